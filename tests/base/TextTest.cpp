@@ -1,0 +1,22 @@
+#include "base/Text.h"
+#include <gtest/gtest.h>
+
+TEST(Text, GoesToUtf16AndBack) {
+    struct Case {
+        const char* utf8;
+        std::u16string utf16;
+        const char* back;
+    } cases[] = {
+        {"abc", u"abc", "abc"},
+        {"アリス", u"アリス", "アリス"},
+        {"a\xF0\x9F\x98\x80", u"a\U0001F600", "a\xF0\x9F\x98\x80"},
+        {"\xC0\x80x", u"\xFFFD\xFFFDx", "\xEF\xBF\xBD\xEF\xBF\xBDx"}, // an over-long NUL
+        {"\xE3\x81", u"\xFFFD\xFFFD", "\xEF\xBF\xBD\xEF\xBF\xBD"},    // cut off
+        {"\xED\xA0\x80", u"\xFFFD\xFFFD\xFFFD", "\xEF\xBF\xBD\xEF\xBF\xBD\xEF\xBF\xBD"},
+    };
+    for (auto& c : cases) {
+        EXPECT_EQ(base::toUtf16(c.utf8), c.utf16) << c.utf8;
+        EXPECT_EQ(base::toUtf8(c.utf16), c.back) << c.utf8;
+    }
+    EXPECT_EQ(base::toUtf8(std::u16string(1, char16_t(0xDC00))), "\xEF\xBF\xBD");
+}
