@@ -3,24 +3,6 @@
 namespace base {
 namespace {
 
-// One code point from `at` on, which moves behind it.
-char32_t decode(std::string_view s, size_t& at) {
-    auto lead = static_cast<unsigned char>(s[at++]);
-    if (lead < 0x80) return lead;
-    int more = lead >= 0xF0 && lead < 0xF5 ? 3 : lead >= 0xE0 && lead < 0xF0 ? 2 : lead >= 0xC2 && lead < 0xE0 ? 1 : 0;
-    if (more == 0 || at + more > s.size()) return 0xFFFD;
-    char32_t c = lead & (0x3F >> more);
-    for (int i = 0; i < more; ++i) {
-        auto next = static_cast<unsigned char>(s[at + i]);
-        if ((next & 0xC0) != 0x80) return 0xFFFD;
-        c = c << 6 | (next & 0x3F);
-    }
-    bool tooLong = (more == 2 && c < 0x800) || (more == 3 && c < 0x10000);
-    if (tooLong || c > 0x10FFFF || (c >= 0xD800 && c < 0xE000)) return 0xFFFD;
-    at += more;
-    return c;
-}
-
 void encode(std::string& out, char32_t c) {
     if (c < 0x80) {
         out += static_cast<char>(c);
@@ -45,7 +27,7 @@ std::u16string toUtf16(std::string_view utf8) {
     std::u16string out;
     out.reserve(utf8.size());
     for (size_t at = 0; at < utf8.size();) {
-        char32_t c = decode(utf8, at);
+        char32_t c = nextCharacter(utf8, at);
         if (c < 0x10000) {
             out += static_cast<char16_t>(c);
         } else {

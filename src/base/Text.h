@@ -9,4 +9,22 @@ namespace base {
 std::u16string toUtf16(std::string_view utf8);
 std::string toUtf8(std::u16string_view utf16);
 
+// The character that begins at `at`, which moves behind it.
+constexpr char32_t nextCharacter(std::string_view utf8, size_t& at) {
+    auto lead = static_cast<unsigned char>(utf8[at++]);
+    if (lead < 0x80) return lead;
+    int more = lead >= 0xF0 && lead < 0xF5 ? 3 : lead >= 0xE0 && lead < 0xF0 ? 2 : lead >= 0xC2 && lead < 0xE0 ? 1 : 0;
+    if (more == 0 || at + more > utf8.size()) return 0xFFFD;
+    char32_t c = lead & (0x3F >> more);
+    for (int i = 0; i < more; ++i) {
+        auto next = static_cast<unsigned char>(utf8[at + i]);
+        if ((next & 0xC0) != 0x80) return 0xFFFD;
+        c = c << 6 | (next & 0x3F);
+    }
+    bool tooLong = (more == 2 && c < 0x800) || (more == 3 && c < 0x10000);
+    if (tooLong || c > 0x10FFFF || (c >= 0xD800 && c < 0xE000)) return 0xFFFD;
+    at += more;
+    return c;
+}
+
 }
