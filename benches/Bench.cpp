@@ -1,0 +1,98 @@
+#include "benches/Bench.h"
+#include <chrono>
+#include <cstdio>
+#include <cstring>
+
+namespace bench {
+namespace {
+
+constexpr int kRounds = 7;
+constexpr double kShortest = 0.02; // seconds that one taking of the time lasts at least
+
+struct Registered {
+    std::string name;
+    void (*run)();
+};
+
+std::vector<Registered>& all() {
+    static std::vector<Registered> list;
+    return list;
+}
+
+double seconds(const Work& work, long times) {
+    auto start = std::chrono::steady_clock::now();
+    for (long i = 0; i < times; i++) work();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+struct Contender {
+    const Work* work;
+    long times = 1;
+    double best = 1e300;
+};
+
+void race(std::vector<Contender>& contenders) {
+    for (Contender& c : contenders) { // also warms the caches up
+        double taken;
+        while ((taken = seconds(*c.work, c.times)) < kShortest)
+            c.times = taken < kShortest / 16 ? c.times * 8 : long(double(c.times) * kShortest / taken * 1.2) + 1;
+    }
+    for (int round = 0; round < kRounds; round++)
+        for (Contender& c : contenders) c.best = std::min(c.best, seconds(*c.work, c.times) / double(c.times));
+}
+
+std::string text(double s) {
+    const char* unit = "s";
+    if (s < 1e-6)
+        s *= 1e9, unit = "ns";
+    else if (s < 1e-3)
+        s *= 1e6, unit = "us";
+    else if (s < 1)
+        s *= 1e3, unit = "ms";
+    char buffer[32];
+    snprintf(buffer, sizeof buffer, "%.3g%s", s, unit);
+    return buffer;
+}
+
+}
+
+Entry::Entry(const char* name, void (*run)()) { all().push_back({name, run}); }
+
+void compare(const std::string& name, const Work& ours, const std::vector<Peer>& peers) {
+    std::vector<Contender> contenders{{&ours}};
+    for (const Peer& peer : peers) contenders.push_back({&peer.work});
+    race(contenders);
+    std::vector<std::pair<std::string, double>> times;
+    for (size_t i = 0; i < peers.size(); i++) times.emplace_back(peers[i].name, contenders[i + 1].best);
+    print(name, contenders[0].best, times);
+}
+
+void measure(const std::string& name, const Work& ours) { compare(name, ours, {}); }
+
+void print(const std::string& name, double ours, const std::vector<std::pair<std::string, double>>& peers) {
+    printf("%s ours %s", name.c_str(), text(ours).c_str());
+    double best = 1e300;
+    for (const auto& [peer, time] : peers) {
+        printf(" %s %s", peer.c_str(), text(time).c_str());
+        best = std::min(best, time);
+    }
+    if (!peers.empty()) printf(" ratio %.2f", best / ours);
+    printf("\n");
+    fflush(stdout);
+}
+
+}
+
+// benches [FILTER]: those whose name contains the text; "-" and "_" are alike.
+int main(int argc, char** argv) {
+    std::string filter = argc > 1 ? argv[1] : "";
+    std::replace(filter.begin(), filter.end(), '-', '_');
+    bool any = false;
+    for (const auto& entry : bench::all())
+        if (entry.name.find(filter) != std::string::npos) {
+            any = true;
+            entry.run();
+        }
+    if (!any) fprintf(stderr, "no bench is named like \"%s\"\n", filter.c_str());
+    return any ? 0 : 1;
+}

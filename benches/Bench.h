@@ -1,0 +1,46 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+// Small comparisons with what people would use instead. A file in benches/ holds one or more:
+//
+//     BENCH(hash_crc) {
+//         bench::compare("hash-crc", [&] { bench::keep(crc(names)); }, {{"zlib", [&] { bench::keep(...); }}});
+//     }
+//
+// prints "hash-crc ours 1.20ms zlib 1.31ms ratio 1.09": the best peer's time divided by ours.
+namespace bench {
+
+using Work = std::function<void()>;
+
+struct Peer {
+    std::string name;
+    Work work;
+};
+
+// Runs all of them in turn, several times over, and counts the best time of each.
+void compare(const std::string& name, const Work& ours, const std::vector<Peer>& peers);
+
+// The same without a peer: "NAME ours TIME".
+void measure(const std::string& name, const Work& ours);
+
+// For times that were taken elsewhere, such as those of a started program. In seconds.
+void print(const std::string& name, double ours, const std::vector<std::pair<std::string, double>>& peers = {});
+
+// Makes the compiler believe that the value is used.
+template <class T>
+void keep(const T& value) {
+    asm volatile("" : : "r"(&value) : "memory");
+}
+
+struct Entry {
+    Entry(const char* name, void (*run)());
+};
+
+}
+
+#define BENCH(name)                                                                                                    \
+    static void bench_##name();                                                                                        \
+    static const ::bench::Entry entry_##name{#name, bench_##name};                                                     \
+    static void bench_##name()
