@@ -1,0 +1,23 @@
+#pragma once
+#include "tests/tools/Process.h"
+
+// The local game server as a program of its own, for walks and for tests that talk to it over TLS.
+class LocalServer {
+public:
+    // The folder holds its accounts and certificates. The world is what the packer has made.
+    LocalServer(std::string program, std::string world, std::string folder);
+
+    void up();
+    void down(); // as a crash would
+    // Sets a fault for the answers to come; server/Faults.h tells the words. Throws when the server refuses it.
+    void command(const std::string& words);
+
+    // The lines of its request log so far, and what it has reported as errors.
+    std::vector<std::string> requests() const;
+    std::vector<std::string> errors() const;
+    const std::string& folder() const { return folder_; }
+
+private:
+    std::string program_, world_, folder_;
+    Process process_;
+};
