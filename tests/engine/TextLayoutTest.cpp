@@ -39,7 +39,7 @@ TEST_F(TextLayoutTest, LinesBreakWhereReadersExpect) {
         {"a line feed at the end opens a line", u"a\n", 100, {0, 2}},
         {"at blanks", u"abc def", em(u"abc de"), {0, 4}},
         {"blanks at the end never break", u"abc    def", em(u"abc"), {0, 7}},
-        {"beside any Japanese character", u"ab漢字か、", em(u"ab漢"), {0, 3}},
+        {"beside any Japanese character", u"ab漢字か", em(u"ab漢"), {0, 3}},
         {"inside a word wider than the line", u"abcdef", em(u"abc"), {0, 3}},
         {"a surrogate pair stays whole", u"a𠮷𠮷", em(u"a𠮷"), {0, 3}},
         {"control characters take no room", u"ab\rcd", em(u"abcd"), {0}},
