@@ -1,6 +1,8 @@
+#include "core/Attribute.h"
 #include "core/CounterTrigger.h"
 #include "core/GearType.h"
 #include "core/StrId.h"
+#include "core/StringUtil.h"
 #include <gmock/gmock.h>
 
 TEST(StrId, NothingHasTheIdZero) {
@@ -25,7 +27,46 @@ TEST(CounterTrigger, NotifiesWheneverTheTargetIsWritten) {
     }
 }
 
-TEST(GearType, JoinsPartAndWeapon) {
+TEST(Attribute, KnowsItsFamilies) {
+    using Common::Attribute;
+    struct Case {
+        uint8_t value;
+        bool exists, isFirst, isSecond;
+        int base;
+        const char *name, *first, *second;
+    } cases[] = {
+        {3, true, true, false, 3, "Beam", "be", "no"},     {4, true, false, true, 0, "Normal", "bl", "no"},
+        {7, true, false, true, 3, "Fire", "bl", "fi"},     {11, true, false, true, 7, "Theory", "bl", "te"},
+        {12, false, false, false, 0, nullptr, "bl", "no"}, {255, true, false, false, 0, "Nothing", "bl", "no"},
+    };
+    for (auto& c : cases) {
+        EXPECT_EQ(Attribute::isExist(c.value), c.exists) << int(c.value);
+        EXPECT_EQ(Attribute::isFirstAttribute(c.value), c.isFirst) << int(c.value);
+        EXPECT_EQ(Attribute::isSecondAttribute(c.value), c.isSecond) << int(c.value);
+        EXPECT_EQ(Attribute::getAttributeBase_0(c.value), c.base) << int(c.value);
+        EXPECT_EQ(Attribute::toString(c.value), c.name ? std::optional<std::string_view>(c.name) : std::nullopt);
+        EXPECT_EQ(Attribute::get1stExtensions(c.value), c.first);
+        EXPECT_EQ(Attribute::get2ndExtensions(c.value), c.second);
+    }
+    EXPECT_EQ(Attribute::SecondHelper::getStrong(Attribute::Light), Attribute::Nothing);
+    EXPECT_EQ(Attribute::SecondHelper::getStrong(Attribute::Thunder), Attribute::Gravity);
+    auto flags = Attribute::FirstFlagHelper::parse(10.7f);
+    EXPECT_TRUE(Attribute::FirstFlagHelper::contains(flags, Attribute::Beam));
+    EXPECT_FALSE(Attribute::FirstFlagHelper::contains(flags, Attribute::Blow));
     EXPECT_EQ(Common::GearTypeHelper::fromWeaponType(1, 3), Common::GearType::WC_SPR);
     EXPECT_EQ(Common::GearTypeHelper::getPart(Common::GearType::EL_LEG2), 3);
+}
+
+TEST(StringUtil, WritesNumbersAndFlattensTexts) {
+    EXPECT_EQ(StringUtil::toZenkakuNumber(1234, 0), "１，２３４");
+    EXPECT_EQ(StringUtil::toZenkakuNumber(7, 3), "００７");
+    EXPECT_EQ(StringUtil::toZenkakuNumber(-5, 1), "-５");
+    EXPECT_EQ(StringUtil::getPlusMinusNumber(0), "+0");
+    EXPECT_EQ(StringUtil::getPlusMinusNumber(-5), "-5");
+    EXPECT_EQ(StringUtil::removeLineBreak("a\r\nb\nc"), "abc");
+    EXPECT_FALSE(StringUtil::isEscape(32) || StringUtil::isEscape(-1) || StringUtil::isEscape(6));
+    std::string list = "1,2,";
+    StringUtil::removeOverflowSplitCode(list, ',');
+    StringUtil::removeOverflowSplitCode(list, ',');
+    EXPECT_EQ(list, "1,2");
 }
