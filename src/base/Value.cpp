@@ -54,22 +54,21 @@ Value::Value(std::string_view text) : Value() {
     uint32_t size = checkedSize(text.size());
     auto block = new Block;
     *this = Value(block, Kind::Text, 0, size);
-    block->bytes = text;
-    block->texts = block->bytes.data();
+    block->text = text;
+    block->texts = block->text.data();
 }
 
-Value Value::bytes(std::string_view bytes) {
-    Value value(bytes);
+Value Value::bytes(ByteView bytes) {
+    Value value(textOf(bytes));
     value.tag_ = (value.tag_ & ~kindBits) | uintptr_t(Kind::Bytes);
     return value;
 }
 
-Value::Value(const std::vector<uint8_t>& content)
-    : Value(bytes(std::string_view(reinterpret_cast<const char*>(content.data()), content.size()))) {}
+Value::Value(const Bytes& content) : Value(bytes(content)) {}
 
-Value Value::extension(uint8_t type, std::string_view data) {
+Value Value::extension(uint8_t type, ByteView data) {
     std::string whole(1, static_cast<char>(type));
-    Value value(whole.append(data));
+    Value value(whole.append(textOf(data)));
     value.tag_ = (value.tag_ & ~kindBits) | uintptr_t(Kind::Extension);
     value.reach_.size = checkedSize(data.size());
     return value;
@@ -92,18 +91,18 @@ Value Value::makeMap(const Entry* entries, size_t count) {
     size_t text = 0;
     for (size_t i = 0; i < count; ++i) text += entries[i].key.size_;
     checkedSize(text);
-    block->bytes.reserve(text);
+    block->text.reserve(text);
     block->nodes = static_cast<char*>(allocate(count * sizeof(Stored) + indexSlots(size) * sizeof(uint32_t)));
     for (size_t i = 0; i < count; ++i) {
         const Key& key = entries[i].key;
-        auto at = static_cast<uint32_t>(block->bytes.size());
+        auto at = static_cast<uint32_t>(block->text.size());
         Value value = entries[i].value; // never borrowed from here on
-        if (key.isText()) block->bytes.append(key.text_, key.size_);
+        if (key.isText()) block->text.append(key.text_, key.size_);
         new (block->nodes + i * sizeof(Stored))
             Stored{key.isText() ? at : key.hash_.value, key.isText() ? key.size_ : Stored::isHash, std::move(value)};
         ++block->maps;
     }
-    block->texts = block->bytes.data();
+    block->texts = block->text.data();
     uint32_t twice = indexMap(block->texts, block->nodes, size);
     if (twice < size) throw DuplicateKey("a map has the key \"" + entries[twice].key.string() + "\" twice");
     return map;
@@ -206,7 +205,7 @@ Value::Entries Value::asMap() const {
 Value::ExtensionPair Value::asExtension() const {
     need(Kind::Extension);
     const char* type = owner()->texts + reach_.offset;
-    return {static_cast<uint8_t>(*type), {type + 1, reach_.size}};
+    return {static_cast<uint8_t>(*type), bytesOf({type + 1, reach_.size})};
 }
 
 const Value* Value::find(const Key& key) const {
@@ -284,7 +283,8 @@ bool Value::equal(const Value& a, const Value& b, bool widths) {
     case Kind::Text:
     case Kind::Bytes: return a.bytesHere() == b.bytesHere();
     case Kind::Extension:
-        return a.asExtension().type == b.asExtension().type && a.asExtension().data == b.asExtension().data;
+        return a.asExtension().type == b.asExtension().type &&
+               textOf(a.asExtension().data) == textOf(b.asExtension().data);
     case Kind::Object: return a.owner()->object == b.owner()->object;
     case Kind::List: {
         std::span<const Value> ours = a.asList(), theirs = b.asList();
@@ -394,16 +394,21 @@ uint32_t Value::indexMap(const char* texts, char* map, uint32_t count) {
     return count;
 }
 
-ValueTree::ValueTree(std::string received) : block_(new Value::Block), size_(received.size()) {
-    tag_ = reinterpret_cast<uintptr_t>(block_) | Value::borrowed;
+ValueTree::ValueTree(std::string received) : ValueTree(received.size()) {
+    block_->text = std::move(received);
+    received_ = block_->text.data();
+}
+
+ValueTree::ValueTree(Bytes received) : ValueTree(received.size()) {
     block_->bytes = std::move(received);
-    try {
-        checkedSize(size_);
-        grow(size_ / 4 + 64);
-    } catch (...) {
-        delete block_;
-        throw;
-    }
+    received_ = reinterpret_cast<char*>(block_->bytes.data());
+}
+
+ValueTree::ValueTree(size_t size) : size_(size) {
+    checkedSize(size);
+    grow(size / 4 + 64);
+    block_ = new Value::Block;
+    tag_ = reinterpret_cast<uintptr_t>(block_) | Value::borrowed;
 }
 
 ValueTree::~ValueTree() {
@@ -421,9 +426,11 @@ void ValueTree::grow(uint64_t steps) {
 }
 
 uint32_t ValueTree::addText(std::string_view text) {
-    uint32_t offset = checkedSize(block_->bytes.size());
-    checkedSize(block_->bytes.size() + text.size());
-    block_->bytes += text;
+    Bytes& bytes = block_->bytes;
+    uint32_t offset = checkedSize(bytes.size());
+    checkedSize(bytes.size() + text.size());
+    bytes.insert(bytes.end(), text.begin(), text.end());
+    received_ = reinterpret_cast<char*>(bytes.data());
     return offset;
 }
 
@@ -432,7 +439,7 @@ uint32_t ValueTree::closeMap(uint32_t map, uint32_t count) {
 }
 
 Value ValueTree::end(uint32_t root) {
-    block_->texts = block_->bytes.data();
+    block_->texts = received_;
     if (used_ < room_ - room_ / 4) {
         if (void* less = std::realloc(nodes_, std::max<uint64_t>(used_, 1) * 8)) nodes_ = static_cast<char*>(less);
     }

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Bytes.h"
 #include "base/Hash.h"
 #include "base/OrderedMap.h"
 #include <atomic>
@@ -87,7 +88,7 @@ public:
     using Map = OrderedMap<std::string, Value>; // for a map that is put together step by step
     struct ExtensionPair {
         uint32_t type;
-        std::string_view data;
+        ByteView data;
     };
 
     // Making one.
@@ -105,15 +106,15 @@ public:
     Value(const std::string& text) : Value(std::string_view(text)) {}
     Value(std::string_view text);
     Value(const std::optional<std::string>& text) : Value(text ? Value(*text) : Value()) {} // missing = null
-    Value(const std::vector<uint8_t>& bytes);
+    Value(const Bytes& bytes);
     Value(std::vector<Value> list);
     Value(const Map& map);
 
-    static Value bytes(std::string_view bytes);
+    static Value bytes(ByteView bytes);
     static Value list(std::initializer_list<Value> values);
     static Value map(std::initializer_list<Entry> entries = {}); // DuplicateKey
     static Value map(const std::vector<Entry>& entries);
-    static Value extension(uint8_t type, std::string_view data);
+    static Value extension(uint8_t type, ByteView data);
     // Anything else that is to travel as a value: a decoder, a scene object's reference, …
     template <class T>
     static Value object(std::shared_ptr<T> object) {
@@ -167,9 +168,9 @@ public:
         need(Kind::Text);
         return bytesHere();
     }
-    std::string_view asBytes() const [[clang::lifetimebound]] {
+    ByteView asBytes() const [[clang::lifetimebound]] {
         need(Kind::Bytes);
-        return bytesHere();
+        return bytesOf(bytesHere());
     }
     std::span<const Value> asList() const [[clang::lifetimebound]];
     Entries asMap() const [[clang::lifetimebound]];

@@ -23,7 +23,8 @@ struct alignas(64) Value::Block {
     uint32_t lists = 0, maps = 0; // so many values in `nodes` have owners of their own
     const char* texts = nullptr;
     char* nodes = nullptr;
-    std::string bytes; // what `texts` points to
+    std::string text; // what `texts` points to, or
+    Bytes bytes;
     std::shared_ptr<void> object;
     const std::type_info* type = nullptr;
 
@@ -64,14 +65,20 @@ inline uint64_t keyHash(const char* text, size_t size) {
 class ValueTree {
 public:
     using Kind = Value::Kind;
+    struct Plain { // a value's memory
+        uintptr_t tag;
+        int64_t payload;
+    };
     static constexpr uint32_t valueSteps = sizeof(Value) / 8, entrySteps = sizeof(Value::Stored) / 8;
+    static constexpr uint32_t hashKey = Value::Stored::isHash; // the size of a key that is a hash
 
     explicit ValueTree(std::string received);
+    explicit ValueTree(Bytes received);
     ~ValueTree();
     ValueTree(const ValueTree&) = delete;
     ValueTree& operator=(const ValueTree&) = delete;
 
-    char* received() { return block_->bytes.data(); }
+    char* received() { return received_; }
     size_t receivedSize() const { return size_; }
 
     uint32_t reserve(uint64_t steps) {
@@ -86,26 +93,24 @@ public:
     void scalar(uint32_t node, Kind kind, int64_t value) { *place(node) = Plain{uintptr_t(kind), value}; }
     void real(uint32_t node, double value) { scalar(node, Kind::Double, std::bit_cast<int64_t>(value)); }
     // Text, bytes, list, map, extension.
-    void reach(uint32_t node, Kind kind, uint32_t offset, uint32_t size) {
+    Plain reach(Kind kind, uint32_t offset, uint32_t size) const {
         struct Reach {
             uint32_t offset, size;
         };
-        *place(node) = Plain{tag_ | uintptr_t(kind), std::bit_cast<int64_t>(Reach{offset, size})};
+        return {tag_ | uintptr_t(kind), std::bit_cast<int64_t>(Reach{offset, size})};
     }
+    void reach(uint32_t node, Kind kind, uint32_t offset, uint32_t size) { *place(node) = reach(kind, offset, size); }
     // Answers the node of the entry's value.
     uint32_t key(uint32_t entry, uint32_t text, uint32_t size) {
         uint32_t words[2] = {text, size};
         std::memcpy(nodes_ + uint64_t{entry} * 8, words, sizeof words);
         return entry + 1;
     }
-    void copy(uint32_t node, uint32_t from, uint32_t steps) {
-        std::memcpy(nodes_ + uint64_t{node} * 8, nodes_ + uint64_t{from} * 8, uint64_t{steps} * 8);
-    }
     void copy(uint32_t node, const void* from, uint32_t steps) {
-        std::memcpy(nodes_ + uint64_t{node} * 8, from, uint64_t{steps} * 8);
+        if (steps) std::memcpy(nodes_ + uint64_t{node} * 8, from, uint64_t{steps} * 8);
     }
 
-    // A text that doesn't stand in the received bytes; answers its offset. The received bytes may move.
+    // A text that doesn't stand in the received Bytes; answers its offset. They may move.
     uint32_t addText(std::string_view text);
 
     // Once all keys of a map are there: its index. Answers the first entry whose key an earlier one has, else `count`.
@@ -114,17 +119,14 @@ public:
     Value end(uint32_t root);
 
 private:
-    struct Plain { // a value's memory
-        uintptr_t tag;
-        int64_t payload;
-    };
+    explicit ValueTree(size_t size);
     Plain* place(uint32_t node) { return reinterpret_cast<Plain*>(nodes_ + uint64_t{node} * 8); }
     void grow(uint64_t steps);
 
-    char* nodes_ = nullptr;
+    char *nodes_ = nullptr, *received_ = nullptr;
     uint64_t used_ = 0, room_ = 0;
-    uintptr_t tag_;
-    Value::Block* block_;
+    uintptr_t tag_ = 0;
+    Value::Block* block_ = nullptr;
     size_t size_; // of what was received
 };
 
