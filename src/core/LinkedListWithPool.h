@@ -49,10 +49,10 @@ public:
     private:
         friend LinkedListWithPool;
         T value_{};
+        bool isRemoved_ = true; // here it often costs no room
         INode* next_ = nullptr; // of a free node: the next free one
         INode* prev_ = nullptr;
         LinkedListWithPool* parent_ = nullptr;
-        bool isRemoved_ = true;
     };
 
     // Has taken the following node already when it hands out a value.

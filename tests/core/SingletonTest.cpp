@@ -1,6 +1,8 @@
 #include "core/Singleton.h"
+#include "core/ObjectPool.h"
 #include "core/TemporaryListPool.h"
 #include <gtest/gtest.h>
+#include <sanitizer/allocator_interface.h>
 
 namespace {
 struct Base {
@@ -72,4 +74,26 @@ TEST(TemporaryListPool, ListsKeepTheirStorage) {
     third.Dispose();
     EXPECT_EQ(Pool::alloc<float>().List.capacity(), 0u);
     Pool::clear();
+}
+
+// Battles hand out and take back thousands of things in every frame.
+static long allocations_g;
+TEST(Pools, AllocateNothingAfterWarmUp) {
+    Container::ObjectPool<int> objects(4, nullptr, [](int n) { return std::make_unique<int>(n); });
+    auto use = [&](int times) {
+        for (int i = 0; i < times; i++) {
+            objects.free(objects.alloc());
+            auto list = Container::TemporaryListPool<>::alloc<int>();
+            list.List.push_back(i);
+        }
+    };
+    use(1);
+    __sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) { allocations_g++; },
+                                              [](const volatile void*) {});
+    long before = allocations_g;
+    use(100'000);
+    EXPECT_EQ(allocations_g, before);
+    std::make_unique<int>(1);
+    EXPECT_GT(allocations_g, before); // the hook does count
+    Container::TemporaryListPool<>::clear();
 }
