@@ -1,4 +1,5 @@
 #include "base/Log.h"
+#include "tests/Errors.h"
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -35,4 +36,9 @@ TEST(Log, ManyThreadsMayWrite) {
     }
     logWarning("nobody hears this");
     EXPECT_EQ(heard, 200);
+}
+
+TEST(Log, ATestFailsOnAnErrorThatItDidntExpect) {
+    expectError("on purpose");
+    logError("an error on purpose");
 }
