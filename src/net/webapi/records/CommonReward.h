@@ -1,0 +1,8 @@
+#pragma once
+#include "net/webapi/wire/Record.h"
+
+#include "net/webapi/wire/RecordWords.h"
+namespace WebApi::Decoder {
+#include "net/webapi/records/CommonReward.def"
+}
+#include "net/webapi/wire/NoWords.h"

@@ -1,0 +1,13 @@
+#pragma once
+#include "net/webapi/records/CommonEvent.h"
+#include "net/webapi/records/CommonInventory.h"
+#include "net/webapi/records/CommonPlayer.h"
+#include "net/webapi/records/CommonReward.h"
+#include "net/webapi/records/CommonStage.h"
+#include "net/webapi/records/CommonUnit.h"
+
+#include "net/webapi/wire/RecordWords.h"
+namespace WebApi::Decoder {
+#include "net/webapi/records/Frontier.def"
+}
+#include "net/webapi/wire/NoWords.h"

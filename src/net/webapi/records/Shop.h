@@ -1,0 +1,9 @@
+#pragma once
+#include "net/webapi/records/CommonInventory.h"
+#include "net/webapi/records/CommonReward.h"
+
+#include "net/webapi/wire/RecordWords.h"
+namespace WebApi::Decoder {
+#include "net/webapi/records/Shop.def"
+}
+#include "net/webapi/wire/NoWords.h"

@@ -1,0 +1,11 @@
+#undef RECORD
+#undef END
+#undef FIELD
+#undef OPTIONAL
+#undef OUTER
+#undef ANSWER
+#undef END_ANSWER
+#undef MAP_ANSWER
+#undef CALL
+#undef END_CALL
+#undef FREE_CALL
