@@ -19,35 +19,31 @@ constexpr WebApi::Schema::Line everyLines[] = {
 #include "net/webapi/wire/NoWords.h"
 
 // What a getter gave, in short.
-std::string tell(int64_t value) { return std::to_string(value); }
-std::string tell(double value) { return value == 1 ? "1" : "1.5"; }
-std::string tell(bool value) { return value ? "yes" : "no"; }
-std::string tell(const std::string& value) { return value; }
-std::string tell(const WebApi::Map& value) { return "map of " + std::to_string(value.size()); }
-std::string tell(const Every::OneType& value) {
-    if (!value) return "none";
-    return value.AsMapAny().empty() ? "no keys" : "record " + std::to_string(value.Id());
-}
 template <class T>
-std::string tell(const std::optional<T>& value) {
-    return value ? tell(*value) : "none";
+std::string tell(const T& value) {
+    if constexpr (std::is_same_v<T, bool>) {
+        return value ? "yes" : "no";
+    } else if constexpr (std::is_arithmetic_v<T>) {
+        return value == 1.5 ? "1.5" : std::to_string(static_cast<int>(value));
+    } else if constexpr (std::is_same_v<T, std::string>) {
+        return value;
+    } else if constexpr (std::is_same_v<T, WebApi::Map>) {
+        return "map of " + std::to_string(value.size());
+    } else if constexpr (std::is_same_v<T, Every::OneType>) {
+        if (!value) return "none";
+        return value.AsMapAny().empty() ? "no keys" : "record " + std::to_string(value.Id());
+    } else if constexpr (requires { value.has_value(); }) {
+        return value ? tell(*value) : "none";
+    } else {
+        if constexpr (std::is_same_v<T, WebApi::Records<Every::OneType>>) {
+            if (!value) return "none";
+        }
+        std::string out;
+        for (typename std::decay_t<decltype(value.begin())>::value_type element : value)
+            out += (out.empty() ? "" : " ") + tell(element);
+        return "[" + out + "]";
+    }
 }
-template <class T>
-std::string each(const T& list) {
-    std::string out;
-    for (const auto& element : list) out += (out.empty() ? "" : " ") + tell(element);
-    return "[" + out + "]";
-}
-template <class T>
-std::string tell(const std::vector<T>& list) {
-    return each(list);
-}
-std::string tell(const std::vector<bool>& list) {
-    std::string out;
-    for (bool element : list) out += (out.empty() ? "" : " ") + tell(element);
-    return "[" + out + "]";
-}
-std::string tell(const WebApi::Records<Every::OneType>& list) { return list ? each(list) : "none"; }
 
 template <class T>
 std::string outcome(T (Every::*getter)() const, const Value& value) {
