@@ -1,0 +1,70 @@
+#pragma once
+#include "tables/ParameterTable.h"
+#include "tables/TableHashMap.h"
+
+// Binds one table of a table file, which all its accessors share, and finds rows by their key or by the key's hash.
+// What a key that no row has, and a column that a row lacks, read as: 0, false, "", no array.
+class MsgPackTableAccessorBase : public TableHashMap {
+public:
+    MsgPackTableAccessorBase() = default;
+    MsgPackTableAccessorBase(const std::string& tableName, bool isResources); // binds the file TABLE.json
+    ~MsgPackTableAccessorBase() override;
+
+    // Throws where the file is missing or broken, or has no readable keys.
+    bool reset(const std::string& fileName, const std::string& rootKey, bool isResources);
+    virtual void release();
+
+    const std::vector<std::string>& Keys() const { return hashedKeys(); } // in the order of the file
+    virtual int Count() const { return table_.Count(); }
+    virtual bool containsKey(std::string_view key) const;
+    bool containsKeyHash(base::Hash keyHash) const;
+
+    const ParameterTable::Map& table() const { return table_; }
+
+    // The row, or none. The last row found is remembered, since callers read column after column.
+    ParameterTable::Map get(std::string_view key) const {
+        ++AccessCount;
+        return hasLastKey_ && key == lastKey_ ? cache_ : find(key);
+    }
+    ParameterTable::Map get(base::Hash keyHash) const {
+        ++AccessCount;
+        return keyHash == lastKeyHash_ && keyHash.value ? cache_ : find(keyHash);
+    }
+    ParameterTable::Map get(std::nullptr_t) const = delete; // a literal 0 is no key
+    mutable int AccessCount = 0;
+
+    // Cells by the name of their column, for tables whose columns are known at run time only. The key is a text or a
+    // hash.
+    template <class Key>
+    ParameterTable::Value getData(const Key& key, std::string_view column) const {
+        return get(key)[column];
+    }
+    template <class T, class Key>
+    T getCell(const Key& key, std::string_view column) const {
+        return getData(key, column).template cell<T>();
+    }
+    template <class T, class Key>
+    ParameterTable::IArray<T> getArray(const Key& key, std::string_view column) const { // none also without the cell
+        ParameterTable::Value value = getData(key, column);
+        return value.IsNull() ? nullptr : ParameterTable::IArray<T>(ParameterTable::Array(value.Ptr()));
+    }
+
+protected:
+    // Where a table lies in several files, the key chooses one.
+    virtual ParameterTable::Map tableOf(std::string_view) const { return table_; }
+    virtual ParameterTable::Map tableOf(base::Hash) const { return table_; }
+
+private:
+    ParameterTable::Map find(std::string_view key) const;
+    ParameterTable::Map find(base::Hash keyHash) const;
+    void forgetRow();
+
+    std::shared_ptr<const ParameterTable::Handle> tableRoot_;
+    ParameterTable::Map table_;
+    std::string fileName_; // as the table cache counts it; empty while nothing is bound
+
+    mutable ParameterTable::Map cache_;
+    mutable std::string lastKey_;
+    mutable base::Hash lastKeyHash_;
+    mutable bool hasLastKey_ = false;
+};

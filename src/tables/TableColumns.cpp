@@ -1,0 +1,81 @@
+#include "tables/TableColumns.h"
+#include "tables/TableExType.h"
+#include <set>
+#include <stdexcept>
+
+TableColumns::TableColumns(const std::string& tableName, bool isResources) {
+    if (!tableName.empty()) reset(tableName + ".json", tableName, isResources);
+}
+
+TableColumns::Column::Column(TableColumns* table, Key key, Type type, bool isArray)
+    : Key(key), type(type), isArray(isArray), table_(table) {
+    (table->last_ ? table->last_->next : table->first_) = this;
+    table->last_ = this;
+}
+
+template <class T>
+T TableColumns::Cell<T>::read(ParameterTable::Map row) const {
+    if constexpr (std::is_same_v<T, base::DateTime>) {
+        return TableExType::stringToDateTime(row[hash].template cell<std::string>());
+    } else {
+        return row[hash].template cell<T>();
+    }
+}
+
+template <class T>
+ParameterTable::IArray<T> TableColumns::Cells<T>::read(ParameterTable::Map row) const {
+    return row ? ParameterTable::IArray<T>(ParameterTable::Array(row[hash].Ptr())) : nullptr;
+}
+
+#define CELL(T)                                                                                                        \
+    template class TableColumns::Cell<T>;                                                                              \
+    template class TableColumns::Cells<T>;
+CELL(std::string)
+CELL(bool)
+CELL(int8_t)
+CELL(uint8_t)
+CELL(int16_t)
+CELL(uint16_t)
+CELL(int32_t)
+CELL(uint32_t)
+CELL(int64_t)
+CELL(float)
+CELL(base::Hash)
+template class TableColumns::Cell<base::DateTime>;
+
+MergedFiles::MergedFiles(std::initializer_list<const char*> tableNames) {
+    for (const char* name : tableNames) {
+        for (auto& [letter, file] : files_) {
+            if (letter == name[0]) throw std::invalid_argument(std::string("two files begin alike: ") + name);
+        }
+        files_.emplace_back(name[0], std::make_unique<MsgPackTableAccessorBase>(name, false));
+    }
+}
+
+const MsgPackTableAccessorBase* MergedFiles::getTable(std::string_view key) const {
+    for (auto& [letter, file] : files_) {
+        if (!key.empty() && key[0] == letter) return file.get();
+    }
+    return files_.empty() ? nullptr : files_[0].second.get();
+}
+
+bool MergedFiles::containsKey(std::string_view key) const {
+    return std::any_of(files_.begin(), files_.end(), [&](auto& file) { return file.second->containsKey(key); });
+}
+
+int MergedFiles::Count() const {
+    int count = 0;
+    for (auto& [letter, file] : files_) count += file->Count();
+    return count;
+}
+
+std::shared_ptr<const std::vector<std::string>> MergedFiles::mergeKeys() const {
+    auto keys = std::make_shared<std::vector<std::string>>();
+    std::set<std::string_view> known;
+    for (auto& [letter, file] : files_) {
+        for (const std::string& key : file->Keys()) {
+            if (known.insert(key).second) keys->push_back(key);
+        }
+    }
+    return keys;
+}
