@@ -182,7 +182,7 @@ double Value::asDouble() const {
 
 std::string_view Value::bytesHere() const { return {owner()->texts + reach_.offset, reach_.size}; }
 
-std::span<const Value> Value::asList() const {
+std::span<const Value> Value::asList() const& {
     need(Kind::List);
     return {reinterpret_cast<const Value*>(owner()->nodes + uint64_t{reach_.offset} * 8), reach_.size};
 }
@@ -193,12 +193,18 @@ const Value& Value::element(int64_t at) const {
     return all[static_cast<size_t>(at)];
 }
 
-Value::Entries Value::asMap() const {
+Value::Entries Value::asMap() const& {
     need(Kind::Map);
     Entries entries;
     entries.texts_ = owner()->texts;
     entries.first_ = reinterpret_cast<const Stored*>(owner()->nodes + uint64_t{reach_.offset} * 8);
     entries.size_ = reach_.size;
+    return entries;
+}
+
+Value::Entries Value::asMap() && {
+    Entries entries = static_cast<const Value&>(*this).asMap();
+    entries.temporary_ = std::move(*this);
     return entries;
 }
 

@@ -164,16 +164,27 @@ public:
     uint64_t asUInt64() const; // likewise
     double asDouble() const;   // any number
     float asFloat() const { return static_cast<float>(asDouble()); }
-    std::string_view asText() const [[clang::lifetimebound]] {
+    // Those of a temporary come as copies that live on.
+    std::string_view asText() const& [[clang::lifetimebound]] {
         need(Kind::Text);
         return bytesHere();
     }
-    ByteView asBytes() const [[clang::lifetimebound]] {
+    std::string asText() && { return std::string(static_cast<const Value&>(*this).asText()); }
+    ByteView asBytes() const& [[clang::lifetimebound]] {
         need(Kind::Bytes);
         return bytesOf(bytesHere());
     }
-    std::span<const Value> asList() const [[clang::lifetimebound]];
-    Entries asMap() const [[clang::lifetimebound]];
+    Bytes asBytes() && {
+        ByteView bytes = static_cast<const Value&>(*this).asBytes();
+        return {bytes.begin(), bytes.end()};
+    }
+    std::span<const Value> asList() const& [[clang::lifetimebound]];
+    std::vector<Value> asList() && {
+        std::span<const Value> list = static_cast<const Value&>(*this).asList();
+        return {list.begin(), list.end()};
+    }
+    Entries asMap() const& [[clang::lifetimebound]];
+    Entries asMap() &&;
     ExtensionPair asExtension() const [[clang::lifetimebound]];
     // The very width: a 32-bit 5 is no 64-bit one.
     template <class T>
@@ -329,6 +340,7 @@ private:
     const char* texts_ = nullptr;
     const Stored* first_ = nullptr;
     size_t size_ = 0;
+    Value temporary_; // the map, where nobody else holds it
 };
 
 }

@@ -52,7 +52,14 @@ TEST(Value, PartsOutliveTheWhole) {
         EXPECT_EQ(moved["list"].size(), 2u);
     }
     EXPECT_EQ(inner.asText(), "a long text that needs memory of its own");
-    EXPECT_EQ(Value::map({{"a", Value::list({"taken from a temporary"})}})["a"][0].asText(), "taken from a temporary");
+    auto make = [] { return Value::map({{"key", Value::list({"taken from a temporary"})}}); };
+    for (auto [key, value] : make().asMap()) {
+        EXPECT_EQ(key.text(), "key");
+        EXPECT_EQ(value[0].asText(), "taken from a temporary");
+    }
+    for (const Value& value : make()["key"].asList()) EXPECT_EQ(value.asText(), "taken from a temporary");
+    auto text = make()["key"][0].asText();
+    EXPECT_EQ(text, "taken from a temporary");
 }
 
 TEST(Value, LargeMapsFindEveryKey) {
