@@ -1,4 +1,5 @@
 #include "tests/tools/LocalServer.h"
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <stdexcept>
@@ -9,8 +10,7 @@ std::vector<std::string> linesOf(const std::string& file, const std::string& beg
     std::vector<std::string> lines;
     std::ifstream in(file);
     for (std::string line; std::getline(in, line);)
-        if (line.compare(0, beginning.size(), beginning) == 0)
-            lines.push_back(line.substr(beginning.size()));
+        if (line.compare(0, beginning.size(), beginning) == 0) lines.push_back(line.substr(beginning.size()));
     return lines;
 }
 
@@ -19,9 +19,36 @@ std::vector<std::string> linesOf(const std::string& file, const std::string& beg
 LocalServer::LocalServer(std::string program, std::string world, std::string folder)
     : program_(std::move(program)), world_(std::move(world)), folder_(std::move(folder)) {}
 
+std::filesystem::path LocalServer::world() {
+    return std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "world";
+}
+
+LocalServer LocalServer::beside() {
+    std::string folder = std::filesystem::temp_directory_path() / "corvanthe-server-XXXXXX";
+    if (!mkdtemp(folder.data())) throw std::runtime_error("no temporary folder");
+    LocalServer server(world().parent_path() / "bin/server", world(), folder);
+    server.isTemporary_ = true;
+    server.up();
+    return server;
+}
+
+LocalServer::~LocalServer() {
+    process_.kill();
+    std::error_code ignored;
+    if (isTemporary_ && !folder_.empty()) std::filesystem::remove_all(folder_, ignored);
+}
+
+int LocalServer::port(const std::string& name) const {
+    std::ifstream in(folder_ + "/ports");
+    int port = 0;
+    for (std::string which; in >> which >> port;)
+        if (which == name) return port;
+    throw std::runtime_error("the server has no port \"" + name + "\"");
+}
+
 void LocalServer::up() {
     std::filesystem::create_directories(folder_);
-    process_.start({program_, "--folder", folder_, "--world", world_, "--line", "{line}"}, folder_ + "/log");
+    process_.start({program_, "--folder", folder_, "--world", world_, "--line", "{line}", "--tests"}, folder_ + "/log");
     std::string answer;
     if (!process_.receive(answer, 60) || answer != "ready")
         throw std::runtime_error("the server doesn't start (" + answer + "), see " + folder_ + "/log");

@@ -1,11 +1,19 @@
 #pragma once
 #include "tests/tools/Process.h"
+#include <filesystem>
 
 // The local game server as a program of its own, for walks and for tests that talk to it over TLS.
 class LocalServer {
 public:
     // The folder holds its accounts and certificates. The world is what the packer has made.
     LocalServer(std::string program, std::string world, std::string folder);
+
+    // The one that was built with the running test, on its packed world, with an empty folder in /tmp that goes with
+    // it.
+    static LocalServer beside();
+    static std::filesystem::path world(); // which that one shows
+    ~LocalServer();
+    LocalServer(LocalServer&&) = default;
 
     void up();
     void down(); // as a crash would
@@ -16,8 +24,10 @@ public:
     std::vector<std::string> requests() const;
     std::vector<std::string> errors() const;
     const std::string& folder() const { return folder_; }
+    int port(const std::string& name) const; // "https": game and asset files, "http": pages
 
 private:
     std::string program_, world_, folder_;
     Process process_;
+    bool isTemporary_ = false;
 };

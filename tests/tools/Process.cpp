@@ -9,6 +9,7 @@
 #include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <utility>
 
 namespace {
 
@@ -20,17 +21,22 @@ double now() {
 
 }
 
+Process& Process::operator=(Process&& other) noexcept {
+    kill();
+    pid_ = std::exchange(other.pid_, 0);
+    line_ = std::exchange(other.line_, -1);
+    received_ = std::move(other.received_);
+    return *this;
+}
+
 void Process::start(std::vector<std::string> arguments, const std::string& log) {
     kill();
     int ends[2];
-    if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0)
-        throw std::runtime_error("no socket pair");
+    if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0) throw std::runtime_error("no socket pair");
     for (std::string& argument : arguments)
-        if (argument == "{line}")
-            argument = std::to_string(ends[1]);
+        if (argument == "{line}") argument = std::to_string(ends[1]);
     std::vector<char*> argv;
-    for (std::string& argument : arguments)
-        argv.push_back(argument.data());
+    for (std::string& argument : arguments) argv.push_back(argument.data());
     argv.push_back(nullptr);
     int out = log.empty() ? -1 : open(log.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0666);
 
@@ -48,20 +54,17 @@ void Process::start(std::vector<std::string> arguments, const std::string& log) 
         _exit(127);
     }
     close(ends[1]);
-    if (out >= 0)
-        close(out);
+    if (out >= 0) close(out);
     line_ = ends[0];
     received_.clear();
-    if (pid_ < 0)
-        throw std::runtime_error("can't start " + arguments[0]);
+    if (pid_ < 0) throw std::runtime_error("can't start " + arguments[0]);
 }
 
 void Process::send(const std::string& text) {
     std::string bytes = text + "\n";
     for (size_t sent = 0; sent < bytes.size();) {
         ssize_t n = ::send(line_, bytes.data() + sent, bytes.size() - sent, MSG_NOSIGNAL);
-        if (n <= 0)
-            return; // receive tells that the program has gone
+        if (n <= 0) return; // receive tells that the program has gone
         sent += size_t(n);
     }
 }
@@ -92,25 +95,21 @@ bool Process::receive(std::string& text, double seconds) {
 }
 
 void Process::terminate() {
-    if (running())
-        ::kill(pid_, SIGTERM);
+    if (running()) ::kill(pid_, SIGTERM);
 }
 
 void Process::kill() {
-    if (!running())
-        return;
+    if (!running()) return;
     ::kill(pid_, SIGKILL);
     wait();
 }
 
 int Process::wait(double seconds) {
-    if (!running())
-        return 0;
+    if (!running()) return 0;
     int status = 0;
     double end = now() + seconds;
     while (waitpid(pid_, &status, WNOHANG) == 0) {
-        if (now() > end)
-            ::kill(pid_, SIGKILL);
+        if (now() > end) ::kill(pid_, SIGKILL);
         usleep(1000);
     }
     pid_ = 0;
@@ -119,7 +118,6 @@ int Process::wait(double seconds) {
 }
 
 void Process::closeLine() {
-    if (line_ >= 0)
-        close(line_);
+    if (line_ >= 0) close(line_);
     line_ = -1;
 }

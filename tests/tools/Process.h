@@ -5,6 +5,9 @@
 // A program that a test has started, with a line of text to and from it. It ends with the test.
 class Process {
 public:
+    Process() = default;
+    Process(Process&& other) noexcept { *this = std::move(other); }
+    Process& operator=(Process&& other) noexcept;
     ~Process() { kill(); }
 
     // Its output goes to the end of the log file, or where ours goes when there is none. The program finds its end of

@@ -1,6 +1,5 @@
 #pragma once
-#include <string>
-#include <string_view>
+#include "base/Bytes.h"
 
 namespace base {
 class Value;
@@ -17,14 +16,14 @@ struct Key {
 };
 
 // A request's body: the ciphertext of one MessagePack document. A request without a map sends nil.
-std::string sealRequest(const base::Value& map, const Key& key);
-base::Value openRequest(std::string_view body, const Key& key);
+base::Bytes sealRequest(const base::Value& map, const Key& key);
+base::Value openRequest(base::ByteView body, const Key& key);
 
 // An answer's body: Base64 of MessagePack, ciphered first when the header below says so, and possibly a gzip stream of
 // all that.
 constexpr const char* cipherHeader = "x-compress-encrypt"; // its value is "cipher"
-std::string sealAnswer(const base::Value& envelope, const Key& key, bool ciphered = true);
-base::Value openAnswer(std::string_view body, const Key& key, bool ciphered);
+std::string sealAnswer(base::ByteView messagePack, const Key& key, bool ciphered = true);
+base::Value openAnswer(base::ByteView body, const Key& key, bool ciphered);
 
 // What a pin names: the SHA-256 of a certificate's signature value, as 64 uppercase hexadecimal digits.
 std::string certificateDigest(const x509_st& certificate);

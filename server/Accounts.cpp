@@ -1,0 +1,93 @@
+#include "server/Accounts.h"
+#include "base/Json.h"
+#include <openssl/rand.h>
+
+namespace server {
+
+using base::Value;
+
+namespace {
+
+constexpr int64_t kFirstId = 100'001;
+constexpr int kAnswersKept = 64;
+
+}
+
+std::string randomText(size_t length) {
+    static constexpr char letters[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789._";
+    std::string text(length, ' ');
+    if (RAND_bytes(reinterpret_cast<unsigned char*>(text.data()), int(length)) != 1)
+        throw std::runtime_error("no random numbers");
+    for (char& c : text) c = letters[c & 63];
+    return text;
+}
+
+Accounts::Accounts(const std::string& file, Value newcomer) : database_(file), newcomer_(std::move(newcomer)) {
+    database_.query("CREATE TABLE IF NOT EXISTS account (id INTEGER PRIMARY KEY AUTOINCREMENT, device TEXT, "
+                    "token TEXT UNIQUE, hash TEXT, session TEXT, used INTEGER DEFAULT 0)");
+    database_.query("CREATE TABLE IF NOT EXISTS block (account INTEGER, name TEXT, value TEXT, "
+                    "PRIMARY KEY (account, name)) WITHOUT ROWID");
+    database_.query("CREATE TABLE IF NOT EXISTS answer (id INTEGER PRIMARY KEY, account INTEGER, request INTEGER, "
+                    "digest TEXT, body BLOB)");
+    database_.query("CREATE INDEX IF NOT EXISTS answers ON answer (account, request)");
+}
+
+std::optional<Account> Accounts::find(const char* condition, const Value& value) {
+    auto rows = database_.query(
+        (std::string("SELECT id, token, hash, session FROM account WHERE ") + condition).c_str(), {value});
+    if (rows.empty()) return {};
+    const auto& row = rows.front();
+    return Account{row[0].asInt64(), std::string(row[1].asText()), std::string(row[2].asText()),
+                   std::string(row[3].asText())};
+}
+
+std::optional<Account> Accounts::byToken(const std::string& token) { return find("token = ?", token); }
+std::optional<Account> Accounts::byId(int64_t id) { return find("id = ?", id); }
+
+Account Accounts::create(const std::string& device) {
+    if (auto account = find("used = 0 AND device = ?", device)) return *account;
+    Account account{0, randomText(40), randomText(32), randomText(32)};
+    bool first = database_.query("SELECT id FROM account LIMIT 1").empty();
+    database_.query("INSERT INTO account (id, device, token, hash, session) VALUES (?, ?, ?, ?, ?)",
+                    {first ? Value(kFirstId) : Value(), device, account.token, account.hash, account.session});
+    account.id = database_.lastId();
+    for (auto [name, value] : newcomer_.asMap()) setBlock(account, name.string(), value);
+    return account;
+}
+
+void Accounts::newSession(Account& account) {
+    account.session = randomText(32);
+    database_.query("UPDATE account SET session = ? WHERE id = ?", {account.session, account.id});
+    database_.query("DELETE FROM answer WHERE account = ?", {account.id});
+}
+
+void Accounts::setUsed(const Account& account) {
+    database_.query("UPDATE account SET used = 1 WHERE id = ? AND used = 0", {account.id});
+}
+
+Value Accounts::block(const Account& account, const std::string& name) {
+    auto rows = database_.query("SELECT value FROM block WHERE account = ? AND name = ?", {account.id, name});
+    return rows.empty() ? Value() : base::readJson(std::string(rows.front()[0].asText()));
+}
+
+void Accounts::setBlock(const Account& account, const std::string& name, const Value& value) {
+    database_.query("INSERT OR REPLACE INTO block VALUES (?, ?, ?)", {account.id, name, base::writeJson(value)});
+}
+
+std::optional<base::Bytes> Accounts::repeated(const Account& account, int64_t request, const std::string& digest) {
+    auto rows = database_.query("SELECT body FROM answer WHERE account = ? AND request = ? AND digest = ?",
+                                {account.id, request, digest});
+    if (rows.empty()) return {};
+    base::ByteView body = rows.front()[0].asBytes();
+    return base::Bytes(body.begin(), body.end());
+}
+
+void Accounts::remember(const Account& account, int64_t request, const std::string& digest, base::ByteView answer) {
+    database_.query("INSERT INTO answer (account, request, digest, body) VALUES (?, ?, ?, ?)",
+                    {account.id, request, digest, Value::bytes(answer)});
+    database_.query("DELETE FROM answer WHERE account = ? AND id NOT IN "
+                    "(SELECT id FROM answer WHERE account = ? ORDER BY id DESC LIMIT ?)",
+                    {account.id, account.id, kAnswersKept});
+}
+
+}

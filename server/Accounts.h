@@ -1,0 +1,48 @@
+#pragma once
+#include "server/Database.h"
+#include <mutex>
+
+namespace server {
+
+struct Account {
+    int64_t id = 0;
+    std::string token;   // proves the account
+    std::string hash;    // enciphers its requests
+    std::string session; // ends with the next login
+};
+
+// All accounts with what they own. What an account owns is a map of blocks, such as "profile" or "units".
+class Accounts {
+public:
+    Accounts(const std::string& file, base::Value newcomer);
+
+    // One request at a time acts on the accounts, in a transaction of its own.
+    std::unique_lock<std::mutex> lock() { return std::unique_lock(mutex_); }
+    Database& database() { return database_; }
+
+    // The account that the device already has, as long as that one has never asked for anything, else a new one.
+    Account create(const std::string& device);
+    std::optional<Account> byToken(const std::string& token);
+    std::optional<Account> byId(int64_t id);
+    void newSession(Account& account);
+    void setUsed(const Account& account);
+
+    base::Value block(const Account& account, const std::string& name); // null when there is none
+    void setBlock(const Account& account, const std::string& name, const base::Value& value);
+
+    // The answers that were given lately, so that a request which comes again isn't carried out again.
+    std::optional<base::Bytes> repeated(const Account& account, int64_t request, const std::string& digest);
+    void remember(const Account& account, int64_t request, const std::string& digest, base::ByteView answer);
+
+private:
+    std::optional<Account> find(const char* condition, const base::Value& value);
+
+    std::mutex mutex_;
+    Database database_;
+    base::Value newcomer_; // what every account begins with
+};
+
+// Letters, digits, "." and "_", from the system's source of secrets.
+std::string randomText(size_t length);
+
+}

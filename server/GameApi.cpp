@@ -1,0 +1,151 @@
+#include "server/GameApi.h"
+#include "base/Codec.h"
+#include "base/Json.h"
+#include "base/MsgPack.h"
+#include "net/webapi/wire/Schema.h"
+#include "server/Faults.h"
+#include "server/Log.h"
+#include <fstream>
+#include <thread>
+
+namespace server {
+
+using base::Value;
+using MsgPack::JsonTablePacker;
+namespace Wire = WebApi::Wire;
+
+namespace {
+
+constexpr size_t kCompressedFrom = 1024;
+
+std::map<std::string, Endpoint>& endpoints() {
+    static std::map<std::string, Endpoint> all;
+    return all;
+}
+
+// These are sent before the device knows its account's hash, or in spite of it.
+bool isBootstrap(const std::string& path) {
+    static const std::vector<std::string> paths{"api/v2/account/create", "api/v2/account/login",
+                                                "api/v2/account/migrate", "api/v2/server/status"};
+    return std::find(paths.begin(), paths.end(), path) != paths.end();
+}
+
+bool isSecret(std::string_view key) {
+    return key == "password" || key == "token" || key == "uh" || key == "session_id" || key == "device_token";
+}
+
+std::string textIn(const std::string& file) {
+    std::ifstream in(file, std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+// A whole answer.
+Value envelope(int code, const Value& result, const Value& request) {
+    Value answer = Value::map({{"result_code", code}, {"result", result}, {"server_time", int64_t(time(nullptr))}});
+    const Value* number = request.isMap() ? request.find("req_id") : nullptr;
+    return number ? answer.with("req_id", *number) : answer;
+}
+
+Value masked(const Value& map) {
+    if (!map.isMap()) return map;
+    Value::Map result;
+    for (auto [key, value] : map.asMap())
+        result.set(key.string(), isSecret(key.string()) ? Value("***") : masked(value));
+    return result;
+}
+
+}
+
+Endpoints::Endpoints(std::initializer_list<std::pair<std::string, Endpoint>> list) {
+    endpoints().insert(list.begin(), list.end());
+}
+
+GameApi::GameApi(Accounts& accounts, Faults& faults, Wire::Key bootstrap, std::string revisionsFile)
+    : accounts_(accounts),
+      faults_(faults),
+      bootstrap_(std::move(bootstrap)),
+      revisionsFile_(std::move(revisionsFile)) {}
+
+GameApi::Answer GameApi::answer(const Post& post) {
+    const std::string& path = post.path;
+    auto plain = [&](int status, const std::string& why) {
+        logRequest("POST /" + path + " " + std::to_string(status) + " " + why);
+        return Answer{.status = status};
+    };
+    if (auto delay = faults_.take("delay", path))
+        std::this_thread::sleep_for(std::chrono::duration<double>(std::stod(*delay)));
+    if (auto status = faults_.take("status", path)) return plain(std::stoi(*status), "as the test asked");
+    if (!WebApi::Schema::isCall(path)) return plain(404, "is no call");
+    auto endpoint = endpoints().find(path);
+    if (endpoint == endpoints().end()) return plain(501, "isn't built yet");
+
+    // Who asks, and what.
+    auto lock = accounts_.lock();
+    Call call{accounts_, {}, {}, base::readJson(textIn(revisionsFile_))};
+    if (!post.token.empty()) call.account = accounts_.byToken(post.token);
+    bool bootstrap = isBootstrap(path);
+    Wire::Key key = bootstrap_;
+    if (!bootstrap && call.account) key.key = call.account->hash;
+    int code = 0;
+    try {
+        if (!bootstrap && !call.account) throw std::runtime_error("nobody's token");
+        call.request = Wire::openRequest(base::bytesOf(post.body), key);
+        if (call.request.isNull()) call.request = Value::map();
+    } catch (const std::exception& error) {
+        if (bootstrap) return plain(400, "can't be opened");
+        code = Token;
+    }
+    bool opened = !code;
+    logRequest("POST /" + path + " " + base::writeJson(masked(call.request)));
+    if (!code)
+        if (auto faults = WebApi::Schema::checkRequest(path, call.request); !faults.empty())
+            return plain(400, faults.front());
+    if (!code && !bootstrap && post.session != call.account->session) code = Session;
+    if (!code && !bootstrap && post.sheetVersion != std::to_string(call.assetVersion["sheet"].asInt64()))
+        code = SheetVersion;
+    if (auto asked = faults_.take("answer", path)) code = std::stoi(*asked);
+
+    // Carried out once, however often it comes, and kept before anybody is told.
+    base::Bytes packed;
+    if (!code) try {
+            packed = carryOut(path, endpoint->second, call, post.body);
+        } catch (const Refusal& refusal) {
+            code = refusal.code;
+        } catch (const std::exception& error) {
+            logError(path + ": " + error.what());
+            return {.status = 500};
+        }
+    if (code) packed = JsonTablePacker::Pack(envelope(code, Value::map(), call.request));
+    lock.unlock();
+
+    std::string form = faults_.take("form", path).value_or("");
+    bool ciphered = opened && form != "unciphered";
+    Answer answer{.body = Wire::sealAnswer(packed, key, ciphered)};
+    if (ciphered) answer.headers.emplace_back(Wire::cipherHeader, "cipher");
+    if (faults_.take("damage", path)) answer.body[answer.body.size() / 2] ^= 1;
+    if (form == "gzip" || (form != "plain" && answer.body.size() > kCompressedFrom)) {
+        answer.body = base::textOf(base::gzip(base::bytesOf(answer.body)));
+        if (form != "gzip") answer.headers.emplace_back("Content-Encoding", "gzip");
+    }
+    answer.silent = bool(faults_.take("silence", path));
+    return answer;
+}
+
+base::Bytes GameApi::carryOut(const std::string& path, Endpoint endpoint, Call& call, const std::string& body) {
+    Transaction transaction(accounts_.database());
+    const Value* number = call.request.find("req_id");
+    std::string digest = base::toHex(base::sha256(base::bytesOf(body)));
+    if (call.account && number)
+        if (auto packed = accounts_.repeated(*call.account, number->asInt64(), digest)) return *packed;
+
+    bool known = bool(call.account);
+    Value answer = envelope(0, endpoint(call), call.request);
+    for (const std::string& fault : WebApi::Schema::check(path, answer)) logError(path + ": " + fault);
+    base::Bytes packed = JsonTablePacker::Pack(answer);
+    if (known) accounts_.setUsed(*call.account);
+    if (call.account && number) accounts_.remember(*call.account, number->asInt64(), digest, packed);
+    transaction.commit();
+    return packed;
+}
+
+}

@@ -1,0 +1,28 @@
+#include "server/GameApi.h"
+
+namespace server {
+
+using base::Value;
+
+namespace {
+
+Value top(Call& call) {
+    std::vector<Value> badges;
+    for (int category : {11, 12, 13, 14, 15, 16, 43, 44, 60, 70})
+        badges.push_back(Value::map({{"category", category}, {"value", 0}}));
+    return Value::map({{"badges", badges},
+                       {"banners", Value::list({})},
+                       {"event_rewards", Value::list({})},
+                       {"has_rejoinable_lobby", false},
+                       {"last_login_at", call.block("profile")["last_login_at"]},
+                       {"login_count_today", 2},
+                       {"support_reward", nullptr},
+                       {"unread_scenarios", Value::list({})},
+                       {"web_version", 1},
+                       {"news_updated_at", 0}});
+}
+
+const Endpoints endpoints{{"api/v2/home/top", top}};
+
+}
+}

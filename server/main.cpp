@@ -1,0 +1,182 @@
+#include "base/Deployment.h"
+#include "base/Json.h"
+#include "server/AssetFiles.h"
+#include "server/Certificates.h"
+#include "server/Faults.h"
+#include "server/GameApi.h"
+#include "server/Log.h"
+#include <atomic>
+#include <csignal>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <httplib.h>
+#include <iostream>
+#include <unistd.h>
+
+// server --folder FOLDER --world FOLDER [--line NUMBER] [--tests]
+//
+// FOLDER holds its accounts, certificates and ports; the world is what the packer has made. Over the line, an open file
+// of that number, it says "ready", and with --tests it takes the words of Faults.h. It ends with that line.
+namespace server {
+namespace {
+
+std::atomic<bool> ending = false;
+
+std::string textIn(const std::string& file) {
+    std::ifstream in(file, std::ios::binary);
+    if (!in) throw std::runtime_error("can't read " + file);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+std::string hostOf(const std::string& address) {
+    size_t begin = address.find("://");
+    begin = begin == std::string::npos ? 0 : begin + 3;
+    return address.substr(begin, address.find_first_of(":/", begin) - begin);
+}
+
+// The ports of the last time where they are still free, so that a client outlives the server's restart.
+class Ports {
+public:
+    explicit Ports(std::string file) : file_(std::move(file)) {
+        std::ifstream in(file_);
+        for (std::string name, port; in >> name >> port;) old_[name] = std::stoi(port);
+    }
+
+    void bind(httplib::Server& server, const std::string& name) {
+        int port = old_[name];
+        if (!port || !server.bind_to_port("127.0.0.1", port)) port = server.bind_to_any_port("127.0.0.1");
+        if (port <= 0) throw std::runtime_error("no free port");
+        text_ += name + " " + std::to_string(port) + "\n";
+    }
+
+    void save() {
+        std::ofstream(file_ + ".part") << text_;
+        std::filesystem::rename(file_ + ".part", file_);
+    }
+
+private:
+    std::string file_, text_;
+    std::map<std::string, int> old_;
+};
+
+void prepare(httplib::Server& server) {
+    // Every open connection holds a thread until it has been idle for a while.
+    server.new_task_queue = [] { return new httplib::ThreadPool(64); };
+    server.set_keep_alive_max_count(1'000'000);
+    server.set_tcp_nodelay(true);
+}
+
+void giveAnswer(GameApi& api, const httplib::Request& request, httplib::Response& response) {
+    GameApi::Answer answer = api.answer({request.path.substr(1), request.get_header_value("X-TREVOK-APP-SET-PT"),
+                                         request.get_header_value("X-TREVOK-APP-SET-SID"),
+                                         request.get_header_value("X-TREVOK-APP-SET-SHEETV"), request.body});
+    response.status = answer.status;
+    for (auto& [name, value] : answer.headers) response.set_header(name, value);
+    for (int i = 0; answer.silent && !ending && i < 6000; i++)
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    response.set_content(answer.body, "application/octet-stream");
+}
+
+int run(const std::string& folder, const std::string& world, int line, bool tests) {
+    std::filesystem::create_directories(folder);
+    base::Deployment deployment = base::Deployment::read(world + "/deployment.json");
+    Certificates certificates = certificatesIn(folder, {hostOf(deployment.api), hostOf(deployment.assets)},
+                                               deployment.root.value_or("root.crt"), deployment.pins.front());
+
+    Faults faults;
+    Accounts accounts(folder + "/accounts", base::readJson(textIn(world + "/newcomer.json")));
+    GameApi api(accounts, faults, {deployment.networkHash, deployment.iv128}, world + "/revisions.json");
+    AssetFiles assets(world + "/assets", faults);
+
+    httplib::SSLServer game(certificates.certificate.c_str(), certificates.key.c_str());
+    if (!game.is_valid()) throw std::runtime_error("the certificate can't be used");
+    prepare(game);
+    game.Post(".*", [&](const httplib::Request& q, httplib::Response& a) { giveAnswer(api, q, a); });
+    game.Get(".*", [&](const httplib::Request& q, httplib::Response& a) { assets.answer(q, a); });
+
+    // No browser trusts our root, so pages come without TLS.
+    httplib::Server pages;
+    prepare(pages);
+    pages.set_mount_point("/", world + "/pages");
+
+    Ports ports(folder + "/ports");
+    ports.bind(game, "https");
+    ports.bind(pages, "http");
+    ports.save();
+    std::thread gameThread([&] { game.listen_after_bind(); });
+    std::thread pagesThread([&] { pages.listen_after_bind(); });
+
+    sigset_t signals;
+    sigemptyset(&signals);
+    if (line < 0) {
+        std::cout << "The server runs. Play on it with ./run --server " << folder << std::endl;
+        sigaddset(&signals, SIGINT);
+        sigaddset(&signals, SIGTERM);
+        int which;
+        sigwait(&signals, &which);
+    } else {
+        auto say = [&](const std::string& text) { return write(line, (text + "\n").c_str(), text.size() + 1); };
+        say("ready");
+        std::string words;
+        for (char c; read(line, &c, 1) == 1;) {
+            if (c != '\n') {
+                words += c;
+                continue;
+            }
+            try {
+                if (!tests) throw std::runtime_error("it wasn't started for tests");
+                faults.set(words);
+                say("ok");
+            } catch (const std::exception& error) {
+                say(error.what());
+            }
+            words.clear();
+        }
+    }
+    ending = true;
+    game.stop();
+    pages.stop();
+    gameThread.join();
+    pagesThread.join();
+    return 0;
+}
+
+}
+}
+
+int main(int argc, char** argv) {
+    std::string folder, world;
+    int line = -1;
+    bool tests = false;
+    for (int i = 1; i < argc; i++) {
+        auto value = [&] { return i + 1 < argc ? argv[++i] : ""; };
+        if (!strcmp(argv[i], "--folder"))
+            folder = value();
+        else if (!strcmp(argv[i], "--world"))
+            world = value();
+        else if (!strcmp(argv[i], "--line"))
+            line = atoi(value());
+        else if (!strcmp(argv[i], "--tests"))
+            tests = true;
+    }
+    if (folder.empty() || world.empty()) {
+        std::cerr << "server --folder FOLDER --world FOLDER\n";
+        return 2;
+    }
+    // Blocked in all threads, so that only the one that waits for them is told.
+    sigset_t signals;
+    sigemptyset(&signals);
+    sigaddset(&signals, SIGPIPE);
+    if (line < 0) {
+        sigaddset(&signals, SIGINT);
+        sigaddset(&signals, SIGTERM);
+    }
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+    try {
+        return server::run(folder, world, line, tests);
+    } catch (const std::exception& error) {
+        server::logError(error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,248 @@
+#include "base/Codec.h"
+#include "base/Deployment.h"
+#include "base/Value.h"
+#include "net/webapi/wire/Wire.h"
+#include "tests/tools/LocalServer.h"
+#include <curl/curl.h>
+#include <fstream>
+#include <gtest/gtest.h>
+
+using base::Value;
+
+namespace {
+
+// A device that talks to the server as the game does, but tells what came back.
+class Device {
+public:
+    explicit Device(LocalServer& server)
+        : server_(server), settings_(base::Deployment::read(LocalServer::world() / "deployment.json")) {}
+
+    struct Reply {
+        int status = 0; // HTTP; 0: no answer
+        int code = -1;  // result_code
+        Value result;
+        std::string body;
+        size_t announced = 0;
+    };
+
+    Reply call(const std::string& path, Value map) {
+        WebApi::Wire::Key key{bootstrap(path) ? settings_.networkHash : hash, settings_.iv128};
+        map = map.with("d", device);
+        if (!token.empty()) map = map.with("req_id", ++number);
+        return post(path, WebApi::Wire::sealRequest(map, key), key);
+    }
+
+    Reply post(const std::string& path, const base::Bytes& body, const WebApi::Wire::Key& key) {
+        last = body;
+        Reply reply = send(settings_.api + "/" + path, &body);
+        if (reply.status != 200) return reply;
+        Value answer = WebApi::Wire::openAnswer(base::bytesOf(reply.body), key, ciphered_);
+        reply.code = answer["result_code"].asInt();
+        reply.result = answer["result"];
+        return reply;
+    }
+
+    Reply get(const std::string& path) { return send(settings_.assets + path, nullptr); }
+
+    void create() {
+        Reply reply = call("api/v2/account/create", loginArguments());
+        ASSERT_EQ(reply.code, 0);
+        token = reply.result["token"].asText();
+        hash = reply.result["uh"].asText();
+        session = reply.result["session_id"].asText();
+        sheet = std::to_string(reply.result["asset_version"]["sheet"].asInt());
+        user = reply.result["user_id"].asInt();
+    }
+
+    static Value loginArguments() {
+        return Value::map({{"login_args", Value::map({{"multi_version", 270021}, {"device_model", ""}})}});
+    }
+
+    WebApi::Wire::Key ownKey() const { return {hash, settings_.iv128}; }
+
+    std::string device = "device-1", token, hash, session, sheet = "0";
+    int user = 0, number = 1000;
+    base::Bytes last;
+
+private:
+    static bool bootstrap(const std::string& path) {
+        return path.find("account/") != std::string::npos || path == "api/v2/server/status";
+    }
+
+    Reply send(const std::string& url, const base::Bytes* body) {
+        Reply reply;
+        ciphered_ = false;
+        std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> curl(curl_easy_init(), curl_easy_cleanup);
+        curl_slist* headers = curl_slist_append(nullptr, ("X-TREVOK-APP-SET-PT: " + token).c_str());
+        headers = curl_slist_append(headers, ("X-TREVOK-APP-SET-SID: " + session).c_str());
+        headers = curl_slist_append(headers, ("X-TREVOK-APP-SET-SHEETV: " + sheet).c_str());
+        curl_slist* address =
+            curl_slist_append(nullptr, ("::127.0.0.1:" + std::to_string(server_.port("https"))).c_str());
+        std::string root = server_.folder() + "/root.crt";
+        curl_easy_setopt(curl.get(), CURLOPT_URL, url.c_str());
+        curl_easy_setopt(curl.get(), CURLOPT_PATH_AS_IS, 1L);
+        curl_easy_setopt(curl.get(), CURLOPT_CONNECT_TO, address);
+        curl_easy_setopt(curl.get(), CURLOPT_CAINFO, root.c_str());
+        curl_easy_setopt(curl.get(), CURLOPT_HTTPHEADER, headers);
+        curl_easy_setopt(curl.get(), CURLOPT_ACCEPT_ENCODING, body ? "gzip" : nullptr);
+        curl_easy_setopt(curl.get(), CURLOPT_TIMEOUT, 20L);
+        if (body) {
+            curl_easy_setopt(curl.get(), CURLOPT_POSTFIELDS, body->data());
+            curl_easy_setopt(curl.get(), CURLOPT_POSTFIELDSIZE, long(body->size()));
+        }
+        curl_easy_setopt(curl.get(), CURLOPT_WRITEDATA, &reply.body);
+        curl_easy_setopt(
+            curl.get(), CURLOPT_WRITEFUNCTION, +[](char* data, size_t, size_t size, std::string* out) {
+                out->append(data, size);
+                return size;
+            });
+        curl_easy_setopt(curl.get(), CURLOPT_HEADERDATA, this);
+        curl_easy_setopt(
+            curl.get(), CURLOPT_HEADERFUNCTION, +[](char* data, size_t, size_t size, Device* self) {
+                if (std::string(data, size).find("x-compress-encrypt: cipher") == 0) self->ciphered_ = true;
+                return size;
+            });
+        bool whole = curl_easy_perform(curl.get()) == CURLE_OK;
+        long status = 0;
+        curl_off_t length = 0;
+        curl_easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &status);
+        curl_easy_getinfo(curl.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+        reply.status = whole ? int(status) : 0;
+        reply.announced = size_t(length);
+        curl_slist_free_all(headers);
+        curl_slist_free_all(address);
+        return reply;
+    }
+
+    LocalServer& server_;
+    base::Deployment settings_;
+    bool ciphered_ = false;
+};
+
+const Value kNothing = Value::map();
+const Value kAllProperty = [] {
+    Value::Map needs;
+    for (const char* block : {"profile",
+                              "resource",
+                              "max_resource",
+                              "actresses",
+                              "units",
+                              "weapons",
+                              "equipments",
+                              "accessories",
+                              "costumes",
+                              "parties",
+                              "items",
+                              "memocas",
+                              "titles",
+                              "capacities",
+                              "item_effects",
+                              "olders",
+                              "tutorial_progress",
+                              "expiration_items",
+                              "setting",
+                              "analyze_orders",
+                              "exchange_resources",
+                              "festa_resources",
+                              "arbeit_projects"})
+        needs.set(std::string("need_") + block, true);
+    return Value(needs);
+}();
+const Value kFlag = Value::map({{"flag", 401}});
+
+TEST(Server, AnAccountOutlivesCrashesAndHasOneSession) {
+    LocalServer server = LocalServer::beside();
+    Device phone(server);
+    phone.create();
+    EXPECT_EQ(phone.call("api/v2/user/set_tutorial_flag", kFlag).code, 0);
+    server.down();
+    server.up();
+
+    // The device logs in with what it has stored.
+    Device::Reply login = phone.call("api/v2/account/login", Device::loginArguments().with("login_id", phone.user));
+    ASSERT_EQ(login.code, 0);
+    EXPECT_EQ(login.result["tutorial_progress"]["flags"], Value::list({int64_t(401)}));
+    EXPECT_EQ(phone.call("api/v2/user/set_tutorial_flag", kFlag).code, 202) << "the old session";
+    phone.session = login.result["session_id"].asText();
+    Device::Reply property = phone.call("api/v2/user/get_property", kAllProperty);
+    ASSERT_EQ(property.code, 0);
+    EXPECT_EQ(property.result["units"][0]["unit_id"].asText(), "cbase_005_01");
+    EXPECT_TRUE(server.errors().empty());
+}
+
+TEST(Server, RequestsThatComeAgainAreCarriedOutOnce) {
+    LocalServer server = LocalServer::beside();
+    Device phone(server), other(server);
+    phone.create();
+    int first = phone.user;
+    phone.token = phone.session = "";
+    phone.create(); // the answer was lost
+    EXPECT_EQ(phone.user, first);
+    other.device = "device-2";
+    other.create();
+    EXPECT_NE(other.user, first);
+
+    Device::Reply login = phone.call("api/v2/account/login", Device::loginArguments().with("login_id", 0));
+    base::Deployment settings = base::Deployment::read(LocalServer::world() / "deployment.json");
+    server.down();
+    server.up();
+    Device::Reply again =
+        phone.post("api/v2/account/login", base::Bytes(phone.last), {settings.networkHash, settings.iv128});
+    EXPECT_EQ(again.result["session_id"], login.result["session_id"]);
+
+    phone.token = phone.session = "";
+    phone.create(); // it has played, so this is a new player
+    EXPECT_NE(phone.user, first);
+}
+
+TEST(Server, RefusesWhatItDoesNotKnow) {
+    LocalServer server = LocalServer::beside();
+    Device phone(server);
+    phone.create();
+    EXPECT_EQ(phone.call("api/v2/user/set_tutorial_flag", kNothing).status, 400) << "a key is missing";
+    EXPECT_EQ(phone.call("api/v2/user/set_tutorial_flag", kFlag.with("gold", 5)).status, 400) << "one too many";
+    EXPECT_EQ(phone.call("api/v2/user/set_tutorial_flag", Value::map({{"flag", "x"}})).status, 400);
+    EXPECT_EQ(phone.call("api/v2/user/no_such_thing", kNothing).status, 404);
+    EXPECT_EQ(phone.call("api/v2/home/bingo", kNothing).status, 501) << "nobody has built it";
+    EXPECT_EQ(phone.post("api/v2/account/create", base::Bytes(32, 7), phone.ownKey()).status, 400);
+    EXPECT_EQ(phone.post("api/v2/home/top", base::Bytes(32, 7), phone.ownKey()).code, 204);
+    std::string sheet = std::exchange(phone.sheet, "77");
+    EXPECT_EQ(phone.call("api/v2/home/top", kNothing).code, 12);
+    phone.sheet = sheet;
+    std::string token = std::exchange(phone.token, "nobody's");
+    EXPECT_EQ(phone.call("api/v2/home/top", kNothing).code, 204);
+    phone.token = token;
+    EXPECT_EQ(phone.call("api/v2/home/top", kNothing).code, 0);
+
+    for (const std::string& line : server.requests())
+        for (const std::string& secret : {phone.token, phone.hash, phone.session})
+            EXPECT_EQ(line.find(secret), std::string::npos) << line;
+}
+
+TEST(Server, GivesFilesWholeAndOnlyItsOwn) {
+    LocalServer server = LocalServer::beside();
+    std::filesystem::path file = LocalServer::world() / "assets/tests/file.bin";
+    std::filesystem::create_directories(file.parent_path());
+    std::string content(300'000, 'x');
+    std::ofstream(file) << content;
+    Device phone(server);
+
+    Device::Reply whole = phone.get("/tests/file.bin?h=1");
+    EXPECT_EQ(whole.body, content);
+    EXPECT_EQ(whole.announced, content.size());
+    for (const char* path : {"/tests/none", "/tests", "/../deployment.json", "/tests/..%2f..%2fdeployment.json"})
+        EXPECT_EQ(phone.get(path).status, 404) << path;
+
+    server.command("cut on tests/file");
+    server.command("damage on tests/file 2 times");
+    Device::Reply cut = phone.get("/tests/file.bin");
+    EXPECT_EQ(cut.status, 0);
+    EXPECT_EQ(cut.announced, content.size());
+    Device::Reply damaged = phone.get("/tests/file.bin");
+    EXPECT_EQ(damaged.body.size(), content.size());
+    EXPECT_NE(damaged.body, content);
+    EXPECT_EQ(phone.get("/tests/file.bin").body, content);
+    std::filesystem::remove_all(file.parent_path());
+}
+
+}

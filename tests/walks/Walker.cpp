@@ -1,0 +1,252 @@
+#include "tests/tools/LocalServer.h"
+#include <cstring>
+#include <ctime>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <sstream>
+#include <stdexcept>
+
+// Starts the local server and the client, and plays walks: journeys through the real client, written down in text
+// files. Without a walk it lets a person play.
+//
+// walker --bin FOLDER --world FOLDER [--data FOLDER] [--server FOLDER] [--headless] [--picture FILE] [WALK…]
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr double kStepTime = 300; // real seconds after which a step hangs; the client itself counts game time
+
+struct Options {
+    std::string bin, world, data, server, picture;
+    bool headless = false;
+    std::vector<std::string> walks;
+};
+
+std::string unescaped(std::string text) {
+    for (size_t at = 0; (at = text.find("\\n", at)) != std::string::npos;) text.replace(at, 2, "\n");
+    return text;
+}
+
+std::string lastLines(const std::string& file, size_t count) {
+    std::vector<std::string> lines;
+    std::ifstream in(file);
+    for (std::string line; std::getline(in, line);) lines.push_back(line);
+    std::string text;
+    for (size_t i = lines.size() > count ? lines.size() - count : 0; i < lines.size(); i++)
+        text += "    " + lines[i] + "\n";
+    return text;
+}
+
+// One walk with a client and a server of its own.
+class Walk {
+public:
+    Walk(const Options& options, const std::string& data)
+        : options_(options),
+          data_(data),
+          server_(options.bin + "/server", options.world, options.server.empty() ? data + "/server" : options.server) {}
+
+    void play(const std::string& file) {
+        readSteps(file);
+        fs::create_directories(data_);
+        if (options_.server.empty()) // else somebody else's runs there
+            server_.up();
+        startClient();
+        for (const Step& step : steps_) {
+            line_ = step.line;
+            take(step.text);
+        }
+        line_ = 0;
+        if (client_.running()) endClient();
+        for (const std::string& error : server_.errors()) report("server: " + error);
+        for (const Expected& e : expected_)
+            if (!e.seen) throw std::runtime_error("\"" + e.text + "\" was never reported");
+    }
+
+    int line() const { return line_; }
+
+private:
+    struct Step {
+        int line;
+        std::string text;
+    };
+    struct Expected {
+        std::string text;
+        bool seen = false;
+    };
+
+    void readSteps(const std::string& file) {
+        std::ifstream in(file);
+        if (!in) throw std::runtime_error("can't read it");
+        int number = 0;
+        for (std::string line; std::getline(in, line);) {
+            number++;
+            size_t begin = line.find_first_not_of(" \t");
+            if (begin == std::string::npos || line[begin] == '#') continue;
+            line.erase(0, begin);
+            if (line.rfind("scene ", 0) == 0)
+                scene_ = line.substr(6);
+            else if (line.rfind("expect error ", 0) == 0)
+                expected_.push_back({quoted(line.substr(13))});
+            else
+                steps_.push_back({number, line});
+        }
+    }
+
+    static std::string quoted(const std::string& text) {
+        size_t end = text.rfind('"');
+        return text.size() > 1 && text[0] == '"' && end > 0 ? text.substr(1, end - 1) : text;
+    }
+
+    void take(const std::string& step) {
+        if (step == "kill")
+            client_.kill();
+        else if (step == "quit")
+            endClient();
+        else if (step == "start")
+            startClient();
+        else if (step == "server down")
+            server_.down();
+        else if (step == "server up")
+            server_.up();
+        else if (step.rfind("server ", 0) == 0)
+            server_.command(step.substr(7));
+        else
+            ask(step);
+    }
+
+    void startClient() {
+        std::vector<std::string> arguments{
+            options_.bin + "/client", "--world", options_.world, "--data", data_, "--server",
+            server_.folder(),         "--walk",  "{line}"};
+        if (options_.headless) arguments.push_back("--headless");
+        if (!options_.picture.empty()) arguments.insert(arguments.end(), {"--picture", options_.picture});
+        if (!scene_.empty()) arguments.insert(arguments.end(), {"--scene", scene_});
+        client_.start(arguments, data_ + "/client.log");
+    }
+
+    void endClient() {
+        ask("quit");
+        int code = client_.wait();
+        if (code != 0) crashed(code);
+    }
+
+    // The client answers "ok" or "failed …"; before that it may report errors.
+    void ask(const std::string& step) {
+        if (!client_.running()) throw std::runtime_error("the client isn't running: write \"start\" first");
+        client_.send(step);
+        for (std::string answer;;) {
+            if (!client_.receive(answer, kStepTime)) {
+                if (answer.rfind("it has ended", 0) == 0) crashed(client_.wait());
+                throw std::runtime_error("the client hangs: " + answer);
+            }
+            if (answer == "ok") return;
+            if (answer.rfind("error ", 0) == 0)
+                report(unescaped(answer.substr(6)));
+            else
+                throw std::runtime_error(unescaped(answer));
+        }
+    }
+
+    void report(const std::string& error) {
+        bool known = false;
+        for (Expected& e : expected_)
+            if (error.find(e.text) != std::string::npos) known = e.seen = true;
+        if (!known) throw std::runtime_error("reported: " + error);
+    }
+
+    [[noreturn]] void crashed(int code) {
+        throw std::runtime_error("the client has ended with code " + std::to_string(code) + "\n" +
+                                 lastLines(data_ + "/client.log", 60));
+    }
+
+    const Options& options_;
+    std::string data_;
+    LocalServer server_;
+    Process client_;
+    std::string scene_;
+    std::vector<Step> steps_;
+    std::vector<Expected> expected_;
+    int line_ = 0;
+};
+
+bool playWalk(const Options& options, const std::string& file) {
+    std::string name = fs::path(file).stem();
+    std::string data = options.data;
+    if (data.empty()) { // a fresh device each time
+        data = options.bin + "/../walks/" + name;
+        fs::remove_all(data);
+    }
+    fs::create_directories(data);
+    data = fs::canonical(data);
+    timespec start, end;
+    clock_gettime(CLOCK_MONOTONIC, &start);
+    Walk walk(options, data);
+    try {
+        walk.play(file);
+    } catch (const std::exception& error) {
+        std::cout << "failed " << name << (walk.line() ? ":" + std::to_string(walk.line()) : "") << ": " << error.what()
+                  << std::endl;
+        return false;
+    }
+    clock_gettime(CLOCK_MONOTONIC, &end);
+    std::cout << "ok " << name << " (" << end.tv_sec - start.tv_sec << " s)" << std::endl;
+    return true;
+}
+
+int letPlay(const Options& options) {
+    std::string data = options.data.empty() ? "data" : options.data;
+    fs::create_directories(data);
+    data = fs::canonical(data);
+    std::string folder = options.server;
+    LocalServer server(options.bin + "/server", options.world, data + "/server");
+    if (folder.empty()) {
+        server.up();
+        folder = server.folder();
+    }
+    std::vector<std::string> arguments{
+        options.bin + "/client", "--world", options.world, "--data", data, "--server", folder};
+    if (options.headless) arguments.push_back("--headless");
+    if (!options.picture.empty()) arguments.insert(arguments.end(), {"--picture", options.picture});
+    Process client;
+    client.start(arguments, "");
+    return client.wait(1e9);
+}
+
+}
+
+int main(int argc, char** argv) {
+    Options options;
+    for (int i = 1; i < argc; i++) {
+        std::string name = argv[i];
+        auto value = [&]() -> std::string {
+            if (i + 1 >= argc) throw std::runtime_error(name + " needs a value");
+            return argv[++i];
+        };
+        try {
+            if (name == "--bin")
+                options.bin = value();
+            else if (name == "--world")
+                options.world = value();
+            else if (name == "--data")
+                options.data = value();
+            else if (name == "--server")
+                options.server = value();
+            else if (name == "--picture")
+                options.picture = value();
+            else if (name == "--headless")
+                options.headless = true;
+            else if (name == "--walk")
+                options.walks.push_back(value());
+            else
+                throw std::runtime_error(name + " isn't known");
+        } catch (const std::exception& error) {
+            std::cerr << error.what() << "\n";
+            return 2;
+        }
+    }
+    if (options.walks.empty()) return letPlay(options);
+    bool good = true;
+    for (const std::string& walk : options.walks) good = playWalk(options, walk) && good;
+    return good ? 0 : 1;
+}
