@@ -1,0 +1,139 @@
+#include "engine/CueSheet.h"
+#include "base/Codec.h"
+#include "base/MsgPack.h"
+#include "engine/Vorbis.h"
+#include <cstring>
+#include <stdexcept>
+
+namespace engine {
+
+namespace {
+
+// One container for catalogues, sounds and archives: a mark, the CRC-32 of the rest, and the rest as MessagePack.
+// Vorbis leaves out a damaged page without a word, so damage has to show here.
+constexpr char Mark[] = {'C', 'V', 'S', 'N', 'D', '1', 0, 0};
+
+base::Bytes wrapped(const base::Value& content) {
+    const base::Bytes packed = MsgPack::JsonTablePacker::Pack(content);
+    const uint32_t crc = base::crc32(packed);
+    base::Bytes file(sizeof Mark + sizeof crc + packed.size());
+    std::memcpy(file.data(), Mark, sizeof Mark);
+    for (int i = 0; i < 4; ++i) file[sizeof Mark + i] = uint8_t(crc >> 8 * i);
+    std::memcpy(file.data() + sizeof Mark + 4, packed.data(), packed.size());
+    return file;
+}
+
+base::Value unwrapped(base::ByteView file, const char* what) {
+    const auto fail = [&](const char* why) { throw std::runtime_error(std::string(what) + " " + why); };
+    if (file.size() < sizeof Mark + 4 || std::memcmp(file.data(), Mark, sizeof Mark) != 0) fail("is no sound file");
+    uint32_t crc = 0;
+    for (int i = 0; i < 4; ++i) crc |= uint32_t(file[sizeof Mark + i]) << 8 * i;
+    const base::ByteView packed = file.subspan(sizeof Mark + 4);
+    if (base::crc32(packed) != crc) fail("is damaged");
+    return MsgPack::JsonTablePacker::UnpackHashtable(base::Bytes(packed.begin(), packed.end()));
+}
+
+}
+
+SoundClip SoundClip::fromOgg(base::ByteView ogg) {
+    const Vorbis sound(ogg);
+    return {
+        .ogg = base::Value::bytes(ogg), .channels = sound.channels(), .rate = sound.rate(), .length = sound.length()};
+}
+
+std::shared_ptr<const CueSheet> CueSheet::read(base::ByteView catalogue, base::ByteView waves) {
+    auto sheet = std::make_shared<CueSheet>();
+    try {
+        const base::Value file = unwrapped(catalogue, "a cue sheet");
+        const base::Value* sounds = file.find("waves");
+        const base::Value apart = sounds ? base::Value() : unwrapped(waves, "the sound of a cue sheet")["waves"];
+        if (!sounds) sounds = &apart;
+        for (const base::Value& from : file["cues"].asList()) {
+            Cue& cue = sheet->cues_.emplace_back();
+            cue.id = uint32_t(from["id"].asInt64());
+            cue.name = from["name"].asText();
+            SoundClip& clip = cue.clip;
+            clip.ogg = (*sounds)[from["wave"].asInt()];
+            clip.channels = from["channels"].asInt();
+            clip.rate = from["rate"].asInt();
+            clip.length = from["length"].asInt64();
+            clip.loop = from["loop"].asBool();
+            clip.loopStart = from["loopStart"].asInt64();
+            clip.loopEnd = from["loopEnd"].asInt64();
+            clip.near = from["near"].asFloat();
+            clip.far = from["far"].asFloat();
+            clip.volume = from["volume"].asFloat();
+            clip.bytes();
+            const int64_t end = clip.loopEnd ? clip.loopEnd : clip.length;
+            if (clip.channels < 1 || clip.channels > 2 || clip.rate < 1000 || clip.length < 0 || clip.loopStart < 0 ||
+                end > clip.length || (clip.loop && clip.loopStart >= end))
+                throw std::runtime_error("cue \"" + cue.name + "\" has an impossible length or loop");
+        }
+    } catch (const base::ValueError& error) {
+        throw std::runtime_error(std::string("a cue sheet lacks something: ") + error.what());
+    } catch (const std::out_of_range&) {
+        throw std::runtime_error("a cue sheet names a sound that it doesn't hold");
+    }
+    return sheet;
+}
+
+const Cue* CueSheet::find(std::string_view name) const {
+    for (const Cue& cue : cues_)
+        if (cue.name == name) return &cue;
+    return nullptr;
+}
+
+const Cue* CueSheet::find(uint32_t id) const {
+    for (const Cue& cue : cues_)
+        if (cue.id == id) return &cue;
+    return nullptr;
+}
+
+CueSheet::Files CueSheet::write(const std::vector<Cue>& cues, bool wavesApart) {
+    std::vector<base::Value> list, sounds;
+    for (const Cue& cue : cues) {
+        const SoundClip& clip = cue.clip;
+        list.push_back(base::Value::map({{"id", cue.id},
+                                         {"name", cue.name},
+                                         {"wave", int(sounds.size())},
+                                         {"channels", clip.channels},
+                                         {"rate", clip.rate},
+                                         {"length", clip.length},
+                                         {"loop", clip.loop},
+                                         {"loopStart", clip.loopStart},
+                                         {"loopEnd", clip.loopEnd},
+                                         {"near", clip.near},
+                                         {"far", clip.far},
+                                         {"volume", clip.volume}}));
+        sounds.push_back(clip.ogg);
+    }
+    const base::Value waves = base::Value(std::move(sounds));
+    if (wavesApart)
+        return {wrapped(base::Value::map({{"cues", std::move(list)}})), wrapped(base::Value::map({{"waves", waves}}))};
+    return {wrapped(base::Value::map({{"cues", std::move(list)}, {"waves", waves}})), {}};
+}
+
+SoundArchive SoundArchive::read(base::ByteView file) {
+    SoundArchive archive;
+    try {
+        archive.files_ = unwrapped(file, "a sound archive")["files"];
+        archive.files_.asMap();
+    } catch (const base::ValueError& error) {
+        throw std::runtime_error(std::string("a sound archive lacks something: ") + error.what());
+    }
+    return archive;
+}
+
+base::Bytes SoundArchive::write(const std::vector<std::pair<std::string, base::Bytes>>& files) {
+    std::vector<base::Value::Entry> entries;
+    for (const auto& [name, bytes] : files) entries.push_back({name, bytes});
+    return wrapped(base::Value::map({{"files", base::Value::map(entries)}}));
+}
+
+base::ByteView SoundArchive::find(std::string_view name) const {
+    const base::Value* file = files_.isMap() ? files_.find(name) : nullptr;
+    if (!file) return {};
+    return file->isText() ? base::bytesOf(file->asText()) : file->asBytes();
+}
+
+}
