@@ -16,7 +16,7 @@ TEST(Deployment, NamesTheEntryThatIsWrongAndNotItsContent) {
         {"\"api\"", "\"apis\"", "\"api\" is missing"},
         {"\"https://assets", "\"http://assets", "\"assets\" must"},
         {"\"manifest_iv\": \"", "\"manifest_iv\": \"x", "\"manifest_iv\" must have 16"},
-        {"[\"server.pem\"]", "[]", "\"pins\" must"},
+        {"[\"server.crt\"]", "[]", "\"pins\" must"},
         {"\"tracking_app_key\": \"7", "\"tracking_app_key\": \"x", "\"tracking_app_key\" must have 40"},
         {"{", "", "no JSON object"},
     };
