@@ -1,0 +1,51 @@
+#pragma once
+#include <exception>
+#include <memory>
+#include <set>
+#include <string_view>
+
+namespace Diagnostics {
+
+// What a caller gets who can't go on: there is nothing more to say than that.
+struct SystemError : std::exception {
+    const char* what() const noexcept override { return "system error"; }
+};
+
+// A broken assumption that the game survives is reported here, and its finder goes on with a harmless default. Every
+// line also stands in the log. Any thread may report.
+class Error {
+public:
+    static void stop(std::string_view message);
+    static void warn(std::string_view message);
+    static void log(std::string_view message);
+    static void assert_(bool condition, std::string_view message); // throws SystemError where it doesn't hold
+    static void logErrorMsgAndStackTrace(std::string_view message, bool isReportException);
+};
+
+// Reports a section that is entered again before it was left. Keys of different T are apart.
+template <typename T>
+class CriticalSectionAssert {
+public:
+    class Section {
+    public:
+        explicit Section(const T* key) : Key(key) {}
+        ~Section() { sections().erase(Key); }
+        Section(const Section&) = delete;
+        const T* const Key;
+    };
+
+    // Null where the section is open already.
+    static std::unique_ptr<Section> enter(const T& key) {
+        if (sections().insert(&key).second) return std::make_unique<Section>(&key);
+        Error::stop("クリティカルセクションエラー");
+        return nullptr;
+    }
+
+private:
+    static std::set<const T*>& sections() {
+        static std::set<const T*> open;
+        return open;
+    }
+};
+
+}
