@@ -1,0 +1,32 @@
+#pragma once
+#include "tables/TableColumns.h"
+
+namespace MsgPackTable {
+
+// Accessories.
+class Accessory_BaseTableAccessorBase : public TableColumns {
+public:
+    using TableColumns::TableColumns;
+
+    Text getId{this, "id"};
+    Text getName{this, "name"};
+    Text getDesc{this, "desc"};
+    Text getShortDesc{this, "shortDesc"};
+    Text getReading{this, "reading"};
+    Id getAttachmentId{this, "attachmentId"};
+    UInt getRegionMask{this, "regionMask"};
+    Id getActressId{this, "actressId"};
+    Bool getIsDefault{this, "isDefault"};
+    UInt getCost{this, "cost"};
+    Text getHairId{this, "hairId"};
+    Text getFaceId{this, "faceId"};
+    Byte getSortFlag{this, "sortFlag"};
+    Text getResourceIcon{this, "resourceIcon"};
+    Id getNameplateId{this, "nameplateId"};
+    Bool getIsExcludedBattle{this, "isExcludedBattle"};
+    Id getCompany{this, "company"};
+};
+
+}
+
+using Accessory_BaseTableAccessor = TableFile<MsgPackTable::Accessory_BaseTableAccessorBase, "accessory_base">;

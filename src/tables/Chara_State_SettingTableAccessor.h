@@ -1,0 +1,142 @@
+#pragma once
+#include "tables/TableColumns.h"
+
+namespace MsgPackTable {
+
+// Motions of a character that replace the common ones, by animation state.
+class Chara_State_SettingTableAccessorBase : public TableColumns {
+public:
+    using TableColumns::TableColumns;
+
+    Text getId{this, "id"};
+    Texts getN01{this, "n01"};
+    Texts getN02{this, "n02"};
+    Texts getN03{this, "n03"};
+    Texts getN04{this, "n04"};
+    Texts getN05{this, "n05"};
+    Texts getN06{this, "n06"};
+    Texts getN07{this, "n07"};
+    Texts getN08{this, "n08"};
+    Texts getN09{this, "n09"};
+    Texts getN10{this, "n10"};
+    Texts getN11{this, "n11"};
+    Texts getN12{this, "n12"};
+    Texts getN13{this, "n13"};
+    Texts getN14{this, "n14"};
+    Texts getN15{this, "n15"};
+    Texts getN16{this, "n16"};
+    Texts getN17{this, "n17"};
+    Texts getN18{this, "n18"};
+    Texts getN19{this, "n19"};
+    Texts getN20{this, "n20"};
+    Texts getN21{this, "n21"};
+    Texts getN22{this, "n22"};
+    Texts getN23{this, "n23"};
+    Texts getN24{this, "n24"};
+    Texts getN25{this, "n25"};
+    Texts getN26{this, "n26"};
+    Texts getN27{this, "n27"};
+    Texts getN28{this, "n28"};
+    Texts getN29{this, "n29"};
+    Texts getN30{this, "n30"};
+    Texts getN31{this, "n31"};
+    Texts getN32{this, "n32"};
+    Texts getN33{this, "n33"};
+    Texts getN34{this, "n34"};
+    Texts getN35{this, "n35"};
+    Texts getN36{this, "n36"};
+    Texts getN37{this, "n37"};
+    Texts getN38{this, "n38"};
+    Texts getN39{this, "n39"};
+    Texts getN40{this, "n40"};
+    Texts getN41{this, "n41"};
+    Texts getN42{this, "n42"};
+    Texts getN43{this, "n43"};
+    Texts getN44{this, "n44"};
+    Texts getN45{this, "n45"};
+    Texts getN46{this, "n46"};
+    Texts getN47{this, "n47"};
+    Texts getN48{this, "n48"};
+    Texts getN49{this, "n49"};
+    Texts getN50{this, "n50"};
+    Texts getN51{this, "n51"};
+    Texts getN52{this, "n52"};
+    Texts getN53{this, "n53"};
+    Texts getN54{this, "n54"};
+    Texts getN55{this, "n55"};
+    Texts getN56{this, "n56"};
+    Texts getN57{this, "n57"};
+    Texts getN58{this, "n58"};
+    Texts getN59{this, "n59"};
+    Texts getN60{this, "n60"};
+    Texts getN61{this, "n61"};
+    Texts getN62{this, "n62"};
+    Texts getN63{this, "n63"};
+    Texts getN64{this, "n64"};
+    Texts getN65{this, "n65"};
+    Texts getN66{this, "n66"};
+    Texts getN67{this, "n67"};
+    Texts getN68{this, "n68"};
+    Texts getN0007{this, "n0007"};
+    Texts getN0008{this, "n0008"};
+    Texts getN0009{this, "n0009"};
+    Texts getN0010{this, "n0010"};
+    Texts getN0011{this, "n0011"};
+    Texts getN0012{this, "n0012"};
+    Texts getN0013{this, "n0013"};
+    Texts getN0014{this, "n0014"};
+    Texts getN0015{this, "n0015"};
+    Texts getN0016{this, "n0016"};
+    Texts getN0017{this, "n0017"};
+    Texts getN0018{this, "n0018"};
+    Texts getN0019{this, "n0019"};
+    Texts getN0020{this, "n0020"};
+    Texts getN0021{this, "n0021"};
+    Texts getN0022{this, "n0022"};
+    Texts getN0101{this, "n0101"};
+    Texts getN0102{this, "n0102"};
+    Texts getN0103{this, "n0103"};
+    Texts getN0104{this, "n0104"};
+    Texts getN0105{this, "n0105"};
+    Texts getN0106{this, "n0106"};
+    Texts getN0138{this, "n0138"};
+    Texts getN0148{this, "n0148"};
+    Texts getN0149{this, "n0149"};
+    Texts getN0152{this, "n0152"};
+    Texts getN0154{this, "n0154"};
+    Texts getN0155{this, "n0155"};
+    Texts getN0160{this, "n0160"};
+    Texts getN0163{this, "n0163"};
+    Texts getN0164{this, "n0164"};
+    Texts getN0185{this, "n0185"};
+    Texts getN0186{this, "n0186"};
+    Texts getN0187{this, "n0187"};
+    Texts getN0188{this, "n0188"};
+    Texts getN0189{this, "n0189"};
+    Texts getN0190{this, "n0190"};
+    Texts getN0191{this, "n0191"};
+    Texts getN0192{this, "n0192"};
+    Texts getN0193{this, "n0193"};
+    Texts getN0194{this, "n0194"};
+    Texts getN0195{this, "n0195"};
+    Texts getN0196{this, "n0196"};
+    Texts getP01{this, "p01"};
+    Texts getP02{this, "p02"};
+    Texts getP03{this, "p03"};
+    Texts getP04{this, "p04"};
+    Texts getP05{this, "p05"};
+    Texts getP06{this, "p06"};
+    Texts getP07{this, "p07"};
+    Texts getP08{this, "p08"};
+    Texts getP09{this, "p09"};
+    Texts getP10{this, "p10"};
+    Texts getP11{this, "p11"};
+    Texts getP12{this, "p12"};
+    Texts getP13{this, "p13"};
+    Texts getP14{this, "p14"};
+};
+
+}
+
+using Chara_State_SettingTableAccessor =
+    TableFile<MsgPackTable::Chara_State_SettingTableAccessorBase, "chara_state_setting">;

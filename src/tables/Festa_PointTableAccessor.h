@@ -1,0 +1,21 @@
+#pragma once
+#include "tables/TableColumns.h"
+
+namespace MsgPackTable {
+
+// Points of a festa, as items.
+class Festa_PointTableAccessorBase : public TableColumns {
+public:
+    using TableColumns::TableColumns;
+
+    Id getId{this, "id"};
+    Text getName{this, "name"};
+    Text getDesc{this, "desc"};
+    Text getShortDesc{this, "shortDesc"};
+    Text getReading{this, "reading"};
+    Text getResourceIcon{this, "resourceIcon"};
+};
+
+}
+
+using Festa_PointTableAccessor = TableFile<MsgPackTable::Festa_PointTableAccessorBase, "festa_point">;

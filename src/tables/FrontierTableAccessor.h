@@ -1,0 +1,19 @@
+#pragma once
+#include "tables/TableColumns.h"
+
+namespace MsgPackTable {
+
+// Frontiers.
+class FrontierTableAccessorBase : public TableColumns {
+public:
+    using TableColumns::TableColumns;
+
+    Text getId{this, "id"};
+    Float getSortPriority{this, "sortPriority"};
+    Text getName{this, "name"};
+    Text getBanner{this, "banner"};
+};
+
+}
+
+using FrontierTableAccessor = TableFile<MsgPackTable::FrontierTableAccessorBase, "frontier">;

@@ -1,0 +1,50 @@
+#pragma once
+#include "tables/TableColumns.h"
+
+namespace MsgPackTable {
+
+// Maps of a frontier.
+class Frontier_MapTableAccessorBase : public TableColumns {
+public:
+    using TableColumns::TableColumns;
+
+    Text getId{this, "id"};
+    Float getSortPriority{this, "sortPriority"};
+    Byte getTitleIndex{this, "titleIndex"};
+    Text getMsgTableName{this, "msgTableName"};
+    Text getName{this, "name"};
+    Text getBgm{this, "bgm"};
+    Bool getIsFinalMap{this, "isFinalMap"};
+    Bool getShowTotalHexNum{this, "showTotalHexNum"};
+    Bool getCanGiveUp{this, "canGiveUp"};
+    Float getGiveUpGemCost{this, "giveUpGemCost"};
+    Float getGiveUpCost{this, "giveUpCost"};
+    Float getSubcontractRatio{this, "subcontractRatio"};
+    Text getBgPrefab{this, "bgPrefab"};
+    Id getFrontierId{this, "frontierId"};
+    Ids getClearRewardCatalogIds{this, "clearRewardCatalogIds"};
+    Ints getClearRewardCounts{this, "clearRewardCounts"};
+    Ids getCompleteRewardCatalogIds{this, "completeRewardCatalogIds"};
+    Ints getCompleteRewardCounts{this, "completeRewardCounts"};
+    Id getTutoTipsId{this, "tutoTipsId"};
+    Id getHitokoeId{this, "hitokoeId"};
+    Text getHintMesIdFirst{this, "hintMesIdFirst"};
+    Text getHintMesIdClear{this, "hintMesIdClear"};
+    Text getHintMesIdComplete{this, "hintMesIdComplete"};
+    Text getItemName0{this, "itemName0"};
+    Text getItemImg0{this, "itemImg0"};
+    Text getItemName1{this, "itemName1"};
+    Text getItemImg1{this, "itemImg1"};
+    Text getItemName2{this, "itemName2"};
+    Text getItemImg2{this, "itemImg2"};
+    Text getItemName3{this, "itemName3"};
+    Text getItemImg3{this, "itemImg3"};
+    Text getItemName4{this, "itemName4"};
+    Text getItemImg4{this, "itemImg4"};
+    Text getItemName5{this, "itemName5"};
+    Text getItemImg5{this, "itemImg5"};
+};
+
+}
+
+using Frontier_MapTableAccessor = TableFile<MsgPackTable::Frontier_MapTableAccessorBase, "frontier_map">;

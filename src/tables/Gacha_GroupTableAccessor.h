@@ -1,0 +1,32 @@
+#pragma once
+#include "tables/TableColumns.h"
+
+namespace MsgPackTable {
+
+// Gachas.
+class Gacha_GroupTableAccessorBase : public TableColumns {
+public:
+    using TableColumns::TableColumns;
+
+    Text getId{this, "id"};
+    Text getName{this, "name"};
+    Text getDesc{this, "desc"};
+    Text getMusic{this, "music"};
+    Text getWarnGem{this, "warnGem"};
+    Text getWarnItem{this, "warnItem"};
+    Byte getType{this, "type"};
+    Text getVcrPrefab{this, "vcrPrefab"};
+    Id getCaptionId{this, "captionId"};
+    Byte getBulkBehavior{this, "bulkBehavior"};
+    Byte getAttachmentBehavior{this, "attachmentBehavior"};
+    Text getPrize{this, "prize"};
+    Id getPromoTicketId{this, "promoTicketId"};
+    Text getStageAsset{this, "stageAsset"};
+    Text getBanner{this, "banner"};
+    Texts getMovieMotList{this, "movieMotList"};
+    Bool getShowGemBtn{this, "showGemBtn"};
+    Bool getIsForFesta{this, "isForFesta"};
+    Id getGroupPackId{this, "groupPackId"};
+};
+
+}

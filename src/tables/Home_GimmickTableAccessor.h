@@ -1,0 +1,22 @@
+#pragma once
+#include "tables/TableColumns.h"
+
+namespace MsgPackTable {
+
+// What the objects around an actress do at home.
+class Home_GimmickTableAccessorBase : public TableColumns {
+public:
+    using TableColumns::TableColumns;
+
+    Text getId{this, "id"};
+    Texts getPrefabName{this, "prefabName"};
+    Texts getNodeId{this, "nodeId"};
+    Texts getStartDate{this, "startDate"};
+    Texts getEndDate{this, "endDate"};
+    Texts getConditions{this, "conditions"};
+    Texts getRemovePrefabName{this, "removePrefabName"};
+};
+
+}
+
+using Home_GimmickTableAccessor = TableFile<MsgPackTable::Home_GimmickTableAccessorBase, "home_gimmick">;

@@ -1,0 +1,22 @@
+#pragma once
+#include "tables/TableColumns.h"
+
+namespace MsgPackTable {
+
+// Stages of the home scene by day and by night.
+class Home_StageTableAccessorBase : public TableColumns {
+public:
+    using TableColumns::TableColumns;
+
+    Text getId{this, "id"};
+    Text getDaytimeModel{this, "daytimeModel"};
+    Text getDayStartClock{this, "dayStartClock"};
+    Text getDaytimeSubScript{this, "daytimeSubScript"};
+    Text getNighttimeModel{this, "nighttimeModel"};
+    Text getNightStartClock{this, "nightStartClock"};
+    Text getNighttimeSubScript{this, "nighttimeSubScript"};
+};
+
+}
+
+using Home_StageTableAccessor = TableFile<MsgPackTable::Home_StageTableAccessorBase, "home_stage">;

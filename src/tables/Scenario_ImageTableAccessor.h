@@ -1,0 +1,18 @@
+#pragma once
+#include "tables/TableColumns.h"
+
+namespace MsgPackTable {
+
+// Pictures that scripts show.
+class Scenario_ImageTableAccessorBase : public TableColumns {
+public:
+    using TableColumns::TableColumns;
+
+    Text getId{this, "id"};
+    Text getTextureName{this, "textureName"};
+    Id getUfadeId{this, "ufadeId"};
+};
+
+}
+
+using Scenario_ImageTableAccessor = TableFile<MsgPackTable::Scenario_ImageTableAccessorBase, "scenario_image">;

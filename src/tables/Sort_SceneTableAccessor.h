@@ -1,0 +1,21 @@
+#pragma once
+#include "tables/TableColumns.h"
+
+namespace MsgPackTable {
+
+// How lists can be sorted and filtered.
+class Sort_SceneTableAccessorBase : public TableColumns {
+public:
+    using TableColumns::TableColumns;
+
+    Text getId{this, "id"};
+    Ids getSortKind{this, "sortKind"};
+    Ids getFilterKind1{this, "filterKind1"};
+    Ids getFilterKind2{this, "filterKind2"};
+    Ids getFilterKind3{this, "filterKind3"};
+    Ids getFilterKind4{this, "filterKind4"};
+};
+
+}
+
+using Sort_SceneTableAccessor = TableFile<MsgPackTable::Sort_SceneTableAccessorBase, "sort_scene">;

@@ -1,0 +1,25 @@
+#pragma once
+#include "tables/TableColumns.h"
+
+namespace MsgPackTable {
+
+// What the animation of a special attack starts.
+class SpskillanimeventdataTableAccessorBase : public TableColumns {
+public:
+    using TableColumns::TableColumns;
+
+    Text getId{this, "id"};
+    Text getName{this, "name"};
+    Text getDesc{this, "desc"};
+    Texts getSe{this, "se"};
+    Texts getVoice{this, "voice"};
+    Texts getMusic{this, "music"};
+    Text getEffectId{this, "effectId"};
+    Text getNode{this, "node"};
+    Floats getOffset{this, "offset"};
+};
+
+}
+
+using SpskillanimeventdataTableAccessor =
+    TableFile<MsgPackTable::SpskillanimeventdataTableAccessorBase, "spskillAnimeventdata">;

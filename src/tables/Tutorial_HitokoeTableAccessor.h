@@ -1,0 +1,22 @@
+#pragma once
+#include "tables/TableColumns.h"
+
+namespace MsgPackTable {
+
+// Hints that a character gives.
+class Tutorial_HitokoeTableAccessorBase : public TableColumns {
+public:
+    using TableColumns::TableColumns;
+
+    Text getId{this, "id"};
+    Texts getMessage{this, "message"};
+    Text getIcon{this, "icon"};
+    Id getTutoFlagId{this, "tutoFlagId"};
+    Text getScenarioId{this, "scenarioId"};
+    Text getScenarioLabel{this, "scenarioLabel"};
+    Id getNextId{this, "nextId"};
+};
+
+}
+
+using Tutorial_HitokoeTableAccessor = TableFile<MsgPackTable::Tutorial_HitokoeTableAccessorBase, "tutorial_hitokoe">;

@@ -1,0 +1,18 @@
+#pragma once
+#include "tables/TableColumns.h"
+
+namespace MsgPackTable {
+
+// Pages that explain a feature.
+class Tutorial_TipsTableAccessorBase : public TableColumns {
+public:
+    using TableColumns::TableColumns;
+
+    Text getId{this, "id"};
+    Texts getTexName{this, "texName"};
+    Id getTutorialFlagId{this, "tutorialFlagId"};
+};
+
+}
+
+using Tutorial_TipsTableAccessor = TableFile<MsgPackTable::Tutorial_TipsTableAccessorBase, "tutorial_tips">;
