@@ -17,6 +17,8 @@ template <class T>
 T TableColumns::Cell<T>::read(ParameterTable::Map row) const {
     if constexpr (std::is_same_v<T, base::DateTime>) {
         return TableExType::stringToDateTime(row[hash].template cell<std::string>());
+    } else if constexpr (std::is_same_v<T, ParameterTable::Value>) {
+        return row[hash];
     } else {
         return row[hash].template cell<T>();
     }
@@ -42,6 +44,7 @@ CELL(int64_t)
 CELL(float)
 CELL(base::Hash)
 template class TableColumns::Cell<base::DateTime>;
+template class TableColumns::Cell<ParameterTable::Value>;
 
 MergedFiles::MergedFiles(std::initializer_list<const char*> tableNames) {
     for (const char* name : tableNames) {

@@ -19,7 +19,7 @@
 // tells the packer how to write a table.
 class TableColumns : public MsgPackTableAccessorBase {
 public:
-    enum class Type : uint8_t { Text, Bool, SByte, Byte, Short, UShort, Int, UInt, Long, Float, Date, Id };
+    enum class Type : uint8_t { Text, Bool, SByte, Byte, Short, UShort, Int, UInt, Long, Float, Date, Id, Any };
     template <class T>
     static constexpr Type typeOf();
 
@@ -77,7 +77,8 @@ public:
     using Long = Cell<int64_t>;
     using Float = Cell<float>;
     using Date = Cell<base::DateTime>;
-    using Id = Cell<base::Hash>; // of a name: content gives the name itself
+    using Id = Cell<base::Hash>;             // of a name: content gives the name itself
+    using Any = Cell<ParameterTable::Value>; // of another type in each row. It doesn't keep the file
     using Texts = Cells<std::string>;
     using Bools = Cells<bool>;
     using SBytes = Cells<int8_t>;
@@ -112,6 +113,8 @@ constexpr TableColumns::Type TableColumns::typeOf() {
         return Type::Date;
     else if constexpr (std::is_same_v<T, base::Hash>)
         return Type::Id;
+    else if constexpr (std::is_same_v<T, ParameterTable::Value>)
+        return Type::Any;
     else if constexpr (sizeof(T) == 1)
         return std::is_signed_v<T> ? Type::SByte : Type::Byte;
     else if constexpr (sizeof(T) == 2)
@@ -138,6 +141,7 @@ CELL(float)
 CELL(base::Hash)
 #undef CELL
 extern template class TableColumns::Cell<base::DateTime>;
+extern template class TableColumns::Cell<ParameterTable::Value>;
 
 // A name as a template argument.
 template <size_t N>
@@ -150,8 +154,10 @@ struct TableName {
 template <class Columns, TableName name>
 class TableFile : public Columns {
 public:
-    static constexpr const char* Name = name.text;
-    TableFile() : Columns(Name, false) {}
+    using Layout = Columns;
+    static void eachName(auto&& each) { each(name.text); }
+
+    TableFile() : Columns(name.text, false) {}
 };
 
 // Files that are read as one table. The first letter of a row's key says which file is asked for the row, and the first
@@ -172,6 +178,9 @@ private:
 template <class Columns, TableName... names>
 class MergedTable : public Columns {
 public:
+    using Layout = Columns;
+    static void eachName(auto&& each) { (each(names.text), ...); }
+
     MergedTable() { this->resetHash2KeyMap(files_.mergeKeys()); }
 
     const MsgPackTableAccessorBase* getTable(std::string_view key) const { return files_.getTable(key); }

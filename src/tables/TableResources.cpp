@@ -44,5 +44,5 @@ std::shared_ptr<const ParameterTable::Handle> TableResources::load2(const std::s
 }
 
 base::Bytes TableResources::convertJsonToMessagePack(const std::string& asset) {
-    return MsgPack::JsonTablePacker::Pack(JsonToTable::convert(base::readJson(asset)));
+    return MsgPack::JsonTablePacker::Pack(JsonToTable::convert(JsonToTable::read(asset)));
 }

@@ -1,0 +1,193 @@
+#include "tables/TableContent.h"
+#include "base/Convert.h"
+#include "base/Json.h"
+#include "base/MsgPack.h"
+#include "core/StrId.h"
+#include "tables/AllTables.h"
+#include "tables/JsonToTable.h"
+#include "tables/TableExType.h"
+#include <fstream>
+#include <set>
+
+namespace TableContent {
+
+namespace {
+
+using base::Value;
+using Type = TableColumns::Type;
+
+struct Unfit {
+    std::string wanted;
+};
+
+Value idOf(std::string_view name) { return static_cast<int64_t>(StrId::cnv(name).value); }
+
+template <class T>
+Value integer(const Value& cell) {
+    bool fits = cell.isInteger() && cell.asInt64() >= std::numeric_limits<T>::min() &&
+                cell.asInt64() <= static_cast<int64_t>(std::numeric_limits<T>::max());
+    if (!fits) {
+        throw Unfit{"a whole number from " + std::to_string(std::numeric_limits<T>::min()) + " to " +
+                    std::to_string(std::numeric_limits<T>::max())};
+    }
+    return cell;
+}
+
+Value scalar(const Value& cell, Type type) {
+    auto need = [&](bool fits, const char* wanted) {
+        if (!fits) throw Unfit{wanted};
+        return cell;
+    };
+    switch (type) {
+    case Type::Text: return need(cell.isText(), "a text");
+    case Type::Bool: return need(cell.isBool(), "true or false");
+    case Type::SByte: return integer<int8_t>(cell);
+    case Type::Byte: return integer<uint8_t>(cell);
+    case Type::Short: return integer<int16_t>(cell);
+    case Type::UShort: return integer<uint16_t>(cell);
+    case Type::Int: return integer<int32_t>(cell);
+    case Type::UInt: return integer<uint32_t>(cell);
+    case Type::Long: return integer<int64_t>(cell);
+    case Type::Float: return need(cell.isNumber(), "a number");
+    case Type::Date: return need(cell.isText() && TableExType::isParse(cell.asText()), "a date");
+    case Type::Id: return cell.isText() ? idOf(cell.asText()) : integer<uint32_t>(cell);
+    case Type::Any: return cell;
+    }
+    return cell;
+}
+
+Value stored(const Value& cell, const TableColumns::Column& column) {
+    if (!column.isArray) return scalar(cell, column.type);
+    if (!cell.isList()) throw Unfit{"a list"};
+    std::vector<Value> elements;
+    for (const Value& element : cell.asList()) elements.push_back(scalar(element, column.type));
+    return elements;
+}
+
+Value idCell(const std::string& rowKey, Type type) {
+    if (type == Type::Text) return rowKey;
+    if (type == Type::Id) return idOf(rowKey);
+    auto number = base::tryParse<int64_t>(rowKey);
+    if (!number) throw Unfit{"a number, or a row whose key is one"};
+    return *number;
+}
+
+class Packer {
+public:
+    Packer(std::string file, const TableColumns& columns) : file_(std::move(file)) {
+        for (const TableColumns::Column* column = columns.firstColumn(); column; column = column->next) {
+            columns_.emplace(column->name, column);
+            ids_.push_back(column->name);
+        }
+    }
+
+    Value pack(const Value& top) {
+        if (!top.isMap() || top.size() != 1 || !top.contains(file_) || !top[file_].isMap()) {
+            throw std::runtime_error(file_ + ": the file must be {\"" + file_ + "\": {rows}}");
+        }
+        checkHashes(top[file_], "row");
+        return JsonToTable::convert(top, ids_, [this](auto& key, auto& row) { return packRow(key, row); });
+    }
+
+private:
+    Value packRow(const std::string& key, const Value& row) {
+        at_ = file_ + ": row \"" + key + "\"";
+        if (!row.isMap()) fail("isn't a map of columns");
+        checkHashes(row, "column");
+        std::vector<Value::Entry> cells;
+        auto id = columns_.find("id");
+        if (id != columns_.end() && !row.contains("id")) {
+            cells.push_back({id->second->hash, fit("id", [&] { return idCell(key, id->second->type); })});
+        }
+        for (auto [name, cell] : row.asMap()) {
+            auto column = columns_.find(name.string());
+            if (column != columns_.end()) {
+                cells.push_back({column->second->hash, fit(name, [&] { return stored(cell, *column->second); })});
+            } else if (name == Value::Key("id") || (file_ == "chara_state_setting" && cell.isList())) {
+                cells.push_back({base::hashName(name.text()), cell});
+            } else {
+                fail("column \"" + name.string() + "\" doesn't exist");
+            }
+        }
+        return JsonToTable::stored(Value::map(cells));
+    }
+
+    Value fit(std::string_view column, auto&& make) {
+        try {
+            return make();
+        } catch (const Unfit& unfit) {
+            fail("column \"" + std::string(column) + "\" wants " + unfit.wanted);
+        }
+    }
+
+    // Rows and columns are found by hash alone.
+    void checkHashes(const Value& map, const char* kind) {
+        std::unordered_map<base::Hash, std::string> known;
+        for (auto [name, value] : map.asMap()) {
+            auto [other, isNew] = known.emplace(base::hashName(name.text()), name.string());
+            if (!isNew)
+                fail(std::string(kind) + "s \"" + other->second + "\" and \"" + name.string() + "\" have one hash");
+        }
+    }
+
+    [[noreturn]] void fail(const std::string& what) {
+        throw std::runtime_error((at_.empty() ? file_ + ": " : at_ + ", ") + what);
+    }
+
+    std::string file_, at_;
+    std::unordered_map<std::string, const TableColumns::Column*> columns_;
+    std::vector<std::string> ids_;
+};
+
+std::string textIn(const std::filesystem::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    if (!in) throw std::runtime_error("can't read " + file.string());
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+}
+
+base::Bytes pack(const std::string& file, const std::string& json, const TableColumns& columns) {
+    Value top;
+    try {
+        top = JsonToTable::read(json);
+    } catch (const std::exception& error) {
+        throw std::runtime_error(file + ": " + error.what());
+    }
+    return MsgPack::JsonTablePacker::Pack(Packer(file, columns).pack(top));
+}
+
+std::map<std::string, base::Bytes> packAll(const std::filesystem::path& folder) {
+    std::map<std::string, base::Bytes> files;
+    auto add = [&](const std::filesystem::path& file, const TableColumns& columns) {
+        std::string name = file.stem().string();
+        std::string json = exists(file) ? textIn(file) : "{\"" + name + "\": {}}";
+        if (!files.emplace(name + ".json", pack(name, json, columns)).second) {
+            throw std::runtime_error(name + ": there are two tables of this name");
+        }
+    };
+    std::set<std::filesystem::path> known;
+    for (const TableEntry& table : allTables()) {
+        std::unique_ptr<TableColumns> columns = table.columns();
+        std::filesystem::path path = folder / table.file;
+        if (!table.file.ends_with('/')) {
+            path += ".json";
+            add(path, *columns);
+            known.insert(path);
+        } else if (exists(path)) {
+            for (auto& entry : std::filesystem::directory_iterator(path)) {
+                add(entry.path(), *columns);
+                known.insert(entry.path());
+            }
+        }
+    }
+    if (!exists(folder)) return files;
+    for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        if (entry.is_regular_file() && !known.contains(entry.path())) {
+            throw std::runtime_error(entry.path().string() + ": no table of the game has this name");
+        }
+    }
+    return files;
+}
+
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "base/Bytes.h"
+#include <filesystem>
+#include <map>
+#include <string>
+
+class TableColumns;
+
+// Makes table files of the tables that people write: {"FILE": {"row": {"column": cell, ...}, ...}}. Whatever the game
+// would read as something else ends the work with a std::runtime_error that names file, row and column.
+namespace TableContent {
+
+// Ids are written as the names that they are made of, and a row can leave out its `id`.
+base::Bytes pack(const std::string& file, const std::string& json, const TableColumns& columns);
+
+// All table files that the game opens, by the names under which the table bundle holds them. Those that `folder` lacks
+// have no rows. Files whose names the game learns from other tables stand in folders named after their layout.
+std::map<std::string, base::Bytes> packAll(const std::filesystem::path& folder);
+
+}
