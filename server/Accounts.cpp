@@ -61,6 +61,14 @@ void Accounts::newSession(Account& account) {
     database_.query("DELETE FROM answer WHERE account = ?", {account.id});
 }
 
+void Accounts::newCredentials(Account& account) {
+    account.token = randomText(40);
+    account.hash = randomText(32);
+    database_.query("UPDATE account SET token = ?, hash = ?, used = 1 WHERE id = ?",
+                    {account.token, account.hash, account.id});
+    newSession(account);
+}
+
 void Accounts::setUsed(const Account& account) {
     database_.query("UPDATE account SET used = 1 WHERE id = ? AND used = 0", {account.id});
 }

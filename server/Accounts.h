@@ -25,6 +25,7 @@ public:
     std::optional<Account> byToken(const std::string& token);
     std::optional<Account> byId(int64_t id);
     void newSession(Account& account);
+    void newCredentials(Account& account); // whoever has the old ones is out
     void setUsed(const Account& account);
 
     base::Value block(const Account& account, const std::string& name); // null when there is none

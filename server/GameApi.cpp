@@ -31,7 +31,7 @@ bool isBootstrap(const std::string& path) {
 }
 
 bool isSecret(std::string_view key) {
-    return key == "password" || key == "token" || key == "uh" || key == "session_id" || key == "device_token";
+    return key == "password" || key == "confirm_password" || key == "token" || key == "uh" || key == "session_id" || key == "device_token";
 }
 
 std::string textIn(const std::string& file) {

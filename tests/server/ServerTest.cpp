@@ -66,7 +66,9 @@ public:
 
 private:
     static bool bootstrap(const std::string& path) {
-        return path.find("account/") != std::string::npos || path == "api/v2/server/status";
+        for (const char* one : {"account/create", "account/login", "account/migrate", "server/status"})
+            if (path == std::string("api/v2/") + one) return true;
+        return false;
     }
 
     Reply send(const std::string& url, const base::Bytes* body) {
@@ -193,6 +195,42 @@ TEST(Server, RequestsThatComeAgainAreCarriedOutOnce) {
     phone.token = phone.session = "";
     phone.create(); // it has played, so this is a new player
     EXPECT_NE(phone.user, first);
+}
+
+TEST(Server, AnAccountGoesToAnotherDevice) {
+    LocalServer server = LocalServer::beside();
+    Device old(server), phone(server);
+    phone.device = "device-2";
+    old.create();
+    phone.create();
+    auto number = [&](const char* password, const char* again) {
+        return old
+            .call("api/v2/account/create_migration_number",
+                  Value::map({{"password", password}, {"confirm_password", again}}))
+            .result;
+    };
+    EXPECT_EQ(old.call("api/v2/account/get_migration_number", kNothing).result["status"].asInt(), -100);
+    EXPECT_EQ(number("sky-over-7", "sky-over-8")["status"].asInt(), -2);
+    EXPECT_EQ(number("short", "short")["status"].asInt(), -3);
+    EXPECT_EQ(number("aaaaaaaaaa", "aaaaaaaaaa")["status"].asInt(), -5);
+    Value made = number("sky-over-7", "sky-over-7");
+    ASSERT_EQ(made["status"].asInt(), 0);
+    EXPECT_EQ(number("sky-over-7", "sky-over-7")["status"].asInt(), -10) << "too soon";
+
+    auto migrate = [&](const char* password) {
+        return phone
+            .call("api/v2/account/migrate",
+                  Value::map({{"migration_number", made["migration_number"]}, {"password", password}}))
+            .result;
+    };
+    EXPECT_NE(migrate("guessed it")["status"].asInt(), 0);
+    Value taken = migrate("sky-over-7");
+    ASSERT_EQ(taken["status"].asInt(), 0);
+    EXPECT_EQ(taken["user_id"].asInt(), old.user);
+    EXPECT_EQ(old.call("api/v2/home/top", kNothing).code, 204);
+    phone.token = taken["token"].asText();
+    phone.hash = taken["uh"].asText();
+    EXPECT_EQ(phone.call("api/v2/account/login", Device::loginArguments().with("login_id", 0)).code, 0);
 }
 
 TEST(Server, RefusesWhatItDoesNotKnow) {

@@ -1,0 +1,126 @@
+#include "base/Codec.h"
+#include "server/GameApi.h"
+#include <openssl/crypto.h>
+#include <openssl/evp.h>
+#include <openssl/rand.h>
+
+// An account goes to another device with a number and a password.
+namespace server {
+
+using base::Value;
+
+namespace {
+
+enum Status {
+    Success = 0,
+    InvalidText = -1,
+    PasswordsDiffer = -2,
+    PasswordTooShort = -3,
+    PasswordTooLong = -4,
+    PasswordTooEasy = -5,
+    TooSoon = -10,
+    Unknown = -100,
+};
+
+constexpr int64_t kValid = 30 * 86400; // seconds
+constexpr int64_t kNextNumber = 60;    // seconds until another one can be had
+constexpr int kTries = 10;             // wrong passwords for one number
+constexpr size_t kShortest = 8, kLongest = 32;
+
+void prepare(Call& call) {
+    call.accounts.database().query("CREATE TABLE IF NOT EXISTS migration (account INTEGER PRIMARY KEY, "
+                                   "number INTEGER UNIQUE, salt BLOB, password BLOB, made INTEGER, tries INTEGER)");
+}
+
+base::Bytes digest(std::string_view password, base::ByteView salt) {
+    base::Bytes out(32);
+    if (PKCS5_PBKDF2_HMAC(password.data(), int(password.size()), salt.data(), int(salt.size()), 100'000, EVP_sha256(),
+                          int(out.size()), out.data()) != 1)
+        throw std::runtime_error("no digest");
+    return out;
+}
+
+base::Bytes random(size_t size) {
+    base::Bytes bytes(size);
+    if (RAND_bytes(bytes.data(), int(size)) != 1) throw std::runtime_error("no random numbers");
+    return bytes;
+}
+
+Value numberAnswer(int status, int64_t number = 0, int64_t made = 0) {
+    return Value::map({{"available_at", made ? made + kNextNumber : 0},
+                       {"expire_at", made ? made + kValid : 0},
+                       {"migration_number", number},
+                       {"status", status}});
+}
+
+Value getNumber(Call& call) {
+    prepare(call);
+    auto rows = call.accounts.database().query("SELECT number, made FROM migration WHERE account = ? AND made > ?",
+                                               {call.account->id, int64_t(time(nullptr)) - kValid});
+    return rows.empty() ? numberAnswer(Unknown) : numberAnswer(Success, rows[0][0].asInt64(), rows[0][1].asInt64());
+}
+
+Status judge(std::string_view password, std::string_view again) {
+    if (std::any_of(password.begin(), password.end(), [](char c) { return c < '!' || c > '~'; })) return InvalidText;
+    if (password != again) return PasswordsDiffer;
+    if (password.size() < kShortest) return PasswordTooShort;
+    if (password.size() > kLongest) return PasswordTooLong;
+    std::string letters(password);
+    std::sort(letters.begin(), letters.end());
+    return std::unique(letters.begin(), letters.end()) - letters.begin() < 4 ? PasswordTooEasy : Success;
+}
+
+Value createNumber(Call& call) {
+    prepare(call);
+    std::string_view password = call.request["password"].asText();
+    if (Status status = judge(password, call.request["confirm_password"].asText())) return numberAnswer(status);
+    int64_t now = time(nullptr);
+    auto& database = call.accounts.database();
+    if (!database.query("SELECT 1 FROM migration WHERE account = ? AND made > ?", {call.account->id, now - kNextNumber})
+             .empty())
+        return numberAnswer(TooSoon);
+
+    base::Bytes salt = random(16);
+    int64_t number;
+    do {
+        number = 0;
+        for (uint8_t byte : random(7)) number = number << 8 | byte;
+        number = 1'000'000'000 + number % 9'000'000'000;
+    } while (!database.query("SELECT 1 FROM migration WHERE number = ?", {number}).empty());
+    database.query("INSERT OR REPLACE INTO migration VALUES (?, ?, ?, ?, ?, 0)",
+                   {call.account->id, number, Value::bytes(salt), Value::bytes(digest(password, salt)), now});
+    return numberAnswer(Success, number, now);
+}
+
+// The account's old device loses it. The number stays valid, so that a device which missed the answer can ask again.
+Value migrate(Call& call) {
+    prepare(call);
+    auto& database = call.accounts.database();
+    int64_t number = call.request["migration_number"].asInt64();
+    auto refuse = [] {
+        return Value::map({{"login_id", 0}, {"status", int(Unknown)}, {"token", ""}, {"uh", ""}, {"user_id", 0}});
+    };
+    auto rows =
+        database.query("SELECT account, salt, password FROM migration WHERE number = ? AND made > ? AND tries < ?",
+                       {number, int64_t(time(nullptr)) - kValid, kTries});
+    if (rows.empty()) return refuse();
+    base::Bytes given = digest(call.request["password"].asText(), rows[0][1].asBytes());
+    if (CRYPTO_memcmp(given.data(), rows[0][2].asBytes().data(), given.size()) != 0) {
+        database.query("UPDATE migration SET tries = tries + 1 WHERE number = ?", {number});
+        return refuse();
+    }
+    Account account = call.accounts.byId(rows[0][0].asInt64()).value();
+    call.accounts.newCredentials(account);
+    return Value::map({{"login_id", account.id},
+                       {"status", int(Success)},
+                       {"token", account.token},
+                       {"uh", account.hash},
+                       {"user_id", account.id}});
+}
+
+const Endpoints endpoints{{"api/v2/account/get_migration_number", getNumber},
+                          {"api/v2/account/create_migration_number", createNumber},
+                          {"api/v2/account/migrate", migrate}};
+
+}
+}
