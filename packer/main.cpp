@@ -1,50 +1,61 @@
-#include "base/Json.h"
-#include <filesystem>
-#include <fstream>
+#include "base/Deployment.h"
+#include "engine/BundleFile.h"
+#include "packer/Server.h"
+#include "tables/TableContent.h"
 #include <iostream>
 
-// packer CONTENT WORLD: makes what client and server read from what people write. A file that would stay the same isn't
+// packer CONTENT WORLD: makes what client and server read from what people write. Files that would stay the same aren't
 // touched.
+//
+//     deployment.json        settings of client and server
+//     theme                  colours, sizes and pictures that all screens share
+//     packaged/              what the client has before any download
+//     bundles/NAME/          an asset bundle each
+//     tables/                master data, for the bundle of tables
+//     files/                 plain files that the client fetches: music, movies
+//     pages/                 pages for the browser
+//     server/newcomer.json   what an account begins with
 namespace {
 
 namespace fs = std::filesystem;
-
-std::string textIn(const fs::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    if (!in) throw std::runtime_error("can't read " + file.string());
-    return {std::istreambuf_iterator<char>(in), {}};
-}
-
-void write(const fs::path& file, const std::string& text) {
-    if (fs::exists(file) && textIn(file) == text) return;
-    fs::create_directories(file.parent_path());
-    fs::path part = file.string() + ".part";
-    std::ofstream(part, std::ios::binary) << text;
-    fs::rename(part, file);
-}
-
-void copyAll(const fs::path& from, const fs::path& to) {
-    for (const auto& entry : fs::recursive_directory_iterator(from))
-        if (entry.is_regular_file()) write(to / fs::relative(entry.path(), from), textIn(entry.path()));
-}
-
-// Fails at the place where a text isn't JSON.
-std::string checkedJson(const fs::path& file) {
-    std::string text = textIn(file);
-    try {
-        base::readJson(text);
-    } catch (const std::exception& error) {
-        throw std::runtime_error(file.string() + ": " + error.what());
-    }
-    return text;
-}
+using packer::Asset;
 
 void pack(const fs::path& content, const fs::path& world) {
-    write(world / "deployment.json", checkedJson(content / "deployment.json"));
-    write(world / "newcomer.json", checkedJson(content / "server/newcomer.json"));
-    copyAll(content / "pages", world / "pages");
-    fs::create_directories(world / "assets");
-    write(world / "revisions.json", R"({"sheet":1,"script":1,"ui":1,"common":1,"battle":1})");
+    for (const char* file : {"deployment.json", "server/newcomer.json"})
+        packer::write(world / fs::path(file).filename(), base::bytesOf(packer::textIn(content / file)));
+    base::Deployment::load(world / "deployment.json");
+    for (const auto& entry : fs::recursive_directory_iterator(content / "pages"))
+        if (entry.is_regular_file())
+            packer::write(world / "pages" / fs::relative(entry.path(), content / "pages"),
+                          base::bytesOf(packer::textIn(entry.path())));
+    packer::readTheme(content / "theme");
+
+    fs::path cache = world / "cache";
+    packer::Server server(world);
+    std::vector<Asset> tables;
+    for (auto& [name, bytes] : TableContent::packAll(content / "tables"))
+        tables.push_back({name + ".bytes", "text", std::move(bytes)});
+    server.addBundle("binaryTableAssets", tables);
+    server.addBundle("tableAssets", {}); // the client names it but never opens it
+
+    auto sorted = [](const fs::path& folder) {
+        std::vector<fs::path> paths;
+        if (fs::exists(folder))
+            for (const auto& entry : fs::directory_iterator(folder)) paths.push_back(entry.path());
+        std::sort(paths.begin(), paths.end());
+        return paths;
+    };
+    for (const fs::path& folder : sorted(content / "bundles"))
+        server.addBundle(folder.filename(), packer::makeAssets(folder, cache));
+    for (const fs::path& file : sorted(content / "files"))
+        server.addFile(file.filename(), base::bytesOf(packer::textIn(file)));
+    server.writeLists();
+
+    std::vector<Asset> packaged = packer::makeAssets(content / "packaged", cache);
+    packaged.push_back(server.internalBundles());
+    std::vector<engine::BundleFile::Entry> entries;
+    for (const Asset& asset : packaged) entries.push_back({asset.path, asset.kind, asset.bytes});
+    packer::write(world / "packaged.bundle", engine::BundleFile::write("packaged", entries));
 }
 
 }

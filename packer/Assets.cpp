@@ -1,0 +1,137 @@
+#include "packer/Assets.h"
+#include "base/Codec.h"
+#include "base/Json.h"
+#include "base/MsgPack.h"
+#include "engine/CueSheet.h"
+#include <fstream>
+#include <spawn.h>
+#include <sys/wait.h>
+
+extern char** environ;
+
+namespace packer {
+
+namespace fs = std::filesystem;
+
+engine::TextForm::Theme theme;
+
+std::string textIn(const fs::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    if (!in) throw ContentError(file, "can't be read");
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+bool write(const fs::path& file, base::ByteView bytes) {
+    std::error_code error;
+    if (fs::file_size(file, error) == bytes.size() && !error && base::bytesOf(textIn(file)).size() == bytes.size() &&
+        textIn(file) == base::textOf(bytes))
+        return false;
+    fs::create_directories(file.parent_path());
+    fs::path part = file.string() + ".part";
+    std::ofstream out(part, std::ios::binary);
+    out.write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
+    out.close();
+    if (!out) throw std::runtime_error("can't write " + part.string());
+    fs::rename(part, file);
+    return true;
+}
+
+void readTheme(const fs::path& file) {
+    try {
+        for (const auto& [name, field] : engine::TextForm::read(textIn(file)).fields) theme.set(name, field.value);
+    } catch (const engine::TextForm::Error& error) {
+        throw ContentError(file, error.what(), error.line);
+    }
+}
+
+namespace {
+
+base::Bytes copyOf(std::string_view text) { return {text.begin(), text.end()}; }
+
+base::Bytes drawSvg(const fs::path& file, const fs::path& cache) {
+    std::string svg = textIn(file);
+    fs::path png = cache / (base::toHex(base::sha256(base::bytesOf(svg))) + ".png");
+    if (!fs::exists(png)) {
+        fs::create_directories(cache);
+        std::string part = png.string() + ".part", from = file.string();
+        std::string program = "rsvg-convert", out = "-o";
+        char* arguments[] = {program.data(), out.data(), part.data(), from.data(), nullptr};
+        pid_t child;
+        int status = 1;
+        if (posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ) != 0 ||
+            waitpid(child, &status, 0) != child || status != 0)
+            throw ContentError(file, "can't be drawn");
+        fs::rename(part, png);
+    }
+    return copyOf(textIn(png));
+}
+
+// A folder "title.acb" with one sound for each cue.
+base::Bytes cueSheet(const fs::path& folder) {
+    std::vector<fs::path> files;
+    for (const auto& entry : fs::directory_iterator(folder)) files.push_back(entry.path());
+    std::sort(files.begin(), files.end());
+    std::vector<engine::Cue> cues;
+    for (const fs::path& file : files) {
+        try {
+            cues.push_back(
+                {uint32_t(cues.size()), file.stem(), engine::SoundClip::fromOgg(base::bytesOf(textIn(file)))});
+        } catch (const std::runtime_error& error) {
+            throw ContentError(file, error.what());
+        }
+    }
+    return engine::CueSheet::write(cues).catalogue;
+}
+
+base::Bytes textForm(const fs::path& file) {
+    try {
+        return MsgPack::JsonTablePacker::Pack(engine::TextForm::read(textIn(file), theme).toValue());
+    } catch (const engine::TextForm::Error& error) {
+        throw ContentError(file, error.what(), error.line);
+    }
+}
+
+Asset make(const fs::path& file, const std::string& path, const fs::path& cache) {
+    std::string extension = file.extension();
+    auto renamed = [&](const char* to) { return path.substr(0, path.size() - extension.size()) + to; };
+    if (extension == ".svg") return {renamed(".png"), "texture", drawSvg(file, cache)};
+    if (extension == ".png") return {path, "texture", copyOf(textIn(file))};
+    if (extension == ".ogg") return {path, "audio", copyOf(textIn(file))};
+    if (extension == ".template") return {path, "template", textForm(file)};
+    if (extension == ".scene") return {path, "scene", textForm(file)};
+    if (extension == ".asset") return {path, "data", textForm(file)};
+    if (extension == ".acb") return {path + ".bytes", "text", cueSheet(file)};
+    if (extension == ".json") {
+        std::string text = textIn(file);
+        try {
+            base::readJson(text);
+        } catch (const std::exception& error) {
+            throw ContentError(file, error.what());
+        }
+        return {path + ".bytes", "text", copyOf(text)}; // it is asked for as "X.json"
+    }
+    if (extension == ".txt" || extension == ".html" || extension == ".xml" || extension == ".csv" ||
+        extension == ".yaml" || extension == ".bytes" || extension == ".fnt")
+        return {path, "text", copyOf(textIn(file))};
+    throw ContentError(file, "nothing is made of files that end in \"" + extension + "\"");
+}
+
+}
+
+std::vector<Asset> makeAssets(const fs::path& folder, const fs::path& cache) {
+    std::vector<fs::path> files;
+    for (auto at = fs::recursive_directory_iterator(folder); at != fs::recursive_directory_iterator(); ++at) {
+        if (at->path().extension() == ".acb") {
+            at.disable_recursion_pending();
+            files.push_back(at->path());
+        } else if (at->is_regular_file()) {
+            files.push_back(at->path());
+        }
+    }
+    std::sort(files.begin(), files.end());
+    std::vector<Asset> assets;
+    for (const fs::path& file : files) assets.push_back(make(file, fs::relative(file, folder), cache));
+    return assets;
+}
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "base/Bytes.h"
+#include "engine/TextForm.h"
+#include <filesystem>
+#include <map>
+
+namespace packer {
+
+// What is wrong in content/, and where: "content/packaged/jp/title/TermsWindow.template:12: …".
+struct ContentError : std::runtime_error {
+    ContentError(const std::filesystem::path& file, const std::string& what, int line = 0)
+        : std::runtime_error(file.string() + (line ? ":" + std::to_string(line) : "") + ": " + what) {}
+};
+
+struct Asset {
+    std::string path; // within its bundle
+    std::string kind;
+    base::Bytes bytes;
+};
+
+// Colours, sizes and pictures that all screens share; templates name them with "$".
+extern engine::TextForm::Theme theme;
+void readTheme(const std::filesystem::path& file);
+
+// Makes assets of the files in a folder, each by its extension. What costs time is kept in `cache`.
+std::vector<Asset> makeAssets(const std::filesystem::path& folder, const std::filesystem::path& cache);
+
+std::string textIn(const std::filesystem::path& file);
+bool write(const std::filesystem::path& file, base::ByteView bytes); // false where it is the same already
+
+}
