@@ -41,6 +41,8 @@ SoundClip SoundClip::fromOgg(base::ByteView ogg) {
         .ogg = base::Value::bytes(ogg), .channels = sound.channels(), .rate = sound.rate(), .length = sound.length()};
 }
 
+std::unique_ptr<SoundStream> SoundClip::open() const { return source ? source() : std::make_unique<Vorbis>(bytes()); }
+
 std::shared_ptr<const CueSheet> CueSheet::read(base::ByteView catalogue, base::ByteView waves) {
     auto sheet = std::make_shared<CueSheet>();
     try {

@@ -1,11 +1,14 @@
 #pragma once
 #include "base/Value.h"
+#include "engine/SoundStream.h"
+#include <functional>
 
 namespace engine {
 
 // What can be played, with the sound it plays. Copies share the sound.
 struct SoundClip {
-    base::Value ogg; // Ogg Vorbis
+    base::Value ogg = {};                                      // Ogg Vorbis, or
+    std::function<std::unique_ptr<SoundStream>()> source = {}; // what reads it from elsewhere
     int channels = 1, rate = 48000;
     int64_t length = 0;                 // frames
     bool loop = false;                  // by itself, between these frames
@@ -15,7 +18,8 @@ struct SoundClip {
 
     double seconds() const { return double(length) / rate; }
     base::ByteView bytes() const { return ogg.isText() ? base::bytesOf(ogg.asText()) : ogg.asBytes(); }
-    static SoundClip fromOgg(base::ByteView ogg); // throws std::runtime_error
+    std::unique_ptr<SoundStream> open() const; // throws std::runtime_error, as does
+    static SoundClip fromOgg(base::ByteView ogg);
 };
 
 struct Cue {

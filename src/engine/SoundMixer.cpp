@@ -1,6 +1,5 @@
 #include "engine/SoundMixer.h"
 #include "base/Log.h"
-#include "engine/Vorbis.h"
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
@@ -36,13 +35,13 @@ Bus buses[Buses];
 
 struct SoundVoice::Heard {
     const Bus& bus;
-    Vorbis sound;
+    std::unique_ptr<SoundStream> sound;
     ALuint source = 0;
     std::vector<ALuint> buffers, free;
     int64_t next = 0; // frame of the clip that is decoded next
     bool all = false; // nothing is left to decode
 
-    Heard(const Bus& on, const SoundClip& clip) : bus(on), sound(clip.bytes()) {
+    Heard(const Bus& on, const SoundClip& clip) : bus(on), sound(clip.open()) {
         bus.use();
         alGetError();
         alGenSources(1, &source);
@@ -67,13 +66,13 @@ struct SoundVoice::Heard {
         free = buffers;
         next = frame;
         all = false;
-        sound.seek(frame);
+        sound->seek(frame);
     }
 
     // Fills one piece. The sound begins anew at the loop's end as often as it fits in.
     size_t decode(const SoundVoice& voice, std::vector<int16_t>& to) {
         const SoundClip& clip = voice.clip;
-        const int channels = sound.channels();
+        const int channels = sound->channels();
         const int64_t from = clip.loop ? clip.loopStart : 0;
         const int64_t end = clip.loop && clip.loopEnd ? clip.loopEnd : clip.length;
         to.resize(size_t(Chunk) * channels);
@@ -81,7 +80,7 @@ struct SoundVoice::Heard {
         while (done < Chunk) {
             const int64_t last = voice.loops() ? end : clip.length;
             const size_t wanted = size_t(std::clamp<int64_t>(last - next, 0, int64_t(Chunk - done)));
-            const size_t got = wanted ? sound.read(to.data() + done * channels, wanted) : 0;
+            const size_t got = wanted ? sound->read(to.data() + done * channels, wanted) : 0;
             if (got < wanted) throw std::runtime_error("its sound is damaged");
             done += got;
             next += int64_t(got);
@@ -90,7 +89,7 @@ struct SoundVoice::Heard {
                 all = true;
                 break;
             }
-            sound.seek(next = from);
+            sound->seek(next = from);
         }
         // Only a single channel has a place in space.
         if (channels == 2 && clip.far > 0)
@@ -100,7 +99,7 @@ struct SoundVoice::Heard {
 
     void feed(const SoundVoice& voice, double seconds) {
         static std::vector<int16_t> samples;
-        const bool mono = sound.channels() == 1 || voice.clip.far > 0;
+        const bool mono = sound->channels() == 1 || voice.clip.far > 0;
         ALint done = 0;
         alGetSourcei(source, AL_BUFFERS_PROCESSED, &done);
         while (done-- > 0) {
@@ -108,7 +107,7 @@ struct SoundVoice::Heard {
             alSourceUnqueueBuffers(source, 1, &buffer);
             free.push_back(buffer);
         }
-        const size_t enough = size_t((Ahead + seconds) * sound.rate() * voice.pitch / Chunk) + 2;
+        const size_t enough = size_t((Ahead + seconds) * sound->rate() * voice.pitch / Chunk) + 2;
         while (!all && buffers.size() - free.size() < enough) {
             const size_t frames = decode(voice, samples);
             if (!frames) break;
@@ -117,7 +116,7 @@ struct SoundVoice::Heard {
                 buffers.push_back(free.back());
             }
             alBufferData(free.back(), mono ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
-                         ALsizei(frames * (mono ? 1 : 2) * sizeof(int16_t)), sound.rate());
+                         ALsizei(frames * (mono ? 1 : 2) * sizeof(int16_t)), sound->rate());
             alSourceQueueBuffers(source, 1, &free.back());
             free.pop_back();
         }
@@ -146,7 +145,7 @@ struct SoundVoice::Heard {
         if (state == AL_STOPPED) {
             if (all && !voice.loops()) return;
             // After a frame that took too long it goes on where the clock is.
-            seek(int64_t(voice.place() * sound.rate()));
+            seek(int64_t(voice.place() * sound->rate()));
         }
         feed(voice, seconds);
         if (state != AL_PLAYING && !voice.ended) alSourcePlay(source);

@@ -45,7 +45,6 @@ Vorbis::Vorbis(base::ByteView ogg) : file_(std::make_unique<File>()) {
         throw std::runtime_error("a sound needs one or two channels and a known length");
 }
 
-Vorbis::Vorbis(Vorbis&&) noexcept = default;
 Vorbis::~Vorbis() = default;
 
 void Vorbis::seek(int64_t frame) { ov_pcm_seek(&file_->ogg, std::clamp<int64_t>(frame, 0, length_)); }
