@@ -53,10 +53,16 @@ Bytes unpack(ByteView in, int window, size_t limit) {
     if (inflateInit2(&z, window) != Z_OK) throw std::bad_alloc();
     z.next_in = const_cast<uint8_t*>(in.data());
     z.avail_in = static_cast<uInt>(in.size());
+    size_t told = 0; // gzip closes with the length of what it holds
+    if (window == gzipWindow && in.size() >= 18) {
+        for (size_t i = 0; i < 4; ++i) told |= static_cast<size_t>(in[in.size() - 4 + i]) << 8 * i;
+        if (told / 1032 > in.size()) told = 0; // nothing packs so well
+    }
     Bytes out;
     const char* fault = nullptr;
     for (int state = Z_OK; state != Z_STREAM_END && !fault;) {
         size_t have = out.size(), room = std::clamp<size_t>(std::max(have, in.size() * 3), 1024, 64 << 20);
+        if (have == 0 && told) room = told + 1;
         out.resize(std::min(have + room, limit + 1)); // one more than allowed tells that there is more
         z.next_out = out.data() + have;
         z.avail_out = static_cast<uInt>(out.size() - have);
@@ -135,27 +141,37 @@ Bytes fromBase64(std::string_view text) {
         out['='] = -3;
         return out;
     }();
-    Bytes out;
-    out.reserve(text.size() / 4 * 3);
+    auto valueAt = [&](size_t at) { return static_cast<int>(values[static_cast<uint8_t>(text[at])]); };
+    Bytes out(text.size() / 4 * 3 + 3);
+    uint8_t* to = out.data();
     uint32_t bits = 0;
     int letters = 0, ends = 0;
-    for (char c : text) {
-        int value = values[static_cast<uint8_t>(c)];
+    for (size_t at = 0; at < text.size(); ++at) {
+        while (letters % 4 == 0 && !ends && at + 4 < text.size()) { // four at a time, as long as nothing is between
+            int four = valueAt(at) << 18 | valueAt(at + 1) << 12 | valueAt(at + 2) << 6 | valueAt(at + 3);
+            if (four < 0) break;
+            *to++ = static_cast<uint8_t>(four >> 16);
+            *to++ = static_cast<uint8_t>(four >> 8);
+            *to++ = static_cast<uint8_t>(four);
+            at += 4;
+        }
+        int value = valueAt(at);
         if (value == -2) continue;
         if (value == -3) ++ends;
         if (value == -1 || (value >= 0 && ends)) throw CodecError("The text is not Base64.");
         if (value < 0) continue;
         bits = bits << 6 | value;
         if (++letters % 4 == 0) {
-            out.push_back(static_cast<uint8_t>(bits >> 16));
-            out.push_back(static_cast<uint8_t>(bits >> 8));
-            out.push_back(static_cast<uint8_t>(bits));
+            *to++ = static_cast<uint8_t>(bits >> 16);
+            *to++ = static_cast<uint8_t>(bits >> 8);
+            *to++ = static_cast<uint8_t>(bits);
         }
     }
     int rest = letters % 4;
     if (rest == 1 || ends > 2 || (letters + ends) % 4 != 0) throw CodecError("The text is not Base64.");
-    if (rest > 1) out.push_back(static_cast<uint8_t>(rest == 2 ? bits >> 4 : bits >> 10));
-    if (rest > 2) out.push_back(static_cast<uint8_t>(bits >> 2));
+    if (rest > 1) *to++ = static_cast<uint8_t>(rest == 2 ? bits >> 4 : bits >> 10);
+    if (rest > 2) *to++ = static_cast<uint8_t>(bits >> 2);
+    out.resize(static_cast<size_t>(to - out.data()));
     return out;
 }
 
