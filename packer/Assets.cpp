@@ -3,6 +3,7 @@
 #include "base/Json.h"
 #include "base/MsgPack.h"
 #include "engine/CueSheet.h"
+#include "engine/MotionFile.h"
 #include <fstream>
 #include <spawn.h>
 #include <sys/wait.h>
@@ -91,7 +92,29 @@ base::Bytes textForm(const fs::path& file) {
     }
 }
 
-Asset make(const fs::path& file, const std::string& path, const fs::path& cache) {
+base::Value fieldsIn(const fs::path& file) {
+    base::Value node = MsgPack::JsonTablePacker::UnpackHashtable(textForm(file));
+    return node.contains("fields") ? node["fields"] : base::Value::map();
+}
+
+// Clips and controllers are read once here, so that what is wrong shows now and not in the game.
+base::Bytes motion(const fs::path& file, bool isClip, const fs::path& folder) {
+    try {
+        base::Value value = fieldsIn(file);
+        if (isClip) return MsgPack::JsonTablePacker::Pack(engine::write(engine::readClip(value)));
+        engine::readController(value, [&](std::string_view path) {
+            return std::make_shared<engine::ClipData>(engine::readClip(fieldsIn(folder / path)));
+        });
+        return MsgPack::JsonTablePacker::Pack(value);
+    } catch (const ContentError&) {
+        throw;
+    } catch (const std::runtime_error& error) {
+        throw ContentError(file, error.what());
+    }
+}
+
+Asset make(const fs::path& file, const fs::path& folder, const fs::path& cache) {
+    std::string path = fs::relative(file, folder);
     std::string extension = file.extension();
     auto renamed = [&](const char* to) { return path.substr(0, path.size() - extension.size()) + to; };
     if (extension == ".svg") return {renamed(".png"), "texture", drawSvg(file, cache)};
@@ -100,6 +123,8 @@ Asset make(const fs::path& file, const std::string& path, const fs::path& cache)
     if (extension == ".template") return {path, "template", textForm(file)};
     if (extension == ".scene") return {path, "scene", textForm(file)};
     if (extension == ".asset") return {path, "data", textForm(file)};
+    if (extension == ".anim") return {path, "clip", motion(file, true, folder)};
+    if (extension == ".controller") return {path, "controller", motion(file, false, folder)};
     if (extension == ".acb") return {path + ".bytes", "text", cueSheet(file)};
     if (extension == ".json") {
         std::string text = textIn(file);
@@ -130,7 +155,7 @@ std::vector<Asset> makeAssets(const fs::path& folder, const fs::path& cache) {
     }
     std::sort(files.begin(), files.end());
     std::vector<Asset> assets;
-    for (const fs::path& file : files) assets.push_back(make(file, fs::relative(file, folder), cache));
+    for (const fs::path& file : files) assets.push_back(make(file, folder, cache));
     return assets;
 }
 
