@@ -1,14 +1,15 @@
 #pragma once
-#include <exception>
 #include <memory>
 #include <set>
+#include <stdexcept>
+#include <string>
 #include <string_view>
 
 namespace Diagnostics {
 
-// What a caller gets who can't go on: there is nothing more to say than that.
-struct SystemError : std::exception {
-    const char* what() const noexcept override { return "system error"; }
+// What a caller gets who can't go on. Often there is nothing more to say than that.
+struct SystemError : std::runtime_error {
+    explicit SystemError(const std::string& message = "system error") : std::runtime_error(message) {}
 };
 
 // A broken assumption that the game survives is reported here, and its finder goes on with a harmless default. Every
