@@ -1,0 +1,92 @@
+#include "base/Json.h"
+#include "base/Value.h"
+#include "engine/BundleFile.h"
+#include "tests/tools/LocalServer.h"
+#include "tests/tools/Process.h"
+#include <fstream>
+#include <gtest/gtest.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::string textIn(const fs::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+// A copy of the sample world that a test can spoil.
+class ContentPacker : public testing::Test {
+protected:
+    ContentPacker() {
+        std::string name = fs::temp_directory_path() / "corvanthe-packer-XXXXXX";
+        folder = mkdtemp(name.data());
+        fs::copy(LocalServer::world() / "../../../content", folder / "content", fs::copy_options::recursive);
+    }
+    ~ContentPacker() override { fs::remove_all(folder); }
+
+    // What it says; nothing when all went well.
+    std::string pack() {
+        Process packer;
+        fs::remove(folder / "log");
+        packer.start({LocalServer::world().parent_path() / "bin/packer", folder / "content", folder / "world"},
+                     folder / "log");
+        int code = packer.wait();
+        std::string said = textIn(folder / "log");
+        EXPECT_EQ(code != 0, !said.empty()) << said;
+        return said;
+    }
+
+    base::Value revisions() { return base::readJson(textIn(folder / "world/revisions.json")); }
+
+    fs::path folder;
+};
+
+TEST_F(ContentPacker, TellsFileAndPlaceOfAMistake) {
+    struct {
+        const char *file, *text, *place, *what;
+    } cases[] = {
+        {"packaged/jp/title/x.template", "Window\n    size = (1 2)\n", "x.template:2", "\",\""},
+        {"packaged/jp/title/x.template", "Window\n    color = $nothing\n", "x.template:2", "theme"},
+        {"packaged/tables/x.json", "{\"x\": }", "x.json", ""},
+        {"packaged/x.svg", "<svg", "x.svg", "drawn"},
+        {"packaged/x.mov", "", "x.mov", ".mov"},
+        {"tables/actress.json", "{\"actress\": {\"a\": {\"name\": 5}}}", "actress", "text"},
+        {"tables/actress.json", "{\"actress\": {\"a\": {\"nome\": \"\"}}}", "actress", "nome"},
+        {"bundles/x/wave.anim", "Wave\n    length = long\n", "wave.anim", "length"},
+    };
+    for (const auto& c : cases) {
+        fs::path file = folder / "content" / c.file;
+        std::string before = textIn(file);
+        fs::create_directories(file.parent_path());
+        std::ofstream(file) << c.text;
+        std::string said = pack();
+        EXPECT_NE(said.find(c.place), std::string::npos) << c.text << ": " << said;
+        EXPECT_NE(said.find(c.what), std::string::npos) << c.text << ": " << said;
+        fs::remove(file);
+        if (!before.empty()) std::ofstream(file) << before;
+    }
+    EXPECT_EQ(pack(), "");
+}
+
+TEST_F(ContentPacker, AChangeShowsOnlyWhereItBelongs) {
+    ASSERT_EQ(pack(), "");
+    base::Value first = revisions();
+    auto packaged = engine::BundleFile::open(folder / "world/packaged.bundle");
+    ASSERT_TRUE(packaged);
+    EXPECT_TRUE(packaged->find("Sound/title.acb.bytes"));
+    EXPECT_TRUE(packaged->find("tables/assetbundle.json.bytes"));
+
+    ASSERT_EQ(pack(), "");
+    EXPECT_EQ(revisions(), first) << "the same content gives the same files";
+
+    fs::create_directories(folder / "content/bundles/chr3_1001");
+    std::ofstream(folder / "content/bundles/chr3_1001/note.txt") << "hello";
+    ASSERT_EQ(pack(), "");
+    EXPECT_EQ(revisions()["sheet"], first["sheet"]);
+    EXPECT_NE(revisions()["common"], first["common"]);
+    fs::path old = folder / ("world/assets/common/Android/common." + std::to_string(first["common"].asInt64()));
+    EXPECT_TRUE(fs::exists(old)) << "a running client can finish";
+}
+
+}
