@@ -1,0 +1,333 @@
+#include "engine/ShaderText.h"
+
+namespace engine {
+namespace {
+
+constexpr std::string_view WIDGETS[] = {R"(
+shader Engine/Widget
+queue 3000
+texture _MainTex white
+colour _Color 1 1 1 1
+pass
+  blend 5 10
+  depth test 8 write 0
+  cull 0
+fragment
+void main() { oColour = texture(_MainTex, vUv) * vColour * _Color; }
+end
+)",
+                                        // Draws a mask's shape where it isn't see-through.
+                                        R"(
+shader Engine/Mask
+queue 3000
+texture _MainTex white
+pass
+  depth test 8 write 0
+  cull 0
+  mask 0
+fragment
+void main() {
+    if (texture(_MainTex, vUv).a * vColour.a < 0.004) discard;
+    oColour = vec4(0.0);
+}
+end
+)",
+                                        R"(
+shader Engine/Texture
+queue 2000
+texture _MainTex white
+colour _Color 1 1 1 1
+pass
+fragment
+void main() { oColour = texture(_MainTex, vUv) * _Color; }
+end
+)",
+                                        R"(
+shader Engine/Texture/See-through
+queue 3000
+texture _MainTex white
+colour _Color 1 1 1 1
+pass
+  blend 5 10
+  depth write 0
+fragment
+void main() { oColour = texture(_MainTex, vUv) * vColour * _Color; }
+end
+)",
+                                        R"(
+shader Engine/VertexColour
+queue 2000
+colour _Color 1 1 1 1
+pass
+  cull 0
+fragment
+void main() { oColour = vColour * _Color; }
+end
+)",
+                                        R"(
+shader Engine/Sprite
+queue 3000
+texture _MainTex white
+colour _Color 1 1 1 1
+pass
+  blend 5 10
+  depth write 0
+  cull 0
+fragment
+void main() { oColour = texture(_MainTex, vUv) * vColour * _Color; }
+end
+)",
+                                        R"(
+shader Engine/Sprite/InFront
+queue 3000
+texture _MainTex white
+colour _Color 1 1 1 1
+pass
+  blend 5 10
+  depth test 8 write 0
+  cull 0
+fragment
+void main() { oColour = texture(_MainTex, vUv) * vColour * _Color; }
+end
+)",
+                                        // Pictures that come and go along a rule texture: at cutoff 1 nothing is
+                                        // drawn, at 0 everything; dark places of the rule come first.
+                                        R"(
+shader Hvc/transition
+queue 3000
+texture _MainTex white
+texture _RuleTex white
+texture _SubTex clear
+number _MainTexLevel 1
+number _RuleTexLevel 1
+number _SubTexLevel 1
+number _Cutoff 0
+number _Step 0.2
+colour _Color 0 0 0 1
+pass
+  blend 5 10
+  depth test 8 write 0
+  cull 0
+fragment
+void main() {
+    vec4 picture = mix(vec4(1.0), texture(_MainTex, vUv), _MainTexLevel) * _Color;
+    vec4 sub = texture(_SubTex, vUv * _SubTex_ST.xy + _SubTex_ST.zw);
+    picture.rgb = mix(picture.rgb, sub.rgb, sub.a * _SubTexLevel);
+    float rule = mix(0.5, texture(_RuleTex, vUv).r, _RuleTexLevel);
+    float edge = max(_Step, 0.001);
+    float shown = (1.0 - _Cutoff) * (1.0 + edge) - rule;
+    picture.a *= clamp(shown / edge, 0.0, 1.0) * vColour.a;
+    oColour = picture;
+}
+end
+)"};
+
+constexpr std::string_view FILTERS[] = {R"(
+shader Hvc/Copy
+texture _MainTex white
+pass
+  depth test 8 write 0
+  cull 0
+fragment
+void main() { oColour = texture(_MainTex, vUv); }
+end
+)",
+                                        // _Step is the distance between two samples, in parts of the picture.
+                                        R"(
+shader Engine/Filter/Blur
+texture _MainTex white
+vector _Step 0 0 0 0
+pass
+  depth test 8 write 0
+  cull 0
+fragment
+void main() {
+    const float weights[4] = float[4](0.2270, 0.1946, 0.1216, 0.0703);
+    vec4 sum = texture(_MainTex, vUv) * weights[0];
+    for (int i = 1; i < 4; ++i)
+        sum += (texture(_MainTex, vUv + _Step.xy * float(i)) + texture(_MainTex, vUv - _Step.xy * float(i))) * weights[i];
+    oColour = sum;
+}
+end
+)",
+                                        R"(
+shader Engine/Filter/Bloom
+texture _MainTex white
+texture _Bloom black
+number _Threshold 0.5
+number _Intensity 1
+pass bright
+  depth test 8 write 0
+  cull 0
+fragment
+void main() { oColour = max(texture(_MainTex, vUv) - vec4(_Threshold), vec4(0.0)); }
+end
+pass add
+  depth test 8 write 0
+  cull 0
+fragment
+void main() {
+    vec4 picture = texture(_MainTex, vUv);
+    oColour = vec4(picture.rgb + texture(_Bloom, vUv).rgb * _Intensity, picture.a);
+}
+end
+)",
+                                        R"(
+shader Engine/Filter/Vignette
+texture _MainTex white
+number _Intensity 0
+number _Aberration 0
+pass
+  depth test 8 write 0
+  cull 0
+fragment
+void main() {
+    vec2 fromCentre = vUv * 2.0 - 1.0;
+    float far = dot(fromCentre, fromCentre);
+    vec2 shift = fromCentre * far * _Aberration * uScreen.zw;
+    vec4 picture = texture(_MainTex, vUv);
+    picture.r = texture(_MainTex, vUv - shift).r;
+    picture.b = texture(_MainTex, vUv + shift).b;
+    oColour = vec4(picture.rgb * max(0.0, 1.0 - far * 0.5 * _Intensity), picture.a);
+}
+end
+)",
+                                        R"(
+shader Engine/Filter/Sepia
+texture _MainTex white
+pass
+  depth test 8 write 0
+  cull 0
+fragment
+void main() {
+    vec4 picture = texture(_MainTex, vUv);
+    float grey = dot(picture.rgb, vec3(0.299, 0.587, 0.114));
+    oColour = vec4(clamp(vec3(grey) + vec3(0.191, -0.054, -0.221), 0.0, 1.0), picture.a);
+}
+end
+)",
+                                        R"(
+shader Engine/Filter/Noise
+texture _MainTex white
+number _Intensity 0.25
+number _Scratch 0
+number _Seed 0
+pass
+  depth test 8 write 0
+  cull 0
+fragment
+float noise(vec2 at) { return fract(sin(dot(at, vec2(12.9898, 78.233)) + _Seed) * 43758.5453); }
+void main() {
+    vec4 picture = texture(_MainTex, vUv);
+    float grain = noise(floor(vUv * uScreen.xy * 0.5)) - 0.5;
+    float line = step(0.997, noise(vec2(floor(vUv.x * uScreen.x * 0.5), 1.0)));
+    oColour = vec4(clamp(picture.rgb + grain * _Intensity + line * _Scratch, 0.0, 1.0), picture.a);
+}
+end
+)"};
+
+// One source for all characters. The words of a name choose what it does: SHINY, MATCAP, LIGHT, NOIZE, STEALTH ...
+constexpr std::string_view TOON = R"(
+shader Mirel/Mirel_Toon_Line_*
+queue 2000
+texture _MainTex white
+texture _SphereTex black
+texture _CapTex black
+texture _NoiseTex white
+colour _Color 1 1 1 1
+colour _BaseColor 1 1 1 1
+colour _AmbientColor 0 0 0 0
+colour _AmbientLight 0 0 0 0
+colour _EmissionColor 0 0 0 0
+colour _RimColor 0 0 0 0
+colour _FogColor 0 0 0 0
+colour _CheekColor 1 1 1 0
+colour _LineColor 0.2 0.15 0.2 1
+colour _ShadeColor 0.78 0.72 0.82 1
+vector _LightDirection 0.4 0.8 -0.6 0
+number _LineWidth 1
+number _Cutoff 1
+number _FxRate 0
+number _SphereMapRate 0.5
+number _ZOffset 0
+keywords NAME_SHINY NAME_MATCAP NAME_LIGHT NAME_NOIZE NAME_STEALTH NAME_CLONE NAME_EYEBROWS NAME_HAIR NAME_ADD
+pass line
+  cull 1
+vertex
+out vec2 vUv;
+void main() {
+    vUv = aUv0.xy;
+    vec4 at = uViewProjection * (uModel * vec4(aPosition, 1.0));
+    vec2 outward = (uViewProjection * (uModel * vec4(aNormal, 0.0))).xy * uScreen.xy;
+    float far = length(outward);
+    // As wide as the screen shows it near by, thinner in the distance.
+    if (far > 0.0) at.xy += outward / far * uScreen.zw * _LineWidth * min(at.w, 4.0);
+    gl_Position = at;
+}
+fragment
+in vec2 vUv;
+void main() {
+    if (_Cutoff < 0.999 && _Cutoff <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
+#if defined(NAME_STEALTH) || defined(NAME_ADD)
+    discard;
+#endif
+    oColour = vec4(_LineColor.rgb * texture(_MainTex, vUv).rgb, 1.0);
+}
+end
+pass body
+vertex
+out vec2 vUv;
+out vec3 vNormal, vWorld;
+out vec4 vColour;
+void main() {
+    vUv = aUv0.xy * _MainTex_ST.xy + _MainTex_ST.zw;
+    vColour = aColour;
+    vec4 world = uModel * vec4(aPosition, 1.0);
+    vWorld = world.xyz;
+    vNormal = mat3(uModel) * aNormal;
+    gl_Position = uViewProjection * world;
+}
+fragment
+in vec2 vUv;
+in vec3 vNormal, vWorld;
+in vec4 vColour;
+void main() {
+    if (_Cutoff < 0.999 && _Cutoff <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
+    vec4 base = texture(_MainTex, vUv) * _Color * _BaseColor;
+    vec3 normal = normalize(vNormal);
+    vec3 toEye = normalize(uCameraPosition - vWorld);
+    float lit = smoothstep(-0.02, 0.06, dot(normal, normalize(_LightDirection.xyz)));
+    vec3 colour = base.rgb * mix(_ShadeColor.rgb, vec3(1.0), lit);
+    colour *= vec3(1.0) + _AmbientLight.rgb;
+    colour = mix(colour, _AmbientColor.rgb, _AmbientColor.a);
+    vec3 seen = mat3(uView) * normal;
+#ifdef NAME_MATCAP
+    colour += texture(_CapTex, seen.xy * 0.5 + 0.5).rgb * _SphereMapRate;
+#endif
+    float rim = pow(1.0 - clamp(dot(normal, toEye), 0.0, 1.0), 3.0);
+#ifdef NAME_SHINY
+    rim = rim * 0.7 + 0.3;
+#endif
+    colour += _RimColor.rgb * rim + _EmissionColor.rgb;
+    colour = mix(colour, _FogColor.rgb, _FogColor.a);
+#ifdef NAME_STEALTH
+    if (rim < 0.15) discard;
+#endif
+    oColour = vec4(colour, 1.0);
+}
+end
+)";
+
+}
+
+const std::vector<std::string_view>& builtinShaders() {
+    static const std::vector<std::string_view> all = [] {
+        std::vector<std::string_view> texts(std::begin(WIDGETS), std::end(WIDGETS));
+        texts.insert(texts.end(), std::begin(FILTERS), std::end(FILTERS));
+        texts.push_back(TOON);
+        return texts;
+    }();
+    return all;
+}
+
+}

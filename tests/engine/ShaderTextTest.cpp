@@ -1,0 +1,42 @@
+#include "engine/ShaderText.h"
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+// Needs the real compiler: a shader that doesn't compile shows only as a plain picture.
+TEST(ShaderTextTest, EveryBuiltinShaderCompilesWithEachKeyword) {
+    ASSERT_TRUE(gpu::open());
+    for (std::string_view text : builtinShaders()) {
+        ShaderText shader = ShaderText::read(text);
+        std::vector<std::vector<std::string>> variants{{}};
+        for (const std::string& keyword : shader.keywords) variants.push_back({keyword});
+        for (const auto& pass : shader.passes)
+            for (const auto& defined : variants) {
+                std::string log;
+                unsigned program =
+                    gpu::compile(shader.code(pass, true, defined), shader.code(pass, false, defined), log);
+                EXPECT_TRUE(program) << shader.name << " " << pass.name << "\n" << log;
+            }
+    }
+}
+
+TEST(ShaderTextTest, FaultsNameTheirLine) {
+    struct {
+        const char *text, *error;
+    } cases[] = {{"shader A\nqueue many\n", "line 2: \"many\""},
+                 {"shader A\npass\n  blnd 1 0\n", "line 3: \"blnd\""},
+                 {"shader A\nfragment\n", "line 2: code outside"},
+                 {"shader A\npass\n", "no code"}};
+    for (auto& c : cases) {
+        try {
+            ShaderText::read(c.text);
+            ADD_FAILURE() << c.text;
+        } catch (const std::runtime_error& e) {
+            EXPECT_NE(std::string(e.what()).find(c.error), std::string::npos) << e.what();
+        }
+    }
+}
+
+}
