@@ -14,7 +14,12 @@ void Faults::set(const std::string& words) {
     std::istringstream in(words);
     Fault fault;
     in >> fault.kind;
-    if (contains(withValue, fault.kind))
+    if (fault.kind == "with") {
+        size_t begin = words.find('{'), end = words.rfind('}') + 1;
+        if (begin == words.npos || end <= begin) throw std::runtime_error("\"with\" needs a map");
+        fault.value = words.substr(begin, end - begin);
+        in.seekg(std::streamoff(end));
+    } else if (contains(withValue, fault.kind))
         in >> fault.value;
     else if (!contains(bare, fault.kind))
         throw std::runtime_error("no fault is called \"" + fault.kind + "\"");

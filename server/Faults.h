@@ -11,6 +11,7 @@ namespace server {
 //
 //     answer 202                       this result code; nothing is done
 //     status 503 on home/top 3 times   this HTTP status; nothing is done
+//     with {"versionup_status": 2}     these members in the place of the answer's own; no "}" may follow elsewhere
 //     silence                          everything is done, and nothing answered
 //     delay 2.5                        seconds that the answer comes later
 //     damage                           a byte in the middle differs

@@ -31,7 +31,8 @@ bool isBootstrap(const std::string& path) {
 }
 
 bool isSecret(std::string_view key) {
-    return key == "password" || key == "confirm_password" || key == "token" || key == "uh" || key == "session_id" || key == "device_token";
+    return key == "password" || key == "confirm_password" || key == "token" || key == "uh" || key == "session_id" ||
+           key == "device_token";
 }
 
 std::string textIn(const std::string& file) {
@@ -139,7 +140,10 @@ base::Bytes GameApi::carryOut(const std::string& path, Endpoint endpoint, Call& 
         if (auto packed = accounts_.repeated(*call.account, number->asInt64(), digest)) return *packed;
 
     bool known = bool(call.account);
-    Value answer = envelope(0, endpoint(call), call.request);
+    Value result = endpoint(call);
+    if (auto members = faults_.take("with", path))
+        for (auto [name, member] : base::readJson(*members).asMap()) result = result.with(name, member);
+    Value answer = envelope(0, result, call.request);
     for (const std::string& fault : WebApi::Schema::check(path, answer)) logError(path + ": " + fault);
     base::Bytes packed = JsonTablePacker::Pack(answer);
     if (known) accounts_.setUsed(*call.account);

@@ -257,6 +257,26 @@ TEST(Server, RefusesWhatItDoesNotKnow) {
             EXPECT_EQ(line.find(secret), std::string::npos) << line;
 }
 
+TEST(Server, DoesWrongWhatATestAsksFor) {
+    LocalServer server = LocalServer::beside();
+    Device phone(server);
+    phone.create();
+    server.command("answer 10 on home 2 times");
+    server.command("with {\"web_version\": 7, \"badges\": []} on home/top");
+    server.command("form unciphered on home");
+    server.command("form gzip on home");
+    server.command("status 503 on home/top");
+    EXPECT_EQ(phone.call("api/v2/home/top", kNothing).status, 503);
+    EXPECT_EQ(phone.call("api/v2/home/top", kNothing).code, 10);
+    EXPECT_EQ(phone.call("api/v2/home/top", kNothing).code, 10);
+    Device::Reply changed = phone.call("api/v2/home/top", kNothing);
+    EXPECT_EQ(changed.result["web_version"].asInt(), 7);
+    EXPECT_TRUE(changed.result["badges"].empty());
+    EXPECT_EQ(phone.call("api/v2/home/top", kNothing).result["web_version"].asInt(), 1);
+    EXPECT_THROW(server.command("explode"), std::runtime_error);
+    EXPECT_THROW(server.command("status"), std::runtime_error);
+}
+
 TEST(Server, GivesFilesWholeAndOnlyItsOwn) {
     LocalServer server = LocalServer::beside();
     std::filesystem::path file = LocalServer::world() / "assets/tests/file.bin";
