@@ -1,9 +1,9 @@
 #include "core/LinkedListWithPool.h"
-#include <cstdio>
+#include "core/Diagnostics.h"
 
 namespace Container::detail {
 
-void reportPooledListMisuse() { std::fputs("added beside a removed node\n", stderr); }
-void warnAlreadyRemoved() {}
+void reportPooledListMisuse() { Diagnostics::Error::stop(""); }
+void warnAlreadyRemoved() { Diagnostics::Error::warn("the node is already removed!!"); }
 
 }

@@ -1,4 +1,4 @@
 #include "core/ObjectPool.h"
-#include <cstdio>
+#include "core/Diagnostics.h"
 
-void Container::detail::reportForeignPoolItem() { std::fputs("the item isn't in use\n", stderr); }
+void Container::detail::reportForeignPoolItem() { Diagnostics::Error::stop("the item isn't in use"); }

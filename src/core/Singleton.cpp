@@ -1,7 +1,7 @@
 #include "core/Singleton.h"
-#include <stdexcept>
+#include "base/NullReference.h"
 
-void detail::throwNullSingleton() { throw std::runtime_error("there is no instance"); }
+void detail::throwNullSingleton() { throw base::NullReference("there is no instance"); }
 
 // Nobody has a frame yet, so what is let go of ends with the next one.
 void detail::releaseAtEndOfFrame(std::shared_ptr<void> instance) {

@@ -1,6 +1,6 @@
 #include "core/SingletonClassCollection.h"
+#include "core/Diagnostics.h"
 #include <algorithm>
-#include <cstdio>
 #include <vector>
 
 // In order of creation, so that every run lets go in the same order.
@@ -41,4 +41,4 @@ void SingletonClassCollection::eachType(const std::function<void(const Type&)>& 
     }
 }
 
-void detail::reportFailedSingleton(const char* text) { std::fprintf(stderr, "%s\n", text); }
+void detail::reportFailedSingleton(const char* text) { Diagnostics::Error::stop(text); }

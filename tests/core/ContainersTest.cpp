@@ -3,6 +3,7 @@
 #include "core/LinkedListWithPool.h"
 #include "core/ReadOnlyDictionary.h"
 #include "core/RefCountDisposable.h"
+#include "tests/Errors.h"
 #include <gmock/gmock.h>
 
 using Container::LinkedListWithPool;
@@ -43,6 +44,7 @@ TEST(LinkedListWithPool, AddsAnywhereAndReusesTheNodeRemovedLast) {
     auto* first = list.First();
     list.clear();
     EXPECT_EQ(list.Count(), 0);
+    expectError("");
     EXPECT_EQ(Ints::addBefore(first, 9), nullptr);
     EXPECT_EQ(list.addFirst(9), first);
     EXPECT_THAT(forward(list), ElementsAre(9));
@@ -129,6 +131,7 @@ TEST(ObjectPool, HandsOutFixedItemsThenTheDefault) {
     EXPECT_EQ(pool.Capacity, 3);
 
     pool.free(one);
+    expectError("the item isn't in use");
     pool.free(one); // once too often: it must not be handed out to two owners
     pool.free(nullptr);
     EXPECT_EQ(pool.alloc(), one);

@@ -1,6 +1,8 @@
 #include "core/Singleton.h"
+#include "base/NullReference.h"
 #include "core/ObjectPool.h"
 #include "core/TemporaryListPool.h"
+#include "tests/Errors.h"
 #include <gtest/gtest.h>
 #include <sanitizer/allocator_interface.h>
 
@@ -44,9 +46,11 @@ TEST(Singleton, IsMadeOnFirstUseAndReleasedWithAll) {
 }
 
 TEST(Singleton, AFailedCreationIsTriedAgainOnlyAfterClear) {
+    expectError("no");
+    expectError("no");
     EXPECT_FALSE(Singleton<Failing>::Instance());
     EXPECT_FALSE(Singleton<Failing>::Instance());
-    EXPECT_ANY_THROW(*Singleton<Failing>::Instance());
+    EXPECT_THROW(*Singleton<Failing>::Instance(), base::NullReference);
     EXPECT_EQ(Failing::tries, 1);
     Singleton<Failing>::clear();
     Singleton<Failing>::Instance();
