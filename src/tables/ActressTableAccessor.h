@@ -24,4 +24,9 @@ public:
 
 }
 
-using ActressTableAccessor = TableFile<MsgPackTable::ActressTableAccessorBase, "actress">;
+class ActressTableAccessor : public TableFile<MsgPackTable::ActressTableAccessorBase, "actress"> {
+public:
+    // The hash of "ex" and the actress's key; 0 for an actress whom the table lacks. Ask the character for its form.
+    base::Hash getDefaultExId(std::string_view actressId) const;
+    base::Hash getDefaultExId(base::Hash actressHash) const;
+};

@@ -29,3 +29,18 @@ public:
 };
 
 }
+
+class Actress_ScenarioTableAccessor
+    : public TableFile<MsgPackTable::Actress_ScenarioTableAccessorBase, "actress_scenario"> {
+public:
+    struct Line {
+        base::Hash id;
+        int64_t ap, lp; // the points of both kinds that open it
+    };
+
+    Actress_ScenarioTableAccessor();
+    const std::vector<Line>& getIdFromActId(base::Hash actId) const; // by index; empty, and reported, without scenarios
+
+private:
+    std::unordered_map<base::Hash, std::vector<Line>> act2IdMap_;
+};

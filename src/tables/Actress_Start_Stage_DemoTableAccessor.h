@@ -19,3 +19,13 @@ public:
 };
 
 }
+
+class Actress_Start_Stage_DemoTableAccessor
+    : public TableFile<MsgPackTable::Actress_Start_Stage_DemoTableAccessorBase, "actress_start_stage_demo"> {
+public:
+    bool isSpecialDemo(base::Hash actressHash) const { return placeOf(actressHash) >= 0; }
+    bool isSpecialDemo(std::string_view actressId) const {
+        const std::string* key = keyOf(base::hashName(actressId));
+        return key && *key == actressId;
+    }
+};

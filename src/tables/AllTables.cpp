@@ -18,11 +18,8 @@
 #include "tables/Arbeit_ComboTableAccessor.h"
 #include "tables/Arbeit_ProjectTableAccessor.h"
 #include "tables/Arbeit_TaskTableAccessor.h"
-#include "tables/Armament_Cost_RarityTableAccessor.h"
 #include "tables/Armament_DefaultTableAccessor.h"
 #include "tables/Armament_Exchange_LimitTableAccessor.h"
-#include "tables/Armament_GradeupTableAccessor.h"
-#include "tables/Armament_RarityTableAccessor.h"
 #include "tables/Armament_SeriesTableAccessor.h"
 #include "tables/Attack_AttributeTableAccessor.h"
 #include "tables/AttackeventTableAccessor.h"
@@ -63,7 +60,6 @@
 #include "tables/CatalogTableAccessor.h"
 #include "tables/Chara_AnotherTableAccessor.h"
 #include "tables/Chara_BaseTableAccessor.h"
-#include "tables/Chara_Exp_RarityTableAccessor.h"
 #include "tables/Chara_GradeupTableAccessor.h"
 #include "tables/Chara_Gradeup_Bonus_PatternTableAccessor.h"
 #include "tables/Chara_Gradeup_ItemTableAccessor.h"
@@ -79,6 +75,7 @@
 #include "tables/Cutdemo_ParameterTableAccessor.h"
 #include "tables/Daily_MissionTableAccessor.h"
 #include "tables/Date_TipsTableAccessor.h"
+#include "tables/DefinesTableAccessorBase.h"
 #include "tables/Dictio_DataTableAccessor.h"
 #include "tables/Drop_BaseTableAccessor.h"
 #include "tables/Enemy_Base_ParameterTableAccessor.h"
@@ -118,6 +115,7 @@
 #include "tables/Gacha_GroupTableAccessor.h"
 #include "tables/Gacha_Group_PackTableAccessor.h"
 #include "tables/Gacha_Pt_FactorTableAccessor.h"
+#include "tables/GradeupTableAccessorBase.h"
 #include "tables/Gradeup_ItemTableAccessor.h"
 #include "tables/Hanger_MotionTableAccessor.h"
 #include "tables/Hex_TypeTableAccessor.h"
@@ -135,11 +133,13 @@
 #include "tables/Item_Promo_TicketTableAccessor.h"
 #include "tables/Item_ShopTableAccessor.h"
 #include "tables/Item_TicketTableAccessor.h"
+#include "tables/LevelCurves.h"
 #include "tables/List_CapacityTableAccessor.h"
 #include "tables/LivecameraTableAccessor.h"
 #include "tables/MaintenanceTableAccessor.h"
 #include "tables/MapTableAccessor.h"
 #include "tables/MemocaTableAccessor.h"
+#include "tables/MessageTableAccessor.h"
 #include "tables/Mirel_State_ListTableAccessor.h"
 #include "tables/MusicTableAccessor.h"
 #include "tables/NameplateTableAccessor.h"
@@ -161,6 +161,7 @@
 #include "tables/Quest_Quiz_QuestionTableAccessor.h"
 #include "tables/Quest_Quiz_RecipeTableAccessor.h"
 #include "tables/Quest_SectionTableAccessor.h"
+#include "tables/RarityTableAccessorBase.h"
 #include "tables/ResourceTableAccessor.h"
 #include "tables/ReviewTableAccessor.h"
 #include "tables/Scenario_ImageTableAccessor.h"
@@ -227,6 +228,14 @@ public:
     std::vector<TableEntry> entries;
 };
 
+void common(List& list) {
+    list.add<MsgPackTable::DefinesColumns>({"defines"});
+    for (const MessageTableAccessor::Route& route : MessageTableAccessor::tableFileNames()) {
+        list.add<MsgPackTable::System_MessageTableAccessorBase>({route.tableName});
+    }
+    list.add<MsgPackTable::System_MessageTableAccessorBase>({"System_Message/"});
+}
+
 void weapons(List& list) {
     list.add<Battle_Buff_ObjectTableAccessor, BulletparameterTableAccessor, ShoteventTableAccessor,
              PlayershotextensionTableAccessor, BallisticsparameterTableAccessor, BulleteffectsetTableAccessor,
@@ -236,8 +245,8 @@ void weapons(List& list) {
              CombopatternTableAccessor, MapTableAccessor, NpcTableAccessor, Npc_AiTableAccessor,
              Battle_Ai_ParameterTableAccessor, Battle_Lockon_InterestTableAccessor, Avatar_Dynamic_NodeTableAccessor>();
     list.add<MsgPackTable::Wave_DataTableAccessorBase>({"Wave_Data/"});
-    list.add<MsgPackTable::EnemyparameterTableAccessorBase>({"enemyParameter"});
-    list.add<MsgPackTable::Battle_Resist_IconsTableAccessorBase>({"battle_resist_icons"});
+    list.add<EnemyparameterTableAccessor>();
+    list.add<Battle_Resist_IconsTableAccessor>();
 }
 
 void skills(List& list) {
@@ -250,9 +259,9 @@ void skills(List& list) {
              BattlenavigatorcombinationTableAccessor, Battlenavigatorvoice001TableAccessor,
              SkillspextensionTableAccessor, SkillspderivetriggerTableAccessor, SpskillanimeventdataTableAccessor,
              ActiontriggersetTableAccessor>();
-    list.add<MsgPackTable::SkillactiveTableAccessorBase>({"skillActive"});
-    list.add<MsgPackTable::Power_Color_ParameterTableAccessorBase>({"power_color_parameter"});
-    list.add<MsgPackTable::Actress_Start_Stage_DemoTableAccessorBase>({"actress_start_stage_demo"});
+    list.add<SkillactiveTableAccessor>();
+    list.add<Power_Color_ParameterTableAccessor>();
+    list.add<Actress_Start_Stage_DemoTableAccessor>();
 }
 
 void characters(List& list) {
@@ -266,13 +275,13 @@ void characters(List& list) {
              AvataroptionpartssyncanimationlistTableAccessor, Avatar_Weapon_Sync_AnimationTableAccessor,
              AvatarambientcolorTableAccessor>();
     list.add<MsgPackTable::Chara_Gradeup_Bonus_PatternTableAccessorBase>({"Chara_Gradeup_Bonus_Pattern/"});
-    list.add<MsgPackTable::Chara_Exp_RarityTableAccessorBase>(
+    list.add<MsgPackTable::Chara_Exp_RarityColumns>(
         {"chara_exp_rarity_1", "chara_exp_rarity_2", "chara_exp_rarity_3", "chara_exp_rarity_4"});
-    list.add<MsgPackTable::Chara_RarityTableAccessorBase>({"chara_rarity"});
+    list.add<MsgPackTable::Chara_RarityColumns>({"chara_rarity"});
     list.add<MsgPackTable::Chara_Gradeup_ItemTableAccessorBase>({"chara_gradeup_item"});
-    list.add<MsgPackTable::Chara_GradeupTableAccessorBase>({"chara_gradeup"});
-    list.add<MsgPackTable::Ex_ActressTableAccessorBase>({"ex_actress"});
-    list.add<MsgPackTable::Hanger_MotionTableAccessorBase>({"hanger_motion"});
+    list.add<MsgPackTable::GradeupColumns>({"chara_gradeup"});
+    list.add<Ex_ActressTableAccessor>();
+    list.add<Hanger_MotionTableAccessor>();
 }
 
 void story(List& list) {
@@ -285,7 +294,7 @@ void story(List& list) {
              Inbox_ReasonTableAccessor, Badge_CategoryTableAccessor, Universal_FadeTableAccessor,
              Universal_TipsTableAccessor, TipsTableAccessor, Date_TipsTableAccessor, Age_LimitTableAccessor>();
     list.add<MsgPackTable::Ctalk_ConditionTableAccessorBase>({"Ctalk_Condition/"});
-    list.add<MsgPackTable::Actress_ScenarioTableAccessorBase>({"actress_scenario"});
+    list.add<Actress_ScenarioTableAccessor>();
     list.add<MsgPackTable::Premise_AssetTableAccessorBase>({"premise_asset"});
 }
 
@@ -306,16 +315,16 @@ void quests(List& list) {
              Unlock_ItemTableAccessor, Arbeit_TaskTableAccessor, Arbeit_Chara_AptitudeTableAccessor,
              Arbeit_ProjectTableAccessor, Arbeit_AptitudeTableAccessor>();
     list.add<MsgPackTable::Bingo_Card_MissionTableAccessorBase>({"Bingo_Card_Mission/"});
-    list.add<MsgPackTable::Quest_LevelTableAccessorBase>(
-        {"story_quest_level", "update_quest_level", "update_ev_sgl_quest_level", "update_ev_mlt_quest_level"});
+    list.add<Story_Quest_LevelTableAccessor, Update_Quest_LevelTableAccessor, Update_Ev_Sgl_Quest_LevelTableAccessor,
+             Update_Ev_Mlt_Quest_LevelTableAccessor>();
     list.add<MsgPackTable::Stage_Data_TableAccessorBase>({"stage_data_story", "stage_data_update",
                                                           "stage_data_update_ev_sgl", "stage_data_update_ev_mlt",
                                                           "stage_data_frontier"});
     list.add<MsgPackTable::Frontier_HexTableAccessorBase>({"Frontier_Hex/"});
     list.add<MsgPackTable::User_LevelTableAccessorBase>({"user_level"});
     list.add<MsgPackTable::User_Multi_LevelTableAccessorBase>({"user_multi_level"});
-    list.add<MsgPackTable::Arbeit_ComboTableAccessorBase>({"arbeit_combo"});
-    list.add<MsgPackTable::Advantage_CharaTableAccessorBase>({"advantage_chara"});
+    list.add<Arbeit_ComboTableAccessor>();
+    list.add<Advantage_CharaTableAccessor>();
 }
 
 void items(List& list) {
@@ -335,20 +344,20 @@ void items(List& list) {
     list.add<MsgPackTable::Gacha3_PrizeTableAccessorBase>({"Gacha3_Prize/"});
     list.add<MsgPackTable::Gacha_Exchange_PrizeTableAccessorBase>({"Gacha_Exchange_Prize/"});
     list.add<MsgPackTable::CatalogTableAccessorBase>({"catalog"});
-    list.add<MsgPackTable::Weapon_BaseTableAccessorBase>({"weapon_base"});
-    list.add<MsgPackTable::Equipment_BaseTableAccessorBase>({"equipment_base"});
-    list.add<MsgPackTable::Armament_Cost_RarityTableAccessorBase>(
+    list.add<Weapon_BaseTableAccessor>();
+    list.add<Equipment_BaseTableAccessor>();
+    list.add<MsgPackTable::Armament_Cost_RarityColumns>(
         {"weapon_cost_rarity_1", "weapon_cost_rarity_2", "weapon_cost_rarity_3", "weapon_cost_rarity_4",
          "equipment_cost_rarity_1", "equipment_cost_rarity_2", "equipment_cost_rarity_3", "equipment_cost_rarity_4"});
-    list.add<MsgPackTable::Armament_GradeupTableAccessorBase>({"weapon_gradeup", "equipment_gradeup"});
-    list.add<MsgPackTable::Armament_RarityTableAccessorBase>({"weapon_rarity", "equipment_rarity"});
+    list.add<MsgPackTable::GradeupColumns>({"weapon_gradeup", "equipment_gradeup"});
+    list.add<MsgPackTable::RarityColumns>({"weapon_rarity", "equipment_rarity"});
     list.add<MsgPackTable::Gradeup_ItemTableAccessorBase>({"gradeup_item"});
     list.add<MsgPackTable::Weapon_Gradeup_ItemTableAccessorBase>({"weapon_gradeup_item"});
     list.add<MsgPackTable::Equipment_Gradeup_ItemTableAccessorBase>({"equipment_gradeup_item"});
     list.add<MsgPackTable::Quality_GrowthTableAccessorBase>({"Quality_Growth/"});
-    list.add<MsgPackTable::Armament_SeriesTableAccessorBase>({"armament_series"});
-    list.add<MsgPackTable::Armament_DefaultTableAccessorBase>({"armament_default"});
-    list.add<MsgPackTable::Gacha_GroupTableAccessorBase>({"gacha_group"});
+    list.add<Armament_SeriesTableAccessor>();
+    list.add<Armament_DefaultTableAccessor>();
+    list.add<Gacha_GroupTableAccessor>();
 }
 
 }
@@ -356,7 +365,7 @@ void items(List& list) {
 const std::vector<TableEntry>& allTables() {
     static const std::vector<TableEntry> entries = [] {
         List list;
-        for (auto add : {weapons, skills, characters, story, quests, items}) add(list);
+        for (auto add : {common, weapons, skills, characters, story, quests, items}) add(list);
         return std::move(list.entries);
     }();
     return entries;

@@ -1,5 +1,6 @@
 #pragma once
-#include "tables/TableColumns.h"
+#include "tables/Armament_SeriesTableAccessor.h"
+#include <array>
 
 namespace MsgPackTable {
 
@@ -20,3 +21,21 @@ public:
 };
 
 }
+
+class Armament_DefaultTableAccessor
+    : public TableFile<MsgPackTable::Armament_DefaultTableAccessorBase, "armament_default"> {
+public:
+    struct Pack {
+        base::Hash wepShort, wepLong, armEquip, legEquip;
+    };
+    using Series = Armament_SeriesTableAccessor::Series;
+
+    Armament_DefaultTableAccessor();
+    const Pack* get(base::Hash id, Series series) const; // null, and reported, where there is none
+    const Pack* get(base::Hash id, base::Hash seriesId) const {
+        return get(id, Armament_SeriesTableAccessor::getSeries(seriesId));
+    }
+
+private:
+    std::vector<std::array<Pack, 2>> lines_; // in the order of the rows; by series
+};

@@ -18,3 +18,57 @@ public:
 };
 
 }
+
+// One line for each of them, read at once; then the table file is given back.
+class CatalogTableAccessor : public TableHashMap {
+public:
+    enum class Category : int32_t {
+        Resource = 10,
+        ExResource = 15,
+        UpgItem = 20,
+        Character = 30,
+        WeaponS = 50,
+        WeaponL = 55,
+        EquipA = 70,
+        EquipL = 75,
+        Costume = 100,
+        Accessory = 110,
+        Memoca = 120,
+        Present = 130,
+        ExpPresent = 135,
+        RecycleOpt = 140,
+        Cube = 150,
+        Title = 160,
+        Consume = 170,
+        Event = 180,
+        Material = 190,
+        ExpTicket = 200,
+        Ticket = 210,
+        FestaPt = 220,
+        FestaRsc = 225,
+        PromoTicket = 230,
+        UnlockItem = 240,
+        ArbeitPrj = 250,
+        SpSkill = 610
+    };
+    struct Line {
+        base::Hash id;
+        Category category; // as stored, also where there is no such member
+        uint8_t rarity;
+        std::string icon;
+        float sortPriority;
+        int16_t saleGoldPrice, saleMedalPrice; // 0: not sold for it
+
+        // Message keys, from the table of the category; "" where that has none.
+        std::string getName() const;
+        std::string getDesc() const;
+        std::string getShortDesc() const;
+    };
+
+    CatalogTableAccessor();
+    const Line* get(base::Hash id) const;                 // null, and reported, where there is none
+    std::string getKeyFromHash(base::Hash keyHash) const; // throws: servers are sent this text
+
+private:
+    std::vector<Line> datas_; // in the order of the rows
+};

@@ -1,24 +1,4 @@
 #pragma once
-#include "tables/TableColumns.h"
+#include "tables/GradeupTableAccessorBase.h"
 
-namespace MsgPackTable {
-
-// What a grade-up of a character costs and gives.
-class Chara_GradeupTableAccessorBase : public TableColumns {
-public:
-    using TableColumns::TableColumns;
-
-    Text getId{this, "id"};
-    UInt getTargetGradeupType{this, "targetGradeupType"};
-    Byte getTargetRarity{this, "targetRarity"};
-    Byte getGradeupHp{this, "gradeupHp"};
-    Byte getGradeupAtk{this, "gradeupAtk"};
-    Byte getGradeupDef{this, "gradeupDef"};
-    Byte getGradeupSpd{this, "gradeupSpd"};
-    Int getGradeupLongAtk{this, "gradeupLongAtk"};
-    Ints getGradeupLongAttr{this, "gradeupLongAttr"};
-    Int getGradeupShortAtk{this, "gradeupShortAtk"};
-    Ints getGradeupShortAttr{this, "gradeupShortAttr"};
-};
-
-}
+using Chara_GradeupTableAccessor = GradeupTable<"chara_gradeup">;

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/Attribute.h"
 #include "tables/TableColumns.h"
 
 namespace MsgPackTable {
@@ -69,3 +70,21 @@ public:
 };
 
 }
+
+class EnemyparameterTableAccessor : public TableFile<MsgPackTable::EnemyparameterTableAccessorBase, "enemyParameter"> {
+public:
+    // The attribute that an enemy is weak to, as a byte: screens compare it with attributes of both families.
+    struct WeakAttr {
+        uint8_t rawData;
+
+        static constexpr WeakAttr createAsEmpty() { return {Common::Attribute::Nothing}; }
+        constexpr bool Empty() const { return rawData == Common::Attribute::Nothing; }
+        constexpr bool equal(Common::Attribute::First tgt) const { return rawData == tgt; }
+        constexpr bool equal(Common::Attribute::Second tgt) const {
+            return tgt != Common::Attribute::Nothing && rawData == tgt;
+        }
+    };
+
+    WeakAttr getWeakAttr(base::Hash id) const { return {Layout::getWeakAttr(id)}; }
+    uint8_t getWeakAttr(std::string_view key) const { return Layout::getWeakAttr(key); }
+};

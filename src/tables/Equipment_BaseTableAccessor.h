@@ -1,5 +1,5 @@
 #pragma once
-#include "tables/TableColumns.h"
+#include "tables/Armament_SeriesTableAccessor.h"
 
 namespace MsgPackTable {
 
@@ -56,3 +56,24 @@ public:
 };
 
 }
+
+class Equipment_BaseTableAccessor : public TableFile<MsgPackTable::Equipment_BaseTableAccessorBase, "equipment_base"> {
+public:
+    enum class Category : int32_t { Arm, Leg };
+    struct Line {
+        Category category;
+    };
+
+    Equipment_BaseTableAccessor();
+    const Line* get(base::Hash id) const; // null, and reported, where there is none
+    Armament_SeriesTableAccessor::Series getArmaSeries(base::Hash id) const {
+        return Armament_SeriesTableAccessor::getSeries(getArmaSeriesId(id));
+    }
+
+    // The column counts from 1, the enumeration from 0: ask the line. These report and give 0.
+    uint8_t getCategory(std::string_view key) const;
+    uint8_t getCategory(base::Hash keyHash) const;
+
+private:
+    std::vector<Line> datas_; // in the order of the rows
+};

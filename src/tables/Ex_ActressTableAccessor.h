@@ -32,3 +32,5 @@ public:
 };
 
 }
+
+using Ex_ActressTableAccessor = TableFile<MsgPackTable::Ex_ActressTableAccessorBase, "ex_actress">;

@@ -51,3 +51,39 @@ public:
 };
 
 }
+
+class Frontier_HexTableAccessor : public MsgPackTable::Frontier_HexTableAccessorBase {
+public:
+    enum class HexType : int32_t {
+        Normal = 5,
+        Enemy = 10,
+        Boss = 20,
+        Rare = 30,
+        Scenario = 40,
+        Bonus = 50,
+        PowUpEne = 60,
+        PowUpAct = 61,
+        PowUpRwd = 62,
+        PowDwnEne = 70,
+        PowDwnAct = 71,
+        PowDwnRwd = 72,
+        Endless = 90
+    };
+    enum class TermType : int32_t { None = 110, Start = 120, End = 130 };
+
+    explicit Frontier_HexTableAccessor(const std::string& fileName) : Frontier_HexTableAccessorBase(fileName, false) {}
+
+    // A hex without a row is of type 0.
+    HexType getHexType(std::string_view key) const {
+        return static_cast<HexType>(Frontier_HexTableAccessorBase::getHexType(key));
+    }
+    HexType getHexType(base::Hash id) const {
+        return static_cast<HexType>(Frontier_HexTableAccessorBase::getHexType(id));
+    }
+    TermType getTerminationHex(std::string_view key) const {
+        return static_cast<TermType>(Frontier_HexTableAccessorBase::getTerminationHex(key));
+    }
+    TermType getTerminationHex(base::Hash id) const {
+        return static_cast<TermType>(Frontier_HexTableAccessorBase::getTerminationHex(id));
+    }
+};

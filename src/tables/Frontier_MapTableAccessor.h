@@ -47,4 +47,12 @@ public:
 
 }
 
-using Frontier_MapTableAccessor = TableFile<MsgPackTable::Frontier_MapTableAccessorBase, "frontier_map">;
+class Frontier_MapTableAccessor : public TableFile<MsgPackTable::Frontier_MapTableAccessorBase, "frontier_map"> {
+public:
+    // Message key and picture of a map's key items, 0 to 5.
+    std::string getKeyName(base::Hash hashId, int keyIndex) const { return getItem(hashId, "itemName", keyIndex); }
+    std::string getKeyIcon(base::Hash hashId, int keyIndex) const { return getItem(hashId, "itemImg", keyIndex); }
+
+private:
+    std::string getItem(base::Hash hashId, const char* column, int keyIndex) const;
+};

@@ -30,3 +30,15 @@ public:
 };
 
 }
+
+class Gacha_GroupTableAccessor : public TableFile<MsgPackTable::Gacha_GroupTableAccessorBase, "gacha_group"> {
+public:
+    enum class AttachmentBehavior : uint8_t { Never = 0, WhenDup = 1, Always = 10 }; // others bring no attachment
+
+    AttachmentBehavior getAttachmentBehavior(std::string_view key) const {
+        return static_cast<AttachmentBehavior>(Layout::getAttachmentBehavior(key));
+    }
+    AttachmentBehavior getAttachmentBehavior(base::Hash id) const {
+        return static_cast<AttachmentBehavior>(Layout::getAttachmentBehavior(id));
+    }
+};

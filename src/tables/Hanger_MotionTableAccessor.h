@@ -1,5 +1,7 @@
 #pragma once
 #include "tables/TableColumns.h"
+#include <array>
+#include <map>
 
 namespace MsgPackTable {
 
@@ -20,3 +22,27 @@ public:
 };
 
 }
+
+// Each rule has a condition on each of the four pieces that a character wears, such as `rarity >= 4 && isPrivate`.
+// Rules are tried by priority; those for one form of an actress stand beside those for everybody.
+class Hanger_MotionTableAccessor : public TableFile<MsgPackTable::Hanger_MotionTableAccessorBase, "hanger_motion"> {
+public:
+    struct EvalResult {
+        std::optional<std::string> motNameWepShort, motNameWepLong; // holding either weapon; none: the common motion
+    };
+
+    Hanger_MotionTableAccessor();
+    ~Hanger_MotionTableAccessor() override;
+
+    // The pieces by their catalog ids, 0 for an empty slot.
+    EvalResult eval(base::Hash actressId, base::Hash exActressId, base::Hash wepShort, base::Hash wepLong,
+                    base::Hash armEquip, base::Hash legEquip);
+
+private:
+    struct Piece;
+    struct RuleLine;
+    using Lines = std::vector<RuleLine>; // highest priority first
+
+    std::unique_ptr<Piece[]> pieces_;                           // short and long weapon, arm, leg
+    std::map<base::Hash, std::array<Lines, 2>> exActressRules_; // by form and weapon; 0 is everybody
+};

@@ -26,7 +26,7 @@ void MsgPackTableAccessorBase::release() {
     forgetRow();
     table_ = {};
     if (!tableRoot_) return;
-    if (TableAccessor* cache = Singleton<TableAccessor>::InstanceOrNull()) cache->unload(fileName_, tableRoot_);
+    if (TableAccessor* cache = Singleton<TableAccessor>::InstanceOrNull()) cache->unload(fileName_);
     tableRoot_ = nullptr;
     fileName_.clear();
 }

@@ -48,6 +48,9 @@ public:
         ParameterTable::Value value = getData(key, column);
         return value.IsNull() ? nullptr : ParameterTable::IArray<T>(ParameterTable::Array(value.Ptr()));
     }
+    ParameterTable::IArray<std::string> getStringArray(base::Hash keyHash, std::string_view column) const {
+        return getArray<std::string>(keyHash, column);
+    }
 
 protected:
     // Where a table lies in several files, the key chooses one.

@@ -69,3 +69,15 @@ public:
 };
 
 }
+
+class SkillactiveTableAccessor : public TableFile<MsgPackTable::SkillactiveTableAccessorBase, "skillActive"> {
+public:
+    struct ParamDescElem {
+        std::optional<std::string> name, desc; // `desc` is a pattern for the number of uses
+    };
+
+    // What a skill does, point by point. None where the table names no description; throws where the message that it
+    // names is missing or has another form.
+    std::optional<std::vector<ParamDescElem>> getParamDesc(base::Hash key) const;
+    std::string getParamDesc(std::string_view key) const { return Layout::getParamDesc(key); }
+};

@@ -26,11 +26,6 @@ void TableAccessor::unload(const std::string& name) {
     if (known && --known->refCount < 1) tables_.erase(name);
 }
 
-void TableAccessor::unload(const std::string& name, const File& file) {
-    TableCache* known = tables_.find(name);
-    if (known && known->file == file) unload(name);
-}
-
 void TableAccessor::unloadAll() {
     std::vector<std::string> names;
     for (auto& [name, table] : tables_) names.push_back(name);

@@ -23,8 +23,6 @@ public:
     File load2(const std::string& name, bool isResources); // null where the file can't be read
 
     void unload(const std::string& name);
-    // The same for one who took `file`: after a restart the name can stand for another one.
-    void unload(const std::string& name, const File& file);
     void unloadAll(); // one use of each
     void clear() { tables_.clear(); }
 

@@ -29,12 +29,17 @@ const std::vector<std::string>& TableHashMap::hashedKeys() const {
     return keys_ ? *keys_ : none;
 }
 
-const std::string* TableHashMap::keyOf(base::Hash keyHash) const {
-    if (slots_.empty()) return nullptr;
+int TableHashMap::placeOf(base::Hash keyHash) const {
+    if (slots_.empty()) return -1;
     for (size_t at = keyHash.value & (slots_.size() - 1); slots_[at]; at = (at + 1) & (slots_.size() - 1)) {
-        if (hashKeys_[slots_[at] - 1] == keyHash) return &(*keys_)[slots_[at] - 1];
+        if (hashKeys_[slots_[at] - 1] == keyHash) return static_cast<int>(slots_[at]) - 1;
     }
-    return nullptr;
+    return -1;
+}
+
+const std::string* TableHashMap::keyOf(base::Hash keyHash) const {
+    int place = placeOf(keyHash);
+    return place < 0 ? nullptr : &(*keys_)[place];
 }
 
 std::optional<std::string> TableHashMap::getKeyFromHash(base::Hash keyHash) const {

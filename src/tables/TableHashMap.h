@@ -16,12 +16,14 @@ public:
     const std::vector<base::Hash>& HashKeys() const { return hashKeys_; }
     std::optional<std::string> getKeyFromHash(base::Hash keyHash) const; // none for a hash that no row has
     base::Hash getHashFromKey(std::string_view key) const;               // 0 for a key that no row has
+    const std::shared_ptr<const std::vector<std::string>>& sharedKeys() const { return keys_; }
 
 protected:
     // Throws where two keys have one hash.
     void resetHash2KeyMap(std::shared_ptr<const std::vector<std::string>> keys);
     const std::vector<std::string>& hashedKeys() const;
     const std::string* keyOf(base::Hash keyHash) const;
+    int placeOf(base::Hash keyHash) const; // in the order of the keys; -1 for a hash that no row has
 
 private:
     std::shared_ptr<const std::vector<std::string>> keys_;

@@ -1,10 +1,11 @@
 #include "tables/TableResources.h"
 #include "base/Json.h"
 #include "base/MsgPack.h"
+#include "engine/Files.h"
 #include "tables/JsonToTable.h"
 #include "tables/ParameterTable.h"
 
-TableResources::Source TableResources::tableAssets_g, TableResources::resources_g;
+TableResources::Source TableResources::tableAssets_g;
 std::vector<TableResources::ErrorNotifer> TableResources::errorNotifer_g;
 
 void TableResources::addErrorNotifer(ErrorNotifer notifer) { errorNotifer_g.push_back(std::move(notifer)); }
@@ -14,18 +15,17 @@ void TableResources::notifyError(const std::string& name) {
 }
 
 void TableResources::setTableAssets(Source bundle) { tableAssets_g = std::move(bundle); }
-void TableResources::setResources(Source packaged) { resources_g = std::move(packaged); }
 void TableResources::clear() { tableAssets_g = nullptr; }
 
 base::Value TableResources::load(const std::string& name, bool) {
     try {
-        for (const Source& source : {tableAssets_g, resources_g}) {
-            auto text = source ? source(name) : std::nullopt;
-            if (!text) continue;
-            base::Value root = base::readJson(std::string(base::textOf(*text)));
-            if (root.isMap()) return root;
-        }
-        return base::Value::map();
+        auto text = tableAssets_g ? tableAssets_g(name) : std::nullopt;
+        base::Value root = text ? base::readJson(std::string(base::textOf(*text))) : base::Value();
+        if (root.isMap()) return root;
+        auto packaged = engine::Files::readText(engine::Files::packagedPath() + "/tables/" + name);
+        if (!packaged) return base::Value::map();
+        root = base::readJson(std::move(*packaged));
+        return root.isMap() ? root : base::Value();
     } catch (const std::exception&) {
         notifyError(name);
         return {};

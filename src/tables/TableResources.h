@@ -18,11 +18,11 @@ public:
     // The content of a file, or none.
     using Source = std::function<std::optional<base::Bytes>(const std::string& name)>;
     static void setTableAssets(Source bundle); // the open table bundle
-    static void setResources(Source packaged); // files of the folder "tables/"
     static bool IsLoaded() { return tableAssets_g != nullptr; }
     static void clear(); // forgets the bundle
 
-    // A JSON table: the root, null where there is none. Asked from the packaged files when the bundle lacks it.
+    // A JSON table's root. The packaged files serve where the bundle lacks it; where they do too, it is empty. Null,
+    // and told, where the file can't be read.
     static base::Value load(const std::string& name, bool isResources);
     // A MessagePack table. Null, and told, where the file is missing or damaged.
     static std::shared_ptr<const ParameterTable::Handle> load2(const std::string& name, bool isResources);
@@ -31,6 +31,6 @@ public:
     static base::Bytes convertJsonToMessagePack(const std::string& asset);
 
 private:
-    static Source tableAssets_g, resources_g;
+    static Source tableAssets_g;
     static std::vector<ErrorNotifer> errorNotifer_g;
 };

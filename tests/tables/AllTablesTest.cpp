@@ -84,6 +84,7 @@ TEST(AllTables, GiveWhatIsWritten) {
     int columns = 0;
     for (const TableEntry& entry : allTables()) {
         auto table = entry.columns();
+        if (table->firstColumn()->type == Type::Any) continue; // constants, which have a test of their own
         std::string row;
         int n = 0;
         bool hasNumberId = false;

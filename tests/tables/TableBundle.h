@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Singleton.h"
+#include "core/SingletonClassCollection.h"
 #include "tables/TableAccessor.h"
 #include "tables/TableResources.h"
 #include <map>
@@ -11,7 +12,7 @@ struct TableBundle {
     }
     ~TableBundle() {
         TableResources::clear();
-        Singleton<TableAccessor>::clear();
+        SingletonClassCollection::release();
     }
     void add(const std::string& table, const std::string& rows) {
         files[table + ".json"] = TableResources::convertJsonToMessagePack("{\"" + table + "\": " + rows + "}");

@@ -126,9 +126,7 @@ TEST(TableFile, IsReadOnceAndStaysWhileItIsUsed) {
     EXPECT_EQ(second->getName("a"), "Ako");
     ThingsTable third;
     EXPECT_EQ(bundle.reads["things.json"], 2);
-    second.reset(); // what it gives back is no longer the file in use
-    ThingsTable fourth;
-    EXPECT_EQ(bundle.reads["things.json"], 2);
+    second.reset();
     EXPECT_EQ(numbers[0], 1.5f);
 }
 

@@ -1,0 +1,56 @@
+#pragma once
+#include "tables/JsonTableAccessorBase.h"
+#include "tables/TableColumns.h"
+
+namespace MsgPackTable {
+
+// Texts of the game: a row for each message key, a column for each language.
+class System_MessageTableAccessorBase : public TableColumns {
+public:
+    using TableColumns::TableColumns;
+
+    Text getJp{this, "jp"};
+};
+
+}
+
+// Every text that a player reads. The beginning of its key says in which table it stands; a table is opened with its
+// first text.
+class MessageTableAccessor {
+public:
+    // One such table. Its columns are the languages, so a new language needs no code.
+    class MessageTable : public MsgPackTable::System_MessageTableAccessorBase {
+    public:
+        explicit MessageTable(const std::string& tableName) : System_MessageTableAccessorBase(tableName, false) {}
+        std::string getMessage(std::string_view key) const; // in the current language; "" where there is none
+    };
+    struct Route {
+        const char* prefix;
+        const char* tableName;
+    };
+    static const std::vector<Route>& tableFileNames();
+
+    std::string getMessage(std::string_view key); // "", with a warning, for a key of no table
+    MessageTable* getTable(std::string_view key); // null for such a key
+
+    void clear() { tableCollection_.clear(); }
+    void open(const Route& route); // anew where it is open
+
+private:
+    std::unordered_map<std::string, std::unique_ptr<MessageTable>> tableCollection_; // by prefix
+};
+
+// Texts that are packaged with the client, for the time before it has the table bundle.
+class PackagedMessages : public JsonTableAccessorBase {
+public:
+    using JsonTableAccessorBase::JsonTableAccessorBase;
+    std::string getMessage(std::string_view key) const;
+};
+class PregameMessageTableAccessor : public PackagedMessages {
+public:
+    PregameMessageTableAccessor() : PackagedMessages("pregame_message", true) {}
+};
+class ErrorMessageTableAccessor : public PackagedMessages {
+public:
+    ErrorMessageTableAccessor() : PackagedMessages("error_message", true) {}
+};
