@@ -1,0 +1,170 @@
+#include "engine/Walk.h"
+#include "engine/Input.h"
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace engine {
+namespace {
+
+constexpr double kPatience = 60; // seconds of game time that something may take to appear
+constexpr int kTapFrames = 3, kDragFrames = 12;
+
+// Words, and texts in quotes.
+std::vector<std::string> split(const std::string& line) {
+    std::vector<std::string> words;
+    for (size_t at = 0; at < line.size();) {
+        if (line[at] == ' ') {
+            at++;
+            continue;
+        }
+        std::string word;
+        if (line[at] == '"') {
+            for (at++; at < line.size() && line[at] != '"'; at++) {
+                if (line[at] == '\\' && at + 1 < line.size() && line[at + 1] == 'n')
+                    word += '\n', at++;
+                else
+                    word += line[at];
+            }
+            at++;
+        } else {
+            while (at < line.size() && line[at] != ' ') word += line[at++];
+        }
+        words.push_back(word);
+    }
+    return words;
+}
+
+Key keyNamed(const std::string& name) {
+    for (int key = 1; key < int(Key::COUNT); key++)
+        if (keyName(Key(key)) == name) return Key(key);
+    throw std::runtime_error("no key is called \"" + name + "\"");
+}
+
+}
+
+Walk::Walk(int line, Game game) : line_(line), game_(std::move(game)) { Input::setMode(false); }
+
+Walk::~Walk() { close(line_); }
+
+void Walk::say(std::string text) {
+    for (size_t at = 0; (at = text.find('\n', at)) != text.npos;) text.replace(at, 1, "\\n");
+    text += '\n';
+    // In one piece: other threads report errors on the same line.
+    if (send(line_, text.data(), text.size(), MSG_NOSIGNAL) < 0) return;
+}
+
+void Walk::report(const std::string& error) { say("error " + error); }
+
+bool Walk::next(double gameTime) {
+    size_t newline;
+    while ((newline = received_.find('\n')) == received_.npos) {
+        char buffer[1024];
+        ssize_t size = read(line_, buffer, sizeof buffer);
+        if (size <= 0) return false;
+        received_.append(buffer, size_t(size));
+    }
+    std::vector<std::string> words = split(received_.substr(0, newline));
+    received_.erase(0, newline + 1);
+    if (words.empty()) words.emplace_back();
+    step_ = {words.front(), {words.begin() + 1, words.end()}, gameTime, 0, {}};
+    return hasStep_ = true;
+}
+
+bool Walk::update(double gameTime) {
+    for (;;) {
+        if (!hasStep_ && !next(gameTime)) return false;
+        if (step_.word == "quit") {
+            say("ok");
+            return false;
+        }
+        try {
+            if (!take(gameTime)) return true;
+            say("ok");
+        } catch (const std::exception& error) {
+            say(error.what());
+        }
+        hasStep_ = false;
+    }
+}
+
+const Walk::Sight* Walk::find(const std::vector<Sight>& sights, const std::string& text) const {
+    for (bool isName : {false, true})
+        for (const Sight& sight : sights)
+            if (sight.isName == isName && sight.text == text) return &sight;
+    for (const Sight& sight : sights)
+        if (!sight.isName && sight.text.find(text) != text.npos) return &sight;
+    return nullptr;
+}
+
+Walk::Sight Walk::mustSee(const std::string& text) const {
+    std::vector<Sight> sights = game_.look();
+    if (const Sight* sight = find(sights, text)) return *sight;
+    std::string others;
+    for (const Sight& sight : sights)
+        if (!sight.isName) others += "\n    \"" + sight.text + "\"";
+    throw std::runtime_error("\"" + text + "\" isn't on the screen" +
+                             (others.empty() ? ", nor is any other text" : ". There is:" + others));
+}
+
+// A finger that stays for some frames; true one frame after it has left.
+bool Walk::press(const Sight& sight, int frames) {
+    if (step_.frames == 0) Input::feedFinger(0, TouchPhase::Began, sight.middle);
+    if (step_.frames == frames) Input::feedFinger(0, TouchPhase::Ended, sight.middle);
+    return step_.frames++ > frames;
+}
+
+bool Walk::take(double gameTime) {
+    const std::string& word = step_.word;
+    auto argument = [&](size_t at) -> const std::string& {
+        if (at >= step_.arguments.size()) throw std::runtime_error("\"" + word + "\" needs more words");
+        return step_.arguments[at];
+    };
+    auto number = [&](size_t at) { return std::stof(argument(at)); };
+    double passed = gameTime - step_.since;
+
+    if (word == "wait") {
+        if (find(game_.look(), argument(0))) return true;
+        if (passed < kPatience) return false;
+        mustSee(argument(0));
+        return true;
+    }
+    if (word == "see") {
+        mustSee(argument(0));
+        return true;
+    }
+    if (word == "pause") return passed >= number(0);
+    if (word == "picture") {
+        game_.picture(argument(0));
+        return true;
+    }
+    if (word == "press") {
+        Key key = keyNamed(argument(0));
+        if (step_.frames == 0) Input::feedKey(key, true);
+        if (step_.frames == 1) Input::feedKey(key, false);
+        return step_.frames++ > 1;
+    }
+
+    // What follows begins at something on the screen.
+    if (word != "tap" && word != "hold" && word != "drag" && word != "type")
+        throw std::runtime_error("no step is called \"" + word + "\"");
+    if (step_.frames == 0) step_.target = mustSee(argument(0));
+    const Sight& target = step_.target;
+    if (word == "tap") return press(target, kTapFrames);
+    if (word == "hold") return press(target, int(number(1) * 60));
+    if (word == "type") {
+        if (!press(target, kTapFrames)) return false;
+        if (step_.frames++ == kTapFrames + 2) {
+            Input::feedKey(Key::None, true, argument(1));
+            return false;
+        }
+        return true;
+    }
+    Vector2 way{number(1), number(2)};
+    if (step_.frames == 0) Input::feedFinger(0, TouchPhase::Began, target.middle);
+    if (step_.frames > 0 && step_.frames <= kDragFrames)
+        Input::feedFinger(0, TouchPhase::Moved, target.middle + way * (float(step_.frames) / kDragFrames));
+    if (step_.frames == kDragFrames + 1) Input::feedFinger(0, TouchPhase::Ended, target.middle + way);
+    return step_.frames++ > kDragFrames + 1;
+}
+
+}

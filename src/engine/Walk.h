@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/Math.h"
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+// Plays steps that come over a line from the walk player, as a player would: it looks at what can be seen, and feeds
+// the input. Between two steps the game stands still, so that a walk always runs alike.
+class Walk {
+public:
+    // Something on the screen that a step can name.
+    struct Sight {
+        std::string text; // what is written there, or an object's name
+        bool isName = false;
+        Vector2 middle; // pixels from the bottom left
+    };
+    struct Game {
+        std::function<std::vector<Sight>()> look;
+        std::function<void(const std::string& file)> picture; // keeps what the last frame has drawn
+    };
+
+    Walk(int line, Game game);
+    ~Walk();
+
+    // Before the input of each frame. False when the walk is over.
+    bool update(double gameTime);
+    void report(const std::string& error); // from any thread
+
+private:
+    struct Step {
+        std::string word;
+        std::vector<std::string> arguments;
+        double since = 0; // game time
+        int frames = 0;
+        Sight target;
+    };
+
+    bool next(double gameTime);
+    bool take(double gameTime); // true when the step is done; throws what has failed
+    const Sight* find(const std::vector<Sight>& sights, const std::string& text) const;
+    Sight mustSee(const std::string& text) const;
+    bool press(const Sight& sight, int frames);
+    void say(std::string text);
+
+    int line_;
+    Game game_;
+    std::string received_;
+    Step step_;
+    bool hasStep_ = false;
+};
+
+}
