@@ -4,6 +4,7 @@
 #include "base/MsgPack.h"
 #include "engine/CueSheet.h"
 #include "engine/MotionFile.h"
+#include "engine/ShaderText.h"
 #include <fstream>
 #include <spawn.h>
 #include <sys/wait.h>
@@ -113,6 +114,16 @@ base::Bytes motion(const fs::path& file, bool isClip, const fs::path& folder) {
     }
 }
 
+base::Bytes shader(const fs::path& file) {
+    std::string text = textIn(file);
+    try {
+        engine::ShaderText::read(text);
+    } catch (const std::runtime_error& error) {
+        throw ContentError(file, error.what());
+    }
+    return copyOf(text);
+}
+
 Asset make(const fs::path& file, const fs::path& folder, const fs::path& cache) {
     std::string path = fs::relative(file, folder);
     std::string extension = file.extension();
@@ -125,6 +136,7 @@ Asset make(const fs::path& file, const fs::path& folder, const fs::path& cache) 
     if (extension == ".asset") return {path, "data", textForm(file)};
     if (extension == ".anim") return {path, "clip", motion(file, true, folder)};
     if (extension == ".controller") return {path, "controller", motion(file, false, folder)};
+    if (extension == ".shader") return {path, "shader", shader(file)};
     if (extension == ".acb") return {path + ".bytes", "text", cueSheet(file)};
     if (extension == ".json") {
         std::string text = textIn(file);

@@ -36,7 +36,6 @@ void pack(const fs::path& content, const fs::path& world) {
     for (auto& [name, bytes] : TableContent::packAll(content / "tables"))
         tables.push_back({name + ".bytes", "text", std::move(bytes)});
     server.addBundle("binaryTableAssets", tables);
-    server.addBundle("tableAssets", {}); // the client names it but never opens it
 
     auto sorted = [](const fs::path& folder) {
         std::vector<fs::path> paths;
@@ -47,6 +46,10 @@ void pack(const fs::path& content, const fs::path& world) {
     };
     for (const fs::path& folder : sorted(content / "bundles"))
         server.addBundle(folder.filename(), packer::makeAssets(folder, cache));
+    // The client names these; who has nothing to put into them needs no folder.
+    for (const char* name : {"tableAssets", "scriptAssets", "battleAssets", "pageAssets", "gameSceneAssets",
+                             "allStatesAnimationController"})
+        if (!fs::exists(content / "bundles" / name)) server.addBundle(name, {});
     for (const fs::path& file : sorted(content / "files"))
         server.addFile(file.filename(), base::bytesOf(packer::textIn(file)));
     server.writeLists();
