@@ -1,5 +1,9 @@
+#include "avatar/AvatarController.h"
 #include "base/Deployment.h"
+#include "base/Json.h"
+#include "base/MsgPack.h"
 #include "engine/BundleFile.h"
+#include "engine/MotionFile.h"
 #include "packer/Server.h"
 #include "tables/TableContent.h"
 #include <iostream>
@@ -19,6 +23,18 @@ namespace {
 
 namespace fs = std::filesystem;
 using packer::Asset;
+
+// The controller that all bodies share has a state for each row of the table of motions.
+Asset bodyController(const fs::path& tables) {
+    std::vector<Common::Avatar::BodyState> states;
+    if (fs::path file = tables / "mirel_state_list.json"; fs::exists(file))
+        for (auto [id, row] : base::readJson(packer::textIn(file))["mirel_state_list"].asMap()) {
+            const base::Value *category = row.find("categoryName"), *loop = row.find("loopFlag");
+            states.push_back({id.string(), category ? std::string(category->asText()) : "", loop && loop->asBool()});
+        }
+    return {"allStatesAnimationController.controller", "controller",
+            MsgPack::JsonTablePacker::Pack(engine::write(Common::Avatar::bodyController(states, {})))};
+}
 
 void pack(const fs::path& content, const fs::path& world) {
     for (const char* file : {"deployment.json", "server/newcomer.json"})
@@ -46,9 +62,9 @@ void pack(const fs::path& content, const fs::path& world) {
     };
     for (const fs::path& folder : sorted(content / "bundles"))
         server.addBundle(folder.filename(), packer::makeAssets(folder, cache));
+    server.addBundle("allStatesAnimationController", {bodyController(content / "tables")});
     // The client names these; who has nothing to put into them needs no folder.
-    for (const char* name : {"tableAssets", "scriptAssets", "battleAssets", "pageAssets", "gameSceneAssets",
-                             "allStatesAnimationController"})
+    for (const char* name : {"tableAssets", "scriptAssets", "battleAssets", "pageAssets", "gameSceneAssets"})
         if (!fs::exists(content / "bundles" / name)) server.addBundle(name, {});
     for (const fs::path& file : sorted(content / "files"))
         server.addFile(file.filename(), base::bytesOf(packer::textIn(file)));
