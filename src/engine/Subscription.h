@@ -1,0 +1,120 @@
+#pragma once
+#include "engine/Ref.h"
+#include <functional>
+#include <memory>
+#include <vector>
+
+namespace engine {
+
+class Disposable {
+public:
+    virtual ~Disposable() = default;
+    virtual void dispose() = 0; // more than once does nothing
+    virtual bool isDisposed() const = 0;
+};
+
+// What a subscription gives to end it. Dropping it ends nothing: a stream lives without anyone keeping this.
+class Subscription {
+public:
+    Subscription() = default; // none
+    explicit Subscription(std::shared_ptr<Disposable> it) : it_(std::move(it)) {}
+    static Subscription onDispose(std::function<void()> action); // exactly once
+
+    void dispose() const {
+        if (auto it = it_) it->dispose();
+    }
+    bool isDisposed() const { return !it_ || it_->isDisposed(); }
+    explicit operator bool() const { return it_ != nullptr; }
+    bool operator==(const Subscription&) const = default;
+
+private:
+    std::shared_ptr<Disposable> it_;
+};
+
+// Something that ends with a scene object, a component or an asset.
+struct Owned {
+    virtual void release() = 0;
+    void join(Anchor* anchor);
+    void leave();
+
+protected:
+    ~Owned() { leave(); }
+
+private:
+    friend struct Anchor;
+    Anchor* anchor_ = nullptr;
+    Owned *next_ = nullptr, *before_ = nullptr;
+};
+void releaseOwned(Anchor& anchor);
+
+// Holders. Those that are members of a component are emptied when it is destroyed, because its memory may stay.
+class Holder : public Owned {
+public:
+    Holder();
+    Holder(const Holder&) = delete;
+    Holder& operator=(const Holder&) = delete;
+    virtual ~Holder() = default;
+    virtual void dispose() = 0;
+    void release() override { dispose(); }
+};
+
+// Set once. What is set after it was disposed is disposed at once.
+class Single : public Holder {
+public:
+    ~Single() override { dispose(); }
+    void set(Subscription content); // throws std::logic_error when there is one already
+    Single& operator=(Subscription content) { return set(std::move(content)), *this; }
+    void dispose() override;
+    bool isDisposed() const { return disposed_; }
+
+private:
+    Subscription content_;
+    bool set_ = false, disposed_ = false;
+};
+
+// Assigning disposes the old content; assigning none empties it. May be emptied from within its content's own callback.
+class Serial : public Holder {
+public:
+    ~Serial() override { dispose(); }
+    void set(Subscription content);
+    Serial& operator=(Subscription content) { return set(std::move(content)), *this; }
+    Serial& operator=(std::nullptr_t) { return set({}), *this; }
+    bool empty() const { return !content_; }
+    explicit operator bool() const { return !empty(); }
+    const Subscription& content() const { return content_; }
+    void dispose() override { set({}); }
+    void forget(const Subscription& content); // lets go of it if it is still the content, without disposing
+
+private:
+    Subscription content_;
+};
+
+// Any number. What is added after it was disposed is disposed at once; `clear` disposes all and goes on.
+class Composite : public Holder {
+public:
+    ~Composite() override { dispose(); }
+    void add(Subscription content);
+    void remove(const Subscription& content); // and disposes it
+    void clear();
+    void dispose() override;
+    bool isDisposed() const { return disposed_; }
+    size_t size() const { return contents_.size(); }
+
+private:
+    std::vector<Subscription> contents_;
+    bool disposed_ = false;
+};
+
+// Tells a routine that nobody waits for it any more. Copies are one flag; any thread may ask.
+class CancelFlag {
+public:
+    CancelFlag() : set_(std::make_shared<bool>(false)) {}
+    void cancel() const { __atomic_store_n(set_.get(), true, __ATOMIC_RELEASE); }
+    bool isCancelled() const { return __atomic_load_n(set_.get(), __ATOMIC_ACQUIRE); }
+    explicit operator bool() const { return isCancelled(); }
+
+private:
+    std::shared_ptr<bool> set_;
+};
+
+}

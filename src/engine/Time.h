@@ -1,0 +1,27 @@
+#pragma once
+#include <cstdint>
+
+namespace engine {
+
+// Constant within a frame, but for `realtime`. Frame numbers start at 1.
+struct Time {
+    static double time(); // scaled, like all that doesn't say otherwise
+    static float delta();
+    static double unscaledTime();
+    static float unscaledDelta();
+    static int64_t frame();
+    static double realtime();  // moves within a frame
+    static double fixedTime(); // outside of a fixed step: the latest step
+    static float fixedDelta(); // 1/60 s
+    static double sceneTime(); // scaled, since the scene finished loading
+    static bool inFixedStep();
+
+    static float timeScale();
+    static void setTimeScale(float scale);
+    static int targetFrameRate(); // -1 = not set
+    static void setTargetFrameRate(int rate);
+    static int captureRate(); // above 0: each frame advances game time by 1/n
+    static void setCaptureRate(int rate);
+};
+
+}
