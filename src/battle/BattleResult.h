@@ -1,0 +1,4 @@
+#pragma once
+
+// What a battle brought.
+class BattleResult {};

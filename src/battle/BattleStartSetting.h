@@ -1,0 +1,4 @@
+#pragma once
+
+// With whom and where the battle begins.
+class BattleStartSetting {};
