@@ -1,0 +1,272 @@
+#pragma once
+#include "engine/Ref.h"
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <memory>
+
+namespace engine {
+
+class Component;
+class Scheduler;
+
+// Something that can be waited for: a run, a load request, what a stream gives.
+class Waitable {
+public:
+    virtual ~Waitable() = default;
+    virtual bool isOver() = 0;
+    virtual void raise() {} // the error that the waiter is to get, if there is one
+};
+
+// What a routine waits for. It names it; whoever drives the routine interprets it.
+struct Wait {
+    enum class Kind : uint8_t {
+        Value,
+        NextFrame,
+        EndOfFrame,
+        FixedStep,
+        Seconds,
+        RealSeconds,
+        Until,
+        FrameThenUntil,
+        For
+    };
+    Kind kind = Kind::NextFrame;
+    double seconds = 0;
+    std::function<bool()> test = {};
+    std::shared_ptr<Waitable> what = {};
+};
+
+inline Wait nextFrame() { return {}; }
+inline Wait endOfFrame() { return {.kind = Wait::Kind::EndOfFrame}; } // after drawing
+inline Wait nextFixedStep() { return {.kind = Wait::Kind::FixedStep}; }
+inline Wait seconds(double s) { return {.kind = Wait::Kind::Seconds, .seconds = s}; } // one frame at least, also for 0
+inline Wait realSeconds(double s) { return {.kind = Wait::Kind::RealSeconds, .seconds = s}; }
+inline Wait until(std::function<bool()> test) {
+    return {.kind = Wait::Kind::Until, .test = std::move(test)};
+} // may cost no frame
+inline Wait frameThenUntil(std::function<bool()> test) {
+    return {.kind = Wait::Kind::FrameThenUntil, .test = std::move(test)};
+}
+inline Wait waitFor(std::shared_ptr<Waitable> what) { return {.kind = Wait::Kind::For, .what = std::move(what)}; }
+
+class Routine;
+
+namespace detail {
+
+struct RoutinePromiseBase {
+    std::coroutine_handle<> handle;
+    RoutinePromiseBase* caller = nullptr; // that runs this one in place
+    RoutinePromiseBase* root = this;
+    RoutinePromiseBase* leaf = this; // of the root: who goes on at the next step
+    const Wait* wait = nullptr;      // of the root: what the leaf waits for; lies in its frame
+    std::exception_ptr error;
+    std::shared_ptr<const void> value; // of the root: yielded last
+    const std::type_info* valueType = nullptr;
+    Anchor* pinned = nullptr; // the object whose member function this is
+    std::shared_ptr<const void> kept;
+    bool done = false;
+
+    RoutinePromiseBase() = default;
+    RoutinePromiseBase(const RoutinePromiseBase&) = delete;
+    ~RoutinePromiseBase() {
+        if (pinned) pinned->unpin();
+    }
+    void pin(Anchor* anchor) { (pinned = anchor)->pin(); }
+
+    struct Waiting {
+        Wait wait;
+        RoutinePromiseBase* root = nullptr;
+        bool await_ready() const noexcept { return false; }
+        template <class P>
+        void await_suspend(std::coroutine_handle<P> h) noexcept {
+            root = h.promise().root;
+            root->wait = &wait;
+            root->value = nullptr;
+            root->valueType = nullptr;
+        }
+        void await_resume() {
+            root->wait = nullptr;
+            if (wait.what) wait.what->raise();
+        }
+    };
+    struct Final {
+        bool await_ready() const noexcept { return false; }
+        template <class P>
+        std::coroutine_handle<> await_suspend(std::coroutine_handle<P> h) noexcept {
+            RoutinePromiseBase& self = h.promise();
+            self.done = true;
+            if (!self.caller) return std::noop_coroutine();
+            self.root->leaf = self.caller;
+            return self.caller->handle;
+        }
+        void await_resume() const noexcept {}
+    };
+    struct Inner { // another routine, run in place: its steps are the caller's and its end costs none
+        RoutinePromiseBase* inner;
+        bool await_ready() const noexcept { return !inner || inner->done; }
+        template <class P>
+        std::coroutine_handle<> await_suspend(std::coroutine_handle<P> h) noexcept {
+            RoutinePromiseBase& self = h.promise();
+            inner->caller = &self;
+            // A routine that was stepped by hand before goes on where it is.
+            RoutinePromiseBase* leaf = inner->leaf;
+            for (RoutinePromiseBase* p = leaf; p != &self; p = p->caller) p->root = self.root;
+            self.root->leaf = leaf;
+            return leaf->handle;
+        }
+        void await_resume() const {
+            if (inner && inner->error) std::rethrow_exception(inner->error);
+        }
+    };
+
+    std::suspend_always initial_suspend() noexcept { return {}; }
+    Final final_suspend() noexcept { return {}; }
+    void unhandled_exception() noexcept { error = std::current_exception(); }
+    Waiting await_transform(Wait wait) { return {std::move(wait)}; }
+    Inner await_transform(Routine&& routine);
+    Inner await_transform(Routine& routine);
+    template <class W>
+        requires std::is_convertible_v<W, std::shared_ptr<Waitable>>
+    Waiting await_transform(W what) {
+        return {waitFor(std::move(what))};
+    }
+    template <class W>
+        requires requires(const W& w) {
+            { w.waitable() } -> std::convertible_to<std::shared_ptr<Waitable>>;
+        }
+    Waiting await_transform(const W& what) {
+        return {waitFor(what.waitable())};
+    }
+};
+
+template <class T>
+constexpr bool isComplete = requires { sizeof(T); };
+
+template <class T>
+struct SharesItself {
+    template <class U>
+    static std::true_type test(const std::enable_shared_from_this<U>*);
+    static std::false_type test(...);
+    static constexpr bool value = decltype(test(static_cast<std::remove_cvref_t<T>*>(nullptr)))::value;
+};
+
+template <class... A>
+struct RoutinePromise : RoutinePromiseBase {
+    RoutinePromise() { handle = std::coroutine_handle<RoutinePromise>::from_promise(*this); }
+    // The compiler hands over the parameters, for a member function the object first. A component, or a plain object
+    // that can share itself, stays in memory as long as the routine does.
+    template <class First, class... Rest>
+    explicit RoutinePromise(First& first, Rest&...) : RoutinePromise() {
+        static_assert(!(std::is_const_v<Rest> || ...), "a routine takes its parameters by value");
+        if constexpr (isComplete<First>) {
+            if constexpr (std::is_base_of_v<Target, First>) {
+                pin(first.anchor());
+            } else if constexpr (SharesItself<First>::value) {
+                kept = first.weak_from_this().lock();
+            } else {
+                static_assert(!std::is_const_v<First>, "a routine takes its parameters by value");
+            }
+        }
+    }
+    Routine get_return_object() noexcept;
+    void return_void() {
+        // Captures of a lambda die before the routine's first step is over.
+        if constexpr (sizeof...(A) > 0) checkClosure<A...>();
+    }
+    template <class T>
+    std::suspend_always yield_value(T value) {
+        root->value = std::make_shared<const T>(std::move(value));
+        root->valueType = &typeid(T);
+        root->wait = nullptr;
+        return {};
+    }
+
+private:
+    template <class First, class...>
+    static constexpr void checkClosure() {
+        using Closure = std::remove_cvref_t<First>;
+        if constexpr (requires { &Closure::operator(); })
+            static_assert(std::is_empty_v<Closure>, "a lambda that captures is no routine");
+    }
+};
+
+}
+
+// A coroutine that waits over frames. It does nothing until somebody drives it:
+//     component.start(routine)    the engine, for a component
+//     Stream<T>::fromRoutine(…)   a stream
+//     while (r.step()) …          its owner, by hand: every wait costs one step
+//     co_await otherRoutine()     another routine, in place
+class Routine {
+public:
+    Routine() = default;
+    explicit Routine(detail::RoutinePromiseBase* promise) : promise_(promise) {}
+    Routine(Routine&& other) noexcept : promise_(std::exchange(other.promise_, nullptr)) {}
+    Routine& operator=(Routine&& other) noexcept {
+        std::swap(promise_, other.promise_);
+        return *this;
+    }
+    ~Routine();
+
+    explicit operator bool() const { return promise_; }
+
+    // By hand. False: it is over. An error leaves through here; after the end every step answers false.
+    bool step();
+    void drain() { // to the end, without its waits
+        while (step()) {
+        }
+    }
+    bool isOver() const { return !promise_ || promise_->done; }
+    // What it has yielded last, if that was a T (`co_yield value`); a wait is no value. Readable after the end.
+    template <class T>
+    const T* value() const {
+        if (!promise_ || !promise_->valueType || *promise_->valueType != typeid(T)) return nullptr;
+        return static_cast<const T*>(promise_->value.get());
+    }
+
+private:
+    friend class Scheduler;
+    friend class Run;
+    friend struct detail::RoutinePromiseBase;
+    detail::RoutinePromiseBase* promise_ = nullptr;
+};
+
+namespace detail {
+inline RoutinePromiseBase::Inner RoutinePromiseBase::await_transform(Routine&& r) { return {r.promise_}; }
+inline RoutinePromiseBase::Inner RoutinePromiseBase::await_transform(Routine& r) { return {r.promise_}; }
+template <class... A>
+Routine RoutinePromise<A...>::get_return_object() noexcept {
+    return Routine(this);
+}
+}
+
+// A routine that the engine runs. Copies name the same run; an empty one reads as done.
+class Run {
+public:
+    struct State;
+
+    Run() = default;
+    explicit Run(std::shared_ptr<State> state) : state_(std::move(state)) {}
+    bool isRunning() const;
+    bool isDone() const { return !isRunning(); }
+    std::exception_ptr error() const; // that ended it; it has been reported
+    void stop() const;                // it passes no further wait
+    template <class T>
+    const T* value() const {
+        const Routine* r = routine();
+        return r ? r->value<T>() : nullptr;
+    }
+    std::shared_ptr<Waitable> waitable() const; // for `co_await run`, also after its end
+
+private:
+    const Routine* routine() const;
+    std::shared_ptr<State> state_;
+};
+
+}
+
+template <class... A>
+struct std::coroutine_traits<engine::Routine, A...> {
+    using promise_type = engine::detail::RoutinePromise<A...>;
+};
