@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/ClipData.h"
 #include "engine/NameId.h"
+#include <memory>
+#include <unordered_map>
 #include <limits>
 
 namespace engine {
