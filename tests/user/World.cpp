@@ -2,6 +2,7 @@
 #include "core/StrId.h"
 #include "net/webapi/records/User.h"
 #include "tables/Armament_DefaultTableAccessor.h"
+#include "tests/tools/TestParameters.h"
 #include <regex>
 
 using base::Value;
@@ -22,6 +23,7 @@ static std::string withIds(const std::string& text) {
 void World::add(const std::string& table, const std::string& rows) { tables_.add(table, withIds(rows)); }
 
 World::World() {
+    useTestParameters();
     SingletonClassCollection::release();
     const std::string eight = "[10,10,10,10,10,10,10,10]", most = "[90,90,90,90,90,90,90,90]";
     const std::string grows = R"("hpMin":100,"hpMax":900,"longAtkMin":10,"longAtkMax":90,"shortAtkMin":20,
