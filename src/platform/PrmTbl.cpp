@@ -1,5 +1,7 @@
 #include "platform/PrmTbl.h"
+#include <atomic>
 #include <cmath>
+#include <cstring>
 #include <limits>
 #include <span>
 
@@ -13,112 +15,141 @@ struct Broken {};
 // Lays a MessagePack document out as cells.
 class Reader {
 public:
-    explicit Reader(PrmTbl& table) : table_(table), bytes_(table.bytes) {}
+    explicit Reader(PrmTbl& table)
+        : table_(table), start_(table.bytes.data()), at_(start_), end_(start_ + table.bytes.size()) {
+        table.cells.reserve(table.bytes.size() / 8);
+    }
 
     void read() {
         table_.root = value(0);
-        if (!PrmTbl::is(table_.root, PrmTbl::Map) || at_ != bytes_.size()) throw Broken();
+        if (!PrmTbl::is(table_.root, PrmTbl::Map) || at_ != end_) throw Broken();
     }
 
 private:
     uint64_t value(int depth) {
-        size_t start = at_;
-        auto lead = static_cast<uint8_t>(number(1));
+        const uint8_t* start = at_;
+        auto lead = number<uint8_t>();
         if (lead < 0x80) return PrmTbl::make(PrmTbl::Integer, lead);
         if (lead < 0x90) return map(lead & 0xF, depth);
         if (lead < 0xA0) return array(lead & 0xF, depth);
         if (lead < 0xC0) return skip(PrmTbl::Text, start, lead & 0x1F);
-        if (lead >= 0xE0) return PrmTbl::make(PrmTbl::Integer, static_cast<uint64_t>(static_cast<int8_t>(lead)));
+        if (lead >= 0xE0) return integer(static_cast<int8_t>(lead));
         switch (lead) {
         case 0xC0: return PrmTbl::make(PrmTbl::Nil, 0);
         case 0xC2: return PrmTbl::make(PrmTbl::Boolean, 0);
         case 0xC3: return PrmTbl::make(PrmTbl::Boolean, 1);
-        case 0xC4: return skip(PrmTbl::Raw, start, number(1));
-        case 0xC5: return skip(PrmTbl::Raw, start, number(2));
-        case 0xC6: return skip(PrmTbl::Raw, start, number(4));
-        case 0xCA: return real(std::bit_cast<float>(static_cast<uint32_t>(number(4))));
-        case 0xCB: return real(std::bit_cast<double>(number(8)));
-        case 0xCC: return PrmTbl::make(PrmTbl::Integer, number(1));
-        case 0xCD: return PrmTbl::make(PrmTbl::Integer, number(2));
-        case 0xCE: return PrmTbl::make(PrmTbl::Integer, number(4));
-        case 0xD0: return PrmTbl::make(PrmTbl::Integer, static_cast<uint64_t>(static_cast<int8_t>(number(1))));
-        case 0xD1: return PrmTbl::make(PrmTbl::Integer, static_cast<uint64_t>(static_cast<int16_t>(number(2))));
-        case 0xD2: return PrmTbl::make(PrmTbl::Integer, static_cast<uint64_t>(static_cast<int32_t>(number(4))));
-        case 0xCF:
-        case 0xD3: {
-            uint64_t n = number(8);
-            bool fits = lead == 0xCF ? n >> 47 == 0 : static_cast<int64_t>(n << 16) >> 16 == static_cast<int64_t>(n);
-            return fits ? PrmTbl::make(PrmTbl::Integer, n) : PrmTbl::make(PrmTbl::Wide, start);
+        case 0xC4: return skip(PrmTbl::Raw, start, number<uint8_t>());
+        case 0xC5: return skip(PrmTbl::Raw, start, number<uint16_t>());
+        case 0xC6: return skip(PrmTbl::Raw, start, number<uint32_t>());
+        case 0xCA: return real(std::bit_cast<float>(number<uint32_t>()));
+        case 0xCB: return real(std::bit_cast<double>(number<uint64_t>()));
+        case 0xCC: return integer(number<uint8_t>());
+        case 0xCD: return integer(number<uint16_t>());
+        case 0xCE: return integer(number<uint32_t>());
+        case 0xD0: return integer(number<int8_t>());
+        case 0xD1: return integer(number<int16_t>());
+        case 0xD2: return integer(number<int32_t>());
+        case 0xCF: {
+            auto n = number<uint64_t>();
+            return n >> 47 ? PrmTbl::make(PrmTbl::Wide, start - start_) : PrmTbl::make(PrmTbl::Integer, n);
         }
-        case 0xD9: return skip(PrmTbl::Text, start, number(1));
-        case 0xDA: return skip(PrmTbl::Text, start, number(2));
-        case 0xDB: return skip(PrmTbl::Text, start, number(4));
-        case 0xDC: return array(number(2), depth);
-        case 0xDD: return array(number(4), depth);
-        case 0xDE: return map(number(2), depth);
-        case 0xDF: return map(number(4), depth);
+        case 0xD3: {
+            auto n = number<int64_t>();
+            return n << 16 >> 16 == n ? integer(n) : PrmTbl::make(PrmTbl::Wide, start - start_);
+        }
+        case 0xD9: return skip(PrmTbl::Text, start, number<uint8_t>());
+        case 0xDA: return skip(PrmTbl::Text, start, number<uint16_t>());
+        case 0xDB: return skip(PrmTbl::Text, start, number<uint32_t>());
+        case 0xDC: return array(number<uint16_t>(), depth);
+        case 0xDD: return array(number<uint32_t>(), depth);
+        case 0xDE: return map(number<uint16_t>(), depth);
+        case 0xDF: return map(number<uint32_t>(), depth);
         default: throw Broken(); // 0xC1, and the kinds that applications define
         }
     }
 
-    uint64_t number(int size) {
-        if (bytes_.size() - at_ < static_cast<size_t>(size)) throw Broken();
-        uint64_t n = 0;
-        while (size--) n = n << 8 | bytes_[at_++];
-        return n;
+    // Nearly all names are hashes of 32 bits.
+    uint64_t name(int depth) {
+        if (end_ - at_ < 5 || *at_ != 0xCE) return value(depth);
+        ++at_;
+        return integer(number<uint32_t>());
     }
 
-    uint64_t real(double d) {
+    template <class T>
+    T number() {
+        if (end_ - at_ < static_cast<ptrdiff_t>(sizeof(T))) throw Broken();
+        std::make_unsigned_t<T> n;
+        std::memcpy(&n, at_, sizeof n);
+        at_ += sizeof n;
+        if constexpr (sizeof n == 2) n = __builtin_bswap16(n);
+        if constexpr (sizeof n == 4) n = __builtin_bswap32(n);
+        if constexpr (sizeof n == 8) n = __builtin_bswap64(n);
+        return static_cast<T>(n);
+    }
+
+    static uint64_t integer(int64_t n) { return PrmTbl::make(PrmTbl::Integer, static_cast<uint64_t>(n)); }
+
+    static uint64_t real(double d) {
         return std::bit_cast<uint64_t>(std::isnan(d) ? std::numeric_limits<double>::quiet_NaN() : d);
     }
 
-    uint64_t skip(PrmTbl::Tag tag, size_t start, uint64_t size) {
-        if (bytes_.size() - at_ < size) throw Broken();
+    uint64_t skip(PrmTbl::Tag tag, const uint8_t* start, uint32_t size) {
+        if (end_ - at_ < static_cast<ptrdiff_t>(size)) throw Broken();
         at_ += size;
-        return PrmTbl::make(tag, start);
+        return PrmTbl::make(tag, start - start_);
     }
 
     // Makes room for `count` values of at least `size` bytes in the file.
     size_t room(uint64_t count, int size, int depth) {
-        if (depth >= DepthMax || (bytes_.size() - at_) / size < count) throw Broken();
+        if (depth >= DepthMax || static_cast<uint64_t>(end_ - at_) / size < count) throw Broken();
         size_t place = table_.cells.size();
         table_.cells.resize(place + 1 + count);
         return place;
     }
 
-    uint64_t array(uint64_t count, int depth) {
+    uint64_t array(uint32_t count, int depth) {
         size_t place = room(count, 1, depth);
         table_.cells[place] = count;
-        for (uint64_t i = 1; i <= count; ++i) {
+        for (uint32_t i = 1; i <= count; ++i) {
             uint64_t element = value(depth + 1);
             table_.cells[place + i] = element;
         }
         return PrmTbl::make(PrmTbl::Array, place);
     }
 
-    uint64_t map(uint64_t count, int depth) {
+    uint64_t map(uint32_t count, int depth) {
         size_t place = room(count, 2, depth);
+        // Most rows have the columns of the row before. Only where a key differs are the keys collected.
+        uint32_t before = last_;
+        bool isSame = before < table_.columns.size() && table_.columns[before].count == count;
         size_t firstKey = keys_.size(); // keys of maps inside come and go behind these
-        for (uint64_t i = 1; i <= count; ++i) {
-            keys_.push_back(value(depth + 1));
+        for (uint32_t i = 0; i < count; ++i) {
+            uint64_t key = name(depth + 1);
+            if (isSame) {
+                auto known = table_.keys.begin() + table_.columns[before].firstKey;
+                if (key != known[i]) {
+                    isSame = false;
+                    keys_.insert(keys_.end(), known, known + i);
+                }
+            }
+            if (!isSame) keys_.push_back(key);
             uint64_t element = value(depth + 1);
-            table_.cells[place + i] = element;
+            table_.cells[place + 1 + i] = element;
         }
-        table_.cells[place] = columns(std::span(keys_).subspan(firstKey));
+        table_.cells[place] = last_ = isSame ? before : columns(std::span(keys_).subspan(firstKey));
         keys_.resize(firstKey);
         return PrmTbl::make(PrmTbl::Map, place);
     }
 
     uint32_t columns(std::span<const uint64_t> keys) {
-        if (last_ < table_.columns.size() && same(keys, last_)) return last_;
         uint64_t sum = keys.size();
         for (uint64_t key : keys) sum = (sum ^ hash(key).value) * 0x9E3779B97F4A7C15;
         auto [first, end] = known_.equal_range(sum);
         for (; first != end; ++first) {
-            if (same(keys, first->second)) return last_ = first->second;
+            if (same(keys, first->second)) return first->second;
         }
-        last_ = static_cast<uint32_t>(table_.columns.size());
-        known_.emplace(sum, last_);
+        auto made = static_cast<uint32_t>(table_.columns.size());
+        known_.emplace(sum, made);
 
         uint32_t size = std::bit_ceil(static_cast<uint32_t>(keys.size() + keys.size() / 2 + 1));
         auto firstSlot = static_cast<uint32_t>(table_.slots.size());
@@ -136,7 +167,7 @@ private:
             PrmTbl::Slot& slot = table_.slots[firstSlot + at];
             if (slot.place == 0) slot = {key.value, i + 1}; // of equal keys the first counts
         }
-        return last_;
+        return made;
     }
 
     bool same(std::span<const uint64_t> keys, uint32_t columns) {
@@ -162,8 +193,7 @@ private:
     }
 
     PrmTbl& table_;
-    const base::Bytes& bytes_;
-    size_t at_ = 0;
+    const uint8_t *start_, *at_, *end_;
     std::vector<uint64_t> keys_;
     std::unordered_multimap<uint64_t, uint32_t> known_;
     uint32_t last_ = 0;
@@ -196,14 +226,16 @@ int64_t PrmTbl::wide(uint64_t cell, bool& isUnsigned) const {
 }
 
 PrmTblHandle prmTblSetup(base::Bytes bytes) {
-    auto table = std::make_shared<PrmTbl>();
+    static std::atomic<uint32_t> last = 0;
+    auto table = std::make_unique<PrmTbl>();
+    table->serial = ++last;
     table->bytes = std::move(bytes);
     try {
         Reader(*table).read();
     } catch (const Broken&) {
         return nullptr;
     }
-    return table;
+    return table.release();
 }
 
 double prmTblWideNumber(PrmTblValue value) {

@@ -2,9 +2,9 @@
 #include "base/Bytes.h"
 #include "base/Hash.h"
 #include <bit>
-#include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 // The reader of table files. Setting a file up checks it whole and gives every value 8 bytes, so that a getter neither
@@ -13,8 +13,37 @@ namespace Hvc::AppPlugin {
 
 enum PrmTblType { NIL, BOOLEAN, POSITIVE_INTEGER, NEGATIVE_INTEGER, DOUBLE, RAW, ARRAY, MAP, STRING };
 
+// What several share who are all on one thread, so that counting them costs no lock. A file that is read on another
+// thread comes over whole.
+struct PrmTblShared {
+    virtual ~PrmTblShared() = default;
+    mutable int users = 0;
+};
+template <class T>
+class PrmTblRef {
+public:
+    PrmTblRef(const T* object = nullptr) : object_(object) {
+        if (object_) ++object_->users;
+    }
+    PrmTblRef(const PrmTblRef& other) : PrmTblRef(other.object_) {}
+    PrmTblRef(PrmTblRef&& other) noexcept : object_(std::exchange(other.object_, nullptr)) {}
+    PrmTblRef& operator=(PrmTblRef other) noexcept {
+        std::swap(object_, other.object_);
+        return *this;
+    }
+    ~PrmTblRef() {
+        if (object_ && --object_->users == 0) delete object_;
+    }
+    const T* get() const { return object_; }
+    const T* operator->() const { return object_; }
+    explicit operator bool() const { return object_; }
+
+private:
+    const T* object_;
+};
+
 class PrmTbl;
-using PrmTblHandle = std::shared_ptr<const PrmTbl>;
+using PrmTblHandle = PrmTblRef<PrmTbl>;
 
 // A value in a table file, or none: the getters take both, and answer 0, false and "" for none and for a wrong kind.
 struct PrmTblValue {
@@ -27,7 +56,7 @@ struct PrmTblKeyValue {
     PrmTblValue key, value;
 };
 
-class PrmTbl : public std::enable_shared_from_this<PrmTbl> {
+class PrmTbl : public PrmTblShared {
 public:
     // A cell is a double or, in the place of the negative NaNs, one of these in the upper 16 bits.
     enum Tag : uint64_t {
@@ -71,6 +100,7 @@ public:
     std::vector<Columns> columns;
     std::vector<Slot> slots;
     uint64_t root = 0;
+    uint32_t serial = 0; // no other file of this process has it
 };
 
 // Null for bytes that are no table file: cut off, with something behind the end, or nested deeper than 64.

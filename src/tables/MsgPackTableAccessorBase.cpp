@@ -42,7 +42,7 @@ bool MsgPackTableAccessorBase::containsKeyHash(base::Hash keyHash) const {
 
 ParameterTable::Map MsgPackTableAccessorBase::find(std::string_view key) const {
     ParameterTable::Map row(tableOf(key)[base::hashName(key)].Ptr());
-    if (!row) return {}; // the remembered row stays
+    if (!row.isMap()) return {}; // the remembered row stays
     lastKey_ = key;
     hasLastKey_ = true;
     lastKeyHash_ = {};
@@ -51,7 +51,7 @@ ParameterTable::Map MsgPackTableAccessorBase::find(std::string_view key) const {
 
 ParameterTable::Map MsgPackTableAccessorBase::find(base::Hash keyHash) const {
     ParameterTable::Map row(tableOf(keyHash)[keyHash].Ptr());
-    if (!row) return {};
+    if (!row.isMap()) return {};
     lastKeyHash_ = keyHash;
     hasLastKey_ = false;
     return cache_ = row;

@@ -1,6 +1,7 @@
 #pragma once
 #include "tables/ParameterTable.h"
 #include "tables/TableHashMap.h"
+#include <cstring>
 
 // Binds one table of a table file, which all its accessors share, and finds rows by their key or by the key's hash.
 // What a key that no row has, and a column that a row lacks, read as: 0, false, "", no array.
@@ -24,7 +25,7 @@ public:
     // The row, or none. The last row found is remembered, since callers read column after column.
     ParameterTable::Map get(std::string_view key) const {
         ++AccessCount;
-        return hasLastKey_ && key == lastKey_ ? cache_ : find(key);
+        return hasLastKey_ && isLast(key) ? cache_ : find(key);
     }
     ParameterTable::Map get(base::Hash keyHash) const {
         ++AccessCount;
@@ -58,6 +59,19 @@ protected:
     virtual ParameterTable::Map tableOf(base::Hash) const { return table_; }
 
 private:
+    // Most keys have 8 to 16 bytes, which two comparisons of 8 cover.
+    bool isLast(std::string_view key) const {
+        size_t size = key.size();
+        if (size != lastKey_.size()) return false;
+        if (size < 8 || size > 16) return key == lastKey_;
+        auto eight = [](const char* p) {
+            uint64_t n;
+            std::memcpy(&n, p, 8);
+            return n;
+        };
+        const char *a = key.data(), *b = lastKey_.data();
+        return eight(a) == eight(b) && eight(a + size - 8) == eight(b + size - 8);
+    }
     ParameterTable::Map find(std::string_view key) const;
     ParameterTable::Map find(base::Hash keyHash) const;
     void forgetRow();

@@ -1,6 +1,5 @@
 #include "tables/ParameterTable.h"
 #include "base/Codec.h"
-#include "base/Convert.h"
 #include "base/Json.h"
 #include <cmath>
 #include <stdexcept>
@@ -9,32 +8,6 @@ namespace ParameterTable {
 
 namespace AppPlugin = Hvc::AppPlugin;
 
-template <class T>
-T Value::get() const {
-    if constexpr (std::is_same_v<T, std::string>)
-        return std::string(prmTblStr(value_));
-    else if constexpr (std::is_same_v<T, bool>)
-        return prmTblBoolean(value_);
-    else if constexpr (std::is_same_v<T, base::Hash>)
-        return {get<uint32_t>()};
-    else if constexpr (std::is_floating_point_v<T>)
-        return static_cast<T>(prmTblNumber(value_));
-    else if constexpr (sizeof(T) < 4)
-        return base::lowBits<T>(base::toInteger<int32_t>(prmTblNumber(value_)));
-    else
-        return base::toInteger<T>(prmTblNumber(value_));
-}
-
-template <class T>
-T Value::cell() const {
-    if constexpr (std::is_same_v<T, base::Hash>)
-        return {cell<uint32_t>()};
-    else if constexpr (std::is_same_v<T, uint32_t> || std::is_same_v<T, uint64_t>)
-        return base::lowBits<T>(base::toInteger<int64_t>(prmTblNumber(value_)));
-    else
-        return get<T>();
-}
-
 Handle::Handle(base::Bytes bytes) : ptr_(AppPlugin::prmTblSetup(std::move(bytes))) {
     if (!ptr_) throw std::runtime_error("no table file");
     keys_ = std::make_shared<std::vector<std::string>>(Decompresser::getKeys(prmTblKeys(ptr_)));
@@ -42,26 +15,38 @@ Handle::Handle(base::Bytes bytes) : ptr_(AppPlugin::prmTblSetup(std::move(bytes)
 
 std::vector<std::string> Decompresser::getKeys(std::string_view buffer) {
     constexpr size_t limit = 64 << 20;
+    base::Bytes bytes = base::unzlib(base::bytesOf(buffer), limit);
+    std::string_view list = base::textOf(bytes);
     std::vector<std::string> keys;
-    base::Value list = base::readJson(std::string(base::textOf(base::unzlib(base::bytesOf(buffer), limit))));
-    for (const base::Value& key : list.asList()) keys.emplace_back(key.asText());
+    // Written by us it is ["a","b"]: names without quotes and backslashes. Anything else takes the longer way.
+    constexpr std::string_view first = "[\"", between = "\",\"", last("\"]\0", 3);
+    if (list.starts_with(first) && list.ends_with(last) && list.find('\\') == list.npos) {
+        list = list.substr(first.size(), list.size() - first.size() - last.size());
+        keys.reserve(list.size() / 8);
+        for (size_t end = 0; end != list.npos;) {
+            end = list.find('"');
+            if (end != list.npos && !list.substr(end).starts_with(between)) break;
+            keys.emplace_back(list.substr(0, end));
+            if (end == list.npos) return keys;
+            list.remove_prefix(end + between.size());
+        }
+        keys.clear();
+    }
+    base::Value value = base::readJson(std::string(base::textOf(bytes)));
+    for (const base::Value& key : value.asList()) keys.emplace_back(key.asText());
     return keys;
 }
 
 template <class T>
 IArray<T>::IArray(const std::vector<T>& elements) : count_(static_cast<int>(elements.size())), source_(Elements) {
-    auto copy = std::make_shared<T[]>(elements.size());
-    std::copy(elements.begin(), elements.end(), copy.get());
-    first_ = copy.get();
-    owner_ = std::move(copy);
-}
-
-template <class T>
-IArray<T>::IArray(Array array) : count_(array.Count()), source_(Cells) {
-    if (count_ == 0) return;
-    AppPlugin::PrmTblValue value = array.Ptr();
-    owner_ = value.table->shared_from_this();
-    first_ = &value.table->cells[AppPlugin::PrmTbl::place(value.cell) + 1];
+    struct Copy : AppPlugin::PrmTblShared {
+        std::unique_ptr<T[]> elements;
+    };
+    auto* copy = new Copy;
+    owner_ = copy;
+    copy->elements.reset(new T[elements.size()]);
+    std::copy(elements.begin(), elements.end(), copy->elements.get());
+    first_ = copy->elements.get();
 }
 
 template <class T>
@@ -91,10 +76,7 @@ std::vector<T> IArray<T>::toArray() const {
     return std::vector<T>(begin(), end());
 }
 
-#define ELEMENT(T)                                                                                                     \
-    template class IArray<T>;                                                                                          \
-    template T Value::get() const;                                                                                     \
-    template T Value::cell() const;
+#define ELEMENT(T) template class IArray<T>;
 ELEMENT(bool)
 ELEMENT(int8_t)
 ELEMENT(uint8_t)

@@ -1,5 +1,7 @@
 #pragma once
+#include "base/Convert.h"
 #include "platform/PrmTbl.h"
+#include <memory>
 
 // Views into one parsed table file.
 namespace ParameterTable {
@@ -33,6 +35,7 @@ class Map : public Value {
 public:
     using Value::Value;
     explicit operator bool() const { return !IsNull(); }
+    bool isMap() const { return value_ && Hvc::AppPlugin::PrmTbl::is(value_.cell, Hvc::AppPlugin::PrmTbl::Map); }
     int Count() const { return prmTblMapSize(value_); }
     bool ContainsKey(base::Hash key) const { return prmTblIsMapKeyExist(value_, key); }
     Value operator[](base::Hash key) const { return Value(prmTblMap(value_, key)); }
@@ -120,10 +123,44 @@ private:
         return it;
     }
 
-    std::shared_ptr<const void> owner_;
+    Hvc::AppPlugin::PrmTblRef<Hvc::AppPlugin::PrmTblShared> owner_;
     const void* first_ = nullptr; // finished elements, or the cells of a table file
     int count_ = 0;
     enum : uint8_t { None, Elements, Cells } source_ = None;
 };
+
+template <class T>
+T Value::get() const {
+    if constexpr (std::is_same_v<T, std::string>)
+        return std::string(prmTblStr(value_));
+    else if constexpr (std::is_same_v<T, bool>)
+        return prmTblBoolean(value_);
+    else if constexpr (std::is_same_v<T, base::Hash>)
+        return {get<uint32_t>()};
+    else if constexpr (std::is_floating_point_v<T>)
+        return static_cast<T>(prmTblNumber(value_));
+    else if constexpr (sizeof(T) < 4)
+        return base::lowBits<T>(base::toInteger<int32_t>(prmTblNumber(value_)));
+    else
+        return base::toInteger<T>(prmTblNumber(value_));
+}
+
+template <class T>
+T Value::cell() const {
+    if constexpr (std::is_same_v<T, base::Hash>)
+        return {cell<uint32_t>()};
+    else if constexpr (std::is_same_v<T, uint32_t> || std::is_same_v<T, uint64_t>)
+        return base::lowBits<T>(base::toInteger<int64_t>(prmTblNumber(value_)));
+    else
+        return get<T>();
+}
+
+template <class T>
+IArray<T>::IArray(Array array) : count_(array.Count()), source_(Cells) {
+    if (count_ == 0) return;
+    Hvc::AppPlugin::PrmTblValue value = array.Ptr();
+    owner_ = value.table;
+    first_ = &value.table->cells[Hvc::AppPlugin::PrmTbl::place(value.cell) + 1];
+}
 
 }

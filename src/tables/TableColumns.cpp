@@ -13,20 +13,48 @@ TableColumns::Column::Column(TableColumns* table, Key key, Type type, bool isArr
     table->last_ = this;
 }
 
-template <class T>
-T TableColumns::Cell<T>::read(ParameterTable::Map row) const {
-    if constexpr (std::is_same_v<T, base::DateTime>) {
-        return TableExType::stringToDateTime(row[hash].template cell<std::string>());
-    } else if constexpr (std::is_same_v<T, ParameterTable::Value>) {
-        return row[hash];
-    } else {
-        return row[hash].template cell<T>();
+inline ParameterTable::Value TableColumns::Column::cellIn(const ParameterTable::Map& row) const {
+    auto [table, cell] = row.Ptr();
+    if (!table) return {};
+    size_t start = Hvc::AppPlugin::PrmTbl::place(cell);
+    uint64_t columns = uint64_t{table->serial} << 32 | table->cells[start];
+    if (columns != columns_) [[unlikely]] {
+        columns_ = columns;
+        place_ = table->find(table->columnsOf(cell), hash);
     }
+    return place_ ? ParameterTable::Value({table, table->cells[start + place_]}) : ParameterTable::Value();
 }
 
 template <class T>
-ParameterTable::IArray<T> TableColumns::Cells<T>::read(ParameterTable::Map row) const {
-    return row ? ParameterTable::IArray<T>(ParameterTable::Array(row[hash].Ptr())) : nullptr;
+inline T TableColumns::Cell<T>::read(const ParameterTable::Map& row) const {
+    ParameterTable::Value cell = cellIn(row);
+    if constexpr (std::is_same_v<T, ParameterTable::Value>)
+        return cell;
+    else if constexpr (std::is_same_v<T, base::DateTime>)
+        return TableExType::stringToDateTime(cell.template cell<std::string>());
+    else
+        return cell.template cell<T>();
+}
+template <class T>
+T TableColumns::Cell<T>::operator()(std::string_view rowKey) const {
+    return read(table_->get(rowKey));
+}
+template <class T>
+T TableColumns::Cell<T>::operator()(base::Hash rowKeyHash) const {
+    return read(table_->get(rowKeyHash));
+}
+
+template <class T>
+inline ParameterTable::IArray<T> TableColumns::Cells<T>::read(const ParameterTable::Map& row) const {
+    return row ? ParameterTable::IArray<T>(ParameterTable::Array(cellIn(row).Ptr())) : nullptr;
+}
+template <class T>
+ParameterTable::IArray<T> TableColumns::Cells<T>::operator()(std::string_view rowKey) const {
+    return read(table_->get(rowKey));
+}
+template <class T>
+ParameterTable::IArray<T> TableColumns::Cells<T>::operator()(base::Hash rowKeyHash) const {
+    return read(table_->get(rowKeyHash));
 }
 
 #define CELL(T)                                                                                                        \

@@ -40,30 +40,36 @@ public:
 
     protected:
         Column(TableColumns* table, Key key, Type type, bool isArray);
+        ParameterTable::Value cellIn(const ParameterTable::Map& row) const;
         const TableColumns* table_;
+
+    private:
+        // Where the last row had this column, and in which set of columns. Nearly all rows of a table share one.
+        mutable uint64_t columns_ = 0;
+        mutable uint32_t place_ = 0;
     };
 
     template <class T>
     class Cell : public Column {
     public:
         Cell(TableColumns* table, Key key) : Column(table, key, typeOf<T>(), false) {}
-        T operator()(std::string_view rowKey) const { return read(table_->get(rowKey)); }
-        T operator()(base::Hash rowKeyHash) const { return read(table_->get(rowKeyHash)); }
+        T operator()(std::string_view rowKey) const;
+        T operator()(base::Hash rowKeyHash) const;
         T operator()(std::nullptr_t) const = delete;
 
     private:
-        T read(ParameterTable::Map row) const;
+        T read(const ParameterTable::Map& row) const;
     };
     template <class T>
     class Cells : public Column {
     public:
         Cells(TableColumns* table, Key key) : Column(table, key, typeOf<T>(), true) {}
-        ParameterTable::IArray<T> operator()(std::string_view rowKey) const { return read(table_->get(rowKey)); }
-        ParameterTable::IArray<T> operator()(base::Hash rowKeyHash) const { return read(table_->get(rowKeyHash)); }
+        ParameterTable::IArray<T> operator()(std::string_view rowKey) const;
+        ParameterTable::IArray<T> operator()(base::Hash rowKeyHash) const;
         void operator()(std::nullptr_t) const = delete;
 
     private:
-        ParameterTable::IArray<T> read(ParameterTable::Map row) const;
+        ParameterTable::IArray<T> read(const ParameterTable::Map& row) const;
     };
 
     using Text = Cell<std::string>;
