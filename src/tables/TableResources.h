@@ -31,6 +31,9 @@ public:
     static base::Bytes convertJsonToMessagePack(const std::string& asset);
 
 private:
+    static std::optional<base::Bytes> read(const std::string& name, bool isResources);
+    static std::shared_ptr<const ParameterTable::Handle> open(std::optional<base::Bytes> file); // throws
+
     static Source tableAssets_g;
     static std::vector<ErrorNotifer> errorNotifer_g;
 };

@@ -1,0 +1,119 @@
+#include "app/Configs.h"
+#include "core/StrId.h"
+#include "engine/Files.h"
+#include "tables/DefinesTableAccessorBase.h"
+#include "tables/MessageTableAccessor.h"
+#include "tables/PregameTables.h"
+#include "tables/SkillactiveTableAccessor.h"
+#include "tests/Errors.h"
+#include "tests/tables/GameTables.h"
+#include "tests/tools/TestParameters.h"
+#include <gtest/gtest.h>
+
+namespace {
+
+struct Texts : GameTables {
+    Texts() { useTestParameters(); }
+    ~Texts() {
+        for (auto& file : packaged) engine::Files::remove(file);
+    }
+    void package(const std::string& table, const std::string& rows) {
+        packaged.push_back(engine::Files::packagedPath() + "/tables/" + table + ".json");
+        engine::Files::write(packaged.back(), "{\"" + table + "\": " + rows + "}");
+    }
+    std::vector<std::string> packaged;
+};
+
+}
+
+TEST(MessageTables, StandWhereTheBeginningOfAKeySays) {
+    Texts texts;
+    texts.set("event_message", R"({"EVENT_MSG_1": {"jp": "event"}, "ITEM_EVENT_MSG_1": {"jp": "wrong"}})");
+    texts.set("item_event_message", R"({"ITEM_EVENT_MSG_1": {"jp": "item"}})");
+    MessageTableAccessor messages;
+    EXPECT_EQ(messages.getMessage("EVENT_MSG_1"), "event");
+    EXPECT_EQ(messages.getMessage("ITEM_EVENT_MSG_1"), "item");
+    EXPECT_EQ(messages.getMessage("EVENT_MSG_2"), "");
+    EXPECT_EQ(messages.getMessage("NO_MSG_1"), "");
+    EXPECT_EQ(messages.getMessage(""), "");
+    EXPECT_EQ(texts.reads["event_message.json"], 1);
+    for (auto& route : MessageTableAccessor::tableFileNames()) {
+        EXPECT_NE(messages.getTable(std::string(route.prefix) + "X"), nullptr) << route.prefix;
+    }
+    EXPECT_EQ(texts.reads.size(), 66);
+}
+
+TEST(MessageTables, ArePackagedForTheTimeBeforeTheBundle) {
+    Texts texts;
+    texts.package("pregame_message", R"({"A": {"jp": "packaged"}, "none": {"jp": null}})");
+    EXPECT_EQ(PregameMessageTableAccessor().getMessage("A"), "packaged");
+    EXPECT_EQ(PregameMessageTableAccessor().getMessage("none"), "");
+    EXPECT_EQ(PregameMessageTableAccessor().getMessage("B"), "");
+    expectError("table reset is failed: error_message.json");
+    EXPECT_EQ(ErrorMessageTableAccessor().getMessage("A"), "");
+
+    std::string json = R"({"pregame_message": {"A": {"jp": "from the bundle"}}})";
+    texts.files["pregame_message.json"] = base::Bytes(json.begin(), json.end());
+    EXPECT_EQ(PregameMessageTableAccessor().getMessage("A"), "from the bundle");
+}
+
+TEST(JsonTables, ReadCellsByKeyAndByHash) {
+    Texts texts;
+    texts.package(
+        "pregame_defines",
+        R"({"wait": {"value": "2.5"}, "ids": {"value": ["a", null]}, "url": {"value": "u"}, "flag": {"value": 1}})");
+    texts.package("pregame_title_base", R"({"t": {"startAt": "2020/01/01", "modelNames": []}})");
+    texts.package("pregame_sound", R"({"s": {"volume": 1, "type": 2, "cueName": "c"}})");
+    PregameDefinesTableAccessor defines;
+    EXPECT_EQ(defines.getDouble("wait"), 2.5);
+    EXPECT_EQ(defines.getString("url"), "u");
+    EXPECT_EQ(defines.getString("none"), std::nullopt);
+    EXPECT_EQ(defines.getStringArray("ids").toArray(), (std::vector<std::string>{"a", ""}));
+    EXPECT_TRUE(defines.getStringArray("none") == nullptr);
+    EXPECT_THROW(defines.getBool("flag"), base::WrongKind);
+    EXPECT_THROW(defines.getStringArray("ids")[2], std::out_of_range);
+
+    PreGame_Title_BaseTableAccessor titles;
+    EXPECT_EQ(titles.getStartAt(titles.HashKeys()[0]), "2020/01/01");
+    EXPECT_TRUE(titles.getModelNames("t"));
+    EXPECT_EQ(titles.getEndAt("none"), "");
+    PregameSoundTableAccessor sounds;
+    EXPECT_EQ(sounds.getVolume("s"), 1.0f);
+    EXPECT_EQ(sounds.getType(base::hashName("s")), 2);
+    EXPECT_EQ(sounds.Keys(), std::vector<std::string>{"s"});
+}
+
+TEST(SkillTable, DescribesParametersPointByPoint) {
+    Texts texts; // under which a message's text is its own key
+    texts.set("skillActive",
+              R"({"two": {"paramDesc": "[[\"a\", \"b {0}\", 5], [null, \"\"]]"}, "empty": {"paramDesc": "[]"},
+        "none": {}, "short": {"paramDesc": "[[\"a\"]]"}, "number": {"paramDesc": "[[1, \"b\"]]"}, "text": {"paramDesc": "SKILL_MSG_1"}})");
+    SkillactiveTableAccessor skills;
+    auto two = *skills.getParamDesc(StrId::cnv("two"));
+    ASSERT_EQ(two.size(), 2);
+    EXPECT_EQ(two[0].desc, "b {0}");
+    EXPECT_EQ(two[1].name, std::nullopt);
+    EXPECT_EQ(two[1].desc, "");
+    EXPECT_EQ(skills.getParamDesc(StrId::cnv("empty"))->size(), 0);
+    EXPECT_FALSE(skills.getParamDesc(base::hashName("none")).has_value());
+    EXPECT_FALSE(skills.getParamDesc(base::hashName("nobody")).has_value());
+    for (const char* key : {"short", "number", "text"}) {
+        EXPECT_THROW(skills.getParamDesc(base::hashName(key)), std::exception) << key;
+    }
+}
+
+TEST(TableFile, CanBeLooseForDevelopers) {
+    Texts texts;
+    std::string folder = Configs::MsgpackFilePath();
+    if (folder.starts_with("file://")) folder.erase(0, 7);
+    Configs::IsAssetBundleTableLoad(false);
+    engine::Files::write(folder + "loose.json.bytes", texts.files["company.json"]);
+    EXPECT_NE(TableResources::load2("loose.json", false), nullptr);
+    EXPECT_EQ(TableResources::load2("company.json", false), nullptr);
+    EXPECT_NE(TableResources::load2("company.json", true), nullptr);
+    for (const char* name : {"../loose.json", "x/../loose.json", "/etc/passwd"}) {
+        EXPECT_EQ(TableResources::load2(name, false), nullptr) << name;
+    }
+    engine::Files::remove(folder + "loose.json.bytes");
+    Configs::IsAssetBundleTableLoad(true);
+}
