@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/Object.h"
+#include <functional>
+
+namespace base {
+class Value;
+}
+
+namespace engine {
+
+// Makes objects from the trees that TextForm reads and the packer stores. Object templates are such objects, and so is
+// what a scene holds.
+//
+// Beside its components an object has these fields:
+//     active = false   layer = UI   template = jp/common/Row          (begins as a copy of that template)
+//     position = (x, y, z)   rotation = (x, y, z)   scale = 2 or (x, y, z)
+// and, where it or its parent is a rectangle:
+//     size = (w, h)    about its anchor, in the parent's middle unless told otherwise; without it, as large as the
+//     parent position = (x, y)    from that anchor     margin = (left, bottom, right, top)    of a stretched one anchor
+//     = (x, y)   or   anchors = (left, bottom, right, top), then `size` is what is added to what lies between pivot =
+//     (x, y)
+//
+// A reference is a path from the root ("Panel/Begin", "." for the root), the name of an object somewhere below it, or
+// the path of an asset.
+class TemplateReader {
+public:
+    // An asset that a reference of this class can hold; null where there is none.
+    using FindAsset = std::function<Target*(std::string_view path, const std::type_info& type)>;
+    // What doesn't fit is told with its place, "Window/Panel UI.Image color", and left out.
+    using Fault = std::function<void(const std::string& place, const std::string& what)>;
+    TemplateReader(FindAsset find, Fault fault) : find_(std::move(find)), fault_(std::move(fault)) {}
+
+    // Below `parent`, or as a root. Runs `loaded`; other hooks run when and if the world wants them.
+    Object* read(const base::Value& tree, Transform* parent = nullptr);
+
+private:
+    struct Pending {
+        Component* component;
+        const base::Value* fields;
+    };
+
+    Object* build(const base::Value& tree, Transform* parent);
+    void place(Object& object, const base::Value& fields);
+    void fill(const Pending& pending);
+    base::Value resolved(const base::Value& value, const FieldType& type, const std::string& place);
+    Target* target(std::string_view path, const std::type_info& type) const;
+
+    FindAsset find_;
+    Fault fault_;
+    Object* root_ = nullptr;
+    std::vector<Pending> pending_;
+};
+
+}
