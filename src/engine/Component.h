@@ -25,6 +25,8 @@ public:
     bool isEnabled() const { return flags_ & Enabled; } // its own switch
     void setEnabled(bool on);
     bool isActiveAndEnabled() const;
+    bool isHidden() const { return flags_ & Hidden; } // exempt from a service pause
+    void setHidden(bool hidden) { flags_ = hidden ? flags_ | Hidden : flags_ & ~Hidden; }
 
     // Fields of the whole branch are filled; runs in a template as in every copy.
     virtual void loaded() {}
@@ -70,6 +72,10 @@ private:
     friend class Object;
     friend class World;
     friend class Scheduler;
+    friend struct Copier;
+    friend void destroyNow(Target*);
+    friend void destroy(Target*);
+    friend class Transform;
     enum Flag : uint32_t {
         Enabled = 1, // own switch
         On = 2,      // `enabled` has run
@@ -85,7 +91,7 @@ private:
     Object* object_ = nullptr;
     const ClassInfo* class_ = nullptr;
     uint32_t flags_ = Enabled;
-    int32_t slot_ = -1; // in the list of updates
+    int32_t slot_ = -1; // among the living of its class
 };
 static_assert(sizeof(Component) <= 48);
 

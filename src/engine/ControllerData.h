@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/ClipData.h"
 #include "engine/NameId.h"
+#include <limits>
 #include <memory>
 #include <unordered_map>
-#include <limits>
 
 namespace engine {
 

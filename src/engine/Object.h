@@ -138,6 +138,9 @@ private:
     friend class Transform;
     friend class Component;
     friend void destroyNow(Target*);
+    friend void destroy(Target*);
+    friend Object* instantiate(const Object*, Transform*, bool);
+    friend struct Copier;
 
     Object(std::string name, bool isTemplate);
     ~Object() override;
@@ -146,15 +149,21 @@ private:
     static T* as(Component* c) {
         if constexpr (std::is_same_v<T, Component>)
             return c;
+        else if constexpr (std::is_same_v<T, RectTransform>)
+            return asRect(c);
         else if constexpr (std::is_final_v<T>)
             return typeid(*c) == typeid(T) ? static_cast<T*>(c) : nullptr;
         else
             return dynamic_cast<T*>(c);
     }
+    static RectTransform* asRect(Component* c);
     bool visitBranch(bool inactiveToo, bool (*seen)(void*, Object&), void* context) const;
     Component* place(const ClassInfo& type); // without hooks
     void tell(void (Component::*hook)());
-    void refreshActive(bool parentActive);
+    void refreshActive(bool parentActive, std::vector<Object*>& changed);
+    bool parentIsActive() const;
+    void makeRect();
+    void collect(std::vector<Object*>& branch);
 
     std::string name_;
     Transform* transform_ = nullptr;

@@ -13,6 +13,7 @@ struct Owned;
 // What references really name. It outlives its target, so that they can read as null.
 struct Anchor {
     Target* target = nullptr; // null from the moment it is destroyed
+    Target* memory = nullptr; // null when that is freed
     int id = 0;               // never 0, never used again
     int refs = 0;
     int pins = 1;           // its own existence, and every routine that can still run in its memory
@@ -44,6 +45,7 @@ protected:
     Target();
     virtual ~Target();
     friend struct Anchor;
+    friend class World;
     virtual void unreferenced() {} // the last Ref is gone
 
 private:

@@ -15,7 +15,8 @@ class Waitable {
 public:
     virtual ~Waitable() = default;
     virtual bool isOver() = 0;
-    virtual void raise() {} // the error that the waiter is to get, if there is one
+    virtual void raise() {}                // the error that the waiter is to get, if there is one
+    virtual bool canEnd() { return true; } // false: nobody is left who could end it
 };
 
 // What a routine waits for. It names it; whoever drives the routine interprets it.
@@ -65,7 +66,7 @@ struct RoutinePromiseBase {
     const std::type_info* valueType = nullptr;
     Anchor* pinned = nullptr; // the object whose member function this is
     std::shared_ptr<const void> kept;
-    bool done = false;
+    bool done = false, running = false, abandoned = false;
 
     RoutinePromiseBase() = default;
     RoutinePromiseBase(const RoutinePromiseBase&) = delete;
@@ -186,7 +187,7 @@ private:
     template <class First, class...>
     static constexpr void checkClosure() {
         using Closure = std::remove_cvref_t<First>;
-        if constexpr (requires { &Closure::operator(); })
+        if constexpr (std::is_reference_v<First> && requires { &Closure::operator(); })
             static_assert(std::is_empty_v<Closure>, "a lambda that captures is no routine");
     }
 };
@@ -254,13 +255,12 @@ public:
     void stop() const;                // it passes no further wait
     template <class T>
     const T* value() const {
-        const Routine* r = routine();
-        return r ? r->value<T>() : nullptr;
+        return static_cast<const T*>(valueOf(typeid(T)));
     }
     std::shared_ptr<Waitable> waitable() const; // for `co_await run`, also after its end
 
 private:
-    const Routine* routine() const;
+    const void* valueOf(const std::type_info& type) const;
     std::shared_ptr<State> state_;
 };
 

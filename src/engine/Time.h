@@ -22,6 +22,10 @@ struct Time {
     static void setTargetFrameRate(int rate);
     static int captureRate(); // above 0: each frame advances game time by 1/n
     static void setCaptureRate(int rate);
+
+    // On a virtual clock all of this depends on the frames alone, however long they really take.
+    static void setVirtual(bool isVirtual);
+    static bool isVirtual();
 };
 
 }

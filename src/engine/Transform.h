@@ -78,9 +78,12 @@ protected:
     friend class World;
     friend class RectTransform;
     friend void destroyNow(Target*);
+    friend struct Copier;
+    friend Object* instantiate(const Object*, Transform*, bool);
     struct RectData {
         Vector2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
         Vector2 anchored, sizeDelta{100, 100};
+        Vector2 size{100, 100}; // follows from all else
         uint32_t layoutVersion = 0;
     };
 
@@ -88,7 +91,8 @@ protected:
     ~Transform() override;
     void moved(); // the own placement has changed: marks all below
     void siblingsChanged();
-    void settleRect() const; // a rectangle's local position follows its parent's size
+    void settleRect(); // position and size follow anchors and parent
+    Vector2 anchorPoint() const;
 
     Vector3 position_;
     Quaternion rotation_;

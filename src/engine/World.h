@@ -2,6 +2,7 @@
 #include "engine/Object.h"
 #include <functional>
 #include <optional>
+#include <unordered_map>
 
 namespace engine {
 
@@ -75,24 +76,30 @@ private:
     friend class Component;
     friend class Transform;
     friend class Scheduler;
+    friend struct Copier;
+    friend Object* instantiate(const Object*, Transform*, bool);
     friend struct Time;
     friend struct Anchor;
     friend void destroy(Target*);
     friend void destroyNow(Target*);
 
-    struct Updates { // components that are on, by order; holes where one has left
-        std::vector<Component*> list;
-        std::vector<Component*> joining;
+    struct Updates { // components that are on, by order and age; holes where one has left
+        struct Entry {
+            int64_t key;
+            Component* component;
+        };
+        std::vector<Entry> list, joining;
         size_t holes = 0;
     };
 
-    void enter(Component& c);
+    void enter(Component& c); // into the updates
     void leave(Component& c);
-    void start(Component& c);
+    void live(Component& c);
+    void die(Component& c);
     void runStarts();
     void runUpdates(Hook hook);
-    void settle(const std::vector<Object*>& roots);
-    void bring(Component& c); // to what holds now: on or off
+    void settle(const std::vector<Object*>& objects); // whose activity has changed
+    void bring(Component& c);                         // to what holds now: on or off
     void deferredDestroys();
     void switchScene();
     void sweepMemory();
@@ -106,7 +113,9 @@ private:
     std::vector<Object*> unsettled_;
     int building_ = 0;
     bool makingTemplates_ = false, inUpdates_ = false, quitting_ = false, closing_ = false;
-    size_t objects_ = 0, components_ = 0;
+    size_t objects_ = 0;
+    std::unordered_map<const ClassInfo*, std::vector<Component*>> living_;
+    std::unordered_multimap<std::string, Object*> names_;
     std::string scene_;
     std::optional<std::string> nextScene_;
 

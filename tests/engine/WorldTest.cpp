@@ -1,0 +1,529 @@
+#include "engine/World.h"
+#include "engine/RectTransform.h"
+#include "engine/Scheduler.h"
+#include "engine/Stream.h"
+#include "engine/Time.h"
+#include "tests/Errors.h"
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+using namespace engine;
+
+namespace {
+
+std::vector<std::string> calls;
+std::string taken() {
+    std::string all;
+    for (auto& c : std::exchange(calls, {})) all += (all.empty() ? "" : " ") + c;
+    return all;
+}
+
+struct Teller : Component {
+    std::function<void()> onCreated, onEnabled, onDisabled, onDestroyed, onStarted, onUpdate;
+    void say(const char* what) { calls.push_back(name() + "." + what); }
+    static void run(std::function<void()>& f) {
+        if (f) f();
+    }
+    void created() override { say("created"), run(onCreated); }
+    void enabled() override { say("enabled"), run(onEnabled); }
+    void started() override { say("started"), run(onStarted); }
+    void eachUpdate() override { say("update"), run(onUpdate); }
+    void eachLateUpdate() override { say("late"); }
+    void disabled() override { say("disabled"), run(onDisabled); }
+    void destroyed() override { say("destroyed"), run(onDestroyed); }
+};
+
+struct Holding : Component {
+    Ref<Object> other;
+    Ref<Teller> inner;
+    std::vector<Ref<Transform>> list;
+    int number = 5;
+    Serial holder;
+    void fields(Fields& f) override {
+        f("other", other);
+        f("inner", inner);
+        f("list", list);
+        f("number", number);
+    }
+};
+
+class WorldTest : public testing::Test {
+protected:
+    void SetUp() override { calls.clear(); }
+    World world;
+};
+
+Teller* inactive(const char* name, Transform* parent = nullptr) {
+    Object* o = Object::create(name, parent);
+    o->setActive(false);
+    return o->add<Teller>();
+}
+
+}
+
+TEST_F(WorldTest, RunsHooksParentsFirstAndInsideTheCall) {
+    Teller* a = inactive("a");
+    Object::create("b", a->transform())->add<Teller>();
+    EXPECT_EQ(taken(), "");
+    a->object()->setActive(true);
+    EXPECT_EQ(taken(), "a.created b.created a.enabled b.enabled");
+    world.frame();
+    EXPECT_EQ(taken(), "a.started b.started a.update b.update a.late b.late");
+    a->object()->setActive(false);
+    a->object()->setActive(true);
+    EXPECT_EQ(taken(), "a.disabled b.disabled a.enabled b.enabled");
+    world.frame();
+    EXPECT_EQ(taken(), "a.update b.update a.late b.late");
+    Ref<Teller> ref = a;
+    destroy(a->object());
+    EXPECT_TRUE(ref);
+    world.frame();
+    EXPECT_EQ(taken(), "a.update b.update a.late b.late a.disabled b.disabled a.destroyed b.destroyed");
+    EXPECT_FALSE(ref);
+    EXPECT_THROW(ref->say("x"), NullReference);
+}
+
+TEST_F(WorldTest, HooksMaySwitchAndDestroyWhatIsBeingSwitched) {
+    struct Case {
+        const char* what;
+        std::function<void(Teller& parent, Teller& child)> prepare;
+        const char* expected;
+    } cases[] = {
+        {"created switches the child off",
+         [](Teller& p, Teller& c) { p.onCreated = [&] { c.object()->setActive(false); }; }, "p.created p.enabled"},
+        {"created switches itself off", [](Teller& p, Teller&) { p.onCreated = [&] { p.object()->setActive(false); }; },
+         "p.created"},
+        {"enabled disables its component", [](Teller& p, Teller&) { p.onEnabled = [&] { p.setEnabled(false); }; },
+         "p.created c.created p.enabled p.disabled c.enabled"},
+        {"created destroys the whole", [](Teller& p, Teller&) { p.onCreated = [&] { destroyNow(p.object()); }; },
+         "p.created p.destroyed"},
+        {"enabled destroys the child", [](Teller& p, Teller& c) { p.onEnabled = [&] { destroyNow(c.object()); }; },
+         "p.created c.created p.enabled c.destroyed"},
+        {"a hook that throws counts as run",
+         [](Teller& p, Teller&) { p.onCreated = [] { throw std::runtime_error("broken on purpose"); }; },
+         "p.created c.created p.enabled c.enabled"},
+    };
+    expectError("broken on purpose");
+    for (auto& c : cases) {
+        Teller* p = inactive("p");
+        Teller* child = Object::create("c", p->transform())->add<Teller>();
+        c.prepare(*p, *child);
+        p->object()->setActive(true);
+        EXPECT_EQ(taken(), c.expected) << c.what;
+        world.frame();
+        taken();
+    }
+}
+
+TEST_F(WorldTest, GoesOnAfterAnUpdateThatThrows) {
+    expectError("Teller: std::runtime_error: broken on purpose");
+    expectError("Teller: std::runtime_error: broken on purpose"); // in each frame
+    for (const char* name : {"a", "b", "c"}) Object::create(name)->add<Teller>();
+    Object::find("b")->get<Teller>()->onUpdate = [] { throw std::runtime_error("broken on purpose"); };
+    world.frame();
+    taken();
+    world.frame();
+    EXPECT_EQ(taken(), "a.update b.update c.update a.late b.late c.late");
+}
+
+TEST_F(WorldTest, CopiesPointIntoTheCopy) {
+    Object* outside = Object::create("outside");
+    Object* root = Object::create("root");
+    auto* holding = root->add<Holding>();
+    Object* child = Object::create("child", root->transform());
+    child->transform()->setLocalPosition({1, 2, 3});
+    holding->inner = child->add<Teller>();
+    holding->other = outside;
+    holding->list = {child->transform(), nullptr, outside->transform()};
+    holding->number = 7;
+    taken();
+
+    Holding* copy = instantiate(holding, outside->transform());
+    EXPECT_EQ(taken(), "child.created child.enabled");
+    EXPECT_EQ(copy->object()->parent(), outside);
+    EXPECT_EQ(copy->name(), "root");
+    EXPECT_EQ(copy->number, 7);
+    EXPECT_EQ(copy->other, outside);
+    EXPECT_NE(copy->inner, holding->inner);
+    EXPECT_EQ(copy->inner, copy->getInChildren<Teller>());
+    EXPECT_EQ(copy->list[0], copy->inner->transform());
+    EXPECT_FALSE(copy->list[1]);
+    EXPECT_EQ(copy->list[2], outside->transform());
+    EXPECT_EQ(copy->inner->transform()->position(), Vector3(1, 2, 3));
+}
+
+TEST_F(WorldTest, TemplatesRunNoHooksButTheirCopiesDo) {
+    Object* made = nullptr;
+    {
+        World::MakingTemplates making;
+        made = Object::create("t");
+        made->add<Teller>();
+    }
+    world.frame();
+    EXPECT_EQ(taken(), "");
+    EXPECT_EQ(Object::find("t"), nullptr);
+    Object* copy = instantiate(made);
+    EXPECT_EQ(taken(), "t.created t.enabled");
+    EXPECT_EQ(Object::find("t"), copy);
+    destroyNow(made);
+}
+
+TEST_F(WorldTest, ScenesGoAndPersistentObjectsStay) {
+    World::setSceneSource({[](const std::string&) { return true; },
+                           [](const std::string& name) {
+                               Object* root = Object::create(name);
+                               Object::create("child", root->transform())->add<Teller>();
+                               root->add<Teller>();
+                           }});
+    Object::create("kept")->keepOverScenes();
+    World::loadScene("one");
+    world.frame();
+    EXPECT_EQ(taken(), "one.created child.created one.enabled child.enabled");
+    Object::find("one")->get<Teller>()->onDestroyed = [] { Object::create("heir"); };
+    World::loadScene("two");
+    EXPECT_TRUE(Object::find("one"));
+    world.frame();
+    EXPECT_EQ(World::sceneName(), "two");
+    EXPECT_TRUE(Object::find("two") && Object::find("kept") && Object::find("heir"));
+    EXPECT_FALSE(Object::find("one"));
+    World::loadScene("one");
+    world.frame();
+    size_t objects = world.counts().objects, components = world.counts().components;
+    for (int i = 0; i < 100; ++i) {
+        World::loadScene("one");
+        world.frame();
+    }
+    EXPECT_EQ(world.counts().objects, objects);
+    EXPECT_EQ(world.counts().components, components);
+}
+
+TEST_F(WorldTest, RectanglesAreRightInTheNextLine) {
+    RectTransform* parent = Object::createRect("parent")->rect();
+    parent->setSizeDelta({400, 200});
+    RectTransform* child = Object::createRect("child", parent)->rect();
+    child->setAnchors({0, 0}, {1, 0.5f});
+    child->setSizeDelta({-20, 10});
+    child->setAnchoredPosition({5, 6});
+    EXPECT_EQ(child->size(), Vector2(380, 110));
+    EXPECT_EQ(child->localPosition(), Vector3(5, -44, 0));
+    parent->setWidth(600);
+    EXPECT_EQ(child->size(), Vector2(580, 110));
+    child->setWidth(100);
+    EXPECT_EQ(child->sizeDelta(), Vector2(-500, 10));
+    Vector3 place = child->position();
+    child->setParent(nullptr);
+    child->setParent(parent);
+    EXPECT_EQ(child->position(), place);
+    parent->setLocalScale({2, 2, 0});
+    EXPECT_EQ(child->pointToLocal(child->pointToWorld({3, 4, 0})), Vector3(3, 4, 0));
+}
+
+// ---- Routines
+
+namespace {
+
+struct Waiter : Component {
+    Routine count(int frames) {
+        for (int i = 0; i < frames; ++i) {
+            calls.push_back(std::to_string(i));
+            co_await nextFrame();
+        }
+        co_yield frames;
+        calls.push_back("end");
+    }
+    Routine outer() {
+        co_await count(2);
+        calls.push_back("outer");
+        co_await until([] { return true; });
+        calls.push_back("still");
+        co_await seconds(0.05);
+        calls.push_back("later");
+    }
+    Routine fails() {
+        co_await nextFrame();
+        throw std::runtime_error("broken on purpose");
+    }
+    Routine awaits(Run run) {
+        co_await run;
+        calls.push_back("heard");
+    }
+    Routine forStream(Stream<int> stream) {
+        try {
+            co_await stream;
+            calls.push_back("over");
+        } catch (const std::exception& e) {
+            calls.push_back(e.what());
+        }
+    }
+    Routine dropsItself() {
+        co_await nextFrame();
+        destroyNow(object());
+        calls.push_back("runs on");
+        co_await until([] { return true; });
+        calls.push_back("never");
+    }
+};
+
+}
+
+TEST_F(WorldTest, RoutinesOfComponents) {
+    auto* w = Object::create("w")->add<Waiter>();
+    engine::Run run = w->start(w->outer());
+    EXPECT_EQ(taken(), "0");
+    world.frame();
+    EXPECT_EQ(taken(), "1");
+    w->setEnabled(false);
+    world.frames(2);
+    EXPECT_EQ(taken(), "end outer still");
+    world.frames(2);
+    EXPECT_EQ(taken(), "");
+    EXPECT_TRUE(run.isRunning());
+    world.frames(2);
+    EXPECT_EQ(taken(), "later");
+    EXPECT_FALSE(run.isRunning());
+
+    run = w->start(w->count(100));
+    w->object()->setActive(false);
+    EXPECT_TRUE(run.isDone());
+    expectError("can't start on an inactive object");
+    EXPECT_TRUE(w->start(w->count(1)).isDone());
+}
+
+TEST_F(WorldTest, AnErrorEndsTheRoutineAlone) {
+    expectError("broken on purpose");
+    auto* w = Object::create("w")->add<Waiter>();
+    engine::Run run = w->start(w->fails());
+    w->start(w->awaits(run));
+    world.frames(3);
+    EXPECT_TRUE(run.error());
+    EXPECT_EQ(taken(), "heard");
+}
+
+TEST_F(WorldTest, ARoutineMayOutliveItsObject) {
+    auto* w = Object::create("w")->add<Waiter>();
+    w->start(w->dropsItself());
+    world.frames(3);
+    EXPECT_EQ(taken(), "runs on");
+    EXPECT_EQ(world.counts().routines, 0u);
+}
+
+TEST_F(WorldTest, RoutinesByHand) {
+    auto* w = Object::create("w")->add<Waiter>();
+    Routine r = w->outer();
+    EXPECT_EQ(taken(), "");
+    int steps = 0;
+    while (r.step()) ++steps;
+    EXPECT_EQ(steps, 5); // two frames, a value, `until`, `seconds`
+    EXPECT_EQ(taken(), "0 1 end outer still later");
+    EXPECT_FALSE(r.step());
+
+    Routine c = w->count(1);
+    c.step();
+    c.step();
+    ASSERT_TRUE(c.value<int>());
+    EXPECT_EQ(*c.value<int>(), 1);
+    taken();
+    w->start(std::move(c)); // the engine goes on with it at once
+    EXPECT_EQ(taken(), "end");
+    Routine f = w->fails();
+    f.step();
+    EXPECT_THROW(f.step(), std::runtime_error);
+}
+
+// ---- Streams
+
+namespace {
+template <class T>
+Subscription tell(const Stream<T>& s) {
+    return s.subscribe([](const T& v) { calls.push_back(std::to_string(v)); },
+                       [](std::exception_ptr) { calls.push_back("error"); }, [] { calls.push_back("end"); });
+}
+Stream<int> listOf(std::vector<int> values) {
+    return Stream<int>::create([values](Observer<int> o) {
+        for (int v : values) o.next(v);
+        o.complete();
+        return Subscription::onDispose([] { calls.push_back("gone"); });
+    });
+}
+}
+
+TEST_F(WorldTest, OperatorsOnListsThatDeliverAtOnce) {
+    auto even = [](const int& v) { return v % 2 == 0; };
+    auto small = [](const int& v) { return v < 3; };
+    struct Case {
+        const char* what;
+        Stream<int> stream;
+        const char* expected;
+    } cases[] = {
+        {"map", range(1, 3).map([](int v) { return v * 10; }), "10 20 30 end"},
+        {"where", range(1, 4).where(even), "2 4 end"},
+        {"first", listOf({1, 2}).first(), "1 end gone"},
+        {"first of nothing", Stream<int>::empty().first(), "end"},
+        {"takeWhile", range(1, 5).takeWhile(small), "1 2 end"},
+        {"takeWhile, last too", range(1, 5).takeWhile(small, true), "1 2 3 end"},
+        {"skipWhile", range(1, 4).skipWhile(small), "3 4 end"},
+        {"flatMap", range(1, 3).flatMap([](int v) { return range(v * 10, v); }), "10 20 21 30 31 32 end"},
+        {"then", range(1, 3).then([](const int* last) { return Stream<int>::value(*last * 100); }), "300 end"},
+        {"concat", concat<int>({range(1, 2), range(5, 1)}), "1 2 5 end"},
+        {"merge", merge<int>({range(1, 2), range(5, 1)}), "1 2 5 end"},
+        {"distinct", listOf({1, 1, 2, 2, 1}).distinct(), "1 2 1 end gone"},
+        {"an operator's error is the stream's",
+         range(1, 3).map([](int v) { return v == 2 ? throw std::runtime_error("x") : v; }), "1 error"},
+        {"catch", Stream<int>::error(std::runtime_error("x")).catchError([](auto) { return range(7, 1); }), "7 end"},
+        {"finally", range(1, 1).finally([] { calls.push_back("finally"); }), "1 end finally"},
+        {"window", range(1, 4).window(2).map([](const std::vector<int>& w) { return w[0] * 10 + w[1]; }),
+         "12 23 34 end"},
+        {"whenAll", whenAll<int>({range(1, 2), Stream<int>::empty(), range(5, 1)}).map([](const std::vector<int>& w) {
+             return w[0] * 100 + w[1] * 10 + w[2];
+         }),
+         "205 end"},
+        {"whenAll of none",
+         whenAll(std::vector<Stream<int>>{}).map([](const std::vector<int>& w) { return int(w.size()); }), "0 end"},
+        {"race", race<int>({Stream<int>::never(), range(1, 2), range(5, 2)}), "1 2 end"},
+    };
+    for (auto& c : cases) {
+        tell(c.stream);
+        EXPECT_EQ(taken(), c.expected) << c.what;
+    }
+}
+
+TEST_F(WorldTest, ClocksAndFrames) {
+    struct Case {
+        const char* what;
+        std::function<Stream<int>()> stream;
+        std::vector<std::string> frames; // what each frame of 1/4 s brings
+    } cases[] = {
+        {"timer 0", [] { return timer(0).map([](int64_t v) { return int(v); }); }, {"0 end"}},
+        {"timer", [] { return timer(0.5).map([](int64_t v) { return int(v); }); }, {"", "0 end"}},
+        {"interval",
+         [] { return interval(0.25, 0.5).map([](int64_t v) { return int(v); }).take(2); },
+         {"0", "", "1 end"}},
+        {"everyUpdate", [] { return everyUpdate().map([](Unit) { return 1; }).take(2); }, {"1", "1 end"}},
+        {"delay", [] { return range(1, 2).delay(0.5); }, {"", "1 2 end"}},
+        {"delayFrames 0", [] { return range(1, 2).delayFrames(0); }, {"1 2 end"}},
+        {"onePerFrame", [] { return range(1, 2).onePerFrame(); }, {"1", "2 end"}},
+        {"timeout", [] { return Stream<int>::never().timeout(0.5); }, {"", "error"}},
+        {"debounce", [] { return range(1, 3).concat(Stream<int>::never()).debounce(0.5); }, {"", "3"}},
+        {"throttleFirst",
+         [] { return everyUpdate().map([](Unit) { return int(Time::frame() % 2); }).throttleFirstFrames(2).take(2); },
+         {"0", "", "0 end"}},
+    };
+    for (auto& c : cases) {
+        while (Time::frame() % 2 == 0) world.frame(0.25);
+        Subscription s = tell(c.stream());
+        EXPECT_EQ(taken(), "") << c.what;
+        for (size_t i = 0; i < c.frames.size(); ++i) {
+            world.frame(0.25);
+            EXPECT_EQ(taken(), c.frames[i]) << c.what << ", frame " << i + 1;
+        }
+        s.dispose();
+    }
+    world.frame();
+    EXPECT_EQ(world.counts().streams, 0u);
+}
+
+TEST_F(WorldTest, SubjectsAndHolders) {
+    Subject<int> plain;
+    plain.next(1);
+    Subscription a = tell(plain.stream());
+    plain.next(2);
+    a.dispose();
+    plain.next(3);
+    EXPECT_EQ(taken(), "2");
+    EXPECT_FALSE(plain.hasObservers());
+
+    Reactive<int> value(5);
+    value.subscribe([&](const int& v) {
+        calls.push_back("a" + std::to_string(v));
+        if (v == 6) value = 7;
+    });
+    value.subscribe([](const int& v) { calls.push_back("b" + std::to_string(v)); });
+    value = 5;
+    value = 6;
+    EXPECT_EQ(taken(), "a5 b5 a6 a7 b7");
+
+    OneShotSubject<int> once;
+    tell(once.stream());
+    once.next(1);
+    once.next(2);
+    EXPECT_EQ(taken(), "");
+    once.complete();
+    tell(once.stream());
+    EXPECT_EQ(taken(), "2 end 2 end");
+
+    // Bound to an object: silent when it is destroyed. A component's holder: emptied with it.
+    auto* owner = Object::create("o")->add<Holding>();
+    tell(plain.stream().bindTo(*owner));
+    owner->holder = tell(plain.stream());
+    plain.next(4);
+    EXPECT_EQ(taken(), "4 4");
+    owner->object()->setActive(false);
+    plain.next(5);
+    EXPECT_EQ(taken(), "5 5");
+    destroyNow(owner->object());
+    plain.next(6);
+    EXPECT_EQ(taken(), "");
+    EXPECT_FALSE(plain.hasObservers());
+
+    Serial slot;
+    track(slot, Stream<int>::value(1));
+    EXPECT_TRUE(slot.empty());
+    track(slot, Stream<int>::never());
+    EXPECT_FALSE(slot.empty());
+}
+
+TEST_F(WorldTest, RoutinesAndStreamsWaitForEachOther) {
+    auto* w = Object::create("w")->add<Waiter>();
+    Subject<int> s;
+    w->start(w->forStream(s.stream()));
+    w->start(w->forStream(s.stream().map([](int) -> int { throw std::runtime_error("wrong"); })));
+    world.frame();
+    s.next(1);
+    s.complete();
+    world.frame();
+    EXPECT_EQ(taken(), "over wrong");
+
+    struct Loader {
+        static Routine load(Observer<int> o, CancelFlag cancel) {
+            for (int i = 0; i < 3; ++i) {
+                co_await nextFrame();
+                if (cancel) {
+                    calls.push_back("cancelled");
+                    co_return;
+                }
+                o.next(i);
+            }
+            o.complete();
+        }
+    };
+    tell(Stream<int>::fromRoutine(Loader::load));
+    world.frames(4);
+    EXPECT_EQ(taken(), "0 1 2 end");
+    Subscription sub = tell(Stream<int>::fromRoutine(Loader::load));
+    world.frames(2);
+    sub.dispose();
+    world.frames(2);
+    EXPECT_EQ(taken(), "0 1 cancelled");
+    EXPECT_EQ(world.counts().routines, 0u);
+}
+
+TEST_F(WorldTest, ErrorsWithoutAHandlerNameTheirSource) {
+    expectError("the picture");
+    Stream<int>::error(std::runtime_error("torn")).named("the picture").subscribe();
+}
+
+TEST_F(WorldTest, ThePoolAnswersOnTheMainThread) {
+    bool onMain = false;
+    int result = 0;
+    Stream<int>::onPool([] { return Dispatcher::isMainThread() ? 1 : 2; }).subscribe([&](const int& v) {
+        result = v;
+        onMain = Dispatcher::isMainThread();
+    });
+    for (int i = 0; i < 1000 && !result; ++i) {
+        EXPECT_EQ(result, 0);
+        usleep(1000);
+        world.frame();
+    }
+    EXPECT_EQ(result, 2);
+    EXPECT_TRUE(onMain);
+}
