@@ -1,6 +1,7 @@
 #include "tables/MessageTableAccessor.h"
 #include "app/Configs.h"
 #include "core/Diagnostics.h"
+#include "engine/Stream.h"
 
 std::string MessageTableAccessor::MessageTable::getMessage(std::string_view key) const {
     return getCell<std::string>(key, Configs::Language());
@@ -30,4 +31,32 @@ MessageTableAccessor::MessageTable* MessageTableAccessor::getTable(std::string_v
 
 void MessageTableAccessor::open(const Route& route) {
     tableCollection_[route.prefix] = std::make_unique<MessageTable>(route.tableName);
+}
+
+void MessageTableAccessor::setup() {
+    tableCollection_.clear();
+    for (const Route& route : tableFileNames()) open(route);
+}
+
+struct MessageTableAccessor::Setup {
+    static engine::Routine run(std::shared_ptr<MessageTableAccessor> messages, engine::Observer<float> progress,
+                               engine::CancelFlag isCancelled) {
+        progress.next(0);
+        messages->tableCollection_.clear();
+        const auto& routes = tableFileNames();
+        for (size_t i = 0; i < routes.size(); ++i) {
+            if (isCancelled) co_return;
+            messages->open(routes[i]);
+            progress.next(static_cast<float>(i + 1) / static_cast<float>(routes.size()));
+            co_await engine::nextFrame();
+        }
+        progress.yield(1);
+    }
+};
+
+engine::Stream<float> MessageTableAccessor::setupAsync() {
+    return engine::Stream<float>::fromRoutine(
+        [self = shared_from_this()](engine::Observer<float> progress, engine::CancelFlag isCancelled) {
+            return Setup::run(self, progress, isCancelled);
+        });
 }

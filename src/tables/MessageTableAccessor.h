@@ -2,6 +2,11 @@
 #include "tables/JsonTableAccessorBase.h"
 #include "tables/TableColumns.h"
 
+namespace engine {
+template <class T>
+class Stream;
+}
+
 namespace MsgPackTable {
 
 // Texts of the game: a row for each message key, a column for each language.
@@ -16,7 +21,7 @@ public:
 
 // Every text that a player reads. The beginning of its key says in which table it stands; a table is opened with its
 // first text.
-class MessageTableAccessor {
+class MessageTableAccessor : public std::enable_shared_from_this<MessageTableAccessor> {
 public:
     // One such table. Its columns are the languages, so a new language needs no code.
     class MessageTable : public MsgPackTable::System_MessageTableAccessorBase {
@@ -33,10 +38,13 @@ public:
     std::string getMessage(std::string_view key); // "", with a warning, for a key of no table
     MessageTable* getTable(std::string_view key); // null for such a key
 
-    void clear() { tableCollection_.clear(); }
-    void open(const Route& route); // anew where it is open
+    void setup();                       // opens all of them anew
+    engine::Stream<float> setupAsync(); // the same, one in each frame. Gives progress; ask the singleton for it
 
 private:
+    struct Setup;
+    void open(const Route& route);
+
     std::unordered_map<std::string, std::unique_ptr<MessageTable>> tableCollection_; // by prefix
 };
 

@@ -15,11 +15,15 @@ bool MsgPackTableAccessorBase::reset(const std::string& fileName, const std::str
     auto file = isResources ? cache->getResources2(fileName) : cache->get2(fileName);
     if (!file) throw std::runtime_error("no table file: " + fileName);
 
-    tableRoot_ = file;
     fileName_ = fileName;
-    table_ = file->getTable(rootKey);
-    resetHash2KeyMap(file->Keys());
+    bind(std::move(file), rootKey);
     return true;
+}
+
+void MsgPackTableAccessorBase::bind(std::shared_ptr<const ParameterTable::Handle> file, std::string_view rootKey) {
+    tableRoot_ = std::move(file);
+    table_ = tableRoot_->getTable(rootKey);
+    resetHash2KeyMap(tableRoot_->Keys());
 }
 
 void MsgPackTableAccessorBase::release() {

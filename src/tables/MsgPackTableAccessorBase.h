@@ -54,6 +54,8 @@ public:
     }
 
 protected:
+    void bind(std::shared_ptr<const ParameterTable::Handle> file, std::string_view rootKey);
+
     // Where a table lies in several files, the key chooses one.
     virtual ParameterTable::Map tableOf(std::string_view) const { return table_; }
     virtual ParameterTable::Map tableOf(base::Hash) const { return table_; }

@@ -59,4 +59,5 @@ public:
 using Story_Quest_LevelTableAccessor = Quest_LevelFile<"story_quest_level">;
 using Update_Quest_LevelTableAccessor = Quest_LevelFile<"update_quest_level">;
 using Update_Ev_Sgl_Quest_LevelTableAccessor = Quest_LevelFile<"update_ev_sgl_quest_level">;
+using Frontier_LevelTableAccessor = Quest_LevelTableAccessor;
 using Update_Ev_Mlt_Quest_LevelTableAccessor = Quest_LevelFile<"update_ev_mlt_quest_level">;

@@ -1,4 +1,6 @@
 #include "tables/TableAccessor.h"
+#include "core/Singleton.h"
+#include "engine/Stream.h"
 #include "tables/TableResources.h"
 
 base::Value TableAccessor::load(const std::string& name, bool isResources) {
@@ -19,6 +21,24 @@ TableAccessor::File TableAccessor::load2(const std::string& name, bool isResourc
     File file = TableResources::load2(name, isResources);
     if (file) tables_.set(name, {{}, file});
     return file;
+}
+
+engine::Stream<base::Value> TableAccessor::loadAsync(const std::string& name, bool isResources) {
+    if (tables_.contains(name)) return engine::Stream<base::Value>::value(load(name, isResources));
+    return TableResources::loadAsync(name, isResources).map([name](const base::Value& root) {
+        auto cache = Singleton<TableAccessor>::Instance();
+        if (cache->tables_.contains(name)) return cache->load(name, false); // another read was faster
+        return cache->tables_.set(name, {root, nullptr}).json;
+    });
+}
+
+engine::Stream<TableAccessor::File> TableAccessor::load2Async(const std::string& name, bool isResources) {
+    if (tables_.contains(name)) return engine::Stream<File>::value(load2(name, isResources));
+    return TableResources::load2Async(name, isResources).map([name](const File& file) {
+        auto cache = Singleton<TableAccessor>::Instance();
+        if (cache->tables_.contains(name)) return cache->load2(name, false); // another read was faster
+        return cache->tables_.set(name, {{}, file}).file;
+    });
 }
 
 void TableAccessor::unload(const std::string& name) {

@@ -5,6 +5,10 @@
 namespace ParameterTable {
 class Handle;
 }
+namespace engine {
+template <class T>
+class Stream;
+}
 
 // Every table file that is in use, once: all accessors of a file share it, and the last one that gives it back ends it.
 class TableAccessor {
@@ -21,6 +25,10 @@ public:
     // A JSON table's root: empty where the file can't be read, null where the name is in use as a table file.
     base::Value load(const std::string& name, bool isResources);
     File load2(const std::string& name, bool isResources); // null where the file can't be read
+
+    // The same with the file read on another thread. It counts when it comes; one that is in use counts at once.
+    engine::Stream<base::Value> loadAsync(const std::string& name, bool isResources);
+    engine::Stream<File> load2Async(const std::string& name, bool isResources);
 
     void unload(const std::string& name);
     void unloadAll(); // one use of each

@@ -166,6 +166,15 @@ public:
     TableFile() : Columns(name.text, false) {}
 };
 
+// A table that is an asset of its own, with the same columns: its file doesn't come from the table cache.
+template <class Columns>
+class AssetTable : public Columns {
+public:
+    AssetTable(base::Bytes file, std::string_view tableName) {
+        this->bind(std::make_shared<ParameterTable::Handle>(std::move(file)), tableName);
+    }
+};
+
 // Files that are read as one table. The first letter of a row's key says which file is asked for the row, and the first
 // file is asked where no name begins with that letter.
 class MergedFiles {

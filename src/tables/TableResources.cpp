@@ -3,10 +3,13 @@
 #include "base/Json.h"
 #include "base/MsgPack.h"
 #include "engine/Files.h"
+#include "engine/Stream.h"
 #include "tables/JsonToTable.h"
 #include "tables/ParameterTable.h"
 
 TableResources::Source TableResources::tableAssets_g;
+std::function<engine::Stream<float>()> TableResources::loader_g;
+float TableResources::progress_g = 0;
 std::vector<TableResources::ErrorNotifer> TableResources::errorNotifer_g;
 
 namespace {
@@ -25,10 +28,6 @@ std::optional<base::Bytes> readLoose(std::string folder, const std::string& name
     return engine::Files::read(folder + name);
 }
 
-base::Value parse(const std::optional<base::Bytes>& text) {
-    return text ? base::readJson(std::string(base::textOf(*text))) : base::Value();
-}
-
 }
 
 void TableResources::addErrorNotifer(ErrorNotifer notifer) { errorNotifer_g.push_back(std::move(notifer)); }
@@ -37,22 +36,55 @@ void TableResources::notifyError(const std::string& name) {
     for (auto& notify : std::vector(errorNotifer_g)) notify(name, "sheet exception");
 }
 
-void TableResources::setTableAssets(Source bundle) { tableAssets_g = std::move(bundle); }
-void TableResources::clear() { tableAssets_g = nullptr; }
+void TableResources::setTableAssets(Source bundle) {
+    tableAssets_g = std::move(bundle);
+    progress_g = 1;
+}
+
+void TableResources::setBundleLoader(std::function<engine::Stream<float>()> loader) { loader_g = std::move(loader); }
+
+engine::Stream<float> TableResources::setupAsync() {
+    if (tableAssets_g) return engine::Stream<float>::value(1);
+    clear();
+    if (!isBundleMode(false)) {
+        progress_g = 1;
+        return engine::Stream<float>::value(1);
+    }
+    if (!loader_g) return engine::Stream<float>::error(std::runtime_error("nobody loads the table bundle"));
+    return loader_g().doOnValue([](float progress) { progress_g = tableAssets_g ? 1 : std::min(progress, 0.99f); });
+}
+
+void TableResources::clear() {
+    tableAssets_g = nullptr;
+    progress_g = 0;
+}
+
+// The packaged file serves where the first one is missing or no map; then a missing one is a table without rows.
+base::Value TableResources::parse(std::optional<base::Bytes> text, std::optional<base::Bytes> packaged) {
+    for (const auto& file : {text, packaged}) {
+        base::Value root = file ? base::readJson(std::string(base::textOf(*file))) : base::Value();
+        if (root.isMap()) return root;
+    }
+    if (packaged) throw std::runtime_error("no table");
+    return base::Value::map();
+}
 
 base::Value TableResources::load(const std::string& name, bool isResources) {
     try {
-        base::Value root = isBundleMode(isResources) ? parse(tableAssets_g ? tableAssets_g(name) : std::nullopt)
-                                                     : parse(readLoose(Configs::JsonFilePath(), name + ".txt"));
-        if (root.isMap() || !isBundleMode(isResources)) return root.isMap() ? root : base::Value();
-        auto packaged = readLoose(engine::Files::packagedPath() + "/tables/", name);
-        if (!packaged) return base::Value::map();
-        root = parse(packaged);
-        return root.isMap() ? root : base::Value();
+        return parse(readText(name, isResources), readPackaged(name, isResources));
     } catch (const std::exception&) {
         notifyError(name);
         return {};
     }
+}
+
+engine::Stream<base::Value> TableResources::loadAsync(const std::string& name, bool isResources) {
+    return engine::Stream<base::Value>::defer([=] {
+        return engine::Stream<base::Value>::onPool(
+            [text = readText(name, isResources), packaged = readPackaged(name, isResources)] {
+                return parse(text, packaged);
+            });
+    });
 }
 
 std::shared_ptr<const ParameterTable::Handle> TableResources::load2(const std::string& name, bool isResources) {
@@ -62,6 +94,20 @@ std::shared_ptr<const ParameterTable::Handle> TableResources::load2(const std::s
         notifyError(name);
         return nullptr;
     }
+}
+
+engine::Stream<std::shared_ptr<const ParameterTable::Handle>> TableResources::load2Async(const std::string& name,
+                                                                                         bool isResources) {
+    using Files = engine::Stream<std::shared_ptr<const ParameterTable::Handle>>;
+    return Files::defer([=] { return Files::onPool([file = read(name, isResources)] { return open(file); }); });
+}
+
+std::optional<base::Bytes> TableResources::readText(const std::string& name, bool isResources) {
+    return isBundleMode(isResources) ? read(name, isResources) : readLoose(Configs::JsonFilePath(), name + ".txt");
+}
+
+std::optional<base::Bytes> TableResources::readPackaged(const std::string& name, bool isResources) {
+    return isBundleMode(isResources) ? readLoose(engine::Files::packagedPath() + "/tables/", name) : std::nullopt;
 }
 
 std::optional<base::Bytes> TableResources::read(const std::string& name, bool isResources) {

@@ -6,6 +6,10 @@
 namespace ParameterTable {
 class Handle;
 }
+namespace engine {
+template <class T>
+class Stream;
+}
 
 // Reads single table files: those of the table bundle, and the ones that are packaged with the client and serve until
 // the bundle is there. A file that can't be read is told to those who asked for it with `addErrorNotifer`.
@@ -18,7 +22,12 @@ public:
     // The content of a file, or none.
     using Source = std::function<std::optional<base::Bytes>(const std::string& name)>;
     static void setTableAssets(Source bundle); // the open table bundle
-    static bool IsLoaded() { return tableAssets_g != nullptr; }
+    // Opens the bundle: gives progress from 0 to 1, calls `setTableAssets` and completes.
+    static void setBundleLoader(std::function<engine::Stream<float>()> loader);
+
+    static engine::Stream<float> setupAsync(); // progress from 0 to 1; one 1 where the tables are there already
+    static bool IsLoaded() { return progress_g == 1; }
+    static float Progress() { return progress_g; }
     static void clear(); // forgets the bundle
 
     // A JSON table's root. The packaged files serve where the bundle lacks it; where they do too, it is empty. Null,
@@ -27,13 +36,23 @@ public:
     // A MessagePack table. Null, and told, where the file is missing or damaged.
     static std::shared_ptr<const ParameterTable::Handle> load2(const std::string& name, bool isResources);
 
+    // The same read on another thread. An error goes to who subscribes, and nobody else is told.
+    static engine::Stream<base::Value> loadAsync(const std::string& name, bool isResources);
+    static engine::Stream<std::shared_ptr<const ParameterTable::Handle>> load2Async(const std::string& name,
+                                                                                    bool isResources);
+
     // A table file from a JSON table; throws where the text is none.
     static base::Bytes convertJsonToMessagePack(const std::string& asset);
 
 private:
+    static base::Value parse(std::optional<base::Bytes> text, std::optional<base::Bytes> packaged);
     static std::optional<base::Bytes> read(const std::string& name, bool isResources);
+    static std::optional<base::Bytes> readText(const std::string& name, bool isResources);
+    static std::optional<base::Bytes> readPackaged(const std::string& name, bool isResources);
     static std::shared_ptr<const ParameterTable::Handle> open(std::optional<base::Bytes> file); // throws
 
     static Source tableAssets_g;
+    static std::function<engine::Stream<float>()> loader_g;
+    static float progress_g;
     static std::vector<ErrorNotifer> errorNotifer_g;
 };

@@ -1,14 +1,22 @@
 #include "app/Configs.h"
 #include "core/StrId.h"
 #include "engine/Files.h"
+#include "engine/Stream.h"
+#include "engine/World.h"
+#include "tables/CatalogTableAccessor.h"
+#include "tables/CompanyTableAccessor.h"
 #include "tables/DefinesTableAccessorBase.h"
+#include "tables/FroMessageTableAccessor.h"
+#include "tables/GameTableStartup.h"
 #include "tables/MessageTableAccessor.h"
+#include "tables/Power_Color_ParameterTableAccessor.h"
 #include "tables/PregameTables.h"
 #include "tables/SkillactiveTableAccessor.h"
 #include "tests/Errors.h"
 #include "tests/tables/GameTables.h"
 #include "tests/tools/TestParameters.h"
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 namespace {
 
@@ -116,4 +124,106 @@ TEST(TableFile, CanBeLooseForDevelopers) {
     }
     engine::Files::remove(folder + "loose.json.bytes");
     Configs::IsAssetBundleTableLoad(true);
+}
+
+TEST(MessageTables, OfFrontierMapsAreOpenOneAtATime) {
+    Texts texts;
+    texts.set("frontier_map", R"({"m1": {"msgTableName": "map1"}, "m2": {"msgTableName": "map2"}, "m3": {}})");
+    texts.set("System_Message/map1", R"({"A": {"jp": "one"}})");
+    texts.set("System_Message/map2", R"({"A": {"jp": "two"}})");
+    FroMessageTableAccessor messages;
+    EXPECT_EQ(messages.getMessage("A", StrId::cnv("m1")), "one");
+    EXPECT_EQ(messages.getMessage("B", StrId::cnv("m1")), "");
+    EXPECT_EQ(messages.getMessage("A", StrId::cnv("m2")), "two");
+    EXPECT_EQ(messages.getMessage("A", StrId::cnv("m1")), "one");
+    EXPECT_EQ(texts.reads["map1.json"], 2); // it was given back in between
+    EXPECT_EQ(messages.getMessage("A", StrId::cnv("m3")), "");
+    EXPECT_EQ(messages.getMessage("A", {}), "");
+}
+
+TEST(TableFile, GivesNewValuesAfterARestart) {
+    Texts texts;
+    auto read = [] {
+        return std::pair(Singleton<CatalogTableAccessor>::Instance()->get(StrId::cnv("a"))->rarity,
+                         Singleton<Power_Color_ParameterTableAccessor>::Instance()->get("a")->effectType);
+    };
+    texts.set("catalog", R"({"a": {"rare": 1}})");
+    texts.set("power_color_parameter", R"({"a": {"color": [1, 1, 1, 1], "effectType": 1}})");
+    EXPECT_EQ(read(), std::pair(uint8_t{1}, 1));
+    texts.set("catalog", R"({"b": {}, "a": {"rare": 2}})");
+    texts.set("power_color_parameter", R"({"a": {"color": [1, 1, 1, 1], "effectType": 2}})");
+    EXPECT_EQ(read(), std::pair(uint8_t{1}, 1));
+    Singleton<TableAccessor>::Instance()->unloadAll();
+    SingletonClassCollection::release();
+    EXPECT_EQ(read(), std::pair(uint8_t{2}, 2));
+}
+
+TEST(TableFile, CanBeAnAsset) {
+    Texts texts;
+    texts.set("company", R"({"c": {"name": "n"}})");
+    AssetTable<MsgPackTable::CompanyTableAccessorBase> table(texts.files["company.json"], "company");
+    EXPECT_EQ(table.getName(StrId::cnv("c")), "n");
+    EXPECT_EQ(table.Keys(), std::vector<std::string>{"c"});
+    EXPECT_TRUE(texts.reads.empty());
+}
+
+TEST(TableStartup, OpensOneTableAFrame) {
+    Texts texts;
+    engine::World world;
+    std::vector<float> progress;
+    bool isOver = false;
+    auto run = [&] {
+        progress.clear();
+        isOver = false;
+        return Singleton<GameTableStartup>::Instance()->setupAsync().subscribe(
+            [&](float value) { progress.push_back(value); }, {}, [&] { isOver = true; });
+    };
+    engine::Subscription first = run();
+    for (int i = 0; i < 200 && !isOver; ++i) world.frame();
+    ASSERT_TRUE(isOver);
+    EXPECT_TRUE(std::is_sorted(progress.begin(), progress.end()));
+    EXPECT_EQ(progress[0], 0);
+    EXPECT_FLOAT_EQ(progress[1], 1 / 66.f / 25);
+    EXPECT_EQ(std::vector<float>(progress.end() - 2, progress.end()), (std::vector<float>{24 / 25.f, 1}));
+    EXPECT_EQ(progress.size(), 68 + 24 + 1);
+    EXPECT_TRUE(Singleton<Power_Color_ParameterTableAccessor>::Valid());
+    EXPECT_EQ(texts.reads["system_message.json"], 1);
+
+    engine::Subscription second = run();
+    EXPECT_EQ(progress, std::vector<float>{1});
+    EXPECT_TRUE(isOver);
+}
+
+TEST(TableFile, IsReadOnceThoughTwoWaitForIt) {
+    Texts texts;
+    engine::World world;
+    auto cache = Singleton<TableAccessor>::Instance();
+    std::vector<TableAccessor::File> files;
+    std::vector<engine::Subscription> reads;
+    std::string error;
+    auto read = [&](const char* name) {
+        reads.push_back(cache->load2Async(name, false)
+                            .subscribe([&](const TableAccessor::File& file) { files.push_back(file); },
+                                       [&](std::exception_ptr e) {
+                                           try {
+                                               std::rethrow_exception(e);
+                                           } catch (const std::exception& e) {
+                                               error = e.what();
+                                           }
+                                       }));
+    };
+    read("company.json");
+    read("company.json");
+    read("nowhere.json");
+    for (int i = 0; i < 1000 && (files.size() < 2 || error.empty()); ++i) {
+        world.frame();
+        usleep(1000);
+    }
+    ASSERT_EQ(files.size(), 2);
+    EXPECT_EQ(error, "no such table file");
+    EXPECT_EQ(files[0], files[1]);
+    cache->unload("company.json"); // one of two
+    read("company.json");
+    ASSERT_EQ(files.size(), 3);
+    EXPECT_EQ(files[2], files[0]);
 }
