@@ -87,7 +87,6 @@ public:
 
     void enabled() override;
     void disabled() override;
-    void destroyed() override;
     void fields(Fields& f) override;
 
     static void stepAll(float delta, float unscaledDelta); // once a frame, by the frame loop
@@ -95,8 +94,9 @@ public:
 private:
     friend class ClipPlayback;
     struct Playing;
-    AnimatorMachine* machine();
-    bool start(NameId state, const AnimatorMachine::Start& how);
+    Playing& playing();
+    AnimatorMachine* machine(); // null without a controller
+    void start(NameId state, const AnimatorMachine::Start& how);
     void advance(double seconds);
     void applyPose();
     void lookAt();
@@ -105,7 +105,8 @@ private:
 
     Ref<AnimatorController> controller_;
     Ref<Skeleton> skeleton_;
-    std::unique_ptr<Playing> playing_;
+    std::shared_ptr<Playing> playing_;
+    std::unique_ptr<StateEvents> events_;
 };
 
 }

@@ -23,6 +23,7 @@ public:
 
     explicit AnimatorMachine(std::shared_ptr<const ControllerData> data);
     const ControllerData& data() const { return *data_; }
+    bool isOf(const std::shared_ptr<const ControllerData>& data) const { return data_ == data; }
 
     void reset(); // every layer at its entry state, parameters as at first; clips and weights stay
 

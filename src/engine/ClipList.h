@@ -4,8 +4,6 @@
 
 namespace engine {
 
-class AnimatorPose;
-
 // Plays clips by name, one at a time. Events that are added here belong to this list alone and end with it.
 class ClipList : public Component {
 public:
@@ -15,49 +13,44 @@ public:
     struct Entry {
         Ref<AnimationClip> clip;
         Wrap wrap = Wrap::Default;
+        std::vector<ClipEvent> events; // besides the clip's own
 
         const std::string& name() const { return clip->name(); }
         float length() const { return clip->length(); }
-        void addEvent(ClipEvent event);
         void fields(Fields& f);
-
-    private:
-        friend class ClipList;
-        std::vector<ClipEvent> events;
     };
 
     ClipList();
     ~ClipList() override;
 
-    Entry* find(std::string_view name); // null where there is none
-    Entry* defaultClip();               // null without clips
     std::vector<Entry>& clips() { return clips_; }
-    Entry* add(AnimationClip& clip, Wrap wrap = Wrap::Default);
+    Entry* find(std::string_view name); // null where there is none
+    Entry* defaultClip();               // the first one; null without clips
+    Entry& add(AnimationClip& clip, Wrap wrap = Wrap::Default);
 
-    bool play(std::string_view name = {}); // the default one; stops the others; false for an unknown name
+    bool play(std::string_view name = {}); // the default one; stops the others; false where there is none
     void stop();
-    bool isPlaying() const { return playing_ >= 0; }
+    bool isPlaying() const;
     bool isPlaying(std::string_view name) const;
-    double time() const { return time_; }
+    double time() const; // seconds, within the clip
 
-    bool playAutomatically = true; // when it is enabled first
+    bool playAutomatically = true; // whenever it is enabled
     float speed = 1;
 
     void enabled() override;
     void disabled() override;
-    void destroyed() override;
     void fields(Fields& f) override;
 
-    static void stepAll(float delta);
+    static void stepAll(float delta); // once a frame, with the animators
 
 private:
-    void step(double seconds);
+    struct Playing;
+    void show();
 
     std::vector<Entry> clips_;
-    std::unique_ptr<AnimatorPose> pose_;
-    int playing_ = -1, default_ = 0;
-    double time_ = 0;
-    bool began_ = false;
+    std::shared_ptr<Playing> playing_;
 };
+
+ENUM_NAMES(ClipList::Wrap, {"Default", 0}, {"Once", 1}, {"Loop", 2}, {"PingPong", 3}, {"Hold", 4})
 
 }

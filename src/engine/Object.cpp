@@ -147,6 +147,7 @@ void Object::refreshActive(bool parentActive, std::vector<Object*>& changed) {
     bool here = active_ && parentActive && !template_ && !gone_;
     if (here == activeHere_) return;
     activeHere_ = here;
+    inactive_ += !here;
     changed.push_back(this);
     for (Transform* child : transform_->children_) child->object_->refreshActive(here, changed);
 }

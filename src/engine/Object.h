@@ -35,6 +35,7 @@ public:
 
     bool isActive() const { return active_; } // its own flag
     bool isActiveInHierarchy() const { return activeHere_; }
+    uint32_t timesInactive() const { return inactive_; } // counts up each time it stops being active there
     void setActive(bool active); // runs the hooks inside the call
     bool isDying() const;        // goes at the end of this frame, or an ancestor does: not laid out, drawn or hit
     bool isTemplate() const { return template_; }
@@ -169,6 +170,7 @@ private:
     Transform* transform_ = nullptr;
     std::vector<Component*> components_;
     int layer_ = 0;
+    uint32_t inactive_ = 0;
     bool active_ = true, activeHere_ = false, template_ = false, dying_ = false, gone_ = false, persistent_ = false;
 };
 

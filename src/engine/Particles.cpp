@@ -4,6 +4,39 @@
 
 namespace engine {
 
+void ParticleSettings::Burst::fields(Fields& f) {
+    f("time", time);
+    f("count", count);
+}
+
+void ParticleSettings::Range::fields(Fields& f) {
+    f("min", min);
+    f("max", max);
+}
+
+void ParticleSettings::fields(Fields& f) {
+    f("duration", duration);
+    f("loop", loop);
+    f("startDelay", startDelay);
+    f("rate", rate);
+    f("bursts", bursts, 0);
+    f("most", most);
+    f("shape", shape);
+    f("radius", radius);
+    f("angle", angle);
+    f("box", box);
+    f("lifetime", lifetime);
+    f("speed", speed);
+    f("size", size);
+    f("rotation", rotation);
+    f("spin", spin);
+    f("colour", colour);
+    f("gravity", gravity);
+    f("sizeOverLife", sizeOverLife);
+    f("colourOverLife", colourOverLife);
+    f("world", world);
+}
+
 void Particles::play() {
     if (paused_) {
         paused_ = false;

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Curve.h"
+#include "engine/Fields.h"
 #include "engine/Gradient.h"
 #include "engine/Math.h"
 
@@ -11,9 +12,11 @@ struct ParticleSettings {
     struct Burst {
         float time = 0; // into each cycle
         int count = 0;
+        void fields(Fields& f);
     };
     struct Range {
         float min = 1, max = 1;
+        void fields(Fields& f);
     };
 
     float duration = 5; // seconds of one emission cycle
@@ -33,7 +36,10 @@ struct ParticleSettings {
     Curve sizeOverLife = Curve::constant(1); // factors
     Gradient colourOverLife;
     bool world = false; // they stay where they are while their system moves on
+
+    void fields(Fields& f);
 };
+ENUM_NAMES(ParticleSettings::Shape, {"Point", 0}, {"Sphere", 1}, {"Cone", 2}, {"Box", 3})
 
 struct Particle {
     Vector3 position, velocity;

@@ -1,0 +1,304 @@
+#include "engine/AnimatorPose.h"
+#include "engine/Object.h"
+#include "engine/PackedClip.h"
+#include "engine/RectTransform.h"
+#include "engine/Report.h"
+#include <cmath>
+
+namespace engine {
+
+namespace {
+
+constexpr int LooksAgain = 16; // frames until nodes that were missing are looked for once more
+
+// "position.x" names one number of a value.
+int partOf(std::string_view field) {
+    if (field.size() < 3 || field[field.size() - 2] != '.') return -1;
+    const size_t part = std::string_view("xyzw").find(field.back());
+    return part == std::string_view::npos ? -1 : int(part);
+}
+
+void writeNumbers(void* to, const FieldType& type, int part, const Vector4& v) {
+    const auto integer = [&](auto* out) { *out = std::remove_pointer_t<decltype(out)>(std::llround(v.x)); };
+    const auto numbers = [&](float* out, int count) {
+        if (part >= 0)
+            out[part] = v.x;
+        else
+            for (int i = 0; i < count; ++i) out[i] = v[i];
+    };
+    switch (type.kind) {
+    case FieldKind::Bool: *static_cast<bool*>(to) = v.x >= 0.5f; break;
+    case FieldKind::Int8: integer(static_cast<int8_t*>(to)); break;
+    case FieldKind::Int16: integer(static_cast<int16_t*>(to)); break;
+    case FieldKind::Int32:
+    case FieldKind::LayerMask: integer(static_cast<int32_t*>(to)); break;
+    case FieldKind::Int64: integer(static_cast<int64_t*>(to)); break;
+    case FieldKind::UInt8: integer(static_cast<uint8_t*>(to)); break;
+    case FieldKind::UInt16: integer(static_cast<uint16_t*>(to)); break;
+    case FieldKind::UInt32: integer(static_cast<uint32_t*>(to)); break;
+    case FieldKind::UInt64: integer(static_cast<uint64_t*>(to)); break;
+    case FieldKind::Enumeration:
+        if (type.size == 1)
+            integer(static_cast<int8_t*>(to));
+        else if (type.size == 2)
+            integer(static_cast<int16_t*>(to));
+        else if (type.size == 8)
+            integer(static_cast<int64_t*>(to));
+        else
+            integer(static_cast<int32_t*>(to));
+        break;
+    case FieldKind::Float: *static_cast<float*>(to) = v.x; break;
+    case FieldKind::Double: *static_cast<double*>(to) = v.x; break;
+    case FieldKind::Vector2: numbers(static_cast<float*>(to), 2); break;
+    case FieldKind::Vector3: numbers(static_cast<float*>(to), 3); break;
+    case FieldKind::Vector4:
+    case FieldKind::Quaternion:
+    case FieldKind::Rect:
+    case FieldKind::Colour: numbers(static_cast<float*>(to), 4); break;
+    case FieldKind::Colour32: {
+        auto* out = static_cast<uint8_t*>(to);
+        const auto byte = [](float f) { return uint8_t(clamp01(f) * 255 + 0.5f); };
+        if (part >= 0)
+            out[part] = byte(v.x);
+        else
+            for (int i = 0; i < 4; ++i) out[i] = byte(v[i]);
+        break;
+    }
+    default: break;
+    }
+}
+
+bool canHoldNumbers(const FieldType& type) { return type.kind != FieldKind::Text && type.kind < FieldKind::Curve; }
+
+}
+
+AnimatorPose::AnimatorPose(Object& root) : root_(&root) {}
+AnimatorPose::~AnimatorPose() = default;
+
+void AnimatorPose::findAnew() {
+    nodes_.clear();
+    missing_ = false;
+    for (Slot& slot : slots_) find(slot);
+}
+
+int AnimatorPose::slotOf(const ClipTrack& track) {
+    for (size_t i = 0; i < slots_.size(); ++i) {
+        const Slot& slot = slots_[i];
+        if (slot.field == track.field && slot.component == track.component && slot.path == track.path) return int(i);
+    }
+    Slot& slot = slots_.emplace_back();
+    slot.path = track.path;
+    slot.component = track.component;
+    slot.field = track.field;
+    slot.part = partOf(track.field);
+    find(slot);
+    return int(slots_.size()) - 1;
+}
+
+void AnimatorPose::find(Slot& slot) {
+    slot.what = What::Missing;
+    slot.node = -1;
+    slot.target = nullptr;
+    Object* object = root_ ? slot.path.empty() ? root_.get() : root_->findPath(slot.path) : nullptr;
+    if (!object) {
+        missing_ = true;
+        return;
+    }
+    if (!slot.component.empty()) {
+        Component* component = object->get(slot.component);
+        if (!component) {
+            missing_ = true;
+            return;
+        }
+        slot.target = component;
+        if (slot.field == "enabled") {
+            slot.what = What::Enabled;
+            slot.steps = true;
+            return;
+        }
+        slot.place = findField(*component, slot.field);
+        if (!slot.place.value || !canHoldNumbers(*slot.place.type)) return; // what it doesn't have stays missing
+        const FieldKind kind = slot.place.type->kind;
+        slot.steps = kind == FieldKind::Bool || kind == FieldKind::Enumeration || kind == FieldKind::LayerMask;
+        slot.moves = slot.field.find('.') != std::string::npos && slot.place.part < 0;
+        slot.what = What::Field;
+        return;
+    }
+    Transform* transform = object->transform();
+    slot.target = transform;
+    const std::string_view whole = std::string_view(slot.field).substr(0, slot.field.find('.'));
+    if (whole == "active") {
+        slot.what = What::Active;
+        slot.steps = true;
+        return;
+    }
+    if (transform->isRect() && (whole == "anchoredPosition" || whole == "sizeDelta" || whole == "anchorMin" ||
+                                whole == "anchorMax" || whole == "pivot")) {
+        slot.what = What::Rectangle;
+        return;
+    }
+    slot.what = whole == "position"   ? What::Position
+                : whole == "rotation" ? What::Rotation
+                : whole == "scale"    ? What::Scale
+                                      : What::Missing;
+    if (slot.what == What::Missing) return;
+    // All that a node gets is set at once.
+    const int index = int(&slot - slots_.data());
+    const auto node =
+        std::find_if(nodes_.begin(), nodes_.end(), [&](const Node& n) { return n.transform == transform; });
+    slot.node = int(node - nodes_.begin());
+    if (node == nodes_.end()) nodes_.emplace_back().transform = transform;
+    Node& found = nodes_[slot.node];
+    if (partOf(slot.field) >= 0)
+        slot.node = -1; // written by itself
+    else
+        (slot.what == What::Position   ? found.position
+         : slot.what == What::Rotation ? found.rotation
+                                       : found.scale) = index;
+}
+
+AnimatorPose::Bound& AnimatorPose::bound(const std::shared_ptr<const ClipData>& clip) {
+    Bound& bound = clips_[clip.get()];
+    if (bound.clip) return bound;
+    bound.clip = clip;
+    bound.packed = PackedClip::of(clip);
+    for (const ClipTrack& track : clip->tracks) bound.slots.push_back(slotOf(track));
+    bound.cursors.resize(clip->tracks.size());
+    return bound;
+}
+
+void AnimatorPose::add(const std::vector<AnimatorMachine::Playing>& clips, float weight,
+                       const std::vector<std::string>& mask) {
+    const auto moves = [&](const std::string& path) {
+        return std::any_of(mask.begin(), mask.end(), [&](const std::string& top) {
+            return path.starts_with(top) && (path.size() == top.size() || path[top.size()] == '/');
+        });
+    };
+    for (const auto& playing : clips) {
+        if (playing.weight <= 0.0001f) continue;
+        Bound& clip = bound(playing.clip);
+        for (size_t i = 0; i < clip.slots.size(); ++i) {
+            Slot& slot = slots_[clip.slots[i]];
+            if (slot.what == What::Missing || (!mask.empty() && !moves(slot.path))) continue;
+            Vector4 value = clip.packed->evaluate(int(i), float(playing.time), clip.cursors[i]);
+            const bool turns = slot.what == What::Rotation && slot.part < 0;
+            if (turns && playing.clip->tracks[i].parts.size() < 4) {
+                const Quaternion q = Quaternion::euler(value.x, value.y, value.z);
+                value = {q.x, q.y, q.z, q.w};
+            }
+            if (slot.sum == 0) {
+                touched_.push_back(clip.slots[i]);
+                slot.layer = slot.steps ? value : value * playing.weight;
+                slot.heaviest = playing.weight;
+            } else if (slot.steps) {
+                if (playing.weight > slot.heaviest) slot.layer = value, slot.heaviest = playing.weight;
+            } else {
+                slot.layer =
+                    slot.layer + value * (turns && dot(slot.layer, value) < 0 ? -playing.weight : playing.weight);
+            }
+            slot.sum += playing.weight;
+        }
+    }
+    for (const int index : touched_) {
+        Slot& slot = slots_[index];
+        const Vector4 value = slot.steps ? slot.layer : slot.layer / slot.sum;
+        const float part = std::min(slot.sum, 1.f) * weight;
+        slot.sum = 0;
+        if (slot.written == 0)
+            slot.value = value;
+        else if (slot.steps)
+            slot.value = part >= 0.5f ? value : slot.value;
+        else
+            slot.value =
+                lerp(slot.value, slot.what == What::Rotation && dot(slot.value, value) < 0 ? value * -1 : value, part);
+        slot.written = 1;
+    }
+    touched_.clear();
+}
+
+void AnimatorPose::writeNodes() {
+    for (const Node& node : nodes_) {
+        Transform* transform = node.transform;
+        if (!transform) continue;
+        const auto value = [&](int slot) {
+            return slot >= 0 && slots_[slot].written > 0 ? &slots_[slot].value : nullptr;
+        };
+        const Vector4 *position = value(node.position), *rotation = value(node.rotation), *scale = value(node.scale);
+        if (!position && !rotation && !scale) continue;
+        transform->setLocal(position ? position->xyz() : transform->localPosition(),
+                            rotation ? Quaternion{rotation->x, rotation->y, rotation->z, rotation->w}.normalized()
+                                     : transform->localRotation(),
+                            scale ? scale->xyz() : transform->localScale());
+    }
+}
+
+void AnimatorPose::write(Slot& slot) {
+    if (!slot.target) {
+        slot.what = What::Missing;
+        missing_ = true;
+        return;
+    }
+    const int part = slot.part;
+    if (slot.what == What::Field) {
+        if (slot.moves) slot.place = findField(*slot.target, slot.field);
+        if (!slot.place.value) return;
+        writeNumbers(slot.place.value, *slot.place.type, slot.place.part, slot.value);
+        if (std::find(told_.begin(), told_.end(), slot.target) == told_.end()) told_.push_back(slot.target);
+        return;
+    }
+    auto& transform = static_cast<Transform&>(*slot.target);
+    const auto mixed = [&](auto now) {
+        if (part >= 0)
+            now[part] = slot.value.x;
+        else
+            for (int i = 0; i < int(sizeof now / sizeof(float)); ++i) now[i] = slot.value[i];
+        return now;
+    };
+    if (slot.what == What::Position) transform.setLocalPosition(mixed(transform.localPosition()));
+    if (slot.what == What::Rotation) transform.setLocalAngles(mixed(transform.localAngles()));
+    if (slot.what == What::Scale) transform.setLocalScale(mixed(transform.localScale()));
+    if (slot.what != What::Rectangle) return;
+    RectTransform& rect = *transform.asRect();
+    if (slot.field.starts_with("anchored"))
+        rect.setAnchoredPosition(mixed(rect.anchoredPosition()));
+    else if (slot.field.starts_with("size"))
+        rect.setSizeDelta(mixed(rect.sizeDelta()));
+    else if (slot.field.starts_with("anchorMin"))
+        rect.setAnchorMin(mixed(rect.anchorMin()));
+    else if (slot.field.starts_with("anchorMax"))
+        rect.setAnchorMax(mixed(rect.anchorMax()));
+    else
+        rect.setPivot(mixed(rect.pivot()));
+}
+
+void AnimatorPose::apply() {
+    if (missing_ && ++age_ % LooksAgain == 0) findAnew();
+    writeNodes();
+    // Switches run hooks, and those may do anything, also with this pose: they come last, from a list of their own.
+    struct Switch {
+        Ref<Component> target;
+        bool enabled, on;
+    };
+    std::vector<Switch> switches;
+    for (Slot& slot : slots_) {
+        if (slot.written == 0) continue;
+        slot.written = 0;
+        if (slot.what == What::Active || slot.what == What::Enabled)
+            switches.push_back({slot.target, slot.what == What::Enabled, slot.value.x >= 0.5f});
+        else if (slot.node < 0 && slot.what != What::Missing)
+            write(slot);
+    }
+    const std::vector<Component*> told = std::exchange(told_, {});
+    for (Component* component : told)
+        if (!component->isDestroyed()) guarded("animationApplied", [&] { component->animationApplied(); });
+    for (const Switch& each : switches) {
+        if (!each.target) continue;
+        if (each.enabled) {
+            if (each.target->isEnabled() != each.on) each.target->setEnabled(each.on);
+        } else if (each.target->object()->isActive() != each.on) {
+            each.target->object()->setActive(each.on);
+        }
+    }
+}
+
+}

@@ -1,0 +1,69 @@
+#pragma once
+#include "engine/AnimatorMachine.h"
+#include "engine/Fields.h"
+#include "engine/Math.h"
+#include "engine/Ref.h"
+
+namespace engine {
+
+class Component;
+class Object;
+class Transform;
+class PackedClip;
+
+// Writes what clips say into the nodes and components at and below an object. What no clip names stays as it is.
+class AnimatorPose {
+public:
+    explicit AnimatorPose(Object& root);
+    ~AnimatorPose();
+
+    void findAnew(); // after the nodes have changed
+
+    // The layers of one frame, the lowest first, then `apply`. A layer counts as much as its weight, and where its
+    // clips write only in part, the lower layers show through.
+    void add(const std::vector<AnimatorMachine::Playing>& clips, float weight,
+             const std::vector<std::string>& mask = {});
+    void apply();
+
+private:
+    enum class What : uint8_t { Missing, Position, Rotation, Scale, Active, Enabled, Rectangle, Field };
+    struct Slot { // one value that clips write
+        std::string path, component, field;
+        What what = What::Missing;
+        bool steps = false; // flags, enumerations: of two clips the heavier one's
+        int part = -1;      // of a node's value: the one number that is written
+        int node = -1;
+        Ref<Component> target;
+        FieldPath place;
+        bool moves = false; // within a list or owned record: found anew at each write
+        Vector4 value, layer;
+        float sum = 0, heaviest = 0, written = 0;
+    };
+    struct Node {
+        Ref<Transform> transform;
+        int position = -1, rotation = -1, scale = -1; // slots
+    };
+    struct Bound {
+        std::shared_ptr<const ClipData> clip;
+        std::shared_ptr<const PackedClip> packed;
+        std::vector<int> slots;   // by track
+        std::vector<int> cursors; // the piece of each track that was read last
+    };
+
+    Bound& bound(const std::shared_ptr<const ClipData>& clip);
+    int slotOf(const ClipTrack& track);
+    void find(Slot& slot);
+    void writeNodes();
+    void write(Slot& slot);
+
+    Ref<Object> root_;
+    std::vector<Slot> slots_;
+    std::vector<Node> nodes_;
+    std::vector<int> touched_; // slots of the layer at hand
+    std::unordered_map<const ClipData*, Bound> clips_;
+    std::vector<Component*> told_;
+    bool missing_ = false;
+    int age_ = 0; // frames since missing nodes were looked for
+};
+
+}

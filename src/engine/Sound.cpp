@@ -1,0 +1,192 @@
+#include "engine/Sound.h"
+#include "base/Log.h"
+#include "engine/Report.h"
+#include "engine/SoundListener.h"
+#include "engine/SoundSource.h"
+#include "engine/Time.h"
+#include "engine/Transform.h"
+#include "engine/World.h"
+#include <cmath>
+#include <fstream>
+#include <set>
+
+namespace engine {
+
+COMPONENT(SoundSource)
+COMPONENT(SoundListener)
+
+// After the late updates, so that all who move have moved.
+static World::System sounds{Phase::Layout, [] { SoundSource::frame(Time::unscaledDelta()); }, 100};
+
+// --- What all share
+
+namespace {
+
+std::map<std::string, std::shared_ptr<const CueSheet>>& sheets() {
+    static std::map<std::string, std::shared_ptr<const CueSheet>> all;
+    return all;
+}
+std::vector<std::shared_ptr<SoundBinding>> bindings;
+base::Bytes configuration;
+std::string busSetting;
+
+}
+
+void Sound::addSheet(const std::string& name, base::ByteView catalogue, base::ByteView waves) {
+    sheets()[name] = CueSheet::read(catalogue, waves);
+}
+
+void Sound::addSheet(const std::string& name, const SoundBinding& archive, const std::string& catalogueFile,
+                     const std::string& waveFile) {
+    if (!archive.archive()) throw std::runtime_error("the archive of cue sheet \"" + name + "\" isn't open");
+    const base::ByteView catalogue = archive.archive()->find(catalogueFile);
+    if (!catalogue.data()) throw std::runtime_error("an archive has no \"" + catalogueFile + "\"");
+    addSheet(name, catalogue, archive.archive()->find(waveFile));
+}
+
+void Sound::removeSheet(const std::string& name) { sheets().erase(name); }
+
+std::shared_ptr<const CueSheet> Sound::sheet(const std::string& name) {
+    const auto found = sheets().find(name);
+    return found == sheets().end() ? nullptr : found->second;
+}
+
+std::shared_ptr<SoundBinding> Sound::bind(const std::string& path) {
+    auto binding = std::make_shared<SoundBinding>();
+    binding->path_ = path;
+    bindings.push_back(binding);
+    return binding;
+}
+
+void Sound::finishBindings() {
+    for (const auto& binding : std::exchange(bindings, {})) {
+        if (binding->stopped_) continue;
+        std::ifstream in(binding->path_, std::ios::binary);
+        const base::Bytes bytes(std::istreambuf_iterator<char>(in), {});
+        try {
+            if (!in) throw std::runtime_error("can't be read");
+            binding->archive_ = std::make_unique<SoundArchive>(SoundArchive::read(bytes));
+        } catch (const std::exception& error) {
+            binding->error_ = "\"" + binding->path_ + "\": " + error.what();
+        }
+        binding->done_ = true;
+    }
+}
+
+void Sound::setCategoryVolume(const std::string& category, float volume) {
+    SoundMixer::Instance().setVolume(category, volume);
+}
+void Sound::setCategoryMute(const std::string& category, bool mute) { SoundMixer::Instance().setMute(category, mute); }
+
+void Sound::registerConfiguration(base::ByteView bytes) { configuration.assign(bytes.begin(), bytes.end()); }
+void Sound::unregisterConfiguration() { configuration.clear(); }
+bool Sound::hasConfiguration() { return !configuration.empty(); }
+
+void Sound::attachBusSetting(const std::string& name) { busSetting = name; }
+void Sound::detachBusSetting() { busSetting.clear(); }
+void Sound::setBusAnalyser(bool on) { SoundMixer::Instance().setAnalyser(on); }
+std::vector<SoundMixer::Level> Sound::busLevels(int bus) { return SoundMixer::Instance().levels(bus); }
+
+// --- The ear
+
+static std::vector<SoundListener*> listeners;
+
+void SoundListener::enabled() { listeners.push_back(this); }
+void SoundListener::disabled() { std::erase(listeners, this); }
+
+// --- Sources
+
+static std::vector<SoundSource*> sources;
+
+SoundSource::SoundSource() = default;
+SoundSource::~SoundSource() { std::erase(sources, this); }
+
+void SoundSource::destroyed() { stop(); }
+
+void SoundSource::fields(Fields& f) {
+    f("cueSheet", cueSheet);
+    f("category", category);
+    f("volume", volume);
+    f("pitch", pitch);
+    f("loop", loop);
+    f("release", release);
+    f("spatial", spatial);
+    f("lowLatency", lowLatency);
+    f("follows", follows);
+}
+
+void SoundSource::apply() {
+    voice_->volume = volume;
+    voice_->pitch = std::exp2(pitch / 1200);
+    voice_->loop = loop;
+    voice_->spatial = spatial;
+    const Vector3 at = (follows ? follows.get() : transform())->position();
+    std::copy_n(&at.x, 3, voice_->position);
+}
+
+bool SoundSource::play(const SoundClip* clip, const std::string& cue) {
+    stop();
+    if (!clip) {
+        static std::set<std::string> told;
+        const std::string text = "There is no cue " + cue + " in the cue sheet \"" + cueSheet + "\".";
+        if (told.insert(text).second) base::logWarning(text);
+        status_ = Status::Error;
+        return false;
+    }
+    voice_ = SoundMixer::Instance().play(*clip, category);
+    apply();
+    status_ = Status::Playing;
+    if (std::find(sources.begin(), sources.end(), this) == sources.end()) sources.push_back(this);
+    return true;
+}
+
+bool SoundSource::play(const std::string& cue) {
+    const auto sheet = Sound::sheet(cueSheet);
+    const Cue* found = sheet ? sheet->find(std::string_view(cue)) : nullptr;
+    return play(found ? &found->clip : nullptr, "\"" + cue + "\"");
+}
+
+bool SoundSource::play(uint32_t id) {
+    const auto sheet = Sound::sheet(cueSheet);
+    const Cue* found = sheet ? sheet->find(id) : nullptr;
+    return play(found ? &found->clip : nullptr, std::to_string(id));
+}
+
+void SoundSource::stop() {
+    if (voice_ && !voice_->ended) voice_->stop(release / 1000.0);
+    voice_.reset();
+    status_ = Status::Stopped;
+}
+
+void SoundSource::pause(bool pause) {
+    if (voice_) voice_->paused = pause;
+}
+
+bool SoundSource::isPaused() const { return voice_ && voice_->paused; }
+
+SoundSource::Status SoundSource::status() const {
+    if (!voice_ || !voice_->ended) return status_;
+    return voice_->problem.empty() ? Status::PlayEnd : Status::Error;
+}
+
+int64_t SoundSource::time() const { return voice_ ? int64_t(voice_->played * 1000 + 1e-6) : 0; }
+
+void SoundSource::frame(float unscaledDelta) {
+    Sound::finishBindings();
+    std::erase_if(sources, [](SoundSource* source) {
+        if (!source->voice_ || source->isDestroyed()) return true;
+        if (!source->voice_->ended)
+            source->apply();
+        else if (!source->voice_->problem.empty())
+            base::logError("A cue of \"" + source->cueSheet + "\": " + source->voice_->problem);
+        return source->voice_->ended;
+    });
+    if (!listeners.empty()) {
+        const Transform& ear = *listeners.back()->transform();
+        const Vector3 at = ear.position(), ahead = ear.forward(), up = ear.up();
+        SoundMixer::Instance().setListener(&at.x, &ahead.x, &up.x);
+    }
+    SoundMixer::Instance().frame(unscaledDelta);
+}
+
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/CueSheet.h"
+#include "engine/SoundMixer.h"
+
+namespace engine {
+
+// An archive that is being opened. One that is stopped before it is done frees itself.
+class SoundBinding {
+public:
+    bool isDone() const { return done_; }
+    const std::string& error() const { return error_; } // empty: none
+    void stop() { stopped_ = true, archive_.reset(); }
+    const SoundArchive* archive() const { return archive_.get(); } // null until it is done, and after an error
+
+private:
+    friend struct Sound;
+    std::string path_, error_;
+    std::unique_ptr<SoundArchive> archive_;
+    bool done_ = false, stopped_ = false;
+};
+
+// What all sound sources share.
+struct Sound {
+    // Cue sheets, by name. One of a name that is taken replaces that; what still plays from it plays on. Adding throws
+    // std::runtime_error for a damaged one.
+    static void addSheet(const std::string& name, base::ByteView catalogue, base::ByteView waves = {});
+    static void addSheet(const std::string& name, const SoundBinding& archive, const std::string& catalogueFile,
+                         const std::string& waveFile);
+    static void removeSheet(const std::string& name);
+    static std::shared_ptr<const CueSheet> sheet(const std::string& name); // null where there is none
+
+    static std::shared_ptr<SoundBinding> bind(const std::string& path); // done in the next frame
+
+    // The categories "bgm", "se" and "voice" always exist. A mute stops nothing.
+    static void setCategoryVolume(const std::string& category, float volume);
+    static void setCategoryMute(const std::string& category, bool mute);
+
+    // The acoustic configuration: it may come and go in any order.
+    static void registerConfiguration(base::ByteView bytes);
+    static void unregisterConfiguration();
+    static bool hasConfiguration();
+
+    static void attachBusSetting(const std::string& name);
+    static void detachBusSetting();
+    static void setBusAnalyser(bool on);
+    static std::vector<SoundMixer::Level> busLevels(int bus); // by channel; none while the analyser is off
+
+    static void finishBindings(); // once a frame, by the frame loop
+};
+
+}

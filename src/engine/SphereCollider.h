@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/Collider.h"
+
+namespace engine {
+
+class SphereCollider final : public Collider {
+public:
+    Vector3 centre() const { return centre_; }
+    float radius() const { return radius_; }
+    void setCentre(Vector3 centre) { centre_ = centre, reshape(); }
+    void setRadius(float radius) { radius_ = radius, reshape(); }
+
+    void fields(Fields& f) override;
+    void animationApplied() override { reshape(); }
+
+protected:
+    ContactShape shape() const override;
+
+private:
+    Vector3 centre_;
+    float radius_ = 0.5f;
+};
+
+}
