@@ -8,6 +8,7 @@
 #include "tables/DefinesTableAccessorBase.h"
 #include "tables/FroMessageTableAccessor.h"
 #include "tables/GameTableStartup.h"
+#include "tables/JsonTableAccessorCore.h"
 #include "tables/MessageTableAccessor.h"
 #include "tables/Power_Color_ParameterTableAccessor.h"
 #include "tables/PregameTables.h"
@@ -226,4 +227,15 @@ TEST(TableFile, IsReadOnceThoughTwoWaitForIt) {
     read("company.json");
     ASSERT_EQ(files.size(), 3);
     EXPECT_EQ(files[2], files[0]);
+}
+
+TEST(JsonTables, CanBePlainMaps) {
+    Texts texts;
+    texts.package("assetbundle", R"({"a": {"path": "p"}, "b": 5})");
+    JsonTableAccessorCore table;
+    EXPECT_TRUE(table.reset("assetbundle.json", "assetbundle"));
+    EXPECT_EQ((*table.get("a"))["path"].asText(), "p");
+    EXPECT_EQ(table.get("b"), nullptr);
+    EXPECT_FALSE(table.reset("assetbundle.json", "other"));
+    EXPECT_NE(table.get("a"), nullptr);
 }
