@@ -19,9 +19,10 @@ foreach(optimise ${OPT_BASE} ${OPT_GAME})
     if(EXISTS ${pch}.sum)
         file(READ ${pch}.sum old)
     endif()
-    if(NOT old STREQUAL sum OR NOT EXISTS ${pch})
-        execute_process(COMMAND ${CMAKE_CXX_COMPILER} ${flags} -Xclang -fno-pch-timestamp -x c++-header ${header} -o ${pch}
-            COMMAND_ERROR_IS_FATAL ANY)
+    if(NOT old STREQUAL sum OR ${CMAKE_CURRENT_LIST_FILE} IS_NEWER_THAN ${pch}) # also where there is none
+        # Without times, or a system package that is installed anew makes the compiler refuse the file.
+        execute_process(COMMAND ${CMAKE_CXX_COMPILER} ${flags} -Xclang -fno-pch-timestamp -x c++-header ${header}
+            -o ${pch} COMMAND_ERROR_IS_FATAL ANY)
         file(WRITE ${pch}.sum "${sum}")
     endif()
     set(PCH${optimise} "SHELL:-include-pch ${pch}")
