@@ -37,9 +37,3 @@ using DefinesTableAccessorBase = Defines<DefinesColumns>;
 namespace JsonTable {
 using DefinesTableAccessorBase = Defines<JsonTableAccessorBase>;
 }
-
-// The constants that the client needs before it has the table bundle.
-class PregameDefinesTableAccessor : public JsonTable::DefinesTableAccessorBase {
-public:
-    PregameDefinesTableAccessor() : Defines("pregame_defines", true) {}
-};

@@ -7,10 +7,6 @@ std::string MessageTableAccessor::MessageTable::getMessage(std::string_view key)
     return getCell<std::string>(key, Configs::Language());
 }
 
-std::string PackagedMessages::getMessage(std::string_view key) const {
-    return getCell<std::string>(key, Configs::Language());
-}
-
 std::string MessageTableAccessor::getMessage(std::string_view key) {
     if (MessageTable* table = getTable(key)) return table->getMessage(key);
     Diagnostics::Error::warn("key not found: '" + std::string(key) + "'");

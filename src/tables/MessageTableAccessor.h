@@ -1,5 +1,4 @@
 #pragma once
-#include "tables/JsonTableAccessorBase.h"
 #include "tables/TableColumns.h"
 
 namespace engine {
@@ -46,19 +45,4 @@ private:
     void open(const Route& route);
 
     std::unordered_map<std::string, std::unique_ptr<MessageTable>> tableCollection_; // by prefix
-};
-
-// Texts that are packaged with the client, for the time before it has the table bundle.
-class PackagedMessages : public JsonTableAccessorBase {
-public:
-    using JsonTableAccessorBase::JsonTableAccessorBase;
-    std::string getMessage(std::string_view key) const;
-};
-class PregameMessageTableAccessor : public PackagedMessages {
-public:
-    PregameMessageTableAccessor() : PackagedMessages("pregame_message", true) {}
-};
-class ErrorMessageTableAccessor : public PackagedMessages {
-public:
-    ErrorMessageTableAccessor() : PackagedMessages("error_message", true) {}
 };

@@ -3,7 +3,8 @@
 #include "tables/TableAccessor.h"
 #include <stdexcept>
 
-MsgPackTableAccessorBase::MsgPackTableAccessorBase(const std::string& tableName, bool isResources) {
+MsgPackTableAccessorBase::MsgPackTableAccessorBase(const std::string& tableName, bool isResources)
+    : MsgPackTableAccessorBase() { // so that a failed binding gives the file back
     reset(tableName + ".json", tableName, isResources);
 }
 
