@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/Ref.h"
+#include <string>
+
+namespace engine {
+
+// A texture, mesh, material and the like. One that code has made goes with its last reference, or when it is destroyed.
+class Asset : public Target {
+public:
+    const std::string& name() const { return name_; }
+    void setName(std::string name) { name_ = std::move(name); }
+
+protected:
+    explicit Asset(std::string name = {}) : name_(std::move(name)) {}
+    void unreferenced() override;
+
+private:
+    std::string name_;
+};
+
+}

@@ -1,0 +1,78 @@
+#pragma once
+#include "engine/Graphic.h"
+#include "engine/Texture.h"
+
+namespace engine {
+
+enum class ImageType { Simple, Sliced, Tiled, Filled };
+enum class FillMethod { Horizontal, Vertical, Radial };
+
+// A sprite; none is a plain rectangle.
+class Image : public Graphic {
+public:
+    Sprite* sprite() const { return sprite_; }
+    void setSprite(Sprite* sprite);
+    ImageType type() const { return type_; }
+    void setType(ImageType type);
+    float fillAmount() const { return fillAmount_; }
+    void setFillAmount(float amount); // 0 to 1
+    FillMethod fillMethod() const { return fillMethod_; }
+    void setFillMethod(FillMethod method);
+    bool fillsFromEnd() const { return fillFromEnd_; } // from the right, the top, or against the clock
+    void setFillFromEnd(bool on);
+    bool keepsAspect() const { return preserveAspect_; }
+    void setKeepsAspect(bool on);
+
+    Texture* mainTexture() const override;
+    Vector2 nativeSize() const override;
+    void fields(Fields& f) override;
+
+protected:
+    void fillMesh(MeshFill& fill) override;
+
+private:
+    template <class T>
+    void change(T& field, const T& value);
+    void fillSliced(MeshFill& fill, Rect rect) const;
+    void fillTiled(MeshFill& fill, Rect rect) const;
+    void fillPart(MeshFill& fill, Rect rect) const;
+
+    Ref<Sprite> sprite_;
+    ImageType type_ = ImageType::Simple;
+    FillMethod fillMethod_ = FillMethod::Horizontal;
+    float fillAmount_ = 1;
+    bool fillFromEnd_ = false, preserveAspect_ = false;
+};
+
+// A texture, or a part of it.
+class RawImage : public Graphic {
+public:
+    Texture* texture() const { return texture_; }
+    void setTexture(Texture* texture);
+    Rect uvRect() const { return uvRect_; }
+    void setUvRect(Rect rect);
+
+    Texture* mainTexture() const override { return texture_; }
+    Vector2 nativeSize() const override;
+    void fields(Fields& f) override;
+
+protected:
+    void fillMesh(MeshFill& fill) override;
+
+private:
+    Ref<Texture> texture_;
+    Rect uvRect_{0, 0, 1, 1};
+};
+
+// Clips all below it to the shape of its graphic, which it may hide.
+class Mask : public Component {
+public:
+    bool showsGraphic() const { return showGraphic_; }
+    void setShowsGraphic(bool on) { showGraphic_ = on; }
+    void fields(Fields& f) override;
+
+private:
+    bool showGraphic_ = true;
+};
+
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include <string>
+
+namespace engine {
+
+// The window on a desktop. It shows the screen's picture as large as fits, and feeds the input. Resizing and hiding it
+// while the game runs is fine.
+class Window {
+public:
+    // Null when there is no display.
+    static Window* open(const std::string& title);
+    ~Window();
+
+    bool update(); // events; false when the player has closed it
+    void show();   // the frame's picture
+    bool isHidden() const;
+
+private:
+    Window() = default;
+    struct Parts;
+    Parts* parts_ = nullptr;
+};
+
+}
