@@ -1,5 +1,6 @@
 #include "core/TimerStatics.h"
 #include "engine/Device.h"
+#include "engine/Time.h"
 
 namespace Timer {
 
@@ -16,6 +17,20 @@ int Statics::getAge(base::DateTime birthday, base::DateTime today) {
         return time.year() * 10000 + time.month() * 100 + time.day();
     };
     return (number(today) - number(birthday)) / 10000;
+}
+
+float Statics::fixedDeltaT(float limitRate, bool allowZero) {
+    return fixedDeltaTCore(engine::Time::delta(), limitRate, allowZero);
+}
+
+float Statics::unscaledFixedDeltaT(float limitRate, bool allowZero) {
+    return fixedDeltaTCore(engine::Time::unscaledDelta(), limitRate, allowZero);
+}
+
+float Statics::fixedDeltaTCore(float dt, float limitRate, bool allowZero) {
+    int rate = engine::Time::targetFrameRate();
+    float frame = rate > 0 ? 1 / static_cast<float>(rate) : 0.033333335f;
+    return std::max(allowZero ? 0 : 1e-15f, std::min(dt, frame * limitRate));
 }
 
 }

@@ -21,6 +21,12 @@ public:
     static int getAge(base::DateTime birthday, base::DateTime today); // whole years
     static bool isIn(base::DateTime v, base::DateTime vMin, base::DateTime vMax) { return vMin <= v && v < vMax; }
 
+    // The time of this frame for an animation: a long frame counts as `limitRate` frames at most, and none takes no
+    // time at all unless that is allowed, because callers divide by it.
+    static float fixedDeltaT(float limitRate, bool allowZero);
+    static float unscaledFixedDeltaT(float limitRate, bool allowZero);
+    static float fixedDeltaTCore(float dt, float limitRate, bool allowZero);
+
 private:
     static constexpr int japan = 9 * 60;
 };
