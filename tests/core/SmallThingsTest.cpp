@@ -1,9 +1,11 @@
 #include "core/ActionRepeater.h"
+#include "core/DayCounter.h"
 #include "core/LinqExtensions.h"
 #include "core/ScopeFunctions.h"
 #include "core/SetPropertyUtility.h"
 #include "core/TemporaryArrayPtr.h"
 #include "tests/Errors.h"
+#include "tests/tools/TestParameters.h"
 #include <cmath>
 #include <gtest/gtest.h>
 
@@ -84,4 +86,37 @@ TEST(ActionRepeater, BlinksAndCarriesOver) {
     instant.update(1);
     EXPECT_EQ(heard, "x100 x100 ");
     EXPECT_FALSE(instant.IsRunning());
+}
+
+TEST(DayCounter, ShowsTwoUnitsAtMost) {
+    useTestParameters();
+    for (std::string form : {"D", "DH", "H", "HM", "M", "MS", "S"}) {
+        setTestMessage("SYSTEM_MSG_DAY_COUNTER_" + form, form + (form.size() > 1 ? " {0} {1}" : " {0}"));
+    }
+    using Sub::DayCounter;
+    using enum DayCounter::Digit;
+    using enum DayCounter::WordsMode;
+    struct Case {
+        int64_t seconds;
+        DayCounter::Digit smallest;
+        DayCounter::WordsMode words;
+        const char* text;
+    } cases[] = {
+        {3725, Second, AlwaysMaxWords, "HM 1 2"},
+        {-3725, Second, AlwaysMaxWords, "HM 1 2"},
+        {3725, Second, Always1Word, "H 1"},
+        {3600, Second, FixShortLength, "H 1"},
+        {3600, Second, AlwaysMaxWords, "HM 1 0"},
+        {3725, Hour, AlwaysMaxWords, "H 1"},
+        {45, Minute, AlwaysMaxWords, "M 0"},
+        {45, Second, AlwaysMaxWords, "S 45"},
+        {45, Day, AlwaysMaxWords, "D 0"},
+        {90061, Second, AlwaysMaxWords, "DH 1 1"},
+        {90061, Day, AlwaysMaxWords, "D 1"},
+        {8640000, Second, AlwaysMaxWords, "D 100"},
+        {8639999, Second, AlwaysMaxWords, "DH 99 23"},
+        {INT64_MIN, Second, AlwaysMaxWords, "D 106751991167300"},
+    };
+    for (auto& c : cases) EXPECT_EQ(DayCounter::convert(c.seconds, c.smallest, c.words), c.text) << c.seconds;
+    EXPECT_EQ(DayCounter::convert(base::TimeSpan{595'000'000}, Second, AlwaysMaxWords), "MS 1 0");
 }

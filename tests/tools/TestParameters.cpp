@@ -4,6 +4,8 @@
 
 namespace {
 
+std::map<std::string, std::string, std::less<>> messages;
+
 class TestParameters : public Configs::IParameters {
     using LoadTarget = Configs::LoadTarget;
     using LanguageType = Configs::LanguageType;
@@ -38,7 +40,10 @@ class TestParameters : public Configs::IParameters {
     void resetSessionKeeper() override {}
     void setLoadTargets(LoadTarget, LoadTarget, LoadTarget) override {}
     void setLanguage(LanguageType) override {}
-    std::string getMessageStr(std::string_view id) const override { return std::string(id); }
+    std::string getMessageStr(std::string_view id) const override {
+        auto found = messages.find(id);
+        return found == messages.end() ? std::string(id) : found->second;
+    }
     std::string getErrorMessageStr(std::string_view id) const override { return std::string(id); }
     bool IsLocalHostDownload() const override { return false; }
 };
@@ -48,3 +53,5 @@ class TestParameters : public Configs::IParameters {
 void useTestParameters() {
     if (!Configs::IsInitialized()) Configs::initialize(std::make_unique<TestParameters>());
 }
+
+void setTestMessage(const std::string& id, const std::string& text) { messages[id] = text; }

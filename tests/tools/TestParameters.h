@@ -1,4 +1,8 @@
 #pragma once
+#include <string>
 
 // Gives `Configs` parameters under which every message is its own key. Does nothing where the game's own are in use.
 void useTestParameters();
+
+// What a message reads from now on, in place of its key.
+void setTestMessage(const std::string& id, const std::string& text);
