@@ -78,7 +78,7 @@ public:
     void setName(std::string name) { name_ = std::move(name); }
     std::vector<std::string> paths() const; // in stable order
 
-    // By its full path, in any letter case. `type` may be a base class or Target.
+    // By its path, with or without extension, in any letter case. `type` may be a base class or Target.
     Ref<Target> load(std::string_view path, const std::type_info& type = typeid(Target));
     std::vector<Ref<Target>> loadAll(const std::type_info& type = typeid(Target));
     RequestPtr<Ref<Target>> loadAsync(std::string path, const std::type_info& type = typeid(Target));
@@ -98,6 +98,9 @@ private:
     explicit Bundle(std::shared_ptr<const BundleFile> file);
     ~Bundle() override;
     static Ref<Bundle> opened(std::shared_ptr<const BundleFile> file);
+    Entry* find(std::string_view path, const std::type_info& type);
+    static Ref<Target> known(const Entry& entry, const std::type_info& type);
+    Ref<Target> keep(Entry& entry, const std::type_info& type, const AssetKind::Finish& finish);
 
     std::string name_;
     std::shared_ptr<const BundleFile> file_;

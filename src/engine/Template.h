@@ -42,7 +42,7 @@ private:
     Object* build(const base::Value& tree, Transform* parent);
     void place(Object& object, const base::Value& fields);
     void fill(const Pending& pending);
-    base::Value resolved(const base::Value& value, const FieldType& type, const std::string& place);
+    void write(const FieldPath& field, const base::Value& value, const std::string& place);
     Target* target(std::string_view path, const std::type_info& type) const;
 
     FindAsset find_;

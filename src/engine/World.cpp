@@ -27,6 +27,11 @@ std::vector<SystemEntry>& systems() {
     return all;
 }
 
+std::vector<std::function<void()>>& endings() {
+    static std::vector<std::function<void()>> all;
+    return all;
+}
+
 // clang-format off
 constexpr void (Component::*hookOf[])() = {&Component::eachFixedUpdate, &Component::eachUpdate,
                                            &Component::eachLateUpdate, &Component::immediateGui};
@@ -40,6 +45,8 @@ World::System::System(Phase phase, std::function<void()> run, int order) {
                                [](const auto& p, const SystemEntry& e) { return p < std::pair(e.phase, e.order); });
     all.insert(at, {phase, order, std::move(run)});
 }
+
+World::AtEnd::AtEnd(std::function<void()> run) { endings().push_back(std::move(run)); }
 
 World::World() {
     if (instance) throw std::logic_error("there is one world at a time");
@@ -60,6 +67,7 @@ World::~World() {
         closing_ = true; // what is made from now on goes without hooks, or services revive each other for ever
     }
     deferredDestroys();
+    for (auto& run : endings()) run();
     for (Component* c : std::exchange(starting_, {})) c->anchor()->unpin();
     Scheduler::clear();
     sweepMemory();

@@ -32,6 +32,11 @@ public:
         System(Phase phase, std::function<void()> run, int order = 0);
     };
 
+    // What a system keeps beside the scene objects goes with their world.
+    struct AtEnd {
+        explicit AtEnd(std::function<void()> run);
+    };
+
     // Scenes. A load takes effect at the end of the frame; the caller goes on with the old objects.
     static void loadScene(const std::string& name);
     static const std::string& sceneName();

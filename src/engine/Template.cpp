@@ -1,0 +1,228 @@
+#include "engine/Template.h"
+#include "base/Value.h"
+#include "engine/RectTransform.h"
+
+namespace engine {
+
+using base::Value;
+
+namespace {
+
+std::string pathOf(const Object* object) {
+    return object->parent() ? pathOf(object->parent()) + "/" + object->name() : object->name();
+}
+
+std::string placeOf(const Component* component) {
+    return pathOf(component->object()) + " " + component->classInfo().name;
+}
+
+const char* wantedBy(const FieldType& type) {
+    using enum FieldKind;
+    switch (type.kind) {
+    case Bool: return "true or false";
+    case Float:
+    case Double: return "a number";
+    case Text: return "a text";
+    case Enumeration: return "one of its names or a number";
+    case LayerMask: return "a list of layers";
+    case Vector2: return "(x, y)";
+    case Vector3: return "(x, y, z)";
+    case Vector4:
+    case Rect: return "four numbers";
+    case Quaternion: return "(x, y, z) in degrees";
+    case Colour:
+    case Colour32: return "a colour";
+    case Curve: return "a curve, in quotes";
+    case Gradient: return "a gradient, in quotes";
+    case Reference: return "a name";
+    case Record: return "{name = value, …}";
+    case List: return "a list";
+    default: return "a whole number that fits";
+    }
+}
+
+struct FindMember final : Fields {
+    std::string_view wanted;
+    FieldPath found;
+    void field(const char* name, void* value, const FieldType& type, const FieldNote& note) override {
+        if (!found.value && (wanted == name || (note.former && wanted == note.former))) found = {value, &type, -1};
+    }
+};
+
+// Numbers of a vector; false where the value is none.
+template <size_t N>
+bool numbers(const Value& value, float (&to)[N], size_t least = N) {
+    if (!value.isList() || value.size() < least || value.size() > N) return false;
+    for (size_t i = 0; i < value.size(); i++) {
+        if (!value[i].isNumber()) return false;
+        to[i] = value[i].asFloat();
+    }
+    return true;
+}
+
+}
+
+Object* TemplateReader::read(const Value& tree, Transform* parent) {
+    root_ = nullptr;
+    pending_.clear();
+    Object* object = build(tree, parent);
+    for (size_t i = 0; i < pending_.size(); i++) fill(pending_[i]);
+    for (const Pending& pending : std::vector(pending_)) pending.component->loaded();
+    return object;
+}
+
+Object* TemplateReader::build(const Value& tree, Transform* parent) {
+    static const Value none = Value::map();
+    std::string name(tree["name"].asText());
+    const Value* own = tree.find("fields");
+    const Value& fields = own ? *own : none;
+
+    Object* object = nullptr;
+    if (const Value* path = fields.find("template")) {
+        Target* original = path->isText() ? find_(path->asText(), typeid(Object)) : nullptr;
+        if (auto* copied = dynamic_cast<Object*>(original)) {
+            object = instantiate(copied, parent);
+            object->setName(name);
+        } else {
+            fault_(name, "there is no template \"" + (path->isText() ? std::string(path->asText()) : "") + "\"");
+        }
+    }
+    bool isRect = parent && parent->isRect();
+    for (const char* field : {"size", "anchor", "anchors", "margin", "pivot"}) isRect |= fields.contains(field);
+    if (!object) {
+        object = isRect ? Object::createRect(name, parent) : Object::create(name, parent);
+        if (isRect && !fields.contains("size")) object->rect()->stretch();
+    }
+    if (!root_) root_ = object;
+    place(*object, fields);
+
+    if (const Value* components = tree.find("components"))
+        for (const Value& component : components->asList()) {
+            std::string className(component["name"].asText());
+            const ClassInfo* type = ClassInfo::find(className);
+            if (!type || !type->make) {
+                fault_(pathOf(object), "there is no component \"" + className + "\"");
+                continue;
+            }
+            // One that came with another or with the template is that same one.
+            Component* known = nullptr;
+            for (Component* c : object->components())
+                if (&c->classInfo() == type) known = c;
+            bool isTold = std::any_of(pending_.begin(), pending_.end(),
+                                      [&](const Pending& pending) { return pending.component == known; });
+            Component* made = known && !isTold ? known : object->addComponent(*type);
+            const Value* values = component.find("fields");
+            pending_.push_back({made, values ? values : &none});
+        }
+    if (const Value* children = tree.find("children"))
+        for (const Value& child : children->asList()) build(child, object->transform());
+    return object;
+}
+
+void TemplateReader::place(Object& object, const Value& fields) {
+    RectTransform* rect = object.rect();
+    Transform& transform = *object.transform();
+    float v[4] = {0, 0, 0, 0};
+    // The anchors come first: positions and sizes are told from them.
+    if (rect) {
+        if (const Value* anchor = fields.find("anchor"); anchor && numbers(*anchor, v, 2))
+            rect->setAnchors({v[0], v[1]}, {v[0], v[1]});
+        if (const Value* anchors = fields.find("anchors"); anchors && numbers(*anchors, v))
+            rect->setAnchors({v[0], v[1]}, {v[2], v[3]});
+        if (const Value* pivot = fields.find("pivot"); pivot && numbers(*pivot, v, 2)) rect->setPivot({v[0], v[1]});
+    }
+    for (auto [key, value] : fields.asMap()) {
+        std::string_view name = key.text();
+        float n[3] = {0, 0, 0}, four[4];
+        bool fits = true;
+        if (name == "active") {
+            if ((fits = value.isBool())) object.setActive(value.asBool());
+        } else if (name == "layer") {
+            int layer = value.isText() ? Layers::named(value.asText()) : value.isInteger() ? value.asInt() : -1;
+            if ((fits = layer >= 0)) object.setLayer(layer);
+        } else if (name == "position") {
+            if ((fits = numbers(value, n, 2)))
+                rect ? rect->setAnchoredPosition({n[0], n[1]}) : transform.setLocalPosition({n[0], n[1], n[2]});
+        } else if (name == "rotation") {
+            if (value.isNumber())
+                transform.setLocalAngles({0, 0, value.asFloat()});
+            else if ((fits = numbers(value, n)))
+                transform.setLocalAngles({n[0], n[1], n[2]});
+        } else if (name == "scale") {
+            if (value.isNumber())
+                transform.setLocalScale({value.asFloat(), value.asFloat(), value.asFloat()});
+            else if ((fits = numbers(value, n)))
+                transform.setLocalScale({n[0], n[1], n[2]});
+        } else if (name == "size") {
+            if ((fits = rect && numbers(value, n, 2))) rect->setSizeDelta({n[0], n[1]});
+        } else if (name == "margin") {
+            if ((fits = rect && numbers(value, four))) {
+                rect->setOffsetMin({four[0], four[1]});
+                rect->setOffsetMax({-four[2], -four[3]});
+            }
+        } else if (name == "anchor" || name == "pivot") {
+            fits = rect && numbers(value, n, 2);
+        } else if (name == "anchors") {
+            fits = rect && numbers(value, four);
+        } else if (name != "template") {
+            fault_(pathOf(&object), "an object has no field \"" + std::string(name) + "\"");
+        }
+        if (!fits) fault_(pathOf(&object) + " " + std::string(name), "can't be " + value.describe());
+    }
+}
+
+void TemplateReader::fill(const Pending& pending) {
+    Component& component = *pending.component;
+    for (auto [key, value] : pending.fields->asMap()) {
+        std::string name = key.string();
+        if (name == "enabled" && value.isBool()) {
+            component.setEnabled(value.asBool());
+            continue;
+        }
+        FindMember finder;
+        finder.wanted = name;
+        component.fields(finder);
+        if (finder.found.value)
+            write(finder.found, value, placeOf(&component) + " " + name);
+        else
+            fault_(placeOf(&component), "has no field \"" + name + "\"");
+    }
+}
+
+void TemplateReader::write(const FieldPath& field, const Value& value, const std::string& place) {
+    const FieldType& type = *field.type;
+    if (type.kind == FieldKind::Reference && value.isText()) {
+        Target* found = target(value.asText(), *type.type);
+        if (!found || !type.refer(field.value, found))
+            fault_(place, "\"" + std::string(value.asText()) + "\" names no " + ClassInfo::nameOf(*type.type));
+    } else if (type.kind == FieldKind::List && value.isList()) {
+        type.resize(field.value, value.size());
+        size_t count = type.count(field.value);
+        if (count < value.size()) fault_(place, "takes " + std::to_string(count) + " at most");
+        for (size_t i = 0; i < std::min(count, value.size()); i++)
+            write({type.at(field.value, i), &type.element(), -1}, value[i], place + "." + std::to_string(i));
+    } else if (type.kind == FieldKind::Record && value.isMap()) {
+        for (auto [key, member] : value.asMap()) {
+            FindMember finder;
+            std::string name = key.string();
+            finder.wanted = name;
+            type.fields(field.value, finder);
+            if (finder.found.value)
+                write(finder.found, member, place + "." + name);
+            else
+                fault_(place, "has no field \"" + name + "\"");
+        }
+    } else if (!writeField(field, value)) {
+        fault_(place, std::string("wants ") + wantedBy(type) + ", not " + value.describe());
+    }
+}
+
+Target* TemplateReader::target(std::string_view path, const std::type_info& type) const {
+    Object* object = path == "." ? root_ : root_->findPath(path);
+    if (!object && path.find('/') == path.npos) object = root_->findDeep(path);
+    if (object && type == typeid(Object)) return object;
+    if (Component* component = object ? object->get(type) : nullptr) return component;
+    return find_(path, type);
+}
+
+}

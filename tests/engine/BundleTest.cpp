@@ -1,0 +1,163 @@
+#include "engine/Bundle.h"
+#include "base/MsgPack.h"
+#include "engine/BundleFile.h"
+#include "engine/RectTransform.h"
+#include "engine/Template.h"
+#include "engine/TextForm.h"
+#include "engine/World.h"
+#include "tests/Errors.h"
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+using namespace engine;
+
+namespace Sample {
+
+enum class Mood { Calm, Angry };
+ENUM_NAMES(Mood, {"Calm", 0}, {"Angry", 1})
+
+struct Page {
+    std::string text;
+    Ref<Transform> picture;
+    void fields(Fields& f) {
+        f("text", text);
+        f("picture", picture);
+    }
+};
+
+class Window : public Component {
+public:
+    float speed_ = 1;
+    Mood mood_ = Mood::Calm;
+    Colour colour_;
+    Ref<Object> panel_;
+    Ref<Window> next_;
+    Ref<TextAsset> note_;
+    std::vector<Page> pages_;
+    int loads = 0, creations = 0;
+
+    void fields(Fields& f) override {
+        f("speed_", speed_);
+        f("mood_", mood_);
+        f("colour_", colour_);
+        f("panel_", panel_);
+        f("next_", next_);
+        f("note_", note_);
+        f("pages_", pages_);
+    }
+    void loaded() override { loads += panel_ != nullptr; }
+    void created() override { creations++; }
+};
+COMPONENT(Window)
+
+}
+
+namespace {
+
+base::Bytes packed(std::string_view text) { return MsgPack::JsonTablePacker::Pack(TextForm::read(text).toValue()); }
+
+constexpr const char* kWindow = R"(
+Window  size=(640, 860)  anchor=(0.5, 1)  position=(0, -10)
+    @Sample.Window
+        speed_ = 2
+        mood_ = Angry
+        colour_ = #ff0000
+        panel_ = Panel
+        next_ = Panel/Inner
+        note_ = notes/one
+        pages_ = [{text = "First", picture = Inner}, {text = "Second"}]
+    Panel  margin=(10, 20, 30, 40)
+        Inner  size=(10, 10)  active=false
+            @Sample.Window
+                enabled = false
+)";
+
+}
+
+TEST(Bundle, MakesTemplatesThatCopiesComeFrom) {
+    World world;
+    base::Bytes window = packed(kWindow);
+    auto bundle = Bundle::open(BundleFile::write(
+        "pages", {{"Pages/Window.template", "template", window}, {"notes/one.txt", "text", base::bytesOf("hello")}}));
+    ASSERT_TRUE(bundle);
+    Ref<Sample::Window> original = bundle->load<Sample::Window>("pages/window");
+    ASSERT_TRUE(original);
+    EXPECT_EQ(bundle->load<Object>("Pages/Window.template"), original->object()) << "made once";
+    EXPECT_TRUE(original->object()->isTemplate());
+    EXPECT_EQ(original->loads, 1);
+    EXPECT_EQ(original->creations, 0);
+
+    Object* parent = Object::createRect("Parent");
+    parent->rect()->setSize({720, 1280});
+    Ref<Sample::Window> copy = instantiate(original, parent->transform());
+    EXPECT_EQ(copy->creations, 1);
+    EXPECT_EQ(copy->speed_, 2);
+    EXPECT_EQ(copy->mood_, Sample::Mood::Angry);
+    EXPECT_EQ(copy->colour_, Colour(1, 0, 0, 1));
+    EXPECT_EQ(copy->panel_->rect()->size(), Vector2(600, 800));
+    EXPECT_EQ(copy->panel_->parent(), copy->object());
+    EXPECT_FALSE(copy->next_->isEnabled());
+    EXPECT_EQ(copy->next_->creations, 0);
+    EXPECT_EQ(copy->note_->text(), "hello");
+    ASSERT_EQ(copy->pages_.size(), 2u);
+    EXPECT_EQ(copy->pages_[0].picture->name(), "Inner");
+
+    size_t objects = world.counts().objects;
+    Bundle::unloadUnused();
+    EXPECT_EQ(world.counts().objects, objects) << "we refer to the template";
+    original = nullptr;
+    Bundle::unloadUnused();
+    EXPECT_EQ(world.counts().objects, objects - 3);
+    EXPECT_TRUE(copy->note_) << "the copy refers to it";
+    bundle->close(false);
+    EXPECT_FALSE(bundle);
+    EXPECT_TRUE(copy->note_);
+    destroyNow(copy->object());
+}
+
+TEST(Bundle, TellsWhatTemplatesGetWrong) {
+    World world;
+    auto read = [](const char* text) {
+        std::string faults;
+        World::MakingTemplates making;
+        Object* made = TemplateReader([](auto, auto&) { return nullptr; },
+                                      [&](const std::string& place, const std::string& what) {
+                                          faults += place + ": " + what + "\n";
+                                      })
+                           .read(TextForm::read(text).toValue());
+        destroyNow(made);
+        return faults;
+    };
+    EXPECT_EQ(read(kWindow), "Window Sample.Window note_: \"notes/one\" names no TextAsset\n");
+    for (auto [text, fault] : {
+             std::pair{"A\n    @Nobody", "no component \"Nobody\""},
+             {"A\n    B\n        @Sample.Window  sped_=1", "A/B Sample.Window: has no field \"sped_\""},
+             {"A\n    @Sample.Window  speed_=fast", "speed_: wants a number, not \"fast\""},
+             {"A\n    @Sample.Window  mood_=Happy", "one of its names"},
+             {"A\n    @Sample.Window  pages_=[{txt = 1}]", "pages_.0: has no field \"txt\""},
+             {"A\n    colour = 1", "an object has no field \"colour\""},
+             {"A  size=big", "A size"},
+             {"A  layer=Nowhere", "A layer"},
+             {"A  template=none", "no template \"none\""},
+         })
+        EXPECT_NE(read(text).find(fault), std::string::npos) << text << ": " << read(text);
+}
+
+TEST(Bundle, LoadsInTheBackground) {
+    World world;
+    auto bundle =
+        Bundle::open(BundleFile::write("x", {{"a.txt", "text", base::bytesOf("one")}, {"b.txt", "text", {}}}));
+    auto first = bundle->loadAsync("a", typeid(TextAsset)), again = bundle->loadAsync("a.txt", typeid(TextAsset)),
+         none = bundle->loadAsync("c");
+    EXPECT_FALSE(first->isDone());
+    for (int i = 0; i < 1000 && !(first->isDone() && again->isDone() && none->isDone()); i++) {
+        usleep(1000);
+        world.frame();
+    }
+    ASSERT_TRUE(first->result());
+    EXPECT_EQ(first->result(), again->result());
+    EXPECT_FALSE(none->result());
+    EXPECT_EQ(bundle->loadAll().size(), 2u);
+    bundle->close(true);
+    EXPECT_FALSE(first->result());
+}
