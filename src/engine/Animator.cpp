@@ -227,8 +227,10 @@ void Animator::applyPose() {
     for (size_t i = 0; i < layers; ++i) {
         const float weight = i == 0 ? 1 : machine->weight(int(i));
         if (weight <= 0) continue;
+        const auto& mask = machine->data().layers[i].mask;
+        for (const auto& passed : machine->takePassed(int(i))) playing->pose.add(passed, weight, mask);
         machine->playing(int(i), playing->clips);
-        playing->pose.add(playing->clips, weight, machine->data().layers[i].mask);
+        playing->pose.add(playing->clips, weight, mask);
     }
     for (const auto& each : playing->over) {
         if (const auto shown = each.lock()) {
@@ -247,6 +249,12 @@ void Animator::setLookAtWeight(float weight, float body, float head, float eyes,
 
 void Animator::setLookAtPosition(Vector3 point) {
     if (machine()) playing_->look.point = point;
+}
+
+// A part of the turn from one direction to another; straight back it goes about up.
+static Quaternion turned(Vector3 from, Vector3 to, float part) {
+    const Vector3 axis = cross(from, to);
+    return Quaternion::about(axis.lengthSquared() > 1e-12f ? axis.normalized() : Vector3::up(), angle(from, to) * part);
 }
 
 void Animator::lookAt() {
@@ -271,10 +279,10 @@ void Animator::lookAt() {
             Vector3 wanted = (look.point - at.position()).normalized();
             if (wanted.lengthSquared() == 0) return;
             // Nobody turns the head all the way round.
-            const float most = 180 - 90 * look.clamp, away = angle(ahead, wanted);
-            if (away > most) wanted = lerp(Quaternion(), Quaternion::fromTo(ahead, wanted), most / away) * ahead;
-            const Quaternion whole = Quaternion::fromTo(at.rotation() * joint->ahead, wanted);
-            at.setRotation(lerp(Quaternion(), whole, share * look.weight) * at.rotation());
+            wanted =
+                turned(ahead, wanted, std::min(1.f, (180 - 90 * look.clamp) / std::max(angle(ahead, wanted), 1e-3f))) *
+                ahead;
+            at.setRotation(turned(at.rotation() * joint->ahead, wanted, share * look.weight) * at.rotation());
         };
         turn("Spine", look.body);
         turn("Head", look.head);
@@ -301,7 +309,8 @@ void Animator::tell() {
             call(*object(), *note.event);
             continue;
         }
-        if (!events_ || (note.kind == Kind::Update && !(playing->machine && playing->machine->stillUpdates(note)))) continue;
+        if (!events_ || (note.kind == Kind::Update && !(playing->machine && playing->machine->stillUpdates(note))))
+            continue;
         auto& heard = note.kind == Kind::Entry    ? events_->entry
                       : note.kind == Kind::Update ? events_->update
                                                   : events_->exit;

@@ -145,6 +145,10 @@ void AnimatorMachine::playing(int layer, std::vector<Playing>& out) {
     playing(motion(run.next), run.next.time, done, out);
 }
 
+std::vector<std::vector<AnimatorMachine::Playing>> AnimatorMachine::takePassed(int layer) {
+    return std::exchange(layers_[layer].passed, {});
+}
+
 bool AnimatorMachine::hasState(int layer, NameId state) const {
     if (layer >= 0) return isLayer(layer) && data_->state(leader(layer), state) >= 0;
     for (size_t i = 0; i < layers_.size(); ++i)
@@ -358,9 +362,23 @@ void AnimatorMachine::stepLayer(int layer, double seconds) {
             const bool reached = needed <= seconds - at;
             advance(layer, run.current, reached ? needed : seconds - at, at, reached ? exit : NAN);
             at = reached ? at + needed : seconds;
+            if (reached) keepPassed(layer);
         }
         settle(layer, entries, at);
     }
+}
+
+void AnimatorMachine::keepPassed(int layer) {
+    const bool settled = std::exchange(settled_, true);
+    std::vector<Playing> pose;
+    for (size_t i = 0; i < layers_.size(); ++i) {
+        if (leader(int(i)) != layer) continue;
+        playing(int(i), pose);
+        auto& passed = layers_[i].passed;
+        if (passed.size() >= MostStates) passed.erase(passed.begin());
+        if (!pose.empty()) passed.push_back(pose);
+    }
+    settled_ = settled;
 }
 
 // The earliest time that the running state has to reach for a transition whose conditions hold already.

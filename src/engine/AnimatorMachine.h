@@ -37,6 +37,9 @@ public:
         float weight = 0;
     };
     void playing(int layer, std::vector<Playing>& out);
+    // The last pictures of states that steps went through since the last call, in order. What the present state doesn't
+    // write stays as they left it.
+    std::vector<std::vector<Playing>> takePassed(int layer);
 
     bool isLayer(int layer) const { return layer >= 0 && layer < int(layers_.size()); }
     bool hasState(int layer, NameId state) const; // layer -1: any
@@ -88,6 +91,7 @@ private:
         double faded = 0, fade = 0; // seconds; a fade of 0: no transition
         bool cut = false;           // the fade cut into another one and starts from the pose shown then
         std::vector<Playing> frozen;
+        std::vector<std::vector<Playing>> passed;
         std::vector<int> taken; // triggers that this layer has used, until all layers have seen them
         float weight = 1;
     };
@@ -114,6 +118,7 @@ private:
     double nextExit(int layer) const;
     void advance(int layer, Run& run, double seconds, double at, double to = std::numeric_limits<double>::quiet_NaN());
     void stepLayer(int layer, double seconds);
+    void keepPassed(int layer);
     void clearTriggers();
     void note(Note::Kind kind, int layer, const Run& run, double at);
     void noteEvent(int layer, const Run& run, const Clip& clip, const ClipEvent& event, double at);

@@ -141,6 +141,12 @@ void invoke(R (C::*method)(A), void* self, const base::Value& argument) {
                            std::conditional_t<std::is_convertible_v<std::string, Bare>, std::string, int64_t>>>;
     Wide value{};
     convert(argument, value);
+    if constexpr (std::is_enum_v<Bare>) { // also by name
+        std::string name;
+        convert(argument, name);
+        for (const base::EnumName& each : base::enumNames<Bare>())
+            if (name == each.name) value = each.value;
+    }
     (static_cast<C*>(self)->*method)(static_cast<Bare>(value));
 }
 
