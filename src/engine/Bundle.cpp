@@ -257,11 +257,6 @@ static const World::AtEnd closeAll{[] {
     packaged = nullptr;
 }};
 
-void Resources::open(const std::string& file) {
-    packaged = Bundle::open(file);
-    if (!packaged) throw std::runtime_error("can't read " + file);
-}
-
 Ref<Target> Resources::load(std::string_view path, const std::type_info& type) {
     return packaged ? packaged->load(path, type) : nullptr;
 }
@@ -299,6 +294,18 @@ const AssetKind objectTemplate{"template", typeid(Object), [](const AssetBytes& 
                                    };
                                }};
 
+// A scene is stored as what it is made from.
+class SceneAsset : public Target {
+public:
+    explicit SceneAsset(Value tree) : tree(std::move(tree)) {}
+    const Value tree;
+};
+const AssetKind scene{"scene", typeid(SceneAsset), [](const AssetBytes& from) -> AssetKind::Finish {
+                          return [tree = treeIn(from)] { return new SceneAsset(tree); };
+                      }};
+
+Ref<SceneAsset> sceneNamed(const std::string& name) { return Resources::load<SceneAsset>("scenes/" + name); }
+
 const AssetKind text{"text", typeid(TextAsset), [](const AssetBytes& from) -> AssetKind::Finish {
                          return [name = from.name, bytes = base::Bytes(from.bytes.begin(), from.bytes.end())] {
                              return new TextAsset(name, bytes);
@@ -320,6 +327,13 @@ const AssetKind controller{
         };
     }};
 
+}
+
+void Resources::open(const std::string& file) {
+    packaged = Bundle::open(file);
+    if (!packaged) throw std::runtime_error("can't read " + file);
+    World::setSceneSource({[](const std::string& name) { return sceneNamed(name) != nullptr; },
+                           [](const std::string& name) { reader().readScene(sceneNamed(name)->tree); }});
 }
 
 }

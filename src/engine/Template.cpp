@@ -1,6 +1,7 @@
 #include "engine/Template.h"
 #include "base/Value.h"
 #include "engine/RectTransform.h"
+#include "engine/Report.h"
 
 namespace engine {
 
@@ -63,12 +64,20 @@ bool numbers(const Value& value, float (&to)[N], size_t least = N) {
 }
 
 Object* TemplateReader::read(const Value& tree, Transform* parent) {
-    root_ = nullptr;
-    pending_.clear();
-    Object* object = build(tree, parent);
-    for (size_t i = 0; i < pending_.size(); i++) fill(pending_[i]);
-    for (const Pending& pending : std::vector(pending_)) pending.component->loaded();
-    return object;
+    root_ = build(tree, parent);
+    finish();
+    return root_;
+}
+
+void TemplateReader::readScene(const Value& tree) {
+    if (const Value* roots = tree.find("children"))
+        for (const Value& root : roots->asList()) roots_.push_back(build(root, nullptr));
+    finish();
+}
+
+void TemplateReader::finish() {
+    for (const Pending& pending : pending_) fill(pending);
+    for (const Pending& pending : pending_) guarded(placeOf(pending.component), [&] { pending.component->loaded(); });
 }
 
 Object* TemplateReader::build(const Value& tree, Transform* parent) {
@@ -93,7 +102,6 @@ Object* TemplateReader::build(const Value& tree, Transform* parent) {
         object = isRect ? Object::createRect(name, parent) : Object::create(name, parent);
         if (isRect && !fields.contains("size")) object->rect()->stretch();
     }
-    if (!root_) root_ = object;
     place(*object, fields);
 
     if (const Value* components = tree.find("components"))
@@ -218,8 +226,17 @@ void TemplateReader::write(const FieldPath& field, const Value& value, const std
 }
 
 Target* TemplateReader::target(std::string_view path, const std::type_info& type) const {
-    Object* object = path == "." ? root_ : root_->findPath(path);
-    if (!object && path.find('/') == path.npos) object = root_->findDeep(path);
+    Object* object = nullptr;
+    if (root_) {
+        object = path == "." ? root_ : root_->findPath(path);
+        if (!object && path.find('/') == path.npos) object = root_->findDeep(path);
+    }
+    size_t slash = std::min(path.find('/'), path.size());
+    for (Object* root : roots_)
+        if (!object && root->name() == path.substr(0, slash))
+            object = slash == path.size() ? root : root->findPath(path.substr(slash + 1));
+    for (Object* root : roots_)
+        if (!object && slash == path.size()) object = root->findDeep(path);
     if (object && type == typeid(Object)) return object;
     if (Component* component = object ? object->get(type) : nullptr) return component;
     return find_(path, type);

@@ -32,6 +32,8 @@ public:
 
     // Below `parent`, or as a root. Runs `loaded`; other hooks run when and if the world wants them.
     Object* read(const base::Value& tree, Transform* parent = nullptr);
+    // The children become roots, and references begin with a root's name.
+    void readScene(const base::Value& tree);
 
 private:
     struct Pending {
@@ -39,6 +41,7 @@ private:
         const base::Value* fields;
     };
 
+    void finish();
     Object* build(const base::Value& tree, Transform* parent);
     void place(Object& object, const base::Value& fields);
     void fill(const Pending& pending);
@@ -47,7 +50,8 @@ private:
 
     FindAsset find_;
     Fault fault_;
-    Object* root_ = nullptr;
+    Object* root_ = nullptr;          // of a template
+    std::vector<Object*> roots_ = {}; // of a scene
     std::vector<Pending> pending_;
 };
 

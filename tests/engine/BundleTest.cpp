@@ -1,11 +1,13 @@
 #include "engine/Bundle.h"
 #include "base/MsgPack.h"
 #include "engine/BundleFile.h"
+#include "engine/Files.h"
 #include "engine/RectTransform.h"
 #include "engine/Template.h"
 #include "engine/TextForm.h"
 #include "engine/World.h"
 #include "tests/Errors.h"
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -141,6 +143,35 @@ TEST(Bundle, TellsWhatTemplatesGetWrong) {
              {"A  template=none", "no template \"none\""},
          })
         EXPECT_NE(read(text).find(fault), std::string::npos) << text << ": " << read(text);
+}
+
+TEST(Bundle, MakesScenesOfSeveralRoots) {
+    std::string file = std::filesystem::temp_directory_path() / "corvanthe-packaged-test";
+    base::Bytes scene = packed(R"(
+Scene
+    First
+        @Sample.Window
+            panel_ = Second
+            next_ = Second/Below
+    Second  active=false
+        Below  position=(1, 2, 3)
+            @Sample.Window
+)");
+    Files::write(file, BundleFile::write("packaged", {{"scenes/town.scene", "scene", scene}}));
+    World world;
+    Resources::open(file);
+    EXPECT_TRUE(World::hasScene("Town"));
+    World::loadScene("town");
+    EXPECT_EQ(Object::find("First"), nullptr) << "not before the frame ends";
+    world.frame();
+    ASSERT_TRUE(Object::find("First"));
+    auto* window = Object::find("First")->get<Sample::Window>();
+    EXPECT_EQ(window->creations, 1);
+    EXPECT_EQ(window->loads, 1);
+    ASSERT_TRUE(window->next_);
+    EXPECT_EQ(window->next_->creations, 0) << "inactive";
+    EXPECT_EQ(window->next_->transform()->localPosition(), Vector3(1, 2, 3));
+    Files::remove(file);
 }
 
 TEST(Bundle, LoadsInTheBackground) {
