@@ -62,7 +62,7 @@ public:
     T* getInParent(bool inactiveToo = false) const;
 
     static void* operator new(size_t size);
-    static void operator delete(void* memory);
+    static void operator delete(void* memory, size_t size);
 
 protected:
     Component();

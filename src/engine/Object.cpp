@@ -58,7 +58,7 @@ Object::Object(std::string name, bool isTemplate) : name_(std::move(name)), temp
     components_.push_back(transform_);
     World& world = World::Instance();
     ++world.objects_;
-    if (!template_) world.names_.emplace(name_, this);
+    if (!template_) world.learnName(*this);
 }
 
 Object::~Object() = default;
@@ -95,18 +95,9 @@ void Object::makeRect() {
 }
 
 void Object::setName(std::string name) {
-    if (!template_ && !gone_) {
-        auto& names = World::Instance().names_;
-        auto [from, to] = names.equal_range(name_);
-        for (; from != to; ++from) {
-            if (from->second == this) {
-                names.erase(from);
-                break;
-            }
-        }
-        names.emplace(name, this);
-    }
+    if (nameSlot_ >= 0) World::Instance().forgetName(*this);
     name_ = std::move(name);
+    if (!template_ && !gone_) World::Instance().learnName(*this);
 }
 
 void Object::setLayer(int layer) {
@@ -238,11 +229,11 @@ std::vector<int> placeOf(const Object* o, const std::vector<Object*>& roots) {
 
 Object* Object::find(std::string_view name) {
     World& world = World::Instance();
-    auto [from, to] = world.names_.equal_range(std::string(name));
+    auto named = world.names_.find(std::string(name));
+    if (named == world.names_.end()) return nullptr;
     Object* best = nullptr;
     std::vector<int> bestPlace;
-    for (; from != to; ++from) {
-        Object* o = from->second;
+    for (Object* o : named->second) {
         if (!o->activeHere_) continue;
         if (!best) {
             best = o;
@@ -374,15 +365,7 @@ void destroyNow(Target* target) {
             c->stopRoutines();
             if (!o->template_) world.die(*c);
         }
-        if (!o->template_) {
-            auto [from, to] = world.names_.equal_range(o->name_);
-            for (; from != to; ++from) {
-                if (from->second == o) {
-                    world.names_.erase(from);
-                    break;
-                }
-            }
-        }
+        if (o->nameSlot_ >= 0) world.forgetName(*o);
         --world.objects_;
     }
     for (Object* o : branch) {

@@ -171,6 +171,7 @@ private:
     std::vector<Component*> components_;
     int layer_ = 0;
     uint32_t inactive_ = 0;
+    int nameSlot_ = -1; // among the objects of its name
     bool active_ = true, activeHere_ = false, template_ = false, dying_ = false, gone_ = false, persistent_ = false;
 };
 

@@ -51,15 +51,44 @@ void detail::throwNull(const std::type_info& type) {
     throw NullReference("null reference: " + ClassInfo::nameOf(type));
 }
 
+// Components of one size lie side by side, because the updates walk over thousands of them. Their memory is kept for
+// the next ones. The address sanitizer gets each one alone, or it would miss what uses a dead one.
+#if __has_feature(address_sanitizer)
+static void* take(size_t size) { return ::operator new(size); }
+static void giveBack(void* memory, size_t) { ::operator delete(memory); }
+#else
+static std::vector<void*> spare[32]; // by size in cache lines
+
+static void* take(size_t size) {
+    size_t lines = (size + 63) / 64;
+    if (lines >= std::size(spare)) return ::operator new(size);
+    auto& free = spare[lines];
+    if (free.empty()) {
+        constexpr size_t count = 64;
+        char* block = static_cast<char*>(::operator new(lines * 64 * count, std::align_val_t(64)));
+        for (size_t i = count; i-- > 0;) free.push_back(block + i * lines * 64);
+    }
+    void* memory = free.back();
+    free.pop_back();
+    return memory;
+}
+
+static void giveBack(void* memory, size_t size) {
+    size_t lines = (size + 63) / 64;
+    if (lines >= std::size(spare)) return ::operator delete(memory);
+    spare[lines].push_back(memory);
+}
+#endif
+
 void* Component::operator new(size_t size) {
-    auto* memory = static_cast<char*>(::operator new(size));
+    auto* memory = static_cast<char*>(take(size));
     making = {memory, size, nullptr};
     return memory;
 }
 
-void Component::operator delete(void* memory) {
+void Component::operator delete(void* memory, size_t size) {
     if (memory == making.begin) making = {};
-    ::operator delete(memory);
+    giveBack(memory, size);
 }
 
 void Owned::join(Anchor* anchor) {

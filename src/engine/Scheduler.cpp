@@ -48,8 +48,10 @@ struct Run::State : Waitable, std::enable_shared_from_this<Run::State> {
     std::exception_ptr error;
     std::shared_ptr<const void> value;
     const std::type_info* valueType = nullptr;
-    int64_t since = 0; // the frame in which it began to wait
+    Wait::Kind kind = Wait::Kind::NextFrame; // what it waits for
+    int64_t since = 0;                       // the frame in which it began to wait
     double due = 0;
+    std::shared_ptr<State> sibling; // the next run of its owner
 
     bool isOver() override { return done && !stopped; } // who awaits a stopped one waits on
 
@@ -62,9 +64,9 @@ struct Run::State : Waitable, std::enable_shared_from_this<Run::State> {
         routine = {};
     }
 
-    // Goes on until the routine waits for something that isn't there yet.
+    // The lists keep this one until their round is over. Goes on until the routine waits for something that isn't there
+    // yet.
     void advance() {
-        auto self = shared_from_this();
         for (;;) {
             running = true;
             try {
@@ -77,7 +79,8 @@ struct Run::State : Waitable, std::enable_shared_from_this<Run::State> {
             if (stopped || routine.isOver()) return finish();
             since = Time::frame();
             const Wait* wait = promise()->wait;
-            if (!wait) return; // a value costs a frame
+            kind = wait ? wait->kind : Wait::Kind::NextFrame; // a value costs a frame
+            if (!wait) return;
             if (wait->kind == Wait::Kind::Seconds) due = Time::time() + wait->seconds;
             if (wait->kind == Wait::Kind::RealSeconds) due = Time::unscaledTime() + wait->seconds;
             bool atOnce = (wait->kind == Wait::Kind::Until && asks(*wait)) ||
@@ -98,12 +101,12 @@ struct Run::State : Waitable, std::enable_shared_from_this<Run::State> {
     }
 
     bool isDue(Scheduler::Beat beat) {
-        const Wait* wait = promise()->wait;
-        Wait::Kind kind = wait ? wait->kind : Wait::Kind::NextFrame;
         if (kind == Wait::Kind::EndOfFrame) return beat == Scheduler::Beat::End;
         if (kind == Wait::Kind::FixedStep) return beat == Scheduler::Beat::Fixed;
         if (beat != Scheduler::Beat::Routines) return false;
         bool later = Time::frame() > since;
+        if (kind == Wait::Kind::NextFrame) return later;
+        const Wait* wait = promise()->wait;
         switch (kind) {
         case Wait::Kind::Seconds: return later && Time::time() >= due;
         case Wait::Kind::RealSeconds: return later && Time::unscaledTime() >= due;
@@ -116,7 +119,6 @@ struct Run::State : Waitable, std::enable_shared_from_this<Run::State> {
 
     void go(Scheduler::Beat beat) {
         if (done || running) return;
-        auto self = shared_from_this();
         if (!isDue(beat)) return;
         if (stopped) return finish(); // its own test has failed or stopped it
         advance();
@@ -214,6 +216,7 @@ struct Pool {
 
 struct {
     std::vector<std::shared_ptr<Run::State>> owned, free; // of components; of streams
+    std::unordered_map<const Component*, std::shared_ptr<Run::State>> byOwner;
     std::vector<std::shared_ptr<Tick>> ticks[5];
     std::mutex mutex;
     std::vector<std::function<void()>> posted;
@@ -230,6 +233,7 @@ Pool& pool() {
 void runAll(std::vector<std::shared_ptr<Run::State>>& runs, Scheduler::Beat beat) {
     size_t over = 0;
     for (size_t i = 0, count = runs.size(); i < count; ++i) {
+        if (i + 8 < count) __builtin_prefetch(runs[i + 8].get());
         auto* run = runs[i].get();
         run->go(beat);
         over += runs[i]->done;
@@ -256,7 +260,11 @@ Run Scheduler::start(Component* owner, Routine routine) {
         return Run(state);
     }
     (owner ? all.owned : all.free).push_back(state);
-    if (!owner) {
+    if (owner) {
+        auto& first = all.byOwner[owner];
+        while (first && first->done) first = std::exchange(first->sibling, nullptr);
+        state->sibling = std::exchange(first, state);
+    } else {
         tick(Beat::Routines, [state] {
             state->go(Beat::Routines);
             return !state->done;
@@ -267,9 +275,13 @@ Run Scheduler::start(Component* owner, Routine routine) {
 }
 
 void Scheduler::stopAll(Component& owner) {
-    for (size_t i = 0; i < all.owned.size(); ++i) {
-        auto run = all.owned[i];
-        if (run->owner == &owner) run->stop();
+    auto it = all.byOwner.find(&owner);
+    if (it == all.byOwner.end()) return;
+    auto run = std::move(it->second);
+    all.byOwner.erase(it);
+    while (run) {
+        run->stop();
+        run = std::exchange(run->sibling, nullptr);
     }
 }
 
@@ -306,6 +318,7 @@ void Scheduler::runPosted() {
 }
 
 void Scheduler::clear() {
+    all.byOwner.clear();
     for (auto* runs : {&all.owned, &all.free}) {
         for (auto& run : std::exchange(*runs, {})) run->stop();
     }

@@ -97,6 +97,22 @@ void World::die(Component& c) {
     c.slot_ = -1;
 }
 
+void World::learnName(Object& o) {
+    auto& all = names_[o.name_];
+    o.nameSlot_ = int(all.size());
+    all.push_back(&o);
+}
+
+void World::forgetName(Object& o) {
+    auto named = names_.find(o.name_);
+    auto& all = named->second;
+    all[size_t(o.nameSlot_)] = all.back();
+    all.back()->nameSlot_ = o.nameSlot_;
+    all.pop_back();
+    o.nameSlot_ = -1;
+    if (all.empty()) names_.erase(named);
+}
+
 void World::bring(Component& c) {
     bool want = (c.flags_ & Component::Enabled) && (c.flags_ & Component::Created) && !(c.flags_ & Component::Gone) &&
                 c.object_->activeHere_;
@@ -223,24 +239,24 @@ void World::runUpdates(Hook hook) {
         u.joining.clear();
     }
     auto method = hookOf[index];
-    size_t i = 0, count = u.list.size();
-    while (i < count) {
+    // While it runs, those that leave become holes and those that come wait, so the list stays where it is.
+    Updates::Entry *entry = u.list.data(), *end = entry + u.list.size();
+    while (entry != end) {
         try {
-            switch (hook) {
-            case EachUpdate:
-                for (; i < count; ++i) {
-                    if (Component* c = u.list[i].component) c->eachUpdate();
+            if (hook == EachUpdate) {
+                for (; entry != end; ++entry) {
+                    if (Component* c = entry->component) [[likely]]
+                        c->eachUpdate();
                 }
-                break;
-            default:
-                for (; i < count; ++i) {
-                    if (Component* c = u.list[i].component) (c->*method)();
+            } else {
+                for (; entry != end; ++entry) {
+                    if (Component* c = entry->component) (c->*method)();
                 }
             }
         } catch (...) {
-            Component* c = u.list[i].component;
+            Component* c = entry->component;
             reportCurrent(c ? c->class_->name : "an update");
-            ++i;
+            ++entry;
         }
     }
 }

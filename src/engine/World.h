@@ -101,6 +101,8 @@ private:
     void leave(Component& c);
     void live(Component& c);
     void die(Component& c);
+    void learnName(Object& o);
+    void forgetName(Object& o);
     void runStarts();
     void runUpdates(Hook hook);
     void settle(const std::vector<Object*>& objects); // whose activity has changed
@@ -120,7 +122,7 @@ private:
     bool makingTemplates_ = false, inUpdates_ = false, quitting_ = false, closing_ = false;
     size_t objects_ = 0;
     std::unordered_map<const ClassInfo*, std::vector<Component*>> living_;
-    std::unordered_multimap<std::string, Object*> names_;
+    std::unordered_map<std::string, std::vector<Object*>> names_;
     std::string scene_;
     std::optional<std::string> nextScene_;
 

@@ -1,0 +1,65 @@
+#include "benches/Bench.h"
+#include "engine/Routine.h"
+#include "engine/World.h"
+
+using namespace engine;
+
+namespace {
+
+struct Counter : Component {
+    int64_t count = 0;
+    void eachUpdate() override { ++count; }
+    Routine everyFrame() {
+        for (;;) {
+            ++count;
+            co_await nextFrame();
+        }
+    }
+};
+
+struct Plain {
+    virtual ~Plain() = default;
+    virtual void update() { ++count; }
+    int64_t count = 0;
+    char rest[sizeof(Counter) - 16] = {}; // as large, so that both fill the caches alike
+};
+
+constexpr int kCount = 10000, kFrames = 100;
+
+}
+
+BENCH(frame) {
+    World world;
+    for (int i = 0; i < kCount; ++i) Object::create("o")->add<Counter>();
+    world.frame();
+    std::vector<std::unique_ptr<Plain>> plain;
+    for (int i = 0; i < kCount; ++i) plain.push_back(std::make_unique<Plain>());
+    bench::compare("frame", [&] { world.frames(kFrames); }, {{"virtual-calls", [&] {
+                                                                  for (int f = 0; f < kFrames; ++f) {
+                                                                      for (auto& p : plain) p->update();
+                                                                  }
+                                                                  bench::keep(plain);
+                                                              }}});
+}
+
+BENCH(frame_empty) {
+    World world;
+    bench::measure("frame-empty", [&] { world.frames(kFrames); });
+}
+
+BENCH(routines) {
+    World world;
+    for (int i = 0; i < kCount; ++i) {
+        auto* counter = Object::create("o")->add<Counter>();
+        counter->start(counter->everyFrame());
+    }
+    world.frame();
+    std::vector<int64_t> counts(kCount);
+    std::vector<std::function<void()>> callbacks;
+    for (int i = 0; i < kCount; ++i) callbacks.emplace_back([&counts, i] { ++counts[size_t(i)]; });
+    bench::compare("routines", [&] { world.frames(kFrames); }, {{"callbacks", [&] {
+                                                                     for (int f = 0; f < kFrames; ++f) {
+                                                                         for (auto& c : callbacks) c();
+                                                                     }
+                                                                 }}});
+}
