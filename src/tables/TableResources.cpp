@@ -2,6 +2,7 @@
 #include "app/Configs.h"
 #include "base/Json.h"
 #include "base/MsgPack.h"
+#include "engine/Bundle.h"
 #include "engine/Files.h"
 #include "engine/Stream.h"
 #include "tables/JsonToTable.h"
@@ -107,7 +108,9 @@ std::optional<base::Bytes> TableResources::readText(const std::string& name, boo
 }
 
 std::optional<base::Bytes> TableResources::readPackaged(const std::string& name, bool isResources) {
-    return isBundleMode(isResources) ? readLoose(engine::Files::packagedPath() + "/tables/", name) : std::nullopt;
+    engine::Ref<engine::TextAsset> file;
+    if (isBundleMode(isResources)) file = engine::Resources::load<engine::TextAsset>("tables/" + name);
+    return file ? std::optional(file->bytes()) : std::nullopt;
 }
 
 std::optional<base::Bytes> TableResources::read(const std::string& name, bool isResources) {

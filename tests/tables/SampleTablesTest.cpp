@@ -1,3 +1,6 @@
+#include "assets/Loader.h"
+#include "engine/Bundle.h"
+#include "engine/World.h"
 #include "tables/Armament_DefaultTableAccessor.h"
 #include "tables/CatalogTableAccessor.h"
 #include "tables/Chara_BaseTableAccessor.h"
@@ -7,14 +10,16 @@
 #include "tables/DefinesTableAccessor.h"
 #include "tables/Equipment_BaseTableAccessor.h"
 #include "tables/Equipment_GradeupTableAccessor.h"
+#include "tables/ErrorMessageTableAccessor.h"
+#include "tables/PregameSoundTableAccessor.h"
 #include "tables/Quality_GrowthTableAccessor.h"
 #include "tables/Quality_Growth_TypesTableAccessor.h"
-#include "tables/TableContent.h"
 #include "tables/Tutorial_ProgressTableAccessor.h"
 #include "tables/Weapon_BaseTableAccessor.h"
 #include "tables/Weapon_GradeupTableAccessor.h"
 #include "tests/tables/TableBundle.h"
 #include "tests/tools/LocalServer.h"
+#include "tests/tools/TestParameters.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -42,10 +47,24 @@ void checkArmament(base::Hash id) {
 
 }
 
-// The tables under content/ name each other's rows, and opening them reports nothing.
+// As the client finds them in its bundles, the sample world's tables name each other's rows, and nothing is reported.
 TEST(SampleTables, HangTogether) {
+    engine::World world;
+    std::string file = LocalServer::world() / "assets/rev/Android/jp/assets/scene" /
+                       (IO::Loader::getHashFileName("binaryTableAssets") + ".bundle");
+    engine::Ref<engine::Bundle> packed = engine::Bundle::open(file);
+    ASSERT_TRUE(packed);
     TableBundle bundle;
-    bundle.files = TableContent::packAll(LocalServer::world() / "../../../content/tables");
+    for (const std::string& path : packed->paths()) {
+        auto table = packed->load<engine::TextAsset>(path);
+        bundle.files[table->name()] = table->bytes();
+    }
+    packed->close(true);
+    engine::Resources::open(LocalServer::world() / "packaged.bundle");
+    useTestParameters();
+    EXPECT_NE(ErrorMessageTableAccessor().getMessage("ERROR_MSG_TIMEOUT"), "");
+    EXPECT_GT(PregameSoundTableAccessor().Count(), 0);
+
     auto charas = use<Chara_BaseTableAccessor>();
     EXPECT_GE(charas->Count(), 3);
     for (base::Hash id : charas->HashKeys()) {

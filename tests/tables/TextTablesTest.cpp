@@ -1,5 +1,7 @@
 #include "app/Configs.h"
 #include "core/StrId.h"
+#include "engine/Bundle.h"
+#include "engine/BundleFile.h"
 #include "engine/Files.h"
 #include "engine/Stream.h"
 #include "engine/World.h"
@@ -26,13 +28,21 @@ namespace {
 struct Texts : GameTables {
     Texts() { useTestParameters(); }
     ~Texts() {
-        for (auto& file : packaged) engine::Files::remove(file);
+        packaged.clear();
+        open();
     }
     void package(const std::string& table, const std::string& rows) {
-        packaged.push_back(engine::Files::packagedPath() + "/tables/" + table + ".json");
-        engine::Files::write(packaged.back(), "{\"" + table + "\": " + rows + "}");
+        packaged["tables/" + table + ".json.bytes"] = "{\"" + table + "\": " + rows + "}";
+        open();
     }
-    std::vector<std::string> packaged;
+    void open() {
+        std::string file = engine::Files::temporaryPath() + "/packaged.bundle";
+        std::vector<engine::BundleFile::Entry> entries;
+        for (auto& [path, text] : packaged) entries.push_back({path, "text", base::bytesOf(text)});
+        engine::Files::write(file, engine::BundleFile::write("packaged", entries));
+        engine::Resources::open(file);
+    }
+    std::map<std::string, std::string> packaged;
 };
 
 }
