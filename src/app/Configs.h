@@ -1,15 +1,12 @@
 #pragma once
 #include "base/OrderedMap.h"
 #include "engine/Math.h"
+#include "engine/Ref.h"
 #include <optional>
 #include <string>
 #include <string_view>
 
 class SessionKeeperBase;
-namespace engine {
-template <class T>
-class Ref;
-}
 namespace IO {
 class AssetDataBaseUpdaterBase;
 class AssetPathConverterBase;
@@ -203,11 +200,11 @@ public:
     }
     static std::string UniqueDeviceId() { return param().UniqueDeviceId(); }
     static std::string DefaultUserAgent() { return param().DefaultUserAgent(); }
-    static engine::Ref<SessionKeeperBase> SessionKeeper();
+    static engine::Ref<SessionKeeperBase> SessionKeeper() { return param().SessionKeeper(); }
     static void resetSessionKeeper() { param().resetSessionKeeper(); }
     static WebApi::DestinationReceptorBase* DestinationReceptor() { return param().DestinationReceptor(); }
     static IO::AssetDataBaseUpdaterBase* AssetDataBaseUpdater() { return param().AssetDataBaseUpdater(); }
-    static engine::Ref<Sound::CorePlayer> SoundCorePlayer();
+    static engine::Ref<Sound::CorePlayer> SoundCorePlayer() { return param().SoundCorePlayer(); }
     static IO::AssetPathConverterBase* AssetPathConverter() { return param().AssetPathConverter(); }
     static SocialService::SocialServiceUtility* SocialServiceUtility() { return param().SocialServiceUtility(); }
     static base::OrderedMap<int, std::string> ButtonParticles() { return param().ButtonParticles(); }
