@@ -43,6 +43,8 @@ void Server::addBundle(const std::string& name, const std::vector<Asset>& assets
 
     std::string path = converter.convertAssetBundlePath(name);
     bool isInternal = path.starts_with(converter.DeafultFilePathName());
+    bundles_.push_back(world_ / "assets" /
+                       ((isInternal ? kInternal + std::string(kLanguage) : kExternal) + Loader::getHashFileName(path)));
     if (!download) download = isInternal ? 1 : 2;
     Value::Map entry{{"crc", int64_t(base::crc32(bytes))}, {"download", download}};
     if (!isInternal) return add(external_, kExternal, path, bytes, entry);

@@ -16,6 +16,7 @@ public:
     // The table that tells the client which bundles are the server's internal ones.
     Asset internalBundles() const;
     void writeLists();
+    const std::vector<std::filesystem::path>& bundles() const { return bundles_; }
 
 private:
     void add(base::Value::Map& list, const std::string& area, const std::string& path, base::ByteView bytes,
@@ -25,6 +26,7 @@ private:
     std::filesystem::path world_;
     base::Value::Map internal_, external_, files_; // storage name → entry
     base::Value::Map internalNames_;
+    std::vector<std::filesystem::path> bundles_;
     std::map<std::string, std::string> names_; // storage name → what it stands for
 };
 

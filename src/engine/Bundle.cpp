@@ -4,6 +4,7 @@
 #include "engine/AnimationClip.h"
 #include "engine/AnimatorController.h"
 #include "engine/BundleFile.h"
+#include "engine/ControllerLine.h"
 #include "engine/MotionFile.h"
 #include "engine/Object.h"
 #include "engine/Report.h"
@@ -269,7 +270,22 @@ RequestPtr<Ref<Target>> Resources::loadAsync(std::string path, const std::type_i
 
 namespace {
 
-Target* findAsset(std::string_view path, const std::type_info& type) {
+Target* controllerFrom(const Value& map) {
+    const Value *line = map.find("line"), *component = map.find("component"), *group = map.find("group");
+    if (!line) return nullptr;
+    ControllerLineOptions options;
+    if (component) options.component = component->asText();
+    if (group) options.canvasGroup = group->asBool();
+    auto data = std::make_shared<const ControllerData>(controllerFromLine(line->asText(), options));
+    orphans.emplace_back(new AnimatorController(data)); // goes when nobody uses it
+    return orphans.back();
+}
+
+}
+
+Target* findAsset(const Value& named, const std::type_info& type) {
+    if (named.isMap()) return type == typeid(AnimatorController) ? controllerFrom(named) : nullptr;
+    std::string_view path = named.asText();
     if (loading)
         if (Ref<Target> asset = loading->load(path, type)) return asset;
     if (Ref<Target> asset = Resources::load(path, type)) return asset;
@@ -277,6 +293,8 @@ Target* findAsset(std::string_view path, const std::type_info& type) {
         if (Ref<Target> asset = bundle ? bundle->load(path, type) : nullptr) return asset;
     return nullptr;
 }
+
+namespace {
 
 Value treeIn(const AssetBytes& from) {
     return MsgPack::JsonTablePacker::UnpackHashtable({from.bytes.begin(), from.bytes.end()});
@@ -317,15 +335,16 @@ const AssetKind clip{"clip", typeid(AnimationClip), [](const AssetBytes& from) -
                          return [data] { return new AnimationClip(data); };
                      }};
 
-const AssetKind controller{
-    "controller", typeid(AnimatorController), [](const AssetBytes& from) -> AssetKind::Finish {
-        return [tree = treeIn(from)] {
-            return new AnimatorController(std::make_shared<const ControllerData>(readController(tree, [](auto path) {
-                auto* clip = dynamic_cast<AnimationClip*>(findAsset(path, typeid(AnimationClip)));
-                return clip ? clip->data() : nullptr;
-            })));
-        };
-    }};
+const AssetKind controller{"controller", typeid(AnimatorController), [](const AssetBytes& from) -> AssetKind::Finish {
+                               return [tree = treeIn(from)] {
+                                   return new AnimatorController(std::make_shared<const ControllerData>(
+                                       readController(tree, [](std::string_view path) {
+                                           auto* clip =
+                                               dynamic_cast<AnimationClip*>(findAsset(path, typeid(AnimationClip)));
+                                           return clip ? clip->data() : nullptr;
+                                       })));
+                               };
+                           }};
 
 }
 

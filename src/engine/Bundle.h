@@ -3,6 +3,10 @@
 #include "engine/Ref.h"
 #include "engine/Routine.h"
 
+namespace base {
+class Value;
+}
+
 namespace engine {
 
 class BundleFile;
@@ -106,6 +110,10 @@ private:
     std::shared_ptr<const BundleFile> file_;
     std::vector<Entry> entries_;
 };
+
+// An asset that a template names, by path or as a map that describes it: from its own bundle, from what is packaged, or
+// from any open bundle.
+Target* findAsset(const base::Value& named, const std::type_info& type);
 
 // What is packaged with the client and readable before any download. Asked for by path without the last extension, in
 // any letter case: "jp/title/TermsWindow", "Sound/title.acb".

@@ -69,10 +69,11 @@ Object* TemplateReader::read(const Value& tree, Transform* parent) {
     return root_;
 }
 
-void TemplateReader::readScene(const Value& tree) {
+std::vector<Object*> TemplateReader::readScene(const Value& tree) {
     if (const Value* roots = tree.find("children"))
         for (const Value& root : roots->asList()) roots_.push_back(build(root, nullptr));
     finish();
+    return roots_;
 }
 
 void TemplateReader::finish() {
@@ -88,7 +89,7 @@ Object* TemplateReader::build(const Value& tree, Transform* parent) {
 
     Object* object = nullptr;
     if (const Value* path = fields.find("template")) {
-        Target* original = path->isText() ? find_(path->asText(), typeid(Object)) : nullptr;
+        Target* original = path->isText() ? find_(*path, typeid(Object)) : nullptr;
         if (auto* copied = dynamic_cast<Object*>(original)) {
             object = instantiate(copied, parent);
             object->setName(name);
@@ -109,7 +110,7 @@ Object* TemplateReader::build(const Value& tree, Transform* parent) {
             std::string className(component["name"].asText());
             const ClassInfo* type = ClassInfo::find(className);
             if (!type || !type->make) {
-                fault_(pathOf(object), "there is no component \"" + className + "\"");
+                fault_(pathOf(object) + " " + className, "there is no such component");
                 continue;
             }
             // One that came with another or with the template is that same one.
@@ -173,7 +174,7 @@ void TemplateReader::place(Object& object, const Value& fields) {
         } else if (name == "anchors") {
             fits = rect && numbers(value, four);
         } else if (name != "template") {
-            fault_(pathOf(&object), "an object has no field \"" + std::string(name) + "\"");
+            fault_(pathOf(&object) + " " + std::string(name), "an object has no such field");
         }
         if (!fits) fault_(pathOf(&object) + " " + std::string(name), "can't be " + value.describe());
     }
@@ -199,10 +200,10 @@ void TemplateReader::fill(const Pending& pending) {
 
 void TemplateReader::write(const FieldPath& field, const Value& value, const std::string& place) {
     const FieldType& type = *field.type;
-    if (type.kind == FieldKind::Reference && value.isText()) {
-        Target* found = target(value.asText(), *type.type);
+    if (type.kind == FieldKind::Reference && (value.isText() || value.isMap())) {
+        Target* found = target(value, *type.type);
         if (!found || !type.refer(field.value, found))
-            fault_(place, "\"" + std::string(value.asText()) + "\" names no " + ClassInfo::nameOf(*type.type));
+            fault_(place, value.describe() + " names no " + ClassInfo::nameOf(*type.type));
     } else if (type.kind == FieldKind::List && value.isList()) {
         type.resize(field.value, value.size());
         size_t count = type.count(field.value);
@@ -225,7 +226,9 @@ void TemplateReader::write(const FieldPath& field, const Value& value, const std
     }
 }
 
-Target* TemplateReader::target(std::string_view path, const std::type_info& type) const {
+Target* TemplateReader::target(const Value& named, const std::type_info& type) const {
+    if (!named.isText()) return find_(named, type);
+    std::string_view path = named.asText();
     Object* object = nullptr;
     if (root_) {
         object = path == "." ? root_ : root_->findPath(path);
@@ -239,7 +242,7 @@ Target* TemplateReader::target(std::string_view path, const std::type_info& type
         if (!object && slash == path.size()) object = root->findDeep(path);
     if (object && type == typeid(Object)) return object;
     if (Component* component = object ? object->get(type) : nullptr) return component;
-    return find_(path, type);
+    return find_(named, type);
 }
 
 }

@@ -21,11 +21,13 @@ namespace engine {
 //     (x, y)
 //
 // A reference is a path from the root ("Panel/Begin", "." for the root), the name of an object somewhere below it, or
-// the path of an asset.
+// the path of an asset. An animator's controller can be written in its place, as components write it:
+//     @Animator  controller = {line = "Visible?: Hidden; on: FadeIn > Idle*", group = true}
 class TemplateReader {
 public:
-    // An asset that a reference of this class can hold; null where there is none.
-    using FindAsset = std::function<Target*(std::string_view path, const std::type_info& type)>;
+    // An asset that a reference of this class can hold, by its path or as a map that describes it; null where there is
+    // none.
+    using FindAsset = std::function<Target*(const base::Value& asset, const std::type_info& type)>;
     // What doesn't fit is told with its place, "Window/Panel UI.Image color", and left out.
     using Fault = std::function<void(const std::string& place, const std::string& what)>;
     TemplateReader(FindAsset find, Fault fault) : find_(std::move(find)), fault_(std::move(fault)) {}
@@ -33,7 +35,7 @@ public:
     // Below `parent`, or as a root. Runs `loaded`; other hooks run when and if the world wants them.
     Object* read(const base::Value& tree, Transform* parent = nullptr);
     // The children become roots, and references begin with a root's name.
-    void readScene(const base::Value& tree);
+    std::vector<Object*> readScene(const base::Value& tree);
 
 private:
     struct Pending {
@@ -46,7 +48,7 @@ private:
     void place(Object& object, const base::Value& fields);
     void fill(const Pending& pending);
     void write(const FieldPath& field, const base::Value& value, const std::string& place);
-    Target* target(std::string_view path, const std::type_info& type) const;
+    Target* target(const base::Value& named, const std::type_info& type) const;
 
     FindAsset find_;
     Fault fault_;

@@ -1,9 +1,11 @@
 #include "engine/Bundle.h"
 #include "base/MsgPack.h"
+#include "engine/Animator.h"
 #include "engine/BundleFile.h"
 #include "engine/Files.h"
 #include "engine/RectTransform.h"
 #include "engine/Template.h"
+#include "engine/TemplateMaker.h"
 #include "engine/TextForm.h"
 #include "engine/World.h"
 #include "tests/Errors.h"
@@ -12,6 +14,7 @@
 #include <unistd.h>
 
 using namespace engine;
+using base::Value;
 
 namespace Sample {
 
@@ -122,7 +125,7 @@ TEST(Bundle, TellsWhatTemplatesGetWrong) {
     auto read = [](const char* text) {
         std::string faults;
         World::MakingTemplates making;
-        Object* made = TemplateReader([](auto, auto&) { return nullptr; },
+        Object* made = TemplateReader([](auto&, auto&) { return nullptr; },
                                       [&](const std::string& place, const std::string& what) {
                                           faults += place + ": " + what + "\n";
                                       })
@@ -132,12 +135,12 @@ TEST(Bundle, TellsWhatTemplatesGetWrong) {
     };
     EXPECT_EQ(read(kWindow), "Window Sample.Window note_: \"notes/one\" names no TextAsset\n");
     for (auto [text, fault] : {
-             std::pair{"A\n    @Nobody", "no component \"Nobody\""},
+             std::pair{"A\n    @Nobody", "A Nobody: there is no such component"},
              {"A\n    B\n        @Sample.Window  sped_=1", "A/B Sample.Window: has no field \"sped_\""},
              {"A\n    @Sample.Window  speed_=fast", "speed_: wants a number, not \"fast\""},
              {"A\n    @Sample.Window  mood_=Happy", "one of its names"},
              {"A\n    @Sample.Window  pages_=[{txt = 1}]", "pages_.0: has no field \"txt\""},
-             {"A\n    colour = 1", "an object has no field \"colour\""},
+             {"A\n    colour = 1", "A colour: an object has no such field"},
              {"A  size=big", "A size"},
              {"A  layer=Nowhere", "A layer"},
              {"A  template=none", "no template \"none\""},
@@ -191,4 +194,67 @@ TEST(Bundle, LoadsInTheBackground) {
     EXPECT_EQ(bundle->loadAll().size(), 2u);
     bundle->close(true);
     EXPECT_FALSE(first->result());
+}
+
+namespace Sample {
+
+class Row : public Component {
+public:
+    Ref<Object> icon_;
+    void fields(Fields& f) override { f("icon_", icon_); }
+};
+COMPONENT(Row)
+
+class Board : public Component {
+public:
+    Ref<Transform> top_;
+    Ref<Row> first_;
+    std::vector<Ref<Row>> rows_;
+    std::vector<Page> pages_;
+    Ref<Board> next_;
+    Ref<Animator> anim_;
+    Ref<TextAsset> note_;
+    float speed_ = 3;
+    void fields(Fields& f) override {
+        f("top_", top_);
+        f("first_", first_);
+        f("rows_", rows_, 3);
+        f("pages_", pages_);
+        f("next_", next_);
+        f("anim_", anim_, "Begin?: Main");
+        f("note_", note_);
+        f("speed_", speed_);
+    }
+};
+COMPONENT(Board)
+
+}
+
+TEST(TemplateMaker, GivesEveryReferenceWhatItWants) {
+    World world;
+    TextForm::Theme theme;
+    Value tree = TemplateMaker(theme).make("Board", "Sample.Board");
+    std::string faults;
+    World::MakingTemplates making;
+    Ref<AnimatorController> controller = new AnimatorController();
+    Object* made = TemplateReader([&](auto&, auto&) { return controller.get(); },
+                                  [&](const std::string& place, const std::string& what) {
+                                      if (what.find("\"Image\"") == what.npos && what.find("Group") == what.npos)
+                                          faults += place + ": " + what + "\n";
+                                  })
+                       .read(tree);
+    EXPECT_EQ(faults, "");
+    auto* board = made->get<Sample::Board>();
+    ASSERT_TRUE(board);
+    EXPECT_EQ(board->top_->name(), "top");
+    EXPECT_EQ(board->first_->icon_->parent(), board->first_->object());
+    ASSERT_EQ(board->rows_.size(), 3u);
+    EXPECT_NE(board->rows_[0], board->rows_[2]);
+    EXPECT_TRUE(board->rows_[2]->icon_);
+    EXPECT_TRUE(board->pages_.at(0).picture);
+    EXPECT_FALSE(board->next_) << "it would go on for ever";
+    EXPECT_TRUE(board->anim_->controller());
+    EXPECT_EQ(board->speed_, 3);
+    destroyNow(made);
+    destroyNow(controller);
 }

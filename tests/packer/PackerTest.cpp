@@ -48,6 +48,8 @@ TEST_F(ContentPacker, TellsFileAndPlaceOfAMistake) {
     } cases[] = {
         {"packaged/jp/title/x.template", "Window\n    size = (1 2)\n", "x.template:2", "\",\""},
         {"packaged/jp/title/x.template", "Window\n    color = $nothing\n", "x.template:2", "theme"},
+        {"packaged/jp/title/x.template", "Window\n    A\n    B\n        @Nobody\n", "x.template:4", "component"},
+        {"packaged/scenes/x.scene", "Scene\n    A\n        colour = 1\n", "x.scene:3", "field"},
         {"packaged/tables/x.json", "{\"x\": }", "x.json", ""},
         {"packaged/x.svg", "<svg", "x.svg", "drawn"},
         {"packaged/x.mov", "", "x.mov", ".mov"},
