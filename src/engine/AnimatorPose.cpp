@@ -78,55 +78,51 @@ AnimatorPose::~AnimatorPose() = default;
 void AnimatorPose::findAnew() {
     nodes_.clear();
     missing_ = false;
-    for (Slot& slot : slots_) find(slot);
+    for (size_t i = 0; i < slots_.size(); ++i) find(int(i));
 }
 
 int AnimatorPose::slotOf(const ClipTrack& track) {
-    for (size_t i = 0; i < slots_.size(); ++i) {
-        const Slot& slot = slots_[i];
-        if (slot.field == track.field && slot.component == track.component && slot.path == track.path) return int(i);
+    for (size_t i = 0; i < places_.size(); ++i) {
+        const Place& place = places_[i];
+        if (place.field == track.field && place.component == track.component && place.path == track.path) return int(i);
     }
-    Slot& slot = slots_.emplace_back();
-    slot.path = track.path;
-    slot.component = track.component;
-    slot.field = track.field;
-    slot.part = partOf(track.field);
-    find(slot);
+    places_.push_back(
+        {.path = track.path, .component = track.component, .field = track.field, .target = {}, .found = {}});
+    slots_.emplace_back().part = int8_t(partOf(track.field));
+    find(int(slots_.size()) - 1);
     return int(slots_.size()) - 1;
 }
 
-void AnimatorPose::find(Slot& slot) {
+void AnimatorPose::find(int index) {
+    Slot& slot = slots_[index];
+    Place& place = places_[index];
     slot.what = What::Missing;
     slot.node = -1;
-    slot.target = nullptr;
-    Object* object = root_ ? slot.path.empty() ? root_.get() : root_->findPath(slot.path) : nullptr;
-    if (!object) {
+    place.target = nullptr;
+    Object* object = root_ ? place.path.empty() ? root_.get() : root_->findPath(place.path) : nullptr;
+    Component* component = object && !place.component.empty() ? object->get(place.component) : nullptr;
+    if (!object || (!component && !place.component.empty())) {
         missing_ = true;
         return;
     }
-    if (!slot.component.empty()) {
-        Component* component = object->get(slot.component);
-        if (!component) {
-            missing_ = true;
-            return;
-        }
-        slot.target = component;
-        if (slot.field == "enabled") {
+    if (component) {
+        place.target = component;
+        if (place.field == "enabled") {
             slot.what = What::Enabled;
             slot.steps = true;
             return;
         }
-        slot.place = findField(*component, slot.field);
-        if (!slot.place.value || !canHoldNumbers(*slot.place.type)) return; // what it doesn't have stays missing
-        const FieldKind kind = slot.place.type->kind;
+        place.found = findField(*component, place.field);
+        if (!place.found.value || !canHoldNumbers(*place.found.type)) return; // what it doesn't have stays missing
+        const FieldKind kind = place.found.type->kind;
         slot.steps = kind == FieldKind::Bool || kind == FieldKind::Enumeration || kind == FieldKind::LayerMask;
-        slot.moves = slot.field.find('.') != std::string::npos && slot.place.part < 0;
+        place.moves = place.field.find('.') != std::string::npos && place.found.part < 0;
         slot.what = What::Field;
         return;
     }
     Transform* transform = object->transform();
-    slot.target = transform;
-    const std::string_view whole = std::string_view(slot.field).substr(0, slot.field.find('.'));
+    place.target = transform;
+    const std::string_view whole = std::string_view(place.field).substr(0, place.field.find('.'));
     if (whole == "active") {
         slot.what = What::Active;
         slot.steps = true;
@@ -137,24 +133,17 @@ void AnimatorPose::find(Slot& slot) {
         slot.what = What::Rectangle;
         return;
     }
-    slot.what = whole == "position"   ? What::Position
-                : whole == "rotation" ? What::Rotation
-                : whole == "scale"    ? What::Scale
-                                      : What::Missing;
-    if (slot.what == What::Missing) return;
+    if (whole == "position") slot.what = What::Position;
+    if (whole == "rotation") slot.what = What::Rotation;
+    if (whole == "scale") slot.what = What::Scale;
+    if (slot.what == What::Missing || slot.part >= 0) return; // a single number is written by itself
     // All that a node gets is set at once.
-    const int index = int(&slot - slots_.data());
     const auto node =
         std::find_if(nodes_.begin(), nodes_.end(), [&](const Node& n) { return n.transform == transform; });
     slot.node = int(node - nodes_.begin());
     if (node == nodes_.end()) nodes_.emplace_back().transform = transform;
     Node& found = nodes_[slot.node];
-    if (partOf(slot.field) >= 0)
-        slot.node = -1; // written by itself
-    else
-        (slot.what == What::Position   ? found.position
-         : slot.what == What::Rotation ? found.rotation
-                                       : found.scale) = index;
+    (slot.what == What::Position ? found.position : slot.what == What::Rotation ? found.rotation : found.scale) = index;
 }
 
 AnimatorPose::Bound& AnimatorPose::bound(const std::shared_ptr<const ClipData>& clip) {
@@ -163,6 +152,7 @@ AnimatorPose::Bound& AnimatorPose::bound(const std::shared_ptr<const ClipData>& 
     bound.clip = clip;
     bound.packed = PackedClip::of(clip);
     for (const ClipTrack& track : clip->tracks) bound.slots.push_back(slotOf(track));
+    for (const ClipTrack& track : clip->tracks) bound.angles.push_back(track.parts.size() < 4);
     bound.cursors.resize(clip->tracks.size());
     return bound;
 }
@@ -174,17 +164,25 @@ void AnimatorPose::add(const std::vector<AnimatorMachine::Playing>& clips, float
             return path.starts_with(top) && (path.size() == top.size() || path[top.size()] == '/');
         });
     };
+    // What most figures do most of the time: one clip that counts fully.
+    const bool alone = clips.size() == 1 && clips[0].weight > 0.9999f && weight > 0.9999f && mask.empty();
     for (const auto& playing : clips) {
         if (playing.weight <= 0.0001f) continue;
         Bound& clip = bound(playing.clip);
+        const float time = float(playing.time);
         for (size_t i = 0; i < clip.slots.size(); ++i) {
             Slot& slot = slots_[clip.slots[i]];
-            if (slot.what == What::Missing || (!mask.empty() && !moves(slot.path))) continue;
-            Vector4 value = clip.packed->evaluate(int(i), float(playing.time), clip.cursors[i]);
+            if (slot.what == What::Missing || (!mask.empty() && !moves(places_[clip.slots[i]].path))) continue;
+            Vector4 value = clip.packed->evaluate(int(i), time, clip.cursors[i]);
             const bool turns = slot.what == What::Rotation && slot.part < 0;
-            if (turns && playing.clip->tracks[i].parts.size() < 4) {
+            if (turns && clip.angles[i]) {
                 const Quaternion q = Quaternion::euler(value.x, value.y, value.z);
                 value = {q.x, q.y, q.z, q.w};
+            }
+            if (alone) {
+                slot.value = value;
+                slot.written = true;
+                continue;
             }
             if (slot.sum == 0) {
                 touched_.push_back(clip.slots[i]);
@@ -203,15 +201,15 @@ void AnimatorPose::add(const std::vector<AnimatorMachine::Playing>& clips, float
         Slot& slot = slots_[index];
         const Vector4 value = slot.steps ? slot.layer : slot.layer / slot.sum;
         const float part = std::min(slot.sum, 1.f) * weight;
+        const bool opposite = slot.what == What::Rotation && dot(slot.value, value) < 0;
         slot.sum = 0;
-        if (slot.written == 0)
+        if (!slot.written)
             slot.value = value;
         else if (slot.steps)
             slot.value = part >= 0.5f ? value : slot.value;
         else
-            slot.value =
-                lerp(slot.value, slot.what == What::Rotation && dot(slot.value, value) < 0 ? value * -1 : value, part);
-        slot.written = 1;
+            slot.value = lerp(slot.value, opposite ? value * -1 : value, part);
+        slot.written = true;
     }
     touched_.clear();
 }
@@ -220,9 +218,7 @@ void AnimatorPose::writeNodes() {
     for (const Node& node : nodes_) {
         Transform* transform = node.transform;
         if (!transform) continue;
-        const auto value = [&](int slot) {
-            return slot >= 0 && slots_[slot].written > 0 ? &slots_[slot].value : nullptr;
-        };
+        const auto value = [&](int slot) { return slot >= 0 && slots_[slot].written ? &slots_[slot].value : nullptr; };
         const Vector4 *position = value(node.position), *rotation = value(node.rotation), *scale = value(node.scale);
         if (!position && !rotation && !scale) continue;
         transform->setLocal(position ? position->xyz() : transform->localPosition(),
@@ -232,21 +228,20 @@ void AnimatorPose::writeNodes() {
     }
 }
 
-void AnimatorPose::write(Slot& slot) {
-    if (!slot.target) {
-        slot.what = What::Missing;
+void AnimatorPose::write(const Slot& slot, Place& place) {
+    if (!place.target) {
         missing_ = true;
         return;
     }
     const int part = slot.part;
     if (slot.what == What::Field) {
-        if (slot.moves) slot.place = findField(*slot.target, slot.field);
-        if (!slot.place.value) return;
-        writeNumbers(slot.place.value, *slot.place.type, slot.place.part, slot.value);
-        if (std::find(told_.begin(), told_.end(), slot.target) == told_.end()) told_.push_back(slot.target);
+        if (place.moves) place.found = findField(*place.target, place.field);
+        if (!place.found.value) return;
+        writeNumbers(place.found.value, *place.found.type, place.found.part, slot.value);
+        if (std::find(told_.begin(), told_.end(), place.target) == told_.end()) told_.push_back(place.target);
         return;
     }
-    auto& transform = static_cast<Transform&>(*slot.target);
+    auto& transform = static_cast<Transform&>(*place.target);
     const auto mixed = [&](auto now) {
         if (part >= 0)
             now[part] = slot.value.x;
@@ -259,13 +254,13 @@ void AnimatorPose::write(Slot& slot) {
     if (slot.what == What::Scale) transform.setLocalScale(mixed(transform.localScale()));
     if (slot.what != What::Rectangle) return;
     RectTransform& rect = *transform.asRect();
-    if (slot.field.starts_with("anchored"))
+    if (place.field.starts_with("anchored"))
         rect.setAnchoredPosition(mixed(rect.anchoredPosition()));
-    else if (slot.field.starts_with("size"))
+    else if (place.field.starts_with("size"))
         rect.setSizeDelta(mixed(rect.sizeDelta()));
-    else if (slot.field.starts_with("anchorMin"))
+    else if (place.field.starts_with("anchorMin"))
         rect.setAnchorMin(mixed(rect.anchorMin()));
-    else if (slot.field.starts_with("anchorMax"))
+    else if (place.field.starts_with("anchorMax"))
         rect.setAnchorMax(mixed(rect.anchorMax()));
     else
         rect.setPivot(mixed(rect.pivot()));
@@ -280,13 +275,15 @@ void AnimatorPose::apply() {
         bool enabled, on;
     };
     std::vector<Switch> switches;
-    for (Slot& slot : slots_) {
-        if (slot.written == 0) continue;
-        slot.written = 0;
+    for (size_t i = 0; i < slots_.size(); ++i) {
+        Slot& slot = slots_[i];
+        if (!slot.written) continue;
+        slot.written = false;
+        if (slot.node >= 0) continue;
         if (slot.what == What::Active || slot.what == What::Enabled)
-            switches.push_back({slot.target, slot.what == What::Enabled, slot.value.x >= 0.5f});
-        else if (slot.node < 0 && slot.what != What::Missing)
-            write(slot);
+            switches.push_back({places_[i].target, slot.what == What::Enabled, slot.value.x >= 0.5f});
+        else
+            write(slot, places_[i]);
     }
     const std::vector<Component*> told = std::exchange(told_, {});
     for (Component* component : told)

@@ -28,16 +28,19 @@ public:
 private:
     enum class What : uint8_t { Missing, Position, Rotation, Scale, Active, Enabled, Rectangle, Field };
     struct Slot { // one value that clips write
-        std::string path, component, field;
-        What what = What::Missing;
-        bool steps = false; // flags, enumerations: of two clips the heavier one's
-        int part = -1;      // of a node's value: the one number that is written
-        int node = -1;
-        Ref<Component> target;
-        FieldPath place;
-        bool moves = false; // within a list or owned record: found anew at each write
         Vector4 value, layer;
-        float sum = 0, heaviest = 0, written = 0;
+        float sum = 0, heaviest = 0;
+        bool written = false;
+        bool steps = false; // flags, enumerations: of two clips the heavier one's
+        What what = What::Missing;
+        int8_t part = -1; // of a node's value: the one number that is written
+        int node = -1;
+    };
+    struct Place { // beside the slots: where the value goes
+        std::string path, component, field;
+        Ref<Component> target;
+        FieldPath found;
+        bool moves = false; // within a list or owned record: found anew at each write
     };
     struct Node {
         Ref<Transform> transform;
@@ -47,17 +50,19 @@ private:
         std::shared_ptr<const ClipData> clip;
         std::shared_ptr<const PackedClip> packed;
         std::vector<int> slots;   // by track
+        std::vector<char> angles; // a rotation is told in degrees
         std::vector<int> cursors; // the piece of each track that was read last
     };
 
     Bound& bound(const std::shared_ptr<const ClipData>& clip);
     int slotOf(const ClipTrack& track);
-    void find(Slot& slot);
+    void find(int slot);
     void writeNodes();
-    void write(Slot& slot);
+    void write(const Slot& slot, Place& place);
 
     Ref<Object> root_;
     std::vector<Slot> slots_;
+    std::vector<Place> places_;
     std::vector<Node> nodes_;
     std::vector<int> touched_; // slots of the layer at hand
     std::unordered_map<const ClipData*, Bound> clips_;

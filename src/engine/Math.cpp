@@ -158,10 +158,14 @@ Quaternion turnTowards(Quaternion from, Quaternion to, float mostDegrees) {
         .normalized();
 }
 
-Matrix4 Matrix4::placed(Vector3 position, Quaternion rotation, Vector3 scale) {
-    Vector3 x = rotation * Vector3::right() * scale.x, y = rotation * Vector3::up() * scale.y,
-            z = rotation * Vector3::forward() * scale.z;
-    return {{x.x, x.y, x.z, 0, y.x, y.y, y.z, 0, z.x, z.y, z.z, 0, position.x, position.y, position.z, 1}};
+Matrix4 Matrix4::placed(Vector3 position, Quaternion q, Vector3 scale) {
+    const float x = q.x + q.x, y = q.y + q.y, z = q.z + q.z;
+    const float xx = q.x * x, yy = q.y * y, zz = q.z * z, xy = q.x * y, xz = q.x * z, yz = q.y * z;
+    const float wx = q.w * x, wy = q.w * y, wz = q.w * z;
+    return {{(1 - (yy + zz)) * scale.x, (xy + wz) * scale.x, (xz - wy) * scale.x, 0, //
+             (xy - wz) * scale.y, (1 - (xx + zz)) * scale.y, (yz + wx) * scale.y, 0, //
+             (xz + wy) * scale.z, (yz - wx) * scale.z, (1 - (xx + yy)) * scale.z, 0, //
+             position.x, position.y, position.z, 1}};
 }
 
 Matrix4 Matrix4::perspective(float verticalDegrees, float aspect, float near, float far) {
@@ -229,14 +233,12 @@ Quaternion Matrix4::rotation() const {
 }
 
 Matrix4 operator*(const Matrix4& a, const Matrix4& b) {
+    using Column [[gnu::vector_size(16), gnu::aligned(4), gnu::may_alias]] = float;
     Matrix4 out;
-    for (int column = 0; column < 4; ++column) {
-        for (int row = 0; row < 4; ++row) {
-            float sum = 0;
-            for (int i = 0; i < 4; ++i) sum += a(row, i) * b(i, column);
-            out(row, column) = sum;
-        }
-    }
+    const auto* columns = reinterpret_cast<const Column*>(a.m);
+    const Column x = columns[0], y = columns[1], z = columns[2], w = columns[3];
+    for (int i = 0; i < 16; i += 4)
+        reinterpret_cast<Column&>(out.m[i]) = x * b.m[i] + y * b.m[i + 1] + z * b.m[i + 2] + w * b.m[i + 3];
     return out;
 }
 

@@ -39,8 +39,12 @@ PackedClip::PackedClip(const ClipData& clip) {
                    std::equal(part.keys().begin(), part.keys().end(), longest->keys().begin(), longest->keys().end(),
                               [](const auto& a, const auto& b) { return a.time == b.time; });
         };
-        if (longest->count() == 0 || !std::all_of(from.parts.begin(), from.parts.end(), fits)) continue;
         track.first = int(pieces_.size());
+        if (longest->count() == 0 || !std::all_of(from.parts.begin(), from.parts.end(), fits)) {
+            begins_.insert(begins_.end(), 2, INFINITY); // never the time for a piece
+            pieces_.resize(begins_.size());
+            continue;
+        }
         track.count = longest->count();
         for (int i = 0; i < track.count; ++i) {
             begins_.push_back((*longest)[i].time);
@@ -60,31 +64,20 @@ PackedClip::PackedClip(const ClipData& clip) {
                 piece.c[int(p)] = out;
             }
         }
+        begins_.push_back(INFINITY);
+        pieces_.emplace_back();
     }
 }
 
-Vector4 PackedClip::evaluate(int index, float time, int& piece) const {
-    const Track& track = tracks_[index];
-    if (track.count == 0) {
-        Vector4 value;
-        for (size_t i = 0; i < track.curves->parts.size(); ++i) value[int(i)] = track.curves->parts[i].evaluate(time);
-        return value;
-    }
+int PackedClip::find(const Track& track, float time) const {
     const float* begins = &begins_[track.first];
-    int at = piece;
-    if (time < begins[at] || (at + 1 < track.count && time >= begins[at + 1])) {
-        ++at;
-        if (at >= track.count || time < begins[at] || (at + 1 < track.count && time >= begins[at + 1]))
-            at = std::max(0, int(std::upper_bound(begins, begins + track.count, time) - begins) - 1);
-        piece = at;
-    }
-    // Four numbers at once.
-    using Four [[gnu::vector_size(16), gnu::aligned(4)]] = float;
-    const float t = std::max(time - begins[at], 0.f);
-    const Piece& p = pieces_[track.first + at];
-    const auto four = [](const Vector4& v) { return reinterpret_cast<const Four&>(v); };
-    const Four value = ((four(p.a) * t + four(p.b)) * t + four(p.c)) * t + four(p.d);
-    return {value[0], value[1], value[2], value[3]};
+    return std::max(0, int(std::upper_bound(begins, begins + track.count, time) - begins) - 1);
+}
+
+Vector4 PackedClip::fromCurves(const Track& track, float time) {
+    Vector4 value;
+    for (size_t i = 0; i < track.curves->parts.size(); ++i) value[int(i)] = track.curves->parts[i].evaluate(time);
+    return value;
 }
 
 }

@@ -13,7 +13,21 @@ public:
     explicit PackedClip(const ClipData& clip);
 
     // `piece` is where the track was read last; time mostly goes on from there.
-    Vector4 evaluate(int track, float time, int& piece) const;
+    Vector4 evaluate(int track, float time, int& piece) const {
+        const Track& from = tracks_[track];
+        const float* begins = begins_.data() + from.first;
+        int at = piece;
+        if (time < begins[at] || time >= begins[at + 1]) [[unlikely]] {
+            if (from.count == 0) return fromCurves(from, time);
+            piece = at = find(from, time);
+        }
+        // Four numbers at once.
+        using Four [[gnu::vector_size(16), gnu::aligned(4), gnu::may_alias]] = float;
+        const float t = time > begins[at] ? time - begins[at] : 0;
+        const auto* p = reinterpret_cast<const Four*>(&pieces_[from.first + at]);
+        const Four value = ((p[0] * t + p[1]) * t + p[2]) * t + p[3];
+        return {value[0], value[1], value[2], value[3]};
+    }
 
 private:
     struct Piece {
@@ -23,8 +37,11 @@ private:
         int first = 0, count = 0;          // pieces; none: read from the curves
         const ClipTrack* curves = nullptr; // lives as long as the clip
     };
+    int find(const Track& track, float time) const;
+    static Vector4 fromCurves(const Track& track, float time);
+
     std::vector<Track> tracks_;
-    std::vector<float> begins_; // beside the pieces
+    std::vector<float> begins_; // beside the pieces; behind each track's last one stands the end of time
     std::vector<Piece> pieces_;
 };
 

@@ -9,6 +9,8 @@ Transform::~Transform() = default;
 void Transform::fields(Fields&) {} // copied and loaded by name: position, rotation, scale, size, …
 
 void Transform::moved() {
+    if (!looked_) return;
+    looked_ = false;
     stale_ = true;
     changed_ = true;
     ++version_;
@@ -42,6 +44,7 @@ const Matrix4& Transform::toWorld() const {
         world_ = Matrix4::placed(position_, rotation_, scale_);
         if (parent_) world_ = parent_->toWorld() * world_;
         stale_ = false;
+        looked_ = true;
     }
     return world_;
 }

@@ -50,8 +50,8 @@ public:
 
     // Set when the own or an ancestor's placement changes; cleared only by code.
     bool changed() const { return changed_; }
-    void setChanged(bool changed) { changed_ = changed; }
-    uint32_t version() const { return version_; } // another number after each change, for caches
+    void setChanged(bool changed) { look(), changed_ = changed; }
+    uint32_t version() const { return look(), version_; } // another number after each change, for caches
 
     Transform* parent() const { return parent_; }
     void setParent(Transform* parent, bool keepWorldPlace = true);
@@ -90,6 +90,9 @@ protected:
     Transform();
     ~Transform() override;
     void moved(); // the own placement has changed: marks all below
+    void look() const {
+        for (const Transform* t = this; t && !t->looked_; t = t->parent_) t->looked_ = true;
+    }
     void siblingsChanged();
     void settleRect(); // position and size follow anchors and parent
     Vector2 anchorPoint() const;
@@ -102,6 +105,9 @@ protected:
     std::unique_ptr<RectData> rect_;
     mutable Matrix4 world_;
     mutable bool stale_ = true;
+    // Somebody has asked for what follows from the placement since it changed last, here or below. Where nobody has, all
+    // below is marked already: a skeleton that gets a new pose marks each of its bones once.
+    mutable bool looked_ = false;
     bool changed_ = true;
     uint32_t version_ = 1;
 };
