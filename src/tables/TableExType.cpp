@@ -1,9 +1,10 @@
 #include "tables/TableExType.h"
+#include "engine/Device.h"
 
 namespace {
 
 std::optional<base::DateTime> parse(std::string_view text) {
-    base::DateTime today = base::DateTime::now().at(9 * 60);
+    base::DateTime today = engine::device().localNow();
     if (auto date = base::DateTime::tryParse(text, today)) return date;
     for (const char* pattern : {"MM/dd", "MM/dd HH:mm", "MM/dd HH:mm:ss"}) {
         if (auto date = base::DateTime::tryParseExact(text, pattern, today)) return date;

@@ -1,4 +1,6 @@
+#include "engine/Device.h"
 #include "tables/TableColumns.h"
+#include "tables/TableExType.h"
 #include "tests/tables/TableBundle.h"
 #include <gtest/gtest.h>
 #include <random>
@@ -213,4 +215,21 @@ TEST(TableFile, SurvivesDamage) {
         }
     }
     EXPECT_GT(readable, 300);
+}
+
+TEST(TableDates, AreJapanTime) {
+    auto now = std::exchange(engine::device().now, [] { return base::DateTime::of(2020, 6, 1); });
+    struct {
+        const char *written, *read;
+    } cases[] = {{"2019/04/01 15:00:00", "2019-04-01 15:00:00"},
+                 {"2019-04-01T15:00:00.5Z", "2019-04-01 15:00:00"},
+                 {"2019/4/1", "2019-04-01 00:00:00"},
+                 {"12/31 23:59", "2020-12-31 23:59:00"}};
+    for (auto& c : cases) {
+        EXPECT_EQ(TableExType::stringToDateTime(c.written).text("yyyy-MM-dd HH:mm:ss zzz"),
+                  std::string(c.read) + " +09:00");
+    }
+    EXPECT_EQ(TableExType::stringToDateTime("abc"), base::DateTime());
+    EXPECT_FALSE(TableExType::isParse(""));
+    engine::device().now = now;
 }
