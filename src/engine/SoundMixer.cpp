@@ -169,6 +169,7 @@ void SoundVoice::seek(double seconds) {
 }
 
 void SoundVoice::stop(double seconds) {
+    stopped = true;
     release = releaseLeft = std::max(seconds, 0.0);
     if (delay > 0 || paused) releaseLeft = 0; // nothing is heard that could fade
 }
@@ -273,7 +274,7 @@ void SoundMixer::frame(double seconds) {
         const auto category = d.categories.find(voice.category);
         float gain =
             voice.volume * voice.clip.volume * (category == d.categories.end() ? 1 : category->second.factor());
-        if (voice.releaseLeft >= 0) gain *= voice.release > 0 ? float(voice.releaseLeft / voice.release) : 0;
+        if (voice.stopped) gain *= voice.release > 0 ? float(voice.releaseLeft / voice.release) : 0;
         try {
             voice.heard->apply(voice, std::max(gain, 0.f), passed);
         } catch (const std::exception& error) {
@@ -293,14 +294,14 @@ void SoundMixer::frame(double seconds) {
         voice->played += passed;
         voice->at += passed * voice->pitch;
         if (!voice->loops() && voice->at >= voice->clip.seconds() - 1e-6) voice->ended = true;
-        if (voice->releaseLeft >= 0 && (voice->releaseLeft -= seconds) <= 0) voice->ended = true;
+        if (voice->stopped && (voice->releaseLeft -= seconds) <= 1e-6) voice->ended = true;
     }
     for (auto& tail : d.tails) tail.left -= seconds;
     std::erase_if(d.tails, [](const Device::Ending& tail) { return tail.left <= 0; });
     for (const auto& voice : d.voices)
-        if (voice->ended && voice->heard && voice->releaseLeft < 0) d.tails.push_back({voice, Tail});
+        if (voice->ended && voice->heard && !voice->stopped) d.tails.push_back({voice, Tail});
     std::erase_if(d.voices, [](const auto& voice) {
-        if (voice->ended && voice->releaseLeft >= 0) voice->heard.reset();
+        if (voice->ended && voice->stopped) voice->heard.reset();
         return voice->ended;
     });
 

@@ -28,7 +28,8 @@ struct SoundVoice {
 
     struct Heard; // its part in the sound library
     std::unique_ptr<Heard> heard;
-    double release = 0, releaseLeft = -1;
+    bool stopped = false; // fades out
+    double release = 0, releaseLeft = 0;
     SoundVoice();
     ~SoundVoice();
 };
