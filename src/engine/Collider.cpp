@@ -107,7 +107,16 @@ void Collider::refresh() {
     }
 }
 
-Bounds Collider::bounds() { return shape().bounds(); }
+Bounds Collider::bounds() {
+    const Extent extent = shape().bounds();
+    return Bounds::between(extent.min, extent.max);
+}
+
+Vector3 Collider::nearestOnBounds(Vector3 point) {
+    const Extent e = shape().bounds();
+    return {std::clamp(point.x, e.min.x, e.max.x), std::clamp(point.y, e.min.y, e.max.y),
+            std::clamp(point.z, e.min.z, e.max.z)};
+}
 
 bool Collider::cast(Vector3 from, Vector3 direction, RayHit& hit, float length) {
     const float distance = engine::cast(shape(), from, direction, length);

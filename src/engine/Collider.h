@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Bounds.h"
 #include "engine/Component.h"
 #include "engine/ContactWorld.h"
 #include "engine/Contacts.h"

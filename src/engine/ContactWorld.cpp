@@ -6,11 +6,7 @@ namespace engine {
 
 // --- Shapes
 
-Vector3 Bounds::nearest(Vector3 p) const {
-    return {std::clamp(p.x, min.x, max.x), std::clamp(p.y, min.y, max.y), std::clamp(p.z, min.z, max.z)};
-}
-
-bool Bounds::overlaps(const Bounds& b) const {
+bool Extent::overlaps(const Extent& b) const {
     return min.x <= b.max.x && b.min.x <= max.x && min.z <= b.max.z && b.min.z <= max.z && min.y <= b.max.y &&
            b.min.y <= max.y;
 }
@@ -44,7 +40,7 @@ ContactShape ContactShape::mesh(std::shared_ptr<const std::vector<Vector3>> tria
     return shape;
 }
 
-Bounds ContactShape::bounds() const {
+Extent ContactShape::bounds() const {
     if (kind == Kind::Capsule) {
         const Vector3 r{radius, radius, radius};
         return {Vector3{std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)} - r,
@@ -57,7 +53,7 @@ Bounds ContactShape::bounds() const {
         return {a - reach, a + reach};
     }
     if (!triangles || triangles->empty()) return {placed.position(), placed.position()};
-    Bounds all{Vector3{INFINITY, INFINITY, INFINITY}, Vector3{-INFINITY, -INFINITY, -INFINITY}};
+    Extent all{Vector3{INFINITY, INFINITY, INFINITY}, Vector3{-INFINITY, -INFINITY, -INFINITY}};
     for (const Vector3 corner : *triangles) {
         const Vector3 p = placed.point(corner);
         for (int i = 0; i < 3; ++i) {
@@ -241,7 +237,7 @@ float cast(const ContactShape& shape, Vector3 from, Vector3 direction, float len
     if (shape.distance(from) <= radius) return radius > 0 ? 0 : -1;
 
     // Only where the ray is near the shape at all.
-    const Bounds bounds = shape.bounds();
+    const Extent bounds = shape.bounds();
     float begin = 0, end = length;
     for (int i = 0; i < 3; ++i) {
         const float low = bounds.min[i] - radius - from[i], high = bounds.max[i] + radius - from[i];
@@ -326,7 +322,7 @@ void ContactWorld::remove(int handle) {
 }
 
 template <class F>
-void ContactWorld::inCells(const Bounds& bounds, F&& look) const {
+void ContactWorld::inCells(const Extent& bounds, F&& look) const {
     const int fromX = cellOf(bounds.min.x), toX = cellOf(bounds.max.x);
     const int fromZ = cellOf(bounds.min.z), toZ = cellOf(bounds.max.z);
     for (int z = fromZ; z <= toZ; ++z)
@@ -354,7 +350,7 @@ void ContactWorld::sortIntoCells() {
         if (!order_[i] || !meets_[entry.layer] || entry.shape.kind == ContactShape::Kind::Mesh) continue;
         bounds_[i] = entry.shape.bounds();
         if (probing_ >> entry.layer & 1) continue;
-        const Bounds& b = bounds_[i];
+        const Extent& b = bounds_[i];
         const int64_t wide = int64_t(cellOf(b.max.x) - cellOf(b.min.x) + 1) * (cellOf(b.max.z) - cellOf(b.min.z) + 1);
         if (wide > MostCells || wide < 1) {
             large_.push_back(int(i));
@@ -380,7 +376,7 @@ void ContactWorld::compare(int a, int b) {
 }
 
 void ContactWorld::probe(int handle, bool amongStanding) {
-    const Bounds& bounds = bounds_[handle];
+    const Extent& bounds = bounds_[handle];
     const auto look = [&](int other) {
         if (amongStanding && order_[other] <= order_[handle]) return; // each pair once
         compare(handle, other);

@@ -6,10 +6,9 @@
 
 namespace engine {
 
-struct Bounds {
+struct Extent {
     Vector3 min, max;
-    Vector3 nearest(Vector3 point) const;
-    bool overlaps(const Bounds& other) const;
+    bool overlaps(const Extent& other) const;
 };
 
 // The form of a collider in the world.
@@ -29,7 +28,7 @@ struct ContactShape {
     static ContactShape box(Vector3 centre, Quaternion rotation, Vector3 size);
     static ContactShape mesh(std::shared_ptr<const std::vector<Vector3>> triangles, const Matrix4& placed);
 
-    Bounds bounds() const;
+    Extent bounds() const;
     float distance(Vector3 point) const; // below 0 inside; no meshes
 };
 
@@ -81,7 +80,7 @@ public:
 private:
     void sortIntoCells();
     template <class F>
-    void inCells(const Bounds& bounds, F&& look) const;
+    void inCells(const Extent& bounds, F&& look) const;
     void probe(int handle, bool amongStanding);
     void compare(int a, int b);
 
@@ -94,7 +93,7 @@ private:
 
     // Made anew at each pass. Whatever stands in cells is found there by what probes.
     uint32_t probing_ = 0; // layers
-    std::vector<Bounds> bounds_;
+    std::vector<Extent> bounds_;
     std::vector<int> standing_, large_, cells_, inCell_;
     std::vector<uint32_t> seen_;
     uint32_t probe_ = 0;

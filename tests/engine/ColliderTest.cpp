@@ -121,10 +121,7 @@ TEST_F(ColliderTest, scalesWithItsObject) {
     Object* object = Object::create("scaled");
     object->transform()->setLocalScale({1, 3, -2});
     object->transform()->setPosition({10, 0, 0});
-    const auto reach = [](Collider* collider) {
-        const Bounds b = collider->bounds();
-        return (b.max - b.min) / 2;
-    };
+    const auto reach = [](Collider* collider) { return collider->bounds().extents; };
     auto* sphere = object->add<SphereCollider>();
     sphere->setRadius(1);
     EXPECT_EQ(reach(sphere), Vector3(3, 3, 3)); // by the largest axis
