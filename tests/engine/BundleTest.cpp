@@ -239,7 +239,7 @@ TEST(TemplateMaker, GivesEveryReferenceWhatItWants) {
     Ref<AnimatorController> controller = new AnimatorController();
     Object* made = TemplateReader([&](auto&, auto&) { return controller.get(); },
                                   [&](const std::string& place, const std::string& what) {
-                                      if (what.find("\"Image\"") == what.npos && what.find("Group") == what.npos)
+                                      if (what != "there is no such component") // widgets come with the screen
                                           faults += place + ": " + what + "\n";
                                   })
                        .read(tree);
