@@ -1,6 +1,36 @@
 #include "engine/AnimatorController.h"
+#include "base/MsgPack.h"
+#include "engine/AnimationClip.h"
+#include "engine/Bundle.h"
+#include "engine/MotionFile.h"
 
 namespace engine {
+
+namespace {
+
+base::Value treeIn(const AssetBytes& from) {
+    return MsgPack::JsonTablePacker::UnpackHashtable(base::Bytes(from.bytes.begin(), from.bytes.end()));
+}
+
+const AssetKind clip{"clip", typeid(AnimationClip), [](const AssetBytes& from) -> AssetKind::Finish {
+                         auto data = std::make_shared<const ClipData>(readClip(treeIn(from)));
+                         return [data] { return new AnimationClip(data); };
+                     }};
+
+// The clips that it names are assets of their own.
+std::shared_ptr<const ClipData> clipAt(std::string_view path) {
+    const auto* clip = dynamic_cast<AnimationClip*>(findAsset(base::Value(path), typeid(AnimationClip)));
+    return clip ? clip->data() : nullptr;
+}
+
+const AssetKind controller{"controller", typeid(AnimatorController), [](const AssetBytes& from) -> AssetKind::Finish {
+                               return [tree = treeIn(from)] {
+                                   return new AnimatorController(
+                                       std::make_shared<const ControllerData>(readController(tree, clipAt)));
+                               };
+                           }};
+
+}
 
 AnimatorOverrides::AnimatorOverrides(const AnimatorController& base) : AnimatorController(base.data()) {
     if (data_) replacements_.resize(data_->clips.size());

@@ -19,7 +19,7 @@ public:
 
     RigidBody* attachedBody() const;                                           // the nearest on its object or above
     Bounds bounds();                                                           // in the world
-    Vector3 nearestOnBounds(Vector3 point) { return bounds().nearest(point); } // inside, the point itself
+    Vector3 nearestOnBounds(Vector3 point); // inside, the point itself
     bool cast(Vector3 from, Vector3 direction, RayHit& hit, float length = __builtin_inff()); // against this one alone
 
     // The same as TouchListener tells.

@@ -30,6 +30,9 @@ struct Node {
         return *children.back();
     }
     Value::Map& component(const std::string& name) { return components.emplace_back(name, Value::Map()).second; }
+    bool has(const std::string& component) const {
+        return std::any_of(components.begin(), components.end(), [&](auto& c) { return c.first == component; });
+    }
 };
 
 // "agreeBtn_" → "agree btn": what stands on a widget that nobody has named.
@@ -94,6 +97,11 @@ public:
     void field(const char* name, void* value, const FieldType& type, const FieldNote& note) override {
         if (Value made = make(name, value, type, note); !made.isNull()) values_.set(name, made);
     }
+    // Code may wait for what a clip calls without having a field for the animator.
+    void operation(const char* name, void*, Invoke, const FieldNote& note) override {
+        const ClassInfo* info = note.states ? ClassInfo::find("Animator") : nullptr;
+        if (info && !node_.has(info->name)) animator(name, *info, note);
+    }
 
 private:
     Value make(const std::string& name, void* value, const FieldType& type, const FieldNote& note) {
@@ -133,13 +141,12 @@ private:
 
     // It moves what it hangs on, so the first one hangs on the component's own object.
     Value animator(const std::string& name, const ClassInfo& info, const FieldNote& note) {
-        bool isFirst = std::none_of(node_.components.begin(), node_.components.end(),
-                                    [&](auto& c) { return c.first == info.name; });
-        Node& node = isFirst ? node_ : node_.add(name);
+        Node& node = node_.has(info.name) ? node_.add(name) : node_;
         node.component("CanvasGroup");
         Value::Map& fields = node.component(info.name);
-        if (note.states)
-            fields.set("controller", Value::map({{"line", note.states}, {"component", owner_.name}, {"group", true}}));
+        const char* states = note.states ? note.states : "Main";
+        fields.set("controller", Value::map({{"line", states}, {"component", owner_.name}, {"group", true}}));
+        fields.set("unscaledTime", true); // windows open in a paused game too
         return node.path.empty() ? "." : node.path;
     }
 

@@ -1,4 +1,8 @@
 #include "engine/Animator.h"
+#include "base/Json.h"
+#include "base/MsgPack.h"
+#include "engine/Bundle.h"
+#include "engine/BundleFile.h"
 #include "engine/ClipList.h"
 #include "engine/ClipPlayback.h"
 #include "engine/ControllerLine.h"
@@ -409,4 +413,24 @@ TEST_F(AnimatorTest, callsWithNamesOfEnumerations) {
     animator->play("B");
     world.frames(13);
     EXPECT_EQ(animator->get<Panel>()->take(), "calm");
+}
+
+TEST_F(AnimatorTest, comesOutOfBundles) {
+    const auto packed = [](const char* json) { return MsgPack::JsonTablePacker::Pack(base::readJson(json)); };
+    const base::Bytes clip = packed(R"({"name": "wave", "length": 2})"), broken = packed(R"({"line": "A ("})");
+    const base::Bytes controller =
+        packed(R"({"layers": [{"states": [{"name": "Wave", "clip": "wave"}]}], "clips": ["wave.anim"]})");
+    Ref<Bundle> bundle = Bundle::open(BundleFile::write("motion", {{"broken.controller", "controller", broken},
+                                                                   {"hand.controller", "controller", controller},
+                                                                   {"wave.anim", "clip", clip}}));
+    Animator* animator = make("A");
+    Ref<AnimatorController> loaded = bundle->load<AnimatorController>("hand.controller");
+    ASSERT_TRUE(loaded);
+    animator->setController(loaded);
+    EXPECT_EQ(animator->current().length, 2);
+    expectError("bracket");
+    EXPECT_FALSE(bundle->load<AnimatorController>("broken.controller"));
+    bundle->close(true);
+    EXPECT_FALSE(loaded);
+    EXPECT_EQ(animator->current().name, 0); // none, and nobody waits
 }
