@@ -1,12 +1,15 @@
 #include "engine/SoundSource.h"
+#include "engine/AudioSource.h"
 #include "engine/Object.h"
 #include "engine/Sound.h"
 #include "engine/SoundListener.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
+#include "tests/Errors.h"
 #include <fstream>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 using namespace engine;
 using Status = SoundSource::Status;
@@ -141,4 +144,39 @@ TEST_F(SoundSourceTest, isHeardByTheLastEar) {
     source->follows = first->transform();
     world.frames(20);
     EXPECT_GT(level(), 0.01);
+}
+
+TEST_F(SoundSourceTest, playsPlainClips) {
+    char folder[4096];
+    ASSERT_TRUE(getcwd(folder, sizeof folder));
+    const std::string address = "file://" + std::string(folder) + "/tests/engine/data/tone.ogg";
+    Ref<AudioClip> clip = AudioClip::stream(address), none = AudioClip::stream(address + "x");
+    AudioSource* plain = Object::create("plain")->add<AudioSource>();
+    plain->setClip(clip);
+    plain->play(0.25f);
+    EXPECT_TRUE(plain->isPlaying()); // while it loads and waits, too
+    for (int i = 0; i < 1000 && clip->isLoading(); ++i) usleep(1000);
+    EXPECT_EQ(clip->length(), 0.5f);
+    plain->pitch = 2;
+    world.frames(15);
+    EXPECT_NEAR(plain->position(), 0, 1e-6);
+    world.frames(6);
+    EXPECT_NEAR(plain->position(), 0.2, 0.05);
+    plain->pause();
+    EXPECT_FALSE(plain->isPlaying());
+    plain->setPosition(0.4);
+    plain->pause(false);
+    world.frames(2);
+    EXPECT_TRUE(plain->isPlaying());
+    world.frames(2);
+    EXPECT_FALSE(plain->isPlaying());
+
+    expectError(address + "x");
+    plain->setClip(none);
+    plain->play();
+    for (int i = 0; i < 1000 && none->isLoading(); ++i) usleep(1000);
+    world.frame();
+    EXPECT_FALSE(plain->isPlaying()); // ends, and doesn't wait for ever
+    destroyNow(clip);
+    destroyNow(none);
 }
