@@ -1,11 +1,9 @@
 #include "engine/Bundle.h"
 #include "base/Log.h"
 #include "base/MsgPack.h"
-#include "engine/AnimationClip.h"
 #include "engine/AnimatorController.h"
 #include "engine/BundleFile.h"
 #include "engine/ControllerLine.h"
-#include "engine/MotionFile.h"
 #include "engine/Object.h"
 #include "engine/Report.h"
 #include "engine/Stream.h"
@@ -45,8 +43,11 @@ bool fits(const std::type_info& made, const std::type_info& asked) {
 const AssetKind* kindFor(std::string_view name, const std::type_info& type) {
     for (const AssetKind* kind : kinds())
         if (kind->name == name && fits(*kind->type, type)) return kind;
+    // What a template has on its root and what class a data asset is shows when it is made.
     const ClassInfo* info = ClassInfo::find(type);
-    return name == "template" && info ? kindFor(name, typeid(Object)) : nullptr;
+    if (!info || type == typeid(Object) || type == typeid(DataAsset)) return nullptr;
+    if (name == "template") return kindFor(name, typeid(Object));
+    return name == "data" && info->isA(typeid(DataAsset)) ? kindFor(name, typeid(DataAsset)) : nullptr;
 }
 
 std::vector<Ref<Bundle>> openBundles;
@@ -324,27 +325,15 @@ const AssetKind scene{"scene", typeid(SceneAsset), [](const AssetBytes& from) ->
 
 Ref<SceneAsset> sceneNamed(const std::string& name) { return Resources::load<SceneAsset>("scenes/" + name); }
 
+const AssetKind data{"data", typeid(DataAsset), [](const AssetBytes& from) -> AssetKind::Finish {
+                         return [tree = treeIn(from), name = from.name] { return reader().readData(tree, name); };
+                     }};
+
 const AssetKind text{"text", typeid(TextAsset), [](const AssetBytes& from) -> AssetKind::Finish {
                          return [name = from.name, bytes = base::Bytes(from.bytes.begin(), from.bytes.end())] {
                              return new TextAsset(name, bytes);
                          };
                      }};
-
-const AssetKind clip{"clip", typeid(AnimationClip), [](const AssetBytes& from) -> AssetKind::Finish {
-                         auto data = std::make_shared<const ClipData>(readClip(treeIn(from)));
-                         return [data] { return new AnimationClip(data); };
-                     }};
-
-const AssetKind controller{"controller", typeid(AnimatorController), [](const AssetBytes& from) -> AssetKind::Finish {
-                               return [tree = treeIn(from)] {
-                                   return new AnimatorController(std::make_shared<const ControllerData>(
-                                       readController(tree, [](std::string_view path) {
-                                           auto* clip =
-                                               dynamic_cast<AnimationClip*>(findAsset(path, typeid(AnimationClip)));
-                                           return clip ? clip->data() : nullptr;
-                                       })));
-                               };
-                           }};
 
 }
 

@@ -182,20 +182,42 @@ void TemplateReader::place(Object& object, const Value& fields) {
 
 void TemplateReader::fill(const Pending& pending) {
     Component& component = *pending.component;
-    for (auto [key, value] : pending.fields->asMap()) {
+    Value values = *pending.fields;
+    if (const Value* enabled = values.find("enabled"); enabled && enabled->isBool()) {
+        component.setEnabled(enabled->asBool());
+        values = values.without("enabled");
+    }
+    fill([](void* owner, Fields& f) { static_cast<Component*>(owner)->fields(f); }, &component, values,
+         placeOf(&component));
+}
+
+void TemplateReader::fill(void (*list)(void*, Fields&), void* owner, const Value& values, const std::string& place) {
+    for (auto [key, value] : values.asMap()) {
         std::string name = key.string();
-        if (name == "enabled" && value.isBool()) {
-            component.setEnabled(value.asBool());
-            continue;
-        }
         FindMember finder;
         finder.wanted = name;
-        component.fields(finder);
+        list(owner, finder);
         if (finder.found.value)
-            write(finder.found, value, placeOf(&component) + " " + name);
+            write(finder.found, value, place + " " + name);
         else
-            fault_(placeOf(&component), "has no field \"" + name + "\"");
+            fault_(place, "has no field \"" + name + "\"");
     }
+}
+
+DataAsset* TemplateReader::readData(const Value& tree, const std::string& name) {
+    std::string className(tree["name"].asText());
+    const ClassInfo* type = ClassInfo::find(className);
+    Target* made = type && type->make && !type->isA(typeid(Component)) ? type->make() : nullptr;
+    auto* data = dynamic_cast<DataAsset*>(made);
+    if (!data) {
+        fault_(className, "there is no such kind of data");
+        return nullptr;
+    }
+    data->name_ = name;
+    if (const Value* values = tree.find("fields"))
+        fill([](void* owner, Fields& f) { static_cast<DataAsset*>(owner)->fields(f); }, data, *values, className);
+    guarded(className, [&] { data->loaded(); });
+    return data;
 }
 
 void TemplateReader::write(const FieldPath& field, const Value& value, const std::string& place) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/DataAsset.h"
 #include "engine/Object.h"
 #include <functional>
 
@@ -36,6 +37,8 @@ public:
     Object* read(const base::Value& tree, Transform* parent = nullptr);
     // The children become roots, and references begin with a root's name.
     std::vector<Object*> readScene(const base::Value& tree);
+    // A data asset: "@Class" at the left, with its fields. Null where there is no such class.
+    DataAsset* readData(const base::Value& tree, const std::string& name);
 
 private:
     struct Pending {
@@ -47,6 +50,7 @@ private:
     Object* build(const base::Value& tree, Transform* parent);
     void place(Object& object, const base::Value& fields);
     void fill(const Pending& pending);
+    void fill(void (*list)(void*, Fields&), void* owner, const base::Value& values, const std::string& place);
     void write(const FieldPath& field, const base::Value& value, const std::string& place);
     Target* target(const base::Value& named, const std::type_info& type) const;
 

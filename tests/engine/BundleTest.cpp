@@ -57,6 +57,25 @@ COMPONENT(Window)
 
 }
 
+namespace {}
+
+namespace Sample {
+
+class Route : public DataAsset {
+public:
+    std::vector<Vector3> points_;
+    Ref<Route> next_;
+    size_t count = 0;
+    void fields(Fields& f) override {
+        f("points_", points_);
+        f("next_", next_);
+    }
+    void loaded() override { count = points_.size(); }
+};
+DATA_ASSET(Route)
+
+}
+
 namespace {
 
 base::Bytes packed(std::string_view text) { return MsgPack::JsonTablePacker::Pack(TextForm::read(text).toValue()); }
@@ -118,6 +137,18 @@ TEST(Bundle, MakesTemplatesThatCopiesComeFrom) {
     EXPECT_FALSE(bundle);
     EXPECT_TRUE(copy->note_);
     destroyNow(copy->object());
+}
+
+TEST(Bundle, SharesDataAssets) {
+    World world;
+    auto bundle = Bundle::open(BundleFile::write(
+        "routes", {{"a.asset", "data", packed("@Sample.Route\n    points_ = [(1, 2, 3), (4, 5, 6)]\n    next_ = b\n")},
+                   {"b.asset", "data", packed("@Sample.Route")}}));
+    Ref<Sample::Route> route = bundle->load<Sample::Route>("a");
+    ASSERT_TRUE(route);
+    EXPECT_EQ(route->name(), "a");
+    EXPECT_EQ(route->count, 2u);
+    EXPECT_EQ(route->next_, bundle->load<Sample::Route>("b"));
 }
 
 TEST(Bundle, TellsWhatTemplatesGetWrong) {
