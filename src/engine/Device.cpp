@@ -1,5 +1,6 @@
 #include "engine/Device.h"
 #include "engine/Files.h"
+#include "engine/Http.h"
 #include <chrono>
 #include <cstdlib>
 #include <cstring>
@@ -54,8 +55,9 @@ std::string idIn(const std::string& path) {
     return id;
 }
 
-// Any network but the machine's own, looked for once a second at most.
+// Any network but the machine's own, looked for once a second at most. A server on this machine needs none.
 Device::Reachability networkNow() {
+    if (Http::Instance().usesLocalServer()) return Device::Reachability::LocalNetwork;
     using Clock = std::chrono::steady_clock;
     static Clock::time_point looked;
     static auto answer = Device::Reachability::None;

@@ -1,5 +1,7 @@
 #include "engine/Http.h"
 #include "engine/Files.h"
+#include "engine/Time.h"
+#include "engine/World.h"
 #include <atomic>
 #include <charconv>
 #include <chrono>
@@ -419,6 +421,8 @@ void HttpTransfer::poll() {
 
 // ----------------------------------------------------------------------------------------------------- Http
 
+static World::System transfers{Phase::Answers, [] { Http::Instance().frame(Time::isVirtual()); }};
+
 Http& Http::Instance() {
     static Http http;
     return http;
@@ -509,6 +513,11 @@ void Http::useLocalServer(const std::string& folder, const std::vector<std::stri
     std::lock_guard lock(settings_->mutex);
     settings_->serverFolder = folder;
     settings_->localHosts = {hosts.begin(), hosts.end()};
+}
+
+bool Http::usesLocalServer() const {
+    std::lock_guard lock(settings_->mutex);
+    return !settings_->localHosts.empty();
 }
 
 void Http::trust(const std::string& pemFile) {

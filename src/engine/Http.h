@@ -101,6 +101,7 @@ public:
 
     // Calls to these hosts go to this machine, to the ports that stand in `folder`/ports at that moment.
     void useLocalServer(const std::string& folder, const std::vector<std::string>& hosts);
+    bool usesLocalServer() const;
     // A root that counts beside the system's own. The file is read at each new connection.
     void trust(const std::string& pemFile);
 

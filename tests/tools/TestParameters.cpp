@@ -2,6 +2,8 @@
 #include "app/Configs.h"
 #include "engine/Ref.h"
 
+float testWebApiTimeOut = 30;
+
 namespace {
 
 std::map<std::string, std::string, std::less<>> messages;
@@ -10,6 +12,7 @@ class TestParameters : public Configs::IParameters {
     using LoadTarget = Configs::LoadTarget;
     using LanguageType = Configs::LanguageType;
 
+    float WebApiTimeOut() const override { return testWebApiTimeOut; }
     std::string ReleaseApiServerURL() const override { return ""; }
     std::string ReleaseAssetServerURL() const override { return ""; }
     std::string RelativeJsonFilePath() const override { return ""; }

@@ -6,3 +6,5 @@ void useTestParameters();
 
 // What a message reads from now on, in place of its key.
 void setTestMessage(const std::string& id, const std::string& text);
+
+extern float testWebApiTimeOut; // seconds

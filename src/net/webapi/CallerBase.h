@@ -9,25 +9,27 @@ class CallerBase {
 public:
     using Map = base::Value::Map;
 
-    // Without `res`: each subscription sends the request anew when its turn comes, and gives the answer's record. With
-    // `res`: it is queued at once, and the stream is empty.
     template <class T>
     static engine::Stream<T> callerCore(std::string_view api, Map param, std::function<void(const T&)> res) {
         if (res) {
-            call(api, std::move(param), [res = std::move(res)](const base::Value& r) { res(*r.asObject<T>()); });
+            call(api, std::move(param), serverTime<T>,
+                 [res = std::move(res)](const base::Value& r) { res(*r.asObject<T>()); }, {});
             return engine::Stream<T>::empty();
         }
-        return engine::Stream<T>::fromRoutine(
-            [api, param = std::move(param)](engine::Observer<T> o, engine::CancelFlag cancel) {
-                return callerCroutine(api, param, [o](const base::Value& r) { deliver(o, *r.asObject<T>()); }, cancel);
-            });
+        return engine::Stream<T>::create([api, param = std::move(param)](engine::Observer<T> observer) {
+            engine::CancelFlag cancel;
+            call(
+                api, param, serverTime<T>, [observer](const base::Value& r) { deliver(observer, *r.asObject<T>()); },
+                cancel);
+            return engine::Subscription::onDispose([cancel] { cancel.cancel(); });
+        });
     }
 
 private:
-    using Deliver = std::function<void(const base::Value& record)>;
-    static void call(std::string_view api, Map param, Deliver deliver, engine::CancelFlag cancel = {});
-    static engine::Routine callerCroutine(std::string_view api, Map param, Deliver deliver, engine::CancelFlag cancel);
-
+    template <class T>
+    static int64_t serverTime(const base::Value& record) {
+        return record.asObject<T>()->ServerTime();
+    }
     template <class T>
     static void deliver(const engine::Observer<T>& observer, const T& record) {
         try {
@@ -38,6 +40,9 @@ private:
         }
         observer.complete();
     }
+    // Queues the request; its answer sets the server's clock before anybody sees it.
+    static void call(std::string_view api, Map param, int64_t (*serverTime)(const base::Value& record),
+                     std::function<void(const base::Value& record)> deliver, engine::CancelFlag cancel);
 };
 
 }

@@ -39,7 +39,7 @@ public:
 
     // How a request differs from an ordinary one.
     struct Manner {
-        std::string rsaKey, rsaIV; // empty: the session's
+        std::string rsaKey = {}, rsaIV = {}; // empty: the session's
         bool isIgnoreErrors = false;
         bool isSSLPinning = true;
     };
@@ -63,7 +63,7 @@ public:
     void clear();
     void clearAllRequest() { clear(); }
 
-    bool IsRunning() const { return httpCallCount_ > 0; }
+    bool IsRunning() const;
     static bool IsDisconnect();
     static bool IsUseMsgPack();
 
@@ -127,6 +127,7 @@ public:
     void destroyed() override;
 
 private:
+    struct Calls;
     struct Parameter; // one request
     struct CheckPointCallback;
     class Flight;
@@ -137,7 +138,7 @@ private:
     engine::Routine joinNetwork();
     engine::Routine disconnectNotification(bool isDisconnect);
     engine::Routine pause(double seconds);
-    void respond(Parameter& param, const base::Value& result);
+    void take(Parameter& param, const base::Value& result, std::string error, const std::string& address);
     void notiferError(Parameter& param, const std::string& error, int status);
     void notify(const std::string& api, const std::string& error, int status);
     void takeAccount(const std::string& token, const std::string& uh, const std::string& sessionId, int64_t sheet);
@@ -152,8 +153,7 @@ private:
     std::string playerToken_, sessionId_, rsaKey_, rsaIV_;
     int tableVersion_ = 0;
     TicketCounter ticketCounter_;
-    int httpCallCount_ = 0;
-    int generation_ = 0; // of calls that count; `clear` begins a new one
+    std::shared_ptr<Calls> calls_;
     bool isDuringDisconnectNotification_ = false;
     std::shared_ptr<CheckPointCallback> checkPointCallback_;
     int startCheckPointHttpCallCount_ = 0;

@@ -37,11 +37,10 @@ public:
     void eachLateUpdate() override;
 
 private:
-    using Queue = std::deque<Action>;
-    bool runWithCheckPoint(Queue& queue, bool& running);
-    void runSome(Queue& queue);
+    void runWithCheckPoint(std::deque<Action>& queue, bool& running);
+    void runSome(std::deque<Action>& queue);
 
-    Queue sequentialRequests_, reliableRequests_, unreliableRequests_, predicableRequests_;
+    std::deque<Action> sequentialRequests_, reliableRequests_, unreliableRequests_, predicableRequests_;
     int maxRequestPerSec_ = MAX_REQUEST;
     bool isRunning_ = true;
     engine::Ref<WebApi::Client> sender_;

@@ -8,7 +8,7 @@
 //     #include "net/webapi/caller/Unit.h"
 //     #include "net/webapi/records/Unit.h"
 //
-//     WebApi::Caller::api_unit_enhance({{"unit_id", id}, {"items", items}})
+//     WebApi::Caller::api_unit_enhance({{"unit_id", id}, {"energy", 5}})
 //         .bindTo(*this)
 //         .subscribe([this](const WebApi::Decoder::Api::Unit::Enhance& answer) { … });
 //

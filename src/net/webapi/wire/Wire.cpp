@@ -26,11 +26,15 @@ std::string sealAnswer(ByteView messagePack, const Key& key, bool ciphered) {
     return base::toBase64(ciphered ? seal(messagePack, key) : Bytes(messagePack.begin(), messagePack.end()));
 }
 
-base::Value openAnswer(ByteView body, const Key& key, bool ciphered) {
+base::Bytes openAnswerBytes(ByteView body, const Key& key, bool ciphered) {
     Bytes text;
     if (base::isGzip(body)) body = text = base::gunzip(body);
     Bytes bytes = base::fromBase64(base::textOf(body));
-    return JsonTablePacker::UnpackHashtable(ciphered ? open(bytes, key) : std::move(bytes));
+    return ciphered ? open(bytes, key) : bytes;
+}
+
+base::Value openAnswer(ByteView body, const Key& key, bool ciphered) {
+    return JsonTablePacker::UnpackHashtable(openAnswerBytes(body, key, ciphered));
 }
 
 std::string certificateDigest(const x509_st& certificate) {

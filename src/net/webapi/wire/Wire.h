@@ -24,6 +24,7 @@ base::Value openRequest(base::ByteView body, const Key& key);
 constexpr const char* cipherHeader = "x-compress-encrypt"; // its value is "cipher"
 std::string sealAnswer(base::ByteView messagePack, const Key& key, bool ciphered = true);
 base::Value openAnswer(base::ByteView body, const Key& key, bool ciphered);
+base::Bytes openAnswerBytes(base::ByteView body, const Key& key, bool ciphered); // but for the unpacking
 
 // What a pin names: the SHA-256 of a certificate's signature value, as 64 uppercase hexadecimal digits.
 std::string certificateDigest(const x509_st& certificate);
