@@ -3,11 +3,11 @@
 #include "engine/Bundle.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
-#include "engine/Http.h"
 #include "engine/Preferences.h"
 #include "engine/Time.h"
 #include "engine/Walk.h"
 #include "engine/World.h"
+#include "net/webapi/Request.h"
 
 // client --world FOLDER --data FOLDER --server FOLDER [--headless] [--picture FILE] [--walk NUMBER] [--scene NAME]
 //
@@ -52,18 +52,6 @@ Options read(int argc, char** argv) {
     return o;
 }
 
-std::string hostOf(const std::string& address) {
-    size_t begin = address.find("://");
-    return begin == address.npos ? address : address.substr(begin + 3);
-}
-
-void connect(const Options& options) {
-    if (options.server.empty()) return;
-    const base::Deployment& deployment = base::Deployment::get();
-    Http::Instance().useLocalServer(options.server, {hostOf(deployment.api), hostOf(deployment.assets)});
-    if (deployment.root) Http::Instance().trust(options.server + "/" + *deployment.root);
-}
-
 std::unique_ptr<Walk> startWalk(const Options& options) {
     if (options.walk < 0) return nullptr;
     auto look = [] {
@@ -82,8 +70,9 @@ std::unique_ptr<Walk> startWalk(const Options& options) {
 void play(const Options& options) {
     base::Deployment::load(options.world + "/deployment.json");
     Files::setFolders(options.data, options.world);
-    connect(options);
+    WebApi::Request::setup(options.server);
 
+    Time::setVirtual(true); // there is no window yet that would set the pace
     World world;
     Resources::open(options.world + "/packaged.bundle");
     World::loadScene(options.scene);
@@ -94,7 +83,6 @@ void play(const Options& options) {
     });
     while (!world.isQuitting()) {
         if (walk && !walk->update(Time::unscaledTime())) break;
-        Http::Instance().frame(true);
         world.frame();
     }
 }

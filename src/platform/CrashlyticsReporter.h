@@ -16,6 +16,4 @@ public:
     static void SetScene(const std::string& sceneName);
     static void SetVersion(int table, int script, int inAsset, int exAsset, int inGameAsset);
     static void ReportException(const std::string& log, const std::string& stack);
-    static void SetUserInfo(int, const std::string&) {}
-    static void SetVersion(int, int, int, int, int) {}
 };

@@ -107,6 +107,12 @@ Opened openJson(base::ByteView body) {
     return opened;
 }
 
+// What goes to the crash reporter holds nothing of an answer.
+void logException(const std::string& api, const std::string& message) {
+    CrashlyticsReporter::SetAPIRequest(api);
+    CrashlyticsReporter::ReportException(message, "");
+}
+
 std::string textOf(const Value& result) {
     try {
         return base::writeJson(result);
@@ -382,7 +388,10 @@ Routine Client::sendHttpCall(std::shared_ptr<Parameter> param) {
     co_await opening;
     if (gone_ || !opening.result()) co_return;
     const Opened& opened = *opening.result();
-    if (!opened.why.empty()) base::logWarning(param->api + " has an unusable answer: " + opened.why);
+    if (!opened.why.empty()) {
+        base::logWarning(param->api + " has an unusable answer: " + opened.why);
+        logException(param->api, opened.why);
+    }
     take(*param, opened.result, opened.error, address);
 }
 
@@ -424,6 +433,7 @@ void Client::take(Parameter& param, const Value& result, std::string error, cons
         param.responder(record);
     } catch (const std::exception& fault) {
         engine::reportCurrent(param.api);
+        logException(param.api, fault.what());
         if (param.manner.isIgnoreErrors) return;
         notify(param.api, "exception error, response: " + address + ", exception: " + fault.what(), 0);
     }
