@@ -79,8 +79,8 @@ public:
 
     // ---- Account and server. The first three fill the credentials above; the streams post when they are subscribed.
 
-    void createAccount(const std::optional<std::string>& deviceId,
-                       const std::optional<UserFromAttributeData>& userFromAttribute, Responder responder);
+    void createAccount(const std::optional<std::string>& deviceId, const UserFromAttributeData* userFromAttribute,
+                       Responder responder);
     void login(const std::string& playerToken, const std::string& userHash, Responder responder);
     void debugLogin(const std::string& name, Responder responder);
     engine::Stream<Decoder::Api::Account::Migrate> migrate(Map param);

@@ -49,8 +49,8 @@ void Client::takeAccount(const std::string& token, const std::string& uh, const 
     tableVersion_ = static_cast<int>(sheet);
 }
 
-void Client::createAccount(const std::optional<std::string>&,
-                           const std::optional<UserFromAttributeData>& userFromAttribute, Responder responder) {
+void Client::createAccount(const std::optional<std::string>&, const UserFromAttributeData* userFromAttribute,
+                           Responder responder) {
     Map param{{"login_args", loginArgs_}};
     if (userFromAttribute) {
         param.set("c", userFromAttribute->fromCode.value_or(""));
