@@ -2,6 +2,7 @@
 #include "base/Codec.h"
 #include "base/Json.h"
 #include "base/MsgPack.h"
+#include "engine/BundleFile.h"
 #include "engine/CueSheet.h"
 #include "engine/MotionFile.h"
 #include "engine/ShaderText.h"
@@ -161,14 +162,28 @@ std::vector<Asset> makeAssets(const fs::path& folder, const fs::path& cache) {
         if (at->path().extension() == ".acb") {
             at.disable_recursion_pending();
             files.push_back(at->path());
-        } else if (at->is_regular_file()) {
+        } else if (at->is_regular_file() && at->path().filename() != "settings") {
             files.push_back(at->path());
         }
     }
     std::sort(files.begin(), files.end());
     std::vector<Asset> assets;
-    for (const fs::path& file : files) assets.push_back(make(file, folder, cache));
+    std::map<fs::path, base::Value> settings;
+    for (const fs::path& file : files) {
+        Asset& asset = assets.emplace_back(make(file, folder, cache));
+        fs::path beside = file.parent_path() / "settings";
+        auto [own, isNew] = settings.try_emplace(beside);
+        if (isNew && fs::exists(beside)) own->second = fieldsIn(beside);
+        if (const base::Value* found = own->second.isMap() ? own->second.find(file.stem().string()) : nullptr)
+            asset.settings = *found;
+    }
     return assets;
+}
+
+base::Bytes bundleOf(const std::string& name, const std::vector<Asset>& assets) {
+    std::vector<engine::BundleFile::Entry> entries;
+    for (const Asset& asset : assets) entries.push_back({asset.path, asset.kind, asset.bytes, asset.settings});
+    return engine::BundleFile::write(name, entries);
 }
 
 }

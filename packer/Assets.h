@@ -16,14 +16,19 @@ struct Asset {
     std::string path; // within its bundle
     std::string kind;
     base::Bytes bytes;
+    base::Value settings = {}; // what the file "settings" of its folder says about it
 };
 
 // Colours, sizes and pictures that all screens share; templates name them with "$".
 extern engine::TextForm::Theme theme;
 void readTheme(const std::filesystem::path& file);
 
-// Makes assets of the files in a folder, each by its extension. What costs time is kept in `cache`.
+// Makes assets of the files in a folder, each by its extension. What costs time is kept in `cache`. A file "settings"
+// in the text form tells more about those beside it: "panel = {border = (20, 20, 20, 20)}".
 std::vector<Asset> makeAssets(const std::filesystem::path& folder, const std::filesystem::path& cache);
+
+// The bundle's file.
+base::Bytes bundleOf(const std::string& name, const std::vector<Asset>& assets);
 
 std::string textIn(const std::filesystem::path& file);
 bool write(const std::filesystem::path& file, base::ByteView bytes); // false where it is the same already

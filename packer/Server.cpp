@@ -4,7 +4,6 @@
 #include "base/Codec.h"
 #include "base/Deployment.h"
 #include "base/Json.h"
-#include "engine/BundleFile.h"
 
 namespace packer {
 
@@ -37,9 +36,7 @@ void Server::add(Value::Map& list, const std::string& area, const std::string& p
 }
 
 void Server::addBundle(const std::string& name, const std::vector<Asset>& assets, int download) {
-    std::vector<engine::BundleFile::Entry> entries;
-    for (const Asset& asset : assets) entries.push_back({asset.path, asset.kind, asset.bytes});
-    base::Bytes bytes = engine::BundleFile::write(name, entries);
+    base::Bytes bytes = bundleOf(name, assets);
 
     std::string path = converter.convertAssetBundlePath(name);
     bool isInternal = path.starts_with(converter.DeafultFilePathName());

@@ -2,7 +2,6 @@
 #include "base/Deployment.h"
 #include "base/Json.h"
 #include "base/MsgPack.h"
-#include "engine/BundleFile.h"
 #include "engine/MotionFile.h"
 #include "engine/TemplateMaker.h"
 #include "engine/World.h"
@@ -107,9 +106,7 @@ void pack(const fs::path& content, const fs::path& world) {
 
     std::vector<Asset> packaged = assetsIn("packaged");
     packaged.push_back(server.internalBundles());
-    std::vector<engine::BundleFile::Entry> entries;
-    for (const Asset& asset : packaged) entries.push_back({asset.path, asset.kind, asset.bytes});
-    packer::write(world / "packaged.bundle", engine::BundleFile::write("packaged", entries));
+    packer::write(world / "packaged.bundle", packer::bundleOf("packaged", packaged));
 
     std::vector<fs::path> bundles = server.bundles();
     bundles.push_back(world / "packaged.bundle");

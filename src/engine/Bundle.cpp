@@ -119,7 +119,8 @@ struct Bundle::Entry {
 Bundle::Bundle(std::shared_ptr<const BundleFile> file) : name_(file->name()), file_(std::move(file)) {
     for (const BundleFile::Entry& entry : file_->entries()) {
         std::string_view name = withoutExtension(entry.path);
-        entries_.push_back({{entry.path, std::string(name.substr(name.rfind('/') + 1)), entry.bytes}, entry.kind});
+        entries_.push_back(
+            {{entry.path, std::string(name.substr(name.rfind('/') + 1)), entry.bytes, entry.settings}, entry.kind});
     }
 }
 

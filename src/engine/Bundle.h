@@ -1,11 +1,7 @@
 #pragma once
-#include "base/Bytes.h"
+#include "base/Value.h"
 #include "engine/Ref.h"
 #include "engine/Routine.h"
-
-namespace base {
-class Value;
-}
 
 namespace engine {
 
@@ -17,6 +13,7 @@ struct AssetBytes {
     std::string path; // in its bundle, lower case
     std::string name; // its last part without extension, as it was written
     base::ByteView bytes;
+    base::Value settings; // of its kind; null: none
 };
 
 // One kind of asset, as the packer names it. Written at namespace scope in the .cpp of the class that it makes:

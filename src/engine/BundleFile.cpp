@@ -35,7 +35,9 @@ base::Bytes BundleFile::write(const std::string& name, std::vector<Entry> entrie
     for (size_t i = 0; i < entries.size(); i++) {
         if (i && entries[i - 1].path == entries[i].path)
             throw std::runtime_error("two assets of " + name + " are called " + entries[i].path);
-        list.push_back(Value::list({entries[i].path, entries[i].kind, int64_t(entries[i].bytes.size())}));
+        std::vector<Value> asset{entries[i].path, entries[i].kind, int64_t(entries[i].bytes.size())};
+        if (!entries[i].settings.isNull()) asset.push_back(entries[i].settings);
+        list.emplace_back(std::move(asset));
     }
     base::Bytes index = MsgPack::JsonTablePacker::Pack(Value::map({{"name", name}, {"assets", list}}));
 
@@ -59,7 +61,8 @@ bool BundleFile::read(ByteView all) {
         for (const Value& asset : list["assets"].asList()) {
             size_t length = asset[2].asUInt64();
             if (length > rest.size()) return false;
-            entries_.push_back({std::string(asset[0].asText()), std::string(asset[1].asText()), rest.first(length)});
+            entries_.push_back({std::string(asset[0].asText()), std::string(asset[1].asText()), rest.first(length),
+                                asset.size() > 3 ? asset[3] : Value()});
             rest = rest.subspan(length);
         }
     } catch (const std::exception&) {
@@ -96,7 +99,7 @@ BundleFile::~BundleFile() {
 }
 
 const BundleFile::Entry* BundleFile::find(std::string_view path) const {
-    Entry wanted{lower(path), {}, {}};
+    Entry wanted{lower(path), {}, {}, {}};
     auto at = std::lower_bound(entries_.begin(), entries_.end(), wanted, before);
     return at != entries_.end() && at->path == wanted.path ? &*at : nullptr;
 }

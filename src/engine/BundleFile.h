@@ -1,5 +1,5 @@
 #pragma once
-#include "base/Bytes.h"
+#include "base/Value.h"
 #include <memory>
 
 namespace engine {
@@ -14,6 +14,7 @@ public:
         std::string path; // lower case, unique
         std::string kind; // "texture", "template", "text", …: who can read the bytes
         base::ByteView bytes;
+        base::Value settings = {}; // of its kind, as people wrote them beside the file; null: none
     };
 
     // Null where there is no file, where it is no bundle, or where its bytes from `offset` on have another CRC-32.

@@ -12,7 +12,7 @@ namespace {
 
 base::Bytes sample() {
     return BundleFile::write("pageAssets", {{"Pages/Home.template", "template", bytesOf("home")},
-                                            {"a.png", "texture", bytesOf("")},
+                                            {"a.png", "texture", bytesOf(""), base::Value::map({{"border", 5}})},
                                             {"b.txt", "text", bytesOf("text")}});
 }
 
@@ -33,6 +33,8 @@ TEST(BundleFile, FindsAssetsBehindATag) {
     EXPECT_EQ(bundle->entries().size(), 3u);
     ASSERT_TRUE(bundle->find("pages/HOME.template"));
     EXPECT_EQ(base::textOf(bundle->find("pages/HOME.template")->bytes), "home");
+    EXPECT_EQ(bundle->find("a.png")->settings["border"].asInt(), 5);
+    EXPECT_TRUE(bundle->find("b.txt")->settings.isNull());
     EXPECT_FALSE(bundle->find("pages"));
     EXPECT_THROW(BundleFile::write("x", {{"A", "", {}}, {"a", "", {}}}), std::runtime_error);
 }
