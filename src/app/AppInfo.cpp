@@ -1,21 +1,18 @@
 #include "app/AppInfo.h"
 #include "app/Configs.h"
 #include "base/Codec.h"
-#include "base/Convert.h"
 #include "base/Deployment.h"
 #include "base/Regex.h"
 #include "base/Text.h"
 #include "engine/Device.h"
-#include "engine/Files.h"
 #include "engine/Preferences.h"
-#include <cmath>
-#include <fstream>
-#include <unistd.h>
+#include "platform/AppCoreInfo.h"
 
 using engine::device;
+using Hvc::AppCoreInfo;
 namespace Preferences = engine::Preferences;
 
-std::string AppInfo::getAppVersion() { return device().appVersion; }
+std::string AppInfo::getAppVersion() { return AppCoreInfo::getAppVersion(); }
 std::string AppInfo::Version() { return getAppVersion(); }
 
 std::string AppInfo::VersionNumber() {
@@ -46,25 +43,12 @@ std::string AppInfo::OS() { return device().operatingSystem; }
 float AppInfo::OSVersion() { return 28; } // the level of the phone's system that servers know
 std::string AppInfo::DiskPath() { return Configs::PersistentDataPath(); }
 
-int64_t AppInfo::FreeDiskSpace() {
-    auto bytes = engine::Files::freeBytes(DiskPath());
-    return bytes ? int64_t(*bytes) : INT64_MAX; // the system can't tell, which is no full disk
-}
-
-AppInfo::BatteryStat AppInfo::BatteryStatus() { return BatteryStat(device().battery()); }
-int AppInfo::BatteryLevel() {
-    float level = device().batteryLevel();
-    return level < 0 ? 100 : int(std::lround(level * 100));
-}
-
-void AppInfo::releseURLCache() {}
-
-int64_t AppInfo::UsedMemorySize() {
-    int64_t pages = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> pages >> resident;
-    return resident * sysconf(_SC_PAGESIZE);
-}
-int64_t AppInfo::SystemMemorySize() { return device().memoryMegabytes; }
+int64_t AppInfo::FreeDiskSpace() { return AppCoreInfo::getFreeDiskSpace(); }
+AppInfo::BatteryStat AppInfo::BatteryStatus() { return BatteryStat(AppCoreInfo::getBatteryState()); }
+int AppInfo::BatteryLevel() { return AppCoreInfo::getBatteryLevel(); }
+void AppInfo::releseURLCache() { AppCoreInfo::releaseURLCache(); }
+int64_t AppInfo::UsedMemorySize() { return AppCoreInfo::getUsedMemorySize(); }
+int64_t AppInfo::SystemMemorySize() { return AppCoreInfo::getSystemMemorySize(); }
 
 AppInfo::MemorySizeType AppInfo::SystemMemorySizeType() {
     const int64_t size = SystemMemorySize();
@@ -74,21 +58,16 @@ AppInfo::MemorySizeType AppInfo::SystemMemorySizeType() {
     if (size <= 4100) return MemorySizeType::Hi;
     return MemorySizeType::Amazing;
 }
-bool AppInfo::IsLowCapacitySystemMemory() { return SystemMemorySizeType() < MemorySizeType::Middle; }
-
-base::Value AppInfo::DeviceInfo() {
-    return base::Value::map({{"model", device().model}, {"os", OS()}, {"memory", SystemMemorySize()}});
-}
-std::string AppInfo::DeviceInfoString() {
-    return "model:" + device().model + ", os:" + OS() + ", memory:" + std::to_string(SystemMemorySize());
-}
-float AppInfo::DisplayRefreshRate() { return device().refreshRate; }
-std::string AppInfo::Clipboard() { return device().clipboard(); }
-void AppInfo::Clipboard(const std::string& text) { device().setClipboard(text); }
+bool AppInfo::IsLowCapacitySystemMemory() { return AppCoreInfo::isLowCapacitySystemMemory(); }
+base::Value AppInfo::DeviceInfo() { return AppCoreInfo::getDeviceInfo(); }
+std::string AppInfo::DeviceInfoString() { return AppCoreInfo::getDeviceInfoString(); }
+float AppInfo::DisplayRefreshRate() { return AppCoreInfo::getDisplayRefreshRate(); }
+std::string AppInfo::Clipboard() { return AppCoreInfo::Clipboard(); }
+void AppInfo::Clipboard(const std::string& text) { AppCoreInfo::Clipboard(text); }
 bool AppInfo::IsWifiConnection() { return device().reachability() == engine::Device::Reachability::LocalNetwork; }
-void AppInfo::IsWifiConnection(bool) {}
-bool AppInfo::IsPenDeviceSupported() { return false; }
-bool AppInfo::IsPenDeviceActive() { return false; }
+void AppInfo::IsWifiConnection(bool on) { AppCoreInfo::setWifiEnable(on); }
+bool AppInfo::IsPenDeviceSupported() { return AppCoreInfo::isSPenSupported(); }
+bool AppInfo::IsPenDeviceActive() { return AppCoreInfo::isSPenActive(); }
 
 bool AppInfo::alart(const std::string&, const std::string&, const std::string&, std::function<void()>) { return false; }
 void AppInfo::closeAlart() {}
@@ -100,16 +79,15 @@ void AppInfo::closeDatePicker() {}
 void AppInfo::authorizeNotification(std::function<void(bool)> callback) {
     if (callback) callback(false);
 }
-void AppInfo::notify(const std::string&, int64_t, const std::string&, const std::string&) {}
-void AppInfo::cancelNotifications() {}
-void AppInfo::cancelAllNotifications() {}
-bool AppInfo::openStoreApp(const std::string&) { return false; }
+void AppInfo::notify(const std::string& msg, int64_t date, int category, const char* ticker) {
+    AppCoreInfo::notify(msg, date, category, ticker);
+}
+void AppInfo::cancelNotifications() { AppCoreInfo::cancelNotifications(); }
+void AppInfo::cancelAllNotifications() { AppCoreInfo::cancelAllNotifications(); }
+bool AppInfo::openStoreApp(const std::string& appId) { return AppCoreInfo::openStoreApp(appId); }
 bool AppInfo::installApp(const std::string&, std::function<void(int64_t)>, std::function<void(bool)>) { return false; }
 
-std::string AppInfo::getUID(const std::string& id) {
-    auto digest = base::sha256(base::bytesOf(base::Deployment::get().uidSecret + id));
-    return base::toHex(digest).substr(0, 32);
-}
+std::string AppInfo::getUID(int id) { return AppCoreInfo::calcUID(id); }
 
 bool AppInfo::hasKey(std::string_view key) { return Preferences::has(key); }
 bool AppInfo::saveString(std::string_view key, std::string_view val) {

@@ -53,11 +53,11 @@ public:
                            std::function<void(bool, const std::string&)> callback);
     static void closeDatePicker();
     static void authorizeNotification(std::function<void(bool)> callback);
-    static void notify(const std::string& msg, int64_t date, const std::string& category, const std::string& ticker);
+    static void notify(const std::string& msg, int64_t date, int category, const char* ticker);
     static void cancelNotifications();
     static void cancelAllNotifications();
 
-    static std::string getUID(const std::string& id);
+    static std::string getUID(int id);
     static bool openStoreApp(const std::string& appId);
     static bool installApp(const std::string& url, std::function<void(int64_t)> progress,
                            std::function<void(bool)> complete);

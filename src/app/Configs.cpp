@@ -7,6 +7,8 @@
 #include "core/Debug.h"
 #include "engine/Files.h"
 #include "engine/Preferences.h"
+#include "platform/CacheAuthorizer.h"
+#include "platform/NetworkNative.h"
 
 namespace {
 
@@ -82,6 +84,7 @@ void Configs::initialize(std::unique_ptr<IParameters> param) {
     state.isAssetBundleTableLoad = true;
     state.isCacheDownLoad = true;
     setup(ReleaseApiServerURL(), ReleaseAssetServerURL(), "pub", "", "", std::nullopt);
+    NetworkNative::setHost(state.webApiHostName);
     state.isEnableDebugMenu = false;
     state.isSSLPinning = false; // only the developer panel shows it; requests pin by themselves
 }
@@ -100,7 +103,7 @@ void Configs::setup(const std::string& webApiHostName, const std::string& assetH
     loadPerfs();
 }
 
-void Configs::setupCache() {}
+void Configs::setupCache() { WebPlayer::CacheAuthorizer().setup(); }
 
 void Configs::loadPerfs() {
     try {
@@ -116,6 +119,7 @@ void Configs::loadPerfs() {
         state.playerToken.clear();
         state.userHashCode.clear();
     }
+    NetworkNative::setCookieToken(state.playerToken);
     const std::string stored = AppInfo::loadString(LANGUAGE_ID_KEY_NAME);
     const Language_* language = findLanguage(stored);
     setLanguage(language ? language->id : param().DefaultLanguageId());
@@ -141,6 +145,7 @@ void Configs::setPlayerToken(const std::string& token, bool isDebug) {
         AppInfo::saveString(getConnectionSettingSaveKeyName(PLAYER_TOKEN_ID_KEY_NAME), AppInfo::encryptString(token));
     }
     state.playerToken = token;
+    NetworkNative::setCookieToken(token);
 }
 
 void Configs::setUserHashCode(const std::string& hashCode, bool isDebug) {

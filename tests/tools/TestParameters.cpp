@@ -22,10 +22,10 @@ class TestParameters : public Configs::IParameters {
     LoadTarget AssetLoadTarget() const override { return LoadTarget::Local; }
     LoadTarget TableLoadTarget() const override { return LoadTarget::Local; }
     LoadTarget ScriptLoadTarget() const override { return LoadTarget::Local; }
-    std::string Language() const override { return "jp"; }
-    void Language(const std::string&) override {}
-    LanguageType LanguageId() const override { return LanguageType::JP; }
-    void LanguageId(LanguageType) override {}
+    std::string Language() const override { return language_; }
+    void Language(const std::string& language) override { language_ = language; }
+    LanguageType LanguageId() const override { return languageId_; }
+    void LanguageId(LanguageType language) override { languageId_ = language; }
     LanguageType DefaultLanguageId() const override { return LanguageType::JP; }
     std::string UniqueDeviceId() const override { return "test"; }
     std::string DefaultUserAgent() const override { return "test"; }
@@ -42,13 +42,20 @@ class TestParameters : public Configs::IParameters {
     base::OrderedMap<int, std::string> ButtonParticles() const override { return {}; }
     void resetSessionKeeper() override {}
     void setLoadTargets(LoadTarget, LoadTarget, LoadTarget) override {}
-    void setLanguage(LanguageType) override {}
+    void setLanguage(LanguageType language) override {
+        languageId_ = language;
+        for (auto& each : Configs::languages_g)
+            if (each.id == language) language_ = each.name;
+    }
     std::string getMessageStr(std::string_view id) const override {
         auto found = messages.find(id);
         return found == messages.end() ? std::string(id) : found->second;
     }
     std::string getErrorMessageStr(std::string_view id) const override { return std::string(id); }
     bool IsLocalHostDownload() const override { return false; }
+
+    std::string language_ = "jp";
+    LanguageType languageId_ = LanguageType::JP;
 };
 
 }
