@@ -4,8 +4,11 @@
 #include "base/Json.h"
 #include "base/Log.h"
 #include "core/Diagnostics.h"
+#include "core/ServiceLocator.h"
 #include "engine/Bundle.h"
 #include "engine/Object.h"
+#include "net/webapi/Client.h"
+#include "net/webapi/RpcQueue.h"
 #include "net/webapi/records/Shop.h"
 #include "net/webapi/records/User.h"
 
@@ -18,7 +21,6 @@ NativeReceiver::PurchaseAction NativeReceiver::OnCompletePurchaseAction;
 NativeReceiver::PurchaseAction NativeReceiver::OnCompleteRestoredPurchaseAction;
 std::vector<std::function<void(bool)>> NativeReceiver::OnCompleteSignInCallback;
 std::function<void(bool)> NativeReceiver::OnCompleteSignOutCallback;
-std::function<void(const std::string&)> NativeReceiver::registerDeviceToken;
 
 void NativeReceiver::fields(engine::Fields& f) {
     f.operation<&NativeReceiver::OnFcmMessageReceived>("OnFcmMessageReceived", this);
@@ -105,5 +107,7 @@ void NativeReceiver::DidReceiveMemoryWarning(const std::string&) {
 
 void NativeReceiver::setGCMRegistrationId(const std::string& RegistrationId) {
     if (RegistrationId.empty() || Configs::PlayerToken().empty()) return;
-    if (registerDeviceToken) registerDeviceToken(RegistrationId);
+    if (auto queue = ServiceLocator<RpcQueue>::Instance())
+        queue->reliable(
+            [RegistrationId](WebApi::Client& client) { client.registerDeviceToken(RegistrationId).subscribe(); });
 }

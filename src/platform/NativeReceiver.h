@@ -30,8 +30,6 @@ public:
     void OnCompleteSignOutGameService(const std::string& state);
     void DidReceiveMemoryWarning(const std::string&);
 
-    // The call to the game server, which the session's owner sets: the platform doesn't know the Web API.
-    static std::function<void(const std::string& token)> registerDeviceToken;
     static void setGCMRegistrationId(const std::string& RegistrationId);
 
     void fields(engine::Fields& f) override;
