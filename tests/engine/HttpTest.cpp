@@ -111,7 +111,8 @@ TEST_F(HttpTest, TellsHowATransferFailed) {
          {Case{"/silent", State::TimedOut, 0}, Case{"/halting", State::TimedOut, 200},
           Case{"/short", State::Error, 200}, Case{"/long", State::Finished, 200}, Case{"/nothing", State::Error, 0},
           Case{"/garbage", State::Error, 0}, Case{"/damaged", State::Error, 200}}) {
-        auto transfer = run({.address = std::string("https://game.test") + one.path, .timeout = 0.3});
+        double timeout = one.state == State::TimedOut ? 1 : 15; // a busy machine must not turn one into the other
+        auto transfer = run({.address = std::string("https://game.test") + one.path, .timeout = timeout});
         EXPECT_EQ(transfer->state(), one.state) << one.path << " " << stateName(transfer->state());
         EXPECT_EQ(transfer->response() ? transfer->response()->status : 0, one.status) << one.path;
         EXPECT_EQ(transfer->error().empty(), one.state == State::Finished) << one.path;
