@@ -79,7 +79,8 @@ public:
     static void setInvertCulling(bool on); // from hook to hook: a mirrored projection doesn't do it by itself
     static bool invertsCulling();
     static Camera* current();               // that draws now
-    static void drawAll();                  // once a frame
+    static void drawAll(bool draws); // once a frame; without drawing, hooks and filters run all the same
+    void renderQuietly();            // without hooks and filters
     static void setSky(Material* material); // one for each scene
     static Material* sky();
 
@@ -89,7 +90,7 @@ public:
 
 private:
     void drawScene(Shader* replacement);
-    bool mustDraw() const;
+    void renderNow(Shader* replacement, bool draws);
 
     float depth_ = 0;
     LayerMask cullingMask_{-1};
@@ -108,6 +109,8 @@ struct CameraHooks {
     virtual void beforeCulling() {}
     virtual void beforeRender() {}
     virtual void afterRender() {}
+    // Then the camera draws also in frames that nobody looks at.
+    virtual bool keepsPicture() const { return true; }
 
 protected:
     ~CameraHooks() = default;

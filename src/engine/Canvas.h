@@ -20,7 +20,7 @@ public:
 
     CanvasMode mode() const { return mode_; }
     void setMode(CanvasMode mode);
-    Camera* worldCamera() const { return camera_; } // of the outermost canvas; null for an overlay
+    Camera* worldCamera() const; // of the outermost canvas; null for an overlay
     void setWorldCamera(Camera* camera);
     float distance() const { return distance_; } // from the camera
     void setDistance(float distance);
@@ -49,6 +49,7 @@ public:
     static std::vector<Canvas*> inOrder(); // roots that can be seen, the hindmost first
     static void refreshAll();
 
+    void loaded() override;
     void created() override;
     void enabled() override;
     void disabled() override;

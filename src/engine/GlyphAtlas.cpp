@@ -1,8 +1,26 @@
 #include "engine/GlyphAtlas.h"
+#include "engine/Texture.h"
 #include "engine/Typeface.h"
 #include <cstring>
 
 namespace engine {
+namespace {
+
+class GlyphTexture final : public Texture {
+public:
+    GlyphTexture() : Texture("glyphs") {}
+    int width() const override { return GlyphAtlas::instance().size(); }
+    int height() const override { return GlyphAtlas::instance().size(); }
+    gpu::Texture device() const override { return GlyphAtlas::instance().texture(); }
+    void samplingChanged() override {}
+};
+
+}
+
+Texture* GlyphAtlas::asTexture() {
+    static auto* texture = new Ref<Texture>(new GlyphTexture);
+    return *texture;
+}
 
 GlyphAtlas& GlyphAtlas::instance() {
     static GlyphAtlas atlas;

@@ -6,6 +6,7 @@
 
 namespace engine {
 
+class Texture;
 class Typeface;
 
 // All glyphs that are shown lie in one texture, so that texts of every font and size are drawn together.
@@ -16,6 +17,7 @@ public:
         float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
     };
     static GlyphAtlas& instance();
+    static Texture* asTexture(); // what texts name as their main texture
 
     // Null for what has no area.
     const Place* find(Typeface& typeface, char32_t character, int pixels, bool embolden);
@@ -23,6 +25,7 @@ public:
     void whiteTexel(float& u, float& v) const { u = v = 1.5f / float(size_); }
     // Grows when the atlas had to begin anew: meshes made before show the wrong glyphs and must be built again.
     int generation() const { return generation_; }
+    int size() const { return size_; }
     gpu::Texture texture(); // with all glyphs found so far
     void forget(const Typeface& typeface);
     void deviceLost();

@@ -361,7 +361,9 @@ void setState(const State& state, bool mirrored) {
         static constexpr GLenum OPERATIONS[] = {GL_FUNC_ADD, GL_FUNC_SUBTRACT, GL_FUNC_REVERSE_SUBTRACT, GL_MIN,
                                                 GL_MAX};
         glEnable(GL_BLEND);
-        glBlendFunc(factor(state.blendSource), factor(state.blendTarget));
+        // Coverage adds up, so that a picture drawn into a texture can be shown again.
+        glBlendFuncSeparate(factor(state.blendSource), factor(state.blendTarget),
+                            state.blendSource == 5 ? GL_ONE : factor(state.blendSource), factor(state.blendTarget));
         glBlendEquation(OPERATIONS[state.blendOperation % 5]);
     }
     if (state.depth == Compare::Always && !state.depthWrite)

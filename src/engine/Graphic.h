@@ -42,7 +42,7 @@ public:
     void setMaterialCount(int count) { materials_.resize(size_t(count)); }
     void setMaterial(Material* material, int index = 0);
     Material* material(int index = 0) const;
-    void setTexture(Texture* texture) { texture_ = texture; }
+    void setTexture(Texture* texture);
     void setColour(Colour colour) { colour_ = colour; }
     Colour colour() const { return colour_; }
     void setAlpha(float alpha) { colour_.a = alpha; }
@@ -124,7 +124,10 @@ private:
     Ref<Material> material_;
     std::vector<std::pair<int, std::function<void()>>> callbacks_;
     int nextCallback_ = 0;
+    bool needsBuilding(int glyphs) const;
+
     uint32_t builtLayout_ = 0;
+    int builtGlyphs_ = 0; // generation of the glyph atlas
     bool takesHits_ = true, maskable_ = true;
     bool verticesMarked_ = true, materialMarked_ = true;
 };

@@ -11,20 +11,6 @@ namespace engine {
 class Component;
 class Texture;
 
-// A component that draws in the immediate GUI also derives from this. `eachGui` runs at least once a frame while the
-// component is enabled and active, also at time scale 0: once to lay out and once to act for each event, and last to
-// draw. Mouse points and rectangles count from the top left.
-class GuiCalls {
-public:
-    virtual void eachGui() = 0;
-
-protected:
-    GuiCalls();
-    GuiCalls(const GuiCalls&);
-    GuiCalls& operator=(const GuiCalls&) { return *this; }
-    virtual ~GuiCalls();
-};
-
 enum class GuiEventKind { MouseDown, MouseUp, MouseMove, MouseDrag, KeyDown, KeyUp, Wheel, Draw, Layout, Used };
 
 struct GuiEvent {
@@ -67,6 +53,9 @@ struct GuiOption {
 };
 using GuiOptions = std::vector<GuiOption>;
 
+// A component draws in its `immediateGui` hook, which runs at least once a frame, also at time scale 0: for each event
+// once to lay out and once to act, and last to draw. Points and rectangles count from the top left.
+//
 // Controls come twice: in a given rectangle, or laid out in rows and columns. A null style means the skin's.
 class Gui {
 public:
@@ -139,6 +128,7 @@ public:
 
     // For the frame loop and the walks.
     static void runFrame(Vector2 screen); // every event of this frame, then the drawing
+    static void draw();                   // what that has drawn, into the bound target
     struct Shown {
         std::string text;
         Rect rect; // on the screen, from the top left

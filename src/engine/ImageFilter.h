@@ -20,6 +20,8 @@ struct Paint {
     // Full screen, with the source as _MainTex; through one pass, or all of them (-1).
     static void copy(Texture* source, RenderTexture* destination, Material& material, int pass = -1);
 
+    static void copy(gpu::Texture source, const gpu::Target& destination);
+
     // Triangles, quads and lines, in a projection of one's own, into the active target.
     enum class Shape { Triangles, Quads, Lines };
     static void begin(Shape shape, Material& material, int pass = 0);

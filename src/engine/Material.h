@@ -78,6 +78,7 @@ public:
 
     const PropertyValues& values() const { return values_; }
 
+    static gpu::Texture whiteTexture();
     // For all materials that have none of their own.
     static PropertyValues& globals();
 
@@ -90,7 +91,8 @@ public:
         Texture* mainTexture = nullptr; // over the material's
         gpu::Texture mainDevice = 0;    // likewise
         const PropertyValues* block = nullptr;
-        uint8_t stencil = 0;
+        uint8_t stencil = 0;    // masks that clip it
+        int8_t stencilStep = 0; // +1 and -1 by masks themselves
     };
     bool use(int pass, const Space& space);
 

@@ -46,13 +46,18 @@ public:
     virtual Matrix4 modelMatrix() const;
     void fields(Fields& f) override;
 
+    static const std::vector<Renderer*>& all(); // templates and inactive ones too
+
 protected:
+    Renderer();
+    ~Renderer() override;
     std::vector<Ref<Material>> materials_;
     PropertyBlock block_;
 
 private:
     friend class Camera;
     std::vector<Ref<Material>> own_;
+    size_t place_ = 0; // in the list of all
     int sortingOrder_ = 0;
     int64_t seenFrame_ = -2, preparedFrame_ = -1;
 };
@@ -113,6 +118,7 @@ private:
     std::vector<float> weights_;
     Bounds bounds_;
     bool ownBounds_ = false;
+    uint32_t posedVersion_ = 0;
 };
 
 class SpriteRenderer : public Renderer {

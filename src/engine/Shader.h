@@ -58,6 +58,8 @@ public:
     ~Shader() override;
 
 private:
+    void learnProperties();
+
     std::shared_ptr<const ShaderText> text_;
     std::vector<std::string> ownKeywords_; // from the words of its name
     std::vector<int> properties_;

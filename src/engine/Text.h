@@ -67,6 +67,8 @@ protected:
 private:
     template <class T>
     void change(T& field, const T& value);
+    Vector2 measure(const std::string& text, const TextSettings& settings) const;
+    float pixelsPerUnit() const;
 
     std::string text_;
     Ref<Font> font_;

@@ -3,6 +3,7 @@
 #include "engine/Gpu.h"
 #include "engine/Math.h"
 #include "engine/Picture.h"
+#include <functional>
 
 namespace engine {
 
@@ -57,6 +58,7 @@ public:
     std::vector<uint8_t> png() const;
 
 private:
+    friend class Texture;
     void samplingChanged() override;
 
     Picture picture_;
@@ -87,7 +89,8 @@ public:
     void release(); // frees the device's part; drawing makes it anew
     void recreate(int width, int height, int depthBits);
     bool isContentLost() const { return false; }
-    Picture readBack(Rect pixels = {}) const; // all of it without a rectangle
+    Picture readBack(Rect pixels = {}) const;                                // all of it without a rectangle
+    void drawLater(std::function<void()> draw) { later_ = std::move(draw); } // when it is next looked at
 
     // Where draws by hand go; null is the screen.
     static RenderTexture* active();
@@ -105,6 +108,7 @@ private:
     int width_, height_, depthBits_, samples_;
     RenderTextureFormat format_;
     mutable gpu::Target target_;
+    mutable std::function<void()> later_;
 };
 
 // A part of a texture as a picture of its own.

@@ -261,6 +261,17 @@ void World::runUpdates(Hook hook) {
     }
 }
 
+std::vector<Component*> World::running(Hook hook) const {
+    const Updates& u = updates_[__builtin_ctz(hook)];
+    std::vector<Updates::Entry> all = u.list;
+    all.insert(all.end(), u.joining.begin(), u.joining.end());
+    std::erase_if(all, [](auto& e) { return !e.component; });
+    std::sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.key < b.key; });
+    std::vector<Component*> components;
+    for (auto& e : all) components.push_back(e.component);
+    return components;
+}
+
 // ---- The frame
 
 void World::runSystems(Phase phase) {

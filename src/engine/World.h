@@ -63,6 +63,8 @@ public:
         bool before_;
     };
 
+    std::vector<Component*> running(Hook hook) const; // that are on and bring the hook, in the order of its calls
+
     const std::vector<Object*>& roots() const { return roots_; }
     static void quit(); // ends the program after this frame
     bool isQuitting() const { return quitting_; }

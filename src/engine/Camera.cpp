@@ -1,0 +1,364 @@
+#include "engine/Camera.h"
+#include "engine/CanvasPainter.h"
+#include "engine/ImageFilter.h"
+#include "engine/Mesh.h"
+#include "engine/Renderer.h"
+#include "engine/Report.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "engine/World.h"
+#include <cmath>
+
+namespace engine {
+
+COMPONENT(Camera)
+COMPONENT(FlareLayer)
+
+namespace {
+
+std::vector<Camera*>& cameras() {
+    static std::vector<Camera*> all;
+    return all;
+}
+int64_t switchedOn = 0;
+bool culling = false;
+Camera* drawing = nullptr;
+Ref<Material>& skyMaterial() {
+    static auto* sky = new Ref<Material>;
+    return *sky;
+}
+
+// Components of an object that take part in drawing; which classes do is looked up once.
+template <class T>
+std::vector<T*> hooksOf(const Object& object) {
+    static std::unordered_map<const ClassInfo*, bool> known;
+    std::vector<T*> found;
+    for (Component* component : object.components()) {
+        auto [at, isNew] = known.try_emplace(&component->classInfo());
+        if (isNew) at->second = dynamic_cast<T*>(component) != nullptr;
+        if (at->second && component->isEnabled()) found.push_back(dynamic_cast<T*>(component));
+    }
+    return found;
+}
+
+template <class T>
+void callHooks(const Object& object, void (T::*call)()) {
+    for (T* hook : hooksOf<T>(object)) {
+        guarded("a camera's hook", [&] { (hook->*call)(); });
+    }
+}
+
+bool isSeen(const Bounds& bounds, const Matrix4& both) {
+    if (bounds.isEndless()) return true;
+    int outside[6] = {};
+    for (int i = 0; i < 8; ++i) {
+        Vector3 p =
+            bounds.centre + bounds.extents * Vector3(i & 1 ? 1.f : -1.f, i & 2 ? 1.f : -1.f, i & 4 ? 1.f : -1.f);
+        float c[4];
+        for (int row = 0; row < 4; ++row)
+            c[row] = both(row, 0) * p.x + both(row, 1) * p.y + both(row, 2) * p.z + both(row, 3);
+        for (int axis = 0; axis < 3; ++axis) {
+            outside[axis * 2] += c[axis] < -c[3];
+            outside[axis * 2 + 1] += c[axis] > c[3];
+        }
+    }
+    return std::none_of(std::begin(outside), std::end(outside), [](int count) { return count == 8; });
+}
+
+}
+
+// --- fields
+
+void Camera::setViewport(Rect rect) { rect_ = rect, Canvas::refreshAll(); }
+void Camera::setFieldOfView(float degrees) { fieldOfView_ = degrees, Canvas::refreshAll(); }
+void Camera::setOrthographic(bool on) { orthographic_ = on, Canvas::refreshAll(); }
+void Camera::setOrthographicSize(float size) { orthographicSize_ = size, Canvas::refreshAll(); }
+void Camera::setNearPlane(float distance) { near_ = distance; }
+void Camera::setFarPlane(float distance) { far_ = distance; }
+void Camera::setAspect(float aspect) { aspect_ = aspect; }
+void Camera::setTarget(RenderTexture* texture) { targetTexture_ = texture, Canvas::refreshAll(); }
+void Camera::setTargetBuffers(RenderTexture* colour, RenderTexture*) { setTarget(colour); }
+
+void Camera::copyFrom(const Camera& o) {
+    depth_ = o.depth_, cullingMask_ = o.cullingMask_, clearFlags_ = o.clearFlags_,
+    backgroundColor_ = o.backgroundColor_;
+    rect_ = o.rect_, fieldOfView_ = o.fieldOfView_, orthographicSize_ = o.orthographicSize_, near_ = o.near_;
+    far_ = o.far_, aspect_ = o.aspect_, orthographic_ = o.orthographic_, ownView_ = o.ownView_;
+    ownProjection_ = o.ownProjection_, view_ = o.view_, projection_ = o.projection_;
+    highDynamicRange = o.highDynamicRange, multisampling = o.multisampling, renderingPath = o.renderingPath,
+    display = o.display;
+    transform()->setPlace(o.transform()->position(), o.transform()->rotation());
+    setTarget(o.targetTexture_);
+}
+
+void Camera::fields(Fields& f) {
+    f("depth", depth_);
+    f("cullingMask", cullingMask_);
+    f("clearFlags", clearFlags_);
+    f("backgroundColor", backgroundColor_);
+    f("rect", rect_);
+    f("fieldOfView", fieldOfView_);
+    f("orthographic", orthographic_);
+    f("orthographicSize", orthographicSize_);
+    f("near", near_);
+    f("far", far_);
+    f("targetTexture", targetTexture_);
+}
+
+void Camera::enabled() {
+    order_ = ++switchedOn;
+    cameras().push_back(this);
+}
+void Camera::disabled() { std::erase(cameras(), this); }
+
+std::vector<Camera*> Camera::all() {
+    std::vector<Camera*> all = cameras();
+    std::sort(all.begin(), all.end(), [](Camera* a, Camera* b) {
+        return a->depth_ != b->depth_ ? a->depth_ < b->depth_ : a->order_ < b->order_;
+    });
+    return all;
+}
+
+Camera* Camera::main() {
+    for (Camera* camera : all()) {
+        if (!camera->targetTexture_) return camera;
+    }
+    return nullptr;
+}
+Camera* Camera::current() { return drawing; }
+void Camera::setInvertCulling(bool on) { culling = on; }
+bool Camera::invertsCulling() { return culling; }
+void Camera::setSky(Material* material) { skyMaterial() = material; }
+Material* Camera::sky() { return skyMaterial(); }
+
+// --- spaces
+
+Rect Camera::pixelRect() const {
+    Vector2 size =
+        targetTexture_ ? Vector2{float(targetTexture_->width()), float(targetTexture_->height())} : Screen::size();
+    return {rect_.x * size.x, rect_.y * size.y, rect_.width * size.x, rect_.height * size.y};
+}
+
+float Camera::aspect() const {
+    if (aspect_ > 0) return aspect_;
+    Rect pixels = pixelRect();
+    return pixels.height > 0 ? pixels.width / pixels.height : 1;
+}
+
+Matrix4 Camera::view() const {
+    if (ownView_) return view_;
+    Matrix4 turned;
+    turned(2, 2) = -1;
+    return turned * Matrix4::placed(transform()->position(), transform()->rotation(), Vector3::one()).inverse();
+}
+
+Matrix4 Camera::projection() const {
+    if (ownProjection_) return projection_;
+    Matrix4 turned; // those matrices look along z
+    turned(2, 2) = -1;
+    float height = orthographicSize_, width = height * aspect();
+    return (orthographic_ ? Matrix4::orthographic(-width, width, -height, height, near_, far_)
+                          : Matrix4::perspective(fieldOfView_, aspect(), near_, far_)) *
+           turned;
+}
+
+Vector3 Camera::worldToViewport(Vector3 world) const {
+    Vector3 seen = view().point(world), clip = projection().projected(seen);
+    return {clip.x * 0.5f + 0.5f, clip.y * 0.5f + 0.5f, -seen.z};
+}
+
+Vector3 Camera::viewportToWorld(Vector3 point) const {
+    Matrix4 back = projection().inverse();
+    Vector3 near = back.projected({point.x * 2 - 1, point.y * 2 - 1, -1});
+    Vector3 far = back.projected({point.x * 2 - 1, point.y * 2 - 1, 1});
+    float depth = far.z - near.z;
+    float t = depth != 0 ? (-point.z - near.z) / depth : 0;
+    return view().inverse().point(near + (far - near) * t);
+}
+
+Vector3 Camera::screenToViewport(Vector3 point) const {
+    Rect pixels = pixelRect();
+    return {(point.x - pixels.x) / pixels.width, (point.y - pixels.y) / pixels.height, point.z};
+}
+Vector3 Camera::viewportToScreen(Vector3 point) const {
+    Rect pixels = pixelRect();
+    return {pixels.x + point.x * pixels.width, pixels.y + point.y * pixels.height, point.z};
+}
+Vector3 Camera::worldToScreen(Vector3 world) const { return viewportToScreen(worldToViewport(world)); }
+Vector3 Camera::screenToWorld(Vector3 point) const { return viewportToWorld(screenToViewport(point)); }
+Ray Camera::viewportRay(Vector2 point) const {
+    Vector3 from = viewportToWorld({point.x, point.y, near_});
+    return {from, (viewportToWorld({point.x, point.y, near_ + 1}) - from).normalized()};
+}
+Ray Camera::screenRay(Vector2 screen) const { return viewportRay(screenToViewport(screen).xy()); }
+
+// --- drawing
+
+void Camera::drawScene(Shader* replacement) {
+    struct Entry {
+        int queue, order;
+        float distance;
+        Renderer* renderer;
+        Canvas* canvas;
+        Material* material;
+        int part;
+    };
+    Matrix4 view = this->view(), projection = this->projection(), both = projection * view;
+    Vector3 eye = transform()->position();
+    Rect pixels = pixelRect();
+    Vector2 picture = pixels.size();
+    std::vector<Entry> entries;
+    for (Renderer* renderer : std::vector(Renderer::all())) {
+        Object* object = renderer->object();
+        if (!object || !renderer->isActiveAndEnabled() || !cullingMask_.has(object->layer()) || object->isDying() ||
+            !renderer->isShown())
+            continue;
+        Bounds bounds = renderer->bounds();
+        if (!isSeen(bounds, both)) continue;
+        for (WillBeDrawn* hook : hooksOf<WillBeDrawn>(*object))
+            guarded("a renderer's hook", [&] { hook->willBeDrawn(*this); });
+        if (renderer->preparedFrame_ != Time::frame()) {
+            renderer->preparedFrame_ = Time::frame();
+            renderer->prepare();
+        }
+        renderer->seenFrame_ = Time::frame();
+        float distance = -view.point(bounds.isEndless() ? object->transform()->position() : bounds.centre).z;
+        const auto& materials = renderer->sharedMaterials();
+        for (int part = 0; part < renderer->partCount(); ++part) {
+            Material* material = size_t(part) < materials.size() ? materials[size_t(part)].get() : nullptr;
+            if (material)
+                entries.push_back(
+                    {material->queue(), renderer->sortingOrder(), distance, renderer, nullptr, material, part});
+        }
+    }
+    for (Canvas* canvas : Canvas::inOrder()) {
+        bool isMine = canvas->mode() == CanvasMode::World ||
+                      (canvas->mode() == CanvasMode::Camera && canvas->worldCamera() == this);
+        if (!isMine) continue;
+        entries.push_back(
+            {3000, canvas->sortOrder(), -view.point(canvas->transform()->position()).z, nullptr, canvas, nullptr, 0});
+    }
+    std::stable_sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) {
+        bool solidA = a.queue <= 2500, solidB = b.queue <= 2500;
+        if (solidA != solidB) return solidA;
+        if (a.order != b.order) return a.order < b.order;
+        if (a.queue != b.queue) return a.queue < b.queue;
+        return solidA ? a.distance < b.distance : a.distance > b.distance;
+    });
+
+    if (clearFlags_ == ClearMode::Sky && sky()) {
+        Matrix4 model = Matrix4::placed(eye, {}, Vector3::one() * (near_ * 4));
+        Material::Space space{&model, &view, &projection, &both, eye, picture};
+        space.mirrored = true; // seen from within
+        if (sky()->use(0, space)) Mesh::cube()->draw(0);
+        const float nothing[4] = {};
+        gpu::clear(false, true, nothing);
+    }
+    for (const Entry& entry : entries) {
+        if (entry.canvas) {
+            CanvasPainter::draw(*entry.canvas, view, projection, eye, picture, cullingMask_);
+            continue;
+        }
+        Matrix4 model = entry.renderer->modelMatrix();
+        Vector3 x = model.direction({1, 0, 0}), y = model.direction({0, 1, 0}), z = model.direction({0, 0, 1});
+        Material::Space space{&model, &view, &projection, &both, eye, picture};
+        space.mirrored = (dot(cross(x, y), z) < 0) != culling;
+        space.block = entry.renderer->block().isEmpty() ? nullptr : &entry.renderer->block();
+        Material* material = entry.material;
+        Ref<Material> other;
+        if (replacement) {
+            other = new Material(*material);
+            other->setShader(replacement);
+            material = other;
+        }
+        guarded(entry.renderer->classInfo().name, [&] { entry.renderer->draw(entry.part, space, *material); });
+    }
+}
+
+void Camera::render() { renderWithShader(nullptr); }
+
+void Camera::renderWithShader(Shader* replacement) {
+    CanvasPainter::buildAll();
+    renderNow(replacement, true);
+}
+
+void Camera::renderNow(Shader* replacement, bool draws) {
+    Ref<Camera> self = this;
+    Camera* before = std::exchange(drawing, this);
+    Ref<RenderTexture> active = RenderTexture::active();
+    callHooks<CameraHooks>(*object(), &CameraHooks::beforeCulling);
+    std::vector<ImageFilter*> filters = hooksOf<ImageFilter>(*object());
+    std::vector<CameraHooks*> hooks = hooksOf<CameraHooks>(*object());
+    draws |= !filters.empty();
+    for (CameraHooks* hook : hooks) draws |= hook->keepsPicture();
+
+    Ref<RenderTexture> source;
+    if (draws) {
+        Rect pixels = pixelRect();
+        if (!filters.empty()) {
+            Vector2 size = targetTexture_ ? Vector2{float(targetTexture_->width()), float(targetTexture_->height())}
+                                          : Screen::size();
+            source = RenderTexture::temporary(int(size.x), int(size.y), 24);
+            if (clearFlags_ == ClearMode::Depth || clearFlags_ == ClearMode::Nothing) {
+                const gpu::Target& from = targetTexture_ ? targetTexture_->target() : Screen::target();
+                gpu::resolve(from);
+                Paint::copy(from.colour, source->target());
+            }
+        }
+        RenderTexture* into = source ? source.get() : targetTexture_.get();
+        RenderTexture::setActive(into);
+        gpu::bind(into ? into->target() : Screen::target());
+        gpu::setViewport(int(pixels.x + 0.5f), int(pixels.y + 0.5f), int(pixels.width + 0.5f),
+                         int(pixels.height + 0.5f));
+        float colour[4] = {backgroundColor_.r, backgroundColor_.g, backgroundColor_.b, backgroundColor_.a};
+        if (clearFlags_ != ClearMode::Nothing) gpu::clear(clearFlags_ != ClearMode::Depth, true, colour);
+    }
+    callHooks<CameraHooks>(*object(), &CameraHooks::beforeRender);
+    if (draws) drawScene(replacement);
+    if (self) {
+        for (Component* component : Object::findComponents(typeid(CameraHasDrawn))) {
+            if (component->isEnabled())
+                guarded("a camera's hook", [&] { dynamic_cast<CameraHasDrawn*>(component)->cameraHasDrawn(*this); });
+        }
+        callHooks<CameraHooks>(*object(), &CameraHooks::afterRender);
+    }
+    for (size_t i = 0; i < filters.size() && self; ++i) {
+        bool last = i + 1 == filters.size();
+        Ref<RenderTexture> next =
+            last ? targetTexture_ : RenderTexture::temporary(source->width(), source->height(), 24);
+        guarded(filters[i]->classInfo().name, [&] { filters[i]->filter(*source, next); });
+        RenderTexture::giveBack(std::exchange(source, last ? nullptr : next));
+    }
+    if (draws && self) gpu::resolve(targetTexture_ ? targetTexture_->target() : Screen::target());
+    RenderTexture::setActive(active);
+    drawing = before;
+}
+
+void Camera::drawAll(bool draws) {
+    for (Camera* camera : all()) {
+        Ref<Camera> kept = camera;
+        if (!kept || !kept->isActiveAndEnabled() || kept->object()->isDying()) continue;
+        if (!draws && kept->targetTexture_) {
+            // Drawn when somebody looks at it.
+            kept->renderNow(nullptr, false);
+            kept->targetTexture_->drawLater([kept] {
+                if (kept) kept->renderQuietly();
+            });
+            continue;
+        }
+        kept->renderNow(nullptr, draws);
+    }
+}
+
+// Without hooks and filters, which have had their turn.
+void Camera::renderQuietly() {
+    Rect pixels = pixelRect();
+    gpu::bind(targetTexture_ ? targetTexture_->target() : Screen::target());
+    gpu::setViewport(int(pixels.x + 0.5f), int(pixels.y + 0.5f), int(pixels.width + 0.5f), int(pixels.height + 0.5f));
+    float colour[4] = {backgroundColor_.r, backgroundColor_.g, backgroundColor_.b, backgroundColor_.a};
+    if (clearFlags_ != ClearMode::Nothing) gpu::clear(clearFlags_ != ClearMode::Depth, true, colour);
+    drawScene(nullptr);
+    gpu::resolve(targetTexture_ ? targetTexture_->target() : Screen::target());
+}
+
+}

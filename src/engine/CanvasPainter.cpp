@@ -1,0 +1,296 @@
+#include "engine/CanvasPainter.h"
+#include "engine/Camera.h"
+#include "engine/GlyphAtlas.h"
+#include "engine/Mesh.h"
+#include "engine/Object.h"
+#include "engine/Report.h"
+#include "engine/Screen.h"
+#include "engine/Text.h"
+
+namespace engine {
+namespace {
+
+// What an object brings to its canvas. Which class plays which part is looked up once.
+enum Part : uint8_t { IsRenderer = 1, IsGraphic = 2, IsGroup = 4, IsMask = 8, IsCanvas = 16 };
+
+uint8_t partOf(const Component& component) {
+    static std::unordered_map<const ClassInfo*, uint8_t> known;
+    auto [at, isNew] = known.try_emplace(&component.classInfo());
+    if (isNew) {
+        at->second = uint8_t((dynamic_cast<const CanvasRenderer*>(&component) ? IsRenderer : 0) |
+                             (dynamic_cast<const Graphic*>(&component) ? IsGraphic : 0) |
+                             (dynamic_cast<const CanvasGroup*>(&component) ? IsGroup : 0) |
+                             (dynamic_cast<const Mask*>(&component) ? IsMask : 0) |
+                             (dynamic_cast<const Canvas*>(&component) ? IsCanvas : 0));
+    }
+    return at->second;
+}
+
+struct Walker {
+    std::vector<CanvasPainter::Item>& items;
+    const Canvas* root;
+
+    void visit(Object& object, CanvasPainter::Item state) {
+        if (!object.isActiveInHierarchy()) return;
+        CanvasRenderer* renderer = nullptr;
+        Graphic* graphic = nullptr;
+        Mask* mask = nullptr;
+        for (Component* component : object.components()) {
+            uint8_t part = partOf(*component);
+            if (!part) continue;
+            if (part & IsRenderer) renderer = static_cast<CanvasRenderer*>(component);
+            if (!component->isEnabled()) {
+                if (part & IsCanvas && component != root) return; // a canvas that is off hides what hangs below
+                continue;
+            }
+            if (part & IsGraphic) graphic = static_cast<Graphic*>(component);
+            if (part & IsMask) mask = static_cast<Mask*>(component);
+            if (part & IsGroup) {
+                auto* group = static_cast<CanvasGroup*>(component);
+                if (group->ignoresGroupsAbove()) state.alpha = 1, state.takesHits = true;
+                state.alpha *= group->alpha();
+                state.takesHits &= group->takesHits();
+            }
+            if (part & IsCanvas && component != root) {
+                if (int order = static_cast<Canvas*>(component)->sortOrder()) {
+                    state.sort = order; // in front of or behind its surroundings, out of their masks
+                    state.masks = 0;
+                    state.mask = -1;
+                }
+            }
+        }
+        if (renderer || graphic) {
+            CanvasPainter::Item item = state;
+            item.renderer = renderer;
+            item.graphic = graphic;
+            if (graphic && !graphic->isMaskable()) item.masks = 0, item.mask = -1;
+            if (mask && graphic) {
+                item.kind = CanvasPainter::Item::BeginMask;
+                if (mask->showsGraphic()) {
+                    CanvasPainter::Item shape = item;
+                    shape.kind = CanvasPainter::Item::Shape;
+                    items.push_back(shape);
+                    item.takesHits = false;
+                }
+                state.mask = int(items.size());
+                state.masks = uint8_t(item.masks + 1);
+            }
+            items.push_back(item);
+        }
+        for (Transform* child : object.transform()->children()) {
+            if (!child->object()->isDying()) visit(*child->object(), state);
+        }
+        if (mask && graphic) {
+            CanvasPainter::Item end = items[size_t(state.mask)];
+            end.kind = CanvasPainter::Item::EndMask;
+            items.push_back(end);
+        }
+    }
+};
+
+bool building = false, drawing = false;
+
+// Shapes that share texture, material and clipping are drawn in one call.
+struct Batch {
+    const Matrix4 &view, &projection, &both;
+    Vector3 eye;
+    Vector2 picture;
+    bool inWorld;
+    std::vector<gpu::Vertex> vertices;
+    Ref<Material> material;
+    gpu::Texture texture = 0;
+    uint8_t masks = 0;
+
+    static Material& worldMaterial() {
+        static auto* material = new Ref<Material>(Material::named("Engine/Sprite"));
+        return **material;
+    }
+
+    Material::Space space(const Matrix4& model) const {
+        Material::Space space{&model, &view, &projection, &both, eye, picture};
+        space.stencil = masks;
+        return space;
+    }
+
+    void flush() {
+        if (vertices.empty()) return;
+        static const Matrix4 one;
+        Material::Space space = this->space(one);
+        space.mainDevice = texture ? texture : GlyphAtlas::instance().texture();
+        for (int pass = 0; pass < material->shader()->passCount(); ++pass) {
+            if (material->use(pass, space)) gpu::drawVertices(vertices.data(), int(vertices.size()));
+        }
+        vertices.clear();
+    }
+
+    void prepare(Material* with, gpu::Texture of, uint8_t clips) {
+        if (with == material && of == texture && clips == masks) return;
+        flush();
+        material = with;
+        texture = of;
+        masks = clips;
+    }
+
+    void add(const std::vector<UiVertex>& triangles, const Matrix4& model, Colour tint, bool plainWhite) {
+        float u = 0, v = 0;
+        if (plainWhite) GlyphAtlas::instance().whiteTexel(u, v);
+        size_t first = vertices.size();
+        vertices.resize(first + triangles.size());
+        gpu::Vertex* to = &vertices[first];
+        bool tinted = !(tint.r == 1 && tint.g == 1 && tint.b == 1 && tint.a == 1);
+        for (const UiVertex& from : triangles) {
+            Vector3 at = model.point(from.position);
+            Colour32 c = tinted ? Colour32(Colour(from.colour) * tint) : from.colour;
+            *to++ = {at.x,
+                     at.y,
+                     at.z,
+                     uint32_t(c.r) | uint32_t(c.g) << 8 | uint32_t(c.b) << 16 | uint32_t(c.a) << 24,
+                     plainWhite ? u : from.uv.x,
+                     plainWhite ? v : from.uv.y};
+        }
+    }
+
+    // Counts the stencil up or down where the shape covers.
+    void clip(const CanvasPainter::Item& item, const Matrix4& model, gpu::Texture shape, int step) {
+        flush();
+        static auto* shader = new Ref<Material>(Material::named("Engine/Mask"));
+        static const Matrix4 one;
+        masks = uint8_t(step > 0 ? item.masks : item.masks + 1);
+        add(item.renderer->triangles(), model, Colour::white(), !shape);
+        Material::Space space = this->space(one);
+        space.mainDevice = shape ? shape : GlyphAtlas::instance().texture();
+        space.stencilStep = int8_t(step);
+        if ((*shader)->use(0, space)) gpu::drawVertices(vertices.data(), int(vertices.size()));
+        vertices.clear();
+        material = nullptr;
+    }
+};
+
+}
+
+void CanvasPainter::collect(Canvas& root, std::vector<Item>& items) {
+    size_t first = items.size();
+    Item state;
+    state.sort = root.sortOrder();
+    if (root.object()->isDying()) return;
+    for (const Object* o = root.object()->parent(); o; o = o->parent()) { // groups above the canvas
+        if (auto* group = o->get<CanvasGroup>(); group && group->isEnabled()) {
+            state.alpha *= group->alpha();
+            state.takesHits &= group->takesHits();
+        }
+    }
+    Walker{items, &root}.visit(*root.object(), state);
+    bool mixed =
+        std::any_of(items.begin() + ptrdiff_t(first), items.end(), [&](const Item& i) { return i.sort != state.sort; });
+    if (!mixed) return;
+    // Masks are named by place, which sorting changes.
+    std::vector<int> order(items.size());
+    for (size_t i = 0; i < order.size(); ++i) order[i] = int(i);
+    std::stable_sort(order.begin() + ptrdiff_t(first), order.end(),
+                     [&](int a, int b) { return items[size_t(a)].sort < items[size_t(b)].sort; });
+    std::vector<int> place(items.size());
+    for (size_t i = 0; i < order.size(); ++i) place[size_t(order[i])] = int(i);
+    std::vector<Item> sorted;
+    for (int i : order) sorted.push_back(items[size_t(i)]);
+    for (Item& item : sorted) {
+        if (item.mask >= 0) item.mask = place[size_t(item.mask)];
+    }
+    items = std::move(sorted);
+}
+
+void CanvasPainter::buildAll() {
+    if (building || drawing) return;
+    building = true;
+    Canvas::refreshAll();
+    // A hook may mark others, and the atlas may begin anew while texts are built.
+    for (int round = 0; round < 4; ++round) {
+        std::vector<Ref<Graphic>> marked;
+        std::vector<Item> items;
+        for (Canvas* canvas : Canvas::inOrder()) collect(*canvas, items);
+        int generation = GlyphAtlas::instance().generation();
+        for (const Item& item : items) {
+            if (item.graphic && item.kind != Item::EndMask && item.graphic->needsBuilding(generation))
+                marked.push_back(item.graphic);
+        }
+        if (marked.empty()) break;
+        for (const auto& graphic : marked) {
+            if (graphic) guarded(graphic->classInfo().name, [&] { graphic->rebuild(); });
+        }
+        if (generation == GlyphAtlas::instance().generation()) break;
+    }
+    building = false;
+}
+
+void CanvasPainter::draw(Canvas& canvas, const Matrix4& view, const Matrix4& projection, Vector3 eye, Vector2 picture,
+                         LayerMask mask) {
+    static std::vector<Item> items;
+    items.clear();
+    collect(canvas, items);
+    Matrix4 both = projection * view;
+    bool inWorld = canvas.mode() == CanvasMode::World;
+    Batch batch{view, projection, both, eye, picture, inWorld, {}, {}, 0, 0};
+    drawing = true;
+    for (const Item& item : items) {
+        CanvasRenderer* renderer = item.renderer;
+        if (!renderer || renderer->isEmpty() || !mask.has(renderer->object()->layer())) continue;
+        const Matrix4& model = renderer->transform()->toWorld();
+        Texture* texture = renderer->texture_;
+        gpu::Texture device = texture && texture != GlyphAtlas::asTexture() ? texture->device() : 0;
+        if (item.kind != Item::Shape) {
+            if (!renderer->triangles_.empty()) batch.clip(item, model, device, item.kind == Item::BeginMask ? 1 : -1);
+            continue;
+        }
+        Colour tint = renderer->colour_;
+        tint.a *= item.alpha;
+        if (tint.a <= 0) continue;
+        if (renderer->mesh_) {
+            batch.flush();
+            batch.masks = item.masks;
+            PropertyBlock block;
+            block.setColour("_Color", tint);
+            for (int part = 0; part < renderer->mesh_->partCount(); ++part) {
+                Material* material = renderer->material(std::min(part, renderer->materialCount() - 1));
+                if (!material) continue;
+                Material::Space space = batch.space(model);
+                space.mainTexture = texture;
+                if (renderer->materialCount() == 0) space.block = &block;
+                for (int pass = 0; pass < material->shader()->passCount(); ++pass) {
+                    if (material->use(pass, space)) renderer->mesh_->draw(part);
+                }
+            }
+            batch.material = nullptr;
+            continue;
+        }
+        Material* material = renderer->material();
+        if (!material) material = Graphic::defaultMaterial();
+        bool isDefault = material == Graphic::defaultMaterial();
+        if (isDefault && inWorld) material = &Batch::worldMaterial();
+        bool plainWhite = !texture && isDefault;
+        batch.prepare(material,
+                      plainWhite || texture == GlyphAtlas::asTexture() ? 0
+                      : device                                         ? device
+                                                                       : Material::whiteTexture(),
+                      item.masks);
+        batch.add(renderer->triangles_, model, tint, plainWhite);
+    }
+    batch.flush();
+    drawing = false;
+}
+
+void CanvasPainter::drawOverlays(Vector2 screen) {
+    Matrix4 view, projection = Matrix4::orthographic(0, screen.x, 0, screen.y, -10000, 10000);
+    for (Canvas* canvas : Canvas::inOrder()) {
+        if (!canvas->worldCamera() && canvas->mode() != CanvasMode::World)
+            draw(*canvas, view, projection, {}, screen, LayerMask{-1});
+    }
+}
+
+bool CanvasPainter::letsThrough(const std::vector<Item>& items, const Item& item, Vector2 screen,
+                                const Camera* camera) {
+    for (int mask = item.mask; mask >= 0; mask = items[size_t(mask)].mask) {
+        if (!isOnScreenIn(*items[size_t(mask)].graphic->rectTransform(), screen, camera)) return false;
+    }
+    return true;
+}
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/Graphic.h"
+#include "engine/Image.h"
+
+namespace engine {
+
+class Camera;
+
+// Walks canvases in the one order of drawing and hits, builds what is marked, and draws.
+class CanvasPainter {
+public:
+    struct Item {
+        enum Kind : uint8_t { Shape, BeginMask, EndMask } kind = Shape;
+        bool takesHits = true;
+        uint8_t masks = 0; // so many clip it
+        int sort = 0;      // of its canvas
+        int mask = -1;     // the innermost one, among the items
+        float alpha = 1;   // of the groups above
+        CanvasRenderer* renderer = nullptr;
+        Graphic* graphic = nullptr;
+    };
+    // From back to front. Ends in front of what is hidden or dying.
+    static void collect(Canvas& root, std::vector<Item>& items);
+
+    // Builds all that is marked, once a frame before drawing; what is marked meanwhile waits.
+    static void buildAll();
+    static void drawOverlays(Vector2 screen);
+    static void draw(Canvas& canvas, const Matrix4& view, const Matrix4& projection, Vector3 eye, Vector2 picture,
+                     LayerMask mask);
+
+    // The shape that a mask clips to; children may stand outside of its rectangle.
+    static bool letsThrough(const std::vector<Item>& items, const Item& item, Vector2 screen, const Camera* camera);
+};
+
+}

@@ -1,0 +1,217 @@
+#include "engine/Renderer.h"
+#include "engine/Object.h"
+#include "engine/Time.h"
+#include <cmath>
+
+namespace engine {
+
+COMPONENT(MeshFilter)
+COMPONENT(MeshRenderer)
+COMPONENT(SkinnedMeshRenderer)
+COMPONENT(SpriteRenderer)
+
+namespace {
+std::vector<Renderer*>& renderers() {
+    static auto* all = new std::vector<Renderer*>;
+    return *all;
+}
+}
+
+Renderer::Renderer() {
+    place_ = renderers().size();
+    renderers().push_back(this);
+}
+Renderer::~Renderer() {
+    auto& all = renderers();
+    all[place_] = all.back();
+    all[place_]->place_ = place_;
+    all.pop_back();
+}
+const std::vector<Renderer*>& Renderer::all() { return renderers(); }
+
+void Renderer::setSharedMaterials(std::vector<Ref<Material>> materials) { materials_ = std::move(materials); }
+void Renderer::setSharedMaterial(Material* material) {
+    if (materials_.empty()) materials_.resize(1);
+    materials_[0] = material;
+}
+
+std::vector<Ref<Material>> Renderer::materials() {
+    for (Ref<Material>& material : materials_) {
+        bool isOwn =
+            !material || std::any_of(own_.begin(), own_.end(), [&](const auto& own) { return own == material; });
+        if (isOwn) continue;
+        Ref<Material> copy = new Material(*material);
+        copy->setName(material->name() + " (Instance)");
+        own_.push_back(copy);
+        material = copy;
+    }
+    std::erase_if(own_, [&](const Ref<Material>& own) {
+        return std::find(materials_.begin(), materials_.end(), own) == materials_.end();
+    });
+    return materials_;
+}
+Material* Renderer::material() {
+    auto own = materials();
+    return own.empty() ? nullptr : own[0].get();
+}
+
+Matrix4 Renderer::modelMatrix() const { return transform()->toWorld(); }
+Bounds Renderer::bounds() const { return localBounds().transformed(modelMatrix()); }
+bool Renderer::isVisible() const { return seenFrame_ >= Time::frame() - 1; }
+
+void Renderer::fields(Fields& f) {
+    f("materials", materials_);
+    f("sortingOrder", sortingOrder_);
+}
+
+// --- meshes
+
+Mesh* MeshFilter::mesh() {
+    if (mesh_ && !own_) {
+        mesh_ = new Mesh(*mesh_);
+        own_ = true;
+    }
+    return mesh_;
+}
+void MeshFilter::fields(Fields& f) { f("mesh", mesh_); }
+
+Mesh* MeshRenderer::mesh() const {
+    auto* filter = get<MeshFilter>();
+    return filter ? filter->sharedMesh() : nullptr;
+}
+Bounds MeshRenderer::localBounds() const { return mesh() ? mesh()->bounds() : Bounds{}; }
+int MeshRenderer::partCount() const { return mesh() ? mesh()->partCount() : 0; }
+bool MeshRenderer::isShown() const { return mesh() != nullptr; }
+void MeshRenderer::draw(int part, const Material::Space& space, Material& material) {
+    for (int pass = 0; pass < material.shader()->passCount(); ++pass) {
+        if (material.use(pass, space)) mesh()->draw(part);
+    }
+}
+
+// --- skins
+
+void SkinnedMeshRenderer::setSharedMesh(Mesh* mesh) {
+    mesh_ = mesh;
+    posed_ = nullptr;
+}
+float SkinnedMeshRenderer::blendShapeWeight(int index) const {
+    return index >= 0 && size_t(index) < weights_.size() ? weights_[size_t(index)] : 0;
+}
+void SkinnedMeshRenderer::setBlendShapeWeight(int index, float weight) {
+    if (index < 0 || !mesh_ || size_t(index) >= mesh_->blendShapes.size()) return;
+    weights_.resize(mesh_->blendShapes.size());
+    weights_[size_t(index)] = weight;
+}
+
+void SkinnedMeshRenderer::pose(Mesh& into, const Matrix4& fromWorld) const {
+    const Mesh& mesh = *mesh_;
+    static std::vector<Vector3> positions, normals;
+    positions = mesh.positions();
+    normals = mesh.normals();
+    for (size_t shape = 0; shape < weights_.size() && shape < mesh.blendShapes.size(); ++shape) {
+        float weight = weights_[shape] / 100;
+        if (weight == 0) continue;
+        const BlendShape& b = mesh.blendShapes[shape];
+        for (size_t i = 0; i < positions.size() && i < b.positions.size(); ++i) positions[i] += b.positions[i] * weight;
+        for (size_t i = 0; i < normals.size() && i < b.normals.size(); ++i) normals[i] += b.normals[i] * weight;
+    }
+    if (mesh.boneWeights.size() == positions.size() && !bones_.empty()) {
+        static std::vector<Matrix4> matrices;
+        matrices.resize(bones_.size());
+        for (size_t i = 0; i < bones_.size(); ++i) {
+            Matrix4 bone = bones_[i] ? bones_[i]->toWorld() : transform()->toWorld();
+            matrices[i] = fromWorld * bone * (i < mesh.bindPoses.size() ? mesh.bindPoses[i] : Matrix4{});
+        }
+        for (size_t i = 0; i < positions.size(); ++i) {
+            const BoneWeight& w = mesh.boneWeights[i];
+            Vector3 at, normal;
+            for (int k = 0; k < 4; ++k) {
+                if (w.weights[k] <= 0 || size_t(w.bones[k]) >= matrices.size()) continue;
+                const Matrix4& m = matrices[size_t(w.bones[k])];
+                at += m.point(positions[i]) * w.weights[k];
+                if (!normals.empty()) normal += m.direction(normals[i]) * w.weights[k];
+            }
+            positions[i] = at;
+            if (!normals.empty()) normals[i] = normal.normalized();
+        }
+    } else {
+        Matrix4 own = fromWorld * transform()->toWorld();
+        for (Vector3& at : positions) at = own.point(at);
+        for (Vector3& normal : normals) normal = own.direction(normal).normalized();
+    }
+    into.setPositions(positions);
+    into.setNormals(normals);
+}
+
+void SkinnedMeshRenderer::bake(Mesh& into) const {
+    if (!mesh_) return into.clear();
+    into.copyFrom(*mesh_);
+    into.boneWeights.clear(), into.bindPoses.clear(), into.blendShapes.clear();
+    pose(into, transform()->toLocal());
+    into.updateBounds();
+}
+
+void SkinnedMeshRenderer::prepare() {
+    if (!mesh_) return;
+    if (!posed_ || posedVersion_ != mesh_->version()) { // colours written to the shared mesh show here too
+        if (!posed_) posed_ = new Mesh;
+        posed_->copyFrom(*mesh_);
+        posedVersion_ = mesh_->version();
+    }
+    pose(*posed_, {});
+}
+
+// The posed vertices stand in the world already.
+Matrix4 SkinnedMeshRenderer::modelMatrix() const { return rootBone_ ? rootBone_->toWorld() : transform()->toWorld(); }
+Bounds SkinnedMeshRenderer::localBounds() const { return ownBounds_ || !mesh_ ? bounds_ : mesh_->bounds(); }
+void SkinnedMeshRenderer::draw(int part, const Material::Space& space, Material& material) {
+    static const Matrix4 one;
+    Material::Space world = space;
+    world.model = &one;
+    for (int pass = 0; pass < material.shader()->passCount(); ++pass) {
+        if (material.use(pass, world)) posed_->draw(part);
+    }
+}
+void SkinnedMeshRenderer::fields(Fields& f) {
+    Renderer::fields(f);
+    f("mesh", mesh_);
+    f("bones", bones_);
+    f("rootBone", rootBone_);
+    f("blendShapeWeights", weights_);
+}
+
+// --- sprites
+
+Bounds SpriteRenderer::localBounds() const {
+    if (!sprite_) return {};
+    Vector2 size = sprite_->size() / sprite_->pixelsPerUnit();
+    return {Vector3((Vector2{0.5f, 0.5f} - sprite_->pivot()) * size), Vector3(size * 0.5f)};
+}
+void SpriteRenderer::draw(int, const Material::Space& space, Material& material) {
+    Bounds b = localBounds();
+    Rect uv = sprite_->uv();
+    Colour32 c = color_;
+    uint32_t colour = uint32_t(c.r) | uint32_t(c.g) << 8 | uint32_t(c.b) << 16 | uint32_t(c.a) << 24;
+    float x[2] = {b.min().x, b.max().x}, y[2] = {b.min().y, b.max().y};
+    float u[2] = {uv.x, uv.x + uv.width}, v[2] = {uv.y, uv.y + uv.height};
+    if (flipX) std::swap(u[0], u[1]);
+    if (flipY) std::swap(v[0], v[1]);
+    gpu::Vertex quad[6];
+    static constexpr int CORNERS[6][2] = {{0, 1}, {1, 1}, {1, 0}, {1, 0}, {0, 0}, {0, 1}};
+    for (int i = 0; i < 6; ++i)
+        quad[i] = {x[CORNERS[i][0]], y[CORNERS[i][1]], 0, colour, u[CORNERS[i][0]], v[CORNERS[i][1]]};
+    Material::Space own = space;
+    own.mainTexture = sprite_->texture();
+    for (int pass = 0; pass < material.shader()->passCount(); ++pass) {
+        if (material.use(pass, own)) gpu::drawVertices(quad, 6);
+    }
+}
+void SpriteRenderer::fields(Fields& f) {
+    Renderer::fields(f);
+    f("sprite", sprite_);
+    f("color", color_);
+    f("flipX", flipX);
+    f("flipY", flipY);
+}
+
+}

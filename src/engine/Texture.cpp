@@ -1,0 +1,227 @@
+#include "engine/Texture.h"
+#include "base/Log.h"
+#include "engine/Bundle.h"
+#include "engine/World.h"
+#include <set>
+
+namespace engine {
+namespace {
+
+int skipped = 0;
+std::set<Texture2D*>& levelled() { // those that have several levels
+    static auto* all = new std::set<Texture2D*>;
+    return *all;
+}
+Ref<RenderTexture> activeTarget;
+std::vector<Ref<RenderTexture>> spare;
+
+gpu::Filter deviceFilter(TextureFilter f) { return gpu::Filter(int(f)); }
+gpu::Wrap deviceWrap(TextureWrap w) { return gpu::Wrap(int(w)); }
+
+Picture shared(const AssetBytes& from) { return readPicture({from.bytes.data(), from.bytes.size()}); }
+
+const AssetKind textureKind{"texture", typeid(Texture2D), [](const AssetBytes& from) -> AssetKind::Finish {
+                                auto picture = std::make_shared<Picture>(shared(from));
+                                return [picture, name = from.name] {
+                                    return new Texture2D(std::move(*picture), name, true);
+                                };
+                            }};
+const AssetKind spriteKind{"texture", typeid(Sprite), [](const AssetBytes& from) -> AssetKind::Finish {
+                               auto picture = std::make_shared<Picture>(shared(from));
+                               return [picture, name = from.name] {
+                                   auto* sprite = new Sprite(new Texture2D(std::move(*picture), name, true));
+                                   sprite->setName(name);
+                                   return sprite;
+                               };
+                           }};
+
+const World::System endSpares{Phase::FrameEnd, [] { activeTarget = nullptr; }};
+
+}
+
+void Texture::setFilter(TextureFilter filter) {
+    if (filter == filter_) return;
+    filter_ = filter;
+    samplingChanged();
+}
+
+void Texture::setWrap(TextureWrap wrap) {
+    if (wrap == wrap_) return;
+    wrap_ = wrap;
+    samplingChanged();
+}
+
+int Texture::greatestSize() { return gpu::greatestTextureSize(); }
+int Texture::skippedLevels() { return skipped; }
+void Texture::setSkippedLevels(int levels) {
+    skipped = std::clamp(levels, 0, 2);
+    for (Texture2D* texture : levelled()) texture->samplingChanged();
+}
+
+Texture2D::Texture2D(int width, int height, bool alpha)
+    : picture_(std::max(1, width), std::max(1, height)), alpha_(alpha) {
+    std::fill(picture_.rgba.begin(), picture_.rgba.end(), uint8_t(255));
+}
+
+Texture2D::Texture2D(Picture picture, std::string name, bool levels)
+    : Texture(std::move(name)), picture_(std::move(picture)), levels_(levels) {
+    if (levels_) {
+        levelled().insert(this);
+        filter_ = TextureFilter::Trilinear;
+    }
+}
+
+Texture2D::~Texture2D() {
+    if (levels_) levelled().erase(this);
+    gpu::freeTexture(device_);
+}
+
+Ref<Texture2D> Texture2D::read(std::span<const uint8_t> file, std::string name) {
+    try {
+        return new Texture2D(readPicture(file), name);
+    } catch (const std::exception& e) {
+        base::logError("texture " + name + ": " + e.what());
+        return {};
+    }
+}
+
+gpu::Texture Texture2D::device() const {
+    if (!device_) {
+        device_ = gpu::makeTexture(picture_.width, picture_.height, gpu::Format::Rgba8, levels_);
+        const_cast<Texture2D*>(this)->samplingChanged();
+    }
+    if (waiting_ && !picture_.rgba.empty()) {
+        gpu::setTexels(device_, 0, 0, picture_.width, picture_.height, gpu::Format::Rgba8, picture_.rgba.data());
+        if (levels_) gpu::makeMips(device_);
+    }
+    waiting_ = false;
+    return device_;
+}
+
+void Texture2D::samplingChanged() {
+    auto filter = filter_ == TextureFilter::Trilinear && !levels_ ? TextureFilter::Bilinear : filter_;
+    gpu::setSampling(device_, deviceFilter(filter), deviceWrap(wrap_), levels_ ? skipped : 0);
+}
+
+Colour Texture2D::texel(int x, int y) const {
+    if (x < 0 || y < 0 || x >= width() || y >= height() || picture_.rgba.empty()) return Colour::clear();
+    const uint8_t* t = picture_.at(x, y);
+    return Colour32(t[0], t[1], t[2], t[3]);
+}
+
+void Texture2D::setTexel(int x, int y, Colour colour) {
+    if (x < 0 || y < 0 || x >= width() || y >= height() || picture_.rgba.empty()) return;
+    Colour32 c = colour;
+    uint8_t* t = picture_.at(x, y);
+    t[0] = c.r, t[1] = c.g, t[2] = c.b, t[3] = alpha_ ? c.a : 255;
+}
+
+void Texture2D::setPicture(Picture picture) {
+    if (picture.width != width() || picture.height != height()) gpu::freeTexture(std::exchange(device_, 0));
+    picture_ = std::move(picture);
+    waiting_ = true;
+}
+
+void Texture2D::setTexels(std::vector<Colour32> texels) {
+    if (texels.size() * 4 != picture_.rgba.size())
+        throw std::invalid_argument("a texture of " + std::to_string(width()) + " x " + std::to_string(height()) +
+                                    " got " + std::to_string(texels.size()) + " texels");
+    for (size_t i = 0; i < texels.size(); ++i) {
+        Colour32 c = texels[i];
+        uint8_t* t = &picture_.rgba[i * 4];
+        t[0] = c.r, t[1] = c.g, t[2] = c.b, t[3] = alpha_ ? c.a : 255;
+    }
+}
+
+void Texture2D::upload(bool giveUpTexels) {
+    waiting_ = true;
+    if (!giveUpTexels) return;
+    device();
+    picture_.rgba = {};
+}
+
+void Texture2D::resize(int width, int height) { setPicture(Picture(std::max(1, width), std::max(1, height))); }
+std::vector<uint8_t> Texture2D::png() const {
+    if (picture_.rgba.empty()) throw std::logic_error("the texels of texture " + name() + " were given up");
+    return writePng(picture_);
+}
+
+RenderTexture::RenderTexture(int width, int height, int depthBits, RenderTextureFormat format, int samples)
+    : width_(std::max(1, width)),
+      height_(std::max(1, height)),
+      depthBits_(depthBits),
+      samples_(std::max(1, samples)),
+      format_(format) {}
+
+RenderTexture::~RenderTexture() { release(); }
+
+const gpu::Target& RenderTexture::target() const {
+    if (!target_.framebuffer) {
+        gpu::Format format = format_ == RenderTextureFormat::Half    ? gpu::Format::RgbaHalf
+                             : format_ == RenderTextureFormat::Float ? gpu::Format::RgbaFloat
+                                                                     : gpu::Format::Rgba8;
+        target_ = gpu::makeTarget(width_, height_, format, depthBits_ > 0, samples_);
+        const_cast<RenderTexture*>(this)->samplingChanged();
+    }
+    if (later_) std::exchange(later_, nullptr)();
+    return target_;
+}
+
+bool RenderTexture::create() { return target().framebuffer != 0; }
+void RenderTexture::release() { gpu::freeTarget(target_); }
+void RenderTexture::recreate(int width, int height, int depthBits) {
+    release();
+    width_ = std::max(1, width);
+    height_ = std::max(1, height);
+    depthBits_ = depthBits;
+}
+
+void RenderTexture::samplingChanged() {
+    gpu::setSampling(target_.colour, filter_ == TextureFilter::Point ? gpu::Filter::Point : gpu::Filter::Linear,
+                     deviceWrap(wrap_));
+}
+
+Picture RenderTexture::readBack(Rect pixels) const {
+    if (pixels.width <= 0 || pixels.height <= 0) pixels = {0, 0, float(width_), float(height_)};
+    int x = std::clamp(int(pixels.x), 0, width_), y = std::clamp(int(pixels.y), 0, height_);
+    Picture picture(std::clamp(int(pixels.width), 1, std::max(1, width_ - x)),
+                    std::clamp(int(pixels.height), 1, std::max(1, height_ - y)));
+    gpu::readBack(target(), x, y, picture.width, picture.height, picture.rgba.data());
+    return picture;
+}
+
+RenderTexture* RenderTexture::active() { return activeTarget; }
+void RenderTexture::setActive(RenderTexture* texture) { activeTarget = texture; }
+
+Ref<RenderTexture> RenderTexture::temporary(int width, int height, int depthBits, RenderTextureFormat format) {
+    for (size_t i = 0; i < spare.size(); ++i) {
+        RenderTexture* t = spare[i];
+        if (!t || t->width() != width || t->height() != height || t->depthBits() != depthBits || t->format() != format)
+            continue;
+        Ref<RenderTexture> found = t;
+        spare.erase(spare.begin() + ptrdiff_t(i));
+        return found;
+    }
+    return new RenderTexture(width, height, depthBits, format);
+}
+
+void RenderTexture::giveBack(Ref<RenderTexture> texture) {
+    if (!texture) return;
+    spare.push_back(std::move(texture));
+    if (spare.size() > 16) spare.erase(spare.begin());
+}
+
+bool RenderTexture::isSupported(RenderTextureFormat) { return true; }
+
+Sprite::Sprite(Ref<Texture2D> texture) : Sprite(texture, {0, 0, float(texture->width()), float(texture->height())}) {}
+
+Sprite::Sprite(Ref<Texture2D> texture, Rect pixels, Vector2 pivot, float pixelsPerUnit, Vector4 border)
+    : texture_(std::move(texture)), rect_(pixels), pivot_(pivot), pixelsPerUnit_(pixelsPerUnit), border_(border) {}
+
+Rect Sprite::uv() const {
+    if (!texture_) return {0, 0, 1, 1};
+    Vector2 size{float(texture_->width()), float(texture_->height())};
+    return {rect_.x / size.x, rect_.y / size.y, rect_.width / size.x, rect_.height / size.y};
+}
+
+}
