@@ -1,0 +1,61 @@
+#include "app/ConfigsParameters.h"
+#include "app/AssetPathConverter.h"
+#include "app/DestinationReceptor.h"
+#include "app/OptionParameters.h"
+#include "app/SessionKeeper.h"
+#include "base/Deployment.h"
+#include "core/ServiceLocator.h"
+#include "core/Singleton.h"
+#include "platform/NetworkNative.h"
+#include "tables/ErrorMessageTableAccessor.h"
+#include "tables/MessageTableAccessor.h"
+
+namespace Config {
+
+int ConfigsParameters::SleepTimeOut() const {
+    return Singleton<OptionParameters>::Instance()->IsNeverSleep.value() ? -1 : -2;
+}
+
+std::string ConfigsParameters::ReleaseApiServerURL() const { return base::Deployment::get().api; }
+std::string ConfigsParameters::ReleaseAssetServerURL() const { return base::Deployment::get().assets; }
+std::string ConfigsParameters::BundleIdentifier() const { return base::Deployment::get().package; }
+std::string ConfigsParameters::UniqueDeviceId() const { return NetworkNative::getUniqueDeviceId(); }
+std::string ConfigsParameters::DefaultUserAgent() const { return NetworkNative::getDefaultUserAgent(); }
+
+engine::Ref<SessionKeeperBase> ConfigsParameters::SessionKeeper() const {
+    return ServiceLocator<Config::SessionKeeper>::Instance();
+}
+void ConfigsParameters::resetSessionKeeper() { ServiceLocator<Config::SessionKeeper>::clear(); }
+
+WebApi::DestinationReceptorBase* ConfigsParameters::DestinationReceptor() const {
+    return &*Singleton<Config::DestinationReceptor>::Instance();
+}
+IO::AssetDataBaseUpdaterBase* ConfigsParameters::AssetDataBaseUpdater() const { return nullptr; }
+IO::AssetPathConverterBase* ConfigsParameters::AssetPathConverter() const {
+    return &*Singleton<Config::AssetPathConverter>::Instance();
+}
+
+base::OrderedMap<int, std::string> ConfigsParameters::ButtonParticles() const {
+    return {{0, "Button_touch"}, {1, "Back_button_touch"}};
+}
+
+void ConfigsParameters::setLoadTargets(LoadTarget asset, LoadTarget table, LoadTarget script) {
+    assetLoadTarget_ = asset;
+    tableLoadTarget_ = table;
+    scriptLoadTarget_ = script;
+}
+
+void ConfigsParameters::setLanguage(LanguageType languageType) {
+    LanguageId(languageType);
+    for (auto& language : Configs::languages_g)
+        if (language.id == languageType) Language(language.name);
+}
+
+std::string ConfigsParameters::getMessageStr(std::string_view id) const {
+    return Singleton<MessageTableAccessor>::Instance()->getMessage(id);
+}
+std::string ConfigsParameters::getErrorMessageStr(std::string_view id) const {
+    return Singleton<ErrorMessageTableAccessor>::Instance()->getMessage(id);
+}
+
+}
