@@ -1,6 +1,6 @@
+#include "app/Configs.h"
 #include "app/AccountHolder.h"
 #include "app/AppInfo.h"
-#include "app/Configs.h"
 #include "assets/Loader.h"
 #include "base/Codec.h"
 #include "base/Deployment.h"
