@@ -1,11 +1,9 @@
 #include "engine/Http.h"
 #include "engine/Files.h"
-#include "engine/Time.h"
+#include "engine/Pace.h"
 #include "engine/World.h"
 #include <atomic>
 #include <charconv>
-#include <chrono>
-#include <condition_variable>
 #include <csignal>
 #include <curl/curl.h>
 #include <deque>
@@ -71,8 +69,6 @@ struct Lists {
 // What all transfers of an Http look up.
 struct Http::Settings {
     std::mutex mutex;
-    std::condition_variable someEnded;
-    int ended = 0;
     std::vector<std::string> roots;
     std::string serverFolder;
     std::set<std::string> localHosts;
@@ -97,6 +93,7 @@ struct HttpTransfer::Job {
     std::atomic<int64_t> length = -1;
 
     std::mutex mutex;
+    Pace::Work work = Pace::begin();
     bool started = false, hasHead = false, paused = false, over = false;
     HttpResponse head;
     std::deque<base::Bytes> blocks;
@@ -169,14 +166,8 @@ struct HttpTransfer::Job {
                 end = State::Error;
             if (code != CURLE_OK) error = tooLarge ? "the answer is too large" : errorText(code, details);
             over = true;
+            work = nullptr;
         }
-        leave();
-    }
-
-    void leave() {
-        std::lock_guard lock(settings->mutex);
-        ++settings->ended;
-        settings->someEnded.notify_all();
     }
 };
 
@@ -377,6 +368,10 @@ void HttpTransfer::abort() {
     if (isDone()) return;
     state_ = State::Aborted;
     error_ = "aborted";
+    {
+        std::lock_guard lock(job_->mutex);
+        job_->work = nullptr; // no frame waits for it any more
+    }
     std::lock_guard lock(job_->settings->mutex);
     if (job_->settings->jobs.erase(job_)) job_->line->stop(job_);
 }
@@ -421,7 +416,7 @@ void HttpTransfer::poll() {
 
 // ----------------------------------------------------------------------------------------------------- Http
 
-static World::System transfers{Phase::Answers, [] { Http::Instance().frame(Time::isVirtual()); }};
+static World::System transfers{Phase::Answers, [] { Http::Instance().frame(); }};
 
 Http& Http::Instance() {
     static Http http;
@@ -485,15 +480,7 @@ std::shared_ptr<HttpTransfer> Http::send(HttpRequest request) {
     return transfer;
 }
 
-void Http::frame(bool virtualClock) {
-    if (virtualClock && running() > 0 && ++framesSinceEnd_ > 10) {
-        std::unique_lock lock(settings_->mutex);
-        settings_->someEnded.wait_for(lock, std::chrono::microseconds(16667), [&] { return settings_->ended > 0; });
-    }
-    {
-        std::lock_guard lock(settings_->mutex);
-        if (std::exchange(settings_->ended, 0) > 0) framesSinceEnd_ = 0;
-    }
+void Http::frame() {
     std::vector<std::weak_ptr<HttpTransfer>> now = transfers_; // receivers may send anew
     for (auto& one : now) {
         if (auto transfer = one.lock()) transfer->poll();

@@ -94,9 +94,7 @@ public:
     // Throws std::invalid_argument for a header with a line break.
     std::shared_ptr<HttpTransfer> send(HttpRequest request);
 
-    // Once a frame. On a virtual clock frames take no time, so one waits here for a transfer to end, 1/60 s at most,
-    // unless one has ended in the last ten frames.
-    void frame(bool virtualClock = false);
+    void frame(); // once in each; the world does it for the process's own
     size_t running() const;
 
     // Calls to these hosts go to this machine, to the ports that stand in `folder`/ports at that moment.
@@ -113,7 +111,6 @@ private:
     std::shared_ptr<Settings> settings_;
     std::vector<std::unique_ptr<Line>> lines_;
     std::vector<std::weak_ptr<HttpTransfer>> transfers_;
-    int framesSinceEnd_ = 0;
 };
 
 // Reads a whole file, or whatever else an address names: file://…, jar:file://FOLDER!/assets/…, http(s)://… It goes on

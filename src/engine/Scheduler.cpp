@@ -1,6 +1,7 @@
 #include "engine/Scheduler.h"
 #include "base/Log.h"
 #include "engine/Object.h"
+#include "engine/Pace.h"
 #include "engine/Report.h"
 #include "engine/Stream.h"
 #include "engine/Time.h"
@@ -351,7 +352,12 @@ void Dispatcher::postToMain(std::function<void()> f) {
     std::lock_guard lock(all.mutex);
     all.posted.push_back(std::move(f));
 }
-void Dispatcher::postToPool(std::function<void()> f) { pool().post(std::move(f)); }
+void Dispatcher::postToPool(std::function<void()> f) {
+    pool().post([f = std::move(f), work = Pace::begin()]() mutable {
+        f();
+        work = nullptr;
+    });
+}
 bool Dispatcher::isMainThread() { return std::this_thread::get_id() == all.mainThread; }
 
 void Dispatcher::sweep() {

@@ -1,6 +1,7 @@
 #include "engine/Http.h"
 #include "base/Codec.h"
 #include "engine/Files.h"
+#include "engine/Pace.h"
 #include "tests/engine/TestServer.h"
 #include <chrono>
 #include <gtest/gtest.h>
@@ -32,7 +33,8 @@ struct HttpTest : testing::Test {
         auto transfer = http.send(std::move(request));
         auto start = std::chrono::steady_clock::now();
         while (!transfer->isDone()) {
-            http.frame(true);
+            Pace::frame();
+            http.frame();
             if (std::chrono::steady_clock::now() - start > std::chrono::seconds(20)) {
                 ADD_FAILURE() << "it hangs";
                 break;

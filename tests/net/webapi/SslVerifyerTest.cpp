@@ -1,5 +1,6 @@
 #include "net/webapi/SslVerifyer.h"
 #include "engine/Files.h"
+#include "engine/Pace.h"
 #include "net/webapi/TicketCounter.h"
 #include "net/webapi/wire/Wire.h"
 #include "tests/engine/TestServer.h"
@@ -64,7 +65,10 @@ TEST(SslVerifyer, LetsOnlyPinnedServersIn) {
                                        .body = base::Bytes{'s'},
                                        .timeout = 10,
                                        .verifier = std::move(verifier)});
-            while (!transfer->isDone()) http.frame(true);
+            while (!transfer->isDone()) {
+                Pace::frame();
+                http.frame();
+            }
             return transfer->state() == HttpTransfer::State::Finished;
         };
         bool open = run(nullptr); // what it leaves behind mustn't help the pinned one

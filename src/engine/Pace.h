@@ -1,0 +1,18 @@
+#pragma once
+#include <memory>
+
+namespace engine {
+
+// On a virtual clock frames take no time, but transfers and jobs on other threads do: minutes of the game would go by
+// while a file is read. So, as long as such work is under way, a frame waits until some of it ends, 1/60 s at most; not
+// in the ten frames after an end, because what has ended leads to the next.
+class Pace {
+public:
+    // Work is under way as long as a copy of this lives. Any thread may let go of it.
+    using Work = std::shared_ptr<const void>;
+    static Work begin();
+
+    static void frame(); // waits, if that is due
+};
+
+}
