@@ -132,6 +132,19 @@ bool Walk::take(double gameTime) {
         mustSee(argument(0));
         return true;
     }
+    if (word == "until") { // X tap A B …: whatever comes first on the way to X
+        std::vector<Sight> sights = game_.look();
+        if (step_.frames == 0 && find(sights, argument(0))) return true;
+        if (passed > 10 * kPatience) mustSee(argument(0));
+        if (step_.frames == 0) {
+            const Sight* next = nullptr;
+            for (size_t i = 2; i < step_.arguments.size() && !next; i++) next = find(sights, step_.arguments[i]);
+            if (!next) return false;
+            step_.target = *next;
+        }
+        if (press(step_.target, kTapFrames)) step_.frames = 0;
+        return false;
+    }
     if (word == "pause") return passed >= number(0);
     if (word == "picture") {
         game_.picture(argument(0));

@@ -15,22 +15,24 @@ TEST(Walk, TapsWhatItSees) {
     int taps = 0;
     {
         Walk walk(ends[1], {[&] { return seen; }, [](const std::string&) {}});
-        const std::string steps = "wait \"Touch to start\"\ntap Start\nsee Gone\nquit\n";
+        const std::string steps = "wait \"Touch to start\"\ntap Start\nsee Gone\nuntil End tap Other Start\nquit\n";
         ASSERT_EQ(write(ends[0], steps.data(), steps.size()), ssize_t(steps.size()));
         int frame = 0;
         for (; walk.update(frame / 60.0) && frame < 1000; frame++) {
             Input::beginFrame();
             if (frame == 100) seen = {{"Touch to start\nnow", false, {5, 5}}, {"Start", true, {100, 200}}};
             for (const Touch& touch : Input::touches())
+                if (touch.phase == TouchPhase::Ended && frame > 110) seen = {{"End", true, {}}};
+            for (const Touch& touch : Input::touches())
                 if (touch.phase == TouchPhase::Ended) taps += (touch.position - Vector2{100, 200}).length() < 1;
         }
-        EXPECT_LT(frame, 120);
+        EXPECT_LT(frame, 140);
     }
-    EXPECT_EQ(taps, 1);
+    EXPECT_GE(taps, 2);
     char said[1000];
     ssize_t size = read(ends[0], said, sizeof said);
     EXPECT_EQ(std::string(said, size_t(size)),
-              "ok\nok\n\"Gone\" isn't on the screen. There is:\\n    \"Touch to start\\nnow\"\nok\n");
+              "ok\nok\n\"Gone\" isn't on the screen. There is:\\n    \"Touch to start\\nnow\"\nok\nok\n");
     close(ends[0]);
     Input::reset();
 }

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <random>
 #include <sstream>
 #include <stdexcept>
 
@@ -44,7 +45,9 @@ public:
     Walk(const Options& options, const std::string& data)
         : options_(options),
           data_(data),
-          server_(options.bin + "/server", options.world, options.server.empty() ? data + "/server" : options.server) {}
+          server_(options.bin + "/server", options.world, options.server.empty() ? data + "/server" : options.server) {
+        otherData_ = data + "/second";
+    }
 
     void play(const std::string& file) {
         readSteps(file);
@@ -58,6 +61,7 @@ public:
         }
         line_ = 0;
         if (client_.running()) endClient();
+        if (other_.running()) take("second quit");
         for (const std::string& error : server_.errors()) report("server: " + error);
         for (const Expected& e : expected_)
             if (!e.seen) throw std::runtime_error("\"" + e.text + "\" was never reported");
@@ -99,7 +103,16 @@ private:
     }
 
     void take(const std::string& step) {
-        if (step == "kill")
+        // Another device on the same server: "second start", "second tap …".
+        if (step.rfind("second ", 0) == 0) {
+            std::swap(client_, other_);
+            std::swap(data_, otherData_);
+            take(step.substr(7));
+            std::swap(client_, other_);
+            std::swap(data_, otherData_);
+        } else if (step.rfind("kills ", 0) == 0)
+            killOften(step.substr(6));
+        else if (step == "kill")
             client_.kill();
         else if (step == "quit")
             endClient();
@@ -115,7 +128,25 @@ private:
             ask(step);
     }
 
+    // "20 until Game tap Yes": kills the client that often in the middle of a step, and starts it again.
+    void killOften(const std::string& countAndStep) {
+        size_t space = countAndStep.find(' ');
+        unsigned seed = std::random_device()();
+        std::cout << "the moments of the kills come from " << seed << std::endl;
+        std::mt19937 random(seed);
+        for (int left = std::stoi(countAndStep); left > 0; left--) {
+            if (!client_.running()) startClient();
+            client_.send(countAndStep.substr(space + 1));
+            std::string answer;
+            double moment = std::uniform_real_distribution(0.0, 4.0)(random);
+            if (client_.receive(answer, moment) && answer != "ok") throw std::runtime_error(unescaped(answer));
+            client_.kill();
+        }
+        startClient();
+    }
+
     void startClient() {
+        fs::create_directories(data_);
         std::vector<std::string> arguments{
             options_.bin + "/client", "--world", options_.world, "--data", data_, "--server",
             server_.folder(),         "--walk",  "{line}"};
@@ -161,9 +192,9 @@ private:
     }
 
     const Options& options_;
-    std::string data_;
+    std::string data_, otherData_;
     LocalServer server_;
-    Process client_;
+    Process client_, other_;
     std::string scene_;
     std::vector<Step> steps_;
     std::vector<Expected> expected_;
