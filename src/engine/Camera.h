@@ -11,6 +11,7 @@ struct Ray {
 };
 
 enum class ClearMode { Sky, Colour, Depth, Nothing };
+ENUM_NAMES(ClearMode, {"Sky", 0}, {"Colour", 1}, {"Depth", 2}, {"Nothing", 3})
 
 // Draws what its mask names, in order of depth; ties go by order of enabling. Screen points are pixels of its target.
 class Camera : public Component {
@@ -79,8 +80,8 @@ public:
     static void setInvertCulling(bool on); // from hook to hook: a mirrored projection doesn't do it by itself
     static bool invertsCulling();
     static Camera* current();               // that draws now
-    static void drawAll(bool draws); // once a frame; without drawing, hooks and filters run all the same
-    void renderQuietly();            // without hooks and filters
+    static void drawAll(bool draws);        // once a frame; without drawing, hooks and filters run all the same
+    void renderQuietly();                   // without hooks and filters
     static void setSky(Material* material); // one for each scene
     static Material* sky();
 

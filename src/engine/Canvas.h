@@ -9,6 +9,7 @@ class CanvasRenderer;
 class Material;
 
 enum class CanvasMode { Overlay, Camera, World }; // over all cameras, by one camera, or standing in the world
+ENUM_NAMES(CanvasMode, {"Overlay", 0}, {"Camera", 1}, {"World", 2})
 
 // What widgets are drawn on. Its rectangle is the screen's, or the picture of its camera, scaled to the reference
 // resolution; the scale is the object's own local scale. Canvases nest: an inner one is a part of the outer one, with a
@@ -67,6 +68,8 @@ private:
     int sortOrder_ = 0;
     bool pixelPerfect_ = false;
 };
+ENUM_NAMES(Canvas::MatchMode, {"WidthOrHeight", 0}, {"Expand", 1}, {"Shrink", 2})
+ENUM_NAMES(Canvas::ScaleMode, {"Constant", 0}, {"WithScreen", 1}, {"PhysicalSize", 2})
 
 // Whether pressed, seen and reached by pointers: for all that hangs below.
 class CanvasGroup : public Component {

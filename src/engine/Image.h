@@ -5,7 +5,9 @@
 namespace engine {
 
 enum class ImageType { Simple, Sliced, Tiled, Filled };
+ENUM_NAMES(ImageType, {"Simple", 0}, {"Sliced", 1}, {"Tiled", 2}, {"Filled", 3})
 enum class FillMethod { Horizontal, Vertical, Radial };
+ENUM_NAMES(FillMethod, {"Horizontal", 0}, {"Vertical", 1}, {"Radial", 2})
 
 // A sprite; none is a plain rectangle.
 class Image : public Graphic {

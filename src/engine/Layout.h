@@ -45,5 +45,7 @@ private:
     Mode aspectMode_ = Mode::None;
     float aspectRatio_ = 1;
 };
+ENUM_NAMES(AspectFitter::Mode, {"None", 0}, {"WidthControlsHeight", 1}, {"HeightControlsWidth", 2}, {"FitInParent", 3},
+           {"EnvelopeParent", 4})
 
 }

@@ -59,5 +59,6 @@ private:
     Vector2 velocity_, dragStart_, contentStart_, before_;
     bool dragging_ = false, fromBar_ = false;
 };
+ENUM_NAMES(ScrollRect::MovementType, {"Unrestricted", 0}, {"Elastic", 1}, {"Clamped", 2})
 
 }

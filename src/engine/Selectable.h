@@ -112,6 +112,7 @@ private:
     Look look_ = Look::ColourTint;
     bool interactable_ = true, isDown_ = false, isInside_ = false, isSelected_ = false;
 };
+ENUM_NAMES(Selectable::Look, {"None", 0}, {"ColourTint", 1})
 
 class Button : public Selectable, public PointerClickHandler, public SubmitHandler {
 public:
@@ -140,6 +141,7 @@ private:
 };
 
 enum class BarDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
+ENUM_NAMES(BarDirection, {"LeftToRight", 0}, {"RightToLeft", 1}, {"BottomToTop", 2}, {"TopToBottom", 3})
 
 class Slider : public Selectable, public PotentialDragHandler, public DragHandler {
 public:

@@ -16,6 +16,8 @@ enum class TextAlignment {
     LowerCentre,
     LowerRight
 };
+ENUM_NAMES(TextAlignment, {"UpperLeft", 0}, {"UpperCentre", 1}, {"UpperRight", 2}, {"MiddleLeft", 3},
+           {"MiddleCentre", 4}, {"MiddleRight", 5}, {"LowerLeft", 6}, {"LowerCentre", 7}, {"LowerRight", 8})
 
 // Its mesh has six vertices for each UTF-16 unit of the text: top left, top right, bottom right, bottom right, bottom
 // left, top left. What draws nothing is a quad without area; the mesh ends where the text is cut below.

@@ -26,14 +26,20 @@ const AssetKind textureKind{"texture", typeid(Texture2D), [](const AssetBytes& f
                                     return new Texture2D(std::move(*picture), name, true);
                                 };
                             }};
-const AssetKind spriteKind{"texture", typeid(Sprite), [](const AssetBytes& from) -> AssetKind::Finish {
-                               auto picture = std::make_shared<Picture>(shared(from));
-                               return [picture, name = from.name] {
-                                   auto* sprite = new Sprite(new Texture2D(std::move(*picture), name, true));
-                                   sprite->setName(name);
-                                   return sprite;
-                               };
-                           }};
+const AssetKind spriteKind{
+    "texture", typeid(Sprite), [](const AssetBytes& from) -> AssetKind::Finish {
+        auto picture = std::make_shared<Picture>(shared(from));
+        float border[4] = {0, 0, 0, 0}; // left, bottom, right, top
+        if (const base::Value* told = from.settings.isMap() ? from.settings.find("border") : nullptr)
+            for (size_t i = 0; i < 4; i++) border[i] = (*told)[i].asFloat();
+        return [picture, name = from.name, border = Vector4(border[0], border[1], border[2], border[3])] {
+            Ref<Texture2D> texture = new Texture2D(std::move(*picture), name, true);
+            Rect all(0, 0, float(texture->width()), float(texture->height()));
+            auto* sprite = new Sprite(texture, all, {0.5f, 0.5f}, 100, border);
+            sprite->setName(name);
+            return sprite;
+        };
+    }};
 
 const World::System endSpares{Phase::FrameEnd, [] { activeTarget = nullptr; }};
 
