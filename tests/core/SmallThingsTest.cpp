@@ -1,9 +1,11 @@
 #include "core/ActionRepeater.h"
 #include "core/DayCounter.h"
+#include "core/DisposableHelper.h"
 #include "core/LinqExtensions.h"
 #include "core/ScopeFunctions.h"
 #include "core/SetPropertyUtility.h"
 #include "core/TemporaryArrayPtr.h"
+#include "engine/Subscription.h"
 #include "tests/Errors.h"
 #include "tests/tools/TestParameters.h"
 #include <cmath>
@@ -119,4 +121,20 @@ TEST(DayCounter, ShowsTwoUnitsAtMost) {
     };
     for (auto& c : cases) EXPECT_EQ(DayCounter::convert(c.seconds, c.smallest, c.words), c.text) << c.seconds;
     EXPECT_EQ(DayCounter::convert(base::TimeSpan{595'000'000}, Second, AlwaysMaxWords), "MS 1 0");
+}
+
+TEST(DisposableHelper, EndsWhatIsThere) {
+    struct Thing {
+        void Dispose() { ++ended; }
+        int ended = 0;
+    } thing;
+    Thing* pointer = &thing;
+    int ended = 0;
+    auto subscription = engine::Subscription::onDispose([&] { ++ended; });
+    for (int i = 0; i < 2; ++i) {
+        Core::DisposableHelper::disposeAndNullSafe(pointer);
+        Core::DisposableHelper::disposeAndNullSafe(subscription);
+    }
+    EXPECT_EQ(thing.ended + ended, 2);
+    EXPECT_FALSE(pointer || subscription);
 }
