@@ -560,6 +560,8 @@ void Gui::setBackgroundColour(Colour colour) { gui().now.background = colour; }
 void Gui::setContentColour(Colour colour) { gui().now.content = colour; }
 void Gui::setEnabled(bool enabled) { gui().now.enabled = enabled; }
 Colour Gui::colour() { return gui().now.colour; }
+Colour Gui::backgroundColour() { return gui().now.background; }
+Colour Gui::contentColour() { return gui().now.content; }
 const Matrix4& Gui::matrix() { return gui().now.matrix; }
 void Gui::setMatrix(const Matrix4& matrix) { gui().now.matrix = matrix, updateMouse(); }
 void Gui::scaleAbout(Vector2 scale, Vector2 point) {

@@ -78,6 +78,8 @@ public:
     static void setContentColour(Colour colour);
     static void setEnabled(bool enabled); // controls of a disabled GUI are shown pale and take nothing
     static Colour colour();
+    static Colour backgroundColour();
+    static Colour contentColour();
     static const Matrix4& matrix();
     static void setMatrix(const Matrix4& matrix);
     static void scaleAbout(Vector2 scale, Vector2 point); // after the present matrix
