@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <initializer_list>
@@ -91,7 +92,10 @@ public:
         entries_.clear();
         slots_.clear();
     }
-    void reserve(size_t count) { entries_.reserve(count); }
+    void reserve(size_t count) {
+        entries_.reserve(count);
+        if (count > few && count * 2 > slots_.size()) index(count * 2);
+    }
 
     // Equal when the same keys have the same values in the same order.
     friend bool operator==(const OrderedMap& a, const OrderedMap& b) { return a.entries_ == b.entries_; }
@@ -117,7 +121,7 @@ private:
     }
     V& append(K key, V value) {
         entries_.emplace_back(std::move(key), std::move(value));
-        if (entries_.size() > few) {
+        if (entries_.size() > few || !slots_.empty()) {
             if (entries_.size() * 2 > slots_.size()) {
                 index();
             } else {
@@ -131,11 +135,11 @@ private:
         while (slots_[slot]) slot = (slot + 1) & (slots_.size() - 1);
         slots_[slot] = static_cast<uint32_t>(at + 1);
     }
-    void index() {
+    void index(size_t atLeast = 0) {
         slots_.clear();
-        if (entries_.size() <= few) return;
+        if (entries_.size() <= few && !atLeast) return;
         size_t room = 32;
-        while (room < entries_.size() * 4) room *= 2;
+        while (room < std::max(entries_.size() * 4, atLeast)) room *= 2;
         slots_.resize(room);
         for (size_t i = 0; i < entries_.size(); ++i) enter(i);
     }

@@ -221,7 +221,7 @@ const Value* Value::find(const Key& key) const {
     uint32_t text = key.isText() ? 0 : key.hash_.value, size = key.isText() ? key.size_ : Stored::isHash;
     auto same = [&](const Stored& entry) {
         if (entry.size != size) return false;
-        return key.isText() ? std::memcmp(texts + entry.text, key.text_, size) == 0 : entry.text == text;
+        return key.isText() ? sameText(texts + entry.text, key.text_, size) : entry.text == text;
     };
     if (uint32_t slots = indexSlots(reach_.size)) {
         const uint32_t* index = indexOf(entries, reach_.size);
@@ -235,6 +235,31 @@ const Value* Value::find(const Key& key) const {
         if (same(entries[i])) return &entries[i].value;
     }
     return nullptr;
+}
+
+const Value* Value::find(const Key& key, uint32_t& next) const {
+    need(Kind::Map);
+    const char* texts = owner()->texts;
+    auto entries = reinterpret_cast<const Stored*>(owner()->nodes + uint64_t{reach_.offset} * 8);
+    if (key.isText()) {
+        for (uint32_t i = next, end = std::min(reach_.size, next + 4); i < end;
+             ++i) { // keys that nobody reads lie between
+            if (entries[i].size != key.size_ || !sameText(texts + entries[i].text, key.text_, key.size_)) continue;
+            next = i + 1;
+            return &entries[i].value;
+        }
+    }
+    const Value* found = find(key);
+    if (found) {
+        auto bytes = reinterpret_cast<const char*>(found) - reinterpret_cast<const char*>(entries);
+        next = static_cast<uint32_t>(static_cast<size_t>(bytes) / sizeof(Stored)) + 1;
+    }
+    return found;
+}
+
+void Value::findAll(std::span<const Key> keys, const Value** found) const {
+    uint32_t next = 0;
+    for (const Key& key : keys) *found++ = find(key, next);
 }
 
 const Value& Value::at(const Key& key) const& {
@@ -369,7 +394,7 @@ uint32_t Value::indexMap(const char* texts, char* map, uint32_t count) {
     auto same = [&](uint32_t a, uint32_t b) {
         const Stored &x = entries[a], &y = entries[b];
         if (x.size != y.size) return false;
-        return x.size == Stored::isHash ? x.text == y.text : std::memcmp(texts + x.text, texts + y.text, x.size) == 0;
+        return x.size == Stored::isHash ? x.text == y.text : sameText(texts + x.text, texts + y.text, x.size);
     };
     auto hash = [&](uint32_t i) {
         return entries[i].size == Stored::isHash ? keyHash(reinterpret_cast<const char*>(&entries[i].text), 4)
@@ -441,7 +466,21 @@ uint32_t ValueTree::addText(std::string_view text) {
 }
 
 uint32_t ValueTree::closeMap(uint32_t map, uint32_t count) {
-    return Value::indexMap(received(), nodes_ + uint64_t{map} * 8, count);
+    // Most maps have the keys of the one before, which had none twice.
+    auto keysOf = [this](uint32_t map) { return reinterpret_cast<Value::Stored*>(nodes_ + uint64_t{map} * 8); };
+    uint32_t same = 0;
+    if (count == lastCount_ && indexSlots(count) == 0) {
+        const Value::Stored *ours = keysOf(map), *last = keysOf(lastMap_);
+        while (same < count && ours[same].size == last[same].size && ours[same].size != hashKey &&
+               sameText(received() + ours[same].text, received() + last[same].text, ours[same].size))
+            ++same;
+    }
+    uint32_t twice = same == count ? count : Value::indexMap(received(), nodes_ + uint64_t{map} * 8, count);
+    if (twice == count) {
+        lastMap_ = map;
+        lastCount_ = count;
+    }
+    return twice;
 }
 
 Value ValueTree::end(uint32_t root) {

@@ -2,6 +2,7 @@
 #include "base/Bytes.h"
 #include "base/Hash.h"
 #include "base/OrderedMap.h"
+#include <array>
 #include <atomic>
 #include <bit>
 #include <concepts>
@@ -217,7 +218,15 @@ public:
     // Maps. Where a value is asked of a temporary, the answer is a copy that lives on.
     bool contains(const Key& key) const { return find(key); }
     const Value* find(const Key& key) const [[clang::lifetimebound]]; // null where there is none
-    const Value& at(const Key& key) const& [[clang::lifetimebound]];  // KeyNotFound
+    // The same for who asks for many keys in turn: looks first behind the key found last. `next` begins with 0.
+    const Value* find(const Key& key, uint32_t& next) const [[clang::lifetimebound]];
+    template <size_t N>
+    std::array<const Value*, N> find(const Key (&keys)[N]) const [[clang::lifetimebound]] {
+        std::array<const Value*, N> found;
+        findAll(keys, found.data());
+        return found;
+    }
+    const Value& at(const Key& key) const& [[clang::lifetimebound]]; // KeyNotFound
     Value at(const Key& key) && { return static_cast<const Value&>(*this).at(key); }
     const Value& operator[](const Key& key) const& [[clang::lifetimebound]] { return at(key); }
     Value operator[](const Key& key) && { return static_cast<const Value&>(*this).at(key); }
@@ -285,6 +294,7 @@ private:
     }
     [[noreturn]] void wrongKind(Kind wanted) const;
     std::string_view bytesHere() const;
+    void findAll(std::span<const Key> keys, const Value** found) const;
     const Value& element(int64_t at) const;
     static bool equal(const Value& a, const Value& b, bool widths);
     void describe(std::string& out, size_t most) const;

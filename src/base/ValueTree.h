@@ -32,8 +32,22 @@ struct alignas(64) Value::Block {
 };
 
 // Maps of more entries carry an index behind them: places in the map plus one, 0 = free.
-constexpr uint32_t unindexed = 16;
+constexpr uint32_t unindexed = 32;
 constexpr uint32_t indexSlots(uint32_t entries) { return entries > unindexed ? std::bit_ceil(entries * 2) : 0; }
+
+// Like std::memcmp() == 0, but without a call for texts as short as keys are.
+inline bool sameText(const char* a, const char* b, size_t size) {
+    auto differ = [&](size_t at, auto word) {
+        auto other = word;
+        std::memcpy(&word, a + at, sizeof word);
+        std::memcpy(&other, b + at, sizeof other);
+        return word ^ other;
+    };
+    if (size > 16) return std::memcmp(a, b, size) == 0;
+    if (size >= 8) return (differ(0, uint64_t{}) | differ(size - 8, uint64_t{})) == 0;
+    if (size >= 4) return (differ(0, uint32_t{}) | differ(size - 4, uint32_t{})) == 0;
+    return size == 0 || (a[0] == b[0] && a[size / 2] == b[size / 2] && a[size - 1] == b[size - 1]);
+}
 
 inline uint64_t keyHash(const char* text, size_t size) {
     constexpr uint64_t odd = 0x9E3779B97F4A7C15u;
@@ -128,6 +142,7 @@ private:
     uintptr_t tag_ = 0;
     Value::Block* block_ = nullptr;
     size_t size_; // of what was received
+    uint32_t lastMap_ = 0, lastCount_ = 0;
 };
 
 }

@@ -9,11 +9,10 @@ namespace {
 
 // The ids of a record's texts, hashed where the texts lie.
 IdList idsOf(const base::Value& texts) {
-    IdList ids(static_cast<uint32_t>(texts.asList().size()));
-    for (uint32_t i = 0; i < ids.size(); ++i) {
-        const base::Value& text = texts[i];
-        if (!text.isNull()) ids[i] = StrId::cnv(text.asText());
-    }
+    std::span<const base::Value> list = texts.asList();
+    IdList ids(static_cast<uint32_t>(list.size()));
+    base::Hash* id = ids.data();
+    for (const base::Value& text : list) *id++ = text.isNull() ? base::Hash{} : StrId::cnv(text.asText());
     return ids;
 }
 
@@ -34,7 +33,7 @@ void Arma::setMemoca(int slotIndex, base::Hash memocaId) {
 
 std::optional<::UserData::LvData> Arma::getBaseParamFromLevelCore(base::Hash id, int lv, int upgCnt, int64_t exp,
                                                                   IdList psvSkl, int16_t quality) {
-    return rowOf(id).levelData(lv, upgCnt, exp, std::move(psvSkl), quality);
+    return levelOf(rowOf(id), lv, upgCnt, exp, std::move(psvSkl), quality);
 }
 
 void Arma::setupParams(const ArmaRow& row) {
@@ -43,8 +42,20 @@ void Arma::setupParams(const ArmaRow& row) {
     exgLmtGrpId_ = row.exgLmtGrpId;
 }
 
-void Arma::checkKnown(const ArmaRow& row) const {
+Arma::Arma(Told&& told, const ArmaRow& row)
+    : BaseWithLvData(told.id),
+      memocaList_(std::move(told.memocaList)),
+      uniqueId_(told.uniqueId),
+      isFavorite_(told.isFavorite) {
     if (!row.isKnown) Diagnostics::Error::stop("invalid id:" + std::to_string(id_.value));
+    lvData_.emplace(row.qualType, row.valuesAt(told.lv, told.upgCnt, told.exp, std::move(told.psvSkl)), told.quality);
+    Arma::setupParams(row);
+}
+
+void Arma::update(Told&& told) {
+    if (told.id != Id()) return Diagnostics::Error::stop("");
+    lvData_ = levelOf(rowOf(id_), told.lv, told.upgCnt, told.exp, std::move(told.psvSkl), told.quality);
+    memocaList_ = std::move(told.memocaList);
 }
 
 int Arma::Size() const { return BaseWithLvData::Size() + 4 + 4 * static_cast<int>(memocaList_.size()); }
@@ -60,75 +71,54 @@ void Arma::unpack(RTC::Protocol::Packer& packer) {
     BaseWithLvData::unpack(packer);
     int count = packer.read_int();
     if (count < 0 || count > packer.Left() / 4) throw std::out_of_range("more memory cards than bytes");
-    memocaList_.resize(static_cast<uint32_t>(count));
+    memocaList_ = IdList(static_cast<uint32_t>(count));
     for (base::Hash& memoca : std::span(memocaList_.data(), memocaList_.size())) memoca.value = packer.read_uint();
     setupParams(rowOf(id_));
 }
 
-// What a record tells of a piece's level, for a weapon and an equipment alike.
-template <class Data>
-static LvData levelOf(const ArmaRow& row, const Data& data) {
-    return row.levelData(static_cast<int>(data.Level()), static_cast<int>(data.GradeupCount()), data.Exp(),
-                         idsOf(data.asMapAny("passive_skills")), static_cast<int16_t>(data.Quality()));
+// Reads all keys at once and past the getters, since an account can have twenty thousand pieces. It is fastest in the
+// order in which they come.
+template <class Told>
+static Told tellAll(const JsonSchemaBakedClassGenerator::BakedBase& data, const base::Value::Key (&keys)[9]) {
+    using Base = JsonSchemaBakedClassGenerator::BakedBase;
+    std::array<const base::Value*, 9> found = data.CoreJson().find(keys);
+    for (size_t i = 0; i < found.size(); ++i) {
+        if (!found[i]) data.asMapAny(keys[i]); // throws
+    }
+    return {.exp = Base::castInteger(*found[0]),
+            .upgCnt = static_cast<int>(Base::castInteger(*found[1])),
+            .isFavorite = Base::castBoolean(*found[2]),
+            .lv = static_cast<int>(Base::castInteger(*found[3])),
+            .memocaList = idsOf(*found[4]),
+            .psvSkl = idsOf(*found[5]),
+            .quality = static_cast<int16_t>(Base::castInteger(*found[6])),
+            .id = idOf(*found[7]),
+            .uniqueId = Base::castInteger(*found[8])};
 }
 
-Wep::Wep(const WebApi::Decoder::CommonWeaponV2Type& data)
-    : Arma(idOf(data.asMapAny("weapon_id")), data.WeaponNumber()) {
-    const ArmaRow& row = rowOf(id_);
-    checkKnown(row);
-    lvData_ = levelOf(row, data);
-    memocaList_ = idsOf(data.asMapAny("memoca_slots"));
-    isFavorite_ = data.IsFavorite();
-    setupParams(row);
+Arma::Told Arma::tell(const WebApi::Decoder::CommonWeaponV2Type& data) {
+    return tellAll<Told>(data, {"exp", "gradeup_count", "is_favorite", "level", "memoca_slots", "passive_skills",
+                                "quality", "weapon_id", "weapon_number"});
+}
+
+Arma::Told Arma::tell(const WebApi::Decoder::CommonEquipmentV2Type& data) {
+    return tellAll<Told>(data, {"exp", "gradeup_count", "is_favorite", "level", "memoca_slots", "passive_skills",
+                                "quality", "equipment_id", "equipment_number"});
 }
 
 Wep::Wep(base::Hash id, int lv, int upgCnt, int64_t exp, IdList psvSkl, int quality, IdList memocaList,
          int64_t uniqueId, bool isFavorite)
-    : Arma(id, uniqueId) {
-    const ArmaRow& row = rowOf(id);
-    checkKnown(row);
-    lvData_ = row.levelData(lv, upgCnt, exp, std::move(psvSkl), static_cast<int16_t>(quality));
-    memocaList_ = std::move(memocaList);
-    isFavorite_ = isFavorite;
-    setupParams(row);
-}
-
-void Wep::updateByWebApi(const WebApi::Decoder::CommonWeaponV2Type& data) {
-    if (idOf(data.asMapAny("weapon_id")) != Id()) return Diagnostics::Error::stop("");
-    lvData_ = levelOf(rowOf(id_), data);
-    memocaList_ = idsOf(data.asMapAny("memoca_slots"));
-}
+    : Wep(Told{exp, upgCnt, isFavorite, lv, std::move(memocaList), std::move(psvSkl), static_cast<int16_t>(quality), id,
+               uniqueId}) {}
 
 void Wep::setupParams(const ArmaRow& row) {
     Arma::setupParams(row);
     skillPoint_ = row.skillPoint;
 }
 
-Equip::Equip(const WebApi::Decoder::CommonEquipmentV2Type& data)
-    : Arma(idOf(data.asMapAny("equipment_id")), data.EquipmentNumber()) {
-    const ArmaRow& row = rowOf(id_);
-    checkKnown(row);
-    lvData_ = levelOf(row, data);
-    memocaList_ = idsOf(data.asMapAny("memoca_slots"));
-    isFavorite_ = data.IsFavorite();
-    setupParams(row);
-}
-
 Equip::Equip(base::Hash id, int lv, int upgCnt, int64_t exp, IdList psvSkl, int quality, IdList memocaList,
              int64_t uniqueId, bool isFavorite)
-    : Arma(id, uniqueId) {
-    const ArmaRow& row = rowOf(id);
-    checkKnown(row);
-    lvData_ = row.levelData(lv, upgCnt, exp, std::move(psvSkl), static_cast<int16_t>(quality));
-    memocaList_ = std::move(memocaList);
-    isFavorite_ = isFavorite;
-    setupParams(row);
-}
-
-void Equip::updateByWebApi(const WebApi::Decoder::CommonEquipmentV2Type& data) {
-    if (idOf(data.asMapAny("equipment_id")) != Id()) return Diagnostics::Error::stop("");
-    lvData_ = levelOf(rowOf(id_), data);
-    memocaList_ = idsOf(data.asMapAny("memoca_slots"));
-}
+    : Equip(Told{exp, upgCnt, isFavorite, lv, std::move(memocaList), std::move(psvSkl), static_cast<int16_t>(quality),
+                 id, uniqueId}) {}
 
 }

@@ -34,35 +34,52 @@ public:
     void unpack(RTC::Protocol::Packer& packer) override;
 
 protected:
-    Arma() = default;
-    Arma(base::Hash id, int64_t uniqueId) : BaseWithLvData(id), uniqueId_(uniqueId) {}
-    virtual const ArmaRow& rowOf(base::Hash id) const = 0;
-    virtual void setupParams(const ArmaRow& row); // what isn't sent, but looked up
-    void checkKnown(const ArmaRow& row) const;
+    static ::UserData::LvData levelOf(const ArmaRow& row, int lv, int upgCnt, int64_t exp, IdList&& psvSkl,
+                                      int16_t quality) {
+        return {row.qualType, row.valuesAt(lv, upgCnt, exp, std::move(psvSkl)), quality};
+    }
 
-    IdList memocaList_; // one for each slot, 0 in empty ones
-    int64_t uniqueId_ = 0;
-    bool isFavorite_ = false;
+    // What is told of a piece. The rest stands in the tables.
+    struct Told {
+        int64_t exp = 0;
+        int upgCnt = 0;
+        bool isFavorite = false;
+        int lv = 0;
+        IdList memocaList, psvSkl;
+        int16_t quality = 0;
+        base::Hash id;
+        int64_t uniqueId = 0;
+    };
+    static Told tell(const WebApi::Decoder::CommonWeaponV2Type& data);
+    static Told tell(const WebApi::Decoder::CommonEquipmentV2Type& data);
+
+    Arma() = default;
+    Arma(Told&& told, const ArmaRow& row);
+    void update(Told&& told);
+    virtual const ArmaRow& rowOf(base::Hash id) const = 0;
+    virtual void setupParams(const ArmaRow& row);
 
 private:
-    bool isDefault_ = false;
+    IdList memocaList_; // one for each slot, 0 in empty ones
+    int64_t uniqueId_ = 0;
+    bool isFavorite_ = false, isDefault_ = false;
     Armament_SeriesTableAccessor::Series series_ = Armament_SeriesTableAccessor::Series::Mirel;
     base::Hash exgLmtGrpId_; // 0: none
 };
 
-class Wep : public Arma {
+class Wep final : public Arma {
 public:
     Wep() = default; // to be unpacked
-    explicit Wep(const WebApi::Decoder::CommonWeaponV2Type& data);
+    explicit Wep(const WebApi::Decoder::CommonWeaponV2Type& data) : Wep(tell(data)) {}
     Wep(base::Hash id, int lv, int upgCnt, int64_t exp, IdList psvSkl, int quality, IdList memocaList, int64_t uniqueId,
         bool isFavorite);
-    void updateByWebApi(const WebApi::Decoder::CommonWeaponV2Type& data);
+    void updateByWebApi(const WebApi::Decoder::CommonWeaponV2Type& data) { update(tell(data)); }
 
     int SkillPoint() const { return checkInit(), skillPoint_; }
 
     static ::UserData::LvData getBaseParamFromLevel(base::Hash id, int lv, int upgCnt, int64_t exp, IdList psvSkl,
                                                     int16_t quality) {
-        return ArmaRow::ofWeapon(id).levelData(lv, upgCnt, exp, std::move(psvSkl), quality);
+        return levelOf(ArmaRow::ofWeapon(id), lv, upgCnt, exp, std::move(psvSkl), quality);
     }
 
 protected:
@@ -70,24 +87,29 @@ protected:
     void setupParams(const ArmaRow& row) override;
 
 private:
+    explicit Wep(Told&& told) : Wep(std::move(told), ArmaRow::ofWeapon(told.id)) {}
+    Wep(Told&& told, const ArmaRow& row) : Arma(std::move(told), row), skillPoint_(row.skillPoint) {}
     int skillPoint_ = 0;
 };
 
-class Equip : public Arma {
+class Equip final : public Arma {
 public:
     Equip() = default;
-    explicit Equip(const WebApi::Decoder::CommonEquipmentV2Type& data);
+    explicit Equip(const WebApi::Decoder::CommonEquipmentV2Type& data) : Equip(tell(data)) {}
     Equip(base::Hash id, int lv, int upgCnt, int64_t exp, IdList psvSkl, int quality, IdList memocaList,
           int64_t uniqueId, bool isFavorite);
-    void updateByWebApi(const WebApi::Decoder::CommonEquipmentV2Type& data);
+    void updateByWebApi(const WebApi::Decoder::CommonEquipmentV2Type& data) { update(tell(data)); }
 
     static ::UserData::LvData getBaseParamFromLevel(base::Hash id, int lv, int upgCnt, int64_t exp, IdList psvSkl,
                                                     int16_t quality) {
-        return ArmaRow::ofEquipment(id).levelData(lv, upgCnt, exp, std::move(psvSkl), quality);
+        return levelOf(ArmaRow::ofEquipment(id), lv, upgCnt, exp, std::move(psvSkl), quality);
     }
 
 protected:
     const ArmaRow& rowOf(base::Hash id) const override { return ArmaRow::ofEquipment(id); }
+
+private:
+    explicit Equip(Told&& told) : Arma(std::move(told), ArmaRow::ofEquipment(told.id)) {}
 };
 
 }

@@ -2,6 +2,7 @@
 #include "base/Value.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
+#include "net/webapi/records/CommonUnit.h"
 #include "tables/Chara_BaseTableAccessor.h"
 #include "tables/Equipment_BaseTableAccessor.h"
 #include "tables/Weapon_BaseTableAccessor.h"
@@ -24,6 +25,22 @@ void ArmaList<T>::add(std::shared_ptr<T> piece) {
     if (uniqueId == 0) return Diagnostics::Error::warn("");
     if (!uniqueDic_.add(uniqueId, std::move(piece))) throw base::DuplicateKey("two pieces have one number");
     if (group.value) ++exgLmtGrpCnt_[group];
+}
+
+// A player can own twenty thousand. They lie side by side in one block, which lives as long as any of them.
+template <class T>
+template <class Data>
+void ArmaList<T>::addAll(const WebApi::Records<Data>& pieces) {
+    auto block = std::make_shared<std::vector<T>>();
+    block->reserve(pieces.size());
+    uniqueDic_.reserve(uniqueDic_.size() + pieces.size());
+    for (Data data : pieces) {
+        block->emplace_back(data);
+        if (block->back().UniqueId() != 0)
+            add(std::shared_ptr<T>(block, &block->back()));
+        else
+            block->pop_back();
+    }
 }
 
 template <class T>
@@ -85,6 +102,8 @@ void ArmaList<T>::addDefault(std::shared_ptr<T> piece) {
 
 template class ArmaList<Wep>;
 template class ArmaList<Equip>;
+template void ArmaList<Wep>::addAll(const WebApi::Records<WebApi::Decoder::CommonWeaponV2Type>&);
+template void ArmaList<Equip>::addAll(const WebApi::Records<WebApi::Decoder::CommonEquipmentV2Type>&);
 
 void WepList::addAllDefault() {
     auto table = Singleton<Weapon_BaseTableAccessor>::Instance();

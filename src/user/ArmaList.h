@@ -3,6 +3,11 @@
 #include "tables/Armament_DefaultTableAccessor.h"
 #include "user/Arma.h"
 
+namespace WebApi {
+template <class X>
+class Records;
+}
+
 namespace UserData {
 
 // The pieces of one kind that the player owns, by their numbers, and the default pieces that fill empty slots.
@@ -17,6 +22,8 @@ public:
     int Count() const { return static_cast<int>(uniqueDic_.size()); }
     void clear(); // then knows the default pieces
     void add(std::shared_ptr<T> piece);
+    template <class Data>
+    void addAll(const WebApi::Records<Data>& pieces); // those that have a number
     void remove(int64_t uniqueId);
 
     std::shared_ptr<T> getUnique(int64_t uniqueId, bool withError) const; // null where the player has none

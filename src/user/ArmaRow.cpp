@@ -7,36 +7,37 @@
 #include "tables/Quality_Growth_TypesTableAccessor.h"
 #include "tables/Weapon_BaseTableAccessor.h"
 #include "tables/Weapon_GradeupTableAccessor.h"
+#include <cmath>
 
 namespace UserData {
 
-int16_t ArmaRow::Value::at(int lv, int maxLv, int upgCnt) const {
-    int value = maxLv > 1 ? min + (lv - 1) * (max - min) / (maxLv - 1) : min;
-    return static_cast<int16_t>(value * (rate * upgCnt + 100) / 100);
-}
-
-LvData ArmaRow::levelData(int lv, int upgCnt, int64_t exp, IdList psvSkl, int16_t quality) const {
-    auto value = [&](const Value& v) { return v.at(lv, maxLv, upgCnt); };
-    auto list = [&](const std::vector<Value>& values) {
-        AttrList out(static_cast<uint32_t>(values.size()));
-        std::ranges::transform(values, out.data(), value);
-        return out;
-    };
-    return LvData(qualType,
-                  {.lv = static_cast<int16_t>(lv),
-                   .exp = exp,
-                   .hp = value(hp),
-                   .lAtk = value(lAtk),
-                   .lAttr = list(lAttr),
-                   .sAtk = value(sAtk),
-                   .sAttr = list(sAttr),
-                   .def = value(def),
-                   .spd = value(spd),
-                   .upgCnt = static_cast<int16_t>(upgCnt),
-                   .maxLv = static_cast<int16_t>(maxLv),
-                   .psvSkills = std::move(psvSkl),
-                   .cost = static_cast<int16_t>(cost)},
-                  quality);
+// Most of what a large account needs at its start is done here, so all values go through one loop.
+LvData::Values ArmaRow::valuesAt(int lv, int upgCnt, int64_t exp, IdList&& psvSkl) const {
+    constexpr size_t most = 32;
+    int16_t few[most];
+    const size_t count = stats.size() / 3;
+    std::vector<int16_t> many(count > most ? count : 0);
+    int16_t* values = many.empty() ? few : many.data();
+    const int *mins = stats.data(), *ranges = mins + count, *rates = ranges + count;
+    double steps = maxLv > 1 ? maxLv - 1 : INFINITY; // the quotient of two ints is exact enough to be cut off
+    for (size_t i = 0; i < count; ++i) {
+        int value = mins[i] + static_cast<int>((lv - 1) * ranges[i] / steps);
+        values[i] = static_cast<int16_t>(value * (rates[i] * upgCnt + 100) / 100);
+    }
+    std::span<const int16_t> attributes(values + Attr, count - Attr);
+    return {.lv = static_cast<int16_t>(lv),
+            .exp = exp,
+            .hp = values[Hp],
+            .lAtk = values[LAtk],
+            .lAttr = AttrList(attributes.first(lAttrCount)),
+            .sAtk = values[SAtk],
+            .sAttr = AttrList(attributes.subspan(lAttrCount)),
+            .def = values[Def],
+            .spd = values[Spd],
+            .upgCnt = static_cast<int16_t>(upgCnt),
+            .maxLv = static_cast<int16_t>(maxLv),
+            .psvSkills = std::move(psvSkl),
+            .cost = static_cast<int16_t>(cost)};
 }
 
 namespace {
@@ -44,25 +45,34 @@ namespace {
 template <class Base, class Gradeup>
 ArmaRow read(base::Hash id) {
     auto table = Singleton<Base>::Instance();
-    auto values = [](auto min, auto max, const std::vector<int>* rates) {
-        std::vector<ArmaRow::Value> out(min ? min.Count() : 0);
-        for (size_t i = 0; i < out.size(); ++i)
-            out[i] = {min[i], max && i < size_t(max.Count()) ? max[i] : 0,
-                      rates && i < rates->size() ? (*rates)[i] : 0};
-        return out;
-    };
     const CatalogTableAccessor::Line* item = Singleton<CatalogTableAccessor>::Instance()->get(id);
     const auto* line = item ? Singleton<Gradeup>::Instance()->get(table->getGradeupType(id), item->rarity) : nullptr;
 
     ArmaRow row;
     row.isKnown = true;
-    row.hp = {table->getHpMin(id), table->getHpMax(id), line ? line->hp : 0};
-    row.lAtk = {table->getLongAtkMin(id), table->getLongAtkMax(id), line ? line->latk : 0};
-    row.lAttr = values(table->getLongAttrMin(id), table->getLongAttrMax(id), line ? &line->lattr : nullptr);
-    row.sAtk = {table->getShortAtkMin(id), table->getShortAtkMax(id), line ? line->satk : 0};
-    row.sAttr = values(table->getShortAttrMin(id), table->getShortAttrMax(id), line ? &line->sattr : nullptr);
-    row.def = {table->getDefMin(id), table->getDefMax(id), line ? line->def : 0};
-    row.spd = {table->getSpdMin(id), table->getSpdMax(id), line ? line->spd : 0};
+    std::vector<int> mins, ranges, rates;
+    auto add = [&](int min, int max, int rate) {
+        mins.push_back(min);
+        ranges.push_back(max - min);
+        rates.push_back(rate);
+    };
+    auto addAll = [&](const auto& min, const auto& max, const std::vector<int>* percents) {
+        for (int i = 0, count = min ? min.Count() : 0; i < count; ++i) {
+            size_t at = static_cast<size_t>(i);
+            add(min[i], max && i < max.Count() ? max[i] : 0, percents && at < percents->size() ? (*percents)[at] : 0);
+        }
+    };
+    add(table->getHpMin(id), table->getHpMax(id), line ? line->hp : 0);
+    add(table->getLongAtkMin(id), table->getLongAtkMax(id), line ? line->latk : 0);
+    add(table->getShortAtkMin(id), table->getShortAtkMax(id), line ? line->satk : 0);
+    add(table->getDefMin(id), table->getDefMax(id), line ? line->def : 0);
+    add(table->getSpdMin(id), table->getSpdMax(id), line ? line->spd : 0);
+    addAll(table->getLongAttrMin(id), table->getLongAttrMax(id), line ? &line->lattr : nullptr);
+    row.lAttrCount = static_cast<uint32_t>(mins.size()) - ArmaRow::Attr;
+    addAll(table->getShortAttrMin(id), table->getShortAttrMax(id), line ? &line->sattr : nullptr);
+    row.stats = std::move(mins);
+    row.stats.insert(row.stats.end(), ranges.begin(), ranges.end());
+    row.stats.insert(row.stats.end(), rates.begin(), rates.end());
     row.maxLv = table->getMaxLv(id);
     row.cost = table->getCost(id);
     row.series = table->getArmaSeries(id);
@@ -76,15 +86,25 @@ ArmaRow read(base::Hash id) {
 
 // Ends with the tables, at a restart.
 template <class Base, class Gradeup>
-struct ArmaRows {
-    std::unordered_map<base::Hash, ArmaRow> known;
-    const ArmaRow unknown;
-
+class ArmaRows {
+public:
     const ArmaRow& get(base::Hash id) {
-        if (auto found = known.find(id); found != known.end()) return found->second;
-        if (Singleton<Base>::Instance()->containsKeyHash(id)) return known[id] = read<Base, Gradeup>(id);
-        return unknown;
+        auto& [lastId, row] = last_[id.value % std::size(last_)];
+        if (lastId == id && row) return *row;
+        if (auto found = known_.find(id); found != known_.end())
+            row = &found->second;
+        else if (Singleton<Base>::Instance()->containsKeyHash(id))
+            row = &(known_[id] = read<Base, Gradeup>(id));
+        else
+            return unknown_;
+        lastId = id;
+        return *row;
     }
+
+private:
+    std::unordered_map<base::Hash, ArmaRow> known_;
+    std::pair<base::Hash, const ArmaRow*> last_[1024]; // found without a search
+    const ArmaRow unknown_;
 };
 
 }

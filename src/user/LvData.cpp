@@ -1,17 +1,14 @@
 #include "user/LvData.h"
 #include "core/Singleton.h"
-#include "tables/Quality_GrowthTableAccessor.h"
 
 namespace UserData {
 
 namespace {
 
-int16_t sum(int a, int b) { return static_cast<int16_t>(a + b); } // wraps
-
 // Each list by its own length: a peer's two can differ, and a row of the table can be shorter than both.
-AttrList sum(const AttrList& values, std::span<const int16_t> growth) {
+AttrList sum(const AttrList& values, const std::vector<int16_t>& growth) {
     AttrList out = values;
-    for (uint32_t i = 0; i < out.size() && i < growth.size(); ++i) out[i] = sum(out[i], growth[i]);
+    for (uint32_t i = 0; i < out.size() && i < growth.size(); ++i) out[i] = static_cast<int16_t>(out[i] + growth[i]);
     return out;
 }
 
@@ -34,9 +31,9 @@ void writeList(RTC::Protocol::Packer& packer, const AttrList& list) {
 
 }
 
-LvData::LvData(QualType qualType, Values values, int16_t quality)
-    : Base(true), values_(std::move(values)), quality_(quality), qualType_(std::move(qualType)) {
-    addQuality();
+LvData::LvData(QualType qualType, Values&& values, int16_t quality)
+    : Base(true), values_(std::move(values)), qualType_(std::move(qualType)) {
+    setQuality(quality);
 }
 
 void LvData::resetParam(const Changes& changes) {
@@ -56,31 +53,27 @@ void LvData::resetParam(const Changes& changes) {
     change(values_.maxLv, changes.maxLv);
     change(values_.psvSkills, changes.psvSkills);
     change(values_.cost, changes.cost);
-    change(quality_, changes.quality);
-    addQuality();
+    if (changes.quality) setQuality(*changes.quality);
 }
 
-void LvData::addQuality() {
-    hp_ = values_.hp;
-    lAtk_ = values_.lAtk;
-    sAtk_ = values_.sAtk;
-    def_ = values_.def;
-    spd_ = values_.spd;
-    lAttr_ = values_.lAttr;
-    sAttr_ = values_.sAttr;
-    // A peer can send any quality.
-    if (quality_ <= 0 || quality_ >= Quality_GrowthTableAccessor::QUALITY_MAX || !qualType_) return;
-
-    const Quality_GrowthTableAccessor::Data& row =
-        Singleton<Quality_GrowthTableAccessor>::Instance()->getRow(*qualType_, quality_);
-    hp_ = sum(hp_, row.Hp);
-    lAtk_ = sum(lAtk_, row.LongAtk);
-    sAtk_ = sum(sAtk_, row.ShortAtk);
-    def_ = sum(def_, row.Def);
-    spd_ = sum(spd_, row.Spd);
-    lAttr_ = sum(lAttr_, row.LongAttr);
-    sAttr_ = sum(sAttr_, row.ShortAttr);
+void LvData::setQuality(int16_t quality) {
+    quality_ = quality;
+    growth_ = nullptr;
+    if (quality <= 0 || quality >= Quality_GrowthTableAccessor::QUALITY_MAX || !qualType_)
+        return; // a peer can send any
+    auto table = Singleton<Quality_GrowthTableAccessor>::share();
+    const Quality_GrowthTableAccessor::Data* row = &table->getRow(*qualType_, quality);
+    growth_ = {std::move(table), row};
 }
+
+// Sums wrap.
+int16_t LvData::Hp() const { return static_cast<int16_t>(values_.hp + (growth_ ? growth_->Hp : 0)); }
+int16_t LvData::LAtk() const { return static_cast<int16_t>(values_.lAtk + (growth_ ? growth_->LongAtk : 0)); }
+int16_t LvData::SAtk() const { return static_cast<int16_t>(values_.sAtk + (growth_ ? growth_->ShortAtk : 0)); }
+int16_t LvData::Def() const { return static_cast<int16_t>(values_.def + (growth_ ? growth_->Def : 0)); }
+int16_t LvData::Spd() const { return static_cast<int16_t>(values_.spd + (growth_ ? growth_->Spd : 0)); }
+AttrList LvData::LAttr() const { return growth_ ? sum(values_.lAttr, growth_->LongAttr) : values_.lAttr; }
+AttrList LvData::SAttr() const { return growth_ ? sum(values_.sAttr, growth_->ShortAttr) : values_.sAttr; }
 
 int LvData::Size() const {
     return static_cast<int>(31 + 2 * (values_.lAttr.size() + values_.sAttr.size()) + 4 * values_.psvSkills.size());
@@ -121,8 +114,7 @@ void LvData::unpack(RTC::Protocol::Packer& packer) {
     packer.read(values_.maxLv);
     values_.psvSkills = readList<IdList>(packer);
     packer.read(values_.cost);
-    packer.read(quality_);
-    addQuality();
+    setQuality(packer.read_short());
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Hash.h"
+#include "tables/Quality_GrowthTableAccessor.h"
 #include "user/Base.h"
 #include "user/SmallList.h"
 
@@ -10,7 +11,7 @@ using IdList = SmallList<base::Hash, 4>;
 
 // What a character or a piece is worth at its level. What its quality adds is worked out here, from this side's own
 // tables, and never travels.
-class LvData : public Base {
+class LvData final : public Base {
 public:
     struct Values {
         int16_t lv = 0;
@@ -39,18 +40,18 @@ public:
     using QualType = std::shared_ptr<const std::string>;
 
     explicit LvData(QualType qualType) : Base(false), qualType_(std::move(qualType)) {}
-    LvData(QualType qualType, Values values, int16_t quality);
+    LvData(QualType qualType, Values&& values, int16_t quality);
     void resetParam(const Changes& changes); // for previews of a level
 
     int16_t Lv() const { return values_.lv; }
     int64_t Exp() const { return values_.exp; }
-    int16_t Hp() const { return hp_; }
-    int16_t LAtk() const { return lAtk_; }
-    int16_t SAtk() const { return sAtk_; }
-    int16_t Def() const { return def_; }
-    int16_t Spd() const { return spd_; }
-    std::span<const int16_t> LAttr() const { return lAttr_; }
-    std::span<const int16_t> SAttr() const { return sAttr_; }
+    int16_t Hp() const;
+    int16_t LAtk() const;
+    int16_t SAtk() const;
+    int16_t Def() const;
+    int16_t Spd() const;
+    AttrList LAttr() const;
+    AttrList SAttr() const;
     int16_t UpgCnt() const { return values_.upgCnt; }
     int16_t MaxLv() const { return values_.maxLv; }
     int16_t Cost() const { return values_.cost; }
@@ -64,12 +65,11 @@ public:
     void unpack(RTC::Protocol::Packer& packer) override;
 
 private:
-    void addQuality();
+    void setQuality(int16_t quality);
 
     Values values_; // without what quality adds
     int16_t quality_ = 0;
-    int16_t hp_ = 0, lAtk_ = 0, sAtk_ = 0, def_ = 0, spd_ = 0; // with it
-    AttrList lAttr_, sAttr_;
+    std::shared_ptr<const Quality_GrowthTableAccessor::Data> growth_; // what it adds; null: nothing
     QualType qualType_;
 };
 

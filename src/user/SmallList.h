@@ -16,13 +16,29 @@ class SmallList {
 
 public:
     SmallList() = default;
-    explicit SmallList(uint32_t size) { resize(size); } // of zeros
+    explicit SmallList(uint32_t size) { // of zeros
+        if (size <= N) {
+            size_ = size;
+            std::memset(here_, 0, sizeof here_);
+        } else {
+            std::fill_n(room(size), size, T{});
+        }
+    }
     SmallList(std::initializer_list<T> values) : SmallList(std::span<const T>(values)) {}
     explicit SmallList(std::span<const T> values) {
-        room(static_cast<uint32_t>(values.size()));
-        std::ranges::copy(values, data());
+        if (values.size() == N) { // the usual length: copied without a loop
+            size_ = N;
+            std::memcpy(here_, values.data(), sizeof here_);
+        } else {
+            std::ranges::copy(values, room(static_cast<uint32_t>(values.size())));
+        }
     }
-    SmallList(const SmallList& other) : SmallList(other.all()) {}
+    SmallList(const SmallList& other) : size_(other.size_) {
+        if (size_ <= N)
+            std::memcpy(here_, other.here_, sizeof here_);
+        else
+            std::ranges::copy(other, room(size_));
+    }
     SmallList(SmallList&& other) noexcept : size_(other.size_) {
         std::memcpy(here_, other.here_, sizeof here_);
         other.size_ = 0;
@@ -34,13 +50,6 @@ public:
     }
     ~SmallList() {
         if (size_ > N) delete[] data();
-    }
-
-    void resize(uint32_t size) { // forgets the old values
-        SmallList fresh;
-        fresh.room(size);
-        std::fill_n(fresh.data(), size, T{});
-        *this = std::move(fresh);
     }
 
     uint32_t size() const { return size_; }
@@ -60,16 +69,16 @@ public:
     friend bool operator==(const SmallList& a, const SmallList& b) { return std::ranges::equal(a, b); }
 
 private:
-    void room(uint32_t size) { // of an empty list
-        if (size > N) {
-            T* elsewhere = new T[size];
-            std::memcpy(here_, &elsewhere, sizeof elsewhere);
-        }
+    T* room(uint32_t size) { // of an empty list
         size_ = size;
+        if (size <= N) return reinterpret_cast<T*>(here_);
+        T* elsewhere = new T[size];
+        std::memcpy(here_, &elsewhere, sizeof elsewhere);
+        return elsewhere;
     }
 
     uint32_t size_ = 0;
-    alignas(T) unsigned char here_[sizeof(T) * N]; // the values, or where they are
+    alignas(T) unsigned char here_[sizeof(T) * N] = {}; // the values, or where they are
 };
 
 }

@@ -24,15 +24,11 @@ void UserStatus::updateUserParams(const Property& property) {
     resource.update(property.Resource(), property.MaxResource());
     if (auto weapons = property.Weapons()) {
         weaponList.clear();
-        for (CommonWeaponV2Type data : weapons) {
-            if (data.WeaponNumber() != 0) weaponList.add(std::make_shared<Wep>(data));
-        }
+        weaponList.addAll(weapons);
     }
     if (auto equipments = property.Equipments()) {
         equipmentList.clear();
-        for (CommonEquipmentV2Type data : equipments) {
-            if (data.EquipmentNumber() != 0) equipmentList.add(std::make_shared<Equip>(data));
-        }
+        equipmentList.addAll(equipments);
     }
     CommonCapacitiesType capacities = property.Capacities();
     if (capacities) setCapacities(capacities);

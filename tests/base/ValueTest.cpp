@@ -103,3 +103,19 @@ TEST(OrderedMap, WalksInOrderOfArrival) {
     EXPECT_EQ(map.size(), 50u);
     EXPECT_EQ(map.find("70"), nullptr);
 }
+
+TEST(Value, FindsManyKeysInAnyOrder) {
+    Value map = Value::map({{"a", 1}, {"second", 2}, {"hp", 3}, {"equipped_unit_id", 4}, {"passive_skills_of_all", 5}});
+    auto [last, none, first, middle] = map.find({"passive_skills_of_all", "nothing", "a", "equipped_unit_id"});
+    EXPECT_EQ(last->asInt(), 5);
+    EXPECT_EQ(none, nullptr);
+    EXPECT_EQ(first->asInt(), 1);
+    EXPECT_EQ(middle->asInt(), 4);
+    uint32_t next = 0;
+    for (int turn = 0; turn < 2; ++turn) {
+        for (const char* key : {"a", "second", "hp", "no", "equipped_unit_id"}) {
+            const Value* found = map.find(key, next);
+            EXPECT_EQ(found ? found->asInt() : 0, map.contains(key) ? map[key].asInt() : 0) << key;
+        }
+    }
+}

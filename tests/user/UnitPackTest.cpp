@@ -17,8 +17,8 @@ std::vector<int> stats(const Unit& unit) {
     auto add = [&](const LvData& lv) {
         for (int v : {lv.Lv(), lv.Hp(), lv.LAtk(), lv.SAtk(), lv.Def(), lv.Spd(), lv.UpgCnt(), lv.MaxLv(), lv.Cost()})
             all.push_back(v);
-        all.insert(all.end(), lv.LAttr().begin(), lv.LAttr().end());
-        all.insert(all.end(), lv.SAttr().begin(), lv.SAttr().end());
+        for (int v : lv.LAttr()) all.push_back(v);
+        for (int v : lv.SAttr()) all.push_back(v);
     };
     add(chara.LvData());
     add(chara.WepShort()->LvData());

@@ -117,25 +117,31 @@ World::World() {
 
 World::~World() { SingletonClassCollection::release(); }
 
+// The keys stand in the order of the lists, as the server sends them.
+static Value piece(int level, std::vector<Value::Entry> before, std::vector<Value::Entry> after) {
+    std::vector<Value::Entry> all{{"atk", 5}, {"def", 5}};
+    auto add = [&](std::vector<Value::Entry> entries) { all.insert(all.end(), entries.begin(), entries.end()); };
+    add(before);
+    add({{"equipped_unit_id", ""},
+         {"exp", 0},
+         {"gradeup_count", 0},
+         {"hp", 5},
+         {"is_favorite", false},
+         {"level", level},
+         {"memoca_slots", Value::list({"card", ""})},
+         {"passive_skills", Value::list({"sharp"})},
+         {"quality", 0},
+         {"spd", 5}});
+    add(after);
+    return Value::map(all);
+}
+
 Value World::weapon(int64_t number, const std::string& id, int level) {
-    return Value::map({{"weapon_id", id},
-                       {"weapon_number", number},
-                       {"equipped_unit_id", ""},
-                       {"level", level},
-                       {"exp", 0},
-                       {"gradeup_count", 0},
-                       {"quality", 0},
-                       {"is_favorite", false},
-                       {"passive_skills", Value::list({"sharp"})},
-                       {"memoca_slots", Value::list({"card", ""})}});
+    return piece(level, {}, {{"weapon_id", id}, {"weapon_number", number}});
 }
 
 Value World::equipment(int64_t number, const std::string& id, int level) {
-    return weapon(number, id, level)
-        .without("weapon_id")
-        .without("weapon_number")
-        .with("equipment_id", id)
-        .with("equipment_number", number);
+    return piece(level, {{"equipment_id", id}, {"equipment_number", number}}, {});
 }
 
 Value World::unit(const std::string& id, int64_t wepShort, int64_t wepLong, int64_t arm, int64_t leg) {

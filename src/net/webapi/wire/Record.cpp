@@ -68,7 +68,7 @@ BakedBase::Texts BakedBase::castArrayString(const Value& value) { return listOf(
 const Value* BakedBase::optional(std::string_view key) const {
     const Value& value = CoreJson();
     if (key.empty()) return value.isNull() ? nullptr : &value;
-    return value.isMap() ? value.find(key) : nullptr;
+    return value.isMap() ? value.find(key, next_) : nullptr;
 }
 
 const Value& BakedBase::asMapAny(std::string_view key) const {
@@ -76,7 +76,12 @@ const Value& BakedBase::asMapAny(std::string_view key) const {
     throw base::KeyNotFound("an answer lacks \"" + std::string(key) + "\"");
 }
 
-const Value& BakedBase::required(std::string_view key) const { return key.empty() ? CoreJson() : asMapAny(key); }
+const Value& BakedBase::required(std::string_view key) const {
+    if (exists_ && json_.isMap() && !key.empty()) { // nearly always
+        if (const Value* value = json_.find(key, next_)) return *value;
+    }
+    return key.empty() ? CoreJson() : asMapAny(key);
+}
 
 const Value& BakedBase::asArrayAny(int index) const {
     const Value& value = CoreJson();

@@ -119,6 +119,7 @@ protected:
 
 private:
     base::Value json_;
+    mutable uint32_t next_ = 0; // where the next key is likely to be: most are asked for in the order of the lists
     bool exists_ = false;
 };
 
