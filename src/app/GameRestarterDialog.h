@@ -6,7 +6,7 @@
 
 // The one dialog that works in every state of the program: a message and a button over a still picture. It needs
 // neither bundles nor tables nor canvases. Lives on the packaged template "ErrorDialog/ErrorRestartGameDialog".
-class GameRestarterDialog : public engine::Component, public engine::GuiCalls {
+class GameRestarterDialog : public engine::Component {
 public:
     using Picture = engine::Ref<engine::Texture2D>;
 
@@ -20,7 +20,7 @@ public:
 
     void created() override;
     void eachUpdate() override;
-    void eachGui() override;
+    void immediateGui() override;
     void appPause(bool paused) override; // coming back counts as a press
     void destroyed() override;
     void fields(engine::Fields& f) override;

@@ -26,9 +26,9 @@ private:
 };
 using OnGUIProxy = ImmediateGUIProxy;
 
-class ImmediateGUIProxyImpl : public engine::Component, public engine::GuiCalls {
+class ImmediateGUIProxyImpl : public engine::Component {
 public:
-    void eachGui() override;
+    void immediateGui() override;
     void eachLateUpdate() override; // goes when nobody draws any more
     void destroyed() override;
 };

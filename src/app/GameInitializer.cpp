@@ -1,0 +1,63 @@
+#include "app/GameInitializer.h"
+#include "app/Configs.h"
+#include "app/ConfigsParameters.h"
+#include "app/GameRestarter.h"
+#include "app/NotYetBuilt.h"
+#include "app/RetryErrorNotifier.h"
+#include "core/ServiceLocator.h"
+#include "engine/Device.h"
+#include "engine/Random.h"
+#include "engine/World.h"
+#include "gfx/Fader.h"
+#include "ui/LoadingEffect.h"
+
+COMPONENT(GameInitializer)
+
+void GameInitializer::fields(engine::Fields& f) { f("reactiveObjects_", reactiveObjects_); }
+
+bool GameInitializer::IsResourceLoadScene() {
+    const std::string& scene = engine::World::sceneName();
+    return scene.starts_with("game") || scene.starts_with("battleTest") || scene.starts_with("mirelScriptViewer");
+}
+
+void GameInitializer::setup() {
+    ServiceLocator<RetryErrorNotifier>::create();
+    ServiceLocator<GameRestarter>::create();
+
+    static bool isInitialized_g = false;
+    if (isInitialized_g) return;
+    engine::Random::seed(uint32_t(engine::device().localNow().clock & 0xFFFF));
+    Configs::initialize(std::make_unique<Config::ConfigsParameters>());
+    isInitialized_g = true;
+}
+
+void GameInitializer::created() { setup(); }
+
+void GameInitializer::started() {
+    if (!IsResourceLoadScene()) return;
+    for (auto& held : reactiveObjects_) {
+        if (held) held->setActive(true);
+    }
+    showLoadingIcon();
+    engine::destroy(object());
+}
+
+void GameInitializer::showLoadingIcon() {
+    using Common::LoadingEffect;
+    std::vector effects{LoadingEffect::play(LoadingEffect::Type::Loading),
+                        LoadingEffect::play(LoadingEffect::Type::SetupBattle)};
+    ServiceLocator<::Fx::Fader>::Instance()->play(0, 0, false);
+
+    auto end = [effects] {
+        for (auto& effect : effects) {
+            if (effect) effect->Dispose();
+        }
+    };
+    SceneResources::IsRestored()
+        .stream()
+        .where([](bool isRestored) { return isRestored; })
+        .map([](bool) { return engine::Unit{}; })
+        .merge(ServiceLocator<GameRestarter>::Instance()->OnRestartAsObservable())
+        .first()
+        .subscribe([end](engine::Unit) { end(); });
+}

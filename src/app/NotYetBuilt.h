@@ -1,0 +1,110 @@
+#pragma once
+#include "base/Hash.h"
+#include "engine/Component.h"
+#include "engine/Stream.h"
+#include <functional>
+
+// What the game root calls of rooms that nobody has built yet: it does nothing, and whatever calls back does so at
+// once. Who builds one takes its lines out of here.
+namespace Common {
+
+namespace UniversalFader {
+struct Tips {
+    static void open(base::Hash, std::function<void()> onClosed = nullptr) {
+        if (onClosed) onClosed();
+    }
+    static void cacheClear() {}
+};
+struct TransitionFade {
+    static void cacheClear() {}
+};
+}
+
+namespace FullscreenWindow {
+struct RootFrame {
+    static void staticSetup(engine::Transform*, std::function<void()> onComplete) {
+        if (onComplete) onComplete();
+    }
+};
+}
+
+namespace VexilHeader {
+struct Root {
+    static inline bool IsVisible = false;
+};
+}
+
+namespace ConnectionStatus::Overlay {
+struct Handler {
+    static void show(bool) {}
+    static void hide(bool) {}
+};
+}
+
+namespace GlobalShaderParam {
+struct Updater {
+    static void update() {}
+};
+}
+
+namespace GemShopWin {
+struct Body {
+    static inline bool IsReprocceingPurchasing = false;
+    static void setReprocceingPurchasing(bool on) { IsReprocceingPurchasing = on; }
+};
+}
+
+namespace Avatar {
+struct AvatarAssetsCache {
+    void release2ndCache() {}
+    void Dispose() {}
+};
+struct MirelAvatar {
+    static inline bool IsUnloadBattleModeDisableObjectMeshData = false;
+};
+}
+
+}
+
+namespace Scenario::Home {
+struct HomeStageManager {
+    static void destroy() {}
+};
+}
+
+namespace Sub::Fx {
+struct InputEffect {
+    static void setEnable(bool) {}
+};
+}
+
+struct CutDemoManager {
+    static inline bool isEnableNewDemo_s = false;
+};
+
+// Holds the assets that the whole game keeps.
+struct SceneResources {
+    static const engine::Reactive<bool>& IsRestored() {
+        static const engine::Reactive<bool> restored{true};
+        return restored;
+    }
+};
+
+struct Foreground {
+    static void setConcealActive(bool) {}
+};
+
+namespace TexClusterForImage {
+// Keeps the pictures of widgets.
+class ManagerRoot {
+public:
+    explicit ManagerRoot(int64_t cacheLimit) : cacheLimit_(cacheLimit) {}
+    int64_t CacheLimit() const { return cacheLimit_; } // in texels
+    void update() {}
+    void unloadUnused() {}
+    void Dispose() {}
+
+private:
+    int64_t cacheLimit_;
+};
+}

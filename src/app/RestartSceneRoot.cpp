@@ -1,0 +1,81 @@
+#include "app/RestartSceneRoot.h"
+#include "app/Configs.h"
+#include "app/RegularGarbageCollector.h"
+#include "app/ResolutionAdjuster.h"
+#include "app/SceneChanger.h"
+#include "base/Convert.h"
+#include "core/ServerClock.h"
+#include "core/ServiceLocator.h"
+#include "core/ServiceLocatorRoot.h"
+#include "core/Singleton.h"
+#include "engine/Screen.h"
+#include "engine/Stream.h"
+#include "engine/Time.h"
+#include "engine/World.h"
+#include "gfx/Fader.h"
+#include "net/realtime/ZrqWebSocket3.h"
+#include "net/webapi/Client.h"
+#include "net/webapi/RpcQueue.h"
+#include "platform/AppPlugin.h"
+#include "sound/Player.h"
+#include "tables/TableAccessor.h"
+#include "tables/TableResources.h"
+
+namespace Restart {
+
+COMPONENT(SceneRoot)
+
+static std::vector<std::function<void()>> staticResetProcesses_g;
+static int restartCount_g = 0;
+
+static void runResetProcesses() {
+    for (auto& action : std::exchange(staticResetProcesses_g, {})) action();
+}
+
+void SceneRoot::addStaticResetProcess(std::function<void()> action) {
+    staticResetProcesses_g.push_back(std::move(action));
+}
+int SceneRoot::RestartCount() { return restartCount_g; }
+
+void SceneRoot::created() {
+    nextSceneName_ = NextSceneName_g.empty() ? "login" : NextSceneName_g;
+    NextSceneName_g.clear();
+    restartCount_g++;
+    if (auto queue = ServiceLocator<RpcQueue>::InstanceOrNull()) queue->dropAllRequests();
+    if (auto client = ServiceLocator<WebApi::Client>::InstanceOrNull()) client->clear();
+    using RoomConnection = Singleton<Trevok::ZrqWebSocket::ZrqWebSocket3>;
+    if (RoomConnection::Valid()) RoomConnection::Instance()->Dispose();
+    engine::Time::setTimeScale(1);
+    if (Singleton<TableAccessor>::Valid()) Singleton<TableAccessor>::Instance()->unloadAll();
+    SceneChanger::reset();
+    SingletonClassCollection::release();
+    runResetProcesses();
+    Timer::ServerClock::reset();
+    Hvc::AppPlugin::render(0);
+}
+
+void SceneRoot::started() { start(restart()); }
+
+engine::Routine SceneRoot::restart() {
+    runResetProcesses(); // those that the first half has brought
+    if (::Sound::Player::IsValid()) ::Sound::Player::stopBGM(0);
+    co_await engine::endOfFrame();
+    co_await engine::endOfFrame();
+    TableResources::clear();
+    co_await engine::endOfFrame();
+    ServiceLocator<ServiceLocatorRoot>::clear(); // and with it every service
+    co_await engine::seconds(0.1);
+    co_await RegularGarbageCollector::unloadResourcesInfinity();
+
+    engine::Time::setTargetFrameRate(base::toNearest<int>(Configs::RawTargetFrameRate()));
+    engine::Screen::setVerticalSync(false);
+    engine::Screen::setAntiAliasing(0);
+    co_await engine::nextFrame();
+    co_await ServiceLocator<::Fx::Fader>::Instance()->playAsObservable(1, 0, false);
+    ResolutionAdjuster::DefaultResolution::Instance().reset();
+    co_await engine::seconds(0.25);
+    engine::Dispatcher::sweep();
+    engine::World::loadScene(nextSceneName_);
+}
+
+}

@@ -1,0 +1,43 @@
+#include "screens/PageRoot.h"
+#include "app/Game.h"
+#include "engine/Object.h"
+#include "engine/Screen.h"
+
+namespace Pages {
+
+COMPONENT(PageRoot)
+
+engine::Ref<PageRoot> PageRoot::create(engine::Transform* parent) {
+    return engine::Object::create("PageRoot", parent)->add<PageRoot>();
+}
+
+void PageRoot::created() {
+    static constexpr const char* names[] = {"Tutorial", "Home",  "Quest", "BattleStarting", "Party",
+                                            "Actress",  "Gacha", "Multi", "Result",         "ResultMulti"};
+    page_ = std::string("Page ") + names[int(Frame::BootupPage::startPage_g)];
+    Frame::BootupPage::startPage_g = Frame::BootupPage::Page::Home;
+}
+
+void PageRoot::immediateGui() {
+    static constexpr std::pair<const char*, void (Game::*)()> ways[] = {
+        {"Tutorial", &Game::createForceTutorial},
+        {"Home", &Game::createHomeTopPage},
+        {"Quest", &Game::createForceTopQuestTopPage},
+        {"Update", &Game::createForceTopUpdatePage},
+        {"Battle starting", &Game::createForceTopBattleStartingPage},
+        {"Multi", &Game::createForceTopMultiTopPage},
+        {"Tutorial result", &Game::createForceTutorialStageResultPage},
+        {"Result", &Game::createForceTopSingleStageResultPage},
+        {"Multi result", &Game::createForceTopMultiStageResultPage},
+    };
+    using engine::Gui;
+    const float width = float(engine::Screen::width());
+    Gui::label({20, 20, width - 40, 60}, page_);
+    float y = 100;
+    for (auto& [name, open] : ways) {
+        if (Gui::button({20, y, width - 40, 60}, name)) ((*Game::Instance()).*open)();
+        y += 80;
+    }
+}
+
+}
