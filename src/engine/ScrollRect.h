@@ -57,7 +57,7 @@ private:
     bool horizontal_ = true, vertical_ = true, inertia_ = true;
     float elasticity_ = 0.1f, decelerationRate_ = 0.135f, scrollSensitivity_ = 20;
     Vector2 velocity_, dragStart_, contentStart_, before_;
-    bool dragging_ = false, fromBar_ = false;
+    bool dragging_ = false, fromBar_ = false, listening_ = false;
 };
 ENUM_NAMES(ScrollRect::MovementType, {"Unrestricted", 0}, {"Elastic", 1}, {"Clamped", 2})
 

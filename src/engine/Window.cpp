@@ -1,0 +1,236 @@
+#include "engine/Window.h"
+#include "engine/Device.h"
+#include "engine/Input.h"
+#include "engine/Screen.h"
+#include "engine/World.h"
+#include <SDL2/SDL.h>
+#include <cmath>
+
+namespace engine {
+namespace {
+
+Key keyOf(SDL_Keycode code) {
+    if (code > 0 && code < 128) return Key(code); // letters and signs have the same numbers
+    switch (code) {
+    case SDLK_UP: return Key::UpArrow;
+    case SDLK_DOWN: return Key::DownArrow;
+    case SDLK_LEFT: return Key::LeftArrow;
+    case SDLK_RIGHT: return Key::RightArrow;
+    case SDLK_INSERT: return Key::Insert;
+    case SDLK_HOME: return Key::Home;
+    case SDLK_END: return Key::End;
+    case SDLK_PAGEUP: return Key::PageUp;
+    case SDLK_PAGEDOWN: return Key::PageDown;
+    case SDLK_CAPSLOCK: return Key::CapsLock;
+    case SDLK_LSHIFT: return Key::LeftShift;
+    case SDLK_RSHIFT: return Key::RightShift;
+    case SDLK_LCTRL: return Key::LeftControl;
+    case SDLK_RCTRL: return Key::RightControl;
+    case SDLK_LALT: return Key::LeftAlt;
+    case SDLK_RALT: return Key::RightAlt;
+    case SDLK_LGUI: return Key::LeftMeta;
+    case SDLK_RGUI: return Key::RightMeta;
+    case SDLK_AC_BACK: return Key::Escape;
+    case SDLK_KP_PERIOD: return Key::KeypadPeriod;
+    case SDLK_KP_DIVIDE: return Key::KeypadDivide;
+    case SDLK_KP_MULTIPLY: return Key::KeypadMultiply;
+    case SDLK_KP_MINUS: return Key::KeypadMinus;
+    case SDLK_KP_PLUS: return Key::KeypadPlus;
+    case SDLK_KP_ENTER: return Key::KeypadEnter;
+    case SDLK_KP_EQUALS: return Key::KeypadEquals;
+    case SDLK_KP_0: return Key::Keypad0;
+    default: break;
+    }
+    if (code >= SDLK_KP_1 && code <= SDLK_KP_9) return Key(int(Key::Keypad1) + int(code - SDLK_KP_1));
+    if (code >= SDLK_F1 && code <= SDLK_F12) return Key(int(Key::F1) + int(code - SDLK_F1));
+    return Key::None;
+}
+
+}
+
+struct Window::Parts {
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    std::map<SDL_JoystickID, SDL_GameController*> pads;
+    bool hidden = false;
+    bool synchronised = true;
+
+    // Where the screen's picture lies in the window, in the device's pixels.
+    Rect picture() const {
+        int width, height;
+        SDL_GL_GetDrawableSize(window, &width, &height);
+        float scale = std::min(float(width) / float(Screen::width()), float(height) / float(Screen::height()));
+        Vector2 size = Screen::size() * scale;
+        return {std::floor((float(width) - size.x) / 2), std::floor((float(height) - size.y) / 2), size.x, size.y};
+    }
+    Vector2 toScreen(float x, float y) const { // shares of the window, from its top left
+        int width, height;
+        SDL_GL_GetDrawableSize(window, &width, &height);
+        Rect p = picture();
+        return {(x * float(width) - p.x) / p.width * float(Screen::width()),
+                ((1 - y) * float(height) - p.y) / p.height * float(Screen::height())};
+    }
+    Vector2 mouse(int x, int y) const {
+        int width, height;
+        SDL_GetWindowSize(window, &width, &height);
+        return toScreen((float(x) + 0.5f) / float(width), (float(y) + 0.5f) / float(height));
+    }
+    void hide(bool now) {
+        if (now == hidden) return;
+        hidden = now;
+        if (now) Input::releaseAll();
+        if (World* world = World::InstanceOrNull()) world->tellPause(now);
+    }
+    void namePads() {
+        std::vector<std::string> names;
+        for (auto& [id, pad] : pads) names.push_back(SDL_GameControllerName(pad) ? SDL_GameControllerName(pad) : "");
+        Input::setPadNames(names);
+    }
+    void handle(const SDL_Event& event);
+};
+
+Window* Window::open(const std::string& title) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER)) return nullptr;
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 2);
+    SDL_Rect room{0, 0, 720, 1280};
+    SDL_GetDisplayUsableBounds(0, &room);
+    int height = std::min(int(float(room.h) * 0.95f), int(float(room.w) * 0.95f * 16 / 9)), width = height * 9 / 16;
+    auto* parts = new Parts;
+    parts->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                     SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (parts->window) parts->context = SDL_GL_CreateContext(parts->window);
+    if (!parts->context) {
+        if (parts->window) SDL_DestroyWindow(parts->window);
+        delete parts;
+        SDL_Quit();
+        return nullptr;
+    }
+    SDL_GL_SetSwapInterval(1);
+    gpu::adopt();
+    SDL_StartTextInput();
+    device().clipboard = [] {
+        char* text = SDL_GetClipboardText();
+        std::string copy = text ? text : "";
+        SDL_free(text);
+        return copy;
+    };
+    device().setClipboard = [](const std::string& text) { SDL_SetClipboardText(text.c_str()); };
+    auto* window = new Window;
+    window->parts_ = parts;
+    return window;
+}
+
+Window::~Window() {
+    gpu::close();
+    for (auto& [id, pad] : parts_->pads) SDL_GameControllerClose(pad);
+    SDL_GL_DeleteContext(parts_->context);
+    SDL_DestroyWindow(parts_->window);
+    delete parts_;
+    SDL_Quit();
+}
+
+void Window::Parts::handle(const SDL_Event& event) {
+    switch (event.type) {
+    case SDL_MOUSEMOTION: Input::feedMouse(mouse(event.motion.x, event.motion.y)); break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: {
+        int button = event.button.button == SDL_BUTTON_LEFT     ? 0
+                     : event.button.button == SDL_BUTTON_RIGHT  ? 1
+                     : event.button.button == SDL_BUTTON_MIDDLE ? 2
+                                                                : -1;
+        if (button < 0) break;
+        Input::feedMouse(mouse(event.button.x, event.button.y));
+        Input::feedMouseButton(button, event.type == SDL_MOUSEBUTTONDOWN);
+        break;
+    }
+    case SDL_MOUSEWHEEL: Input::feedWheel(event.wheel.preciseY); break;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+        Input::feedFinger(long(event.tfinger.fingerId),
+                          event.type == SDL_FINGERDOWN ? TouchPhase::Began
+                          : event.type == SDL_FINGERUP ? TouchPhase::Ended
+                                                       : TouchPhase::Moved,
+                          toScreen(event.tfinger.x, event.tfinger.y));
+        break;
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: Input::feedKey(keyOf(event.key.keysym.sym), event.type == SDL_KEYDOWN); break;
+    case SDL_TEXTINPUT: Input::feedKey(Key::None, true, event.text.text); break;
+    case SDL_TEXTEDITING: Input::feedComposition(event.edit.text); break;
+    case SDL_CONTROLLERDEVICEADDED:
+        if (SDL_GameController* pad = SDL_GameControllerOpen(event.cdevice.which))
+            pads[SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad))] = pad, namePads();
+        break;
+    case SDL_CONTROLLERDEVICEREMOVED:
+        if (auto at = pads.find(event.cdevice.which); at != pads.end()) {
+            SDL_GameControllerClose(at->second);
+            pads.erase(at);
+            namePads();
+        }
+        break;
+    case SDL_CONTROLLERAXISMOTION: {
+        float value = float(event.caxis.value) / 32767;
+        if (std::abs(value) < 0.15f) value = 0;
+        if (std::abs(value) > 0.98f) value = value < 0 ? -1 : 1;
+        using Stick = Input::Stick;
+        static constexpr Stick STICKS[] = {Stick::LeftX,  Stick::LeftY,       Stick::RightX,
+                                           Stick::RightY, Stick::LeftTrigger, Stick::RightTrigger};
+        if (event.caxis.axis >= 6) break;
+        bool upwards = event.caxis.axis == SDL_CONTROLLER_AXIS_LEFTY || event.caxis.axis == SDL_CONTROLLER_AXIS_RIGHTY;
+        Input::feedStick(STICKS[event.caxis.axis], upwards ? -value : value);
+        break;
+    }
+    case SDL_CONTROLLERBUTTONDOWN:
+    case SDL_CONTROLLERBUTTONUP: {
+        bool down = event.type == SDL_CONTROLLERBUTTONDOWN;
+        int button = event.cbutton.button;
+        if (button == SDL_CONTROLLER_BUTTON_DPAD_UP || button == SDL_CONTROLLER_BUTTON_DPAD_DOWN)
+            Input::feedStick(Input::Stick::DPadY, down ? (button == SDL_CONTROLLER_BUTTON_DPAD_UP ? 1.f : -1.f) : 0);
+        else if (button == SDL_CONTROLLER_BUTTON_DPAD_LEFT || button == SDL_CONTROLLER_BUTTON_DPAD_RIGHT)
+            Input::feedStick(Input::Stick::DPadX, down ? (button == SDL_CONTROLLER_BUTTON_DPAD_RIGHT ? 1.f : -1.f) : 0);
+        else if (button < 20)
+            Input::feedKey(Key(int(Key::JoystickButton0) + button), down);
+        break;
+    }
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_HIDDEN || event.window.event == SDL_WINDOWEVENT_MINIMIZED) hide(true);
+        if (event.window.event == SDL_WINDOWEVENT_SHOWN || event.window.event == SDL_WINDOWEVENT_RESTORED) hide(false);
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Input::releaseAll();
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED || event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+            if (World* world = World::InstanceOrNull())
+                world->tellFocus(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED);
+        }
+        break;
+    default: break;
+    }
+}
+
+bool Window::update() {
+    SDL_Event event;
+    bool open = true;
+    while (SDL_PollEvent(&event)) {
+        if (event.type == SDL_QUIT) open = false;
+        parts_->handle(event);
+    }
+    if (Screen::verticalSync() != parts_->synchronised)
+        SDL_GL_SetSwapInterval(parts_->synchronised = Screen::verticalSync());
+    return open;
+}
+
+bool Window::isHidden() const { return parts_->hidden; }
+
+void Window::show() {
+    if (parts_->hidden) return;
+    int width, height;
+    SDL_GL_GetDrawableSize(parts_->window, &width, &height);
+    Rect p = parts_->picture();
+    gpu::showInWindow(Screen::target(), int(p.x), int(p.y), int(p.width), int(p.height), width, height);
+    SDL_GL_SwapWindow(parts_->window);
+}
+
+}
