@@ -106,6 +106,12 @@ void pack(const fs::path& content, const fs::path& world) {
 
     std::vector<Asset> packaged = assetsIn("packaged");
     packaged.push_back(server.internalBundles());
+    // Pages that walks begin in. Nothing in the game leads there.
+    if (fs::path scenes = content.parent_path() / "tests/scenes"; fs::exists(scenes))
+        for (Asset& scene : packer::makeAssets(scenes, cache)) {
+            scene.path = "scenes/" + scene.path;
+            packaged.push_back(std::move(scene));
+        }
     packer::write(world / "packaged.bundle", packer::bundleOf("packaged", packaged));
 
     std::vector<fs::path> bundles = server.bundles();

@@ -4,10 +4,13 @@
 #include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/Preferences.h"
+#include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/Walk.h"
+#include "engine/Window.h"
 #include "engine/World.h"
 #include "net/webapi/Request.h"
+#include <unistd.h>
 
 // client --world FOLDER --data FOLDER --server FOLDER [--headless] [--picture FILE] [--walk NUMBER] [--scene NAME]
 //
@@ -56,14 +59,15 @@ std::unique_ptr<Walk> startWalk(const Options& options) {
     if (options.walk < 0) return nullptr;
     auto look = [] {
         std::vector<Walk::Sight> sights;
-        for (Object* root : World::Instance().roots())
+        for (Screen::Sight& sight : Screen::look()) sights.push_back({sight.text, sight.isName, sight.middle});
+        for (Object* root : World::Instance().roots()) // what has no place on the screen can be waited for, too
             root->visit(false, [&](Object& object) {
                 sights.push_back({object.name(), true, {}});
                 return false;
             });
         return sights;
     };
-    auto picture = [](const std::string&) { throw std::runtime_error("nothing is drawn yet"); };
+    auto picture = [folder = options.data](const std::string& file) { Screen::savePicture(folder + "/" + file); };
     return std::make_unique<Walk>(options.walk, Walk::Game{look, picture});
 }
 
@@ -72,7 +76,14 @@ void play(const Options& options) {
     Files::setFolders(options.data, options.world);
     WebApi::Request::setup(options.server);
 
-    Time::setVirtual(true); // there is no window yet that would set the pace
+    std::unique_ptr<Window> window;
+    if (!options.headless) {
+        window.reset(Window::open("Corvanthe"));
+        if (!window)
+            throw std::runtime_error("there is no display to open a window on; ./run --headless plays without");
+        Screen::setDrawn(true);
+    }
+    Time::setVirtual(!window); // without a window a frame is 1/60 s, however long it really takes
     World world;
     Resources::open(options.world + "/packaged.bundle");
     World::loadScene(options.scene);
@@ -81,10 +92,25 @@ void play(const Options& options) {
     base::LogListener listener([&](const base::LogLine& line) {
         if (walk && line.type >= base::LogType::Error) walk->report(line.text);
     });
+    double before = Time::realtime();
     while (!world.isQuitting()) {
+        if (window && !window->update()) break;
         if (walk && !walk->update(Time::unscaledTime())) break;
-        world.frame();
+        if (!window) {
+            world.frame();
+            continue;
+        }
+        double now = Time::realtime();
+        world.frame(std::min(now - before, 0.25));
+        before = now;
+        window->show();
+        // A hidden window has no display to wait for, and one without vertical sync waits for the wanted rate.
+        int rate = window->isHidden() ? 60 : Screen::verticalSync() ? 0 : Time::targetFrameRate();
+        if (double rest = rate > 0 ? 1.0 / rate - (Time::realtime() - now) : 0; rest > 0)
+            usleep(useconds_t(rest * 1e6));
     }
+    if (!options.picture.empty()) Screen::savePicture(options.picture);
+    Screen::finishPictures();
 }
 
 }

@@ -261,7 +261,7 @@ void main() {
     vec2 outward = (uViewProjection * (uModel * vec4(aNormal, 0.0))).xy * uScreen.xy;
     float far = length(outward);
     // As wide as the screen shows it near by, thinner in the distance.
-    if (far > 0.0) at.xy += outward / far * uScreen.zw * _LineWidth * min(at.w, 4.0);
+    if (far > 0.0) at.xy += outward / far * uScreen.zw * _LineWidth * 3.0 * min(at.w, 5.0);
     gl_Position = at;
 }
 fragment

@@ -286,7 +286,8 @@ void Camera::renderNow(Shader* replacement, bool draws) {
     Ref<Camera> self = this;
     Camera* before = std::exchange(drawing, this);
     Ref<RenderTexture> active = RenderTexture::active();
-    callHooks<CameraHooks>(*object(), &CameraHooks::beforeCulling);
+    bool quiet = quiet_;
+    if (!quiet) callHooks<CameraHooks>(*object(), &CameraHooks::beforeCulling);
     std::vector<ImageFilter*> filters = hooksOf<ImageFilter>(*object());
     std::vector<CameraHooks*> hooks = hooksOf<CameraHooks>(*object());
     draws |= !filters.empty();
@@ -313,9 +314,12 @@ void Camera::renderNow(Shader* replacement, bool draws) {
         float colour[4] = {backgroundColor_.r, backgroundColor_.g, backgroundColor_.b, backgroundColor_.a};
         if (clearFlags_ != ClearMode::Nothing) gpu::clear(clearFlags_ != ClearMode::Depth, true, colour);
     }
-    callHooks<CameraHooks>(*object(), &CameraHooks::beforeRender);
-    if (draws) drawScene(replacement);
-    if (self) {
+    if (!quiet) callHooks<CameraHooks>(*object(), &CameraHooks::beforeRender);
+    if (draws) {
+        drawScene(replacement);
+        drawnFrame_ = Time::frame();
+    }
+    if (self && !quiet) {
         for (Component* component : Object::findComponents(typeid(CameraHasDrawn))) {
             if (component->isEnabled())
                 guarded("a camera's hook", [&] { dynamic_cast<CameraHasDrawn*>(component)->cameraHasDrawn(*this); });
@@ -350,15 +354,11 @@ void Camera::drawAll(bool draws) {
     }
 }
 
-// Without hooks and filters, which have had their turn.
 void Camera::renderQuietly() {
-    Rect pixels = pixelRect();
-    gpu::bind(targetTexture_ ? targetTexture_->target() : Screen::target());
-    gpu::setViewport(int(pixels.x + 0.5f), int(pixels.y + 0.5f), int(pixels.width + 0.5f), int(pixels.height + 0.5f));
-    float colour[4] = {backgroundColor_.r, backgroundColor_.g, backgroundColor_.b, backgroundColor_.a};
-    if (clearFlags_ != ClearMode::Nothing) gpu::clear(clearFlags_ != ClearMode::Depth, true, colour);
-    drawScene(nullptr);
-    gpu::resolve(targetTexture_ ? targetTexture_->target() : Screen::target());
+    if (targetTexture_ && drawnFrame_ == Time::frame()) return; // its picture is there already
+    quiet_ = true;
+    renderNow(nullptr, true);
+    quiet_ = false;
 }
 
 }

@@ -81,7 +81,7 @@ public:
     static bool invertsCulling();
     static Camera* current();               // that draws now
     static void drawAll(bool draws);        // once a frame; without drawing, hooks and filters run all the same
-    void renderQuietly();                   // without hooks and filters
+    void renderQuietly();                   // without hooks: somebody looks at a frame that was passed over
     static void setSky(Material* material); // one for each scene
     static Material* sky();
 
@@ -102,7 +102,8 @@ private:
     bool orthographic_ = false, ownView_ = false, ownProjection_ = false;
     Ref<RenderTexture> targetTexture_;
     Matrix4 view_, projection_;
-    int64_t order_ = 0;
+    int64_t order_ = 0, drawnFrame_ = -1;
+    bool quiet_ = false;
 };
 
 // For components on the camera's object.

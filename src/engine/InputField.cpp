@@ -22,6 +22,15 @@ void InputField::setText(const std::string& text) {
     show();
 }
 
+void InputField::setTextComponent(Text* text) {
+    textComponent_ = text;
+    show();
+}
+void InputField::setPlaceholder(Graphic* shownWhileEmpty) {
+    placeholder_ = shownWhileEmpty;
+    show();
+}
+
 void InputField::setSelectionColour(Colour colour) {
     selectionColor_ = colour;
     show();

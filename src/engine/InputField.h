@@ -29,6 +29,8 @@ public:
     void activate() { wantsFocus_ = true; }
     void deactivate();
     Text* textComponent() const { return textComponent_; }
+    void setTextComponent(Text* text);
+    void setPlaceholder(Graphic* shownWhileEmpty);
 
     void pointerClick(PointerEvent& event) override;
     void beginDrag(PointerEvent& event) override;

@@ -212,7 +212,9 @@ std::vector<Screen::Sight> Screen::look() {
         if (!CanvasPainter::letsThrough(lists[places[i].first], item, middle, camera)) continue;
         if (auto* text = dynamic_cast<Text*>(item.graphic); text && text->colour().a > 0.05f && !text->text().empty()) {
             bool hidden = false;
-            for (size_t k = i + 1; k < all.size() && !hidden; ++k) hidden = covers(all[k].first, middle, all[k].second);
+            for (size_t k = i + 1; k < all.size() && !hidden; ++k)
+                hidden = covers(all[k].first, middle, all[k].second) &&
+                         CanvasPainter::letsThrough(lists[places[k].first], all[k].first, middle, all[k].second);
             if (!hidden) sights.push_back({withoutMarkup(*text), false, middle});
         }
         for (const Object* o = item.graphic->object(); o; o = o->parent()) {

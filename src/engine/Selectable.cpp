@@ -152,6 +152,10 @@ void Toggle::setOn(bool on) {
     show();
     onChanged(on);
 }
+void Toggle::setMark(Graphic* graphic) {
+    graphic_ = graphic;
+    show();
+}
 void Toggle::started() { show(); }
 void Toggle::pointerClick(PointerEvent& event) {
     if (event.button == PointerButton::Left && isActiveAndEnabled() && isInteractable()) setOn(!isOn_);
@@ -217,6 +221,12 @@ void Slider::setWholeNumbers(bool on) {
     setValue(value_);
 }
 
+void Slider::setParts(RectTransform* fill, RectTransform* handle) {
+    fillRect_ = fill;
+    handleRect_ = handle;
+    place();
+}
+
 void Slider::place() {
     float share = normalizedValue();
     if (auto* image = fillRect_ ? fillRect_->get<Image>() : nullptr; image && image->type() == ImageType::Filled)
@@ -278,6 +288,10 @@ void Scrollbar::setValue(float value) {
 }
 void Scrollbar::setSize(float size) {
     size_ = clamp01(size);
+    place();
+}
+void Scrollbar::setHandleRect(RectTransform* handle) {
+    handleRect_ = handle;
     place();
 }
 void Scrollbar::setDirection(BarDirection direction) {

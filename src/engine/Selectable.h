@@ -129,6 +129,7 @@ public:
 
     bool isOn() const { return isOn_; }
     void setOn(bool on);
+    void setMark(Graphic* graphic); // seen while it is on
     void pointerClick(PointerEvent& event) override;
     void submit(PointerEvent& event) override;
     void started() override;
@@ -137,7 +138,7 @@ public:
 private:
     void show();
     bool isOn_ = true;
-    Ref<Graphic> graphic_; // seen while it is on
+    Ref<Graphic> graphic_;
 };
 
 enum class BarDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
@@ -160,6 +161,7 @@ public:
     void setWholeNumbers(bool on);
     RectTransform* fillRect() const { return fillRect_; }
     RectTransform* handleRect() const { return handleRect_; }
+    void setParts(RectTransform* fill, RectTransform* handle);
 
     void pointerDown(PointerEvent& event) override;
     void potentialDrag(PointerEvent& event) override;
@@ -189,6 +191,7 @@ public:
     BarDirection direction() const { return direction_; }
     void setDirection(BarDirection direction);
     RectTransform* handleRect() const { return handleRect_; }
+    void setHandleRect(RectTransform* handle);
 
     void pointerDown(PointerEvent& event) override;
     void potentialDrag(PointerEvent& event) override;

@@ -106,10 +106,17 @@ Walk::Sight Walk::mustSee(const std::string& text) const {
                              (others.empty() ? ", nor is any other text" : ". There is:" + others));
 }
 
-// A finger that stays for some frames; true one frame after it has left.
+// The first finger, or the mouse where a walk has taken it up.
+void Walk::point(TouchPhase phase, Vector2 at) {
+    if (!mouse_) return Input::feedFinger(0, phase, at);
+    Input::feedMouse(at);
+    if (phase != TouchPhase::Moved) Input::feedMouseButton(0, phase == TouchPhase::Began);
+}
+
+// Stays for some frames; true one frame after it has left.
 bool Walk::press(const Sight& sight, int frames) {
-    if (step_.frames == 0) Input::feedFinger(0, TouchPhase::Began, sight.middle);
-    if (step_.frames == frames) Input::feedFinger(0, TouchPhase::Ended, sight.middle);
+    if (step_.frames == 0) point(TouchPhase::Began, sight.middle);
+    if (step_.frames == frames) point(TouchPhase::Ended, sight.middle);
     return step_.frames++ > frames;
 }
 
@@ -157,8 +164,14 @@ bool Walk::take(double gameTime) {
         return step_.frames++ > 1;
     }
 
+    if (word == "mouse") { // "mouse on" and "mouse off": what taps and drags from here on
+        mouse_ = argument(0) == "on";
+        Input::setMode(mouse_);
+        return step_.frames++ > 0;
+    }
+
     // What follows begins at something on the screen.
-    if (word != "tap" && word != "hold" && word != "drag" && word != "type")
+    if (word != "tap" && word != "hold" && word != "drag" && word != "type" && word != "scroll" && word != "pinch")
         throw std::runtime_error("no step is called \"" + word + "\"");
     if (step_.frames == 0) step_.target = mustSee(argument(0));
     const Sight& target = step_.target;
@@ -172,11 +185,28 @@ bool Walk::take(double gameTime) {
         }
         return true;
     }
+    if (word == "scroll") { // notches of the wheel
+        if (step_.frames == 0) Input::feedMouse(target.middle);
+        if (step_.frames == 0) Input::feedWheel(number(1));
+        return step_.frames++ > 1;
+    }
+    if (word == "pinch") { // two fingers, from one distance to another
+        float share = std::min(1.0f, float(step_.frames) / kDragFrames);
+        Vector2 half{(number(1) + (number(2) - number(1)) * share) / 2, 0};
+        TouchPhase phase = step_.frames == 0             ? TouchPhase::Began
+                           : step_.frames <= kDragFrames ? TouchPhase::Moved
+                                                         : TouchPhase::Ended;
+        if (step_.frames <= kDragFrames + 1) {
+            Input::feedFinger(0, phase, target.middle - half);
+            Input::feedFinger(1, phase, target.middle + half);
+        }
+        return step_.frames++ > kDragFrames + 1;
+    }
     Vector2 way{number(1), number(2)};
-    if (step_.frames == 0) Input::feedFinger(0, TouchPhase::Began, target.middle);
+    if (step_.frames == 0) point(TouchPhase::Began, target.middle);
     if (step_.frames > 0 && step_.frames <= kDragFrames)
-        Input::feedFinger(0, TouchPhase::Moved, target.middle + way * (float(step_.frames) / kDragFrames));
-    if (step_.frames == kDragFrames + 1) Input::feedFinger(0, TouchPhase::Ended, target.middle + way);
+        point(TouchPhase::Moved, target.middle + way * (float(step_.frames) / kDragFrames));
+    if (step_.frames == kDragFrames + 1) point(TouchPhase::Ended, target.middle + way);
     return step_.frames++ > kDragFrames + 1;
 }
 

@@ -6,6 +6,8 @@
 
 namespace engine {
 
+enum class TouchPhase;
+
 // Plays steps that come over a line from the walk player, as a player would: it looks at what can be seen, and feeds
 // the input. Between two steps the game stands still, so that a walk always runs alike.
 class Walk {
@@ -42,13 +44,14 @@ private:
     const Sight* find(const std::vector<Sight>& sights, const std::string& text) const;
     Sight mustSee(const std::string& text) const;
     bool press(const Sight& sight, int frames);
+    void point(TouchPhase phase, Vector2 at);
     void say(std::string text);
 
     int line_;
     Game game_;
     std::string received_;
     Step step_;
-    bool hasStep_ = false;
+    bool hasStep_ = false, mouse_ = false;
 };
 
 }
