@@ -19,14 +19,25 @@ Value getProperty(Call& call) {
     return result;
 }
 
+// The list with what of `more` it lacks.
+Value joined(const Value& list, const Value& more) {
+    std::vector<Value> all;
+    if (!list.isNull()) all.assign(list.asList().begin(), list.asList().end());
+    for (const Value& one : more.asList())
+        if (std::none_of(all.begin(), all.end(), [&](const Value& known) { return Value::alike(known, one); }))
+            all.push_back(one);
+    return all;
+}
+
+Value setOlder(Call& call) {
+    call.setBlock("olders", joined(call.block("olders"), call.request["catalog_ids"]));
+    return Value::map();
+}
+
 Value setTutorialFlag(Call& call) {
     Value progress = call.block("tutorial_progress");
-    std::vector<Value> flags;
-    if (const Value* known = progress.find("flags")) flags.assign(known->asList().begin(), known->asList().end());
-    int64_t flag = call.request["flag"].asInt64();
-    if (std::none_of(flags.begin(), flags.end(), [&](const Value& f) { return f.asInt64() == flag; }))
-        flags.emplace_back(flag);
-    progress = progress.with("flags", flags);
+    const Value* known = progress.find("flags");
+    progress = progress.with("flags", joined(known ? *known : Value(), Value::list({call.request["flag"]})));
     call.setBlock("tutorial_progress", progress);
     return Value::map({{"tutorial_progress", progress}});
 }
@@ -35,6 +46,7 @@ Value setTutorialFlag(Call& call) {
 Value registerDeviceToken(Call&) { return Value::map({{"status", 0}}); }
 
 const Endpoints endpoints{{"api/v2/user/get_property", getProperty},
+                          {"api/v2/user/set_older", setOlder},
                           {"api/v2/user/set_tutorial_flag", setTutorialFlag},
                           {"api/v2/user/register_device_token", registerDeviceToken}};
 

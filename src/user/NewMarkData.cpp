@@ -1,9 +1,9 @@
 #include "user/NewMarkData.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
-#include "net/webapi/wire/URL.h"
+#include "net/webapi/caller/User.h"
+#include "net/webapi/records/User.h"
 #include "tables/CatalogTableAccessor.h"
-#include "user/TellServer.h"
 
 namespace UserData {
 
@@ -17,7 +17,7 @@ bool NewMarkData::isNew(base::Hash) const { return false; }
 bool NewMarkData::setOld(base::Hash catalogId) {
     if (!catalogId.value || !olderList_.insert(catalogId).second) return false;
     base::Value ids = base::Value::list({Singleton<CatalogTableAccessor>::Instance()->getKeyFromHash(catalogId)});
-    tellServer(WebApi::URL::API_USER_SET_OLDER, base::Value::map({{"catalog_ids", ids}}));
+    WebApi::Caller::api_user_set_older({{"catalog_ids", ids}}).subscribe();
     return true;
 }
 

@@ -2,11 +2,10 @@
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
-#include "net/webapi/records/CommonPlayer.h"
-#include "net/webapi/wire/URL.h"
+#include "net/webapi/caller/User.h"
+#include "net/webapi/records/User.h"
 #include "tables/Tutorial_FlagTableAccessor.h"
 #include "tables/Tutorial_ProgressTableAccessor.h"
-#include "user/TellServer.h"
 #include <algorithm>
 
 namespace UserData {
@@ -81,7 +80,7 @@ void TutorialData::finishFlag(base::Hash flag) {
     isFinished = true;
     auto table = Singleton<Tutorial_FlagTableAccessor>::Instance();
     if (table->getOnServer(flag)) return; // it knows by itself
-    tellServer(WebApi::URL::API_USER_SET_TUTORIAL_FLAG, base::Value::map({{"flag", table->getFlagId(flag)}}));
+    WebApi::Caller::api_user_set_tutorial_flag({{"flag", table->getFlagId(flag)}}).subscribe();
 }
 
 }

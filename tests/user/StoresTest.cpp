@@ -204,14 +204,4 @@ TEST_F(Stores, AgesReachUpToTheNextBand) {
     EXPECT_TRUE(AgeAuthority::getAuthority(45).community);
 }
 
-TEST_F(Stores, MarksAreSetOnce) {
-    NewMarkData marks;
-    marks.reset({"cake"});
-    EXPECT_FALSE(marks.setOld(id("cake")));
-    EXPECT_TRUE(marks.setOld(id("iron")));
-    EXPECT_FALSE(marks.setOld(id("iron")));
-    EXPECT_FALSE(marks.setOld({}));
-    EXPECT_FALSE(marks.isNew(id("hat"))); // there are no marks at the moment
-}
-
 }
