@@ -188,7 +188,9 @@ void GameRestarter::createErrorDialog(std::string msg) {
         [this, msg](const GameRestarterDialog::Picture& picture) {
             ServiceLocator<ServiceLocatorRoot>::Instance()->pause();
             dialog_ = GameRestarterDialog::make();
-            dialog_->show(msg, picture, [this] { onClick(); });
+            dialog_->show(msg, picture, [self = engine::Ref<GameRestarter>(this)] {
+                if (self) self->onClick();
+            });
         });
 }
 

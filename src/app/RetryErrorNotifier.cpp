@@ -54,7 +54,9 @@ void RetryErrorNotifier::createErrorDialog(std::string msg) {
             ServiceLocator<ServiceLocatorRoot>::Instance()->pause();
             state_->transition(FSMBase::state<&RetryErrorNotifier::wait>(this));
             dialog_ = GameRestarterDialog::make();
-            dialog_->show(msg, picture, [this] { onClick(); });
+            dialog_->show(msg, picture, [self = engine::Ref<RetryErrorNotifier>(this)] {
+                if (self) self->onClick();
+            });
         });
 }
 

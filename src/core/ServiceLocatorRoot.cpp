@@ -20,6 +20,11 @@ void detail::attachToServiceRoot(Component* service) {
 
 void detail::destroyServiceObject(Component* service) { engine::destroy(service->object()); }
 
+static engine::World::AtEnd services_g{[] {
+    ServiceLocatorClassCollection::release();
+    ServiceLocator<ServiceLocatorRoot>::clear();
+}};
+
 void ServiceLocatorRoot::created() {
     isShuttingDown_g = false;
     destroyOthers();
