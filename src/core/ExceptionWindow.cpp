@@ -22,7 +22,9 @@ void ExceptionWindow::handleLog(const base::LogLine& line) {
 void ExceptionWindow::immediateGui() {
     if (text_.empty()) return;
     scrollViewVector_ = Gui::beginScrollView({20, 20, 656, 480}, scrollViewVector_, {0, 0, 640, scrollViewHeight_});
-    Gui::textArea({0, 0, 640, scrollViewHeight_}, text_);
+    engine::GuiStyle style = Gui::skin().textArea;
+    style.fontSize = 10; // lines of 15 pixels
+    Gui::textArea({0, 0, 640, scrollViewHeight_}, text_, 0, &style);
     Gui::endScrollView();
 }
 
