@@ -16,6 +16,7 @@
 #include "net/webapi/caller/Unit.h"
 #include "net/webapi/records/Home.h"
 #include "net/webapi/records/Unit.h"
+#include "net/webapi/wire/Schema.h"
 #include "net/webapi/wire/Wire.h"
 #include "tests/Errors.h"
 #include "tests/engine/TestServer.h"
@@ -363,6 +364,52 @@ TEST_F(WebApiClient, TypedCallsGiveTheRecordAndSetTheClock) {
     EXPECT_EQ(seen().size(), 3u);
 }
 
+TEST_F(WebApiClient, StageCallsSendWhatTheServerExpects) {
+    int answers = 0, heard = 0;
+    Client::Responder responder = [&](const Value& record) { answers += !record.isNull(); };
+    Client::setStageCallback([&](const Value&) { ++heard; });
+    Value defeats = Value::list(
+        {Value::map({{"area", 1}, {"wave_id", "w"}, {"targets", Value::list({0, 2})}, {"is_wipeout", false}})});
+    Value::Map statistics;
+    for (const char* name :
+         {"remained_hp", "stage_score", "area_clear_time", "taken_damage", "hit_number", "taken_bad_condition",
+          "broke_part", "sp_skill_count", "active_skill_count", "attack_count", "hit_count", "defeat_count",
+          "sp_skill_finish", "active_skill_finish", "defeat_enemy", "down_count", "use_active_skill_from_gear"}) {
+        statistics.set(name, 0);
+    }
+    Value logs(statistics);
+    client->singleQuestStartStage(1, "s", 2, 3, 77, responder);
+    client->singleQuestStartStage(1, "s", 2, 3, std::nullopt, responder);
+    client->singleQuestContinueStage(1, "s", 2, 3, 77, "g", responder);
+    client->singleQuestRetryStage("g", 1, responder);
+    client->singleQuestEndStage(1, "s", 2, "g", 500, true, defeats, logs, responder);
+    client->tutorialStartStage(1, "s", 2, 3, 77, responder);
+    client->tutorialEndStage(1, "s", 2, "g", true, defeats, logs, responder);
+    client->frontierStartStage("f", 5, 3, 77, responder);
+    client->frontierContinueStage(1, "f", 5, 3, 77, "g", responder);
+    client->frontierRetryStage("g", 1, responder);
+    client->frontierEndStage("g", true, defeats, logs, responder);
+    client->multiquestPrepareStartStage(9, {1, 2}, responder);
+    client->multiquestStartStage("g", responder);
+    client->multiquestPrePareEndStage("g", true, defeats, logs, responder);
+    client->multiquestEndStage("g", responder);
+    client->questGetSections("p", "c", responder);
+    client->setTutorialStep(4, responder);
+    ASSERT_TRUE(runUntil([&] { return answers == 17; }));
+    EXPECT_EQ(heard, 17);
+    Client::setStageCallback(nullptr);
+    int supporters = 0;
+    for (const Call& call : seen()) {
+        EXPECT_EQ(WebApi::Schema::checkRequest(call.path, call.map), std::vector<std::string>()) << call.path;
+        supporters += call.map.contains("supporter_user_id");
+        if (call.path.ends_with("frontier/continue_stage")) {
+            EXPECT_EQ(call.map["section_id"].asText(), "f");
+            EXPECT_EQ(call.map["level"].asInt(), 5);
+        }
+    }
+    EXPECT_EQ(supporters, 4);
+}
+
 TEST_F(WebApiClient, LeavesNothingBehindAtARestart) {
     testWebApiTimeOut = 0.05f;
     answer = [&](const Call& call) {
@@ -372,18 +419,13 @@ TEST_F(WebApiClient, LeavesNothingBehindAtARestart) {
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
         return TestServer::answer(200, "late");
     };
-    World::Counts before = world->counts();
-    (void)before;
-    size_t running = 0;
     for (int i = 0; i < 30; ++i) {
         ServiceLocator<ServiceLocatorRoot>::clear();
         world->frame();
         start();
         for (int n = 0; n < 6; ++n) client->httpCall(kPath, {}, [](const Value&) {});
         run(0.1 * (i % 5));
-        if (i == 0) running = engine::Dispatcher::running();
     }
-    (void)running;
     ServiceLocator<ServiceLocatorRoot>::clear();
     run(1);
     engine::Dispatcher::sweep();
