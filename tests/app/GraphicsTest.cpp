@@ -1,0 +1,64 @@
+#include "app/GraphicsSettingRegister.h"
+#include "core/Singleton.h"
+#include "engine/Device.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "engine/World.h"
+#include "gfx/OffScreenRenderer.h"
+#include "tests/tables/TableBundle.h"
+#include "tests/tools/TestParameters.h"
+#include <gmock/gmock.h>
+
+using Config::GraphicsSettingRegister;
+using engine::Screen;
+using engine::Vector2;
+
+namespace {
+
+struct Graphics : testing::Test {
+    Graphics() {
+        useTestParameters();
+        Screen::setResolution(1080, 2340);
+        ResolutionAdjuster::DefaultResolution::Instance().initialize();
+        bundle.add("performance_assessment", R"({
+            "Mid": {"gpu": "Mid", "in_width": 700, "out_width": 720, "out_fps": 30, "in_fps": 60, "in_quality": 5,
+                    "in_width_ratio": 1.0, "out_width_ratio": 1.0, "out_quality": 1},
+            "Quick": {"gpu": "Quick", "in_width": 600, "out_width": 2000, "out_fps": 60, "in_fps": 60},
+            "Quicker": {"gpu": "Quicker", "in_width": 1000, "out_width": 1000, "out_fps": 60, "in_fps": 60},
+            "MaxLimit": {"gpu": "MaxLimit", "out_width": 1280, "in_width": 1280},
+            "MinLimit": {"gpu": "MinLimit", "out_width": 710, "in_width": 640}})");
+    }
+    ~Graphics() override {
+        Singleton<GraphicsSettingRegister>::clear();
+        engine::Time::setTargetFrameRate(-1);
+    }
+
+    engine::World world;
+    TableBundle bundle;
+};
+
+}
+
+TEST_F(Graphics, TheShorterSideKeepsItsLimitAndTheScreenItsForm) {
+    ResolutionAdjuster(720, false);
+    EXPECT_EQ(Screen::size(), Vector2(720, 1560));
+    ResolutionAdjuster(5000, false);
+    EXPECT_EQ(Screen::size(), Vector2(1080, 2340));
+}
+
+TEST_F(Graphics, PresetsReachTheEngine) {
+    auto graphics = Singleton<GraphicsSettingRegister>::Instance();
+    graphics->setQuality("a device nobody knows");
+    graphics->apply(false, false);
+    EXPECT_EQ(Screen::size(), Vector2(720, 1560));
+    EXPECT_EQ(Screen::antiAliasing(), 2);
+    EXPECT_EQ(engine::Time::targetFrameRate(), 40);
+    graphics->apply(true, false);
+    EXPECT_EQ(Screen::antiAliasing(), 4);
+    EXPECT_EQ(engine::Time::targetFrameRate(), 60);
+    EXPECT_EQ(Screen::width(), 700);
+
+    graphics->setQuality("A Quicker chip"); // also holds "Quick", which comes first
+    EXPECT_EQ(graphics->getSetting(false).width, 1080); // of 2000
+    EXPECT_EQ(graphics->getSetting(true).width, 640);   // of 600
+}
