@@ -153,7 +153,6 @@ void Canvas::fields(Fields& f) {
 // --- groups
 
 void CanvasGroup::setInteractable(bool on) {
-    if (on == interactable_) return;
     interactable_ = on;
     animationApplied();
 }
@@ -174,7 +173,9 @@ CanvasGroup::Sum CanvasGroup::above(const Component& component) {
 void CanvasGroup::enabled() { animationApplied(); }
 void CanvasGroup::disabled() { animationApplied(); }
 void CanvasGroup::animationApplied() {
-    if (!object()->isActiveInHierarchy()) return;
+    bool forbids = isEnabled() && !interactable_;
+    if (forbids == forbids_ || !object()->isActiveInHierarchy()) return;
+    forbids_ = forbids;
     for (Selectable* widget : object()->getAllInChildren<Selectable>()) widget->groupsChanged();
 }
 

@@ -100,6 +100,7 @@ public:
 private:
     float alpha_ = 1;
     bool interactable_ = true, blocksRaycasts_ = true, ignoreParentGroups_ = false;
+    bool forbids_ = false; // what the widgets below were last told
 };
 
 // Between the screen and the plane of a rectangle, through the canvas's camera; no camera: the rectangle's own world is

@@ -103,6 +103,10 @@ void EventSystem::modulesChanged() {
     if (module_ && !module_->isActiveAndEnabled()) module_ = nullptr;
 }
 
+void EventSystem::dropPress(const Object& widget) {
+    if (module_) module_->dropPress(widget);
+}
+
 void EventSystem::setSelected(Object* object) {
     if (object == selected_ || selecting_) return;
     selecting_ = true;
@@ -206,6 +210,12 @@ bool PointerInputModule::isOverUi(int id) const {
     return at != pointers_.end() && at->second->entered;
 }
 
+void PointerInputModule::dropPress(const Object& widget) {
+    for (auto& [id, p] : pointers_) {
+        if (p->pressed == &widget) p->pressed = nullptr, p->isEligibleForClick = false;
+    }
+}
+
 PointerInputModule::Pointer PointerInputModule::pointer(int id, bool make) {
     auto at = pointers_.find(id);
     if (at != pointers_.end()) return at->second;
@@ -214,8 +224,6 @@ PointerInputModule::Pointer PointerInputModule::pointer(int id, bool make) {
     made->id = id;
     return pointers_[id] = made;
 }
-
-bool PointerInputModule::isStale(int id) const { return std::find(stale_.begin(), stale_.end(), id) != stale_.end(); }
 
 PointerInputModule::ButtonState PointerInputModule::touchState(const Touch& touch) {
     ButtonState state;
@@ -274,11 +282,6 @@ void PointerInputModule::enterAndExit(const Pointer& p, Object* now) {
 
 void PointerInputModule::clearSelection() {
     std::map<int, Pointer> pointers = std::exchange(pointers_, {});
-    stale_.clear();
-    for (const Touch& touch : Input::touches()) stale_.push_back(touch.fingerId);
-    for (int button = 0; button < 3; ++button) {
-        if (Input::mouseButton(button)) stale_.push_back(-1 - button);
-    }
     for (auto& [id, p] : pointers) enterAndExit(p, nullptr);
     while (!entered_.empty()) {
         auto p = std::make_shared<PointerEvent>();
@@ -300,7 +303,6 @@ void PointerInputModule::processPress(const Pointer& pointer, bool pressed, bool
     Pointer p = pointer; // a handler may reset this module or destroy it
     Ref<PointerInputModule> self = this;
     Ref<Object> over = p->hit.object;
-    if (pressed) std::erase(stale_, p->id);
     if (pressed) {
         p->isEligibleForClick = true;
         p->movement = {};
@@ -312,7 +314,10 @@ void PointerInputModule::processPress(const Pointer& pointer, bool pressed, bool
         Ref<Object> target = Events::sendUp(over.get(), &PointerDownHandler::pointerDown, *p);
         if (!target) target = Events::handlerAt<PointerClickHandler>(over);
         float now = float(Time::unscaledTime());
-        p->clickCount = target && target == p->lastPressed && now - p->clickTime < 0.3f ? p->clickCount + 1 : 1;
+        Click& last = clicks_[p->id];
+        bool again = target && target == last.object && now - last.time < 0.3f;
+        last = {target, now, again ? last.count + 1 : 1};
+        p->clickCount = last.count;
         p->clickTime = now;
         p->pressed = p->lastPressed = target;
         p->rawPressed = over;
@@ -413,8 +418,7 @@ void MouseInputModule::processMouse() {
     for (int button = 0; button < 3; ++button) {
         ButtonState state = mouseState(button);
         Pointer p = state.pointer;
-        bool fresh = !isStale(p->id) || state.pressed;
-        processPress(p, state.pressed, state.released && fresh);
+        processPress(p, state.pressed, state.released);
         if (!self) return;
         if (state.released) {
             clearSelection();
@@ -423,7 +427,7 @@ void MouseInputModule::processMouse() {
         // In the frame of the press: an enter one frame later would end a hold.
         if (button == 0) processMove(p);
         if (!self) return;
-        if (fresh && state.isHeld) processDrag(p);
+        if (state.isHeld) processDrag(p);
         if (!self) return;
         if (button == 0 && scrolls && p->hit.object) {
             if (Ref<Object> target = Events::handlerAt<ScrollHandler>(p->hit.object))
@@ -448,14 +452,12 @@ void TouchInputModule::process() {
     if (!self || !isActiveAndEnabled()) return;
     std::vector<Touch> touches = Input::touches();
     if (touches.empty() && (!pointers_.empty() || !entered_.empty())) {
-        Ref<Object> selected = eventSystem()->selected();
         clearSelection();
     }
     for (const Touch& touch : touches) {
         ButtonState state = touchState(touch);
         Pointer p = state.pointer;
-        bool fresh = !isStale(touch.fingerId) || state.pressed;
-        processPress(p, state.pressed, state.released && fresh);
+        processPress(p, state.pressed, state.released);
         if (!self) return;
         if (state.released) {
             enterAndExit(p, nullptr);
@@ -463,7 +465,7 @@ void TouchInputModule::process() {
             continue;
         }
         processMove(p);
-        if (self && fresh) processDrag(p);
+        if (self) processDrag(p);
         if (!self) return;
     }
 }

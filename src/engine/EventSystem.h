@@ -70,6 +70,7 @@ public:
     void setSelected(Object* object); // sends deselect and select
     BaseInputModule* module() const { return module_; }
     void modulesChanged();
+    void dropPress(const Object& widget);
 
     // All hits under a point, topmost first, over all canvases. None while blocked.
     void hitAll(Vector2 screen, std::vector<Hit>& hits) const;
@@ -103,7 +104,8 @@ public:
     virtual bool wantsToBeActive() { return isActiveAndEnabled(); }
     virtual void activate() {}
     virtual void deactivate() {}
-    virtual void updateModule() {} // each frame, also while another one is active
+    virtual void updateModule() {}           // each frame, also while another one is active
+    virtual void dropPress(const Object&) {} // the widget was switched off: its press ends without a click
     virtual bool isOverUi(int) const { return false; }
     EventSystem* eventSystem() const { return get<EventSystem>(); }
 
@@ -141,17 +143,22 @@ protected:
     bool sendMoveToSelected();
     bool sendSubmitToSelected();
     void deselectIfChanged(Object* pressed);
-    bool isStale(int id) const; // was down before the last reset: it enters, but presses nothing
 
     std::map<int, Pointer> pointers_;
     std::map<int, std::vector<Ref<Object>>> entered_;
+    struct Click {
+        Ref<Object> object;
+        float time = 0;
+        int count = 0;
+    };
+    std::map<int, Click> clicks_; // outlive the pointers: a second one soon after counts on
 
 public:
     void deactivate() override { clearSelection(); }
+    void dropPress(const Object& widget) override;
     void disabled() override;
 
 private:
-    std::vector<int> stale_;
     double moveAgain_ = 0;
 };
 

@@ -115,7 +115,6 @@ void InputField::replaceSelection(std::u16string_view by) {
 }
 
 void InputField::deactivate() {
-    wantsFocus_ = false;
     if (!focused_) return;
     focused_ = false;
     show();
@@ -139,7 +138,7 @@ void InputField::drag(PointerEvent& event) {
 void InputField::submit(PointerEvent&) {}
 void InputField::deselect(PointerEvent& event) {
     Selectable::deselect(event);
-    deactivate();
+    if (!wantsFocus_) deactivate(); // a click that renews the focus ends nothing
 }
 
 void InputField::updateSelected(PointerEvent& event) {
@@ -219,6 +218,7 @@ void InputField::enabled() {
     show();
 }
 void InputField::disabled() {
+    wantsFocus_ = false;
     deactivate();
     Selectable::disabled();
 }

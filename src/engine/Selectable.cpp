@@ -109,6 +109,7 @@ void Selectable::enabled() {
     transition(state(), true);
 }
 void Selectable::disabled() {
+    if (EventSystem* system = EventSystem::current()) system->dropPress(*object());
     isDown_ = isInside_ = isSelected_ = false;
     transition(State::Normal, true);
 }
