@@ -1,0 +1,163 @@
+#include "engine/Camera.h"
+#include "engine/ImageFilter.h"
+#include "engine/Renderer.h"
+#include "tests/engine/Page.h"
+
+using namespace engine;
+
+namespace {
+
+struct CameraTest : Page {
+    Camera* camera = nullptr;
+    void SetUp() override {
+        Page::SetUp();
+        camera = Object::create("Eye")->add<Camera>();
+        camera->setClearMode(ClearMode::Colour);
+        camera->setBackgroundColour(Colour::black());
+        camera->setTarget(new RenderTexture(100, 100, 24));
+        target = camera->target();
+    }
+    Ref<RenderTexture> target;
+    Renderer* thing(Mesh* mesh, Vector3 at, Colour colour, const char* shader = "Engine/Texture") {
+        Object* object = Object::create("Thing");
+        object->transform()->setPosition(at);
+        object->add<MeshFilter>()->setSharedMesh(mesh);
+        auto* renderer = object->add<MeshRenderer>();
+        Ref<Material> material = Material::named(shader);
+        material->setColour("_Color", colour);
+        renderer->setSharedMaterial(material);
+        return renderer;
+    }
+    int seen(int x, int y) {
+        camera->render();
+        Picture picture = target->readBack();
+        const uint8_t* t = picture.at(x, y);
+        return t[0] << 16 | t[1] << 8 | t[2];
+    }
+};
+
+TEST_F(CameraTest, SpacesLeadThereAndBack) {
+    camera->transform()->setPosition({1, 2, 3});
+    camera->transform()->setAngles({20, 130, 0});
+    for (bool flat : {false, true}) {
+        camera->setOrthographic(flat);
+        for (Vector3 point : {Vector3(10, 20, 5), Vector3(50, 50, 1), Vector3(90, 10, 400)}) {
+            Vector3 back = camera->worldToScreen(camera->screenToWorld(point));
+            EXPECT_LT((back - point).length(), 0.02f * point.z) << flat;
+        }
+        Vector3 ahead = camera->transform()->position() + camera->transform()->forward() * 7;
+        EXPECT_LT((camera->worldToScreen(ahead) - Vector3(50, 50, 7)).length(), 1e-3);
+        Vector3 behind = camera->worldToScreen(camera->transform()->position() - camera->transform()->forward() * 7);
+        EXPECT_NEAR(behind.z, -7, 1e-4) << "negative behind";
+        EXPECT_NEAR(behind.x, 50, 1e-2);
+        Ray ray = camera->screenRay({50, 50});
+        EXPECT_LT((ray.direction - camera->transform()->forward()).length(), 1e-4);
+    }
+}
+
+TEST_F(CameraTest, DepthFacesLayersAndClipping) {
+    auto* far = thing(Mesh::quad(), {0, 0, 10}, {1, 0, 0, 1});
+    far->transform()->setLocalScale({20, 20, 1});
+    auto* near = thing(Mesh::quad(), {0, 0, 5}, {0, 1, 0, 1});
+    EXPECT_EQ(seen(50, 50), 0x00ff00);
+    near->transform()->setAngles({0, 180, 0});
+    EXPECT_EQ(seen(50, 50), 0xff0000) << "a quad has one face";
+    near->transform()->setLocalScale({-1, 1, 1});
+    EXPECT_EQ(seen(50, 50), 0xff0000) << "a mirrored scale keeps the outside outside";
+    near->transform()->setAngles({0, 0, 0});
+    EXPECT_EQ(seen(50, 50), 0x00ff00);
+    near->object()->setLayer(9);
+    camera->setMask({~(1 << 9)});
+    EXPECT_EQ(seen(50, 50), 0xff0000);
+    camera->setFarPlane(8);
+    EXPECT_EQ(seen(50, 50), 0x000000);
+}
+
+TEST_F(CameraTest, BlocksReplaceEachOtherWhole) {
+    auto* thing = this->thing(Mesh::cube(), {0, 0, 5}, {1, 0, 0, 1});
+    PropertyBlock block;
+    block.setColour("_Color", {0, 0, 1, 1});
+    thing->apply(block);
+    EXPECT_EQ(seen(50, 50), 0x0000ff);
+    PropertyBlock other;
+    other.setNumber("_Else", 1);
+    thing->apply(other);
+    EXPECT_EQ(seen(50, 50), 0xff0000) << "the last one applied wins, and nothing merges";
+
+    Material* shared = thing->sharedMaterial();
+    Material* own = thing->material();
+    EXPECT_NE(own, shared);
+    EXPECT_EQ(own->name(), shared->name() + " (Instance)");
+    EXPECT_EQ(thing->material(), own) << "copied once";
+    EXPECT_EQ(thing->sharedMaterial(), own) << "the copy stands in the list";
+}
+
+struct Invert : ImageFilter {
+    std::string* calls = nullptr;
+    void filter(RenderTexture& source, RenderTexture* destination) override {
+        *calls += destination ? "a" : "b";
+        Paint::copy(&source, destination);
+    }
+};
+
+TEST_F(CameraTest, FiltersRunInOrderInEveryFrame) {
+    std::string calls;
+    for (int i = 0; i < 3; ++i) camera->object()->add<Invert>()->calls = &calls;
+    camera->get<Invert>()->setEnabled(false);
+    thing(Mesh::cube(), {0, 0, 5}, {1, 0, 0, 1});
+    EXPECT_FALSE(Screen::isDrawn());
+    world.frame();
+    EXPECT_EQ(calls, "aa") << "also where nobody looks; disabled ones are skipped";
+    EXPECT_EQ(target->readBack().at(50, 50)[0], 255);
+    camera->setTarget(nullptr);
+    world.frame();
+    EXPECT_EQ(calls, "aaab") << "the last one draws on the screen";
+}
+
+TEST_F(CameraTest, SkinsBendAndBakeInTheirOwnSpace) {
+    Ref<Mesh> mesh = new Mesh("arm");
+    mesh->setPositions(std::vector<Vector3>{{0, 0, 0}, {0, 1, 0}, {1, 1, 0}});
+    mesh->setTriangles(std::vector<int>{0, 1, 2});
+    mesh->boneWeights = {{{0}, {1}}, {{1}, {1}}, {{0, 1}, {0.5f, 0.5f}}};
+    mesh->bindPoses = {{}, {}};
+    mesh->blendShapes = {{"wide", {{1, 0, 0}, {}, {}}, {}}};
+    Object* body = Object::create("body");
+    body->transform()->setLocalScale({2, 2, 2});
+    Transform* a = Object::create("a", body->transform())->transform();
+    Transform* b = Object::create("b", body->transform())->transform();
+    b->setLocalPosition({0, 0, 3});
+    auto* skin = body->add<SkinnedMeshRenderer>();
+    skin->setSharedMesh(mesh);
+    skin->setBones({a, b});
+    skin->setBlendShapeWeight(mesh->blendShape("wide"), 50);
+    Mesh baked;
+    skin->bake(baked);
+    EXPECT_EQ(baked.positions()[0], Vector3(0.5f, 0, 0));
+    EXPECT_EQ(baked.positions()[1], Vector3(0, 1, 3));
+    EXPECT_EQ(baked.positions()[2], Vector3(1, 1, 1.5f));
+}
+
+TEST(MaterialTest, ValuesOutliveShaders) {
+    World world;
+    Ref<Material> material = Material::named("Engine/Texture");
+    material->setColour("_Color", {255, 0, 0, 1});
+    material->setNumber("_Unknown", 3);
+    material->setTextureOffset("_MainTex", {0.25f, 0});
+    material->setQueue(2800);
+    EXPECT_FALSE(material->hasProperty("_Unknown"));
+    material->setShader(Shader::find("Engine/Sprite"));
+    EXPECT_EQ(material->colour().r, 255) << "not clamped";
+    EXPECT_EQ(material->number("_Unknown"), 3);
+    EXPECT_EQ(material->vector("_MainTex_ST").z, 0.25f);
+    EXPECT_EQ(material->queue(), 2800);
+    material->setQueue(-1);
+    EXPECT_EQ(material->queue(), 3000);
+    Ref<Material> copy = new Material(*material);
+    copy->setNumber("_Unknown", 4);
+    EXPECT_EQ(material->number("_Unknown"), 3);
+    EXPECT_EQ(propertyId("_MainTex"), propertyId("_MainTex"));
+    EXPECT_GE(propertyId("_NeverSeenBefore"), 1);
+    EXPECT_NE(Shader::find("Mirel/Mirel_Toon_Line_01_Shiny_Battle"), nullptr);
+}
+
+}

@@ -1,0 +1,171 @@
+#include "engine/Camera.h"
+#include "engine/Material.h"
+#include "engine/Text.h"
+#include "tests/engine/Page.h"
+
+using namespace engine;
+
+namespace {
+
+struct GraphicTest : Page {
+    // The colour of the screen at a point, 0xrrggbb.
+    int seen(Vector2 at) {
+        Picture picture = Screen::picture();
+        const uint8_t* t = picture.at(int(at.x), int(at.y));
+        return t[0] << 16 | t[1] << 8 | t[2];
+    }
+    int built(auto change) {
+        world.frame();
+        int before = Graphic::meshesBuilt();
+        change();
+        world.frame();
+        return Graphic::meshesBuilt() - before;
+    }
+};
+
+// Reads the stream that ruby and reveals are made from.
+struct Reader : MeshEffect {
+    std::vector<UiVertex> vertices;
+    void changeMesh(std::vector<UiVertex>& triangles) override { vertices = triangles; }
+};
+
+TEST_F(GraphicTest, OnlyWhatChangedIsBuilt) {
+    std::vector<Text*> texts;
+    for (int i = 0; i < 1000; ++i) {
+        texts.push_back(make<Text>("text", {float(i % 20) * 30, float(i / 20) * 20, 30, 20}));
+        texts.back()->setText(std::to_string(i));
+    }
+    EXPECT_EQ(built([] {}), 0);
+    EXPECT_EQ(built([&] { texts[3]->setText("other"); }), 1);
+    EXPECT_EQ(built([&] { texts[3]->setText("other"); }), 0) << "the present value marks nothing";
+    EXPECT_EQ(built([&] { texts[3]->setText("x"), texts[3]->setText("other"); }), 1)
+        << "a mark stays though the value comes back";
+    EXPECT_EQ(built([&] { texts[5]->rectTransform()->setWidth(99); }), 1);
+    EXPECT_EQ(built([&] { texts[5]->transform()->setLocalPosition({7, 7, 0}); }), 0);
+}
+
+TEST_F(GraphicTest, DrawsInOrderWithGroupsMasksAndCanvases) {
+    Colour red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1};
+    auto* back = make<Image>("back", {0, 0, 200, 200});
+    back->setColour(red);
+    auto* front = make<Image>("front", {100, 0, 200, 200});
+    front->setColour(green);
+    EXPECT_EQ(seen({50, 50}), 0xff0000);
+    EXPECT_EQ(seen({150, 50}), 0x00ff00);
+    world.frame();
+    front->object()->add<CanvasGroup>()->setAlpha(0.5f);
+    EXPECT_NEAR(seen({150, 50}) >> 8 & 255, 128, 1);
+    world.frame();
+    back->object()->add<Mask>();
+    make<Image>("clipped", {0, 0, 700, 100}, back->transform())->setColour(blue);
+    EXPECT_EQ(seen({50, 50}), 0x0000ff);
+    EXPECT_EQ(seen({50, 150}), 0xff0000);
+    EXPECT_EQ(seen({450, 50}), 0x000000) << "outside of the mask";
+    world.frame();
+    Object* behind = Object::createRect("Behind");
+    behind->add<Canvas>()->setSortOrder(-1);
+    make<Image>("all", {0, 0, 720, 1280}, behind->transform())->setColour({1, 1, 1, 1});
+    EXPECT_EQ(seen({450, 50}), 0xffffff);
+    EXPECT_EQ(seen({50, 50}), 0x0000ff);
+}
+
+TEST_F(GraphicTest, CanvasFollowsItsPictureAtOnce) {
+    RectTransform* rect = canvas->rect();
+    Screen::setResolution(1440, 1280);
+    EXPECT_EQ(rect->size(), (Vector2{720, 640}));
+    EXPECT_FLOAT_EQ(rect->localScale().x, 2);
+    canvas->get<Canvas>()->match = 1;
+    canvas->get<Canvas>()->refresh();
+    EXPECT_EQ(rect->size(), (Vector2{1440, 1280}));
+
+    auto* camera = Object::create("Eye")->add<Camera>();
+    camera->transform()->setPosition({5, 6, 7});
+    Ref<RenderTexture> target = new RenderTexture(360, 640);
+    camera->setTarget(target);
+    canvas->get<Canvas>()->setMode(CanvasMode::Camera);
+    canvas->get<Canvas>()->setWorldCamera(camera);
+    canvas->get<Canvas>()->setDistance(10);
+    EXPECT_EQ(rect->size(), (Vector2{720, 1280})) << "fills its camera's picture";
+    Vector3 corners[4];
+    rect->corners(corners);
+    Vector3 corner = camera->worldToViewport(corners[2]);
+    EXPECT_NEAR(corner.x, 1, 1e-4);
+    EXPECT_NEAR(corner.y, 1, 1e-4);
+    EXPECT_NEAR(corner.z, 10, 1e-4);
+    Vector2 local;
+    EXPECT_TRUE(screenToLocal(*rect, {180, 320}, camera, local));
+    EXPECT_NEAR(local.length(), 0, 0.01f);
+    camera->transform()->setAngles({0, 90, 0});
+    EXPECT_FALSE(screenToLocal(*rect, {180, 320}, camera, local)) << "seen from the side";
+}
+
+TEST_F(GraphicTest, TextStreamHasSixVerticesForEachUnit) {
+    auto* text = make<Text>("text", {0, 0, 400, 400});
+    auto* reader = text->object()->add<Reader>();
+    text->setText("a<b>b</b> 𠮷\n<i>c");
+    world.frame();
+    std::vector<UiVertex>& v = reader->vertices;
+    ASSERT_EQ(v.size(), 6u * 17);
+    auto quad = [&](size_t unit) { return &v[unit * 6]; };
+    EXPECT_LT(quad(0)[0].position.x, quad(0)[1].position.x);
+    EXPECT_GT(quad(0)[0].position.y, quad(0)[5 - 1].position.y) << "top left comes first, bottom left last but one";
+    EXPECT_EQ(quad(0)[2].position, quad(0)[3].position);
+    EXPECT_EQ(quad(0)[0].position, quad(0)[5].position);
+    for (size_t empty : {1u, 5u, 9u, 11u, 12u}) EXPECT_EQ(quad(empty)[0].position, quad(empty)[2].position) << empty;
+    EXPECT_NE(quad(13)[0].position, quad(13)[2].position) << "an unpaired tag shows";
+    text->setCut(true);
+    text->rectTransform()->setHeight(text->preferredHeightOf("a", 400));
+    world.frame();
+    EXPECT_EQ(reader->vertices.size(), 6u * 13) << "ends where it is cut below";
+}
+
+TEST_F(GraphicTest, MeasuresDontDisturbWhatIsShown) {
+    auto* text = make<Text>("text", {0, 0, 100, 50});
+    text->object()->setActive(false);
+    text->setText("short");
+    float width = text->preferredWidth();
+    text->setFontSize(48);
+    EXPECT_NEAR(text->preferredWidth(), width * 2, 0.01f) << "right in the next line, also while inactive";
+    EXPECT_GT(text->preferredHeightOf("a much longer text than that", 100), text->preferredHeight() * 1.9f);
+    EXPECT_EQ(text->text(), "short");
+    EXPECT_EQ(text->lineStarts("").size(), 1u);
+    text->setFont(nullptr);
+    EXPECT_EQ(text->preferredWidth(), 0);
+    text->object()->setActive(true);
+    world.frame();
+    EXPECT_TRUE(text->canvasRenderer()->isEmpty());
+}
+
+TEST_F(GraphicTest, RevealsTenCharactersASecond) {
+    auto* text = make<Text>("text", {0, 0, 400, 50});
+    text->setText("0123456789");
+    auto* animator = text->object()->add<TextAnimator>();
+    auto* reader = text->object()->add<Reader>();
+    animator->setStartDelay(0.1f);
+    animator->play();
+    EXPECT_FALSE(animator->isPlaying()) << "not during the delay";
+    world.frames(7);
+    EXPECT_TRUE(animator->isPlaying());
+    world.frames(30);
+    EXPECT_NEAR(animator->progress(), 0.5f, 0.03f);
+    EXPECT_EQ(reader->vertices[0].colour.a, 255);
+    EXPECT_EQ(reader->vertices.back().colour.a, 0);
+    world.frames(32);
+    EXPECT_FALSE(animator->isPlaying()) << "ends by itself";
+    text->setText("");
+    animator->setStartDelay(0);
+    animator->play();
+    world.frame();
+    EXPECT_TRUE(animator->isPlaying()) << "for one frame at least";
+}
+
+TEST_F(GraphicTest, MissingThingsDrawPlainly) {
+    auto* image = make<Image>("image", {0, 0, 100, 100});
+    Ref<Material> material = Material::named("No/Such shader");
+    material->setColour("_Color", {0, 1, 0, 1});
+    image->setMaterial(material);
+    EXPECT_EQ(Shader::find("No/Such shader"), nullptr);
+    EXPECT_EQ(seen({50, 50}), 0x00ff00);
+}
+
+}
