@@ -77,8 +77,6 @@ GameApi::Answer GameApi::answer(const Post& post) {
         std::this_thread::sleep_for(std::chrono::duration<double>(std::stod(*delay)));
     if (auto status = faults_.take("status", path)) return plain(std::stoi(*status), "as the test asked");
     if (!WebApi::Schema::isCall(path)) return plain(404, "is no call");
-    auto endpoint = endpoints().find(path);
-    if (endpoint == endpoints().end()) return plain(501, "isn't built yet");
 
     // Who asks, and what.
     auto lock = accounts_.lock();
@@ -101,6 +99,8 @@ GameApi::Answer GameApi::answer(const Post& post) {
     if (!code)
         if (auto faults = WebApi::Schema::checkRequest(path, call.request); !faults.empty())
             return plain(400, faults.front());
+    auto endpoint = endpoints().find(path);
+    if (endpoint == endpoints().end()) return plain(501, "isn't built yet");
     if (!code && !bootstrap && post.session != call.account->session) code = Session;
     if (!code && !bootstrap && post.sheetVersion != std::to_string(call.assetVersion["sheet"].asInt64()))
         code = SheetVersion;

@@ -2,6 +2,7 @@
 #include "base/Deployment.h"
 #include "base/Value.h"
 #include "net/webapi/wire/Wire.h"
+#include "tests/net/webapi/Samples.h"
 #include "tests/tools/LocalServer.h"
 #include <curl/curl.h>
 #include <fstream>
@@ -255,6 +256,23 @@ TEST(Server, RefusesWhatItDoesNotKnow) {
     for (const std::string& line : server.requests())
         for (const std::string& secret : {phone.token, phone.hash, phone.session})
             EXPECT_EQ(line.find(secret), std::string::npos) << line;
+}
+
+TEST(Server, TakesEveryCallAsTheListsSay) {
+    LocalServer server = LocalServer::beside();
+    Device phone(server);
+    phone.create();
+    int built = 0;
+    for (auto& [path, map] : sampleCalls()) {
+        int status = phone.call(path, map).status;
+        EXPECT_TRUE(status == 200 || status == 501) << path << ": " << status;
+        built += status == 200;
+        if (!map.empty()) {
+            EXPECT_EQ(phone.call(path, map.with("surplus", 1)).status, 400) << path;
+            EXPECT_NE(server.requests().back().find("surplus: unknown"), std::string::npos);
+        }
+    }
+    EXPECT_GT(built, 10);
 }
 
 TEST(Server, DoesWrongWhatATestAsksFor) {

@@ -8,6 +8,7 @@ using base::Value;
 
 namespace {
 
+// clang-format off
 #include "net/webapi/wire/RecordWords.h"
 #include "tests/net/webapi/Every.def"
 #include "net/webapi/wire/NoWords.h"
@@ -17,6 +18,7 @@ constexpr WebApi::Schema::Line everyLines[] = {
 #include "tests/net/webapi/Every.def"
 };
 #include "net/webapi/wire/NoWords.h"
+// clang-format on
 
 // What a getter gave, in short.
 template <class T>
@@ -66,6 +68,7 @@ TEST(Record, GetterGivesOrThrows) {
         const char* outcomes[10];
     };
     auto get = [](auto getter) { return [=](const Value& value) { return outcome(getter, value); }; };
+    // clang-format off
     // The key holds:                     nothing   null       true       1          1.5        "a"        [1, 1]   ["a", null] [{id}, null] {id}
     const Getter getters[] = {
         {"an_integer", get(&E::AnInteger),         {"NO KEY", "KIND", "KIND", "1", "KIND", "KIND", "KIND", "KIND", "KIND", "KIND"}},
@@ -88,13 +91,21 @@ TEST(Record, GetterGivesOrThrows) {
         {"some_records2", get(&E::SomeRecords2),   {"none", "NULL", "KIND", "KIND", "KIND", "KIND", "[no keys no keys]", "[no keys none]", "[record 7 none]", "KIND"}},
         {"a_map", get(&E::AMap),                   {"NO KEY", "map of 0", "map of 0", "map of 0", "map of 0", "map of 0", "map of 0", "map of 0", "map of 0", "map of 1"}},
     };
+    // clang-format on
     const Value one = Value::map({{"id", 7}});
-    const Value held[] = {{},  nullptr, true, 1, 1.5, "a", Value::list({1, 1}), Value::list({"a", nullptr}),
-                          Value::list({one, nullptr}), one};
-    const Value whole = Value::map({{"an_integer", 1}, {"a_number", 1}, {"a_boolean", true}, {"a_text", "a"},
-                                    {"some_integers", Value::list({})}, {"some_booleans", Value::list({})},
-                                    {"some_texts", Value::list({})}, {"a_record", one},
-                                    {"some_records", Value::list({})}, {"a_map", one}});
+    const Value held[] = {
+        {}, nullptr, true, 1, 1.5, "a", Value::list({1, 1}), Value::list({"a", nullptr}), Value::list({one, nullptr}),
+        one};
+    const Value whole = Value::map({{"an_integer", 1},
+                                    {"a_number", 1},
+                                    {"a_boolean", true},
+                                    {"a_text", "a"},
+                                    {"some_integers", Value::list({})},
+                                    {"some_booleans", Value::list({})},
+                                    {"some_texts", Value::list({})},
+                                    {"a_record", one},
+                                    {"some_records", Value::list({})},
+                                    {"a_map", one}});
     EXPECT_EQ(WebApi::Schema::check(everyLines, "Every", whole), std::vector<std::string>());
     for (const Getter& getter : getters) {
         for (size_t i = 0; i < std::size(held); ++i) {
@@ -103,7 +114,8 @@ TEST(Record, GetterGivesOrThrows) {
             EXPECT_EQ(got, getter.outcomes[i]) << getter.key << " over " << held[i].describe();
 
             std::vector<std::string> faults = WebApi::Schema::check(everyLines, "Every", body);
-            bool fails = got == "KIND" || got == "NULL" || got.find("NO KEY") != got.npos || got.find("no keys") != got.npos;
+            bool fails =
+                got == "KIND" || got == "NULL" || got.find("NO KEY") != got.npos || got.find("no keys") != got.npos;
             if (fails) EXPECT_FALSE(faults.empty()) << getter.key << " over " << held[i].describe();
         }
     }
@@ -123,8 +135,10 @@ TEST(Record, NoRecordIsNotARecordOverNull) {
 TEST(Record, KeepsTheAnswerAlive) {
     WebApi::Decoder::CommonAssetVersionType versions;
     {
-        Value answer = Value::map({{"result_code", 0}, {"server_time", int64_t{1700000000}},
-            {"result", Value::map({{"asset_version", Value::map({{"sheet", 12}, {"script", 3}})}})}});
+        Value answer =
+            Value::map({{"result_code", 0},
+                        {"server_time", int64_t{1700000000}},
+                        {"result", Value::map({{"asset_version", Value::map({{"sheet", 12}, {"script", 3}})}})}});
         WebApi::Decoder::Api::Account::Login login(answer);
         EXPECT_EQ(login.ResultCode(), 0);
         EXPECT_EQ(login.SessionId(), std::nullopt);
@@ -135,6 +149,24 @@ TEST(Record, KeepsTheAnswerAlive) {
     }
     EXPECT_EQ(versions.Sheet(), 12);
     EXPECT_EQ(versions.Battle(), std::nullopt);
+}
+
+TEST(Record, ConvertsItsWholeValue) {
+    using JsonSchemaBakedClassGenerator::BakedBase;
+    BakedBase list(Value::list({1, 2.5, "a"})), map(Value::map({{"b", 1}, {"a", 0}}));
+    EXPECT_EQ(list.asArrayInteger(0), 1);
+    EXPECT_EQ(list.asArrayNumber(1), 2.5);
+    EXPECT_THROW(list.asArrayInteger(1), base::WrongKind);
+    EXPECT_THROW(list.asArrayAny(3), std::out_of_range);
+    EXPECT_THROW(BakedBase(Value()).asArrayAny(0), base::NullReference);
+    EXPECT_THROW(map.asArrayAny(0), base::WrongKind);
+    EXPECT_TRUE(list.AsMapAny().empty());
+    EXPECT_THROW(list.asMapInteger("a"), base::KeyNotFound);
+    EXPECT_EQ(map.AsMapBoolean(), (BakedBase::MapOf<bool>{{"b", true}, {"a", false}}));
+    EXPECT_THROW(BakedBase(Value::map({{"a", 1}, {"b", "x"}})).AsMapInteger(), base::WrongKind);
+    EXPECT_TRUE(BakedBase(Value(3)).AsMapInteger().empty());
+    EXPECT_THROW(BakedBase(Value()).AsArrayInteger(), base::NullArgument);
+    EXPECT_TRUE(BakedBase(Value()).AsArrayAny().isNull());
 }
 
 TEST(Record, WrapsWholeLists) {

@@ -2,6 +2,7 @@
 #include "base/Value.h"
 #include "net/webapi/wire/Param.h"
 #include "net/webapi/wire/URL.h"
+#include "tests/net/webapi/Samples.h"
 #include <algorithm>
 #include <gmock/gmock.h>
 #include <set>
@@ -87,6 +88,35 @@ TEST(Schema, TellsTheFaultsOfARequest) {
     EXPECT_THAT(checkRequest(WebApi::URL::API_PARTY_MODIFY,
                              Value::map({{"party_type", "normal"}, {"party_number", 0}, {"slots", slots}})),
                 ElementsAre());
+}
+
+TEST(Schema, ChecksEveryKeyOfEveryCall) {
+    auto calls = sampleCalls();
+    EXPECT_EQ(calls.size(), 179u);
+    std::set<std::string> required;
+    const char* path = "";
+    int depth = 0;
+    for (const Line& line : WebApi::Schema::calls()) {
+        if (line.word == Word::Call) path = line.name;
+        depth += line.word == Word::Record ? 1 : line.word == Word::End ? -1 : 0;
+        if (line.word == Word::Field && !depth) required.insert(std::string(path) + " " + line.name);
+    }
+    for (auto& [path, map] : calls) {
+        EXPECT_THAT(checkRequest(path, map), ElementsAre()) << path;
+        for (auto [key, value] : map.asMap()) {
+            std::string name = key.string();
+            if (required.contains(path + " " + name)) {
+                EXPECT_THAT(checkRequest(path, map.without(name)), ElementsAre(name + ": missing")) << path;
+            } else {
+                EXPECT_THAT(checkRequest(path, map.without(name)), ElementsAre()) << path;
+            }
+            Value wrong = value.isList() ? Value(1) : Value::list({});
+            if (value != Value("any")) {
+                EXPECT_THAT(checkRequest(path, map.with(name, wrong)), ElementsAre(testing::StartsWith(name + ": ")))
+                    << path;
+            }
+        }
+    }
 }
 
 }
