@@ -1,10 +1,12 @@
 #include "net/webapi/DestinationReceptorBase.h"
 #include "app/AppInfo.h"
 #include "app/Configs.h"
+#include "core/DefaultGUI.h"
 #include "core/ServiceLocator.h"
 #include "engine/Gui.h"
 #include "engine/Preferences.h"
 #include "net/webapi/RpcQueue.h"
+#include "ui/ImmediateGUIProxy.h"
 
 using engine::Gui;
 
@@ -43,6 +45,15 @@ void DestinationReceptorBase::select(std::function<void()> callback, bool isAuto
         return callback();
     }
     callback_ = std::move(callback);
+    UI::ImmediateGUIProxy::regist(
+        [this]() -> bool {
+            Diagnostics::DefaultGUI::noticeUpdateVariableScreenByOnGUI();
+            Gui::beginArea({300, 30, 200, 420});
+            bool isPicked = onDebugGUI();
+            Gui::endArea();
+            return isPicked;
+        },
+        -1);
 }
 
 // The first that suits this build, else the first of all.

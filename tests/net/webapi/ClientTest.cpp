@@ -362,6 +362,14 @@ TEST_F(WebApiClient, TypedCallsGiveTheRecordAndSetTheClock) {
     run(1);
     EXPECT_EQ(answers, 3);
     EXPECT_EQ(seen().size(), 3u);
+
+    // What the caller can't read counts as an unusable answer.
+    expectError("server_time");
+    answer = [this](const Call&) { return sealed(Value::map({{"result_code", 0}})); };
+    enhance.subscribe([&](const Enhance&) { ++answers; });
+    ASSERT_TRUE(runUntil([&] { return !notified.empty(); }));
+    EXPECT_TRUE(notified[0].ends_with(" 0")) << notified[0];
+    EXPECT_EQ(answers, 3);
 }
 
 TEST_F(WebApiClient, StageCallsSendWhatTheServerExpects) {
