@@ -27,13 +27,13 @@ struct Figures {
             const std::string name = "bone" + std::to_string(i);
             paths[i] = parentOf(i) < 0 ? name : paths[parentOf(i)] + "/" + name;
             ClipTrack track{.path = paths[i], .field = "rotation"};
-            for (int part = 0; part < 4; ++part) {
-                std::vector<Curve::Key> keys;
-                for (int key = 0; key <= 10; ++key)
-                    keys.push_back(
-                        {key / 10.f, part == 3 ? 1 : 0.2f * std::sin(float(key * 2 * M_PI / 10 + i + part))});
-                track.parts.emplace_back(keys);
+            std::vector<Curve::Key> keys[4];
+            for (int key = 0; key <= 20; ++key) {
+                const float swing = std::sin(float(key * 2 * M_PI / 20 + i));
+                const Quaternion turn = Quaternion::euler(20 * swing, 10 * swing, 5 * swing);
+                for (int part = 0; part < 4; ++part) keys[part].push_back({key / 20.f, (&turn.x)[part]});
             }
+            for (auto& part : keys) track.parts.emplace_back(part);
             clip.tracks.push_back(std::move(track));
         }
         auto data = std::make_shared<ControllerData>();

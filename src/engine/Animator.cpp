@@ -92,7 +92,7 @@ AnimatorMachine* Animator::machine() {
         playing.machine->reset();
     }
     playing.inactive = object()->timesInactive();
-    const auto* overrides = dynamic_cast<const AnimatorOverrides*>(controller_.get());
+    const auto* overrides = controller_->asOverrides();
     if (const uint32_t version = overrides ? overrides->version() : 1; version != playing.overrides) {
         playing.overrides = version;
         for (size_t i = 0; i < playing.machine->data().clips.size(); ++i)
@@ -212,7 +212,10 @@ void Animator::enabled() { running.push_back(this); }
 void Animator::disabled() { std::replace(running.begin(), running.end(), this, static_cast<Animator*>(nullptr)); }
 
 void Animator::advance(double seconds) {
-    if (AnimatorMachine* machine = this->machine()) machine->step(seconds);
+    if (AnimatorMachine* machine = this->machine()) {
+        machine->tellsUpdates = events_ != nullptr;
+        machine->step(seconds);
+    }
     if (!playing_) return;
     std::erase_if(playing_->over, [](const auto& each) { return each.expired(); });
     for (const auto& each : playing_->over)
@@ -228,8 +231,11 @@ void Animator::applyPose() {
         const float weight = i == 0 ? 1 : machine->weight(int(i));
         if (weight <= 0) continue;
         const auto& mask = machine->data().layers[i].mask;
-        for (const auto& passed : machine->takePassed(int(i))) playing->pose.add(passed, weight, mask);
+        const auto passed = machine->takePassed(int(i));
         machine->playing(int(i), playing->clips);
+        const bool alone = layers == 1 && playing->clips.size() == 1 && passed.empty() && playing->over.empty();
+        if (alone && mask.empty()) return playing->pose.show(playing->clips[0]);
+        for (const auto& each : passed) playing->pose.add(each, weight, mask);
         playing->pose.add(playing->clips, weight, mask);
     }
     for (const auto& each : playing->over) {
@@ -258,8 +264,8 @@ static Quaternion turned(Vector3 from, Vector3 to, float part) {
 }
 
 void Animator::lookAt() {
-    AnimatorMachine* machine = this->machine();
-    if (!machine || !skeleton_ || !skeleton_->isHuman()) return;
+    AnimatorMachine* machine = skeleton_ && skeleton_->isHuman() ? this->machine() : nullptr;
+    if (!machine) return;
     const auto playing = playing_;
     const auto& layers = machine->data().layers;
     for (size_t i = 0; i < layers.size(); ++i) {

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+class AnimatorOverrides;
+
 // What an animator plays, as an asset.
 class AnimatorController : public Target {
 public:
@@ -11,6 +13,7 @@ public:
     explicit AnimatorController(std::shared_ptr<const ControllerData> data) : data_(std::move(data)) {}
 
     const std::shared_ptr<const ControllerData>& data() const { return data_; } // null: it has no states
+    virtual const AnimatorOverrides* asOverrides() const { return nullptr; }
 
 protected:
     std::shared_ptr<const ControllerData> data_;
@@ -26,6 +29,7 @@ struct ClipOverride {
 class AnimatorOverrides : public AnimatorController {
 public:
     explicit AnimatorOverrides(const AnimatorController& base);
+    const AnimatorOverrides* asOverrides() const override { return this; }
 
     std::vector<ClipOverride> overrides() const;
     void apply(const std::vector<ClipOverride>& changes); // only these change; states and times stay

@@ -68,6 +68,7 @@ void AnimatorMachine::blend(const ControllerData::Motion& motion, std::vector<We
 }
 
 float AnimatorMachine::length(const ControllerData::Motion& motion) const {
+    if (motion.children.size() == 1) return motion.children[0].clip < 0 ? 0 : clip(motion.children[0].clip)->length;
     blend(motion, weights_);
     float length = 0;
     for (const Weighted& each : weights_) length += clip(each.clip)->length * each.weight;
@@ -85,7 +86,8 @@ StateInfo AnimatorMachine::info(int layer, const Run& run) const {
     info.length = length(state.motion);
     info.time = info.length > 0 ? run.time : std::max(run.time, 1.0);
     info.speed = state.speed;
-    info.loop = !weights_.empty() && clip(weights_[0].clip)->loop;
+    const auto& children = state.motion.children;
+    info.loop = !children.empty() && children[0].clip >= 0 && clip(children[0].clip)->loop;
     return info;
 }
 
@@ -280,6 +282,7 @@ void AnimatorMachine::enter(int layer, int state, double time, double fade, doub
         if (old.state >= 0) note(Note::Kind::Exit, layer, old, at);
     }
     // A clip without length is over before time can pass in it.
+    blend(this->state(layer, entered).motion, weights_);
     if (info(layer, entered).length <= 0)
         for (const Weighted& each : std::vector<Weighted>(weights_)) {
             const Clip clip = this->clip(each.clip);
@@ -333,7 +336,7 @@ void AnimatorMachine::step(double seconds) {
         if (leader(int(i)) == int(i)) stepLayer(int(i), seconds);
     clearTriggers();
     settled_ = true;
-    for (size_t i = 0; i < layers_.size(); ++i) {
+    for (size_t i = 0; tellsUpdates && i < layers_.size(); ++i) {
         const LayerRun& run = layers_[i];
         if (leader(int(i)) != int(i)) continue;
         if (!run.current.left) note(Note::Kind::Update, int(i), run.current, seconds);
@@ -411,6 +414,8 @@ void AnimatorMachine::advance(int layer, Run& run, double seconds, double at, do
             blend(own[run.state], weights_);
         else
             continue;
+        const auto calls = [&](const Weighted& each) { return !clip(each.clip)->events.empty(); };
+        if (std::none_of(weights_.begin(), weights_.end(), calls)) continue;
         for (const Weighted& each : std::vector<Weighted>(weights_)) {
             const Clip clip = this->clip(each.clip);
             // One at the very end belongs to the round that ends, any other to the time that begins with it.

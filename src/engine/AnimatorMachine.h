@@ -63,9 +63,10 @@ public:
 
     // Other clips in place of the controller's. States and times stay.
     void replaceClip(int index, Clip clip) { clips_[index] = std::move(clip); } // none: the controller's own
-    Clip clip(int index) const { return clips_[index] ? clips_[index] : data_->clips[index]; }
+    const Clip& clip(int index) const { return clips_[index] ? clips_[index] : data_->clips[index]; }
 
     void step(double seconds); // with 0: transitions only, and no clip events
+    bool tellsUpdates = true;  // each step, for those who listen
 
     struct Note {
         enum class Kind { Entry, Update, Exit, ClipEvent } kind = Kind::Entry;

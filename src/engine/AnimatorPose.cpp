@@ -18,6 +18,17 @@ int partOf(std::string_view field) {
     return part == std::string_view::npos ? -1 : int(part);
 }
 
+// Blended and curved rotations have lost a little of their length.
+inline Quaternion rotationOf(const Vector4& v) {
+    const float off = v.lengthSquared() - 1;
+    float part = 1 - off * (0.5f - 0.375f * off);
+    if (std::abs(off) > 0.02f) [[unlikely]] {
+        if (off < 1e-12f - 1) return {};
+        part = 1 / std::sqrt(off + 1);
+    }
+    return {v.x * part, v.y * part, v.z * part, v.w * part};
+}
+
 void writeNumbers(void* to, const FieldType& type, int part, const Vector4& v) {
     const auto integer = [&](auto* out) { *out = std::remove_pointer_t<decltype(out)>(std::llround(v.x)); };
     const auto numbers = [&](float* out, int count) {
@@ -77,6 +88,7 @@ AnimatorPose::~AnimatorPose() = default;
 
 void AnimatorPose::findAnew() {
     nodes_.clear();
+    living_.clear();
     missing_ = false;
     for (size_t i = 0; i < slots_.size(); ++i) find(int(i));
 }
@@ -89,6 +101,7 @@ int AnimatorPose::slotOf(const ClipTrack& track) {
     places_.push_back(
         {.path = track.path, .component = track.component, .field = track.field, .target = {}, .found = {}});
     slots_.emplace_back().part = int8_t(partOf(track.field));
+    mixes_.emplace_back();
     find(int(slots_.size()) - 1);
     return int(slots_.size()) - 1;
 }
@@ -141,7 +154,10 @@ void AnimatorPose::find(int index) {
     const auto node =
         std::find_if(nodes_.begin(), nodes_.end(), [&](const Node& n) { return n.transform == transform; });
     slot.node = int(node - nodes_.begin());
-    if (node == nodes_.end()) nodes_.emplace_back().transform = transform;
+    if (node == nodes_.end()) {
+        nodes_.push_back({transform});
+        living_.emplace_back(transform);
+    }
     Node& found = nodes_[slot.node];
     (slot.what == What::Position ? found.position : slot.what == What::Rotation ? found.rotation : found.scale) = index;
 }
@@ -164,8 +180,6 @@ void AnimatorPose::add(const std::vector<AnimatorMachine::Playing>& clips, float
             return path.starts_with(top) && (path.size() == top.size() || path[top.size()] == '/');
         });
     };
-    // What most figures do most of the time: one clip that counts fully.
-    const bool alone = clips.size() == 1 && clips[0].weight > 0.9999f && weight > 0.9999f && mask.empty();
     for (const auto& playing : clips) {
         if (playing.weight <= 0.0001f) continue;
         Bound& clip = bound(playing.clip);
@@ -179,30 +193,26 @@ void AnimatorPose::add(const std::vector<AnimatorMachine::Playing>& clips, float
                 const Quaternion q = Quaternion::euler(value.x, value.y, value.z);
                 value = {q.x, q.y, q.z, q.w};
             }
-            if (alone) {
-                slot.value = value;
-                slot.written = true;
-                continue;
-            }
-            if (slot.sum == 0) {
+            Mix& mix = mixes_[clip.slots[i]];
+            if (mix.weight == 0) {
                 touched_.push_back(clip.slots[i]);
-                slot.layer = slot.steps ? value : value * playing.weight;
-                slot.heaviest = playing.weight;
+                mix.sum = slot.steps ? value : value * playing.weight;
+                mix.heaviest = playing.weight;
             } else if (slot.steps) {
-                if (playing.weight > slot.heaviest) slot.layer = value, slot.heaviest = playing.weight;
+                if (playing.weight > mix.heaviest) mix.sum = value, mix.heaviest = playing.weight;
             } else {
-                slot.layer =
-                    slot.layer + value * (turns && dot(slot.layer, value) < 0 ? -playing.weight : playing.weight);
+                mix.sum = mix.sum + value * (turns && dot(mix.sum, value) < 0 ? -playing.weight : playing.weight);
             }
-            slot.sum += playing.weight;
+            mix.weight += playing.weight;
         }
     }
     for (const int index : touched_) {
         Slot& slot = slots_[index];
-        const Vector4 value = slot.steps ? slot.layer : slot.layer / slot.sum;
-        const float part = std::min(slot.sum, 1.f) * weight;
+        Mix& mix = mixes_[index];
+        const Vector4 value = slot.steps ? mix.sum : mix.sum / mix.weight;
+        const float part = std::min(mix.weight, 1.f) * weight;
         const bool opposite = slot.what == What::Rotation && dot(slot.value, value) < 0;
-        slot.sum = 0;
+        mix.weight = 0;
         if (!slot.written)
             slot.value = value;
         else if (slot.steps)
@@ -214,17 +224,50 @@ void AnimatorPose::add(const std::vector<AnimatorMachine::Playing>& clips, float
     touched_.clear();
 }
 
+void AnimatorPose::show(const AnimatorMachine::Playing& playing) {
+    Bound& clip = bound(playing.clip);
+    checkNodes();
+    const float time = float(playing.time);
+    bool others = false;
+    // Clips name parents before their children. From behind, each node marks itself only.
+    for (size_t i = clip.slots.size(); i-- > 0;) {
+        Slot& slot = slots_[clip.slots[i]];
+        if (slot.what == What::Missing) continue;
+        const Vector4 value = clip.packed->evaluate(int(i), time, clip.cursors[i]);
+        Transform* transform = slot.node >= 0 ? nodes_[slot.node].transform : nullptr;
+        if (!transform) {
+            slot.value = value;
+            slot.written = slot.node < 0;
+            others |= slot.written;
+        } else if (slot.what == What::Rotation) {
+            transform->setLocalRotation(clip.angles[i] ? Quaternion::euler(value.x, value.y, value.z)
+                                                       : rotationOf(value));
+        } else if (slot.what == What::Position) {
+            transform->setLocalPosition(value.xyz());
+        } else {
+            transform->setLocalScale(value.xyz());
+        }
+    }
+    if (others || missing_) apply();
+}
+
+void AnimatorPose::checkNodes() {
+    if (deaths_ == Anchor::deaths) return;
+    deaths_ = Anchor::deaths;
+    for (size_t i = 0; i < nodes_.size(); ++i)
+        if (!(nodes_[i].transform = living_[i])) missing_ = true;
+}
+
 void AnimatorPose::writeNodes() {
+    checkNodes();
+    const auto value = [&](int slot) { return slot >= 0 && slots_[slot].written ? &slots_[slot].value : nullptr; };
     for (const Node& node : nodes_) {
         Transform* transform = node.transform;
         if (!transform) continue;
-        const auto value = [&](int slot) { return slot >= 0 && slots_[slot].written ? &slots_[slot].value : nullptr; };
         const Vector4 *position = value(node.position), *rotation = value(node.rotation), *scale = value(node.scale);
-        if (!position && !rotation && !scale) continue;
-        transform->setLocal(position ? position->xyz() : transform->localPosition(),
-                            rotation ? Quaternion{rotation->x, rotation->y, rotation->z, rotation->w}.normalized()
-                                     : transform->localRotation(),
-                            scale ? scale->xyz() : transform->localScale());
+        if (rotation) transform->setLocalRotation(rotationOf(*rotation));
+        if (scale) transform->setLocalScale(scale->xyz());
+        if (position) transform->setLocalPosition(position->xyz());
     }
 }
 

@@ -24,17 +24,22 @@ public:
     void add(const std::vector<AnimatorMachine::Playing>& clips, float weight,
              const std::vector<std::string>& mask = {});
     void apply();
+    // The same for a single clip that counts fully, which is what most figures show most of the time.
+    void show(const AnimatorMachine::Playing& playing);
 
 private:
     enum class What : uint8_t { Missing, Position, Rotation, Scale, Active, Enabled, Rectangle, Field };
     struct Slot { // one value that clips write
-        Vector4 value, layer;
-        float sum = 0, heaviest = 0;
-        bool written = false;
-        bool steps = false; // flags, enumerations: of two clips the heavier one's
-        What what = What::Missing;
-        int8_t part = -1; // of a node's value: the one number that is written
+        Vector4 value;
         int node = -1;
+        What what = What::Missing;
+        int8_t part = -1;   // of a node's value: the one number that is written
+        bool steps = false; // flags, enumerations: of two clips the heavier one's
+        bool written = false;
+    };
+    struct Mix { // beside the slots, while several clips write one
+        Vector4 sum;
+        float weight = 0, heaviest = 0;
     };
     struct Place { // beside the slots: where the value goes
         std::string path, component, field;
@@ -43,7 +48,7 @@ private:
         bool moves = false; // within a list or owned record: found anew at each write
     };
     struct Node {
-        Ref<Transform> transform;
+        Transform* transform;                         // as long as it lives
         int position = -1, rotation = -1, scale = -1; // slots
     };
     struct Bound {
@@ -57,13 +62,17 @@ private:
     Bound& bound(const std::shared_ptr<const ClipData>& clip);
     int slotOf(const ClipTrack& track);
     void find(int slot);
+    void checkNodes();
     void writeNodes();
     void write(const Slot& slot, Place& place);
 
     Ref<Object> root_;
     std::vector<Slot> slots_;
+    std::vector<Mix> mixes_;
     std::vector<Place> places_;
     std::vector<Node> nodes_;
+    std::vector<Ref<Transform>> living_; // beside the nodes
+    uint32_t deaths_ = 0;
     std::vector<int> touched_; // slots of the layer at hand
     std::unordered_map<const ClipData*, Bound> clips_;
     std::vector<Component*> told_;

@@ -158,16 +158,6 @@ Quaternion turnTowards(Quaternion from, Quaternion to, float mostDegrees) {
         .normalized();
 }
 
-Matrix4 Matrix4::placed(Vector3 position, Quaternion q, Vector3 scale) {
-    const float x = q.x + q.x, y = q.y + q.y, z = q.z + q.z;
-    const float xx = q.x * x, yy = q.y * y, zz = q.z * z, xy = q.x * y, xz = q.x * z, yz = q.y * z;
-    const float wx = q.w * x, wy = q.w * y, wz = q.w * z;
-    return {{(1 - (yy + zz)) * scale.x, (xy + wz) * scale.x, (xz - wy) * scale.x, 0, //
-             (xy - wz) * scale.y, (1 - (xx + zz)) * scale.y, (yz + wx) * scale.y, 0, //
-             (xz + wy) * scale.z, (yz - wx) * scale.z, (1 - (xx + yy)) * scale.z, 0, //
-             position.x, position.y, position.z, 1}};
-}
-
 Matrix4 Matrix4::perspective(float verticalDegrees, float aspect, float near, float far) {
     float f = 1 / std::tan(verticalDegrees * toRadians / 2), depth = far - near;
     return {{f / aspect, 0, 0, 0, 0, f, 0, 0, 0, 0, (far + near) / depth, 1, 0, 0, -2 * far * near / depth, 0}};
@@ -230,16 +220,6 @@ Quaternion Matrix4::rotation() const {
     if (z.lengthSquared() == 0) z = cross(column(*this, 0) * (scale().x < 0 ? -1.f : 1.f), y).normalized();
     if (y.lengthSquared() == 0) y = Vector3::up();
     return Quaternion::look(z, y);
-}
-
-Matrix4 operator*(const Matrix4& a, const Matrix4& b) {
-    using Column [[gnu::vector_size(16), gnu::aligned(4), gnu::may_alias]] = float;
-    Matrix4 out;
-    const auto* columns = reinterpret_cast<const Column*>(a.m);
-    const Column x = columns[0], y = columns[1], z = columns[2], w = columns[3];
-    for (int i = 0; i < 16; i += 4)
-        reinterpret_cast<Column&>(out.m[i]) = x * b.m[i] + y * b.m[i + 1] + z * b.m[i + 2] + w * b.m[i + 3];
-    return out;
 }
 
 }

@@ -186,6 +186,7 @@ struct Matrix4 {
     constexpr float operator()(int row, int column) const { return m[column * 4 + row]; }
 
     static Matrix4 placed(Vector3 position, Quaternion rotation, Vector3 scale);
+    static Matrix4 placed(const Matrix4& in, Vector3 position, Quaternion rotation, Vector3 scale); // in × placed(…)
     static Matrix4 perspective(float verticalDegrees, float aspect, float near, float far);
     static Matrix4 orthographic(float left, float right, float bottom, float top, float near, float far);
 
@@ -198,6 +199,40 @@ struct Matrix4 {
     Quaternion rotation() const;
     Vector3 scale() const;
 };
-Matrix4 operator*(const Matrix4& a, const Matrix4& b); // b first
+inline Matrix4 Matrix4::placed(Vector3 position, Quaternion q, Vector3 scale) {
+    const float x = q.x + q.x, y = q.y + q.y, z = q.z + q.z;
+    const float xx = q.x * x, yy = q.y * y, zz = q.z * z, xy = q.x * y, xz = q.x * z, yz = q.y * z;
+    const float wx = q.w * x, wy = q.w * y, wz = q.w * z;
+    return {{(1 - (yy + zz)) * scale.x, (xy + wz) * scale.x, (xz - wy) * scale.x, 0, //
+             (xy - wz) * scale.y, (1 - (xx + zz)) * scale.y, (yz + wx) * scale.y, 0, //
+             (xz + wy) * scale.z, (yz - wx) * scale.z, (1 - (xx + yy)) * scale.z, 0, //
+             position.x, position.y, position.z, 1}};
+}
+
+inline Matrix4 Matrix4::placed(const Matrix4& in, Vector3 position, Quaternion q, Vector3 scale) {
+    using Column [[gnu::vector_size(16), gnu::aligned(4), gnu::may_alias]] = float;
+    const auto* columns = reinterpret_cast<const Column*>(in.m);
+    const Column a = columns[0], b = columns[1], c = columns[2], d = columns[3];
+    const float x = q.x + q.x, y = q.y + q.y, z = q.z + q.z;
+    const float xx = q.x * x, yy = q.y * y, zz = q.z * z, xy = q.x * y, xz = q.x * z, yz = q.y * z;
+    const float wx = q.w * x, wy = q.w * y, wz = q.w * z;
+    Matrix4 out;
+    auto* to = reinterpret_cast<Column*>(out.m);
+    to[0] = (a * (1 - (yy + zz)) + b * (xy + wz) + c * (xz - wy)) * scale.x;
+    to[1] = (a * (xy - wz) + b * (1 - (xx + zz)) + c * (yz + wx)) * scale.y;
+    to[2] = (a * (xz + wy) + b * (yz - wx) + c * (1 - (xx + yy))) * scale.z;
+    to[3] = a * position.x + b * position.y + c * position.z + d;
+    return out;
+}
+
+inline Matrix4 operator*(const Matrix4& a, const Matrix4& b) { // b first
+    using Column [[gnu::vector_size(16), gnu::aligned(4), gnu::may_alias]] = float;
+    Matrix4 out;
+    const auto* columns = reinterpret_cast<const Column*>(a.m);
+    const Column x = columns[0], y = columns[1], z = columns[2], w = columns[3];
+    for (int i = 0; i < 16; i += 4)
+        reinterpret_cast<Column&>(out.m[i]) = x * b.m[i] + y * b.m[i + 1] + z * b.m[i + 2] + w * b.m[i + 3];
+    return out;
+}
 
 }

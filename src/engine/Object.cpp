@@ -308,6 +308,7 @@ void destroyNow(Target* target) {
         Anchor* anchor = t->anchor();
         releaseOwned(*anchor);
         anchor->target = nullptr;
+        ++Anchor::deaths;
         anchor->unpin();
     };
     if (auto* component = dynamic_cast<Component*>(target)) {

@@ -27,6 +27,7 @@ Target::Target() : anchor_(new Anchor) {
 
 Target::~Target() {
     anchor_->target = nullptr;
+    ++Anchor::deaths;
     releaseOwned(*anchor_);
     anchor_->memory = nullptr;
     if (anchor_->refs == 0) delete anchor_;

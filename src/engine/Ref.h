@@ -1,5 +1,6 @@
 #pragma once
 #include "base/NullReference.h"
+#include <cstdint>
 #include <type_traits>
 #include <typeinfo>
 #include <utility>
@@ -18,6 +19,9 @@ struct Anchor {
     int refs = 0;
     int pins = 1;           // its own existence, and every routine that can still run in its memory
     Owned* owned = nullptr; // what ends with it
+
+    // Counts up whenever a target is destroyed: who keeps many references looks at them only then.
+    static inline uint32_t deaths = 0;
 
     void addRef() { ++refs; }
     void release() {

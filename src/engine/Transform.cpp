@@ -8,23 +8,22 @@ Transform::~Transform() = default;
 
 void Transform::fields(Fields&) {} // copied and loaded by name: position, rotation, scale, size, …
 
-void Transform::moved() {
-    if (!looked_) return;
-    looked_ = false;
-    stale_ = true;
-    changed_ = true;
-    ++version_;
-    for (Transform* child : children_) child->moved();
+void Transform::spread() {
+    for (Transform* t = this; t->looked_;) { // down the first children, which in a skeleton are most
+        t->looked_ = false;
+        t->stale_ = true;
+        t->changed_ = true;
+        ++t->version_;
+        const size_t count = t->children_.size();
+        if (count == 0) return;
+        for (size_t i = 1; i < count; ++i) t->children_[i]->moved();
+        t = t->children_[0];
+    }
 }
 
 void Transform::setLocalPosition(Vector3 p) {
     if (rect_) rect_->anchored = Vector2{p.x, p.y} - anchorPoint();
     position_ = p;
-    moved();
-}
-
-void Transform::setLocalRotation(Quaternion rotation) {
-    rotation_ = rotation;
     moved();
 }
 
@@ -39,14 +38,11 @@ void Transform::setLocal(Vector3 position, Quaternion rotation, Vector3 scale) {
     setLocalPosition(position);
 }
 
-const Matrix4& Transform::toWorld() const {
-    if (stale_) {
-        world_ = Matrix4::placed(position_, rotation_, scale_);
-        if (parent_) world_ = parent_->toWorld() * world_;
-        stale_ = false;
-        looked_ = true;
-    }
-    return world_;
+void Transform::follow() const {
+    if (parent_) world_ = Matrix4::placed(parent_->toWorld(), position_, rotation_, scale_);
+    else world_ = Matrix4::placed(position_, rotation_, scale_);
+    stale_ = false;
+    looked_ = true;
 }
 
 Vector3 Transform::position() const { return toWorld().position(); }

@@ -17,7 +17,7 @@ public:
     Vector3 localScale() const { return scale_; }
     Vector3 localAngles() const { return rotation_.euler(); }
     void setLocalPosition(Vector3 position);
-    void setLocalRotation(Quaternion rotation);
+    void setLocalRotation(Quaternion rotation) { rotation_ = rotation, moved(); }
     void setLocalScale(Vector3 scale);
     void setLocalAngles(Vector3 degrees) { setLocalRotation(Quaternion::euler(degrees)); }
     void setLocal(Vector3 position, Quaternion rotation, Vector3 scale);
@@ -39,7 +39,10 @@ public:
     void rotate(Vector3 degrees, bool inOwnSpace = true);
     void rotateAround(Vector3 point, Vector3 axis, float degrees);
 
-    const Matrix4& toWorld() const;
+    const Matrix4& toWorld() const {
+        if (stale_) follow();
+        return world_;
+    }
     Matrix4 toLocal() const { return toWorld().inverse(); }
     Vector3 pointToWorld(Vector3 local) const { return toWorld().point(local); }
     Vector3 pointToLocal(Vector3 world) const { return toLocal().point(world); }
@@ -89,7 +92,11 @@ protected:
 
     Transform();
     ~Transform() override;
-    void moved(); // the own placement has changed: marks all below
+    void moved() { // the own placement has changed: marks all below
+        if (looked_) spread();
+    }
+    void spread();
+    void follow() const;
     void look() const {
         for (const Transform* t = this; t && !t->looked_; t = t->parent_) t->looked_ = true;
     }
@@ -97,19 +104,20 @@ protected:
     void settleRect(); // position and size follow anchors and parent
     Vector2 anchorPoint() const;
 
-    Vector3 position_;
-    Quaternion rotation_;
-    Vector3 scale_{1, 1, 1};
-    Transform* parent_ = nullptr;
-    std::vector<Transform*> children_;
-    std::unique_ptr<RectData> rect_;
-    mutable Matrix4 world_;
+    // What moving touches lies side by side.
     mutable bool stale_ = true;
     // Somebody has asked for what follows from the placement since it changed last, here or below. Where nobody has, all
     // below is marked already: a skeleton that gets a new pose marks each of its bones once.
     mutable bool looked_ = false;
     bool changed_ = true;
     uint32_t version_ = 1;
+    Transform* parent_ = nullptr;
+    Vector3 position_;
+    Quaternion rotation_;
+    Vector3 scale_{1, 1, 1};
+    std::vector<Transform*> children_;
+    mutable Matrix4 world_;
+    std::unique_ptr<RectData> rect_;
 };
 
 }
