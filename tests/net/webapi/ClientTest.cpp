@@ -418,6 +418,8 @@ TEST_F(WebApiClient, StageCallsSendWhatTheServerExpects) {
     EXPECT_EQ(supporters, 4);
 }
 
+static engine::Routine showNotice() { co_await engine::realSeconds(1); }
+
 TEST_F(WebApiClient, LeavesNothingBehindAtARestart) {
     testWebApiTimeOut = 0.05f;
     answer = [&](const Call& call) {
@@ -427,12 +429,13 @@ TEST_F(WebApiClient, LeavesNothingBehindAtARestart) {
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
         return TestServer::answer(200, "late");
     };
-    for (int i = 0; i < 30; ++i) {
+    for (int i = 0; i < 100; ++i) {
         ServiceLocator<ServiceLocatorRoot>::clear();
         world->frame();
         start();
+        client->setDisconnectNotifer([](bool, std::optional<std::string>) { return showNotice(); });
         for (int n = 0; n < 6; ++n) client->httpCall(kPath, {}, [](const Value&) {});
-        run(0.1 * (i % 5));
+        run(0.05 * (i % 5));
     }
     ServiceLocator<ServiceLocatorRoot>::clear();
     run(1);
@@ -440,6 +443,7 @@ TEST_F(WebApiClient, LeavesNothingBehindAtARestart) {
     EXPECT_EQ(engine::Dispatcher::running(), 0u);
     EXPECT_EQ(engine::Http::Instance().running(), 0u);
     size_t posts = seen().size();
+    EXPECT_GT(posts, 50u);
     run(60);
     EXPECT_EQ(seen().size(), posts);
     testWebApiTimeOut = 30;
