@@ -1,17 +1,16 @@
 #pragma once
 #include "engine/ClipData.h"
-#include "engine/Ref.h"
+#include "engine/Asset.h"
 #include <memory>
 
 namespace engine {
 
 // A clip as an asset. What it holds is shared and never changes.
-class AnimationClip : public Target {
+class AnimationClip : public Asset {
 public:
     AnimationClip() : AnimationClip(std::make_shared<ClipData>()) {}
-    explicit AnimationClip(std::shared_ptr<const ClipData> data) : data_(std::move(data)) {}
+    explicit AnimationClip(std::shared_ptr<const ClipData> data) : Asset(data->name), data_(std::move(data)) {}
 
-    const std::string& name() const { return data_->name; }
     float length() const { return data_->length; } // seconds
     bool isLoop() const { return data_->loop; }
     const std::shared_ptr<const ClipData>& data() const { return data_; }

@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/ControllerData.h"
-#include "engine/Ref.h"
+#include "engine/Asset.h"
 
 namespace engine {
 
 class AnimatorOverrides;
 
 // What an animator plays, as an asset.
-class AnimatorController : public Target {
+class AnimatorController : public Asset {
 public:
     AnimatorController() = default;
     explicit AnimatorController(std::shared_ptr<const ControllerData> data) : data_(std::move(data)) {}

@@ -18,7 +18,7 @@ static const AssetKind audio{"audio", typeid(AudioClip), [](const AssetBytes& fr
                                  };
                              }};
 
-AudioClip::AudioClip(std::string name, SoundClip clip) : name_(std::move(name)), clip_(std::move(clip)) {}
+AudioClip::AudioClip(std::string name, SoundClip clip) : Asset(std::move(name)), clip_(std::move(clip)) {}
 AudioClip::~AudioClip() = default;
 
 Ref<AudioClip> AudioClip::stream(const std::string& address) {
@@ -34,7 +34,7 @@ bool AudioClip::isLoading() {
         if (!reader_->error().empty()) throw std::runtime_error(reader_->error());
         clip_ = SoundClip::fromOgg(reader_->bytes());
     } catch (const std::exception& error) {
-        base::logError("The sound at " + name_ + ": " + error.what());
+        base::logError("The sound at " + name() + ": " + error.what());
     }
     reader_.reset();
     return false;

@@ -1,5 +1,6 @@
 #include "engine/ParticleSystem.h"
 #include "engine/Object.h"
+#include "engine/ParticleRenderer.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
 #include "engine/World.h"

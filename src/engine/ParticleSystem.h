@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Component.h"
+#include "engine/ParticleRenderer.h"
 #include "engine/Particles.h"
 
 namespace engine {
@@ -8,6 +8,7 @@ namespace engine {
 class ParticleSystem : public Component {
 public:
     static constexpr bool Scripted = false;
+    using Requires = Needs<ParticleRenderer>;
 
     ParticleSystem();
 

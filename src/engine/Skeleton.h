@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Math.h"
-#include "engine/Ref.h"
+#include "engine/Asset.h"
 #include <map>
 #include <span>
 #include <string>
@@ -12,7 +12,7 @@ class Object;
 
 // The nodes below an object as they stood when it was made. Clips find nodes by their paths; which of them are bones of
 // a human body is asked for by the look-at only.
-class Skeleton : public Target {
+class Skeleton : public Asset {
 public:
     struct Bone {
         const char* name;

@@ -3,6 +3,7 @@
 #include "engine/Time.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
+#include <cmath>
 
 namespace engine {
 
@@ -13,7 +14,10 @@ static World::System trails{Phase::Layout, [] { TrailRenderer::stepAll(Time::del
 
 static std::vector<TrailRenderer*> running;
 
+TrailRenderer::TrailRenderer() { setSharedMaterial(Material::named("Engine/Sprite")); }
+
 void TrailRenderer::fields(Fields& f) {
+    Renderer::fields(f);
     f("lifetime", lifetime);
     f("minDistance", minDistance);
     f("width", width);
@@ -37,6 +41,37 @@ void TrailRenderer::enabled() {
 void TrailRenderer::disabled() {
     std::erase(running, this);
     clear();
+}
+
+Bounds TrailRenderer::localBounds() const { return {{}, {INFINITY, INFINITY, INFINITY}}; }
+
+void TrailRenderer::draw(int, const Material::Space& space, Material& material) {
+    const auto& points = trail.points();
+    const size_t last = points.size() - 1;
+    static std::vector<Vector3> sides;
+    sides.resize(points.size());
+    for (size_t i = 0; i <= last; ++i) {
+        const Vector3 along = points[std::min(i + 1, last)].position - points[i ? i - 1 : 0].position;
+        const Vector3 towards = facing == Facing::Camera ? space.camera - points[i].position : transform()->forward();
+        sides[i] = cross(along, towards).normalized() * (width * widthCurve.evaluate(1 - float(i) / last) / 2);
+    }
+    static std::vector<gpu::Vertex> vertices;
+    vertices.clear();
+    for (size_t i = 0; i < last; ++i) {
+        for (const auto& [k, side] : {std::pair(0, -1), {0, 1}, {1, 1}, {1, 1}, {1, -1}, {0, -1}}) {
+            const size_t at = i + size_t(k);
+            const float part = 1 - float(at) / last; // from the present place to the end
+            const Vector3 corner = points[at].position + sides[at] * float(side);
+            const Colour32 c = colours.evaluate(part);
+            const uint32_t colour = uint32_t(c.r) | uint32_t(c.g) << 8 | uint32_t(c.b) << 16 | uint32_t(c.a) << 24;
+            vertices.push_back({corner.x, corner.y, corner.z, colour, part, side < 0 ? 0.f : 1.f});
+        }
+    }
+    static const Matrix4 one;
+    Material::Space world = space;
+    world.model = &one;
+    for (int pass = 0; pass < material.shader()->passCount(); ++pass)
+        if (material.use(pass, world)) gpu::drawVertices(vertices.data(), int(vertices.size()));
 }
 
 void TrailRenderer::stepAll(float delta) {

@@ -1,13 +1,13 @@
 #pragma once
-#include "engine/Component.h"
 #include "engine/Particles.h"
+#include "engine/Renderer.h"
 
 namespace engine {
 
 // A streak behind a moving object. While its lifetime is the largest float it keeps its length.
-class TrailRenderer : public Component {
+class TrailRenderer : public Renderer {
 public:
-    static constexpr bool Scripted = false;
+    TrailRenderer();
     enum class Facing { Camera = 0, Object = 1 };
 
     float lifetime = 5; // seconds
@@ -26,6 +26,9 @@ public:
     void enabled() override;
     void disabled() override;
     void fields(Fields& f) override;
+    Bounds localBounds() const override;
+    bool isShown() const override { return pointCount() > 1; }
+    void draw(int part, const Material::Space& space, Material& material) override;
 
     static void stepAll(float delta); // once a frame, by the frame loop
 
