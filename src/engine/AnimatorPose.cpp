@@ -2,6 +2,7 @@
 #include "engine/Object.h"
 #include "engine/PackedClip.h"
 #include "engine/RectTransform.h"
+#include "engine/Renderer.h"
 #include "engine/Report.h"
 #include <cmath>
 
@@ -14,8 +15,8 @@ constexpr int LooksAgain = 16; // frames until nodes that were missing are looke
 // "position.x" names one number of a value.
 int partOf(std::string_view field) {
     if (field.size() < 3 || field[field.size() - 2] != '.') return -1;
-    const size_t part = std::string_view("xyzw").find(field.back());
-    return part == std::string_view::npos ? -1 : int(part);
+    const size_t part = std::string_view("xyzwrgba").find(field.back());
+    return part == std::string_view::npos ? -1 : int(part % 4);
 }
 
 // Blended and curved rotations have lost a little of their length.
@@ -123,6 +124,18 @@ void AnimatorPose::find(int index) {
         if (place.field == "enabled") {
             slot.what = What::Enabled;
             slot.steps = true;
+            return;
+        }
+        // "material._Cutoff" and "blendShape.smile" are no fields, but what renderers show.
+        const std::string_view field = place.field;
+        if (field.starts_with("material.") && dynamic_cast<Renderer*>(component)) {
+            place.number = propertyId(field.substr(9, slot.part >= 0 ? field.size() - 11 : field.npos));
+            slot.what = What::Material;
+            return;
+        }
+        if (auto* skin = dynamic_cast<SkinnedMeshRenderer*>(component); skin && field.starts_with("blendShape.")) {
+            place.number = skin->sharedMesh() ? skin->sharedMesh()->blendShape(field.substr(11)) : -1;
+            slot.what = place.number >= 0 ? What::BlendShape : What::Missing;
             return;
         }
         place.found = findField(*component, place.field);
@@ -282,6 +295,18 @@ void AnimatorPose::write(const Slot& slot, Place& place) {
         if (!place.found.value) return;
         writeNumbers(place.found.value, *place.found.type, place.found.part, slot.value);
         if (std::find(told_.begin(), told_.end(), place.target) == told_.end()) told_.push_back(place.target);
+        return;
+    }
+    if (slot.what == What::BlendShape) {
+        static_cast<SkinnedMeshRenderer&>(*place.target).setBlendShapeWeight(place.number, slot.value.x);
+        return;
+    }
+    if (slot.what == What::Material) {
+        Material* material = static_cast<Renderer&>(*place.target).material();
+        if (!material) return;
+        Vector4 value = part >= 0 ? material->vector(place.number) : slot.value;
+        if (part >= 0) value[part] = slot.value.x;
+        material->setVector(place.number, value);
         return;
     }
     auto& transform = static_cast<Transform&>(*place.target);

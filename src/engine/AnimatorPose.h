@@ -28,7 +28,18 @@ public:
     void show(const AnimatorMachine::Playing& playing);
 
 private:
-    enum class What : uint8_t { Missing, Position, Rotation, Scale, Active, Enabled, Rectangle, Field };
+    enum class What : uint8_t {
+        Missing,
+        Position,
+        Rotation,
+        Scale,
+        Active,
+        Enabled,
+        Rectangle,
+        Field,
+        Material,
+        BlendShape
+    };
     struct Slot { // one value that clips write
         Vector4 value;
         int node = -1;
@@ -46,6 +57,7 @@ private:
         Ref<Component> target;
         FieldPath found;
         bool moves = false; // within a list or owned record: found anew at each write
+        int number = 0;     // of a material's property or a blend shape
     };
     struct Node {
         Transform* transform;                         // as long as it lives

@@ -169,7 +169,20 @@ ContactShape BoxCollider::shape() const {
     return ContactShape::box(transform()->pointToWorld(centre_), transform()->rotation(), size_ * transform()->scale());
 }
 
-ContactShape MeshCollider::shape() const { return ContactShape::mesh(triangles_, transform()->toWorld()); }
+void MeshCollider::fields(Fields& f) {
+    Collider::fields(f);
+    f("mesh", mesh_);
+}
+
+ContactShape MeshCollider::shape() const {
+    if (mesh_ && (!triangles_ || version_ != mesh_->version())) {
+        std::vector<Vector3> corners;
+        for (const int index : mesh_->allTriangles()) corners.push_back(mesh_->positions()[size_t(index)]);
+        triangles_ = std::make_shared<const std::vector<Vector3>>(std::move(corners));
+        version_ = mesh_->version();
+    }
+    return ContactShape::mesh(mesh_ ? triangles_ : nullptr, transform()->toWorld());
+}
 
 // --- Rays
 

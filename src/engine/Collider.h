@@ -17,8 +17,8 @@ public:
 
     bool isTrigger = false;
 
-    RigidBody* attachedBody() const;                                           // the nearest on its object or above
-    Bounds bounds();                                                           // in the world
+    RigidBody* attachedBody() const;        // the nearest on its object or above
+    Bounds bounds();                        // in the world
     Vector3 nearestOnBounds(Vector3 point); // inside, the point itself
     bool cast(Vector3 from, Vector3 direction, RayHit& hit, float length = __builtin_inff()); // against this one alone
 

@@ -1,20 +1,24 @@
 #pragma once
 #include "engine/Collider.h"
+#include "engine/Mesh.h"
 
 namespace engine {
 
 // Found by rays only.
 class MeshCollider final : public Collider {
 public:
-    void setTriangles(std::shared_ptr<const std::vector<Vector3>> corners) {
-        triangles_ = std::move(corners), reshape();
-    }
+    Mesh* mesh() const { return mesh_; }
+    void setMesh(Mesh* mesh) { mesh_ = mesh, reshape(); }
+
+    void fields(Fields& f) override;
 
 protected:
     ContactShape shape() const override;
 
 private:
-    std::shared_ptr<const std::vector<Vector3>> triangles_;
+    Ref<Mesh> mesh_;
+    mutable std::shared_ptr<const std::vector<Vector3>> triangles_;
+    mutable uint32_t version_ = 0; // of the mesh that they are from
 };
 
 }

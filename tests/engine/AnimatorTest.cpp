@@ -8,6 +8,7 @@
 #include "engine/ControllerLine.h"
 #include "engine/Object.h"
 #include "engine/RectTransform.h"
+#include "engine/Renderer.h"
 #include "engine/StateEvents.h"
 #include "engine/Time.h"
 #include "engine/World.h"
@@ -244,6 +245,32 @@ TEST_F(AnimatorTest, writesNodesSwitchesAndFields) {
     animator->update(0.5f);
     EXPECT_FALSE(hand->isActive());
     EXPECT_EQ(panel->mood_, Mood::Angry);
+}
+
+TEST_F(AnimatorTest, writesWhatRenderersShow) {
+    Ref<Mesh> mesh = new Mesh(*Mesh::quad());
+    mesh->blendShapes = {{"frown", {}, {}}, {"smile", {}, {}}};
+    Object* face = Object::create("face");
+    auto* skin = face->add<SkinnedMeshRenderer>();
+    skin->setSharedMesh(mesh);
+    Ref<Material> shared = Material::named("Engine/Texture");
+    skin->setSharedMaterial(shared);
+    const auto track = [](const char* field, float value) {
+        return ClipTrack{.component = "SkinnedMeshRenderer", .field = field, .parts = {Curve::constant(value)}};
+    };
+    auto data = std::make_shared<ControllerData>();
+    data->addClip(
+        {.name = "smile",
+         .length = 1,
+         .tracks = {track("blendShape.smile", 80), track("blendShape.none", 5), track("material._Color.g", 0.25f)}});
+    data->layers = {{.name = "Base Layer", .states = {{.name = "smile", .motion = {{{0}}}}}}};
+    Animator* animator = face->add<Animator>();
+    animator->setController(keep(new AnimatorController(data)));
+    animator->update(0.5f);
+    EXPECT_EQ(skin->blendShapeWeight(1), 80);
+    EXPECT_EQ(skin->blendShapeWeight(0), 0);
+    EXPECT_EQ(skin->sharedMaterial()->colour(), (Colour{1, 0.25f, 1, 1}));
+    EXPECT_EQ(shared->colour(), Colour::white()); // others show it as it was
 }
 
 TEST_F(AnimatorTest, laysLayersOverEachOther) {

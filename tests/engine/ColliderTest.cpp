@@ -155,6 +155,12 @@ TEST_F(ColliderTest, isFoundByRaysWhereItIsNow) {
     far->object()->setActive(false);
     EXPECT_FALSE(Contacts::nearest({}, {0, 0, 1}, 10, enemies, one));
     EXPECT_TRUE(near->cast({}, {0, 0, 1}, one)); // against this one alone, at any length
+    auto* board = Object::create("board")->add<MeshCollider>();
+    board->transform()->setPosition({30, 0, 4});
+    EXPECT_FALSE(board->cast({30, 0, 0}, {0, 0, 1}, one));
+    board->setMesh(Mesh::quad());
+    EXPECT_TRUE(board->cast({30.4f, 0, 0}, {0, 0, 1}, one));
+    EXPECT_NEAR(one.distance, 4, 1e-4);
     EXPECT_EQ(Contacts::sweep({0.8f, 0, 0}, 0.5f, {0, 0, 1}, 100, enemies).size(), 1u);
     EXPECT_EQ(Contacts::sweep({0, 0, 20}, 0.5f, {0, 0, 1}, 100, enemies)[0].distance, 0);
 }
