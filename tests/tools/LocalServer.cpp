@@ -16,8 +16,8 @@ std::vector<std::string> linesOf(const std::string& file, const std::string& beg
 
 }
 
-LocalServer::LocalServer(std::string program, std::string world, std::string folder)
-    : program_(std::move(program)), world_(std::move(world)), folder_(std::move(folder)) {}
+LocalServer::LocalServer(std::string program, std::string world, std::string folder, bool takesFaults)
+    : program_(std::move(program)), world_(std::move(world)), folder_(std::move(folder)), takesFaults_(takesFaults) {}
 
 std::filesystem::path LocalServer::world() {
     return std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "world";
@@ -48,7 +48,9 @@ int LocalServer::port(const std::string& name) const {
 
 void LocalServer::up() {
     std::filesystem::create_directories(folder_);
-    process_.start({program_, "--folder", folder_, "--world", world_, "--line", "{line}", "--tests"}, folder_ + "/log");
+    std::vector<std::string> arguments{program_, "--folder", folder_, "--world", world_, "--line", "{line}"};
+    if (takesFaults_) arguments.push_back("--tests");
+    process_.start(arguments, folder_ + "/log");
     std::string answer;
     if (!process_.receive(answer, 60) || answer != "ready")
         throw std::runtime_error("the server doesn't start (" + answer + "), see " + folder_ + "/log");

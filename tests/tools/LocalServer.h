@@ -6,7 +6,7 @@
 class LocalServer {
 public:
     // The folder holds its accounts and certificates. The world is what the packer has made.
-    LocalServer(std::string program, std::string world, std::string folder);
+    LocalServer(std::string program, std::string world, std::string folder, bool takesFaults = true);
 
     // The one that was built with the running test, on its packed world, with an empty folder in /tmp that goes with
     // it.
@@ -29,5 +29,5 @@ public:
 private:
     std::string program_, world_, folder_;
     Process process_;
-    bool isTemporary_ = false;
+    bool takesFaults_, isTemporary_ = false;
 };

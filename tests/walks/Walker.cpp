@@ -138,7 +138,7 @@ private:
             if (!client_.running()) startClient();
             client_.send(countAndStep.substr(space + 1));
             std::string answer;
-            double moment = std::uniform_real_distribution(0.0, 4.0)(random);
+            double moment = std::uniform_real_distribution(0.0, 2.0)(random);
             if (client_.receive(answer, moment) && answer != "ok") throw std::runtime_error(unescaped(answer));
             client_.kill();
         }
@@ -230,7 +230,7 @@ int letPlay(const Options& options) {
     fs::create_directories(data);
     data = fs::canonical(data);
     std::string folder = options.server;
-    LocalServer server(options.bin + "/server", options.world, data + "/server");
+    LocalServer server(options.bin + "/server", options.world, data + "/server", false);
     if (folder.empty()) {
         server.up();
         folder = server.folder();
