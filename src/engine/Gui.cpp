@@ -55,7 +55,8 @@ struct Gui_ {
     size_t order = 0;
     size_t hot = 0, focused = 0; // held by the mouse; gets the keys
     int cursor = 0, mark = 0;    // of the focused field, UTF-16 units
-    Vector2 grip;
+    Vector2 grip;           // how far the present window was dragged
+    size_t windowGroup = 0; // which of the groups it is
     DrawList drawing;
     std::vector<Gui::Shown> shown;
 };
@@ -687,6 +688,7 @@ Rect Gui::window(int id, Rect rect, const std::function<void(int)>& content, std
     size_t before = g.open.size();
     Vector2 grip = std::exchange(g.grip, {});
     pushGroup(rect, {});
+    size_t outer = std::exchange(g.windowGroup, g.groups.size());
     GuiStyle around;
     around.padding = skinNow().window.padding;
     beginArea({0, title.empty() ? 0 : 22.f, rect.width, rect.height - (title.empty() ? 0 : 22.f)});
@@ -697,6 +699,7 @@ Rect Gui::window(int id, Rect rect, const std::function<void(int)>& content, std
     rect.x += g.grip.x;
     rect.y += g.grip.y;
     g.grip = grip;
+    g.windowGroup = outer;
     // A press on the window reaches nothing behind it.
     if (g.event.kind == GuiEventKind::MouseDown && mouseInside(rect)) g.event.use();
     return rect;
@@ -706,8 +709,14 @@ void Gui::dragWindow(Rect handle) {
     size_t id = newControl();
     bool drags = g.hot == id && g.event.kind == GuiEventKind::MouseDrag;
     if (drags) g.grip = g.grip + g.event.movement;
+    if (!g.windowGroup || g.groups.size() < g.windowGroup) return;
+    std::vector<Group> inner(g.groups.begin() + ptrdiff_t(g.windowGroup), g.groups.end()); // it counts from the window
+    g.groups.resize(g.windowGroup);
+    updateMouse();
     bool held;
     press(id, handle, held);
+    g.groups.insert(g.groups.end(), inner.begin(), inner.end());
+    updateMouse();
 }
 
 void Gui::box(std::string_view text, const GuiOptions& options, const GuiStyle* style) {
