@@ -214,6 +214,7 @@ void Game::destroyed() {
     }
     if (texManager_) texManager_->Dispose();
     texManager_.reset();
+    for (Routine* phase : {&memoryFunction_, &mainFunction_, &requestFunction_}) *phase = {}; // they hold this object
     ::Sound::Player::clear();
 }
 

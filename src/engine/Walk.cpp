@@ -135,6 +135,11 @@ bool Walk::take(double gameTime) {
         mustSee(argument(0));
         return true;
     }
+    if (word == "gone") { // waits until it isn't there any more
+        if (!find(game_.look(), argument(0))) return true;
+        if (passed > kPatience) throw std::runtime_error("\"" + argument(0) + "\" is still there");
+        return false;
+    }
     if (word == "see") {
         mustSee(argument(0));
         return true;

@@ -2,6 +2,8 @@
 #include "app/Game.h"
 #include "engine/Object.h"
 #include "engine/Screen.h"
+#include "net/webapi/caller/Home.h"
+#include "net/webapi/records/Home.h"
 
 namespace Pages {
 
@@ -38,6 +40,7 @@ void PageRoot::immediateGui() {
         if (Gui::button({20, y, width - 40, 60}, name)) ((*Game::Instance()).*open)();
         y += 80;
     }
+    if (Gui::button({20, y, width - 40, 60}, "Ask the server")) WebApi::Caller::api_home_top({}).subscribe();
 }
 
 }
