@@ -2,6 +2,8 @@
 #include <chrono>
 #include <cstdio>
 #include <cstring>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace bench {
 namespace {
@@ -83,16 +85,29 @@ void print(const std::string& name, double ours, const std::vector<std::pair<std
 
 }
 
+// In a process of its own: none works with the heap and the caches that another left.
+static bool runAlone(void (*run)()) {
+    pid_t child = fork();
+    if (child == 0) {
+        run();
+        exit(0);
+    }
+    int status = 0;
+    return child > 0 && waitpid(child, &status, 0) == child && status == 0;
+}
+
 // benches [FILTER]: those whose name contains the text; "-" and "_" are alike.
 int main(int argc, char** argv) {
     std::string filter = argc > 1 ? argv[1] : "";
     std::replace(filter.begin(), filter.end(), '-', '_');
-    bool any = false;
-    for (const auto& entry : bench::all())
-        if (entry.name.find(filter) != std::string::npos) {
-            any = true;
-            entry.run();
-        }
+    bool any = false, good = true;
+    for (const auto& entry : bench::all()) {
+        if (entry.name.find(filter) == std::string::npos) continue;
+        any = true;
+        if (runAlone(entry.run)) continue;
+        fprintf(stderr, "%s failed\n", entry.name.c_str());
+        good = false;
+    }
     if (!any) fprintf(stderr, "no bench is named like \"%s\"\n", filter.c_str());
-    return any ? 0 : 1;
+    return any && good ? 0 : 1;
 }

@@ -4,7 +4,6 @@
 
 #include "base/MsgPack.h"
 #include "benches/Bench.h"
-#include <malloc.h>
 #include <msgpack.hpp>
 #include <nlohmann/json.hpp>
 
@@ -52,9 +51,6 @@ static Value owned(Value piece, int i) {
 
 // From the bytes of a property answer to a filled state with all its levels, beside libraries that only read the bytes.
 BENCH(webapi_state) {
-    // This happens once, at the start. The benches before have taught the heap to keep what is freed: begin anew.
-    mallopt(M_TRIM_THRESHOLD, 128 * 1024);
-    mallopt(M_MMAP_THRESHOLD, 128 * 1024);
     World world;
     addArmaments(world);
     std::vector<Value> weapons, equipments;
@@ -79,6 +75,4 @@ BENCH(webapi_state) {
     // Apart from the other: what it frees costs whoever allocates next.
     bench::compare("webapi-state-json", ours,
                    {{"nlohmann-json", [&] { bench::keep(nlohmann::json::from_msgpack(packed)); }}});
-    mallopt(M_TRIM_THRESHOLD, 64 * 1024 * 1024);
-    mallopt(M_MMAP_THRESHOLD, 32 * 1024 * 1024);
 }
