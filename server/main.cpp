@@ -167,11 +167,7 @@ int main(int argc, char** argv) {
     // Blocked in all threads, so that only the one that waits for them is told.
     sigset_t signals;
     sigemptyset(&signals);
-    sigaddset(&signals, SIGPIPE);
-    if (line < 0) {
-        sigaddset(&signals, SIGINT);
-        sigaddset(&signals, SIGTERM);
-    }
+    for (int signal : {SIGPIPE, SIGINT, SIGTERM}) sigaddset(&signals, signal); // with a line only that ends it
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);
     try {
         return server::run(folder, world, line, tests);

@@ -10,6 +10,7 @@
 #include "engine/Window.h"
 #include "engine/World.h"
 #include "net/webapi/Request.h"
+#include <csignal>
 #include <unistd.h>
 
 // client --world FOLDER --data FOLDER --server FOLDER [--headless] [--picture FILE] [--walk NUMBER] [--scene NAME]
@@ -71,7 +72,10 @@ std::unique_ptr<Walk> startWalk(const Options& options) {
     return std::make_unique<Walk>(options.walk, Walk::Game{look, picture});
 }
 
+volatile std::sig_atomic_t isAskedToEnd = 0;
+
 void play(const Options& options) {
+    for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isAskedToEnd = 1; }); // as a normal end
     base::Deployment::load(options.world + "/deployment.json");
     Files::setFolders(options.data, options.world);
     WebApi::Request::setup(options.server);
@@ -93,7 +97,7 @@ void play(const Options& options) {
         if (walk && line.type >= base::LogType::Error) walk->report(line.text);
     });
     double before = Time::realtime();
-    while (!world.isQuitting()) {
+    while (!world.isQuitting() && !isAskedToEnd) {
         if (window && !window->update()) break;
         if (walk && !walk->update(Time::unscaledTime())) break;
         if (!window) {

@@ -104,6 +104,14 @@ void Process::kill() {
     wait();
 }
 
+bool Process::waitFor(double seconds) {
+    siginfo_t info{};
+    for (double end = now() + seconds; now() < end; usleep(10'000)) {
+        if (waitid(P_PID, id_t(pid_), &info, WEXITED | WNOHANG | WNOWAIT) != 0 || info.si_pid) return false;
+    }
+    return true;
+}
+
 int Process::wait(double seconds) {
     if (!running()) return 0;
     int status = 0;

@@ -23,6 +23,7 @@ public:
     // Waits for the end, which comes by force when the time (real seconds) is over. Gives the exit code, or 128 + the
     // signal's number.
     int wait(double seconds = 60);
+    bool waitFor(double seconds); // false when it has ended before; `wait` still gives the exit code
     bool running() const { return pid_ > 0; }
 
 private:

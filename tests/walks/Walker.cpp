@@ -1,4 +1,5 @@
 #include "tests/tools/LocalServer.h"
+#include <csignal>
 #include <cstring>
 #include <ctime>
 #include <filesystem>
@@ -225,6 +226,8 @@ bool playWalk(const Options& options, const std::string& file) {
     return true;
 }
 
+volatile std::sig_atomic_t isAskedToEnd = 0;
+
 int letPlay(const Options& options) {
     std::string data = options.data.empty() ? "data" : options.data;
     fs::create_directories(data);
@@ -239,9 +242,14 @@ int letPlay(const Options& options) {
         options.bin + "/client", "--world", options.world, "--data", data, "--server", folder};
     if (options.headless) arguments.push_back("--headless");
     if (!options.picture.empty()) arguments.insert(arguments.end(), {"--picture", options.picture});
+    // What ends us from outside ends the client first; a handler, since a started program would go on ignoring it.
+    for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isAskedToEnd = 1; });
     Process client;
     client.start(arguments, "");
-    return client.wait(1e9);
+    while (client.waitFor(0.1) && !isAskedToEnd) {
+    }
+    client.terminate();
+    return client.wait();
 }
 
 }
