@@ -1,0 +1,44 @@
+#include "ui/UIGraphicPointerInsideChecker.h"
+#include "ui/FingerInput.h"
+
+namespace UI {
+
+COMPONENT(UIGraphicPointerInsideChecker)
+COMPONENT(UIGraphicHiddenCollider)
+
+bool UIGraphicPointerInsideChecker::IsPointerInsideLast() const {
+    return isActiveAndEnabled() && (isPointerInside_[0] || isPointerInside_[1] || isPointerInside_[2]);
+}
+
+void UIGraphicPointerInsideChecker::forceBlind4BugUI(int frames) {
+    disabled();
+    forceBlind4BugUIFrameLength_ = frames;
+}
+
+void UIGraphicPointerInsideChecker::pointerEnter(engine::PointerEvent& event) {
+    if (forceBlind4BugUIFrameLength_ != 0) return;
+    isPointerInside_[0] = true;
+    LastPointerPos = event.position;
+}
+
+void UIGraphicPointerInsideChecker::pointerExit(engine::PointerEvent&) { isPointerInside_[0] = false; }
+
+void UIGraphicPointerInsideChecker::eachUpdate() {
+    isPointerInside_[2] = isPointerInside_[1];
+    isPointerInside_[1] = isPointerInside_[0];
+    if (forceBlind4BugUIFrameLength_ != 0) --forceBlind4BugUIFrameLength_;
+    if (!InputSystem::FingerInput::getPointerPosGlobal()) isPointerInside_[0] = false;
+}
+
+void UIGraphicPointerInsideChecker::disabled() {
+    std::fill(std::begin(isPointerInside_), std::end(isPointerInside_), false);
+}
+
+UIGraphicHiddenCollider* UIGraphicHiddenCollider::create(engine::RectTransform* parent) {
+    engine::Object* object = engine::Object::createRect("collider", parent);
+    auto* collider = object->add<UIGraphicHiddenCollider>();
+    object->rect()->stretch();
+    return collider;
+}
+
+}
