@@ -1,0 +1,110 @@
+#include "core/Util.h"
+#include "battle/DynamicNodeManager.h"
+#include "core/ServiceLocator.h"
+#include "engine/Animator.h"
+#include "engine/Camera.h"
+#include "engine/Stream.h"
+#include "engine/Transform.h"
+
+using engine::Object;
+using engine::ParticleSystem;
+using engine::Transform;
+using engine::Vector2;
+using engine::Vector3;
+
+Transform* Util::FindChildTrans(Transform* parent, std::string_view name) {
+    for (Transform* child : parent->children()) {
+        if (child->object()->name() == name) return child;
+        if (Transform* found = FindChildTrans(child, name)) return found;
+    }
+    return nullptr;
+}
+
+Transform* Util::FindChildTransOrParent(Transform* parent, std::string_view name) {
+    Transform* found = FindChildTrans(parent, name);
+    return found ? found : parent;
+}
+
+Object* Util::FindChildObjectRecursive(Transform* root, std::string_view name) {
+    std::vector<Transform*> level{root}, next;
+    for (; !level.empty(); level = std::exchange(next, {})) {
+        for (Transform* parent : level) {
+            for (Transform* child : parent->children()) {
+                if (child->object()->name() == name) return child->object();
+                next.push_back(child);
+            }
+        }
+    }
+    return nullptr;
+}
+
+void Util::ChangeLayer(Object* obj, int layer, engine::LayerMask ignoreLayer) {
+    if (!ignoreLayer.has(obj->layer())) obj->setLayer(layer);
+    for (Transform* child : obj->transform()->children()) ChangeLayer(child->object(), layer, ignoreLayer);
+}
+
+ParticleSystem* Util::createParticle(const engine::Ref<Object>& source, Transform* parent, Vector3 position,
+                                     engine::Quaternion rotation) {
+    Object* copy = engine::instantiate(source);
+    copy->transform()->setParent(parent, false);
+    copy->transform()->setLocalPosition(position);
+    copy->transform()->setLocalRotation(rotation);
+    auto* particles = copy->get<ParticleSystem>();
+    if (particles) particles->play();
+    return particles;
+}
+
+ParticleSystem* Util::CreateOneShotParticle(const engine::Ref<Object>& source, Transform* parent) {
+    ParticleSystem* particles = createParticle(source, parent, {}, {});
+    if (!particles) return nullptr;
+    particles->object()->setActive(true);
+    engine::timer(particles->duration()).bindTo(particles).subscribe([particles](int64_t) {
+        engine::destroy(particles->object());
+    });
+    return particles;
+}
+
+void Util::playAnim(engine::Animator& anim, float nt, int layer) { anim.play(anim.current(layer).name, layer, nt); }
+
+bool Util::isAnimEnd(engine::Animator& anim, int layer) {
+    return !anim.isInTransition(layer) && anim.current(layer).time >= 1;
+}
+
+Vector3 Util::arrayToVector3(const std::vector<float>& ary) {
+    Vector3 vector;
+    for (int i = 0; i < 3 && i < int(ary.size()); i++) vector[i] = ary[i];
+    return vector;
+}
+
+void Util::getSinCos(const engine::Camera& camera, Vector3 pos, float& sin, float& cos) {
+    const Vector3 forward = camera.transform()->forward();
+    const Vector3 delta = pos - camera.transform()->position();
+    const Vector2 a = Vector2(forward.x, forward.z).normalized();
+    const Vector2 b = Vector2(delta.x, delta.z).normalized();
+    cos = std::clamp(Util::cos(a, b), 0.0f, 1.0f);
+    sin = std::clamp(Util::sin(b, a), 0.0f, 1.0f);
+}
+
+// --- nodes
+
+Transform* Util::NodeCache::getNode(UnitBase* unit, Transform* parent, const std::string& nodeName, bool useDefault) {
+    const base::Hash key = base::hashName(nodeName);
+    if (auto found = nodeList_.find(key); found != nodeList_.end()) return found->second.get();
+    Transform* node = key == rootName_ ? parent : nullptr;
+    auto dynamicNodes = ServiceLocator<BattleDynamicNode::DynamicNodeManager>::InstanceOrNull();
+    if (!node && dynamicNodes) node = dynamicNodes->getNode(unit, nodeName);
+    if (!node) node = FindChildTrans(parent, nodeName);
+    const bool isFound = node;
+    if (!node && useDefault) node = parent;
+    if (isFound || key == NODE_ROOT_STR_HASH) nodeList_[key] = node;
+    return node;
+}
+
+void Util::NodeCache::addNodes(UnitBase* unit, Transform* parent, const std::vector<std::string>& nodeList) {
+    for (const std::string& name : nodeList) getNode(unit, parent, name, true);
+}
+
+void Util::NodeCache::addNodesNotUseDefault(UnitBase* unit, Transform* parent,
+                                            const std::vector<std::string>& nodeList) {
+    for (const std::string& name : nodeList) getNode(unit, parent, name, false);
+}
