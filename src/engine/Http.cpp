@@ -178,7 +178,8 @@ public:
 
     Line(std::shared_ptr<Settings> settings, std::shared_ptr<const HttpVerifier> verifier)
         : verifier(std::move(verifier)), settings_(std::move(settings)), multi_(curl_multi_init()) {
-        if (!multi_) throw std::bad_alloc();
+        if (!multi_ || !roots_) throw std::bad_alloc();
+        X509_STORE_set_default_paths(roots_);
         thread_ = std::thread([this] { run(); });
     }
     ~Line() {
@@ -186,6 +187,7 @@ public:
         thread_.join();
         for (auto& [easy, job] : jobs_) drop(*job);
         curl_multi_cleanup(multi_);
+        X509_STORE_free(roots_);
     }
 
     void start(Job job) {
@@ -290,6 +292,8 @@ private:
         set(CURLOPT_SSL_VERIFYPEER, 1L);
         set(CURLOPT_SSL_VERIFYHOST, 2L);
         set(CURLOPT_SSLVERSION, static_cast<long>(CURL_SSLVERSION_TLSv1_2));
+        set(CURLOPT_CAINFO, static_cast<const char*>(nullptr)); // see prepareTls
+        set(CURLOPT_CAPATH, static_cast<const char*>(nullptr));
         set(CURLOPT_SSL_CTX_FUNCTION, prepareTls);
         set(CURLOPT_SSL_CTX_DATA, this);
 
@@ -297,7 +301,8 @@ private:
         curl_multi_add_handle(multi_, easy);
     }
 
-    // A connection outlives the request that opened it, so its callbacks know only the line.
+    // A connection outlives the request that opened it, so its callbacks know only the line. The line has read the
+    // system's roots once; libcurl would do so for each connection, which takes 20 ms.
     static CURLcode prepareTls(CURL*, void* context, void* self) {
         auto& line = *static_cast<Line*>(self);
         auto tls = static_cast<SSL_CTX*>(context);
@@ -309,11 +314,12 @@ private:
         for (const std::string& path : roots) {
             std::unique_ptr<BIO, decltype(&BIO_free)> file(BIO_new_file(path.c_str(), "r"), BIO_free);
             while (X509* root = file ? PEM_read_bio_X509(file.get(), nullptr, nullptr, nullptr) : nullptr) {
-                X509_STORE_add_cert(SSL_CTX_get_cert_store(tls), root);
+                X509_STORE_add_cert(line.roots_, root);
                 X509_free(root);
             }
         }
         ERR_clear_error(); // a file's end counts as one
+        SSL_CTX_set1_cert_store(tls, line.roots_);
         if (line.verifier) SSL_CTX_set_cert_verify_callback(tls, verify, self);
         return CURLE_OK;
     }
@@ -341,6 +347,7 @@ private:
 
     std::shared_ptr<Settings> settings_;
     CURLM* multi_;
+    X509_STORE* roots_ = X509_STORE_new();
     std::map<CURL*, Job> jobs_;
     std::mutex mutex_;
     std::vector<std::function<void()>> commands_;

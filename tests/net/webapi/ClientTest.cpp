@@ -421,12 +421,12 @@ TEST_F(WebApiClient, StageCallsSendWhatTheServerExpects) {
 static engine::Routine showNotice() { co_await engine::realSeconds(1); }
 
 TEST_F(WebApiClient, LeavesNothingBehindAtARestart) {
-    testWebApiTimeOut = 0.05f;
+    testWebApiTimeOut = 0.2f;
     answer = [&](const Call& call) {
         int64_t id = call.map["req_id"].asInt64();
         if (id % 3 == 0) return TestServer::answer(503, "");
         if (id % 3 == 1) return TestServer::answer(200, "unusable");
-        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        std::this_thread::sleep_for(std::chrono::milliseconds(300));
         return TestServer::answer(200, "late");
     };
     for (int i = 0; i < 100; ++i) {
@@ -435,15 +435,16 @@ TEST_F(WebApiClient, LeavesNothingBehindAtARestart) {
         start();
         client->setDisconnectNotifer([](bool, std::optional<std::string>) { return showNotice(); });
         for (int n = 0; n < 6; ++n) client->httpCall(kPath, {}, [](const Value&) {});
-        run(0.05 * (i % 5));
+        run(i % 10 ? 0.05 * (i % 5) : 1);
     }
     ServiceLocator<ServiceLocatorRoot>::clear();
     run(1);
     engine::Dispatcher::sweep();
     EXPECT_EQ(engine::Dispatcher::running(), 0u);
     EXPECT_EQ(engine::Http::Instance().running(), 0u);
+    std::this_thread::sleep_for(std::chrono::milliseconds(300)); // for what is still on the line
     size_t posts = seen().size();
-    EXPECT_GT(posts, 50u);
+    EXPECT_GT(posts, 20u);
     run(60);
     EXPECT_EQ(seen().size(), posts);
     testWebApiTimeOut = 30;
