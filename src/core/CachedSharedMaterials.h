@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/Ref.h"
+#include <string>
+#include <unordered_map>
+
+namespace engine {
+class Material;
+class Shader;
+}
+
+// One copy of a material for each shader that replaces its own: all enemies of a battle share it.
+class CachedSharedMaterials {
+public:
+    CachedSharedMaterials() = default;
+    CachedSharedMaterials(const CachedSharedMaterials&) = delete;
+    ~CachedSharedMaterials() { Dispose(); }
+
+    engine::Ref<engine::Material> getOrNewCachedMaterial(engine::Shader* shader, engine::Material* material);
+    void Dispose(); // destroys the copies
+
+private:
+    std::unordered_map<std::string, engine::Ref<engine::Material>> sharedMateriasDict_;
+};

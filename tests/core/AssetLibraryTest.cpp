@@ -1,0 +1,50 @@
+#include "core/AssetLibrary.h"
+#include "core/CachedSharedMaterials.h"
+#include "engine/Material.h"
+#include "engine/World.h"
+#include <gtest/gtest.h>
+
+using engine::Material;
+using engine::Ref;
+
+TEST(AssetLibrary, GivesBackWhatStillLives) {
+    engine::World world;
+    Container::AssetLibrary<Material> library;
+    Ref<Material> first = Material::named("Engine/Texture"), second = Material::named("Engine/Texture");
+    EXPECT_EQ(library.find("Steel"), nullptr);
+    EXPECT_EQ(library.add("Steel", first), first);
+    EXPECT_EQ(library.add("sTEEL", second), first);
+    first = nullptr; // nobody else keeps it
+    EXPECT_EQ(library.find("steel"), nullptr);
+    EXPECT_EQ(library.add("steel", second), second);
+}
+
+TEST(MaterialLibrary, SharesWhatLooksAlike) {
+    engine::World world;
+    Container::MaterialLibrary library;
+    Ref<Material> steel = Material::named("Engine/Texture");
+    steel->setName("steel");
+    Ref<Material> copy = new Material(*steel), gold = new Material(*steel);
+    copy->setName("steel (Instance)");
+    gold->setName("gold");
+    EXPECT_EQ(library.find(steel), steel);
+    EXPECT_EQ(library.find(copy), steel);
+    EXPECT_EQ(library.find(gold), gold);
+}
+
+TEST(CachedSharedMaterials, MakeOneCopyForEachShader) {
+    engine::World world;
+    CachedSharedMaterials cache;
+    engine::Shader* ice = engine::Shader::named("Engine/Texture");
+    engine::Shader* fire = engine::Shader::named("Engine/VertexColour");
+    Ref<Material> steel = new Material(ice, "steel");
+    Ref<Material> again = new Material(ice, "steel (Instance)");
+    auto frozen = cache.getOrNewCachedMaterial(ice, steel);
+    EXPECT_EQ(cache.getOrNewCachedMaterial(ice, again), frozen);
+    auto burning = cache.getOrNewCachedMaterial(fire, frozen);
+    EXPECT_EQ(burning->name(), "steel_ShaMatCache_" + fire->name());
+    EXPECT_EQ(burning->shader(), fire);
+    EXPECT_EQ(frozen->shader(), ice);
+    cache.Dispose();
+    EXPECT_FALSE(frozen);
+}
