@@ -5,6 +5,7 @@
 #include "engine/Files.h"
 #include "engine/Preferences.h"
 #include "engine/Screen.h"
+#include "engine/SoundOutput.h"
 #include "engine/Time.h"
 #include "engine/Walk.h"
 #include "engine/Window.h"
@@ -87,6 +88,8 @@ void play(const Options& options) {
             throw std::runtime_error("there is no display to open a window on; ./run --headless plays without");
         Screen::setDrawn(true);
     }
+    std::optional<SoundOutput> sound;
+    if (window) sound.emplace();
     Time::setVirtual(!window); // without a window a frame is 1/60 s, however long it really takes
     World world;
     Resources::open(options.world + "/packaged.bundle");

@@ -46,6 +46,11 @@ struct Animator::Playing {
         float weight = 0, body = 0, head = 0, eyes = 0, clamp = 0;
         Vector3 point;
     } look;
+    struct Turned {
+        Ref<Transform> node;
+        Quaternion before, after;
+    };
+    std::vector<Turned> turned; // by the look-at, for one frame
 
     explicit Playing(Object& object) : pose(object) {}
 };
@@ -267,6 +272,14 @@ void Animator::lookAt() {
     AnimatorMachine* machine = skeleton_ && skeleton_->isHuman() ? this->machine() : nullptr;
     if (!machine) return;
     const auto playing = playing_;
+    // What no clip has written since goes back to where it was, or the turns would add up.
+    for (const auto& each : playing->turned) {
+        if (!each.node) continue;
+        const Quaternion now = each.node->localRotation(), &left = each.after;
+        if (now.x == left.x && now.y == left.y && now.z == left.z && now.w == left.w)
+            each.node->setLocalRotation(each.before);
+    }
+    playing->turned.clear();
     const auto& layers = machine->data().layers;
     for (size_t i = 0; i < layers.size(); ++i) {
         if (!layers[i].lookAt) continue;
@@ -288,7 +301,9 @@ void Animator::lookAt() {
             wanted =
                 turned(ahead, wanted, std::min(1.f, (180 - 90 * look.clamp) / std::max(angle(ahead, wanted), 1e-3f))) *
                 ahead;
+            const Quaternion before = at.localRotation();
             at.setRotation(turned(at.rotation() * joint->ahead, wanted, share * look.weight) * at.rotation());
+            playing->turned.push_back({&at, before, at.localRotation()});
         };
         turn("Spine", look.body);
         turn("Head", look.head);

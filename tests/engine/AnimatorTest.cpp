@@ -353,7 +353,6 @@ TEST_F(AnimatorTest, turnsTheHeadToATarget) {
                           {{0.001f, 0, -1}, 1, 1, 90},
                           {{0.001f, 0, -1}, 1, 0.5f, 135},
                           {{1, 0, 0}, 0, 1, 0}}) {
-        head->transform()->setLocalRotation({});
         panel->onLook = [&] {
             animator->setLookAtWeight(c.weight, 0, 1, 0, c.clamp);
             animator->setLookAtPosition(c.target);
@@ -362,6 +361,18 @@ TEST_F(AnimatorTest, turnsTheHeadToATarget) {
         const float yaw = head->transform()->localAngles().y;
         EXPECT_NEAR(yaw, c.yaw, 1.5f) << c.target.x << ", " << c.target.z;
     }
+    // It follows a target all around without tilting, and is itself again when nobody looks.
+    for (int i = 0; i < 200; ++i) {
+        panel->onLook = [&] {
+            animator->setLookAtWeight(1, 0, 1, 0, 1);
+            animator->setLookAtPosition({std::sin(i * 0.1f), std::cos(i * 0.1f), 2});
+        };
+        world.frame();
+    }
+    EXPECT_GT(head->transform()->up().y, 0.8f);
+    panel->onLook = nullptr;
+    world.frame();
+    EXPECT_EQ(head->transform()->localRotation(), Quaternion());
     bones.erase("Head");
     EXPECT_THROW(Skeleton(*root, bones), std::invalid_argument);
 }

@@ -5,7 +5,7 @@
 
 using namespace engine;
 
-static const std::string movie = "tests/engine/data/redblue.webm"; // half a second red, half a second blue
+static const std::string movie = "tests/scenes/redblue.bytes"; // half a second red, half a second blue
 
 TEST(Media, showsThePictureOfTheTime) {
     for (const int rate : {4, 60, 144}) {

@@ -11,7 +11,7 @@ TEST(MoviePlayer, playsToTheEndOrReportsAnError) {
         Status prepared, ended;
         int frames;
     };
-    for (const Case& c : {Case{"tests/engine/data/redblue.webm", Status::Ready, Status::PlayEnd, 60},
+    for (const Case& c : {Case{"tests/scenes/redblue.bytes", Status::Ready, Status::PlayEnd, 60},
                           {"tests/engine/data/tone.ogg", Status::Error, Status::Error, 0},
                           {"nowhere.webm", Status::Error, Status::Error, 0},
                           {"", Status::Error, Status::Error, 0}}) {
@@ -39,7 +39,7 @@ TEST(MoviePlayer, playsToTheEndOrReportsAnError) {
 
 TEST(MoviePlayer, loopsUntilItIsStopped) {
     MoviePlayer player;
-    player.setFile("tests/engine/data/redblue.webm");
+    player.setFile("tests/scenes/redblue.bytes");
     player.setLoop(true);
     player.start();
     for (int i = 0; i < 200; ++i) player.frame(1 / 60.0);

@@ -106,7 +106,7 @@ TEST_F(ParticleSystemTest, showsAMovieInAMaterial) {
     screen->add<MeshRenderer>()->setSharedMaterial(Material::named("Engine/Texture"));
     auto* movie = screen->add<MovieMaterial>();
     movie->material = screen->get<MeshRenderer>()->sharedMaterial();
-    movie->player().setFile("tests/engine/data/redblue.webm");
+    movie->player().setFile("tests/scenes/redblue.bytes");
     movie->player().start();
     world.frames(10);
     EXPECT_GT(seen(50, 50) >> 16, 200);
