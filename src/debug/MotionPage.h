@@ -16,8 +16,7 @@ class Text;
 namespace Debug {
 
 // All that moves, touches and sounds, on one stage: a panel, a figure, a ball, sparks, a sound and a movie. It notes
-// what happens with the frame's number, plays the same at other frame rates and on a sound device, and tells whether
-// the same came of it.
+// what happens with the frame's number, plays all of it again at other frame rates, and tells whether the same came.
 class MotionPage : public engine::Component {
 public:
     void created() override;
