@@ -1,10 +1,14 @@
 #include "benches/Bench.h"
-#include "engine/ContactWorld.h"
+#include "engine/Object.h"
+#include "engine/RigidBody.h"
+#include "engine/SphereCollider.h"
+#include "engine/Transform.h"
+#include "engine/World.h"
 #include <btBulletCollisionCommon.h>
 #include <cstdio>
 #include <random>
 
-using engine::Vector3;
+using namespace engine;
 
 // A battle: 2,000 bullets fly through 100 targets, a frame of it with all positions written anew.
 static constexpr int bullets = 2000, bodies = 100;
@@ -32,25 +36,36 @@ struct Battle {
     static float radius(int i) { return i < bullets ? 0.3f : 1; }
 };
 
+// As the game has it: objects with colliders, and components that are called.
 struct Ours {
+    struct Target : Component, TouchListener {
+        static inline size_t calls = 0;
+        void triggerBegins(Collider&) override { ++calls; }
+        void triggerStays(Collider&) override { ++calls; }
+    };
     Battle battle;
-    engine::ContactWorld world;
-    std::vector<int> handles;
+    World world;
+    std::vector<Transform*> places;
     size_t pairs = 0;
 
     Ours() {
-        world.setMeeting(1, 0, true);
-        for (int i = 0; i < bullets + bodies; ++i)
-            handles.push_back(world.add({.shape = {}, .layer = i < bullets, .body = i + 1}));
+        for (int i = 0; i < bullets + bodies; ++i) {
+            Object* object = Object::create(i < bullets ? "bullet" : "enemy");
+            object->setLayer(Layers::named(i < bullets ? "PlayerBullet" : "Enemy"));
+            if (i >= bullets) object->add<Target>();
+            object->add<RigidBody>();
+            auto* collider = object->add<SphereCollider>();
+            collider->setRadius(Battle::radius(i));
+            collider->isTrigger = true;
+            places.push_back(object->transform());
+        }
     }
     void frame() {
         battle.move();
-        for (size_t i = 0; i < handles.size(); ++i) {
-            engine::ContactShape& shape = world[handles[i]].shape;
-            shape.a = shape.b = battle.at[i];
-            shape.radius = Battle::radius(int(i));
-        }
-        pairs = world.pass().size();
+        for (size_t i = 0; i < places.size(); ++i) places[i]->setLocalPosition(battle.at[i]);
+        const size_t before = Target::calls;
+        Contacts::pass();
+        pairs = Target::calls - before;
     }
 };
 
