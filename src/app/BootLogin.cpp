@@ -3,6 +3,7 @@
 #include "app/Configs.h"
 #include "app/RegularGarbageCollector.h"
 #include "app/Revision.h"
+#include "core/DebugKeyCode.h"
 #include "engine/Input.h"
 #include "engine/Preferences.h"
 #include "net/webapi/DestinationReceptorBase.h"
@@ -21,7 +22,7 @@ void Login::process(std::function<void(bool)> callback, engine::Routine booting,
         showDebugMenu_ = false;
     } else {
         keys = engine::everyUpdate().subscribe([this](engine::Unit) {
-            if (engine::Input::keyUp(engine::Key::D)) showDebugMenu_ = !showDebugMenu_;
+            if (engine::Input::keyUp(Common::DebugKeyCode::Global::toggleDebugMenu_g)) showDebugMenu_ = !showDebugMenu_;
         });
     }
     auto self = shared_from_this();

@@ -1,11 +1,16 @@
 #include "core/ActionRepeater.h"
+#include "core/AnimationLatch.h"
 #include "core/DayCounter.h"
 #include "core/DisposableHelper.h"
 #include "core/LinqExtensions.h"
+#include "core/ObjectCache.h"
 #include "core/ScopeFunctions.h"
 #include "core/SetPropertyUtility.h"
 #include "core/TemporaryArrayPtr.h"
+#include "engine/Object.h"
 #include "engine/Subscription.h"
+#include "engine/Transform.h"
+#include "engine/World.h"
 #include "tests/Errors.h"
 #include "tests/tools/TestParameters.h"
 #include <cmath>
@@ -137,4 +142,30 @@ TEST(DisposableHelper, EndsWhatIsThere) {
     }
     EXPECT_EQ(thing.ended + ended, 2);
     EXPECT_FALSE(pointer || subscription);
+}
+
+TEST(ObjectCache, MakesEachObjectOnce) {
+    int made = 0, released = 0;
+    Container::ObjectCache<std::shared_ptr<std::string>> cache(
+        [&](const std::string& name) { return made++, std::make_shared<std::string>(name); },
+        [&](auto&) { released++; });
+    EXPECT_EQ(*cache["a"], "a");
+    EXPECT_EQ(cache["a"], cache["a"]);
+    cache["b"];
+    EXPECT_EQ(made, 2);
+    cache.clear();
+    EXPECT_EQ(released, 2);
+    EXPECT_EQ(*cache["a"], "a");
+    EXPECT_EQ(made, 3);
+}
+
+TEST(AnimationLatch, HoldsTheRotationThatItFound) {
+    engine::World world;
+    auto* arm = engine::Object::create("arm");
+    const auto bent = engine::Quaternion::euler({0, 30, 0});
+    arm->transform()->setLocalRotation(bent);
+    arm->add<AnimationLatch>();
+    arm->transform()->setLocalRotation({});
+    world.frame();
+    EXPECT_NEAR(arm->transform()->localRotation().y, bent.y, 1e-6f);
 }
