@@ -135,6 +135,7 @@ Asset make(const fs::path& file, const fs::path& folder, const fs::path& cache) 
     if (extension == ".template") return {path, "template", textForm(file)};
     if (extension == ".scene") return {path, "scene", textForm(file)};
     if (extension == ".asset") return {path, "data", textForm(file)};
+    if (extension == ".mat") return {path, "material", textForm(file)};
     if (extension == ".anim") return {path, "clip", motion(file, true, folder)};
     if (extension == ".controller") return {path, "controller", motion(file, false, folder)};
     if (extension == ".shader") return {path, "shader", shader(file)};

@@ -10,12 +10,18 @@ public:
     const std::string& name() const { return name_; }
     void setName(std::string name) { name_ = std::move(name); }
 
+    // One that came from a bundle: destroying it only drops the caller's claim, and the data goes with the last one
+    // that refers to it.
+    bool isShared() const { return shared_; }
+    void setShared(bool shared) { shared_ = shared; }
+
 protected:
     explicit Asset(std::string name = {}) : name_(std::move(name)) {}
     void unreferenced() override;
 
 private:
     std::string name_;
+    bool shared_ = false;
 };
 
 }

@@ -2,8 +2,10 @@
 #include "base/Log.h"
 #include "base/MsgPack.h"
 #include "engine/AnimatorController.h"
+#include "engine/Asset.h"
 #include "engine/BundleFile.h"
 #include "engine/ControllerLine.h"
+#include "engine/Material.h"
 #include "engine/Object.h"
 #include "engine/Report.h"
 #include "engine/Stream.h"
@@ -110,6 +112,12 @@ AssetKind::AssetKind(std::string name, const std::type_info& type, Read read)
     kinds().push_back(this);
 }
 
+// Also what callers can only drop their claim to.
+static void free(Target* made) {
+    if (auto* asset = dynamic_cast<Asset*>(made)) asset->setShared(false);
+    destroyNow(made);
+}
+
 struct Bundle::Entry {
     AssetBytes from;
     std::string kind;
@@ -179,6 +187,7 @@ Ref<Target> Bundle::keep(Entry& entry, const std::type_info& type, const AssetKi
     guarded(name_ + ": " + entry.from.path, [&] { made = finish(); });
     loading = before;
     if (!made) return {};
+    if (auto* asset = dynamic_cast<Asset*>(made.get())) asset->setShared(true);
     entry.made.push_back(made);
     return as(made, type);
 }
@@ -226,7 +235,7 @@ void Bundle::close(bool destroyAssets) {
     for (Entry& entry : entries_)
         for (Ref<Target>& made : std::exchange(entry.made, {}))
             if (destroyAssets)
-                destroyNow(made);
+                ::engine::free(made);
             else if (made)
                 orphans.push_back(std::move(made));
     destroyNow(this);
@@ -237,7 +246,7 @@ RequestPtr<bool> Bundle::unloadUnused() {
         bool any = false;
         for (Ref<Target>& asset : assets)
             if (asset && !isUsed(asset)) {
-                destroyNow(asset);
+                ::engine::free(asset);
                 any = true;
             }
         std::erase_if(assets, [](const Ref<Target>& asset) { return !asset; });
@@ -256,7 +265,7 @@ RequestPtr<bool> Bundle::unloadUnused() {
 
 static const World::AtEnd closeAll{[] {
     for (const Ref<Bundle>& bundle : std::vector(openBundles)) bundle->close(true);
-    for (const Ref<Target>& asset : std::exchange(orphans, {})) destroyNow(asset);
+    for (const Ref<Target>& asset : std::exchange(orphans, {})) free(asset);
     packaged = nullptr;
 }};
 
@@ -286,6 +295,12 @@ Target* controllerFrom(const Value& map) {
 }
 
 Target* findAsset(const Value& named, const std::type_info& type) {
+    if (named.isMap() && type == typeid(Material)) {
+        auto* material = new Material(Shader::find("Engine/Sprite"));
+        orphans.emplace_back(material); // goes when nobody uses it
+        material->read(named);
+        return material;
+    }
     if (named.isMap()) return type == typeid(AnimatorController) ? controllerFrom(named) : nullptr;
     std::string_view path = named.asText();
     if (loading)

@@ -1,5 +1,7 @@
 #include "engine/Material.h"
 #include "base/Log.h"
+#include "base/MsgPack.h"
+#include "engine/Bundle.h"
 #include "engine/GlyphAtlas.h"
 #include "engine/ShaderText.h"
 #include "engine/Time.h"
@@ -62,6 +64,36 @@ Material::Material(Shader* shader, std::string name) : Asset(std::move(name)), s
 }
 
 Material::Material(const Material& original) : Asset(original.name()) { copyFrom(original); }
+
+void Material::read(const base::Value& fields) {
+    for (const auto& [key, value] : fields.asMap()) {
+        std::string property(key.text());
+        if (property == "shader")
+            setShader(Shader::named(value.asText()));
+        else if (property == "queue")
+            setQueue(value.asInt());
+        else if (property == "keywords")
+            for (const base::Value& keyword : value.asList()) setKeyword(std::string(keyword.asText()), true);
+        else if (value.isText())
+            setTexture(property, dynamic_cast<Texture*>(findAsset(value, typeid(Texture2D))));
+        else if (value.isList()) {
+            Vector4 vector;
+            for (int i = 0; i < int(value.size()) && i < 4; ++i) vector[i] = value[i].asFloat();
+            setVector(property, vector);
+        } else
+            setNumber(property, value.asFloat());
+    }
+}
+
+static const AssetKind materialKind{"material", typeid(Material), [](const AssetBytes& from) -> AssetKind::Finish {
+                                        auto tree = MsgPack::JsonTablePacker::UnpackHashtable(
+                                            {from.bytes.begin(), from.bytes.end()});
+                                        return [tree, name = from.name]() -> Target* {
+                                            auto* made = new Material(Shader::find("Engine/Sprite"), name);
+                                            if (const base::Value* fields = tree.find("fields")) made->read(*fields);
+                                            return made;
+                                        };
+                                    }};
 
 void Material::copyFrom(const Material& other) {
     shader_ = other.shader_;

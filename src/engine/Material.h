@@ -3,6 +3,10 @@
 #include "engine/Shader.h"
 #include "engine/Texture.h"
 
+namespace base {
+class Value;
+}
+
 namespace engine {
 
 // Values by property. What a shader lacks is kept without error.
@@ -40,6 +44,8 @@ public:
     explicit Material(Shader* shader, std::string name = {});
     explicit Material(const Material& original); // all of it
     static Ref<Material> named(std::string_view shader) { return new Material(Shader::named(shader)); }
+    // What a template or a .mat file says: {shader, queue, keywords, _Color, _MainTex, …}.
+    void read(const base::Value& fields);
 
     Shader* shader() const { return shader_; }
     void setShader(Shader* shader); // values and a queue that was set stay; none is reported and keeps the old one

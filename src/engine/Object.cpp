@@ -1,5 +1,6 @@
 #include "engine/Object.h"
 #include "base/Log.h"
+#include "engine/Asset.h"
 #include "engine/RectTransform.h"
 #include "engine/Report.h"
 #include "engine/Subscription.h"
@@ -325,7 +326,11 @@ void destroyNow(Target* target) {
         return bury(component);
     }
     auto* root = dynamic_cast<Object*>(target);
-    if (!root) return bury(target); // an asset that code has made
+    if (!root) {
+        auto* asset = dynamic_cast<Asset*>(target);
+        if (!asset || !asset->isShared()) bury(target);
+        return;
+    }
     if (root->gone_) return;
 
     // Hooks may add to the branch; what they add goes as well.

@@ -36,8 +36,8 @@ public:
     bool isActive() const { return active_; } // its own flag
     bool isActiveInHierarchy() const { return activeHere_; }
     uint32_t timesInactive() const { return inactive_; } // counts up each time it stops being active there
-    void setActive(bool active); // runs the hooks inside the call
-    bool isDying() const;        // goes at the end of this frame, or an ancestor does: not laid out, drawn or hit
+    void setActive(bool active);                         // runs the hooks inside the call
+    bool isDying() const; // goes at the end of this frame, or an ancestor does: not laid out, drawn or hit
     bool isTemplate() const { return template_; }
 
     Transform* transform() const { return transform_; }

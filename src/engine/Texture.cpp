@@ -1,7 +1,9 @@
 #include "engine/Texture.h"
 #include "base/Log.h"
 #include "engine/Bundle.h"
+#include "engine/Screen.h"
 #include "engine/World.h"
+#include <numeric>
 #include <set>
 
 namespace engine {
@@ -34,6 +36,7 @@ const AssetKind spriteKind{
             for (size_t i = 0; i < 4; i++) border[i] = (*told)[i].asFloat();
         return [picture, name = from.name, border = Vector4(border[0], border[1], border[2], border[3])] {
             Ref<Texture2D> texture = new Texture2D(std::move(*picture), name, true);
+            texture->setShared(true);
             Rect all(0, 0, float(texture->width()), float(texture->height()));
             auto* sprite = new Sprite(texture, all, {0.5f, 0.5f}, 100, border);
             sprite->setName(name);
@@ -150,6 +153,68 @@ void Texture2D::resize(int width, int height) { setPicture(Picture(std::max(1, w
 std::vector<uint8_t> Texture2D::png() const {
     if (picture_.rgba.empty()) throw std::logic_error("the texels of texture " + name() + " were given up");
     return writePng(picture_);
+}
+
+void Texture2D::readPixels(Rect from, int x, int y) {
+    if (picture_.rgba.empty()) return;
+    Ref<RenderTexture> active = RenderTexture::active();
+    Picture read = active ? active->readBack() : Screen::picture();
+    for (int row = 0; row < int(from.height); ++row)
+        for (int column = 0; column < int(from.width); ++column) {
+            int fromX = int(from.x) + column, fromY = int(from.y) + row, toX = x + column, toY = y + row;
+            if (fromX < 0 || fromY < 0 || fromX >= read.width || fromY >= read.height) continue;
+            if (toX < 0 || toY < 0 || toX >= width() || toY >= height()) continue;
+            std::copy_n(read.at(fromX, fromY), 4, picture_.at(toX, toY));
+            if (!alpha_) picture_.at(toX, toY)[3] = 255;
+        }
+}
+
+std::vector<Rect> Texture2D::pack(const std::vector<Texture2D*>& textures, int padding, int greatestSize) {
+    struct Piece {
+        int width, height, x = 0, y = 0;
+    };
+    std::vector<Piece> pieces(textures.size());
+    std::vector<size_t> order(textures.size());
+    std::iota(order.begin(), order.end(), size_t(0));
+    int side = 64, shrunk = 1;
+    // Rows of falling height; the sheet doubles until all of them fit.
+    for (bool fits = false; !fits;) {
+        for (size_t i = 0; i < textures.size(); ++i)
+            pieces[i] = {std::max(1, textures[i]->width() / shrunk), std::max(1, textures[i]->height() / shrunk)};
+        std::stable_sort(order.begin(), order.end(),
+                         [&](size_t a, size_t b) { return pieces[a].height > pieces[b].height; });
+        int x = 0, y = 0, rowHeight = 0;
+        fits = true;
+        for (size_t i : order) {
+            Piece& piece = pieces[i];
+            if (x + piece.width > side) x = 0, y += rowHeight + padding, rowHeight = 0;
+            piece.x = x;
+            piece.y = y;
+            x += piece.width + padding;
+            rowHeight = std::max(rowHeight, piece.height);
+            fits &= piece.width <= side && y + piece.height <= side;
+        }
+        if (fits) break;
+        if (side * 2 <= std::max(64, greatestSize))
+            side *= 2;
+        else
+            shrunk *= 2;
+    }
+    Picture atlas(side, side);
+    std::vector<Rect> places;
+    for (size_t i = 0; i < textures.size(); ++i) {
+        const Piece& piece = pieces[i];
+        const Picture& from = textures[i]->picture();
+        for (int y = 0; y < piece.height && !from.rgba.empty(); ++y)
+            for (int x = 0; x < piece.width; ++x)
+                std::copy_n(from.at(std::min(x * shrunk, from.width - 1), std::min(y * shrunk, from.height - 1)), 4,
+                            atlas.at(piece.x + x, piece.y + y));
+        float unit = 1 / float(side);
+        places.push_back(
+            {float(piece.x) * unit, float(piece.y) * unit, float(piece.width) * unit, float(piece.height) * unit});
+    }
+    setPicture(std::move(atlas));
+    return places;
 }
 
 RenderTexture::RenderTexture(int width, int height, int depthBits, RenderTextureFormat format, int samples)

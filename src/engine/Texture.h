@@ -17,6 +17,8 @@ public:
     virtual int height() const = 0;
     virtual gpu::Texture device() const = 0; // with all that was uploaded; makes it when it is first drawn
 
+    int anisotropy = 0; // only stored
+
     TextureFilter filter() const { return filter_; }
     TextureWrap wrap() const { return wrap_; }
     void setFilter(TextureFilter filter);
@@ -56,6 +58,11 @@ public:
     void upload(bool giveUpTexels = false);
     void resize(int width, int height); // texels are lost
     std::vector<uint8_t> png() const;
+    // From the active target, or from the screen where none is active.
+    void readPixels(Rect from, int x = 0, int y = 0);
+    // Becomes an atlas of these, as large as it must be. Their places come in the same order, as shares of its size.
+    // What doesn't fit into the greatest size is made smaller, all alike.
+    std::vector<Rect> pack(const std::vector<Texture2D*>& textures, int padding, int greatestSize);
 
 private:
     friend class Texture;

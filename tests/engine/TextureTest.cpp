@@ -1,0 +1,69 @@
+#include "base/MsgPack.h"
+#include "engine/Bundle.h"
+#include "engine/BundleFile.h"
+#include "engine/Image.h"
+#include "engine/Material.h"
+#include "engine/Object.h"
+#include "engine/TextForm.h"
+#include "engine/World.h"
+#include "tests/Errors.h"
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+Ref<Texture2D> plain(int width, int height, Colour colour) {
+    Ref<Texture2D> made = new Texture2D(width, height);
+    made->setTexels(std::vector<Colour32>(size_t(width * height), colour));
+    return made;
+}
+
+TEST(TextureTest, AtlasKeepsTheOrderOfItsTextures) {
+    World world;
+    std::vector<Ref<Texture2D>> kept;
+    std::vector<Texture2D*> all;
+    const int sizes[][2] = {{10, 40}, {60, 60}, {5, 5}, {64, 20}, {30, 64}};
+    for (int i = 0; i < 5; ++i) {
+        kept.push_back(plain(sizes[i][0], sizes[i][1], {float(i) / 5, 0, 0, 1}));
+        all.push_back(kept.back());
+    }
+    for (int greatest : {1024, 64}) {
+        Ref<Texture2D> atlas = new Texture2D(64, 64);
+        std::vector<Rect> places = atlas->pack(all, 0, greatest);
+        ASSERT_EQ(places.size(), 5u);
+        EXPECT_LE(atlas->width(), greatest);
+        for (size_t i = 0; i < 5; ++i) {
+            Vector2 middle = places[i].centre() * float(atlas->width());
+            EXPECT_EQ(Colour32(atlas->texel(int(middle.x), int(middle.y))), Colour32(all[i]->texel(0, 0))) << i;
+            for (size_t k = 0; k < i; ++k) EXPECT_FALSE(places[i].overlaps(places[k]));
+        }
+    }
+}
+
+// Screens destroy the textures that they have loaded, while others still show them.
+TEST(TextureTest, DestroyingWhatABundleGaveOnlyDropsTheClaim) {
+    World world;
+    auto png = writePng(Picture(4, 4));
+    auto material = MsgPack::JsonTablePacker::Pack(
+        TextForm::read("Glass  shader=Engine/Sprite/InFront  queue=3100  _Color=#ff000080  _MainTex=a").toValue());
+    auto bundle =
+        Bundle::open(BundleFile::write("pictures", {{"a.png", "texture", png}, {"glass.mat", "material", material}}));
+    Ref<Texture2D> shown = bundle->load<Texture2D>("a"), loaded = bundle->load<Texture2D>("a");
+    Ref<Material> glass = bundle->load<Material>("glass");
+    ASSERT_TRUE(shown && glass);
+    EXPECT_EQ(glass->queue(), 3100);
+    EXPECT_EQ(glass->colour().r, 1);
+    EXPECT_EQ(glass->mainTexture(), shown);
+    EXPECT_EQ(glass->shader()->name(), "Engine/Sprite/InFront");
+
+    destroyNow(loaded);
+    EXPECT_TRUE(shown);
+    Ref<Texture2D> made = new Texture2D(2, 2), again = made;
+    destroyNow(made);
+    EXPECT_FALSE(again) << "what code made reads as none at once";
+    bundle->close(true);
+    EXPECT_FALSE(shown);
+}
+
+}
