@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/Random.h"
+#include <utility>
 #include <vector>
 
 namespace Container {
@@ -10,6 +12,12 @@ public:
     static const std::vector<T>& empAry() {
         static const std::vector<T> empty;
         return empty;
+    }
+
+    // Each step draws from the whole list, so not every order is equally likely.
+    template <class T>
+    static void shuffle(std::vector<T>& list) {
+        for (T& element : list) std::swap(element, list[size_t(engine::Random::range(0, int(list.size())))]);
     }
 };
 

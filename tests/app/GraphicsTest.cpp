@@ -1,4 +1,5 @@
 #include "app/GraphicsSettingRegister.h"
+#include "core/AspectChecker.h"
 #include "core/Singleton.h"
 #include "engine/Device.h"
 #include "engine/Screen.h"
@@ -58,7 +59,18 @@ TEST_F(Graphics, PresetsReachTheEngine) {
     EXPECT_EQ(engine::Time::targetFrameRate(), 60);
     EXPECT_EQ(Screen::width(), 700);
 
-    graphics->setQuality("A Quicker chip"); // also holds "Quick", which comes first
+    graphics->setQuality("A Quicker chip");             // also holds "Quick", which comes first
     EXPECT_EQ(graphics->getSetting(false).width, 1080); // of 2000
     EXPECT_EQ(graphics->getSetting(true).width, 640);   // of 600
+}
+
+TEST_F(Graphics, StandardScreensReachFromThreeByFourToNineBySixteen) {
+    const struct {
+        int width, height;
+        bool isStandard;
+    } cases[] = {{1080, 1920, true}, {1536, 2048, true}, {1440, 2960, false}, {1920, 1080, false}};
+    for (auto& c : cases) {
+        Screen::setResolution(c.width, c.height);
+        EXPECT_EQ(Common::GameScreen::AspectChecker::isStandardScreen(), c.isStandard) << c.width;
+    }
 }

@@ -1,4 +1,5 @@
 #include "core/ListHelper.h"
+#include "core/Statics.h"
 #include "core/DictionaryHelper.h"
 #include "core/LambdaComparer.h"
 #include <gmock/gmock.h>
@@ -71,4 +72,13 @@ TEST(LambdaComparer, MakesKeysEqual) {
                                                                                                      lastDigit);
     map[12] = 1;
     EXPECT_EQ(map[2], 1);
+}
+
+TEST(Statics, ShufflesInPlace) {
+    std::vector<int> list{1, 2, 3, 4, 5, 6, 7, 8};
+    const std::vector<int> before = list;
+    engine::Random::seed(3);
+    Container::Statics::shuffle(list);
+    EXPECT_NE(list, before);
+    EXPECT_TRUE(std::is_permutation(list.begin(), list.end(), before.begin()));
 }
