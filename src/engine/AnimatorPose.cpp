@@ -1,4 +1,6 @@
 #include "engine/AnimatorPose.h"
+#include "base/Value.h"
+#include "engine/Bundle.h"
 #include "engine/Object.h"
 #include "engine/PackedClip.h"
 #include "engine/RectTransform.h"
@@ -139,6 +141,11 @@ void AnimatorPose::find(int index) {
             return;
         }
         place.found = findField(*component, place.field);
+        if (place.found.value && place.found.type->kind == FieldKind::Reference) {
+            slot.what = What::Reference;
+            slot.steps = true;
+            return;
+        }
         if (!place.found.value || !canHoldNumbers(*place.found.type)) return; // what it doesn't have stays missing
         const FieldKind kind = place.found.type->kind;
         slot.steps = kind == FieldKind::Bool || kind == FieldKind::Enumeration || kind == FieldKind::LayerMask;
@@ -180,8 +187,15 @@ AnimatorPose::Bound& AnimatorPose::bound(const std::shared_ptr<const ClipData>& 
     if (bound.clip) return bound;
     bound.clip = clip;
     bound.packed = PackedClip::of(clip);
-    for (const ClipTrack& track : clip->tracks) bound.slots.push_back(slotOf(track));
-    for (const ClipTrack& track : clip->tracks) bound.angles.push_back(track.parts.size() < 4);
+    for (const ClipTrack& track : clip->tracks) {
+        bound.slots.push_back(slotOf(track));
+        bound.angles.push_back(track.parts.size() < 4);
+        Place& place = places_[bound.slots.back()];
+        bound.assets.push_back(int(place.assets.size()));
+        if (slots_[bound.slots.back()].what == What::Reference)
+            for (const std::string& path : track.assets)
+                place.assets.emplace_back(findAsset(base::Value(path), *place.found.type->type));
+    }
     bound.cursors.resize(clip->tracks.size());
     return bound;
 }
@@ -201,6 +215,7 @@ void AnimatorPose::add(const std::vector<AnimatorMachine::Playing>& clips, float
             Slot& slot = slots_[clip.slots[i]];
             if (slot.what == What::Missing || (!mask.empty() && !moves(places_[clip.slots[i]].path))) continue;
             Vector4 value = clip.packed->evaluate(int(i), time, clip.cursors[i]);
+            if (slot.what == What::Reference) value.x += float(clip.assets[i]);
             const bool turns = slot.what == What::Rotation && slot.part < 0;
             if (turns && clip.angles[i]) {
                 const Quaternion q = Quaternion::euler(value.x, value.y, value.z);
@@ -250,6 +265,7 @@ void AnimatorPose::show(const AnimatorMachine::Playing& playing) {
         Transform* transform = slot.node >= 0 ? nodes_[slot.node].transform : nullptr;
         if (!transform) {
             slot.value = value;
+            if (slot.what == What::Reference) slot.value.x += float(clip.assets[i]);
             slot.written = slot.node < 0;
             others |= slot.written;
         } else if (slot.what == What::Rotation) {
@@ -290,10 +306,15 @@ void AnimatorPose::write(const Slot& slot, Place& place) {
         return;
     }
     const int part = slot.part;
-    if (slot.what == What::Field) {
+    if (slot.what == What::Field || slot.what == What::Reference) {
         if (place.moves) place.found = findField(*place.target, place.field);
         if (!place.found.value) return;
-        writeNumbers(place.found.value, *place.found.type, place.found.part, slot.value);
+        if (slot.what == What::Field) {
+            writeNumbers(place.found.value, *place.found.type, place.found.part, slot.value);
+        } else {
+            const size_t index = size_t(std::max(slot.value.x, 0.f));
+            if (index < place.assets.size()) place.found.type->refer(place.found.value, place.assets[index]);
+        }
         if (std::find(told_.begin(), told_.end(), place.target) == told_.end()) told_.push_back(place.target);
         return;
     }

@@ -28,18 +28,11 @@ public:
     void show(const AnimatorMachine::Playing& playing);
 
 private:
+    // clang-format off
     enum class What : uint8_t {
-        Missing,
-        Position,
-        Rotation,
-        Scale,
-        Active,
-        Enabled,
-        Rectangle,
-        Field,
-        Material,
-        BlendShape
+        Missing, Position, Rotation, Scale, Active, Enabled, Rectangle, Field, Reference, Material, BlendShape
     };
+    // clang-format on
     struct Slot { // one value that clips write
         Vector4 value;
         int node = -1;
@@ -56,8 +49,9 @@ private:
         std::string path, component, field;
         Ref<Component> target;
         FieldPath found;
-        bool moves = false; // within a list or owned record: found anew at each write
-        int number = 0;     // of a material's property or a blend shape
+        bool moves = false;                   // within a list or owned record: found anew at each write
+        int number = 0;                       // of a material's property or a blend shape
+        std::vector<Ref<Target>> assets = {}; // that clips put into a reference
     };
     struct Node {
         Transform* transform;                         // as long as it lives
@@ -67,6 +61,7 @@ private:
         std::shared_ptr<const ClipData> clip;
         std::shared_ptr<const PackedClip> packed;
         std::vector<int> slots;   // by track
+        std::vector<int> assets;  // where a track's own begin among those of its place
         std::vector<char> angles; // a rotation is told in degrees
         std::vector<int> cursors; // the piece of each track that was read last
     };

@@ -19,6 +19,8 @@ struct ClipTrack {
     std::string component = {};    // its class; empty: the object or its transform
     std::string field = {};        // "position", "active", "alpha_", "colour.r"
     std::vector<Curve> parts = {}; // one for each number of the value
+    // Of a reference: paths of assets. The curve steps through their places in this list.
+    std::vector<std::string> assets = {};
 
     bool operator==(const ClipTrack&) const = default;
 };

@@ -303,7 +303,11 @@ Value write(const ClipData& clip) {
         if (!track.path.empty()) entries.push_back({"path", track.path});
         if (!track.component.empty()) entries.push_back({"component", track.component});
         entries.push_back({"field", track.field});
-        entries.push_back({"keys", std::move(keys)});
+        std::vector<Value> assets;
+        for (size_t i = 0; i < track.assets.size() && i < track.parts[0].keys().size(); ++i)
+            assets.push_back(Value::list({track.parts[0][int(i)].time, track.assets[i]}));
+        entries.push_back(assets.empty() ? Value::Entry{"keys", std::move(keys)}
+                                         : Value::Entry{"assets", std::move(assets)});
         tracks.push_back(Value::map(entries));
     }
     for (const ClipEvent& event : clip.events) {
@@ -334,6 +338,14 @@ ClipData readClip(const Value& value) {
         track.component = from.text("component");
         track.field = from.text("field");
         for (const Value& keys : from.list("keys")) track.parts.push_back(readCurve(keys, in.where()));
+        std::vector<Curve::Key> steps;
+        for (const Value& asset : from.list("assets")) {
+            if (!asset.isList() || asset.size() != 2 || !asset[0].isNumber() || !asset[1].isText())
+                fail(in.where() + ": an asset is [time, path]");
+            steps.push_back({asset[0].asFloat(), float(steps.size()), 0, std::numeric_limits<float>::infinity()});
+            track.assets.emplace_back(asset[1].asText());
+        }
+        if (!steps.empty()) track.parts = {Curve(std::move(steps))};
         from.end();
     }
     for (const Value& each : in.list("events")) {

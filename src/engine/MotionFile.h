@@ -8,7 +8,8 @@
 //            "tracks": [{"path": "arm/hand", "field": "rotation", "keys": [[[0, 0], [1.5, 90]], [], []]}],
 //            "events": [{"time": 0.5, "call": "onWave", "with": 3}]}
 //
-// A key is [time, value] or [time, value, in tangent, out tangent]; a curve that is a number holds it.
+// A key is [time, value] or [time, value, in tangent, out tangent]; a curve that is a number holds it. A reference has
+// "assets": [[0, "ui/sun"], [0.5, "ui/moon"]] in place of keys.
 //
 //     controller: {"parameters": {"Visible": false, "Go": "trigger", "Amount": 0, "Speed": 0.5},
 //                  "layers": [{"name": "Base Layer", "entry": "Idle", "states": [

@@ -29,6 +29,7 @@ struct Panel : Component, LooksAt {
     bool visible4Anim_ = false;
     Mood mood_ = Mood::Calm;
     Colour tint_ = Colour::white();
+    Ref<TextAsset> note_;
     int applied = 0;
     std::string told;
     std::function<void()> onCall;
@@ -51,6 +52,7 @@ struct Panel : Component, LooksAt {
         f("visible4Anim_", visible4Anim_);
         f("mood_", mood_);
         f("tint_", tint_);
+        f("note_", note_);
         f.operation<&Panel::shown>("shown", this);
         f.operation<&Panel::hidden>("hidden", this);
         f.operation<&Panel::feel>("feel", this);
@@ -455,17 +457,25 @@ TEST_F(AnimatorTest, callsWithNamesOfEnumerations) {
 
 TEST_F(AnimatorTest, comesOutOfBundles) {
     const auto packed = [](const char* json) { return MsgPack::JsonTablePacker::Pack(base::readJson(json)); };
-    const base::Bytes clip = packed(R"({"name": "wave", "length": 2})"), broken = packed(R"({"line": "A ("})");
+    const base::Bytes clip = packed(R"({"name": "wave", "length": 2, "tracks": [
+        {"component": "Panel", "field": "note_", "assets": [[0, "sun.txt"], [1, "moon.txt"]]}]})");
+    const base::Bytes sun = {'s'}, moon = {'m'}, broken = packed(R"({"line": "A ("})");
     const base::Bytes controller =
         packed(R"({"layers": [{"states": [{"name": "Wave", "clip": "wave"}]}], "clips": ["wave.anim"]})");
     Ref<Bundle> bundle = Bundle::open(BundleFile::write("motion", {{"broken.controller", "controller", broken},
                                                                    {"hand.controller", "controller", controller},
+                                                                   {"moon.txt", "text", moon},
+                                                                   {"sun.txt", "text", sun},
                                                                    {"wave.anim", "clip", clip}}));
     Animator* animator = make("A");
     Ref<AnimatorController> loaded = bundle->load<AnimatorController>("hand.controller");
     ASSERT_TRUE(loaded);
     animator->setController(loaded);
     EXPECT_EQ(animator->current().length, 2);
+    animator->update(0.5f);
+    EXPECT_EQ(animator->get<Panel>()->note_->text(), "s"); // references step
+    animator->update(0.5f);
+    EXPECT_EQ(animator->get<Panel>()->note_->text(), "m");
     expectError("bracket");
     EXPECT_FALSE(bundle->load<AnimatorController>("broken.controller"));
     bundle->close(true);

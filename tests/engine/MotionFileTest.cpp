@@ -3,6 +3,7 @@
 #include "base/MsgPack.h"
 #include "engine/AnimatorMachine.h"
 #include "engine/ControllerLine.h"
+#include <cmath>
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -11,6 +12,11 @@ TEST(MotionFile, keepsWhatItWrites) {
     ControllerData data = controllerFromLine("Panel on; Amount#: Show(op=3, op2=0.5@0.5, op3=Name)[alpha_=0>1]; Go!");
     data.name = "window";
     const int arm = data.addClip({.name = "arm", .length = 2});
+    data.addClip({.name = "sprites",
+                  .length = 1,
+                  .tracks = {{.field = "sprite",
+                              .parts = {Curve({{0, 0, 0, INFINITY}, {0.5f, 1, 0, INFINITY}})},
+                              .assets = {"a", "b"}}}});
     data.parameters.push_back({"DirectionX", ControllerData::Parameter::Kind::Float, 0.5f});
     data.layers[0].states[1].speed = 2;
     data.layers[0].states[1].transitions[0].duration = 0.25f;
