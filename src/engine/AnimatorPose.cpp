@@ -92,8 +92,17 @@ AnimatorPose::~AnimatorPose() = default;
 void AnimatorPose::findAnew() {
     nodes_.clear();
     living_.clear();
-    missing_ = false;
+    missing_ = gone_ = false;
     for (size_t i = 0; i < slots_.size(); ++i) find(int(i));
+}
+
+// Nodes come and go: parts are hung on a figure while it moves.
+void AnimatorPose::lookAgain() {
+    if (gone_) return findAnew();
+    if (!missing_ || ++age_ % LooksAgain != 0) return;
+    missing_ = false;
+    for (size_t i = 0; i < slots_.size(); ++i)
+        if (slots_[i].what == What::Missing && !places_[i].target) find(int(i));
 }
 
 int AnimatorPose::slotOf(const ClipTrack& track) {
@@ -277,14 +286,14 @@ void AnimatorPose::show(const AnimatorMachine::Playing& playing) {
             transform->setLocalScale(value.xyz());
         }
     }
-    if (others || missing_) apply();
+    if (others || missing_ || gone_) apply();
 }
 
 void AnimatorPose::checkNodes() {
     if (deaths_ == Anchor::deaths) return;
     deaths_ = Anchor::deaths;
     for (size_t i = 0; i < nodes_.size(); ++i)
-        if (!(nodes_[i].transform = living_[i])) missing_ = true;
+        if (!(nodes_[i].transform = living_[i])) gone_ = true;
 }
 
 void AnimatorPose::writeNodes() {
@@ -302,7 +311,7 @@ void AnimatorPose::writeNodes() {
 
 void AnimatorPose::write(const Slot& slot, Place& place) {
     if (!place.target) {
-        missing_ = true;
+        gone_ = true;
         return;
     }
     const int part = slot.part;
@@ -356,7 +365,7 @@ void AnimatorPose::write(const Slot& slot, Place& place) {
 }
 
 void AnimatorPose::apply() {
-    if (missing_ && ++age_ % LooksAgain == 0) findAnew();
+    lookAgain();
     writeNodes();
     // Switches run hooks, and those may do anything, also with this pose: they come last, from a list of their own.
     struct Switch {

@@ -69,6 +69,7 @@ private:
     Bound& bound(const std::shared_ptr<const ClipData>& clip);
     int slotOf(const ClipTrack& track);
     void find(int slot);
+    void lookAgain();
     void checkNodes();
     void writeNodes();
     void write(const Slot& slot, Place& place);
@@ -83,8 +84,8 @@ private:
     std::vector<int> touched_; // slots of the layer at hand
     std::unordered_map<const ClipData*, Bound> clips_;
     std::vector<Component*> told_;
-    bool missing_ = false;
-    int age_ = 0; // frames since missing nodes were looked for
+    bool missing_ = false, gone_ = false; // some were never found; some have been destroyed
+    int age_ = 0;                         // frames with missing ones
 };
 
 }

@@ -12,7 +12,7 @@ namespace engine {
 //     A > B                 goes on to B at its end
 //     A*                    loops
 //     A(op, op2=3@0.5)      calls op at its end and op2 with 3 when half of it is over
-//     A[alpha_=0>1]         writes the component's field alpha_ from 0 to 1; A[x_:CanvasGroup.alpha=1]: that of a child
+//     A[alpha_=0>1]         writes the component's field alpha_ from 0 to 1; A[x:CanvasGroup.alpha=1]: that of a child
 //     A unless F            is entered only while flag F is off
 //     F?: A > B             flag F leads there from the entry
 //     T!: A                 trigger T leads there from every state

@@ -3,6 +3,7 @@
 #include "engine/RectTransform.h"
 #include "engine/World.h"
 #include <cctype>
+#include <cstring>
 
 namespace engine {
 
@@ -94,6 +95,19 @@ public:
     Collector(Maker& maker, Node& node, const ClassInfo& owner, Value::Map& values)
         : maker_(maker), node_(node), owner_(owner), values_(values) {}
 
+    // First of all: whether an animator has to stand on the component's own object.
+    struct Calls final : Fields {
+        bool any = false;
+        void field(const char*, void*, const FieldType&, const FieldNote& note) override {
+            any |= note.states && strchr(note.states, '(');
+        }
+    };
+    void look(Component& component) {
+        Calls calls;
+        component.fields(calls);
+        ownCalls_ = calls.any;
+    }
+
     void field(const char* name, void* value, const FieldType& type, const FieldNote& note) override {
         if (Value made = make(name, value, type, note); !made.isNull()) values_.set(name, made);
     }
@@ -141,7 +155,10 @@ private:
 
     // It moves what it hangs on, so the first one hangs on the component's own object.
     Value animator(const std::string& name, const ClassInfo& info, const FieldNote& note) {
-        Node& node = node_.has(info.name) ? node_.add(name) : node_;
+        // Only components beside an animator hear what its clips call.
+        const bool calls = note.states && strchr(note.states, '(');
+        const bool isOwn = !node_.has(info.name) && (calls || !ownCalls_);
+        Node& node = isOwn ? node_ : node_.add(name);
         node.component("CanvasGroup");
         Value::Map& fields = node.component(info.name);
         const char* states = note.states ? note.states : "Main";
@@ -154,6 +171,7 @@ private:
     Node& node_;
     const ClassInfo& owner_;
     Value::Map& values_;
+    bool ownCalls_ = false;
 };
 
 void Maker::fill(Node& node, const ClassInfo& info) {
@@ -186,6 +204,7 @@ void Maker::fill(Node& node, const ClassInfo& info) {
     Object* sample = Object::create("sample");
     if (Component* component = sample->addComponent(info)) {
         Collector collector(*this, node, info, values);
+        collector.look(*component);
         component->fields(collector);
     }
     destroyNow(sample);

@@ -249,6 +249,27 @@ TEST_F(AnimatorTest, writesNodesSwitchesAndFields) {
     EXPECT_EQ(panel->mood_, Mood::Angry);
 }
 
+TEST_F(AnimatorTest, findsNodesThatComeLater) {
+    auto data = std::make_shared<ControllerData>();
+    data->addClip({.name = "hold",
+                   .length = 1,
+                   .tracks = {{.path = "hand/sword",
+                               .field = "position",
+                               .parts = {Curve::constant(5), Curve::constant(0), Curve::constant(0)}}}});
+    data->layers = {{.name = "Base Layer", .states = {{.name = "hold", .motion = {{{0}}}}}}};
+    Object* root = Object::create("root");
+    Object* hand = Object::create("hand", root->transform());
+    root->add<Animator>()->setController(keep(new AnimatorController(data)));
+    world.frames(40);
+    for (int i = 0; i < 2; ++i) {
+        Object* sword = Object::create("sword", hand->transform());
+        world.frames(20);
+        EXPECT_EQ(sword->transform()->localPosition().x, 5) << "sword " << i;
+        destroyNow(sword);
+        world.frame();
+    }
+}
+
 TEST_F(AnimatorTest, writesWhatRenderersShow) {
     Ref<Mesh> mesh = new Mesh(*Mesh::quad());
     mesh->blendShapes = {{"frown", {}, {}}, {"smile", {}, {}}};

@@ -232,7 +232,11 @@ namespace Sample {
 class Row : public Component {
 public:
     Ref<Object> icon_;
-    void fields(Fields& f) override { f("icon_", icon_); }
+    void spun() {}
+    void fields(Fields& f) override {
+        f("icon_", icon_);
+        f.operation<&Row::spun>("spun", this, "Spin(spun)");
+    }
 };
 COMPONENT(Row)
 
@@ -243,16 +247,19 @@ public:
     std::vector<Ref<Row>> rows_;
     std::vector<Page> pages_;
     Ref<Board> next_;
-    Ref<Animator> anim_;
+    Ref<Animator> pulse_, anim_;
     Ref<TextAsset> note_;
     float speed_ = 3;
+    void begun() {}
     void fields(Fields& f) override {
         f("top_", top_);
         f("first_", first_);
         f("rows_", rows_, 3);
         f("pages_", pages_);
         f("next_", next_);
-        f("anim_", anim_, "Begin?: Main");
+        f("pulse_", pulse_, "Idle*");
+        f("anim_", anim_, "Begin?: Main(begun)");
+        f.operation<&Board::begun>("begun", this);
         f("note_", note_);
         f("speed_", speed_);
     }
@@ -285,6 +292,9 @@ TEST(TemplateMaker, GivesEveryReferenceWhatItWants) {
     EXPECT_TRUE(board->pages_.at(0).picture);
     EXPECT_FALSE(board->next_) << "it would go on for ever";
     EXPECT_TRUE(board->anim_->controller());
+    EXPECT_EQ(board->anim_->object(), board->object()) << "or nobody would hear its clips";
+    EXPECT_EQ(board->pulse_->name(), "pulse");
+    EXPECT_TRUE(board->rows_[0]->get<Animator>()) << "its code waits for a call, though it has no field";
     EXPECT_EQ(board->speed_, 3);
     destroyNow(made);
     destroyNow(controller);
