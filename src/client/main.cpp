@@ -12,6 +12,7 @@
 #include "engine/World.h"
 #include "net/webapi/Request.h"
 #include <csignal>
+#include <sstream>
 #include <unistd.h>
 
 // client --world FOLDER --data FOLDER --server FOLDER [--headless] [--picture FILE] [--walk NUMBER] [--scene NAME]
@@ -73,6 +74,15 @@ std::unique_ptr<Walk> startWalk(const Options& options) {
     return std::make_unique<Walk>(options.walk, Walk::Game{look, picture});
 }
 
+// The local server's pages come without TLS, on a port of their own: no browser trusts its root.
+std::string whereBrowsersFind(const std::string& address, const std::string& server) {
+    const std::string& api = base::Deployment::get().api;
+    std::istringstream ports(Files::readText(server + "/ports").value_or(""));
+    for (std::string name, port; address.starts_with(api + "/") && ports >> name >> port;)
+        if (name == "http") return "http://127.0.0.1:" + port + address.substr(api.size());
+    return address;
+}
+
 volatile std::sig_atomic_t isAskedToEnd = 0;
 
 void play(const Options& options) {
@@ -80,6 +90,9 @@ void play(const Options& options) {
     base::Deployment::load(options.world + "/deployment.json");
     Files::setFolders(options.data, options.world);
     WebApi::Request::setup(options.server);
+    device().openLink = [open = device().openLink, server = options.server](const std::string& address) {
+        open(whereBrowsersFind(address, server));
+    };
 
     std::unique_ptr<Window> window;
     if (!options.headless) {
