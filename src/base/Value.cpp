@@ -412,9 +412,16 @@ uint32_t Value::indexMap(const char* texts, char* map, uint32_t count) {
         }
         return count;
     }
-    uint64_t seen = 0; // one bit for each hash: most maps are told free of doubles without comparing texts
+    // Length, first and last letter tell most keys of a small map apart, without a look at all of their texts.
+    uint64_t seen = 0;
     for (uint32_t i = 0; i < count; ++i) {
-        uint64_t bit = uint64_t{1} << (hash(i) & 63);
+        const Stored& entry = entries[i];
+        uint32_t mark = entry.size == Stored::isHash ? entry.text : 0;
+        if (entry.size != Stored::isHash && entry.size > 0) {
+            mark = entry.size * 5 + static_cast<uint8_t>(texts[entry.text]) * 3 +
+                   static_cast<uint8_t>(texts[entry.text + entry.size - 1]);
+        }
+        uint64_t bit = uint64_t{1} << (mark & 63);
         if (seen & bit) {
             for (uint32_t before = 0; before < i; ++before) {
                 if (same(before, i)) return i;

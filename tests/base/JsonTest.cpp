@@ -25,6 +25,7 @@ TEST(Json, TakesWhatOthersWrite) {
     EXPECT_TRUE(readJson("18446744073709551615").is<double>());
     EXPECT_EQ(readJson(R"("\u3042\uD83D\uDE00")").asText(), "あ😀");
     EXPECT_EQ(writeJson(readJson(R"({"a":1,"b":2,"a":3,"c":4,"b":5})")), R"({"a":3,"b":5,"c":4})");
+    EXPECT_EQ(writeJson(readJson(R"({"":1,"a":2,"":3})")), R"({"":3,"a":2})");
     for (const char* broken : {"", "{", "[1,]", "{\"a\" 1}", "nul", "1 2", "\"\\x\"", "[1}"}) {
         EXPECT_THROW(readJson(broken), base::FormatError) << broken;
     }

@@ -38,6 +38,8 @@ TEST(Value, MapsKeepOrderAndTellWhatIsMissing) {
     EXPECT_THROW(map.find(static_cast<const char*>(nullptr)), base::NullArgument);
     EXPECT_THROW(Value(5).find("a"), base::WrongKind);
     EXPECT_THROW(Value::map({{"a", 1}, {"a", 2}}), base::DuplicateKey);
+    EXPECT_THROW(Value::map({{"", 1}, {"a", 2}, {"", 3}}), base::DuplicateKey);
+    EXPECT_THROW(Value::map({{Hash{7}, 1}, {"a", 2}, {Hash{7}, 3}}), base::DuplicateKey);
     EXPECT_THROW(map["a"][2], std::out_of_range);
     EXPECT_EQ(map.with("b", 2).describe(), "{b: 2, a: [1, \"x\"], 7: \"seven\"}");
     EXPECT_EQ(map.without("a"), Value::map({{Hash{7}, "seven"}, {"b", 1}}));
