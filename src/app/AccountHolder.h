@@ -15,6 +15,7 @@ public:
 
     static std::string encryptString(std::string_view text);
     static std::string decryptString(std::string_view text);
+    static std::string storagePath();
 
     bool HashAccount = false; // a valid account was read or has just been written
     int UserId = 0;
@@ -22,7 +23,6 @@ public:
     std::string UserHashCode;
 
 private:
-    static std::string storagePath();
     void parse(std::string_view text);
 };
 

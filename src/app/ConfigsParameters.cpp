@@ -3,6 +3,8 @@
 #include "app/DestinationReceptor.h"
 #include "app/OptionParameters.h"
 #include "app/SessionKeeper.h"
+#include "assets/AssetDataBaseUpdaterBase.h"
+#include "assets/Loader.h"
 #include "base/Deployment.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
@@ -30,7 +32,25 @@ void ConfigsParameters::resetSessionKeeper() { ServiceLocator<Config::SessionKee
 WebApi::DestinationReceptorBase* ConfigsParameters::DestinationReceptor() const {
     return &*Singleton<Config::DestinationReceptor>::Instance();
 }
-IO::AssetDataBaseUpdaterBase* ConfigsParameters::AssetDataBaseUpdater() const { return nullptr; }
+// Tables, scripts and the battle's bundle may be newer than the list of all files: each has a list of its own revision.
+class ConfigsParameters::AssetDataBaseUpdaterImpl : public IO::AssetDataBaseUpdaterBase {
+    std::vector<UpdateParam> getUpdateParameterList() override {
+        const std::pair<int, const char*> files[] = {{Configs::TableVersion(), "tableAssets"},
+                                                     {Configs::TableVersion(), "binaryTableAssets"},
+                                                     {Configs::ScriptVersion(), "scriptAssets"},
+                                                     {Configs::InGameAssetVersion(), "battleAssets"}};
+        std::vector<UpdateParam> list;
+        for (auto& [version, name] : files)
+            list.emplace_back(Configs::AssetPathConverter()->convertManifestPath(INTERNAL_NAME, version, true), version,
+                              "jp/assets/scene/" + IO::Loader::getHashFileName(name) +
+                                  AssetPathConverter::EXTENSION_NAME);
+        return list;
+    }
+};
+
+IO::AssetDataBaseUpdaterBase* ConfigsParameters::AssetDataBaseUpdater() const {
+    return &*Singleton<AssetDataBaseUpdaterImpl>::Instance();
+}
 IO::AssetPathConverterBase* ConfigsParameters::AssetPathConverter() const {
     return &*Singleton<Config::AssetPathConverter>::Instance();
 }

@@ -44,6 +44,8 @@ public:
     std::string getErrorMessageStr(std::string_view id) const override;
     bool IsLocalHostDownload() const override { return false; }
 
+    class AssetDataBaseUpdaterImpl;
+
 private:
     std::string language_;
     LanguageType languageId_ = LanguageType::JP;

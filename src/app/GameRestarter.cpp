@@ -4,6 +4,7 @@
 #include "app/LoginHostSelector.h"
 #include "app/RegularGarbageCollector.h"
 #include "app/SceneChanger.h"
+#include "assets/Loader.h"
 #include "base/Format.h"
 #include "core/ServerClock.h"
 #include "core/ServiceLocator.h"
@@ -94,6 +95,10 @@ void GameRestarter::started() {
     client->setErrorFillter([this](const base::Value& result) { return isWebAPIError(result); });
     client->addErrorNotifer(
         [this](const std::string& api, const std::string& error, int status) { onWWWError(api, error, status); });
+    auto loader = ServiceLocator<IO::Loader>::Instance();
+    loader->setErrorFillter([](const std::string& error) { return getAssetBrokenError(error) != ErrorType::None; });
+    loader->addErrorNotifer(
+        [this](const std::string& url, const std::string& error, int status) { onWWWError(url, error, status); });
     lastErrorCode_ = 0;
 
     static const bool isTold = [] { // those who outlive a restart are told once
@@ -172,6 +177,7 @@ void GameRestarter::stopAll() {
     RegularGarbageCollector::setAutoExec(false);
     if (auto queue = ServiceLocator<RpcQueue>::InstanceOrNull()) queue->dropAllRequests();
     if (auto client = ServiceLocator<WebApi::Client>::InstanceOrNull()) client->clear();
+    if (auto loader = ServiceLocator<IO::Loader>::InstanceOrNull()) loader->cancelAllRequest();
     for (auto& action : std::exchange(staticResetProcesses_g, {})) action();
 }
 

@@ -82,14 +82,6 @@ struct CutDemoManager {
     static inline bool isEnableNewDemo_s = false;
 };
 
-// Holds the assets that the whole game keeps.
-struct SceneResources {
-    static const engine::Reactive<bool>& IsRestored() {
-        static const engine::Reactive<bool> restored{true};
-        return restored;
-    }
-};
-
 struct Foreground {
     static void setConcealActive(bool) {}
 };

@@ -3,6 +3,10 @@
 #include "app/RegularGarbageCollector.h"
 #include "app/ResolutionAdjuster.h"
 #include "app/SceneChanger.h"
+#include "assets/AssetCache.h"
+#include "assets/AssetDataBase.h"
+#include "assets/DownLoader.h"
+#include "assets/SceneResources.h"
 #include "base/Convert.h"
 #include "core/ServerClock.h"
 #include "core/ServiceLocator.h"
@@ -43,10 +47,15 @@ void SceneRoot::created() {
     restartCount_g++;
     if (auto queue = ServiceLocator<RpcQueue>::InstanceOrNull()) queue->dropAllRequests();
     if (auto client = ServiceLocator<WebApi::Client>::InstanceOrNull()) client->clear();
+    if (auto loader = ServiceLocator<IO::Loader>::InstanceOrNull()) loader->cancelAllRequest();
     using RoomConnection = Singleton<Trevok::ZrqWebSocket::ZrqWebSocket3>;
     if (RoomConnection::Valid()) RoomConnection::Instance()->Dispose();
     engine::Time::setTimeScale(1);
+    SceneResources::clearResidentAsset();
     if (Singleton<TableAccessor>::Valid()) Singleton<TableAccessor>::Instance()->unloadAll();
+    if (auto* dataBase = Singleton<IO::AssetDataBase>::InstanceOrNull()) dataBase->Dispose();
+    Singleton<IO::AssetDataBase>::clear();
+    IO::AssetBundleOperator::TotalAsyncLoadCount(0);
     SceneChanger::reset();
     SingletonClassCollection::release();
     runResetProcesses();
@@ -57,10 +66,14 @@ void SceneRoot::created() {
 void SceneRoot::started() { start(restart()); }
 
 engine::Routine SceneRoot::restart() {
+    const double begin = engine::Time::time();
+    while (IO::DownLoader::IsAsyncLoadingCount() >= 1 && engine::Time::time() - begin < 5) co_await engine::nextFrame();
+    IO::DownLoader::resetAsyncProcessCount();
     runResetProcesses(); // those that the first half has brought
     if (::Sound::Player::IsValid()) ::Sound::Player::stopBGM(0);
     co_await engine::endOfFrame();
     co_await engine::endOfFrame();
+    if (auto cache = ServiceLocator<IO::AssetCache>::InstanceOrNull()) co_await cache->clearAsync();
     TableResources::clear();
     co_await engine::endOfFrame();
     ServiceLocator<ServiceLocatorRoot>::clear(); // and with it every service

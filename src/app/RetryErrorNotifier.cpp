@@ -1,5 +1,6 @@
 #include "app/RetryErrorNotifier.h"
 #include "app/GameRestarterDialog.h"
+#include "assets/Loader.h"
 #include "base/Format.h"
 #include "core/ServiceLocator.h"
 #include "core/ServiceLocatorRoot.h"
@@ -17,6 +18,7 @@ void RetryErrorNotifier::started() {
     state_ = std::make_unique<FSMBase>();
     auto onTrouble = [this](bool isDisconnect, std::optional<std::string> msg) { return onError(isDisconnect, msg); };
     ServiceLocator<WebApi::Client>::Instance()->setDisconnectNotifer(onTrouble);
+    ServiceLocator<IO::Loader>::Instance()->setDisconnectNotifer(onTrouble);
 }
 
 static std::string messageOf(bool isDisconnect, const std::string& errorMsg) {

@@ -32,6 +32,7 @@ public:
         bool Equals(const Param& p) const { // in what the file holds
             return CRC == p.CRC && FileSize == p.FileSize && HashString == p.HashString;
         }
+        bool operator==(const Param&) const = default;
         // What a stored bundle begins with.
         const std::string& tag() const { return CRCString.empty() ? HashString : CRCString; }
     };

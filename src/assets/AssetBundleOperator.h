@@ -55,7 +55,7 @@ public:
 
 private:
     engine::Stream<AssetList> loadList(std::vector<std::string> paths, AssetType type, Loader::StatusPtr status,
-                                       std::string missing, bool isSingle) const;
+                                       std::string name = "") const;
 
     engine::Ref<engine::Bundle> bundle_;
     std::shared_ptr<int> asyncLoadCount_ = std::make_shared<int>(0); // loads may outlive this

@@ -64,31 +64,17 @@ public:
     void Dispose();
 
 private:
-    struct Lists;
+    struct Lists {
+        UpdateParam internal, external, externalExt;
+        std::vector<UpdateParam> updates;
+        std::vector<UpdateParam> toFetch; // each address once
+    };
     const Accessor& accessorOf(ParameterType type) const;
-    engine::Stream<float> setup(std::shared_ptr<const Lists> lists);
+    engine::Stream<float> setup(const Lists& lists);
     void setupImp(const Lists& lists, const std::vector<Accessor>& accessors);
-    static std::vector<std::string> storedManifests(const Lists& lists, bool isOldOnly);
 
     Accessor internalBaseData_, externalData_, externalExtData_;
     engine::Subscription disposable_;
-};
-
-// Says which lists there are. The game's own updater adds those that renew single files.
-class AssetDataBaseUpdaterBase {
-public:
-    using UpdateParam = AssetDataBase::UpdateParam;
-    static constexpr const char* INTERNAL_NAME = "rev";
-    static constexpr const char* EXTERNAL_NAME = "common";
-    static constexpr const char* EXTERNAL_EXT_NAME = "common-ext";
-
-    virtual ~AssetDataBaseUpdaterBase() = default;
-
-    virtual engine::Stream<float> update(AssetDataBase* dataBase);
-    virtual UpdateParam getInternalParameter();
-    virtual UpdateParam getExternalParameterList();
-    virtual UpdateParam getExternalExtensionParameterList();
-    virtual std::vector<UpdateParam> getUpdateParameterList() { return {}; }
 };
 
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "assets/AssetBundleManifestAccessor.h"
 #include "base/OrderedMap.h"
 #include <array>
 
@@ -25,12 +26,23 @@ public:
     // Where beginnings overlap the last one of the table counts here, and the first one in convertBundleUrl and
     // convertUrl. What fits none lies in the default folder.
     std::string convertAssetBundlePath(const std::string& name) const;
+    engine::Stream<std::string> convertAssetBundlePathAsync(const std::string& name) const;
     std::string convertBundleUrl(const std::string& name) const;
     std::string convertUrl(const std::string& name) const; // of a plain file
+    // Of a plain file, by its last part; `extension` may be empty. A full path begins with the server's address where
+    // the file doesn't come with the game.
+    std::string convertPath(const std::string& name, const std::string& extension, bool isFullPath) const;
+    std::string getAssetBundleName(const std::string& name) const; // the bundle of all files of its kind
+
+    // Addresses on the asset server: of a list of files, and of a bundle that a list names.
+    std::string convertManifestPath(const std::string& name, int revision, bool isInternal) const;
+    std::string convertManifestAssetBundlePath(const std::string& name, const AssetBundleManifestAccessor::Param& param,
+                                               bool isInternal) const;
+
     // Whether the name's part before the first "_" is a beginning of its own.
     bool checkAssetPath(const std::string& name) const;
 
-    virtual int AssetQualityIndex() const { return 2; }
+    int AssetQualityIndex() const; // of the folders above
 
 private:
     std::string pathOf(const std::string& name, const std::string& file, bool isFirst) const;

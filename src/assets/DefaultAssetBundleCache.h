@@ -10,7 +10,7 @@ namespace Core {
 
 // The bundles that the whole game keeps: what all screens share, sounds and scripts, and those that the running scene
 // has named. Reached as a Singleton. Once loaded they stay until they are cleared.
-class DefaultAssetBundleCache {
+class DefaultAssetBundleCache : public std::enable_shared_from_this<DefaultAssetBundleCache> {
 public:
     using Names = std::vector<std::string>;
     static constexpr const char* SHARED_ASSET_FILE_NAME = "sharedAssets";
@@ -42,7 +42,6 @@ public:
 
 private:
     using Progress = engine::Stream<float>;
-    using Phase = engine::Observer<engine::Unit>;
 
     void setupAssetLoadSettings(bool isSharedAssetLoad, bool isGlobalAssetLoad, bool isScriptAssetLoad,
                                 Names localAssetFileNames);

@@ -1,4 +1,5 @@
 #pragma once
+#include "app/Configs.h"
 #include "assets/AssetBundleManifestAccessor.h"
 #include "engine/Component.h"
 #include "engine/Stream.h"
@@ -17,7 +18,9 @@ namespace IO {
 
 class AssetBundleAccessor;
 class AssetCache;
+namespace DownLoader {
 class WWWAccessor;
+}
 
 // What a load has brought: an open bundle, one that was open already, the path of a stored file or a text, a picture.
 using LoadedValue = std::variant<std::monostate, engine::Ref<engine::Bundle>, std::shared_ptr<AssetBundleAccessor>,
@@ -59,7 +62,7 @@ public:
     struct FileDownloadHandler {
         StatusPtr status_;
         engine::CancelFlag cancel_;
-        std::shared_ptr<WWWAccessor> www_;
+        std::shared_ptr<DownLoader::WWWAccessor> www_;
         std::string name_;
         uint32_t Size = 0; // 0: nobody knows
 
@@ -109,6 +112,8 @@ public:
     bool IsLoading() const { return externalLoadCount_ > 0 || !queue_.empty(); }
     static bool IsSomethingLoading();
     float getProgress() const;
+    // The sum over several loads, once each has begun. It ends with them.
+    static engine::Stream<double> getProgress(const std::vector<StatusPtr>& loads);
 
     static LoadingPriorityType LoadingPriority();
     static void LoadingPriority(LoadingPriorityType priority);
@@ -135,8 +140,8 @@ public:
     static std::string_view getFileName(std::string_view path);
 
     // What stands before a name in its address. `isLocalAsset`: one that is listed as packaged with the game.
-    static std::string getBaseUrl(const std::string& name, int target, bool isLocalAsset, bool isLanguage,
-                                  bool isForceInternet = false);
+    static std::string getBaseUrl(const std::string& name, Configs::LoadTarget target, bool isLocalAsset,
+                                  bool isLanguage, bool isForceInternet = false);
     static std::string getDebugBaseUrl(const std::string& name, bool isLocalAsset, bool isLanguage);
     static std::string getHashFilePath(const std::string& path, bool useQuery);
     static std::string getQuery(); // a new one each time, so that no cache on the way answers
@@ -153,8 +158,10 @@ private:
         Request joined;
     };
 
-    Found findEqual(const std::string& groupName, const std::string& name, const Callback& callback);
+    Found findEqual(const std::string& groupName, const std::string& name, bool isAssetBundle,
+                    const Callback& callback);
     static uint64_t addCallback(const Request& request, Callback callback, StatusPtr status);
+    void endAll();
     void start(const Request& request);
     void leaveTable(const Request& request);
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Bytes.h"
+#include <span>
 #include <vector>
 
 namespace IO {
@@ -15,10 +16,7 @@ public:
     size_t Read(std::span<uint8_t> destination, size_t offset, size_t count);
 
 private:
-    struct BufferHolder {
-        base::ByteView rest;
-    };
-    std::vector<BufferHolder> buffers_;
+    std::vector<base::ByteView> buffers_; // what is left of each
     size_t size_ = 0, index_ = 0;
 };
 

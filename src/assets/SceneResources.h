@@ -84,6 +84,8 @@ private:
     static engine::Reactive<float>& progressValue_g();
     static engine::Reactive<bool>& isRestored_g();
 
+    static std::string getDebugClientId();
+    std::string getDebugLoginId() const;
     bool isSetup() const;
     std::vector<std::string> getLocalAssetFileNames();
     void holdContent();

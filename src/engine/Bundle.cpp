@@ -269,6 +269,8 @@ static const World::AtEnd closeAll{[] {
     packaged = nullptr;
 }};
 
+Ref<Bundle> Resources::bundle() { return packaged; }
+
 Ref<Target> Resources::load(std::string_view path, const std::type_info& type) {
     return packaged ? packaged->load(path, type) : nullptr;
 }

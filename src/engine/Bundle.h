@@ -116,6 +116,7 @@ Target* findAsset(const base::Value& named, const std::type_info& type);
 // any letter case: "jp/title/TermsWindow", "Sound/title.acb".
 struct Resources {
     static void open(const std::string& file); // the program does it first of all
+    static Ref<Bundle> bundle();               // null before that
     static Ref<Target> load(std::string_view path, const std::type_info& type = typeid(Target));
     static RequestPtr<Ref<Target>> loadAsync(std::string path, const std::type_info& type = typeid(Target));
     template <class T>

@@ -1,7 +1,10 @@
 #include "tables/TableResources.h"
 #include "app/Configs.h"
+#include "assets/AssetBundleAccessor.h"
+#include "assets/AssetCache.h"
 #include "base/Json.h"
 #include "base/MsgPack.h"
+#include "core/ServiceLocator.h"
 #include "engine/Bundle.h"
 #include "engine/Files.h"
 #include "engine/Stream.h"
@@ -9,9 +12,11 @@
 #include "tables/ParameterTable.h"
 
 TableResources::Source TableResources::tableAssets_g;
-std::function<engine::Stream<float>()> TableResources::loader_g;
 float TableResources::progress_g = 0;
 std::vector<TableResources::ErrorNotifer> TableResources::errorNotifer_g;
+
+static constexpr const char* GROUP_NAME = "TableResources";
+static constexpr const char* TABLE_FILE_PATH_NAME = "assets/scene/binaryTableAssets.bundle";
 
 namespace {
 
@@ -42,8 +47,6 @@ void TableResources::setTableAssets(Source bundle) {
     progress_g = 1;
 }
 
-void TableResources::setBundleLoader(std::function<engine::Stream<float>()> loader) { loader_g = std::move(loader); }
-
 engine::Stream<float> TableResources::setupAsync() {
     if (tableAssets_g) return engine::Stream<float>::value(1);
     clear();
@@ -51,13 +54,32 @@ engine::Stream<float> TableResources::setupAsync() {
         progress_g = 1;
         return engine::Stream<float>::value(1);
     }
-    if (!loader_g) return engine::Stream<float>::error(std::runtime_error("nobody loads the table bundle"));
-    return loader_g().doOnValue([](float progress) { progress_g = tableAssets_g ? 1 : std::min(progress, 0.99f); });
+    return openBundle().doOnValue([](float progress) { progress_g = tableAssets_g ? 1 : std::min(progress, 0.99f); });
+}
+
+engine::Stream<float> TableResources::openBundle() {
+    return engine::Stream<float>::create([](engine::Observer<float> observer) {
+        observer.next(0);
+        auto status = std::make_shared<IO::Loader::DownLoadStatus>();
+        engine::Subscription progress =
+            status->OnUpdateAsObservable().subscribe([observer](float value) { observer.next(value); });
+        auto onLoaded = [observer](const std::string&, const IO::LoadedValue&) {
+            auto bundle = ServiceLocator<IO::AssetCache>::Instance()->getCache(GROUP_NAME, TABLE_FILE_PATH_NAME);
+            setTableAssets([bundle](const std::string& name) -> std::optional<base::Bytes> {
+                auto file = bundle->LoadAsset<engine::TextAsset>(name);
+                return file ? std::optional(file->bytes()) : std::nullopt;
+            });
+            observer.yield(1);
+        };
+        ServiceLocator<IO::Loader>::Instance()->load(GROUP_NAME, TABLE_FILE_PATH_NAME, onLoaded, status, true);
+        return progress;
+    });
 }
 
 void TableResources::clear() {
-    tableAssets_g = nullptr;
     progress_g = 0;
+    if (!std::exchange(tableAssets_g, nullptr)) return;
+    if (auto loader = ServiceLocator<IO::Loader>::InstanceOrNull()) loader->unload(GROUP_NAME);
 }
 
 // The packaged file serves where the first one is missing or no map; then a missing one is a table without rows.

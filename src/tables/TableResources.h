@@ -22,10 +22,9 @@ public:
     // The content of a file, or none.
     using Source = std::function<std::optional<base::Bytes>(const std::string& name)>;
     static void setTableAssets(Source bundle); // the open table bundle
-    // Opens the bundle: gives progress from 0 to 1, calls `setTableAssets` and completes.
-    static void setBundleLoader(std::function<engine::Stream<float>()> loader);
 
-    static engine::Stream<float> setupAsync(); // progress from 0 to 1; one 1 where the tables are there already
+    // Opens the bundle. Progress from 0 to 1; one 1 where the tables are there already.
+    static engine::Stream<float> setupAsync();
     static bool IsLoaded() { return progress_g == 1; }
     static float Progress() { return progress_g; }
     static void clear(); // forgets the bundle
@@ -51,8 +50,9 @@ private:
     static std::optional<base::Bytes> readPackaged(const std::string& name, bool isResources);
     static std::shared_ptr<const ParameterTable::Handle> open(std::optional<base::Bytes> file); // throws
 
+    static engine::Stream<float> openBundle();
+
     static Source tableAssets_g;
-    static std::function<engine::Stream<float>()> loader_g;
     static float progress_g;
     static std::vector<ErrorNotifer> errorNotifer_g;
 };

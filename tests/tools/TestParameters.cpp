@@ -1,8 +1,11 @@
 #include "tests/tools/TestParameters.h"
+#include "app/AssetPathConverter.h"
 #include "app/Configs.h"
+#include "assets/AssetDataBaseUpdaterBase.h"
 #include "engine/Ref.h"
 
 float testWebApiTimeOut = 30;
+float testFileDownloadTimeOut = 60;
 
 namespace {
 
@@ -13,15 +16,16 @@ class TestParameters : public Configs::IParameters {
     using LanguageType = Configs::LanguageType;
 
     float WebApiTimeOut() const override { return testWebApiTimeOut; }
+    float FileDownloadTimeOut() const override { return testFileDownloadTimeOut; }
     std::string ReleaseApiServerURL() const override { return ""; }
     std::string ReleaseAssetServerURL() const override { return ""; }
     std::string RelativeJsonFilePath() const override { return ""; }
     std::string RelativeMsgpackFilePath() const override { return ""; }
     std::string RelativeVersionFilePath() const override { return ""; }
     std::string BundleIdentifier() const override { return ""; }
-    LoadTarget AssetLoadTarget() const override { return LoadTarget::Local; }
-    LoadTarget TableLoadTarget() const override { return LoadTarget::Local; }
-    LoadTarget ScriptLoadTarget() const override { return LoadTarget::Local; }
+    LoadTarget AssetLoadTarget() const override { return assets_; }
+    LoadTarget TableLoadTarget() const override { return tables_; }
+    LoadTarget ScriptLoadTarget() const override { return scripts_; }
     std::string Language() const override { return language_; }
     void Language(const std::string& language) override { language_ = language; }
     LanguageType LanguageId() const override { return languageId_; }
@@ -35,13 +39,17 @@ class TestParameters : public Configs::IParameters {
     std::string PubReceptionServerHost() const override { return ""; }
     engine::Ref<SessionKeeperBase> SessionKeeper() const override { return {}; }
     WebApi::DestinationReceptorBase* DestinationReceptor() const override { return nullptr; }
-    IO::AssetDataBaseUpdaterBase* AssetDataBaseUpdater() const override { return nullptr; }
+    IO::AssetDataBaseUpdaterBase* AssetDataBaseUpdater() const override { return &updater_; }
     engine::Ref<Sound::CorePlayer> SoundCorePlayer() const override { return {}; }
-    IO::AssetPathConverterBase* AssetPathConverter() const override { return nullptr; }
+    IO::AssetPathConverterBase* AssetPathConverter() const override { return &converter_; }
     SocialService::SocialServiceUtility* SocialServiceUtility() const override { return nullptr; }
     base::OrderedMap<int, std::string> ButtonParticles() const override { return {}; }
     void resetSessionKeeper() override {}
-    void setLoadTargets(LoadTarget, LoadTarget, LoadTarget) override {}
+    void setLoadTargets(LoadTarget assets, LoadTarget tables, LoadTarget scripts) override {
+        assets_ = assets;
+        tables_ = tables;
+        scripts_ = scripts;
+    }
     void setLanguage(LanguageType language) override {
         languageId_ = language;
         for (auto& each : Configs::languages_g)
@@ -56,6 +64,9 @@ class TestParameters : public Configs::IParameters {
 
     std::string language_ = "jp";
     LanguageType languageId_ = LanguageType::JP;
+    LoadTarget assets_ = LoadTarget::Local, tables_ = LoadTarget::Local, scripts_ = LoadTarget::Local;
+    mutable IO::AssetDataBaseUpdaterBase updater_;
+    mutable Config::AssetPathConverter converter_;
 };
 
 }

@@ -7,4 +7,4 @@ void useTestParameters();
 // What a message reads from now on, in place of its key.
 void setTestMessage(const std::string& id, const std::string& text);
 
-extern float testWebApiTimeOut; // seconds
+extern float testWebApiTimeOut, testFileDownloadTimeOut; // seconds

@@ -1,0 +1,104 @@
+#include "tests/assets/AssetWorld.h"
+#include "app/Configs.h"
+#include "base/Deployment.h"
+#include "base/Json.h"
+#include "core/ServiceLocator.h"
+#include "core/ServiceLocatorRoot.h"
+#include "core/SingletonClassCollection.h"
+#include "engine/Bundle.h"
+#include "engine/Files.h"
+#include "engine/Preferences.h"
+#include "engine/Report.h"
+#include "engine/Time.h"
+#include "net/webapi/Request.h"
+#include "tables/TableResources.h"
+#include "tests/tools/TestParameters.h"
+#include <fstream>
+
+namespace fs = std::filesystem;
+using engine::Files::persistentPath;
+
+AssetWorld::AssetWorld() {
+    std::string name = fs::temp_directory_path() / "corvanthe-assets-XXXXXX";
+    folder = mkdtemp(name.data());
+    fs::copy(LocalServer::world() / "../../../content", folder / "content", fs::copy_options::recursive);
+    fs::create_directories(folder / "world");
+    fs::copy(LocalServer::world() / "cache", folder / "world/cache", fs::copy_options::recursive);
+    engine::Preferences::eraseAll();
+    for (const auto& entry : engine::Files::list(persistentPath()))
+        engine::Files::remove(persistentPath() + "/" + entry.name);
+}
+
+AssetWorld::~AssetWorld() {
+    if (world_) end();
+    Configs::setLoadTargets(Configs::LoadTarget::Local, Configs::LoadTarget::Local, Configs::LoadTarget::Local);
+    engine::Time::setVirtual(false);
+    server.reset();
+    fs::remove_all(folder);
+}
+
+void AssetWorld::write(const std::string& contentFile, const std::string& text) {
+    fs::path file = folder / "content" / contentFile;
+    fs::create_directories(file.parent_path());
+    std::ofstream(file, std::ios::binary) << text;
+}
+
+void AssetWorld::pack() {
+    Process packer;
+    packer.start({LocalServer::world().parent_path() / "bin/packer", folder / "content", folder / "world"}, "");
+    ASSERT_EQ(packer.wait(), 0);
+}
+
+void AssetWorld::begin() {
+    if (!fs::exists(folder / "world/revisions.json")) pack();
+    if (!server) {
+        server.emplace(LocalServer::world().parent_path() / "bin/server", folder / "world", folder / "server", true);
+        server->up();
+    }
+    engine::Time::setVirtual(true);
+    world_.emplace();
+    engine::Resources::open(folder / "world/packaged.bundle");
+    useTestParameters();
+    base::Deployment::load(folder / "world/deployment.json");
+    WebApi::Request::setup(server->folder());
+    Configs::setLoadTargets(Configs::LoadTarget::Server, Configs::LoadTarget::Server, Configs::LoadTarget::Server);
+    Configs::setup("", base::Deployment::get().assets, "", "", "", std::nullopt);
+    base::Value revisions = base::readJson(*engine::Files::readText(folder / "world/revisions.json"));
+    Configs::InternalAssetVersion(revisions["ui"].asInt());
+    Configs::ExternalAssetVersion(revisions["common"].asInt());
+    Configs::TableVersion(revisions["sheet"].asInt());
+}
+
+void AssetWorld::end() {
+    ServiceLocator<ServiceLocatorRoot>::clear();
+    TableResources::clear();
+    SingletonClassCollection::release();
+    world_->frames(2);
+    world_.reset();
+}
+
+std::vector<std::string> AssetWorld::requests() {
+    std::vector<std::string> lines = server->requests(), paths;
+    for (size_t i = seen_; i < lines.size(); i++) {
+        std::string path = lines[i].substr(lines[i].find('/'));
+        paths.push_back(path.substr(0, path.find_first_of("? ")));
+    }
+    seen_ = lines.size();
+    return paths;
+}
+
+std::vector<std::string> AssetWorld::stored() {
+    std::vector<std::string> names;
+    for (const auto& entry : engine::Files::list(persistentPath())) names.push_back(entry.name);
+    return names;
+}
+
+std::string AssetWorld::storedText(const std::string& name) {
+    return engine::Files::readText(persistentPath() + "/" + name).value_or("");
+}
+
+std::string AssetWorld::served(const std::string& path) const {
+    return engine::Files::readText(folder / "world/assets" / path).value_or("");
+}
+
+void AssetWorld::fail(std::exception_ptr error) { ADD_FAILURE() << engine::textOf(error); }
