@@ -229,7 +229,8 @@ void AnimatorMachine::settle(int layer, int& entries, double at) {
     LayerRun& run = layers_[layer];
     while (run.fade <= 0 && entries < MostStates) {
         const auto& state = this->state(layer, run.current);
-        const double time = info(layer, run.current).time;
+        if (state.transitions.empty() && data_->layers[layer].anyState.empty()) return;
+        const double time = length(state.motion) > 0 ? run.current.time : std::max(run.current.time, 1.0);
         const auto due = [&](const ControllerData::Transition& transition) {
             return time >= transition.exitTime - Near && holds(run, transition);
         };
@@ -360,7 +361,8 @@ void AnimatorMachine::stepLayer(int layer, double seconds) {
             if (run.fade - run.faded < Near) endFade(layer, at);
         } else {
             const double exit = nextExit(layer);
-            const float length = info(layer, run.current).length, speed = state(layer, run.current).speed;
+            const auto& running = state(layer, run.current);
+            const float length = this->length(running.motion), speed = running.speed;
             const double needed = speed > 0 ? (exit - run.current.time) * length / speed : INFINITY;
             const bool reached = needed <= seconds - at;
             advance(layer, run.current, reached ? needed : seconds - at, at, reached ? exit : NAN);

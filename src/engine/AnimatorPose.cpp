@@ -22,15 +22,18 @@ int partOf(std::string_view field) {
 }
 
 // Blended and curved rotations have lost a little of their length.
-inline Quaternion rotationOf(const Vector4& v) {
-    const float off = v.lengthSquared() - 1;
+inline Quaternion rotationOf(PackedClip::Four v) {
+    const PackedClip::Four square = v * v;
+    const float off = (square[0] + square[1]) + (square[2] + square[3]) - 1;
     float part = 1 - off * (0.5f - 0.375f * off);
     if (std::abs(off) > 0.02f) [[unlikely]] {
         if (off < 1e-12f - 1) return {};
         part = 1 / std::sqrt(off + 1);
     }
-    return {v.x * part, v.y * part, v.z * part, v.w * part};
+    v *= part;
+    return {v[0], v[1], v[2], v[3]};
 }
+inline Quaternion rotationOf(const Vector4& v) { return rotationOf(PackedClip::Four{v.x, v.y, v.z, v.w}); }
 
 void writeNumbers(void* to, const FieldType& type, int part, const Vector4& v) {
     const auto integer = [&](auto* out) { *out = std::remove_pointer_t<decltype(out)>(std::llround(v.x)); };
@@ -270,20 +273,20 @@ void AnimatorPose::show(const AnimatorMachine::Playing& playing) {
     for (size_t i = clip.slots.size(); i-- > 0;) {
         Slot& slot = slots_[clip.slots[i]];
         if (slot.what == What::Missing) continue;
-        const Vector4 value = clip.packed->evaluate(int(i), time, clip.cursors[i]);
+        const PackedClip::Four value = clip.packed->four(int(i), time, clip.cursors[i]);
         Transform* transform = slot.node >= 0 ? nodes_[slot.node].transform : nullptr;
         if (!transform) {
-            slot.value = value;
+            slot.value = {value[0], value[1], value[2], value[3]};
             if (slot.what == What::Reference) slot.value.x += float(clip.assets[i]);
             slot.written = slot.node < 0;
             others |= slot.written;
         } else if (slot.what == What::Rotation) {
-            transform->setLocalRotation(clip.angles[i] ? Quaternion::euler(value.x, value.y, value.z)
+            transform->setLocalRotation(clip.angles[i] ? Quaternion::euler(value[0], value[1], value[2])
                                                        : rotationOf(value));
         } else if (slot.what == What::Position) {
-            transform->setLocalPosition(value.xyz());
+            transform->setLocalPosition({value[0], value[1], value[2]});
         } else {
-            transform->setLocalScale(value.xyz());
+            transform->setLocalScale({value[0], value[1], value[2]});
         }
     }
     if (others || missing_ || gone_) apply();

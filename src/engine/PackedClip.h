@@ -14,19 +14,25 @@ public:
 
     // `piece` is where the track was read last; time mostly goes on from there.
     Vector4 evaluate(int track, float time, int& piece) const {
+        const Four value = four(track, time, piece);
+        return {value[0], value[1], value[2], value[3]};
+    }
+
+    using Four [[gnu::vector_size(16), gnu::aligned(4), gnu::may_alias]] = float;
+    Four four(int track, float time, int& piece) const {
         const Track& from = tracks_[track];
         const float* begins = begins_.data() + from.first;
         int at = piece;
         if (time < begins[at] || time >= begins[at + 1]) [[unlikely]] {
-            if (from.count == 0) return fromCurves(from, time);
+            if (from.count == 0) {
+                const Vector4 value = fromCurves(from, time);
+                return Four{value.x, value.y, value.z, value.w};
+            }
             piece = at = find(from, time);
         }
-        // Four numbers at once.
-        using Four [[gnu::vector_size(16), gnu::aligned(4), gnu::may_alias]] = float;
         const float t = time > begins[at] ? time - begins[at] : 0;
         const auto* p = reinterpret_cast<const Four*>(&pieces_[from.first + at]);
-        const Four value = ((p[0] * t + p[1]) * t + p[2]) * t + p[3];
-        return {value[0], value[1], value[2], value[3]};
+        return ((p[0] * t + p[1]) * t + p[2]) * t + p[3];
     }
 
 private:

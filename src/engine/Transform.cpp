@@ -9,15 +9,12 @@ Transform::~Transform() = default;
 void Transform::fields(Fields&) {} // copied and loaded by name: position, rotation, scale, size, …
 
 void Transform::spread() {
-    for (Transform* t = this; t->looked_;) { // down the first children, which in a skeleton are most
-        t->looked_ = false;
-        t->stale_ = true;
-        t->changed_ = true;
-        ++t->version_;
+    for (Transform* t = this;;) { // down the first children, which in a skeleton are most
         const size_t count = t->children_.size();
-        if (count == 0) return;
         for (size_t i = 1; i < count; ++i) t->children_[i]->moved();
+        if (count == 0 || !t->children_[0]->looked_) return;
         t = t->children_[0];
+        t->mark();
     }
 }
 

@@ -93,7 +93,15 @@ protected:
     Transform();
     ~Transform() override;
     void moved() { // the own placement has changed: marks all below
-        if (looked_) spread();
+        if (!looked_) return;
+        mark();
+        for (const Transform* child : children_)
+            if (child->looked_) return spread();
+    }
+    void mark() {
+        looked_ = false;
+        stale_ = changed_ = true;
+        ++version_;
     }
     void spread();
     void follow() const;
