@@ -6,6 +6,7 @@
 #include "engine/BundleFile.h"
 #include "engine/ControllerLine.h"
 #include "engine/Material.h"
+#include "engine/Mesh.h"
 #include "engine/Object.h"
 #include "engine/Report.h"
 #include "engine/Stream.h"
@@ -305,6 +306,8 @@ Target* findAsset(const Value& named, const std::type_info& type) {
     }
     if (named.isMap()) return type == typeid(AnimatorController) ? controllerFrom(named) : nullptr;
     std::string_view path = named.asText();
+    if (type == typeid(Mesh))
+        if (Mesh* shape = Mesh::named(path)) return shape;
     if (loading)
         if (Ref<Target> asset = loading->load(path, type)) return asset;
     if (Ref<Target> asset = Resources::load(path, type)) return asset;

@@ -199,7 +199,7 @@ void CanvasPainter::collect(Canvas& root, std::vector<Item>& items) {
 }
 
 void CanvasPainter::buildAll() {
-    if (building || drawing) return;
+    if (building || drawing || Camera::current()) return; // what is marked while cameras draw waits
     building = true;
     Canvas::refreshAll();
     // A hook may mark others, and the atlas may begin anew while texts are built.

@@ -1,12 +1,23 @@
 #include "engine/Layout.h"
 #include "engine/Object.h"
 #include "engine/RectTransform.h"
+#include "engine/World.h"
 #include <cmath>
 
 namespace engine {
 
 COMPONENT(GridLayout)
 COMPONENT(AspectFitter)
+
+// Cells that were switched on, and parents that have grown, tell nobody.
+static const World::System layouts{Phase::Layout, [] {
+                                       for (auto* type : {&typeid(GridLayout), &typeid(AspectFitter)}) {
+                                           for (Component* c : Object::findComponents(*type)) {
+                                               if (auto* grid = dynamic_cast<GridLayout*>(c)) grid->arrange();
+                                               if (auto* fitter = dynamic_cast<AspectFitter*>(c)) fitter->fit();
+                                           }
+                                       }
+                                   }};
 
 void GridLayout::setCellSize(Vector2 size) {
     if (size.x == cellSize_.x && size.y == cellSize_.y) return;

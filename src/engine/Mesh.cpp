@@ -254,6 +254,10 @@ void Mesh::draw(int part) const {
 
 // --- shapes that code asks for
 
+Mesh* Mesh::named(std::string_view shape) {
+    return shape == "cube" ? cube() : shape == "sphere" ? sphere() : shape == "quad" ? quad() : nullptr;
+}
+
 Mesh* Mesh::quad() {
     static auto* mesh = new Ref<Mesh>;
     if (*mesh) return *mesh;

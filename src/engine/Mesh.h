@@ -72,6 +72,7 @@ public:
     static Mesh* cube();
     static Mesh* sphere();
     static Mesh* quad();
+    static Mesh* named(std::string_view shape); // one of these three, as templates call them; else null
 
     void draw(int part) const; // with the present program
     // Another number after each change of what is drawn or of its shape.

@@ -152,16 +152,29 @@ void SkinnedMeshRenderer::bake(Mesh& into) const {
 }
 
 void SkinnedMeshRenderer::prepare() {
-    if (!mesh_) return;
+    posedFrame_ = -1; // bones may have moved since the bounds were asked for
+    poseNow();
+}
+
+void SkinnedMeshRenderer::poseNow() const {
+    if (!mesh_ || posedFrame_ == Time::frame()) return;
+    posedFrame_ = Time::frame();
     if (!posed_ || posedVersion_ != mesh_->version()) { // colours written to the shared mesh show here too
         if (!posed_) posed_ = new Mesh;
         posed_->copyFrom(*mesh_);
         posedVersion_ = mesh_->version();
     }
     pose(*posed_, {});
+    posed_->updateBounds();
 }
 
-// The posed vertices stand in the world already.
+Bounds SkinnedMeshRenderer::bounds() const {
+    if (ownBounds_ || !mesh_) return Renderer::bounds();
+    if (mesh_->bounds().isEndless()) return mesh_->bounds();
+    poseNow();
+    return posed_->bounds(); // the posed vertices stand in the world already
+}
+
 Matrix4 SkinnedMeshRenderer::modelMatrix() const { return rootBone_ ? rootBone_->toWorld() : transform()->toWorld(); }
 Bounds SkinnedMeshRenderer::localBounds() const { return ownBounds_ || !mesh_ ? bounds_ : mesh_->bounds(); }
 void SkinnedMeshRenderer::draw(int part, const Material::Space& space, Material& material) {

@@ -30,8 +30,8 @@ public:
     const PropertyBlock& block() const { return block_; }
 
     virtual Bounds localBounds() const { return {}; }
-    Bounds bounds() const;  // in the world
-    bool isVisible() const; // a camera has drawn it in the last frame
+    virtual Bounds bounds() const; // in the world
+    bool isVisible() const;        // a camera has drawn it in the last frame
 
     int sortingOrder() const { return sortingOrder_; }
     void setSortingOrder(int order) { sortingOrder_ = order; }
@@ -103,6 +103,7 @@ public:
     bool updatesOffscreen = false;
 
     Bounds localBounds() const override;
+    Bounds bounds() const override; // unless set by hand, of the present pose
     int partCount() const override { return mesh_ ? mesh_->partCount() : 0; }
     bool isShown() const override { return mesh_ != nullptr; }
     void prepare() override;
@@ -112,13 +113,16 @@ public:
 
 private:
     void pose(Mesh& into, const Matrix4& fromWorld) const;
-    Ref<Mesh> mesh_, posed_;
+    void poseNow() const; // once a frame
+    Ref<Mesh> mesh_;
+    mutable Ref<Mesh> posed_;
     std::vector<Ref<Transform>> bones_;
     Ref<Transform> rootBone_;
     std::vector<float> weights_;
     Bounds bounds_;
     bool ownBounds_ = false;
-    uint32_t posedVersion_ = 0;
+    mutable uint32_t posedVersion_ = 0;
+    mutable int64_t posedFrame_ = -1;
 };
 
 class SpriteRenderer : public Renderer {

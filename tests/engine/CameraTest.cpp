@@ -135,6 +135,10 @@ TEST_F(CameraTest, SkinsBendAndBakeInTheirOwnSpace) {
     EXPECT_EQ(baked.positions()[0], Vector3(0.5f, 0, 0));
     EXPECT_EQ(baked.positions()[1], Vector3(0, 1, 3));
     EXPECT_EQ(baked.positions()[2], Vector3(1, 1, 1.5f));
+    EXPECT_EQ(skin->bounds().max(), Vector3(2, 2, 6)) << "in the world, of the present pose";
+    b->setLocalPosition({0, 0, 1e6f});
+    world.frame();
+    EXPECT_EQ(skin->bounds().max().z, 2e6f);
 }
 
 TEST(MaterialTest, ValuesOutliveShaders) {
