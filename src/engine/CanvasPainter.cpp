@@ -209,7 +209,7 @@ void CanvasPainter::buildAll() {
         for (Canvas* canvas : Canvas::inOrder()) collect(*canvas, items);
         int generation = GlyphAtlas::instance().generation();
         for (const Item& item : items) {
-            if (item.graphic && item.kind != Item::EndMask && item.graphic->needsBuilding(generation))
+            if (item.graphic && item.kind != Item::EndMask && item.graphic->needsBuilding(generation, item.renderer))
                 marked.push_back(item.graphic);
         }
         if (marked.empty()) break;

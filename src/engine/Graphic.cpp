@@ -140,7 +140,8 @@ Subscription Graphic::onVerticesMarked(std::function<void()> call) {
     });
 }
 
-bool Graphic::needsBuilding(int glyphs) const {
+bool Graphic::needsBuilding(int glyphs, const CanvasRenderer* renderer) const {
+    if (renderer && renderer->instanceId() != builtRenderer_) return true;
     return verticesMarked_ || materialMarked_ || rectTransform()->layoutVersion() != builtLayout_ ||
            (glyphs != builtGlyphs_ && mainTexture() == GlyphAtlas::asTexture());
 }
@@ -148,6 +149,10 @@ bool Graphic::needsBuilding(int glyphs) const {
 void Graphic::rebuild() {
     if (!object() || !rectTransform()) return;
     int glyphs = GlyphAtlas::instance().generation();
+    if (CanvasRenderer* renderer = canvasRenderer(); renderer && renderer->instanceId() != builtRenderer_) {
+        builtRenderer_ = renderer->instanceId();
+        verticesMarked_ = materialMarked_ = true;
+    }
     // Another size counts as a change of the vertices, which a fitted text answers by fitting itself.
     if (!verticesMarked_ && rectTransform()->layoutVersion() != builtLayout_) markVertices();
     if (materialMarked_) {

@@ -124,10 +124,11 @@ private:
     Ref<Material> material_;
     std::vector<std::pair<int, std::function<void()>>> callbacks_;
     int nextCallback_ = 0;
-    bool needsBuilding(int glyphs) const;
+    bool needsBuilding(int glyphs, const CanvasRenderer* renderer) const;
 
     uint32_t builtLayout_ = 0;
-    int builtGlyphs_ = 0; // generation of the glyph atlas
+    int builtGlyphs_ = 0;   // generation of the glyph atlas
+    int builtRenderer_ = 0; // code may put another one in its place
     bool takesHits_ = true, maskable_ = true;
     bool verticesMarked_ = true, materialMarked_ = true;
 };

@@ -1,11 +1,9 @@
 #include "engine/Screen.h"
 #include "base/Log.h"
-#include "base/Text.h"
 #include "engine/Camera.h"
 #include "engine/CanvasPainter.h"
 #include "engine/Device.h"
 #include "engine/Gui.h"
-#include "engine/Text.h"
 #include "engine/World.h"
 #include <fstream>
 #include <thread>
@@ -130,102 +128,6 @@ void Screen::savePicture(const std::string& file) {
 }
 void Screen::finishPictures() {
     for (std::thread& writer : std::exchange(state().writers, {})) writer.join();
-}
-
-// --- what can be seen
-
-namespace {
-
-// Whether something solid lies over the point, further in front.
-bool covers(const CanvasPainter::Item& item, Vector2 at, const Camera* camera) {
-    Graphic* graphic = item.graphic;
-    if (!graphic || item.kind != CanvasPainter::Item::Shape || item.alpha * graphic->colour().a < 0.98f) return false;
-    if (dynamic_cast<Text*>(graphic) || graphic->hasOwnMaterial() || !graphic->canvasRenderer() ||
-        graphic->canvasRenderer()->isEmpty())
-        return false;
-    Vector2 local;
-    Rect rect = graphic->rectTransform()->rect();
-    if (!screenToLocal(*graphic->rectTransform(), at, camera, local) || !rect.contains(local)) return false;
-    if (auto* image = dynamic_cast<Image*>(graphic)) {
-        if (image->type() == ImageType::Filled && image->fillAmount() < 1) return false;
-        if (!image->sprite() || !image->sprite()->texture()) return true;
-        Rect part = image->sprite()->rect();
-        Vector2 share = (local - rect.min()) / rect.size();
-        return image->sprite()
-                   ->texture()
-                   ->texel(int(part.x + part.width * share.x), int(part.y + part.height * share.y))
-                   .a > 0.98f;
-    }
-    auto* raw = dynamic_cast<RawImage*>(graphic);
-    return raw && (!raw->texture() || dynamic_cast<RenderTexture*>(raw->texture()));
-}
-
-std::string withoutMarkup(const Text& text) {
-    std::string shown = text.text();
-    if (!text.hasMarkup() || shown.find('<') == shown.npos) return shown;
-    TextLayout layout;
-    TextSettings settings = text.settings();
-    settings.wrap = false;
-    std::u16string all = base::toUtf16(shown), result;
-    layout.set(all, settings);
-    for (size_t i = 0; i < all.size(); ++i) {
-        bool secondHalf = all[i] >= 0xdc00 && all[i] < 0xe000;
-        if (layout.units[i].character || layout.units[i].advance > 0 || all[i] == '\n' || secondHalf) result += all[i];
-    }
-    return base::toUtf8(result);
-}
-
-}
-
-std::vector<Screen::Sight> Screen::look() {
-    std::vector<Sight> sights;
-    Rect screen{0, 0, float(width()), float(height())};
-    CanvasPainter::buildAll();
-    for (const Gui::Shown& shown : Gui::shown()) {
-        Vector2 middle = shown.rect.centre();
-        middle.y = screen.height - middle.y;
-        if (!shown.text.empty()) sights.push_back({shown.text, false, middle});
-        if (shown.by) sights.push_back({shown.by->name(), true, middle});
-    }
-    std::vector<Canvas*> canvases = Canvas::inOrder();
-    std::vector<std::pair<CanvasPainter::Item, const Camera*>> all;
-    std::vector<std::vector<CanvasPainter::Item>> lists(canvases.size());
-    std::vector<std::pair<size_t, size_t>> places;
-    for (size_t c = 0; c < canvases.size(); ++c) {
-        const Camera* camera = canvases[c]->worldCamera();
-        if (camera && (camera->target() || !camera->isActiveAndEnabled())) continue;
-        CanvasPainter::collect(*canvases[c], lists[c]);
-        for (size_t i = 0; i < lists[c].size(); ++i) {
-            if (camera && !camera->mask().has(lists[c][i].graphic ? lists[c][i].graphic->object()->layer() : 0))
-                continue;
-            all.emplace_back(lists[c][i], camera);
-            places.emplace_back(c, i);
-        }
-    }
-    // The frontmost come first, as a player would take them.
-    for (size_t i = all.size(); i-- > 0;) {
-        const auto& [item, camera] = all[i];
-        if (!item.graphic || item.kind == CanvasPainter::Item::EndMask) continue;
-        RectTransform* rect = item.graphic->rectTransform();
-        Vector2 middle = worldToScreen(rect->pointToWorld(rect->rect().centre()), camera);
-        if (!screen.contains(middle) || item.alpha < 0.05f) continue;
-        if (!CanvasPainter::letsThrough(lists[places[i].first], item, middle, camera)) continue;
-        if (auto* text = dynamic_cast<Text*>(item.graphic); text && text->colour().a > 0.05f && !text->text().empty()) {
-            bool hidden = false;
-            for (size_t k = i + 1; k < all.size() && !hidden; ++k)
-                hidden = covers(all[k].first, middle, all[k].second) &&
-                         CanvasPainter::letsThrough(lists[places[k].first], all[k].first, middle, all[k].second);
-            if (!hidden) sights.push_back({withoutMarkup(*text), false, middle});
-        }
-        for (const Object* o = item.graphic->object(); o; o = o->parent()) {
-            if (o->get<Canvas>()) break;
-            if (o->rect() && std::none_of(sights.begin(), sights.end(),
-                                          [&](const Sight& s) { return s.isName && s.text == o->name(); }))
-                sights.push_back(
-                    {o->name(), true, worldToScreen(o->rect()->pointToWorld(o->rect()->rect().centre()), camera)});
-        }
-    }
-    return sights;
 }
 
 }

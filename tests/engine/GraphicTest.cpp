@@ -159,6 +159,24 @@ TEST_F(GraphicTest, RevealsTenCharactersASecond) {
     EXPECT_TRUE(animator->isPlaying()) << "for one frame at least";
 }
 
+TEST_F(GraphicTest, WalksSeeWhatAPlayerSees) {
+    auto texts = [] {
+        std::string all;
+        for (const Screen::Sight& sight : Screen::look()) all += sight.isName ? "" : sight.text + "|";
+        return all;
+    };
+    make<Text>("below", {0, 0, 200, 50})->setText("be<b>low</b>");
+    auto* fader = make<Image>("fader", {0, 0, 720, 1280});
+    auto* above = make<Text>("above", {0, 100, 200, 50});
+    above->setText("above");
+    make<Text>("outside", {800, 0, 200, 50})->setText("outside");
+    EXPECT_EQ(texts(), "above|");
+    fader->setAlpha(0.5f);
+    EXPECT_EQ(texts(), "above|below|");
+    above->object()->add<CanvasGroup>()->setAlpha(0);
+    EXPECT_EQ(texts(), "below|");
+}
+
 TEST_F(GraphicTest, MissingThingsDrawPlainly) {
     auto* image = make<Image>("image", {0, 0, 100, 100});
     Ref<Material> material = Material::named("No/Such shader");
