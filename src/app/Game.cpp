@@ -21,8 +21,10 @@
 #include "sound/Player.h"
 #include "tables/DefinesTableAccessor.h"
 #include "tables/GameTableStartup.h"
+#include "ui/Foreground.h"
 #include "ui/GachaPtWin.h"
 #include "ui/LoadingEffect.h"
+#include "ui/UniversalFader.h"
 #include "user/UserStatus.h"
 
 using engine::Routine;
@@ -90,13 +92,13 @@ static engine::Stream<base::Value> askForPlayer() {
 }
 
 Routine Game::setup() {
-    Foreground::setConcealActive(true);
+    if (auto* foreground = Foreground::Instance()) foreground->setConcealActive(true);
     co_await engine::nextFrame();
     ServiceLocator<::Fx::Fader>::Instance()->play(0, 0, false);
     co_await engine::nextFrame();
 
     const bool isFirstEvent = ServiceLocator<Config::SessionKeeper>::Instance()->IsFirstEvent;
-    if (isFirstEvent) Common::UniversalFader::Tips::open(FirstTipsId());
+    if (isFirstEvent) Common::UniversalFader::Tips::Instance().open(FirstTipsId().value);
     auto sound = ::Sound::Player::setupAsObservable().run();
     auto connecting = isFirstEvent ? nullptr : Common::LoadingEffect::play(Common::LoadingEffect::Type::Connecting);
     auto endEffect = [connecting] {

@@ -8,18 +8,6 @@
 // once. Who builds one takes its lines out of here.
 namespace Common {
 
-namespace UniversalFader {
-struct Tips {
-    static void open(base::Hash, std::function<void()> onClosed = nullptr) {
-        if (onClosed) onClosed();
-    }
-    static void cacheClear() {}
-};
-struct TransitionFade {
-    static void cacheClear() {}
-};
-}
-
 namespace FullscreenWindow {
 struct RootFrame {
     static void staticSetup(engine::Transform*, std::function<void()> onComplete) {
@@ -80,10 +68,6 @@ struct InputEffect {
 
 struct CutDemoManager {
     static inline bool isEnableNewDemo_s = false;
-};
-
-struct Foreground {
-    static void setConcealActive(bool) {}
 };
 
 namespace TexClusterForImage {

@@ -1,0 +1,61 @@
+#include "ui/UniversalFader.h"
+#include "engine/Image.h"
+#include "tests/engine/Page.h"
+
+using namespace Common::UniversalFader;
+
+namespace {
+
+struct UniversalFaderTest : Page {
+    UniversalFader* fader = nullptr;
+    std::vector<std::string> calls;
+
+    void SetUp() override {
+        Page::SetUp();
+        auto* image = make<engine::RawImage>("fader", {0, 0, 720, 1280});
+        image->object()->add<UniversalFadeGraphicCtrl>();
+        fader = image->object()->add<UniversalFader>();
+        world.frame();
+    }
+    auto say(const char* what) {
+        return [this, what] { calls.push_back(what); };
+    }
+    using Calls = std::vector<std::string>;
+};
+
+}
+
+TEST_F(UniversalFaderTest, HoldsAllInputFromTheCoverToTheEndOfTheUncover) {
+    EXPECT_FALSE(fader->get<engine::RawImage>()->isEnabled());
+    fader->play(true, say("covered"), true);
+    EXPECT_TRUE(events->isBlocked());
+    world.frames(10);
+    EXPECT_TRUE(calls.empty());
+    world.frames(20);
+    EXPECT_EQ(calls, Calls{"covered"});
+    EXPECT_EQ(fader->Ctrl()->Cutoff(), 0);
+    EXPECT_TRUE(events->isBlocked()) << "as long as it covers";
+    fader->play(false, say("open"), true);
+    world.frames(30);
+    EXPECT_EQ(calls, (Calls{"covered", "open"}));
+    EXPECT_EQ(fader->Ctrl()->Cutoff(), 1);
+    EXPECT_FALSE(events->isBlocked());
+    EXPECT_FALSE(fader->get<engine::RawImage>()->isEnabled());
+}
+
+TEST_F(UniversalFaderTest, ANewFadeTakesOverAndDropsTheOldCallback) {
+    fader->play(true, say("first"), true);
+    world.frames(8);
+    float before = fader->Ctrl()->Cutoff();
+    EXPECT_GT(before, 0);
+    fader->play(false, say("second"), true);
+    world.frame();
+    EXPECT_NEAR(fader->Ctrl()->Cutoff(), before, 0.3f) << "goes on from what is drawn";
+    world.frames(40);
+    EXPECT_EQ(calls, Calls{"second"});
+    fader->play(0, -5, say("there already"), true, true);
+    EXPECT_EQ(calls.back(), "there already");
+    EXPECT_FALSE(events->isBlocked());
+    fader->stop(say("nothing ran"));
+    EXPECT_EQ(calls.back(), "there already");
+}
