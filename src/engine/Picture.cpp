@@ -97,4 +97,34 @@ std::vector<uint8_t> writePng(const Picture& picture) {
     return file;
 }
 
+// Halves the picture until one texel is left, each time mixing only what can be seen, and fills the holes on the way
+// back.
+void spreadColours(Picture& picture) {
+    bool needed = false;
+    for (size_t i = 0; i < picture.rgba.size() && !needed; i += 4) needed = picture.rgba[i + 3] == 0;
+    if (!needed || (picture.width <= 1 && picture.height <= 1)) return;
+    Picture half((picture.width + 1) / 2, (picture.height + 1) / 2);
+    for (int y = 0; y < half.height; ++y)
+        for (int x = 0; x < half.width; ++x) {
+            unsigned sum[4] = {};
+            for (int k = 0; k < 4; ++k) {
+                int fromX = std::min(x * 2 + k % 2, picture.width - 1),
+                    fromY = std::min(y * 2 + k / 2, picture.height - 1);
+                const uint8_t* t = picture.at(fromX, fromY);
+                for (int c = 0; c < 3; ++c) sum[c] += unsigned(t[c]) * t[3];
+                sum[3] += t[3];
+            }
+            if (!sum[3]) continue;
+            uint8_t* to = half.at(x, y);
+            for (int c = 0; c < 3; ++c) to[c] = uint8_t(sum[c] / sum[3]);
+            to[3] = 255;
+        }
+    spreadColours(half);
+    for (int y = 0; y < picture.height; ++y)
+        for (int x = 0; x < picture.width; ++x) {
+            uint8_t* t = picture.at(x, y);
+            if (!t[0] && !t[1] && !t[2] && !t[3]) std::copy_n(half.at(x / 2, y / 2), 3, t);
+        }
+}
+
 }

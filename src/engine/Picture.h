@@ -23,4 +23,7 @@ struct Picture {
 Picture readPicture(std::span<const uint8_t> file);
 std::vector<uint8_t> writePng(const Picture& picture);
 
+// Gives clear black texels the colour of what lies near, so that edges don't darken where texels are blended.
+void spreadColours(Picture& picture);
+
 }

@@ -20,7 +20,11 @@ std::vector<Ref<RenderTexture>> spare;
 gpu::Filter deviceFilter(TextureFilter f) { return gpu::Filter(int(f)); }
 gpu::Wrap deviceWrap(TextureWrap w) { return gpu::Wrap(int(w)); }
 
-Picture shared(const AssetBytes& from) { return readPicture({from.bytes.data(), from.bytes.size()}); }
+Picture shared(const AssetBytes& from) {
+    Picture picture = readPicture({from.bytes.data(), from.bytes.size()});
+    spreadColours(picture);
+    return picture;
+}
 
 const AssetKind textureKind{"texture", typeid(Texture2D), [](const AssetBytes& from) -> AssetKind::Finish {
                                 auto picture = std::make_shared<Picture>(shared(from));

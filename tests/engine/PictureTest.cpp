@@ -33,6 +33,14 @@ TEST(PictureTest, TgaFromBothEnds) {
     EXPECT_THROW(readPicture(file), std::runtime_error);
 }
 
+TEST(PictureTest, ClearTexelsTakeTheColourNearThem) {
+    Picture picture(5, 1);
+    std::copy_n((const uint8_t[]){200, 100, 0, 255}, 4, picture.at(1, 0));
+    spreadColours(picture);
+    EXPECT_EQ(std::vector<uint8_t>(picture.at(0, 0), picture.at(0, 0) + 4), (std::vector<uint8_t>{200, 100, 0, 0}));
+    EXPECT_EQ(picture.at(4, 0)[0], 200) << "however far away";
+}
+
 TEST(PictureTest, RefusesWhatIsNoPicture) {
     auto png = writePng(sample());
     auto refuses = [](std::vector<uint8_t> file, const char* why) {
