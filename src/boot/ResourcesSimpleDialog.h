@@ -1,0 +1,66 @@
+#pragma once
+#include "boot/ResourcesSimpleWindow.h"
+
+namespace UI {
+class UIButtonEx;
+class UITextEx;
+}
+
+namespace Title {
+
+// The message box of the scenes before the game: a title, a text and a row of buttons. A callback that answers true
+// closes the dialog.
+class ResourcesSimpleDialog : public ResourcesSimpleWindow::BodyBase {
+public:
+    using Callback = std::function<bool(ResourcesSimpleDialog* dialog)>;
+    using Title = std::optional<std::string>; // none: the layout without one
+
+    struct ButtonInfo {
+        enum class ShapeType { Positive, Negative, Neutral, Custom1, Custom2, Custom3 };
+        std::string Name;
+        Callback callback;
+        ShapeType Shape = ShapeType::Positive;
+        bool ChangeTappedSE = true;
+        std::string TappedSEName;
+    };
+    using Buttons = std::vector<ButtonInfo>; // from left to right
+    using GetButtons = std::function<Buttons(ResourcesSimpleDialog* dialog)>;
+
+    // Without a back callback neither the back key nor a tap beside the dialog does anything.
+    static void createOk(engine::RectTransform* parent, const Title& title, const std::string& desc, bool showBgCurtain,
+                         Callback okBtnCallback, Callback backButtonCallback);
+    static void createOkCancel(engine::RectTransform* parent, const Title& title, const std::string& desc,
+                               bool showBgCurtain, Callback okBtnCallback, Callback cancelBtnCallback,
+                               Callback backButtonCallback);
+    static void createYesNo(engine::RectTransform* parent, const Title& title, const std::string& desc,
+                            bool showBgCurtain, Callback yesBtnCallback, Callback noBtnCallback,
+                            Callback backButtonCallback);
+    static void createYesNoCancel(engine::RectTransform* parent, const Title& title, const std::string& desc,
+                                  bool showBgCurtain, Callback yesBtnCallback, Callback noBtnCallback,
+                                  Callback cancelBtnCallback, Callback backButtonCallback);
+    static void create(engine::RectTransform* parent, const Title& title, const std::string& desc, bool showBgCurtain,
+                       GetButtons getBtns, Callback onBackBtn);
+    static void create(engine::RectTransform* parent, const Title& title, const std::string& desc, bool showBgCurtain,
+                       Buttons buttons, Callback backButtonCallback);
+
+    using BodyBase::setup;
+    void setup(const Title& title, const std::string& desc, const GetButtons& getBtns);
+    static std::string getMessageStr(const std::string& key); // of the packaged messages
+
+    void fields(engine::Fields& f) override;
+
+private:
+    engine::Vector2 measure(const Title& title, const std::string& desc);
+    float makeButtons(const Buttons& buttons); // gives the width of the row
+    engine::Ref<UI::UIButtonEx> base(ButtonInfo::ShapeType shape) const;
+
+    engine::Ref<UI::UITextEx> title_, desc_;
+    engine::Ref<UI::UIButtonEx> btnBasePositive_, btnBaseNegative_, btnBaseNeutral_;
+    std::vector<engine::Ref<UI::UIButtonEx>> btnBaseCustom_;
+    engine::Vector2 minWindowSize_{300, 200}, bodyPadding_{166, 201};
+    float noTitleWindowTopPadding_ = 45, btn2btnMargin_ = 22, btn2windowEdgeMargin_ = 90;
+    std::vector<engine::Ref<engine::Object>> withTitleObjList_, noTitleObjList_;
+    std::string seNameBtnYes_ = "positive", seNameBtnNo_ = "negative", seNameBtnCancel_ = "cancel";
+};
+
+}

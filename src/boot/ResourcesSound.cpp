@@ -1,0 +1,138 @@
+#include "boot/ResourcesSound.h"
+#include "engine/Bundle.h"
+#include "engine/Preferences.h"
+#include "engine/Sound.h"
+#include "engine/SoundListener.h"
+#include "engine/SoundSource.h"
+#include "tables/PregameSoundTableAccessor.h"
+
+namespace Title {
+
+using Core = ResourcesSound::ResourcesSoundCore;
+
+COMPONENT(ResourcesSound::ResourcesSoundCore)
+
+// --- the service
+
+ResourcesSound::ResourcesSoundCore* ResourcesSound::instanceOrNull() { return ServiceLocator<Core>::InstanceOrNull(); }
+
+void ResourcesSound::setup() {
+    if (!instanceOrNull()) ServiceLocator<Core>::create()->setup();
+}
+
+bool ResourcesSound::IsValid() { return instanceOrNull() && instanceOrNull()->IsInit(); }
+
+void ResourcesSound::setVolume(bool isMute) {
+    if (Core* core = instanceOrNull()) core->setVolume(isMute);
+}
+
+void ResourcesSound::play(const std::string& key) {
+    if (Core* core = instanceOrNull()) core->play(key);
+}
+
+void ResourcesSound::stop(const std::string& key) {
+    if (Core* core = instanceOrNull()) core->stop(key);
+}
+
+void ResourcesSound::clear() {
+    if (ServiceLocator<Core>::Valid()) ServiceLocator<Core>::clear();
+}
+
+// --- set-up
+
+void Core::setup() {
+    if (isInit_) return;
+    setVolume(false);
+    auto process = engine::Stream<engine::Unit>::fromRoutine(
+        [this](engine::Observer<engine::Unit>, engine::CancelFlag) { return setupCore(); });
+    initProcess_ = process.bindTo(this).subscribe({}, {}, [this] {
+        isInit_ = true;
+        initProcess_ = nullptr;
+    });
+}
+
+engine::Routine Core::setupCore() {
+    auto request = engine::Resources::loadAsync("Sound/CriObject", typeid(engine::Object));
+    co_await request;
+    if (auto* shared = dynamic_cast<engine::Object*>(request->result().get())) engine::instantiate(shared, transform());
+    co_await loadSound(CUE_SHEET_NAME, RESOURCES_SOUND_ACB_PATH);
+    if (isDestroyed()) co_return;
+    listener_ = object()->add<engine::SoundListener>();
+    createSoundInfo();
+}
+
+engine::Routine Core::loadSound(std::string cueSheetName, std::string acbFilePath) {
+    auto request = engine::Resources::loadAsync(acbFilePath, typeid(engine::TextAsset));
+    co_await request;
+    if (isDestroyed()) co_return;
+    if (auto* file = dynamic_cast<engine::TextAsset*>(request->result().get()))
+        engine::Sound::addSheet(cueSheetName, file->bytes());
+}
+
+void Core::createSoundInfo() {
+    PregameSoundTableAccessor table;
+    for (const std::string& key : table.Keys()) {
+        if (soundTable_.contains(key)) continue;
+        soundTable_[key] = {table.getCueName(key), table.getVolume(key), createSource(),
+                            static_cast<SoundType>(table.getType(key))};
+    }
+}
+
+engine::SoundSource* Core::createSource() {
+    auto* source = object()->add<engine::SoundSource>();
+    source->setEnabled(false); // its cues are played by hand
+    source->cueSheet = CUE_SHEET_NAME;
+    return source;
+}
+
+void Core::release() {
+    engine::Sound::removeSheet(CUE_SHEET_NAME);
+    listener_ = nullptr;
+    soundTable_.clear();
+}
+
+// --- playing
+
+void Core::setVolume(bool isMute) {
+    auto chosen = [isMute](const std::string& name) {
+        if (isMute || engine::Preferences::getInt("OPTION_IsEnable" + name, 1) != 1) return 0.0f;
+        return engine::Preferences::getFloat("OPTION_" + name + "Volume", 1);
+    };
+    seVolume_ = chosen("Se");
+    bgmVolume_ = chosen("Bgm");
+    voiceVolume_ = chosen("Voice");
+}
+
+Core::SoundInfo* Core::find(const std::string& key) {
+    auto found = soundTable_.find(key);
+    return found == soundTable_.end() ? nullptr : &found->second;
+}
+
+void Core::play(const std::string& key) {
+    SoundInfo* info = find(key);
+    if (!info) return;
+    float volume = 0;
+    const char* category = "se";
+    switch (info->type) {
+    case SoundType::Bgm:
+        volume = bgmVolume_;
+        category = "bgm";
+        info->source->release = FADE_TIME;
+        break;
+    case SoundType::Se: volume = seVolume_; break;
+    case SoundType::Voice:
+        volume = voiceVolume_;
+        category = "voice";
+        break;
+    }
+    info->source->category = category;
+    info->source->volume = volume * info->volume;
+    info->source->loop = info->type == SoundType::Bgm;
+    info->source->play(info->fileName);
+}
+
+void Core::stop(const std::string& key) {
+    if (SoundInfo* info = find(key)) info->source->stop();
+}
+
+}
