@@ -1,6 +1,7 @@
 #include "engine/CueSheet.h"
 #include "base/Codec.h"
 #include "base/MsgPack.h"
+#include "engine/NumberList.h"
 #include "engine/Vorbis.h"
 #include <cstring>
 #include <stdexcept>
@@ -37,8 +38,17 @@ base::Value unwrapped(base::ByteView file, const char* what) {
 
 SoundClip SoundClip::fromOgg(base::ByteView ogg) {
     const Vorbis sound(ogg);
-    return {
+    SoundClip clip{
         .ogg = base::Value::bytes(ogg), .channels = sound.channels(), .rate = sound.rate(), .length = sound.length()};
+    clip.loop = !sound.tag("LOOPSTART").empty();
+    clip.loopStart = NumberList(sound.tag("LOOPSTART")).integer();
+    clip.loopEnd = NumberList(sound.tag("LOOPEND")).integer();
+    clip.near = NumberList(sound.tag("NEAR")).number();
+    clip.far = NumberList(sound.tag("FAR")).number();
+    const int64_t end = clip.loopEnd ? clip.loopEnd : clip.length;
+    if (clip.loop && (clip.loopStart < 0 || clip.loopStart >= end || end > clip.length))
+        throw std::runtime_error("its loop lies outside of it");
+    return clip;
 }
 
 std::unique_ptr<SoundStream> SoundClip::open() const { return source ? source() : std::make_unique<Vorbis>(bytes()); }

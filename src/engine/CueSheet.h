@@ -19,6 +19,7 @@ struct SoundClip {
     double seconds() const { return double(length) / rate; }
     base::ByteView bytes() const { return ogg.isText() ? base::bytesOf(ogg.asText()) : ogg.asBytes(); }
     std::unique_ptr<SoundStream> open() const; // throws std::runtime_error, as does
+    // Comments in the file tell the rest: LOOPSTART and LOOPEND in frames (LOOPSTART=0 loops all of it), NEAR and FAR.
     static SoundClip fromOgg(base::ByteView ogg);
 };
 

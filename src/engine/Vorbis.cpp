@@ -47,6 +47,16 @@ Vorbis::Vorbis(base::ByteView ogg) : file_(std::make_unique<File>()) {
 
 Vorbis::~Vorbis() = default;
 
+std::string Vorbis::tag(const char* name) const {
+    const vorbis_comment* comments = ov_comment(&file_->ogg, -1);
+    const std::string wanted = std::string(name) + "=";
+    for (int i = 0; comments && i < comments->comments; ++i) {
+        const std::string_view text(comments->user_comments[i], size_t(comments->comment_lengths[i]));
+        if (text.starts_with(wanted)) return std::string(text.substr(wanted.size()));
+    }
+    return {};
+}
+
 void Vorbis::seek(int64_t frame) { ov_pcm_seek(&file_->ogg, std::clamp<int64_t>(frame, 0, length_)); }
 
 size_t Vorbis::read(int16_t* to, size_t frames) {

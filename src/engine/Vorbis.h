@@ -2,6 +2,7 @@
 #include "base/Bytes.h"
 #include "engine/SoundStream.h"
 #include <memory>
+#include <string>
 
 namespace engine {
 
@@ -13,6 +14,7 @@ public:
 
     void seek(int64_t frame) override;
     size_t read(int16_t* to, size_t frames) override;
+    std::string tag(const char* name) const; // a comment in the file; empty where there is none
 
 private:
     struct File;

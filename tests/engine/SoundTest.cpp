@@ -152,6 +152,18 @@ TEST(Sound, keepsCueSheetsAndRefusesDamagedOnes) {
     }
 }
 
+TEST(Sound, loopsWhereItsFileSays) {
+    const SoundClip clip = SoundClip::fromOgg(file("loop.ogg"));
+    EXPECT_FALSE(tone().loop);
+    EXPECT_TRUE(clip.loop);
+    EXPECT_EQ(clip.far, 30);
+    const auto voice = SoundMixer::Instance().play(clip, "se");
+    for (int i = 0; i < 60; ++i) SoundMixer::Instance().frame(1 / 60.0);
+    EXPECT_FALSE(voice->ended);
+    EXPECT_NEAR(voice->place(), (2000 + (22050 - 2000) % 7000) / 22050.0, 1e-4);
+    voice->stop(0);
+}
+
 TEST(Sound, endsWithAnErrorWhereTheSoundIsCutOff) {
     SoundClip clip = tone();
     clip.length *= 4; // as a catalogue would say whose sound lost its end
