@@ -1,0 +1,58 @@
+#pragma once
+#include "core/ComponentEx.h"
+#include "core/ProgressValue.h"
+
+class InstallScreen;
+
+// The scene "install": finds out what to install, asks the player, brings all of it to the device, opens what the game
+// always needs, and leads on to the game. Whatever interrupts it, the next start goes on where it was.
+class Install : public ComponentEx {
+public:
+    static constexpr const char* NEXT_SCENE_NAME = "game";
+
+    enum class InstallType {
+        First,    // offers to download more than the least
+        Diff,     // offers all that is missing
+        Internal, // the least, without a question
+        Update    // offers what has become new
+    };
+    enum class InstallSizeType { MIN, MIDDLE, MAX };
+
+    static bool IsFirstInstall();
+    static bool IsAssetUpdateCheck(); // the player's option
+    static void setInstallType(InstallType type) { installType_g = type; }
+    static void deleteInstallSkipFlag(); // the next installation is a first one again, where the option is on
+
+    // Removes all that was downloaded. The account stays.
+    static void uninstall();
+    static engine::Stream<engine::Unit> uninstallAsync();
+
+    void started() override;
+    void fields(engine::Fields& f) override;
+
+private:
+    static constexpr const char* FULL_INSTALL_SKIP_FALG_KEY = "FULL_INSTALL_SKIP_FALG_KEY";
+    static constexpr const char* INSTALL_TYPE_KEY = "INSTALL_TYPE_KEY";
+    static constexpr const char* COMMON_ASSET_INSTALL_VERSION_KEY = "COMMON_ASSET_INSTALL_VERSION_KEY";
+    static constexpr int ALL_TYPES = 3; // as a download type: everything
+
+    static InstallType chooseType();
+
+    engine::Routine process();
+    engine::Routine prepare();
+    engine::Routine installFlow(InstallType type);
+    engine::Routine firstInstall();
+    engine::Routine deffInstall(bool isUpdateOnly);
+    engine::Routine loadInternalFiles();
+    // Up to a download type; without `isInternalOnly` from all lists.
+    engine::Routine installFiles(int downloadType, bool isUpdateOnly, bool isInternalOnly = false);
+    engine::Routine setupInstaller(int downloadType, bool isUpdateOnly, bool isInternalOnly);
+    engine::Routine loadResidentAssets(std::shared_ptr<Timer::ProgressValue> progress, double done);
+    engine::Routine checkLackOfDiskSpace(int64_t bytes);
+    engine::Routine transitionSceneProcess();
+
+    engine::Ref<InstallScreen> installScreen_;
+    std::vector<int64_t> installSize_; // of the three download types, once it is known
+
+    static inline InstallType installType_g = InstallType::Internal;
+};
