@@ -400,9 +400,10 @@ void ContactWorld::probe(int handle, bool amongStanding) {
 }
 
 const std::vector<ContactWorld::Pair>& ContactWorld::pass() {
-    sortIntoCells();
     before_.swap(pairs_);
     pairs_.clear();
+    if (isEmpty()) return pairs_;
+    sortIntoCells();
     for (size_t i = 0; i < entries_.size(); ++i) {
         const Entry& entry = entries_[i];
         if (!order_[i] || !meets_[entry.layer] || entry.shape.kind == ContactShape::Kind::Mesh) continue;

@@ -55,6 +55,7 @@ public:
     // A handle is used again after its entry is gone; one that is taken out and added again begins anew.
     int add(Entry entry);
     void remove(int handle);
+    bool isEmpty() const { return free_.size() == entries_.size(); }
     Entry& operator[](int handle) { return entries_[handle]; } // to write a new shape, layer or body
     const Entry& operator[](int handle) const { return entries_[handle]; }
 

@@ -173,6 +173,7 @@ int64_t SoundSource::time() const { return voice_ ? int64_t(voice_->played * 100
 
 void SoundSource::frame(float unscaledDelta) {
     Sound::finishBindings();
+    if (!SoundMixer::isOpen()) return;
     std::erase_if(sources, [](SoundSource* source) {
         if (!source->voice_ || source->isDestroyed()) return true;
         if (!source->voice_->ended)

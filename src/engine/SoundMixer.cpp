@@ -189,7 +189,8 @@ struct SoundMixer::Device {
         double left;
     };
     std::vector<Ending> tails;
-    double owed = 0; // frames that no whole one could be rendered for yet
+    double silence = 0; // seconds without a voice
+    double owed = 0;    // frames that no whole one could be rendered for yet
     std::vector<float> unheard;
 
     std::atomic<bool> output = false, analyser = false;
@@ -199,12 +200,17 @@ struct SoundMixer::Device {
     int held = 0; // frames since the peak was held last
 };
 
+static bool opened = false;
+
+bool SoundMixer::isOpen() { return opened; }
+
 SoundMixer& SoundMixer::Instance() {
     static SoundMixer mixer;
     return mixer;
 }
 
 SoundMixer::SoundMixer() : device_(std::make_unique<Device>()) {
+    opened = true;
     // Never a real device: the mixer renders what the engine's time asks for, and hands it to whoever plays it.
     openLoopback =
         reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
@@ -224,6 +230,7 @@ SoundMixer::SoundMixer() : device_(std::make_unique<Device>()) {
 }
 
 SoundMixer::~SoundMixer() {
+    opened = false;
     device_->output = false;
     device_->voices.clear();
     device_->tails.clear();
@@ -306,6 +313,13 @@ void SoundMixer::frame(double seconds) {
     });
 
     if (d.output) return;
+    // Once the last sound has faded there is nothing to mix.
+    d.silence = d.voices.empty() && d.tails.empty() ? d.silence + seconds : 0;
+    if (d.silence > Tail) {
+        const std::lock_guard lock(d.measured);
+        std::fill(d.levels.begin(), d.levels.end(), Level());
+        return;
+    }
     d.owed += std::clamp(seconds, 0.0, 1.0) * Rate;
     const int frames = int(d.owed);
     d.owed -= frames;

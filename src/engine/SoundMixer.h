@@ -38,6 +38,7 @@ struct SoundVoice {
 class SoundMixer {
 public:
     static SoundMixer& Instance();
+    static bool isOpen(); // somebody has asked for it
     ~SoundMixer();
 
     std::shared_ptr<SoundVoice> play(SoundClip clip, std::string category);
