@@ -1,6 +1,7 @@
 #include "platform/LinkOpener.h"
 #include "base/Log.h"
 #include "engine/Device.h"
+#include <cctype>
 #include <initializer_list>
 
 namespace {
@@ -30,9 +31,25 @@ bool openOneOf(const std::string& address, std::initializer_list<const char*> sc
     return false;
 }
 
+// As a part of an address.
+std::string escaped(const std::string& text) {
+    std::string out;
+    for (unsigned char c : text) {
+        const bool isPlain = std::isalnum(c) || c == '-' || c == '.' || c == '_' || c == '~';
+        if (isPlain)
+            out += char(c);
+        else
+            out += {'%', "0123456789ABCDEF"[c >> 4], "0123456789ABCDEF"[c & 15]};
+    }
+    return out;
+}
+
 }
 
 bool LinkOpener::open(const std::string& address) {
     return openOneOf(address, {"http", "https", "mailto", "market", "line"});
 }
 bool LinkOpener::openFromPage(const std::string& address) { return openOneOf(address, {"http", "https", "mailto"}); }
+bool LinkOpener::writeMail(const std::string& recipient, const std::string& subject, const std::string& body) {
+    return open("mailto:" + recipient + "?subject=" + escaped(subject) + "&body=" + escaped(body));
+}

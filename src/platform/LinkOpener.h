@@ -9,4 +9,6 @@ public:
     static bool open(const std::string& address);
     // From a web page: http, https and mailto, nothing else.
     static bool openFromPage(const std::string& address);
+    // A new message in the mail program.
+    static bool writeMail(const std::string& recipient, const std::string& subject, const std::string& body);
 };

@@ -1,0 +1,154 @@
+#include "boot/MirelAccountWindow.h"
+#include "app/Configs.h"
+#include "app/SessionKeeper.h"
+#include "base/Convert.h"
+#include "boot/LoadingMark.h"
+#include "boot/ResourcesSimpleDialog.h"
+#include "boot/ResourcesSound.h"
+#include "boot/TitleUI.h"
+#include "boot/VersionupWindow.h"
+#include "engine/Button.h"
+#include "engine/Preferences.h"
+#include "net/webapi/Client.h"
+#include "ui/InputBox.h"
+
+namespace Title {
+
+using Boot::LoadingMarkPtr;
+using engine::RectTransform;
+using engine::Routine;
+using Migrate = WebApi::Decoder::Api::Account::Migrate;
+using Effect = Common::LoadingEffect::Type;
+
+COMPONENT(MirelAccountWindow)
+
+void MirelAccountWindow::fields(engine::Fields& f) {
+    f("migrateNumber_", migrateNumber_);
+    f("password_", password_);
+    f("decideBtn_", decideBtn_);
+    f("closeBtn_", closeBtn_);
+}
+
+void MirelAccountWindow::create(RectTransform* parent, Action closeCallback, Action migrateCallback,
+                                ShowTerms showTermsWin) {
+    auto back = [closeCallback](ResourcesSimpleWindow* window) {
+        window->close(false, nullptr, true);
+        if (closeCallback) closeCallback();
+    };
+    ResourcesSimpleWindow::create(parent, "jp/title/MirelAccountWindow", {}, back, false, false, [=](BodyBase* body) {
+        static_cast<MirelAccountWindow*>(body)->setup(parent, closeCallback, migrateCallback, showTermsWin);
+    });
+}
+
+void MirelAccountWindow::setup(RectTransform* parent, Action closeCallback, Action migrateCallback,
+                               ShowTerms showTermsWin) {
+    decideBtn_->onClick.add([=, this] {
+        const int64_t number = base::tryParse<int64_t>(migrateNumber_->Text()).value_or(0);
+        std::function<void()> resetInput;
+        if (auto* title = getInParent<TitleUI>())
+            resetInput = [title = engine::Ref<TitleUI>(title)] {
+                if (title) title->input().reset();
+            };
+        close(nullptr, false);
+        ResourcesSound::playSe("positive");
+        migreateProcess(parent, closeCallback, migrateCallback, showTermsWin, number, password_->Text(), resetInput);
+    });
+    closeBtn_->onClick.add([=, this] {
+        close(nullptr, true);
+        if (closeCallback) closeCallback();
+    });
+}
+
+// --- taking it over
+
+namespace {
+
+struct TakeOver : std::enable_shared_from_this<TakeOver> {
+    engine::Ref<RectTransform> parent;
+    std::function<void()> closeCallback, migrateCallback, resetInput;
+    base::Value::Map request;
+
+    engine::Stream<Migrate> ask() const;
+    static bool store(const Migrate* answer);
+    Routine message(const char* titleId, std::string textId);
+    Routine run();
+    static void insistOnStore(engine::Ref<RectTransform> parent);
+};
+
+engine::Stream<Migrate> TakeOver::ask() const {
+    return engine::Stream<Migrate>::create([request = request](engine::Observer<Migrate> observer) {
+        auto send = [=](WebApi::Client& client) { client.migrate(request).subscribe(observer); };
+        WebApi::Client::createQueue(send, WebApi::Client::QueueType::sequential);
+        return engine::Subscription();
+    });
+}
+
+bool TakeOver::store(const Migrate* answer) {
+    if (!answer || !*answer || answer->Result().Status() != 0) return false;
+    auto account = answer->Result();
+    Configs::setPlayerToken(account.Token().value_or(""), false);
+    Configs::setUserId(int(uint32_t(account.UserId())), false);
+    Configs::setUserHashCode(account.Uh().value_or(""), false);
+    engine::Preferences::save();
+    return true;
+}
+
+Routine TakeOver::message(const char* titleId, std::string textId) {
+    auto isClosed = std::make_shared<bool>(false);
+    auto ok = [isClosed](ResourcesSimpleDialog*) { return *isClosed = true; };
+    ResourcesSimpleDialog::createOk(parent, ResourcesSimpleDialog::getMessageStr(titleId),
+                                    ResourcesSimpleDialog::getMessageStr(textId), false, ok, ok);
+    while (!*isClosed) co_await engine::nextFrame();
+}
+
+Routine TakeOver::run() {
+    LoadingMarkPtr connecting = Boot::showLoading(Effect::Connecting);
+    auto answer = ask().run();
+    co_await answer;
+    if (!store(answer.result())) {
+        connecting->end();
+        co_await message("TITLE_MIREL_ACCOUNT_MIGRATE_FAILED", "TITLE_MIREL_ACCOUNT_MIGRATE_FAILED_DESC");
+        if (closeCallback) closeCallback();
+        co_return;
+    }
+    co_await loginAsNewAccount().run();
+    auto keeper = ServiceLocator<Config::SessionKeeper>::Instance();
+    if (!keeper->IsAgreeTerms) keeper->agreeTerms();
+    if (migrateCallback) migrateCallback();
+    connecting->end();
+    co_await message("PREGAME_DIALOG_TITLE_CHECK", "TITLE_MIREL_ACCOUNT_MIGRATE_SUCCESS");
+
+    const auto& login = ServiceLocator<Config::SessionKeeper>::Instance()->LoginResult;
+    if (login && login.MultiDeviceStatus() == 2) {
+        if (resetInput) resetInput();
+        insistOnStore(parent);
+    } else if (closeCallback) {
+        closeCallback();
+    }
+}
+
+void TakeOver::insistOnStore(engine::Ref<RectTransform> parent) {
+    VersionupWindow::createForce(parent, [parent] {
+        LoadingMarkPtr clear = Boot::showLoading(Effect::Clear);
+        engine::timer(3).bindTo(parent).subscribe([=](int64_t) {
+            clear->end();
+            insistOnStore(parent);
+        });
+    });
+}
+
+}
+
+void MirelAccountWindow::migreateProcess(RectTransform* parent, Action closeCallback, Action migrateCallback, ShowTerms,
+                                         int64_t migrateNum, const std::string& password,
+                                         std::function<void()> resetInput) {
+    auto flow = std::make_shared<TakeOver>();
+    flow->parent = parent;
+    flow->closeCallback = std::move(closeCallback);
+    flow->migrateCallback = std::move(migrateCallback);
+    flow->resetInput = std::move(resetInput);
+    flow->request = {{"migration_number", migrateNum}, {"password", password}};
+    parent->start(flow->run());
+}
+
+}
