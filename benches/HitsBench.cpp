@@ -1,6 +1,7 @@
 #include "benches/Bench.h"
 #include "engine/EventSystem.h"
 #include "engine/Image.h"
+#include "engine/Screen.h"
 #include "engine/Text.h"
 #include "engine/World.h"
 
@@ -52,4 +53,12 @@ BENCH(page) {
         page.text->setText(std::to_string(++i));
         page.world.frame();
     });
+    Screen::setDrawn(true);
+    bench::measure("page-drawn", [&] {
+        page.world.frame();
+        uint8_t texel[4]; // waits until all of it is drawn
+        gpu::readBack(Screen::target(), 0, 0, 1, 1, texel);
+        bench::keep(texel);
+    });
+    Screen::setDrawn(false);
 }

@@ -131,6 +131,8 @@ Asset make(const fs::path& file, const fs::path& folder, const fs::path& cache) 
     auto renamed = [&](const char* to) { return path.substr(0, path.size() - extension.size()) + to; };
     if (extension == ".svg") return {renamed(".png"), "texture", drawSvg(file, cache)};
     if (extension == ".png") return {path, "texture", copyOf(textIn(file))};
+    if (extension == ".tga") return {path, "texture", copyOf(textIn(file))};
+    if (extension == ".ttf" || extension == ".otf") return {path, "font", copyOf(textIn(file))};
     if (extension == ".ogg") return {path, "audio", copyOf(textIn(file))};
     if (extension == ".template") return {path, "template", textForm(file)};
     if (extension == ".scene") return {path, "scene", textForm(file)};

@@ -113,10 +113,10 @@ void main() {
     vec4 picture = mix(vec4(1.0), texture(_MainTex, vUv), _MainTexLevel) * _Color;
     vec4 sub = texture(_SubTex, vUv * _SubTex_ST.xy + _SubTex_ST.zw);
     picture.rgb = mix(picture.rgb, sub.rgb, sub.a * _SubTexLevel);
-    float rule = mix(0.5, texture(_RuleTex, vUv).r, _RuleTexLevel);
     float edge = max(_Step, 0.001);
-    float shown = (1.0 - _Cutoff) * (1.0 + edge) - rule;
-    picture.a *= clamp(shown / edge, 0.0, 1.0) * vColour.a;
+    float ruled = clamp(((1.0 - _Cutoff) * (1.0 + edge) - texture(_RuleTex, vUv).r) / edge, 0.0, 1.0);
+    float isThere = textureSize(_RuleTex, 0).x > 1 ? _RuleTexLevel : 0.0; // without a rule all places come alike
+    picture.a *= mix(1.0 - _Cutoff, ruled, isThere) * vColour.a;
     oColour = picture;
 }
 end

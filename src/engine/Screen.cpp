@@ -47,6 +47,8 @@ const World::System gui{Phase::Gui, [] {
                             Gui::draw();
                         }};
 
+const World::AtEnd forget{[] { state().drawn = false; }};
+
 // A frame that was passed over is drawn when somebody looks after all.
 void catchUp() {
     State& s = state();

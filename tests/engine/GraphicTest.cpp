@@ -159,6 +159,29 @@ TEST_F(GraphicTest, RevealsTenCharactersASecond) {
     EXPECT_TRUE(animator->isPlaying()) << "for one frame at least";
 }
 
+TEST_F(GraphicTest, RuleFadeCoversWhereTheRuleIsDarkFirst) {
+    auto* image = make<RawImage>("fader", {0, 0, 200, 100});
+    Ref<Material> material = Material::named("Hvc/transition");
+    material->setColour("_Color", Colour::white());
+    image->setMaterial(material);
+    Ref<Texture2D> rule = new Texture2D(2, 1);
+    rule->setTexel(0, 0, Colour::black());
+    rule->setTexel(1, 0, Colour::white());
+    struct {
+        bool hasRule;
+        float cutoff;
+        int left, right;
+    } cases[] = {{true, 1, 0, 0},  {true, 0.5f, 255, 0},    {true, 0, 255, 255},
+                 {false, 1, 0, 0}, {false, 0.5f, 128, 128}, {false, 0, 255, 255}};
+    for (auto& c : cases) {
+        material->setTexture("_RuleTex", c.hasRule ? rule.get() : nullptr);
+        material->setNumber("_Cutoff", c.cutoff);
+        world.frame();
+        EXPECT_NEAR(seen({10, 50}) & 255, c.left, 1) << c.hasRule << c.cutoff;
+        EXPECT_NEAR(seen({190, 50}) & 255, c.right, 1) << c.hasRule << c.cutoff;
+    }
+}
+
 TEST_F(GraphicTest, WalksSeeWhatAPlayerSees) {
     auto texts = [] {
         std::string all;
