@@ -123,6 +123,8 @@ private:
             server_.down();
         else if (step == "server up")
             server_.up();
+        else if (step.rfind("server saw ", 0) == 0)
+            countRequests(step.substr(11));
         else if (step.rfind("server ", 0) == 0)
             server_.command(step.substr(7));
         else
@@ -146,8 +148,27 @@ private:
         startClient();
     }
 
+    // "3 times PATH": that many requests have come whose line contains this, since the client was last started.
+    void countRequests(const std::string& countAndPath) {
+        const std::string word = " times ";
+        size_t space = countAndPath.find(word);
+        if (space == std::string::npos) throw std::runtime_error("how many times?");
+        const std::string path = countAndPath.substr(space + word.size());
+        std::vector<std::string> requests = server_.requests();
+        std::string found;
+        int count = 0;
+        for (size_t i = std::min(requestsBefore_, requests.size()); i < requests.size(); i++)
+            if (requests[i].find(path) != std::string::npos) {
+                found += "\n    " + requests[i];
+                count++;
+            }
+        if (count != std::stoi(countAndPath))
+            throw std::runtime_error("the server saw " + path + " " + std::to_string(count) + " times:" + found);
+    }
+
     void startClient() {
         fs::create_directories(data_);
+        requestsBefore_ = server_.requests().size();
         std::vector<std::string> arguments{
             options_.bin + "/client", "--world", options_.world, "--data", data_, "--server",
             server_.folder(),         "--walk",  "{line}"};
@@ -200,6 +221,7 @@ private:
     std::vector<Step> steps_;
     std::vector<Expected> expected_;
     int line_ = 0;
+    size_t requestsBefore_ = 0; // of the present client's start
 };
 
 bool playWalk(const Options& options, const std::string& file) {
