@@ -44,14 +44,14 @@ void Core::setup() {
     if (isInit_) return;
     setVolume(false);
     auto process = engine::Stream<engine::Unit>::fromRoutine(
-        [this](engine::Observer<engine::Unit>, engine::CancelFlag) { return setupCore(); });
-    initProcess_ = process.bindTo(this).subscribe({}, {}, [this] {
+        [this](engine::Observer<engine::Unit> observer, engine::CancelFlag) { return setupCore(observer); });
+    initProcess_ = process.bindTo(this).subscribe([this](engine::Unit) {
         isInit_ = true;
         initProcess_ = nullptr;
     });
 }
 
-engine::Routine Core::setupCore() {
+engine::Routine Core::setupCore(engine::Observer<engine::Unit> observer) {
     auto request = engine::Resources::loadAsync("Sound/CriObject", typeid(engine::Object));
     co_await request;
     if (auto* shared = dynamic_cast<engine::Object*>(request->result().get())) engine::instantiate(shared, transform());
@@ -59,6 +59,7 @@ engine::Routine Core::setupCore() {
     if (isDestroyed()) co_return;
     listener_ = object()->add<engine::SoundListener>();
     createSoundInfo();
+    observer.yield({});
 }
 
 engine::Routine Core::loadSound(std::string cueSheetName, std::string acbFilePath) {

@@ -61,7 +61,7 @@ private:
         engine::Ref<engine::SoundSource> source;
         SoundType type = SoundType::Se;
     };
-    engine::Routine setupCore();
+    engine::Routine setupCore(engine::Observer<engine::Unit> observer);
     engine::Routine loadSound(std::string cueSheetName, std::string acbFilePath);
     void createSoundInfo();
     engine::SoundSource* createSource();
