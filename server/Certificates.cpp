@@ -50,6 +50,7 @@ Certificate make(const std::string& name, EVP_PKEY* key, X509* issuer, EVP_PKEY*
     if (!issuer) {
         extend(c.get(), c.get(), NID_basic_constraints, "critical,CA:TRUE");
         extend(c.get(), c.get(), NID_key_usage, "critical,keyCertSign");
+        extend(c.get(), c.get(), NID_subject_key_identifier, "hash"); // tells roots of one name apart
         check(X509_sign(c.get(), issuerKey, EVP_sha256()));
     }
     return c;
@@ -109,6 +110,7 @@ Certificates certificatesIn(const std::string& folder, const std::vector<std::st
     extend(own.get(), root.get(), NID_subject_alt_name, names);
     extend(own.get(), root.get(), NID_basic_constraints, "critical,CA:FALSE");
     extend(own.get(), root.get(), NID_ext_key_usage, "serverAuth");
+    extend(own.get(), root.get(), NID_authority_key_identifier, "keyid:always");
     check(X509_sign(own.get(), rootKey.get(), EVP_sha256()));
 
     // The root's key is forgotten: nobody can sign another certificate that the client would trust.

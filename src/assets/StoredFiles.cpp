@@ -123,6 +123,7 @@ void StoreHandler::contentLength(uint64_t length) {
 }
 
 bool StoreHandler::receive(base::ByteView block) {
+    if (length_ < 0) return false; // nobody could say whether it is whole
     offset_ += int64_t(block.size());
     return writer_.write(block);
 }

@@ -67,6 +67,8 @@ void AssetWorld::begin() {
     Configs::InternalAssetVersion(revisions["ui"].asInt());
     Configs::ExternalAssetVersion(revisions["common"].asInt());
     Configs::TableVersion(revisions["sheet"].asInt());
+    Configs::ScriptVersion(revisions["script"].asInt());
+    Configs::InGameAssetVersion(revisions["battle"].asInt());
 }
 
 void AssetWorld::end() {

@@ -1,52 +1,284 @@
+#include "app/AccountHolder.h"
+#include "app/GameRestarter.h"
 #include "assets/AssetCache.h"
 #include "assets/AssetDataBase.h"
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
+#include "assets/StoredFiles.h"
+#include "base/Codec.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
+#include "engine/Device.h"
+#include "engine/Files.h"
+#include "engine/Http.h"
 #include "engine/Texture.h"
+#include "engine/Time.h"
 #include "tables/Chara_BaseTableAccessor.h"
 #include "tables/TableResources.h"
+#include "tests/Errors.h"
 #include "tests/assets/AssetWorld.h"
+#include "tests/tools/TestParameters.h"
 #include <gmock/gmock.h>
 
 using engine::Ref;
 using engine::Texture2D;
 using IO::AsyncAssetLoader;
+using IO::Loader;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
 
 namespace {
 
+const std::string kPicture = Loader::getHashFileName("chr3_1001.bundle");
+const std::string kTables = Loader::getHashFileName("binaryTableAssets.bundle");
+
 struct Install : AssetWorld {
     Install() { drawPicture("red"); }
+    ~Install() override { testFileDownloadTimeOut = 60; }
+
     void drawPicture(const std::string& colour) {
-        write("bundles/chr3_1001/chr3_1001.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"8\" "
-                                                 "height=\"4\"><rect width=\"8\" height=\"4\" fill=\"" +
+        write("bundles/chr3_1001/chr3_1001.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"8\" height=\"4\">"
+                                                 "<rect width=\"8\" height=\"4\" fill=\"" +
                                                      colour + "\"/></svg>");
     }
-    Ref<Texture2D> picture() {
+    static engine::Colour shownColour() {
         std::string path = Configs::AssetPathConverter()->convertAssetBundlePath("chr3_1001");
-        return run(AsyncAssetLoader::loadAssetBundleAssetAsync<Texture2D>(path, "chr3_1001"));
+        Ref<Texture2D> picture = run(AsyncAssetLoader::loadAssetBundleAssetAsync<Texture2D>(path, "chr3_1001"));
+        return picture ? picture->texel(2, 2) : engine::Colour();
     }
+    static bool isRed() { return shownColour().r > 0.9f; }
     static IO::AssetDataBase& dataBase() { return *Singleton<IO::AssetDataBase>::Instance(); }
-    static void openTables() { EXPECT_EQ(run(TableResources::setupAsync()), 1); }
+    void setUp() {
+        begin();
+        EXPECT_EQ(run(dataBase().setupDefaultAsync()), 1);
+    }
+    static std::vector<engine::Files::Entry> temporaries() {
+        return engine::Files::list(engine::Files::temporaryPath());
+    }
 };
+
+// The last parts, without what changes with each packing.
+std::vector<std::string> names(const std::vector<std::string>& paths) {
+    std::vector<std::string> names;
+    for (const std::string& path : paths) {
+        std::string name(Loader::getFileName(path));
+        names.push_back(name.substr(0, name.find('.', name.find(".bundle") == name.npos ? 0 : name.find('.') + 1)));
+    }
+    return names;
+}
 
 }
 
-TEST_F(Install, FirstStartFetchesAndTheSecondHasAll) {
+TEST_F(Install, EachStartFetchesOnlyWhatIsNew) {
+    auto play = [&] {
+        run(dataBase().setupDefaultAsync());
+        shownColour();
+        EXPECT_EQ(run(TableResources::setupAsync()), 1);
+        EXPECT_GE(Singleton<Chara_BaseTableAccessor>::Instance()->Count(), 3);
+    };
     begin();
-    EXPECT_EQ(run(dataBase().setupDefaultAsync()), 1);
-    Ref<Texture2D> shown = picture();
-    ASSERT_TRUE(shown);
-    EXPECT_EQ(shown->width(), 8);
-    openTables();
-    EXPECT_GE(Singleton<Chara_BaseTableAccessor>::Instance()->Count(), 3);
-    EXPECT_EQ(requests().size(), 5); // three lists, the picture and the tables
-    shown = nullptr;
+    play();
+    EXPECT_TRUE(isRed());
+    EXPECT_THAT(names(requests()), UnorderedElementsAre("rev", "common", "common-ext", kPicture, kTables));
+    EXPECT_THAT(names(stored()), UnorderedElementsAre("rev", "common", "common-ext", kPicture, kTables));
+    EXPECT_THAT(storedText(kPicture), testing::MatchesRegex("CRC32[0-9]{27}CVTHE(.|\n)*"));
 
     restart();
+    play();
+    EXPECT_THAT(requests(), IsEmpty());
+
+    drawPicture("blue");
+    pack();
+    restart();
+    play();
+    EXPECT_FALSE(isRed());
+    EXPECT_THAT(names(requests()), UnorderedElementsAre("common", "common-ext", kPicture));
+    EXPECT_EQ(stored().size(), 5) << "the lists of the old revision stay";
+
+    // Only the tables are said to be new.
+    int before = Configs::TableVersion();
+    write("tables/music.json", "{\"music\": {}}");
+    pack();
+    restart();
+    ASSERT_NE(Configs::TableVersion(), before);
+    Configs::InternalAssetVersion(before);
+    Configs::ScriptVersion(before);
+    Configs::InGameAssetVersion(before);
+    play();
+    EXPECT_THAT(names(requests()), UnorderedElementsAre("rev", kTables));
+}
+
+// The old file stays until a new one is whole and holds what the lists say.
+TEST_F(Install, TriesAgainUntilTheContentIsRight) {
+    setUp();
+    EXPECT_TRUE(isRed());
+    const std::string old = storedText(kPicture);
+    drawPicture("blue");
+    pack();
+    restart();
     run(dataBase().setupDefaultAsync());
-    EXPECT_TRUE(picture());
-    openTables();
-    EXPECT_THAT(requests(), testing::IsEmpty());
+    requests();
+    for (const char* fault : {"status 503", "status 404", "cut", "damage", "nolength",
+                              "swap /rev/Android/jp/assets/scene/1243ea6aa67634ac98d68538c84a3a84.bundle"}) {
+        SCOPED_TRACE(fault);
+        engine::Files::write(engine::Files::persistentPath() + "/" + kPicture, old);
+        server->command(std::string(fault) + " on " + kPicture);
+        double begin = engine::Time::time();
+        auto status = std::make_shared<Loader::DownLoadStatus>();
+        std::string path = Configs::AssetPathConverter()->convertAssetBundlePath("chr3_1001");
+        auto load = AsyncAssetLoader::loadAssetBundleAsync(path, status).run();
+        ASSERT_TRUE(framesUntil([&] { return requests().size() == 1; }));
+        ASSERT_TRUE(framesUntil([&] { return temporaries().empty(); }));
+        EXPECT_EQ(storedText(kPicture), old);
+        ASSERT_TRUE(framesUntil([&] { return load.isDone(); }));
+        EXPECT_GE(engine::Time::time() - begin, 2);
+        EXPECT_EQ(requests().size(), 1);
+        EXPECT_TRUE(status->IsFinished());
+        EXPECT_EQ(storedText(kPicture).substr(32),
+                  served("common/Android/" + Loader::getHashFileName("hd/image/chara/chr3_1001.bundle")));
+        EXPECT_THAT(temporaries(), IsEmpty());
+    }
+}
+
+TEST_F(Install, FetchesStoredBundlesThatAreSpoiltOrOfAnotherVersion) {
+    setUp();
+    EXPECT_TRUE(isRed());
+    const std::string whole = storedText(kPicture);
+    std::string damaged = whole, other = whole;
+    damaged[whole.size() / 2] ^= 1;
+    other[31] ^= 1;
+    struct {
+        std::string stored;
+        bool isRight;
+    } cases[] = {{whole, true},  {"", false},      {"<html>no such file</html>", false}, {whole.substr(0, 60), false},
+                 {other, false}, {damaged, false}, {whole.substr(0, 20), false}};
+    for (const auto& c : cases) {
+        requests();
+        engine::Files::write(engine::Files::persistentPath() + "/" + kPicture, c.stored);
+        EXPECT_TRUE(isRed());
+        EXPECT_EQ(requests().size(), c.isRight ? 0 : 1);
+        EXPECT_EQ(storedText(kPicture), whole);
+    }
+    // Once the tag was the hash.
+    std::string hash = dataBase().getParam(Loader::getHashFileName("hd/image/chara/chr3_1001.bundle"))->HashString;
+    engine::Files::write(engine::Files::persistentPath() + "/" + kPicture, hash + whole.substr(32));
+    EXPECT_TRUE(isRed());
+    EXPECT_THAT(requests(), IsEmpty());
+    EXPECT_EQ(storedText(kPicture), whole);
+}
+
+TEST_F(Install, AsksThePlayerAfterFiveFailuresAndAtOnceWithoutNetwork) {
+    setUp();
+    std::vector<std::string> notices;
+    bool isOffline = false;
+    engine::device().reachability = [&] {
+        return isOffline ? engine::Device::Reachability::None : engine::Device::Reachability::LocalNetwork;
+    };
+    ServiceLocator<Loader>::Instance()->setDisconnectNotifer([&](bool isDisconnect, std::optional<std::string> msg) {
+        notices.push_back((isDisconnect ? "offline " : "online ") + msg.value_or(""));
+        isOffline = false;
+        return engine::Routine();
+    });
+    server->command("status 503 on " + kPicture + " 6 times");
+    requests();
+    EXPECT_TRUE(isRed());
+    EXPECT_EQ(requests().size(), 7);
+    EXPECT_THAT(notices, ElementsAre("online "));
+
+    notices.clear();
+    isOffline = true;
+    engine::Files::remove(engine::Files::persistentPath() + "/" + kPicture);
+    server->command("status 503 on " + kPicture);
+    EXPECT_TRUE(isRed());
+    EXPECT_THAT(notices, ElementsAre("offline "));
+    engine::device() = engine::Device();
+}
+
+TEST_F(Install, StopsAtAServerThatNobodyVouchesFor) {
+    setUp();
+    engine::Http::Instance().useLocalServer(server->folder(), {"assets.corvanthe.test", "elsewhere.test"});
+    auto loader = ServiceLocator<Loader>::Instance();
+    std::string told;
+    loader->setErrorFillter([](const std::string& error) {
+        return GameRestarter::getAssetBrokenError(error) == GameRestarter::ErrorType::SSL;
+    });
+    loader->addErrorNotifer([&](const std::string& url, const std::string&, int) { told += url; });
+    loader->load({.groupName = "", .url = "https://elsewhere.test/rev/Android/x"},
+                 [](const std::string&, const IO::LoadedValue&) { ADD_FAILURE(); });
+    EXPECT_TRUE(framesUntil([&] { return !told.empty(); }));
+    engine::World::Instance().frames(300);
+    EXPECT_EQ(told, "https://elsewhere.test/rev/Android/x");
+}
+
+TEST_F(Install, ATransferThatFallsSilentIsTriedAgain) {
+    testFileDownloadTimeOut = 1;
+    setUp();
+    server->command("silence on " + kPicture);
+    requests();
+    EXPECT_TRUE(isRed());
+    EXPECT_EQ(requests().size(), 2);
+}
+
+TEST_F(Install, UnreadableListsAreFetchedOnceMore) {
+    setUp();
+    const std::string name = "rev." + std::to_string(Configs::InternalAssetVersion()), whole = storedText(name);
+    for (const std::string& spoilt : {std::string("nonsense"), whole.substr(0, 100), std::string("<html></html>")}) {
+        restart();
+        engine::Files::write(engine::Files::persistentPath() + "/" + name, spoilt);
+        requests();
+        EXPECT_EQ(run(dataBase().setupDefaultAsync()), 1);
+        EXPECT_THAT(names(requests()), ElementsAre("rev"));
+        EXPECT_EQ(storedText(name), whole);
+    }
+    // The server's own is broken.
+    restart();
+    engine::Files::remove(engine::Files::persistentPath() + "/" + name);
+    engine::Files::write((folder / "world/assets/rev/Android" / name).string(), std::string_view("nonsense"));
+    auto setup = dataBase().setupDefaultAsync().run();
+    ASSERT_TRUE(framesUntil([&] { return setup.isDone(); }));
+    ASSERT_TRUE(setup.error());
+    EXPECT_THROW(
+        try { std::rethrow_exception(setup.error()); } catch (const std::runtime_error& error) {
+            EXPECT_EQ(error.what(), "broken manifest:" + name);
+            throw;
+        },
+        std::runtime_error);
+    EXPECT_FALSE(dataBase().IsValid());
+    EXPECT_THAT(names(stored()), testing::Not(testing::Contains("rev")));
+}
+
+// Plain files lie under their own names, without a tag, and beside the account.
+TEST_F(Install, PlainFilesAreRenewedWhenTheirListChanges) {
+    write("files/bgm_title.ogg", "first");
+    write("files/bgm_other.ogg", "other");
+    setUp();
+    engine::Files::write(Config::AccountHolder::storagePath(), std::string_view("the account"));
+    auto install = [&] {
+        IO::AssetDataBase::Files missing;
+        for (auto& file : dataBase().getExternalExtParams(3))
+            missing.emplace_back(Configs::AssetPathConverter()->convertPath(file.first, "", true), file.second);
+        missing = run(AsyncAssetLoader::createUncachedList(missing, false, false));
+        EXPECT_EQ(run(AsyncAssetLoader::installAssetsAsync(missing, true)), double(missing.size()));
+        return missing.size();
+    };
+    run(dataBase().deleteUpdateExternalExt());
+    EXPECT_EQ(install(), 2);
+    EXPECT_EQ(storedText("bgm_title.ogg"), "first");
+    EXPECT_EQ(install(), 0);
+
+    write("files/bgm_title.ogg", "second");
+    pack();
+    restart();
+    run(dataBase().setupDefaultAsync());
+    run(dataBase().deleteUpdateExternalExt());
+    EXPECT_EQ(storedText("bgm_title.ogg"), "");
+    EXPECT_EQ(install(), 1);
+    EXPECT_EQ(storedText("bgm_title.ogg"), "second");
+    EXPECT_EQ(storedText("bgm_other.ogg"), "other");
+
+    std::string account(Loader::getFileName(Config::AccountHolder::storagePath()));
+    run(dataBase().deleteExternalExtFiles({{"hd/" + account, {}}, {"a/..", {}}, {"", {}}}));
+    EXPECT_EQ(storedText(account), "the account");
 }

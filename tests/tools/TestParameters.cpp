@@ -1,7 +1,7 @@
 #include "tests/tools/TestParameters.h"
 #include "app/AssetPathConverter.h"
 #include "app/Configs.h"
-#include "assets/AssetDataBaseUpdaterBase.h"
+#include "app/ConfigsParameters.h"
 #include "engine/Ref.h"
 
 float testWebApiTimeOut = 30;
@@ -39,7 +39,9 @@ class TestParameters : public Configs::IParameters {
     std::string PubReceptionServerHost() const override { return ""; }
     engine::Ref<SessionKeeperBase> SessionKeeper() const override { return {}; }
     WebApi::DestinationReceptorBase* DestinationReceptor() const override { return nullptr; }
-    IO::AssetDataBaseUpdaterBase* AssetDataBaseUpdater() const override { return &updater_; }
+    IO::AssetDataBaseUpdaterBase* AssetDataBaseUpdater() const override {
+        return Config::ConfigsParameters().AssetDataBaseUpdater(); // the game's own
+    }
     engine::Ref<Sound::CorePlayer> SoundCorePlayer() const override { return {}; }
     IO::AssetPathConverterBase* AssetPathConverter() const override { return &converter_; }
     SocialService::SocialServiceUtility* SocialServiceUtility() const override { return nullptr; }
@@ -65,7 +67,6 @@ class TestParameters : public Configs::IParameters {
     std::string language_ = "jp";
     LanguageType languageId_ = LanguageType::JP;
     LoadTarget assets_ = LoadTarget::Local, tables_ = LoadTarget::Local, scripts_ = LoadTarget::Local;
-    mutable IO::AssetDataBaseUpdaterBase updater_;
     mutable Config::AssetPathConverter converter_;
 };
 
