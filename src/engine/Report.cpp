@@ -10,9 +10,9 @@ namespace {
 thread_local void* frames[32];
 thread_local int frameCount = 0;
 
-std::string stackText() {
+std::string stackText(void* const* frames, int count) {
     std::string text;
-    for (int i = 1; i < frameCount; ++i) {
+    for (int i = 1; i < count; ++i) {
         Dl_info info;
         if (!dladdr(frames[i], &info)) continue;
         if (!info.dli_sname) {
@@ -30,6 +30,7 @@ std::string stackText() {
     }
     return text;
 }
+std::string stackText() { return stackText(frames, frameCount); } // of the last throw
 
 }
 
@@ -44,6 +45,11 @@ extern "C" void __cxa_throw(void* object, std::type_info* type, void (*destroy)(
 }
 
 namespace engine {
+
+std::string callStack() {
+    void* here[32];
+    return stackText(here, backtrace(here, 32));
+}
 
 std::string textOf(std::exception_ptr error) {
     try {

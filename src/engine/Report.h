@@ -9,6 +9,7 @@ namespace engine {
 void report(std::exception_ptr error, std::string_view where);
 void reportCurrent(std::string_view where); // from within a catch block
 std::string textOf(std::exception_ptr error);
+std::string callStack(); // of who calls this, a function a line
 
 template <class F>
 void guarded(std::string_view where, F&& call) {
