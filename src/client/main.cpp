@@ -24,7 +24,7 @@ namespace {
 using namespace engine;
 
 struct Options {
-    std::string world, data, server, picture, scene = "game";
+    std::string world, data, server, picture, scene = "login";
     bool headless = false;
     int walk = -1;
 };

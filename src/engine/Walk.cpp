@@ -144,13 +144,17 @@ bool Walk::take(double gameTime) {
         mustSee(argument(0));
         return true;
     }
-    if (word == "until") { // X tap A B …: whatever comes first on the way to X
+    if (word == "until") { // X tap A B …: the first of them that is there, and each once a second at most
         std::vector<Sight> sights = game_.look();
         if (step_.frames == 0 && find(sights, argument(0))) return true;
         if (passed > 10 * kPatience) mustSee(argument(0));
         if (step_.frames == 0) {
             const Sight* next = nullptr;
-            for (size_t i = 2; i < step_.arguments.size() && !next; i++) next = find(sights, step_.arguments[i]);
+            for (size_t i = 2; i < step_.arguments.size() && !next; i++) {
+                double& last = step_.tapped.try_emplace(step_.arguments[i], -1).first->second;
+                if (gameTime - last >= 1) next = find(sights, step_.arguments[i]);
+                if (next) last = gameTime;
+            }
             if (!next) return false;
             step_.target = *next;
         }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Math.h"
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -37,6 +38,7 @@ private:
         double since = 0; // game time
         int frames = 0;
         Sight target;
+        std::map<std::string, double> tapped; // when last
     };
 
     bool next(double gameTime);

@@ -123,6 +123,8 @@ private:
             server_.down();
         else if (step == "server up")
             server_.up();
+        else if (step.rfind("server saw in order ", 0) == 0)
+            findRequests(step.substr(20));
         else if (step.rfind("server saw ", 0) == 0)
             countRequests(step.substr(11));
         else if (step.rfind("server ", 0) == 0)
@@ -164,6 +166,17 @@ private:
             }
         if (count != std::stoi(countAndPath))
             throw std::runtime_error("the server saw " + path + " " + std::to_string(count) + " times:" + found);
+    }
+
+    // "A B C": such requests have come since the client was last started, one after the other, whatever else there was.
+    void findRequests(const std::string& parts) {
+        std::istringstream wanted(parts);
+        const std::vector<std::string> requests = server_.requests();
+        size_t at = requestsBefore_;
+        for (std::string part; wanted >> part; at++) {
+            while (at < requests.size() && requests[at].find(part) == std::string::npos) at++;
+            if (at >= requests.size()) throw std::runtime_error("the server hasn't seen " + part + " in its turn");
+        }
     }
 
     void startClient() {
