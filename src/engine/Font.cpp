@@ -5,10 +5,12 @@
 
 namespace engine {
 
+// Faces are opened on the main thread, which draws their glyphs.
 static const AssetKind fontKind{"font", typeid(Font), [](const AssetBytes& from) -> AssetKind::Finish {
-                                    std::shared_ptr<Typeface> face =
-                                        Typeface::read({from.bytes.begin(), from.bytes.end()});
-                                    return [face, name = from.name] { return new Font(name, face); };
+                                    return [name = from.name,
+                                            bytes = std::vector<uint8_t>(from.bytes.begin(), from.bytes.end())] {
+                                        return new Font(name, Typeface::read(bytes));
+                                    };
                                 }};
 
 Font::Font(std::string name, std::shared_ptr<Typeface> regular, std::shared_ptr<Typeface> bold, int size)

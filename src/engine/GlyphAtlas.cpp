@@ -42,18 +42,8 @@ void GlyphAtlas::clear(int size) {
     ++generation_;
 }
 
-void GlyphAtlas::deviceLost() {
-    texture_ = 0;
-    changedFrom_ = 0;
-    changedTo_ = size_;
-}
-
-void GlyphAtlas::forget(const Typeface& typeface) {
-    std::erase_if(places_, [&](const auto& entry) { return entry.first.typeface == &typeface; });
-}
-
 const GlyphAtlas::Place* GlyphAtlas::find(Typeface& typeface, char32_t character, int pixels, bool embolden) {
-    Key key{&typeface, character, uint16_t(pixels), embolden};
+    Key key{typeface.id(), character, uint16_t(pixels), embolden};
     auto known = places_.find(key);
     if (known == places_.end()) {
         Typeface::Raster raster = typeface.raster(typeface.glyph(character), pixels, embolden);

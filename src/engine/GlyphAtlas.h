@@ -27,12 +27,10 @@ public:
     int generation() const { return generation_; }
     int size() const { return size_; }
     gpu::Texture texture(); // with all glyphs found so far
-    void forget(const Typeface& typeface);
-    void deviceLost();
 
 private:
     struct Key {
-        const Typeface* typeface;
+        int typeface;
         char32_t character;
         uint16_t pixels;
         bool embolden;
@@ -40,7 +38,7 @@ private:
     };
     struct Hash {
         size_t operator()(const Key& k) const {
-            return (size_t(k.typeface) >> 4) * 31 + size_t(k.character) * 0x9e3779b1u + size_t(k.pixels) * 2 +
+            return size_t(k.typeface) * 0x85ebca6bu + size_t(k.character) * 0x9e3779b1u + size_t(k.pixels) * 2 +
                    k.embolden;
         }
     };

@@ -98,6 +98,11 @@ Ref<Texture2D> Texture2D::read(std::span<const uint8_t> file, std::string name) 
     }
 }
 
+Texture2D* Texture2D::white() {
+    static auto* white = new Ref<Texture2D>(new Texture2D(1, 1));
+    return *white;
+}
+
 gpu::Texture Texture2D::device() const {
     if (!device_) {
         device_ = gpu::makeTexture(picture_.width, picture_.height, gpu::Format::Rgba8, levels_);

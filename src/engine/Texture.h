@@ -43,6 +43,7 @@ public:
     ~Texture2D() override;
     // Null for a file that is no picture, is cut off or claims an absurd size; that is reported.
     static Ref<Texture2D> read(std::span<const uint8_t> file, std::string name = {});
+    static Texture2D* white();
 
     int width() const override { return picture_.width; }
     int height() const override { return picture_.height; }

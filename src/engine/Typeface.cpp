@@ -46,7 +46,10 @@ struct Typeface::Face {
     float em(FT_Long units) const { return float(units) / float(face->units_per_EM); }
 };
 
-Typeface::Typeface() = default;
+Typeface::Typeface() {
+    static int last = 0;
+    id_ = ++last;
+}
 Typeface::~Typeface() = default;
 
 std::shared_ptr<Typeface> Typeface::open(const std::string& path, std::vector<std::string> fallbacks) {

@@ -34,6 +34,7 @@ public:
         if (page && page[character & 255].known) return page[character & 255].glyph;
         return find(character);
     }
+    int id() const { return id_; } // never used again
     float ascent() const { return ascent_; }
     float descent() const { return descent_; } // positive, below the base line
     float lineHeight() const { return ascent_ + descent_; }
@@ -53,6 +54,7 @@ private:
     std::vector<std::string> fallbacks_;
     std::unique_ptr<Slot[]> pages_[0x300];
     float ascent_ = 1, descent_ = 0;
+    int id_ = 0;
 };
 
 }
