@@ -1,0 +1,166 @@
+#include "core/TemplatePoolManager.h"
+#include "app/Configs.h"
+#include "assets/AssetPathConverterBase.h"
+#include "assets/AsyncAssetLoader.h"
+#include "engine/Renderer.h"
+#include "engine/Transform.h"
+
+using engine::Object;
+
+namespace Common {
+
+COMPONENT(TemplateFamily)
+COMPONENT(TemplatePoolManager)
+
+// --- one template
+
+engine::Ref<TemplateFamily> TemplateFamily::create() { return Object::create("")->add<TemplateFamily>(); }
+
+void TemplateFamily::init(engine::Ref<Object> source) {
+    object()->setName(source->name());
+    sourceTemplate = std::move(source);
+}
+
+Object* TemplateFamily::addFreeTemplate() {
+    if (!sourceTemplate) return nullptr;
+    Object* copy = engine::instantiate(sourceTemplate);
+    copy->setName(sourceTemplate->name());
+    copy->transform()->setParent(transform(), true);
+    copy->setActive(false);
+    releasedIndex.push_back(instancies.size());
+    instancies.push_back({copy, false});
+    return copy;
+}
+
+Object* TemplateFamily::addActiveTemplate() {
+    Object* copy = engine::instantiate(sourceTemplate);
+    copy->setName(sourceTemplate->name());
+    copy->setActive(true);
+    instancies.push_back({copy, true});
+    return copy;
+}
+
+Object* TemplateFamily::getReleasedTemplate() {
+    if (releasedIndex.empty()) return addActiveTemplate();
+    Copy& copy = instancies[releasedIndex.front()];
+    releasedIndex.pop_front();
+    copy.isUsing = true;
+    copy.object->setActive(true);
+    return copy.object;
+}
+
+bool TemplateFamily::releaseTemplate(Object* object) {
+    auto copy = std::find_if(instancies.begin(), instancies.end(), [&](Copy& c) { return c.object == object; });
+    if (copy == instancies.end()) return false;
+    if (!copy->isUsing) return true; // parked already
+    copy->isUsing = false;
+    object->transform()->setParent(transform(), false);
+    object->transform()->setLocalPosition({});
+    object->transform()->setLocalRotation({});
+    object->setActive(false);
+    releasedIndex.push_back(size_t(copy - instancies.begin()));
+    return true;
+}
+
+void TemplateFamily::clear() {
+    for (Copy& copy : std::exchange(instancies, {})) {
+        if (copy.object) engine::destroy(copy.object);
+    }
+    releasedIndex.clear();
+    sourceTemplate = nullptr;
+}
+
+// --- all of them
+
+TemplateFamily* TemplatePoolManager::familyOf(const std::string& name) const {
+    auto found = templateFamilies_.find(name);
+    return found == templateFamilies_.end() ? nullptr : found->second.get();
+}
+
+void TemplatePoolManager::requestPreloadTemplate(std::vector<PreloadTemplateInfo> list) {
+    if (!list.empty())
+        start(PreloadTemplate(std::move(list)));
+    else if (loading_ == 0)
+        isReady_ = true;
+}
+
+void TemplatePoolManager::requestPreloadTemplate(const std::string& name, int count) {
+    const bool isNothing = name.empty() || count <= 0;
+    requestPreloadTemplate(isNothing ? std::vector<PreloadTemplateInfo>()
+                                     : std::vector<PreloadTemplateInfo>{{name, count}});
+}
+
+std::string TemplatePoolManager::getAssetName(const std::string& templateId) {
+    if (templateId.starts_with("ene1") || templateId.starts_with("gmc"))
+        return Configs::AssetPathConverter()->convertAssetBundlePath(templateId);
+    return std::string("assets/scene/globalAssets") + IO::AssetPathConverterBase::EXTENSION_NAME;
+}
+
+static void leaveOutShadows(Object& source) {
+    for (auto* renderer : source.getAllInChildren<engine::MeshRenderer>(true)) {
+        renderer->castsShadows = renderer->receivesShadows = false;
+        renderer->lightProbes = renderer->reflectionProbes = 0;
+    }
+}
+
+engine::Routine TemplatePoolManager::PreloadTemplate(std::vector<PreloadTemplateInfo> list) {
+    isReady_ = false;
+    loading_++;
+    for (auto& info : list) {
+        engine::Ref<TemplateFamily>& family = templateFamilies_[info.templateName];
+        if (family) continue; // loaded, or being loaded by an earlier request
+        family = TemplateFamily::create();
+        family->transform()->setParent(transform(), true);
+        IO::AsyncAssetLoader::loadAssetBundleAssetAsync<Object>(getAssetName(info.templateName), info.templateName)
+            .bindTo(family.get())
+            .subscribe([family](const engine::Ref<Object>& source) {
+                leaveOutShadows(*source);
+                family->init(source);
+            });
+    }
+    co_await engine::nextFrame();
+    auto isLoading = [&](auto& info) { // `unloadAllTemplate` may have taken the family away
+        TemplateFamily* family = familyOf(info.templateName);
+        return family && !family->IsReady();
+    };
+    while (std::any_of(list.begin(), list.end(), isLoading)) co_await engine::nextFrame();
+    for (auto& info : list) {
+        if (TemplateFamily* family = familyOf(info.templateName)) family->setup(info.amount);
+        co_await engine::nextFrame();
+    }
+    isReady_ = --loading_ == 0;
+}
+
+Object* TemplatePoolManager::staticInstantiate(const std::string& name) {
+    TemplateFamily* family = familyOf(name);
+    return family ? family->getReleasedTemplate() : nullptr;
+}
+
+Object* TemplatePoolManager::staticInstantiate(const std::string& name, engine::Vector3 position,
+                                               engine::Quaternion rotation) {
+    Object* copy = staticInstantiate(name);
+    if (copy) {
+        copy->transform()->setLocalPosition(position);
+        copy->transform()->setLocalRotation(rotation);
+    }
+    return copy;
+}
+
+bool TemplatePoolManager::releaseTemplate(Object* copy) {
+    TemplateFamily* family = copy ? familyOf(copy->name()) : nullptr;
+    return family && family->releaseTemplate(copy);
+}
+
+bool TemplatePoolManager::isLoadedTemplate(const std::string& name) const {
+    TemplateFamily* family = familyOf(name);
+    return family && family->IsReady();
+}
+
+void TemplatePoolManager::unloadAllTemplate() {
+    for (auto& [name, family] : std::exchange(templateFamilies_, {})) {
+        if (family) engine::destroy(family->object());
+    }
+    isReady_ = false;
+}
+
+}
