@@ -9,6 +9,7 @@
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
 #include "platform/NetworkNative.h"
+#include "platform/SocialServiceUtility.h"
 #include "tables/ErrorMessageTableAccessor.h"
 #include "tables/MessageTableAccessor.h"
 
@@ -53,6 +54,10 @@ IO::AssetDataBaseUpdaterBase* ConfigsParameters::AssetDataBaseUpdater() const {
 }
 IO::AssetPathConverterBase* ConfigsParameters::AssetPathConverter() const {
     return &*Singleton<Config::AssetPathConverter>::Instance();
+}
+
+SocialService::SocialServiceUtility* ConfigsParameters::SocialServiceUtility() const {
+    return &*Singleton<SocialService::SocialServiceUtility>::Instance();
 }
 
 base::OrderedMap<int, std::string> ConfigsParameters::ButtonParticles() const {

@@ -35,7 +35,7 @@ public:
     IO::AssetDataBaseUpdaterBase* AssetDataBaseUpdater() const override;
     engine::Ref<Sound::CorePlayer> SoundCorePlayer() const override { return {}; }
     IO::AssetPathConverterBase* AssetPathConverter() const override;
-    SocialService::SocialServiceUtility* SocialServiceUtility() const override { return nullptr; }
+    SocialService::SocialServiceUtility* SocialServiceUtility() const override;
     base::OrderedMap<int, std::string> ButtonParticles() const override;
     void resetSessionKeeper() override;
     void setLoadTargets(LoadTarget asset, LoadTarget table, LoadTarget script) override;

@@ -10,8 +10,6 @@ class Camera;
 namespace TexClusterForImage {
 class ManagerRoot;
 }
-class BattleResult;
-class BattleStartSetting;
 
 // The root of the game scene. Sets everything up once, then leads the game through its phases (pages, battle, mini
 // game) one step a frame. Between two phases memory is given back, and nothing else runs.
@@ -70,10 +68,8 @@ private:
     bool step(engine::Routine& routine);
 
     engine::Routine phaseHomePage();
-    engine::Routine phaseBattle();
     engine::Routine memoryFresh();
     engine::Routine unloadResources();
-    static void collectAll();
 
     DebugStartData debugStartData_;
     engine::Ref<engine::Object> mainCamera_;

@@ -3,6 +3,7 @@
 #include "app/NotYetBuilt.h"
 #include "app/OptionParameters.h"
 #include "app/RegularGarbageCollector.h"
+#include "assets/Loader.h"
 #include "core/TemporaryListPool.h"
 #include "engine/Bundle.h"
 #include "engine/EventSystem.h"
@@ -35,6 +36,8 @@ void Game::createForceTopMultiTopPage() { openOn(*this, Page::Multi, phaseHomePa
 void Game::createForceTutorialStageResultPage() { openOn(*this, Page::Result, phaseHomePage()); }
 void Game::createForceTopSingleStageResultPage() { openOn(*this, Page::Result, phaseHomePage()); }
 void Game::createForceTopMultiStageResultPage() { openOn(*this, Page::ResultMulti, phaseHomePage()); }
+
+void Game::createBattle() {} // there are no battles yet
 
 // --- memory
 
@@ -83,6 +86,7 @@ static void clearSelection() {
 
 Routine Game::phaseHomePage() {
     TrevokFox::TrevokFoxPlugin::TrackSession();
+    IO::Loader::LoadingPriority(IO::Loader::LoadingPriorityType::Low);
     releaseAvatarCacheIfLow();
     clearSelection();
     co_await unloadResources();

@@ -1,5 +1,7 @@
 #include "app/RegularGarbageCollector.h"
 #include "app/AppInfo.h"
+#include "assets/AssetCache.h"
+#include "core/ServiceLocator.h"
 #include "engine/Bundle.h"
 #include "engine/Report.h"
 #include "engine/Time.h"
@@ -19,8 +21,22 @@ static engine::Serial& running() {
     return refresh;
 }
 
+// Closes bundles that nobody uses any more, so that what was loaded from them can go.
+static Routine closeBundles() {
+    auto cache = ServiceLocator<IO::AssetCache>::InstanceOrNull();
+    if (!cache) co_return;
+    cache->unloadFlush();
+    co_await engine::endOfFrame();
+    co_await engine::endOfFrame();
+}
+
 static Routine unload() {
     AppInfo::releseURLCache();
+    co_await closeBundles();
+    if (auto cache = ServiceLocator<IO::AssetCache>::InstanceOrNull()) {
+        cache->unloadFlushForce();
+        co_await engine::endOfFrame();
+    }
     const double begin = engine::Time::unscaledTime();
     auto unloading = engine::Bundle::unloadUnused();
     while (!unloading->isDone() && engine::Time::unscaledTime() - begin <= 3) co_await engine::nextFrame();
@@ -71,6 +87,7 @@ static Routine unloadRegularly(Observer<Unit>, CancelFlag cancel) {
     while (!cancel) {
         if (!isAutoExec_g) co_await engine::nextFrame();
         co_await engine::seconds(15);
+        co_await closeBundles();
         auto unloading = engine::Bundle::unloadUnused();
         while (!unloading->isDone()) co_await engine::nextFrame();
     }
