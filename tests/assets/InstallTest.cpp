@@ -173,9 +173,9 @@ TEST_F(Install, AsksThePlayerAfterFiveFailuresAndAtOnceWithoutNetwork) {
     setUp();
     std::vector<std::string> notices;
     bool isOffline = false;
-    engine::device().reachability = [&] {
+    auto before = std::exchange(engine::device().reachability, [&] {
         return isOffline ? engine::Device::Reachability::None : engine::Device::Reachability::LocalNetwork;
-    };
+    });
     ServiceLocator<Loader>::Instance()->setDisconnectNotifer([&](bool isDisconnect, std::optional<std::string> msg) {
         notices.push_back((isDisconnect ? "offline " : "online ") + msg.value_or(""));
         isOffline = false;
@@ -193,7 +193,7 @@ TEST_F(Install, AsksThePlayerAfterFiveFailuresAndAtOnceWithoutNetwork) {
     server->command("status 503 on " + kPicture);
     EXPECT_TRUE(isRed());
     EXPECT_THAT(notices, ElementsAre("offline "));
-    engine::device() = engine::Device();
+    engine::device().reachability = before;
 }
 
 TEST_F(Install, StopsAtAServerThatNobodyVouchesFor) {
