@@ -1,10 +1,10 @@
 #include "app/AppInfo.h"
 #include "app/BootLogin.h"
 #include "app/Configs.h"
+#include "assets/AssetInstaller2.h"
 #include "base/Format.h"
 #include "core/DefaultGUI.h"
 #include "engine/Device.h"
-#include "engine/Files.h"
 #include "engine/Gui.h"
 #include "engine/Screen.h"
 #include "net/webapi/DestinationReceptorBase.h"
@@ -46,11 +46,6 @@ void Login::onGUIInfo(Rect place) {
     Gui::box(place, text);
 }
 
-static void clearInstalledAssets() {
-    for (auto& entry : engine::Files::list(Configs::PersistentDataPath()))
-        if (!entry.isFolder) engine::Files::remove(Configs::PersistentDataPath() + "/" + entry.name);
-}
-
 bool Login::onLoginGUI(Rect place, Observer observer) {
     bool isStarted = false;
     Gui::beginArea(place);
@@ -75,10 +70,10 @@ bool Login::onLoginGUI(Rect place, Observer observer) {
             isStarted = true;
         }
     }
-    if (button("キャッシュクリア")) clearInstalledAssets();
+    if (button("キャッシュクリア")) IO::AssetInstaller2::uninstall();
     Gui::space(10);
     if (button("ローカル情報全削除")) {
-        clearInstalledAssets();
+        IO::AssetInstaller2::uninstall();
         AppInfo::clearAllPrefs();
         Configs::setPlayerToken("", false);
         Configs::loadPerfs();

@@ -56,7 +56,7 @@ void Install::deleteInstallSkipFlag() {
     if (IsAssetUpdateCheck()) Preferences::setInt(keyOf(FULL_INSTALL_SKIP_FALG_KEY), 0);
 }
 
-Install::InstallType Install::chooseType() {
+Install::InstallType Install::getNextInstallType() {
     if (IsFirstInstall()) return InstallType::First;
     const bool isNew = Configs::ExternalAssetVersion() != Preferences::getInt(keyOf(COMMON_ASSET_INSTALL_VERSION_KEY));
     return installType_g == InstallType::Internal && IsAssetUpdateCheck() && isNew ? InstallType::Update
@@ -120,7 +120,7 @@ void Install::started() { start(process()); }
 Routine Install::process() {
     try {
         co_await prepare();
-        co_await installFlow(chooseType());
+        co_await installFlow(getNextInstallType());
     } catch (const std::exception& error) {
         base::logWarning(std::string("the installation has ended: ") + error.what());
         ServiceLocator<GameRestarter>::Instance()->notifyForce("");

@@ -21,6 +21,7 @@ public:
     static bool IsFirstInstall();
     static bool IsAssetUpdateCheck(); // the player's option
     static void setInstallType(InstallType type) { installType_g = type; }
+    static InstallType getNextInstallType();
     static void deleteInstallSkipFlag(); // the next installation is a first one again, where the option is on
 
     // Removes all that was downloaded. The account stays.
@@ -35,8 +36,6 @@ private:
     static constexpr const char* INSTALL_TYPE_KEY = "INSTALL_TYPE_KEY";
     static constexpr const char* COMMON_ASSET_INSTALL_VERSION_KEY = "COMMON_ASSET_INSTALL_VERSION_KEY";
     static constexpr int ALL_TYPES = 3; // as a download type: everything
-
-    static InstallType chooseType();
 
     engine::Routine process();
     engine::Routine prepare();
