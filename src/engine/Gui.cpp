@@ -821,6 +821,11 @@ Rect Gui::lastRect() { return gui().last; }
 
 const std::vector<Gui::Shown>& Gui::shown() { return gui().shown; }
 
+static const World::AtEnd forgetPicture{[] {
+    gui().drawing.clear();
+    gui().shown.clear();
+}};
+
 void Gui::runFrame(Vector2 screen) {
     Gui_& g = gui();
     g.screen = screen;

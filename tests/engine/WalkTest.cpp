@@ -26,7 +26,7 @@ TEST(Walk, TapsWhatItSees) {
             for (const Touch& touch : Input::touches())
                 if (touch.phase == TouchPhase::Ended) taps += (touch.position - Vector2{100, 200}).length() < 1;
         }
-        EXPECT_LT(frame, 140);
+        EXPECT_LT(frame, 180); // "until" taps once a second
     }
     EXPECT_GE(taps, 2);
     char said[1000];
