@@ -2,7 +2,6 @@
 #include "app/Configs.h"
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
-#include "engine/Renderer.h"
 #include "engine/Transform.h"
 
 using engine::Object;
@@ -96,13 +95,6 @@ std::string TemplatePoolManager::getAssetName(const std::string& templateId) {
     return std::string("assets/scene/globalAssets") + IO::AssetPathConverterBase::EXTENSION_NAME;
 }
 
-static void leaveOutShadows(Object& source) {
-    for (auto* renderer : source.getAllInChildren<engine::MeshRenderer>(true)) {
-        renderer->castsShadows = renderer->receivesShadows = false;
-        renderer->lightProbes = renderer->reflectionProbes = 0;
-    }
-}
-
 engine::Routine TemplatePoolManager::PreloadTemplate(std::vector<PreloadTemplateInfo> list) {
     isReady_ = false;
     loading_++;
@@ -113,10 +105,7 @@ engine::Routine TemplatePoolManager::PreloadTemplate(std::vector<PreloadTemplate
         family->transform()->setParent(transform(), true);
         IO::AsyncAssetLoader::loadAssetBundleAssetAsync<Object>(getAssetName(info.templateName), info.templateName)
             .bindTo(family.get())
-            .subscribe([family](const engine::Ref<Object>& source) {
-                leaveOutShadows(*source);
-                family->init(source);
-            });
+            .subscribe([family](const engine::Ref<Object>& source) { family->init(source); });
     }
     co_await engine::nextFrame();
     auto isLoading = [&](auto& info) { // `unloadAllTemplate` may have taken the family away

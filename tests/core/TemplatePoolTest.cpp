@@ -1,6 +1,10 @@
+#include "assets/AssetDataBase.h"
+#include "core/ServiceLocator.h"
+#include "core/Singleton.h"
 #include "core/TemplatePoolManager.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
+#include "tests/assets/AssetWorld.h"
 #include <gtest/gtest.h>
 
 using engine::Object;
@@ -40,4 +44,36 @@ TEST(TemplateFamily, HandsOutWhatHasBeenParkedLongest) {
     world.frame();
     EXPECT_FALSE(copy);
     engine::destroyNow(source);
+}
+
+struct TemplatePool : AssetWorld {
+    TemplatePool() {
+        for (const char* name : {"ene1001", "ene1002"})
+            write(std::string("bundles/") + name + "/" + name + ".template", std::string(name) + "\n");
+        begin();
+        run(Singleton<IO::AssetDataBase>::Instance()->setupDefaultAsync());
+    }
+    ~TemplatePool() override { end(); }
+};
+
+TEST_F(TemplatePool, IsReadyWhenTheLastRequestIsDone) {
+    auto pool = ServiceLocator<Common::TemplatePoolManager>::Instance();
+    EXPECT_FALSE(pool->IsReady());
+    pool->requestPreloadTemplate("ene1001", 2);
+    pool->requestPreloadTemplate({{"ene1001", 1}, {"ene1002", 1}});
+    pool->requestPreloadTemplate("", 1);
+    EXPECT_FALSE(pool->IsReady());
+    ASSERT_TRUE(framesUntil([&] { return pool->IsReady(); }));
+    EXPECT_TRUE(pool->isLoadedTemplate("ene1002"));
+    EXPECT_EQ(pool->staticInstantiate("ene1003"), nullptr);
+    for (int i = 0; i < 3; i++) EXPECT_NE(pool->staticInstantiate("ene1001")->parent(), nullptr);
+    engine::Ref<Object> fourth = pool->staticInstantiate("ene1001");
+    EXPECT_EQ(fourth->parent(), nullptr);
+    EXPECT_TRUE(pool->releaseTemplate(fourth));
+
+    pool->requestPreloadTemplate("ene1002", 1);
+    pool->unloadAllTemplate(); // while it is being prepared
+    EXPECT_FALSE(pool->isLoadedTemplate("ene1001"));
+    ASSERT_TRUE(framesUntil([&] { return pool->IsReady(); }));
+    EXPECT_FALSE(fourth);
 }
