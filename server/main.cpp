@@ -5,6 +5,7 @@
 #include "server/Faults.h"
 #include "server/GameApi.h"
 #include "server/Log.h"
+#include "server/answers/Migration.h"
 #include <atomic>
 #include <csignal>
 #include <cstring>
@@ -12,6 +13,7 @@
 #include <fstream>
 #include <httplib.h>
 #include <iostream>
+#include <sstream>
 #include <unistd.h>
 
 // server --folder FOLDER --world FOLDER [--line NUMBER] [--tests]
@@ -126,7 +128,12 @@ int run(const std::string& folder, const std::string& world, int line, bool test
             }
             try {
                 if (!tests) throw std::runtime_error("it wasn't started for tests");
-                faults.set(words);
+                std::istringstream in(words);
+                int64_t number;
+                if (std::string word, password; in >> word >> number >> password && word == "offer")
+                    offerAccount(accounts, number, password);
+                else
+                    faults.set(words);
                 say("ok");
             } catch (const std::exception& error) {
                 say(error.what());

@@ -1,3 +1,4 @@
+#include "server/answers/Migration.h"
 #include "base/Codec.h"
 #include "server/GameApi.h"
 #include <openssl/crypto.h>
@@ -27,9 +28,9 @@ constexpr int64_t kNextNumber = 60;    // seconds until another one can be had
 constexpr int kTries = 10;             // wrong passwords for one number
 constexpr size_t kShortest = 8, kLongest = 32;
 
-void prepare(Call& call) {
-    call.accounts.database().query("CREATE TABLE IF NOT EXISTS migration (account INTEGER PRIMARY KEY, "
-                                   "number INTEGER UNIQUE, salt BLOB, password BLOB, made INTEGER, tries INTEGER)");
+void prepare(Database& database) {
+    database.query("CREATE TABLE IF NOT EXISTS migration (account INTEGER PRIMARY KEY, "
+                   "number INTEGER UNIQUE, salt BLOB, password BLOB, made INTEGER, tries INTEGER)");
 }
 
 base::Bytes digest(std::string_view password, base::ByteView salt) {
@@ -53,8 +54,14 @@ Value numberAnswer(int status, int64_t number = 0, int64_t made = 0) {
                        {"status", status}});
 }
 
+void store(Database& database, int64_t account, int64_t number, std::string_view password, int64_t now) {
+    base::Bytes salt = random(16);
+    database.query("INSERT OR REPLACE INTO migration VALUES (?, ?, ?, ?, ?, 0)",
+                   {account, number, Value::bytes(salt), Value::bytes(digest(password, salt)), now});
+}
+
 Value getNumber(Call& call) {
-    prepare(call);
+    prepare(call.accounts.database());
     auto rows = call.accounts.database().query("SELECT number, made FROM migration WHERE account = ? AND made > ?",
                                                {call.account->id, int64_t(time(nullptr)) - kValid});
     return rows.empty() ? numberAnswer(Unknown) : numberAnswer(Success, rows[0][0].asInt64(), rows[0][1].asInt64());
@@ -71,7 +78,7 @@ Status judge(std::string_view password, std::string_view again) {
 }
 
 Value createNumber(Call& call) {
-    prepare(call);
+    prepare(call.accounts.database());
     std::string_view password = call.request["password"].asText();
     if (Status status = judge(password, call.request["confirm_password"].asText())) return numberAnswer(status);
     int64_t now = time(nullptr);
@@ -80,22 +87,20 @@ Value createNumber(Call& call) {
              .empty())
         return numberAnswer(TooSoon);
 
-    base::Bytes salt = random(16);
     int64_t number;
     do {
         number = 0;
         for (uint8_t byte : random(7)) number = number << 8 | byte;
         number = 1'000'000'000 + number % 9'000'000'000;
     } while (!database.query("SELECT 1 FROM migration WHERE number = ?", {number}).empty());
-    database.query("INSERT OR REPLACE INTO migration VALUES (?, ?, ?, ?, ?, 0)",
-                   {call.account->id, number, Value::bytes(salt), Value::bytes(digest(password, salt)), now});
+    store(database, call.account->id, number, password, now);
     return numberAnswer(Success, number, now);
 }
 
 // The account's old device loses it. The number stays valid, so that a device which missed the answer can ask again.
 Value migrate(Call& call) {
-    prepare(call);
     auto& database = call.accounts.database();
+    prepare(database);
     int64_t number = call.request["migration_number"].asInt64();
     auto refuse = [] {
         return Value::map({{"login_id", 0}, {"status", int(Unknown)}, {"token", ""}, {"uh", ""}, {"user_id", 0}});
@@ -122,5 +127,13 @@ const Endpoints endpoints{{"api/v2/account/get_migration_number", getNumber},
                           {"api/v2/account/create_migration_number", createNumber},
                           {"api/v2/account/migrate", migrate}};
 
+}
+
+void offerAccount(Accounts& accounts, int64_t number, const std::string& password) {
+    auto lock = accounts.lock();
+    Database& database = accounts.database();
+    prepare(database);
+    auto newest = database.query("SELECT max(id) FROM account");
+    store(database, newest[0][0].asInt64(), number, password, time(nullptr));
 }
 }

@@ -119,6 +119,8 @@ private:
             endClient();
         else if (step == "start")
             startClient();
+        else if (step.rfind("forget ", 0) == 0) // a file in the data folder
+            fs::remove(data_ + "/" + step.substr(7));
         else if (step == "server down")
             server_.down();
         else if (step == "server up")
