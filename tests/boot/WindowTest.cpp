@@ -1,0 +1,231 @@
+#include "boot/ResourcesSimpleDialog.h"
+#include "boot/TermsWebViewWindow.h"
+#include "boot/Title.h"
+#include "core/ServerClock.h"
+#include "core/Singleton.h"
+#include "core/SingletonClassCollection.h"
+#include "engine/Bundle.h"
+#include "engine/BundleFile.h"
+#include "engine/Device.h"
+#include "engine/Files.h"
+#include "engine/Text.h"
+#include "engine/Time.h"
+#include "platform/CloudSaveData.h"
+#include "platform/RecordingBridge.h"
+#include "tests/engine/Page.h"
+#include "tests/tools/LocalServer.h"
+#include "tests/tools/TestParameters.h"
+#include "ui/InputBox.h"
+#include "ui/UIButtonEx.h"
+#include "ui/UIGraphicPointerInsideChecker.h"
+
+using engine::Object;
+using Title::ResourcesSimpleDialog;
+using Title::ResourcesSimpleWindow;
+
+namespace {
+
+struct BootWindows : Page {
+    engine::RectTransform* root = nullptr;
+
+    void SetUp() override {
+        Page::SetUp();
+        engine::Time::setVirtual(true); // frames wait for what is being read
+        useTestParameters();
+        engine::Resources::open(LocalServer::world() / "packaged.bundle");
+        Object* object = Object::createRect("Root", canvas->transform());
+        object->rect()->stretch();
+        root = object->rect();
+    }
+    void TearDown() override {
+        SingletonClassCollection::release();
+        engine::Time::setVirtual(false);
+        Page::TearDown();
+    }
+    void escape() {
+        engine::Input::feedKey(engine::Key::Escape, true);
+        world.frame();
+        engine::Input::feedKey(engine::Key::Escape, false);
+        world.frames(3);
+    }
+    static bool isBlocked() {
+        return !Object::findAll<UI::UIGraphicHiddenCollider>().empty() && Object::find("collider");
+    }
+    ResourcesSimpleWindow* open(std::function<void()> onBack, bool* isLoaded = nullptr) {
+        return ResourcesSimpleWindow::create(
+            root, "Common/ResourcesSimpleDialog", {300, 200}, [=](ResourcesSimpleWindow*) { onBack(); }, true, true,
+            [=](ResourcesSimpleWindow::BodyBase*) {
+                if (isLoaded) *isLoaded = true;
+            });
+    }
+};
+
+}
+
+TEST_F(BootWindows, TakeTheBackKeyOnlyWhileTheyAreOpen) {
+    int backs = 0;
+    engine::Ref<ResourcesSimpleWindow> window = open([&] { ++backs; });
+    EXPECT_TRUE(ResourcesSimpleWindow::IsThereLeastOneWindows());
+    EXPECT_EQ(window->Body(), nullptr) << "it comes later";
+    world.frames(5);
+    EXPECT_TRUE(isBlocked());
+    escape();
+    EXPECT_EQ(backs, 0) << "it is still opening";
+    world.frames(25);
+    EXPECT_TRUE(window->IsCompletelyVisible());
+    EXPECT_FALSE(isBlocked());
+    EXPECT_NE(window->Body(), nullptr);
+    escape();
+    EXPECT_EQ(backs, 1);
+
+    std::string closed;
+    window->close(false, [&](ResourcesSimpleWindow*) { closed += "first"; }, true);
+    world.frames(2);
+    EXPECT_TRUE(isBlocked());
+    window->close(false, [&](ResourcesSimpleWindow*) { closed += "second"; }, true);
+    escape();
+    world.frames(8);
+    EXPECT_EQ(closed, "second");
+    EXPECT_EQ(backs, 1);
+    EXPECT_EQ(window, nullptr);
+    EXPECT_FALSE(isBlocked());
+    EXPECT_FALSE(ResourcesSimpleWindow::IsThereLeastOneWindows());
+}
+
+TEST_F(BootWindows, LeaveNothingWhenTheyCloseAtOnce) {
+    bool isLoaded = false;
+    open([] {}, &isLoaded)->close(true, nullptr, true);
+    EXPECT_FALSE(ResourcesSimpleWindow::IsThereLeastOneWindows());
+    EXPECT_FALSE(isBlocked());
+    world.frames(10);
+    EXPECT_FALSE(isLoaded) << "nobody is left to show it";
+}
+
+TEST_F(BootWindows, DialogsFitTheirTextAndAnswerFromTheRight) {
+    std::string answers;
+    auto answer = [&](char letter, bool closes) {
+        return [&answers, letter, closes](ResourcesSimpleDialog*) { return answers += letter, closes; };
+    };
+    auto open = [&](ResourcesSimpleDialog::Title title, const std::string& text) {
+        ResourcesSimpleDialog::createYesNoCancel(root, title, text, false, answer('y', true), answer('n', false),
+                                                 answer('c', true), nullptr);
+        world.frames(30);
+        return Object::findFirst<ResourcesSimpleDialog>();
+    };
+    auto press = [&](size_t place) {
+        auto buttons = Object::findAll<UI::UIButtonEx>();
+        std::sort(buttons.begin(), buttons.end(),
+                  [](auto* a, auto* b) { return a->transform()->position().x < b->transform()->position().x; });
+        ASSERT_EQ(buttons.size(), 3u) << "the patterns are gone";
+        buttons[place]->press();
+        world.frames(10);
+    };
+
+    ResourcesSimpleDialog* dialog = open("Title", "One\nTwo\nThree\nFour\nFive");
+    const engine::Vector2 titled = dialog->WindowSize();
+    press(1);
+    EXPECT_EQ(answers, "n");
+    EXPECT_TRUE(ResourcesSimpleWindow::IsThereLeastOneWindows()) << "its callback said no";
+    press(2);
+    EXPECT_EQ(answers, "ny");
+    EXPECT_FALSE(ResourcesSimpleWindow::IsThereLeastOneWindows());
+
+    dialog = open(std::nullopt, "One\nTwo\nThree\nFour\nFive");
+    EXPECT_EQ(dialog->WindowSize(), engine::Vector2(titled.x, titled.y - 45));
+    press(0);
+    EXPECT_EQ(answers, "nyc");
+}
+
+TEST_F(BootWindows, PagesOpenOnlyWhatABrowserOrMailProgramTakes) {
+    auto bridge = std::make_unique<Platform::RecordingBridge>();
+    bridge->webView = bridge->answersAll = true;
+    auto& calls = bridge->calls;
+    Platform::Bridge::set(std::move(bridge));
+    std::vector<std::string> opened;
+    auto before = std::exchange(engine::device().openLink, [&](const std::string& a) { opened.push_back(a); });
+
+    Title::TermsWebViewWindow::create(root, "terms.html", nullptr);
+    world.frames(30);
+    EXPECT_TRUE(std::any_of(calls.begin(), calls.end(), [](const std::string& call) {
+        return call.starts_with("WebView.loadURL(") && call.find("/terms.html") != call.npos;
+    }));
+    for (const char* message :
+         {"browser:https://a.test/?q='a b';\"c\"", "browser:file:///etc/passwd", "browser:javascript:alert(1)",
+          "browser:market://x", "browser:browser:http://b.test", "mailto:help@a.test", "something else"}) {
+        Platform::send("WebView", "CallFromJS", message);
+        world.frames(3);
+    }
+    EXPECT_EQ(opened,
+              (std::vector<std::string>{"https://a.test/?q='a b';\"c\"", "http://b.test", "mailto:help@a.test"}));
+
+    engine::device().openLink = before;
+    Platform::Bridge::set(nullptr);
+}
+
+TEST_F(BootWindows, TheTitleOfTheDayIsTheFirstThatHasBegun) {
+    struct Case {
+        const char* rows;
+        const char *background, *call;
+    } cases[] = {
+        {"{}", "jp/title/gtl_0000", "titlecall"},
+        {R"({"a": {"startAt": "2017/07/14 11:41:00", "endAt": "2018/01/01 00:00:00", "modelNames": ["gtl_1"]},
+             "b": {"startAt": "2017/01/01 00:00:00", "endAt": "2017/07/14 11:40:00", "modelNames": ["gtl_2"]},
+             "c": {"startAt": "soon", "endAt": "2018/01/01 00:00:00", "modelNames": ["gtl_3"]},
+             "d": {"startAt": "2017/07/14 11:40:00", "endAt": "2017/07/14 11:41:00", "modelNames": ["gtl_4"], "seIds": ["call4"]},
+             "e": {"startAt": "2017/01/01 00:00:00", "endAt": "2018/01/01 00:00:00", "modelNames": ["gtl_5"]}})",
+         "gtl_4", "call4"},
+        {R"({"a": {"startAt": "2017/01/01 00:00:00", "endAt": "2018/01/01 00:00:00", "modelNames": ["x/gtl_1"], "seIds": [""]}})",
+         "jp/title/gtl_0000", "titlecall"},
+    };
+    Timer::ServerClock::reset();
+    Timer::ServerClock::update(1'500'000'000); // 2017-07-14 11:40 in Japan
+    for (auto& c : cases) {
+        const std::string text = std::string("{\"pregame_title_base\": ") + c.rows + "}";
+        const std::string file = engine::Files::temporaryPath() + "/titles.bundle";
+        engine::Files::write(file, engine::BundleFile::write("packaged", {{"tables/pregame_title_base.json.bytes",
+                                                                           "text", base::bytesOf(text)}}));
+        engine::Resources::open(file);
+        std::string background, call;
+        Title::Title::getTitleResourceName(background, call);
+        EXPECT_EQ(background, c.background);
+        EXPECT_EQ(call, c.call);
+        SingletonClassCollection::release();
+    }
+    Timer::ServerClock::reset();
+}
+
+TEST(SavedAccounts, AreWholeOrCountNot) {
+    using Common::Network::CloudSaveData;
+    using enum CloudSaveData::LoadResult;
+    struct Case {
+        const char* text;
+        CloudSaveData::LoadResult result;
+        int id;
+    } cases[] = {
+        {R"({"PLAYER_TOKEN":"t","USER_HASH":"h","USER_ID":7})", Success, 7},
+        {R"({"PLAYER_TOKEN":"t","USER_HASH":"h","USER_ID":"123"})", Success, 123},
+        {R"({"PLAYER_TOKEN":"t","USER_HASH":"h","USER_ID":12.7})", Success, 12},
+        {R"({"PLAYER_TOKEN":"t","USER_HASH":5,"USER_ID":7})", InvalidData, 0},
+        {R"({"PLAYER_TOKEN":"","USER_HASH":"h","USER_ID":7})", InvalidData, 0},
+        {R"({"PLAYER_TOKEN":"t","USER_HASH":"h"})", InvalidData, 0},
+        {"[1]", InvalidData, 0},
+        {"{", InvalidData, 0},
+        {" \n", NoData, 0},
+        {"", NoData, 0},
+    };
+    for (auto& c : cases) {
+        CloudSaveData::Account account;
+        EXPECT_EQ(CloudSaveData::parseJSON(c.text, account), c.result) << c.text;
+        EXPECT_EQ(account.id, c.id) << c.text;
+        EXPECT_EQ(account.token, c.result == Success ? "t" : "") << c.text;
+    }
+}
+
+TEST(InputBox, CountsCharactersAsPeopleDo) {
+    using Common::UI::firstCharacters;
+    EXPECT_EQ(firstCharacters("アコ漢字", 3), "アコ漢");
+    EXPECT_EQ(firstCharacters("e\u0301a\u0308o", 2), "e\u0301a\u0308");
+    EXPECT_EQ(firstCharacters("\U0001F600\U0001F601", 1), "\U0001F600");
+    EXPECT_EQ(firstCharacters("abc", 3), "abc");
+    EXPECT_EQ(firstCharacters("abc", 0), "abc");
+}
