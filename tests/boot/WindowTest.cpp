@@ -177,6 +177,7 @@ TEST_F(BootWindows, TheTitleOfTheDayIsTheFirstThatHasBegun) {
         {R"({"a": {"startAt": "2017/01/01 00:00:00", "endAt": "2018/01/01 00:00:00", "modelNames": ["x/gtl_1"], "seIds": [""]}})",
          "jp/title/gtl_0000", "titlecall"},
     };
+    auto before = std::exchange(engine::device().now, [] { return base::DateTime::fromUnix(1'500'000'000); });
     Timer::ServerClock::reset();
     Timer::ServerClock::update(1'500'000'000); // 2017-07-14 11:40 in Japan
     for (auto& c : cases) {
@@ -192,6 +193,7 @@ TEST_F(BootWindows, TheTitleOfTheDayIsTheFirstThatHasBegun) {
         SingletonClassCollection::release();
     }
     Timer::ServerClock::reset();
+    engine::device().now = before;
 }
 
 TEST(SavedAccounts, AreWholeOrCountNot) {
