@@ -3,6 +3,7 @@
 #include "app/ConfigsParameters.h"
 #include "app/GameRestarter.h"
 #include "app/RetryErrorNotifier.h"
+#include "assets/AssetPathConverterBase.h"
 #include "assets/SceneResources.h"
 #include "core/ServiceLocator.h"
 #include "engine/Device.h"
@@ -31,7 +32,16 @@ void GameInitializer::setup() {
     isInitialized_g = true;
 }
 
-void GameInitializer::created() { setup(); }
+void GameInitializer::created() {
+    setup();
+    if (!IsResourceLoadScene()) return;
+    SceneResources::setAdditionalLocalAssetFileName([] {
+        std::vector<std::string> paths;
+        for (const char* name : {"sound", "se.acb"})
+            paths.push_back(Configs::AssetPathConverter()->convertAssetBundlePath(name));
+        return paths;
+    });
+}
 
 void GameInitializer::started() {
     if (!IsResourceLoadScene()) return;

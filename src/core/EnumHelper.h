@@ -9,6 +9,29 @@
 #include <vector>
 
 // Members of an enumeration by name, as data files write them. The enumeration says its names with ENUM_NAMES.
+template <class T = void>
+class EnumHelper;
+
+// For an enumeration that is known only at run time.
+template <>
+class EnumHelper<void> {
+public:
+    static std::optional<int64_t> tryParse(std::span<const base::EnumName> type, std::string_view str,
+                                           bool ignoreCase = false) {
+        const std::optional<int> number = base::tryParse<int>(str); // a member's number will do, too
+        for (const base::EnumName& member : type)
+            if (equals(str, member.name, ignoreCase) || number == member.value) return member.value;
+        return std::nullopt;
+    }
+
+private:
+    static bool equals(std::string_view a, std::string_view b, bool ignoreCase) {
+        return std::equal(a.begin(), a.end(), b.begin(), b.end(), [ignoreCase](unsigned char x, unsigned char y) {
+            return x == y || (ignoreCase && std::tolower(x) == std::tolower(y));
+        });
+    }
+};
+
 template <class T>
 class EnumHelper {
 public:
@@ -38,15 +61,9 @@ public:
     }
     static bool tryParse(std::string_view name, T& value) { return tryParse(name, false, value); }
     static bool tryParse(std::string_view name, bool ignoreCase, T& value) { // else the value becomes 0
-        value = T{};
-        for (const base::EnumName& member : base::enumNames<T>()) {
-            if (!equals(name, member.name, ignoreCase)) continue;
-            value = T(member.value);
-            return true;
-        }
-        const std::optional<int> number = base::tryParse<int>(name); // also of no member
-        if (number) value = T(*number);
-        return number.has_value();
+        const std::optional<int64_t> found = EnumHelper<>::tryParse(base::enumNames<T>(), name, ignoreCase);
+        value = T(found.value_or(0));
+        return found.has_value();
     }
     static T parseOrElse(std::string_view name, T elseValue) { return parseOrElse(name, false, elseValue); }
     static T parseOrElse(std::string_view name, bool ignoreCase, T elseValue) {
@@ -55,12 +72,6 @@ public:
     }
 
 private:
-    static bool equals(std::string_view a, std::string_view b, bool ignoreCase) {
-        return std::equal(a.begin(), a.end(), b.begin(), b.end(), [ignoreCase](unsigned char x, unsigned char y) {
-            return x == y || (ignoreCase && std::tolower(x) == std::tolower(y));
-        });
-    }
-
     template <class Entry>
     static std::vector<Entry> listOf(auto entryOf) {
         auto names = base::enumNames<T>();

@@ -88,15 +88,14 @@ void Util::getSinCos(const engine::Camera& camera, Vector3 pos, float& sin, floa
 // --- nodes
 
 Transform* Util::NodeCache::getNode(UnitBase* unit, Transform* parent, const std::string& nodeName, bool useDefault) {
-    const base::Hash key = base::hashName(nodeName);
-    if (auto found = nodeList_.find(key); found != nodeList_.end()) return found->second.get();
-    Transform* node = key == rootName_ ? parent : nullptr;
+    if (auto found = nodeList_.find(nodeName); found != nodeList_.end()) return found->second.get();
+    Transform* node = nodeName == rootName_ ? parent : nullptr;
     auto dynamicNodes = ServiceLocator<BattleDynamicNode::DynamicNodeManager>::InstanceOrNull();
     if (!node && dynamicNodes) node = dynamicNodes->getNode(unit, nodeName);
     if (!node) node = FindChildTrans(parent, nodeName);
     const bool isFound = node;
     if (!node && useDefault) node = parent;
-    if (isFound || key == NODE_ROOT_STR_HASH) nodeList_[key] = node;
+    if (isFound || nodeName == "root") nodeList_[nodeName] = node;
     return node;
 }
 

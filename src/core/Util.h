@@ -1,5 +1,4 @@
 #pragma once
-#include "base/Hash.h"
 #include "engine/Object.h"
 #include "engine/ParticleSystem.h"
 #include "engine/Ref.h"
@@ -62,14 +61,12 @@ public:
     // and 1.
     static void getSinCos(const engine::Camera& camera, Vector3 pos, float& sin, float& cos);
 
-    static constexpr base::Hash NODE_ROOT_STR_HASH = base::hashName("root");
-
     // The nodes of a unit by name, searched for once.
     class NodeCache {
     public:
-        using Nodes = std::unordered_map<base::Hash, engine::Ref<Transform>>;
+        using Nodes = std::unordered_map<std::string, engine::Ref<Transform>>;
 
-        explicit NodeCache(const std::string& rootName = "") : rootName_(base::hashName(rootName)) {}
+        explicit NodeCache(std::string rootName = "") : rootName_(std::move(rootName)) {}
 
         // A missing node is `parent` or null, and is searched for again the next time; only "root" is remembered.
         Transform* getNode(UnitBase* unit, Transform* parent, const std::string& nodeName, bool useDefault);
@@ -82,6 +79,6 @@ public:
 
     private:
         Nodes nodeList_;
-        base::Hash rootName_; // under which the parent itself is asked for
+        std::string rootName_; // under which the parent itself is asked for
     };
 };

@@ -36,6 +36,8 @@ TEST(EnumHelper, KnowsMembersByName) {
     EXPECT_EQ(fruit, Fruit::Apple);
     EXPECT_TRUE(Fruits::tryParse("pLUM", true, fruit));
     EXPECT_EQ(fruit, Fruit::Plum);
+    EXPECT_EQ(Fruits::parse("3"), Fruit::Plum);
+    EXPECT_EQ(Fruits::parseOrElse("4", Fruit::Pear), Fruit::Pear);
     EXPECT_EQ(Fruits::parseOrElse("", Fruit::Pear), Fruit::Pear);
     EXPECT_THROW(Fruits::parse("Grape"), std::invalid_argument);
 }
