@@ -95,7 +95,6 @@ struct Batch {
     const Matrix4 &view, &projection, &both;
     Vector3 eye;
     Vector2 picture;
-    bool inWorld;
     std::vector<gpu::Vertex> vertices;
     Ref<Material> material;
     gpu::Texture texture = 0;
@@ -228,7 +227,7 @@ void CanvasPainter::draw(Canvas& canvas, const Matrix4& view, const Matrix4& pro
     collect(canvas, items);
     Matrix4 both = projection * view;
     bool inWorld = canvas.mode() == CanvasMode::World;
-    Batch batch{view, projection, both, eye, picture, inWorld, {}, {}, 0, 0};
+    Batch batch{view, projection, both, eye, picture, {}, {}, 0, 0};
     drawing = true;
     for (const Item& item : items) {
         CanvasRenderer* renderer = item.renderer;

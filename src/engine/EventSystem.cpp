@@ -76,7 +76,6 @@ void EventSystem::Block::release() {
     if (system && --system->blocks_ == 0) system->modulesChanged();
 }
 
-void EventSystem::created() {}
 void EventSystem::enabled() {
     systems().push_back(this);
     modulesChanged();
@@ -87,7 +86,6 @@ void EventSystem::disabled() {
     setSelected(nullptr);
     std::erase(systems(), this);
 }
-void EventSystem::destroyed() {}
 void EventSystem::fields(Fields& f) {
     f("sendNavigationEvents", navigates);
     f("dragThreshold", dragThreshold);
@@ -319,7 +317,7 @@ void PointerInputModule::processPress(const Pointer& pointer, bool pressed, bool
         last = {target, now, again ? last.count + 1 : 1};
         p->clickCount = last.count;
         p->clickTime = now;
-        p->pressed = p->lastPressed = target;
+        p->pressed = target;
         p->rawPressed = over;
         p->dragged = Events::handlerAt<DragHandler>(over);
         if (p->dragged) Events::send(p->dragged.get(), &PotentialDragHandler::potentialDrag, *p);

@@ -79,10 +79,8 @@ public:
     bool navigates = true;                 // move, submit and cancel events
     float dragThreshold = 10;              // pixels
 
-    void created() override;
     void enabled() override;
     void disabled() override;
-    void destroyed() override;
     void fields(Fields& f) override;
     static void processAll(); // once a frame, before the updates
 

@@ -188,7 +188,6 @@ void Graphic::updateMaterial() {
     renderer->setTexture(mainTexture());
 }
 
-void Graphic::created() {}
 void Graphic::enabled() { markAll(); }
 void Graphic::disabled() {
     if (CanvasRenderer* renderer = canvasRenderer()) renderer->clear();

@@ -103,7 +103,6 @@ public:
     // Builds what is marked now; drawing does it by itself.
     void rebuild();
 
-    void created() override;
     void enabled() override;
     void disabled() override;
     void destroyed() override;

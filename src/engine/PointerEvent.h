@@ -27,7 +27,7 @@ struct PointerEvent {
     Vector2 scroll;
     int clickCount = 0;
     float clickTime = 0; // unscaled
-    Ref<Object> entered, pressed, rawPressed, lastPressed, dragged;
+    Ref<Object> entered, pressed, rawPressed, dragged;
     Hit hit, pressHit;
     bool isEligibleForClick = false, isDragging = false, usesDragThreshold = true;
     Ref<Object> selected; // by events that were made up

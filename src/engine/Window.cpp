@@ -113,6 +113,9 @@ Window* Window::open(const std::string& title) {
     SDL_GL_SetSwapInterval(1);
     gpu::adopt();
     SDL_StartTextInput();
+    device().graphics = gpu::deviceName();
+    if (SDL_DisplayMode mode; !SDL_GetWindowDisplayMode(parts->window, &mode) && mode.refresh_rate > 0)
+        device().refreshRate = float(mode.refresh_rate);
     device().clipboard = [] {
         char* text = SDL_GetClipboardText();
         std::string copy = text ? text : "";
