@@ -14,8 +14,10 @@
 #include "engine/Report.h"
 #include "engine/World.h"
 #include "gfx/CapturerFrameBuffer.h"
+#include "net/realtime/ZrqWebSocket3.h"
 #include "net/webapi/Client.h"
 #include "net/webapi/RpcQueue.h"
+#include "sound/Player.h"
 #include "tables/ErrorMessageTableAccessor.h"
 #include "tables/TableResources.h"
 
@@ -178,7 +180,10 @@ void GameRestarter::stopAll() {
     if (auto queue = ServiceLocator<RpcQueue>::InstanceOrNull()) queue->dropAllRequests();
     if (auto client = ServiceLocator<WebApi::Client>::InstanceOrNull()) client->clear();
     if (auto loader = ServiceLocator<IO::Loader>::InstanceOrNull()) loader->cancelAllRequest();
+    using RoomConnection = Singleton<Trevok::ZrqWebSocket::ZrqWebSocket3>;
+    if (RoomConnection::Valid()) RoomConnection::Instance()->Dispose();
     for (auto& action : std::exchange(staticResetProcesses_g, {})) action();
+    if (Sound::Player::IsValid()) Sound::Player::stopBGM(0);
 }
 
 void GameRestarter::createErrorDialog(std::string msg) {

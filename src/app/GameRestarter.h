@@ -44,14 +44,14 @@ public:
 
     // An error that nobody else handles. An empty text becomes a general one.
     void notifyForce(const std::string& msg);
-    void notify(std::string msg, const std::string& error, ErrorType errorType);
+    virtual void notify(std::string msg, const std::string& error, ErrorType errorType);
     // What loaders, tables, clock and Web API report: an address, a text and a status.
-    void onWWWError(const std::string& url, const std::string& inError, int status);
+    virtual void onWWWError(const std::string& url, const std::string& inError, int status);
     bool isWebAPIError(const base::Value& result); // the server's "result_code"
 
     // One unit just before the scene "restart" is loaded: loading marks end with it.
     engine::Stream<engine::Unit> OnRestartAsObservable() const { return onRestart_.stream(); }
-    void transitionRestart();
+    virtual void transitionRestart();
 
     // Runs once, when a fatal error is handled.
     static void addStaticResetProcess(std::function<void()> action);
@@ -65,16 +65,19 @@ public:
     void started() override;
     void appQuit() override { onRestart_.next({}); }
 
-private:
+protected:
     void stopAll();
-    void createErrorDialog(std::string msg);
-    void onClick();
-    int wait(int signal);
 
-    std::unique_ptr<StateMachineBase::FSMBase> state_;
     engine::Ref<GameRestarterDialog> dialog_;
     ErrorType errorType_ = ErrorType::ErrorReason;
     bool isError_ = false; // every later one is ignored
     int lastErrorCode_ = 0;
     engine::Subject<engine::Unit> onRestart_;
+
+private:
+    void createErrorDialog(std::string msg);
+    void onClick();
+    int wait(int signal);
+
+    std::unique_ptr<StateMachineBase::FSMBase> state_;
 };

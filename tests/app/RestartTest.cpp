@@ -1,13 +1,16 @@
 #include "app/GameRestarter.h"
 #include "app/GameRestarterDialog.h"
+#include "app/RestartCaller.h"
 #include "app/RestartSceneRoot.h"
 #include "app/RetryErrorNotifier.h"
 #include "app/SceneChanger.h"
 #include "base/Format.h"
+#include "boot/CriticalSection.h"
 #include "core/ServiceLocator.h"
 #include "core/ServiceLocatorRoot.h"
 #include "core/Singleton.h"
 #include "engine/Bundle.h"
+#include "engine/Device.h"
 #include "engine/Gui.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -167,4 +170,30 @@ TEST_F(Restarts, RetriesWaitForThePlayerAndFatalErrorsForRetries) {
     EXPECT_NE(message(), "The end");
     press();
     EXPECT_EQ(message(), "The end");
+}
+
+TEST_F(Restarts, ACallerLetsPagesFinishFirst) {
+    auto caller = ServiceLocator<Restart::Caller>::Instance();
+    std::optional section = Restart::CriticalSection::enter();
+    caller->onWWWError("", "404 Not Found", 0);
+    EXPECT_EQ(message(), base::format(GameRestarter::getErrorMessage(ErrorType::ErrorStatus), "404"));
+    EXPECT_EQ(engine::Time::timeScale(), 1);
+    press();
+    world->frames(10);
+    EXPECT_NE(World::sceneName(), "restart");
+    section.reset();
+    for (int i = 0; i < 300 && World::sceneName() != "restart"; i++) world->frame();
+    EXPECT_EQ(World::sceneName(), "restart");
+}
+
+TEST_F(Restarts, ACallerBeginsAnewAfterADay) {
+    auto caller = ServiceLocator<Restart::Caller>::Instance();
+    const engine::Device device = engine::device();
+    for (int64_t hours : {23, 25}) {
+        world->tellPause(true);
+        engine::device().now = [=] { return device.now() + base::TimeSpan::ofSeconds(hours * 3600); };
+        world->tellPause(false);
+        EXPECT_EQ(message(), hours == 23 ? "" : "resume reset sec:90000");
+        engine::device() = device;
+    }
 }
