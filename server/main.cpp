@@ -130,7 +130,11 @@ int run(const std::string& folder, const std::string& world, int line, bool test
                 if (!tests) throw std::runtime_error("it wasn't started for tests");
                 std::istringstream in(words);
                 int64_t number;
-                if (std::string word, password; in >> word >> number >> password && word == "offer")
+                if (std::string word, password; in >> word >> number && word == "accounts") {
+                    auto lock = accounts.lock();
+                    auto count = accounts.database().query("SELECT count(*) FROM account")[0][0].asInt64();
+                    if (count != number) throw std::runtime_error("there are " + std::to_string(count) + " accounts");
+                } else if (word == "offer" && in >> password)
                     offerAccount(accounts, number, password);
                 else
                     faults.set(words);
