@@ -82,8 +82,8 @@ bool Login::onLoginGUI(Rect place, Observer observer) {
         Gui::space(10);
         if (button("apkの更新\n") && Configs::AppURL().ends_with(".apk"))
             isInstallerRunnning_ = AppInfo::installApp(
-                Configs::AppURL(), [this](int64_t bytes) { progress_ = bytes; },
-                [this](bool) { isInstallerRunnning_ = false; });
+                Configs::AppURL(), [self = shared_from_this()](int64_t bytes) { self->progress_ = bytes; },
+                [self = shared_from_this()](bool) { self->isInstallerRunnning_ = false; });
         Gui::textArea(Configs::AppURL());
     }
     Gui::space(20);

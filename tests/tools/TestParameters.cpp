@@ -5,6 +5,7 @@
 #include "engine/Ref.h"
 
 float testWebApiTimeOut = 30;
+WebApi::DestinationReceptorBase* testDestinationReceptor = nullptr;
 float testFileDownloadTimeOut = 60;
 
 namespace {
@@ -38,7 +39,7 @@ class TestParameters : public Configs::IParameters {
     std::string DevReceptionServerHost() const override { return ""; }
     std::string PubReceptionServerHost() const override { return ""; }
     engine::Ref<SessionKeeperBase> SessionKeeper() const override { return {}; }
-    WebApi::DestinationReceptorBase* DestinationReceptor() const override { return nullptr; }
+    WebApi::DestinationReceptorBase* DestinationReceptor() const override { return testDestinationReceptor; }
     IO::AssetDataBaseUpdaterBase* AssetDataBaseUpdater() const override {
         return Config::ConfigsParameters().AssetDataBaseUpdater(); // the game's own
     }

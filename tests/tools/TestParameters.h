@@ -8,3 +8,9 @@ void useTestParameters();
 void setTestMessage(const std::string& id, const std::string& text);
 
 extern float testWebApiTimeOut, testFileDownloadTimeOut; // seconds
+
+// The server environments that there are.
+namespace WebApi {
+class DestinationReceptorBase;
+}
+extern WebApi::DestinationReceptorBase* testDestinationReceptor;
