@@ -67,6 +67,11 @@ void prepare(httplib::Server& server) {
     server.new_task_queue = [] { return new httplib::ThreadPool(64); };
     server.set_keep_alive_max_count(1'000'000);
     server.set_tcp_nodelay(true);
+    // Without SO_REUSEPORT, which the library would set: two servers could share a port, and each other's clients.
+    server.set_socket_options([](int socket) {
+        int yes = 1;
+        setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    });
 }
 
 void giveAnswer(GameApi& api, const httplib::Request& request, httplib::Response& response) {

@@ -173,6 +173,20 @@ TEST(Server, AnAccountOutlivesCrashesAndHasOneSession) {
     EXPECT_TRUE(server.errors().empty());
 }
 
+TEST(Server, LeavesAPortToTheServerThatHasIt) {
+    LocalServer first = LocalServer::beside(), second = LocalServer::beside();
+    second.down();
+    std::filesystem::copy_file(first.folder() + "/ports", second.folder() + "/ports",
+                               std::filesystem::copy_options::overwrite_existing);
+    second.up();
+    EXPECT_NE(second.port("https"), first.port("https"));
+    EXPECT_NE(second.port("http"), first.port("http"));
+    int port = second.port("https");
+    second.down();
+    second.up();
+    EXPECT_EQ(second.port("https"), port) << "its own is free again";
+}
+
 TEST(Server, RequestsThatComeAgainAreCarriedOutOnce) {
     LocalServer server = LocalServer::beside();
     Device phone(server), other(server);
