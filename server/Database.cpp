@@ -1,4 +1,6 @@
 #include "server/Database.h"
+#include <filesystem>
+#include <fstream>
 #include <sqlite3.h>
 
 namespace server {
@@ -6,6 +8,9 @@ namespace server {
 using base::Value;
 
 Database::Database(const std::string& file) {
+    // What proves an account stands in there. SQLite's other files get the rights of this one.
+    std::ofstream(file, std::ios::app).close();
+    std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
     if (sqlite3_open(file.c_str(), &file_) != SQLITE_OK) throw std::runtime_error("can't open " + file);
     sqlite3_busy_timeout(file_, 10'000);
     query("PRAGMA journal_mode = WAL");

@@ -272,6 +272,21 @@ TEST(Server, RefusesWhatItDoesNotKnow) {
             EXPECT_EQ(line.find(secret), std::string::npos) << line;
 }
 
+TEST(Server, KeepsItsSecretsToItsOwner) {
+    namespace fs = std::filesystem;
+    LocalServer server = LocalServer::beside();
+    Device(server).create();
+    int secret = 0;
+    for (const auto& file : fs::directory_iterator(server.folder())) {
+        std::string name = file.path().filename();
+        if (!name.starts_with("accounts") && !name.ends_with(".key")) continue;
+        EXPECT_EQ(file.status().permissions() & (fs::perms::group_all | fs::perms::others_all), fs::perms::none)
+            << name;
+        secret++;
+    }
+    EXPECT_GE(secret, 2);
+}
+
 TEST(Server, TakesEveryCallAsTheListsSay) {
     LocalServer server = LocalServer::beside();
     Device phone(server);
