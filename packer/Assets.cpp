@@ -1,5 +1,6 @@
 #include "packer/Assets.h"
 #include "base/Codec.h"
+#include "base/File.h"
 #include "base/Json.h"
 #include "base/MsgPack.h"
 #include "engine/BundleFile.h"
@@ -19,16 +20,14 @@ namespace fs = std::filesystem;
 engine::TextForm::Theme theme;
 
 std::string textIn(const fs::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    if (!in) throw ContentError(file, "can't be read");
-    return {std::istreambuf_iterator<char>(in), {}};
+    std::optional<std::string> text = base::readFile(file);
+    if (!text) throw ContentError(file, "can't be read");
+    return *std::move(text);
 }
 
 bool write(const fs::path& file, base::ByteView bytes) {
     std::error_code error;
-    if (fs::file_size(file, error) == bytes.size() && !error && base::bytesOf(textIn(file)).size() == bytes.size() &&
-        textIn(file) == base::textOf(bytes))
-        return false;
+    if (fs::file_size(file, error) == bytes.size() && base::readFile(file) == base::textOf(bytes)) return false;
     fs::create_directories(file.parent_path());
     fs::path part = file.string() + ".part";
     std::ofstream out(part, std::ios::binary);

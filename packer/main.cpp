@@ -27,7 +27,6 @@ namespace {
 namespace fs = std::filesystem;
 using packer::Asset;
 
-// The controller that all bodies share has a state for each row of the table of motions.
 // Templates that nobody has written yet, by the folder that they would lie in: "packaged/jp/title/X = Title.X".
 std::vector<Asset> madeTemplates(const fs::path& content, const std::string& folder) {
     std::vector<Asset> made;
@@ -53,6 +52,7 @@ std::vector<Asset> madeTemplates(const fs::path& content, const std::string& fol
     return made;
 }
 
+// The controller that all bodies share has a state for each row of the table of motions.
 Asset bodyController(const fs::path& tables) {
     std::vector<Common::Avatar::BodyState> states;
     if (fs::path file = tables / "mirel_state_list.json"; fs::exists(file))

@@ -1,8 +1,8 @@
 #include "server/AssetFiles.h"
+#include "base/File.h"
 #include "server/Faults.h"
 #include "server/Log.h"
 #include <filesystem>
-#include <fstream>
 #include <httplib.h>
 
 namespace server {
@@ -20,11 +20,6 @@ std::string fileFor(const std::string& folder, const std::string& path) {
     return std::mismatch(root.begin(), root.end(), file.begin(), file.end()).first == root.end() ? file.string() : "";
 }
 
-std::string bytesIn(const std::string& file) {
-    std::ifstream in(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
-}
-
 }
 
 AssetFiles::AssetFiles(std::string folder, Faults& faults) : folder_(std::move(folder)), faults_(faults) {}
@@ -40,7 +35,7 @@ void AssetFiles::answer(const httplib::Request& request, httplib::Response& resp
     logRequest("GET " + request.target + (response.status >= 400 ? " " + std::to_string(response.status) : ""));
     if (response.status >= 400) return;
 
-    auto body = std::make_shared<std::string>(bytesIn(file));
+    auto body = std::make_shared<std::string>(base::readFile(file).value());
     if (faults_.take("damage", path) && !body->empty()) (*body)[body->size() / 2] ^= 1;
     if (faults_.take("nolength", path)) {
         response.set_content_provider(kType, [body](size_t, httplib::DataSink& sink) {

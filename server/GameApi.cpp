@@ -1,11 +1,11 @@
 #include "server/GameApi.h"
 #include "base/Codec.h"
+#include "base/File.h"
 #include "base/Json.h"
 #include "base/MsgPack.h"
 #include "net/webapi/wire/Schema.h"
 #include "server/Faults.h"
 #include "server/Log.h"
-#include <fstream>
 #include <thread>
 
 namespace server {
@@ -33,11 +33,6 @@ bool isBootstrap(const std::string& path) {
 bool isSecret(std::string_view key) {
     return key == "password" || key == "confirm_password" || key == "token" || key == "uh" || key == "session_id" ||
            key == "device_token";
-}
-
-std::string textIn(const std::string& file) {
-    std::ifstream in(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
 }
 
 // A whole answer.
@@ -80,7 +75,7 @@ GameApi::Answer GameApi::answer(const Post& post) {
 
     // Who asks, and what.
     auto lock = accounts_.lock();
-    Call call{accounts_, {}, {}, base::readJson(textIn(revisionsFile_))};
+    Call call{accounts_, {}, {}, base::readJson(base::readFile(revisionsFile_).value())};
     if (!post.token.empty()) call.account = accounts_.byToken(post.token);
     bool bootstrap = isBootstrap(path);
     Wire::Key key = bootstrap_;

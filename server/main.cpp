@@ -1,4 +1,5 @@
 #include "base/Deployment.h"
+#include "base/File.h"
 #include "base/Json.h"
 #include "server/AssetFiles.h"
 #include "server/Certificates.h"
@@ -24,18 +25,6 @@ namespace server {
 namespace {
 
 std::atomic<bool> ending = false;
-
-std::string textIn(const std::string& file) {
-    std::ifstream in(file, std::ios::binary);
-    if (!in) throw std::runtime_error("can't read " + file);
-    return {std::istreambuf_iterator<char>(in), {}};
-}
-
-std::string hostOf(const std::string& address) {
-    size_t begin = address.find("://");
-    begin = begin == std::string::npos ? 0 : begin + 3;
-    return address.substr(begin, address.find_first_of(":/", begin) - begin);
-}
 
 // The ports of the last time where they are still free, so that a client outlives the server's restart.
 class Ports {
@@ -88,11 +77,13 @@ void giveAnswer(GameApi& api, const httplib::Request& request, httplib::Response
 int run(const std::string& folder, const std::string& world, int line, bool tests) {
     std::filesystem::create_directories(folder);
     base::Deployment deployment = base::Deployment::read(world + "/deployment.json");
-    Certificates certificates = certificatesIn(folder, {hostOf(deployment.api), hostOf(deployment.assets)},
-                                               deployment.root.value_or("root.crt"), deployment.pins.front());
+    Certificates certificates =
+        certificatesIn(folder, deployment.hosts(), deployment.root.value_or("root.crt"), deployment.pins.front());
 
     Faults faults;
-    Accounts accounts(folder + "/accounts", base::readJson(textIn(world + "/newcomer.json")));
+    std::optional<std::string> newcomer = base::readFile(world + "/newcomer.json");
+    if (!newcomer) throw std::runtime_error("can't read " + world + "/newcomer.json");
+    Accounts accounts(folder + "/accounts", base::readJson(*newcomer));
     GameApi api(accounts, faults, {deployment.networkHash, deployment.iv128}, world + "/revisions.json");
     AssetFiles assets(world + "/assets", faults);
 

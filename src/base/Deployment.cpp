@@ -1,8 +1,7 @@
 #include "base/Deployment.h"
+#include "base/File.h"
 #include "base/Json.h"
-#include <fstream>
 #include <mutex>
-#include <sstream>
 
 namespace base {
 namespace {
@@ -17,12 +16,10 @@ bool isSecret(std::string_view text) {
 class Entries {
 public:
     explicit Entries(const std::filesystem::path& file) : file_(file.string()) {
-        std::ifstream in(file, std::ios::binary);
-        std::ostringstream text;
-        text << in.rdbuf();
-        if (!in) throw DeploymentError(file_ + " can't be read");
+        std::optional<std::string> text = readFile(file);
+        if (!text) throw DeploymentError(file_ + " can't be read");
         try {
-            all_ = readJson(text.str());
+            all_ = readJson(*text);
         } catch (const ValueError&) {
         }
         if (!all_.isMap()) throw DeploymentError(file_ + " is no JSON object");
@@ -102,6 +99,14 @@ std::filesystem::path find() {
 std::mutex lock;
 std::unique_ptr<const Deployment> current;
 
+}
+
+std::vector<std::string> Deployment::hosts() const {
+    auto hostOf = [](const std::string& address) {
+        size_t from = address.find("://") + 3;
+        return address.substr(from, address.find_first_of(":/", from) - from);
+    };
+    return {hostOf(api), hostOf(assets)};
 }
 
 Deployment Deployment::read(const std::filesystem::path& file) {

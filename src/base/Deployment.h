@@ -37,6 +37,8 @@ struct Deployment {
     std::string trackingAppKey;  // "tracking_app_key", 40 hexadecimal digits: the service that measures installations
     std::string trackingAppSalt; // "tracking_app_salt", 40
 
+    std::vector<std::string> hosts() const; // of both addresses
+
     // The file in use. Found beside or above the program unless `load` was called before.
     static const Deployment& get();
     static void load(const std::filesystem::path& file);

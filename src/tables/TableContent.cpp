@@ -1,12 +1,12 @@
 #include "tables/TableContent.h"
 #include "base/Convert.h"
+#include "base/File.h"
 #include "base/Json.h"
 #include "base/MsgPack.h"
 #include "core/StrId.h"
 #include "tables/AllTables.h"
 #include "tables/JsonToTable.h"
 #include "tables/TableExType.h"
-#include <fstream>
 #include <set>
 
 namespace TableContent {
@@ -139,12 +139,6 @@ private:
     std::vector<std::string> ids_;
 };
 
-std::string textIn(const std::filesystem::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    if (!in) throw std::runtime_error("can't read " + file.string());
-    return {std::istreambuf_iterator<char>(in), {}};
-}
-
 }
 
 base::Bytes pack(const std::string& file, const std::string& json, const TableColumns& columns) {
@@ -161,8 +155,9 @@ std::map<std::string, base::Bytes> packAll(const std::filesystem::path& folder) 
     std::map<std::string, base::Bytes> files;
     auto add = [&](const std::filesystem::path& file, const TableColumns& columns) {
         std::string name = file.stem().string();
-        std::string json = exists(file) ? textIn(file) : "{\"" + name + "\": {}}";
-        if (!files.emplace(name + ".json", pack(name, json, columns)).second) {
+        std::optional<std::string> json = exists(file) ? base::readFile(file) : "{\"" + name + "\": {}}";
+        if (!json) throw std::runtime_error(file.string() + ": can't be read");
+        if (!files.emplace(name + ".json", pack(name, *json, columns)).second) {
             throw std::runtime_error(name + ": there are two tables of this name");
         }
     };
