@@ -1,14 +1,8 @@
 #include "base/Hash.h"
+#include "base/Codec.h"
 
 namespace base {
 
-std::string Md5::hex() const {
-    std::string out;
-    for (uint8_t byte : bytes) {
-        out += "0123456789abcdef"[byte >> 4];
-        out += "0123456789abcdef"[byte & 15];
-    }
-    return out;
-}
+std::string Md5::hex() const { return toHex(bytes); }
 
 }

@@ -53,4 +53,29 @@ std::string toUtf8(std::u16string_view utf16) {
     return out;
 }
 
+std::string toLower(std::string_view text) {
+    std::string out(text);
+    for (char& c : out) c = c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c;
+    return out;
+}
+
+std::string toUpper(std::string_view text) {
+    std::string out(text);
+    for (char& c : out) c = c >= 'a' && c <= 'z' ? static_cast<char>(c - 32) : c;
+    return out;
+}
+
+std::string toUrlPart(std::string_view text) {
+    std::string out;
+    for (char c : text) {
+        bool plain = (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') ||
+                     std::string_view("-_.~").find(c) != std::string_view::npos;
+        if (plain)
+            out += c;
+        else
+            out += {'%', "0123456789ABCDEF"[static_cast<uint8_t>(c) >> 4], "0123456789ABCDEF"[c & 15]};
+    }
+    return out;
+}
+
 }

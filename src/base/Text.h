@@ -9,6 +9,13 @@ namespace base {
 std::u16string toUtf16(std::string_view utf8);
 std::string toUtf8(std::u16string_view utf16);
 
+// The ASCII letters in lower or upper case. Where all other characters stay as they are, no language matters.
+std::string toLower(std::string_view text);
+std::string toUpper(std::string_view text);
+
+// As a part of an address: all but ASCII letters, digits and -_.~ as %XX.
+std::string toUrlPart(std::string_view text);
+
 // The character that begins at `at`, which moves behind it.
 constexpr char32_t nextCharacter(std::string_view utf8, size_t& at) {
     auto lead = static_cast<unsigned char>(utf8[at++]);

@@ -65,7 +65,7 @@ public:
     public:
         Key(const char* text) : Key(text ? std::string_view(text) : throw NullArgument("a key is null")) {}
         Key(const std::string& text) : Key(std::string_view(text)) {}
-        Key(std::string_view text) : text_(text.data()), size_(static_cast<uint32_t>(text.size())) {}
+        Key(std::string_view text) : text_(text.data() ? text.data() : ""), size_(static_cast<uint32_t>(text.size())) {}
         Key(Hash hash) : hash_(hash) {}
 
         bool isText() const { return text_; }

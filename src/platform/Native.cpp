@@ -1,7 +1,7 @@
 #include "platform/Native.h"
+#include "base/Text.h"
 #include "base/Value.h"
 #include "platform/Bridge.h"
-#include <cstring>
 
 namespace {
 
@@ -25,20 +25,6 @@ std::optional<std::string> text(const char* method) {
             return std::string(answer.asText());
         },
         {});
-}
-
-std::string escaped(const std::string& text) {
-    std::string out;
-    for (unsigned char c : text) {
-        bool plain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || strchr("-_.~", c);
-        char code[4];
-        snprintf(code, sizeof code, "%%%02X", c);
-        if (plain && c)
-            out += char(c);
-        else
-            out += code;
-    }
-    return out;
 }
 
 std::vector<std::string> split(const std::string& text, char at) {
@@ -115,7 +101,7 @@ bool Native::CheckInstallPackage(const std::string& name) {
     return Platform::attempt([&] { return ask("AppHelper", "checkInstallPackage", {name}).asInt() == 1; }, false);
 }
 void Native::PostLine(const std::string& message, std::function<void()> action) {
-    if (CheckInstallPackage("jp.naver.line.android")) OpenURL("line://msg/text/" + escaped(message));
+    if (CheckInstallPackage("jp.naver.line.android")) OpenURL("line://msg/text/" + base::toUrlPart(message));
     if (action) action();
 }
 void Native::CopyToClipboard(const std::string& copyText) { tell("AppHelper", "copyToClipboard", {copyText}); }

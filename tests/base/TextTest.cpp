@@ -20,3 +20,10 @@ TEST(Text, GoesToUtf16AndBack) {
     }
     EXPECT_EQ(base::toUtf8(std::u16string(1, char16_t(0xDC00))), "\xEF\xBF\xBD");
 }
+
+TEST(Text, ChangesWhatIsAsciiAlone) {
+    EXPECT_EQ(base::toLower("@AZ[É1"), "@az[É1");
+    EXPECT_EQ(base::toUpper("`az{é1"), "`AZ{é1");
+    EXPECT_EQ(base::toUrlPart("Az09-_.~"), "Az09-_.~");
+    EXPECT_EQ(base::toUrlPart(std::string_view("a b&\"%\0あ", 9)), "a%20b%26%22%25%00%E3%81");
+}

@@ -5,6 +5,7 @@
 #include "base/Json.h"
 #include "base/Log.h"
 #include "base/MsgPack.h"
+#include "base/Text.h"
 #include "boot/CriticalSection.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
@@ -45,31 +46,12 @@ bool isRetransmission(const Request::Result& result) {
     if (std::ranges::find(httpStatusErrorMessage_g, result.StatusCode) != std::end(httpStatusErrorMessage_g))
         return true;
     if (result.StatusCode == 0) return true;
-    std::string message = result.Message;
-    for (char& c : message) c = c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c;
-    return message.find(deviceConnectionErrorMessage_g) != std::string::npos;
+    return base::toLower(result.Message).find(deviceConnectionErrorMessage_g) != std::string::npos;
 }
 
 std::string bytesToDebugString(base::ByteView bytes, size_t maxLength) {
-    std::string text = base::toHex(bytes.first(std::min(bytes.size(), maxLength)));
-    for (char& c : text) c = c >= 'a' ? static_cast<char>(c - 'a' + 'A') : c;
+    std::string text = base::toUpper(base::toHex(bytes.first(std::min(bytes.size(), maxLength))));
     return bytes.size() > maxLength ? text + ".." : text;
-}
-
-std::string urlEncode(std::string_view text) {
-    std::string out;
-    for (char c : text) {
-        bool plain = (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') ||
-                     std::string_view("-_.~").find(c) != std::string_view::npos;
-        if (plain) {
-            out += c;
-        } else {
-            out += '%';
-            out += "0123456789ABCDEF"[static_cast<uint8_t>(c) >> 4];
-            out += "0123456789ABCDEF"[c & 15];
-        }
-    }
-    return out;
 }
 
 // What an answer's body was opened to.
@@ -324,7 +306,7 @@ Routine Client::sendHttpCall(std::shared_ptr<Parameter> param) {
         if (isUseMsgPack) {
             body = Wire::sealRequest(param->parameter, key);
         } else {
-            std::string form = "debug=dontEncrypt&params=" + urlEncode(base::writeJson(param->parameter));
+            std::string form = "debug=dontEncrypt&params=" + base::toUrlPart(base::writeJson(param->parameter));
             body.assign(form.begin(), form.end());
         }
     } catch (const std::exception& error) {

@@ -1,6 +1,7 @@
 #include "net/webapi/DestinationReceptorBase.h"
 #include "app/AppInfo.h"
 #include "app/Configs.h"
+#include "base/Text.h"
 #include "core/DefaultGUI.h"
 #include "core/ServiceLocator.h"
 #include "engine/Gui.h"
@@ -20,9 +21,7 @@ void install(const DestinationReceptorBase::EnvsType& env) {
 std::string trimmedLowerCase(std::string_view text) {
     size_t from = text.find_first_not_of(" \t\r\n");
     if (from == std::string_view::npos) return "";
-    std::string out(text.substr(from, text.find_last_not_of(" \t\r\n") - from + 1));
-    for (char& c : out) c = c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c;
-    return out;
+    return base::toLower(text.substr(from, text.find_last_not_of(" \t\r\n") - from + 1));
 }
 
 }

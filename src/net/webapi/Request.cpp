@@ -1,5 +1,6 @@
 #include "net/webapi/Request.h"
 #include "base/Deployment.h"
+#include "base/Text.h"
 #include "engine/Files.h"
 #include "net/webapi/SslVerifyer.h"
 #include "net/webapi/wire/Wire.h"
@@ -11,17 +12,9 @@ using State = engine::HttpTransfer::State;
 
 std::shared_ptr<const engine::HttpVerifier> sslVerifyer_g; // of all pinned requests, so that they share connections
 
-std::string hostOf(const std::string& address) {
-    size_t from = address.find("://") + 3;
-    return address.substr(from, address.find('/', from) - from);
-}
-
 std::string digestOf(const std::string& pin, const std::string& folder) {
-    if (pin.size() == 64 && pin.find_first_not_of("0123456789ABCDEFabcdef") == std::string::npos) {
-        std::string digest = pin;
-        for (char& c : digest) c = c >= 'a' ? static_cast<char>(c - 'a' + 'A') : c;
-        return digest;
-    }
+    std::string digest = base::toUpper(pin);
+    if (digest.size() == 64 && digest.find_first_not_of("0123456789ABCDEF") == std::string::npos) return digest;
     std::optional<std::string> pem = folder.empty() ? std::nullopt : engine::Files::readText(folder + "/" + pin);
     if (!pem) throw base::DeploymentError("\"pins\" names the certificate " + pin + ", which isn't there");
     return Wire::certificateDigest(*pem);
@@ -78,7 +71,7 @@ void Request::setup(const std::string& localServerFolder) {
     if (localServerFolder.empty()) return;
 
     engine::Http& http = engine::Http::Instance();
-    http.useLocalServer(localServerFolder, {hostOf(deployment.api), hostOf(deployment.assets)});
+    http.useLocalServer(localServerFolder, deployment.hosts());
     if (deployment.root) {
         std::string root = localServerFolder + "/" + *deployment.root;
         if (!engine::Files::exists(root)) throw base::DeploymentError("\"root\" names " + root + ", which isn't there");

@@ -40,10 +40,7 @@ base::Value openAnswer(ByteView body, const Key& key, bool ciphered) {
 std::string certificateDigest(const x509_st& certificate) {
     const ASN1_BIT_STRING* signature = nullptr;
     X509_get0_signature(&signature, nullptr, &certificate);
-    base::Sha256 digest = base::sha256({signature->data, size_t(signature->length)});
-    std::string text = base::toHex(digest);
-    for (char& c : text) c = c >= 'a' ? char(c - 'a' + 'A') : c;
-    return text;
+    return base::toUpper(base::toHex(base::sha256({signature->data, size_t(signature->length)})));
 }
 
 std::string certificateDigest(std::string_view pem) {
