@@ -60,6 +60,7 @@ std::string ClassInfo::nameOf(const std::type_info& type) {
 const ClassInfo& ClassInfo::enter(ClassInfo info) {
     Registry& r = registry();
     info.name = nameOf(*info.type);
+    info.number = int(r.all.size());
     size_t end = info.name.find('<');
     size_t dot = info.name.rfind('.', end);
     info.simpleName = dot == std::string::npos ? info.name : info.name.substr(dot + 1);

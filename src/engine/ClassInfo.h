@@ -15,6 +15,8 @@ enum Hook : uint32_t {
     EachUpdate = 2,
     EachLateUpdate = 4,
     ImmediateGui = 8,
+    ParentChanged = 16,
+    ChildrenChanged = 32,
 };
 
 // A class of components or assets as templates, scripts and messages know it: by its full name with dots
@@ -25,6 +27,7 @@ struct ClassInfo {
     Target* (*make)() = nullptr;               // null: abstract
     uint32_t hooks = 0;                        // which it brings
     int order = 0;                             // of its updates; the lower come first
+    int number = 0;                            // its place among `all()`
     bool scripted = true;                      // one of the game's, a widget or the event system, not the engine's own
     std::vector<const ClassInfo* (*)()> needs; // what an object gets with it
 
@@ -78,7 +81,9 @@ const ClassInfo& ClassInfo::of() {
             made.hooks = (ENGINE_BRINGS(T, eachFixedUpdate) ? EachFixedUpdate : 0) |
                          (ENGINE_BRINGS(T, eachUpdate) ? EachUpdate : 0) |
                          (ENGINE_BRINGS(T, eachLateUpdate) ? EachLateUpdate : 0) |
-                         (ENGINE_BRINGS(T, immediateGui) ? ImmediateGui : 0);
+                         (ENGINE_BRINGS(T, immediateGui) ? ImmediateGui : 0) |
+                         (ENGINE_BRINGS(T, parentChanged) ? ParentChanged : 0) |
+                         (ENGINE_BRINGS(T, childrenChanged) ? ChildrenChanged : 0);
         }
         if constexpr (requires { T::UpdateOrder; }) made.order = T::UpdateOrder;
         if constexpr (requires { T::Scripted; }) made.scripted = T::Scripted;

@@ -88,10 +88,12 @@ private:
         WaitsForStart = 256,
     };
 
+    void attach(Object* object, const ClassInfo& type);
+
     Object* object_ = nullptr;
     const ClassInfo* class_ = nullptr;
     uint32_t flags_ = Enabled;
-    int32_t slot_ = -1; // among the living of its class
+    int32_t slot_ = -1; // among those of its class on active objects
 };
 static_assert(sizeof(Component) <= 48);
 

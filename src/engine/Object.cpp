@@ -12,7 +12,22 @@ namespace engine {
 // ---- Components
 
 Component::Component() = default;
-Component::~Component() = default;
+
+// What outlives its object in a routine may still ask for name and transform. So a component keeps the memory of its
+// transform, and that keeps the object's.
+void Component::attach(Object* object, const ClassInfo& type) {
+    object_ = object;
+    class_ = &type;
+    Target* kept = object->transform_;
+    if (kept == this) kept = object;
+    kept->anchor()->pin();
+}
+Component::~Component() {
+    if (!object_) return;
+    Target* kept = object_->transform_;
+    if (kept == this) kept = object_;
+    kept->anchor()->unpin();
+}
 
 Transform* Component::transform() const { return object_->transform(); }
 const std::string& Component::name() const { return object_->name(); }
@@ -54,30 +69,31 @@ LayerMask Layers::mask(std::initializer_list<std::string_view> names) {
 
 Object::Object(std::string name, bool isTemplate) : name_(std::move(name)), template_(isTemplate) {
     transform_ = new RectTransform();
-    transform_->object_ = this;
-    transform_->class_ = &ClassInfo::of<Transform>();
+    transform_->attach(this, ClassInfo::of<Transform>());
     components_.push_back(transform_);
     World& world = World::Instance();
     ++world.objects_;
-    if (!template_) world.learnName(*this);
 }
 
 Object::~Object() = default;
 
 Object* Object::create(std::string name, Transform* parent) {
     World& world = World::Instance();
+    if (parent && parent->object()->closed_) throw NullReference("a destroyed parent");
     auto* object = new Object(std::move(name), world.makingTemplates_ || (parent && parent->object()->template_));
-    if (parent) {
-        object->layer_ = parent->object()->layer_;
-        object->transform_->setParent(parent, false);
-        return object;
-    }
-    if (object->template_) return object;
-    world.roots_.push_back(object);
-    std::vector<Object*> changed;
-    object->refreshActive(true, changed);
-    world.settle(changed);
+    if (parent) object->layer_ = parent->object()->layer_;
+    object->transform_->link(parent);
+    object->enter();
     return object;
+}
+
+// What has just been put into the tree comes to life.
+void Object::enter() {
+    if (template_) return;
+    if (Object* above = parent()) above->tell(ChildrenChanged, &Component::childrenChanged);
+    std::vector<Object*> changed;
+    refreshActive(parentIsActive(), changed);
+    World::Instance().settle(changed);
 }
 
 Object* Object::createRect(std::string name, Transform* parent) {
@@ -96,9 +112,11 @@ void Object::makeRect() {
 }
 
 void Object::setName(std::string name) {
-    if (nameSlot_ >= 0) World::Instance().forgetName(*this);
+    if (name == name_) return;
+    World& world = World::Instance();
+    world.forgetName(*this);
     name_ = std::move(name);
-    if (!template_ && !gone_) World::Instance().learnName(*this);
+    if (activeHere_) world.learnName(*this);
 }
 
 void Object::setLayer(int layer) {
@@ -111,6 +129,7 @@ void Object::setLayerOfBranch(int layer) {
 }
 
 bool Object::isDying() const {
+    if (gone_ || World::Instance().dying_.empty()) return gone_; // as good as always
     for (const Object* o = this; o; o = o->parent()) {
         if (o->dying_ || o->gone_) return true;
     }
@@ -138,10 +157,27 @@ void Object::setActive(bool active) {
 void Object::refreshActive(bool parentActive, std::vector<Object*>& changed) {
     bool here = active_ && parentActive && !template_ && !gone_;
     if (here == activeHere_) return;
-    activeHere_ = here;
-    inactive_ += !here;
+    setActiveHere(here);
     changed.push_back(this);
     for (Transform* child : transform_->children_) child->object_->refreshActive(here, changed);
+}
+
+void Object::setActiveHere(bool here) {
+    if (here == activeHere_) return;
+    activeHere_ = here;
+    inactive_ += !here;
+    World& world = World::Instance();
+    if (here)
+        world.learnName(*this);
+    else
+        world.leaveName(*this);
+    for (Component* c : components_) {
+        if (c == transform_) continue;
+        if (here)
+            world.live(*c);
+        else
+            world.die(*c);
+    }
 }
 
 Component* Object::place(const ClassInfo& type) {
@@ -154,17 +190,22 @@ Component* Object::place(const ClassInfo& type) {
     }
     if (!type.make) throw std::logic_error("no object can carry " + type.name);
     auto* component = static_cast<Component*>(type.make());
-    component->object_ = this;
-    component->class_ = &type;
-    components_.push_back(component);
-    if (!template_) World::Instance().live(*component);
+    attach(*component, type);
+    if (activeHere_) World::Instance().live(*component);
     return component;
 }
 
+void Object::attach(Component& component, const ClassInfo& type) {
+    component.attach(this, type);
+    components_.push_back(&component);
+    if (!template_) ++World::Instance().components_;
+}
+
 Component* Object::addComponent(const ClassInfo& type) {
-    if (gone_) throw NullReference("a component for a destroyed object");
+    if (closed_) throw NullReference("a component for a destroyed object");
     Component* component = place(type);
-    if (component != transform_ && activeHere_) World::Instance().settle({this});
+    // Only the new one: where this is called from a hook, the others' turn is still to come.
+    if (component != transform_ && activeHere_) World::Instance().settle(std::vector{component});
     return component;
 }
 
@@ -185,10 +226,14 @@ Component* Object::get(std::string_view className) const {
 bool Object::visitBranch(bool inactiveToo, bool (*seen)(void*, Object&), void* context) const {
     if (!inactiveToo && !active_) return false;
     if (seen(context, const_cast<Object&>(*this))) return true;
-    // A visitor may change the children.
-    std::vector<Ref<Transform>> children(transform_->children_.begin(), transform_->children_.end());
-    for (auto& child : children) {
-        if (child && child->object_->visitBranch(inactiveToo, seen, context)) return true;
+    // A visitor may change the children: then it goes on behind the one that it has just seen.
+    const std::vector<Transform*>& children = transform_->children_;
+    for (size_t i = 0; i < children.size(); ++i) {
+        Transform* child = children[i];
+        if (child->object_->visitBranch(inactiveToo, seen, context)) return true;
+        if (i < children.size() && children[i] == child) continue;
+        auto now = std::find(children.begin(), children.end(), child);
+        i = now == children.end() ? i - 1 : size_t(now - children.begin());
     }
     return false;
 }
@@ -217,61 +262,69 @@ Object* Object::findPath(std::string_view path) const {
     return found ? found->object_ : nullptr;
 }
 
-namespace {
-// Where an object stands among all: the root's place, then the sibling's at each level.
-std::vector<int> placeOf(const Object* o, const std::vector<Object*>& roots) {
-    std::vector<int> place;
-    for (; o->parent(); o = o->parent()) place.push_back(o->transform()->siblingIndex());
-    place.push_back(int(std::find(roots.begin(), roots.end(), o) - roots.begin()));
-    std::reverse(place.begin(), place.end());
-    return place;
-}
+// By the order of the roots, then depth first.
+bool Object::isBefore(const Object& other) const {
+    const Transform *a = transform_, *b = other.transform_;
+    int up = 0;
+    for (const Transform* t = a->parent_; t; t = t->parent_) ++up;
+    for (const Transform* t = b->parent_; t; t = t->parent_) --up;
+    const bool deeper = up > 0;
+    for (; up > 0; --up) a = a->parent_;
+    for (; up < 0; ++up) b = b->parent_;
+    if (a == b) return !deeper && this != &other; // one lies below the other
+    while (a->parent_ != b->parent_) a = a->parent_, b = b->parent_;
+    return a->siblingIndex() < b->siblingIndex();
 }
 
 Object* Object::find(std::string_view name) {
     World& world = World::Instance();
-    auto named = world.names_.find(std::string(name));
+    auto named = world.names_.find(name);
     if (named == world.names_.end()) return nullptr;
-    Object* best = nullptr;
-    std::vector<int> bestPlace;
-    for (Object* o : named->second) {
-        if (!o->activeHere_) continue;
-        if (!best) {
-            best = o;
-            continue;
-        }
-        if (bestPlace.empty()) bestPlace = placeOf(best, world.roots_);
-        if (auto place = placeOf(o, world.roots_); place < bestPlace) best = o, bestPlace = std::move(place);
+    Object* first = nullptr;
+    for (Object* o : named->second.active) {
+        if (!first || o->isBefore(*first)) first = o;
     }
-    return best;
+    return first;
+}
+
+namespace {
+bool comesBefore(const Component* a, const Component* b) {
+    if (a->object() != b->object()) return a->object()->isBefore(*b->object());
+    const auto& own = a->object()->components();
+    return std::find(own.begin(), own.end(), a) < std::find(own.begin(), own.end(), b);
+}
+}
+
+Component* Object::findComponent(const std::type_info& type) {
+    World& world = World::Instance();
+    Component* first = nullptr;
+    for (int number : world.classesOf(type)) {
+        for (Component* c : world.living_[size_t(number)]) {
+            if (!first || comesBefore(c, first)) first = c;
+        }
+    }
+    return first;
 }
 
 std::vector<Component*> Object::findComponents(const std::type_info& type) {
     World& world = World::Instance();
     std::vector<Component*> found;
-    for (auto& [info, components] : world.living_) {
-        if (components.empty() || !info->isA(type)) continue;
-        for (Component* c : components) {
-            if (c->object_->activeHere_) found.push_back(c);
-        }
+    for (int number : world.classesOf(type)) {
+        auto& all = world.living_[size_t(number)];
+        found.insert(found.end(), all.begin(), all.end());
     }
-    if (found.size() < 2) return found;
-    std::vector<std::pair<std::vector<int>, Component*>> placed;
-    for (Component* c : found) {
-        auto place = placeOf(c->object_, world.roots_);
-        auto& own = c->object_->components_;
-        place.push_back(int(std::find(own.begin(), own.end(), c) - own.begin()) - 1000000); // before the children's
-        placed.emplace_back(std::move(place), c);
-    }
-    std::sort(placed.begin(), placed.end());
-    for (size_t i = 0; i < found.size(); ++i) found[i] = placed[i].second;
+    std::sort(found.begin(), found.end(), comesBefore);
     return found;
 }
 
 void Object::keepOverScenes() { transform_->root()->object_->persistent_ = true; }
 
-void Object::tell(void (Component::*hook)()) {
-    for (Component* c : std::vector(components_)) {
+void Object::tell(Hook which, void (Component::*hook)()) {
+    std::vector<Component*> listeners;
+    for (Component* c : components_) {
+        if (c->class_->hooks & which) listeners.push_back(c);
+    }
+    for (Component* c : listeners) {
         if ((c->flags_ & Component::Created) && !(c->flags_ & Component::Gone))
             guarded(c->class_->name, [&] { (c->*hook)(); });
     }
@@ -302,16 +355,19 @@ void destroy(Target* target) {
     }
 }
 
+namespace {
+void bury(Target* t) {
+    Anchor* anchor = t->anchor();
+    releaseOwned(*anchor);
+    anchor->target = nullptr;
+    ++Anchor::deaths;
+    anchor->unpin();
+}
+}
+
 void destroyNow(Target* target) {
     if (!target || target->isDestroyed()) return;
     World& world = World::Instance();
-    auto bury = [](Target* t) {
-        Anchor* anchor = t->anchor();
-        releaseOwned(*anchor);
-        anchor->target = nullptr;
-        ++Anchor::deaths;
-        anchor->unpin();
-    };
     if (auto* component = dynamic_cast<Component*>(target)) {
         if (component->flags_ & Component::Gone) return;
         Object* object = component->object_;
@@ -320,35 +376,44 @@ void destroyNow(Target* target) {
         if (!object->template_) world.bring(*component);
         component->flags_ |= Component::Gone;
         std::erase(object->components_, component);
+        world.die(*component);
+        if (!object->template_) --world.components_;
         if (component->flags_ & Component::Created) guarded(component->class_->name, [&] { component->destroyed(); });
         component->stopRoutines();
-        if (!object->template_) world.die(*component);
-        return bury(component);
-    }
-    auto* root = dynamic_cast<Object*>(target);
-    if (!root) {
+        bury(component);
+    } else if (auto* object = dynamic_cast<Object*>(target)) {
+        world.destroyAll({object});
+    } else {
         auto* asset = dynamic_cast<Asset*>(target);
         if (!asset || !asset->isShared()) bury(target);
-        return;
     }
-    if (root->gone_) return;
+}
 
-    // Hooks may add to the branch; what they add goes as well.
+void World::destroyAll(const std::vector<Object*>& roots) {
+    std::vector<Object*> going;
+    for (Object* root : roots) {
+        if (!root->gone_) going.push_back(root);
+    }
+    if (going.empty()) return;
+
     std::vector<Object*> branch;
-    size_t seen = 0;
-    for (;;) {
+    auto gather = [&] {
         branch.clear();
-        root->collect(branch);
+        for (Object* root : going) root->collect(branch);
+    };
+    // Hooks may hang more below: that goes as well.
+    for (int round = 0; round < 100; ++round) {
+        gather();
         std::erase_if(branch, [](Object* o) { return o->gone_; });
-        if (branch.empty() || ++seen > 100) break;
+        if (branch.empty()) break;
         std::vector<Component*> components;
         for (Object* o : branch) {
             o->gone_ = true;
-            o->activeHere_ = false;
+            o->setActiveHere(false);
             components.insert(components.end(), o->components_.begin(), o->components_.end());
         }
         for (Component* c : components) {
-            if (!(c->flags_ & Component::Gone) && !root->template_) world.bring(*c);
+            if (!(c->flags_ & Component::Gone) && !c->object_->template_) bring(*c);
         }
         for (Component* c : components) {
             if (c->flags_ & Component::Gone) continue;
@@ -357,26 +422,30 @@ void destroyNow(Target* target) {
         }
     }
 
-    branch.clear();
-    root->collect(branch);
-    if (Transform* parent = root->transform_->parent_) {
-        std::erase(parent->children_, root->transform_);
-        root->transform_->parent_ = nullptr;
-        parent->object_->tell(&Component::childrenChanged);
-    } else {
-        std::erase(world.roots_, root);
+    gather();
+    for (Object* o : branch) o->gone_ = o->closed_ = true;
+    for (size_t i = going.size(); i-- > 0;) {
+        Transform* top = going[i]->transform_;
+        Transform* parent = top->parent_;
+        top->unlink();
+        if (parent) parent->object_->tell(ChildrenChanged, &Component::childrenChanged);
     }
     for (Object* o : branch) {
         for (Component* c : o->components_) {
+            c->flags_ |= Component::Gone;
             c->stopRoutines();
-            if (!o->template_) world.die(*c);
         }
-        if (o->nameSlot_ >= 0) world.forgetName(*o);
-        --world.objects_;
+        if (!o->template_) components_ -= o->components_.size() - 1;
+        forgetName(*o);
+        --objects_;
     }
     for (Object* o : branch) {
         for (Component* c : o->components_) bury(c);
         bury(o);
+    }
+    for (Object* o : branch) {
+        o->transform_->parent_ = nullptr;
+        o->transform_->children_.clear();
     }
 }
 
@@ -411,11 +480,8 @@ struct Copier {
         for (Component* c : from->components_) {
             if (c == a || !c->class_->make) continue;
             auto* copy = static_cast<Component*>(c->class_->make());
-            copy->object_ = to;
-            copy->class_ = c->class_;
+            to->attach(*copy, *c->class_);
             copy->flags_ = c->flags_ & (Component::Enabled | Component::Hidden);
-            to->components_.push_back(copy);
-            if (!isTemplate) World::Instance().live(*copy);
             copies[c] = copy;
             components.emplace_back(c, copy);
         }
@@ -457,29 +523,28 @@ struct Copier {
                 if (type.kind >= FieldKind::Reference) redirect(to.all[i].first, type);
             }
         }
+    }
+    void loaded() {
         for (auto& [a, b] : components) guarded(b->class_->name, [b = b] { b->loaded(); });
     }
 };
 
 Object* instantiate(const Object* original, Transform* parent, bool keepWorldPlace) {
     if (!original || original->isDestroyed()) throw NullReference("a copy of nothing");
+    if (parent && parent->object()->closed_) throw NullReference("a destroyed parent");
     World& world = World::Instance();
     bool isTemplate = world.makingTemplates_ || (parent && parent->object()->template_);
     Copier copier;
     Object* copy = copier.branch(original, isTemplate);
     copier.fields();
     Transform* t = copy->transform_;
-    if (keepWorldPlace) t->setPlace(original->transform_->position(), original->transform_->rotation());
-    if (parent) {
-        t->setParent(parent, keepWorldPlace);
-        return copy;
+    t->link(parent);
+    if (keepWorldPlace) {
+        const Transform* like = original->transform_;
+        t->keepPlace(like->position(), like->rotation(), like->scale());
     }
-    t->settleRect();
-    if (isTemplate) return copy;
-    world.roots_.push_back(copy);
-    std::vector<Object*> changed;
-    copy->refreshActive(true, changed);
-    world.settle(changed);
+    copier.loaded();
+    copy->enter();
     return copy;
 }
 

@@ -121,8 +121,7 @@ public:
     static Object* find(std::string_view name); // active ones only
     template <class T>
     static T* findFirst() {
-        for (Component* c : findComponents(typeid(T))) return dynamic_cast<T*>(c);
-        return nullptr;
+        return dynamic_cast<T*>(findComponent(typeid(T)));
     }
     template <class T>
     static std::vector<T*> findAll() {
@@ -131,6 +130,8 @@ public:
         return all;
     }
     static std::vector<Component*> findComponents(const std::type_info& type); // on active objects
+    static Component* findComponent(const std::type_info& type);               // the first of them
+    bool isBefore(const Object& other) const;                                  // in that order
 
     void keepOverScenes(); // marks the root of this object
 
@@ -160,7 +161,10 @@ private:
     static RectTransform* asRect(Component* c);
     bool visitBranch(bool inactiveToo, bool (*seen)(void*, Object&), void* context) const;
     Component* place(const ClassInfo& type); // without hooks
-    void tell(void (Component::*hook)());
+    void attach(Component& component, const ClassInfo& type);
+    void tell(Hook which, void (Component::*hook)());
+    void setActiveHere(bool here);
+    void enter();
     void refreshActive(bool parentActive, std::vector<Object*>& changed);
     bool parentIsActive() const;
     void makeRect();
@@ -171,8 +175,11 @@ private:
     std::vector<Component*> components_;
     int layer_ = 0;
     uint32_t inactive_ = 0;
-    int nameSlot_ = -1; // among the objects of its name
-    bool active_ = true, activeHere_ = false, template_ = false, dying_ = false, gone_ = false, persistent_ = false;
+    int nameSlot_ = -1;     // among the active ones of its name
+    void* named_ = nullptr; // those
+    bool active_ = true, activeHere_ = false, template_ = false, dying_ = false, persistent_ = false;
+    bool gone_ = false;   // its hooks run, or have run
+    bool closed_ = false; // nothing can be put below it any more
 };
 
 // At the end of the frame. Until then the object is found, is not null, and its hooks go on.

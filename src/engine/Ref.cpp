@@ -59,13 +59,15 @@ static void* take(size_t size) { return ::operator new(size); }
 static void giveBack(void* memory, size_t) { ::operator delete(memory); }
 #else
 static std::vector<void*> spare[32]; // by size in cache lines
+static size_t made[32];
 
 static void* take(size_t size) {
     size_t lines = (size + 63) / 64;
     if (lines >= std::size(spare)) return ::operator new(size);
     auto& free = spare[lines];
     if (free.empty()) {
-        constexpr size_t count = 64;
+        const size_t count = std::clamp<size_t>(made[lines], 32, 4096); // as many again
+        made[lines] += count;
         char* block = static_cast<char*>(::operator new(lines * 64 * count, std::align_val_t(64)));
         for (size_t i = count; i-- > 0;) free.push_back(block + i * lines * 64);
     }

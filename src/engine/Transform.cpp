@@ -36,8 +36,10 @@ void Transform::setLocal(Vector3 position, Quaternion rotation, Vector3 scale) {
 }
 
 void Transform::follow() const {
-    if (parent_) world_ = Matrix4::placed(parent_->toWorld(), position_, rotation_, scale_);
-    else world_ = Matrix4::placed(position_, rotation_, scale_);
+    if (parent_)
+        world_ = Matrix4::placed(parent_->toWorld(), position_, rotation_, scale_);
+    else
+        world_ = Matrix4::placed(position_, rotation_, scale_);
     stale_ = false;
     looked_ = true;
 }
@@ -78,44 +80,55 @@ void Transform::rotateAround(Vector3 point, Vector3 axis, float degrees) {
 
 // ---- The tree
 
-void Transform::setParent(Transform* parent, bool keepWorldPlace) {
-    if (parent == parent_ && (parent || object_->gone_)) return;
-    if (parent && parent->isBelow(this)) throw std::invalid_argument("an object can't hang below itself");
-    if (parent && parent->object_->gone_) throw NullReference("a destroyed parent");
-    World& world = World::Instance();
-    Vector3 place = position(), grown = scale();
-    Quaternion turn = rotation();
-
-    Transform* old = parent_;
-    if (old)
-        std::erase(old->children_, this);
-    else
-        std::erase(world.roots_, object_);
+void Transform::link(Transform* parent) {
     parent_ = parent;
     if (parent)
         parent->children_.push_back(this);
     else if (!object_->template_)
-        world.roots_.push_back(object_);
-
+        World::Instance().roots_.push_back(object_);
     settleRect();
-    if (keepWorldPlace) {
-        Vector3 above = parent ? parent->scale() : Vector3::one();
-        auto part = [](float own, float all) { return all == 0 ? 0 : own / all; };
-        scale_ = {part(grown.x, above.x), part(grown.y, above.y), part(grown.z, above.z)};
-        setPlace(place, turn);
-    }
     moved();
+}
+
+void Transform::unlink() {
+    if (!parent_ && object_->template_) return;
+    const int index = siblingIndex();
+    if (parent_)
+        parent_->children_.erase(parent_->children_.begin() + index);
+    else
+        World::Instance().roots_.erase(World::Instance().roots_.begin() + index);
+    parent_ = nullptr;
+}
+
+// Where an ancestor is flat, as in much of the interface, the own scale on that axis is out of sight and stays.
+void Transform::keepPlace(Vector3 position, Quaternion rotation, Vector3 scale) {
+    Vector3 above = parent_ ? parent_->scale() : Vector3::one();
+    auto part = [](float all, float above, float own) { return above == 0 || all == 0 ? own : all / above; };
+    scale_ = {part(scale.x, above.x, scale_.x), part(scale.y, above.y, scale_.y), part(scale.z, above.z, scale_.z)};
+    setPlace(position, rotation);
+}
+
+void Transform::setParent(Transform* parent, bool keepWorldPlace) {
+    if (parent == parent_ || object_->gone_) return;
+    if (parent && parent->isBelow(this)) throw std::invalid_argument("an object can't hang below itself");
+    if (parent && parent->object_->closed_) throw NullReference("a destroyed parent");
+    Vector3 place = position(), grown = scale();
+    Quaternion turn = rotation();
+    Transform* old = parent_;
+    unlink();
+    link(parent);
+    if (keepWorldPlace) keepPlace(place, turn, grown);
     if (object_->template_) return;
 
-    if (old && old->object_ && !old->isDestroyed()) old->object_->tell(&Component::childrenChanged);
-    if (parent) parent->object_->tell(&Component::childrenChanged);
+    if (old) old->object_->tell(ChildrenChanged, &Component::childrenChanged);
+    if (parent) parent->object_->tell(ChildrenChanged, &Component::childrenChanged);
     std::vector<Object*> branch;
     object_->collect(branch);
-    for (Object* o : branch) o->tell(&Component::parentChanged);
+    for (Object* o : branch) o->tell(ParentChanged, &Component::parentChanged);
 
     std::vector<Object*> changed;
     object_->refreshActive(object_->parentIsActive(), changed);
-    world.settle(changed);
+    World::Instance().settle(changed);
 }
 
 Transform* Transform::root() const {
@@ -136,38 +149,43 @@ bool Transform::isBelow(const Transform* ancestor) const {
 }
 
 int Transform::siblingIndex() const {
-    if (parent_) {
-        auto& all = parent_->children_;
-        return int(std::find(all.begin(), all.end(), this) - all.begin());
-    }
-    auto& roots = World::Instance().roots_;
-    return int(std::find(roots.begin(), roots.end(), object_) - roots.begin());
+    // Mostly where it was, or further up because others have left.
+    auto among = [this](const auto& all, auto* self) {
+        int i = std::min(index_, int32_t(all.size()) - 1);
+        while (i >= 0 && all[size_t(i)] != self) --i;
+        if (i < 0) i = int(std::find(all.begin(), all.end(), self) - all.begin());
+        return index_ = i;
+    };
+    if (parent_) return among(parent_->children_, this);
+    return among(World::Instance().roots_, object_);
 }
 
 namespace {
 template <class T>
-void moveTo(std::vector<T>& list, T what, int index) {
-    auto it = std::find(list.begin(), list.end(), what);
-    if (it == list.end()) return;
-    list.erase(it);
+void moveTo(std::vector<T>& list, size_t from, int index) {
+    T what = list[from];
+    list.erase(list.begin() + ptrdiff_t(from));
     list.insert(list.begin() + std::clamp(index, 0, int(list.size())), what);
 }
 }
 
 void Transform::setSiblingIndex(int index) {
-    if (siblingIndex() == index) return;
+    const int now = siblingIndex();
+    if (now == index || (!parent_ && object_->template_) || object_->closed_) return;
     if (parent_)
-        moveTo(parent_->children_, this, index);
+        moveTo(parent_->children_, size_t(now), index);
     else
-        moveTo(World::Instance().roots_, object_, index);
+        moveTo(World::Instance().roots_, size_t(now), index);
     siblingsChanged();
 }
 
-void Transform::setLast() { setSiblingIndex(parent_ ? int(parent_->children_.size()) : 1 << 30); }
+void Transform::setLast() {
+    setSiblingIndex(int(parent_ ? parent_->children_.size() : World::Instance().roots_.size()) - 1);
+}
 
 void Transform::siblingsChanged() {
     ++version_;
-    if (parent_ && !object_->template_) parent_->object_->tell(&Component::childrenChanged);
+    if (parent_ && !object_->template_) parent_->object_->tell(ChildrenChanged, &Component::childrenChanged);
 }
 
 Transform* Transform::find(std::string_view path) const {

@@ -108,17 +108,21 @@ protected:
     void look() const {
         for (const Transform* t = this; t && !t->looked_; t = t->parent_) t->looked_ = true;
     }
+    void link(Transform* parent); // without telling anybody
+    void unlink();
+    void keepPlace(Vector3 position, Quaternion rotation, Vector3 scale); // in the world
     void siblingsChanged();
     void settleRect(); // position and size follow anchors and parent
     Vector2 anchorPoint() const;
 
     // What moving touches lies side by side.
     mutable bool stale_ = true;
-    // Somebody has asked for what follows from the placement since it changed last, here or below. Where nobody has, all
-    // below is marked already: a skeleton that gets a new pose marks each of its bones once.
+    // Somebody has asked for what follows from the placement since it changed last, here or below. Where nobody has,
+    // all below is marked already: a skeleton that gets a new pose marks each of its bones once.
     mutable bool looked_ = false;
     bool changed_ = true;
     uint32_t version_ = 1;
+    mutable int32_t index_ = 0; // where it was among its siblings when somebody asked last
     Transform* parent_ = nullptr;
     Vector3 position_;
     Quaternion rotation_;

@@ -6,6 +6,7 @@
 #include "engine/Time.h"
 #include <chrono>
 #include <cmath>
+#include <unordered_set>
 
 namespace engine {
 namespace {
@@ -62,10 +63,8 @@ World::~World() {
         if (!c->isDestroyed() && (c->flags_ & Component::Created)) guarded(c->class_->name, [&] { c->appQuit(); });
     }
     Scheduler::tellQuit();
-    for (int round = 0; !roots_.empty() && round < 100; ++round) {
-        for (Object* root : std::vector(roots_)) destroyNow(root);
-        closing_ = true; // what is made from now on goes without hooks, or services revive each other for ever
-    }
+    closing_ = true; // what is made from now on goes without hooks, or services revive each other for ever
+    for (int round = 0; !roots_.empty() && round < 100; ++round) destroyAll(std::vector(roots_));
     deferredDestroys();
     for (auto& run : endings()) run();
     for (Component* c : std::exchange(starting_, {})) c->anchor()->unpin();
@@ -83,34 +82,62 @@ World* World::InstanceOrNull() { return instance; }
 // ---- Hooks
 
 void World::live(Component& c) {
-    auto& all = living_[c.class_];
+    const auto number = size_t(c.class_->number);
+    if (number >= living_.size()) living_.resize(ClassInfo::all().size());
+    auto& all = living_[number];
     c.slot_ = int32_t(all.size());
     all.push_back(&c);
 }
 
 void World::die(Component& c) {
     if (c.slot_ < 0) return;
-    auto& all = living_[c.class_];
+    auto& all = living_[size_t(c.class_->number)];
     all[size_t(c.slot_)] = all.back();
     all.back()->slot_ = c.slot_;
     all.pop_back();
     c.slot_ = -1;
 }
 
-void World::learnName(Object& o) {
-    auto& all = names_[o.name_];
-    o.nameSlot_ = int(all.size());
-    all.push_back(&o);
+const std::vector<int>& World::classesOf(const std::type_info& type) {
+    const auto& all = ClassInfo::all();
+    if (classesKnown_ != all.size()) {
+        classesKnown_ = all.size();
+        classes_.clear();
+        living_.resize(all.size());
+    }
+    auto [it, fresh] = classes_.try_emplace(&type);
+    if (fresh) {
+        for (const ClassInfo* info : all) {
+            if (info->isA(type)) it->second.push_back(info->number);
+        }
+    }
+    return it->second;
 }
 
-void World::forgetName(Object& o) {
-    auto named = names_.find(o.name_);
-    auto& all = named->second;
+void World::learnName(Object& o) {
+    auto* named = static_cast<Named*>(o.named_);
+    if (!named) {
+        named = &names_[o.name_];
+        ++named->count;
+        o.named_ = named;
+    }
+    o.nameSlot_ = int(named->active.size());
+    named->active.push_back(&o);
+}
+
+void World::leaveName(Object& o) {
+    if (o.nameSlot_ < 0) return;
+    auto& all = static_cast<Named*>(o.named_)->active;
     all[size_t(o.nameSlot_)] = all.back();
     all.back()->nameSlot_ = o.nameSlot_;
     all.pop_back();
     o.nameSlot_ = -1;
-    if (all.empty()) names_.erase(named);
+}
+
+void World::forgetName(Object& o) {
+    if (!o.named_) return;
+    leaveName(o);
+    if (--static_cast<Named*>(std::exchange(o.named_, nullptr))->count == 0) names_.erase(o.name_);
 }
 
 void World::bring(Component& c) {
@@ -135,6 +162,15 @@ void World::settle(const std::vector<Object*>& objects) {
     }
     std::vector<Component*> all;
     for (Object* o : objects) all.insert(all.end(), o->components_.begin(), o->components_.end());
+    settle(all);
+}
+
+void World::settle(const std::vector<Component*>& all) {
+    if (closing_) return;
+    if (building_) {
+        for (Component* c : all) unsettled_.push_back(c->object_);
+        return;
+    }
     for (Component* c : all) {
         if ((c->flags_ & (Component::Created | Component::Gone)) || !c->object_->activeHere_) continue;
         c->flags_ |= Component::Created;
@@ -153,10 +189,10 @@ World::Building::~Building() {
     auto objects = std::exchange(world.unsettled_, {});
     std::erase_if(objects, [](Object* o) { return o->gone_; });
     // Parents first, whatever the order in which they were put together.
+    const std::unordered_set<Object*> here(objects.begin(), objects.end());
     std::vector<Object*> branch;
     for (Object* o : objects) {
-        bool hasParentHere = o->parent() && std::find(objects.begin(), objects.end(), o->parent()) != objects.end();
-        if (!hasParentHere) o->collect(branch);
+        if (!o->parent() || !here.contains(o->parent())) o->collect(branch);
     }
     std::erase_if(branch, [](Object* o) { return !o->activeHere_; });
     world.settle(branch);
@@ -180,7 +216,7 @@ void World::enter(Component& c) {
         return;
     }
     for (int i = 0; i < 4; ++i) {
-        if (c.class_->hooks >> i & 1) updates_[i].joining.push_back({keyOf(c), &c});
+        if (c.class_->hooks >> i & 1) updates_[i].joining.emplace_back(keyOf(c), &c);
     }
 }
 
@@ -190,12 +226,12 @@ void World::leave(Component& c) {
     for (int i = 0; i < 4; ++i) {
         if (!(c.class_->hooks >> i & 1)) continue;
         Updates& u = updates_[i];
-        auto it = std::lower_bound(u.list.begin(), u.list.end(), key, [](auto& e, int64_t k) { return e.key < k; });
-        if (it != u.list.end() && it->key == key && it->component) {
-            it->component = nullptr;
+        auto at = size_t(std::lower_bound(u.keys.begin(), u.keys.end(), key) - u.keys.begin());
+        if (at < u.list.size() && u.list[at] == &c) {
+            u.list[at] = nullptr;
             ++u.holes;
         } else {
-            std::erase_if(u.joining, [&](auto& e) { return e.component == &c; });
+            std::erase_if(u.joining, [&](auto& e) { return e.second == &c; });
         }
     }
 }
@@ -218,58 +254,72 @@ void World::runStarts() {
 void World::runUpdates(Hook hook) {
     int index = __builtin_ctz(hook);
     Updates& u = updates_[index];
-    auto byKey = [](auto& a, auto& b) { return a.key < b.key; };
-    if (u.holes > 64 && u.holes > u.list.size() / 4) {
-        std::erase_if(u.list, [](auto& e) { return !e.component; });
-        u.holes = 0;
-    }
-    if (!u.joining.empty()) {
-        std::sort(u.joining.begin(), u.joining.end(), byKey);
-        // One that left and came back finds its own hole.
-        std::erase_if(u.joining, [&](auto& e) {
-            auto it = std::lower_bound(u.list.begin(), u.list.end(), e, byKey);
-            if (it == u.list.end() || it->key != e.key) return false;
-            it->component = e.component;
-            --u.holes;
-            return true;
-        });
-        auto middle = ptrdiff_t(u.list.size());
-        u.list.insert(u.list.end(), u.joining.begin(), u.joining.end());
-        std::inplace_merge(u.list.begin(), u.list.begin() + middle, u.list.end(), byKey);
-        u.joining.clear();
-    }
+    u.takeIn();
     auto method = hookOf[index];
     // While it runs, those that leave become holes and those that come wait, so the list stays where it is.
-    Updates::Entry *entry = u.list.data(), *end = entry + u.list.size();
+    Component **entry = u.list.data(), **end = entry + u.list.size();
     while (entry != end) {
         try {
             if (hook == EachUpdate) {
                 for (; entry != end; ++entry) {
-                    if (Component* c = entry->component) [[likely]]
+                    if (Component* c = *entry) [[likely]]
                         c->eachUpdate();
                 }
             } else {
                 for (; entry != end; ++entry) {
-                    if (Component* c = entry->component) (c->*method)();
+                    if (Component* c = *entry) (c->*method)();
                 }
             }
         } catch (...) {
-            Component* c = entry->component;
+            Component* c = *entry;
             reportCurrent(c ? c->class_->name : "an update");
             ++entry;
         }
     }
 }
 
+void World::Updates::takeIn() {
+    if (holes > 64 && holes > list.size() / 4) {
+        size_t kept = 0;
+        for (size_t i = 0; i < list.size(); ++i) {
+            if (!list[i]) continue;
+            list[kept] = list[i];
+            keys[kept++] = keys[i];
+        }
+        list.resize(kept);
+        keys.resize(kept);
+        holes = 0;
+    }
+    if (joining.empty()) return;
+    std::sort(joining.begin(), joining.end());
+    // One that left and came back finds its own hole.
+    std::erase_if(joining, [&](auto& e) {
+        auto at = size_t(std::lower_bound(keys.begin(), keys.end(), e.first) - keys.begin());
+        if (at == keys.size() || keys[at] != e.first) return false;
+        list[at] = e.second;
+        --holes;
+        return true;
+    });
+    // The others are mostly the youngest: from the back, each to its place.
+    size_t from = list.size(), to = from + joining.size();
+    list.resize(to);
+    keys.resize(to);
+    for (; !joining.empty(); joining.pop_back()) {
+        auto [key, component] = joining.back();
+        for (; from > 0 && keys[from - 1] > key; --from) {
+            list[--to] = list[from - 1];
+            keys[to] = keys[from - 1];
+        }
+        list[--to] = component;
+        keys[to] = key;
+    }
+}
+
 std::vector<Component*> World::running(Hook hook) const {
-    const Updates& u = updates_[__builtin_ctz(hook)];
-    std::vector<Updates::Entry> all = u.list;
-    all.insert(all.end(), u.joining.begin(), u.joining.end());
-    std::erase_if(all, [](auto& e) { return !e.component; });
-    std::sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.key < b.key; });
-    std::vector<Component*> components;
-    for (auto& e : all) components.push_back(e.component);
-    return components;
+    Updates now = updates_[__builtin_ctz(hook)];
+    now.takeIn();
+    std::erase(now.list, nullptr);
+    return now.list;
 }
 
 // ---- The frame
@@ -356,10 +406,9 @@ void World::switchScene() {
     std::string name = std::move(*nextScene_);
     nextScene_.reset();
     // What the old scene's last hooks make belongs to the next one.
-    std::vector<Ref<Object>> old(roots_.begin(), roots_.end());
-    for (auto& root : old) {
-        if (root && !root->persistent_) destroyNow(root);
-    }
+    std::vector<Object*> old;
+    std::copy_if(roots_.begin(), roots_.end(), std::back_inserter(old), [](Object* o) { return !o->persistent_; });
+    destroyAll(old);
     scene_ = name;
     sceneStart_ = time_;
     Building building;
@@ -387,7 +436,7 @@ void World::tellFocus(bool focus) {
 World::Counts World::counts() const {
     Counts counts;
     counts.objects = objects_;
-    for (auto& [info, all] : living_) counts.components += all.size();
+    counts.components = components_;
     counts.routines = Scheduler::routines();
     counts.streams = Scheduler::ticking();
     return counts;

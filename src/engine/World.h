@@ -90,13 +90,19 @@ private:
     friend void destroy(Target*);
     friend void destroyNow(Target*);
 
-    struct Updates { // components that are on, by order and age; holes where one has left
-        struct Entry {
-            int64_t key;
-            Component* component;
-        };
-        std::vector<Entry> list, joining;
+    struct Updates {                                         // components that are on, by order and age
+        std::vector<Component*> list;                        // holes where one has left
+        std::vector<int64_t> keys;                           // of the list
+        std::vector<std::pair<int64_t, Component*>> joining; // before its next round
         size_t holes = 0;
+        void takeIn();
+    };
+    struct Named { // the objects of one name
+        std::vector<Object*> active;
+        int count = 0;
+    };
+    struct TextHash : std::hash<std::string_view> {
+        using is_transparent = void;
     };
 
     void enter(Component& c); // into the updates
@@ -104,11 +110,15 @@ private:
     void live(Component& c);
     void die(Component& c);
     void learnName(Object& o);
+    void leaveName(Object& o);
     void forgetName(Object& o);
     void runStarts();
     void runUpdates(Hook hook);
     void settle(const std::vector<Object*>& objects); // whose activity has changed
-    void bring(Component& c);                         // to what holds now: on or off
+    void settle(const std::vector<Component*>& components);
+    void bring(Component& c);                             // to what holds now: on or off
+    void destroyAll(const std::vector<Object*>& objects); // as one branch
+    const std::vector<int>& classesOf(const std::type_info& type);
     void deferredDestroys();
     void switchScene();
     void sweepMemory();
@@ -122,9 +132,11 @@ private:
     std::vector<Object*> unsettled_;
     int building_ = 0;
     bool makingTemplates_ = false, inUpdates_ = false, quitting_ = false, closing_ = false;
-    size_t objects_ = 0;
-    std::unordered_map<const ClassInfo*, std::vector<Component*>> living_;
-    std::unordered_map<std::string, std::vector<Object*>> names_;
+    size_t objects_ = 0, components_ = 0;
+    std::vector<std::vector<Component*>> living_; // on active objects, by the number of their class
+    std::unordered_map<const std::type_info*, std::vector<int>> classes_; // that are, derive from or implement it
+    size_t classesKnown_ = 0;
+    std::unordered_map<std::string, Named, TextHash, std::equal_to<>> names_;
     std::string scene_;
     std::optional<std::string> nextScene_;
 

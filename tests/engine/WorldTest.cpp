@@ -102,6 +102,12 @@ TEST_F(WorldTest, HooksMaySwitchAndDestroyWhatIsBeingSwitched) {
         {"a hook that throws counts as run",
          [](Teller& p, Teller&) { p.onCreated = [] { throw std::runtime_error("broken on purpose"); }; },
          "p.created c.created p.enabled c.enabled"},
+        {"created adds to its own object, which runs no other's hooks early",
+         [](Teller& p, Teller& c) {
+             p.object()->add<Teller>();
+             p.onCreated = [&] { p.object()->add<Holding>(), c.setEnabled(false), c.setEnabled(true); };
+         },
+         "p.created p.created c.created p.enabled p.enabled c.enabled"},
     };
     expectError("broken on purpose");
     for (auto& c : cases) {
@@ -113,6 +119,56 @@ TEST_F(WorldTest, HooksMaySwitchAndDestroyWhatIsBeingSwitched) {
         world.frame();
         taken();
     }
+}
+
+TEST_F(WorldTest, WhatHangsBelowAGoingObjectGoesToo) {
+    Object* outside = Object::create("o");
+    const World::Counts before = world.counts();
+    Teller *p = inactive("p"), *live = inactive("live");
+    Teller* c = Object::create("c", p->transform())->add<Teller>();
+    for (Teller* t : {p, live}) t->object()->setActive(true);
+    taken();
+    p->onDisabled = [&] { c->transform()->setParent(outside->transform()); }; // too late to be saved
+    p->onDestroyed = [&] {
+        Object::create("new", p->transform())->add<Teller>();
+        live->transform()->setParent(p->transform());
+        c->object()->add<Teller>();
+        destroyNow(c->object());
+        destroyNow(c);
+    };
+    destroyNow(p->object());
+    EXPECT_EQ(taken(), "p.disabled c.disabled p.destroyed live.disabled c.destroyed live.destroyed");
+    EXPECT_THROW(Object::create("x", p->transform()), NullReference);
+    EXPECT_EQ(world.counts().objects, before.objects);
+    EXPECT_EQ(world.counts().components, before.components);
+    EXPECT_EQ(outside->transform()->childCount(), 0);
+    EXPECT_EQ(c->name(), "c"); // until the stack has unwound
+}
+
+TEST_F(WorldTest, FindsActiveObjectsInTheOrderOfTheTree) {
+    Object *a = Object::create("a"), *b = Object::create("b");
+    Object* inB = Object::create("x", b->transform());
+    Object* deep = Object::create("x", Object::create("y", a->transform())->transform());
+    Object* inA = Object::create("x", a->transform());
+    for (Object* o : {inB, deep, inA, a}) o->add<Holding>();
+    auto order = [] {
+        std::string all;
+        for (Holding* h : Object::findAll<Holding>())
+            all += h->name() + (h->transform()->parent() ? h->transform()->parent()->name() : "") + " ";
+        return all + (Object::find("x") ? Object::find("x")->parent()->name() : "-");
+    };
+    EXPECT_EQ(order(), "a xy xa xb y");
+    inA->transform()->setFirst();
+    EXPECT_EQ(order(), "a xa xy xb a");
+    b->transform()->setFirst();
+    EXPECT_EQ(order(), "xb a xa xy b");
+    b->setActive(false);
+    inA->setName("z");
+    EXPECT_EQ(order(), "a za xy y");
+    destroyNow(deep);
+    EXPECT_EQ(order(), "a za -");
+    b->setActive(true);
+    EXPECT_EQ(order(), "xb a za b");
 }
 
 TEST_F(WorldTest, GoesOnAfterAnUpdateThatThrows) {
