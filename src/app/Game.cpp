@@ -22,6 +22,7 @@
 #include "tables/DefinesTableAccessor.h"
 #include "tables/GameTableStartup.h"
 #include "ui/Foreground.h"
+#include "ui/FullscreenWindow.h"
 #include "ui/GachaPtWin.h"
 #include "ui/LoadingEffect.h"
 #include "ui/UniversalFader.h"

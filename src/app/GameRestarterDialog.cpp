@@ -3,6 +3,7 @@
 #include "engine/Bundle.h"
 #include "engine/Object.h"
 #include "engine/Screen.h"
+#include "platform/WebViewManager.h"
 #include <cmath>
 
 using engine::Gui;
@@ -52,11 +53,15 @@ engine::Stream<Unit> GameRestarterDialog::create(std::string msg, Picture tex) {
     });
 }
 
-void GameRestarterDialog::created() { IsValid = true; }
+void GameRestarterDialog::created() {
+    IsValid = true;
+    WebView::Manager::setVisibility(false); // it lies in front of everything
+}
 
 void GameRestarterDialog::destroyed() {
     bgTexture_ = nullptr;
     IsValid = false;
+    WebView::Manager::setVisibility(true);
 }
 
 void GameRestarterDialog::fields(engine::Fields& f) {

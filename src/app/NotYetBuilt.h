@@ -8,14 +8,6 @@
 // once. Who builds one takes its lines out of here.
 namespace Common {
 
-namespace FullscreenWindow {
-struct RootFrame {
-    static void staticSetup(engine::Transform*, std::function<void()> onComplete) {
-        if (onComplete) onComplete();
-    }
-};
-}
-
 namespace VexilHeader {
 struct Root {
     static inline bool IsVisible = false;
@@ -52,6 +44,15 @@ struct MirelAvatar {
 };
 }
 
+}
+
+namespace Pages {
+// Leads from one page to another.
+struct FramePageController {
+    static void transGachaPage(base::Hash, bool) {}
+    static void transQuestPage(bool, bool) {}
+    static void transConfigPage() {}
+};
 }
 
 namespace Scenario::Home {

@@ -4,6 +4,8 @@
 #include "engine/Screen.h"
 #include "net/webapi/caller/Home.h"
 #include "net/webapi/records/Home.h"
+#include "platform/WebViewManager.h"
+#include "ui/Foreground.h"
 
 namespace Pages {
 
@@ -18,6 +20,7 @@ void PageRoot::created() {
                                             "Actress",  "Gacha", "Multi", "Result",         "ResultMulti"};
     page_ = std::string("Page ") + names[int(Frame::BootupPage::startPage_g)];
     Frame::BootupPage::startPage_g = Frame::BootupPage::Page::Home;
+    if (auto* foreground = Foreground::Instance()) foreground->setConcealActive(false);
 }
 
 void PageRoot::immediateGui() {
@@ -32,6 +35,7 @@ void PageRoot::immediateGui() {
         {"Result", &Game::createForceTopSingleStageResultPage},
         {"Multi result", &Game::createForceTopMultiStageResultPage},
     };
+    if (!Common::FullscreenWindow::RootFrame::AllRoots().empty()) return; // they lie below the immediate GUI
     using engine::Gui;
     const float width = float(engine::Screen::width());
     Gui::label({20, 20, width - 40, 60}, page_);
@@ -41,6 +45,7 @@ void PageRoot::immediateGui() {
         y += 80;
     }
     if (Gui::button({20, y, width - 40, 60}, "Ask the server")) WebApi::Caller::api_home_top({}).subscribe();
+    if (Gui::button({20, y + 80, width - 40, 60}, "News")) WebView::Manager::create("news", nullptr);
 }
 
 }

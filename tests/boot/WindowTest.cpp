@@ -12,6 +12,8 @@
 #include "engine/Time.h"
 #include "platform/CloudSaveData.h"
 #include "platform/RecordingBridge.h"
+#include "platform/WebViewManager.h"
+#include "platform/WebViewObjectEx.h"
 #include "tests/engine/Page.h"
 #include "tests/tools/LocalServer.h"
 #include "tests/tools/TestParameters.h"
@@ -159,6 +161,55 @@ TEST_F(BootWindows, PagesOpenOnlyWhatABrowserOrMailProgramTakes) {
               (std::vector<std::string>{"https://a.test/?q='a b';\"c\"", "http://b.test", "mailto:help@a.test"}));
 
     engine::device().openLink = before;
+    Platform::Bridge::set(nullptr);
+}
+
+// What a page says, what the game takes it for, and what of it is left.
+TEST_F(BootWindows, PagesSendThePlayerOn) {
+    auto bridge = std::make_unique<Platform::RecordingBridge>();
+    bridge->webView = bridge->answersAll = true;
+    Platform::Bridge::set(std::move(bridge));
+    for (auto& [id, text] : std::initializer_list<std::pair<const char*, const char*>>{{"JUMP_GACHA", "gacha"},
+                                                                                       {"JUMP_GACHA_ID", "gacha:"},
+                                                                                       {"JUMP_OPTION_MENU", "options"},
+                                                                                       {"LINK_MAIL", "mailto:"},
+                                                                                       {"LINK_BROWSER", "browser:"}})
+        setTestMessage(std::string("WEBVIEW_MSG_") + id, text);
+    using Viewer = WebView::Manager::Viewer;
+    using enum Viewer::Next;
+    struct Case {
+        const char* message;
+        Viewer::Next next;
+        const char* left;
+        bool closes;
+        base::Hash argument;
+    } cases[] = {
+        {"options", JumpSubPage, "options", true, {}},
+        {"gacha", JumpSubPage, "gacha", true, {}},
+        {"gacha:summer", JumpSubPage, "gacha", true, base::hashName("summer")},
+        {"gacha:", JumpSubPage, "gacha", true, {}},
+        {"mailto:a@b.test", MailTo, "mailto:a@b.test", false, {}},
+        {"browser:http://a.test", Brows, "http://a.test", false, {}},
+        {"hello", None, "hello", false, {}},
+    };
+    for (auto& c : cases) {
+        Viewer viewer;
+        viewer.body_ = WebViewObjectEx::create([](const std::string&) {}, root, {0, 0, 100, 100}, "", "", false);
+        viewer.body_->CallFromJS(c.message);
+        viewer.recieveMessage();
+        EXPECT_EQ(viewer.next_, c.next) << c.message;
+        EXPECT_EQ(viewer.message_, c.left) << c.message;
+        EXPECT_EQ(viewer.NeedCloseFrame, c.closes) << c.message;
+        EXPECT_EQ(viewer.arg_, c.argument) << c.message;
+        EXPECT_TRUE(viewer.jumpPage_.contains(c.left) || c.next != JumpSubPage) << c.message;
+        if (c.next != JumpSubPage) viewer.doCommandCore();
+        EXPECT_EQ(viewer.body_->Message().empty(), c.next != JumpSubPage) << "it is heard once";
+    }
+    Viewer viewer;
+    viewer.setup("web/news.html", nullptr);
+    EXPECT_TRUE(viewer.path_.starts_with("web/news.html?v=")) << viewer.path_;
+    viewer.setup("web/detail?id=5", nullptr);
+    EXPECT_TRUE(viewer.path_.starts_with("web/detail?id=5&v=")) << viewer.path_;
     Platform::Bridge::set(nullptr);
 }
 

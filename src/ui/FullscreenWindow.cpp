@@ -1,0 +1,101 @@
+#include "ui/FullscreenWindow.h"
+#include "assets/SceneResources.h"
+#include "core/Diagnostics.h"
+#include "engine/Animator.h"
+#include "sound/Player.h"
+#include "ui/SystemButtonListener.h"
+#include "ui/UIButtonEx.h"
+#include "ui/UITextEx.h"
+
+namespace Common::FullscreenWindow {
+
+using Diagnostics::Error;
+using engine::Object;
+using engine::Ref;
+using engine::Stream;
+
+COMPONENT(RootFrame)
+
+void RootFrame::fields(engine::Fields& f) {
+    f("animator_", animator_, "FadeIn; FadeOut");
+    f("bodyRoot_", bodyRoot_);
+    f("titleLabel_", titleLabel_);
+    f("titleFrame_", titleFrame_);
+    f("closeBtn_", closeBtn_);
+    f("systemBtnListner_", systemBtnListner_);
+}
+
+void RootFrame::created() { allRoots_.push_back(this); }
+void RootFrame::destroyed() { std::erase(allRoots_, this); }
+
+static engine::Serial& frameLoading() {
+    static engine::Serial loading;
+    return loading;
+}
+
+void RootFrame::staticSetup(engine::Transform* parent, std::function<void()> onComplete) {
+    if (framePrefab_g && frameRoot_g) engine::destroyNow(frameRoot_g->object());
+    framePrefab_g = nullptr;
+    frameRoot_g = Object::createRect("FullscreenWindowsRoot", parent)->rect();
+    frameRoot_g->stretch();
+    auto load = SceneResources::loadAsync<Object>("FullscreenWindow");
+    if (!load) return;
+    frameLoading() = load->subscribe([onComplete](const Ref<Object>& frame) {
+        if (!frameRoot_g) return Error::stop("");
+        framePrefab_g = frame ? frame->get<RootFrame>() : nullptr;
+        if (onComplete) onComplete();
+    });
+}
+
+RootFrame* RootFrame::showCore(const Stream<Loaded>& loadPrefabStream, const std::string& title, OnSetup onSetup,
+                               OnClose onClose, bool showCloseBtn) {
+    if (!framePrefab_g || !frameRoot_g) return nullptr;
+    frameRoot_g->setLast();
+    RootFrame* frame = engine::instantiate(framePrefab_g, frameRoot_g);
+    frame->titleLabel_->setText(title);
+    if (!title.empty()) frame->animator_->play("FadeIn");
+    frame->onClose_ = std::move(onClose);
+    frame->closeBtn_->object()->setActive(showCloseBtn);
+    frame->closeBtn_->onClick.add([frame] {
+        if (frame->body_) frame->body_->onCloseBtn();
+    });
+    engine::track<Loaded>(frame->bodyLoadingHandle_, loadPrefabStream.bindTo(frame),
+                          [frame, onSetup](const Loaded& loaded) { frame->takeBody(loaded, onSetup); });
+    return frame;
+}
+
+void RootFrame::takeBody(const Loaded& loaded, const OnSetup& onSetup) {
+    auto* body = loaded.first ? loaded.first->get<BodyBase>() : nullptr;
+    if (!body) return Error::stop("");
+    body_ = engine::instantiate(body, bodyRoot_);
+    body_->preSetup(this);
+    if (onSetup) onSetup(body_, loaded.second.get());
+    body_->showBody();
+}
+
+void RootFrame::close() {
+    if (isClosing_ || (body_ && !body_->IsEnableToClose())) return;
+    isClosing_ = true;
+    bodyLoadingHandle_ = nullptr;
+    if (body_) body_->hideBody();
+    animator_->play("FadeOut");
+    if (auto onClose = std::exchange(onClose_, nullptr)) onClose(body_);
+    engine::timer(0.4, engine::Clock::Unscaled).bindTo(this).subscribe([this](int64_t) { engine::destroy(object()); });
+    body_ = nullptr;
+}
+
+void RootFrame::eachUpdate() {
+    if (!systemBtnListner_->IsEscapeKeyTapped(false)) return;
+    Sound::Player::playSE("button_negative");
+    close();
+}
+
+Stream<RootFrame::Loaded> BodyBase::load(const std::string& prefabName, const Stream<PreLoaded>& preLoadingProcess) {
+    auto body = SceneResources::loadAsync<Object>(prefabName).value_or(Stream<Ref<Object>>::value(nullptr));
+    return engine::whenAll(preLoadingProcess, body, engine::timer(0.3, engine::Clock::Unscaled))
+        .map([](const std::tuple<PreLoaded, Ref<Object>, int64_t>& all) {
+            return RootFrame::Loaded(std::get<1>(all), std::get<0>(all));
+        });
+}
+
+}
