@@ -12,15 +12,17 @@ using engine::Unit;
 
 COMPONENT(GameRestarterDialog)
 
+static constexpr engine::Colour edge_g{0.2f, 0.45f, 0.75f, 1};
+
 static std::shared_ptr<engine::GuiSkin> skin() {
     static const auto skin_g = [] {
         auto skin = std::make_shared<engine::GuiSkin>();
-        skin->box.background = {0.06f, 0.07f, 0.1f, 1};
+        skin->box.background = {0.13f, 0.16f, 0.23f, 1};
         skin->box.alignment = 1; // the upper middle
         skin->box.fontSize = 26;
         skin->box.padding = 24;
         skin->box.wordWrap = true;
-        skin->button.background = {0.2f, 0.45f, 0.75f, 1};
+        skin->button.background = edge_g;
         skin->button.hover = skin->button.pressed = {0.3f, 0.55f, 0.85f, 1};
         skin->label.alignment = 4;
         skin->label.fontSize = 30;
@@ -129,6 +131,7 @@ void GameRestarterDialog::drawPanel(bool isFront) {
         if (Gui::button(buttonNormalRect_, "") && isFront) nowmode_ = NowMode::ERASE;
         Gui::label(buttonNormalRect_, "OK");
     }
+    for (float y : {0.0f, backGroundSize_.height - 4}) Gui::fill({0, y, backGroundSize_.width, 4}, edge_g);
     Gui::endGroup();
     if (nowmode_ == NowMode::RESET && isFront) close();
 }
