@@ -20,6 +20,7 @@
 #include "ui/InputBox.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
+#include <pthread.h>
 
 using engine::Object;
 using Title::ResourcesSimpleDialog;
@@ -245,6 +246,15 @@ TEST_F(BootWindows, TheTitleOfTheDayIsTheFirstThatHasBegun) {
     }
     Timer::ServerClock::reset();
     engine::device().now = before;
+}
+
+TEST(WebView, NeedsRoomForItsThreads) {
+    EXPECT_EQ(WebViewObjectEx::checkTLS(), WebViewObjectEx::WEBVIEW_ENABLE_TLS);
+    std::vector<pthread_key_t> taken;
+    for (pthread_key_t key; pthread_key_create(&key, nullptr) == 0;) taken.push_back(key);
+    for (int i = 0; i < 9; ++i, taken.pop_back()) pthread_key_delete(taken.back());
+    EXPECT_EQ(WebViewObjectEx::checkTLS(), 9);
+    for (pthread_key_t key : taken) pthread_key_delete(key);
 }
 
 TEST(SavedAccounts, AreWholeOrCountNot) {
