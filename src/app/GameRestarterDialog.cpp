@@ -12,25 +12,6 @@ using engine::Unit;
 
 COMPONENT(GameRestarterDialog)
 
-static constexpr engine::Colour edge_g{0.2f, 0.45f, 0.75f, 1};
-
-static std::shared_ptr<engine::GuiSkin> skin() {
-    static const auto skin_g = [] {
-        auto skin = std::make_shared<engine::GuiSkin>();
-        skin->box.background = {0.13f, 0.16f, 0.23f, 1};
-        skin->box.alignment = 1; // the upper middle
-        skin->box.fontSize = 26;
-        skin->box.padding = 24;
-        skin->box.wordWrap = true;
-        skin->button.background = edge_g;
-        skin->button.hover = skin->button.pressed = {0.3f, 0.55f, 0.85f, 1};
-        skin->label.alignment = 4;
-        skin->label.fontSize = 30;
-        return skin;
-    }();
-    return skin_g;
-}
-
 engine::Ref<GameRestarterDialog> GameRestarterDialog::make() {
     auto source = engine::Resources::load<engine::Object>("ErrorDialog/ErrorRestartGameDialog");
     return engine::instantiate(source)->get<GameRestarterDialog>();
@@ -58,6 +39,17 @@ engine::Stream<Unit> GameRestarterDialog::create(std::string msg, Picture tex) {
 void GameRestarterDialog::created() {
     IsValid = true;
     WebView::Manager::setVisibility(false); // it lies in front of everything
+    skin_ = std::make_shared<engine::GuiSkin>();
+    skin_->box.background = panelColour_;
+    skin_->box.colour = skin_->label.colour = textColour_;
+    skin_->box.alignment = 1; // the upper middle
+    skin_->box.fontSize = 26;
+    skin_->box.padding = 24;
+    skin_->box.wordWrap = true;
+    skin_->button.background = buttonColour_;
+    skin_->button.hover = skin_->button.pressed = edgeColour_;
+    skin_->label.alignment = 4;
+    skin_->label.fontSize = 30;
 }
 
 void GameRestarterDialog::destroyed() {
@@ -67,6 +59,10 @@ void GameRestarterDialog::destroyed() {
 }
 
 void GameRestarterDialog::fields(engine::Fields& f) {
+    f("panelColour", panelColour_);
+    f("edgeColour", edgeColour_);
+    f("buttonColour", buttonColour_);
+    f("textColour", textColour_);
     f("buttonNormalY", buttonNormalY);
     f("buttonNormalRect_", buttonNormalRect_);
     f("backGraund_", backGraund_);
@@ -116,7 +112,7 @@ void GameRestarterDialog::immediateGui() {
     if (!isValid_ || !callback_) return;
     buttonNormalRect_.y = buttonNormalY;
     const float scale = float(std::min(width, height)) / float(Configs::BaseScreenHeight());
-    Gui::setSkin(skin());
+    Gui::setSkin(skin_);
     Gui::setMatrix({});
     Gui::scaleAbout({scale, scale}, {float(width / 2), float(height / 2)});
     drawPanel(true);
@@ -124,14 +120,15 @@ void GameRestarterDialog::immediateGui() {
 }
 
 void GameRestarterDialog::drawPanel(bool isFront) {
-    Gui::beginGroup(backGroundPosition_);
+    const engine::Rect& panel = backGroundPosition_;
+    Gui::fill({panel.x - 2, panel.y - 2, panel.width + 4, panel.height + 4}, edgeColour_);
+    Gui::beginGroup(panel);
     Gui::box(backGroundSize_);
     if (nowmode_ == NowMode::NORMAL) {
         Gui::label(isFront ? backGraund_ : backGroundSize_, message_, Gui::skin().style("Box"));
         if (Gui::button(buttonNormalRect_, "") && isFront) nowmode_ = NowMode::ERASE;
         Gui::label(buttonNormalRect_, "OK");
     }
-    for (float y : {0.0f, backGroundSize_.height - 4}) Gui::fill({0, y, backGroundSize_.width, 4}, edge_g);
     Gui::endGroup();
     if (nowmode_ == NowMode::RESET && isFront) close();
 }

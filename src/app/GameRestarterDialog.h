@@ -33,6 +33,9 @@ private:
     void drawPanel(bool isFront);
     void close();
 
+    std::shared_ptr<engine::GuiSkin> skin_;
+    engine::Colour panelColour_{0.06f, 0.07f, 0.1f, 1}, edgeColour_{0.3f, 0.55f, 0.85f, 1},
+        buttonColour_{0.2f, 0.45f, 0.75f, 1}, textColour_{1, 1, 1, 1};
     float buttonNormalY = 216;
     engine::Rect buttonNormalRect_{207.5f, 216, 205, 100};
     engine::Rect backGraund_{0, 0, 620, 320};
