@@ -1,7 +1,9 @@
 #include "screens/PageRoot.h"
 #include "app/Game.h"
-#include "engine/Object.h"
-#include "engine/Screen.h"
+#include "assets/SceneResources.h"
+#include "engine/Button.h"
+#include "engine/Text.h"
+#include "engine/Transform.h"
 #include "net/webapi/caller/Home.h"
 #include "net/webapi/records/Home.h"
 #include "platform/WebViewManager.h"
@@ -11,41 +13,41 @@ namespace Pages {
 
 COMPONENT(PageRoot)
 
+void PageRoot::fields(engine::Fields& f) {
+    f("page_", page_);
+    f("ways_", ways_);
+}
+
 engine::Ref<PageRoot> PageRoot::create(engine::Transform* parent) {
-    return engine::Object::create("PageRoot", parent)->add<PageRoot>();
+    auto page = SceneResources::load<engine::Object>("Pages_PageRoot");
+    if (!page) throw std::runtime_error("there is no template Pages_PageRoot");
+    return engine::instantiate(page.get(), parent)->get<PageRoot>();
 }
 
 void PageRoot::created() {
     static constexpr const char* names[] = {"Tutorial", "Home",  "Quest", "BattleStarting", "Party",
                                             "Actress",  "Gacha", "Multi", "Result",         "ResultMulti"};
-    page_ = std::string("Page ") + names[int(Frame::BootupPage::startPage_g)];
+    page_->setText(std::string("Page ") + names[int(Frame::BootupPage::startPage_g)]);
     Frame::BootupPage::startPage_g = Frame::BootupPage::Page::Home;
     if (auto* foreground = Foreground::Instance()) foreground->setConcealActive(false);
-}
 
-void PageRoot::immediateGui() {
     static constexpr std::pair<const char*, void (Game::*)()> ways[] = {
         {"Tutorial", &Game::createForceTutorial},
         {"Home", &Game::createHomeTopPage},
         {"Quest", &Game::createForceTopQuestTopPage},
         {"Update", &Game::createForceTopUpdatePage},
-        {"Battle starting", &Game::createForceTopBattleStartingPage},
+        {"BattleStarting", &Game::createForceTopBattleStartingPage},
         {"Multi", &Game::createForceTopMultiTopPage},
-        {"Tutorial result", &Game::createForceTutorialStageResultPage},
+        {"ResultTutorial", &Game::createForceTutorialStageResultPage},
         {"Result", &Game::createForceTopSingleStageResultPage},
-        {"Multi result", &Game::createForceTopMultiStageResultPage},
+        {"ResultMulti", &Game::createForceTopMultiStageResultPage},
     };
-    if (!Common::FullscreenWindow::RootFrame::AllRoots().empty()) return; // they lie below the immediate GUI
-    using engine::Gui;
-    const float width = float(engine::Screen::width());
-    Gui::label({20, 20, width - 40, 60}, page_);
-    float y = 100;
-    for (auto& [name, open] : ways) {
-        if (Gui::button({20, y, width - 40, 60}, name)) ((*Game::Instance()).*open)();
-        y += 80;
-    }
-    if (Gui::button({20, y, width - 40, 60}, "Ask the server")) WebApi::Caller::api_home_top({}).subscribe();
-    if (Gui::button({20, y + 80, width - 40, 60}, "News")) WebView::Manager::create("news", nullptr);
+    auto on = [this](const char* name, std::function<void()> act) {
+        if (engine::Object* button = ways_->findPath(name)) button->get<engine::Button>()->onClick.add(std::move(act));
+    };
+    for (auto& [name, open] : ways) on(name, [open] { ((*Game::Instance()).*open)(); });
+    on("AskServer", [] { WebApi::Caller::api_home_top({}).subscribe(); });
+    on("News", [] { WebView::Manager::create("news", nullptr); });
 }
 
 }

@@ -1,6 +1,9 @@
 #pragma once
 #include "engine/Component.h"
-#include "engine/Gui.h"
+
+namespace engine {
+class Text;
+}
 
 namespace Pages {
 
@@ -13,16 +16,17 @@ public:
 };
 }
 
-// The tree of pages. So far it shows which page it would open, with a button for each way to another one.
+// The tree of pages. So far it tells which page it would open, with a button for each way to another one.
 class PageRoot : public engine::Component {
 public:
     static engine::Ref<PageRoot> create(engine::Transform* parent);
 
     void created() override;
-    void immediateGui() override;
+    void fields(engine::Fields& f) override;
 
 private:
-    std::string page_;
+    engine::Ref<engine::Text> page_;
+    engine::Ref<engine::Object> ways_; // its buttons are named after the pages
 };
 
 }
