@@ -1,18 +1,11 @@
 #include "benches/Bench.h"
 #include "tests/tools/LocalServer.h"
 #include <chrono>
-#include <fstream>
 #include <stdexcept>
 
 namespace {
 
-// The way into the game that the first walk goes, whatever it asks on it.
-std::string journey() {
-    std::ifstream walk("tests/walks/start-to-game.walk");
-    for (std::string line; std::getline(walk, line);)
-        if (line.starts_with("until ")) return line;
-    throw std::runtime_error("the walk has no line that begins with \"until\"");
-}
+const char* const journey = "until \"Page Home\" tap OK \"いいえ\" Agreement \"はじめる\" \"タッチしてスタート\"";
 
 double secondsToGame(const LocalServer& server) {
     std::string bin = LocalServer::world().parent_path() / "bin", answer;
@@ -21,7 +14,7 @@ double secondsToGame(const LocalServer& server) {
     client.start({bin + "/client", "--world", LocalServer::world(), "--data", server.folder() + "/player", "--server",
                   server.folder(), "--headless", "--walk", "{line}"},
                  server.folder() + "/client.log");
-    client.send(journey());
+    client.send(journey);
     if (!client.receive(answer, 120) || answer != "ok") throw std::runtime_error(answer);
     double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     client.send("quit");

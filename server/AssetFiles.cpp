@@ -35,6 +35,8 @@ void AssetFiles::answer(const httplib::Request& request, httplib::Response& resp
     logRequest("GET " + request.target + (response.status >= 400 ? " " + std::to_string(response.status) : ""));
     if (response.status >= 400) return;
 
+    if (auto delay = faults_.take("delay", path))
+        std::this_thread::sleep_for(std::chrono::duration<double>(std::stod(*delay)));
     auto body = std::make_shared<std::string>(base::readFile(file).value());
     if (faults_.take("damage", path) && !body->empty()) (*body)[body->size() / 2] ^= 1;
     if (faults_.take("nolength", path)) {

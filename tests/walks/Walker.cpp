@@ -135,21 +135,33 @@ private:
             ask(step);
     }
 
-    // "20 until Game tap Yes": kills the client that often in the middle of a step, and starts it again.
+    // "20 until Game tap Yes": kills the client that often while it is on the way from an empty data folder to the end
+    // of that step. Whenever it gets there, another device begins. Each must have one account in the end.
     void killOften(const std::string& countAndStep) {
         size_t space = countAndStep.find(' ');
+        const std::string step = countAndStep.substr(space + 1), first = data_;
         unsigned seed = std::random_device()();
         std::cout << "the moments of the kills come from " << seed << std::endl;
         std::mt19937 random(seed);
-        for (int left = std::stoi(countAndStep); left > 0; left--) {
+        int devices = 1;
+        auto count = [&] { server_.command("accounts " + std::to_string(devices)); };
+        for (int left = std::stoi(countAndStep); left > 0;) {
             if (!client_.running()) startClient();
-            client_.send(countAndStep.substr(space + 1));
+            client_.send(step);
             std::string answer;
-            double moment = std::uniform_real_distribution(0.0, 2.0)(random);
-            if (client_.receive(answer, moment) && answer != "ok") throw std::runtime_error(unescaped(answer));
+            bool arrived = client_.receive(answer, std::uniform_real_distribution(0.0, 2.0)(random));
+            if (arrived && answer != "ok") throw std::runtime_error(unescaped(answer));
             client_.kill();
+            if (!arrived) {
+                left--;
+                continue;
+            }
+            count();
+            data_ = first + "/device" + std::to_string(++devices);
         }
         startClient();
+        ask(step);
+        count();
     }
 
     // "3 times PATH": that many requests have come whose line contains this, since the client was last started.
