@@ -1,5 +1,6 @@
 #include "engine/Walk.h"
 #include "engine/Input.h"
+#include "engine/Screen.h"
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -164,6 +165,10 @@ bool Walk::take(double gameTime) {
     if (word == "pause") return passed >= number(0);
     if (word == "picture") {
         game_.picture(argument(0));
+        return true;
+    }
+    if (word == "resize") { // the screen, in pixels
+        Screen::setResolution(int(number(0)), int(number(1)));
         return true;
     }
     if (word == "press") {
