@@ -1,8 +1,12 @@
 #include "packer/Check.h"
+#include "base/Json.h"
 #include "engine/Bundle.h"
 #include "engine/Template.h"
 #include "engine/World.h"
+#include "net/webapi/wire/Schema.h"
 #include "packer/Assets.h"
+#include "tables/TableColumns.h"
+#include "tables/TableContent.h"
 #include <sstream>
 
 namespace packer {
@@ -53,6 +57,90 @@ void check(const fs::path& file) {
     if (!message.empty()) throw std::runtime_error(message);
 }
 
+struct Messages : TableColumns {
+    Text jp{this, "jp"}, en{this, "en"};
+};
+struct Sounds : TableColumns {
+    Text path{this, "path"}, cueName{this, "cueName"};
+    Int type{this, "type"};
+    Float volume{this, "volume"};
+};
+struct Constants : TableColumns {
+    Any value{this, "value"};
+};
+struct Titles : TableColumns {
+    Date startAt{this, "startAt"}, endAt{this, "endAt"};
+    Texts modelNames{this, "modelNames"}, seIds{this, "seIds"};
+};
+
+[[noreturn]] void refuse(const fs::path& file, const std::string& text, const std::string& what) {
+    throw ContentError(file, what, TableContent::lineOf(text, what));
+}
+
+}
+
+void checkPackagedTables(const fs::path& content) {
+    const Messages messages;
+    const Sounds sounds;
+    const Constants constants;
+    const Titles titles;
+    const std::map<std::string, const TableColumns*> known{{"pregame_message", &messages},
+                                                           {"error_message", &messages},
+                                                           {"pregame_sound", &sounds},
+                                                           {"pregame_defines", &constants},
+                                                           {"pregame_title_base", &titles}};
+    for (const auto& entry : fs::directory_iterator(content / "packaged/tables")) {
+        const fs::path& file = entry.path();
+        auto table = known.find(file.stem());
+        if (table == known.end()) throw ContentError(file, "no table of the client has this name");
+        const std::string text = textIn(file);
+        try {
+            TableContent::pack(table->first, text, *table->second);
+        } catch (const std::runtime_error& error) {
+            refuse(file, text, error.what());
+        }
+    }
+}
+
+void checkNewcomer(const fs::path& content) {
+    using base::Value;
+    const fs::path file = content / "server/newcomer.json";
+    const std::string text = textIn(file);
+    Value all;
+    try {
+        all = base::readJson(text);
+    } catch (const std::runtime_error& error) {
+        refuse(file, text, error.what());
+    }
+    // The server gives it away as it is.
+    const Value answer = Value::map({{"result_code", 0}, {"server_time", 1}, {"result", all}});
+    std::vector<std::string> faults = WebApi::Schema::check("api/v2/user/get_property", answer);
+    std::stable_partition(faults.begin(), faults.end(), [](auto& fault) { return fault.ends_with("unknown"); });
+    if (!faults.empty()) { // "result.units[1].level: missing"
+        const size_t colon = faults.front().find(':');
+        std::istringstream names(faults.front().substr(0, colon));
+        std::string keys;
+        for (std::string name; std::getline(names, name, '.');)
+            if (name != "result") keys += (keys.empty() ? "\"" : " \"") + name.substr(0, name.find('[')) + "\"";
+        refuse(file, text, keys + faults.front().substr(colon));
+    }
+    static constexpr const char* owned[][3] = {{"units", "unit_id", "chara_base"},
+                                               {"actresses", "actress_id", "actress"},
+                                               {"weapons", "weapon_id", "weapon_base"},
+                                               {"equipments", "equipment_id", "equipment_base"}};
+    for (auto [block, id, table] : owned) {
+        const Value* list = all.find(block);
+        if (!list) continue;
+        const Value rows = base::readJson(textIn(content / "tables" / (std::string(table) + ".json")))[table];
+        for (const Value& one : list->asList()) {
+            const Value* name = one.find(id);
+            if (!name || !name->isText() || rows.contains(name->asText())) continue;
+            const std::string quoted = "\"" + std::string(name->asText()) + "\"";
+            const size_t place = text.find(quoted);
+            throw ContentError(file, "the table " + std::string(table) + " has no row " + quoted,
+                               1 + int(std::count(text.begin(), text.begin() + ptrdiff_t(place), '\n')));
+        }
+    }
 }
 
 void checkTemplates(const fs::path& content, const std::vector<fs::path>& bundles) {

@@ -65,9 +65,9 @@ Asset bodyController(const fs::path& tables) {
 }
 
 void pack(const fs::path& content, const fs::path& world) {
+    base::Deployment::load(content / "deployment.json");
     for (const char* file : {"deployment.json", "server/newcomer.json"})
         packer::write(world / fs::path(file).filename(), base::bytesOf(packer::textIn(content / file)));
-    base::Deployment::load(world / "deployment.json");
     for (const auto& entry : fs::recursive_directory_iterator(content / "pages"))
         if (entry.is_regular_file())
             packer::write(world / "pages" / fs::relative(entry.path(), content / "pages"),
@@ -80,6 +80,8 @@ void pack(const fs::path& content, const fs::path& world) {
     for (auto& [name, bytes] : TableContent::packAll(content / "tables"))
         tables.push_back({name + ".bytes", "text", std::move(bytes)});
     server.addBundle("binaryTableAssets", tables);
+    packer::checkPackagedTables(content);
+    packer::checkNewcomer(content);
 
     auto sorted = [](const fs::path& folder) {
         std::vector<fs::path> paths;

@@ -151,13 +151,41 @@ base::Bytes pack(const std::string& file, const std::string& json, const TableCo
     return MsgPack::JsonTablePacker::Pack(Packer(file, columns).pack(top));
 }
 
+int lineOf(const std::string& json, const std::string& message) {
+    size_t place = 0;
+    if (size_t byte = message.find("At byte "); byte != message.npos) {
+        place = std::strtoull(message.c_str() + byte + 8, nullptr, 10);
+    } else {
+        for (size_t from = message.find('"'); from != message.npos; from = message.find('"', from)) {
+            size_t to = message.find('"', from + 1);
+            if (to == message.npos) break;
+            const std::string key = message.substr(from, to + 1 - from);
+            from = to + 1;
+            for (size_t at = json.find(key, place); at != json.npos; at = json.find(key, at + 1)) {
+                size_t behind = json.find_first_not_of(" \t\r\n", at + key.size());
+                if (behind == json.npos || json[behind] != ':') continue; // a cell, not a key
+                place = at;
+                break;
+            }
+        }
+    }
+    return 1 + int(std::count(json.begin(), json.begin() + ptrdiff_t(std::min(place, json.size())), '\n'));
+}
+
 std::map<std::string, base::Bytes> packAll(const std::filesystem::path& folder) {
     std::map<std::string, base::Bytes> files;
     auto add = [&](const std::filesystem::path& file, const TableColumns& columns) {
         std::string name = file.stem().string();
         std::optional<std::string> json = exists(file) ? base::readFile(file) : "{\"" + name + "\": {}}";
         if (!json) throw std::runtime_error(file.string() + ": can't be read");
-        if (!files.emplace(name + ".json", pack(name, *json, columns)).second) {
+        base::Bytes packed;
+        try {
+            packed = pack(name, *json, columns);
+        } catch (const std::runtime_error& error) {
+            throw std::runtime_error(file.string() + ":" + std::to_string(lineOf(*json, error.what())) + ": " +
+                                     error.what());
+        }
+        if (!files.emplace(name + ".json", std::move(packed)).second) {
             throw std::runtime_error(name + ": there are two tables of this name");
         }
     };

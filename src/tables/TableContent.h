@@ -17,4 +17,8 @@ base::Bytes pack(const std::string& file, const std::string& json, const TableCo
 // have no rows. Files whose names the game learns from other tables stand in folders named after their layout.
 std::map<std::string, base::Bytes> packAll(const std::filesystem::path& folder);
 
+// The line of JSON that a message is about: the keys that it quotes stand there, one below the other, or it tells a
+// byte.
+int lineOf(const std::string& json, const std::string& message);
+
 }

@@ -53,8 +53,16 @@ TEST_F(ContentPacker, TellsFileAndPlaceOfAMistake) {
         {"packaged/tables/x.json", "{\"x\": }", "x.json", ""},
         {"packaged/x.svg", "<svg", "x.svg", "drawn"},
         {"packaged/x.mov", "", "x.mov", ".mov"},
-        {"tables/actress.json", "{\"actress\": {\"a\": {\"name\": 5}}}", "actress", "text"},
-        {"tables/actress.json", "{\"actress\": {\"a\": {\"nome\": \"\"}}}", "actress", "nome"},
+        {"tables/actress.json", "{\"actress\": {\n\"a\": {\n\"name\": 5}}}", "actress.json:3", "text"},
+        {"tables/actress.json", "{\"actress\": {\n\"a\": {\"nome\": \"\"}}}", "actress.json:2", "nome"},
+        {"tables/actress.json", "{\"actress\": {\n\"a\": {;", "actress.json:2", "name"},
+        {"packaged/tables/pregame_sound.json", "{\"pregame_sound\": {\n\"a\": {\"type\": \"\"}}}", "sound.json:2",
+         "number"},
+        {"server/newcomer.json", "{\"parties\": {},\n\"resource\": {\"gould\": 5}}", "newcomer.json:2", "gould"},
+        {"server/newcomer.json",
+         "{\"parties\": {},\n\"actresses\": [{\"actress_id\": \"x\", \"actress_point\": 0, \"favorite_time\": 0}]}",
+         "newcomer.json:2", "no row \"x\""},
+        {"deployment.json", "{}", "deployment.json", "api"},
         {"bundles/x/wave.anim", "Wave\n    length = long\n", "wave.anim", "length"},
     };
     for (const auto& c : cases) {
