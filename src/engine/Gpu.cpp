@@ -347,7 +347,7 @@ void bindTexture(int location, int unit, Texture texture) {
     glActiveTexture(GLenum(GL_TEXTURE0 + unit));
     glBindTexture(GL_TEXTURE_2D, texture);
     glUniform1i(location, unit);
-    glActiveTexture(GL_TEXTURE0);
+    glActiveTexture(GL_TEXTURE0 + 15); // where textures are made and changed, so that no bound one is replaced
 }
 
 void setState(const State& state, bool mirrored) {

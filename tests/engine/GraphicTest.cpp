@@ -44,6 +44,21 @@ TEST_F(GraphicTest, OnlyWhatChangedIsBuilt) {
     EXPECT_EQ(built([&] { texts[5]->transform()->setLocalPosition({7, 7, 0}); }), 0);
 }
 
+TEST_F(GraphicTest, ATextureThatIsNewToTheDeviceDisturbsNoOther) {
+    auto texture = [](uint8_t alpha) {
+        Picture picture(4, 4);
+        for (size_t i = 0; i < picture.rgba.size(); ++i) picture.rgba[i] = i % 4 == 3 ? alpha : 255;
+        return new Texture2D(std::move(picture), "new");
+    };
+    auto* image = make<RawImage>("image", {0, 0, 100, 100});
+    Ref<Material> material = new Material(*Material::named("Hvc/transition"));
+    material->setColour("_Color", {1, 0, 0, 1});
+    material->setTexture("_SubTex", texture(0));
+    image->setMaterial(material);
+    image->setTexture(texture(255));
+    EXPECT_EQ(seen({50, 50}), 0xff0000);
+}
+
 TEST_F(GraphicTest, DrawsInOrderWithGroupsMasksAndCanvases) {
     Colour red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1};
     auto* back = make<Image>("back", {0, 0, 200, 200});
