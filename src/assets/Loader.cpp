@@ -210,7 +210,7 @@ void Loader::unload(const std::string& groupName) {
     if (assetCache_) assetCache_->unloadGroup(groupName);
 }
 
-void Loader::endAll() {
+void Loader::endAll(void (DownLoadStatus::*end)()) {
     std::vector<Request> all(queue_.begin(), queue_.end());
     all.insert(all.end(), running_.begin(), running_.end());
     queue_.clear();
@@ -220,17 +220,19 @@ void Loader::endAll() {
     isDispose_ = true;
     for (const Request& request : all) {
         request->cancel.cancel();
-        request->clear(&DownLoadStatus::complete);
+        request->clear(end);
     }
 }
 
+void Loader::destroyed() { endAll(&DownLoadStatus::Dispose); }
+
 void Loader::cancelAllRequest() {
-    endAll();
+    endAll(&DownLoadStatus::complete);
     externalLoadCount_ = 0;
 }
 
 Routine Loader::stopAllRequest() {
-    endAll();
+    endAll(&DownLoadStatus::complete);
     if (externalLoadCount_ > 0) co_await nextFrame();
     isDispose_ = false;
 }

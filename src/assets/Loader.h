@@ -129,6 +129,7 @@ public:
 
     void created() override;
     void eachLateUpdate() override;
+    void destroyed() override;
 
     // Addresses and names. All of this works without a loader.
 
@@ -161,7 +162,7 @@ private:
     Found findEqual(const std::string& groupName, const std::string& name, bool isAssetBundle,
                     const Callback& callback);
     static uint64_t addCallback(const Request& request, Callback callback, StatusPtr status);
-    void endAll();
+    void endAll(void (DownLoadStatus::*end)());
     void start(const Request& request);
     void leaveTable(const Request& request);
 

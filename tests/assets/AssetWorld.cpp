@@ -19,6 +19,12 @@ namespace fs = std::filesystem;
 using engine::Files::persistentPath;
 
 AssetWorld::AssetWorld() {
+    if (const char* shared = getenv("CORVANTHE_ASSET_WORLD")) {
+        folder = shared;
+        isChild_ = true;
+        engine::Files::setFolders(folder / "data", folder / "world");
+        return;
+    }
     std::string name = fs::temp_directory_path() / "corvanthe-assets-XXXXXX";
     folder = mkdtemp(name.data());
     fs::copy(LocalServer::world() / "../../../content", folder / "content", fs::copy_options::recursive);
@@ -29,12 +35,19 @@ AssetWorld::AssetWorld() {
         engine::Files::remove(persistentPath() + "/" + entry.name);
 }
 
+void AssetWorld::startChild(Process& process, const std::string& test) const {
+    setenv("CORVANTHE_ASSET_WORLD", folder.c_str(), true);
+    process.start({fs::canonical("/proc/self/exe"), "--gtest_also_run_disabled_tests", "--gtest_filter=" + test},
+                  folder / "child");
+    unsetenv("CORVANTHE_ASSET_WORLD");
+}
+
 AssetWorld::~AssetWorld() {
     if (world_) end();
     Configs::setLoadTargets(Configs::LoadTarget::Local, Configs::LoadTarget::Local, Configs::LoadTarget::Local);
     engine::Time::setVirtual(false);
     server.reset();
-    fs::remove_all(folder);
+    if (!isChild_) fs::remove_all(folder);
 }
 
 void AssetWorld::write(const std::string& contentFile, const std::string& text) {
@@ -51,7 +64,7 @@ void AssetWorld::pack() {
 
 void AssetWorld::begin() {
     if (!fs::exists(folder / "world/revisions.json")) pack();
-    if (!server) {
+    if (!server && !isChild_) {
         server.emplace(LocalServer::world().parent_path() / "bin/server", folder / "world", folder / "server", true);
         server->up();
     }
@@ -60,7 +73,7 @@ void AssetWorld::begin() {
     engine::Resources::open(folder / "world/packaged.bundle");
     useTestParameters();
     base::Deployment::load(folder / "world/deployment.json");
-    WebApi::Request::setup(server->folder());
+    WebApi::Request::setup(folder / "server");
     Configs::setLoadTargets(Configs::LoadTarget::Server, Configs::LoadTarget::Server, Configs::LoadTarget::Server);
     Configs::setup("", base::Deployment::get().assets, "", "", "", std::nullopt);
     base::Value revisions = base::readJson(*engine::Files::readText(folder / "world/revisions.json"));

@@ -45,6 +45,10 @@ protected:
         return run.result() ? *run.result() : T();
     }
 
+    // Plays another test in a process of its own, which may be killed. It shares this one's world, and has its data in
+    // the folder "data".
+    void startChild(Process& process, const std::string& test) const;
+
     std::filesystem::path folder;
     std::optional<LocalServer> server;
 
@@ -53,4 +57,5 @@ private:
 
     std::optional<engine::World> world_;
     size_t seen_ = 0;
+    bool isChild_ = false;
 };

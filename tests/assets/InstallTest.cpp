@@ -19,6 +19,8 @@
 #include "tests/assets/AssetWorld.h"
 #include "tests/tools/TestParameters.h"
 #include <gmock/gmock.h>
+#include <random>
+#include <thread>
 
 using engine::Ref;
 using engine::Texture2D;
@@ -35,6 +37,7 @@ const std::string kPicture = Loader::getHashFileName("chr3_1001.bundle");
 const std::string kTables = Loader::getHashFileName("binaryTableAssets.bundle");
 
 struct Install : AssetWorld {
+    using AssetWorld::run;
     Install() { drawPicture("red"); }
     ~Install() override { testFileDownloadTimeOut = 60; }
 
@@ -281,4 +284,58 @@ TEST_F(Install, PlainFilesAreRenewedWhenTheirListChanges) {
     std::string account(Loader::getFileName(Config::AccountHolder::storagePath()));
     run(dataBase().deleteExternalExtFiles({{"hd/" + account, {}}, {"a/..", {}}, {"", {}}}));
     EXPECT_EQ(storedText(account), "the account");
+}
+
+namespace {
+
+// All that the lists name.
+void installEverything() {
+    IO::AssetDataBase& dataBase = *Singleton<IO::AssetDataBase>::Instance();
+    const auto& converter = *Configs::AssetPathConverter();
+    IO::AssetDataBase::Files files;
+    for (const auto& [type, missing] : Install::run(dataBase.createUncachedListAsync({}, 3, false)))
+        for (const auto& [name, param] : missing)
+            files.emplace_back(converter.convertManifestAssetBundlePath(
+                                   name, *param, type == IO::AssetDataBase::ParameterType::Internal),
+                               param);
+    Install::run(dataBase.deleteUpdateExternalExt());
+    for (const auto& [name, param] : dataBase.getExternalExtParams(3))
+        files.emplace_back(converter.convertPath(name, "", true), param);
+    if (!files.empty()) Install::run(AsyncAssetLoader::installAssetsAsync(files, true));
+}
+
+}
+
+TEST_F(Install, DISABLED_Everything) {
+    setUp();
+    installEverything();
+}
+
+// Whenever it is killed, the next start goes on, and nothing is left that isn't whole.
+TEST_F(Install, GoesOnAfterItWasKilled) {
+    std::mt19937 random(std::random_device{}());
+    std::string large(8 << 20, 0);
+    for (char& c : large) c = char(random());
+    for (const char* name : {"bgm_1.bin", "bgm_2.bin", "mov_1.bin"}) write(std::string("files/") + name, large + name);
+    begin();
+    Process child;
+    for (int i = 0; i < 20; i++) {
+        startChild(child, "Install.DISABLED_Everything");
+        std::this_thread::sleep_for(std::chrono::milliseconds(random() % 500));
+        child.kill();
+    }
+    startChild(child, "Install.DISABLED_Everything");
+    ASSERT_EQ(child.wait(), 0) << engine::Files::readText(folder / "child").value_or("");
+
+    size_t count = 0;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder / "world/assets")) {
+        std::string name = entry.path().filename(), path = folder / "data/persistent" / name;
+        if (!entry.is_regular_file() || name.find(".bundle.") != name.npos || name.size() == 36) continue;
+        std::string stored = engine::Files::readText(path).value_or(""), right = *engine::Files::readText(entry.path());
+        EXPECT_TRUE(stored == right || (stored.size() > 32 && stored.substr(32) == right)) << name;
+        count++;
+    }
+    EXPECT_GT(count, 10);
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder / "data"))
+        EXPECT_THAT(entry.path().filename(), testing::Not(testing::AnyOf(HasSubstr("download-"), HasSubstr(".part"))));
 }
