@@ -316,6 +316,14 @@ private:
     bool hasLeft_ = false;
 };
 
+std::string messageOf(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::exception& e) {
+        return e.what();
+    }
+}
+
 LoadedValue valueOf(DownLoader::WWWAccessor& www) {
     if (auto bundle = www.AssetBundle()) return bundle;
     std::string type = www.ContentType();
@@ -413,7 +421,7 @@ Routine Loader::transfer(Request request, CancelFlag cancel) {
         }
 
         request->www = nullptr;
-        const std::string message = engine::textOf(attempt->error);
+        const std::string message = messageOf(attempt->error);
         if (errorFilter_(message)) { // the game ends, and with it this request
             for (auto& notify : std::vector(errorNotifer_)) notify(url, message, 0);
             while (!isStopped(request, cancel)) co_await nextFrame();

@@ -17,6 +17,7 @@
 #include "tables/TableResources.h"
 #include "tests/Errors.h"
 #include "tests/assets/AssetWorld.h"
+#include "tests/engine/TestServer.h"
 #include "tests/tools/TestParameters.h"
 #include <gmock/gmock.h>
 #include <random>
@@ -57,8 +58,11 @@ struct Install : AssetWorld {
         begin();
         EXPECT_EQ(run(dataBase().setupDefaultAsync()), 1);
     }
-    static std::vector<engine::Files::Entry> temporaries() {
-        return engine::Files::list(engine::Files::temporaryPath());
+    static std::vector<std::string> temporaries() {
+        std::vector<std::string> names;
+        for (const auto& entry : engine::Files::list(engine::Files::temporaryPath()))
+            if (entry.name.starts_with("download-")) names.push_back(entry.name);
+        return names;
     }
 };
 
@@ -197,6 +201,24 @@ TEST_F(Install, AsksThePlayerAfterFiveFailuresAndAtOnceWithoutNetwork) {
     EXPECT_TRUE(isRed());
     EXPECT_THAT(notices, ElementsAre("offline "));
     engine::device().reachability = before;
+}
+
+TEST_F(Install, TellsHowMuchRoomIsMissing) {
+    begin();
+    TestServer large({}, [count = 0](const TestServer::Request&) mutable {
+        if (count++ > 0) return TestServer::answer(200, "all");
+        return TestServer::Answer{"HTTP/1.1 200 OK\r\nContent-Length: 4611686018427387904\r\n\r\nsome"};
+    });
+    large.serve(engine::Http::Instance(), "large.test");
+    std::vector<std::string> notices;
+    ServiceLocator<Loader>::Instance()->setDisconnectNotifer([&](bool, std::optional<std::string> msg) {
+        notices.push_back(msg.value_or(""));
+        return engine::Routine();
+    });
+    std::string path = run(AsyncAssetLoader::installAssetAsync("http://large.test/some.bin"));
+    EXPECT_THAT(notices, ElementsAre(testing::MatchesRegex("lackOfDislSpace:43980[0-9]{8}")));
+    EXPECT_EQ(engine::Files::readText(path), "all");
+    EXPECT_THAT(temporaries(), IsEmpty());
 }
 
 TEST_F(Install, StopsAtAServerThatNobodyVouchesFor) {
