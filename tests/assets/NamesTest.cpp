@@ -4,6 +4,7 @@
 #include "base/Codec.h"
 #include "base/Deployment.h"
 #include "base/Json.h"
+#include "core/SingletonClassCollection.h"
 #include "tests/tools/TestParameters.h"
 #include <gtest/gtest.h>
 #include <random>
@@ -75,6 +76,7 @@ TEST(AssetNames, AddressesOnTheServer) {
         EXPECT_EQ(converted.substr(0, query == converted.npos ? query : query + 3), c.converted) << c.url;
     }
     EXPECT_NE(Loader::getQuery(), Loader::getQuery());
+    SingletonClassCollection::release(); // with the list of packaged files, which was empty here
 }
 
 TEST(MultiBuffersStream, ReadsOneBufferAfterTheOther) {
