@@ -7,6 +7,7 @@
 namespace engine {
 class Camera;
 }
+class BattleStartSetting;
 namespace TexClusterForImage {
 class ManagerRoot;
 }
@@ -68,6 +69,10 @@ private:
     bool step(engine::Routine& routine);
 
     engine::Routine phaseHomePage();
+    engine::Routine phaseBattle();
+    engine::Routine phaseMiniGame(int stageType); // GameMiniGame.cpp
+    engine::Routine leavePages();
+    void makeRoomForBattle(const BattleStartSetting& setting);
     engine::Routine memoryFresh();
     engine::Routine unloadResources();
 

@@ -4,12 +4,23 @@
 #include "app/OptionParameters.h"
 #include "app/RegularGarbageCollector.h"
 #include "assets/Loader.h"
+#include "assets/SceneResources.h"
+#include "battle/Battle.h"
+#include "battle/BattleStartSetting.h"
 #include "core/TemporaryListPool.h"
 #include "engine/Bundle.h"
+#include "engine/Camera.h"
 #include "engine/EventSystem.h"
 #include "platform/TrevokFoxPlugin.h"
 #include "screens/PageRoot.h"
+#include "sound/MirelVoicePlayer.h"
 #include "sound/Player.h"
+#include "tables/Frontier_HexTableAccessor.h"
+#include "tables/MessageTableAccessor.h"
+#include "tables/Quest_SectionTableAccessor.h"
+#include "tables/Stage_Data_TableAccessor.h"
+#include "ui/AutoSafeAreaRectTransform.h"
+#include "ui/UniversalFader.h"
 #include "user/UserStatus.h"
 
 using engine::Routine;
@@ -37,7 +48,12 @@ void Game::createForceTutorialStageResultPage() { openOn(*this, Page::Result, ph
 void Game::createForceTopSingleStageResultPage() { openOn(*this, Page::Result, phaseHomePage()); }
 void Game::createForceTopMultiStageResultPage() { openOn(*this, Page::ResultMulti, phaseHomePage()); }
 
-void Game::createBattle() {} // there are no battles yet
+void Game::createBattle() {
+    const auto& setting = UserStatus::Instance()->battleSetting;
+    if (!setting || !setting->stageTable) return;
+    const int stageType = setting->stageTable->getStageType(setting->stageCode);
+    requestFunction(stageType > 99 ? phaseMiniGame(stageType) : phaseBattle());
+}
 
 // --- memory
 
@@ -106,4 +122,85 @@ Routine Game::phaseHomePage() {
     isExecute_ = true;
     while (isExecute_) co_await engine::nextFrame();
     if (pages) engine::destroyNow(pages->object());
+}
+
+// --- battles
+
+// How battles and mini games begin: nothing of the pages goes on beside them.
+Routine Game::leavePages() {
+    Common::GemShopWin::Body::setReprocceingPurchasing(false);
+    Common::VexilHeader::Root::IsVisible = false;
+    Sub::Fx::InputEffect::setEnable(false);
+    co_await engine::nextFrame();
+    ::Sound::Player::setAutoBGMCache(false);
+    if (auto voices = ::Sound::MirelVoicePlayer::Instance()) voices->setBusAnalyzer(false);
+    releaseAvatarCacheIfLow();
+    Scenario::Home::HomeStageManager::destroy();
+    co_await engine::nextFrame();
+}
+
+void Game::makeRoomForBattle(const BattleStartSetting& setting) {
+    if (setting.isOnlineMode) Common::ConnectionStatus::Overlay::Handler::show(true);
+    if (auto* textures = TexManager(); textures && IsLowMemory()) textures->unloadUnused();
+    if (AppInfo::SystemMemorySizeType() == AppInfo::MemorySizeType::VeryLow) Singleton<MessageTableAccessor>::clear();
+}
+
+// What there is to read while the battle loads. 0: nothing of its own.
+static base::Hash tipsOf(const BattleStartSetting& setting) {
+    if (auto* frontier = std::get_if<BattleStartSetting::QuestFroInfo>(&setting.questInfo)) {
+        if (frontier->mapId.empty()) return {};
+        return Frontier_HexTableAccessor(frontier->mapId + "_hex").getTips(std::to_string(frontier->hexIdx));
+    }
+    auto* quest = std::get_if<BattleStartSetting::QuestNmlInfo>(&setting.questInfo);
+    if (!quest) return {};
+    const auto tips = [&](const Quest_SectionTableAccessor& sections) { return sections.getTips(quest->secId); };
+    switch (setting.questType) {
+    case 110:
+    case 130: return tips(Story_Quest_SectionTableAccessor());
+    case 120: return tips(Update_Ev_Sgl_Quest_SectionTableAccessor());
+    case 220: return tips(Update_Ev_Mlt_Quest_SectionTableAccessor());
+    case 230: return tips(Update_Quest_SectionTableAccessor());
+    default: return {};
+    }
+}
+
+static Routine loadBattle(engine::Ref<Battle>& battle) {
+    auto source = SceneResources::loadAsync<engine::Object>("battle");
+    if (!source) throw std::runtime_error("there is no template battle");
+    auto loading = source->run();
+    while (!loading.isDone()) co_await engine::nextFrame();
+    if (auto error = loading.error()) std::rethrow_exception(error);
+    battle = engine::instantiate(*loading.result())->get<Battle>();
+}
+
+Routine Game::phaseBattle() {
+    co_await leavePages();
+
+    using SafeArea = Core::SafeArea::AutoSafeAreaRectTransform; // a battle has the whole screen
+    const bool isForced = SafeArea::ForceSet9x16();
+    SafeArea::setForceSet9x16(false);
+    Singleton<Config::GraphicsSettingRegister>::Instance()->apply(true, true);
+    SafeArea::setForceSet9x16(isForced);
+    co_await engine::nextFrame();
+
+    const auto setting = UserStatus::Instance()->battleSetting;
+    makeRoomForBattle(*setting);
+    using Common::UniversalFader::Tips, Common::UniversalFader::TransitionFade;
+    Tips::Instance().open(tipsOf(*setting).value, [] {
+        Tips::cacheClear();
+        TransitionFade::cacheClear();
+    });
+    clearSelection();
+    co_await unloadResources();
+
+    Container::TemporaryListPool<>::clear();
+    engine::Ref<Battle> battle;
+    co_await loadBattle(battle);
+    battle->setup(setting, UserStatus::Instance()->btlResult);
+    const float near = uiCamera_ ? uiCamera_->nearPlane() : 0;
+    if (uiCamera_) uiCamera_->setNearPlane(3);
+    isExecute_ = true;
+    while (isExecute_) co_await engine::nextFrame();
+    if (uiCamera_) uiCamera_->setNearPlane(near);
+    if (battle) engine::destroyNow(battle->object());
 }

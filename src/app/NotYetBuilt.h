@@ -67,6 +67,24 @@ struct InputEffect {
 };
 }
 
+// Mini games. Nobody has built one, so each ends as soon as it begins.
+namespace Shooting {
+struct Shooting {
+    static inline bool isPlayed = false; // to its end
+    static inline int score = 0;
+    static void create(std::function<void()> onFinish, std::function<void()>) { onFinish(); }
+};
+}
+namespace Defense {
+struct Defense {
+    static void create(std::function<void()> onFinish, std::function<void()>) { onFinish(); }
+};
+}
+
+struct Synchronizer2 {
+    static constexpr int BattlePlayerSlotNum = 1; // counts from 1
+};
+
 struct CutDemoManager {
     static inline bool isEnableNewDemo_s = false;
 };

@@ -1,10 +1,13 @@
 #include "core/MapStage.h"
+#include "base/Convert.h"
 #include "engine/Animator.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
+#include "engine/Image.h"
 #include "engine/Random.h"
 #include "engine/RectTransform.h"
 #include "engine/Screen.h"
+#include "engine/Text.h"
 #include "math/Statics.h"
 #include <cmath>
 
@@ -15,7 +18,30 @@ namespace Common::MapStage {
 COMPONENT(Root)
 COMPONENT(PlaceIcon::Locator)
 COMPONENT(PlaceIcon::IconActress)
+COMPONENT(PlaceIcon::IconMob)
 COMPONENT(PlaceIcon::Root)
+
+// --- spots
+
+void PlaceIcon::Locator::Info::fields(engine::Fields& f) {
+    f("pos", pos);
+    f("placeType", placeType);
+}
+
+void PlaceIcon::Locator::fields(engine::Fields& f) { f("infos_", infos_); }
+
+void PlaceIcon::Locator::created() {
+    constexpr float most = std::numeric_limits<float>::max();
+    MinPos = {most, most, most};
+    MaxPos = -MinPos;
+    for (const Info& info : infos_) {
+        for (int axis = 0; axis < 3; axis++) {
+            MinPos[axis] = std::min(MinPos[axis], info.pos[axis]);
+            MaxPos[axis] = std::max(MaxPos[axis], info.pos[axis]);
+        }
+    }
+    Boundary = MaxPos - MinPos;
+}
 
 // --- icons
 
@@ -49,9 +75,52 @@ void PlaceIcon::IconActress::fields(engine::Fields& f) {
     f("anim_", anim_);
 }
 
+void PlaceIcon::IconMob::IconInfo::fields(engine::Fields& f) {
+    f("sprite", sprite);
+    f("label", label);
+}
+
+void PlaceIcon::IconMob::show(const IconInfo& info) {
+    showCore();
+    icon_->object()->setActive(info.sprite);
+    if (info.sprite) icon_->setSprite(info.sprite);
+    label_->setText(info.label);
+}
+
+void PlaceIcon::IconMob::fields(engine::Fields& f) {
+    IconBase::fields(f);
+    f("icon_", icon_);
+    f("label_", label_);
+}
+
+// Without an extent, all lie in the first quarter.
+std::vector<PlaceIcon::Root::LocData>& PlaceIcon::Root::quarterOf(Vector3 pos) {
+    const auto part = [&](int axis) {
+        const float along = (pos[axis] - locator_->MinPos[axis]) / locator_->Boundary[axis];
+        return std::clamp(base::toInteger<int>(LOC_MAP_SIZE * along), 0, LOC_MAP_SIZE - 1);
+    };
+    return locMap_[part(0)][part(1)];
+}
+
+void PlaceIcon::Root::showActIcon(Vector3 pos) {
+    iconActress_->show(pos);
+    for (auto& column : locMap_) {
+        for (auto& quarter : column) {
+            const bool isShown = &quarter == &quarterOf(pos);
+            for (LocData& spot : quarter) {
+                const size_t type = size_t(spot.info.placeType);
+                if (isShown && !spot.icon && iconMobTemplate_ && type < mobIconInfos_.size())
+                    spot.icon = engine::instantiate(iconMobTemplate_->object(), transform())->get<IconMob>();
+                if (spot.icon) isShown ? spot.icon->show(mobIconInfos_[type]) : spot.icon->hide();
+            }
+        }
+    }
+}
+
 void PlaceIcon::Root::setup(engine::Camera* camera) {
     camera_ = camera;
     rtt_.emplace(object()->rect());
+    for (const Locator::Info& info : locator_->InfoList()) quarterOf(info.pos).push_back({info, nullptr});
     iconActress_->setup();
 }
 
@@ -66,7 +135,11 @@ Vector3 PlaceIcon::Root::frustumPosition(Vector3 pos) const {
     return {dot(delta, side) / (depth * width), dot(delta, up) / (depth * height), depth / camFar_};
 }
 
-void PlaceIcon::Root::update(float dt) { iconActress_->update(dt, frustumPosition(iconActress_->Pos), *rtt_); }
+void PlaceIcon::Root::update(float dt) {
+    iconActress_->update(dt, frustumPosition(iconActress_->Pos), *rtt_);
+    for (LocData& spot : quarterOf(iconActress_->Pos))
+        if (spot.icon) spot.icon->update(dt, frustumPosition(spot.info.pos), *rtt_);
+}
 
 void PlaceIcon::Root::parentChanged() {
     if (rtt_) rtt_->reset(object()->rect());
@@ -74,7 +147,9 @@ void PlaceIcon::Root::parentChanged() {
 
 void PlaceIcon::Root::fields(engine::Fields& f) {
     f("locator_", locator_);
+    f("iconMobTemplate_", iconMobTemplate_);
     f("iconActress_", iconActress_);
+    f("mobIconInfos_", mobIconInfos_, 2);
     f("camFar_", camFar_);
 }
 

@@ -7,6 +7,9 @@
 namespace engine {
 class Animator;
 class CanvasGroup;
+class Image;
+class Sprite;
+class Text;
 }
 
 // A map behind a screen: its camera glides from place to place, and an icon marks the chosen one.
@@ -14,8 +17,25 @@ namespace Common::MapStage {
 
 namespace PlaceIcon {
 
-// Fixes the coordinates in which the map's places are given.
-class Locator : public ComponentEx {};
+// Fixes the coordinates in which the map's places are given, and lists its spots.
+class Locator : public ComponentEx {
+public:
+    enum class PlaceType { Mob, Landmark };
+    struct Info {
+        engine::Vector3 pos;
+        PlaceType placeType = PlaceType::Mob;
+        void fields(engine::Fields& f);
+    };
+
+    void created() override;
+    void fields(engine::Fields& f) override;
+    const std::vector<Info>& InfoList() const { return infos_; }
+    engine::Vector3 MinPos, MaxPos, Boundary; // around all spots
+
+private:
+    std::vector<Info> infos_;
+};
+ENUM_NAMES(Locator::PlaceType, {"Mob", 0}, {"Landmark", 1})
 
 // An icon over a point of the map. It fades in, and out again towards the edges of the view.
 class IconBase : public ComponentEx {
@@ -44,20 +64,46 @@ private:
     engine::Ref<engine::Animator> anim_;
 };
 
-// The layer of the icons.
+// Marks a spot of the map.
+class IconMob : public IconBase {
+public:
+    struct IconInfo {
+        engine::Ref<engine::Sprite> sprite; // null: only the label
+        std::string label;
+        void fields(engine::Fields& f);
+    };
+    void show(const IconInfo& info);
+    void fields(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::Image> icon_;
+    engine::Ref<engine::Text> label_;
+};
+
+// The layer of the icons: the chosen place's, and those of the spots in the same quarter of the map.
 class Root : public ComponentEx {
 public:
     void setup(engine::Camera* camera);
     void update(float dt);
-    void showActIcon(engine::Vector3 pos) { iconActress_->show(pos); }
+    void showActIcon(engine::Vector3 pos);
     void parentChanged() override;
     void fields(engine::Fields& f) override;
 
 private:
+    struct LocData {
+        Locator::Info info;
+        engine::Ref<IconMob> icon; // made when it is first shown
+    };
+    static constexpr int LOC_MAP_SIZE = 2;
+
     engine::Vector3 frustumPosition(engine::Vector3 pos) const;
+    std::vector<LocData>& quarterOf(engine::Vector3 pos);
 
     engine::Ref<Locator> locator_;
+    engine::Ref<IconMob> iconMobTemplate_;
     engine::Ref<IconActress> iconActress_;
+    std::vector<IconMob::IconInfo> mobIconInfos_; // by place type
+    std::vector<LocData> locMap_[LOC_MAP_SIZE][LOC_MAP_SIZE];
     float camFar_ = 1000;
     engine::Ref<engine::Camera> camera_;
     std::optional<UI::RectTransTransformer> rtt_;

@@ -1,6 +1,7 @@
 #include "core/StringUtil.h"
 #include "base/Format.h"
 #include "base/Text.h"
+#include "engine/Math.h"
 
 std::string StringUtil::toZenkakuNumber(int number, int digit) {
     return toZenkakuNumber(base::FormatArg(number).text(digit == 0 ? "N0" : "D" + std::to_string(digit)));
@@ -14,6 +15,10 @@ std::string StringUtil::toZenkakuNumber(std::string_view str) {
 
 char16_t StringUtil::getZenkakurChar(char16_t ch) {
     return (ch >= u'0' && ch <= u'9') || ch == u',' ? char16_t(ch + 0xFEE0) : ch;
+}
+
+std::string StringUtil::getColorTag(const engine::Colour& color) {
+    return base::format("RGBA({0},{1},{2},{3})", color.r, color.g, color.b, color.a);
 }
 
 std::string StringUtil::getPlusMinusNumber(int number) { return (number < 0 ? "" : "+") + std::to_string(number); }

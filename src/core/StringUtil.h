@@ -3,6 +3,10 @@
 #include <string>
 #include <string_view>
 
+namespace engine {
+struct Colour;
+}
+
 class StringUtil {
 public:
     static bool isEmpty(const std::optional<std::string>& v) { return !v || v->empty(); }
@@ -13,7 +17,8 @@ public:
     static std::string toZenkakuNumber(std::string_view str);
     static char16_t getZenkakurChar(char16_t ch);
 
-    static std::string getPlusMinusNumber(int number); // "+3", "+0", "-5"
+    static std::string getColorTag(const engine::Colour& color); // "RGBA(1,0.5,0,1)"
+    static std::string getPlusMinusNumber(int number);           // "+3", "+0", "-5"
     static std::string removeLineBreak(std::string_view str);
 
     // Whether a character of a story text is a control character.

@@ -1,10 +1,14 @@
 #include "core/Util.h"
+#include "battle/Battle.h"
+#include "battle/BattleStartSetting.h"
 #include "battle/DynamicNodeManager.h"
 #include "core/ServiceLocator.h"
 #include "engine/Animator.h"
 #include "engine/Camera.h"
+#include "engine/Screen.h"
 #include "engine/Stream.h"
 #include "engine/Transform.h"
+#include <cmath>
 
 using engine::Object;
 using engine::ParticleSystem;
@@ -70,6 +74,13 @@ bool Util::isAnimEnd(engine::Animator& anim, int layer) {
     return !anim.isInTransition(layer) && anim.current(layer).time >= 1;
 }
 
+void Util::setScreenRotation(bool enable, engine::Orientation) {
+    using engine::Orientation, engine::Screen;
+    if (enable) return Screen::setOrientation(Orientation::Automatic);
+    if (Screen::width() > Screen::height()) Screen::setResolution(Screen::height(), Screen::width());
+    Screen::setOrientation(Orientation::Portrait);
+}
+
 Vector3 Util::arrayToVector3(const std::vector<float>& ary) {
     Vector3 vector;
     for (int i = 0; i < 3 && i < int(ary.size()); i++) vector[i] = ary[i];
@@ -83,6 +94,24 @@ void Util::getSinCos(const engine::Camera& camera, Vector3 pos, float& sin, floa
     const Vector2 b = Vector2(delta.x, delta.z).normalized();
     cos = std::clamp(Util::cos(a, b), 0.0f, 1.0f);
     sin = std::clamp(Util::sin(b, a), 0.0f, 1.0f);
+}
+
+Vector3 Util::calcDeviationPosition(Vector3 pp, float ps, Vector3 ep, Vector3 ev, float) {
+    const Vector3 way = pp - ep;
+    const float angle = engine::angle(way, ev);
+    return ep + ev * (way.length() / (ps * ps * std::sin(angle) + std::cos(angle)));
+}
+
+bool Util::Tables::Single::getMissions(std::vector<std::string>& texts, std::vector<bool>& clear) {
+    texts.clear();
+    clear.clear();
+    const Battle* battle = Battle::Instance();
+    if (!battle || !battle->Setting() || !battle->Setting()->missions) return false;
+    for (auto& mission : *battle->Setting()->missions) {
+        texts.push_back(mission.text);
+        clear.push_back(mission.isCleard);
+    }
+    return true;
 }
 
 // --- nodes

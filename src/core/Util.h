@@ -8,6 +8,9 @@ namespace engine {
 class Animator;
 class Camera;
 }
+namespace engine {
+enum class Orientation;
+}
 class UnitBase;
 
 // What battle units and the scenario player share.
@@ -53,6 +56,9 @@ public:
     static void playAnim(engine::Animator& anim, float nt, int layer); // the present state again, from there
     static bool isAnimEnd(engine::Animator& anim, int layer);
 
+    // Lets the screen turn with the device, or holds it upright, whatever the default was.
+    static void setScreenRotation(bool enable, engine::Orientation defaultOrientation);
+
     static Vector3 arrayToVector3(const std::vector<float>& ary); // missing entries are 0
     static Vector2 arrayToVector2(const std::vector<float>& ary) { return arrayToVector3(ary).xy(); }
     static constexpr float sin(Vector2 a, Vector2 b) { return a.x * b.y - a.y * b.x; }
@@ -60,6 +66,20 @@ public:
     // Where a target lies, seen from above: `cos` falls to 0 at the side, `sin` is above 0 to the right. Both end at 0
     // and 1.
     static void getSinCos(const engine::Camera& camera, Vector3 pos, float& sin, float& cos);
+    // A point on the way of a target at `ep` that moves by `ev`, for a shot from `pp` with speed `ps`. It takes the
+    // angle between the two in degrees, but its sine and cosine as if they were radians.
+    static Vector3 calcDeviationPosition(Vector3 pp, float ps, Vector3 ep, Vector3 ev, float es);
+
+    struct Tables {
+        struct Single {
+            // The missions of the running battle and whether they are done; false where there are none.
+            static bool getMissions(std::vector<std::string>& texts, std::vector<bool>& clear);
+        };
+    };
+
+    class CountMonitor; // for developers: core/UtilDebugAids.h
+    class FPSCounter;
+    class IncRect;
 
     // The nodes of a unit by name, searched for once.
     class NodeCache {

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <stdexcept>
 
 namespace PMath {
 
@@ -12,6 +13,8 @@ public:
         for (; digit > 0 && n > 0; --digit) n /= 10;
         return n % 10;
     }
+    // Several digits at once: nobody has said how they count, so it throws.
+    static int32_t getDigitValue(int32_t, int32_t, int32_t) { throw std::logic_error("not implemented"); }
 };
 
 }

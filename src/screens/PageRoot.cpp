@@ -1,13 +1,16 @@
 #include "screens/PageRoot.h"
 #include "app/Game.h"
 #include "assets/SceneResources.h"
+#include "battle/BattleStartSetting.h"
 #include "engine/Button.h"
 #include "engine/Text.h"
 #include "engine/Transform.h"
 #include "net/webapi/caller/Home.h"
 #include "net/webapi/records/Home.h"
 #include "platform/WebViewManager.h"
+#include "tables/Stage_Data_TableAccessor.h"
 #include "ui/Foreground.h"
+#include "user/UserStatus.h"
 
 namespace Pages {
 
@@ -46,6 +49,13 @@ void PageRoot::created() {
         if (engine::Object* button = ways_->findPath(name)) button->get<engine::Button>()->onClick.add(std::move(act));
     };
     for (auto& [name, open] : ways) on(name, [open] { ((*Game::Instance()).*open)(); });
+    on("Battle", [] {
+        auto setting = std::make_shared<BattleStartSetting>();
+        setting->stageCode = "stage_001";
+        setting->stageTable = std::make_shared<Stage_Data_StoryTableAccessor>();
+        UserStatus::Instance()->battleSetting = setting;
+        Game::Instance()->createBattle();
+    });
     on("AskServer", [] { WebApi::Caller::api_home_top({}).subscribe(); });
     on("News", [] { WebView::Manager::create("news", nullptr); });
 }

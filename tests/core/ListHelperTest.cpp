@@ -1,7 +1,10 @@
 #include "core/ListHelper.h"
-#include "core/Statics.h"
 #include "core/DictionaryHelper.h"
+#include "core/Extensions.h"
 #include "core/LambdaComparer.h"
+#include "core/StaticArray.h"
+#include "core/Statics.h"
+#include "core/Tuple.h"
 #include <gmock/gmock.h>
 
 using Container::ListHelper;
@@ -81,4 +84,31 @@ TEST(Statics, ShufflesInPlace) {
     Container::Statics::shuffle(list);
     EXPECT_NE(list, before);
     EXPECT_TRUE(std::is_permutation(list.begin(), list.end(), before.begin()));
+}
+
+TEST(StaticArray, NeverGrows) {
+    StaticArray<int> array(2);
+    EXPECT_TRUE(array.add(5) && array.add(6));
+    EXPECT_FALSE(array.add(7));
+    array.remove();
+    EXPECT_EQ(array[1], 0);
+    EXPECT_THAT(std::vector(array.begin(), array.end()), ElementsAre(5));
+    array.resize(0);
+    EXPECT_EQ(array.Count, 0);
+    EXPECT_FALSE(StaticArray<int>().add(1));
+}
+
+TEST(Tuple, IsOneRecordForAllWhoHoldIt) {
+    Container::Tuple<int, std::string, float> tuple(1, "a", 2.5f), other = tuple;
+    other->item2 = "b";
+    EXPECT_EQ(tuple->item2, "b");
+    EXPECT_NE(tuple, (Container::Tuple<int, std::string, float>(1, "b", 2.5f)));
+    Container::TupleSt<int, int> value{1, 2}, copy = value;
+    copy.item1 = 3;
+    EXPECT_EQ(value.item1, 1);
+}
+
+TEST(Extensions, WriteNumbersInARow) {
+    EXPECT_EQ(Extensions::Join(Extensions::ToStrings({0.5f, -2, 1e10f}), ", "), "0.5, -2, 1E+10");
+    EXPECT_EQ(Extensions::Join({}, ","), "");
 }

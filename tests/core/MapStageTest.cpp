@@ -4,6 +4,7 @@
 #include "engine/Canvas.h"
 #include "engine/Screen.h"
 #include "engine/Template.h"
+#include "engine/Text.h"
 #include "engine/TextForm.h"
 #include "engine/World.h"
 #include <gtest/gtest.h>
@@ -22,18 +23,27 @@ TEST(MapStage, ShowsAndFollowsTheChosenPlace) {
             @Camera
     Map
         @Common.MapStage.PlaceIcon.Locator
+            infos_ = [{pos=(0, 0, 500)}, {pos=(-10, 4, 500), placeType=Landmark}, {pos=(10, 10, 500)}]
         Far  position=(0, 0, 500)
     Canvas
         @Canvas  mode=Camera  worldCamera=Eye
         Icons
-            @Common.MapStage.PlaceIcon.Root  locator_=Map  iconActress_=Actress
+            @Common.MapStage.PlaceIcon.Root  locator_=Map  iconActress_=Actress  iconMobTemplate_=Spot
+                mobIconInfos_ = [{label=Shop}, {label=Tower}]
             Actress
                 @CanvasGroup
                 @Common.MapStage.PlaceIcon.IconActress  rootCG_=Actress  anim_=Actress
                 @Animator  controller={line="Begin*"}
+            Spot  active=false
+                @CanvasGroup
+                @Common.MapStage.PlaceIcon.IconMob  rootCG_=Spot  icon_=Icon  label_=Label
+                Icon
+                    @Image
+                Label
+                    @Text
 )");
     auto fault = [](auto& place, auto& what) { ADD_FAILURE() << place << ": " << what; };
-    Object* stage = engine::TemplateReader(engine::findAsset, fault).read(tree.toValue());
+    Object* stage = engine::instantiate(engine::TemplateReader(engine::findAsset, fault).read(tree.toValue()));
     world.frame();
     auto* root = stage->get<Common::MapStage::Root>();
     auto* icon = stage->getInChildren<Common::MapStage::PlaceIcon::IconActress>(true);
@@ -44,6 +54,12 @@ TEST(MapStage, ShowsAndFollowsTheChosenPlace) {
     root->update(0.25f);
     EXPECT_TRUE(icon->object()->isActive());
     EXPECT_FLOAT_EQ(icon->get<engine::CanvasGroup>()->alpha(), 0.5f); // half way in
+    std::vector<std::string> spots; // in the same quarter: x beyond the middle, y below it
+    for (auto* spot : root->object()->getAllInChildren<Common::MapStage::PlaceIcon::IconMob>(false)) {
+        spots.push_back(spot->getInChildren<engine::Text>(true)->text());
+        EXPECT_NEAR(spot->transform()->localPosition().x, 0, 0.01);
+    }
+    EXPECT_EQ(spots, std::vector<std::string>{"Shop"});
     const Vector3 middle = icon->transform()->localPosition();
     EXPECT_NEAR(middle.x, 0, 0.01);
     EXPECT_NEAR(middle.y, 0, 0.01);

@@ -3,6 +3,7 @@
 #include "core/GearType.h"
 #include "core/StrId.h"
 #include "core/StringUtil.h"
+#include "engine/Math.h"
 #include <gmock/gmock.h>
 
 TEST(StrId, NothingHasTheIdZero) {
@@ -63,6 +64,7 @@ TEST(StringUtil, WritesNumbersAndFlattensTexts) {
     EXPECT_EQ(StringUtil::toZenkakuNumber(-5, 1), "-５");
     EXPECT_EQ(StringUtil::getPlusMinusNumber(0), "+0");
     EXPECT_EQ(StringUtil::getPlusMinusNumber(-5), "-5");
+    EXPECT_EQ(StringUtil::getColorTag({1, 0.5f, 0, 1}), "RGBA(1,0.5,0,1)");
     EXPECT_EQ(StringUtil::removeLineBreak("a\r\nb\nc"), "abc");
     EXPECT_FALSE(StringUtil::isEscape(32) || StringUtil::isEscape(-1) || StringUtil::isEscape(6));
     std::string list = "1,2,";

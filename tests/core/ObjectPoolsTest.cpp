@@ -2,8 +2,10 @@
 #include "core/GameObjPool.h"
 #include "core/GameObjPoolUI.h"
 #include "core/GameObjStockPile.h"
+#include "core/UnmanagedSharedObjectArray.h"
 #include "engine/RectTransform.h"
 #include "engine/World.h"
+#include "tests/Errors.h"
 #include <gmock/gmock.h>
 
 using engine::Object;
@@ -134,4 +136,24 @@ TEST(GameObjMap, DestroysTheOneThatWasReplaced) {
     EXPECT_EQ(pile.alloc(), nullptr);
     pile.free(stored);
     EXPECT_EQ(pile.Count(), 0);
+}
+
+TEST(UnmanagedSharedObjectArray, KeepsAddressesForNativeCode) {
+    Container::UnmanagedSharedObjectArray<int> numbers(3);
+    for (int i = 0; i < 3; i++) *static_cast<int*>(numbers.PtrsPtr()[i]) = i;
+    expectError("two");
+    int sum = 0;
+    numbers.each([&](int& number) {
+        sum += number;
+        if (number == 1) throw std::runtime_error("two");
+    });
+    EXPECT_EQ(sum, 3);
+    EXPECT_EQ(numbers.Objs()[2], 2);
+    numbers.resize(0);
+    EXPECT_EQ(numbers.Size(), 0);
+    EXPECT_EQ(numbers.PtrsPtr(), nullptr);
+    {
+        Container::UnmanagedSharedObjectArray<int> forgotten(1);
+        expectError("memory leak detection");
+    }
 }

@@ -1,6 +1,8 @@
 #include "core/Util.h"
 #include "core/EnumHelper.h"
+#include "core/UtilDebugAids.h"
 #include "engine/Camera.h"
+#include "engine/Screen.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
 #include <cmath>
@@ -92,4 +94,51 @@ TEST(Util, TellsOnWhichSideATargetLies) {
         EXPECT_NEAR(sin, c.sin, 1e-6f);
         EXPECT_NEAR(cos, c.cos, 1e-6f);
     }
+}
+
+TEST(Util, HoldsTheScreenUpright) {
+    engine::World world;
+    using engine::Orientation, engine::Screen;
+    const engine::Vector2 size = Screen::size();
+    Util::setScreenRotation(true, Orientation::Portrait);
+    EXPECT_EQ(Screen::orientation(), Orientation::Automatic);
+    Screen::setResolution(1600, 900);
+    for (int i = 0; i < 2; i++) Util::setScreenRotation(false, Orientation::LandscapeLeft);
+    EXPECT_EQ(Screen::orientation(), Orientation::Portrait);
+    EXPECT_EQ(Screen::size(), engine::Vector2(900, 1600));
+    Screen::setResolution(int(size.x), int(size.y));
+}
+
+TEST(Util, AimsAheadOfAMovingTarget) {
+    const engine::Vector3 at{0, 0, 10}, away{0, 0, -2}; // towards the shot: an angle of 0
+    EXPECT_EQ(Util::calcDeviationPosition({}, 3, at, away, 1), engine::Vector3(0, 0, -10));
+    const float side = Util::calcDeviationPosition({}, 3, at, {1, 0, 0}, 1).x;
+    EXPECT_NEAR(side, 10 / (9 * std::sin(90.0) + std::cos(90.0)), 1e-4);
+}
+
+TEST(UtilDebugAids, CountAndDraw) {
+    engine::World world;
+    Util::CountMonitor shots(3);
+    shots.update(2, 3);
+    EXPECT_EQ(shots.toString(), "2/3 Peak:2");
+    shots.update(1, 2);
+    EXPECT_EQ(shots.toString(), "1/2 Peak:2 - Warning!!");
+
+    const auto& fps = Util::FPSCounter::Current();
+    world.frames(10);
+    EXPECT_NEAR(fps, 60, 0.01);
+
+    using Rects = Util::IncRect;
+    Rects rects(10, 20, 100, 30, 110, Rects::IncMode::Horizontal);
+    EXPECT_EQ(rects.Rect(), engine::Rect(10, 20, 100, 30));
+    EXPECT_EQ(rects.Rect(), engine::Rect(120, 20, 100, 30));
+    rects.nextLine(40);
+    EXPECT_EQ(rects.Rect(), engine::Rect(10, 60, 100, 30));
+}
+
+TEST(Util, ListsTheMissionsOfTheRunningBattle) {
+    std::vector<std::string> texts{"old"};
+    std::vector<bool> clear{true};
+    EXPECT_FALSE(Util::Tables::Single::getMissions(texts, clear));
+    EXPECT_TRUE(texts.empty() && clear.empty());
 }

@@ -1,0 +1,153 @@
+// Mini games: stages of type 100 and more. The server hears of their start and their end as it does of a battle's.
+#include "app/Game.h"
+#include "app/GraphicsSettingRegister.h"
+#include "app/NotYetBuilt.h"
+#include "battle/BattleResult.h"
+#include "core/TemporaryListPool.h"
+#include "net/webapi/Client.h"
+#include "net/webapi/records/Frontier.h"
+#include "net/webapi/records/Stage.h"
+#include "tables/FrontierTableAccessor.h"
+#include "user/Unit.h"
+#include "user/UserStatus.h"
+
+using base::Value;
+using engine::Routine;
+using WebApi::Client;
+namespace Api = WebApi::Decoder::Api;
+using Setting = std::shared_ptr<BattleStartSetting>;
+using Result = std::shared_ptr<BattleResult>;
+using Callback = std::function<void()>;
+
+static void sendInTurn(std::function<void(Client&)> request) {
+    Client::createQueue(std::move(request), Client::QueueType::sequential);
+}
+
+// A stage that is closed by now has no detail, and the play no id.
+template <class Detail>
+static void takeStart(BattleStartSetting& setting, BattleResult& result, const Detail& detail) {
+    if (!detail) return;
+    const auto characterOf = [](const auto& member) {
+        return std::make_shared<UserData::Chara>(member.Unit(), member.Weapons(), member.Equipments());
+    };
+    BattleStartSetting::Characters party;
+    for (auto member : detail.Party()) party.emplace_back(int(member.Slot()), characterOf(member));
+    auto supporter = detail.Supporter();
+    setting.updateBattleStartSettingParty(party, supporter ? characterOf(supporter) : nullptr);
+    result.playerSettings = setting.playerSettings;
+    result.gameId = detail.GameId().value_or("");
+}
+
+static void callStartGameSingle(const Setting& setting, const Result& result, const Callback& callback) {
+    sendInTurn([=](Client& client) {
+        const auto& quest = std::get<BattleStartSetting::QuestNmlInfo>(setting->questInfo);
+        client.singleQuestStartStage(setting->questType, quest.secId, quest.level, setting->partyIndex,
+                                     setting->supporterId, [=](const Value& answer) {
+                                         auto detail = Api::Singlequest::StartStage(answer).Result().Detail();
+                                         if (detail) setting->supportType = int(detail.SupportType().value_or(2));
+                                         takeStart(*setting, *result, detail);
+                                         callback();
+                                     });
+    });
+}
+
+static void callStartGameFrontier(const Setting& setting, const Result& result, const Callback& callback) {
+    sendInTurn([=](Client& client) {
+        const auto& quest = std::get<BattleStartSetting::QuestFroInfo>(setting->questInfo);
+        const auto frontierId = Singleton<FrontierTableAccessor>::Instance()->getKeyFromHash(quest.froId);
+        client.frontierStartStage(
+            frontierId ? std::string(*frontierId) : "", quest.hexIdx, setting->partyIndex, setting->supporterId,
+            [=](const Value& answer) {
+                auto detail = Api::Frontier::StartStage(answer).Result().Detail();
+                setting->supportType = 2;
+                takeStart(*setting, *result, detail);
+                if (auto bonus = detail ? detail.PerfectBonusInfo() : WebApi::Decoder::CommonPerfectBonusInfo())
+                    setting->perfectInfo = {int(bonus.SuccessNumber()), int(bonus.ConsecutiveSuccessNumber()),
+                                            int(bonus.SuccessNumberToGachapoint())};
+                callback();
+            });
+    });
+}
+
+// Both games end with the values of the shooting game: the other one has none.
+static void endStageSingle(const Setting& setting, const Result& result, const Callback& callback) {
+    sendInTurn([=](Client& client) {
+        const auto& quest = std::get<BattleStartSetting::QuestNmlInfo>(setting->questInfo);
+        client.singleQuestEndStage(setting->questType, quest.secId, quest.level, result->gameId,
+                                   Shooting::Shooting::score, Shooting::Shooting::isPlayed, Value::list({}),
+                                   Value::map({}), [=](const Value& answer) {
+                                       auto detail = Api::Singlequest::EndStage(answer).Result().Detail();
+                                       result->endBattle = std::make_shared<BattleResult::EndBattleData>(answer);
+                                       result->missionProg = detail.StageMissionProgresses().CoreJson();
+                                       result->canFollow = detail.FollowForecast() == 1;
+                                       callback();
+                                   });
+    });
+}
+
+static void endStageFrontier(const Result& result, const Callback& callback) {
+    sendInTurn([=](Client& client) {
+        client.frontierEndStage(result->gameId, Shooting::Shooting::isPlayed, Value::list({}), Value::map({}),
+                                [=](const Value& answer) {
+                                    auto detail = Api::Frontier::EndStage(answer).Result().Detail();
+                                    result->endBattle = std::make_shared<BattleResult::EndBattleData>(answer);
+                                    result->missionProg = {};
+                                    result->canFollow = detail.FollowForecast() == 1;
+                                    callback();
+                                });
+    });
+}
+
+static void prepare(BattleResult& result, const BattleStartSetting& setting) {
+    result.isPlayed = true;
+    result.isScenarioSkip = setting.isScenarioSkip;
+    result.userInfos = setting.userInfos;
+    result.playerSettings = setting.playerSettings;
+    for (size_t i = 0; i < result.isActives.size(); i++)
+        result.isActives[i] = i < setting.playerSettings.size() && setting.playerSettings[i];
+    result.myPlayerNum = Synchronizer2::BattlePlayerSlotNum - 1;
+    result.questType = setting.questType;
+    result.questInfo = setting.questInfo;
+    result.gameId.clear();
+}
+
+// It ends by itself: whatever is asked for meanwhile gives way to the result page.
+Routine Game::phaseMiniGame(int stageType) {
+    co_await leavePages();
+    Singleton<Config::GraphicsSettingRegister>::Instance()->apply(true, true);
+    co_await engine::nextFrame();
+    const Setting setting = UserStatus::Instance()->battleSetting;
+    const Result result = UserStatus::Instance()->btlResult;
+    makeRoomForBattle(*setting);
+    co_await unloadResources();
+
+    Container::TemporaryListPool<>::clear();
+    prepare(*result, *setting);
+    auto isOver = std::make_shared<bool>(false);
+    const Callback end = [isOver] { *isOver = true; };
+    if (setting->isDebugMode)
+        end(); // the server knows nothing of it
+    else if (setting->IsFrontierMode())
+        callStartGameFrontier(setting, result, end);
+    else
+        callStartGameSingle(setting, result, end);
+    while (!*isOver) co_await engine::nextFrame();
+    if (result->gameId.empty() && !setting->isDebugMode) {
+        createHomeTopPage(); // the stage has closed meanwhile
+        co_return;
+    }
+
+    *isOver = false;
+    if (stageType == 200)
+        Defense::Defense::create(end, nullptr);
+    else
+        Shooting::Shooting::create(end, nullptr);
+    while (!*isOver) co_await engine::nextFrame();
+
+    if (!setting->isDebugMode) {
+        *isOver = false;
+        setting->IsFrontierMode() ? endStageFrontier(result, end) : endStageSingle(setting, result, end);
+        while (!*isOver) co_await engine::nextFrame();
+    }
+    createForceTopSingleStageResultPage();
+}
