@@ -201,8 +201,7 @@ private:
 
 }
 
-std::string_view PrmTbl::text(uint64_t cell) const {
-    const uint8_t* p = bytes.data() + place(cell);
+std::string_view PrmTbl::longText(const uint8_t* p) {
     auto text = [p](int start, uint32_t size) {
         return std::string_view(reinterpret_cast<const char*>(p) + start, size);
     };
@@ -211,9 +210,7 @@ std::string_view PrmTbl::text(uint64_t cell) const {
     case 0xD9: return text(2, p[1]);
     case 0xC5:
     case 0xDA: return text(3, p[1] << 8 | p[2]);
-    case 0xC6:
-    case 0xDB: return text(5, static_cast<uint32_t>(p[1]) << 24 | p[2] << 16 | p[3] << 8 | p[4]);
-    default: return text(1, p[0] & 0x1F);
+    default: return text(5, static_cast<uint32_t>(p[1]) << 24 | p[2] << 16 | p[3] << 8 | p[4]);
     }
 }
 

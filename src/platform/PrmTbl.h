@@ -92,7 +92,11 @@ public:
             if (slot.place == 0 || slot.hash == key.value) return slot.place;
         }
     }
-    std::string_view text(uint64_t cell) const;
+    std::string_view text(uint64_t cell) const {
+        const uint8_t* start = bytes.data() + place(cell);
+        if (*start < 0xC0) return {reinterpret_cast<const char*>(start) + 1, *start & 0x1Fu}; // most are short
+        return longText(start);
+    }
     int64_t wide(uint64_t cell, bool& isUnsigned) const;
 
     base::Bytes bytes;
@@ -101,6 +105,9 @@ public:
     std::vector<Slot> slots;
     uint64_t root = 0;
     uint32_t serial = 0; // no other file of this process has it
+
+private:
+    static std::string_view longText(const uint8_t* start);
 };
 
 // Null for bytes that are no table file: cut off, with something behind the end, or nested deeper than 64.

@@ -45,21 +45,27 @@ bool MsgPackTableAccessorBase::containsKeyHash(base::Hash keyHash) const {
     return key && containsKey(*key);
 }
 
-ParameterTable::Map MsgPackTableAccessorBase::find(std::string_view key) const {
-    ParameterTable::Map row(tableOf(key)[base::hashName(key)].Ptr());
-    if (!row.isMap()) return {}; // the remembered row stays
+bool MsgPackTableAccessorBase::find(std::string_view key) const {
+    if (!remember(ParameterTable::Map(tableOf(key)[base::hashName(key)].Ptr()))) return false;
     lastKey_ = key;
     hasLastKey_ = true;
     lastKeyHash_ = {};
-    return cache_ = row;
+    return true;
 }
 
-ParameterTable::Map MsgPackTableAccessorBase::find(base::Hash keyHash) const {
-    ParameterTable::Map row(tableOf(keyHash)[keyHash].Ptr());
-    if (!row.isMap()) return {};
+bool MsgPackTableAccessorBase::find(base::Hash keyHash) const {
+    if (!remember(ParameterTable::Map(tableOf(keyHash)[keyHash].Ptr()))) return false;
     lastKeyHash_ = keyHash;
     hasLastKey_ = false;
-    return cache_ = row;
+    return true;
+}
+
+bool MsgPackTableAccessorBase::remember(ParameterTable::Map row) const {
+    if (!row.isMap()) return false;
+    auto [table, cell] = row.Ptr();
+    const uint64_t* cells = &table->cells[Hvc::AppPlugin::PrmTbl::place(cell)];
+    cache_ = {row, cells, uint64_t{table->serial} << 32 | cells[0]};
+    return true;
 }
 
 void MsgPackTableAccessorBase::forgetRow() {

@@ -23,14 +23,8 @@ public:
     const ParameterTable::Map& table() const { return table_; }
 
     // The row, or none. The last row found is remembered, since callers read column after column.
-    ParameterTable::Map get(std::string_view key) const {
-        ++AccessCount;
-        return hasLastKey_ && isLast(key) ? cache_ : find(key);
-    }
-    ParameterTable::Map get(base::Hash keyHash) const {
-        ++AccessCount;
-        return keyHash == lastKeyHash_ && keyHash.value ? cache_ : find(keyHash);
-    }
+    ParameterTable::Map get(std::string_view key) const { return mapOf(row(key)); }
+    ParameterTable::Map get(base::Hash keyHash) const { return mapOf(row(keyHash)); }
     ParameterTable::Map get(std::nullptr_t) const = delete; // a literal 0 is no key
     mutable int AccessCount = 0;
 
@@ -54,6 +48,22 @@ public:
     }
 
 protected:
+    // A row as its columns read it.
+    struct Row {
+        ParameterTable::Map map;
+        const uint64_t* cells = nullptr; // a column's cell stands at its place
+        uint64_t columns = 0;            // nearly all rows of a file have the same
+    };
+    // The remembered row, or null where no row has the key.
+    const Row* row(std::string_view key) const {
+        ++AccessCount;
+        return (hasLastKey_ && isLast(key)) || find(key) ? &cache_ : nullptr;
+    }
+    const Row* row(base::Hash keyHash) const {
+        ++AccessCount;
+        return (keyHash == lastKeyHash_ && keyHash.value) || find(keyHash) ? &cache_ : nullptr;
+    }
+
     void bind(std::shared_ptr<const ParameterTable::Handle> file, std::string_view rootKey);
 
     // Where a table lies in several files, the key chooses one.
@@ -74,15 +84,17 @@ private:
         const char *a = key.data(), *b = lastKey_.data();
         return eight(a) == eight(b) && eight(a + size - 8) == eight(b + size - 8);
     }
-    ParameterTable::Map find(std::string_view key) const;
-    ParameterTable::Map find(base::Hash keyHash) const;
+    static ParameterTable::Map mapOf(const Row* row) { return row ? row->map : ParameterTable::Map(); }
+    bool find(std::string_view key) const; // false: the remembered row stays
+    bool find(base::Hash keyHash) const;
+    bool remember(ParameterTable::Map row) const;
     void forgetRow();
 
     std::shared_ptr<const ParameterTable::Handle> tableRoot_;
     ParameterTable::Map table_;
     std::string fileName_; // as the table cache counts it; empty while nothing is bound
 
-    mutable ParameterTable::Map cache_;
+    mutable Row cache_;
     mutable std::string lastKey_;
     mutable base::Hash lastKeyHash_;
     mutable bool hasLastKey_ = false;

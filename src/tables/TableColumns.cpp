@@ -13,20 +13,21 @@ TableColumns::Column::Column(TableColumns* table, Key key, Type type, bool isArr
     table->last_ = this;
 }
 
-inline ParameterTable::Value TableColumns::Column::cellIn(const ParameterTable::Map& row) const {
-    auto [table, cell] = row.Ptr();
-    if (!table) return {};
-    size_t start = Hvc::AppPlugin::PrmTbl::place(cell);
-    uint64_t columns = uint64_t{table->serial} << 32 | table->cells[start];
-    if (columns != columns_) [[unlikely]] {
-        columns_ = columns;
-        place_ = table->find(table->columnsOf(cell), hash);
-    }
-    return place_ ? ParameterTable::Value({table, table->cells[start + place_]}) : ParameterTable::Value();
+[[gnu::noinline]] void TableColumns::Column::locate(const Row& row) const {
+    auto [table, cell] = row.map.Ptr();
+    columns_ = row.columns;
+    place_ = table->find(table->columnsOf(cell), hash);
+}
+
+inline ParameterTable::Value TableColumns::Column::cellIn(const Row* row) const {
+    if (!row) return {};
+    if (row->columns != columns_) [[unlikely]]
+        locate(*row);
+    return place_ ? ParameterTable::Value({row->map.Ptr().table, row->cells[place_]}) : ParameterTable::Value();
 }
 
 template <class T>
-inline T TableColumns::Cell<T>::read(const ParameterTable::Map& row) const {
+inline T TableColumns::Cell<T>::read(const Row* row) const {
     ParameterTable::Value cell = cellIn(row);
     if constexpr (std::is_same_v<T, ParameterTable::Value>)
         return cell;
@@ -37,24 +38,24 @@ inline T TableColumns::Cell<T>::read(const ParameterTable::Map& row) const {
 }
 template <class T>
 T TableColumns::Cell<T>::operator()(std::string_view rowKey) const {
-    return read(table_->get(rowKey));
+    return read(table_->row(rowKey));
 }
 template <class T>
 T TableColumns::Cell<T>::operator()(base::Hash rowKeyHash) const {
-    return read(table_->get(rowKeyHash));
+    return read(table_->row(rowKeyHash));
 }
 
 template <class T>
-inline ParameterTable::IArray<T> TableColumns::Cells<T>::read(const ParameterTable::Map& row) const {
+inline ParameterTable::IArray<T> TableColumns::Cells<T>::read(const Row* row) const {
     return row ? ParameterTable::IArray<T>(ParameterTable::Array(cellIn(row).Ptr())) : nullptr;
 }
 template <class T>
 ParameterTable::IArray<T> TableColumns::Cells<T>::operator()(std::string_view rowKey) const {
-    return read(table_->get(rowKey));
+    return read(table_->row(rowKey));
 }
 template <class T>
 ParameterTable::IArray<T> TableColumns::Cells<T>::operator()(base::Hash rowKeyHash) const {
-    return read(table_->get(rowKeyHash));
+    return read(table_->row(rowKeyHash));
 }
 
 #define CELL(T)                                                                                                        \

@@ -40,11 +40,13 @@ public:
 
     protected:
         Column(TableColumns* table, Key key, Type type, bool isArray);
-        ParameterTable::Value cellIn(const ParameterTable::Map& row) const;
+        ParameterTable::Value cellIn(const Row* row) const;
         const TableColumns* table_;
 
     private:
-        // Where the last row had this column, and in which set of columns. Nearly all rows of a table share one.
+        void locate(const Row& row) const;
+
+        // Where the last row had this column, and in which set of columns.
         mutable uint64_t columns_ = 0;
         mutable uint32_t place_ = 0;
     };
@@ -58,7 +60,7 @@ public:
         T operator()(std::nullptr_t) const = delete;
 
     private:
-        T read(const ParameterTable::Map& row) const;
+        T read(const Row* row) const;
     };
     template <class T>
     class Cells : public Column {
@@ -69,7 +71,7 @@ public:
         void operator()(std::nullptr_t) const = delete;
 
     private:
-        ParameterTable::IArray<T> read(const ParameterTable::Map& row) const;
+        ParameterTable::IArray<T> read(const Row* row) const;
     };
 
     using Text = Cell<std::string>;
