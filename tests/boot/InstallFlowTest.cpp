@@ -1,0 +1,62 @@
+#include "app/Configs.h"
+#include "boot/Install.h"
+#include "engine/Bundle.h"
+#include "engine/Canvas.h"
+#include "engine/Preferences.h"
+#include "engine/Text.h"
+#include "tests/assets/AssetWorld.h"
+#include "ui/UIButtonEx.h"
+
+using engine::Object;
+
+namespace {
+
+// The install screen with its flow, as far as the game scene.
+struct InstallFlowTest : AssetWorld {
+    void beginInstallation(Install::InstallType type) {
+        begin();
+        Install::setInstallType(type);
+        engine::Preferences::setInt(Configs::getConnectionSettingSaveKeyName("FULL_INSTALL_SKIP_FALG_KEY"), 12);
+        Object* scene = Object::createRect("Scene");
+        scene->add<engine::Canvas>();
+        auto screen = engine::Resources::load<Object>("jp/install/InstallScreen");
+        engine::instantiate(screen.get(), scene->transform())->setName("Screen");
+        engine::Object* flow = Object::create("Flow");
+        flow->setActive(false);
+        engine::FieldPath field = engine::findField(*flow->add<Install>(), "installScreen_");
+        field.type->refer(field.value, Object::find("Screen")->get("InstallScreen"));
+        flow->setActive(true);
+    }
+    ~InstallFlowTest() override { Install::setInstallType(Install::InstallType::Internal); }
+
+    static bool sees(const std::string& part) {
+        for (auto* text : Object::findAll<engine::Text>())
+            if (text->text().find(part) != std::string::npos) return true;
+        return false;
+    }
+    // Waits for the question, and answers it.
+    static void answer(const std::string& question, const char* button) {
+        ASSERT_TRUE(framesUntil([&] { return sees(question) && Object::find(button); })) << question;
+        engine::Ref<UI::UIButtonEx> pressed = Object::find(button)->get<UI::UIButtonEx>();
+        pressed->press();
+        ASSERT_TRUE(framesUntil([&] { return !pressed; }));
+    }
+};
+
+}
+
+TEST_F(InstallFlowTest, OffersWhatIsMissingAndThenNothingMore) {
+    beginInstallation(Install::InstallType::Diff);
+    answer("すべてのデータをダウンロードしますか？", "Yes");
+    requests();
+    answer("追加データ（1MB）をダウンロードしますか？", "Yes");
+    ASSERT_TRUE(framesUntil([] { return sees("ダウンロードが終わりました。"); }));
+    EXPECT_GE(requests().size(), 10u);
+    EXPECT_EQ(engine::Preferences::getInt(Configs::getConnectionSettingSaveKeyName("INSTALL_TYPE_KEY")), 3);
+    end();
+
+    beginInstallation(Install::InstallType::Diff);
+    answer("すべてのデータをダウンロードしますか？", "Yes");
+    ASSERT_TRUE(framesUntil([] { return sees("追加データはありません。"); }));
+    EXPECT_TRUE(requests().empty());
+}
