@@ -1,6 +1,6 @@
 #include "app/RestartCaller.h"
-#include "app/GameRestarterDialog.h"
 #include "app/RegularGarbageCollector.h"
+#include "app/RestartDialog.h"
 #include "base/Convert.h"
 #include "base/Format.h"
 #include "boot/CriticalSection.h"
@@ -52,16 +52,18 @@ void Caller::notify(std::string msg, const std::string& error, ErrorType errorTy
             stopAll();
         });
         setEnabled(true);
+        if (dialog_) dialog_->setEnabled(true);
         if (!isShown) showDialog(msg);
     });
 }
 
 void Caller::showDialog(const std::string& msg) {
-    dialog_ = GameRestarterDialog::make();
-    dialog_->show(msg, nullptr, [self = engine::Ref<Caller>(this)] {
-        outsideOfSections().subscribe([self](engine::Unit) {
-            if (self) self->transitionRestart();
-        });
+    dialog_ = Dialog::make();
+    dialog_->show(msg, [this] {
+        if (CriticalSection::IsInside()) return false;
+        engine::destroy(dialog_->object());
+        transitionRestart();
+        return true;
     });
 }
 

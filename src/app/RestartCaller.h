@@ -4,6 +4,8 @@
 
 namespace Restart {
 
+class Dialog;
+
 // A restarter that lets pages finish their set-up before it stops anything, and that also begins anew after a day in
 // the background.
 class Caller : public GameRestarter {
@@ -20,6 +22,7 @@ private:
 
     void showDialog(const std::string& msg);
 
+    engine::Ref<Dialog> dialog_;
     std::optional<int64_t> pausedAt_;
 };
 

@@ -52,17 +52,16 @@ struct Restarts : testing::Test {
 
     // What a dialog says; nothing without one.
     static std::string message() {
-        World::Instance().frames(10);
+        World::Instance().frames(15);
         for (auto& shown : Gui::shown()) {
-            if (dynamic_cast<const GameRestarterDialog*>(shown.by) && !shown.button && !shown.text.empty())
-                return shown.text;
+            if (dynamic_cast<const DialogPanel*>(shown.by) && !shown.button && !shown.text.empty()) return shown.text;
         }
         return "";
     }
 
     static void press() {
         for (auto& shown : Gui::shown()) {
-            if (!shown.button || !dynamic_cast<const GameRestarterDialog*>(shown.by)) continue;
+            if (!shown.button || !dynamic_cast<const DialogPanel*>(shown.by)) continue;
             engine::Input::feedMouse(
                 {shown.rect.x + shown.rect.width / 2, engine::Screen::height() - shown.rect.y - shown.rect.height / 2});
             engine::Input::feedMouseButton(0, true);
@@ -173,17 +172,23 @@ TEST_F(Restarts, RetriesWaitForThePlayerAndFatalErrorsForRetries) {
 }
 
 TEST_F(Restarts, ACallerLetsPagesFinishFirst) {
-    auto caller = ServiceLocator<Restart::Caller>::Instance();
-    std::optional section = Restart::CriticalSection::enter();
-    caller->onWWWError("", "404 Not Found", 0);
-    EXPECT_EQ(message(), base::format(GameRestarter::getErrorMessage(ErrorType::ErrorStatus), "404"));
-    EXPECT_EQ(engine::Time::timeScale(), 1);
-    press();
-    world->frames(10);
-    EXPECT_NE(World::sceneName(), "restart");
-    section.reset();
-    for (int i = 0; i < 300 && World::sceneName() != "restart"; i++) world->frame();
-    EXPECT_EQ(World::sceneName(), "restart");
+    for (bool isPressedFirst : {true, false}) {
+        auto caller = ServiceLocator<Restart::Caller>::Instance();
+        std::optional section = Restart::CriticalSection::enter();
+        caller->onWWWError("", "404 Not Found", 0);
+        EXPECT_EQ(message(), base::format(GameRestarter::getErrorMessage(ErrorType::ErrorStatus), "404"));
+        EXPECT_EQ(engine::Time::timeScale(), 1);
+        if (isPressedFirst) press();
+        world->frames(10);
+        EXPECT_NE(World::sceneName(), "restart");
+        section.reset();
+        world->frames(10);
+        if (!isPressedFirst) press(); // the game stands still by now, the dialog doesn't
+        for (int i = 0; i < 300 && World::sceneName() != "restart"; i++) world->frame();
+        EXPECT_EQ(World::sceneName(), "restart");
+        end();
+        begin();
+    }
 }
 
 TEST_F(Restarts, ACallerBeginsAnewAfterADay) {
