@@ -6,6 +6,7 @@
 #include "app/NotYetBuilt.h"
 #include "app/OptionParameters.h"
 #include "app/SessionKeeper.h"
+#include "avatar/AvatarAssetsCache.h"
 #include "core/AnalyzeLocalNotification.h"
 #include "core/AppTime.h"
 #include "core/Suppression.h"

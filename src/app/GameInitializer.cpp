@@ -3,14 +3,17 @@
 #include "app/ConfigsParameters.h"
 #include "app/GameRestarter.h"
 #include "app/RetryErrorNotifier.h"
-#include "assets/AssetPathConverterBase.h"
+#include "app/SoundConfigsParameters.h"
 #include "assets/SceneResources.h"
+#include "avatar/AvatarAssetsCache.h"
 #include "core/ServiceLocator.h"
 #include "engine/Device.h"
 #include "engine/Random.h"
 #include "engine/World.h"
-#include "gfx/Fader.h"
+#include "screens/PageBase.h"
+#include "ui/Foreground.h"
 #include "ui/LoadingEffect.h"
+#include "ui/UniversalFader.h"
 
 COMPONENT(GameInitializer)
 
@@ -29,6 +32,8 @@ void GameInitializer::setup() {
     if (isInitialized_g) return;
     engine::Random::seed(uint32_t(engine::device().localNow().clock & 0xFFFF));
     Configs::initialize(std::make_unique<Config::ConfigsParameters>());
+    ::Sound::PlayerConfigEngine::initialize(std::make_unique<Config::SoundConfigsParametersEngine>());
+    ::Sound::PlayerConfigAdx::initialize(std::make_unique<Config::SoundConfigsParametersAdx>());
     isInitialized_g = true;
 }
 
@@ -36,11 +41,11 @@ void GameInitializer::created() {
     setup();
     if (!IsResourceLoadScene()) return;
     SceneResources::setAdditionalLocalAssetFileName([] {
-        std::vector<std::string> paths;
-        for (const char* name : {"sound", "se.acb"})
-            paths.push_back(Configs::AssetPathConverter()->convertAssetBundlePath(name));
-        return paths;
+        return std::vector{Config::SoundConfigsParametersAdx::AcfFilePath(),
+                           Config::SoundConfigsParametersAdx::AcbFilePath(),
+                           Common::Avatar::AvatarAssetsCache::AllStatesAnimationControllerPath()};
     });
+    Pages::PageBase::faderGetter_g = []() -> ::Fx::IFader* { return Foreground::Instance()->UniversalFader(); };
 }
 
 void GameInitializer::started() {

@@ -5,6 +5,7 @@
 #include "app/RegularGarbageCollector.h"
 #include "assets/Loader.h"
 #include "assets/SceneResources.h"
+#include "avatar/AvatarAssetsCache.h"
 #include "battle/Battle.h"
 #include "battle/BattleStartSetting.h"
 #include "core/TemporaryListPool.h"

@@ -2,6 +2,7 @@
 #include "base/Hash.h"
 #include "engine/Component.h"
 #include "engine/Stream.h"
+#include "ui/Foreground.h"
 #include <functional>
 
 // What the game root calls of rooms that nobody has built yet: it does nothing, and whatever calls back does so at
@@ -35,10 +36,6 @@ struct Body {
 }
 
 namespace Avatar {
-struct AvatarAssetsCache {
-    void release2ndCache() {}
-    void Dispose() {}
-};
 struct MirelAvatar {
     static inline bool IsUnloadBattleModeDisableObjectMeshData = false;
 };
@@ -52,6 +49,10 @@ struct FramePageController {
     static void transGachaPage(base::Hash, bool) {}
     static void transQuestPage(bool, bool) {}
     static void transConfigPage() {}
+    static engine::RectTransform* WindowRoot() { // of the pages' windows
+        auto* foreground = Foreground::Instance();
+        return foreground ? foreground->FrontWindowRoot() : nullptr;
+    }
 };
 }
 

@@ -2,6 +2,7 @@
 #include "core/CachedSharedMaterials.h"
 #include "engine/Material.h"
 #include "engine/Object.h"
+#include "tables/BattledefinesTableAccessor.h"
 
 using engine::Material;
 
@@ -21,6 +22,11 @@ base::Hash MaterialLibrary::createKey(const Material& mtl) {
                                  (texture ? texture->name() : ""));
 }
 
+}
+
+bool CachedSharedMaterials::cachedSharedMaterials_g() {
+    static const bool isOn = BattledefinesTableAccessor().getValue("isSetSharedMaterials") == 1;
+    return isOn;
 }
 
 engine::Ref<Material> CachedSharedMaterials::getOrNewCachedMaterial(engine::Shader* shader, Material* material) {

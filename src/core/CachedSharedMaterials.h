@@ -15,6 +15,9 @@ public:
     CachedSharedMaterials(const CachedSharedMaterials&) = delete;
     ~CachedSharedMaterials() { Dispose(); }
 
+    // Whether enemies share copies at all, as the battle's constants say. Asked once.
+    static bool cachedSharedMaterials_g();
+
     engine::Ref<engine::Material> getOrNewCachedMaterial(engine::Shader* shader, engine::Material* material);
     void Dispose(); // destroys the copies
 

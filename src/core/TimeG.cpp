@@ -1,11 +1,13 @@
 #include "core/TimeG.h"
 #include "app/Configs.h"
+#include "app/NotYetBuilt.h"
 #include "base/Format.h"
 #include "core/DayCounter.h"
 #include "core/ServerClock.h"
 #include "core/TimerStatics.h"
 #include "engine/Object.h"
 #include "engine/Text.h"
+#include "ui/SimpleDialog.h"
 
 namespace Common::TimeG {
 
@@ -23,6 +25,15 @@ std::string ExpireChecker::getRemDuraStr(int64_t expireAt) {
     using Sub::DayCounter;
     return base::format(Configs::getMessageStr("SYSTEM_MSG_EXPIRE_FORMAT"),
                         DayCounter::convert(remaining, DayCounter::Digit::Minute, DayCounter::WordsMode::Always1Word));
+}
+
+void ExpireChecker::openEndedDiag(std::function<void()> action, engine::RectTransform* parent) {
+    const auto close = [action](auto*) {
+        if (action) action();
+        return true;
+    };
+    Sub::UI::SimpleWindow::SimpleDialog::createOk(parent ? parent : Pages::FramePageController::WindowRoot(), "",
+                                                  Configs::getMessageStr("SYSTEM_MSG_EXPIRE_ENDED_DIAG"), close, close);
 }
 
 void ExpireLabelUpdater::setup(engine::Object* root, engine::Text* label, int64_t expireAt) {

@@ -1,11 +1,13 @@
 #pragma once
 #include "engine/Ref.h"
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 
 namespace engine {
 class Object;
+class RectTransform;
 class Text;
 }
 
@@ -17,6 +19,8 @@ public:
     static bool isExpire(std::optional<int64_t> expireAt); // not yet in the last second itself
     // What is left, for players. Empty without an end, and for one that is more than a year away.
     static std::string getRemDuraStr(int64_t expireAt);
+    // Tells the player that it is over. Without a parent it stands in front of all pages.
+    static void openEndedDiag(std::function<void()> action, engine::RectTransform* parent = nullptr);
 };
 
 // Keeps a label on what is left, and shows its root only while there is something to say.

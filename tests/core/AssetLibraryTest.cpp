@@ -2,6 +2,7 @@
 #include "core/CachedSharedMaterials.h"
 #include "engine/Material.h"
 #include "engine/World.h"
+#include "tests/tables/TableBundle.h"
 #include <gtest/gtest.h>
 
 using engine::Material;
@@ -47,4 +48,10 @@ TEST(CachedSharedMaterials, MakeOneCopyForEachShader) {
     EXPECT_EQ(frozen->shader(), ice);
     cache.Dispose();
     EXPECT_FALSE(frozen);
+}
+
+TEST(CachedSharedMaterials, AreUsedWhereTheBattleSaysSo) {
+    TableBundle tables;
+    tables.add("battleDefines", R"({"isSetSharedMaterials": {"value": 1}})");
+    EXPECT_TRUE(CachedSharedMaterials::cachedSharedMaterials_g());
 }
