@@ -35,6 +35,15 @@ bool isSecret(std::string_view key) {
            key == "device_token";
 }
 
+// What is wrong with a request: what every call carries comes first, then its own keys.
+std::vector<std::string> faultsOf(const std::string& path, const Value& request) {
+    if (!request.isMap()) return {"all: no map"};
+    const Value *device = request.find("d"), *number = request.find("req_id");
+    if (!device || !device->isText()) return {"d: no text"};
+    if (number && !number->isInteger()) return {"req_id: no integer"};
+    return WebApi::Schema::checkRequest(path, request);
+}
+
 // A whole answer.
 Value envelope(int code, const Value& result, const Value& request) {
     Value answer = Value::map({{"result_code", code}, {"result", result}, {"server_time", int64_t(time(nullptr))}});
@@ -92,8 +101,7 @@ GameApi::Answer GameApi::answer(const Post& post) {
     bool opened = !code;
     logRequest("POST /" + path + " " + base::writeJson(masked(call.request)));
     if (!code)
-        if (auto faults = WebApi::Schema::checkRequest(path, call.request); !faults.empty())
-            return plain(400, faults.front());
+        if (auto faults = faultsOf(path, call.request); !faults.empty()) return plain(400, faults.front());
     auto endpoint = endpoints().find(path);
     if (endpoint == endpoints().end()) return plain(501, "isn't built yet");
     if (!code && !bootstrap && post.session != call.account->session) code = Session;

@@ -255,6 +255,13 @@ TEST(Server, RefusesWhatItDoesNotKnow) {
     EXPECT_EQ(phone.call("api/v2/user/set_tutorial_flag", kNothing).status, 400) << "a key is missing";
     EXPECT_EQ(phone.call("api/v2/user/set_tutorial_flag", kFlag.with("gold", 5)).status, 400) << "one too many";
     EXPECT_EQ(phone.call("api/v2/user/set_tutorial_flag", Value::map({{"flag", "x"}})).status, 400);
+    for (const Value& request : {kFlag, kFlag.with("d", 1), kFlag.with("d", "x").with("req_id", "x"), Value::list({})})
+        EXPECT_EQ(phone
+                      .post("api/v2/user/set_tutorial_flag", WebApi::Wire::sealRequest(request, phone.ownKey()),
+                            phone.ownKey())
+                      .status,
+                  400)
+            << request.describe();
     EXPECT_EQ(phone.call("api/v2/user/no_such_thing", kNothing).status, 404);
     EXPECT_EQ(phone.call("api/v2/home/bingo", kNothing).status, 501) << "nobody has built it";
     EXPECT_EQ(phone.post("api/v2/account/create", base::Bytes(32, 7), phone.ownKey()).status, 400);
