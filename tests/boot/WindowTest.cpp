@@ -12,10 +12,10 @@
 #include "engine/Text.h"
 #include "engine/Time.h"
 #include "platform/CloudSaveData.h"
-#include "platform/RecordingBridge.h"
 #include "platform/WebViewManager.h"
 #include "platform/WebViewObjectEx.h"
 #include "tests/engine/Page.h"
+#include "tests/platform/RecordingBridge.h"
 #include "tests/tools/LocalServer.h"
 #include "tests/tools/TestParameters.h"
 #include "ui/InputBox.h"
@@ -141,16 +141,14 @@ TEST_F(BootWindows, DialogsFitTheirTextAndAnswerFromTheRight) {
 }
 
 TEST_F(BootWindows, PagesOpenOnlyWhatABrowserOrMailProgramTakes) {
-    auto bridge = std::make_unique<Platform::RecordingBridge>();
-    bridge->webView = bridge->answersAll = true;
-    auto& calls = bridge->calls;
-    Platform::Bridge::set(std::move(bridge));
+    Platform::RecordedPlatform platform;
+    platform->webView = platform->answersAll = true;
     std::vector<std::string> opened;
     auto before = std::exchange(engine::device().openLink, [&](const std::string& a) { opened.push_back(a); });
 
     Title::TermsWebViewWindow::create(root, "terms.html", nullptr);
     world.frames(30);
-    EXPECT_TRUE(std::any_of(calls.begin(), calls.end(), [](const std::string& call) {
+    EXPECT_TRUE(std::ranges::any_of(platform->calls, [](const std::string& call) {
         return call.starts_with("WebView.loadURL(") && call.find("/terms.html") != call.npos;
     }));
     for (const char* message :
@@ -163,14 +161,12 @@ TEST_F(BootWindows, PagesOpenOnlyWhatABrowserOrMailProgramTakes) {
               (std::vector<std::string>{"https://a.test/?q='a b';\"c\"", "http://b.test", "mailto:help@a.test"}));
 
     engine::device().openLink = before;
-    Platform::Bridge::set(nullptr);
 }
 
 // What a page says, what the game takes it for, and what of it is left.
 TEST_F(BootWindows, PagesSendThePlayerOn) {
-    auto bridge = std::make_unique<Platform::RecordingBridge>();
-    bridge->webView = bridge->answersAll = true;
-    Platform::Bridge::set(std::move(bridge));
+    Platform::RecordedPlatform platform;
+    platform->webView = platform->answersAll = true;
     for (auto& [id, text] : std::initializer_list<std::pair<const char*, const char*>>{{"JUMP_GACHA", "gacha"},
                                                                                        {"JUMP_GACHA_ID", "gacha:"},
                                                                                        {"JUMP_OPTION_MENU", "options"},
@@ -212,7 +208,6 @@ TEST_F(BootWindows, PagesSendThePlayerOn) {
     EXPECT_TRUE(viewer.path_.starts_with("web/news.html?v=")) << viewer.path_;
     viewer.setup("web/detail?id=5", nullptr);
     EXPECT_TRUE(viewer.path_.starts_with("web/detail?id=5&v=")) << viewer.path_;
-    Platform::Bridge::set(nullptr);
 }
 
 TEST_F(BootWindows, TheTitleOfTheDayIsTheFirstThatHasBegun) {

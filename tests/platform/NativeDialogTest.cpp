@@ -4,8 +4,8 @@
 #include "engine/World.h"
 #include "platform/DevicePreferences.h"
 #include "platform/PurchaseUtility.h"
-#include "platform/RecordingBridge.h"
 #include "tests/Errors.h"
+#include "tests/platform/RecordingBridge.h"
 #include <gtest/gtest.h>
 
 using base::Value;
@@ -15,18 +15,12 @@ namespace {
 
 class NativeDialogTest : public testing::Test {
 protected:
-    void SetUp() override {
-        auto made = std::make_unique<Platform::RecordingBridge>();
-        bridge = made.get();
-        Platform::Bridge::set(std::move(made));
-    }
-    void TearDown() override { Platform::Bridge::set(nullptr); }
     void answer(const char* name, const char* method, const char* text) {
         Platform::send(name, method, text);
         world.frame();
     }
     engine::World world;
-    Platform::RecordingBridge* bridge = nullptr;
+    Platform::RecordedPlatform bridge;
     Heard heard;
 };
 

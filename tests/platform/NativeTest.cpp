@@ -8,8 +8,8 @@
 #include "platform/LinkOpener.h"
 #include "platform/NativeReceiver.h"
 #include "platform/NetworkNative.h"
-#include "platform/RecordingBridge.h"
 #include "tests/Errors.h"
+#include "tests/platform/RecordingBridge.h"
 #include <gtest/gtest.h>
 
 using base::Value;
@@ -18,19 +18,13 @@ namespace {
 
 class NativeTest : public testing::Test {
 protected:
-    void SetUp() override {
-        auto made = std::make_unique<Platform::RecordingBridge>();
-        bridge = made.get();
-        Platform::Bridge::set(std::move(made));
-    }
-    void TearDown() override { Platform::Bridge::set(nullptr); }
     std::string called() {
         std::string all;
         for (auto& c : std::exchange(bridge->calls, {})) all += (all.empty() ? "" : "; ") + c;
         return all;
     }
     engine::World world;
-    Platform::RecordingBridge* bridge = nullptr;
+    Platform::RecordedPlatform bridge;
 };
 
 }

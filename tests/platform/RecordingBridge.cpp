@@ -1,4 +1,4 @@
-#include "platform/RecordingBridge.h"
+#include "tests/platform/RecordingBridge.h"
 #include "base/Json.h"
 
 namespace Platform {
@@ -17,6 +17,12 @@ base::Value RecordingBridge::field(std::string_view type, std::string_view name)
     auto it = fields.find(std::string(type) + "." + std::string(name));
     if (it == fields.end()) throw Missing("nobody answers " + std::string(name));
     return it->second;
+}
+
+RecordedPlatform::RecordedPlatform() {
+    auto bridge = std::make_unique<RecordingBridge>();
+    bridge_ = bridge.get();
+    Bridge::set(std::move(bridge));
 }
 
 }

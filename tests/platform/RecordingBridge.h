@@ -4,7 +4,7 @@
 
 namespace Platform {
 
-// For tests: writes down every call and answers what the test has said, or as a missing method.
+// Writes down every call and answers what the test has said, or as a missing method.
 class RecordingBridge final : public Bridge {
 public:
     std::vector<std::string> calls; // "type.method(argument, …)", as JSON
@@ -16,6 +16,18 @@ public:
     base::Value call(std::string_view type, std::string_view method, Arguments arguments) override;
     base::Value field(std::string_view type, std::string_view name) override;
     bool hasWebView() const override { return webView; }
+};
+
+// A recording bridge in the platform's place, for as long as this lives.
+class RecordedPlatform {
+public:
+    RecordedPlatform();
+    ~RecordedPlatform() { Bridge::set(nullptr); }
+    RecordedPlatform(const RecordedPlatform&) = delete;
+    RecordingBridge* operator->() const { return bridge_; }
+
+private:
+    RecordingBridge* bridge_;
 };
 
 }
