@@ -1,4 +1,5 @@
 #include "tests/tools/LocalServer.h"
+#include <chrono>
 #include <csignal>
 #include <cstring>
 #include <ctime>
@@ -135,33 +136,41 @@ private:
             ask(step);
     }
 
-    // "20 until Game tap Yes": kills the client that often while it is on the way from an empty data folder to the end
-    // of that step. Whenever it gets there, another device begins. Each must have one account in the end.
+    // "20 until Game tap Yes": one device takes this step in peace. Others are killed that often in all, at any moment
+    // that the first one needed for it; whenever one gets there, the next begins. Each has one account in the end.
     void killOften(const std::string& countAndStep) {
         size_t space = countAndStep.find(' ');
         const std::string step = countAndStep.substr(space + 1), first = data_;
         unsigned seed = std::random_device()();
         std::cout << "the moments of the kills come from " << seed << std::endl;
         std::mt19937 random(seed);
-        int devices = 1;
-        auto count = [&] { server_.command("accounts " + std::to_string(devices)); };
+        int devices = 0;
+        auto nextDevice = [&] {
+            server_.command("accounts " + std::to_string(devices));
+            client_.kill();
+            data_ = first + "/device" + std::to_string(++devices);
+        };
+        auto start = std::chrono::steady_clock::now();
+        nextDevice();
+        startClient();
+        ask(step);
+        std::chrono::duration<double> whole = std::chrono::steady_clock::now() - start;
+        nextDevice();
         for (int left = std::stoi(countAndStep); left > 0;) {
             if (!client_.running()) startClient();
             client_.send(step);
             std::string answer;
-            bool arrived = client_.receive(answer, std::uniform_real_distribution(0.0, 2.0)(random));
-            if (arrived && answer != "ok") throw std::runtime_error(unescaped(answer));
-            client_.kill();
-            if (!arrived) {
+            if (client_.receive(answer, std::uniform_real_distribution(0.0, whole.count())(random))) {
+                if (answer != "ok") throw std::runtime_error(unescaped(answer));
+                nextDevice();
+            } else {
+                client_.kill();
                 left--;
-                continue;
             }
-            count();
-            data_ = first + "/device" + std::to_string(++devices);
         }
         startClient();
         ask(step);
-        count();
+        server_.command("accounts " + std::to_string(devices));
     }
 
     // "3 times PATH": that many requests have come whose line contains this, since the client was last started.
