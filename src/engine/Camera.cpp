@@ -300,7 +300,9 @@ void Camera::renderNow(Shader* replacement, bool draws) {
             Vector2 size = targetTexture_ ? Vector2{float(targetTexture_->width()), float(targetTexture_->height())}
                                           : Screen::size();
             source = RenderTexture::temporary(int(size.x), int(size.y), 24);
-            if (clearFlags_ == ClearMode::Depth || clearFlags_ == ClearMode::Nothing) {
+            // Filters look beyond the camera's own part of the picture.
+            bool isWhole = rect_ == Rect(0, 0, 1, 1);
+            if (!isWhole || clearFlags_ == ClearMode::Depth || clearFlags_ == ClearMode::Nothing) {
                 const gpu::Target& from = targetTexture_ ? targetTexture_->target() : Screen::target();
                 gpu::resolve(from);
                 Paint::copy(from.colour, source->target());

@@ -116,9 +116,7 @@ struct Batch {
         static const Matrix4 one;
         Material::Space space = this->space(one);
         space.mainDevice = texture ? texture : GlyphAtlas::instance().texture();
-        for (int pass = 0; pass < material->shader()->passCount(); ++pass) {
-            if (material->use(pass, space)) gpu::drawVertices(vertices.data(), int(vertices.size()));
-        }
+        material->eachPass(space, [&] { gpu::drawVertices(vertices.data(), int(vertices.size())); });
         vertices.clear();
     }
 
@@ -139,13 +137,8 @@ struct Batch {
         bool tinted = !(tint.r == 1 && tint.g == 1 && tint.b == 1 && tint.a == 1);
         for (const UiVertex& from : triangles) {
             Vector3 at = model.point(from.position);
-            Colour32 c = tinted ? Colour32(Colour(from.colour) * tint) : from.colour;
-            *to++ = {at.x,
-                     at.y,
-                     at.z,
-                     uint32_t(c.r) | uint32_t(c.g) << 8 | uint32_t(c.b) << 16 | uint32_t(c.a) << 24,
-                     plainWhite ? u : from.uv.x,
-                     plainWhite ? v : from.uv.y};
+            Colour32 colour = tinted ? Colour32(Colour(from.colour) * tint) : from.colour;
+            *to++ = {at.x, at.y, at.z, colour.packed(), plainWhite ? u : from.uv.x, plainWhite ? v : from.uv.y};
         }
     }
 
@@ -172,11 +165,10 @@ void CanvasPainter::collect(Canvas& root, std::vector<Item>& items) {
     Item state;
     state.sort = root.sortOrder();
     if (root.object()->isDying()) return;
-    for (const Object* o = root.object()->parent(); o; o = o->parent()) { // groups above the canvas
-        if (auto* group = o->get<CanvasGroup>(); group && group->isEnabled()) {
-            state.alpha *= group->alpha();
-            state.takesHits &= group->takesHits();
-        }
+    if (const Transform* parent = root.transform()->parent()) {
+        CanvasGroup::Sum above = CanvasGroup::above(*parent);
+        state.alpha = above.alpha;
+        state.takesHits = above.takesHits;
     }
     Walker{items, &root}.visit(*root.object(), state);
     bool mixed =
@@ -222,13 +214,12 @@ void CanvasPainter::buildAll() {
 
 void CanvasPainter::draw(Canvas& canvas, const Matrix4& view, const Matrix4& projection, Vector3 eye, Vector2 picture,
                          LayerMask mask) {
-    static std::vector<Item> items;
-    items.clear();
+    std::vector<Item> items; // its own: a texture may be drawn on the way, with canvases in it
     collect(canvas, items);
     Matrix4 both = projection * view;
     bool inWorld = canvas.mode() == CanvasMode::World;
     Batch batch{view, projection, both, eye, picture, {}, {}, 0, 0};
-    drawing = true;
+    bool wasDrawing = std::exchange(drawing, true);
     for (const Item& item : items) {
         CanvasRenderer* renderer = item.renderer;
         if (!renderer || renderer->isEmpty() || !mask.has(renderer->object()->layer())) continue;
@@ -246,16 +237,14 @@ void CanvasPainter::draw(Canvas& canvas, const Matrix4& view, const Matrix4& pro
             batch.flush();
             batch.masks = item.masks;
             PropertyBlock block;
-            block.setColour("_Color", tint);
             for (int part = 0; part < renderer->mesh_->partCount(); ++part) {
                 Material* material = renderer->material(std::min(part, renderer->materialCount() - 1));
                 if (!material) continue;
                 Material::Space space = batch.space(model);
                 space.mainTexture = texture;
-                if (renderer->materialCount() == 0) space.block = &block;
-                for (int pass = 0; pass < material->shader()->passCount(); ++pass) {
-                    if (material->use(pass, space)) renderer->mesh_->draw(part);
-                }
+                block.setColour("_Color", material->colour() * tint);
+                space.block = &block;
+                material->eachPass(space, [&] { renderer->mesh_->draw(part); });
             }
             batch.material = nullptr;
             continue;
@@ -273,7 +262,7 @@ void CanvasPainter::draw(Canvas& canvas, const Matrix4& view, const Matrix4& pro
         batch.add(renderer->triangles_, model, tint, plainWhite);
     }
     batch.flush();
-    drawing = false;
+    drawing = wasDrawing;
 }
 
 void CanvasPainter::drawOverlays(Vector2 screen) {

@@ -21,6 +21,7 @@ struct Device {
     bool stateKnown = false, mirrored = false;
     Program program = 0;
     unsigned framebuffer = 0;
+    int viewport[4] = {};
 } device;
 
 void learn() {
@@ -238,9 +239,21 @@ void bind(const Target& target) {
 
 void setViewport(int x, int y, int width, int height) {
     if (!open()) return;
+    device.viewport[0] = x, device.viewport[1] = y, device.viewport[2] = width, device.viewport[3] = height;
     glViewport(x, y, width, height);
     glScissor(x, y, width, height);
     glEnable(GL_SCISSOR_TEST);
+}
+
+void clip(int x, int y, int width, int height) {
+    if (open()) glScissor(x, y, width, height);
+}
+
+Aside::Aside() : framebuffer_(device.framebuffer) { std::copy_n(device.viewport, 4, viewport_); }
+Aside::~Aside() {
+    if (!device.open) return;
+    bindFramebuffer(framebuffer_);
+    setViewport(viewport_[0], viewport_[1], viewport_[2], viewport_[3]);
 }
 
 void clear(bool colour, bool depth, const float rgba[4]) {

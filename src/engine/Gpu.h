@@ -41,6 +41,18 @@ void resolve(const Target& target);
 // The target that draws go to, and the part of it, in pixels from the bottom left.
 void bind(const Target& target);
 void setViewport(int x, int y, int width, int height);
+void clip(int x, int y, int width, int height); // until the next viewport
+// While one lives, anything may be drawn elsewhere. Then the target and viewport of before are bound again.
+class Aside {
+public:
+    Aside();
+    ~Aside();
+    Aside(const Aside&) = delete;
+
+private:
+    unsigned framebuffer_;
+    int viewport_[4];
+};
 void clear(bool colour, bool depth, const float rgba[4]);
 void readBack(const Target& target, int x, int y, int width, int height, uint8_t* rgba);
 // Into the window's own picture.

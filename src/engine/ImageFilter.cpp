@@ -28,10 +28,16 @@ Material::Space flat(Vector2 picture) {
 }
 
 void drawWhole(gpu::Texture source, const gpu::Target& to, Material& material, int pass) {
+    const Camera* camera = Camera::current();
+    if (camera && &to != &targetOf(nullptr)) camera = nullptr;
     gpu::bind(to);
     Material::Space space = flat({float(to.width), float(to.height)});
     space.mainDevice = source;
     if (!material.use(pass, space)) return;
+    if (camera) {
+        const Rect own = camera->pixelRect(); // what lies around it belongs to others
+        gpu::clip(int(own.x + 0.5f), int(own.y + 0.5f), int(own.width + 0.5f), int(own.height + 0.5f));
+    }
     static const gpu::Vertex WHOLE[6] = {{-1, -1, 0, ~0u, 0, 0}, {-1, 1, 0, ~0u, 0, 1}, {1, 1, 0, ~0u, 1, 1},
                                          {-1, -1, 0, ~0u, 0, 0}, {1, 1, 0, ~0u, 1, 1},  {1, -1, 0, ~0u, 1, 0}};
     gpu::drawVertices(WHOLE, 6);
@@ -95,10 +101,7 @@ void Paint::begin(Shape shape, Material& material, int pass) {
     h.uv = {};
     h.vertices.clear();
 }
-void Paint::colour(Colour colour) {
-    Colour32 c = colour;
-    hand().colour = uint32_t(c.r) | uint32_t(c.g) << 8 | uint32_t(c.b) << 16 | uint32_t(c.a) << 24;
-}
+void Paint::colour(Colour colour) { hand().colour = Colour32(colour).packed(); }
 void Paint::uv(Vector2 uv) { hand().uv = uv; }
 void Paint::vertex(Vector3 at) {
     Hand& h = hand();

@@ -176,6 +176,25 @@ bool Material::use(int pass, const Space& space) {
     if (!shader_ || pass >= shader_->passCount()) return false;
     const Shader::Program& program = shader_->program(pass, keywords_);
     if (!program.program) return false;
+    static const int mainTexture = propertyId("_MainTex");
+    auto valueOf = [&](int property) -> const PropertyValues::Value* {
+        const PropertyValues::Value* value = space.block ? space.block->find(property) : nullptr;
+        if (!value) value = values_.find(property);
+        return value ? value : globals().find(property);
+    };
+    // Textures first: one that was put off until somebody looks at it draws itself now.
+    gpu::Texture textures[16] = {};
+    for (const Shader::Program::Slot& slot : program.slots) {
+        if (slot.uniform.kind != gpu::Kind::Texture || slot.unit >= int(std::size(textures))) continue;
+        const PropertyValues::Value* value = valueOf(slot.property);
+        gpu::Texture& texture = textures[slot.unit];
+        if (slot.property == mainTexture && (space.mainTexture || space.mainDevice))
+            texture = space.mainDevice ? space.mainDevice : space.mainTexture->device();
+        else if (value && value->texture)
+            texture = value->texture->device();
+        if (!texture) texture = plainTexture(slot.texture);
+    }
+
     gpu::use(program.program);
     if (program.model >= 0) gpu::set(program.model, gpu::Kind::Matrix, space.model->m);
     if (program.view >= 0) gpu::set(program.view, gpu::Kind::Matrix, space.view->m);
@@ -190,33 +209,19 @@ bool Material::use(int pass, const Space& space) {
         float time = World::InstanceOrNull() ? float(Time::sceneTime()) : 0;
         gpu::set(program.sceneTime, gpu::Kind::Float, &time);
     }
-
-    static const int mainTexture = propertyId("_MainTex");
-    auto valueOf = [&](int property) -> const PropertyValues::Value* {
-        const PropertyValues::Value* value = space.block ? space.block->find(property) : nullptr;
-        if (!value) value = values_.find(property);
-        return value ? value : globals().find(property);
-    };
     for (const Shader::Program::Slot& slot : program.slots) {
         const PropertyValues::Value* value = valueOf(slot.property);
-        const ShaderText::Property* own = value ? nullptr : declared(*shader_, slot.property);
         if (slot.uniform.kind == gpu::Kind::Texture) {
-            gpu::Texture texture = 0;
-            if (slot.property == mainTexture && (space.mainTexture || space.mainDevice))
-                texture = space.mainDevice ? space.mainDevice : space.mainTexture->device();
-            else if (value && value->texture)
-                texture = value->texture->device();
-            if (!texture) {
-                own = declared(*shader_, slot.property);
-                texture = plainTexture(own ? own->texture : "white");
-            }
-            gpu::bindTexture(slot.uniform.location, slot.unit, texture);
+            if (slot.unit < int(std::size(textures)))
+                gpu::bindTexture(slot.uniform.location, slot.unit, textures[slot.unit]);
         } else if (slot.uniform.kind == gpu::Kind::Matrix) {
             static const Matrix4 one;
             gpu::set(slot.uniform.location, slot.uniform.kind, value && value->matrix ? value->matrix->m : one.m);
         } else {
             static constexpr float whole[4] = {1, 1, 0, 0}, nothing[4] = {};
-            const float* numbers = value ? &value->vector.x : own ? own->value : slot.scaleOf ? whole : nothing;
+            const float* numbers = value        ? &value->vector.x
+                                   : slot.value ? slot.value
+                                                : (slot.scaleOf ? whole : nothing);
             gpu::set(slot.uniform.location, slot.uniform.kind, numbers);
         }
     }

@@ -101,6 +101,11 @@ public:
         int8_t stencilStep = 0; // +1 and -1 by masks themselves
     };
     bool use(int pass, const Space& space);
+    template <class Draw>
+    void eachPass(const Space& space, Draw&& draw) {
+        for (int pass = 0; pass < shader_->passCount(); ++pass)
+            if (use(pass, space)) draw();
+    }
 
 private:
     Ref<Shader> shader_;

@@ -157,6 +157,9 @@ struct Colour32 {
     constexpr Colour32(uint8_t r, uint8_t g, uint8_t b, uint8_t a = 255) : r(r), g(g), b(b), a(a) {}
     constexpr Colour32(Colour c) : r(byte(c.r)), g(byte(c.g)), b(byte(c.b)), a(byte(c.a)) {}
     constexpr operator Colour() const { return {r / 255.f, g / 255.f, b / 255.f, a / 255.f}; }
+    constexpr uint32_t packed() const { // as vertices hold it, red in the lowest byte
+        return uint32_t(r) | uint32_t(g) << 8 | uint32_t(b) << 16 | uint32_t(a) << 24;
+    }
     constexpr bool operator==(const Colour32&) const = default;
 
 private:

@@ -29,8 +29,7 @@ void ParticleRenderer::draw(int, const Material::Space& space, Material& materia
         const float half = particles.size(particle) * scale / 2, turn = particle.rotation * float(M_PI) / 180;
         const Vector3 x = (right * std::cos(turn) + up * std::sin(turn)) * half;
         const Vector3 y = (up * std::cos(turn) - right * std::sin(turn)) * half;
-        const Colour32 c = particles.colour(particle);
-        const uint32_t colour = uint32_t(c.r) | uint32_t(c.g) << 8 | uint32_t(c.b) << 16 | uint32_t(c.a) << 24;
+        const uint32_t colour = Colour32(particles.colour(particle)).packed();
         for (const auto& [u, v] : {std::pair(0, 1), {1, 1}, {1, 0}, {1, 0}, {0, 0}, {0, 1}}) {
             const Vector3 corner = at + x * float(u * 2 - 1) + y * float(v * 2 - 1);
             vertices.push_back({corner.x, corner.y, corner.z, colour, float(u), float(v)});
@@ -39,8 +38,7 @@ void ParticleRenderer::draw(int, const Material::Space& space, Material& materia
     static const Matrix4 one;
     Material::Space world = space;
     world.model = &one;
-    for (int pass = 0; pass < material.shader()->passCount(); ++pass)
-        if (material.use(pass, world)) gpu::drawVertices(vertices.data(), int(vertices.size()));
+    material.eachPass(world, [&] { gpu::drawVertices(vertices.data(), int(vertices.size())); });
 }
 
 }

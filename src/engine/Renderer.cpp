@@ -83,9 +83,7 @@ Bounds MeshRenderer::localBounds() const { return mesh() ? mesh()->bounds() : Bo
 int MeshRenderer::partCount() const { return mesh() ? mesh()->partCount() : 0; }
 bool MeshRenderer::isShown() const { return mesh() != nullptr; }
 void MeshRenderer::draw(int part, const Material::Space& space, Material& material) {
-    for (int pass = 0; pass < material.shader()->passCount(); ++pass) {
-        if (material.use(pass, space)) mesh()->draw(part);
-    }
+    material.eachPass(space, [&] { mesh()->draw(part); });
 }
 
 // --- skins
@@ -181,9 +179,7 @@ void SkinnedMeshRenderer::draw(int part, const Material::Space& space, Material&
     static const Matrix4 one;
     Material::Space world = space;
     world.model = &one;
-    for (int pass = 0; pass < material.shader()->passCount(); ++pass) {
-        if (material.use(pass, world)) posed_->draw(part);
-    }
+    material.eachPass(world, [&] { posed_->draw(part); });
 }
 void SkinnedMeshRenderer::fields(Fields& f) {
     Renderer::fields(f);
@@ -203,8 +199,7 @@ Bounds SpriteRenderer::localBounds() const {
 void SpriteRenderer::draw(int, const Material::Space& space, Material& material) {
     Bounds b = localBounds();
     Rect uv = sprite_->uv();
-    Colour32 c = color_;
-    uint32_t colour = uint32_t(c.r) | uint32_t(c.g) << 8 | uint32_t(c.b) << 16 | uint32_t(c.a) << 24;
+    uint32_t colour = Colour32(color_).packed();
     float x[2] = {b.min().x, b.max().x}, y[2] = {b.min().y, b.max().y};
     float u[2] = {uv.x, uv.x + uv.width}, v[2] = {uv.y, uv.y + uv.height};
     if (flipX) std::swap(u[0], u[1]);
@@ -215,9 +210,7 @@ void SpriteRenderer::draw(int, const Material::Space& space, Material& material)
         quad[i] = {x[CORNERS[i][0]], y[CORNERS[i][1]], 0, colour, u[CORNERS[i][0]], v[CORNERS[i][1]]};
     Material::Space own = space;
     own.mainTexture = sprite_->texture();
-    for (int pass = 0; pass < material.shader()->passCount(); ++pass) {
-        if (material.use(pass, own)) gpu::drawVertices(quad, 6);
-    }
+    material.eachPass(own, [&] { gpu::drawVertices(quad, 6); });
 }
 void SpriteRenderer::fields(Fields& f) {
     Renderer::fields(f);

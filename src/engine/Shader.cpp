@@ -169,7 +169,9 @@ const Shader::Program& Shader::program(int pass, const std::vector<std::string>&
         if (isOwn) continue;
         Program::Slot slot{propertyId(uniform.name), uniform, uniform.kind == gpu::Kind::Texture ? unit++ : -1};
         if (uniform.name.ends_with("_ST")) slot.scaleOf = propertyId(uniform.name.substr(0, uniform.name.size() - 3));
-        made.slots.push_back(slot);
+        for (const auto& property : text_->properties)
+            if (property.name == uniform.name) slot.value = property.value, slot.texture = property.texture;
+        made.slots.push_back(std::move(slot));
     }
     return made;
 }

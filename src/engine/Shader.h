@@ -47,6 +47,9 @@ public:
             gpu::Uniform uniform;
             int unit;        // of textures
             int scaleOf = 0; // the texture whose scale and offset this is
+            // What the shader's text gives it until a material has its own.
+            const float* value = nullptr;
+            std::string texture = "white";
         };
         std::vector<Slot> slots;
         int model = -1, view = -1, projection = -1, viewProjection = -1, camera = -1, screen = -1, sceneTime = -1;

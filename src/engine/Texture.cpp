@@ -236,6 +236,8 @@ RenderTexture::RenderTexture(int width, int height, int depthBits, RenderTexture
 RenderTexture::~RenderTexture() { release(); }
 
 const gpu::Target& RenderTexture::target() const {
+    if (target_.framebuffer && !later_) return target_;
+    const gpu::Aside aside; // something else may be drawn right now, and show this
     if (!target_.framebuffer) {
         gpu::Format format = format_ == RenderTextureFormat::Half    ? gpu::Format::RgbaHalf
                              : format_ == RenderTextureFormat::Float ? gpu::Format::RgbaFloat

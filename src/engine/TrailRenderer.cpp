@@ -62,16 +62,14 @@ void TrailRenderer::draw(int, const Material::Space& space, Material& material) 
             const size_t at = i + size_t(k);
             const float part = 1 - float(at) / last; // from the present place to the end
             const Vector3 corner = points[at].position + sides[at] * float(side);
-            const Colour32 c = colours.evaluate(part);
-            const uint32_t colour = uint32_t(c.r) | uint32_t(c.g) << 8 | uint32_t(c.b) << 16 | uint32_t(c.a) << 24;
+            const uint32_t colour = Colour32(colours.evaluate(part)).packed();
             vertices.push_back({corner.x, corner.y, corner.z, colour, part, side < 0 ? 0.f : 1.f});
         }
     }
     static const Matrix4 one;
     Material::Space world = space;
     world.model = &one;
-    for (int pass = 0; pass < material.shader()->passCount(); ++pass)
-        if (material.use(pass, world)) gpu::drawVertices(vertices.data(), int(vertices.size()));
+    material.eachPass(world, [&] { gpu::drawVertices(vertices.data(), int(vertices.size())); });
 }
 
 void TrailRenderer::stepAll(float delta) {

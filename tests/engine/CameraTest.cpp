@@ -114,6 +114,35 @@ TEST_F(CameraTest, FiltersRunInOrderInEveryFrame) {
     EXPECT_EQ(calls, "aaab") << "the last one draws on the screen";
 }
 
+TEST_F(CameraTest, APictureThatWasPutOffIsDrawnWhereItIsSeen) {
+    auto* other = Object::create("Other")->add<Camera>();
+    other->copyFrom(*camera);
+    other->setBackgroundColour({0, 0, 1, 1});
+    other->setMask(LayerMask{0});
+    other->setTarget(new RenderTexture(30, 30, 24));
+    thing(Mesh::quad(), {-0.5f, 0, 3}, Colour::white())->sharedMaterials()[0]->setMainTexture(other->target());
+    thing(Mesh::quad(), {0.5f, 0, 2}, {1, 0, 0, 1});
+    world.frame(); // that nobody looks at
+    EXPECT_EQ(seen(35, 50), 0x0000ff);
+    EXPECT_EQ(seen(65, 50), 0xff0000);
+}
+
+TEST_F(CameraTest, FiltersKeepToTheirCamerasPartOfThePicture) {
+    std::string calls;
+    camera->setBackgroundColour({0, 0, 1, 1});
+    auto* left = Object::create("Left")->add<Camera>();
+    left->copyFrom(*camera);
+    left->setDepth(1);
+    left->setViewport({0, 0, 0.5f, 1});
+    left->setBackgroundColour({0, 1, 0, 1});
+    left->object()->add<Invert>()->calls = &calls;
+    for (int frame = 0; frame < 2; ++frame) world.frame();
+    Picture picture = target->readBack();
+    EXPECT_EQ(picture.at(20, 50)[1], 255);
+    EXPECT_EQ(picture.at(80, 50)[0], 0);
+    EXPECT_EQ(picture.at(80, 50)[2], 255);
+}
+
 TEST_F(CameraTest, SkinsBendAndBakeInTheirOwnSpace) {
     Ref<Mesh> mesh = new Mesh("arm");
     mesh->setPositions(std::vector<Vector3>{{0, 0, 0}, {0, 1, 0}, {1, 1, 0}});

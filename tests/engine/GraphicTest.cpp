@@ -1,5 +1,6 @@
 #include "engine/Camera.h"
 #include "engine/Material.h"
+#include "engine/Mesh.h"
 #include "engine/Text.h"
 #include "tests/engine/Page.h"
 
@@ -82,6 +83,19 @@ TEST_F(GraphicTest, DrawsInOrderWithGroupsMasksAndCanvases) {
     make<Image>("all", {0, 0, 720, 1280}, behind->transform())->setColour({1, 1, 1, 1});
     EXPECT_EQ(seen({450, 50}), 0xffffff);
     EXPECT_EQ(seen({50, 50}), 0x0000ff);
+}
+
+TEST_F(GraphicTest, MeshesTakeTheColoursAboveThem) {
+    auto* shown = make<CanvasRenderer>("mesh", {200, 200, 0, 0});
+    shown->transform()->setLocalScale({300, 300, 1});
+    Ref<Material> material = Material::named("Engine/Sprite");
+    material->setColour({1, 0.5f, 0, 1});
+    shown->setMesh(Mesh::quad());
+    shown->setMaterial(material);
+    EXPECT_EQ(seen({200, 200}), 0xff8000);
+    world.frame();
+    shown->object()->add<CanvasGroup>()->setAlpha(0.5f);
+    EXPECT_NEAR(seen({200, 200}) >> 16, 128, 1);
 }
 
 TEST_F(GraphicTest, CanvasFollowsItsPictureAtOnce) {
