@@ -1,6 +1,7 @@
 #include "engine/Selectable.h"
 #include "engine/EventSystem.h"
 #include "engine/Image.h"
+#include "engine/Time.h"
 #include <cmath>
 
 namespace engine {
@@ -40,13 +41,28 @@ void Selectable::refreshState(bool instant) {
     if (isActiveAndEnabled()) transition(state(), instant);
 }
 
-void Selectable::transition(State state, bool) {
+Routine Selectable::fadeTint(Ref<CanvasRenderer> of, Colour to) {
+    constexpr float Seconds = 0.1f;
+    const Colour from = of->colour();
+    for (float passed = 0; passed < Seconds;) {
+        co_await nextFrame();
+        if (!of) co_return;
+        passed += Time::unscaledDelta();
+        of->setColour(lerp(from, to, passed / Seconds));
+    }
+}
+
+void Selectable::transition(State state, bool instant) {
     if (look_ != Look::ColourTint) return;
     Graphic* graphic = targetGraphic();
     CanvasRenderer* renderer = graphic ? graphic->canvasRenderer() : nullptr;
     if (!renderer) return;
     const Colour* tints[] = {&colours_.normal, &colours_.highlighted, &colours_.pressed, &colours_.disabled};
-    renderer->setColour(*tints[int(state)]);
+    fading_.stop();
+    if (instant)
+        renderer->setColour(*tints[int(state)]);
+    else
+        fading_ = start(fadeTint(renderer, *tints[int(state)]));
 }
 
 void Selectable::pointerEnter(PointerEvent&) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Graphic.h"
 #include "engine/PointerEvent.h"
+#include "engine/Routine.h"
 
 namespace engine {
 
@@ -106,8 +107,10 @@ protected:
 
 private:
     bool groupsAllow() const;
+    Routine fadeTint(Ref<CanvasRenderer> of, Colour to);
 
     Ref<Graphic> targetGraphic_;
+    Run fading_;
     Colours colours_;
     Look look_ = Look::ColourTint;
     bool interactable_ = true, isDown_ = false, isInside_ = false, isSelected_ = false;

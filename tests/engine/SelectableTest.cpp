@@ -36,6 +36,22 @@ TEST_F(SelectableTest, StatesOfAPress) {
     EXPECT_EQ(clicks, 0) << "switching it off and on dropped the press";
 }
 
+TEST_F(SelectableTest, ColoursFadeExceptWhenSwitchedOnAndOff) {
+    auto* button = widget<Button>("button", {0, 0, 100, 100});
+    Selectable::Colours colours;
+    colours.pressed = {0, 0, 0, 1};
+    button->setColours(colours);
+    auto red = [&] { return button->get<Image>()->canvasRenderer()->colour().r; };
+    finger(TouchPhase::Began, {50, 50});
+    EXPECT_GT(red(), 0.5f);
+    for (int i = 0; i < 6; ++i) world.frame();
+    EXPECT_EQ(red(), 0);
+    button->setEnabled(false);
+    EXPECT_EQ(red(), 1);
+    for (int i = 0; i < 6; ++i) world.frame();
+    EXPECT_EQ(red(), 1);
+}
+
 TEST_F(SelectableTest, GroupsAboveMustConsent) {
     auto* panel = make<Image>("panel", {0, 0, 300, 300});
     auto* group = panel->object()->add<CanvasGroup>();
