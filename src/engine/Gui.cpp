@@ -2,6 +2,7 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/DrawList.h"
+#include "engine/Font.h"
 #include "engine/GlyphAtlas.h"
 #include "engine/Report.h"
 #include "engine/Texture.h"
@@ -55,8 +56,8 @@ struct Gui_ {
     size_t order = 0;
     size_t hot = 0, focused = 0; // held by the mouse; gets the keys
     int cursor = 0, mark = 0;    // of the focused field, UTF-16 units
-    Vector2 grip;           // how far the present window was dragged
-    size_t windowGroup = 0; // which of the groups it is
+    Vector2 grip;                // how far the present window was dragged
+    size_t windowGroup = 0;      // which of the groups it is
     DrawList drawing;
     std::vector<Gui::Shown> shown;
 };
@@ -73,13 +74,10 @@ Rect common(const Rect& a, const Rect& b) {
     return {x, y, std::max(0.f, std::min(a.x + a.width, b.x + b.width) - x),
             std::max(0.f, std::min(a.y + a.height, b.y + b.height) - y)};
 }
-uint32_t pack(Colour32 c) { return uint32_t(c.r) | uint32_t(c.g) << 8 | uint32_t(c.b) << 16 | uint32_t(c.a) << 24; }
 
 TextSettings settingsOf(const GuiStyle& style, float width) {
-    static std::shared_ptr<Typeface> regular = Typeface::standard(), bold = Typeface::standard(700);
     TextSettings settings;
-    settings.regular = regular.get();
-    settings.bold = bold.get();
+    if (const Font* font = Font::standard()) settings.regular = font->regular(), settings.bold = font->bold();
     settings.size = float(style.fontSize);
     settings.width = width;
     settings.wrap = style.wordWrap;
@@ -120,13 +118,14 @@ void quad(Rect rect, uint32_t colour, gpu::Texture texture, bool blend, float u0
 void plain(Rect rect, Colour colour) {
     float u, v;
     GlyphAtlas::instance().whiteTexel(u, v);
-    quad(rect, pack(colour), 0, true, u, v, u, v);
+    quad(rect, Colour32(colour).packed(), 0, true, u, v, u, v);
 }
 
 void drawText(Rect rect, std::u16string_view text, const GuiStyle& style, Colour colour) {
     static TextLayout layout;
     float inner = rect.width - 2 * style.padding;
     TextSettings settings = settingsOf(style, inner);
+    if (!settings.regular) return;
     layout.set(text, settings);
     const Matrix4& matrix = gui().now.matrix;
     Vector3 unit = matrix.point({0, 1, 0}) - matrix.point({0, 0, 0});
@@ -140,13 +139,14 @@ void drawText(Rect rect, std::u16string_view text, const GuiStyle& style, Colour
             const TextUnit& unit = layout.units[size_t(i)];
             if (!unit.character) continue;
             int pixels = std::clamp(int(unit.size * scale + 0.5f), 4, 256);
-            Typeface& face = unit.bold ? *settings.bold : *settings.regular;
+            Typeface& face = unit.bold && settings.bold ? *settings.bold : *settings.regular;
             const GlyphAtlas::Place* place = GlyphAtlas::instance().find(face, unit.character, pixels, false);
             if (!place) continue;
             float s = unit.size / float(pixels);
             quad({x + unit.x + place->left * s, base - place->top * s, (place->right - place->left) * s,
                   (place->top - place->bottom) * s},
-                 unit.coloured ? unit.colour : pack(colour), 0, true, place->u0, place->v1, place->u1, place->v0);
+                 unit.coloured ? unit.colour : Colour32(colour).packed(), 0, true, place->u0, place->v1, place->u1,
+                 place->v0);
         }
     }
 }
@@ -646,7 +646,7 @@ void Gui::texture(Rect rect, const Texture* texture, Scale scale, bool blend) {
         else
             u = (1 - own / aspect) / 2;
     }
-    quad(rect, pack(gui().now.colour), texture->device(), blend, u, 1 - v, 1 - u, v);
+    quad(rect, Colour32(gui().now.colour).packed(), texture->device(), blend, u, 1 - v, 1 - u, v);
 }
 void Gui::fill(Rect rect, Colour colour) {
     if (drawing()) plain(rect, colour);
@@ -689,8 +689,6 @@ Rect Gui::window(int id, Rect rect, const std::function<void(int)>& content, std
     Vector2 grip = std::exchange(g.grip, {});
     pushGroup(rect, {});
     size_t outer = std::exchange(g.windowGroup, g.groups.size());
-    GuiStyle around;
-    around.padding = skinNow().window.padding;
     beginArea({0, title.empty() ? 0 : 22.f, rect.width, rect.height - (title.empty() ? 0 : 22.f)});
     content(id);
     while (g.open.size() > before) g.open.pop_back();

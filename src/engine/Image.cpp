@@ -40,7 +40,7 @@ void Image::fillMesh(MeshFill& fill) {
     }
     if (type_ == ImageType::Filled)
         fillPart(fill, rect);
-    else if (type_ == ImageType::Sliced && sprite_)
+    else if (type_ == ImageType::Sliced && sprite_ && sprite_->border() != Vector4{})
         fillSliced(fill, rect);
     else if (type_ == ImageType::Tiled && sprite_)
         fillTiled(fill, rect);
@@ -52,7 +52,6 @@ void Image::fillMesh(MeshFill& fill) {
 void Image::fillSliced(MeshFill& fill, Rect rect) const {
     Vector4 border = sprite_->border();
     Vector2 size = sprite_->size();
-    if (border == Vector4{}) border = Vector4{size.x, size.y, size.x, size.y} * (5 / 16.f);
     float acrossScale = std::min(1.f, rect.width / std::max(1.f, border.x + border.z));
     float upScale = std::min(1.f, rect.height / std::max(1.f, border.y + border.w));
     float x[4] = {rect.x, rect.x + border.x * acrossScale, rect.x + rect.width - border.z * acrossScale,
