@@ -31,6 +31,7 @@ public:
     void enabled() override;
     void disabled() override;
     void parentChanged() override { bodyKnown_ = 0; }
+    void animationApplied() override { reshape(); }
     void fields(Fields& f) override;
 
 protected:

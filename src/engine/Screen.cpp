@@ -99,6 +99,7 @@ void Screen::setAntiAliasing(int samples) {
     if (samples == state().samples) return;
     state().samples = samples;
     gpu::freeTarget(state().target);
+    state().drawn = false;
 }
 
 void Screen::setDrawn(bool drawn) { state().wanted = drawn; }

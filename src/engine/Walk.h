@@ -38,7 +38,7 @@ private:
         double since = 0; // game time
         int frames = 0;
         Sight target;
-        std::map<std::string, double> tapped; // when last
+        std::map<std::string, double> tapped = {}; // when last
     };
 
     bool next(double gameTime);
