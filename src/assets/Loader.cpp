@@ -399,8 +399,9 @@ Routine Loader::transfer(Request request, CancelFlag cancel) {
                            : DownLoader::downloadBinaryOrAssetBundle(url, "", request->bundleParam, source.param);
         auto attempt = std::make_shared<Attempt>();
         engine::Subscription running = results.subscribe(
-            [request, url](const DownLoader::Accessor& www) {
+            [request, url, announced = onNewFileDownload_](const DownLoader::Accessor& www) {
                 request->www = www;
+                www->IsDownloadStart |= request->isDownloadAllowed || !announced.hasObservers();
                 request->eachStatus([&](DownLoadStatus& status) {
                     status.url = url;
                     status.error = www->Error();
@@ -442,14 +443,12 @@ Routine Loader::transfer(Request request, CancelFlag cancel) {
 // Who listens to new downloads says when this one begins.
 Routine Loader::letDownload(Request request, CancelFlag cancel) {
     DownLoader::Accessor www = request->www;
-    if (!request->isDownloadAllowed && onNewFileDownload_.hasObservers()) {
-        const Source& source = request->source;
-        onNewFileDownload_.next({request->callbackList.front().status, cancel, www,
-                                 source.name.empty() ? source.url : source.name,
-                                 source.param ? source.param->FileSize : 0});
-        while (!www->IsDownloadStart && !isStopped(request, cancel) && onNewFileDownload_.hasObservers())
-            co_await nextFrame();
-    }
+    const Source& source = request->source;
+    onNewFileDownload_.next({request->callbackList.front().status, cancel, www,
+                             source.name.empty() ? source.url : source.name,
+                             source.param ? source.param->FileSize : 0});
+    while (!www->IsDownloadStart && !isStopped(request, cancel) && onNewFileDownload_.hasObservers())
+        co_await nextFrame();
     request->isDownloadAllowed = www->IsDownloadStart = true;
 }
 

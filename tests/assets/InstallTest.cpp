@@ -4,7 +4,7 @@
 #include "assets/AssetDataBase.h"
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
-#include "assets/StoredFiles.h"
+#include "assets/DownLoader.h"
 #include "base/Codec.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
@@ -292,6 +292,10 @@ TEST_F(Install, PlainFilesAreRenewedWhenTheirListChanges) {
     EXPECT_EQ(install(), 2);
     EXPECT_EQ(storedText("bgm_title.ogg"), "first");
     EXPECT_EQ(install(), 0);
+    // An error page that a server has sent once, of whatever length.
+    engine::Files::write(engine::Files::persistentPath() + "/bgm_title.ogg", "<html>" + std::string(5000, 'x'));
+    EXPECT_EQ(install(), 1);
+    EXPECT_EQ(storedText("bgm_title.ogg"), "first");
 
     write("files/bgm_title.ogg", "second");
     pack();
@@ -305,6 +309,9 @@ TEST_F(Install, PlainFilesAreRenewedWhenTheirListChanges) {
 
     std::string account(Loader::getFileName(Config::AccountHolder::storagePath()));
     run(dataBase().deleteExternalExtFiles({{"hd/" + account, {}}, {"a/..", {}}, {"", {}}}));
+    auto onto = IO::DownLoader::download(Configs::AssetHostName() + "/common/Android/" + account, "", {}).run();
+    ASSERT_TRUE(framesUntil([&] { return onto.isDone(); }));
+    EXPECT_TRUE(onto.error());
     EXPECT_EQ(storedText(account), "the account");
 }
 
