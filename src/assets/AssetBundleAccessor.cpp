@@ -103,6 +103,17 @@ void AssetBundleAccessor::Unload(bool unloadAllLoadedObjects) {
     if (auto waiting = std::exchange(asyncSubject_, std::nullopt)) waiting->complete();
 }
 
+// Who leaves before his asset has come leaves its load behind, which still reads.
+void AssetBundleAccessor::letGo() {
+    if (--holders_ > 0) return;
+    if (!IsLoading()) return Dispose();
+    engine::untilTrue([self = shared_from_this()] {
+        return !self->IsLoading();
+    }).subscribe([self = shared_from_this()](Unit) {
+        if (self->holders_ <= 0) self->Dispose();
+    });
+}
+
 // ------------------------------------------------------------------------------------------------------- names
 
 void AssetBundleAccessor::collectAssetNamesGroup(const std::vector<std::string>& names) {

@@ -7,7 +7,7 @@ namespace IO {
 
 // An open bundle whose assets are asked for by short name, in any letter case, and by kind: "face" as a texture is
 // "chara/face.png". It is shared; the bundle closes when the last holder lets go.
-class AssetBundleAccessor {
+class AssetBundleAccessor : public std::enable_shared_from_this<AssetBundleAccessor> {
 public:
     using AssetType = const std::type_info&;
 
@@ -24,9 +24,7 @@ public:
     void Dispose() { Unload(false); }
 
     void hold() { holders_++; }
-    void letGo() {
-        if (--holders_ <= 0) Dispose();
-    }
+    void letGo();
 
     AssetBundleOperator* Operator() const { return op_.get(); } // null before it is ready and after it is closed
     bool IsLoading() const { return op_ && op_->IsLoading(); }

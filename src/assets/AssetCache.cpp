@@ -104,7 +104,8 @@ void AssetCache::clear() {
 engine::Routine AssetCache::clearAsync() {
     while (!cache_.empty()) {
         Entry entry = cache_.front().second;
-        cache_.erase(cache_.front().first);
+        cache_.erase(std::string(cache_.front().first));
+        while (entry->asset && entry->asset->IsLoading()) co_await engine::nextFrame();
         entry->clear(true);
         co_await engine::nextFrame();
     }

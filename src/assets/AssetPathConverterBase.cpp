@@ -39,7 +39,7 @@ std::string AssetPathConverterBase::convertAssetBundlePath(const std::string& na
 }
 
 engine::Stream<std::string> AssetPathConverterBase::convertAssetBundlePathAsync(const std::string& name) const {
-    return engine::Stream<std::string>::value(convertAssetBundlePath(name)); // a walk of less than a microsecond
+    return engine::Stream<std::string>::value(convertAssetBundlePath(name));
 }
 
 std::string AssetPathConverterBase::convertBundleUrl(const std::string& name) const {

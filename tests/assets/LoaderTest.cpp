@@ -108,6 +108,16 @@ TEST_F(Loading, ABundleStaysOpenAsLongAsSomebodyHasIt) {
     EXPECT_EQ(requests().size(), 1);
 }
 
+TEST_F(Loading, WhoLeavesEarlyClosesNothingThatIsStillRead) {
+    for (int frames = 0; frames < 20; frames++) {
+        auto load = AsyncAssetLoader::loadAssetBundleAssetAsync<engine::TextAsset>(kTables, "actress.json")
+                        .subscribe([](const Ref<engine::TextAsset>&) {});
+        engine::World::Instance().frames(frames);
+        load.dispose();
+        EXPECT_TRUE(framesUntil([] { return openBundles() == 0 && !Loader::IsSomethingLoading(); }));
+    }
+}
+
 TEST_F(Loading, StartsAFewAtATimeAndDropsWhatWasCancelled) {
     Loader::LoadingPriority(Loader::LoadingPriorityType::Low);
     std::vector<Loader::StatusPtr> statuses;
