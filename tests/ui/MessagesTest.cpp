@@ -1,0 +1,86 @@
+#include "core/ServiceLocator.h"
+#include "engine/Animator.h"
+#include "engine/Bundle.h"
+#include "engine/Text.h"
+#include "tests/engine/Page.h"
+#include "tests/tools/LocalServer.h"
+#include "ui/Snackbar.h"
+#include "ui/Toast.h"
+
+using namespace engine;
+using Common::Toast::Mode;
+namespace Snackbar = Common::Snackbar;
+namespace Toast = Common::Toast;
+
+namespace {
+
+struct MessagesTest : Page {
+    void SetUp() override {
+        Page::SetUp();
+        Resources::open(LocalServer::world() / "packaged.bundle");
+    }
+    void TearDown() override {
+        ServiceLocator<Toast::Root>::clear();
+        ServiceLocator<Snackbar::Root>::clear();
+        Page::TearDown();
+    }
+    // A root with its templates, as scenes have it.
+    template <class Root, class Body>
+    void place(std::vector<std::pair<const char*, const char*>> templates) {
+        Object* object = Object::createRect("Root", canvas->transform());
+        object->setActive(false);
+        Root* root = object->add<Root>();
+        for (auto [name, path] : templates) {
+            FieldPath field = findField(*root, name);
+            ASSERT_TRUE(field.type->refer(field.value, Resources::load<Body>(path).get()));
+        }
+        object->setActive(true);
+    }
+    std::string shown() {
+        std::string all;
+        for (Text* text : Object::findAll<Text>()) all += text->text() + ";";
+        return all;
+    }
+    std::string next() { // what comes after that
+        for (std::string before = shown(); shown() == before;) world.frame();
+        if (shown().empty()) world.frame();
+        return shown();
+    }
+};
+
+}
+
+TEST_F(MessagesTest, SnackbarsWaitForTheirRootAndForEachOther) {
+    Snackbar::Root::show("queued", true);
+    for (const char* text : {"first", "second"}) Snackbar::Root::show(text, false);
+    place<Snackbar::Root, Snackbar::Body>({{"bodyPrefab_", "Common/Message/Snackbar"}});
+    world.frame();
+    EXPECT_EQ(shown(), "second;");
+    EXPECT_EQ(next(), "first;");
+    Snackbar::Root::show("now", false);
+    EXPECT_EQ(shown(), "now;");
+    EXPECT_EQ(next(), "queued;");
+    EXPECT_EQ(next(), "");
+}
+
+TEST_F(MessagesTest, ManyToastsGoFasterAndOneAtOnceTakesTheirPlace) {
+    place<Toast::Root, Toast::Body>({{"nmlPrefab_", "Common/Message/ToastNormal"},
+                                     {"impPrefab_", "Common/Message/ToastImportant"},
+                                     {"ggsPrefab_", "Common/Message/ToastGorgeous"}});
+    auto speed = [] { return Object::findFirst<Animator>()->speed; };
+    for (int i = 0; i < 16; i++) Toast::Root::show(Mode::Normal, std::to_string(i), true);
+    world.frame();
+    EXPECT_EQ(shown(), "0;");
+    EXPECT_EQ(speed(), 5);
+    EXPECT_EQ(next(), "1;");
+    EXPECT_EQ(speed(), 3.5f);
+    Toast::Root::show(Mode::Important, "look", false);
+    EXPECT_EQ(shown(), "look;");
+    EXPECT_EQ(speed(), 1);
+    Toast::Root::hideAll();
+    EXPECT_EQ(shown(), "");
+    world.frame();
+    EXPECT_EQ(shown(), "2;");
+    for (int i = 3; i < 16; i++) EXPECT_EQ(next(), std::to_string(i) + ";");
+    EXPECT_EQ(speed(), 1);
+}
