@@ -1,5 +1,6 @@
 #include "server/answers/Migration.h"
 #include "base/Codec.h"
+#include "net/webapi/wire/Param.h"
 #include "server/GameApi.h"
 #include <openssl/crypto.h>
 #include <openssl/evp.h>
@@ -9,6 +10,7 @@
 namespace server {
 
 using base::Value;
+namespace Asked = WebApi::Param::Api::Account;
 
 namespace {
 
@@ -79,8 +81,9 @@ Status judge(std::string_view password, std::string_view again) {
 
 Value createNumber(Call& call) {
     prepare(call.accounts.database());
-    std::string_view password = call.request["password"].asText();
-    if (Status status = judge(password, call.request["confirm_password"].asText())) return numberAnswer(status);
+    Asked::CreateMigrationNumber asked(call.request);
+    std::string password = asked.Password().value_or("");
+    if (Status status = judge(password, asked.ConfirmPassword().value_or(""))) return numberAnswer(status);
     int64_t now = time(nullptr);
     auto& database = call.accounts.database();
     if (!database.query("SELECT 1 FROM migration WHERE account = ? AND made > ?", {call.account->id, now - kNextNumber})
@@ -101,7 +104,8 @@ Value createNumber(Call& call) {
 Value migrate(Call& call) {
     auto& database = call.accounts.database();
     prepare(database);
-    int64_t number = call.request["migration_number"].asInt64();
+    Asked::Migrate asked(call.request);
+    int64_t number = asked.MigrationNumber();
     auto refuse = [] {
         return Value::map({{"login_id", 0}, {"status", int(Unknown)}, {"token", ""}, {"uh", ""}, {"user_id", 0}});
     };
@@ -109,7 +113,7 @@ Value migrate(Call& call) {
         database.query("SELECT account, salt, password FROM migration WHERE number = ? AND made > ? AND tries < ?",
                        {number, int64_t(time(nullptr)) - kValid, kTries});
     if (rows.empty()) return refuse();
-    base::Bytes given = digest(call.request["password"].asText(), rows[0][1].asBytes());
+    base::Bytes given = digest(asked.Password().value_or(""), rows[0][1].asBytes());
     if (CRYPTO_memcmp(given.data(), rows[0][2].asBytes().data(), given.size()) != 0) {
         database.query("UPDATE migration SET tries = tries + 1 WHERE number = ?", {number});
         return refuse();

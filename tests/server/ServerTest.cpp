@@ -218,7 +218,7 @@ TEST(Server, AnAccountGoesToAnotherDevice) {
     phone.device = "device-2";
     old.create();
     phone.create();
-    auto number = [&](const char* password, const char* again) {
+    auto number = [&](const Value& password, const Value& again) {
         return old
             .call("api/v2/account/create_migration_number",
                   Value::map({{"password", password}, {"confirm_password", again}}))
@@ -227,6 +227,7 @@ TEST(Server, AnAccountGoesToAnotherDevice) {
     EXPECT_EQ(old.call("api/v2/account/get_migration_number", kNothing).result["status"].asInt(), -100);
     EXPECT_EQ(number("sky-over-7", "sky-over-8")["status"].asInt(), -2);
     EXPECT_EQ(number("short", "short")["status"].asInt(), -3);
+    EXPECT_EQ(number({}, {})["status"].asInt(), -3);
     EXPECT_EQ(number("aaaaaaaaaa", "aaaaaaaaaa")["status"].asInt(), -5);
     Value made = number("sky-over-7", "sky-over-7");
     ASSERT_EQ(made["status"].asInt(), 0);
