@@ -1,54 +1,67 @@
 #include "engine/Report.h"
 #include "base/Log.h"
+#include "engine/StackNames.h"
+#include <cstring>
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
+#include <mutex>
 #include <typeinfo>
 
 namespace {
 
-thread_local void* frames[32];
-thread_local int frameCount = 0;
+// Where the latest exceptions were thrown. Some are reported much later, after others, or on another thread.
+struct Place {
+    const void* exception = nullptr;
+    int depth = 0;
+    void* stack[32];
+};
+Place places[32];
+size_t nextPlace = 0;
+std::mutex placesLock;
 
-std::string stackText(void* const* frames, int count) {
-    std::string text;
-    for (int i = 1; i < count; ++i) {
-        Dl_info info;
-        if (!dladdr(frames[i], &info)) continue;
-        if (!info.dli_sname) {
-            const char* file = info.dli_fname ? info.dli_fname : "?";
-            char place[64];
-            snprintf(place, sizeof place, "+0x%zx",
-                     size_t(static_cast<char*>(frames[i]) - static_cast<char*>(info.dli_fbase)));
-            text += std::string("  ") + file + place + "\n";
-            continue;
-        }
-        int status = 0;
-        char* name = abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status);
-        text += std::string("  ") + (status == 0 ? name : info.dli_sname) + "\n";
-        free(name);
+void remember(const void* exception) {
+    Place here;
+    here.exception = exception;
+    here.depth = backtrace(here.stack, 32);
+    std::lock_guard lock(placesLock);
+    for (Place& place : places) {
+        if (place.exception == exception) place.exception = nullptr; // its memory was another's
     }
-    return text;
+    places[nextPlace++ % std::size(places)] = here;
 }
-std::string stackText() { return stackText(frames, frameCount); } // of the last throw
+
+std::string placeOf(const std::exception_ptr& error) {
+    const void* exception; // the pointer's only content
+    static_assert(sizeof error == sizeof exception);
+    std::memcpy(&exception, &error, sizeof exception);
+    Place found;
+    {
+        std::lock_guard lock(placesLock);
+        for (const Place& place : places) {
+            if (place.exception == exception) found = place;
+        }
+    }
+    return engine::namesOf(std::span(found.stack, size_t(found.depth)));
+}
 
 }
 
-// Every throw passes here on its way to the C++ runtime and leaves its stack behind, for the report of whoever catches
-// it at last.
-extern "C" void __cxa_throw(void* object, std::type_info* type, void (*destroy)(void*)) {
-    using Throw = void (*)(void*, std::type_info*, void (*)(void*));
-    static const Throw next = reinterpret_cast<Throw>(dlsym(RTLD_NEXT, "__cxa_throw"));
-    frameCount = backtrace(frames, 32);
-    next(object, type, destroy);
-    __builtin_unreachable();
+// Every exception passes here when it is made and leaves its stack behind, for the report of whoever catches it at
+// last: those that are thrown, and those that are only handed on. `__cxa_throw` calls it too.
+extern "C" abi::__cxa_refcounted_exception* __cxa_init_primary_exception(void* object, std::type_info* type,
+                                                                         void (*destroy)(void*)) noexcept {
+    static const auto next =
+        reinterpret_cast<decltype(&__cxa_init_primary_exception)>(dlsym(RTLD_NEXT, "__cxa_init_primary_exception"));
+    remember(object);
+    return next(object, type, destroy);
 }
 
 namespace engine {
 
 std::string callStack() {
     void* here[32];
-    return stackText(here, backtrace(here, 32));
+    return namesOf(std::span(here, size_t(backtrace(here, 32))).subspan(1));
 }
 
 std::string textOf(std::exception_ptr error) {
@@ -66,14 +79,10 @@ std::string textOf(std::exception_ptr error) {
 }
 
 void report(std::exception_ptr error, std::string_view where) {
-    std::string text = textOf(error); // throws again, which is no new place
-    base::writeLog({base::LogType::Exception, std::string(where) + ": " + text, stackText()});
+    std::string place = placeOf(error);
+    base::writeLog({base::LogType::Exception, std::string(where) + ": " + textOf(error), place});
 }
 
-void reportCurrent(std::string_view where) {
-    std::string stack = stackText();
-    std::string text = textOf(std::current_exception());
-    base::writeLog({base::LogType::Exception, std::string(where) + ": " + text, stack});
-}
+void reportCurrent(std::string_view where) { report(std::current_exception(), where); }
 
 }
