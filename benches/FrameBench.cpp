@@ -9,6 +9,10 @@ namespace {
 struct Counter : Component {
     int64_t count = 0;
     void eachUpdate() override { ++count; }
+};
+
+struct Waiter : Component {
+    int64_t count = 0;
     Routine everyFrame() {
         for (;;) {
             ++count;
@@ -50,8 +54,8 @@ BENCH(frame_empty) {
 BENCH(routines) {
     World world;
     for (int i = 0; i < kCount; ++i) {
-        auto* counter = Object::create("o")->add<Counter>();
-        counter->start(counter->everyFrame());
+        auto* waiter = Object::create("o")->add<Waiter>();
+        waiter->start(waiter->everyFrame());
     }
     world.frame();
     std::vector<int64_t> counts(kCount);

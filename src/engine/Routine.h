@@ -20,36 +20,33 @@ public:
 };
 
 // What a routine waits for. It names it; whoever drives the routine interprets it.
+enum class Waits : uint8_t {
+    Value,
+    NextFrame,
+    EndOfFrame,
+    FixedStep,
+    Seconds,
+    RealSeconds,
+    Until,
+    FrameThenUntil,
+    For
+};
 struct Wait {
-    enum class Kind : uint8_t {
-        Value,
-        NextFrame,
-        EndOfFrame,
-        FixedStep,
-        Seconds,
-        RealSeconds,
-        Until,
-        FrameThenUntil,
-        For
-    };
-    Kind kind = Kind::NextFrame;
+    Waits kind;
     double seconds = 0;
-    std::function<bool()> test = {};
-    std::shared_ptr<Waitable> what = {};
+};
+struct WaitUntil {
+    Waits kind;
+    std::function<bool()> test;
 };
 
-inline Wait nextFrame() { return {}; }
-inline Wait endOfFrame() { return {.kind = Wait::Kind::EndOfFrame}; } // after drawing
-inline Wait nextFixedStep() { return {.kind = Wait::Kind::FixedStep}; }
-inline Wait seconds(double s) { return {.kind = Wait::Kind::Seconds, .seconds = s}; } // one frame at least, also for 0
-inline Wait realSeconds(double s) { return {.kind = Wait::Kind::RealSeconds, .seconds = s}; }
-inline Wait until(std::function<bool()> test) {
-    return {.kind = Wait::Kind::Until, .test = std::move(test)};
-} // may cost no frame
-inline Wait frameThenUntil(std::function<bool()> test) {
-    return {.kind = Wait::Kind::FrameThenUntil, .test = std::move(test)};
-}
-inline Wait waitFor(std::shared_ptr<Waitable> what) { return {.kind = Wait::Kind::For, .what = std::move(what)}; }
+inline Wait nextFrame() { return {Waits::NextFrame}; }
+inline Wait endOfFrame() { return {Waits::EndOfFrame}; } // after drawing
+inline Wait nextFixedStep() { return {Waits::FixedStep}; }
+inline Wait seconds(double s) { return {Waits::Seconds, s}; } // one frame at least, also for 0
+inline Wait realSeconds(double s) { return {Waits::RealSeconds, s}; }
+inline WaitUntil until(std::function<bool()> test) { return {Waits::Until, std::move(test)}; } // may cost no frame
+inline WaitUntil frameThenUntil(std::function<bool()> test) { return {Waits::FrameThenUntil, std::move(test)}; }
 
 class Routine;
 
@@ -60,13 +57,17 @@ struct RoutinePromiseBase {
     RoutinePromiseBase* caller = nullptr; // that runs this one in place
     RoutinePromiseBase* root = this;
     RoutinePromiseBase* leaf = this; // of the root: who goes on at the next step
-    const Wait* wait = nullptr;      // of the root: what the leaf waits for; lies in its frame
-    std::exception_ptr error;
-    std::shared_ptr<const void> value; // of the root: yielded last
+    // Of the root: what the leaf waits for. The test and the thing lie in its frame.
+    Waits waits = Waits::Value;
+    bool done = false, running = false, abandoned = false;
+    double seconds = 0;
+    const std::function<bool()>* test = nullptr;
+    Waitable* what = nullptr;
     const std::type_info* valueType = nullptr;
+    std::shared_ptr<const void> value; // of the root: yielded last
+    std::exception_ptr error;
     Anchor* pinned = nullptr; // the object whose member function this is
     std::shared_ptr<const void> kept;
-    bool done = false, running = false, abandoned = false;
 
     RoutinePromiseBase() = default;
     RoutinePromiseBase(const RoutinePromiseBase&) = delete;
@@ -74,21 +75,44 @@ struct RoutinePromiseBase {
         if (pinned) pinned->unpin();
     }
     void pin(Anchor* anchor) { (pinned = anchor)->pin(); }
+    void wait(Waits kind) {
+        waits = kind;
+        if (!valueType) return;
+        value = nullptr;
+        valueType = nullptr;
+    }
 
-    struct Waiting {
+    struct Pausing {
         Wait wait;
-        RoutinePromiseBase* root = nullptr;
         bool await_ready() const noexcept { return false; }
         template <class P>
-        void await_suspend(std::coroutine_handle<P> h) noexcept {
-            root = h.promise().root;
-            root->wait = &wait;
-            root->value = nullptr;
-            root->valueType = nullptr;
+        void await_suspend(std::coroutine_handle<P> h) const noexcept {
+            RoutinePromiseBase* root = h.promise().root;
+            root->wait(wait.kind);
+            root->seconds = wait.seconds;
         }
-        void await_resume() {
-            root->wait = nullptr;
-            if (wait.what) wait.what->raise();
+        void await_resume() const noexcept {}
+    };
+    struct Testing {
+        WaitUntil wait;
+        bool await_ready() const noexcept { return false; }
+        template <class P>
+        void await_suspend(std::coroutine_handle<P> h) const noexcept {
+            h.promise().root->wait(wait.kind);
+            h.promise().root->test = &wait.test;
+        }
+        void await_resume() const noexcept {}
+    };
+    struct Awaiting {
+        std::shared_ptr<Waitable> what;
+        bool await_ready() const noexcept { return false; }
+        template <class P>
+        void await_suspend(std::coroutine_handle<P> h) const noexcept {
+            h.promise().root->wait(Waits::For);
+            h.promise().root->what = what.get();
+        }
+        void await_resume() const {
+            if (what) what->raise();
         }
     };
     struct Final {
@@ -124,20 +148,21 @@ struct RoutinePromiseBase {
     std::suspend_always initial_suspend() noexcept { return {}; }
     Final final_suspend() noexcept { return {}; }
     void unhandled_exception() noexcept { error = std::current_exception(); }
-    Waiting await_transform(Wait wait) { return {std::move(wait)}; }
+    Pausing await_transform(Wait wait) { return {wait}; }
+    Testing await_transform(WaitUntil wait) { return {std::move(wait)}; }
     Inner await_transform(Routine&& routine);
     Inner await_transform(Routine& routine);
     template <class W>
         requires std::is_convertible_v<W, std::shared_ptr<Waitable>>
-    Waiting await_transform(W what) {
-        return {waitFor(std::move(what))};
+    Awaiting await_transform(W what) {
+        return {std::move(what)};
     }
     template <class W>
         requires requires(const W& w) {
             { w.waitable() } -> std::convertible_to<std::shared_ptr<Waitable>>;
         }
-    Waiting await_transform(const W& what) {
-        return {waitFor(what.waitable())};
+    Awaiting await_transform(const W& what) {
+        return {what.waitable()};
     }
 };
 
@@ -179,7 +204,7 @@ struct RoutinePromise : RoutinePromiseBase {
     std::suspend_always yield_value(T value) {
         root->value = std::make_shared<const T>(std::move(value));
         root->valueType = &typeid(T);
-        root->wait = nullptr;
+        root->waits = Waits::Value;
         return {};
     }
 
@@ -191,7 +216,6 @@ private:
             static_assert(std::is_empty_v<Closure>, "a lambda that captures is no routine");
     }
 };
-
 }
 
 // A coroutine that waits over frames. It does nothing until somebody drives it:
@@ -263,7 +287,6 @@ private:
     const void* valueOf(const std::type_info& type) const;
     std::shared_ptr<State> state_;
 };
-
 }
 
 template <class... A>

@@ -41,20 +41,24 @@ bool Routine::step() {
     return false;
 }
 
-struct Run::State : Waitable, std::enable_shared_from_this<Run::State> {
+// Whether a routine has begun to wait for it since its last round.
+static bool awaitsStep = false, awaitsEnd = false;
+
+struct Run::State final : Waitable {
     Routine routine;
-    Component* owner = nullptr;
-    std::string name; // for reports
     bool done = false, stopped = false, running = false;
+    Waits waits = Waits::NextFrame;
+    int64_t since = 0; // the frame in which it began to wait
+    double due = 0;
+    const ClassInfo* of = nullptr;  // its owner's class; of a stream's routine none
+    std::shared_ptr<State> sibling; // the next run of its owner
     std::exception_ptr error;
     std::shared_ptr<const void> value;
     const std::type_info* valueType = nullptr;
-    Wait::Kind kind = Wait::Kind::NextFrame; // what it waits for
-    int64_t since = 0;                       // the frame in which it began to wait
-    double due = 0;
-    std::shared_ptr<State> sibling; // the next run of its owner
+    std::function<void()> onError;
 
     bool isOver() override { return done && !stopped; } // who awaits a stopped one waits on
+    bool canEnd() override { return !stopped; }
 
     detail::RoutinePromiseBase* promise() const { return routine.promise_; }
 
@@ -63,66 +67,74 @@ struct Run::State : Waitable, std::enable_shared_from_this<Run::State> {
         value = std::move(promise()->value);
         valueType = promise()->valueType;
         routine = {};
+        if (auto tell = std::exchange(onError, nullptr); tell && error) tell();
     }
 
-    // The lists keep this one until their round is over. Goes on until the routine waits for something that isn't there
-    // yet.
-    void advance() {
-        for (;;) {
-            running = true;
-            try {
-                routine.step();
-            } catch (...) {
-                error = std::current_exception();
-                reportCurrent("a routine of " + name);
-            }
-            running = false;
-            if (stopped || routine.isOver()) return finish();
-            since = Time::frame();
-            const Wait* wait = promise()->wait;
-            kind = wait ? wait->kind : Wait::Kind::NextFrame; // a value costs a frame
-            if (!wait) return;
-            if (wait->kind == Wait::Kind::Seconds) due = Time::time() + wait->seconds;
-            if (wait->kind == Wait::Kind::RealSeconds) due = Time::unscaledTime() + wait->seconds;
-            bool atOnce = (wait->kind == Wait::Kind::Until && asks(*wait)) ||
-                          (wait->kind == Wait::Kind::For && wait->what && wait->what->isOver());
-            if (!atOnce || stopped) return stopped && !done ? finish() : void();
-        }
-    }
-
-    bool asks(const Wait& wait) {
+    // Whatever it calls may stop the routine: it ends when that has returned. False: it has thrown.
+    template <class F>
+    bool calls(F f) {
+        running = true;
         try {
-            return wait.test();
+            f();
         } catch (...) {
             error = std::current_exception();
-            reportCurrent("a routine of " + name);
-            stopped = true;
-            return true;
+            reportCurrent(of ? "a routine of " + of->name : "a stream's routine");
+        }
+        running = false;
+        return !error;
+    }
+
+    // Goes on until the routine waits for something that isn't there yet. The lists keep this one until their round is
+    // over.
+    void advance(int64_t frame) {
+        for (;;) {
+            if (!calls([&] { routine.step(); }) || stopped || routine.isOver()) return finish();
+            since = frame;
+            waits = promise()->waits;
+            if (waits == Waits::Value || waits == Waits::NextFrame) { // a value costs a frame
+                waits = Waits::NextFrame;
+                return;
+            }
+            awaitsStep |= waits == Waits::FixedStep;
+            awaitsEnd |= waits == Waits::EndOfFrame;
+            if (waits == Waits::Seconds) due = Time::time() + promise()->seconds;
+            if (waits == Waits::RealSeconds) due = Time::unscaledTime() + promise()->seconds;
+            bool isThere = false;
+            if (waits == Waits::Until || waits == Waits::For) isThere = asks();
+            if (error || stopped) return finish();
+            if (!isThere) return;
         }
     }
 
-    bool isDue(Scheduler::Beat beat) {
-        if (kind == Wait::Kind::EndOfFrame) return beat == Scheduler::Beat::End;
-        if (kind == Wait::Kind::FixedStep) return beat == Scheduler::Beat::Fixed;
-        if (beat != Scheduler::Beat::Routines) return false;
-        bool later = Time::frame() > since;
-        if (kind == Wait::Kind::NextFrame) return later;
-        const Wait* wait = promise()->wait;
-        switch (kind) {
-        case Wait::Kind::Seconds: return later && Time::time() >= due;
-        case Wait::Kind::RealSeconds: return later && Time::unscaledTime() >= due;
-        case Wait::Kind::Until: return asks(*wait);
-        case Wait::Kind::FrameThenUntil: return later && asks(*wait);
-        case Wait::Kind::For: return !wait->what || wait->what->isOver();
-        default: return later;
-        }
+    bool asks() {
+        bool isThere = false;
+        calls([&] {
+            const auto& p = *promise();
+            isThere = waits == Waits::For ? !p.what || p.what->isOver() : (*p.test)();
+        });
+        return isThere;
     }
 
-    void go(Scheduler::Beat beat) {
+    void go(Scheduler::Beat beat, int64_t frame) {
         if (done || running) return;
-        if (!isDue(beat)) return;
-        if (stopped) return finish(); // its own test has failed or stopped it
-        advance();
+        const bool later = frame > since;
+        bool isDue = false;
+        switch (waits) {
+        case Waits::EndOfFrame: isDue = beat == Scheduler::Beat::End; break;
+        case Waits::FixedStep: isDue = beat == Scheduler::Beat::Fixed; break;
+        default:
+            if (beat != Scheduler::Beat::Routines) return;
+            if (waits == Waits::Seconds)
+                isDue = later && Scheduler::isTime(Time::time(), due);
+            else if (waits == Waits::RealSeconds)
+                isDue = later && Scheduler::isTime(Time::unscaledTime(), due);
+            else if (waits == Waits::Until || waits == Waits::For || (waits == Waits::FrameThenUntil && later))
+                isDue = asks();
+            else
+                isDue = later && waits == Waits::NextFrame;
+        }
+        if (error || stopped) return finish();
+        if (isDue) advance(frame);
     }
 
     void stop() {
@@ -232,11 +244,14 @@ Pool& pool() {
 }
 
 void runAll(std::vector<std::shared_ptr<Run::State>>& runs, Scheduler::Beat beat) {
+    const int64_t frame = Time::frame();
     size_t over = 0;
+    // What is started meanwhile has had its step.
     for (size_t i = 0, count = runs.size(); i < count; ++i) {
-        if (i + 8 < count) __builtin_prefetch(runs[i + 8].get());
-        auto* run = runs[i].get();
-        run->go(beat);
+        // Routines lie where there was room when they were started.
+        if (i + 16 < count) __builtin_prefetch(runs[i + 16].get());
+        if (i + 8 < count) __builtin_prefetch(runs[i + 8]->promise());
+        runs[i]->go(beat, frame);
         over += runs[i]->done;
     }
     if (over > 0) std::erase_if(runs, [](auto& run) { return run->done; });
@@ -251,11 +266,11 @@ Subscription Scheduler::tick(Beat beat, std::function<bool()> run) {
     return Subscription(tick);
 }
 
-Run Scheduler::start(Component* owner, Routine routine) {
+Run Scheduler::start(Component* owner, Routine routine, std::function<void()> onError) {
     auto state = std::make_shared<Run::State>();
     state->routine = std::move(routine);
-    state->owner = owner;
-    state->name = owner ? owner->classInfo().name : "a stream";
+    state->of = owner ? &owner->classInfo() : nullptr;
+    state->onError = std::move(onError);
     if (!state->routine) {
         state->done = true;
         return Run(state);
@@ -267,11 +282,11 @@ Run Scheduler::start(Component* owner, Routine routine) {
         state->sibling = std::exchange(first, state);
     } else {
         tick(Beat::Routines, [state] {
-            state->go(Beat::Routines);
+            state->go(Beat::Routines, Time::frame());
             return !state->done;
         });
     }
-    state->advance();
+    state->advance(Time::frame());
     return Run(state);
 }
 
@@ -287,11 +302,14 @@ void Scheduler::stopAll(Component& owner) {
 }
 
 void Scheduler::run(Beat beat) {
-    runAll(all.owned, beat);
-    if (beat == Beat::Fixed || beat == Beat::End)
+    if (beat == Beat::Routines) {
+        runAll(all.owned, beat);
+        std::erase_if(all.free, [](auto& run) { return run->done; }); // they tick below
+    } else if ((beat == Beat::Fixed && std::exchange(awaitsStep, false)) ||
+               (beat == Beat::End && std::exchange(awaitsEnd, false))) {
+        runAll(all.owned, beat);
         runAll(all.free, beat);
-    else if (beat == Beat::Routines)
-        std::erase_if(all.free, [](auto& run) { return run->done; });
+    }
     auto& ticks = all.ticks[int(beat)];
     size_t over = 0;
     for (size_t i = 0, count = ticks.size(); i < count; ++i) {
@@ -361,11 +379,15 @@ void Dispatcher::postToPool(std::function<void()> f) {
 bool Dispatcher::isMainThread() { return std::this_thread::get_id() == all.mainThread; }
 
 void Dispatcher::sweep() {
-    for (size_t i = 0; i < all.free.size(); ++i) {
-        auto run = all.free[i];
-        if (run->done || run->running) continue;
-        const Wait* wait = run->promise()->wait;
-        if (wait && wait->kind == Wait::Kind::For && wait->what && !wait->what->canEnd()) run->stop();
+    // What one of them held may have been the last that could end another's wait.
+    for (bool again = true; std::exchange(again, false);) {
+        for (size_t i = 0; i < all.free.size(); ++i) {
+            auto run = all.free[i];
+            if (run->done || run->running || run->waits != Waits::For) continue;
+            if (Waitable* what = run->promise()->what; !what || what->canEnd()) continue;
+            run->stop();
+            again = true;
+        }
     }
 }
 

@@ -17,8 +17,11 @@ public:
     // At each beat from the next one on, in order of start, until it answers false or is disposed.
     static Subscription tick(Beat beat, std::function<bool()> run);
 
-    static Run start(Component* owner, Routine routine); // without an owner: never stopped from outside
+    // Without an owner it is never stopped from outside. `onError` runs when one has ended it.
+    static Run start(Component* owner, Routine routine, std::function<void()> onError = {});
     static void stopAll(Component& owner);
+    // Clocks are sums of many frames: a wait of half a second is over after 30 of them, whatever their last digit.
+    static bool isTime(double now, double due) { return now > due - 1e-6; }
 
     // Calls of the frame.
     static void run(Beat beat);

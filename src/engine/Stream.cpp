@@ -221,21 +221,14 @@ SourcePtr fromRoutine(std::function<Routine(SinkPtr, CancelFlag)> start, std::op
     return source([start = std::move(start), given](const SinkPtr& down) {
         auto stage = std::make_shared<Stage>();
         stage->down = down;
-        CancelFlag flag = given ? *given : CancelFlag();
-        Run run = Scheduler::start(nullptr, runForStream(start, stage, flag));
-        if (run.isDone() && run.error()) {
-            stage->dispose();
-        } else if (!run.isDone()) {
-            stage->holds(Subscription::onDispose([flag, run] {
-                if (!run.isDone()) flag.cancel();
-            }));
-            std::weak_ptr<Stage> weak = stage;
-            Scheduler::tick(Scheduler::Beat::Routines, [run, weak] {
-                if (!run.isDone()) return true;
-                if (auto s = weak.lock(); s && run.error()) s->dispose();
-                return false;
-            });
-        }
+        CancelFlag flag = given ? given->inner() : CancelFlag();
+        std::weak_ptr<Stage> weak = stage;
+        Run run = Scheduler::start(nullptr, runForStream(start, stage, flag), [weak] {
+            if (auto s = weak.lock()) s->dispose();
+        });
+        stage->holds(Subscription::onDispose([flag, run] {
+            if (!run.isDone()) flag.cancel();
+        }));
         return handleOf(stage);
     });
 }
@@ -279,7 +272,7 @@ SourcePtr timer(double first, double interval, Clock clock) {
             for (;;) { // a long frame holds several
                 if (sink->isOver()) return false;
                 double due = start + std::max(first, 0.0) + double(count) * std::max(interval, 0.0);
-                if (now(clock) < due) return true;
+                if (!Scheduler::isTime(now(clock), due)) return true;
                 int64_t number = count++;
                 sink->next(&number);
                 if (interval < 0) {
@@ -718,7 +711,7 @@ struct Delay final : Later {
     Clock clock;
     Delay(Type t, double s, Clock c) : Later(t), seconds(s), clock(c) {}
     double dueOf() override { return now(clock) + seconds; }
-    bool isDue(const Item& item) override { return now(clock) >= item.due; }
+    bool isDue(const Item& item) override { return Scheduler::isTime(now(clock), item.due); }
 };
 
 struct DelayFrames final : Later {
@@ -770,7 +763,7 @@ struct Debounce final : Stage {
         holds(Scheduler::tick(Scheduler::Beat::Routines, [self] {
             if (self->isOver()) return false;
             bool quiet = self->frames > 0 ? Time::frame() - self->sinceFrame >= self->frames
-                                          : now(self->clock) - self->since >= self->seconds;
+                                          : Scheduler::isTime(now(self->clock), self->since + self->seconds);
             if (!quiet) return true;
             self->ticking = false;
             auto value = std::exchange(self->last, nullptr);
@@ -791,7 +784,7 @@ struct ThrottleFirst final : Stage {
     Clock clock;
     ThrottleFirst(double s, int f, Clock c) : seconds(s), frames(f), clock(c) {}
     void onNext(const void* v) override {
-        bool deaf = frames > 0 ? Time::frame() - sinceFrame < frames : now(clock) - since < seconds;
+        bool deaf = frames > 0 ? Time::frame() - sinceFrame < frames : !Scheduler::isTime(now(clock), since + seconds);
         if (deaf) return;
         since = now(clock);
         sinceFrame = Time::frame();
@@ -989,7 +982,7 @@ SourcePtr timeout(SourcePtr from, double seconds, Clock clock) {
             Subscription tick = Scheduler::tick(Scheduler::Beat::Routines, [weak] {
                 auto s = weak.lock();
                 if (!s || s->isOver()) return false;
-                if (now(s->clock) - s->last < s->seconds) return true;
+                if (!Scheduler::isTime(now(s->clock), s->last + s->seconds)) return true;
                 s->fail(std::make_exception_ptr(TimeoutError()));
                 return false;
             });

@@ -175,6 +175,7 @@ struct StreamRunState : Waitable {
     Subscription subscription;
     bool done = false, cancelled = false, raises = false;
     bool isOver() override { return done; }
+    bool canEnd() override { return done || !subscription.isDisposed(); } // somebody still holds its observer
     void raise() override;
 };
 std::shared_ptr<StreamRunState> runStream(const raw::SourcePtr& source, raw::Type type, bool raises);
@@ -201,7 +202,7 @@ public:
         return Stream(raw::defer([make = std::move(make)] { return make().source_; }));
     }
     // The routine runs on the dispatcher, through scene loads and pauses. Disposing silences it and sets its flag; it
-    // ends itself. `flag`: one of the caller's own, which may be used again.
+    // ends itself. `flag`: one of the caller's own, which cancels it too and may be used again.
     static Stream fromRoutine(std::function<Routine(Observer<T>, CancelFlag)> start,
                               std::optional<CancelFlag> flag = {}) {
         return Stream(raw::fromRoutine(

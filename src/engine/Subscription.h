@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Ref.h"
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -108,13 +109,28 @@ private:
 // Tells a routine that nobody waits for it any more. Copies are one flag; any thread may ask.
 class CancelFlag {
 public:
-    CancelFlag() : set_(std::make_shared<bool>(false)) {}
-    void cancel() const { __atomic_store_n(set_.get(), true, __ATOMIC_RELEASE); }
-    bool isCancelled() const { return __atomic_load_n(set_.get(), __ATOMIC_ACQUIRE); }
+    CancelFlag() : state_(std::make_shared<State>()) {}
+    void cancel() const { state_->set = true; }
+    void reset() const { state_->set = false; } // to be used again
+    bool isCancelled() const {
+        for (const State* s = state_.get(); s; s = s->outer.get()) {
+            if (s->set) return true;
+        }
+        return false;
+    }
     explicit operator bool() const { return isCancelled(); }
+    CancelFlag inner() const { // one of its own that is set with this one as well
+        CancelFlag flag;
+        flag.state_->outer = state_;
+        return flag;
+    }
 
 private:
-    std::shared_ptr<bool> set_;
+    struct State {
+        std::atomic<bool> set = false;
+        std::shared_ptr<const State> outer;
+    };
+    std::shared_ptr<State> state_;
 };
 
 }

@@ -303,6 +303,18 @@ struct Waiter : Component {
         co_await run;
         calls.push_back("heard");
     }
+    Routine tests(std::function<bool()> test) {
+        co_await frameThenUntil(test);
+        calls.push_back("passed");
+    }
+    Routine callsThenWaits(std::function<void()> f) {
+        co_await nextFrame();
+        f();
+        calls.push_back("called");
+        co_await until([] { return true; });
+        calls.push_back("never");
+    }
+    Routine waits(Wait wait) { co_await wait; }
     Routine forStream(Stream<int> stream) {
         try {
             co_await stream;
@@ -345,14 +357,108 @@ TEST_F(WorldTest, RoutinesOfComponents) {
     EXPECT_TRUE(w->start(w->count(1)).isDone());
 }
 
-TEST_F(WorldTest, AnErrorEndsTheRoutineAlone) {
-    expectError("broken on purpose");
-    auto* w = Object::create("w")->add<Waiter>();
-    engine::Run run = w->start(w->fails());
-    w->start(w->awaits(run));
-    world.frames(3);
-    EXPECT_TRUE(run.error());
-    EXPECT_EQ(taken(), "heard");
+TEST_F(WorldTest, RoutinesEndInManyWays) {
+    engine::Run run;
+    const auto broken = []() -> bool { throw std::runtime_error("broken on purpose"); };
+    struct Case {
+        const char* what;
+        std::function<Routine(Waiter*)> routine;
+        bool fails;
+        const char* expected; // who awaits it hears of its end, but not of its being stopped
+    } cases[] = {
+        {"an error", [](Waiter* w) { return w->fails(); }, true, "heard"},
+        {"an error of its test", [&](Waiter* w) { return w->tests(broken); }, true, "heard"},
+        {"stopped in its own step", [&](Waiter* w) { return w->callsThenWaits([&] { run.stop(); }); }, false, "called"},
+        {"stopped by its own test", [&](Waiter* w) { return w->tests([&] { return run.stop(), true; }); }, false, ""},
+        {"deactivated by its own test",
+         [](Waiter* w) { return w->tests([w] { return w->object()->setActive(false), true; }); }, false, ""},
+        {"its object destroyed by its own test",
+         [](Waiter* w) { return w->tests([w] { return destroyNow(w->object()), true; }); }, false, ""},
+        {"in time", [](Waiter* w) { return w->tests([] { return Time::frame() > 0; }); }, false, "passed heard"},
+    };
+    for (auto& c : cases) {
+        Waiter *w = Object::create("w")->add<Waiter>(), *other = Object::create("other")->add<Waiter>();
+        if (c.fails) expectError("a routine of (anonymous namespace).Waiter: std::runtime_error: broken on purpose");
+        run = w->start(c.routine(w));
+        other->start(other->awaits(run));
+        world.frames(3);
+        EXPECT_TRUE(run.isDone()) << c.what;
+        EXPECT_EQ(bool(run.error()), c.fails) << c.what;
+        EXPECT_EQ(taken(), c.expected) << c.what;
+        destroyNow(other->object());
+        world.frame();
+        EXPECT_EQ(world.counts().routines, 0u) << c.what;
+    }
+}
+
+TEST_F(WorldTest, WaitsCountTheirOwnTime) {
+    struct Case {
+        const char* what;
+        std::function<Routine(Waiter*)> routine;
+        float scale;
+        int frames; // after which it is over, started between two frames of 1/60 s; 0: not before the clock runs on
+    } cases[] = {
+        {"nextFrame", [](Waiter* w) { return w->waits(nextFrame()); }, 1, 1},
+        {"nextFrame, paused", [](Waiter* w) { return w->waits(nextFrame()); }, 0, 1},
+        {"endOfFrame", [](Waiter* w) { return w->waits(endOfFrame()); }, 1, 1},
+        {"nextFixedStep", [](Waiter* w) { return w->waits(nextFixedStep()); }, 1, 1},
+        {"nextFixedStep, paused", [](Waiter* w) { return w->waits(nextFixedStep()); }, 0, 0},
+        {"no seconds", [](Waiter* w) { return w->waits(seconds(0)); }, 1, 1},
+        {"seconds", [](Waiter* w) { return w->waits(seconds(0.5)); }, 1, 30},
+        {"seconds at half speed", [](Waiter* w) { return w->waits(seconds(0.5)); }, 0.5f, 60},
+        {"seconds, paused", [](Waiter* w) { return w->waits(seconds(0.5)); }, 0, 0},
+        {"realSeconds, paused", [](Waiter* w) { return w->waits(realSeconds(0.5)); }, 0, 30},
+        {"frameThenUntil", [](Waiter* w) { return w->tests([] { return true; }); }, 1, 1},
+    };
+    world.frames(100003); // half an hour: the clocks are sums by now
+    for (auto& c : cases) {
+        Time::setTimeScale(c.scale);
+        auto* w = Object::create("w")->add<Waiter>();
+        const int64_t start = Time::frame();
+        engine::Run run = w->start(c.routine(w));
+        while (run.isRunning() && Time::frame() < start + 100) world.frame();
+        EXPECT_EQ(run.isRunning() ? 0 : Time::frame() - start, c.frames) << c.what;
+        Time::setTimeScale(1);
+        world.frames(40);
+        EXPECT_TRUE(run.isDone()) << c.what;
+    }
+}
+
+TEST_F(WorldTest, StreamRoutinesThatWaitForGoodAreSwept) {
+    struct Loader {
+        static Routine load(Observer<int>, CancelFlag, Stream<int> other) {
+            struct Guard {
+                ~Guard() { calls.push_back("freed"); }
+            } guard;
+            co_await other;
+            calls.push_back("went on");
+        }
+    };
+    auto start = [](Stream<int> other) {
+        return Stream<int>::fromRoutine([=](Observer<int> o, CancelFlag c) { return Loader::load(o, c, other); })
+            .subscribe();
+    };
+    Subject<int> alive, disposed;
+    std::optional<Observer<int>> kept;
+    start(alive.stream());
+    start(disposed.stream());
+    start(range(1, 1).delay(0.1));
+    start(Stream<int>::create([&](Observer<int> o) {
+        kept = o;
+        return Subscription();
+    }));
+    disposed.dispose();
+    world.frame();
+    Dispatcher::sweep();
+    EXPECT_EQ(taken(), "freed");
+    kept.reset();
+    Dispatcher::sweep();
+    EXPECT_EQ(taken(), "freed");
+    world.frames(10);
+    EXPECT_EQ(taken(), "went on freed");
+    alive.complete();
+    world.frame();
+    EXPECT_EQ(taken(), "went on freed");
 }
 
 TEST_F(WorldTest, ARoutineMayOutliveItsObject) {
