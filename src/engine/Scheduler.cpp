@@ -313,7 +313,7 @@ void Scheduler::run(Beat beat) {
     auto& ticks = all.ticks[int(beat)];
     size_t over = 0;
     for (size_t i = 0, count = ticks.size(); i < count; ++i) {
-        auto tick = ticks[i];
+        Tick* tick = ticks[i].get(); // stays until the round is over
         if (!tick->over) {
             tick->running = true;
             bool goesOn = false;

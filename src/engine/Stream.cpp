@@ -76,10 +76,10 @@ public:
         release();
     }
     void holds(Subscription up) {
-        if (over_)
-            up.dispose();
-        else
-            up_.push_back(std::move(up));
+        if (over_) return up.dispose();
+        if (up_.size() >= 8 && up_.size() == up_.capacity()) // steps of a chain that goes on
+            std::erase_if(up_, [](const Subscription& s) { return s.isDisposed(); });
+        up_.push_back(std::move(up));
     }
 
     SinkPtr down;
@@ -300,41 +300,24 @@ SourcePtr frames(int phase, bool once) {
     });
 }
 
-SourcePtr updates(Component* of) {
-    return source([ref = Ref<Component>(of)](const SinkPtr& sink) {
-        return Scheduler::tick(Scheduler::Beat::Updates, [=] {
-            if (sink->isOver()) return false;
-            if (!ref) {
-                sink->complete();
-                return false;
-            }
-            Unit unit;
-            if (ref->object()->isActiveInHierarchy()) sink->next(&unit);
-            return true;
-        });
-    });
-}
-
 namespace {
 
 // Ends with a scene object.
 class Bound final : public Stage, public Owned {
 public:
-    explicit Bound(bool tells) : tells_(tells) {}
+    enum class End { Silent, Completed, Told };
+    explicit Bound(End end) : end_(end) {}
     void release() override {
         auto self = shared_from_this();
-        if (tells_) {
-            Unit unit;
-            next(&unit);
-            complete();
-        } else {
-            dispose();
-        }
+        Unit unit;
+        if (end_ == End::Silent) return dispose();
+        if (end_ == End::Told) next(&unit);
+        complete();
     }
     void onEnd() override { leave(); }
 
 private:
-    bool tells_;
+    End end_;
 };
 
 std::shared_ptr<Anchor> hold(Anchor* anchor) {
@@ -347,7 +330,7 @@ std::shared_ptr<Anchor> hold(Anchor* anchor) {
 
 SourcePtr onDestroyed(Target* target) {
     return source([anchor = hold(target->anchor())](const SinkPtr& down) {
-        auto stage = std::make_shared<Bound>(true);
+        auto stage = std::make_shared<Bound>(Bound::End::Told);
         stage->down = down;
         stage->join(anchor.get());
         // The target keeps it.
@@ -358,17 +341,30 @@ SourcePtr onDestroyed(Target* target) {
     });
 }
 
-SourcePtr bindTo(SourcePtr from, Anchor* anchor) {
+static SourcePtr endsWith(SourcePtr from, Anchor* anchor, Bound::End end) {
     std::string name = from->name;
     return source(
-        [from = std::move(from), anchor = hold(anchor)](const SinkPtr& down) {
-            auto stage = std::make_shared<Bound>(false);
+        [from = std::move(from), anchor = hold(anchor), end](const SinkPtr& down) {
+            auto stage = std::make_shared<Bound>(end);
             stage->down = down;
             stage->join(anchor.get());
             if (!stage->isOver()) stage->holds(from->subscribe(stage));
             return handleOf(stage);
         },
         std::move(name));
+}
+
+SourcePtr bindTo(SourcePtr from, Anchor* anchor) { return endsWith(std::move(from), anchor, Bound::End::Silent); }
+
+SourcePtr updates(Component* of) {
+    auto ticks = source([ref = Ref<Component>(of)](const SinkPtr& sink) {
+        return Scheduler::tick(Scheduler::Beat::Updates, [=] {
+            Unit unit;
+            if (!sink->isOver() && ref && ref->object()->isActiveInHierarchy()) sink->next(&unit);
+            return !sink->isOver();
+        });
+    });
+    return endsWith(std::move(ticks), of->anchor(), Bound::End::Completed);
 }
 
 SourcePtr named(SourcePtr from, std::string name) {
@@ -639,19 +635,6 @@ struct Zip final : Gather {
     }
 };
 
-struct Race final : Gather {
-    std::vector<Subscription> runners;
-    int winner = -1;
-    void got(size_t i, const void* v) override {
-        if (winner < 0) winner = int(i);
-        if (winner == int(i)) send(v);
-    }
-    void ended(size_t i) override {
-        if (winner < 0) winner = int(i);
-        if (winner == int(i)) sendComplete();
-    }
-};
-
 template <class S>
 SourcePtr gather(std::vector<SourcePtr> all, std::function<void(S&)> prepare) {
     auto sources = std::make_shared<const std::vector<SourcePtr>>(std::move(all));
@@ -852,6 +835,9 @@ SourcePtr takeUntil(SourcePtr from, SourcePtr other) {
             inner->next_ = [stage = std::weak_ptr<Stage>(stage)](const void*) {
                 if (auto s = stage.lock()) s->complete();
             };
+            inner->fail_ = [stage = std::weak_ptr<Stage>(stage)](std::exception_ptr e) {
+                if (auto s = stage.lock()) s->fail(std::move(e));
+            };
             inner->holds(other->subscribe(inner));
             stage->holds(handleOf(inner));
             if (!stage->isOver()) stage->holds(from->subscribe(stage));
@@ -865,7 +851,12 @@ SourcePtr observe(SourcePtr from, Handlers doOn, std::function<void()> onSubscri
     if (!onSubscribe) return observed;
     return source(
         [observed, onSubscribe](const SinkPtr& down) {
-            onSubscribe();
+            try {
+                onSubscribe();
+            } catch (...) {
+                down->fail(std::current_exception());
+                return Subscription();
+            }
             return observed->subscribe(down);
         },
         observed->name);
@@ -928,23 +919,21 @@ SourcePtr race(std::vector<SourcePtr> all) {
         auto stage = std::make_shared<Stage>();
         stage->down = down;
         struct Course {
-            std::vector<std::shared_ptr<Inner>> runners;
-            int winner = -1;
+            std::vector<Subscription> runners;
+            size_t winner = size_t(-1);
         };
         auto course = std::make_shared<Course>();
-        std::weak_ptr<Stage> weak = stage;
-        auto wins = [=](int i) {
-            if (course->winner >= 0) return course->winner == i;
-            course->winner = i;
-            auto runners = course->runners;
-            for (int k = 0; k < int(runners.size()); ++k) {
-                if (k != i) runners[size_t(k)]->dispose();
+        auto wins = [course](size_t runner) {
+            if (course->winner == size_t(-1)) {
+                course->winner = runner;
+                for (size_t i = 0; i < course->runners.size(); ++i) {
+                    if (i != runner) course->runners[i].dispose();
+                }
             }
-            return true;
+            return course->winner == runner;
         };
-        for (int i = 0; i < int(sources->size()) && course->winner < 0; ++i) {
+        for (size_t i = 0; i < sources->size() && course->winner == size_t(-1) && !stage->isOver(); ++i) {
             auto inner = std::make_shared<Inner>();
-            course->runners.push_back(inner);
             inner->next_ = [=](const void* v) {
                 if (wins(i)) stage->next(v);
             };
@@ -954,13 +943,10 @@ SourcePtr race(std::vector<SourcePtr> all) {
             inner->complete_ = [=] {
                 if (wins(i)) stage->complete();
             };
-            inner->holds((*sources)[size_t(i)]->subscribe(inner));
+            course->runners.push_back(handleOf(inner));
+            inner->holds((*sources)[i]->subscribe(inner));
             stage->holds(handleOf(inner));
         }
-        stage->holds(Subscription::onDispose([course] {
-            course->winner = course->winner < 0 ? 1 << 30 : course->winner;
-            course->runners.clear();
-        }));
         return handleOf(stage);
     });
 }
@@ -978,19 +964,15 @@ SourcePtr timeout(SourcePtr from, double seconds, Clock clock) {
         [=](const SinkPtr& down) {
             auto stage = std::make_shared<Timeout>(seconds, clock);
             stage->down = down;
-            std::weak_ptr<Timeout> weak = stage;
-            Subscription tick = Scheduler::tick(Scheduler::Beat::Routines, [weak] {
-                auto s = weak.lock();
-                if (!s || s->isOver()) return false;
-                if (!Scheduler::isTime(now(s->clock), s->last + s->seconds)) return true;
-                s->fail(std::make_exception_ptr(TimeoutError()));
+            // The clock keeps the stage: a source that nobody feeds any more still times out.
+            Subscription tick = Scheduler::tick(Scheduler::Beat::Routines, [stage] {
+                if (stage->isOver()) return false;
+                if (!Scheduler::isTime(now(stage->clock), stage->last + stage->seconds)) return true;
+                stage->fail(std::make_exception_ptr(TimeoutError()));
                 return false;
             });
-            stage->holds(from->subscribe(stage));
             stage->holds(tick);
-            // A source that nobody feeds any more still times out: the clock keeps the stage.
-            auto keep = std::make_shared<std::shared_ptr<Stage>>(stage);
-            if (!stage->isOver()) stage->holds(Subscription::onDispose([keep] { keep->reset(); }));
+            if (!stage->isOver()) stage->holds(from->subscribe(stage));
             return handleOf(stage);
         },
         from->name);
@@ -1006,45 +988,33 @@ SourcePtr distinct(SourcePtr from, Type type) { return lift<Distinct>(std::move(
 SourcePtr window(SourcePtr from, Type type, int count) { return lift<Window>(std::move(from), type, count); }
 
 SourcePtr share(SourcePtr from) {
-    struct Shared {
-        std::shared_ptr<Hub> hub;
+    struct Line : Hub { // one run of the source, which keeps it
+        Line() : Hub(Type{}, false, false) {}
         Subscription up;
         int listeners = 0;
     };
-    auto shared = std::make_shared<Shared>();
+    auto latest = std::make_shared<std::weak_ptr<Line>>();
+    std::string name = from->name;
     return source(
-        [=](const SinkPtr& down) {
-            bool first = shared->listeners++ == 0;
-            if (first) shared->hub = std::make_shared<Hub>(Type{}, false, false);
-            auto hub = shared->hub;
-            auto stage = std::make_shared<Finally>([shared, hub] {
-                if (shared->hub != hub || --shared->listeners > 0) return;
-                std::exchange(shared->up, {}).dispose();
+        [from = std::move(from), latest](const SinkPtr& down) {
+            auto line = latest->lock();
+            const bool first = !line || line->isOver() || line->listeners == 0;
+            if (first) *latest = line = std::make_shared<Line>();
+            ++line->listeners;
+            auto stage = std::make_shared<Finally>([weak = std::weak_ptr(line)] {
+                if (auto l = weak.lock(); l && --l->listeners == 0) l->up.dispose();
             });
             stage->down = down;
-            stage->holds(hub->source()->subscribe(stage));
+            stage->holds(line->Hub::subscribe(stage));
             if (first) {
-                Subscription up = subscribe(from, {.next = [hub](const void* v) { hub->next(v); },
-                                                   .fail =
-                                                       [shared, hub](std::exception_ptr e) {
-                                                           if (shared->hub == hub)
-                                                               shared->listeners = 0, shared->hub = nullptr;
-                                                           hub->fail(e);
-                                                       },
-                                                   .complete =
-                                                       [shared, hub] {
-                                                           if (shared->hub == hub)
-                                                               shared->listeners = 0, shared->hub = nullptr;
-                                                           hub->complete();
-                                                       }});
-                if (shared->listeners > 0)
-                    shared->up = up;
-                else
-                    up.dispose();
+                line->up = subscribe(from, {.next = [line](const void* v) { line->next(v); },
+                                            .fail = [line](std::exception_ptr e) { line->fail(e); },
+                                            .complete = [line] { line->complete(); }});
+                if (line->listeners == 0) line->up.dispose();
             }
             return handleOf(stage);
         },
-        from->name);
+        std::move(name));
 }
 
 SourcePtr catchError(SourcePtr from, std::function<SourcePtr(std::exception_ptr)> other) {
@@ -1099,6 +1069,7 @@ SourcePtr Hub::source() {
 }
 
 Subscription Hub::subscribe(const SinkPtr& sink) {
+    if (disposed_) return {};
     if (over_) {
         if (error_) {
             sink->fail(error_);
@@ -1157,8 +1128,8 @@ void Hub::complete() {
 }
 
 void Hub::dispose() {
-    over_ = true;
-    sinks_.clear();
+    over_ = disposed_ = true;
+    auto dropped = std::exchange(sinks_, {});
 }
 
 bool Hub::hasObservers() const {

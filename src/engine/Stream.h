@@ -115,6 +115,7 @@ public:
     Hub(Type type, bool keep, bool keepEnd, bool onlyLast = false)
         : type_(type), keep_(keep), keepEnd_(keepEnd), onlyLast_(onlyLast) {}
     SourcePtr source();
+    Subscription subscribe(const SinkPtr& sink);
     void next(const void* value);
     void fail(std::exception_ptr error);
     void complete();
@@ -125,11 +126,9 @@ public:
     void start(std::shared_ptr<const void> value) { latest_ = std::move(value); }
 
 private:
-    Subscription subscribe(const SinkPtr& sink);
-
     Type type_;
     bool keep_, keepEnd_, onlyLast_; // onlyLast: sends the latest value at its end (one-shot)
-    bool over_ = false;
+    bool over_ = false, disposed_ = false;
     int64_t writes_ = 0;
     std::exception_ptr error_;
     std::shared_ptr<const void> latest_;
@@ -506,9 +505,8 @@ protected:
 template <class T>
 class BehaviourSubject : public Subject<T> {
 public:
-    explicit BehaviourSubject(T value = {}) : Subject<T>(true, false) {
-        this->hub_->start(std::make_shared<const T>(std::move(value)));
-    }
+    explicit BehaviourSubject(T value = {}) : Subject<T>(true, false) { keep(std::move(value)); }
+    void keep(T value) { this->hub_->start(std::make_shared<const T>(std::move(value))); } // without telling anybody
     const T& value() const { return *static_cast<const T*>(this->hub_->latest().get()); }
 };
 
@@ -528,10 +526,15 @@ public:
     const T& value() const { return subject_.value(); }
     operator const T&() const { return value(); }
     void set(const T& value) {
-        if (!(this->value() == value)) subject_.next(value);
+        if (!(this->value() == value)) setAndTell(value);
     }
     Reactive& operator=(const T& value) { return set(value), *this; }
-    void setAndTell(const T& value) { subject_.next(value); } // also when it is equal
+    void setAndTell(const T& value) { // also when it is equal
+        if (subject_.isOver())
+            subject_.keep(value); // only nobody hears of it any more
+        else
+            subject_.next(value);
+    }
     void complete() { subject_.complete(); }
     Stream<T> stream() const { return subject_.stream(); }
     Subscription subscribe(std::function<void(const T&)> next) const { return subject_.subscribe(std::move(next)); }

@@ -542,6 +542,17 @@ TEST_F(WorldTest, OperatorsOnListsThatDeliverAtOnce) {
         {"whenAll of none",
          whenAll(std::vector<Stream<int>>{}).map([](const std::vector<int>& w) { return int(w.size()); }), "0 end"},
         {"race", race<int>({Stream<int>::never(), range(1, 2), range(5, 2)}), "1 2 end"},
+        {"zip",
+         listOf({1, 2, 3}).zip(range(4, 2)).map([](const std::pair<int, int>& p) { return p.first * 10 + p.second; }),
+         "gone 14 25 end"},
+        {"combineLatest", combineLatest(range(1, 2), range(4, 2)).map([](const std::tuple<int, int>& t) {
+             return std::get<0>(t) * 10 + std::get<1>(t);
+         }),
+         "24 25 end"},
+        {"takeUntil", range(1, 3).takeUntil(Stream<int>::never()), "1 2 3 end"},
+        {"takeUntil one that fails", range(1, 3).takeUntil(Stream<int>::error(std::runtime_error("x"))), "error"},
+        {"doOnSubscribe that fails", range(1, 3).doOnSubscribe([] { throw std::runtime_error("x"); }), "error"},
+        {"share", range(1, 2).share(), "1 2 end"},
     };
     for (auto& c : cases) {
         tell(c.stream);
@@ -584,6 +595,62 @@ TEST_F(WorldTest, ClocksAndFrames) {
     EXPECT_EQ(world.counts().streams, 0u);
 }
 
+// What a stream holds goes when it has ended, is disposed, or when its source has let go of it.
+TEST_F(WorldTest, NothingIsLeftOfAStream) {
+    struct Case {
+        const char* what;
+        std::function<Stream<int>(Stream<int>)> shape;
+    } cases[] = {
+        {"plain", [](Stream<int> s) { return s; }},
+        {"map", [](Stream<int> s) { return s.map([](int v) { return v; }); }},
+        {"flatMap", [](Stream<int> s) { return s.flatMap([=](int) { return s; }); }},
+        {"then", [](Stream<int> s) { return s.then([=] { return s; }); }},
+        {"concat", [](Stream<int> s) { return concat<int>({s, s}); }},
+        {"merge", [](Stream<int> s) { return merge<int>({s, s}); }},
+        {"race", [](Stream<int> s) { return race<int>({s, s}); }},
+        {"whenAll", [](Stream<int> s) { return whenAll<int>({s, s}).map([](auto&) { return 0; }); }},
+        {"combineLatest", [](Stream<int> s) { return combineLatest(s, s).map([](auto&) { return 0; }); }},
+        {"zip", [](Stream<int> s) { return s.zip(s).map([](auto&) { return 0; }); }},
+        {"takeUntil", [](Stream<int> s) { return s.takeUntil(s); }},
+        {"delay", [](Stream<int> s) { return s.delay(0.1); }},
+        {"delayFrames", [](Stream<int> s) { return s.delayFrames(1); }},
+        {"onePerFrame", [](Stream<int> s) { return s.onePerFrame(); }},
+        {"timeout", [](Stream<int> s) { return s.timeout(0.1); }},
+        {"debounce", [](Stream<int> s) { return s.debounce(0.1); }},
+        {"share", [](Stream<int> s) { return s.share(); }},
+        {"catch", [](Stream<int> s) { return s.catchError([=](auto) { return s; }); }},
+        {"finally", [](Stream<int> s) { return s.finally([] {}); }},
+        {"observeOnMain", [](Stream<int> s) { return s.observeOnMain(); }},
+        {"subscribeOnMain", [](Stream<int> s) { return s.subscribeOnMain(); }},
+    };
+    using Way = void (*)(Observer<int>&, const Subscription&);
+    const std::pair<const char*, Way> ways[] = {
+        {"forgotten", [](Observer<int>& o, const Subscription&) { o = {}; }},
+        {"disposed", [](Observer<int>&, const Subscription& s) { s.dispose(); }},
+        {"completed", [](Observer<int>& o, const Subscription&) { o.next(1), o.complete(); }},
+        {"failed", [](Observer<int>& o, const Subscription&) { o.next(1), o.fail(std::runtime_error("x")); }},
+        {"forgotten after a value", [](Observer<int>& o, const Subscription&) { o.next(1), o = {}; }},
+    };
+    for (auto& c : cases) {
+        for (auto& [how, end] : ways) {
+            auto held = std::make_shared<int>(0);
+            std::vector<Observer<int>> observers;
+            Subscription subscription = c.shape(Stream<int>::create([&](Observer<int> o) {
+                                             observers.push_back(o);
+                                             return Subscription();
+                                         })).subscribe([held](int) {}, [held](std::exception_ptr) {}, [held] {});
+            world.frame();
+            for (size_t i = 0; i < observers.size(); ++i) {
+                Observer<int> one = std::exchange(observers[i], {});
+                end(one, subscription);
+            }
+            world.frames(10);
+            observers.clear();
+            EXPECT_EQ(held.use_count(), 1) << c.what << " " << how;
+        }
+    }
+}
+
 TEST_F(WorldTest, SubjectsAndHolders) {
     Subject<int> plain;
     plain.next(1);
@@ -603,6 +670,15 @@ TEST_F(WorldTest, SubjectsAndHolders) {
     value = 5;
     value = 6;
     EXPECT_EQ(taken(), "a5 b5 a6 a7 b7");
+
+    value.complete();
+    value = 8;
+    EXPECT_EQ(value.value(), 8);
+    Subject<int> dropped;
+    tell(dropped.stream());
+    dropped.dispose();
+    tell(dropped.stream());
+    EXPECT_EQ(taken(), "");
 
     OneShotSubject<int> once;
     tell(once.stream());
@@ -626,6 +702,24 @@ TEST_F(WorldTest, SubjectsAndHolders) {
     plain.next(6);
     EXPECT_EQ(taken(), "");
     EXPECT_FALSE(plain.hasObservers());
+
+    // Only while its object is active; ends with it.
+    auto* ticking = Object::create("t")->add<Holding>();
+    tell(updates(*ticking).map([](Unit) { return 1; }));
+    world.frame();
+    ticking->object()->setActive(false);
+    world.frame();
+    EXPECT_EQ(taken(), "1");
+    destroyNow(ticking->object());
+    EXPECT_EQ(taken(), "end");
+
+    // An error of a handler ends nothing but its call.
+    expectError("numbers: std::runtime_error: broken on purpose");
+    range(1, 2).named("numbers").subscribe([](int v) {
+        calls.push_back(std::to_string(v));
+        if (v == 1) throw std::runtime_error("broken on purpose");
+    });
+    EXPECT_EQ(taken(), "1 2");
 
     Serial slot;
     track(slot, Stream<int>::value(1));
@@ -667,6 +761,19 @@ TEST_F(WorldTest, RoutinesAndStreamsWaitForEachOther) {
     world.frames(2);
     EXPECT_EQ(taken(), "0 1 cancelled");
     EXPECT_EQ(world.counts().routines, 0u);
+
+    CancelFlag own; // ends the routine, not the stream, and can be used again
+    tell(Stream<int>::fromRoutine(Loader::load, own)).dispose();
+    EXPECT_FALSE(own.isCancelled());
+    world.frames(2);
+    for (int i = 0; i < 2; ++i) {
+        own.reset();
+        tell(Stream<int>::fromRoutine(Loader::load, own));
+        world.frames(1);
+        own.cancel();
+        world.frames(1);
+    }
+    EXPECT_EQ(taken(), "cancelled 0 cancelled 0 cancelled");
 }
 
 TEST_F(WorldTest, ErrorsWithoutAHandlerNameTheirSource) {
