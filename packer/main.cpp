@@ -61,7 +61,8 @@ Asset bodyController(const fs::path& tables) {
             states.push_back({id.string(), category ? std::string(category->asText()) : "", loop && loop->asBool()});
         }
     return {"allStatesAnimationController.controller", "controller",
-            MsgPack::JsonTablePacker::Pack(engine::write(Common::Avatar::bodyController(states, {})))};
+            MsgPack::JsonTablePacker::Pack(
+                engine::write(Common::Avatar::bodyController(states, Common::Avatar::moveBlends())))};
 }
 
 void pack(const fs::path& content, const fs::path& world) {

@@ -30,6 +30,31 @@ struct Maker {
 
 }
 
+std::vector<MoveBlend> moveBlends() {
+    const auto ways = [](const char* name, const std::string& kind) {
+        return MoveBlend{name,
+                         {{kind + "01", 0, 0},
+                          {kind + "02", 0, 1},
+                          {kind + "03", 0, -1},
+                          {kind + "04", -1, 0},
+                          {kind + "05", 1, 0}}};
+    };
+    return {ways("shootingMove", "a"),
+            ways("combatMove", "d"),
+            ways("interlockCombat", "i"),
+            ways("spCombo", "x"),
+            // At home a body walks, and at half the speed in states of their own.
+            {"homeMove",
+             {{"z01", 0, 1},
+              {"z02", 0, -1},
+              {"z03", -1, 0},
+              {"z04", 1, 0},
+              {"z05", 0, 0.5f},
+              {"z06", 0, -0.5f},
+              {"z07", -0.5f, 0},
+              {"z08", 0.5f, 0}}}};
+}
+
 engine::ControllerData bodyController(const std::vector<BodyState>& rows, const std::vector<MoveBlend>& blends) {
     Maker make;
     ControllerData& data = make.data;

@@ -6,14 +6,13 @@ using namespace Common::Avatar;
 using engine::AnimatorMachine;
 
 TEST(AvatarController, reachesWhatBattleAndHomeWaitFor) {
-    auto data = std::make_shared<engine::ControllerData>(bodyController(
-        {{"a01", "longWeapon", false},
-         {"b18", "shortWeapon", true},
-         {"v02", "armSkillLoop", true},
-         {"e02", "spAttack", true},
-         {"k01", "homeCommon", false},
-         {"end", "homeCommon", false}},
-        {{"shootingMove", {{"b18", 0, 0}, {"b02", 0, 1}}}, {"homeMove", {{"z01", 0, 0}, {"z02", 0, 1}}}}));
+    auto data = std::make_shared<engine::ControllerData>(bodyController({{"a01", "longWeapon", false},
+                                                                         {"b18", "shortWeapon", true},
+                                                                         {"v02", "armSkillLoop", true},
+                                                                         {"e02", "spAttack", true},
+                                                                         {"k01", "homeCommon", false},
+                                                                         {"end", "homeCommon", false}},
+                                                                        moveBlends()));
     ASSERT_EQ(data->problem(), "");
     AnimatorMachine body(data);
     const auto clip = [&](int layer) {
@@ -32,8 +31,9 @@ TEST(AvatarController, reachesWhatBattleAndHomeWaitFor) {
              {"e02", "spOutTrigger", "end", "anim_e02_chr", "anim_e02_arm"},
              {"e01_e03", "", "e01_e03", "anim_e03_chr", "anim_e03_arm"},
              {"k01", "", "end", "anim_k01_hom", ""}, // the home asks whether it has been left
-             {"shootingMove", "", "shootingMove", "anim_b18_chr", "anim_b18_arm"},
-             {"homeMove", "", "homeMove", "anim_z01_hom", ""},
+             {"shootingMove", "", "shootingMove", "anim_a01_chr", "anim_a01_arm"},
+             {"combatMove", "", "combatMove", "anim_d01_chr", "anim_d01_arm"},
+             {"homeMove", "", "homeMove", "anim_z05_hom", ""},
          }) {
         ASSERT_TRUE(body.start(c.play, {.at = 0})) << c.play;
         EXPECT_EQ(clip(0), c.chr);
@@ -43,6 +43,9 @@ TEST(AvatarController, reachesWhatBattleAndHomeWaitFor) {
         EXPECT_TRUE(body.current(0).is(c.after)) << c.play;
         EXPECT_GE(body.current(0).time, 1);
     }
+
+    body.setNumber("DirectionX", -1);
+    EXPECT_EQ(clip(0), "anim_z03_hom");
 
     // A face ends on a layer of its own, and what stops it leaves the body alone.
     ASSERT_TRUE(body.start("face_030", {.layer = 3}));
