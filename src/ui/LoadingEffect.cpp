@@ -3,6 +3,7 @@
 #include "core/Diagnostics.h"
 #include "core/ServiceLocator.h"
 #include "engine/Bundle.h"
+#include "engine/Report.h"
 
 using Diagnostics::Error;
 
@@ -88,13 +89,14 @@ void LoadingEffect::refreshCtrlState() {
         block_ = engine::EventSystem::Block(engine::EventSystem::current());
 }
 
-LoadingEffect::Handle::Handle(LoadingEffect* parent, Type type) : parent_(parent), type_(type) {
+LoadingEffect::Handle::Handle(LoadingEffect* parent, Type type)
+    : parent_(parent), type_(type), stackTrace_(engine::callStack()) {
     parent_->count(type, 1);
     if (type == Type::Loading) IO::Loader::LoadingPriority(IO::Loader::LoadingPriorityType::High);
 }
 
 LoadingEffect::Handle::~Handle() {
-    if (!isDisposed_) Error::stop("Handle is not disposed:\n");
+    if (!isDisposed_) Error::stop("Handle is not disposed:\n" + stackTrace_);
 }
 
 void LoadingEffect::Handle::Dispose() {

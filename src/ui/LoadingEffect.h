@@ -22,6 +22,7 @@ public:
     private:
         engine::Ref<LoadingEffect> parent_;
         Type type_;
+        std::string stackTrace_; // of who asked for it
         bool isDisposed_ = false;
     };
 

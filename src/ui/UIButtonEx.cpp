@@ -15,6 +15,7 @@ void UIButtonEx::fields(engine::Fields& f) {
     Button::fields(f);
     f("tappedParticleMode_", tappedParticleMode_);
     f("tappedParticleType_", tappedParticleType_);
+    f("tappedParticleSystem_", tappedParticleSystem_);
     f("tappedSE_", tappedSE_);
     f("label_", label_);
     f("isEnableMultiTap", isEnableMultiTap);

@@ -1,7 +1,5 @@
 #pragma once
 #include "engine/Button.h"
-#include "ui/RectTransTransformer.h"
-#include <optional>
 
 namespace UI {
 

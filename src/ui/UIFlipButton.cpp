@@ -4,7 +4,6 @@
 #include "engine/Image.h"
 #include "engine/Object.h"
 #include "math/NTweener.h"
-#include <cmath>
 
 namespace UI {
 
@@ -183,10 +182,8 @@ void UIFlipButton::eachUpdate() {
     const auto* to = changeRootVisibleInfo_.look(currentState_);
     if (!from || !to || !to->useScale_) return;
     engine::Vector2 scale = to->scale_;
-    if (time < 1 && from->useScale_) {
-        const float k = 1 - (std::pow(1000.f, 1 - time) - 1) / 999;
-        scale = from->scale_ * (1 - k) + to->scale_ * k;
-    }
+    if (time < 1 && from->useScale_)
+        scale = lerp(from->scale_, to->scale_, PMath::NTweener::easeOutPoweredX(0, 1, time, 1000));
     AnimRootTrans()->setLocalScale({scale.x, scale.y, 1});
 }
 

@@ -74,11 +74,15 @@ std::string withBreaks(const std::string& text, const engine::Text& target, bool
 
 }
 
-Vector2 UITextEx::calcPreferredSize(engine::Text& obj, std::string& ioText) {
+// In the text's own units.
+static Vector2 ownSize(const engine::Text& obj, std::string& ioText) {
     const float height = obj.preferredHeightOf(ioText, obj.rectTransform()->size().x);
     ioText = withBreaks(ioText, obj, true);
-    const engine::Vector3 scale = obj.transform()->localScale();
-    return {obj.preferredWidthOf(ioText) * scale.x, height * scale.y};
+    return {obj.preferredWidthOf(ioText), height};
+}
+
+Vector2 UITextEx::calcPreferredSize(engine::Text& obj, std::string& ioText) {
+    return ownSize(obj, ioText) * obj.transform()->localScale().xy();
 }
 
 Vector2 UITextEx::calcPreferredSize(engine::Text& obj) {
@@ -92,12 +96,12 @@ void UITextEx::forceFitRect(std::optional<bool> fitRectX, std::optional<bool> fi
     const bool x = fitRectX.value_or(forceFitRectX_), y = fitRectY.value_or(forceFitRectY_);
     if (!x && !y) return;
     isFitting_ = true;
-    const Vector2 wanted = calcPreferredSize();
-    const engine::Vector3 scale = transform()->localScale();
+    std::string shown = text();
+    const Vector2 wanted = ownSize(*this, shown);
     engine::RectTransform& rect = *rectTransform();
     rect.setAnchorMax({x ? rect.anchorMin().x : rect.anchorMax().x, y ? rect.anchorMin().y : rect.anchorMax().y});
     const Vector2 size = rect.size();
-    rect.setSize({x ? wanted.x / scale.x : size.x, y ? wanted.y / scale.y : size.y});
+    rect.setSize({x ? wanted.x : size.x, y ? wanted.y : size.y});
     isFitting_ = false;
 }
 

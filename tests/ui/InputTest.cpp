@@ -166,4 +166,7 @@ TEST_F(UiInputTest, ATextFitsItsRectangleToWhatIsWritten) {
     text->forceFitRect(false, true);
     EXPECT_NEAR(text->rectTransform()->size().y, size.y, 0.01f);
     EXPECT_EQ(text->rectTransform()->size().x, 200);
+    text->transform()->setLocalScale({0, 0, 1}); // about to pop up
+    text->forceFitRect(false, true);
+    EXPECT_NEAR(text->rectTransform()->size().y, size.y, 0.01f);
 }
