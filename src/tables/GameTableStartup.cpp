@@ -1,5 +1,6 @@
 #include "tables/GameTableStartup.h"
 #include "app/AppInfo.h"
+#include "app/RegularGarbageCollector.h"
 #include "core/Singleton.h"
 #include "engine/Stream.h"
 #include "tables/Actress_VoiceTableAccessor.h"
@@ -61,6 +62,7 @@ engine::Routine preload(engine::Observer<float> progress, engine::CancelFlag isC
         progress.next(static_cast<float>(i + 1) / count);
         co_await engine::nextFrame();
     }
+    co_await RegularGarbageCollector::unloadResources().run();
     startup->IsValid = true;
     progress.yield(1);
 }
