@@ -162,6 +162,8 @@ struct HttpTransfer::Job {
                 end = State::Finished;
             else if (code == CURLE_OPERATION_TIMEDOUT)
                 end = ready > 0 ? State::TimedOut : State::ConnectionTimedOut;
+            else if (code == CURLE_COULDNT_CONNECT)
+                end = State::ConnectionTimedOut; // nobody is there: a refusal is only the quicker way to learn it
             else
                 end = State::Error;
             if (code != CURLE_OK) error = tooLarge ? "the answer is too large" : errorText(code, details);

@@ -122,6 +122,7 @@ TEST_F(HttpTest, TellsHowATransferFailed) {
     }
     EXPECT_TRUE(run({.address = "https://nowhere.invalid/"})->error().starts_with("java.net.UnknownHostException"));
     EXPECT_EQ(run({.address = "file:///etc/hostname"})->state(), State::Error);
+    EXPECT_EQ(run({.address = "http://127.0.0.1:1/"})->state(), State::ConnectionTimedOut); // nobody listens there
 
     TestServer deaf({}, [](auto&) { return TestServer::Answer{}; }); // speaks no TLS
     deaf.serve(http, "other.test");

@@ -7,6 +7,7 @@
 #include <fstream>
 #include <iostream>
 #include <random>
+#include <regex>
 #include <sstream>
 #include <stdexcept>
 
@@ -122,6 +123,8 @@ private:
             startClient();
         else if (step.rfind("forget ", 0) == 0) // a file in the data folder
             fs::remove(data_ + "/" + step.substr(7));
+        else if (step.rfind("edit ", 0) == 0)
+            edit(step.substr(5));
         else if (step == "server down")
             server_.down();
         else if (step == "server up")
@@ -134,6 +137,19 @@ private:
             server_.command(step.substr(7));
         else
             ask(step);
+    }
+
+    // "FILE PATTERN => TEXT": changes the first place in a file of the data folder that the regular expression fits.
+    void edit(const std::string& words) {
+        const size_t space = words.find(' '), arrow = words.find(" => ");
+        if (arrow == std::string::npos) throw std::runtime_error("what becomes of it?");
+        const std::string file = data_ + "/" + words.substr(0, space);
+        std::ostringstream content;
+        content << std::ifstream(file, std::ios::binary).rdbuf();
+        const std::regex pattern(words.substr(space + 1, arrow - space - 1));
+        if (!std::regex_search(content.str(), pattern)) throw std::runtime_error("there is no such text in " + file);
+        std::ofstream(file, std::ios::binary) << std::regex_replace(content.str(), pattern, words.substr(arrow + 4),
+                                                                    std::regex_constants::format_first_only);
     }
 
     // "20 until Game tap Yes": one device takes this step in peace. Others are killed that often in all, at any moment
