@@ -141,6 +141,7 @@ Stream<SharedBundle> AsyncAssetLoader::loadAssetBundleAsyncCore(const std::strin
 static engine::Routine loadResource(std::string name, const std::type_info* type, Loader::StatusPtr status,
                                     Observer<Ref<Target>> observer, engine::CancelFlag cancel) {
     if (status) status->update(0);
+    if (!engine::Resources::bundle()) co_return observer.yield(nullptr);
     auto request = engine::Resources::loadAsync(name, *type);
     while (!request->isDone() && !cancel) {
         if (status) status->update(request->progress());

@@ -12,6 +12,7 @@
 #include "engine/Device.h"
 #include "engine/Report.h"
 #include "engine/Texture.h"
+#include "engine/Time.h"
 
 namespace IO {
 
@@ -433,7 +434,8 @@ Routine Loader::transfer(Request request, CancelFlag cancel) {
             co_await retryNotification(true, std::nullopt);
         else
             failures++;
-        co_await engine::seconds(2);
+        for (double begin = engine::Time::time(); engine::Time::time() - begin < 2 && !isStopped(request, cancel);)
+            co_await nextFrame();
         if (failures < RETRY_COUNT || isStopped(request, cancel)) continue;
         failures = 0;
         co_await retryNotification(IsDisconnect(), std::nullopt);

@@ -289,7 +289,9 @@ TEST_F(Install, PlainFilesAreRenewedWhenTheirListChanges) {
         return missing.size();
     };
     run(dataBase().deleteUpdateExternalExt());
+    server->command("damage on bgm_other.ogg");
     EXPECT_EQ(install(), 2);
+    EXPECT_EQ(storedText("bgm_other.ogg"), "other");
     EXPECT_EQ(storedText("bgm_title.ogg"), "first");
     EXPECT_EQ(install(), 0);
     // An error page that a server has sent once, of whatever length.

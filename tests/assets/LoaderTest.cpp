@@ -3,6 +3,7 @@
 #include "assets/AssetDataBase.h"
 #include "assets/AsyncAssetLoader.h"
 #include "assets/DownLoader.h"
+#include "assets/LoadingCallbackQueue.h"
 #include "assets/ResidentAsset.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
@@ -108,6 +109,34 @@ TEST_F(Loading, ABundleStaysOpenAsLongAsSomebodyHasIt) {
     EXPECT_EQ(requests().size(), 1);
 }
 
+TEST_F(Loading, GivesSeveralAssetsOfOneOpening) {
+    using Text = Ref<engine::TextAsset>;
+    std::vector<Text> tables = run(
+        AsyncAssetLoader::loadAssetBundleAssetsAsync<engine::TextAsset>(kTables, {"music.json", "", "Actress.json"}));
+    ASSERT_EQ(tables.size(), 2);
+    EXPECT_EQ(tables[1]->name(), "actress.json");
+    EXPECT_TRUE(run(AsyncAssetLoader::loadAssetBundleAssetsAsync<engine::TextAsset>("nowhere", {})).empty());
+    EXPECT_GT(run(AsyncAssetLoader::loadAssetBundleAllAssetAsync<engine::TextAsset>(kTables)).size(), 20);
+
+    std::string order;
+    auto load = [&](const char* name) {
+        return [&order, name](IO::AssetBundleAccessor& bundle) {
+            order += name;
+            return bundle.loadAsync<engine::TextAsset>(name).doOnEnd([&order] { order += "; "; });
+        };
+    };
+    Text last = run(AsyncAssetLoaderExtension::loadSequential<Text>(AsyncAssetLoader::loadAssetBundleAsync(kTables),
+                                                                    {load("music.json"), load("actress.json")}));
+    EXPECT_EQ(last->name(), "actress.json");
+    EXPECT_EQ(order, "music.json; actress.json; ");
+    auto missing = AsyncAssetLoader::loadAssetBundleAssetAsync<engine::TextAsset>(kTables, "nobody").run();
+    ASSERT_TRUE(framesUntil([&] { return missing.isDone(); }));
+    EXPECT_TRUE(missing.error());
+    engine::World::Instance().frames(3);
+    EXPECT_EQ(openBundles(), 0);
+    EXPECT_EQ(requests().size(), 1);
+}
+
 TEST_F(Loading, WhoLeavesEarlyClosesNothingThatIsStillRead) {
     for (int frames = 0; frames < 20; frames++) {
         auto load = AsyncAssetLoader::loadAssetBundleAssetAsync<engine::TextAsset>(kTables, "actress.json")
@@ -139,6 +168,10 @@ TEST_F(Loading, StartsAFewAtATimeAndDropsWhatWasCancelled) {
     EXPECT_EQ(requests().size(), 2);    // and the others wait
     loader().cancelRequest(handles[0]); // has begun
     EXPECT_FALSE(statuses[0]->IsFinished());
+    engine::Object::create("stopping")->add<IO::LoadingCallbackQueue>()->start(loader().stopAllRequest());
+    engine::World::Instance().frames(3);
+    EXPECT_FALSE(loader().IsLoading());
+    EXPECT_TRUE(run(AsyncAssetLoader::loadAssetBundleAssetAsync<engine::TextAsset>(kTables, "music.json")));
     loader().cancelAllRequest();
     for (auto& status : statuses) EXPECT_TRUE(status->IsFinished());
     engine::World::Instance().frames(200);
