@@ -10,6 +10,7 @@
 #include "platform/WebViewManager.h"
 #include "tables/Stage_Data_TableAccessor.h"
 #include "ui/Foreground.h"
+#include "ui/UniversalFader.h"
 #include "user/UserStatus.h"
 
 namespace Pages {
@@ -33,6 +34,9 @@ void PageRoot::created() {
     page_->setText(std::string("Page ") + names[int(Frame::BootupPage::startPage_g)]);
     Frame::BootupPage::startPage_g = Frame::BootupPage::Page::Home;
     if (auto* foreground = Foreground::Instance()) foreground->setConcealActive(false);
+    using Common::UniversalFader::Tips, Common::UniversalFader::UniversalFader;
+    if (auto* tips = Tips::Instance().Fader(); tips && tips->CurrentTarget())
+        Tips::Instance().close(nullptr, UniversalFader::FADE_SEC, nullptr, false);
 
     static constexpr std::pair<const char*, void (Game::*)()> ways[] = {
         {"Tutorial", &Game::createForceTutorial},
