@@ -110,7 +110,8 @@ pass
   cull 0
 fragment
 void main() {
-    vec4 picture = mix(vec4(1.0), texture(_MainTex, vUv), _MainTexLevel) * _Color;
+    vec4 before = textureSize(_MainTex, 0).x > 1 ? vec4(0.0, 0.0, 0.0, 1.0) : vec4(1.0); // pictures come out of the dark
+    vec4 picture = mix(before, texture(_MainTex, vUv), _MainTexLevel) * _Color;
     vec4 sub = texture(_SubTex, vUv * _SubTex_ST.xy + _SubTex_ST.zw);
     picture.rgb = mix(picture.rgb, sub.rgb, sub.a * _SubTexLevel);
     float edge = max(_Step, 0.001);
