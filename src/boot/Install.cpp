@@ -5,11 +5,13 @@
 #include "app/GameRestarterDialog.h"
 #include "app/RegularGarbageCollector.h"
 #include "app/SceneChanger.h"
+#include "app/SoundConfigsParameters.h"
 #include "assets/AssetInstaller.h"
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
 #include "assets/DefaultAssetBundleCache.h"
 #include "assets/SceneResources.h"
+#include "avatar/AvatarAssetsCache.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "boot/InstallScreen.h"
@@ -112,6 +114,13 @@ private:
     int before_;
 };
 
+// What a stream that has ended gave. Its error leaves through here.
+template <class T>
+const T& resultOf(const engine::StreamRun<T>& run) {
+    if (run.error()) std::rethrow_exception(run.error());
+    return *run.result();
+}
+
 }
 
 void Install::started() { start(process()); }
@@ -164,7 +173,7 @@ Routine Install::firstInstall() {
     for (;;) {
         auto answer = installScreen_->openDialogAsync().run();
         co_await answer;
-        if (!*answer.result()) {
+        if (!resultOf(answer)) {
             co_await loadInternalFiles();
             break;
         }
@@ -174,8 +183,8 @@ Routine Install::firstInstall() {
                 installSize_.push_back(Singleton<AssetDataBase>::Instance()->getAssetBytes(type));
         auto choice = installScreen_->openSelectDialogAsync(installSize_).run();
         co_await choice;
-        if (*choice.result() >= 0) {
-            co_await installFiles(*choice.result() + 1, false);
+        if (resultOf(choice) >= 0) {
+            co_await installFiles(resultOf(choice) + 1, false);
             break;
         }
         co_await engine::seconds(0.25);
@@ -191,7 +200,7 @@ Routine Install::deffInstall(bool isUpdateOnly) {
     auto wish =
         installScreen_->openYesNoDialogAsync(isUpdateOnly ? message("INSTALL_DIALOG_TITLE_DIFF") : std::string()).run();
     co_await wish;
-    if (!*wish.result()) co_return co_await loadInternalFiles();
+    if (!resultOf(wish)) co_return co_await loadInternalFiles();
 
     if (!Singleton<AssetInstaller>::Instance()->HasUncachedAssets()) co_await setupInstaller(ALL_TYPES, false, false);
     auto installer = Singleton<AssetInstaller>::Instance();
@@ -204,7 +213,7 @@ Routine Install::deffInstall(bool isUpdateOnly) {
     const float megabytes = std::max(float(installer->UncachedAssetsSize >> 20), 1.f);
     auto answer = installScreen_->openYesNoDialogAsync(base::format(message("INSTALL_DIALOG_DIFF"), megabytes)).run();
     co_await answer;
-    if (!*answer.result()) {
+    if (!resultOf(answer)) {
         Singleton<AssetInstaller>::clear();
         co_return co_await loadInternalFiles();
     }
@@ -240,8 +249,7 @@ Routine Install::installFiles(int downloadType, bool isUpdateOnly, bool isIntern
     auto missing =
         IO::AsyncAssetLoader::createUncachedList(database->getExternalExtParams(downloadType), false, false).run();
     co_await missing;
-    if (missing.error()) std::rethrow_exception(missing.error());
-    IO::AsyncAssetLoader::Files files = *missing.result();
+    IO::AsyncAssetLoader::Files files = resultOf(missing);
     for (auto& [name, param] : files) {
         if (param) bytes += param->FileSize;
         name = Configs::AssetPathConverter()->convertPath(name, "", true);
@@ -288,9 +296,9 @@ Routine Install::loadResidentAssets(std::shared_ptr<Timer::ProgressValue> progre
     IO::Loader::LoadingPriority(Priority::Midlle);
 
     auto* converter = Configs::AssetPathConverter();
-    std::vector<std::string> names;
-    for (const char* name : {"sound", "se.acb", "allStatesAnimationController"})
-        names.push_back(converter->convertAssetBundlePath(name));
+    std::vector<std::string> names{Config::SoundConfigsParametersAdx::AcfFilePath(),
+                                   Config::SoundConfigsParametersAdx::AcbFilePath(),
+                                   Common::Avatar::AvatarAssetsCache::AllStatesAnimationControllerPath()};
     for (const char* name : {"pageAssets", "battleAssets", "gameSceneAssets"})
         names.push_back(converter->convertUrl(std::string(name) + IO::AssetPathConverterBase::EXTENSION_NAME));
 

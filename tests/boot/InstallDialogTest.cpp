@@ -2,7 +2,6 @@
 #include "boot/ReasonablenessTester.h"
 #include "engine/Bundle.h"
 #include "engine/World.h"
-#include "platform/AppCoreInfo.h"
 #include "tests/tools/LocalServer.h"
 #include "tests/tools/TestParameters.h"
 #include <gtest/gtest.h>

@@ -46,12 +46,14 @@ struct InstallFlowTest : AssetWorld {
 }
 
 TEST_F(InstallFlowTest, OffersWhatIsMissingAndThenNothingMore) {
+    write("files/bgm0001.bin", "a plain file");
     beginInstallation(Install::InstallType::Diff);
     answer("すべてのデータをダウンロードしますか？", "Yes");
     requests();
     answer("追加データ（1MB）をダウンロードしますか？", "Yes");
     ASSERT_TRUE(framesUntil([] { return sees("ダウンロードが終わりました。"); }));
-    EXPECT_GE(requests().size(), 10u);
+    EXPECT_GE(requests().size(), 11u);
+    EXPECT_EQ(storedText("bgm0001.bin"), "a plain file");
     EXPECT_EQ(engine::Preferences::getInt(Configs::getConnectionSettingSaveKeyName("INSTALL_TYPE_KEY")), 3);
     end();
 
