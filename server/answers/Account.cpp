@@ -6,8 +6,15 @@ using base::Value;
 
 namespace {
 
+void enterProfile(const Call& call) {
+    call.setBlock("profile", call.block("profile")
+                                 .with("user_id", call.account->id)
+                                 .with("last_login_at", static_cast<int64_t>(time(nullptr))));
+}
+
 Value create(Call& call) {
     call.account = call.accounts.create(std::string(call.request["d"].asText()));
+    enterProfile(call);
     const Account& a = *call.account;
     return Value::map({{"asset_version", call.assetVersion},
                        {"login_id", a.id},
@@ -21,6 +28,7 @@ Value create(Call& call) {
 Value login(Call& call) {
     if (!call.account) throw Refusal{Token};
     call.accounts.newSession(*call.account);
+    enterProfile(call);
     return Value::map({{"asset_version", call.assetVersion},
                        {"session_id", call.account->session},
                        {"tutorial_progress", call.block("tutorial_progress")}});

@@ -170,6 +170,8 @@ TEST(Server, AnAccountOutlivesCrashesAndHasOneSession) {
     Device::Reply property = phone.call("api/v2/user/get_property", kAllProperty);
     ASSERT_EQ(property.code, 0);
     EXPECT_EQ(property.result["units"][0]["unit_id"].asText(), "cbase_005_01");
+    EXPECT_EQ(property.result["profile"]["user_id"].asInt(), phone.user);
+    EXPECT_NEAR(double(property.result["profile"]["last_login_at"].asInt64()), double(time(nullptr)), 60);
     EXPECT_TRUE(server.errors().empty());
 }
 
