@@ -159,7 +159,11 @@ void Game::beginPages() {
     using Page = Pages::Frame::BootupPage::Page;
     auto* progress = UserStatus::Instance()->tutorialData.CurMainProg();
     Pages::Frame::BootupPage::startPage_g = progress && progress->Next() ? Page::Tutorial : Page::Home;
-    mainFunction_ = phaseHomePage();
+    begin(phaseHomePage());
+}
+
+void Game::begin(Routine firstPhase) {
+    mainFunction_ = std::move(firstPhase);
     step(mainFunction_);
 }
 

@@ -61,6 +61,9 @@ public:
     void appQuit() override;
     void fields(engine::Fields& f) override;
 
+protected:
+    void begin(engine::Routine firstPhase);
+
 private:
     engine::Routine setup();
     void takeOver(const base::Value& property);
