@@ -1,6 +1,7 @@
 #include "tables/TableAccessor.h"
 #include "core/Singleton.h"
 #include "engine/Stream.h"
+#include "tables/TableAccessorCore.h"
 #include "tables/TableResources.h"
 
 base::Value TableAccessor::load(const std::string& name, bool isResources) {
@@ -50,4 +51,5 @@ void TableAccessor::unloadAll() {
     std::vector<std::string> names;
     for (auto& [name, table] : tables_) names.push_back(name);
     for (auto& name : names) unload(name);
+    TableAccessorCore::releaseAll();
 }

@@ -31,7 +31,7 @@ public:
     engine::Stream<File> load2Async(const std::string& name, bool isResources);
 
     void unload(const std::string& name);
-    void unloadAll(); // one use of each
+    void unloadAll(); // one use of each, and whatever TableAccessorCores hold
     void clear() { tables_.clear(); }
 
 private:

@@ -1,4 +1,5 @@
 #include "engine/Device.h"
+#include "tables/TableAccessorCore.h"
 #include "tables/TableColumns.h"
 #include "tables/TableExType.h"
 #include "tests/tables/TableBundle.h"
@@ -232,4 +233,19 @@ TEST(TableDates, AreJapanTime) {
     EXPECT_EQ(TableExType::stringToDateTime("abc"), base::DateTime());
     EXPECT_FALSE(TableExType::isParse(""));
     engine::device().now = now;
+}
+
+TEST(TableAccessorCore, OpensAnyTableUntilARestart) {
+    TableBundle tables;
+    tables.add("shop", R"({"a": {"name": "Ako"}, "b": {"name": "Bo"}, "c": {"name": "Bo"}})");
+    auto shop = Singleton<TableAccessorCore>::Instance();
+    EXPECT_THROW(shop->reset("nowhere.json", "nowhere"), std::exception);
+    EXPECT_TRUE(shop->reset("shop.json", "shop"));
+    EXPECT_EQ(shop->Count(), 3);
+    EXPECT_EQ(shop->lookupKey("name", "Bo"), "b");
+    EXPECT_EQ(shop->lookupKey("price", "Bo"), std::nullopt);
+    EXPECT_EQ(shop->getKeyFromHash(base::hashName("c")), "c");
+    EXPECT_THROW(shop->getKeyFromHash(base::hashName("d")), std::out_of_range);
+    Singleton<TableAccessor>::Instance()->unloadAll();
+    EXPECT_FALSE(shop->get("a"));
 }
