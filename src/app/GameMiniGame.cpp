@@ -43,7 +43,8 @@ static void callStartGameSingle(const Setting& setting, const Result& result, co
         const auto& quest = std::get<BattleStartSetting::QuestNmlInfo>(setting->questInfo);
         client.singleQuestStartStage(setting->questType, quest.secId, quest.level, setting->partyIndex,
                                      setting->supporterId, [=](const Value& answer) {
-                                         auto detail = Api::Singlequest::StartStage(answer).Result().Detail();
+                                         auto detail =
+                                             answer.asObject<Api::Singlequest::StartStage>()->Result().Detail();
                                          if (detail) setting->supportType = int(detail.SupportType().value_or(2));
                                          takeStart(*setting, *result, detail);
                                          callback();
@@ -58,7 +59,7 @@ static void callStartGameFrontier(const Setting& setting, const Result& result, 
         client.frontierStartStage(
             frontierId ? std::string(*frontierId) : "", quest.hexIdx, setting->partyIndex, setting->supporterId,
             [=](const Value& answer) {
-                auto detail = Api::Frontier::StartStage(answer).Result().Detail();
+                auto detail = answer.asObject<Api::Frontier::StartStage>()->Result().Detail();
                 setting->supportType = 2;
                 takeStart(*setting, *result, detail);
                 if (auto bonus = detail ? detail.PerfectBonusInfo() : WebApi::Decoder::CommonPerfectBonusInfo())
@@ -76,9 +77,10 @@ static void endStageSingle(const Setting& setting, const Result& result, const C
         client.singleQuestEndStage(setting->questType, quest.secId, quest.level, result->gameId,
                                    Shooting::Shooting::score, Shooting::Shooting::isPlayed, Value::list({}),
                                    Value::map({}), [=](const Value& answer) {
-                                       auto detail = Api::Singlequest::EndStage(answer).Result().Detail();
+                                       auto detail = answer.asObject<Api::Singlequest::EndStage>()->Result().Detail();
                                        result->endBattle = std::make_shared<BattleResult::EndBattleData>(answer);
-                                       result->missionProg = detail.StageMissionProgresses().CoreJson();
+                                       auto progress = detail.StageMissionProgresses();
+                                       result->missionProg = progress ? progress.CoreJson() : Value();
                                        result->canFollow = detail.FollowForecast() == 1;
                                        callback();
                                    });
@@ -89,7 +91,7 @@ static void endStageFrontier(const Result& result, const Callback& callback) {
     sendInTurn([=](Client& client) {
         client.frontierEndStage(result->gameId, Shooting::Shooting::isPlayed, Value::list({}), Value::map({}),
                                 [=](const Value& answer) {
-                                    auto detail = Api::Frontier::EndStage(answer).Result().Detail();
+                                    auto detail = answer.asObject<Api::Frontier::EndStage>()->Result().Detail();
                                     result->endBattle = std::make_shared<BattleResult::EndBattleData>(answer);
                                     result->missionProg = {};
                                     result->canFollow = detail.FollowForecast() == 1;

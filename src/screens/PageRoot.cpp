@@ -28,6 +28,15 @@ engine::Ref<PageRoot> PageRoot::create(engine::Transform* parent) {
     return engine::instantiate(page.get(), parent)->get<PageRoot>();
 }
 
+static void play(const std::string& stageCode, const BattleStartSetting::QuestInfo& quest) {
+    auto setting = std::make_shared<BattleStartSetting>();
+    setting->stageCode = stageCode;
+    setting->stageTable = std::make_shared<Stage_Data_StoryTableAccessor>();
+    setting->questInfo = quest;
+    UserStatus::Instance()->battleSetting = setting;
+    Game::Instance()->createBattle();
+}
+
 void PageRoot::created() {
     static constexpr const char* names[] = {"Tutorial", "Home",  "Quest", "BattleStarting", "Party",
                                             "Actress",  "Gacha", "Multi", "Result",         "ResultMulti"};
@@ -53,13 +62,8 @@ void PageRoot::created() {
         if (engine::Object* button = ways_->findPath(name)) button->get<engine::Button>()->onClick.add(std::move(act));
     };
     for (auto& [name, open] : ways) on(name, [open] { ((*Game::Instance()).*open)(); });
-    on("Battle", [] {
-        auto setting = std::make_shared<BattleStartSetting>();
-        setting->stageCode = "stage_001";
-        setting->stageTable = std::make_shared<Stage_Data_StoryTableAccessor>();
-        UserStatus::Instance()->battleSetting = setting;
-        Game::Instance()->createBattle();
-    });
+    on("Battle", [] { play("stage_001", {}); });
+    on("MiniGame", [] { play("stage_game_001", BattleStartSetting::QuestNmlInfo{"section_001", 1}); });
     on("AskServer", [] { WebApi::Caller::api_home_top({}).subscribe(); });
     on("News", [] { WebView::Manager::create("news", nullptr); });
 }
