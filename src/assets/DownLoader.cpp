@@ -151,49 +151,50 @@ static Routine transfer(Accessor www, std::shared_ptr<engine::HttpReceiver> rece
     observer.next(www);
 }
 
-static Routine fetch(std::string address, std::string path, std::string tag, OptionalParam expected,
-                     std::shared_ptr<StoreHandler> store, Observer observer, CancelFlag cancel) {
-    // The account's file lies in the same folder.
-    if (Loader::getFileName(path) == Loader::getFileName(Config::AccountHolder::storagePath())) throw failed();
-    Accessor www = WWWAccessor::ofAddress(address, path);
-    std::function<bool()> put;
-    if (www->IsNewFile()) {
-        co_await transfer(www, store, observer, cancel);
-        put = [store, expected] { return store->isWhole() && store->complete(expected); };
-    } else {
-        co_await transfer(www, nullptr, observer, cancel);
-        put = [=, folder = Configs::ApplicationTemporaryCachePath()] {
-            FileWriter writer;
-            writer.open(path, folder);
-            return writer.write(base::bytesOf(tag)) && writer.write(www->Bytes()) &&
-                   writer.complete(expected, tag.size());
-        };
-    }
-    if (cancel) co_return;
-    auto job = engine::Stream<bool>::onPool(put).run();
-    co_await job;
-    if (job.error()) std::rethrow_exception(job.error());
-    if (!*job.result()) throw failed();
+// Puts the content in its place. Runs on another thread.
+static bool store(StoreHandler& handler, const OptionalParam& expected) {
+    bool isStored = handler.isWhole() && handler.complete(expected);
+    handler.close();
+    return isStored;
+}
+static bool store(WWWAccessor& www, const std::string& tag, const OptionalParam& expected, const std::string& folder) {
+    FileWriter writer;
+    writer.open(www.OutPutPath, folder);
+    return writer.write(base::bytesOf(tag)) && writer.write(www.Bytes()) && writer.complete(expected, tag.size());
 }
 
-// What has gone wrong goes to the observer; the temporary file goes in any case.
 static Routine fetchFile(std::string address, std::string path, std::string tag, OptionalParam expected,
                          Observer observer, CancelFlag cancel) {
-    AsyncProcess counted;
-    std::shared_ptr<StoreHandler> store;
+    auto counted = std::make_shared<AsyncProcess>();
+    Accessor www = WWWAccessor::ofAddress(address, path);
+    std::shared_ptr<StoreHandler> handler;
     std::exception_ptr error;
     try {
-        if (!isLocalFile(address))
-            store = std::make_shared<StoreHandler>(path, tag, [observer](std::exception_ptr e) { observer.fail(e); });
-        co_await fetch(address, path, tag, expected, store, observer, cancel);
+        // The account's file lies in the same folder.
+        if (Loader::getFileName(path) == Loader::getFileName(Config::AccountHolder::storagePath())) throw failed();
+        if (www->IsNewFile())
+            handler = std::make_shared<StoreHandler>(path, tag, [observer](std::exception_ptr e) { observer.fail(e); });
+        co_await transfer(www, handler, observer, cancel);
     } catch (...) {
         error = std::current_exception();
     }
-    if (store) store->close();
-    if (error)
-        observer.fail(error);
-    else
-        observer.complete();
+    if (error || cancel) {
+        if (handler) handler->close();
+        if (error) observer.fail(error);
+        co_return;
+    }
+    // Without this routine, which would hear of it a frame later.
+    engine::Stream<bool>::onPool([=, folder = Configs::ApplicationTemporaryCachePath()] {
+        return handler ? store(*handler, expected) : store(*www, tag, expected, folder);
+    })
+        .subscribe(
+            [observer, counted](bool isStored) {
+                if (isStored)
+                    observer.complete();
+                else
+                    observer.fail(failed());
+            },
+            [observer](std::exception_ptr e) { observer.fail(e); });
 }
 
 static Results downloadTo(const std::string& src, const std::string& path, const std::string& tag,
@@ -210,17 +211,18 @@ Results download(const std::string& src, const std::string& dst, const OptionalP
     return downloadTo(src, getOutputAssetBundlePath(src, dst), param->tag(), param);
 }
 
-// Keeps the stored file unless the test, which runs on another thread, says that it has to be fetched.
+// Keeps a stored file unless the test, which reads in it on another thread, says that it has to be fetched.
 static Results loadOr(const std::string& path, std::function<bool()> isToFetch, const Results& download) {
-    return engine::Stream<bool>::onPool(std::move(isToFetch)).flatMap([=](bool isMissing) {
-        return isMissing ? download : Results::value(WWWAccessor::ofFile(path));
+    return Results::defer([=] {
+        if (!engine::Files::exists(path)) return download;
+        return engine::Stream<bool>::onPool(isToFetch).flatMap(
+            [=](bool isOld) { return isOld ? download : Results::value(WWWAccessor::ofFile(path)); });
     });
 }
 
 Results loadOrDownload(const std::string& src, const std::string& dst, const OptionalParam& expected) {
     std::string path = getOutputPath(src, dst);
-    auto isToFetch = [path] { return !engine::Files::exists(path) || AssetBundleUpdateChecker::isHTML(path); };
-    return loadOr(path, isToFetch, download(src, path, {}, expected));
+    return loadOr(path, [path] { return AssetBundleUpdateChecker::isHTML(path); }, download(src, path, {}, expected));
 }
 
 Results loadOrDownloadAssetBundle(const std::string& src, const std::string& dst, const OptionalParam& param) {
