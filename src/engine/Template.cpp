@@ -224,6 +224,8 @@ void TemplateReader::write(const FieldPath& field, const Value& value, const std
     const FieldType& type = *field.type;
     if (type.kind == FieldKind::Reference && (value.isText() || value.isMap())) {
         Target* found = target(value, *type.type);
+        if (found && value.isText() && isAmbiguous(value.asText()))
+            fault_(place, value.describe() + " names more than one object: write the path to it");
         if (!found || !type.refer(field.value, found))
             fault_(place, value.describe() + " names no " + ClassInfo::nameOf(*type.type));
     } else if (type.kind == FieldKind::List && value.isList()) {
@@ -246,6 +248,22 @@ void TemplateReader::write(const FieldPath& field, const Value& value, const std
     } else if (!writeField(field, value)) {
         fault_(place, std::string("wants ") + wantedBy(type) + ", not " + value.describe());
     }
+}
+
+// A bare name finds an object anywhere below, so there has to be one only.
+bool TemplateReader::isAmbiguous(std::string_view name) const {
+    if (name.find('/') != name.npos || (root_ && (name == "." || root_->findPath(name)))) return false;
+    int count = 0;
+    auto look = [&](Object& object) {
+        count += object.name() == name;
+        return false;
+    };
+    if (root_) root_->visit(true, look);
+    for (Object* root : roots_) {
+        if (root->name() == name) return false;
+        root->visit(true, look);
+    }
+    return count > 1;
 }
 
 Target* TemplateReader::target(const Value& named, const std::type_info& type) const {

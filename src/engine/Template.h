@@ -52,6 +52,7 @@ private:
     void fill(const Pending& pending);
     void fill(void (*list)(void*, Fields&), void* owner, const base::Value& values, const std::string& place);
     void write(const FieldPath& field, const base::Value& value, const std::string& place);
+    bool isAmbiguous(std::string_view name) const;
     Target* target(const base::Value& named, const std::type_info& type) const;
 
     FindAsset find_;
