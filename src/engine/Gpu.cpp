@@ -316,6 +316,12 @@ Program compile(const std::string& vertex, const std::string& fragment, std::str
     return 0;
 }
 
+void freeProgram(Program program) {
+    if (!program || !device.open) return;
+    if (device.program == program) use(0); // its number may come again
+    glDeleteProgram(program);
+}
+
 std::vector<Uniform> uniformsOf(Program program) {
     std::vector<Uniform> uniforms;
     int count = 0;

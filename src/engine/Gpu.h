@@ -68,6 +68,7 @@ struct Uniform {
 };
 // 0 when it doesn't compile; `log` tells why.
 Program compile(const std::string& vertex, const std::string& fragment, std::string& log);
+void freeProgram(Program program);
 std::vector<Uniform> uniformsOf(Program program);
 void use(Program program);
 void set(int location, Kind kind, const float* values, int count = 1);

@@ -115,7 +115,9 @@ Shader::Shader(std::shared_ptr<const ShaderText> text, std::string name)
     }
 }
 
-Shader::~Shader() = default;
+Shader::~Shader() {
+    for (auto& [key, program] : programs_) gpu::freeProgram(program.program);
+}
 
 void Shader::learnProperties() {
     properties_.clear();

@@ -1,5 +1,7 @@
 #include "engine/ShaderText.h"
+#include "engine/Shader.h"
 #include <gtest/gtest.h>
+#include <sanitizer/allocator_interface.h>
 
 using namespace engine;
 
@@ -37,6 +39,17 @@ TEST(ShaderTextTest, FaultsNameTheirLine) {
             EXPECT_NE(std::string(e.what()).find(c.error), std::string::npos) << e.what();
         }
     }
+}
+
+TEST(ShaderTest, GivesBackWhatTheDriverKeepsForIt) {
+    const auto text = std::make_shared<const ShaderText>(ShaderText::read(*builtinShaders().begin()));
+    const auto make = [&](int count) {
+        for (; count > 0; count--) EXPECT_TRUE(Ref<Shader>(new Shader(text, "mine"))->isSupported());
+    };
+    make(5);
+    const size_t before = __sanitizer_get_current_allocated_bytes();
+    make(20);
+    EXPECT_LT(__sanitizer_get_current_allocated_bytes(), before + 2'000'000);
 }
 
 }
