@@ -67,3 +67,44 @@ BENCH(routines) {
                                                                      }
                                                                  }}});
 }
+
+namespace {
+
+struct Part : Component {
+    Ref<Object> other;
+    std::vector<Ref<Part>> parts;
+    std::string text = "a text of a template";
+    float numbers[4] = {};
+    void fields(Fields& f) override {
+        f("other", other);
+        f("parts", parts);
+        f("text", text);
+        f("numbers", numbers);
+    }
+};
+
+}
+
+// A screen of 200 objects with two components each, made from its template and thrown away.
+BENCH(instantiate) {
+    World world;
+    Object* screen = nullptr;
+    {
+        World::MakingTemplates making;
+        screen = Object::create("Screen");
+        for (int i = 0; i < 10; ++i) {
+            Object* row = Object::createRect("Row", screen->transform());
+            auto* head = row->add<Part>();
+            for (int k = 0; k < 19; ++k) {
+                Object* cell = Object::createRect("Cell", row->transform());
+                head->parts.push_back(cell->add<Part>());
+                cell->add<Part>()->other = row;
+            }
+        }
+    }
+    bench::measure("instantiate-200", [&] {
+        destroyNow(instantiate(screen));
+        world.frame();
+    });
+    destroyNow(screen);
+}

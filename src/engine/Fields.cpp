@@ -6,6 +6,7 @@
 #include "engine/Gradient.h"
 #include "engine/Math.h"
 #include "engine/Object.h"
+#include <cmath>
 #include <cstring>
 #include <limits>
 
@@ -17,7 +18,10 @@ void detail::convert(const base::Value& a, bool& out) {
     out = a.isBool() ? a.asBool() : a.isNumber() && a.asDouble() != 0;
 }
 void detail::convert(const base::Value& a, int64_t& out) {
-    out = a.isInteger() ? a.asInt64() : a.isNumber() ? int64_t(a.asDouble()) : a.isBool() ? a.asBool() : 0;
+    out = a.isInteger()  ? a.asInt64()
+          : a.isNumber() ? base::toInteger<int64_t>(a.asDouble())
+          : a.isBool()   ? a.asBool()
+                         : 0;
 }
 void detail::convert(const base::Value& a, double& out) { out = a.isNumber() ? a.asDouble() : 0; }
 void detail::convert(const base::Value& a, std::string& out) {
@@ -44,13 +48,16 @@ int partCount(FieldKind kind) {
     case FieldKind::Vector4:
     case FieldKind::Quaternion:
     case FieldKind::Rect:
-    case FieldKind::Colour: return 4;
+    case FieldKind::Colour:
+    case FieldKind::Colour32: return 4;
     default: return 0;
     }
 }
 
 int partOf(FieldKind kind, std::string_view name) {
-    const char* names = kind == FieldKind::Colour ? "rgba" : kind == FieldKind::Rect ? nullptr : "xyzw";
+    const char* names = kind == FieldKind::Colour || kind == FieldKind::Colour32 ? "rgba"
+                        : kind == FieldKind::Rect                                ? nullptr
+                                                                                 : "xyzw";
     if (kind == FieldKind::Rect)
         return name == "x" ? 0 : name == "y" ? 1 : name == "width" ? 2 : name == "height" ? 3 : -1;
     if (name.size() != 1) return -1;
@@ -68,15 +75,17 @@ base::Value numbers(const T* from, int count) {
 template <class T>
 bool writeInteger(void* to, const base::Value& v) {
     int64_t n;
-    if (v.isInteger())
+    if (v.isInteger()) {
         n = v.asInt64();
-    else if (v.isNumber() && double(int64_t(v.asDouble())) == v.asDouble())
-        n = int64_t(v.asDouble());
-    else
+    } else if (v.isNumber()) {
+        const double d = v.asDouble();
+        if (!(std::abs(d) < 0x1p63) || d != std::trunc(d)) return false;
+        n = int64_t(d);
+    } else {
         return false;
-    if (v.kind() != base::Value::Kind::UInt64 && sizeof(T) < 8 &&
-        (n < int64_t(std::numeric_limits<T>::min()) || n > int64_t(std::numeric_limits<T>::max())))
-        return false;
+    }
+    const bool isLarge = v.kind() == base::Value::Kind::UInt64 && n < 0; // beyond what int64 holds
+    if (isLarge ? !std::is_same_v<T, uint64_t> : !std::in_range<T>(n)) return false;
     *static_cast<T*>(to) = T(n);
     return true;
 }
@@ -123,6 +132,10 @@ FieldPath findFieldIn(void (*list)(void*, Fields&), void* owner, std::string_vie
 base::Value readField(const FieldPath& f) {
     if (!f.value) return {};
     using enum FieldKind;
+    if (f.type->kind == Colour32) { // as any other colour
+        const engine::Colour colour = *static_cast<const engine::Colour32*>(f.value);
+        return f.part >= 0 ? base::Value((&colour.r)[f.part]) : numbers(&colour.r, 4);
+    }
     if (f.part >= 0) return static_cast<const float*>(f.value)[f.part];
     switch (f.type->kind) {
     case Bool: return *static_cast<bool*>(f.value);
@@ -145,7 +158,7 @@ base::Value readField(const FieldPath& f) {
     case Quaternion:
     case Rect:
     case Colour: return numbers(static_cast<const float*>(f.value), partCount(f.type->kind));
-    case Colour32: return numbers(static_cast<const uint8_t*>(f.value), 4);
+    case Colour32: break; // above
     case Curve: return static_cast<const engine::Curve*>(f.value)->toText();
     case Gradient: return static_cast<const engine::Gradient*>(f.value)->toText();
     case List: {
@@ -175,7 +188,18 @@ base::Value readField(const FieldPath& f) {
 bool writeField(const FieldPath& f, const base::Value& v) {
     using enum FieldKind;
     if (!f.value) return false;
-    if (f.part >= 0) return v.isNumber() && (static_cast<float*>(f.value)[f.part] = v.asFloat(), true);
+    if (f.part >= 0) {
+        if (!v.isNumber()) return false;
+        if (f.type->kind == Colour32) {
+            auto& bytes = *static_cast<engine::Colour32*>(f.value);
+            engine::Colour colour = bytes;
+            (&colour.r)[f.part] = v.asFloat();
+            bytes = colour;
+        } else {
+            static_cast<float*>(f.value)[f.part] = v.asFloat();
+        }
+        return true;
+    }
     auto listOf = [&](auto* to, int count, int least) {
         if (!v.isList() || int(v.size()) > count || int(v.size()) < least) return false;
         for (auto& n : v.asList()) {

@@ -48,7 +48,13 @@ Vector3 Transform::position() const { return toWorld().position(); }
 Quaternion Transform::rotation() const { return parent_ ? parent_->rotation() * rotation_ : rotation_; }
 Vector3 Transform::scale() const { return parent_ ? parent_->scale() * scale_ : scale_; }
 
-void Transform::setPosition(Vector3 p) { setLocalPosition(parent_ ? parent_->pointToLocal(p) : p); }
+void Transform::setPosition(Vector3 p) {
+    if (!parent_) return setLocalPosition(p);
+    // The second look takes away what the first has rounded. Else what is hung elsewhere and back again creeps.
+    const Matrix4 &out = parent_->toWorld(), in = out.inverse();
+    Vector3 local = in.point(p);
+    setLocalPosition(local + in.direction(p - out.point(local)));
+}
 void Transform::setRotation(Quaternion r) {
     setLocalRotation(parent_ ? (parent_->rotation().inverse() * r).normalized() : r);
 }

@@ -33,6 +33,31 @@ struct Teller : Component {
     void destroyed() override { say("destroyed"), run(onDestroyed); }
 };
 
+// Busy from its first moment to its last.
+struct Busy : Component {
+    Serial holder;
+    void created() override {
+        start(idle());
+        holder = everyUpdate().subscribe();
+        updates(*this).subscribe();
+        everyLateUpdate().bindTo(*this).subscribe();
+    }
+    Routine idle() {
+        for (;;) co_await nextFrame();
+    }
+};
+
+struct Family : Component {
+    void loaded() override { say("loaded"); }
+    void created() override { say("created"); }
+    void parentChanged() override { say("parentChanged"); }
+    void childrenChanged() override { say("childrenChanged"); }
+    void say(const char* what) {
+        Transform* parent = transform()->parent();
+        calls.push_back(name() + "." + what + "(" + (parent ? parent->name() : "") + ")");
+    }
+};
+
 struct Holding : Component {
     Ref<Object> other;
     Ref<Teller> inner;
@@ -230,6 +255,7 @@ TEST_F(WorldTest, ScenesGoAndPersistentObjectsStay) {
                                Object* root = Object::create(name);
                                Object::create("child", root->transform())->add<Teller>();
                                root->add<Teller>();
+                               root->add<Busy>();
                            }});
     Object::create("kept")->keepOverScenes();
     World::loadScene("one");
@@ -244,13 +270,41 @@ TEST_F(WorldTest, ScenesGoAndPersistentObjectsStay) {
     EXPECT_FALSE(Object::find("one"));
     World::loadScene("one");
     world.frame();
-    size_t objects = world.counts().objects, components = world.counts().components;
+    world.frame();
+    const World::Counts before = world.counts();
+    EXPECT_EQ(before.routines, 1u);
     for (int i = 0; i < 100; ++i) {
         World::loadScene("one");
         world.frame();
     }
-    EXPECT_EQ(world.counts().objects, objects);
-    EXPECT_EQ(world.counts().components, components);
+    world.frame();
+    EXPECT_EQ(world.counts().objects, before.objects);
+    EXPECT_EQ(world.counts().components, before.components);
+    EXPECT_EQ(world.counts().routines, before.routines);
+    EXPECT_EQ(world.counts().streams, before.streams);
+}
+
+TEST_F(WorldTest, ParentsAndChildrenHearOfEachOther) {
+    Family *a = Object::create("a")->add<Family>(), *b = Object::create("b")->add<Family>();
+    Family* x = Object::create("x", a->transform())->add<Family>();
+    Object::create("y", x->transform())->add<Family>();
+    taken();
+    x->transform()->setChanged(false);
+    x->transform()->setParent(b->transform());
+    EXPECT_TRUE(x->transform()->changed());
+    EXPECT_EQ(taken(), "a.childrenChanged() b.childrenChanged() x.parentChanged(b) y.parentChanged(x)");
+    x->transform()->setParent(b->transform());
+    x->transform()->setLast();
+    EXPECT_EQ(taken(), "");
+
+    b->transform()->setPosition({1, 2, 3});
+    b->object()->setActive(false);
+    Family* copy = instantiate(x, a->transform(), true);
+    EXPECT_EQ(taken(), "x.loaded(a) y.loaded(x) a.childrenChanged() x.created(a) y.created(x)");
+    EXPECT_EQ(copy->transform()->position(), Vector3(1, 2, 3));
+    copy = instantiate(x, b->transform());
+    EXPECT_EQ(taken(), "x.loaded(b) y.loaded(x) b.childrenChanged()");
+    EXPECT_EQ(copy->transform()->position(), Vector3(1, 2, 3));
 }
 
 TEST_F(WorldTest, RectanglesAreRightInTheNextLine) {
@@ -272,6 +326,40 @@ TEST_F(WorldTest, RectanglesAreRightInTheNextLine) {
     EXPECT_EQ(child->position(), place);
     parent->setLocalScale({2, 2, 0});
     EXPECT_EQ(child->pointToLocal(child->pointToWorld({3, 4, 0})), Vector3(3, 4, 0));
+}
+
+// Layouts are measured after things were hung elsewhere and back, some of them many times.
+TEST_F(WorldTest, ThereAndBackAgainMovesNothing) {
+    auto canvas = [](const char* name, Vector3 position, Vector3 angles, Vector3 scale) {
+        Transform* t = Object::createRect(name)->transform();
+        t->setLocal(position, Quaternion::euler(angles), scale);
+        return t;
+    };
+    struct Case {
+        const char* what;
+        Transform *home, *other;
+    } cases[] = {
+        {"two canvases", canvas("a", {360, 640, 0}, {}, {1.5f, 1.5f, 1.5f}),
+         canvas("b", {-3, 7, 100}, {}, {0.01234f, 0.01234f, 0.01234f})},
+        {"a flat one", canvas("c", {360, 640, 0}, {}, {0.7f, 0.7f, 0.7f}), canvas("d", {1, 2, 0}, {}, {0.3f, 0.3f, 0})},
+        {"turned", canvas("e", {12, 3, 4}, {10, 20, 30}, {2, 2, 2}),
+         canvas("f", {5, 6, 7}, {0, 0, 77}, {0.1f, 0.1f, 0.1f})},
+        {"the scene's root", canvas("g", {12, 3, 0}, {0, 0, 30}, {0.3f, 0.3f, 0.3f}), nullptr},
+    };
+    for (auto& c : cases) {
+        RectTransform* child = Object::createRect("child", c.home)->rect();
+        child->setAnchors({0, 0}, {1, 0.5f});
+        child->setAnchoredPosition({123.4f, -456.7f});
+        child->setSizeDelta({12, 34});
+        for (int i = 0; i < 1000; ++i) {
+            child->setParent(c.other);
+            child->setParent(c.home);
+        }
+        EXPECT_LT((child->anchoredPosition() - Vector2{123.4f, -456.7f}).length(), 0.01f) << c.what;
+        EXPECT_EQ(child->size(), Vector2(112, 84)) << c.what;
+        EXPECT_LT((child->localScale() - Vector3::one()).length(), 1e-4f) << c.what << " " << child->localScale().z;
+        EXPECT_LT(angle(child->localRotation(), {}), 0.1f) << c.what;
+    }
 }
 
 // ---- Routines
