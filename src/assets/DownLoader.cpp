@@ -202,7 +202,7 @@ static Results downloadTo(const std::string& src, const std::string& path, const
     return Results::fromRoutine([=](Observer observer, CancelFlag cancel) {
                return fetchFile(src, path, tag, expected, observer, cancel);
            })
-        .timeout(Configs::FileDownloadTimeOut());
+        .timeout(Configs::FileDownloadTimeOut(), engine::Clock::Unscaled);
 }
 
 Results download(const std::string& src, const std::string& dst, const OptionalParam& param,
@@ -282,7 +282,7 @@ static Routine fetchBundle(std::string address, Observer observer, CancelFlag ca
 Results loadAssetBundle(const std::string& address, CancelFlag cancel) {
     return Results::fromRoutine(
                [=](Observer observer, CancelFlag flag) { return fetchBundle(address, observer, flag); })
-        .timeout(Configs::FileDownloadTimeOut())
+        .timeout(Configs::FileDownloadTimeOut(), engine::Clock::Unscaled)
         .takeUntil(cancel);
 }
 

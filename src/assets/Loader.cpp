@@ -73,6 +73,11 @@ engine::Stream<float> Loader::FileDownloadHandler::runAsObservable() const {
 
 // ----------------------------------------------------------------------------------------------------- requests
 
+// What equal requests have in common. Their handles hold only its hash.
+static std::string keyOf(const std::string& groupName, const std::string& name) {
+    return groupName + ":" + std::string(Loader::getFileName(name));
+}
+
 struct Loader::LoadQueue {
     struct CallbackData {
         uint32_t id;
@@ -81,8 +86,8 @@ struct Loader::LoadQueue {
     };
 
     explicit LoadQueue(Source from) : source(std::move(from)) {
-        key = source.groupName + ":" + std::string(getFileName(source.url));
-        tableKey = source.groupName + ":" + std::string(getFileName(source.name));
+        key = keyOf(source.groupName, source.url);
+        tableKey = keyOf(source.groupName, source.name);
         hash = base::hashName(key).value;
         if (source.param && (source.isAssetBundle || source.param->CRC != 0)) bundleParam = source.param;
     }
@@ -119,7 +124,7 @@ void Loader::created() {
 }
 
 base::Hash Loader::getLoadingTableKey(const std::string& groupName, const std::string& name) {
-    return base::hashName(groupName + ":" + std::string(getFileName(name)));
+    return base::hashName(keyOf(groupName, name));
 }
 
 uint64_t Loader::addCallback(const Request& request, Callback callback, StatusPtr status) {
@@ -141,7 +146,7 @@ Loader::Found Loader::findEqual(const std::string& groupName, const std::string&
         engine::guarded("a bundle that is open", [&] { callback(name, accessor); });
         return {.isServed = true, .joined = nullptr};
     }
-    std::string key = groupName + ":" + std::string(getFileName(name));
+    std::string key = keyOf(groupName, name);
     auto [first, last] = waiting_.equal_range(base::hashName(key).value);
     for (auto at = first; at != last; ++at)
         if (at->second->key == key && !at->second->callbackList.empty()) return {.joined = at->second};
@@ -434,8 +439,8 @@ Routine Loader::transfer(Request request, CancelFlag cancel) {
             co_await retryNotification(true, std::nullopt);
         else
             failures++;
-        for (double begin = engine::Time::time(); engine::Time::time() - begin < 2 && !isStopped(request, cancel);)
-            co_await nextFrame();
+        const double again = engine::Time::unscaledTime() + 2;
+        while (engine::Time::unscaledTime() < again && !isStopped(request, cancel)) co_await nextFrame();
         if (failures < RETRY_COUNT || isStopped(request, cancel)) continue;
         failures = 0;
         co_await retryNotification(IsDisconnect(), std::nullopt);

@@ -370,7 +370,8 @@ float HttpTransfer::progress() const {
     int64_t length = job_->length;
     uint64_t received = job_->request.receiver ? received_ : job_->received.load();
     if (length <= 0) return 0;
-    return std::min(0.99f, static_cast<float>(static_cast<double>(received) / static_cast<double>(length)));
+    constexpr float almost = 0.99999994f; // it must move up to the last byte: who waits takes a standstill for silence
+    return std::min(almost, static_cast<float>(static_cast<double>(received) / static_cast<double>(length)));
 }
 
 void HttpTransfer::abort() {

@@ -247,3 +247,16 @@ TEST_F(HttpTest, ReadsOtherAddressesWhileTheMainThreadWaits) {
     EXPECT_EQ(read("http://127.0.0.1:" + std::to_string(server.port()) + "/x"), "over HTTP");
     EXPECT_EQ(read("http://127.0.0.1:" + std::to_string(server.port()) + "/y"), "500 Reason of 500");
 }
+
+TEST_F(HttpTest, ProgressMovesUpToTheLastByte) {
+    TestServer server({own}, [](const TestServer::Request&) {
+        return TestServer::Answer{"HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\n" + std::string(998, 'x')};
+    });
+    server.serve(http, "game.test");
+    auto transfer = http.send({.address = "https://game.test/"});
+    for (int i = 0; i < 1000 && transfer->progress() < 0.99f; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        http.frame();
+    }
+    EXPECT_FLOAT_EQ(transfer->progress(), 0.998f);
+}
