@@ -270,7 +270,7 @@ engine::Stream<double> Loader::getProgress(const std::vector<StatusPtr>& loads) 
                 [=](float progress) {
                     float before = std::exchange(all->latest[i], progress);
                     if (before < 0) all->waiting--;
-                    all->sum += progress - std::max(before, 0.f);
+                    all->sum += double(progress) - std::max(before, 0.f); // rounded, it could end above the whole
                     if (all->waiting == 0) observer.next(all->sum);
                 },
                 [=](std::exception_ptr error) { observer.fail(error); },

@@ -237,8 +237,8 @@ TEST_F(WebApiClient, GivesUpThirtySecondsAfterTheFirstPost) {
 TEST_F(WebApiClient, RepeatsTheVeryBytesAfterATimeOut) {
     testWebApiTimeOut = 1;
     std::atomic<int> stalled = 0;
-    answer = [&](const Call&) {
-        if (stalled++ < 2) server->stall();
+    answer = [&, line = server.get()](const Call&) { // which may still run while the test ends
+        if (stalled++ < 2) line->stall();
         return good();
     };
     int notices = 0, answers = 0;
