@@ -15,6 +15,7 @@
 #include "engine/Report.h"
 #include "engine/Transform.h"
 #include "gfx/Fader.h"
+#include "gfx/GlobalShaderParam.h"
 #include "net/webapi/caller/User.h"
 #include "net/webapi/records/User.h"
 #include "screens/PageRoot.h"

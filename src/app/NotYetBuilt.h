@@ -22,12 +22,6 @@ struct Handler {
 };
 }
 
-namespace GlobalShaderParam {
-struct Updater {
-    static void update() {}
-};
-}
-
 namespace GemShopWin {
 struct Body {
     static inline bool IsReprocceingPurchasing = false;
