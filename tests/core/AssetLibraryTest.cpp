@@ -1,7 +1,12 @@
 #include "core/AssetLibrary.h"
 #include "core/CachedSharedMaterials.h"
+#include "core/NodesPosHolder.h"
+#include "engine/Bundle.h"
 #include "engine/Material.h"
+#include "engine/Template.h"
+#include "engine/TextForm.h"
 #include "engine/World.h"
+#include "tests/Errors.h"
 #include "tests/tables/TableBundle.h"
 #include <gtest/gtest.h>
 
@@ -54,4 +59,22 @@ TEST(CachedSharedMaterials, AreUsedWhereTheBattleSaysSo) {
     TableBundle tables;
     tables.add("battleDefines", R"({"isSetSharedMaterials": {"value": 1}})");
     EXPECT_TRUE(CachedSharedMaterials::cachedSharedMaterials_g());
+}
+
+TEST(AssetHolders, AreReadFromTheirText) {
+    engine::World world;
+    const auto read = [](const char* text) {
+        auto fault = [](auto& place, auto& what) { ADD_FAILURE() << place << ": " << what; };
+        engine::TemplateReader reader(engine::findAsset, fault);
+        return std::unique_ptr<engine::DataAsset>(reader.readData(engine::TextForm::read(text).toValue(), "holder"));
+    };
+    auto holder = read("@Container.AssetHolderNodes\n    keys_ = [a, b]\n    values_ = [(1, 0, 0), (0, 2, 0)]\n");
+    auto* nodes = dynamic_cast<Container::AssetHolderNodes*>(holder.get());
+    ASSERT_TRUE(nodes);
+    EXPECT_EQ((*nodes)["b"], engine::Vector3(0, 2, 0));
+    engine::Vector3 place{1, 1, 1};
+    EXPECT_FALSE(nodes->tryGetValue("c", place));
+    EXPECT_EQ(place, engine::Vector3());
+    expectError("\"a\" comes twice");
+    read("@Container.AssetHolderNodes\n    keys_ = [a, a]\n    values_ = [(1, 0, 0), (0, 2, 0)]\n");
 }
