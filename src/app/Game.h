@@ -31,6 +31,7 @@ public:
         int partyIndex = -1, supporterIndex = 0, questType = 110;
         std::string stageCode = "stage_story_02_01_0_1";
         int areaNo = 1, zakoLevel = -1, bossLevel = -1, zakoRound = -1, bossRound = -1;
+        int PartyIndex() const { return std::max(partyIndex, 0); }
     };
     DebugStartData& DStartData() { return debugStartData_; }
 

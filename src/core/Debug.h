@@ -25,3 +25,5 @@ private:
         false;
 #endif
 };
+
+using DebugLogOverwrap = Debug; // as the configuration calls it
