@@ -1,5 +1,4 @@
 #include "engine/AnimatorController.h"
-#include "base/MsgPack.h"
 #include "engine/AnimationClip.h"
 #include "engine/Bundle.h"
 #include "engine/MotionFile.h"
@@ -8,12 +7,8 @@ namespace engine {
 
 namespace {
 
-base::Value treeIn(const AssetBytes& from) {
-    return MsgPack::JsonTablePacker::UnpackHashtable(base::Bytes(from.bytes.begin(), from.bytes.end()));
-}
-
 const AssetKind clip{"clip", typeid(AnimationClip), [](const AssetBytes& from) -> AssetKind::Finish {
-                         auto data = std::make_shared<const ClipData>(readClip(treeIn(from)));
+                         auto data = std::make_shared<const ClipData>(readClip(from.tree()));
                          return [data] { return new AnimationClip(data); };
                      }};
 
@@ -24,7 +19,7 @@ std::shared_ptr<const ClipData> clipAt(std::string_view path) {
 }
 
 const AssetKind controller{"controller", typeid(AnimatorController), [](const AssetBytes& from) -> AssetKind::Finish {
-                               return [tree = treeIn(from)] {
+                               return [tree = from.tree()] {
                                    return new AnimatorController(
                                        std::make_shared<const ControllerData>(readController(tree, clipAt)));
                                };

@@ -1,6 +1,7 @@
 #include "engine/Bundle.h"
 #include "base/Log.h"
 #include "base/MsgPack.h"
+#include "base/Text.h"
 #include "engine/AnimatorController.h"
 #include "engine/Asset.h"
 #include "engine/BundleFile.h"
@@ -23,13 +24,6 @@ namespace {
 std::vector<const AssetKind*>& kinds() {
     static std::vector<const AssetKind*> all;
     return all;
-}
-
-std::string lower(std::string_view text) {
-    std::string result(text);
-    for (char& c : result)
-        if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
-    return result;
 }
 
 std::string_view withoutExtension(std::string_view path) {
@@ -108,6 +102,8 @@ bool isUsed(const Target* asset) {
 
 }
 
+Value AssetBytes::tree() const { return MsgPack::JsonTablePacker::UnpackHashtable({bytes.begin(), bytes.end()}); }
+
 AssetKind::AssetKind(std::string name, const std::type_info& type, Read read)
     : name(std::move(name)), type(&type), read(std::move(read)) {
     kinds().push_back(this);
@@ -166,7 +162,7 @@ std::vector<std::string> Bundle::paths() const {
 }
 
 Bundle::Entry* Bundle::find(std::string_view path, const std::type_info& type) {
-    std::string wanted = lower(path);
+    std::string wanted = base::toLower(path);
     for (bool isWhole : {true, false})
         for (Entry& entry : entries_)
             if ((isWhole ? std::string_view(entry.from.path) : withoutExtension(entry.from.path)) == wanted &&
@@ -318,17 +314,13 @@ Target* findAsset(const Value& named, const std::type_info& type) {
 
 namespace {
 
-Value treeIn(const AssetBytes& from) {
-    return MsgPack::JsonTablePacker::UnpackHashtable({from.bytes.begin(), from.bytes.end()});
-}
-
 TemplateReader reader() {
     return TemplateReader(
         findAsset, [](const std::string& place, const std::string& what) { base::logError(place + ": " + what); });
 }
 
 const AssetKind objectTemplate{"template", typeid(Object), [](const AssetBytes& from) -> AssetKind::Finish {
-                                   return [tree = treeIn(from), name = from.name]() -> Target* {
+                                   return [tree = from.tree(), name = from.name]() -> Target* {
                                        World::MakingTemplates making;
                                        return reader().read(tree);
                                    };
@@ -341,13 +333,13 @@ public:
     const Value tree;
 };
 const AssetKind scene{"scene", typeid(SceneAsset), [](const AssetBytes& from) -> AssetKind::Finish {
-                          return [tree = treeIn(from)] { return new SceneAsset(tree); };
+                          return [tree = from.tree()] { return new SceneAsset(tree); };
                       }};
 
 Ref<SceneAsset> sceneNamed(const std::string& name) { return Resources::load<SceneAsset>("scenes/" + name); }
 
 const AssetKind data{"data", typeid(DataAsset), [](const AssetBytes& from) -> AssetKind::Finish {
-                         return [tree = treeIn(from), name = from.name] { return reader().readData(tree, name); };
+                         return [tree = from.tree(), name = from.name] { return reader().readData(tree, name); };
                      }};
 
 const AssetKind text{"text", typeid(TextAsset), [](const AssetBytes& from) -> AssetKind::Finish {

@@ -14,6 +14,8 @@ struct AssetBytes {
     std::string name; // its last part without extension, as it was written
     base::ByteView bytes;
     base::Value settings; // of its kind; null: none
+
+    base::Value tree() const; // what the bytes say, where they are packed values
 };
 
 // One kind of asset, as the packer names it. Written at namespace scope in the .cpp of the class that it makes:

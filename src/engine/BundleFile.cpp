@@ -1,6 +1,7 @@
 #include "engine/BundleFile.h"
 #include "base/Codec.h"
 #include "base/MsgPack.h"
+#include "base/Text.h"
 #include <cstring>
 #include <fcntl.h>
 #include <sys/mman.h>
@@ -17,19 +18,12 @@ namespace {
 // The mark, the list's size as four bytes with the lowest first, the list, then the assets.
 constexpr size_t kHead = BundleFile::kMark.size() + 4;
 
-std::string lower(std::string_view text) {
-    std::string result(text);
-    for (char& c : result)
-        if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
-    return result;
-}
-
 bool before(const BundleFile::Entry& a, const BundleFile::Entry& b) { return a.path < b.path; }
 
 }
 
 base::Bytes BundleFile::write(const std::string& name, std::vector<Entry> entries) {
-    for (Entry& entry : entries) entry.path = lower(entry.path);
+    for (Entry& entry : entries) entry.path = base::toLower(entry.path);
     std::sort(entries.begin(), entries.end(), before);
     std::vector<Value> list;
     for (size_t i = 0; i < entries.size(); i++) {
@@ -99,7 +93,7 @@ BundleFile::~BundleFile() {
 }
 
 const BundleFile::Entry* BundleFile::find(std::string_view path) const {
-    Entry wanted{lower(path), {}, {}, {}};
+    Entry wanted{base::toLower(path), {}, {}, {}};
     auto at = std::lower_bound(entries_.begin(), entries_.end(), wanted, before);
     return at != entries_.end() && at->path == wanted.path ? &*at : nullptr;
 }

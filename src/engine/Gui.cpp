@@ -533,8 +533,7 @@ GuiSkin::GuiSkin() {
 }
 
 GuiStyle* GuiSkin::style(std::string_view name) {
-    std::string lower(name);
-    for (char& c : lower) c = char(c >= 'A' && c <= 'Z' ? c + 32 : c);
+    const std::string lower = base::toLower(name);
     const std::pair<const char*, GuiStyle*> names[] = {{"box", &box},
                                                        {"label", &label},
                                                        {"button", &button},

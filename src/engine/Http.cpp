@@ -1,4 +1,5 @@
 #include "engine/Http.h"
+#include "base/Text.h"
 #include "engine/Files.h"
 #include "engine/Pace.h"
 #include "engine/World.h"
@@ -36,14 +37,6 @@ std::string errorText(CURLcode code, const char* details) {
     case CURLE_SSL_CACERT_BADFILE: return "javax.net.ssl.SSLHandshakeException: " + text;
     default: return text;
     }
-}
-
-std::string lowerCase(std::string_view text) {
-    std::string out(text);
-    for (char& c : out) {
-        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-    }
-    return out;
 }
 
 std::string_view trim(std::string_view text) {
@@ -111,7 +104,7 @@ struct HttpTransfer::Job {
             std::from_chars(line.data(), line.data() + line.size(), job.arriving.status);
             job.arriving.reason = trim(line.substr(std::min(line.find(' '), line.size())));
         } else if (size_t colon = line.find(':'); colon != std::string_view::npos && colon > 0) {
-            job.arriving.headers[lowerCase(trim(line.substr(0, colon)))].emplace_back(trim(line.substr(colon + 1)));
+            job.arriving.headers[base::toLower(trim(line.substr(0, colon)))].emplace_back(trim(line.substr(colon + 1)));
         }
         return size;
     }
@@ -259,7 +252,7 @@ private:
             job->started = true;
         }
         const HttpRequest& request = job->request;
-        bool secure = lowerCase(request.address.substr(0, 8)) == "https://";
+        bool secure = base::toLower(request.address.substr(0, 8)) == "https://";
         auto set = [easy](CURLoption option, auto value) { curl_easy_setopt(easy, option, value); };
         auto milliseconds = [](double seconds) { return std::max(1L, static_cast<long>(seconds * 1000)); };
 

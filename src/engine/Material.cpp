@@ -1,6 +1,5 @@
 #include "engine/Material.h"
 #include "base/Log.h"
-#include "base/MsgPack.h"
 #include "engine/Bundle.h"
 #include "engine/GlyphAtlas.h"
 #include "engine/ShaderText.h"
@@ -86,8 +85,7 @@ void Material::read(const base::Value& fields) {
 }
 
 static const AssetKind materialKind{"material", typeid(Material), [](const AssetBytes& from) -> AssetKind::Finish {
-                                        auto tree = MsgPack::JsonTablePacker::UnpackHashtable(
-                                            {from.bytes.begin(), from.bytes.end()});
+                                        auto tree = from.tree();
                                         return [tree, name = from.name]() -> Target* {
                                             auto* made = new Material(Shader::find("Engine/Sprite"), name);
                                             if (const base::Value* fields = tree.find("fields")) made->read(*fields);

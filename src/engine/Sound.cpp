@@ -1,5 +1,6 @@
 #include "engine/Sound.h"
 #include "base/Log.h"
+#include "engine/Files.h"
 #include "engine/Report.h"
 #include "engine/SoundListener.h"
 #include "engine/SoundSource.h"
@@ -7,7 +8,6 @@
 #include "engine/Transform.h"
 #include "engine/World.h"
 #include <cmath>
-#include <fstream>
 #include <set>
 
 namespace engine {
@@ -61,11 +61,10 @@ std::shared_ptr<SoundBinding> Sound::bind(const std::string& path) {
 void Sound::finishBindings() {
     for (const auto& binding : std::exchange(bindings, {})) {
         if (binding->stopped_) continue;
-        std::ifstream in(binding->path_, std::ios::binary);
-        const base::Bytes bytes(std::istreambuf_iterator<char>(in), {});
         try {
-            if (!in) throw std::runtime_error("can't be read");
-            binding->archive_ = std::make_unique<SoundArchive>(SoundArchive::read(bytes));
+            const auto bytes = Files::read(binding->path_);
+            if (!bytes) throw std::runtime_error("isn't there");
+            binding->archive_ = std::make_unique<SoundArchive>(SoundArchive::read(*bytes));
         } catch (const std::exception& error) {
             binding->error_ = "\"" + binding->path_ + "\": " + error.what();
         }

@@ -1,7 +1,7 @@
 #include "engine/Typeface.h"
+#include "engine/Files.h"
 #include <cmath>
 #include <cstring>
-#include <fstream>
 #include <ft2build.h>
 #include <stdexcept>
 #include FT_FREETYPE_H
@@ -21,12 +21,9 @@ FT_Library library() {
 }
 
 std::vector<uint8_t> readAll(const std::string& path) {
-    std::ifstream in(path, std::ios::binary | std::ios::ate);
-    if (!in) throw std::runtime_error("can't open font " + path);
-    std::vector<uint8_t> bytes(size_t(in.tellg()));
-    in.seekg(0);
-    in.read(reinterpret_cast<char*>(bytes.data()), std::streamsize(bytes.size()));
-    return bytes;
+    auto bytes = Files::read(path);
+    if (!bytes) throw std::runtime_error("there is no font " + path);
+    return std::move(*bytes);
 }
 
 }

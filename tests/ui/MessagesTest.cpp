@@ -42,7 +42,8 @@ struct MessagesTest : Page {
         return all;
     }
     std::string next() { // what comes after that
-        for (std::string before = shown(); shown() == before;) world.frame();
+        const std::string before = shown();
+        for (int i = 0; i < 1000 && shown() == before; i++) world.frame();
         if (shown().empty()) world.frame();
         return shown();
     }
