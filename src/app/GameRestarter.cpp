@@ -195,8 +195,12 @@ void GameRestarter::createErrorDialog(std::string msg) {
     }
     state_->transition(FSMBase::state<&GameRestarter::wait>(this));
     GameRestarterDialog::IsValid = true;
-    Fx::CapturerFrameBuffer::capturer().bindTo(this).subscribe(
-        [this, msg](const GameRestarterDialog::Picture& picture) {
+    Fx::CapturerFrameBuffer::capturer().subscribe(
+        [this, self = engine::Ref<GameRestarter>(this), msg](const GameRestarterDialog::Picture& picture) {
+            if (!self) { // a restart has come in between: the next dialog must find the place free
+                GameRestarterDialog::IsValid = false;
+                return;
+            }
             ServiceLocator<ServiceLocatorRoot>::Instance()->pause();
             dialog_ = GameRestarterDialog::make();
             dialog_->show(msg, picture, [self = engine::Ref<GameRestarter>(this)] {

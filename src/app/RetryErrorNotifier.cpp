@@ -51,8 +51,12 @@ engine::Routine RetryErrorNotifier::onError(bool isDisconnect, std::optional<std
 void RetryErrorNotifier::createErrorDialog(std::string msg) {
     if (GameRestarterDialog::IsValid) return;
     GameRestarterDialog::IsValid = true;
-    Fx::CapturerFrameBuffer::capturer().bindTo(this).subscribe(
-        [this, msg](const GameRestarterDialog::Picture& picture) {
+    Fx::CapturerFrameBuffer::capturer().subscribe(
+        [this, self = engine::Ref<RetryErrorNotifier>(this), msg](const GameRestarterDialog::Picture& picture) {
+            if (!self) { // a restart has come in between: the next dialog must find the place free
+                GameRestarterDialog::IsValid = false;
+                return;
+            }
             ServiceLocator<ServiceLocatorRoot>::Instance()->pause();
             state_->transition(FSMBase::state<&RetryErrorNotifier::wait>(this));
             dialog_ = GameRestarterDialog::make();

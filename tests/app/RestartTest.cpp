@@ -171,6 +171,18 @@ TEST_F(Restarts, RetriesWaitForThePlayerAndFatalErrorsForRetries) {
     EXPECT_EQ(message(), "The end");
 }
 
+TEST_F(Restarts, ADialogThatNobodyWantsAnyMoreLeavesItsPlace) {
+    auto notifier = ServiceLocator<RetryErrorNotifier>::Instance();
+    restarter();
+    engine::Routine retry = notifier->onError(false, "too late");
+    retry.step();
+    EXPECT_TRUE(GameRestarterDialog::IsValid);
+    engine::destroyNow(notifier->object());
+    world->frames(3);
+    EXPECT_FALSE(GameRestarterDialog::IsValid);
+    EXPECT_FALSE(retry.step());
+}
+
 TEST_F(Restarts, ACallerLetsPagesFinishFirst) {
     for (bool isPressedFirst : {true, false}) {
         auto caller = ServiceLocator<Restart::Caller>::Instance();
