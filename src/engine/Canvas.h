@@ -34,9 +34,9 @@ public:
     enum class ScaleMode { Constant, WithScreen, PhysicalSize };
     enum class MatchMode { WidthOrHeight, Expand, Shrink };
     ScaleMode scaleMode = ScaleMode::WithScreen;
-    MatchMode matchMode = MatchMode::WidthOrHeight;
+    MatchMode matchMode = MatchMode::Expand; // all of the reference fits on every screen
     Vector2 referenceResolution{720, 1280};
-    float match = 0; // 0 width … 1 height
+    float match = 0; // with WidthOrHeight: 0 width … 1 height
     float scaleFactor = 1;
     float referencePixelsPerUnit = 100;
     void refresh(); // after the scaler's fields were changed by code; also follows the screen and the camera at once

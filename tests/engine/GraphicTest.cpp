@@ -101,11 +101,14 @@ TEST_F(GraphicTest, MeshesTakeTheColoursAboveThem) {
 TEST_F(GraphicTest, CanvasFollowsItsPictureAtOnce) {
     RectTransform* rect = canvas->rect();
     Screen::setResolution(1440, 1280);
-    EXPECT_EQ(rect->size(), (Vector2{720, 640}));
+    EXPECT_EQ(rect->size(), (Vector2{1440, 1280})) << "all that was laid out fits";
+    Screen::setResolution(1440, 2880);
+    EXPECT_EQ(rect->size(), (Vector2{720, 1440}));
     EXPECT_FLOAT_EQ(rect->localScale().x, 2);
+    canvas->get<Canvas>()->matchMode = Canvas::MatchMode::WidthOrHeight;
     canvas->get<Canvas>()->match = 1;
     canvas->get<Canvas>()->refresh();
-    EXPECT_EQ(rect->size(), (Vector2{1440, 1280}));
+    EXPECT_EQ(rect->size(), (Vector2{640, 1280}));
 
     auto* camera = Object::create("Eye")->add<Camera>();
     camera->transform()->setPosition({5, 6, 7});
