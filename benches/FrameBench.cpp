@@ -108,3 +108,19 @@ BENCH(instantiate) {
     });
     destroyNow(screen);
 }
+
+// What tutorials and scripts ask in every frame, among 2,000 equal objects in use and 8,000 in a pool.
+BENCH(find) {
+    World world;
+    Object* pool = Object::create("Pool");
+    for (int i = 0; i < kCount; ++i) {
+        Object* o = Object::create("Bullet", pool->transform());
+        o->add<Counter>();
+        o->setActive(i % 5 == 0);
+    }
+    Object::create("Button", Object::create("Page")->transform())->add<Part>();
+    bench::measure("find-by-name", [&] { bench::keep(Object::find("Button")); });
+    bench::measure("find-among-2000", [&] { bench::keep(Object::find("Bullet")); });
+    bench::measure("find-component", [&] { bench::keep(Object::findFirst<Part>()); });
+    bench::measure("find-2000-components", [&] { bench::keep(Object::findAll<Counter>()); });
+}

@@ -309,11 +309,17 @@ Component* Object::findComponent(const std::type_info& type) {
 std::vector<Component*> Object::findComponents(const std::type_info& type) {
     World& world = World::Instance();
     std::vector<Component*> found;
+    int classes = 0;
     for (int number : world.classesOf(type)) {
         auto& all = world.living_[size_t(number)];
+        if (!std::is_sorted(all.begin(), all.end(), comesBefore)) { // mostly it still is since the last time
+            std::sort(all.begin(), all.end(), comesBefore);
+            for (size_t i = 0; i < all.size(); ++i) all[i]->slot_ = int32_t(i);
+        }
         found.insert(found.end(), all.begin(), all.end());
+        classes += !all.empty();
     }
-    std::sort(found.begin(), found.end(), comesBefore);
+    if (classes > 1) std::sort(found.begin(), found.end(), comesBefore);
     return found;
 }
 

@@ -337,16 +337,18 @@ void Scheduler::runPosted() {
 }
 
 void Scheduler::clear() {
-    all.byOwner.clear();
-    for (auto* runs : {&all.owned, &all.free}) {
-        for (auto& run : std::exchange(*runs, {})) run->stop();
+    for (int round = 0; round < 10; ++round) { // what ends may begin something new
+        all.byOwner.clear();
+        for (auto* runs : {&all.owned, &all.free}) {
+            for (auto& run : std::exchange(*runs, {})) run->stop();
+        }
+        for (auto& ticks : all.ticks) {
+            for (auto& tick : std::exchange(ticks, {})) tick->dispose();
+        }
+        std::vector<std::function<void()>> posted;
+        std::lock_guard lock(all.mutex);
+        posted.swap(all.posted);
     }
-    for (auto& ticks : all.ticks) {
-        for (auto& tick : std::exchange(ticks, {})) tick->dispose();
-    }
-    std::vector<std::function<void()>> posted;
-    std::lock_guard lock(all.mutex);
-    posted.swap(all.posted);
 }
 
 void Scheduler::tellPause(bool paused) { all.pause.next(paused); }

@@ -88,10 +88,13 @@ void Transform::rotateAround(Vector3 point, Vector3 axis, float degrees) {
 
 void Transform::link(Transform* parent) {
     parent_ = parent;
-    if (parent)
+    if (parent) {
+        index_ = int32_t(parent->children_.size());
         parent->children_.push_back(this);
-    else if (!object_->template_)
+    } else if (!object_->template_) {
+        index_ = int32_t(World::Instance().roots_.size());
         World::Instance().roots_.push_back(object_);
+    }
     settleRect();
     moved();
 }

@@ -347,7 +347,7 @@ void World::frame(double seconds) {
     int steps = scaleOfTime > 0 ? int(std::lround(fixedRest_ * 60)) : 0;
     fixedRest_ -= steps / 60.0;
     for (inFixedStep_ = true; steps > 0; --steps) {
-        fixedTime_ += 1 / 60.0;
+        ++fixedSteps_;
         runUpdates(EachFixedUpdate);
         Scheduler::run(Scheduler::Beat::Fixed);
     }
@@ -449,7 +449,7 @@ float Time::delta() { return World::Instance().inFixedStep_ ? step : World::Inst
 double Time::unscaledTime() { return World::Instance().unscaledTime_; }
 float Time::unscaledDelta() { return World::Instance().unscaledDelta_; }
 int64_t Time::frame() { return World::Instance().frame_; }
-double Time::fixedTime() { return World::Instance().fixedTime_; }
+double Time::fixedTime() { return double(World::Instance().fixedSteps_) / 60; }
 float Time::fixedDelta() { return step; }
 double Time::sceneTime() { return World::Instance().time_ - World::Instance().sceneStart_; }
 bool Time::inFixedStep() { return World::Instance().inFixedStep_; }

@@ -140,9 +140,9 @@ private:
     std::string scene_;
     std::optional<std::string> nextScene_;
 
-    double time_ = 0, unscaledTime_ = 0, fixedTime_ = 0, sceneStart_ = 0, fixedRest_ = 0;
+    double time_ = 0, unscaledTime_ = 0, sceneStart_ = 0, fixedRest_ = 0;
     float delta_ = 0, unscaledDelta_ = 0;
-    int64_t frame_ = 0;
+    int64_t frame_ = 0, fixedSteps_ = 0;
     bool inFixedStep_ = false;
 };
 

@@ -411,6 +411,11 @@ struct Waiter : Component {
             calls.push_back(e.what());
         }
     }
+    Routine tellsItsName() {
+        co_await nextFrame();
+        co_await nextFrame();
+        calls.push_back(name() + (isActiveAndEnabled() || transform()->parent() ? " lives" : " gone"));
+    }
     Routine dropsItself() {
         co_await nextFrame();
         destroyNow(object());
@@ -555,6 +560,13 @@ TEST_F(WorldTest, ARoutineMayOutliveItsObject) {
     world.frames(3);
     EXPECT_EQ(taken(), "runs on");
     EXPECT_EQ(world.counts().routines, 0u);
+
+    w = Object::create("w")->add<Waiter>();
+    Stream<int>::fromRoutine([w](Observer<int>, CancelFlag) { return w->tellsItsName(); }).subscribe();
+    destroyNow(Object::create("parent")); // whose memory is used again
+    destroyNow(w->object());
+    world.frames(3);
+    EXPECT_EQ(taken(), "w gone");
 }
 
 TEST_F(WorldTest, RoutinesByHand) {
