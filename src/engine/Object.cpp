@@ -468,6 +468,8 @@ struct Copier {
     std::unordered_map<const Target*, Target*> copies;
     std::vector<std::pair<Component*, Component*>> components;
 
+    Object* make(const Object* original, Transform* parent, bool keepWorldPlace);
+
     Object* branch(const Object* from, bool isTemplate) {
         auto* to = new Object(from->name_, isTemplate);
         to->layer_ = from->layer_;
@@ -535,34 +537,34 @@ struct Copier {
     }
 };
 
-Object* instantiate(const Object* original, Transform* parent, bool keepWorldPlace) {
+Object* Copier::make(const Object* original, Transform* parent, bool keepWorldPlace) {
     if (!original || original->isDestroyed()) throw NullReference("a copy of nothing");
     if (parent && parent->object()->closed_) throw NullReference("a destroyed parent");
     World& world = World::Instance();
     bool isTemplate = world.makingTemplates_ || (parent && parent->object()->template_);
-    Copier copier;
-    Object* copy = copier.branch(original, isTemplate);
-    copier.fields();
+    Object* copy = branch(original, isTemplate);
+    fields();
     Transform* t = copy->transform_;
     t->link(parent);
     if (keepWorldPlace) {
         const Transform* like = original->transform_;
         t->keepPlace(like->position(), like->rotation(), like->scale());
     }
-    copier.loaded();
+    loaded();
     copy->enter();
     return copy;
 }
 
+Object* instantiate(const Object* original, Transform* parent, bool keepWorldPlace) {
+    return Copier().make(original, parent, keepWorldPlace);
+}
+
 Component* instantiateOf(const Component* original, Transform* parent, bool keepWorldPlace) {
     if (!original || original->isDestroyed()) throw NullReference("a copy of nothing");
-    const auto& own = original->object()->components();
-    size_t index = size_t(std::find(own.begin(), own.end(), original) - own.begin());
-    // Its own `created` hook may destroy the copy or take components away, so it is named beforehand.
-    Object* copy = instantiate(original->object(), parent, keepWorldPlace);
-    if (index < copy->components().size() && &copy->components()[index]->classInfo() == &original->classInfo())
-        return copy->components()[index];
-    return copy->get(*original->classInfo().type);
+    Copier copier;
+    copier.make(original->object(), parent, keepWorldPlace);
+    auto copy = copier.copies.find(original);
+    return copy == copier.copies.end() ? nullptr : static_cast<Component*>(copy->second);
 }
 
 }

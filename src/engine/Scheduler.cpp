@@ -66,8 +66,8 @@ struct Run::State final : Waitable {
         done = true;
         value = std::move(promise()->value);
         valueType = promise()->valueType;
+        if (auto tell = std::exchange(onError, nullptr); tell && error) tell(); // the routine still holds its observer
         routine = {};
-        if (auto tell = std::exchange(onError, nullptr); tell && error) tell();
     }
 
     // Whatever it calls may stop the routine: it ends when that has returned. False: it has thrown.

@@ -36,6 +36,7 @@ public:
     void fail(std::exception_ptr error) final {
         if (over_) return;
         auto self = shared_from_this();
+        if (!error) return onAbandoned();
         try {
             onFail(std::move(error));
         } catch (...) {
@@ -56,7 +57,8 @@ public:
     virtual void onNext(const void* value) { send(value); }
     virtual void onFail(std::exception_ptr error) { sendFail(std::move(error)); }
     virtual void onComplete() { sendComplete(); }
-    virtual void onEnd() {} // once, however it ends
+    virtual void onAbandoned() { sendFail(nullptr); } // disposed from above, all the way that an error would take
+    virtual void onEnd() {}                           // once, however it ends
 
     void send(const void* value) {
         if (!over_ && down) down->next(value);
@@ -149,6 +151,10 @@ public:
         else
             unhandled(error, name_);
     }
+    void onAbandoned() override {
+        if (slot) slot->forget(self);
+        sendFail(nullptr);
+    }
     void onComplete() override {
         auto handlers = std::move(handlers_);
         handlers_ = {};
@@ -224,7 +230,7 @@ SourcePtr fromRoutine(std::function<Routine(SinkPtr, CancelFlag)> start, std::op
         CancelFlag flag = given ? given->inner() : CancelFlag();
         std::weak_ptr<Stage> weak = stage;
         Run run = Scheduler::start(nullptr, runForStream(start, stage, flag), [weak] {
-            if (auto s = weak.lock()) s->dispose();
+            if (auto s = weak.lock()) s->fail(nullptr);
         });
         stage->holds(Subscription::onDispose([flag, run] {
             if (!run.isDone()) flag.cancel();
@@ -493,6 +499,7 @@ public:
         sendFail(nullptr);
         if (f) f(e);
     }
+    void onAbandoned() override { onFail(nullptr); }
     void onComplete() override {
         auto f = complete_;
         sendComplete();

@@ -41,7 +41,7 @@ class Sink {
 public:
     virtual ~Sink() = default;
     virtual void next(const void* value) = 0;
-    virtual void fail(std::exception_ptr error) = 0;
+    virtual void fail(std::exception_ptr error) = 0; // none: ends it without telling the handlers
     virtual void complete() = 0;
     virtual bool isOver() const = 0; // ended or disposed: what comes now is dropped
 };

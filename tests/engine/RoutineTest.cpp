@@ -270,6 +270,19 @@ TEST_F(RoutineTest, RoutinesAndStreamsWaitForEachOther) {
     EXPECT_EQ(taken(), "0 1 cancelled");
     EXPECT_EQ(world.counts().routines, 0u);
 
+    // An error is reported, not sent, and disposes.
+    struct Broken {
+        static Routine load(Observer<int> o, CancelFlag) {
+            o.next(1);
+            co_await nextFrame();
+            throw std::runtime_error("broken on purpose");
+        }
+    };
+    expectError("a stream's routine: std::runtime_error: broken on purpose");
+    tell(Stream<int>::fromRoutine(Broken::load).finally([] { calls.push_back("finally"); }));
+    world.frames(2);
+    EXPECT_EQ(taken(), "1 finally");
+
     CancelFlag own; // ends the routine, not the stream, and can be used again
     tell(Stream<int>::fromRoutine(Loader::load, own)).dispose();
     EXPECT_FALSE(own.isCancelled());
