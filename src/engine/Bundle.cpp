@@ -146,9 +146,10 @@ Ref<Bundle> Bundle::open(base::Bytes bytes) { return opened(BundleFile::open(std
 
 RequestPtr<Ref<Bundle>> Bundle::openAsync(const std::string& file, uint32_t crc, size_t offset) {
     auto request = std::make_shared<Request<Ref<Bundle>>>();
-    Dispatcher::postToPool([=] { // the check reads the whole file
+    Dispatcher::postToPool([=]() mutable { // the check reads the whole file
         auto content = BundleFile::open(file, crc, offset);
-        Dispatcher::postToMain([=] { request->finish(opened(content)); });
+        // What a request holds dies on the main thread, so it is handed on here and below.
+        Dispatcher::postToMain([content, request = std::move(request)] { request->finish(opened(content)); });
     });
     return request;
 }
@@ -218,11 +219,12 @@ RequestPtr<Ref<Target>> Bundle::loadAsync(std::string path, const std::type_info
                             bundle = std::make_shared<Ref<Bundle>>(this)]() mutable {
         auto finish = std::make_shared<AssetKind::Finish>();
         guarded(file->name() + ": " + from.path, [&] { *finish = kind->read(from); });
-        Dispatcher::postToMain([=, &type, bundle = std::move(bundle)] {
-            Bundle* owner = *bundle;
-            Entry* entry = owner && *finish ? owner->find(path, type) : nullptr;
-            request->finish(entry ? owner->keep(*entry, type, *finish) : nullptr);
-        });
+        Dispatcher::postToMain(
+            [&type, path, request = std::move(request), finish = std::move(finish), bundle = std::move(bundle)] {
+                Bundle* owner = *bundle;
+                Entry* entry = owner && *finish ? owner->find(path, type) : nullptr;
+                request->finish(entry ? owner->keep(*entry, type, *finish) : nullptr);
+            });
     });
     return request;
 }

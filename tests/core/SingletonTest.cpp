@@ -81,7 +81,7 @@ TEST(TemporaryListPool, ListsKeepTheirStorage) {
 }
 
 // Battles hand out and take back thousands of things in every frame.
-static long allocations_g;
+static thread_local long allocations_g; // others work meanwhile
 TEST(Pools, AllocateNothingAfterWarmUp) {
     Container::ObjectPool<int> objects(4, nullptr, [](int n) { return std::make_unique<int>(n); });
     auto use = [&](int times) {
