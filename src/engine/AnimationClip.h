@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/ClipData.h"
 #include "engine/Asset.h"
+#include "engine/ClipData.h"
 #include <memory>
 
 namespace engine {

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/ControllerData.h"
 #include "engine/Asset.h"
+#include "engine/ControllerData.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/CueSheet.h"
 #include "engine/Asset.h"
+#include "engine/CueSheet.h"
 #include <memory>
 
 namespace engine {

@@ -29,8 +29,7 @@ public:
     void operator()(A... arguments) {
         auto life = life_;
         for (const Entry& entry : std::vector<Entry>(calls_)) {
-            if (*life && std::none_of(calls_.begin(), calls_.end(), [&](const Entry& e) { return e.id == entry.id; }))
-                continue;
+            if (std::none_of(calls_.begin(), calls_.end(), [&](const Entry& e) { return e.id == entry.id; })) continue;
             (*entry.call)(arguments...);
             if (!*life) return;
         }

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Math.h"
 #include "engine/Asset.h"
+#include "engine/Math.h"
 #include <map>
 #include <span>
 #include <string>

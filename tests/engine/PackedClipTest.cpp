@@ -7,7 +7,8 @@ using namespace engine;
 TEST(PackedClip, readsWhatItsCurvesSay) {
     ClipData clip;
     clip.length = 3;
-    const Curve wave({{0, 1, 0, 2}, {1, 3, -1, 4}, {2.5f, -2, 0.5f, 0}}), other({{0, 5}, {1, 4, 0, INFINITY}, {2.5f, 0}});
+    const Curve wave({{0, 1, 0, 2}, {1, 3, -1, 4}, {2.5f, -2, 0.5f, 0}}),
+        other({{0, 5}, {1, 4, 0, INFINITY}, {2.5f, 0}});
     clip.tracks = {{.field = "a", .parts = {wave, Curve::constant(7), other, wave}},
                    {.field = "b", .parts = {wave, Curve::linear(0, 0, 3, 3)}}, // other key times
                    {.field = "c", .parts = {Curve()}}};
