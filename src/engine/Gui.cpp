@@ -5,6 +5,7 @@
 #include "engine/Font.h"
 #include "engine/GlyphAtlas.h"
 #include "engine/Report.h"
+#include "engine/TextEdit.h"
 #include "engine/Texture.h"
 #include "engine/Typeface.h"
 #include "engine/World.h"
@@ -388,10 +389,6 @@ std::string editText(Rect rect, const std::string& shown, int limit, const GuiSt
     Gui_& g = gui();
     size_t id = newControl();
     std::u16string text = base::toUtf16(shown);
-    auto clampCursor = [&] {
-        g.cursor = std::clamp(g.cursor, 0, int(text.size()));
-        g.mark = std::clamp(g.mark, 0, int(text.size()));
-    };
     if (g.event.kind == GuiEventKind::MouseDown && g.now.enabled) {
         if (mouseInside(rect)) {
             g.focused = id;
@@ -402,48 +399,19 @@ std::string editText(Rect rect, const std::string& shown, int limit, const GuiSt
         }
     }
     if (g.focused == id && g.event.kind == GuiEventKind::KeyDown) {
-        clampCursor();
-        auto replace = [&](std::u16string_view by) {
-            int from = std::min(g.cursor, g.mark), to = std::max(g.cursor, g.mark);
-            if (limit > 0) by = by.substr(0, size_t(std::max(0, limit - int(text.size()) + to - from)));
-            text.replace(size_t(from), size_t(to - from), by);
-            g.cursor = g.mark = from + int(by.size());
-        };
-        switch (g.event.key) {
-        case Key::Backspace:
-            if (g.cursor == g.mark && g.cursor > 0) --g.mark;
-            replace({});
-            break;
-        case Key::Delete:
-            if (g.cursor == g.mark) ++g.mark, clampCursor();
-            replace({});
-            break;
-        case Key::LeftArrow: g.cursor = std::max(0, g.cursor - 1); break;
-        case Key::RightArrow: ++g.cursor; break;
-        case Key::Home: g.cursor = 0; break;
-        case Key::End: g.cursor = int(text.size()); break;
-        case Key::A:
-            if (g.event.control) g.mark = 0, g.cursor = int(text.size());
-            break;
-        case Key::Return:
-        case Key::KeypadEnter:
-            if (severalLines) replace(u"\n");
-            break;
-        default: break;
-        }
-        clampCursor();
-        bool moves = g.event.key == Key::LeftArrow || g.event.key == Key::RightArrow || g.event.key == Key::Home ||
-                     g.event.key == Key::End;
-        if (moves && !g.event.shift) g.mark = g.cursor;
-        if (!g.event.text.empty() && !g.event.control) replace(base::toUtf16(g.event.text));
+        TextEdit edit{std::move(text), g.cursor, g.mark, limit, severalLines};
+        edit.press(g.event.key, g.event.shift, g.event.control, g.event.text);
+        text = std::move(edit.text);
+        g.cursor = edit.cursor;
+        g.mark = edit.mark;
         g.event.use();
     }
     if (drawing()) {
         std::string now = base::toUtf8(text);
         control(rect, now, style, false, false, g.focused == id, false);
         if (g.focused == id) {
-            clampCursor();
-            float x = preferredWidth(std::u16string_view(text).substr(0, size_t(g.cursor)), settingsOf(style, 0));
+            const size_t before = std::min(text.size(), size_t(g.cursor));
+            float x = preferredWidth(std::u16string_view(text).substr(0, before), settingsOf(style, 0));
             plain({rect.x + style.padding + std::min(x, rect.width - 2 * style.padding), rect.y + 2, 1,
                    float(style.fontSize) * 1.4f},
                   style.colour);

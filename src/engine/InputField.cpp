@@ -1,8 +1,8 @@
 #include "engine/InputField.h"
 #include "base/Text.h"
-#include "engine/Device.h"
 #include "engine/EventSystem.h"
 #include "engine/Text.h"
+#include "engine/TextEdit.h"
 #include "engine/Time.h"
 #include <cmath>
 
@@ -93,27 +93,6 @@ int InputField::indexAt(PointerEvent& event) const {
     return int(text.size());
 }
 
-void InputField::replaceSelection(std::u16string_view by) {
-    std::u16string text = base::toUtf16(text_), added;
-    for (char16_t c : by) {
-        if (c >= 0x20 && c != 0x7f) added += c; // one line
-    }
-    int from = std::min(cursor_, mark_), to = std::max(cursor_, mark_);
-    if (characterLimit_ > 0) {
-        size_t room = size_t(std::max(0, characterLimit_ - int(text.size()) + to - from));
-        added.resize(std::min(added.size(), room));
-        if (!added.empty() && added.back() >= 0xd800 && added.back() < 0xdc00) added.pop_back();
-    }
-    text.replace(size_t(from), size_t(to - from), added);
-    cursor_ = mark_ = from + int(added.size());
-    std::string changed = base::toUtf8(text);
-    if (changed == text_) return;
-    text_ = std::move(changed);
-    Ref<InputField> self = this;
-    onChanged(text_); // may cut the text again
-    if (self) show();
-}
-
 void InputField::deactivate() {
     if (!focused_) return;
     focused_ = false;
@@ -147,56 +126,19 @@ void InputField::updateSelected(PointerEvent& event) {
     for (const KeyStroke& stroke : std::vector(Input::keyStrokes())) {
         if (!self || !focused_) return;
         if (!stroke.down) continue;
-        std::u16string text = base::toUtf16(text_);
-        int length = int(text.size());
-        // A surrogate pair is one step.
-        auto before = [&](int at) {
-            return at > 1 && text[size_t(at) - 1] >= 0xdc00 && text[size_t(at) - 1] < 0xe000 ? at - 2
-                                                                                             : std::max(0, at - 1);
-        };
-        auto after = [&](int at) {
-            return at + 1 < length && text[size_t(at)] >= 0xd800 && text[size_t(at)] < 0xdc00
-                       ? at + 2
-                       : std::min(length, at + 1);
-        };
-        auto go = [&](int to) {
-            cursor_ = to;
-            if (!stroke.shift) mark_ = to;
-        };
-        auto chosen = [&] {
-            return base::toUtf8(text.substr(size_t(std::min(cursor_, mark_)), size_t(std::abs(cursor_ - mark_))));
-        };
-        switch (stroke.key) {
-        case Key::Backspace:
-            if (cursor_ == mark_) mark_ = before(cursor_);
-            replaceSelection({});
-            break;
-        case Key::Delete:
-            if (cursor_ == mark_) mark_ = after(cursor_);
-            replaceSelection({});
-            break;
-        case Key::LeftArrow: go(before(cursor_)); break;
-        case Key::RightArrow: go(after(cursor_)); break;
-        case Key::Home: go(0); break;
-        case Key::End: go(length); break;
-        case Key::Return:
-        case Key::KeypadEnter:
-        case Key::Escape: deactivate(); break;
-        case Key::A:
-            if (stroke.control) mark_ = 0, cursor_ = length;
-            break;
-        case Key::C:
-        case Key::X:
-            if (!stroke.control || cursor_ == mark_) break;
-            device().setClipboard(chosen());
-            if (stroke.key == Key::X) replaceSelection({});
-            break;
-        case Key::V:
-            if (stroke.control) replaceSelection(base::toUtf16(device().clipboard()));
-            break;
-        default: break;
+        if (stroke.key == Key::Return || stroke.key == Key::KeypadEnter || stroke.key == Key::Escape) {
+            deactivate();
+            continue;
         }
-        if (self && focused_ && !stroke.text.empty() && !stroke.control) replaceSelection(base::toUtf16(stroke.text));
+        TextEdit edit{base::toUtf16(text_), cursor_, mark_, characterLimit_};
+        edit.press(stroke.key, stroke.shift, stroke.control, stroke.text);
+        cursor_ = edit.cursor;
+        mark_ = edit.mark;
+        std::string changed = base::toUtf8(edit.text);
+        if (changed == text_) continue;
+        text_ = std::move(changed);
+        onChanged(text_); // may cut the text again
+        if (self) show();
     }
     event.use();
 }

@@ -46,12 +46,11 @@ public:
 private:
     void show();
     int indexAt(PointerEvent& event) const;
-    void replaceSelection(std::u16string_view by);
 
     Ref<Text> textComponent_;
     Ref<Graphic> placeholder_;
     Ref<Graphic> caret_; // made when it is first needed
-    std::string text_, shown_;
+    std::string text_;
     int characterLimit_ = 0;
     int cursor_ = 0, mark_ = 0;
     Colour selectionColor_{0.66f, 0.81f, 1, 0.75f};
