@@ -21,7 +21,7 @@ using engine::Files::persistentPath;
 AssetWorld::AssetWorld() {
     if (const char* shared = getenv("CORVANTHE_ASSET_WORLD")) {
         folder = shared;
-        isChild_ = true;
+        isChild = true;
         engine::Files::setFolders(folder / "data", folder / "world");
         return;
     }
@@ -37,8 +37,7 @@ AssetWorld::AssetWorld() {
 
 void AssetWorld::startChild(Process& process, const std::string& test) const {
     setenv("CORVANTHE_ASSET_WORLD", folder.c_str(), true);
-    process.start({fs::canonical("/proc/self/exe"), "--gtest_also_run_disabled_tests", "--gtest_filter=" + test},
-                  folder / "child");
+    process.start({fs::canonical("/proc/self/exe"), "--gtest_filter=" + test}, folder / "child");
     unsetenv("CORVANTHE_ASSET_WORLD");
 }
 
@@ -47,7 +46,7 @@ AssetWorld::~AssetWorld() {
     Configs::setLoadTargets(Configs::LoadTarget::Local, Configs::LoadTarget::Local, Configs::LoadTarget::Local);
     engine::Time::setVirtual(false);
     server.reset();
-    if (!isChild_) fs::remove_all(folder);
+    if (!isChild) fs::remove_all(folder);
 }
 
 void AssetWorld::write(const std::string& contentFile, const std::string& text) {
@@ -64,7 +63,7 @@ void AssetWorld::pack() {
 
 void AssetWorld::begin() {
     if (!fs::exists(folder / "world/revisions.json")) pack();
-    if (!server && !isChild_) {
+    if (!server && !isChild) {
         server.emplace(LocalServer::world().parent_path() / "bin/server", folder / "world", folder / "server", true);
         server->up();
     }

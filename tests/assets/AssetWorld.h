@@ -45,8 +45,9 @@ protected:
         return run.result() ? *run.result() : T();
     }
 
-    // Plays another test in a process of its own, which may be killed. It shares this one's world, and has its data in
-    // the folder "data".
+    // Plays a test in a process of its own, which may be killed. There `isChild` holds; it shares this one's world, and
+    // has its data in the folder "data".
+    bool isChild = false;
     void startChild(Process& process, const std::string& test) const;
 
     std::filesystem::path folder;
@@ -57,5 +58,4 @@ private:
 
     std::optional<engine::World> world_;
     size_t seen_ = 0;
-    bool isChild_ = false;
 };

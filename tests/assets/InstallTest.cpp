@@ -337,13 +337,12 @@ void installEverything() {
 
 }
 
-TEST_F(Install, DISABLED_Everything) {
-    setUp();
-    installEverything();
-}
-
 // Whenever it is killed, the next start goes on, and nothing is left that isn't whole.
 TEST_F(Install, GoesOnAfterItWasKilled) {
+    if (isChild) {
+        setUp();
+        return installEverything();
+    }
     std::mt19937 random(std::random_device{}());
     std::string large(8 << 20, 0);
     for (char& c : large) c = char(random());
@@ -351,11 +350,11 @@ TEST_F(Install, GoesOnAfterItWasKilled) {
     begin();
     Process child;
     for (int i = 0; i < 20; i++) {
-        startChild(child, "Install.DISABLED_Everything");
+        startChild(child, "Install.GoesOnAfterItWasKilled");
         std::this_thread::sleep_for(std::chrono::milliseconds(random() % 500));
         child.kill();
     }
-    startChild(child, "Install.DISABLED_Everything");
+    startChild(child, "Install.GoesOnAfterItWasKilled");
     ASSERT_EQ(child.wait(), 0) << engine::Files::readText(folder / "child").value_or("");
 
     size_t count = 0;
