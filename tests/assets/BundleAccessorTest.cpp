@@ -97,6 +97,7 @@ TEST(BundleAccessor, IsReadyAtOnceOrAFrameLater) {
 
 TEST(BundleAccessor, MissingAssetsEndLoadsByPriority) {
     engine::World world;
+    Loader::LoadingPriority(Loader::LoadingPriorityType::Midlle);
     AssetBundleAccessor accessor;
     accessor.setup(bundleOf({"a.txt"}));
     auto status = std::make_shared<Loader::DownLoadStatus>();
