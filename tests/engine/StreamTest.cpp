@@ -228,6 +228,19 @@ TEST_F(StreamTest, SubjectsAndHolders) {
     destroyNow(ticking->object());
     EXPECT_EQ(taken(), "end");
 
+    // A holder may be emptied from within, by the last function that its stream keeps.
+    Serial within;
+    const std::string kept = "what the function has captured";
+    within = plain.stream().map([&within, kept](int) { return within = nullptr, kept.size(); }).subscribe();
+    plain.next(1);
+    within = plain.subscribe([&within, kept](int) {
+        within = nullptr;
+        calls.push_back(kept);
+    });
+    plain.next(2);
+    plain.next(3);
+    EXPECT_EQ(taken(), kept);
+
     // An error of a handler ends nothing but its call.
     expectError("numbers: std::runtime_error: broken on purpose");
     range(1, 2).named("numbers").subscribe([](int v) {

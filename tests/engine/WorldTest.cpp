@@ -61,6 +61,11 @@ struct Holding : Component {
     }
 };
 
+struct Early : Component {
+    static constexpr int UpdateOrder = -1;
+    void eachUpdate() override { calls.push_back(name()); }
+};
+
 using WorldTest = CallsTest;
 
 Teller* inactive(const char* name, Transform* parent = nullptr) {
@@ -179,6 +184,43 @@ TEST_F(WorldTest, FindsActiveObjectsInTheOrderOfTheTree) {
     EXPECT_EQ(order(), "a za -");
     b->setActive(true);
     EXPECT_EQ(order(), "xb a za b");
+}
+
+TEST_F(WorldTest, UpdatesRunByOrderThenByAge) {
+    struct Plain : Component {
+        std::function<void()> then;
+        void started() override { calls.push_back(name() + "!"); }
+        void eachUpdate() override {
+            calls.push_back(name());
+            if (auto f = std::exchange(then, nullptr)) f();
+        }
+    };
+    auto *a = Object::create("a")->add<Plain>(), *b = Object::create("b")->add<Plain>();
+    Object::create("c")->add<Plain>();
+    Object::create("early")->add<Early>();
+    world.frame();
+    EXPECT_EQ(taken(), "a! b! c! early a b c");
+    struct Case {
+        const char* what;
+        std::function<void()> inUpdateOfB;
+        const char *now, *next;
+    } cases[] = {
+        {"off and on again keeps the place", [&] { a->setEnabled(false), a->setEnabled(true); }, "early a b c",
+         "early a b c"},
+        {"what is switched off has its last update behind it", [&] { Object::find("c")->setActive(false); },
+         "early a b", "early a b"},
+        {"what is made starts in the next frame", [&] { Object::create("d")->add<Plain>(); }, "early a b",
+         "d! early a b d"},
+        {"what is destroyed now goes at once", [&] { destroyNow(Object::find("d")); }, "early a b", "early a b"},
+        {"its own end", [&] { destroyNow(b); }, "early a b", "early a"},
+    };
+    for (auto& c : cases) {
+        b->then = c.inUpdateOfB;
+        world.frame();
+        EXPECT_EQ(taken(), c.now) << c.what;
+        world.frame();
+        EXPECT_EQ(taken(), c.next) << c.what;
+    }
 }
 
 TEST_F(WorldTest, GoesOnAfterAnUpdateThatThrows) {
