@@ -64,8 +64,9 @@ Colour UniversalFadeCtrl::hex2Color(uint32_t rgba) {
     return {part(24), part(16), part(8), part(0)};
 }
 
-UniversalFadeCtrl::Row UniversalFadeCtrl::row(uint32_t id) const {
-    Universal_FadeTableAccessor table;
+template <class Table>
+UniversalFadeCtrl::Row UniversalFadeCtrl::rowIn(uint32_t id) {
+    Table table;
     const base::Hash key{id};
     Row row{table.getMainTexName(key), table.getRuleTexName(key), table.getSubTexName(key),
             table.getMainColor(key),   table.getRuleStep(key),    {}};
@@ -73,13 +74,9 @@ UniversalFadeCtrl::Row UniversalFadeCtrl::row(uint32_t id) const {
     return row;
 }
 
+UniversalFadeCtrl::Row UniversalFadeCtrl::row(uint32_t id) const { return rowIn<Universal_FadeTableAccessor>(id); }
 UniversalFadeCtrl::Row UniversalTipsGraphicCtrl::row(uint32_t id) const {
-    Universal_TipsTableAccessor table;
-    const base::Hash key{id};
-    Row row{table.getMainTexName(key), table.getRuleTexName(key), table.getSubTexName(key),
-            table.getMainColor(key),   table.getRuleStep(key),    {}};
-    for (float v : table.getSubOffset(key)) row.subOffset.push_back(v);
-    return row;
+    return rowIn<Universal_TipsTableAccessor>(id);
 }
 
 Stream<Unit> UniversalFadeCtrl::setup(uint32_t id) {

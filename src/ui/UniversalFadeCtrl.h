@@ -47,6 +47,8 @@ protected:
         std::vector<float> subOffset;
     };
     virtual Row row(uint32_t id) const;
+    template <class Table>
+    static Row rowIn(uint32_t id);
     void initialize();
 
     engine::Ref<engine::Material> material_;
