@@ -67,7 +67,7 @@ bool Walk::next(double gameTime) {
     std::vector<std::string> words = split(received_.substr(0, newline));
     received_.erase(0, newline + 1);
     if (words.empty()) words.emplace_back();
-    step_ = {words.front(), {words.begin() + 1, words.end()}, gameTime, 0, {}};
+    step_ = {words.front(), {words.begin() + 1, words.end()}, gameTime, 0, {}, {}};
     return hasStep_ = true;
 }
 
