@@ -24,11 +24,14 @@ void Client::setStageCallback(std::function<void(const Value& result)> callback)
 
 void Client::stageCall(std::string_view api, Map parameter, Responder responder) {
     using Common::LoadingEffect;
-    auto lfxHandle = LoadingEffect::play(LoadingEffect::Type::Connecting);
+    std::shared_ptr<void> effect(nullptr, // ends with the call, also with one that fails
+                                 [handle = LoadingEffect::play(LoadingEffect::Type::Connecting)](void*) {
+                                     if (handle) handle->Dispose();
+                                 });
     httpCall(std::string(api), std::move(parameter),
-             [lfxHandle, responder = std::move(responder)](const Value& result) {
+             [effect, responder = std::move(responder)](const Value& result) mutable {
                  responder(result);
-                 if (lfxHandle) lfxHandle->Dispose();
+                 effect.reset();
                  if (auto callback = stageCallback) callback(result);
              });
 }
