@@ -23,10 +23,11 @@ static void sendInTurn(std::function<void(Client&)> request) {
     Client::createQueue(std::move(request), Client::QueueType::sequential);
 }
 
-// A stage that is closed by now has no detail, and the play no id.
-template <class Detail>
-static void takeStart(BattleStartSetting& setting, BattleResult& result, const Detail& detail) {
-    if (!detail) return;
+// What the server answers to a start. Where the stage has closed by now, status 1, the play gets no id.
+template <class Answer>
+static void takeStart(BattleStartSetting& setting, BattleResult& result, const Answer& answer) {
+    if (answer.Status() == 1) return;
+    const auto detail = answer.Detail();
     const auto characterOf = [](const auto& member) {
         return std::make_shared<UserData::Chara>(member.Unit(), member.Weapons(), member.Equipments());
     };
@@ -34,6 +35,13 @@ static void takeStart(BattleStartSetting& setting, BattleResult& result, const D
     for (auto member : detail.Party()) party.emplace_back(int(member.Slot()), characterOf(member));
     auto supporter = detail.Supporter();
     setting.updateBattleStartSettingParty(party, supporter ? characterOf(supporter) : nullptr);
+    setting.supportType = 2;
+    if constexpr (requires { detail.SupportType(); }) setting.supportType = int(detail.SupportType().value_or(2));
+    if constexpr (requires { detail.PerfectBonusInfo(); }) {
+        if (auto bonus = detail.PerfectBonusInfo())
+            setting.perfectInfo = {int(bonus.SuccessNumber()), int(bonus.ConsecutiveSuccessNumber()),
+                                   int(bonus.SuccessNumberToGachapoint())};
+    }
     result.playerSettings = setting.playerSettings;
     result.gameId = detail.GameId().value_or("");
 }
@@ -43,10 +51,8 @@ static void callStartGameSingle(const Setting& setting, const Result& result, co
         const auto& quest = std::get<BattleStartSetting::QuestNmlInfo>(setting->questInfo);
         client.singleQuestStartStage(setting->questType, quest.secId, quest.level, setting->partyIndex,
                                      setting->supporterId, [=](const Value& answer) {
-                                         auto detail =
-                                             answer.asObject<Api::Singlequest::StartStage>()->Result().Detail();
-                                         if (detail) setting->supportType = int(detail.SupportType().value_or(2));
-                                         takeStart(*setting, *result, detail);
+                                         takeStart(*setting, *result,
+                                                   answer.asObject<Api::Singlequest::StartStage>()->Result());
                                          callback();
                                      });
     });
@@ -57,14 +63,8 @@ static void callStartGameFrontier(const Setting& setting, const Result& result, 
         const auto& quest = std::get<BattleStartSetting::QuestFroInfo>(setting->questInfo);
         const auto frontierId = Singleton<FrontierTableAccessor>::Instance()->getKeyFromHash(quest.froId);
         client.frontierStartStage(
-            frontierId ? std::string(*frontierId) : "", quest.hexIdx, setting->partyIndex, setting->supporterId,
-            [=](const Value& answer) {
-                auto detail = answer.asObject<Api::Frontier::StartStage>()->Result().Detail();
-                setting->supportType = 2;
-                takeStart(*setting, *result, detail);
-                if (auto bonus = detail ? detail.PerfectBonusInfo() : WebApi::Decoder::CommonPerfectBonusInfo())
-                    setting->perfectInfo = {int(bonus.SuccessNumber()), int(bonus.ConsecutiveSuccessNumber()),
-                                            int(bonus.SuccessNumberToGachapoint())};
+            frontierId.value_or(""), quest.hexIdx, setting->partyIndex, setting->supporterId, [=](const Value& answer) {
+                takeStart(*setting, *result, answer.asObject<Api::Frontier::StartStage>()->Result());
                 callback();
             });
     });
