@@ -43,6 +43,10 @@ std::optional<Account> Accounts::find(const char* condition, const Value& value)
 
 std::optional<Account> Accounts::byToken(const std::string& token) { return find("token = ?", token); }
 std::optional<Account> Accounts::byId(int64_t id) { return find("id = ?", id); }
+std::optional<Account> Accounts::byName(const std::string& name) {
+    return find("id = (SELECT min(account) FROM block WHERE name = 'profile' AND json_extract(value, '$.name') = ?)",
+                name);
+}
 
 Account Accounts::create(const std::string& device) {
     if (auto account = find("used = 0 AND device = ?", device)) return *account;

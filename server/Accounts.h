@@ -24,6 +24,7 @@ public:
     Account create(const std::string& device);
     std::optional<Account> byToken(const std::string& token);
     std::optional<Account> byId(int64_t id);
+    std::optional<Account> byName(const std::string& name); // of its player; the oldest of several
     void newSession(Account& account);
     void newCredentials(Account& account); // whoever has the old ones is out
     void setUsed(const Account& account);

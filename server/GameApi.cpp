@@ -26,8 +26,25 @@ std::map<std::string, Endpoint>& endpoints() {
 // These are sent before the device knows its account's hash, or in spite of it.
 bool isBootstrap(const std::string& path) {
     static const std::vector<std::string> paths{"api/v2/account/create", "api/v2/account/login",
-                                                "api/v2/account/migrate", "api/v2/server/status"};
+                                                "api/v2/account/migrate", "api/v2/server/status",
+                                                "apidebug/v2/account/login_by_name"};
     return std::find(paths.begin(), paths.end(), path) != paths.end();
+}
+
+// "debug=dontEncrypt&params=…": the map as JSON. A request without a map has no body.
+Value openForm(std::string_view form) {
+    constexpr std::string_view name = "params=";
+    std::string json;
+    size_t at = form.find(name);
+    if (at == form.npos) return {};
+    for (at += name.size(); at < form.size() && form[at] != '&'; ++at) {
+        if (form[at] == '%') {
+            json += static_cast<char>(std::stoi(std::string(form.substr(at + 1, 2)), nullptr, 16));
+            at += 2;
+        } else
+            json += form[at] == '+' ? ' ' : form[at];
+    }
+    return base::readJson(json);
 }
 
 bool isSecret(std::string_view key) {
@@ -65,11 +82,12 @@ Endpoints::Endpoints(std::initializer_list<std::pair<std::string, Endpoint>> lis
     endpoints().insert(list.begin(), list.end());
 }
 
-GameApi::GameApi(Accounts& accounts, Faults& faults, Wire::Key bootstrap, std::string revisionsFile)
+GameApi::GameApi(Accounts& accounts, Faults& faults, Wire::Key bootstrap, std::string revisionsFile, bool forDevelopers)
     : accounts_(accounts),
       faults_(faults),
       bootstrap_(std::move(bootstrap)),
-      revisionsFile_(std::move(revisionsFile)) {}
+      revisionsFile_(std::move(revisionsFile)),
+      forDevelopers_(forDevelopers) {}
 
 GameApi::Answer GameApi::answer(const Post& post) {
     const std::string& path = post.path;
@@ -86,16 +104,17 @@ GameApi::Answer GameApi::answer(const Post& post) {
     auto lock = accounts_.lock();
     Call call{accounts_, {}, {}, base::readJson(base::readFile(revisionsFile_).value())};
     if (!post.token.empty()) call.account = accounts_.byToken(post.token);
-    bool bootstrap = isBootstrap(path);
+    bool isOffered = forDevelopers_ || !path.starts_with("apidebug/"), isForm = forDevelopers_ && post.isForm;
+    bool bootstrap = isOffered && isBootstrap(path);
     Wire::Key key = bootstrap_;
     if (!bootstrap && call.account) key.key = call.account->hash;
     int code = 0;
     try {
         if (!bootstrap && !call.account) throw std::runtime_error("nobody's token");
-        call.request = Wire::openRequest(base::bytesOf(post.body), key);
+        call.request = isForm ? openForm(post.body) : Wire::openRequest(base::bytesOf(post.body), key);
         if (call.request.isNull()) call.request = Value::map();
     } catch (const std::exception& error) {
-        if (bootstrap) return plain(400, "can't be opened");
+        if (bootstrap || (isForm && call.account)) return plain(400, "can't be opened");
         code = Token;
     }
     bool opened = !code;
@@ -103,9 +122,10 @@ GameApi::Answer GameApi::answer(const Post& post) {
     if (!code)
         if (auto faults = faultsOf(path, call.request); !faults.empty()) return plain(400, faults.front());
     auto endpoint = endpoints().find(path);
-    if (endpoint == endpoints().end()) return plain(501, "isn't built yet");
-    if (!code && !bootstrap && post.session != call.account->session) code = Session;
-    if (!code && !bootstrap && post.sheetVersion != std::to_string(call.assetVersion["sheet"].asInt64()))
+    if (endpoint == endpoints().end() || !isOffered) return plain(501, "isn't built yet");
+    bool isSession = !bootstrap && !isForm;
+    if (!code && isSession && post.session != call.account->session) code = Session;
+    if (!code && isSession && post.sheetVersion != std::to_string(call.assetVersion["sheet"].asInt64()))
         code = SheetVersion;
     if (auto asked = faults_.take("answer", path)) code = std::stoi(*asked);
 
@@ -123,8 +143,9 @@ GameApi::Answer GameApi::answer(const Post& post) {
     lock.unlock();
 
     std::string form = faults_.take("form", path).value_or("");
-    bool ciphered = opened && form != "unciphered";
-    Answer answer{.body = Wire::sealAnswer(packed, key, ciphered)};
+    bool ciphered = opened && !isForm && form != "unciphered";
+    Answer answer{.body = isForm ? base::writeJson(JsonTablePacker::UnpackHashtable(std::move(packed)))
+                                 : Wire::sealAnswer(packed, key, ciphered)};
     if (ciphered) answer.headers.emplace_back(Wire::cipherHeader, "cipher");
     if (faults_.take("damage", path)) answer.body[answer.body.size() / 2] ^= 1;
     if (form == "gzip" || (form != "plain" && answer.body.size() > kCompressedFrom)) {

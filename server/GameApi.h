@@ -36,6 +36,7 @@ class GameApi {
 public:
     struct Post {
         std::string path, token, session, sheetVersion, body;
+        bool isForm = false; // for developers: a form with JSON, answered in JSON, neither of them enciphered
     };
     struct Answer {
         int status = 200;
@@ -44,7 +45,9 @@ public:
         bool silent = false; // the line stays open, and nothing comes
     };
 
-    GameApi(Accounts& accounts, Faults& faults, WebApi::Wire::Key bootstrap, std::string revisionsFile);
+    // Only a server for developers reads forms, where the token alone proves an account, and has "apidebug/".
+    GameApi(Accounts& accounts, Faults& faults, WebApi::Wire::Key bootstrap, std::string revisionsFile,
+            bool forDevelopers);
     Answer answer(const Post& post);
 
 private:
@@ -54,6 +57,7 @@ private:
     Faults& faults_;
     WebApi::Wire::Key bootstrap_;
     std::string revisionsFile_;
+    bool forDevelopers_;
 };
 
 }

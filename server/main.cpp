@@ -17,10 +17,11 @@
 #include <sstream>
 #include <unistd.h>
 
-// server --folder FOLDER --world FOLDER [--line NUMBER] [--tests]
+// server --folder FOLDER --world FOLDER [--line NUMBER] [--tests] [--developers]
 //
 // FOLDER holds its accounts, certificates and ports; the world is what the packer has made. Over the line, an open file
 // of that number, it says "ready", and with --tests it takes the words of Faults.h. It ends with that line.
+// With --developers it also takes requests that aren't enciphered, and opens any account by its player's name.
 namespace server {
 namespace {
 
@@ -65,10 +66,17 @@ void prepare(httplib::Server& server) {
     });
 }
 
-void giveAnswer(GameApi& api, const httplib::Request& request, httplib::Response& response) {
+void giveAnswer(GameApi& api, const httplib::Request& request, httplib::Response& response,
+                const httplib::ContentReader& content) {
+    std::string body; // read by ourselves, since the library refuses a form of more than 8 KB
+    content([&](const char* data, size_t size) {
+        body.append(data, size);
+        return true;
+    });
     GameApi::Answer answer = api.answer({request.path.substr(1), request.get_header_value("X-TREVOK-APP-SET-PT"),
                                          request.get_header_value("X-TREVOK-APP-SET-SID"),
-                                         request.get_header_value("X-TREVOK-APP-SET-SHEETV"), request.body});
+                                         request.get_header_value("X-TREVOK-APP-SET-SHEETV"), std::move(body),
+                                         request.get_header_value("debug") == "dontEncrypt"});
     response.status = answer.status;
     for (auto& [name, value] : answer.headers) response.set_header(name, value);
     for (int i = 0; answer.silent && !ending && i < 6000; i++)
@@ -76,7 +84,7 @@ void giveAnswer(GameApi& api, const httplib::Request& request, httplib::Response
     response.set_content(answer.body, "application/octet-stream");
 }
 
-int run(const std::string& folder, const std::string& world, int line, bool tests) {
+int run(const std::string& folder, const std::string& world, int line, bool tests, bool forDevelopers) {
     std::filesystem::create_directories(folder);
     base::Deployment deployment = base::Deployment::read(world + "/deployment.json");
     Certificates certificates =
@@ -86,13 +94,15 @@ int run(const std::string& folder, const std::string& world, int line, bool test
     std::optional<std::string> newcomer = base::readFile(world + "/newcomer.json");
     if (!newcomer) throw std::runtime_error("can't read " + world + "/newcomer.json");
     Accounts accounts(folder + "/accounts", base::readJson(*newcomer));
-    GameApi api(accounts, faults, {deployment.networkHash, deployment.iv128}, world + "/revisions.json");
+    GameApi api(accounts, faults, {deployment.networkHash, deployment.iv128}, world + "/revisions.json", forDevelopers);
     AssetFiles assets(world + "/assets", faults);
 
     httplib::SSLServer game(certificates.certificate.c_str(), certificates.key.c_str());
     if (!game.is_valid()) throw std::runtime_error("the certificate can't be used");
     prepare(game);
-    game.Post(".*", [&](const httplib::Request& q, httplib::Response& a) { giveAnswer(api, q, a); });
+    game.Post(".*", [&](const httplib::Request& q, httplib::Response& a, const httplib::ContentReader& content) {
+        giveAnswer(api, q, a, content);
+    });
     game.Get(".*", [&](const httplib::Request& q, httplib::Response& a) { assets.answer(q, a); });
 
     // No browser trusts our root, so pages come without TLS.
@@ -157,7 +167,7 @@ int run(const std::string& folder, const std::string& world, int line, bool test
 int main(int argc, char** argv) {
     std::string folder, world;
     int line = -1;
-    bool tests = false;
+    bool tests = false, forDevelopers = false;
     for (int i = 1; i < argc; i++) {
         auto value = [&] { return i + 1 < argc ? argv[++i] : ""; };
         if (!strcmp(argv[i], "--folder"))
@@ -168,6 +178,8 @@ int main(int argc, char** argv) {
             line = atoi(value());
         else if (!strcmp(argv[i], "--tests"))
             tests = true;
+        else if (!strcmp(argv[i], "--developers"))
+            forDevelopers = true;
     }
     if (folder.empty() || world.empty()) {
         std::cerr << "server --folder FOLDER --world FOLDER\n";
@@ -179,7 +191,7 @@ int main(int argc, char** argv) {
     for (int signal : {SIGPIPE, SIGINT, SIGTERM}) sigaddset(&signals, signal); // with a line only that ends it
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);
     try {
-        return server::run(folder, world, line, tests);
+        return server::run(folder, world, line, tests, forDevelopers);
     } catch (const std::exception& error) {
         server::logError(error.what());
         return 1;

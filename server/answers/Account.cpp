@@ -1,3 +1,4 @@
+#include "net/webapi/wire/Param.h"
 #include "server/GameApi.h"
 
 namespace server {
@@ -12,17 +13,21 @@ void enterProfile(const Call& call) {
                                  .with("last_login_at", static_cast<int64_t>(time(nullptr))));
 }
 
-Value create(Call& call) {
-    call.account = call.accounts.create(std::string(call.request["d"].asText()));
-    enterProfile(call);
+// What a device opens the account with from now on.
+Value credentials(const Call& call) {
     const Account& a = *call.account;
     return Value::map({{"asset_version", call.assetVersion},
-                       {"login_id", a.id},
                        {"session_id", a.session},
                        {"token", a.token},
                        {"tutorial_progress", call.block("tutorial_progress")},
                        {"uh", a.hash},
                        {"user_id", a.id}});
+}
+
+Value create(Call& call) {
+    call.account = call.accounts.create(std::string(call.request["d"].asText()));
+    enterProfile(call);
+    return credentials(call).with("login_id", call.account->id);
 }
 
 Value login(Call& call) {
@@ -34,7 +39,24 @@ Value login(Call& call) {
                        {"tutorial_progress", call.block("tutorial_progress")}});
 }
 
-const Endpoints endpoints{{"api/v2/account/create", create}, {"api/v2/account/login", login}};
+// For developers. A name that nobody has gets an account; newcomers have no tutorial that could be skipped.
+Value loginByName(Call& call) {
+    std::string name = WebApi::Param::Apidebug::Account::LoginByName(call.request).Name().value_or("");
+    if (name.empty()) throw Refusal{Token}; // as many players are called before they have chosen one
+    Call other{call.accounts, call.accounts.byName(name), call.request, call.assetVersion};
+    if (!other.account) {
+        other.account = call.accounts.create("");
+        call.accounts.setUsed(*other.account); // so that the next name gets another one
+        other.setBlock("profile", other.block("profile").with("name", name));
+    }
+    call.accounts.newSession(*other.account);
+    enterProfile(other);
+    return credentials(other);
+}
+
+const Endpoints endpoints{{"api/v2/account/create", create},
+                          {"api/v2/account/login", login},
+                          {"apidebug/v2/account/login_by_name", loginByName}};
 
 }
 }

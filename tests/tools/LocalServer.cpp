@@ -46,10 +46,11 @@ int LocalServer::port(const std::string& name) const {
     throw std::runtime_error("the server has no port \"" + name + "\"");
 }
 
-void LocalServer::up() {
+void LocalServer::up(const std::vector<std::string>& options) {
     std::filesystem::create_directories(folder_);
     std::vector<std::string> arguments{program_, "--folder", folder_, "--world", world_, "--line", "{line}"};
     if (takesFaults_) arguments.push_back("--tests");
+    arguments.insert(arguments.end(), options.begin(), options.end());
     process_.start(arguments, folder_ + "/log");
     std::string answer;
     if (!process_.receive(answer, 60) || answer != "ready")

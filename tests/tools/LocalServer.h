@@ -15,7 +15,7 @@ public:
     ~LocalServer();
     LocalServer(LocalServer&&) = default;
 
-    void up();
+    void up(const std::vector<std::string>& options = {});
     void down(); // as a crash would
     // Sets a fault for the answers to come; server/Faults.h tells the words. Throws when the server refuses it.
     void command(const std::string& words);

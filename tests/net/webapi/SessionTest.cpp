@@ -10,7 +10,9 @@
 #include "net/webapi/Client.h"
 #include "net/webapi/Request.h"
 #include "net/webapi/caller/User.h"
+#include "net/webapi/records/Debug.h"
 #include "net/webapi/records/User.h"
+#include "tests/net/webapi/Samples.h"
 #include "tests/tools/LocalServer.h"
 #include "tests/tools/TestParameters.h"
 #include <gtest/gtest.h>
@@ -105,6 +107,72 @@ TEST_F(Session, OpensWithANewAccountAndLaterWithThatOne) {
         if (line.find("account/login") != std::string::npos) EXPECT_NE(line.find("req_id"), std::string::npos);
     }
     EXPECT_EQ(Configs::UserId(), user);
+    EXPECT_TRUE(server.errors().empty());
+}
+
+// Only a server that was started for developers takes plain requests and opens accounts by name.
+TEST_F(Session, DevelopersNeedNeitherKeysNorCredentials) {
+    using namespace WebApi::Decoder;
+    engine::Ref<WebApi::Client> client;
+    std::vector<int> refusals;
+    auto ended = [&] { return !client->IsRunning(); };
+    WebApi::Client::Map everything;
+    const base::Value needs = sampleCalls().at("api/v2/user/get_property");
+    for (auto [need, value] : needs.asMap()) everything.set(need.string(), value);
+    auto open = [&](const std::string& name) { // on a device that knows no account; the account's id, or 0
+        end();
+        client = ServiceLocator<WebApi::Client>::Instance();
+        client->addErrorNotifer([&](auto&, auto&, int status) { refusals.push_back(status); });
+        client->setErrorFillter([](const base::Value& answer) { return answer["result_code"].asInt() != 0; });
+        int64_t user = 0;
+        client->debugLogin(name, [&](const base::Value& answer) {
+            user = answer.asObject<Apidebug::Account::LoginByName>()->Result().UserId();
+        });
+        EXPECT_TRUE(runUntil(ended));
+        return user;
+    };
+    for (bool isEnciphered : {true, false}) {
+        Configs::IsUseMessagePack(isEnciphered);
+        EXPECT_EQ(open("Ako"), 0);
+        client->createAccount({}, nullptr, [&](const base::Value&) { EXPECT_TRUE(isEnciphered); });
+        EXPECT_TRUE(runUntil(ended));
+    }
+    EXPECT_EQ(refusals, (std::vector{501, 501, 400}));
+
+    server.down();
+    server.up({"--developers"});
+    int64_t ako = open("Ako");
+    for (bool isEnciphered : {true, false}) {
+        refusals.clear();
+        Configs::IsUseMessagePack(isEnciphered);
+        int64_t other = open("100 % & +1 ベル");
+        EXPECT_NE(other, 0);
+        EXPECT_NE(other, ako);
+        EXPECT_EQ(open("Ako"), ako);
+
+        // It can be played. The form is longer than 8 KB here, and the answer compressed.
+        if (!isEnciphered) client->SessionId("another"), client->RSAKey("unknown"); // the token is enough
+        int answers = 0;
+        client->httpCall("api/v2/user/set_older",
+                         {{"catalog_ids", std::vector<base::Value>(1000, base::Value("weapon_100"))}},
+                         [&](const base::Value&) { ++answers; });
+        EXPECT_TRUE(runUntil(ended));
+        client->httpCall("api/v2/user/get_property", everything, [&](const base::Value& answer) {
+            auto property = answer.asObject<Api::User::GetProperty>()->Result();
+            EXPECT_EQ(property.Profile().Name(), "Ako");
+            EXPECT_EQ(property.Units().size(), 3u);
+            ++answers;
+        });
+        EXPECT_TRUE(runUntil(ended));
+        EXPECT_EQ(answers, 2);
+        EXPECT_TRUE(refusals.empty());
+
+        client->PlayerToken("nobody's");
+        client->httpCall("api/v2/home/top", {}, [&](const base::Value&) { ADD_FAILURE(); });
+        EXPECT_TRUE(runUntil(ended));
+        EXPECT_EQ(open(""), 0);
+        EXPECT_EQ(refusals, (std::vector{0, 0}));
+    }
     EXPECT_TRUE(server.errors().empty());
 }
 
