@@ -5,6 +5,7 @@
 #include "base/Deployment.h"
 #include "base/Json.h"
 #include "core/SingletonClassCollection.h"
+#include "tests/Copies.h"
 #include "tests/tools/TestParameters.h"
 #include <gtest/gtest.h>
 #include <random>
@@ -12,8 +13,6 @@
 using IO::AssetBundleManifestAccessor;
 using IO::Loader;
 using Param = AssetBundleManifestAccessor::Param;
-
-static const int copies = getenv("CORVANTHE_COPIES") ? atoi(getenv("CORVANTHE_COPIES")) : 2000;
 
 TEST(AssetNames, StorageNames) {
     EXPECT_EQ(Loader::getHashFileName("jp/assets/scene/binaryTableAssets.bundle"),
@@ -112,6 +111,7 @@ TEST(AssetManifest, DamagedListsAreRefusedOrReadable) {
         EXPECT_TRUE(AssetBundleManifestAccessor(seal(base::gzip(base::bytesOf(std::string(nothing)))), 1).IsReadable());
 
     std::mt19937 random(1);
+    const int copies = damagedCopies();
     int readable = 0;
     for (int i = 0; i < copies; i++) {
         std::string text = json;

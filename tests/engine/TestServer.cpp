@@ -111,7 +111,10 @@ void TestServer::talk(int socket) {
     auto more = [&] {
         char buffer[65536];
         long size = ssl ? SSL_read(ssl.get(), buffer, sizeof buffer) : recv(socket, buffer, sizeof buffer, 0);
-        if (size > 0) input.append(buffer, static_cast<size_t>(size));
+        if (size > 0) {
+            input.append(buffer, static_cast<size_t>(size));
+            received_ += static_cast<size_t>(size);
+        }
         return size > 0;
     };
     while (!ending_) {
@@ -165,6 +168,13 @@ TestServer::Answer TestServer::answer(int status, const std::string& body, const
 
 void TestServer::stall() {
     while (!ending_) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+}
+
+void TestServer::waitForSilence() const {
+    for (std::unique_lock lock(mutex_); !sockets_.empty(); lock.lock()) {
+        lock.unlock();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
 }
 
 std::vector<TestServer::Request> TestServer::requests() const {

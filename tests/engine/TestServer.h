@@ -51,6 +51,8 @@ public:
     int port() const { return port_; }
     std::vector<Request> requests() const;
     int connections() const { return connections_; }
+    size_t received() const { return received_; } // bytes of requests, also of unfinished ones
+    void waitForSilence() const;                  // until its clients have closed every connection
 
     // Lets `http` find this server under the name.
     void serve(engine::Http& http, const std::string& host) const;
@@ -64,6 +66,7 @@ private:
     int listener_ = -1, port_ = 0;
     std::atomic<bool> ending_ = false;
     std::atomic<int> connections_ = 0;
+    std::atomic<size_t> received_ = 0;
     mutable std::mutex mutex_;
     std::set<int> sockets_;
     std::vector<Request> requests_;

@@ -2,6 +2,7 @@
 #include "tables/TableAccessorCore.h"
 #include "tables/TableColumns.h"
 #include "tables/TableExType.h"
+#include "tests/Copies.h"
 #include "tests/tables/TableBundle.h"
 #include <gtest/gtest.h>
 #include <random>
@@ -198,8 +199,9 @@ TEST(TableFile, SurvivesDamage) {
                        "b": {"name": "Eri", "n": 6, "names": [], "numbers": [70000]}}})");
     std::mt19937 random(1);
     TableBundle bundle;
+    const int copies = damagedCopies();
     int readable = 0;
-    for (int i = 0; i < 3000; ++i) {
+    for (int i = 0; i < copies; ++i) {
         base::Bytes& file = bundle.files["things.json"] = good;
         for (int n = random() % 3; n >= 0; --n) file[random() % file.size()] = static_cast<uint8_t>(random());
         if (random() % 4 == 0) file.resize(random() % file.size());
@@ -215,7 +217,7 @@ TEST(TableFile, SurvivesDamage) {
         } catch (const std::exception&) {
         }
     }
-    EXPECT_GT(readable, 300);
+    EXPECT_GT(readable, copies / 10);
 }
 
 TEST(TableDates, AreJapanTime) {

@@ -64,6 +64,26 @@ TEST(MessageTables, StandWhereTheBeginningOfAKeySays) {
     EXPECT_EQ(texts.reads.size(), 66);
 }
 
+TEST(MessageTables, AreOpenedOneAFrame) {
+    Texts texts;
+    engine::World world;
+    auto& routes = MessageTableAccessor::tableFileNames();
+    std::vector<float> expected, progress;
+    for (auto& route : routes) {
+        texts.set(route.tableName, "{\"" + std::string(route.prefix) + "1\": {\"jp\": \"" + route.tableName + "\"}}");
+        expected.push_back(static_cast<float>(expected.size()) / 66);
+    }
+    expected.insert(expected.end(), {1, 1}); // with the last table, and at the end
+    auto messages = Singleton<MessageTableAccessor>::share();
+    auto setup = messages->setupAsync().subscribe([&](float value) { progress.push_back(value); });
+    for (int frame = 0; frame < 70; ++frame) world.frame();
+    EXPECT_EQ(progress, expected);
+    auto reads = texts.reads;
+    EXPECT_EQ(reads.size(), 66);
+    for (auto& route : routes) EXPECT_EQ(messages->getMessage(std::string(route.prefix) + "1"), route.tableName);
+    EXPECT_EQ(texts.reads, reads);
+}
+
 TEST(MessageTables, ArePackagedForTheTimeBeforeTheBundle) {
     Texts texts;
     texts.package("pregame_message", R"({"A": {"jp": "packaged"}, "none": {"jp": null}})");
@@ -72,6 +92,8 @@ TEST(MessageTables, ArePackagedForTheTimeBeforeTheBundle) {
     EXPECT_EQ(PregameMessageTableAccessor().getMessage("B"), "");
     expectError("table reset is failed: error_message.json");
     EXPECT_EQ(ErrorMessageTableAccessor().getMessage("A"), "");
+    texts.package("error_message", R"({"A": {"jp": "an error"}})");
+    EXPECT_EQ(ErrorMessageTableAccessor().getMessage("A"), "an error");
 
     std::string json = R"({"pregame_message": {"A": {"jp": "from the bundle"}}})";
     texts.files["pregame_message.json"] = base::Bytes(json.begin(), json.end());

@@ -268,10 +268,9 @@ TEST_F(WebApiClient, ReportsAnUnusableAnswerOnce) {
     };
     base::Bytes nested(100'000, 0x91);
     WebApi::Wire::Key wrong{std::string(32, 'w'), key.iv};
-    std::pair<const char*, TestServer::Answer> cases[] = {
+    std::vector<std::pair<std::string, TestServer::Answer>> cases{
         {"refused", sealed(Value::map({{"result_code", 12}}))},
         {"nothing", TestServer::answer(200, "")},
-        {"cut", packed({whole.begin(), whole.begin() + 20})},
         {"a text of 4 GB", packed({0x81, 0xA1, 'a', 0xDB, 0xFF, 0xFF, 0xFF, 0xFF, 'x'})},
         {"nested", packed(nested)},
         {"a list", sealed(Value::list({1}))},
@@ -281,6 +280,8 @@ TEST_F(WebApiClient, ReportsAnUnusableAnswerOnce) {
         {"no Base64", TestServer::answer(200, "?!")},
         {"broken gzip", TestServer::answer(200, "\x1F\x8Bno gzip")},
     };
+    for (size_t size = 0; size < whole.size(); ++size)
+        cases.emplace_back("cut to " + std::to_string(size), packed({whole.begin(), whole.begin() + long(size)}));
     for (auto& [name, sent] : cases) {
         notified.clear();
         answer = [sent = sent](const Call&) { return sent; };

@@ -28,6 +28,8 @@ TEST(SslVerifyer, LetsOnlyPinnedServersIn) {
     Identity ours = Identity::make({.name = "our root"}), theirs = Identity::make({.name = "another trusted root"});
     Identity middle = Identity::make({.name = "middle"}, &ours);
     Identity expiredMiddle = Identity::make({.name = "expired middle", .daysLeft = -1}, &ours);
+    Identity nobody = Identity::make({.name = "a root that nobody trusts"});
+    Identity unknown = Identity::make({.name = "unknown"}, &nobody);
     Identity own = Identity::make({.name = "own", .host = "game.test"}, &middle);
     Identity foreign = Identity::make({.name = "foreign", .host = "game.test"}, &theirs);
 
@@ -43,6 +45,7 @@ TEST(SslVerifyer, LetsOnlyPinnedServersIn) {
         const Identity& pinned;
         std::vector<Identity> sent;
         bool accepted;
+        bool trusted = true; // so that it is open to calls without a pin
     };
     const Case cases[] = {
         {"own pinned", own, {own, middle}, true},
@@ -51,31 +54,35 @@ TEST(SslVerifyer, LetsOnlyPinnedServersIn) {
         {"only the root pinned", ours, {own, middle}, false},
         {"root sent along", own, {own, middle, ours}, false},
         {"expired one sent along", own, {own, middle, expiredMiddle}, false},
-        {"another host", middle, {Identity::make({.host = "other.test"}, &middle), middle}, false},
+        {"another host", middle, {Identity::make({.host = "other.test"}, &middle), middle}, false, false},
+        {"expired", middle, {Identity::make({.host = "game.test", .daysLeft = -1}, &middle), middle}, false, false},
+        {"unknown root", unknown, {Identity::make({.host = "game.test"}, &unknown), unknown}, false, false},
         {"a pinned one sent along by another authority's", middle, {foreign, middle}, false},
         {"copied signature bits", middle, {foreign, forge(middle, theirs)}, false},
     };
     for (const Case& one : cases) {
-        Http http;
-        http.trust(roots);
+        std::optional<Http> http(std::in_place);
+        http->trust(roots);
         TestServer server(one.sent, [](auto&) { return TestServer::answer(200, ""); });
-        server.serve(http, "game.test");
+        server.serve(*http, "game.test");
         auto run = [&](std::shared_ptr<const HttpVerifier> verifier) {
-            auto transfer = http.send({.address = "https://game.test/",
-                                       .body = base::Bytes{'s'},
-                                       .timeout = 10,
-                                       .verifier = std::move(verifier)});
+            auto transfer = http->send({.address = "https://game.test/",
+                                        .body = base::Bytes{'s'},
+                                        .timeout = 10,
+                                        .verifier = std::move(verifier)});
             while (!transfer->isDone()) {
                 Pace::frame();
-                http.frame();
+                http->frame();
             }
             return transfer->state() == HttpTransfer::State::Finished;
         };
-        bool open = run(nullptr); // what it leaves behind mustn't help the pinned one
-        size_t before = server.requests().size();
+        EXPECT_EQ(run(nullptr), one.trusted) << one.name; // what it leaves behind mustn't help the pinned one
+        size_t before = server.received();
+        EXPECT_EQ(before > 0, one.trusted) << one.name;
         EXPECT_EQ(run(verifierOf(one.pinned)), one.accepted) << one.name;
-        EXPECT_EQ(server.requests().size() - before, one.accepted ? 1u : 0u) << one.name;
-        EXPECT_EQ(open, std::string(one.name) != "another host") << one.name;
+        http.reset();
+        server.waitForSilence();
+        EXPECT_EQ(server.received() > before, one.accepted) << one.name;
     }
 }
 
