@@ -132,57 +132,56 @@ BENCH(tables) {
 
 namespace {
 
-// Every column of every row, one row after the other, as a battle reads them when it is set up.
+// A table's columns of one type.
+template <class T>
+struct ColumnsOf {
+    explicit ColumnsOf(const TableColumns& table) {
+        for (auto* column = table.firstColumn(); column; column = column->next) {
+            if (column->type != TableColumns::typeOf<T>()) continue;
+            if (column->isArray)
+                arrays.push_back(static_cast<const TableColumns::Cells<T>*>(column));
+            else
+                cells.push_back(static_cast<const TableColumns::Cell<T>*>(column));
+        }
+    }
+    std::vector<const TableColumns::Cell<T>*> cells;
+    std::vector<const TableColumns::Cells<T>*> arrays;
+};
+
+// Every column of every row, one row after the other, as a battle reads them when it is set up: with nothing between
+// the getters. So the columns are sorted by type, and their values aren't added up.
 template <class Table>
 void compareRows(const char* name, const Table& table, const base::Bytes& file) {
     NestedMaps<uint32_t> maps(file, [](uint32_t hash) { return hash; });
-    std::vector<const TableColumns::Column*> columns;
-    for (auto* column = table.firstColumn(); column; column = column->next) columns.push_back(column);
+    const std::tuple<ColumnsOf<std::string>, ColumnsOf<bool>, ColumnsOf<int8_t>, ColumnsOf<uint8_t>, ColumnsOf<int32_t>,
+                     ColumnsOf<uint32_t>, ColumnsOf<float>, ColumnsOf<base::Hash>>
+        all{table, table, table, table, table, table, table, table};
+    size_t count = 0, known = 0;
+    for (auto* column = table.firstColumn(); column; column = column->next) ++count;
+    std::apply([&](auto&... lists) { ((known += lists.cells.size() + lists.arrays.size()), ...); }, all);
+    if (known != count) throw std::logic_error("a column has another type");
+
     auto ours = [&] {
-        double sum = 0;
         for (base::Hash key : table.HashKeys()) {
-            for (const TableColumns::Column* column : columns) {
-                auto read = [&]<class T>(T) {
-                    if (column->isArray)
-                        return double(static_cast<const TableColumns::Cells<T>&>(*column)(key).Count());
-                    const T value = static_cast<const TableColumns::Cell<T>&>(*column)(key);
-                    if constexpr (std::is_same_v<T, std::string>)
-                        return double(value.size());
-                    else if constexpr (std::is_same_v<T, base::Hash>)
-                        return double(value.value);
-                    else
-                        return double(value);
-                };
-                switch (column->type) {
-                case Type::Text: sum += read(std::string()); break;
-                case Type::Bool: sum += read(bool()); break;
-                case Type::SByte: sum += read(int8_t()); break;
-                case Type::Byte: sum += read(uint8_t()); break;
-                case Type::Int: sum += read(int32_t()); break;
-                case Type::Float: sum += read(float()); break;
-                case Type::Id: sum += read(base::Hash()); break;
-                default: sum += read(uint32_t()); break;
-                }
-            }
+            auto read = [&](auto& columns) {
+                for (auto* column : columns.cells) bench::keep((*column)(key));
+                for (auto* column : columns.arrays) bench::keep((*column)(key));
+            };
+            std::apply([&](auto&... lists) { (read(lists), ...); }, all);
         }
-        bench::keep(sum);
     };
     auto nested = [&] {
-        double sum = 0;
         for (base::Hash key : table.HashKeys()) {
-            for (const TableColumns::Column* column : columns) {
-                const msgpack::object& cell = maps.rows.find(key.value)->second.find(column->hash.value)->second;
-                if (column->isArray)
-                    sum += cell.via.array.size;
-                else if (column->type == Type::Text)
-                    sum += static_cast<double>(cell.as<std::string>().size());
-                else if (column->type == Type::Bool)
-                    sum += cell.as<bool>();
-                else
-                    sum += cell.as<double>();
-            }
+            auto cell = [&](const TableColumns::Column* column) -> const msgpack::object& {
+                return maps.rows.find(key.value)->second.find(column->hash.value)->second;
+            };
+            auto read = [&]<class T>(const ColumnsOf<T>& columns) {
+                using Stored = std::conditional_t<std::is_same_v<T, base::Hash>, uint32_t, T>;
+                for (auto* column : columns.cells) bench::keep(cell(column).template as<Stored>());
+                for (auto* column : columns.arrays) bench::keep(cell(column).via.array);
+            };
+            std::apply([&](auto&... lists) { (read(lists), ...); }, all);
         }
-        bench::keep(sum);
     };
     bench::compare(name, ours, {{"msgpack-cxx", nested}});
 }

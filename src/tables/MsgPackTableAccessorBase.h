@@ -61,7 +61,11 @@ protected:
     }
     const Row* row(base::Hash keyHash) const {
         ++AccessCount;
-        return (keyHash == lastKeyHash_ && keyHash.value) || find(keyHash) ? &cache_ : nullptr;
+        return lastRow(keyHash) || find(keyHash) ? &cache_ : nullptr;
+    }
+    // Only if it is the remembered one, and not counted.
+    const Row* lastRow(base::Hash keyHash) const {
+        return keyHash == lastKeyHash_ && keyHash.value ? &cache_ : nullptr;
     }
 
     void bind(std::shared_ptr<const ParameterTable::Handle> file, std::string_view rootKey);

@@ -26,6 +26,14 @@ inline ParameterTable::Value TableColumns::Column::cellIn(const Row* row) const 
     return place_ ? ParameterTable::Value({row->map.Ptr().table, row->cells[place_]}) : ParameterTable::Value();
 }
 
+// Nearly always the last row is asked again, and has the columns of the one before.
+inline const MsgPackTableAccessorBase::Row* TableColumns::Column::lastRow(base::Hash rowKeyHash) const {
+    const Row* row = table_->lastRow(rowKeyHash);
+    if (!row || row->columns != columns_) return nullptr;
+    ++table_->AccessCount;
+    return row;
+}
+
 template <class T>
 inline T TableColumns::Cell<T>::read(const Row* row) const {
     ParameterTable::Value cell = cellIn(row);
@@ -33,6 +41,8 @@ inline T TableColumns::Cell<T>::read(const Row* row) const {
         return cell;
     else if constexpr (std::is_same_v<T, base::DateTime>)
         return TableExType::stringToDateTime(cell.template cell<std::string>());
+    else if constexpr (std::is_same_v<T, std::string>)
+        return std::string(prmTblStr(cell.Ptr()));
     else
         return cell.template cell<T>();
 }
@@ -42,6 +52,12 @@ T TableColumns::Cell<T>::operator()(std::string_view rowKey) const {
 }
 template <class T>
 T TableColumns::Cell<T>::operator()(base::Hash rowKeyHash) const {
+    if (const Row* row = lastRow(rowKeyHash)) [[likely]]
+        return read(row);
+    return find(rowKeyHash);
+}
+template <class T>
+[[gnu::noinline]] T TableColumns::Cell<T>::find(base::Hash rowKeyHash) const {
     return read(table_->row(rowKeyHash));
 }
 
@@ -55,6 +71,12 @@ ParameterTable::IArray<T> TableColumns::Cells<T>::operator()(std::string_view ro
 }
 template <class T>
 ParameterTable::IArray<T> TableColumns::Cells<T>::operator()(base::Hash rowKeyHash) const {
+    if (const Row* row = lastRow(rowKeyHash)) [[likely]]
+        return read(row);
+    return find(rowKeyHash);
+}
+template <class T>
+[[gnu::noinline]] ParameterTable::IArray<T> TableColumns::Cells<T>::find(base::Hash rowKeyHash) const {
     return read(table_->row(rowKeyHash));
 }
 

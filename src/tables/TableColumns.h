@@ -40,6 +40,7 @@ public:
 
     protected:
         Column(TableColumns* table, Key key, Type type, bool isArray);
+        const Row* lastRow(base::Hash rowKeyHash) const;
         ParameterTable::Value cellIn(const Row* row) const;
         const TableColumns* table_;
 
@@ -60,6 +61,7 @@ public:
         T operator()(std::nullptr_t) const = delete;
 
     private:
+        T find(base::Hash rowKeyHash) const;
         T read(const Row* row) const;
     };
     template <class T>
@@ -71,6 +73,7 @@ public:
         void operator()(std::nullptr_t) const = delete;
 
     private:
+        ParameterTable::IArray<T> find(base::Hash rowKeyHash) const;
         ParameterTable::IArray<T> read(const Row* row) const;
     };
 
