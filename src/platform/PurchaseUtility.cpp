@@ -87,6 +87,16 @@ bool PurchaseUtilityMock::restore(Callback callback, AppPurchaseProcedure proced
     return true;
 }
 
+// Runs the app's own procedure, a step a frame; what it yields last counts.
+Routine PurchaseUtilityMock::deliver(ReceiptPtr receipt, AppPurchaseProcedure procedure, std::shared_ptr<Step> last) {
+    Routine steps = procedure(receipt);
+    while (steps.step()) {
+        if (auto* step = steps.value<Step>()) *last = *step;
+        co_await engine::nextFrame();
+    }
+    receipt->AppPurchaseParam = last->param;
+}
+
 Routine PurchaseUtilityMock::purchaseRoutine(std::string id, PurchaseCallback callback,
                                              AppPurchaseProcedure procedure) {
     co_await engine::seconds(1);
@@ -97,16 +107,11 @@ Routine PurchaseUtilityMock::purchaseRoutine(std::string id, PurchaseCallback ca
         errorState_ = ErrorStatus::PurchasingUnknown;
         restoreState_ = RestoreStatus::Error;
     } else {
-        Step last;
-        Routine steps = procedure(receipt);
-        while (steps.step()) {
-            if (auto* step = steps.value<Step>()) last = *step;
-            co_await engine::nextFrame();
-        }
-        receipt->AppPurchaseParam = last.param;
-        ok = last.ok && IsNetworkConnected();
+        auto last = std::make_shared<Step>();
+        co_await deliver(receipt, procedure, last);
+        ok = last->ok && IsNetworkConnected();
         errorState_ = ok ? ErrorStatus::None : ErrorStatus::CompleteUnknown;
-        restoreState_ = ok ? RestoreStatus::Optional : last.ok ? RestoreStatus::Error : RestoreStatus::Required;
+        restoreState_ = ok ? RestoreStatus::Optional : last->ok ? RestoreStatus::Error : RestoreStatus::Required;
     }
     errorProductId_ = ok ? "" : id;
     if (callback) callback(ok, receipt);
@@ -120,13 +125,8 @@ Routine PurchaseUtilityMock::restoreRoutine(Callback callback, AppPurchaseProced
     if (!errorProductId_.empty()) {
         auto receipt = std::make_shared<Receipt>();
         receipt->Id = errorProductId_;
-        Step last;
-        Routine steps = procedure(receipt);
-        while (steps.step()) {
-            if (auto* step = steps.value<Step>()) last = *step;
-            co_await engine::nextFrame();
-        }
-        receipt->AppPurchaseParam = last.param;
+        auto last = std::make_shared<Step>();
+        co_await deliver(receipt, procedure, last);
         ok = IsNetworkConnected();
     }
     errorState_ = ok ? ErrorStatus::None : ErrorStatus::InvalidState;

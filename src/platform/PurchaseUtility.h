@@ -74,6 +74,7 @@ public:
 
 private:
     engine::Routine purchaseRoutine(std::string id, PurchaseCallback callback, AppPurchaseProcedure procedure);
+    engine::Routine deliver(ReceiptPtr receipt, AppPurchaseProcedure procedure, std::shared_ptr<Step> last);
     engine::Routine restoreRoutine(Callback callback, AppPurchaseProcedure procedure);
     void run(std::function<engine::Routine()> start);
     std::string errorProductId_;
