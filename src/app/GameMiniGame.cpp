@@ -3,7 +3,9 @@
 #include "app/GraphicsSettingRegister.h"
 #include "app/NotYetBuilt.h"
 #include "battle/BattleResult.h"
+#include "battle/EndBattleData.h"
 #include "core/TemporaryListPool.h"
+#include "net/realtime/Synchronizer2.h"
 #include "net/webapi/Client.h"
 #include "net/webapi/records/Frontier.h"
 #include "net/webapi/records/Stage.h"
@@ -78,7 +80,7 @@ static void endStageSingle(const Setting& setting, const Result& result, const C
                                    Shooting::Shooting::score, Shooting::Shooting::isPlayed, Value::list({}),
                                    Value::map({}), [=](const Value& answer) {
                                        auto detail = answer.asObject<Api::Singlequest::EndStage>()->Result().Detail();
-                                       result->endBattle = std::make_shared<BattleResult::EndBattleData>(answer);
+                                       result->endBattle = std::make_shared<EndBattleData>(detail);
                                        auto progress = detail.StageMissionProgresses();
                                        result->missionProg = progress ? progress.CoreJson() : Value();
                                        result->canFollow = detail.FollowForecast() == 1;
@@ -91,10 +93,10 @@ static void endStageFrontier(const Result& result, const Callback& callback) {
     sendInTurn([=](Client& client) {
         client.frontierEndStage(result->gameId, Shooting::Shooting::isPlayed, Value::list({}), Value::map({}),
                                 [=](const Value& answer) {
-                                    auto detail = answer.asObject<Api::Frontier::EndStage>()->Result().Detail();
-                                    result->endBattle = std::make_shared<BattleResult::EndBattleData>(answer);
+                                    auto all = answer.asObject<Api::Frontier::EndStage>()->Result();
+                                    result->endBattle = std::make_shared<EndBattleData>(all);
                                     result->missionProg = {};
-                                    result->canFollow = detail.FollowForecast() == 1;
+                                    result->canFollow = all.Detail().FollowForecast() == 1;
                                     callback();
                                 });
     });
@@ -107,7 +109,7 @@ static void prepare(BattleResult& result, const BattleStartSetting& setting) {
     result.playerSettings = setting.playerSettings;
     for (size_t i = 0; i < result.isActives.size(); i++)
         result.isActives[i] = i < setting.playerSettings.size() && setting.playerSettings[i];
-    result.myPlayerNum = Synchronizer2::BattlePlayerSlotNum - 1;
+    result.myPlayerNum = Synchronizer2::BattlePlayerSlotNum() - 1;
     result.questType = setting.questType;
     result.questInfo = setting.questInfo;
     result.gameId.clear();

@@ -76,11 +76,8 @@ struct Defense {
 };
 }
 
-struct Synchronizer2 {
-    static constexpr int BattlePlayerSlotNum = 1; // counts from 1
-};
-
-struct CutDemoManager {
+class CutDemoManager {
+public:
     static inline bool isEnableNewDemo_s = false;
 };
 

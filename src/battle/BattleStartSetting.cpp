@@ -15,3 +15,5 @@ void BattleStartSetting::updateBattleStartSettingParty(const Characters& party,
     auto free = std::find(playerSettings.begin(), playerSettings.end(), nullptr);
     if (supporter && free != playerSettings.end()) *free = std::make_shared<UserData::Unit>(std::move(supporter), true);
 }
+
+BattleStartSetting::MarchData BattleStartSetting::march;

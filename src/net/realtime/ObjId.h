@@ -5,8 +5,8 @@ namespace RTC::Protocol {
 class Packer;
 }
 
-// Names an object of a battle, so that every player's device finds the same one without asking: "p_2_0" is the player in
-// slot 2, "g_3_1" the second enemy of group 3, "g_3_1_0" its first part.
+// Names an object of a battle, so that every player's device finds the same one without asking: "p_2_0" is the player
+// in slot 2, "g_3_1" the second enemy of group 3, "g_3_1_0" its first part.
 class ObjId {
 public:
     enum class ManagedType : int { Default, Player, Enemy, Bullet, Gimmick, GroupUnit, Funnel };

@@ -1,0 +1,73 @@
+#pragma once
+#include "battle/areas/BattleAreaInfo.h"
+#include "core/FSMBase.h"
+#include "engine/Component.h"
+#include "engine/Routine.h"
+#include "engine/Subscription.h"
+#include <array>
+
+class AreaManager;
+class BattleResult;
+class BattleRuleBuffs;
+class BattleStartSetting;
+class BattleWarning;
+class WaveManager;
+
+// Leads a battle from its set-up through its areas to the result, also through retries and out of a lost room.
+class ProgressManager : public engine::Component {
+public:
+    static constexpr int UpdateOrder = -190;
+    static constexpr int DEFAULT_SUPPORTER_SLOT_ID = 3; // in the player log
+
+    using WaitFunction = std::function<bool()>; // true: wait on
+    using Callback = std::function<void()>;
+
+    void setup(std::shared_ptr<BattleStartSetting> setting, std::shared_ptr<BattleResult> result,
+               const BattleRuleBuffs* buffs);
+    void requestDisconnect() { isRequestDisconnect_ = true; }                                   // the room is lost
+    engine::Routine closeTips(Callback callback, float fadeSeconds, Callback onEnd, bool isGc); // none: they are closed
+    void setupBattleWarning(float limitTime);
+    void stopWarning();
+    void setDisableSyncUnit(bool status) { isDisableSyncUnit_ = status; }
+    void playDelayedConnectingIcon(float delay);
+    void stopDelayedConnectingIcon();
+
+    BattleAreaInfo& AreaInfo() { return areaInfo_; }
+    AreaManager* AreaMan() const { return areaManager_; }
+    bool IsFirstArea() const { return nowArea_ == 1; }
+    bool IsFinalArea() const { return nowArea_ >= areaNum_; }
+    float QuestTotalElapsedTime() const { return questTotalElapsedTime_; } // in action
+    void QuestTotalElapsedTime(float seconds) { questTotalElapsedTime_ = seconds; }
+    bool IsAbort() const { return isAbort_; }
+    void IsAbort(bool value) { isAbort_ = value; }
+    bool IsReady() const { return isReady_; }
+    bool IsEnableTimeSaving() const { return isEnableTimeSaving_; }
+    bool IsEnableResetBossPosition() const { return isEnableResetBossPosition_; }
+    bool IsDemo() const;
+    bool IsRequestBossEscape() const { return isRequestBossEscape_; }
+    void IsRequestBossEscape(bool value) { isRequestBossEscape_ = value; }
+
+    std::array<uint8_t, 4> stageFlags{}; // the host's, for the others
+
+    ProgressManager();
+    ~ProgressManager() override;
+    void created() override;
+    void eachUpdate() override;
+    void destroyed() override;
+    void fields(engine::Fields& f) override;
+
+private:
+    engine::Ref<AreaManager> areaManager_;
+    engine::Ref<WaveManager> waveManager_;
+    std::shared_ptr<BattleStartSetting> setting_;
+    std::shared_ptr<BattleResult> result_;
+    const BattleRuleBuffs* buffs_ = nullptr;
+    std::unique_ptr<BattleWarning> warning_;
+    BattleAreaInfo areaInfo_;
+    StateMachineBase::FSMBase state_;
+    int nowArea_ = 1, areaNum_ = 0;
+    float questTotalElapsedTime_ = 0;
+    bool isReady_ = false, isClear_ = false, isAbort_ = false, isRunningAreaResult_ = false;
+    bool isDisableSyncUnit_ = false, isRequestDisconnect_ = false, isRequestBossEscape_ = false;
+    bool isEnableTimeSaving_ = false, isEnableResetBossPosition_ = false;
+};

@@ -1,0 +1,5 @@
+#pragma once
+#include "engine/Component.h"
+
+// Marks a place in a flat formation.
+class FormationMember2D : public engine::Component {};

@@ -1,0 +1,187 @@
+#pragma once
+#include "base/Hash.h"
+#include "base/OrderedMap.h"
+#include "battle/areas/EnemyGroupFlagStatus.h"
+#include "core/FSMBase.h"
+#include "engine/Component.h"
+#include "engine/Math.h"
+#include "engine/Routine.h"
+#include <array>
+#include <set>
+
+namespace MsgPackTable {
+class Wave_DataTableAccessorBase;
+}
+using Wave_DataTableAccessor = MsgPackTable::Wave_DataTableAccessorBase;
+class BattleAreaInfo;
+class BuffDistributor;
+class DropItemPlan;
+class ObjId;
+class SPSkillSpawnManager;
+class UnitBase;
+class VMediumCtrl;
+class WaveGroup;
+enum class EnemyDestroyMode : int;
+enum class WavePlacement : int;
+namespace WebApi {
+template <class X>
+class Records;
+namespace Decoder {
+class CommonDropElementType;
+}
+}
+
+// A formation or a path that the area has loaded.
+struct FormationData {
+    engine::Ref<engine::Object> go; // inactive; null until it has come, or where there is none
+    bool isFinished = false;
+};
+using SplineData = FormationData;
+
+// The enemies of an area. Each row of its wave table is a group, which comes when its condition holds:
+// waiting -> to be checked -> to be made -> in play -> dead.
+class WaveManager : public engine::Component {
+public:
+    static constexpr int UpdateOrder = -170;
+    static constexpr int PLAYER_MAX = 4;
+
+    enum class GroupStatus : int { Wait, WakeUp, Active, Dead };
+    using Drops = WebApi::Records<WebApi::Decoder::CommonDropElementType>;
+
+    static WaveManager* Instance() { return instance_g.get(); } // null outside of battles
+
+    // --- one area after another
+
+    void clear();
+    void setup(const BattleAreaInfo* areaInfo); // it stays with its owner
+    bool IsReady() const { return isReady_; }
+    void startWaveBattle() { isStarted_ = isRunningWave_ = true; }
+    bool IsStarted() const { return isStarted_; }
+    bool IsRunningWave() const { return isRunningWave_; }
+    bool IsRunning() const { return isRunning_; } // a group is being made
+    bool IsClearedBattle() const { return isCleared_; }
+    void IsClearedBattle(bool value) { isCleared_ = value; }
+    void requestRetry() { isRunningWave_ = false; }
+    void onContinueWindowClose(bool isContinue);
+
+    int NowArea() const { return nowArea_; } // from 1
+    const std::string& NowWaveFileName() const { return nowWaveFileName_; }
+    const Wave_DataTableAccessor* WaveTable() const { return waveTable_.get(); } // null before the first area
+
+    // --- groups
+
+    GroupStatus getGroupStatus(base::Hash groupHash) const; // Wait for one that the area hasn't
+    void setGroupStatus(base::Hash groupHash, GroupStatus status);
+    std::string getEnemyCode(base::Hash groupHash) const;
+    bool isLastWave() const { return checkList_.empty(); }
+    bool checkAllDead() const { return checkList_.empty() && addList_.empty() && runningList_.empty(); }
+    bool IsClearWave(int wave) const;
+    const std::string& ScriptEnemyGroup() const { return scriptEnemyGroup_; } // which group the script calls
+    void ScriptEnemyGroup(std::string group) { scriptEnemyGroup_ = std::move(group); }
+
+    static bool isRandomBossAreaQuest(const Wave_DataTableAccessor* table, base::Hash key);
+    static bool isRandomBossEnter(const Wave_DataTableAccessor* table, base::Hash key);
+
+    // --- where things stand
+
+    static void transformPlacement(engine::Transform* node, engine::Vector3 offsetPosition,
+                                   engine::Vector3 offsetAngles, WavePlacement placement, engine::Transform* player,
+                                   engine::Transform* camera);
+    void setPlayerStartParam(); // puts the players there
+    engine::Vector3 getPlayerPos(int index) const;
+    engine::Quaternion getPlayerRot(int index) const;
+
+    void addFormationData(const std::string& name);
+    const FormationData* getFormationData(const std::string& name) const; // null: nobody has asked for it
+    const SplineData* getSplineData(const std::string& name) const;
+    engine::Object* getBezierSpline(const std::string& name) const;
+
+    // --- who falls, and what that brings
+
+    void onDestroyCallback(const ObjId& id); // a unit dies
+    struct Defeat {
+        std::string groupId;
+        UnitBase* unit = nullptr;
+        EnemyDestroyMode mode{};
+        bool isContact = false;          // struck down, not shot
+        UnitBase* perpetrator = nullptr; // who did it
+        bool isCallParent = false;       // it left with its parent
+    };
+    void sendDefeat(const Defeat& defeat); // an enemy leaves play
+    void setDropPlan(const Drops& plans);
+    void createSpPoint(engine::Vector3 position, int count, float points); // without seeds the player has them at once
+    void destroyAllSpPoints();
+    bool HasActiveSpSkill() const;
+
+    bool hasVMedium() const;
+    VMediumCtrl* VMedium() const; // null: the area has none
+    void setVMediumBossAppear();
+
+    // --- alerts and music
+
+    bool IsWarning() const { return isWarning_; }
+    void IsWarning(bool value) { isWarning_ = value; }
+    void requestEmergencyAlert();
+    void requestTargetDestruction();
+    const std::string& StartBgmId() const;
+    bool requestStartBgm(const std::string& bgmId); // "": the area's own
+    void reRequestBgm() { requestStartBgm_ = true; }
+    const std::string& RequestStartBGMId() const { return requestStartBgmId_; }
+
+    // --- with others
+
+    void updateFlags();
+    void IsUpdate(bool value) { isUpdate_ = value; } // the host's groups have come
+    ::BuffDistributor* BuffDistributor() const { return buffDistributor_.get(); }
+    ::SPSkillSpawnManager* SPSkillSpawnManager() const { return spSkillSpawnMan_; }
+    float AreaRandom() const { return areaRandom_; } // 0 to 1: which boss comes
+    void AreaRandom(float value) { areaRandom_ = value; }
+
+    WaveManager();
+    ~WaveManager() override;
+    void created() override;
+    void eachUpdate() override;
+    void destroyed() override;
+    void fields(engine::Fields& f) override;
+
+private:
+    using Groups = std::vector<base::Hash>;
+    using Condition = bool (WaveManager::*)(base::Hash group, const std::vector<uint32_t>& triggers);
+    using Function = bool (WaveManager::*)(base::Hash group);
+    struct Row; // what a frame needs of a row
+
+    int stateNone(int signal);
+    int stateCheckAreaStart(int signal);
+    int stateCreateGimmick(int signal);
+    int stateWaitStart(int signal);
+    int stateStartBattle(int signal);
+    int stateCheckNextBattle(int signal);
+
+    static inline engine::Ref<WaveManager> instance_g;
+    engine::Ref<::SPSkillSpawnManager> spSkillSpawnMan_;
+    StateMachineBase::FSMBase state_;
+    const BattleAreaInfo* areaInfo_ = nullptr;
+    std::unique_ptr<Wave_DataTableAccessor> waveTable_;
+    std::string nowWaveFileName_;
+    base::OrderedMap<std::string, FormationData> formationList_;
+    base::OrderedMap<std::string, SplineData> splineList_;
+    std::shared_ptr<EnemyGroupFlagStatus> nowStatus_; // shared with what the host sends
+    Groups waitingList_, checkList_, addList_, runningList_, deleteList_;
+
+    int nowArea_ = 0, zakoLevel_ = 1, bossLevel_ = 1, zakoRound_ = 1, bossRound_ = 1;
+    bool isSetup_ = false, isLoaded_ = false, isReady_ = false, isStarted_ = false, isRunningWave_ = false;
+    bool isCleared_ = false, isRunning_ = false, isWarning_ = false, isExecuting_ = false, isUpdate_ = false;
+    float areaRandom_ = 0;
+    std::string scriptEnemyGroup_;
+
+    bool isExistPlayerPos_ = false;
+    std::array<engine::Vector3, PLAYER_MAX> playerPosOffset_;
+    std::array<engine::Quaternion, PLAYER_MAX> playerRotOffset_;
+
+    std::string mapBgmId_, bgmId_, requestStartBgmId_;
+    bool requestStartBgm_ = false;
+
+    std::unique_ptr<DropItemPlan> dropItemPlan_;
+    std::shared_ptr<::BuffDistributor> buffDistributor_;
+    std::unique_ptr<VMediumCtrl> vmedium_;
+};

@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/Math.h"
+#include <cstdint>
+
+namespace Common::Network {
+
+struct DecoyCommandPacket {
+    uint8_t decoyId = 0, status = 0;
+    engine::Vector3 position{1, 1, 1};
+};
+
+}

@@ -1,0 +1,11 @@
+#pragma once
+#include "net/realtime/ObjId.h"
+
+namespace Common::Network {
+
+struct EnemyBadStatusPacket {
+    base::Hash sheetId; // row of the table of bad status
+    ObjId target;
+};
+
+}

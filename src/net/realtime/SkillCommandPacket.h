@@ -1,0 +1,16 @@
+#pragma once
+#include "net/realtime/ObjId.h"
+
+namespace Common::Network {
+
+// A passive skill that reaches others than its owner.
+struct SkillCommandPacket {
+    ObjId uid;                                        // whose skill it is
+    ObjId targetId0, targetId1, targetId2, targetId3; // of type Default where nobody is meant
+    std::string param;                                // the skill's row
+    float effTime = 0;
+    uint8_t info = 0;   // UnitSkillCtrl::SkillInfoTypes
+    uint8_t target = 0; // SkillDetail::TargetFlags
+};
+
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/Component.h"
+#include "net/realtime/ObjId.h"
+
+class UnitBase;
+
+// On a small enemy: the host tells the others where it is and whom it has in sight, and they tell of their hits.
+class SynchronizedZako : public engine::Component {
+public:
+    ObjId uid;
+
+    void setup(const ObjId& objId, UnitBase* unitBase);
+};
