@@ -39,7 +39,7 @@ class Text;
 // The root of a battle, on the template "battle". It sets the battle up and answers what the rest asks about it.
 class Battle : public engine::Component {
 public:
-    static constexpr int UpdateOrder = -200;
+    static constexpr int UpdateOrder = -60;
 
     static Battle* Instance() { return instance_g.get(); } // null outside of battles
     void setup(std::shared_ptr<BattleStartSetting> setting, std::shared_ptr<BattleResult> result);

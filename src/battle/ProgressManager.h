@@ -16,7 +16,7 @@ class WaveManager;
 // Leads a battle from its set-up through its areas to the result, also through retries and out of a lost room.
 class ProgressManager : public engine::Component {
 public:
-    static constexpr int UpdateOrder = -190;
+    static constexpr int UpdateOrder = -50;
     static constexpr int DEFAULT_SUPPORTER_SLOT_ID = 3; // in the player log
 
     using WaitFunction = std::function<bool()>; // true: wait on

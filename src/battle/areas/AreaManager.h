@@ -36,7 +36,7 @@ class JustCounts;
 // over.
 class AreaManager : public engine::Component {
 public:
-    static constexpr int UpdateOrder = -180;
+    static constexpr int UpdateOrder = -40;
     static constexpr int ACTION_EVENT_QUEUE_MAX = 3; // one more has a place
     static constexpr int ACTION_TIME_EVENT_MAX = 3;
     static constexpr float PERMIT_TIME_DEFERENCE = 2; // seconds that a guest's clock may differ from the host's

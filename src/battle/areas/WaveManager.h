@@ -42,7 +42,7 @@ using SplineData = FormationData;
 // waiting -> to be checked -> to be made -> in play -> dead.
 class WaveManager : public engine::Component {
 public:
-    static constexpr int UpdateOrder = -170;
+    static constexpr int UpdateOrder = -30;
     static constexpr int PLAYER_MAX = 4;
 
     enum class GroupStatus : int { Wait, WakeUp, Active, Dead };
