@@ -5,6 +5,7 @@
 #include "base/MsgPack.h"
 #include "engine/BundleFile.h"
 #include "engine/CueSheet.h"
+#include "engine/DataLines.h"
 #include "engine/MotionFile.h"
 #include "engine/ShaderText.h"
 #include <fstream>
@@ -41,6 +42,18 @@ bool write(const fs::path& file, base::ByteView bytes) {
 void readTheme(const fs::path& file) {
     try {
         for (const auto& [name, field] : engine::TextForm::read(textIn(file)).fields) theme.set(name, field.value);
+    } catch (const engine::TextForm::Error& error) {
+        throw ContentError(file, error.what(), error.line);
+    }
+}
+
+base::Value dataTree(const fs::path& file, const fs::path& folder) {
+    try {
+        engine::TextForm::Node node = engine::TextForm::read(textIn(file), theme);
+        const engine::DataLines::Read read = engine::DataLines::find(node.name);
+        if (!read) return node.toValue();
+        const std::string place = fs::relative(file.parent_path(), folder);
+        return base::Value::map({{"name", node.name}, {"fields", read(node, place == "." ? "" : place + "/")}});
     } catch (const engine::TextForm::Error& error) {
         throw ContentError(file, error.what(), error.line);
     }
@@ -135,7 +148,7 @@ Asset make(const fs::path& file, const fs::path& folder, const fs::path& cache) 
     if (extension == ".ogg") return {path, "audio", copyOf(textIn(file))};
     if (extension == ".template") return {path, "template", textForm(file)};
     if (extension == ".scene") return {path, "scene", textForm(file)};
-    if (extension == ".asset") return {path, "data", textForm(file)};
+    if (extension == ".asset") return {path, "data", MsgPack::JsonTablePacker::Pack(dataTree(file, folder))};
     if (extension == ".mat") return {path, "material", textForm(file)};
     if (extension == ".anim") return {path, "clip", motion(file, true, folder)};
     if (extension == ".controller") return {path, "controller", motion(file, false, folder)};

@@ -27,6 +27,9 @@ void readTheme(const std::filesystem::path& file);
 // in the text form tells more about those beside it: "panel = {border = (20, 20, 20, 20)}".
 std::vector<Asset> makeAssets(const std::filesystem::path& folder, const std::filesystem::path& cache);
 
+// A data asset in the folder of its bundle: "@Class" with its fields, or with the lines that its class makes them of.
+base::Value dataTree(const std::filesystem::path& file, const std::filesystem::path& folder);
+
 // The bundle's file.
 base::Bytes bundleOf(const std::string& name, const std::vector<Asset>& assets);
 

@@ -40,16 +40,17 @@ int lineOf(const TextForm::Node& top, const std::string& place) {
     return line;
 }
 
-void check(const fs::path& file) {
+void check(const fs::path& file, const fs::path& folder) {
     TextForm::Node node = TextForm::read(textIn(file), theme);
-    bool isScene = file.extension() == ".scene";
     std::string message;
     engine::TemplateReader reader(engine::findAsset, [&](const std::string& place, const std::string& what) {
         if (message.empty()) message = ContentError(file, place + ": " + what, lineOf(node, place)).what();
     });
     {
         engine::World::MakingTemplates making;
-        if (isScene)
+        if (file.extension() == ".asset")
+            engine::destroyNow(reader.readData(dataTree(file, folder), file.stem()));
+        else if (file.extension() == ".scene")
             for (engine::Object* root : reader.readScene(node.toValue())) engine::destroyNow(root);
         else
             engine::destroyNow(reader.read(node.toValue()));
@@ -146,9 +147,13 @@ void checkNewcomer(const fs::path& content) {
 void checkTemplates(const fs::path& content, const std::vector<fs::path>& bundles) {
     engine::World world;
     for (const fs::path& bundle : bundles) engine::Bundle::open(bundle);
-    for (const char* folder : {"packaged", "bundles"})
-        for (const auto& entry : fs::recursive_directory_iterator(content / folder))
-            if (entry.path().extension() == ".template" || entry.path().extension() == ".scene") check(entry.path());
+    std::vector<fs::path> folders{content / "packaged"};
+    for (const auto& bundle : fs::directory_iterator(content / "bundles"))
+        if (bundle.is_directory()) folders.push_back(bundle.path());
+    for (const fs::path& folder : folders)
+        for (const auto& entry : fs::recursive_directory_iterator(folder))
+            for (const char* kind : {".template", ".scene", ".asset"})
+                if (entry.path().extension() == kind) check(entry.path(), folder);
 }
 
 }

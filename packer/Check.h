@@ -4,11 +4,15 @@
 
 namespace packer {
 
-// Makes every written template and scene once, as the game will, so that what doesn't fit its components is told now.
+// Makes every written template, scene and data asset once, as the game will, so that what doesn't fit its class is told
+// now.
 void checkTemplates(const std::filesystem::path& content, const std::vector<std::filesystem::path>& bundles);
 
 // The tables that the client has before any download, and what a new account owns.
 void checkPackagedTables(const std::filesystem::path& content);
 void checkNewcomer(const std::filesystem::path& content);
+
+// Whether all actions, logics, jumps and effects that enemies name are there: in actions, logics and tables.
+void checkEnemies(const std::filesystem::path& content);
 
 }

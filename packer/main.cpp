@@ -120,6 +120,7 @@ void pack(const fs::path& content, const fs::path& world) {
     std::vector<fs::path> bundles = server.bundles();
     bundles.push_back(world / "packaged.bundle");
     packer::checkTemplates(content, bundles);
+    packer::checkEnemies(content);
 }
 
 }

@@ -213,7 +213,7 @@ DataAsset* TemplateReader::readData(const Value& tree, const std::string& name) 
         fault_(className, "there is no such kind of data");
         return nullptr;
     }
-    data->name_ = name;
+    data->setName(name);
     if (const Value* values = tree.find("fields"))
         fill([](void* owner, Fields& f) { static_cast<DataAsset*>(owner)->fields(f); }, data, *values, className);
     guarded(className, [&] { data->loaded(); });

@@ -67,6 +67,17 @@ TEST_F(ContentPacker, TellsFileAndPlaceOfAMistake) {
          "newcomer.json:2", "no row \"x\""},
         {"deployment.json", "{}", "deployment.json", "api"},
         {"bundles/x/wave.anim", "Wave\n    length = long\n", "wave.anim", "length"},
+        {"bundles/x/x.asset", "@LogicPersn\n    type = Enemy\n", "x.asset:1", "no such kind"},
+        {"bundles/x/x.asset", "@UnitActionData  finishTime=1\n    Shot\n", "x.asset:2", "no order \"Shot\""},
+        {"bundles/x/x.asset", "@UnitActionData  finishTime=1\n    Action  ActionName=act_x\n", "x.asset:2",
+         "no action \"act_x\""},
+        {"bundles/x/x.asset", "@UnitActionData  finishTime=1\n    Effect  EffectName=fx\n", "x.asset:2",
+         "no effect \"fx\""},
+        {"bundles/x/x.asset", "@LogicPerson\n    A\n        Pattern  actions=[act_x]\n", "x.asset:3",
+         "no action \"act_x\""},
+        {"bundles/x/x.asset", "@LogicPerson\n    A  multiJumpCond=jmp\n", "x.asset", "jmp"},
+        {"tables/enemyParameter.json", "{\"enemyParameter\": {\n\"a\": {\"logic\": [\"lgc_x\"]}}}",
+         "enemyParameter.json:2", "no logic \"lgc_x\""},
     };
     for (const auto& c : cases) {
         fs::path file = folder / "content" / c.file;

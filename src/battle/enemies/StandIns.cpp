@@ -8,13 +8,11 @@
 #include "battle/enemies/MirelActionCtrl.h"
 #include "battle/enemies/RadarManager.h"
 #include "battle/enemies/UnitActionData.h"
-#include "battle/enemies/UnitActionOrderParamCache.h"
 #include "battle/enemies/UnitActionUtility.h"
 #include "engine/Transform.h"
 
 COMPONENT(EnemyBase)
 COMPONENT(RadarManager)
-DATA_ASSET(LogicPerson)
 
 using engine::Vector3;
 
@@ -84,8 +82,6 @@ MirelActionCtrl::MirelActionCtrl(UnitMainCtrl*, UnitActionData* unitAction)
 LogicCtrl::LogicCtrl(engine::Object*, LogicPerson* person) : logicPerson_(person) {}
 LogicCtrl::~LogicCtrl() = default;
 std::string LogicCtrl::Update(ActionCtrlBase*) { return {}; }
-std::vector<std::string> LogicPerson::GetAllActions() const { return {}; }
-void LogicPerson::fields(engine::Fields&) {}
 
 engine::Stream<engine::Unit> RadarManager::prewarmAsObservable(int) {
     isReady_ = true;
@@ -103,6 +99,3 @@ std::shared_ptr<EnemyParams> EnemyParamsExtension::convert(const EnemyparameterT
 }
 std::shared_ptr<EnemyEffect> EnemyEffectExtension::convert(const Table&, const std::string&) { return nullptr; }
 bool UnitActionUtility::isValid(const UnitBase* unit) { return unit; }
-UnitActionOrderParamCache::UnitActionOrderParamCache(UnitActionOrder& order, const Info*)
-    : order_(&order), type_(order.Type()), invoke_(order.Invoke()) {}
-void UnitActionOrderParamCache::wrongKey(Key) { throw std::invalid_argument("key"); }

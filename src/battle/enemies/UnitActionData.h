@@ -21,13 +21,13 @@ public:
     // All that an order holds, in the order in which it is stored.
     struct Content {
         bool enabled = false, checkRepeat = false;
-        std::string invoke;
+        std::string invoke = {};
         float invokeCheckDuration = 0, invokeTime = 0;
-        std::vector<float> invokeParams;
+        std::vector<float> invokeParams = {};
         float actionTime = 0;
-        std::string type;
+        std::string type = {};
         bool isImportant = false;
-        std::vector<UnitActionOrderParamPair> orderParams;
+        std::vector<UnitActionOrderParamPair> orderParams = {};
     };
     static UnitActionOrder create(Content content);
 

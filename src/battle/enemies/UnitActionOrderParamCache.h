@@ -64,6 +64,7 @@ private:
         return size_t(index);
     }
     [[noreturn]] static void wrongKey(Key key);
+    std::string prepare(Key key, const std::string& text, const Info* info) const;
     static const std::string& orEmpty(const std::optional<std::string>& text);
 
     UnitActionOrder* order_;

@@ -1,0 +1,116 @@
+// What enemies name must be there: a battle would go on without it, and nobody would know why.
+#include "base/Json.h"
+#include "packer/Assets.h"
+#include "packer/Check.h"
+#include "tables/TableContent.h"
+#include <set>
+
+namespace packer {
+
+namespace fs = std::filesystem;
+using base::Value;
+using engine::TextForm;
+
+namespace {
+
+class Enemies {
+public:
+    explicit Enemies(const fs::path& content) : tables_(content / "tables") {
+        for (const auto& entry : fs::recursive_directory_iterator(content / "bundles")) {
+            if (entry.path().extension() != ".asset") continue;
+            const TextForm::Node node = TextForm::read(textIn(entry.path()), theme);
+            for (auto [type, list] : {std::pair{"UnitActionData", &actions_},
+                                      {"LogicPerson", &logics_},
+                                      {"LogicSectionMultiJumpCond", &jumps_}})
+                if (node.name == type) list->emplace(entry.path().stem(), File{entry.path(), node});
+        }
+        for (auto [id, row] : rowsOf("enemy_effect_parameter").asMap()) effects_.insert(id.string());
+    }
+
+    void check() const {
+        for (const auto& [name, file] : actions_)
+            for (const TextForm::Node& order : file.node.children) checkOrder(file, order);
+        for (const auto& [name, file] : logics_) checkLogic(file);
+        checkRows("enemyParameter", {"actionSpawn", "actionLeave", "actionMain", "actionPath"}, actions_, "action");
+        checkRows("enemyParameter", {"logic"}, logics_, "logic");
+        checkRows("chara_base", {"aiType"}, logics_, "logic");
+    }
+
+private:
+    struct File {
+        fs::path path;
+        TextForm::Node node;
+    };
+    using Files = std::map<std::string, File>;
+
+    Value rowsOf(const std::string& table) const {
+        const fs::path file = tables_ / (table + ".json");
+        return fs::exists(file) ? base::readJson(textIn(file))[table] : Value::map();
+    }
+
+    static void need(const Files& files, const char* kind, std::string_view name, const File& where, int line) {
+        if (!name.empty() && !files.contains(std::string(name)))
+            throw ContentError(where.path, std::string("there is no ") + kind + " \"" + std::string(name) + "\"", line);
+    }
+
+    void checkOrder(const File& file, const TextForm::Node& order) const {
+        if (const auto* action = order.fields.find("ActionName"))
+            need(actions_, "action", action->value.asText(), file, action->line);
+        const auto *effect = order.fields.find("EffectName"), *byElement = order.fields.find("AttributeFlag");
+        if (!effect || effect->value.asText().empty()) return;
+        std::string name(effect->value.asText());
+        if (byElement && byElement->value.asBool()) name += "no"; // the plain one of its elements
+        if (!effects_.contains(name))
+            throw ContentError(file.path, "there is no effect \"" + name + "\"", effect->line);
+    }
+
+    void checkLogic(const File& file) const {
+        std::set<std::string, std::less<>> labels{""}; // to which a jump stays
+        for (const TextForm::Node& section : file.node.children)
+            if (const auto* label = section.fields.find("label")) labels.emplace(label->value.asText());
+        for (const TextForm::Node& section : file.node.children) {
+            for (const TextForm::Node& pattern : section.children)
+                if (const auto* actions = pattern.fields.find("actions"))
+                    for (const Value& action : actions->value.asList())
+                        need(actions_, "action", action.asText(), file, actions->line);
+            const auto* name = section.fields.find("multiJumpCond");
+            if (!name) continue;
+            need(jumps_, "jump condition", name->value.asText(), file, name->line);
+            const File& jumps = jumps_.at(std::string(name->value.asText()));
+            for (const TextForm::Node& jump : jumps.node.children)
+                if (const auto* next = jump.fields.find("nextLabel"); next && !labels.contains(next->value.asText()))
+                    throw ContentError(jumps.path,
+                                       "there is no label \"" + std::string(next->value.asText()) + "\" in " +
+                                           file.path.stem().string(),
+                                       next->line);
+        }
+    }
+
+    void checkRows(const std::string& table, std::initializer_list<const char*> columns, const Files& files,
+                   const char* kind) const {
+        for (auto [id, row] : rowsOf(table).asMap())
+            for (const char* column : columns) {
+                const Value* cell = row.find(column);
+                if (!cell) continue;
+                for (const Value& name :
+                     cell->isList() ? std::vector(cell->asList().begin(), cell->asList().end()) : std::vector{*cell})
+                    if (!name.asText().empty() && !files.contains(std::string(name.asText()))) {
+                        const fs::path path = tables_ / (table + ".json");
+                        const std::string place = "\"" + id.string() + "\" \"" + column + "\"";
+                        throw ContentError(path,
+                                           place + ": there is no " + kind + " \"" + std::string(name.asText()) + "\"",
+                                           TableContent::lineOf(textIn(path), place));
+                    }
+            }
+    }
+
+    fs::path tables_;
+    Files actions_, logics_, jumps_;
+    std::set<std::string, std::less<>> effects_;
+};
+
+}
+
+void checkEnemies(const fs::path& content) { Enemies(content).check(); }
+
+}
