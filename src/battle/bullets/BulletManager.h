@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/Component.h"
+#include "engine/Stream.h"
+#include <string>
+
+class BulletParams;
+
+// The bullets of a battle, kept ready by kind.
+class BulletManager : public engine::Component {
+public:
+    static BulletManager* Instance() { return instance_g; } // null outside of battles
+
+    void requestCreatePoolEnemy(const std::string&, int) {}
+    BulletParams* getBulletParams(const std::string&, int) { return nullptr; }
+    void setNeedFixRequestCreatePool() {}
+    bool isLoadRequestComplete() const { return true; }
+    void freeAll(bool = true) {}
+
+    // Pools are full at once.
+    using Done = engine::Stream<engine::Unit>;
+    void fixRequestCreatePool() {}
+    void executeCreatePool() {}
+    void setupShellPtcl() {}
+    void removeShellPtcl() {}
+    Done setupColliderPool(int) { return Done::value({}); }
+    Done setupSetoffColliderPool(int) { return Done::value({}); }
+    int BulletColliderPoolSizeMax() const { return 0; }
+
+    void created() override { instance_g = this; }
+
+private:
+    static inline engine::Ref<BulletManager> instance_g;
+};

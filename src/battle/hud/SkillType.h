@@ -1,0 +1,8 @@
+#pragma once
+
+namespace BattleUI {
+
+// The buttons of active skills.
+enum class SkillType : int { Special, First, Second };
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "battle/shots/AttackDefine.h"
+#include "math/Xorshift.h"
+#include <string>
+
+class AttackBase;
+class UnitBase;
+
+// Melee attacks.
+class AttackCtrl {
+public:
+    void setup(UnitBase*) {}
+    void setupNormal(const std::string& /*attackId*/, const std::string& /*comboId*/, int /*weaponType*/) {}
+    bool request(engine::Vector3, bool /*isCancelAttack*/) { return false; }
+    void requestSp(engine::Vector3) {}
+    void requestSp(const std::string& /*skillId*/) {}
+    void attackCancel(bool /*isStepCancel*/) {}
+    void reset() {}
+    void update() {}
+    bool isExecute() const { return false; }
+    bool isExecSpCombo() const { return false; }
+    bool checkJustStep() const { return false; }
+    float chaseDist(int) const { return 0; }
+    AttackType getAttackType() const { return AttackType::Normal; }
+    AttackBase* getAttackBase(AttackType) const { return nullptr; }
+    AttackBase* getCurrentAttackBase() const { return nullptr; }
+    PMath::Xorshift& Xorshift() { return xorshift_; }
+
+private:
+    PMath::Xorshift xorshift_;
+};

@@ -1,0 +1,7 @@
+#pragma once
+
+// Whether a weapon is loaded.
+class ShotReloader {
+public:
+    bool IsEnableShot() const { return true; }
+};

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace UnitCtrl::Skill {
+
+// What buffs add to single bullets.
+struct SkillBuffBulletParams {
+    float absorbGivenDamagePct = 0;
+};
+
+}
