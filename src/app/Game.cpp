@@ -7,6 +7,7 @@
 #include "app/OptionParameters.h"
 #include "app/SessionKeeper.h"
 #include "avatar/AvatarAssetsCache.h"
+#include "battle/cameras/CutDemoManager.h"
 #include "core/AnalyzeLocalNotification.h"
 #include "core/AppTime.h"
 #include "core/Suppression.h"

@@ -76,11 +76,6 @@ struct Defense {
 };
 }
 
-class CutDemoManager {
-public:
-    static inline bool isEnableNewDemo_s = false;
-};
-
 namespace TexClusterForImage {
 // Keeps the pictures of widgets.
 class ManagerRoot {

@@ -14,7 +14,6 @@
 #include "battle/CommunicateTalk.h"
 #include "battle/CustomPartsBody.h"
 #include "battle/DefeatLog.h"
-#include "battle/DynamicNodeManager.h"
 #include "battle/EndBattleData.h"
 #include "battle/NavigatorManager.h"
 #include "battle/PlayerLog.h"
@@ -26,7 +25,6 @@
 COMPONENT(BattleSoundPlayer)
 COMPONENT(CommunicateTalk)
 COMPONENT(CustomPartsBody)
-COMPONENT(BattleDynamicNode::DynamicNodeManager)
 COMPONENT(ProgressManager)
 
 auto Battle::GameId() const -> const std::string& {

@@ -1,7 +1,7 @@
 #include "core/Util.h"
 #include "battle/Battle.h"
 #include "battle/BattleStartSetting.h"
-#include "battle/DynamicNodeManager.h"
+#include "battle/cameras/DynamicNodeManager.h"
 #include "core/ServiceLocator.h"
 #include "engine/Animator.h"
 #include "engine/Camera.h"

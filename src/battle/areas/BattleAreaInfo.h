@@ -12,7 +12,6 @@ public:
     // False, with a report: the stage has no such area.
     bool setup(const BattleStartSetting& setting, int area, bool isFixed, const BattleRuleBuffs& buffs);
     bool setup(const std::string& stageCode, int area, bool isFixed); // without the buffs
-    static int calcValue(uint8_t src, int add) { return std::max(1, src + add); }
 
     std::string stageName;
     int areaNum = 0, lastAreaNum = 0;                 // from 1

@@ -39,4 +39,5 @@ private:
     std::function<void()> startSceneCallback_;
     bool useStartScene_ = false, isFirst_ = true, isSetup_ = false, isStarted_ = false, isAuraAsked_ = false;
     std::string loadedMapCode_;
+    int loadNumber_ = 0;
 };

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/ComponentEx.h"
 #include "engine/Math.h"
+#include "engine/Routine.h"
 #include <functional>
 #include <list>
 
@@ -27,7 +28,7 @@ private:
         bool isFirst = true, isPlaySE = true;
         Callback callback;
     };
-    ItemPrizeSPSeed* take();
+    engine::Routine make(Callback callback);
     void arrive(Group& group);
 
     engine::Ref<engine::Object> seedTemplate_;

@@ -36,7 +36,7 @@ private:
     };
 
     void walk();
-    void advance(float delta, bool& isOver);
+    void advance(float delta);
     float nextProgress() const;
     void followTrack();
     void layOnTrack();

@@ -1,7 +1,6 @@
 #pragma once
 #include "base/Hash.h"
 #include "core/ComponentEx.h"
-#include "engine/Subscription.h"
 #include <functional>
 
 // The weather of an area: particles, or the flares of the cameras' lenses.
@@ -24,11 +23,12 @@ private:
     void loadTemplate(const std::string& name, Callback callback);
     void addFunction(const std::string& funcName, Callback callback);
     void startCallback();
+    void show(bool isVisible);
     void destroyWeather();
 
-    engine::Serial disp_;
     engine::Ref<engine::Object> weather_;
     base::Hash currentNameHash_;
     Callback callback_;
+    int loadNumber_ = 0;
     bool isReady_ = false, isSetup_ = false, isPause_ = false;
 };

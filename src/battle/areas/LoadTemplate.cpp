@@ -1,0 +1,33 @@
+#include "battle/areas/LoadTemplate.h"
+#include "app/Configs.h"
+#include "assets/AssetDataBase.h"
+#include "assets/AssetPathConverterBase.h"
+#include "assets/AsyncAssetLoader.h"
+#include "assets/SceneResources.h"
+#include "core/Diagnostics.h"
+#include "core/Singleton.h"
+
+static void none(const std::string& name, const LoadTemplate::Callback& callback) {
+    Diagnostics::Error::stop("there is no template " + name);
+    callback(nullptr);
+}
+
+static void take(engine::Component* owner, const engine::Stream<engine::Ref<engine::Object>>& load,
+                 const std::string& name, const LoadTemplate::Callback& callback) {
+    load.bindTo(owner).subscribe(
+        [=](const engine::Ref<engine::Object>& found) { found ? callback(found) : none(name, callback); },
+        [=](std::exception_ptr) { none(name, callback); });
+}
+
+void LoadTemplate::fromScene(engine::Component* owner, const std::string& name, Callback callback) {
+    auto load = SceneResources::loadAsync<engine::Object>(name);
+    load ? take(owner, *load, name, callback) : none(name, callback);
+}
+
+void LoadTemplate::fromOwnBundle(engine::Component* owner, const std::string& name, Callback callback) {
+    const std::string path = Configs::AssetPathConverter()->convertAssetBundlePath(name);
+    // The loader would ask the server for it again and again, and then the player.
+    const auto lists = Singleton<IO::AssetDataBase>::Instance();
+    if (lists->IsValid() && !lists->getParam(IO::Loader::getHashFileName(path))) return none(name, callback);
+    take(owner, IO::AsyncAssetLoader::loadAssetBundleAssetAsync<engine::Object>(path, name), name, callback);
+}

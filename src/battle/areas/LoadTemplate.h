@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/Object.h"
+#include <functional>
+
+// Object templates by name, for an area that must go on whatever happens: a missing one is reported and comes as null.
+// Nothing comes once `owner` is gone.
+struct LoadTemplate {
+    using Callback = std::function<void(engine::Object*)>;
+
+    static void fromScene(engine::Component* owner, const std::string& name, Callback callback);
+    static void fromOwnBundle(engine::Component* owner, const std::string& name, Callback callback); // named like it
+};

@@ -1,0 +1,13 @@
+#pragma once
+
+enum class CutType : int {
+    None = -1,
+    StageStart,
+    StageEnd,
+    AreaStart,
+    AreaEnd,
+    AreaResult,
+    BossWarning,
+    BossDefeated,
+    BossEscaped
+};

@@ -1,0 +1,4 @@
+#pragma once
+
+// One camera move.
+class FollowupCamera {};

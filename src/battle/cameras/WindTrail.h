@@ -1,0 +1,5 @@
+#pragma once
+#include "engine/Component.h"
+
+// One streak behind a moving node.
+class WindTrail : public engine::Component {};

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace BattleUI {
+
+class UIButtonCtrl {
+public:
+    bool isHoldedAnyButton() const { return false; }
+};
+
+}

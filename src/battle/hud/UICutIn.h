@@ -1,0 +1,9 @@
+#pragma once
+
+namespace BattleUI::CutIn {
+
+struct UICutIn {
+    static void playCutIn() {}
+};
+
+}

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace BattleUI::CutIn {
+
+struct UIGetShell {
+    static void play() {}
+};
+
+}

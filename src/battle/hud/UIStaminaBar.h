@@ -1,0 +1,10 @@
+#pragma once
+
+namespace BattleUI {
+
+class UIStaminaBar {
+public:
+    void setRation(float, bool, bool) {}
+};
+
+}

@@ -1,0 +1,10 @@
+#pragma once
+#include "battle/hud/TargetArrowZone.h"
+
+namespace BattleUI {
+
+struct UITargetArrows {
+    using Zone = TargetArrowZone;
+};
+
+}

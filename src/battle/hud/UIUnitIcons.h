@@ -1,0 +1,12 @@
+#pragma once
+
+namespace BattleUI {
+
+// The buttons of the other characters.
+class UIUnitIcons {
+public:
+    void onPushUnitButton() {}
+    void setPushReserveEnable(bool) {}
+};
+
+}
