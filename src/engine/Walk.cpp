@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 
 constexpr double kPatience = 60; // seconds of game time that something may take to appear
-constexpr int kTapFrames = 3, kDragFrames = 12;
+constexpr int kTapFrames = 3, kDragFrames = 12, kFlickFrames = 4;
 
 // Words, and texts in quotes.
 std::vector<std::string> split(const std::string& line) {
@@ -185,7 +185,8 @@ bool Walk::take(double gameTime) {
     }
 
     // What follows begins at something on the screen.
-    if (word != "tap" && word != "hold" && word != "drag" && word != "type" && word != "scroll" && word != "pinch")
+    if (word != "tap" && word != "hold" && word != "drag" && word != "flick" && word != "type" && word != "scroll" &&
+        word != "pinch")
         throw std::runtime_error("no step is called \"" + word + "\"");
     if (step_.frames == 0) step_.target = mustSee(argument(0));
     const Sight& target = step_.target;
@@ -216,12 +217,14 @@ bool Walk::take(double gameTime) {
         }
         return step_.frames++ > kDragFrames + 1;
     }
-    Vector2 way{number(1), number(2)};
+    const Vector2 way{number(1), number(2)};
+    const int moving = word == "flick" ? kFlickFrames : kDragFrames;
+    const int lifted = moving + 1 + (step_.arguments.size() > 3 ? int(number(3) * 60) : 0);
     if (step_.frames == 0) point(TouchPhase::Began, target.middle);
-    if (step_.frames > 0 && step_.frames <= kDragFrames)
-        point(TouchPhase::Moved, target.middle + way * (float(step_.frames) / kDragFrames));
-    if (step_.frames == kDragFrames + 1) point(TouchPhase::Ended, target.middle + way);
-    return step_.frames++ > kDragFrames + 1;
+    if (step_.frames > 0 && step_.frames <= moving)
+        point(TouchPhase::Moved, target.middle + way * (float(step_.frames) / float(moving)));
+    if (step_.frames == lifted) point(TouchPhase::Ended, target.middle + way);
+    return step_.frames++ > lifted;
 }
 
 }
