@@ -147,19 +147,28 @@ float Camera::aspect() const {
 
 Matrix4 Camera::view() const {
     if (ownView_) return view_;
-    Matrix4 turned;
-    turned(2, 2) = -1;
-    return turned * Matrix4::placed(transform()->position(), transform()->rotation(), Vector3::one()).inverse();
+    if (const uint32_t place = transform()->version(); place != kept_.place) {
+        Matrix4 turned;
+        turned(2, 2) = -1;
+        kept_.view =
+            turned * Matrix4::placed(transform()->position(), transform()->rotation(), Vector3::one()).inverse();
+        kept_.place = place;
+    }
+    return kept_.view;
 }
 
 Matrix4 Camera::projection() const {
     if (ownProjection_) return projection_;
+    const std::array lens{orthographic_ ? -orthographicSize_ : fieldOfView_, aspect(), near_, far_};
+    if (lens == kept_.lens) return kept_.projection;
+    kept_.lens = lens;
     Matrix4 turned; // those matrices look along z
     turned(2, 2) = -1;
     float height = orthographicSize_, width = height * aspect();
-    return (orthographic_ ? Matrix4::orthographic(-width, width, -height, height, near_, far_)
-                          : Matrix4::perspective(fieldOfView_, aspect(), near_, far_)) *
-           turned;
+    kept_.projection = (orthographic_ ? Matrix4::orthographic(-width, width, -height, height, near_, far_)
+                                      : Matrix4::perspective(fieldOfView_, aspect(), near_, far_)) *
+                       turned;
+    return kept_.projection;
 }
 
 Vector3 Camera::worldToViewport(Vector3 world) const {

@@ -2,6 +2,7 @@
 #include "engine/Component.h"
 #include "engine/Material.h"
 #include "engine/Object.h"
+#include <array>
 
 namespace engine {
 
@@ -102,6 +103,12 @@ private:
     bool orthographic_ = false, ownView_ = false, ownProjection_ = false;
     Ref<RenderTexture> targetTexture_;
     Matrix4 view_, projection_;
+    struct Kept { // as long as nothing changes
+        Matrix4 view, projection;
+        uint32_t place = 0;
+        std::array<float, 4> lens{};
+    };
+    mutable Kept kept_;
     int64_t order_ = 0, drawnFrame_ = -1;
     bool quiet_ = false;
 };
