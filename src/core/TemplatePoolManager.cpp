@@ -1,7 +1,11 @@
 #include "core/TemplatePoolManager.h"
 #include "app/Configs.h"
+#include "assets/AssetDataBase.h"
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
+#include "core/Diagnostics.h"
+#include "core/Singleton.h"
+#include "engine/Report.h"
 #include "engine/Transform.h"
 
 using engine::Object;
@@ -95,17 +99,37 @@ std::string TemplatePoolManager::getAssetName(const std::string& templateId) {
     return std::string("assets/scene/globalAssets") + IO::AssetPathConverterBase::EXTENSION_NAME;
 }
 
+// Whoever waits for it goes on without.
+void TemplatePoolManager::giveUp(const std::string& name, const std::string& why) {
+    Diagnostics::Error::stop("template " + name + ": " + why);
+    if (auto family = templateFamilies_.extract(name)) engine::destroy(family.mapped()->object());
+}
+
 engine::Routine TemplatePoolManager::PreloadTemplate(std::vector<PreloadTemplateInfo> list) {
     isReady_ = false;
     loading_++;
+    const auto lists = Singleton<IO::AssetDataBase>::Instance();
     for (auto& info : list) {
         engine::Ref<TemplateFamily>& family = templateFamilies_[info.templateName];
         if (family) continue; // loaded, or being loaded by an earlier request
+        const std::string bundle = getAssetName(info.templateName);
         family = TemplateFamily::create();
+        // The loader would ask the server for it again and again, and then the player.
+        if (lists->IsValid() && !lists->getParam(IO::Loader::getHashFileName(bundle))) {
+            giveUp(info.templateName, "no bundle has it");
+            continue;
+        }
         family->transform()->setParent(transform(), true);
-        IO::AsyncAssetLoader::loadAssetBundleAssetAsync<Object>(getAssetName(info.templateName), info.templateName)
+        IO::AsyncAssetLoader::loadAssetBundleAssetAsync<Object>(bundle, info.templateName)
             .bindTo(family.get())
-            .subscribe([family](const engine::Ref<Object>& source) { family->init(source); });
+            .subscribe(
+                [family](const engine::Ref<Object>& source) {
+                    if (source) family->init(source);
+                },
+                [this, name = info.templateName](std::exception_ptr error) { giveUp(name, engine::textOf(error)); },
+                [this, family, name = info.templateName] {
+                    if (family && !family->IsReady()) giveUp(name, "it isn't there");
+                });
     }
     co_await engine::nextFrame();
     auto isLoading = [&](auto& info) { // `unloadAllTemplate` may have taken the family away

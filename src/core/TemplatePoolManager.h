@@ -60,6 +60,7 @@ public:
 
 private:
     engine::Routine PreloadTemplate(std::vector<PreloadTemplateInfo> list);
+    void giveUp(const std::string& name, const std::string& why);
     TemplateFamily* familyOf(const std::string& name) const;
 
     std::unordered_map<std::string, engine::Ref<TemplateFamily>> templateFamilies_;

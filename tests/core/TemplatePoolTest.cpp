@@ -4,6 +4,7 @@
 #include "core/TemplatePoolManager.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
+#include "tests/Errors.h"
 #include "tests/assets/AssetWorld.h"
 #include <gtest/gtest.h>
 
@@ -76,4 +77,15 @@ TEST_F(TemplatePool, IsReadyWhenTheLastRequestIsDone) {
     EXPECT_FALSE(pool->isLoadedTemplate("ene1001"));
     ASSERT_TRUE(framesUntil([&] { return pool->IsReady(); }));
     EXPECT_FALSE(fourth);
+}
+
+TEST_F(TemplatePool, GoesOnWithoutWhatCantBeLoaded) {
+    auto pool = ServiceLocator<Common::TemplatePoolManager>::Instance();
+    expectError("template ene1009");    // has no bundle
+    expectError("template unknownform"); // isn't in its bundle
+    pool->requestPreloadTemplate({{"ene1001", 1}, {"ene1009", 1}, {"unknownform", 1}});
+    ASSERT_TRUE(framesUntil([&] { return pool->IsReady(); }));
+    EXPECT_TRUE(pool->isLoadedTemplate("ene1001"));
+    EXPECT_FALSE(pool->isLoadedTemplate("ene1009"));
+    EXPECT_EQ(pool->staticInstantiate("ene1009"), nullptr);
 }
