@@ -1,10 +1,9 @@
 #pragma once
+#include "battle/enemies/LockTargetYAdjustType.h"
 #include <string>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
-
-enum class LockTargetYAdjustApplyRangeType : int { None, Part, All };
 
 // The numbers of the table "battleDefines". Each is read once a battle; one that the table lacks is 0.
 class BattleDefines {

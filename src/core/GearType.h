@@ -1,4 +1,5 @@
 #pragma once
+#include "base/EnumNames.h"
 #include <cstdint>
 
 namespace Common {
@@ -21,6 +22,10 @@ enum class GearType : int32_t {
     EL_LEG2,
     EL_LEG3,
 };
+
+ENUM_NAMES(GearType, {"WS_RIF", 1001}, {"WS_BAZ", 1002}, {"WS_TWN", 1003}, {"WS_SNP", 1004}, {"WC_SWR", 2001},
+           {"WC_HMR", 2002}, {"WC_SPR", 2003}, {"WC_DGR", 2004}, {"WC_CQC", 2005}, {"EA_ARM1", 3001}, {"EA_ARM2", 3002},
+           {"EA_ARM3", 3003}, {"EL_LEG1", 4001}, {"EL_LEG2", 4002}, {"EL_LEG3", 4003})
 
 // Parts are those of UnitBattleParam::WeaponAttackParamSet: long, short, arm, leg.
 class GearTypeHelper {

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Hash.h"
 #include "engine/Stream.h"
 #include <string_view>
 
@@ -16,6 +17,7 @@ public:
     static void setSeEnable(bool) {}
     static void setBgmEnable(bool) {}
     static int playSE(std::string_view) { return 0; }
+    static int playSE(base::Hash) { return 0; }
     static void stopSE(int) {}
     static void stopBGM(float) {}
 };

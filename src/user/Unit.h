@@ -1,6 +1,8 @@
 #pragma once
 #include "user/Chara.h"
 
+class UnitBattleParam;
+
 namespace UserData {
 
 // One slot of a party. In a room it is what players tell each other of their characters.
@@ -14,6 +16,8 @@ public:
 
     const std::shared_ptr<Chara>& Character() const { return checkInit(), chara_; } // null: an empty slot
     bool IsAi() const { return checkInit(), isAi_; }
+
+    std::shared_ptr<UnitBattleParam> GetBattleParam() const; // of its character and her four pieces
 
     int64_t playerId = 0; // whose it is; 0 until a room knows
     uint32_t hash = 0;    // of what was last packed or unpacked: tells whether the unit has changed

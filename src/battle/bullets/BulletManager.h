@@ -3,7 +3,9 @@
 #include "engine/Stream.h"
 #include <string>
 
+class BulletBase;
 class BulletParams;
+enum class CollisionAttributeType : int;
 
 // The bullets of a battle, kept ready by kind.
 class BulletManager : public engine::Component {
@@ -14,6 +16,8 @@ public:
     BulletParams* getBulletParams(const std::string&, int) { return nullptr; }
     void setNeedFixRequestCreatePool() {}
     bool isLoadRequestComplete() const { return true; }
+    using Bullets = std::vector<engine::Ref<BulletBase>>;
+    const Bullets& getActiveBulletList(CollisionAttributeType) const { return bullets_; } // of one side
     void freeAll(bool = true) {}
 
     // Pools are full at once.
@@ -29,5 +33,6 @@ public:
     void created() override { instance_g = this; }
 
 private:
+    Bullets bullets_;
     static inline engine::Ref<BulletManager> instance_g;
 };

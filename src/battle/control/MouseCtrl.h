@@ -4,10 +4,10 @@
 #include <array>
 #include <deque>
 #include <functional>
-#include <span>
 
 class UnitBase;
 namespace engine {
+struct Hit;
 struct PointerEvent;
 enum class TouchPhase;
 }
@@ -62,7 +62,7 @@ public:
     class MultiTouch {
     public:
         using TouchEvent =
-            std::function<void(engine::PointerEvent&, std::span<engine::Object* const> hits, engine::TouchPhase phase)>;
+            std::function<void(engine::PointerEvent&, std::span<const engine::Hit> hits, engine::TouchPhase phase)>;
         void addEvent(int fingerIndex, TouchEvent listener);
         void update();
 
@@ -91,11 +91,9 @@ private:
     float swipeTimeThreshold_ = 0.1f, swipeRangeThreashold_ = 0.025f;
     float flickTimeThreshold_ = 0.2f, flickRangeThreshold_ = 0.2f;
     float adjustScale_ = 1;
-    int lastFingerId_ = -1;
     bool emulateMode_ = false;
     float downTime_ = 0;
     engine::Vector3 startPosition_, prevPosition_, currentPosition_;
-    engine::Vector3 flickVec_, flickStartPos_, flickEndPos_;
     bool onButtonDown_ = false, isSwipe_ = false, isCheck_ = false, isTouchUI_ = false, reset_ = false;
     MultiTouch multiTouch_;
 

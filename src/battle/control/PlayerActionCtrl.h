@@ -1,11 +1,11 @@
 #pragma once
-#include "core/FSMBase.h"
 #include "engine/Math.h"
 #include "engine/Object.h"
 #include "math/Xorshift.h"
 #include <functional>
 #include <memory>
 
+class AttackBase;
 class AttackCtrl;
 class BulletBase;
 class FunnelCtrl;
@@ -25,14 +25,16 @@ struct ShotCommandPacket;
 }
 
 enum class PlayerAttackState : int { None, Shot, Attack };
+enum class PlayerShotComboType : int { Normal, Rhythm };
+enum class PlayerCombatCtrlType : int { Auto, Semiauto, Manual };
 
 // Starts a character's shots and melee attacks, or refuses, and knows which of the two she is ready for. What she does
 // here goes to the other players with its seed, and is done again there.
 class PlayerActionCtrl : public engine::Component {
 public:
     using AttackState = PlayerAttackState;
-    enum class ShotComboType : int { Normal, Rhythm };
-    enum class CombatCtrlType : int { Auto, Semiauto, Manual };
+    using ShotComboType = PlayerShotComboType;
+    using CombatCtrlType = PlayerCombatCtrlType;
     enum class Mode : int { None, Shoot, Attack, ExArm, SpCombo, SpAltShot };
 
     PlayerActionCtrl();
@@ -65,6 +67,7 @@ public:
     bool interruptCheckCommandReserve();
     bool shotTimingCheck(ShotReserveResult& type) const;
     void onDamage(BulletBase* bullet);
+    void receiveSkillRequest(int button, uint32_t seed);
     void receiveActionCommand(const Common::Network::ShotCommandPacket& packet);
     uint32_t getRandomSeed(bool dirty) { return dirty ? xorshift_.Random() : xorshift_.Seed(); }
     void setRandomSeed(uint32_t seed);
@@ -122,16 +125,17 @@ public:
 
 private:
     void updateActionMode();
-    int actionModeNone(int signal);
-    int actionModeShoot(int signal);
-    int actionModeAttack(int signal);
-    int actionModeExArm(int signal);
-    int actionModeSpCombo(int signal);
-    int actionModeSpAltShot(int signal);
-    void transit(Mode mode);
+    void updateIdleCombat(const AttackBase& attack);
+    bool isForcedNone() const;
+    void enterMode(Mode mode);
+    void changeMode(Mode mode);
     void transitionCombatMode();
     void transitionShootMode();
     void resetActionMode();
+    ShotCommandType convertShotCombo() const;
+    ShotCommandType resolveStandShot(bool& isJust);
+    void execShot(ShotCommandType command, int flag, uint32_t seed);
+    void setSpAltShot(bool active);
 
     engine::Ref<UnitBase> parentUnit_;
     PMath::Xorshift xorshift_;
@@ -147,7 +151,6 @@ private:
     CombatCtrlType combatCtrlType_ = CombatCtrlType::Auto;
     bool isEquipGoodLongWeapon_ = false, isEquipGoodShortWeapon_ = false;
     Mode currentMode_ = Mode::None;
-    StateMachineBase::FSMBase actionMode_;
     float attackModeCancelTime_ = 0, attackModeCancelTimeMax_ = 0.5f;
     std::vector<std::shared_ptr<FunnelBackupParams>> backupFunnel_;
 };

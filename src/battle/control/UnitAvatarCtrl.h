@@ -2,7 +2,7 @@
 #include "battle/control/StopDisposable.h"
 #include "core/ComponentEx.h"
 #include "engine/Math.h"
-#include <array>
+#include "math/SmoothLinedSampler.h"
 #include <map>
 
 class ObjId;
@@ -41,6 +41,7 @@ public:
     ~UnitAvatarCtrl() override;
     // Calls back when the figure is there, or with false when there is none.
     void setup(std::shared_ptr<UserData::Unit> playerSetting, const ObjId& id, std::function<void(bool)> callback);
+    void disposeBuilder();
     Common::Avatar::AvatarBuilder* getBuilder() const { return builder_.get(); }
     Provider* getProvider() const { return provider_.get(); } // null before
     engine::Object* getAvatarObj() const { return avatarObj_; }
@@ -75,6 +76,7 @@ public:
     bool IsExecFinishSpMode() const { return execFinishSpMode_; }
     float FinishSpModeTimeRest() const { return finishSpModeFreezeTime_; }
     void enableAltShotMode(bool enable);
+    void setVernierAnim(std::string_view state); // of her thrusters
     void resetBlendParams();
     void activeShake() { shakeTime_ = shakeTimeMax_; }
     void resetShake() { shakeTime_ = 0; }
@@ -148,7 +150,6 @@ public:
     static constexpr engine::Colour DefaultOutLineColor{0.6f, 0.6f, 0.6f, 1};
 
 private:
-    enum class MoveBlendMode : int { Shoot, Combat, InterlockCombat, SpCombo };
     void updateAnim();
     void updateAnimChange();
     void updateAnimSpeed();
@@ -158,7 +159,8 @@ private:
     void updateOptionParts();
     void play(const std::string& state, bool force);
     void fade(const std::string& state, float time);
-    void setMoveBlend(MoveBlendMode mode, engine::Vector2 blend);
+    bool beginFinish(const std::string& animId, float freezeTime, float invincibleTime);
+    void take(engine::Object* avatar);
     engine::Vector2 calcBlendVector() const;
     void collectNodes();
 
@@ -179,8 +181,8 @@ private:
     bool execFinishSpCombo_ = false, execFinishSpMode_ = false;
     float finishSpComboFreezeTime_ = 0, finishSpComboInvTime_ = 0.2f, defaultFinishSpComboFreezeTime_ = 0.2f;
     float finishSpModeFreezeTime_ = 0;
-    std::vector<engine::Vector2> blendVectorSample_; // of the last frames
-    std::vector<float> blendScaleSample_;
+    PMath::SmoothLinedSamplerOf<engine::Vector2> blendVectorSample_{3}; // of the last frames
+    PMath::SmoothLinedSamplerOf<float> blendScaleSample_{5};
 
     std::map<VernierTrailType, std::vector<engine::Ref<engine::Object>>> vernierNodeList_;
     std::map<EquipType, engine::Ref<engine::Transform>> equipList_;

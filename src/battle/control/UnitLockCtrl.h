@@ -109,12 +109,15 @@ private:
     void updateCover();
     void updateBuffParams();
     void updateTarget();
+    void rememberTarget();
     void updateReceiveTarget();
     void updateMultiLock();
     void search();
+    void setFound(TargetBase* target);
     void searchPlayer();
     void searchFriend();
     void searchEnemy();
+    void addMultiLock(TargetBase* target);
     TargetBase* findMultiTarget(float range, const Targets& ignore) const;
 
     engine::Ref<UnitBase> parentUnit_;

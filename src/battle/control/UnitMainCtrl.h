@@ -1,20 +1,18 @@
 #pragma once
 #include "base/Hash.h"
 #include "battle/control/StopDisposable.h"
+#include "battle/units/UnitBase.h"
 #include "core/ComponentEx.h"
 #include "engine/Math.h"
 #include <optional>
 
-class BattleDivisionSetting;
+struct BattleDivisionSetting;
 class BulletBase;
 class LogicCtrl;
 class LogicPerson;
 class MirelActionCtrl;
-class MouseCtrl;
 class TargetBase;
-class UnitBase;
 class UnitSupportCtrl;
-struct AdditionalInfo;
 enum class ShotCommandType : int;
 enum class TransAmEffectType : int;
 namespace UnitCtrl {
@@ -172,7 +170,8 @@ public:
     std::shared_ptr<UnitCtrl::CircleHitEffectCtrl> CircleEff;
 
     bool isUpdateFreeLookAt() const { return freeLookAtWait_ >= freeLookAtStartTime_; }
-    engine::Vector3 PrevPosition; // before her last update
+    engine::Vector3 PrevPosition;           // before her last update
+    static inline bool stepBugFix_g = true; // a step that is refused breaks nothing off
     void update();
 
     void loaded() override;
@@ -185,11 +184,14 @@ private:
     // touch
     void input();
     bool inputFlick();
+    bool flick();
     bool inputFlickAssist(bool checkCombatRange);
     void inputMove();
     void inputMoveAssist();
+    void swipe(const MouseCtrl& touch, float max, float higher);
     void inputAction();
     void inputAttack();
+    ShotCommandType getStanceCommand() const;
     void assistTargetLock();
     void overwriteMasterFlick();
     engine::Vector3 calcMoveDirectionLast(engine::Vector3 lastVector) const;
@@ -199,7 +201,8 @@ private:
     void updateStamina();
     void updateBuffParams();
     void updateCharaChange();
-    void completeSetFront();
+    void takePlaceOf(UnitBase& prevUnit, bool isImmediate);
+    void breakSkillEffects(bool isVisualOn);
     void updateResurrection();
     void updateMultiDeadCamera();
     void updateAddDamageAbsorb();
@@ -210,7 +213,10 @@ private:
     void updateBarrier();
     // hit, fallen and back
     void onDamage(BulletBase* bullet, const AdditionalInfo* info, engine::Vector3 hitPosition, float damage);
-    void onDead(BulletBase* bullet, engine::Vector3 hitPosition);
+    void onDead();
+    float calcDamage(BulletBase* bullet, const AdditionalInfo& info) const;
+    UnitBase::Availability calcAvailability(BulletBase* bullet) const;
+    void absorb(BulletBase* bullet, float value);
     void onResurrect();
     void addSkillPoint(BulletBase* bullet, UnitBase* target);
     void executeDead();
@@ -218,7 +224,7 @@ private:
     void executeResurrectOwner();
     engine::Routine waitResurrectAnim();
     engine::Routine playAppearEffectNextFrame();
-    void setEnableAvatarShiningBodyCollider(bool isEnable);
+    engine::Colour glowOr(engine::Colour colour) const;
     void setEnableAvatarSpComboEffect(bool isEnable);
     void setEnableAvatarSpShineEffect(bool isEnable);
     void playSpecialGlow(bool isEnable, engine::Colour colour, TransAmEffectType type);
@@ -255,10 +261,11 @@ private:
     uint8_t goodAttribute_ = 255;
     float addDamageAbsorbTime_ = 0, addDamageAbsorbRatio_ = 0;
     float delayedAttackSecMax_ = 0.15f, delayedAttackSec_ = 0;
-    engine::Serial shining_, spComboShining_;
+    engine::Serial shining_, spComboShining_, transAm_;
     StopHandle shiningStop_ = std::make_shared<StopDisposable>(), spComboStop_ = std::make_shared<StopDisposable>();
     engine::Reactive<bool> isSuperArmorEffect_;
-    float transAmInterval_ = 0.3f, transAmKeep_ = 0.25f;
+    static constexpr float TransAmIntervalDefault = 0.3f, TransAmKeepDefault = 0.25f;
+    float transAmInterval_ = TransAmIntervalDefault, transAmKeep_ = TransAmKeepDefault;
     float deadCameraAngleRatio_ = 16;
     float freeLookAtWait_ = 0, freeLookAtStartTime_ = 0.275f;
     float moveDirBlendRatio_ = 1;

@@ -4,7 +4,7 @@
 #include "battle/control/UnitEventMove.h"
 #include "core/ComponentEx.h"
 
-class BattleDivisionSetting;
+struct BattleDivisionSetting;
 class TargetBase;
 class UnitBase;
 enum class LockTargetYAdjustType : int;
@@ -98,7 +98,7 @@ public:
 
 private:
     void updateDash();
-    void updateDashAssist();
+    void continueDash(float dt);
     void updateMove();
     void updateStep();
     void updateStepAssist();

@@ -43,6 +43,7 @@ private:
     int phaseAbort(int signal);
     void transitPhaseReady();
     void enter();
+    void hide();
 
     engine::Ref<UnitBase> parentUnit_;
     SetupInfo setup_;

@@ -20,5 +20,5 @@ public:
 
 private:
     std::shared_ptr<UnitShiningCtrl> shiningCtrl_;
-    std::shared_ptr<engine::Single> disposable_;
+    StopHandle running_;
 };

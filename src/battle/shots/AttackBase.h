@@ -13,6 +13,7 @@ public:
     bool isDash() const { return false; }
     bool isAttackRange() const { return false; }
     bool checkAutoAttackRange() const { return false; }
+    float calcTargetDist() const { return 0; }
     float calcTargetDistStartPosition() const { return 0; }
     void setTargetPosition(engine::Vector3) {}
     int getNextCommandId() const { return 0; }

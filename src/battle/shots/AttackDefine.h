@@ -18,6 +18,6 @@ struct AttackDefine {
 struct ComboPattern {
     AttackCommandType commandType{};
     bool step = false;
-    float chaseDist = 0;
+    float chaseDist = 0, attackRange = 0;
     std::vector<float> attackCamera;
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/EnumNames.h"
 #include <string>
 #include <vector>
 
@@ -12,6 +13,8 @@ enum class BattleLockonInterestType : int {
     GEAR_TYPE,
     GEAR
 };
+ENUM_NAMES(BattleLockonInterestType, {"DIST_MIN", 0}, {"DIST_MAX", 1}, {"HPR_MIN", 2}, {"HPR_MAX", 3},
+           {"ATTR2ND_ST", 4}, {"ACTRESS", 5}, {"GEAR_TYPE", 6}, {"GEAR", 7})
 
 struct BattleLockonInterestItem {
     BattleLockonInterestType type{};

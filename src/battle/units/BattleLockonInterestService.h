@@ -4,8 +4,6 @@
 #include <memory>
 #include <unordered_map>
 
-class Battle_Lockon_InterestTableAccessor;
-
 // All interests of the table, by name.
 class BattleLockonInterestService {
 public:

@@ -1,9 +1,12 @@
 #pragma once
+#include "base/Hash.h"
 #include "battle/enemies/EnemyBaseTypes.h"
 #include "battle/enemies/EnemyDemoType.h"
 #include "engine/Math.h"
 #include "engine/Object.h"
 #include <memory>
+#include <string>
+#include <vector>
 
 class FormCtrl;
 class UnitBase;

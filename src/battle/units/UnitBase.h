@@ -328,6 +328,7 @@ private:
     void onHit(const engine::Contact& contact);
     void onHitBullet(const engine::Contact& contact, const CollisionAttribute& attribute);
     void onHitPushBack(const engine::Contact& contact);
+    void playHit(BulletBase& bullet, const AdditionalInfo& additionalInfo);
     engine::Transform* getAnchorForCheckCollidedAngle() const;
     void updateKnockBack();
     TargetBase* addTarget(engine::Transform* node);

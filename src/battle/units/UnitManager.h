@@ -1,9 +1,12 @@
 #pragma once
+#include "base/Hash.h"
 #include "base/OrderedMap.h"
+#include "battle/units/BattleLockonTargetInfo.h"
 #include "battle/units/GenerateInfo.h"
 #include "battle/units/UnitType.h"
 #include "core/ComponentEx.h"
 #include "engine/Routine.h"
+#include "engine/Stream.h"
 #include "math/Xorshift.h"
 #include <deque>
 #include <optional>
@@ -19,7 +22,6 @@ class TargetBase;
 class UnitActionData;
 class UnitActionOrderParamCache;
 struct BattleLockonInterest;
-struct BattleLockonTargetInfo;
 struct SupportInfo;
 namespace UserData {
 class Unit;
@@ -157,7 +159,7 @@ public:
         float lockedDistance = 0, limit = 0;
     };
     TargetBase* findTargetForPlayer(engine::Camera& camera, const PlayerSearch& search, float& distance,
-                                    const SearchFilter& filter); // what she sees, and means
+                                    SearchFilter filter); // what she sees, and means
     TargetBase* findEnemyTarget(const std::string& id) const;
     TargetBase* findPlayerTarget(const std::string& id) const;
     int getAboutEnableLockTarget(Type side, bool isInnerCamera) const; // 0, 1, or 2 for more
@@ -233,9 +235,10 @@ public:
     Units getEnemyLegion(int legionId) const;
     Units& getEnemyLegion(int legionId, Units& outList) const;
     void removeEnemy(const std::string& objId, EnemyDestroyMode mode);
-    void removeGroup(const std::string& groupId);     // with the next update; the last request of a frame counts
-    bool checkExistEnemy(base::Hash groupHash) const; // true where nobody has to be waited for
-    bool checkExistEnemy(const std::string& groupId) const;
+    void removeGroup(const std::string& groupId); // with the next update; the last request of a frame counts
+    bool checkExistEnemy() const;                 // true where nobody has to be waited for
+    bool checkExistEnemy(base::Hash) const { return checkExistEnemy(); }
+    bool checkExistEnemy(const std::string&) const { return checkExistEnemy(); }
     UnitBase* getEnemy(const ObjId& objId) const;
     struct BossStatus {
         std::string id;
@@ -256,31 +259,85 @@ public:
 
     bool isCheckAlivePlayer = false; // tells the area when all players have fallen
     static inline bool enemyPause_g = false, enemyAttackDisable_g = false;
+    static inline bool isTimeSaving_g = false; // a group comes: the next one waits for its time
     static constexpr int ENEMY_DEPTH_MAX = 4;
     static constexpr float BASE_EVAL = 0.001f;
 
-private:
-    class ActivateEnemies;
     class GenerateEnemyCtrl;
     class GenerateGroupCtrl;
-    struct PriorityScore;
+
+private:
+    struct PriorityScore {
+        TargetBase* targetBase;
+        float playerDistSqr;
+        float screenScore;     // 1 where she looks
+        float targetDistScore; // from what is locked now
+        float angleScore;      // above or below her
+    };
+    struct ShotPreload;
+    static engine::Camera* battleCamera();
+
+    void updateGenerate();
+    void removeRequested();
+    void updateTargetList();
+    void removeRequestedGroup();
+    void tellAllDead();
+    void collectCandidates(const Targets& candidates, engine::Vector3 position, float limit);
+
+    engine::Routine setupMain(engine::Observer<engine::Unit> observer);
+    template <class T>
+    engine::Routine loadAsset(std::string key, std::function<void(T*)> callback);
+    void loadNecessaryObjectsForAction(const ActionOrders& orders);
+    void preloadShotEvents(const std::string& shotId, int command, ShotPreload& preload);
+    void generateEnemyOrNull(GenerateEnemyInfo info, GenerateEnemyCallback callback);
+
+    void eachPlayer(auto&& action);
+    void eachMainCtrl(auto&& action);
+    engine::Routine changePlayerMain(int slot, bool isDead);
+    engine::Routine waitExitMotion();
+    engine::Routine generatePlayerMain(GeneratePlayerInfo info, GeneratePlayerCallback callback);
+    void setupPlayer(UnitBase& unit, const GeneratePlayerInfo& info);
+    void setupPlayerParams(UnitBase& unit, const GeneratePlayerInfo& info);
+    void setupPlayerGear(UnitBase& unit, const GeneratePlayerInfo& info);
+    void setupPlayerBody(UnitBase& unit, const GeneratePlayerInfo& info);
+    static void setupBarrier(UnitBase& unit, const UserData::Unit& setting);
 
     static inline engine::Ref<UnitManager> instance_g;
 
     base::OrderedMap<int, engine::Ref<UnitBase>> playerList_;
     Units deadOrAliveEnemyList_, enemyList_, removeList_, gimmickList_;
+    bool removeEnemies_ = false, removeGimmick_ = false; // with the next update
+    std::optional<std::string> removedGroup_;
     engine::Ref<UnitBase> currentPlayer_, prevPlayer_, supportUnit_;
     Targets playerTargetList_, enemyTargetList_, tmpEnemyTargetList_;
     Units temporaryUnitBaseList_;
     Targets temporaryTargetBaseList_;
     std::vector<Targets> targetListPool_;
     std::deque<std::string> deadunitLog_;
+    bool exit_ = false; // all have fallen, and it is told
+
     bool isExecChangePlayer_ = false;
+    engine::Run changePlayerRun_;
+    int nextChangePlayerId_ = -1;
+    float onDeadChangePlayerWait_ = 0.5f, changePlayerTimeOut_ = 2;
 
     std::unique_ptr<BattleLockonInterestService> interestService_;
     std::unique_ptr<DecoyManager> decoyManager_;
     std::shared_ptr<ShotEventCache> shotEventCache_;
     PMath::Xorshift rand_;
-    float presentTargetCheckRadius_ = 12, nextEnemyCheckRadius_ = 12;
+    std::vector<PriorityScore> priorityScores_;
+    std::vector<BattleLockonTargetInfo> targetBuffer_;
+    std::vector<float> evalBuffer_;
+    int findAlivePlayerTargetsNextShiftCount_ = 0;
+    float presentTargetCheckRadius_ = 12, nextEnemyCheckRadius_ = 12, checkAngle_ = 10;
+    engine::Vector2 vpCenter_{0.5f, 0.7f}; // where she looks
+
+    engine::Ref<engine::Object> enemyBaseTemplate_;
+    std::unordered_map<std::string, std::shared_ptr<EnemyParams>> enemyParamList_;
+    std::unordered_map<std::string, engine::Ref<LogicPerson>> logicPersonList_; // null while it loads
+    std::unordered_map<std::string, engine::Ref<UnitActionData>> unitActionList_;
+    std::unordered_map<std::string, ActionOrders> unitActionCacheList_;
     int loadUnitLogicOrActionCount = 0;
+    std::vector<std::unique_ptr<GenerateEnemyCtrl>> generateEnemyCtrls_;
+    std::vector<std::unique_ptr<GenerateGroupCtrl>> generateGroupCtrls_;
 };

@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/Object.h"
+#include <functional>
+
+namespace engine {
+class Animator;
+}
+
+namespace Common::Avatar {
+
+// Drives one figure. For now that is a body of plain shapes, with the motions that all bodies share.
+class MirelAvatarProvider {
+public:
+    explicit MirelAvatarProvider(engine::Object* avatar);
+
+    engine::Object* Avatar() const { return avatar_; }
+    engine::Animator* BodyAnimator() const { return animator_; }
+    engine::Transform* getCollectNode(const std::string& name) const; // null: she has none
+
+    void playSyncAnimation(const std::string& state, int layer, float fixedTime);
+    void playSyncCrossFadeAnimation(const std::string& state, float seconds);
+    void setBlendTreeParameter(float directionX, float directionY);
+    void setAnimSpeed(float speed);
+    void setVernierAnim(std::string_view) {}
+    void applyAlterAnimation(bool) {}
+    void changeArmOptionParts(int) {}
+    void changeLegOptionParts(int) {}
+    void setActiveLongWeapon(bool) {}
+    void setActiveShortWeapon(bool) {}
+    enum class SpComboPart { Weapon, Other, All };
+    void setActiveSpCombo(SpComboPart, bool) {}
+    void setActiveSpAttack(bool) {}
+    using SpCallback = std::function<void(const std::string&)>;
+    void setSpCallbacks(SpCallback /*event*/, SpCallback /*sound*/, SpCallback /*effect*/) {}
+
+private:
+    engine::Ref<engine::Object> avatar_;
+    engine::Ref<engine::Animator> animator_;
+};
+
+}

@@ -1,0 +1,134 @@
+#include "battle/control/BarrierEffectCtrl.h"
+#include "core/AppTime.h"
+#include "engine/Renderer.h"
+#include "gfx/EffectBody.h"
+
+namespace UnitCtrl {
+
+using engine::Vector3;
+using StateMachineBase::FSMBase;
+using Call = BarrierEffectCtrl::BarrierCtrlSignal;
+using Signal = FSMBase::Signal;
+
+BarrierEffectCtrl::~BarrierEffectCtrl() = default;
+
+void BarrierEffectCtrl::setup(Common::EffectBody* barrierEffect, Common::EffectBody* hitEffect, Times times,
+                              float minimumScale) {
+    barrierEffect_ = barrierEffect;
+    hitEffect_ = hitEffect;
+    times_ = times;
+    minimumScale_ = minimumScale;
+    if (!barrierEffect) return;
+    defaultScale_ = barrierEffect->transform()->localScale().x;
+    for (auto* renderer : barrierEffect->object()->getAllInChildren<engine::Renderer>(true)) {
+        const engine::Material* material = renderer->sharedMaterial();
+        if (material)
+            cutoffPropertys_.push_back({renderer, material->number("_Cutoff"), material->hasProperty("_AlphaValue")});
+    }
+    state_.transition(FSMBase::state<&BarrierEffectCtrl::initState>(this));
+}
+
+void BarrierEffectCtrl::onBarrier(float scaleRatio) {
+    scaleRatio_ = scaleRatio;
+    if (barrierEffect_) state_.call(scaleRatio > 0 ? Call::ON_BARRIER : Call::OFF_BARRIER);
+}
+
+void BarrierEffectCtrl::update() {
+    if (!barrierEffect_) return;
+    hitEffCounter_ = std::max(0.f, hitEffCounter_ - Common::AppTime::DeltaTime());
+    state_.update();
+}
+
+void BarrierEffectCtrl::Dispose() {
+    for (auto* effect : {&barrierEffect_, &hitEffect_})
+        if (*effect) engine::destroy((*effect)->object());
+    barrierEffect_ = hitEffect_ = nullptr;
+    cutoffPropertys_.clear();
+}
+
+// --- dark, lit, and dissolving
+
+void BarrierEffectCtrl::stop() {
+    barrierEffect_->stop();
+    if (hitEffect_) hitEffect_->stop();
+}
+
+void BarrierEffectCtrl::advance() {
+    const float dt = Common::AppTime::DeltaTime();
+    barrierEffect_->update(dt);
+    if (hitEffect_) hitEffect_->update(dt);
+    counter_ -= dt;
+}
+
+void BarrierEffectCtrl::setCutoffRatio(float ratio) {
+    for (const ShaderProperty& property : cutoffPropertys_)
+        if (property.renderer) property.renderer->material()->setNumber("_Cutoff", ratio * property.defaultCutoff);
+}
+void BarrierEffectCtrl::setAlphaRatio(float ratio) {
+    for (const ShaderProperty& property : cutoffPropertys_)
+        if (property.renderer && property.hasAlpha) property.renderer->material()->setNumber("_AlphaValue", ratio);
+}
+
+void BarrierEffectCtrl::light() {
+    setAlphaRatio(DEFAULT_ALPHA_VALUE);
+    setCutoffRatio(1);
+    const float scale = minimumScale_ + (defaultScale_ - minimumScale_) * engine::clamp01(scaleRatio_);
+    barrierEffect_->transform()->setLocalScale(Vector3::one() * scale);
+    barrierEffect_->play();
+    if (hitEffCounter_ <= 0 && hitEffect_) {
+        hitEffCounter_ = 0.25f;
+        hitEffect_->stop();
+        hitEffect_->play();
+    }
+    counter_ = times_.stay;
+    if (times_.stay <= 0) state_.transition(FSMBase::state<&BarrierEffectCtrl::fadeState>(this));
+}
+
+int BarrierEffectCtrl::initState(int signal) {
+    if (signal == Signal::ENTER) {
+        stop();
+        state_.transition(FSMBase::state<&BarrierEffectCtrl::mainState>(this));
+    }
+    return 0;
+}
+
+int BarrierEffectCtrl::mainState(int signal) {
+    if (signal == Call::ON_BARRIER) state_.transition(FSMBase::state<&BarrierEffectCtrl::stayState>(this));
+    return 0;
+}
+
+int BarrierEffectCtrl::stayState(int signal) {
+    if (signal == Signal::ENTER || signal == Call::ON_BARRIER || signal == Call::RESET_PARAM) {
+        light();
+    } else if (signal == Signal::EXECUTE) {
+        advance();
+        const float lit = times_.stay != 0 ? 1 - counter_ / times_.stay : 1;
+        setAlphaRatio(DEFAULT_ALPHA_VALUE + lit * (1 - DEFAULT_ALPHA_VALUE));
+        if (counter_ <= 0) state_.call(Call::FADE_BARRIER);
+    } else if (signal == Call::FADE_BARRIER) {
+        state_.transition(FSMBase::state<&BarrierEffectCtrl::fadeState>(this));
+    } else if (signal == Call::OFF_BARRIER) {
+        stop();
+        state_.transition(FSMBase::state<&BarrierEffectCtrl::mainState>(this));
+    }
+    return 0;
+}
+
+int BarrierEffectCtrl::fadeState(int signal) {
+    if (signal == Signal::ENTER) {
+        counter_ = times_.display;
+    } else if (signal == Signal::EXECUTE) {
+        advance();
+        if (times_.display != 0) setCutoffRatio(engine::clamp01(counter_ / times_.display));
+        if (counter_ <= 0) state_.call(Call::OFF_BARRIER);
+    } else if (signal == Signal::EXIT) {
+        stop();
+    } else if (signal == Call::ON_BARRIER) {
+        state_.transition(FSMBase::state<&BarrierEffectCtrl::stayState>(this));
+    } else if (signal == Call::OFF_BARRIER) {
+        state_.transition(FSMBase::state<&BarrierEffectCtrl::mainState>(this));
+    }
+    return 0;
+}
+
+}

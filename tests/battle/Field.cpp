@@ -1,0 +1,75 @@
+#include "tests/battle/Field.h"
+#include "assets/Loader.h"
+#include "battle/units/TargetBase.h"
+#include "battle/units/UnitBattleParam.h"
+#include "core/AppTime.h"
+#include "core/ServiceLocatorClassCollection.h"
+#include "core/SingletonClassCollection.h"
+#include "engine/Transform.h"
+#include "tables/TableResources.h"
+#include "tests/tools/LocalServer.h"
+#include "tests/tools/TestParameters.h"
+
+using engine::Object;
+
+static engine::Ref<engine::Bundle> open(const char* name) {
+    auto bundle = engine::Bundle::open(LocalServer::world() / "assets/rev/Android/jp/assets/scene" /
+                                       (IO::Loader::getHashFileName(name) + ".bundle"));
+    if (!bundle) throw std::runtime_error(std::string("the sample world has no ") + name);
+    return bundle;
+}
+
+Field::Field() {
+    useTestParameters();
+    tables_ = open("binaryTableAssets");
+    TableResources::setTableAssets([this](const std::string& name) {
+        auto table = tables_->load<engine::TextAsset>(name);
+        return table ? std::optional(table->bytes()) : std::nullopt;
+    });
+    engine::Resources::open(LocalServer::world() / "packaged.bundle");
+    templates_ = open("battleAssets");
+    units = Object::create("Units")->add<UnitManager>();
+    Common::AppTime::Instance()->init();
+    world.frame();
+}
+
+Field::~Field() {
+    engine::destroyNow(units->object());
+    templates_->close(true);
+    TableResources::clear();
+    SingletonClassCollection::release();
+    tables_->close(true);
+    ServiceLocatorClassCollection::release();
+}
+
+UnitBase* Field::make(const char* name, engine::Vector3 at) {
+    Object* object = engine::instantiate(templates_->load<Object>(name).get());
+    object->transform()->setPosition(at);
+    auto* unit = object->get<UnitBase>();
+    unit->setBattleParam(std::make_shared<UnitBattleParam>());
+    unit->getBattleParam()->baseMoveSpeed = 100;
+    unit->getBattleParam()->calcFixedParams();
+    unit->resetHitPoint();
+    return unit;
+}
+
+UnitBase* Field::addPlayer(int slot, engine::Vector3 at) {
+    UnitBase* unit = make("PlayerBase", at);
+    unit->objId = ObjId("p_" + std::to_string(slot) + "_0");
+    unit->setTargetBase(unit->transform());
+    units->addUnitBase(UnitType::Player, unit, slot);
+    if (!units->getCurrentPlayer()) units->setCurrentPlayer(unit);
+    return unit;
+}
+
+UnitBase* Field::addEnemy(engine::Vector3 at, float hitPoint) {
+    UnitBase* unit = make("EnemyBase", at);
+    unit->objId = ObjId::generateGroup2ObjId(7, ++enemies_);
+    unit->getBattleParam()->maxHitPoint = hitPoint;
+    unit->resetHitPoint();
+    unit->setTargetBase(unit->transform());
+    unit->object()->setActive(true);
+    units->addUnitBase(UnitType::Enemy, unit);
+    units->addTargetBase(UnitType::Enemy, unit->getTargetBase());
+    return unit;
+}

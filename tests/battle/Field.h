@@ -1,0 +1,25 @@
+#pragma once
+#include "battle/units/UnitBase.h"
+#include "battle/units/UnitManager.h"
+#include "engine/Bundle.h"
+#include "engine/World.h"
+#include <gtest/gtest.h>
+
+// A battlefield without a battle: the registry, and units made of the game's own templates and tables.
+class Field : public testing::Test {
+protected:
+    Field();
+    ~Field() override;
+
+    UnitBase* addPlayer(int slot, engine::Vector3 at = {});
+    UnitBase* addEnemy(engine::Vector3 at = {}, float hitPoint = 100); // with one point that can be aimed at
+    void frames(float seconds) { world.frames(int(seconds * 60 + 0.5f)); }
+
+    engine::World world;
+    UnitManager* units = nullptr;
+
+private:
+    UnitBase* make(const char* name, engine::Vector3 at);
+    engine::Ref<engine::Bundle> tables_, templates_;
+    int enemies_ = 0;
+};

@@ -1,0 +1,103 @@
+#include "app/OptionParameters.h"
+#include "battle/control/MouseCtrl.h"
+#include "core/Singleton.h"
+#include "engine/Input.h"
+#include "engine/Screen.h"
+#include "tests/battle/Field.h"
+
+using engine::Input;
+using engine::TouchPhase;
+using engine::Vector2;
+
+namespace {
+
+// What a press was in its last frame, and whether it has steered before.
+struct Press {
+    const char* name;
+    float seconds;
+    Vector2 way; // 1 is the width of the screen
+    bool isFlick, isSwipe;
+};
+constexpr Press presses[] = {
+    {"tap", 0.05f, {}, false, false},
+    {"long tap", 0.5f, {}, false, false},
+    {"quick flick", 0.1f, {0.3f, 0}, true, false},
+    {"flick", 0.15f, {0.3f, 0}, true, true}, // it has steered already
+    {"short flick", 0.15f, {0.15f, 0}, false, true},
+    {"slow flick", 0.25f, {0.3f, 0}, false, true},
+    {"swipe", 0.5f, {0, 0.3f}, false, true},
+    {"trembling finger", 0.5f, {0.02f, 0}, false, false},
+    {"the same, up", 0.5f, {0, 0.02f}, false, true}, // up and down count more
+};
+
+class Gestures : public Field, public testing::WithParamInterface<Press> {
+protected:
+    Gestures() {
+        mouse = engine::Object::create("mouse")->add<MouseCtrl>();
+        world.frame();
+    }
+    ~Gestures() override { options().IsAutoPilot = false; }
+    static Config::OptionParameters& options() { return *Singleton<Config::OptionParameters>::Instance(); }
+    void look() {
+        world.frame();
+        isSwipe |= mouse->Swipe() == MouseState::Start;
+        if (mouse->Tap() == MouseState::End) {
+            EXPECT_EQ(mouse->Flick() == MouseState::End, GetParam().isFlick);
+            EXPECT_EQ(mouse->Swipe() == MouseState::End, GetParam().isSwipe);
+            ++ends;
+        }
+    }
+    MouseCtrl* mouse;
+    bool isSwipe = false;
+    int ends = 0;
+};
+
+TEST_P(Gestures, OfAFinger) {
+    const int frames = int(GetParam().seconds * 60 + 0.5f);
+    const float width = float(engine::Screen::width());
+    const Vector2 from = Vector2{0.5f, 0.5f} * width, way = GetParam().way * width;
+    Input::setMode(false);
+    Input::feedFinger(0, TouchPhase::Began, from);
+    look();
+    for (int i = 1; i < frames; i++) {
+        Input::feedFinger(0, TouchPhase::Moved, from + way * std::min(1.f, float(i) / float(frames - 1)));
+        look();
+    }
+    Input::feedFinger(0, TouchPhase::Ended, from + way);
+    for (int i = 0; i < 3; i++) look();
+    EXPECT_EQ(isSwipe, GetParam().isSwipe);
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(mouse->Tap(), MouseState::None);
+}
+
+TEST_P(Gestures, OfTheAutoPilot) {
+    options().IsAutoPilot = true;
+    mouse->setParentUnit(addPlayer(0));
+    // A press and a release take a frame each, and the way begins at the press.
+    mouse->emulateSwipe({}, GetParam().way, GetParam().seconds - 1 / 60.f, GetParam().seconds / 2, true);
+    for (int i = 0; i < int(GetParam().seconds * 60) + 5; i++) look();
+    EXPECT_EQ(isSwipe, GetParam().isSwipe);
+    EXPECT_EQ(ends, 1);
+    EXPECT_TRUE(mouse->isEmulateQueueEmpty());
+}
+
+TEST_F(Field, LetsGoWhenTheAutoPilotsQueueIsCleared) {
+    Singleton<Config::OptionParameters>::Instance()->IsAutoPilot = true;
+    auto* mouse = engine::Object::create("mouse")->add<MouseCtrl>();
+    mouse->setParentUnit(addPlayer(0));
+    mouse->emulateTap({}, 10, true);
+    world.frames(5);
+    EXPECT_EQ(mouse->Tap(), MouseState::Keep);
+    mouse->clearQueue();
+    EXPECT_FALSE(mouse->isEmulateQueueEmpty());
+    world.frame();
+    EXPECT_EQ(mouse->Tap(), MouseState::End);
+    mouse->clearQueue();
+    EXPECT_TRUE(mouse->isEmulateQueueEmpty());
+    Singleton<Config::OptionParameters>::Instance()->IsAutoPilot = false;
+}
+
+INSTANTIATE_TEST_SUITE_P(All, Gestures, testing::ValuesIn(presses),
+                         [](const auto& info) { return "Press" + std::to_string(info.index); });
+
+}
