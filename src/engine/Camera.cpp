@@ -111,13 +111,13 @@ void Camera::enabled() {
 }
 void Camera::disabled() { std::erase(cameras(), this); }
 
-std::vector<Camera*> Camera::all() {
-    std::vector<Camera*> all = cameras();
-    std::sort(all.begin(), all.end(), [](Camera* a, Camera* b) {
+const std::vector<Camera*>& Camera::inOrder() {
+    std::sort(cameras().begin(), cameras().end(), [](Camera* a, Camera* b) {
         return a->depth_ != b->depth_ ? a->depth_ < b->depth_ : a->order_ < b->order_;
     });
-    return all;
+    return cameras();
 }
+std::vector<Camera*> Camera::all() { return inOrder(); }
 
 Camera* Camera::main() {
     for (Camera* camera : all()) {
@@ -350,7 +350,9 @@ void Camera::renderNow(Shader* replacement, bool draws) {
 }
 
 void Camera::drawAll(bool draws) {
-    for (Camera* camera : all()) {
+    static std::vector<Camera*> now; // keeps its memory
+    now = inOrder();
+    for (Camera* camera : now) {
         Ref<Camera> kept = camera;
         if (!kept || !kept->isActiveAndEnabled() || kept->object()->isDying()) continue;
         if (!draws && kept->targetTexture_) {

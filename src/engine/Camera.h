@@ -91,6 +91,7 @@ public:
     void fields(Fields& f) override;
 
 private:
+    static const std::vector<Camera*>& inOrder();
     void drawScene(Shader* replacement);
     void renderNow(Shader* replacement, bool draws);
 

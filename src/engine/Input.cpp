@@ -1,6 +1,5 @@
 #include "engine/Input.h"
 #include <cmath>
-#include <deque>
 
 namespace engine {
 namespace {
@@ -16,7 +15,7 @@ struct Event {
 };
 
 struct State {
-    std::deque<Event> waiting;
+    std::vector<Event> waiting;
     bool mouse = true;
     int wantedMode = -1;
     Vector2 position, movement;
@@ -245,7 +244,7 @@ void Input::beginFrame() {
         }
     }
     std::vector<std::pair<int, long>> pressedNow;
-    std::deque<Event> later;
+    std::vector<Event> later;
     for (Event& event : s.waiting) {
         bool pointer = event.kind == Event::Move || event.kind == Event::Button || event.kind == Event::Finger;
         if (pointer && s.wantedMode >= 0 && !anythingPressed()) s.mouse = s.wantedMode, s.wantedMode = -1;
