@@ -12,11 +12,10 @@
 #include "benches/Bench.h"
 #include "core/AppTime.h"
 #include "core/ServiceLocatorClassCollection.h"
-#include "core/Singleton.h"
-#include "core/SingletonClassCollection.h"
 #include "engine/Camera.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
+#include "tests/tables/TableBundle.h"
 #include <atomic>
 #include <cstdlib>
 #include <iostream>
@@ -64,6 +63,8 @@ UnitBase* place(Object* source, Vector3 at, int points) {
 // The characters of a party, and as many enemies as a battle ever has, with three points each to aim at.
 BENCH(unit_frame) {
     World world;
+    TableBundle tables;
+    tables.add("battle_AI_Parameter", R"({"nobody": {"trendStyle": 0.5}})");
     Common::AppTime::Instance()->init();
     auto* units = Object::create("Units")->add<UnitManager>();
     auto* eye = Object::create("Eye");
@@ -89,5 +90,4 @@ BENCH(unit_frame) {
     std::cout << "unit-frame allocates " << allocations - before << " times in 60 frames\n";
     bench::measure("unit-frame", [&] { world.frame(); });
     ServiceLocatorClassCollection::release();
-    SingletonClassCollection::release();
 }
