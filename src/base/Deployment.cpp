@@ -119,6 +119,7 @@ Deployment Deployment::read(const std::filesystem::path& file) {
     d.preferenceIv = in.secret("preference_iv", 16);
     d.manifestKey = in.secret("manifest_key", 32);
     d.manifestIv = in.secret("manifest_iv", 16);
+    d.scriptKey = in.secret("script_key", 32);
     d.networkHash = in.secret("network_hash", 32);
     d.iv128 = in.secret("iv_128", 16);
     d.pins = in.texts("pins", 1, 3);

@@ -26,6 +26,8 @@ struct Deployment {
     std::string manifestKey; // "manifest_key", 32: lists of asset files, as the packer writes them
     std::string manifestIv;  // "manifest_iv", 16
 
+    std::string scriptKey; // "script_key", 32: lines of scripts, as the packer writes them
+
     std::string networkHash;         // "network_hash", 32: Web API calls before there is an account
     std::string iv128;               // "iv_128", 16: all Web API calls
     std::vector<std::string> pins;   // "pins", 1 to 3: digests, or certificate files in the local server's folder

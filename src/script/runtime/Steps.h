@@ -1,0 +1,42 @@
+#pragma once
+#include "script/runtime/BCInterpreter.h"
+
+namespace Fennic {
+
+// Instructions that always come together, run as one. The single ones stay where they are: jumps may lead between them,
+// and whatever isn't plain arithmetic is left to them.
+struct Step {
+    enum Kind : uint8_t {
+        Single,
+        AssignCalc, // x = a + b
+        Assign,     // x = a
+        PushCalc,   // a + b, a < b
+        Test,       // if a < b
+        TestOne,    // if a
+        PushValue,
+        PushVariable,
+        Calc, // of the two on top
+        Jump,
+        Label,
+        Call,      // with its number of arguments
+        Leave,     // returns what is on top
+        LeaveWith, // returns a
+        Pop
+    };
+    struct Operand {
+        BCInterpreter::Cell value; // of an immediate one
+        uint8_t bRef = REF_IMMEDIATE;
+        int32_t idx = 0;
+    };
+    static constexpr int MostLocals = 12; // that a call makes itself
+    Kind kind = Single;
+    uint8_t length = 1;
+    Command command = Command::Null; // what it calculates or compares
+    bool jumpsIf = false;
+    int32_t to = 0; // where it jumps; how much it pops
+    Operand target, a, b;
+};
+
+std::vector<Step> stepsOf(const ScriptData& data);
+
+}
