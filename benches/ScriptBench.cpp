@@ -40,3 +40,25 @@ BENCH(script_function) {
     compare("script-function", "func fib(n)\nif n < 2\nreturn n\nend\nreturn fib(n - 1) + fib(n - 2)\nend\nfib(22)",
             lua, scripts);
 }
+
+// The calls of the bench "binder", made by a script.
+BENCH(script_calls) {
+    Scripts scripts;
+    std::string ours = "i = 0\nsum = 0\n*top\ni = i + 1\n", theirs = "sum = 0 for i = 1, 10000 do\n";
+    for (int n = 0; n < 300; ++n) {
+        std::string name = "hostFunction" + std::to_string(n);
+        scripts.functions->bindSA(name,
+                                  [](const ScrArg& a, const ScrArg& b) { return ScrArg::ret(a.I64() + b.I64()); });
+        if (n % 37 != 5) continue;
+        ours += "sum = sum + " + name + "(i, 2)\n";
+        theirs += "sum = sum + " + name + "(i, 2)\n";
+    }
+    Lua peer(theirs + "end");
+    for (int n = 0; n < 300; ++n) {
+        lua_register(peer.state.get(), ("hostFunction" + std::to_string(n)).c_str(), [](lua_State* l) {
+            lua_pushinteger(l, luaL_checkinteger(l, 1) + luaL_checkinteger(l, 2));
+            return 1;
+        });
+    }
+    compare("script-calls", ours + "if i < 10000\ngoto \"top\"\nend", peer, scripts);
+}

@@ -59,6 +59,13 @@ base::Value dataTree(const fs::path& file, const fs::path& folder) {
     }
 }
 
+static std::multimap<std::string, FileKind::Make>& kinds() {
+    static std::multimap<std::string, FileKind::Make> all;
+    return all;
+}
+
+FileKind::FileKind(const char* extension, Make make) { kinds().emplace(extension, make); }
+
 namespace {
 
 base::Bytes copyOf(std::string_view text) { return {text.begin(), text.end()}; }
@@ -171,6 +178,15 @@ Asset make(const fs::path& file, const fs::path& folder, const fs::path& cache) 
 
 }
 
+static std::vector<Asset> makeAll(const fs::path& file, const fs::path& folder, const fs::path& cache) {
+    auto [kind, end] = kinds().equal_range(file.extension());
+    for (; kind != end; ++kind) {
+        std::vector<Asset> made = kind->second(file, folder);
+        if (!made.empty()) return made;
+    }
+    return {make(file, folder, cache)};
+}
+
 std::vector<Asset> makeAssets(const fs::path& folder, const fs::path& cache) {
     std::vector<fs::path> files;
     for (auto at = fs::recursive_directory_iterator(folder); at != fs::recursive_directory_iterator(); ++at) {
@@ -185,12 +201,14 @@ std::vector<Asset> makeAssets(const fs::path& folder, const fs::path& cache) {
     std::vector<Asset> assets;
     std::map<fs::path, base::Value> settings;
     for (const fs::path& file : files) {
-        Asset& asset = assets.emplace_back(make(file, folder, cache));
         fs::path beside = file.parent_path() / "settings";
         auto [own, isNew] = settings.try_emplace(beside);
         if (isNew && fs::exists(beside)) own->second = fieldsIn(beside);
-        if (const base::Value* found = own->second.isMap() ? own->second.find(file.stem().string()) : nullptr)
-            asset.settings = *found;
+        const base::Value* found = own->second.isMap() ? own->second.find(file.stem().string()) : nullptr;
+        for (Asset& asset : makeAll(file, folder, cache)) {
+            if (found) asset.settings = *found;
+            assets.push_back(std::move(asset));
+        }
     }
     return assets;
 }

@@ -23,6 +23,13 @@ struct Asset {
 extern engine::TextForm::Theme theme;
 void readTheme(const std::filesystem::path& file);
 
+// A kind of file with a source file of its own registers what makes assets of it: one or several. Nothing: this file is
+// none of them after all.
+struct FileKind {
+    using Make = std::vector<Asset> (*)(const std::filesystem::path& file, const std::filesystem::path& folder);
+    FileKind(const char* extension, Make make);
+};
+
 // Makes assets of the files in a folder, each by its extension. What costs time is kept in `cache`. A file "settings"
 // in the text form tells more about those beside it: "panel = {border = (20, 20, 20, 20)}".
 std::vector<Asset> makeAssets(const std::filesystem::path& folder, const std::filesystem::path& cache);

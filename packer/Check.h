@@ -12,6 +12,9 @@ void checkTemplates(const std::filesystem::path& content, const std::vector<std:
 void checkPackagedTables(const std::filesystem::path& content);
 void checkNewcomer(const std::filesystem::path& content);
 
+// What the compiler lets through and the game would do otherwise than its writer meant.
+void checkScripts(const std::filesystem::path& content);
+
 // Whether all actions, logics, jumps and effects that enemies name are there: in actions, logics and tables.
 void checkEnemies(const std::filesystem::path& content);
 

@@ -121,6 +121,7 @@ void pack(const fs::path& content, const fs::path& world) {
     bundles.push_back(world / "packaged.bundle");
     packer::checkTemplates(content, bundles);
     packer::checkEnemies(content);
+    packer::checkScripts(content);
 }
 
 }

@@ -113,4 +113,11 @@ const FunctionBinder::Proxy* FunctionBinder::find(std::string_view name, int arg
     return nullptr;
 }
 
+std::vector<int> FunctionBinder::argcs(std::string_view name) const {
+    std::vector<int> all;
+    if (auto found = collection_.find(name); found != collection_.end())
+        for (auto& [shape, proxy] : found->second) all.push_back(shape.argc);
+    return all;
+}
+
 }

@@ -116,6 +116,7 @@ public:
 
     // What a call with so many arguments reaches: one look-up for all shapes.
     const Proxy* find(std::string_view name, int argc) const;
+    std::vector<int> argcs(std::string_view name) const; // with how many arguments it can be called
 
 private:
     struct Shape {

@@ -93,6 +93,38 @@ TEST_F(ContentPacker, TellsFileAndPlaceOfAMistake) {
     EXPECT_EQ(pack(), "");
 }
 
+// What the compiler would let through, and what the game would do otherwise than its writer meant.
+TEST_F(ContentPacker, TellsWhatIsWrongInAScript) {
+    struct {
+        const char *text, *says;
+    } cases[] = {
+        {"a = 1\nwaitSec(", "x.txt:2: syntax error"},
+        {"waitSecs(1)", "x.txt:1: nobody has a function waitSecs"},
+        {"func f()\n    if 1\n        waitSec()\n    end\nend", "x.txt:3: waitSec takes 1 argument, not 0"},
+        {"func f(a)\nend\nf(1, 2)", "x.txt:3: f takes 1 argument, not 2"},
+        {"import sample_tools\ngreeting()", "x.txt:2: greeting takes 1 argument, not 0"},
+        {"count = 1\ncount = cuont + 1", "x.txt:2: nothing gives \"cuont\" a value"},
+        {"a = 5 % 2", "x.txt:1: there is no \"%\""},
+        {"a = 1.5f", "x.txt:1: write 1.5 without"},
+        {"*again\njumpto *again", "x.txt:2: write the label as a text: \"again\""},
+        {"a = 1\na + 1", "x.txt:2: nobody uses this value"},
+        {"func f()\n    return {はい}\nend", "x.txt:2: a line can't stand here"},
+        {"if {はい}\nend", "x.txt:1: a line can't stand here"},
+        {"import tols", "x.txt:1: there is no script \"tols\""},
+        {"import x", "インポートの循環参照"},
+    };
+    fs::path file = folder / "content/bundles/scriptAssets/x.txt";
+    for (const auto& c : cases) {
+        std::ofstream(file) << c.text;
+        std::string said = pack();
+        EXPECT_NE(said.find(c.says), std::string::npos) << c.text << ": " << said;
+    }
+    fs::remove(file);
+    fs::create_directories(folder / "content/bundles/scriptAssets/b");
+    std::ofstream(folder / "content/bundles/scriptAssets/b/sample_talk.txt") << "a = 1";
+    EXPECT_NE(pack().find("belongs into the folder \"sample/\""), std::string::npos);
+}
+
 TEST_F(ContentPacker, AChangeShowsOnlyWhereItBelongs) {
     ASSERT_EQ(pack(), "");
     base::Value first = revisions();

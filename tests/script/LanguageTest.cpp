@@ -153,8 +153,8 @@ TEST(ScriptLanguage, TheGameCallsInBetween) {
 
 TEST(ScriptLanguage, ConstantsComeFromTheGame) {
     Scripts scripts;
-    scripts.builder.addConstValue("LEVEL", 3);
-    scripts.builder.addConstValue("NAME", "Ako");
+    scripts.builder.addConstValue("LEVEL", int64_t{3});
+    scripts.builder.addConstValue("NAME", std::string("Ako"));
     scripts.texts["tools"] = "func name()\nreturn NAME\nend";
     EXPECT_EQ(scripts.run("import tools\nnote(LEVEL + 1)\nnote(NAME . \"!\")\nnote(name())\nnote(UNKNOWN)"),
               "4 Ako! Ako 0 ");

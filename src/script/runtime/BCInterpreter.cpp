@@ -410,15 +410,17 @@ ScrArg BCInterpreter::callFromOuter(std::string_view funcName, std::span<const S
 
 void BCInterpreter::setupConstValue(const ConstValues& values) {
     for (auto& [name, value] : values) {
-        Cell c{{value.i64}, TypeInt, REF_CONST};
-        if (value.type == ConstValue::F) {
+        Cell c{{}, TypeInt, REF_CONST};
+        if (auto* whole = std::get_if<int64_t>(&value)) {
+            c.i64 = *whole;
+        } else if (auto* number = std::get_if<float>(&value)) {
             c.type = TypeFloat;
-            c.f64 = value.f;
-        } else if (value.type == ConstValue::Str) {
+            c.f64 = *number;
+        } else {
             auto& texts = data_->constStringTable;
-            auto at = std::find(texts.begin(), texts.end(), value.str);
+            auto at = std::find(texts.begin(), texts.end(), std::get<std::string>(value));
             auto idx = static_cast<int32_t>(at - texts.begin());
-            if (at == texts.end()) texts.push_back(value.str);
+            if (at == texts.end()) texts.push_back(std::get<std::string>(value));
             c.type = TypeStrPtr;
             c.i64 = StringPtr::createStringPtr(StringPtr::Const, ownerIdx_, idx);
         }

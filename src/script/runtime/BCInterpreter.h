@@ -1,8 +1,8 @@
 #pragma once
+#include "script/ConstValue.h"
 #include "script/FunctionCallMediator.h"
 #include "script/runtime/BCMessageLocalizer.h"
 #include "script/runtime/ByteCode.h"
-#include "script/runtime/ConstValue.h"
 #include <deque>
 
 namespace Fennic {

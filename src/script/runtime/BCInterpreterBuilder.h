@@ -19,9 +19,8 @@ public:
     void ExceptionCallback(BCInterpreter::ExceptionCallback callback) { exceptionCallback_ = std::move(callback); }
     // Scripts that are loaded from now on get these.
     void setConstValue(ConstValues constValue) { constValueList_ = std::move(constValue); }
-    template <typename T>
-    bool addConstValue(const std::string& valName, T value) {
-        return constValueList_.add(valName, ConstValue(std::move(value)));
+    bool addConstValue(const std::string& valName, ConstValue value) {
+        return constValueList_.add(valName, std::move(value));
     }
 
     engine::Routine createRequest(std::vector<std::string> scriptNames);

@@ -1,0 +1,224 @@
+// Scripts: compiled here, and read once more for what compiles but does something else than its writer meant.
+#include "battle/areas/AreaManager.h"
+#include "debug/ScriptPage.h"
+#include "engine/World.h"
+#include "packer/Assets.h"
+#include "packer/Check.h"
+#include "script/compiler/BCConverterXMLTree.h"
+#include "script/compiler/BCParser.h"
+#include "script/player/MirelFennicPlayer.h"
+#include <set>
+
+namespace packer {
+
+namespace fs = std::filesystem;
+using Fennic::FennicPlayer;
+using Node = base::XmlNode;
+
+namespace {
+
+// All that scripts can call, whoever offers it.
+void bindAll(FunctionUtil::FunctionBinder& binder) {
+    Common::FennicScript::MirelFennicBinder::bind(binder);
+    Debug::ScriptPage::bind(binder);
+    engine::Object::create("AreaManager")->add<AreaManager>()->bindFunctions(binder);
+}
+
+// What the game hands to scripts, beside all names that begin with "EventId_".
+constexpr std::string_view constants[] = {"Scenario_Clear_Flag", "Play_Trailer_Flag", "FOCUS_AVATAR_HANDLE",
+                                          Debug::ScriptPage::StartLabel};
+
+// Scripts below "legacy" are in another language.
+bool isScript(const fs::path& file) {
+    std::string path = file.generic_string();
+    return file.extension() == ".txt" && path.find("/scriptAssets/") != path.npos && path.find("/legacy/") == path.npos;
+}
+
+// a_b_c lies in a/b/, where the game looks for texts, too.
+void checkPlace(const fs::path& file, const fs::path& folder) {
+    std::string name = file.stem(), place = name.substr(0, name.rfind('_') + 1);
+    std::replace(place.begin(), place.end(), '_', '/');
+    if (fs::relative(file, folder).generic_string() != place + name + ".txt")
+        throw ContentError(file, "this script belongs into the folder \"" + place + "\"");
+}
+
+FennicPlayer::Compiled compile(const fs::path& file) {
+    try {
+        return FennicPlayer::convTextScriptToByteData(textIn(file), file.stem());
+    } catch (const Fennic::CompileError& error) {
+        std::string text = error.what();
+        throw ContentError(file, text.substr(text.find(")\n") == text.npos ? 0 : text.find(")\n") + 2), error.line);
+    }
+}
+
+std::vector<Asset> makeScript(const fs::path& file, const fs::path& folder) {
+    if (!isScript(file)) return {};
+    checkPlace(file, folder);
+    FennicPlayer::Compiled script = compile(file);
+    std::string path = fs::relative(file, folder), lines = Fennic::ScriptMessages::encipher(script.messages);
+    path.resize(path.size() - 4);
+    return {{path + ".bytes", "text", std::move(script.byteCode)},
+            {path + "_stringtable_jp.json.bytes", "text", {lines.begin(), lines.end()}}};
+}
+
+const FileKind script(".txt", makeScript);
+
+// --- the second reading
+
+struct Script {
+    fs::path file;
+    std::unique_ptr<BCParser> parser;
+    std::map<std::string, int> functions; // with their number of parameters
+    std::vector<std::string> imports;
+
+    const Node& top() const { return *parser->XmlDoc().firstChild(); }
+};
+
+class Scripts {
+public:
+    explicit Scripts(const fs::path& folder) {
+        bindAll(host_);
+        if (!fs::exists(folder)) return;
+        std::vector<fs::path> files;
+        for (const auto& entry : fs::recursive_directory_iterator(folder))
+            if (isScript(entry.path())) files.push_back(entry.path());
+        std::sort(files.begin(), files.end());
+        for (const fs::path& file : files) read(file);
+    }
+
+    void check() {
+        for (auto& [name, script] : scripts_) checkScript(script);
+        for (auto& [name, script] : scripts_) link(name, script);
+    }
+
+private:
+    void read(const fs::path& file) {
+        std::string name = file.stem();
+        Script script{file, std::make_unique<BCParser>(), {}, {}};
+        script.parser->process(name, textIn(file) + "\n"); // it has been compiled
+        for (auto& node : script.top().children()) {
+            std::string id = node->attribute("id", "");
+            if (node->name() == "function")
+                script.functions[id.substr(id.find(':') + 1)] = static_cast<int>(node->firstChild()->children().size());
+            else if (node->name() == "import")
+                script.imports.push_back(id);
+        }
+        if (!scripts_.try_emplace(name, std::move(script)).second)
+            throw ContentError(file, "there are two scripts \"" + name + "\"");
+    }
+
+    [[noreturn]] static void refuse(const Script& script, const Node& node, const std::string& what) {
+        throw ContentError(script.file, what, std::stoi(node.attribute("at", "0")));
+    }
+
+    void checkScript(const Script& script) {
+        std::set<std::string> globals;
+        collect(script.top(), globals);
+        for (auto& node : script.top().children()) {
+            std::set<std::string> names = globals;
+            if (node->name() == "function") {
+                for (auto& parameter : node->firstChild()->children()) names.insert(parameter->text());
+                collect(*node->child("block"), names);
+            }
+            checkNode(script, *node, names);
+        }
+    }
+
+    static void collect(const Node& body, std::set<std::string>& names) {
+        for (auto& node : body.children()) {
+            const std::string& kind = node->name();
+            if (kind == "assign") names.insert(node->attribute("id", ""));
+            if (kind == "if" || kind == "elif" || kind == "else" || kind == "state_block") collect(*node, names);
+        }
+    }
+
+    static bool isBody(const Node& node, const Script& script) {
+        return &node == &script.top() || node.name() == "block" || node.name() == "state_block";
+    }
+
+    void checkNode(const Script& script, const Node& node, const std::set<std::string>& names) {
+        const std::string &kind = node.name(), &around = node.parent()->name();
+        std::string id = node.attribute("id", "");
+        static const std::set<std::string_view> statements = {"assign", "call",  "message", "function", "if",   "goto",
+                                                              "jumpto", "label", "return",  "import",   "elif", "else"};
+        if (kind == "import" && !scripts_.contains(id)) refuse(script, node, "there is no script \"" + id + "\"");
+        if (kind == "mod") refuse(script, node, "there is no \"%\"");
+        if (kind == "float") {
+            std::string text = node.text();
+            if (text.ends_with('0') && text.size() > 3) text.pop_back();
+            refuse(script, node, "write " + text + " without the \"f\"");
+        }
+        if (kind == "id" && around != "identifire_list") {
+            std::string label = node.text();
+            refuse(script, node, "write the label as a text: \"" + label.substr(label.find(':') + 1) + "\"");
+        }
+        if (kind == "var" && !names.contains(node.text()) && !node.text().starts_with("EventId_") &&
+            std::find(std::begin(constants), std::end(constants), node.text()) == std::end(constants))
+            refuse(script, node, "nothing gives \"" + node.text() + "\" a value");
+        if (kind == "message" && (around == "return" || around == "if" || around == "elif" || around == "jumpto"))
+            refuse(script, node, "a line can't stand here; give it to a variable first");
+        if (isBody(*node.parent(), script) && !statements.contains(kind))
+            refuse(script, node, "nobody uses this value");
+        if (kind == "call") checkCall(script, node, id);
+        for (auto& child : node.children())
+            if (!child->isText()) checkNode(script, *child, names);
+    }
+
+    void checkCall(const Script& script, const Node& node, const std::string& id) {
+        auto count = static_cast<int>(node.firstChild() ? node.firstChild()->children().size() : 0);
+        std::vector<int> argcs = host_.argcs(id);
+        if (script.functions.contains(id))
+            argcs = {script.functions.at(id)}; // its own counts before all others
+        else if (argcs.empty())
+            argcs = imported(script, id);
+        if (argcs.empty()) refuse(script, node, "nobody has a function " + id);
+        if (std::find(argcs.begin(), argcs.end(), count) != argcs.end()) return;
+        std::string wanted;
+        for (size_t i = 0; i < argcs.size(); ++i) wanted += (i ? " or " : "") + std::to_string(argcs[i]);
+        refuse(script, node,
+               id + " takes " + wanted + (argcs == std::vector{1} ? " argument" : " arguments") + ", not " +
+                   std::to_string(count));
+    }
+
+    // From all that it imports, and what those import.
+    std::vector<int> imported(const Script& script, const std::string& id) const {
+        size_t colon = id.find(':');
+        std::string of = colon == id.npos ? "" : id.substr(0, colon), name = id.substr(colon + 1);
+        std::vector<const Script*> reached{&script};
+        std::set<std::string> seen;
+        for (size_t i = 0; i < reached.size(); ++i) {
+            auto function = reached[i]->functions.find(name);
+            if (function != reached[i]->functions.end() && (of.empty() || reached[i]->file.stem() == of))
+                return {function->second};
+            for (const std::string& import : reached[i]->imports)
+                if (scripts_.contains(import) && seen.insert(import).second) reached.push_back(&scripts_.at(import));
+        }
+        return {};
+    }
+
+    // As the game does. What an imported script does at top level runs here already, where there is no game to call.
+    void link(const std::string& name, const Script& script) {
+        Fennic::BCInterpreterBuilder builder;
+        std::string error;
+        builder.LoadScriptData([this](std::vector<std::string> names, auto files) {
+            for (const std::string& one : names) files->set(one, compile(scripts_.at(one).file).byteCode);
+            return engine::Routine();
+        });
+        builder.ExceptionCallback([&](const std::string& text, std::exception_ptr) { error = text; });
+        builder.createRequest(name).drain();
+        if (error.empty() && builder.getUnit(name)) error = builder.getUnit(name)->getErrorStr();
+        if (!error.empty()) throw ContentError(script.file, error);
+    }
+
+    FunctionUtil::FunctionBinder host_;
+    std::map<std::string, Script> scripts_;
+};
+
+}
+
+void checkScripts(const fs::path& content) {
+    engine::World world;
+    Scripts(content / "bundles/scriptAssets").check();
+}
+
+}

@@ -1,0 +1,70 @@
+#include "debug/ScriptPage.h"
+#include "app/Configs.h"
+#include "engine/Gui.h"
+#include "engine/Text.h"
+#include "engine/Time.h"
+#include "scenario/Util.h"
+#include "script/FunctionBinder.h"
+#include "script/MirelFennicPlayerWrapper.h"
+
+namespace Debug {
+
+COMPONENT(ScriptPage)
+
+using engine::Gui;
+
+static engine::Ref<ScriptPage> page_g;
+
+ScriptPage::ScriptPage() = default;
+ScriptPage::~ScriptPage() = default;
+
+void ScriptPage::fields(engine::Fields& f) { f("report_", report_); }
+
+void ScriptPage::created() { page_g = this; }
+
+void ScriptPage::bind(FunctionUtil::FunctionBinder& binder) {
+    binder.bindSA("note", [](const ScrArg& text) {
+        if (page_g) page_g->note(text.text().value_or("an object"));
+    });
+}
+
+void ScriptPage::note(const std::string& what) {
+    report_->setText(report_->text() + std::to_string(engine::Time::frame() - from_) + " " + what + "\n");
+}
+
+void ScriptPage::immediateGui() {
+    constexpr const char* scripts[] = {"sample_talk", "sample_fails", "sample_nobody"};
+    for (int i = 0; i < 3; ++i) {
+        if (!Gui::button({20.f + 230.f * static_cast<float>(i), 1180, 220, 80}, scripts[i]) || run_.isRunning())
+            continue;
+        run_ = start(play(scripts[i], true));
+    }
+    if (Gui::button({20, 1080, 220, 80}, isLocal_ ? "from texts" : "from the bundle")) {
+        isLocal_ = !isLocal_;
+        using Target = Configs::LoadTarget;
+        Configs::setLoadTargets(Target::Server, Target::Server, isLocal_ ? Target::Local : Target::Server);
+        player_.reset();
+    }
+    if (!line_.empty() && Gui::button({60, 860, 600, 160}, line_)) line_.clear();
+}
+
+engine::Routine ScriptPage::play(std::string script, bool useCache) {
+    report_->setText("");
+    if (!player_) player_ = std::make_unique<Common::FennicScript::MirelFennicPlayerWrapper>();
+    co_await player_->setup(script, useCache, {{StartLabel, std::string("begin")}});
+    FunctionUtil::FunctionBinder functions;
+    bind(functions);
+    player_->addFunction("ScriptPage", functions);
+    player_->setRenderMessageCallback([this](std::string text) { return showLine(std::move(text)); });
+    from_ = engine::Time::frame();
+    while (player_->update()) co_await engine::nextFrame();
+    note("over");
+}
+
+engine::Routine ScriptPage::showLine(std::string text) {
+    line_ = Scenario::Util::convMessage(text);
+    note("says " + text);
+    while (!line_.empty()) co_await engine::nextFrame();
+}
+
+}
