@@ -17,10 +17,9 @@ struct Lua {
 
 void compare(const char* name, const std::string& ours, Lua& lua, Scripts& scripts) {
     scripts.texts["main"] = ours;
-    auto script = scripts.get("main");
     bench::compare(name,
                    [&] {
-                       scripts.builder.get("main")->play(); // a fresh copy each time, as the game makes it
+                       scripts.get("main")->play(); // a fresh copy each time, as the game makes it
                    },
                    {{"lua", [&] { lua.run(); }}});
 }
