@@ -38,6 +38,8 @@ TEST(Preferences, OutliveARestartOnlyWhenSaved) {
 TEST(Preferences, AreWholeAfterAKillAtAnyMoment) {
     int highest = 0;
     for (int round = 0; round < 30; ++round) {
+        int began[2];
+        ASSERT_EQ(pipe(began), 0);
         pid_t child = fork();
         ASSERT_GE(child, 0);
         if (child == 0) {
@@ -47,11 +49,16 @@ TEST(Preferences, AreWholeAfterAKillAtAnyMoment) {
                 Preferences::setText("padding", std::string(static_cast<size_t>(i * 7919 % 50000), 'p'));
                 Preferences::setInt("last", i);
                 Preferences::save();
+                [[maybe_unused]] ssize_t told = write(began[1], "x", 1);
             }
         }
+        char first;
+        ASSERT_EQ(read(began[0], &first, 1), 1); // however busy the machine is
         usleep(static_cast<useconds_t>(3000 + round * 711));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
+        close(began[0]);
+        close(began[1]);
         Preferences::reload();
         ASSERT_EQ(Preferences::getInt("first"), Preferences::getInt("last"));
         ASSERT_GE(Preferences::getInt("first"), highest);
