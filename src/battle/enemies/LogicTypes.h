@@ -60,6 +60,14 @@ ENUM_NAMES(LogicJudgePriority, {"And", 0}, {"Or", 1})
 enum class LogicJudgeOperant : int { Above, Under };
 ENUM_NAMES(LogicJudgeOperant, {"Above", 0}, {"Under", 1})
 
+struct LogicJudgeOperantHelper {
+    static constexpr bool compareByOperant(LogicJudgeOperant operant, float value, float bound) {
+        return operant == LogicJudgeOperant::Under   ? value <= bound
+               : operant == LogicJudgeOperant::Above ? value >= bound
+                                                     : false;
+    }
+};
+
 // Hit points, or the percentage of all.
 enum class LogicJudgeMethod : int { Value, Persent };
 ENUM_NAMES(LogicJudgeMethod, {"Value", 0}, {"Persent", 1})

@@ -1,14 +1,11 @@
 // Bodies for what is still to come in this room, so that others can call it.
 #include "battle/enemies/EnemyActionCtrl.h"
 #include "battle/enemies/EnemyBase.h"
-#include "battle/enemies/EnemyEffect.h"
-#include "battle/enemies/EnemyParamsExtension.h"
 #include "battle/enemies/LogicCtrl.h"
 #include "battle/enemies/LogicPerson.h"
 #include "battle/enemies/MirelActionCtrl.h"
 #include "battle/enemies/RadarManager.h"
 #include "battle/enemies/UnitActionData.h"
-#include "battle/enemies/UnitActionUtility.h"
 #include "engine/Transform.h"
 
 COMPONENT(EnemyBase)
@@ -90,12 +87,3 @@ engine::Stream<engine::Unit> RadarManager::prewarmAsObservable(int) {
 Radar* RadarManager::getOrAlloc(UnitBase*, float) { return nullptr; }
 void RadarManager::created() { instance_g = this; }
 
-void EnemyParams::overrideAttributeSet(EnemyParams*, base::Hash) {}
-void EnemyParams::overrideAppearance(EnemyParams*) {}
-std::shared_ptr<EnemyParams> EnemyParamsExtension::convert(const EnemyparameterTableAccessor&, const std::string& id) {
-    auto params = std::make_shared<EnemyParams>();
-    params->enemyId = id;
-    return params;
-}
-std::shared_ptr<EnemyEffect> EnemyEffectExtension::convert(const Table&, const std::string&) { return nullptr; }
-bool UnitActionUtility::isValid(const UnitBase* unit) { return unit; }

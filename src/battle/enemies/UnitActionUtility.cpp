@@ -1,6 +1,7 @@
 #include "battle/enemies/UnitActionUtility.h"
 #include "base/Convert.h"
 #include "base/Text.h"
+#include "battle/units/UnitBase.h"
 #include "core/EnumHelper.h"
 #include "engine/Random.h"
 #include <cmath>
@@ -88,3 +89,5 @@ engine::Vector3 UnitActionUtility::random(engine::Vector3 spread) {
     for (int i = 0; i < 3; ++i) spread[i] *= engine::Random::range(-1.0f, 1.0f);
     return spread;
 }
+
+bool UnitActionUtility::isValid(const UnitBase* unit) { return unit && unit->isAlive; }

@@ -1,0 +1,7 @@
+#include "gfx/RelocatedSkinMeshObj.h"
+#include "engine/Renderer.h"
+
+namespace Core::Mesh {
+COMPONENT(RelocatedSkinMeshObj)
+engine::SkinnedMeshRenderer* RelocatedSkinMeshObj::Skin() const { return get<engine::SkinnedMeshRenderer>(); }
+}
