@@ -148,7 +148,8 @@ Progress DefaultAssetBundleCache::compleShader(bool isWarmup) {
 Ref<Shader> DefaultAssetBundleCache::findShader(const std::string& name) {
     auto known = loadShaderList_.find(name);
     if (known != loadShaderList_.end() && known->second) return known->second;
-    Ref<Shader> shader = globalAsset_ ? globalAsset_->load<Shader>(name) : nullptr;
+    // Bundles know their assets by file name: "Mirel/Toon" lies in toon.shader.
+    Ref<Shader> shader = globalAsset_ ? globalAsset_->load<Shader>(std::string(IO::Loader::getFileName(name))) : nullptr;
     if (!shader) return Shader::find(name);
     return loadShaderList_[name] = shader;
 }
