@@ -1,20 +1,79 @@
 #pragma once
-#include "engine/Math.h"
-#include "engine/Ref.h"
+#include "battle/enemies/ActionTransformInfo.h"
+#include "battle/enemies/UnitActionTypes.h"
+#include <array>
+#include <map>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
 
+class BulletBase;
 class UnitActionData;
+class UnitActionOrder;
+class UnitActionOrderParamCache;
 class UnitBase;
+class UnitLockCtrl;
+namespace Common {
+class EffectBody;
+}
 
-// Plays an action on a unit: starts its orders in time, moves them on and ends them.
+// Plays an action on a unit: starts its orders when their time and condition have come, moves them on and ends them.
+// What an order does is up to those who derive from this.
+//
+// An order may set another action, or destroy the unit: who calls into a controller keeps a shared_ptr to it meanwhile.
 class ActionCtrlBase {
 public:
-    ActionCtrlBase(UnitBase* unitBase, UnitActionData* unitAction, bool editMode);
+    using Vector3 = engine::Vector3;
+    // What can start an order beside the time.
+    enum class Check : int { Update, Defend, Damage, Defeat };
+    struct CheckParam {
+        Check type = Check::Update;
+        BulletBase* bullet = nullptr; // that hit, or was blocked
+
+        BulletBase* getBulletOrNull() const { return type == Check::Damage ? bullet : nullptr; }
+    };
+    // An order of the action that plays.
+    struct OrderController {
+        enum class Operate : int { Invoke, Update, Finish };
+
+        const UnitActionOrder* order;
+        const UnitActionOrderParamCache* cache;
+        UnitActionType type;
+        UnitActionInvokeType invoke;
+        float invokeTime, invokeCheckDuration, actionTime;
+        bool checkRepeat, isImportant;
+        bool isFinishing = false;
+        float beganTime = -1; // on the action's clock; -1: it doesn't run
+        int playCount = 0;
+        // For the order's own use, until it ends.
+        int count = 0;
+        float f = 0;
+        std::array<Vector3, 4> v3{};
+
+        bool isRunning() const { return beganTime >= 0; }
+        void reset() { beganTime = -1, isFinishing = false, count = 0, f = 0, v3 = {}; }
+        float param(int index) const; // of its condition; 0 where there are fewer
+    };
+    using Operate = OrderController::Operate;
+    // What one effect order has made on one node.
+    struct EffectHolder {
+        std::vector<engine::Ref<Common::EffectBody>> models;
+        std::vector<int> seIds;
+        int delayFlags = 0; // models that are still to begin
+        float progress = 0;
+
+        void destroy();
+    };
+
+    ActionCtrlBase(UnitBase* unitBase, bool editMode);
     virtual ~ActionCtrlBase();
     ActionCtrlBase(const ActionCtrlBase&) = delete;
 
     void SetAction(UnitActionData* unitAction); // null: none. Ends the one before
     virtual void Update();
-    void destroy(); // with all effects that still play
+    void checkOrders(CheckParam param); // starts what waits for that
+    void destroy();                     // all effects that still play
 
     bool IsActive() const { return unitAction_; }
     bool IsPlaying() const;
@@ -30,10 +89,129 @@ public:
     // In edit mode shots and destruction are only told here.
     bool editShot = false, editKill = false;
 
+    // Where orders move the unit, its model, or one of its nodes. Null: it has no such node.
+    ActionTransformInfo* getTransformInfo(bool isLocal);
+    ActionTransformInfo* getNodeTransformInfo(const std::string& name, bool isLocal);
+
+    static constexpr bool isIn(float under, float head, float value) { // a range may lead over the end: 150 to -150
+        return under <= head ? under <= value && value <= head : value <= head || value >= under;
+    }
+    static constexpr bool isOut(float under, float head, float value) { // the bounds are both in and out
+        return under <= head ? value <= under || value >= head : head <= value && value <= under;
+    }
+
 protected:
+    virtual void finishAction();
+    virtual bool checkOrderMain(const OrderController& orderCtrl, CheckParam param); // without its time
+
+    virtual void orderOperateUndef(Operate, OrderController&) {}
+    virtual void orderOperateLockOnSame(Operate, OrderController&) {}
+    virtual void orderOperateLockOnSet(Operate, OrderController&) {}
+    virtual void orderOperateLockOnPropagation(Operate, OrderController&) {}
+    virtual void orderOperateSetLockYAdjustNeed(Operate, OrderController&) {}
+    virtual void orderOperateShoot(Operate, OrderController&) {}
+    virtual void orderOperateCharge(Operate, OrderController&) {}
+    virtual void orderOperateAttack(Operate, OrderController&) {}
+    virtual void orderOperateSkill(Operate, OrderController&) {}
+    virtual void orderOperateInvinsible(Operate, OrderController&) {}
+    virtual void orderOperateToggleInvinsible(Operate, OrderController&) {}
+    virtual void orderOperateUnbreakable(Operate, OrderController&) {}
+    virtual void orderOperateSpawn(Operate, OrderController&) {}
+    virtual void orderOperateRecover(Operate, OrderController&) {}
+    virtual void orderOperateRecoverStatus(Operate, OrderController&) {}
+    virtual void orderOperateEffect(Operate, OrderController&) {}
+    virtual void orderOperateEffectRepeat(Operate, OrderController&) {}
+    virtual void orderOperateEffectWeaken(Operate, OrderController&) {}
+    virtual void orderOperateEffectTrailSetup(Operate, OrderController&) {}
+    virtual void orderOperateEffectTrail(Operate, OrderController&) {}
+    virtual void orderOperateDisableUnlockEffect(Operate, OrderController&) {}
+    virtual void orderOperateMovePosition(Operate, OrderController&) {}
+    virtual void orderOperateMoveParallel(Operate, OrderController&) {}
+    virtual void orderOperateMoveRelative(Operate, OrderController&) {}
+    virtual void orderOperateMoveSymmetry(Operate, OrderController&) {}
+    virtual void orderOperateMoveTracking(Operate, OrderController&) {}
+    virtual void orderOperateMoveClampSafeArea(Operate, OrderController&) {}
+    virtual void orderOperateTargetAuto(Operate, OrderController&) {}
+    virtual void orderOperateTargetSpawn(Operate, OrderController&) {}
+    virtual void orderOperateTargetOwner(Operate, OrderController&) {}
+    virtual void orderOperateTargetParent(Operate, OrderController&) {}
+    virtual void orderOperateTargetManual(Operate, OrderController&) {}
+    virtual void orderOperateTurnDirect(Operate, OrderController&) {}
+    virtual void orderOperateTurnTarget(Operate, OrderController&) {}
+    virtual void orderOperateTurnAngles(Operate, OrderController&) {}
+    virtual void orderOperateTurnVector(Operate, OrderController&) {}
+    virtual void orderOperateMotion(Operate, OrderController&) {}
+    virtual void orderOperateAction(Operate, OrderController&) {}
+    virtual void orderOperateEnableLockOn(Operate, OrderController&) {}
+    virtual void orderOperateDisableLockOn(Operate, OrderController&) {}
+    virtual void orderOperateExtermination(Operate, OrderController&) {}
+    virtual void orderOperateEnableCollider(Operate, OrderController&) {}
+    virtual void orderOperateToggleCollider(Operate, OrderController&) {}
+    virtual void orderOperateDisableMotion(Operate, OrderController&) {}
+    virtual void orderOperateDisableRelock(Operate, OrderController&) {}
+    virtual void orderOperateDissolve(Operate, OrderController&) {}
+    virtual void orderOperateBreakdown(Operate, OrderController&) {}
+    virtual void orderOperateInvisibleFlash(Operate, OrderController&) {}
+    virtual void orderOperateDemo(Operate, OrderController&) {}
+    virtual void orderOperateAppear(Operate, OrderController&) {}
+    virtual void orderOperateEraseBullets(Operate, OrderController&) {}
+    virtual void orderOperateWeakTarget(Operate, OrderController&) {}
+    virtual void orderOperateChanceGauge(Operate, OrderController&) {}
+    virtual void orderOperateLimitGauge(Operate, OrderController&) {}
+    virtual void orderOperateLevelOff(Operate, OrderController&) {}
+    virtual void orderOperateSetDefaultShot(Operate, OrderController&) {}
+    virtual void orderOperateSetShotIndexFallback(Operate, OrderController&) {}
+    virtual void orderOperateSetAttachNodeType(Operate, OrderController&) {}
+    virtual void orderOperateSetTargetTraceNode(Operate, OrderController&) {}
+    virtual void orderOperateSendActionEvent(Operate, OrderController&) {}
+    virtual void orderOperateAnySignal(Operate, OrderController&) {}
+    virtual void orderOperateSetLimitAngle(Operate, OrderController&) {}
+    virtual void orderOperateScaleChange(Operate, OrderController&) {}
+    virtual void orderOperateSetLockAlias(Operate, OrderController&) {}
+
+    EffectHolder* getEffectHolder(const std::string& effect, const std::string& node) const;
+    float elapsed(const OrderController& orderCtrl) const { return progressTime_ - orderCtrl.beganTime; }
+
+    // How the unit stands to its target, worked out once a step.
+    float calcTargetAngle(Vector3 forward) const;  // 0 to 180
+    float calcTargetAngleY(Vector3 forward) const; // -180 to 180; -1 straight above and below
+    float TargetAngle();
+    float TargetAngleModel();
+    float TargetAngleY();
+    float TargetAngleYModel();
+    float targetSqrDistance(); // the plain distance; -1 without a target
+
     const bool editMode_;
     engine::Ref<UnitBase> unitBase_;
-    engine::Ref<UnitActionData> unitAction_;
-    bool checkFinish_ = false;
+    engine::Ref<engine::Transform> unitAnchor_; // carries its model; null: it has none of its own
+    engine::Ref<UnitLockCtrl> lockCtrl_;
+    Vector3 lookTarget_, moveTarget_;
+    Vector3 prevMoveVector_, basePosition_, baseAngles_, prevPosition_;
+    std::unique_ptr<ActionTransformInfos> transformInfos_;
+    std::map<std::string, std::map<std::string, std::shared_ptr<EffectHolder>>> manageEffectHolders_;
     float progressTime_ = 0;
+
+private:
+    using Orders = std::array<std::vector<OrderController>, 4>; // by what starts them
+    using Handler = void (ActionCtrlBase::*)(Operate, OrderController&);
+    static const std::array<Handler, 65> operateFunctions_;
+
+    void operate(Operate phase, OrderController& orderCtrl);
+    bool updateOrder(); // false: an order has set another action
+    bool checkOrder(const OrderController& orderCtrl, CheckParam param);
+    bool isTime(const OrderController& orderCtrl) const;
+    static bool checkOrderDamage(const OrderController& orderCtrl, CheckParam param);
+    std::shared_ptr<Orders> allocOrders();
+
+    engine::Ref<UnitActionData> unitAction_;
+    std::shared_ptr<Orders> orders_; // who walks them keeps them, whatever they set
+    std::vector<std::shared_ptr<Orders>> ordersPool_;
+    bool isSetting_ = false, isCancelled_ = false, checkFinish_ = false, isTimePassed_ = false;
+    float previousTime_ = 0, repeatTime_ = 0; // on the orders' clock
+    std::unordered_map<std::string, std::unique_ptr<ActionTransformInfos>> nodeTransformInfos_;
+    std::vector<ActionTransformInfos*> nodeTransformInfoUpdateList_;
+
+    static constexpr float Unknown = __builtin_inff();
+    float targetAngle_ = Unknown, targetAngleModel_ = Unknown, targetAngleY_ = Unknown, targetAngleYModel_ = Unknown;
+    float targetSqrDistance_ = -1;
 };

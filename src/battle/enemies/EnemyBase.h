@@ -6,6 +6,7 @@
 #include "core/ComponentEx.h"
 #include "core/FSMBase.h"
 #include "engine/Math.h"
+#include <array>
 #include <span>
 
 class BulletBase;
@@ -179,7 +180,7 @@ public:
     int CrueCount() const { return int(crueUnits_.size()); }
     int CrueCountLives() const;
     int ChildCount() const { return int(childUnits.size()); }
-    int descendantCount() const;
+    int descendantCount() const; // of all parts below it
     void findRelatedEnemies(Units& outList, bool withSelf) const;
     static void findRelatedEnemies(::UnitBase* unit, Units& outList, bool withSelf, int depth = 0);
     engine::Transform* Anchor() const { return anchor_; }        // carries the model
@@ -247,6 +248,7 @@ public:
     static inline bool debugActionDisable_g = false;
 
 private:
+    // Why and how it ends. The first state lets small enemies tumble, the second takes them away.
     struct OnDestroyState : StateMachineBase::FSMBase {
         DestroyMode mode = DestroyMode::Normal;
         float time = 0;
@@ -254,23 +256,130 @@ private:
         engine::Vector3 vec, acl, rot;
         bool callParent = false;
     };
+    // What a model was like when it came, for the next enemy that gets it.
+    struct ModelState;
+    enum class AlphaSetting : int { None, Disable, Enable };
+    using Renderers = std::vector<engine::Ref<engine::Renderer>>;
+    using Binder = std::unique_ptr<Core::Mesh::PropertyBlockBinder>;
+
+    // --- set-up
+    LogicPerson* setupActions(const SetupInfo& info);
+    bool setupModel(engine::Object* model);
+    void setupShots();
+    void setupLooks();
+    void destroyUnusedComponent();
+
+    // --- each frame
+    void updateAction();
+    bool playDeadAction() const;
+    void startDeadAction();
+    void nextCategory();
+    void setCategoryAction(UnitActionCategory category);
+    void UpdateTrans();
+    void updateShake();
+    void updateSynchro();
+    void updateCrue();
+
+    // --- parts and crew
+    int treeSize() const; // itself and all parts below it
+    template <class F>
+    void eachTreeEntry(F&& entry) const; // entry(unit), null for who is gone: the same on all devices
+
+    // --- hit, and dead
+    void bindHits(); // to the unit
+    void OnDamage(BulletBase* bullet, const AdditionalInfo* additionalInfo, float damage);
+    void OnDead(BulletBase* bullet);
+    void setLastHit(BulletBase* bullet);
+    void CheckAutoDestroy();
+    void takeOnBattleLogOnDead(DestroyMode mode) const;
+    int onDestroyFirst(int signal);
+    int onDestroySecond(int signal);
+    void beginTumble();
+    void leaveBattle();
+    bool hasChildLeft() const;
+    void removeSelfWithNotify();
+
+    // --- shots
+    int ConvertShotIndex(int baseShotIdx, int commandIdx) const;
+    void applyShotEventParams();
+
+    // --- looks
+    void setMaterialsShader(engine::Shader* shader, engine::Texture* texture = nullptr, const char* texName = nullptr);
+    void revertModel();
+    void setAlphaBlend(bool flag);
+    void setActivateRenderer(bool active);
+    void setCutoff(float value);
+    void UpdateCutoff();
+    void UpdateDissolve();
+    void UpdateInvinsible();
+    bool isCutoffExecute() const { return cutoffDelay_ > 0 || cutoffTime_ < cutoffMax_; }
+    bool canActivateInvincibleShader() const;
+    float invincibleStrength() const;
+    void setInvincibleColor(float strength);
+    engine::Object* BreakEffect();
+
+    // --- motions
+    void UpdateMotion(engine::Vector3 prevPos, engine::Vector3 prevVec);
+    void beginMotion(const MotionRequest& request);
+    void PlayMotion(const MotionRequest& request);
+    bool isPlayingMotion() const;
+    void setMotionSpeed(float speed);
+    void removeCommonMotion();
 
     engine::Ref<::UnitBase> unitBase_, ownerUnit_, parentUnit_, shipUnit_, perpetratorUnit_;
     Units crueUnits_;
+    std::vector<bool> crueHasParent_;   // who is also a part stands among the parts
+    std::vector<int> descendantCounts_; // how many entries of the tree each part stands for
     std::shared_ptr<EnemyParams> enemyParams_;
     engine::Ref<::FormCtrl> formCtrl_;
     float delay_ = 0;
+    engine::Vector3 spawnPosition_;
     engine::Ref<engine::Transform> parentNode_, referenceNode_, anchor_, shaker_;
     NodeType nodeType_ = NodeType::None;
-    float traceSpeed_ = 0, moveScale_ = 0.2f, turnScale_ = 0.2f;
+    float traceSpeed_ = 0, moveScale_ = 0.2f, turnScale_ = 0.2f; // of the way in a sixtieth of a second
+    float nodeInterporate_ = 0, nodeInterporateSec_ = 0;
+    engine::Vector3 moveVec_; // in the last frame
+
     std::shared_ptr<EnemyActionCtrl> actionCtrl_;
     std::shared_ptr<::LogicCtrl> logicCtrl_;
+    std::array<engine::Ref<UnitActionData>, 4> categoryActions_;
     UnitActionCategory actionCategory_ = UnitActionCategory::Max;
-    std::vector<std::string> logicActions_;
+    std::vector<std::string> logicActions_; // all that its logic knows; the others are told the place in here
     int playLogicIncrement_ = 0, playlogicActionIndex_ = 0;
     bool changeLogicAction_ = false;
+
+    static constexpr float DamageShakeSeconds = 0.5f;
+    float damageShakeCount_ = 0;
+    engine::Vector3 synchroOffset_, synchroAngles_;
+    float synchroCount_ = 0;
+
     OnDestroyState onDestroyState_;
-    bool autoDestroy_ = false, isStopedLimit_ = false, isLimitCharging_ = false, isEnableUnlockEffect_ = true;
+    bool autoDestroy_ = false, isBrokenOnce_ = false, isBroken_ = false;
+
     std::vector<std::shared_ptr<ShotCtrl>> shotCtrls_;
+    std::vector<ShotEventParams> shotEventParams_; // since the last update
+    bool isStopedLimit_ = false, isLimitCharging_ = false, isEnableUnlockEffect_ = true;
+
+    engine::Ref<engine::Object> model_;
+    engine::Ref<engine::Collider> collider_;
+    engine::Ref<Common::EnemyBody> enemyBody_;
     engine::Ref<engine::Animator> animator_;
+    std::unique_ptr<ModelState> modelState_;
+    std::unique_ptr<EnemyAmbientCtrl> ambientCtrl_;
+    Renderers renderers_;
+    Binder cutOffBlockBinder_, dissolveBlockBinder_, invincibleBlockBinder_;
+    engine::Ref<engine::Shader> currentShader_, defaultShader_, alphaShader_, dissolveShader_, invincibleShader_;
+    engine::Ref<engine::Texture> dissolveTexture_;
+    AlphaSetting alphaSetting_ = AlphaSetting::None;
+    float cutoffMax_ = 0, cutoffTime_ = 0, cutoffDelay_ = 0, cutoffFrom_ = 0, cutoffTo_ = 0;
+    bool dissolveActive_ = false, invincibleActive_ = false;
+    float dissolveProgress_ = 0, dissolveTime_ = 0, dissolveDuration_ = 0;
+    engine::Vector3 dissolveScale_{1, 1, 1};
+    float invincibleTime_ = 0, invincibleDuration_ = 0, invincibleFrom_ = 0, invincibleTo_ = 0;
+
+    std::vector<MotionRequest> requestStates_;
+    MotionCategoryType playCategory_ = MotionCategoryType::NormalCommon, commonCategory_ = playCategory_;
+    int playMotion_ = 0;
+    bool isPlayingRequest_ = false, isPlayingOutMotion_ = false;
+    float motionSpeedScale_ = 1, preTimeScale_ = 1;
 };

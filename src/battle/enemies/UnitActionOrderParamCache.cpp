@@ -1,7 +1,11 @@
 #include "battle/enemies/UnitActionOrderParamCache.h"
+#include "battle/bullets/EffectManager.h"
 #include "battle/enemies/UnitActionData.h"
 #include "battle/enemies/UnitActionOrderParamTable.h"
 #include "battle/enemies/UnitActionUtility.h"
+#include "battle/units/BattleLockonInterestService.h"
+#include "battle/units/UnitBase.h"
+#include "battle/units/UnitManager.h"
 #include "core/Attribute.h"
 #include "core/EnumHelper.h"
 
@@ -57,9 +61,17 @@ const std::string& UnitActionOrderParamCache::orEmpty(const std::optional<std::s
 std::string UnitActionOrderParamCache::prepare(Key key, const std::string& text, const Info* info) const {
     if (text.empty()) return text;
     if (key == Key::EffectName) {
+        std::string name = text;
         const std::string* byElement = order_->getOrderParamValue(Key::AttributeFlag);
-        if (!info || !byElement || !Util::parseStringToBool(*byElement, false)) return text;
-        return text + std::string(Common::Attribute::get2ndExtensions(info->attribute2nd));
+        if (info && byElement && Util::parseStringToBool(*byElement, false))
+            name += Common::Attribute::get2ndExtensions(info->attribute2nd);
+        const bool isShown = type_ == UnitActionType::Effect || type_ == UnitActionType::EffectRepeat ||
+                             type_ == UnitActionType::EffectWeaken || type_ == UnitActionType::Appepar;
+        if (isShown && EffectManager::Instance()) EffectManager::Instance()->getEnemyEffect(name);
+        return name;
     }
+    UnitManager* manager = UnitManager::Instance();
+    if (manager && key == Key::ActionName) manager->getUnitAction(text);
+    if (manager && key == Key::LockonInterestName && !manager->InterestService()->find(base::hashName(text))) return "";
     return text;
 }

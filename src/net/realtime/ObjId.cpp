@@ -31,6 +31,7 @@ static int numberOf(const std::string& text) { return base::tryParse<int>(text).
 
 int ObjId::GroupId() const { return numberOf(field(1)); }
 int ObjId::FromId() const { return numberOf(field(2)); }
+int ObjId::PartsId() const { return base::tryParse<int>(field(3)).value_or(-1); }
 int ObjId::PlayerSlot() const { return ManageType() == ManagedType::Player ? GroupId() : -1; }
 
 std::string ObjId::generateId(ManagedType type) { return codeOf(type) + userName_g + "_" + std::to_string(++seedId_g); }

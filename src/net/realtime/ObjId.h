@@ -25,6 +25,7 @@ public:
     std::string Group() const { return field(1); }
     int GroupId() const;
     int FromId() const;     // its place within the group
+    int PartsId() const;    // -1: not a part
     int PlayerSlot() const; // -1: not a player's
 
     static std::string generateId(ManagedType type); // a new one with each call
