@@ -2,6 +2,7 @@
 #include "battle/bullets/BulletBase.h"
 #include "battle/control/UnitLockCtrl.h"
 #include "battle/enemies/ActionCtrlJudgeFuncs.h"
+#include "battle/enemies/EnemyBase.h"
 #include "battle/enemies/UnitActionData.h"
 #include "battle/enemies/UnitActionOrderParamCache.h"
 #include "battle/enemies/UnitActionUtility.h"
@@ -130,6 +131,8 @@ void ActionCtrlBase::SetAction(UnitActionData* unitAction) {
         unitAction_ = nullptr;
         return;
     }
+    if (EnemyBase::debugEvent_g && unitBase_->EnemyBase())
+        EnemyBase::debugEvent_g(*unitBase_->EnemyBase(), "action", next->name());
     // The caches stand in the order in which the orders are played.
     orders_ = allocOrders();
     const int round = unitBase_->getRound();
@@ -221,6 +224,9 @@ void ActionCtrlBase::Update() {
 }
 
 void ActionCtrlBase::operate(Operate phase, OrderController& orderCtrl) {
+    if (EnemyBase::debugEvent_g && phase == Operate::Invoke && unitBase_->EnemyBase())
+        EnemyBase::debugEvent_g(*unitBase_->EnemyBase(), "order",
+                                base::enumNames<UnitActionType>()[size_t(orderCtrl.type)].name);
     (this->*operateFunctions_[size_t(orderCtrl.type)])(phase, orderCtrl);
 }
 

@@ -1,11 +1,6 @@
 #pragma once
-#include "engine/Math.h"
-#include "engine/Ref.h"
+#include "engine/Transform.h"
 #include <optional>
-
-namespace engine {
-class Transform;
-}
 
 // Where orders want a node to go. They all add to it, and it moves once, after them.
 class ActionTransformInfo {

@@ -140,7 +140,8 @@ void EnemyBase::setupShots() {
     for (const std::string& shotId : enemyParams_->shotList) {
         auto shot = std::make_shared<ShotCtrl>();
         for (int command = 0; command <= cache.findMaxCommandIndex(shotId); ++command)
-            if (cache.getShotEventList(shotId, command)) shot->setupEvent(unitBase_, shotId, command, attribute);
+            if (!cache.getShotEventList(shotId, command).empty())
+                shot->setupEvent(unitBase_, shotId, command, attribute);
         shotCtrls_.push_back(std::move(shot));
     }
 }

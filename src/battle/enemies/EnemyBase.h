@@ -246,6 +246,8 @@ public:
     engine::Animator* myAnimator() const { return animator_; }
 
     static inline bool debugActionDisable_g = false;
+    // Hears what enemies do: "action", "order", "shot", "summon", "defeat" with a name.
+    static inline std::function<void(const EnemyBase&, const char* event, const std::string& what)> debugEvent_g;
 
 private:
     // Why and how it ends. The first state lets small enemies tumble, the second takes them away.

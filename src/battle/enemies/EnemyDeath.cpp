@@ -168,6 +168,7 @@ bool EnemyBase::hasChildLeft() const {
 }
 
 void EnemyBase::removeSelfWithNotify() {
+    if (debugEvent_g) debugEvent_g(*this, "defeat", base::enumNames<DestroyMode>()[size_t(onDestroyState_.mode)].name);
     removeSelfForce();
     if (WaveManager* waves = WaveManager::Instance())
         waves->sendDefeat({.groupId = groupId,

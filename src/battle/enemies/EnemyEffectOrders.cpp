@@ -118,7 +118,8 @@ const std::shared_ptr<WindTrailParam>& EnemyActionCtrl::DefaultWindTrailParam() 
         auto made = std::make_shared<WindTrailParam>();
         const engine::Colour magenta{1, 0, 1, 1};
         made->color = engine::Colour::white();
-        made->colorGradient = Gradient(std::vector<Gradient::ColourKey>{{magenta, 0}, {magenta, 0.05f}, {magenta, 1}},
+        made->colorGradient =
+            std::make_shared<Gradient>(std::vector<Gradient::ColourKey>{{magenta, 0}, {magenta, 0.05f}, {magenta, 1}},
                                        std::vector<Gradient::AlphaKey>{{0, 0}, {0.5f, 0.05f}, {0.5f, 0.9f}});
         made->time = made->duration = 1;
         made->fadeTime = 0.25f;
@@ -146,7 +147,8 @@ void EnemyActionCtrl::orderOperateEffectTrailSetup(Operate phase, OrderControlle
     look->widthMultiplier = cache.getOrderParamAsFloat(K::IgnitionScale);
     if (const auto* width = cache.getOrderParamAsAnimationCurve(K::InterpolateCurve)) look->widthCurve = *width;
     look->color = cache.getOrderParamAsColor(K::NormalColor);
-    if (const auto* colours = cache.getOrderParamAsGradient(K::NormalGradient)) look->colorGradient = *colours;
+    if (const auto* colours = cache.getOrderParamAsGradient(K::NormalGradient))
+        look->colorGradient = std::make_shared<engine::Gradient>(*colours);
     windTrailParamDict_[cache.getOrderParamAsInt(K::TrailIndex)] = look;
 }
 

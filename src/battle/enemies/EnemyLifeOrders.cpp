@@ -128,6 +128,7 @@ void EnemyActionCtrl::spawnSingle(OrderController& orderCtrl, ActionTransformInf
                 enemy->inGroupIndex = index;
                 enemy->SetShipUnit(ship);
                 enemy->transform()->setRotation(rotation);
+                if (EnemyBase::debugEvent_g) EnemyBase::debugEvent_g(*caller, "summon", unit->objId.Id());
             });
     }
 }

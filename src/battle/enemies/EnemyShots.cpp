@@ -41,6 +41,7 @@ void EnemyBase::applyShotEventParams() {
             values.offsetRotation = params.offsetRotation;
             values.effectScale = params.effectScale;
         }
+        if (debugEvent_g) debugEvent_g(*this, "shot", std::to_string(params.shotIdx));
         shot->setShotParams(values);
         shot->execEvents(unitBase_, params.commandIdx, 0, nullptr);
     }

@@ -12,6 +12,7 @@ public:
     using CompleteEventCallback = std::function<void(bool abort)>;
 
     void setupEvent(UnitBase*, const std::string&, int, int) {}
+    bool hasCommand(UnitBase*, int) const { return false; }
     void setShotParams(const ShotDefine::ShotParams& params) { shotParams_ = params; }
     void setupCommandsetEvent(UnitBase*, const std::string&) {}
     void setupCommandsetEventEx(UnitBase*, const std::string&, ExShotPart) {}

@@ -11,6 +11,7 @@ public:
     using Category = ActiveSkillCategory;
 
     bool isCategory(Category category) const { return category_ == category; }
+    float EffectRestTime() const { return 0; } // below 0: endless
     uint8_t Attribute1st() const { return 0; }
     float NeedSkillPoint() const { return 0; }
     void setSkillPoint(float) {}

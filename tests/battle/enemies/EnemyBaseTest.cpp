@@ -1,0 +1,129 @@
+// How enemies with their parts live and end.
+#include "battle/enemies/EnemyActionCtrl.h"
+#include "battle/units/UnitManager.h"
+#include "core/AppTime.h"
+#include "engine/Transform.h"
+#include "tests/Errors.h"
+#include "tests/battle/enemies/EnemyField.h"
+#include <gtest/gtest.h>
+
+namespace {
+
+using Type = EnemyParams::Type;
+using Hits = std::vector<float>;
+using Ref = engine::Ref<UnitBase>;
+
+struct Enemy : testing::Test, EnemyField {
+    UnitBase* makePart(UnitBase* body, UnitBase* parent, const char* id) {
+        return makeEnemy(params(Type::MBossPart), {.id = id, .owner = body, .parent = parent});
+    }
+    // A boss with three parts, the second of which has two of its own. Parts are there before the whole is activated.
+    struct Boss {
+        Ref body, arm, leg, toe, heel, head;
+        std::vector<Ref> all() const { return {body, arm, leg, toe, heel, head}; }
+        EnemyBase& enemy() const { return *body->EnemyBase(); }
+    };
+    Boss makeBoss() {
+        Boss boss;
+        boss.body = makeEnemy(params(Type::MBossBody), {.id = "g_1_0"});
+        boss.arm = makePart(boss.body, boss.body, "g_1_0_0");
+        boss.leg = makePart(boss.body, boss.body, "g_1_0_1");
+        boss.toe = makePart(boss.body, boss.leg, "g_1_0_2");
+        boss.heel = makePart(boss.body, boss.leg, "g_1_0_3");
+        boss.head = makePart(boss.body, boss.body, "g_1_0_4");
+        float points = 10;
+        for (const Ref& unit : boss.all()) {
+            unit->setHitPoint(points += 10);
+            unit->EnemyBase()->Activate(); // the body first, as the registry does it
+        }
+        return boss;
+    }
+};
+
+TEST_F(Enemy, TellsItsHitPointsWithAllPartsInOneOrder) {
+    load();
+    const Boss host = makeBoss(), guest = makeBoss();
+    Hits points;
+    host.enemy().GetHitPoints(points, false);
+    EXPECT_EQ(points, (Hits{20, 30, 40, 50, 60, 70}));
+
+    // The leg falls, and what hangs on it. The lists stay as long, also when those are gone.
+    host.leg->EnemyBase()->RequestDestroy(EnemyDestroyMode::Normal, false, nullptr);
+    host.leg->setHitPoint(0);
+    play(3);
+    EXPECT_FALSE(host.leg || host.toe || host.heel);
+    host.head->setHitPoint(7);
+    host.enemy().GetHitPoints(points, false);
+    EXPECT_EQ(points, (Hits{20, 30, 0, 0, 0, 7}));
+    EXPECT_EQ(guest.enemy().SetHitPoints(points, 0), 6);
+    play(3);
+    EXPECT_FALSE(guest.leg || guest.toe || guest.heel);
+    ASSERT_TRUE(guest.body && guest.arm && guest.head);
+    guest.enemy().GetHitPoints(points, false);
+    EXPECT_EQ(points, (Hits{20, 30, 0, 0, 0, 7}));
+    guest.enemy().SetHitPoints(Hits{5, 6}, 0); // another player's list may be too short
+    EXPECT_EQ(guest.head->getHitPoint(), 7);
+}
+
+TEST_F(Enemy, LeavesAsItsKindAndItsEndSay) {
+    write("dying", "@UnitActionData  finishTime=5\n    Extermination  invokeTime=2\n");
+    load();
+    using Mode = EnemyDestroyMode;
+    struct {
+        Type type;
+        Mode mode;
+        bool isSeen;
+        double from, to; // seconds until it is gone
+    } cases[] = {
+        {Type::SZako, Mode::Normal, true, 0.25, 0.6}, {Type::SZako, Mode::Exit, true, 0.9, 1.2},
+        {Type::SZako, Mode::Exit, false, 0.9, 1.2},   {Type::SZako, Mode::Force, true, 0, 0.1},
+        {Type::LZako, Mode::Normal, true, 0, 0.1},    {Type::MBossBody, Mode::Normal, true, 0, 0.1},
+    };
+    for (auto& c : cases) {
+        const Ref unit = makeEnemy(params(c.type), {.isSeen = c.isSeen});
+        play(0.2);
+        unit->EnemyBase()->RequestDestroy(c.mode, false, nullptr);
+        EXPECT_FALSE(unit->isAlive);
+        const double seconds = playUntil([&] { return !unit; }, 3);
+        EXPECT_TRUE(c.from <= seconds && seconds <= c.to) << int(c.type) << ", " << int(c.mode) << ": " << seconds;
+    }
+    // A frame without time, as after a lost connection, throws nothing out of the world.
+    const Ref unit = makeEnemy(params(), {});
+    play(0.2);
+    Common::AppTime::timeScale_g = 0;
+    unit->EnemyBase()->RequestDestroy(Mode::Normal, false, nullptr);
+    world.frame(0.02);
+    Common::AppTime::timeScale_g = 1;
+    world.frame(0.02);
+    EXPECT_LT(unit->transform()->position().length(), 1);
+}
+
+TEST_F(Enemy, KeepsItsLastHitPointForTheActionThatEndsIt) {
+    write("fight", "@UnitActionData  finishTime=-1\n    Unbreakable  ActionIndex=0\n");
+    write("dying", "@UnitActionData  finishTime=5\n    Extermination  invokeTime=2\n");
+    load();
+    for (bool isWritten : {true, false}) {
+        auto boss = params(Type::MBossBody);
+        boss->actionMain = {isWritten ? "dying" : "", "fight"};
+        const Ref unit = makeEnemy(boss, {.actions = {-1, -1, 1, -1}});
+        play(0.5);
+        if (!isWritten) expectError("has no dying action 0");
+        unit->addDamage({.damage = 1000});
+        play(1);
+        EXPECT_EQ(bool(unit), isWritten);
+        if (!unit) continue;
+        EXPECT_EQ(unit->getHitPoint(), 1);
+        EXPECT_TRUE(unit->isAlive);
+        EXPECT_NEAR(playUntil([&] { return !unit; }, 4), 1, 0.2);
+    }
+}
+
+// Helpers are named after who calls them.
+TEST_F(Enemy, NumbersItselfByItsObjectId) {
+    load();
+    for (auto [id, index] : std::initializer_list<std::pair<const char*, int>>{
+             {"g_3_0", 1}, {"g_3_2", 3}, {"g_3_2_0", 301}, {"g_3_2_11", 312}})
+        EXPECT_EQ(makeEnemy(params(), {.id = id})->EnemyBase()->inGroupIndex, index) << id;
+}
+
+}

@@ -1,0 +1,124 @@
+#include "tests/battle/enemies/EnemyField.h"
+#include "assets/SceneResources.h"
+#include "avatar/TemplateSkinMeshs.h"
+#include "base/MsgPack.h"
+#include "battle/bullets/CollisionAttribute.h"
+#include "battle/control/UnitLockCtrl.h"
+#include "battle/enemies/LogicPerson.h"
+#include "battle/enemies/UnitActionData.h"
+#include "battle/units/BattleParamEn.h"
+#include "battle/units/TargetBase.h"
+#include "battle/units/UnitManager.h"
+#include "core/AppTime.h"
+#include "core/ServiceLocatorRoot.h"
+#include "engine/Bundle.h"
+#include "engine/BundleFile.h"
+#include "engine/DataLines.h"
+#include "engine/Files.h"
+#include "engine/Renderer.h"
+#include "engine/SphereCollider.h"
+
+using engine::Object;
+using engine::Vector3;
+
+EnemyField::EnemyField() {
+    Common::AppTime::Instance()->init();
+    Object::create("Resources")->add<SceneResources>(); // has no bundles of its own: all lies in the packaged one
+    manager = Object::create("Units")->add<UnitManager>();
+    write("act_cmn_disappear", "@UnitActionData  finishTime=1.2\n"
+                               "    Extermination  invokeTime=0.2  EnemyDestroyType=Exit\n");
+}
+
+EnemyField::~EnemyField() { ServiceLocator<ServiceLocatorRoot>::clear(); }
+
+void EnemyField::write(const std::string& name, const std::string& text) { assets_[name] = text; }
+
+void EnemyField::load() {
+    std::vector<base::Bytes> bytes;
+    std::vector<engine::BundleFile::Entry> entries;
+    bytes.reserve(assets_.size());
+    for (const auto& [name, text] : assets_) {
+        const engine::TextForm::Node node = engine::TextForm::read(text);
+        bytes.push_back(MsgPack::JsonTablePacker::Pack(
+            base::Value::map({{"name", node.name}, {"fields", engine::DataLines::find(node.name)(node, "")}})));
+        entries.push_back({name + ".asset", "data", bytes.back()});
+    }
+    const std::string file = engine::Files::temporaryPath() + "/enemies.bundle";
+    engine::Files::write(file, engine::BundleFile::write("enemies", entries));
+    engine::Resources::open(file);
+    for (const auto& [name, text] : assets_) {
+        if (text.starts_with("@UnitActionData")) manager->getUnitAction(name);
+        if (text.starts_with("@LogicPerson")) manager->getLogicPerson(name);
+    }
+    playUntil([this] { return !manager->isLoadingLogicOrAction(); }, 5);
+}
+
+void EnemyField::play(double seconds) {
+    playUntil([] { return false; }, seconds - 0.5 / Rate);
+}
+
+UnitBase* EnemyField::makeTarget(Vector3 position) {
+    Object* object = Object::create("Target");
+    object->transform()->setPosition(position);
+    object->add<CollisionAttribute>();
+    auto* unit = object->add<UnitBase>();
+    unit->objId = ObjId("p_0_0");
+    unit->setBattleParam(BattleParamEn());
+    unit->recoverHitPoint();
+    unit->setTargetBase(object->transform());
+    manager->addUnitBase(UnitType::Player, unit, 0);
+    manager->addTargetBase(UnitType::Player, unit->getTargetBase());
+    manager->setCurrentPlayer(unit);
+    return unit;
+}
+
+std::shared_ptr<EnemyParams> EnemyField::params(EnemyParams::Type type) const {
+    auto params = std::make_shared<EnemyParams>();
+    params->enemyId = "ember";
+    params->type = type;
+    params->attribute2nd = 4;
+    params->mass = 1;
+    params->param = std::make_shared<BattleParamEn>();
+    return params;
+}
+
+static Object* makeModel(bool isSeen) {
+    Object* model = Object::create("Model");
+    model->add<engine::SphereCollider>();
+    Object* mesh = Object::create("ene_mesh", model->transform());
+    Object* root = Object::create("root", mesh->transform());
+    Object::create("arm", root->transform())->transform()->setLocalPosition({1, 0, 0});
+    if (isSeen) {
+        root->add<engine::MeshFilter>()->setSharedMesh(engine::Mesh::cube());
+        root->add<engine::MeshRenderer>()->setSharedMaterial(engine::Material::named("Mirel/Mirel_Toon_Line_01_Light"));
+    }
+    model->add<Common::Avatar::TemplateSkinMeshs>();
+    return model;
+}
+
+UnitBase* EnemyField::makeEnemy(std::shared_ptr<EnemyParams> params, const Place& place) {
+    Object* object = Object::create("EnemyBase", manager->transform());
+    object->setActive(false);
+    object->transform()->setPosition(place.position);
+    object->add<CollisionAttribute>();
+    auto* unit = object->add<UnitBase>();
+    auto* enemy = object->add<EnemyBase>();
+    auto* lock = object->add<UnitLockCtrl>();
+    engine::writeField(engine::findField(*lock, "ctrlMode_"), "Enemy");
+    unit->objId = ObjId(place.id);
+    if (!enemy->Setup({.model = makeModel(place.isSeen),
+                       .params = params,
+                       .actions = place.actions,
+                       .logic = place.logic,
+                       .group = place.group}))
+        throw std::runtime_error("the enemy can't be set up");
+    enemy->isPlaySpawnFade = false;
+    if (place.owner) enemy->SetOwnerUnit(place.owner);
+    if (place.parent) enemy->SetParentUnit(place.parent);
+    unit->setTargetBase(object->transform());
+    if (!place.parent) enemy->activate();
+    object->setActive(true);
+    enemy->Activate();
+    manager->addUnitBase(UnitType::Enemy, unit);
+    return unit;
+}
