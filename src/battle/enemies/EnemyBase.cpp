@@ -166,8 +166,10 @@ void EnemyBase::setupLooks() {
         dissolveBlockBinder_->Float(0);
         dissolveBlockBinder_->bind(renderers_);
         if (auto texture = SceneResources::loadAsync<engine::Texture2D>("disolveTex_001"))
-            texture->bindTo(*this).subscribe(
-                [this](const engine::Ref<engine::Texture2D>& it) { dissolveTexture_ = it; });
+            texture->bindTo(*this).subscribe([this](const engine::Ref<engine::Texture2D>& it) {
+                dissolveTexture_ = it;
+                if (it) it->setWrap(engine::TextureWrap::Repeat); // it covers bodies of any size
+            });
     }
     invincibleBlockBinder_ = std::make_unique<Binder>("_RimColor");
     invincibleBlockBinder_->ColorValue(engine::Colour::clear());

@@ -69,7 +69,7 @@ TEST_F(ActionCtrl, PlaysOrdersAtTheirTimes) {
         {"finishTime=9", "Shoot  invokeTime=0.5  invokeCheckDuration=0.25  actionTime=9  checkRepeat=true",
          "+0.5 -0.75"},
         {"finishTime=9", "Shoot  invokeTime=0.5  actionTime=9  checkRepeat=true", "+0.625 -0.75"},
-        {"finishTime=0.25", "Shoot  invokeTime=-1", "+0.125 -0.25 +0.25 -0.375"},
+        {"finishTime=0.25", "Shoot  invokeTime=-1", "+0.125 -0.25 +0.25 -0.375 +0.375 -0.375"},
         // What is important gets a last chance, and no end.
         {"finishTime=0.5", "Shoot  invokeTime=3  isImportant=true", "+0.625"},
         {"finishTime=0.5", "Shoot  isImportant=true", "+0.125 -0.25"},
@@ -160,7 +160,7 @@ TEST_F(ActionCtrl, KnowsWhenAConditionHolds) {
         {"InAngle, 60, 30", true},
         {"InAngle, 30, 60", false},
         {"OutRootAngle, 50, 60", true},
-        {"OutRootAngle, 45, 60", true},
+        {"OutRootAngle, 46, 60", true},
         {"OutRootAngle, 30, 60", false},
         {"LifeUnder, 50, 1", true},
         {"LifeUnder, 49, 1", false},

@@ -23,7 +23,13 @@ using engine::Vector3;
 
 EnemyField::EnemyField() {
     Common::AppTime::Instance()->init();
-    Object::create("Resources")->add<SceneResources>(); // has no bundles of its own: all lies in the packaged one
+    Object* resources = Object::create("Resources"); // with no bundles of their own: all lies in the packaged one
+    resources->setActive(false);
+    auto* scene = resources->add<SceneResources>();
+    for (const char* option :
+         {"isAutoLogin_", "isSharedAssetLoad_", "isGlobalAssetLoad_", "isScriptAssetLoad_", "isTableSetup_"})
+        engine::writeField(engine::findField(*scene, option), false);
+    resources->setActive(true);
     manager = Object::create("Units")->add<UnitManager>();
     write("act_cmn_disappear", "@UnitActionData  finishTime=1.2\n"
                                "    Extermination  invokeTime=0.2  EnemyDestroyType=Exit\n");
@@ -43,6 +49,14 @@ void EnemyField::load() {
             base::Value::map({{"name", node.name}, {"fields", engine::DataLines::find(node.name)(node, "")}})));
         entries.push_back({name + ".asset", "data", bytes.back()});
     }
+    const base::Bytes enemy =
+        MsgPack::JsonTablePacker::Pack(engine::TextForm::read("EnemyBase  active=false\n"
+                                                              "    @CollisionAttribute\n"
+                                                              "    @UnitBase\n"
+                                                              "    @EnemyBase\n"
+                                                              "    @UnitLockCtrl  ctrlMode_=Enemy\n")
+                                           .toValue());
+    entries.push_back({"enemybase.template", "template", enemy});
     const std::string file = engine::Files::temporaryPath() + "/enemies.bundle";
     engine::Files::write(file, engine::BundleFile::write("enemies", entries));
     engine::Resources::open(file);
@@ -97,14 +111,11 @@ static Object* makeModel(bool isSeen) {
 }
 
 UnitBase* EnemyField::makeEnemy(std::shared_ptr<EnemyParams> params, const Place& place) {
-    Object* object = Object::create("EnemyBase", manager->transform());
-    object->setActive(false);
+    Object* object = engine::instantiate(engine::Resources::load<Object>("EnemyBase"));
+    object->transform()->setParent(manager->transform(), false);
     object->transform()->setPosition(place.position);
-    object->add<CollisionAttribute>();
-    auto* unit = object->add<UnitBase>();
-    auto* enemy = object->add<EnemyBase>();
-    auto* lock = object->add<UnitLockCtrl>();
-    engine::writeField(engine::findField(*lock, "ctrlMode_"), "Enemy");
+    auto* unit = object->get<UnitBase>();
+    auto* enemy = object->get<EnemyBase>();
     unit->objId = ObjId(place.id);
     if (!enemy->Setup({.model = makeModel(place.isSeen),
                        .params = params,

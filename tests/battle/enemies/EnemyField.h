@@ -4,6 +4,7 @@
 #include "battle/units/UnitBase.h"
 #include "engine/Math.h"
 #include "engine/World.h"
+#include "tests/tables/GameTables.h"
 #include <map>
 
 class TargetBase;
@@ -40,6 +41,7 @@ public:
     };
     UnitBase* makeEnemy(std::shared_ptr<EnemyParams> params, const Place& place);
 
+    GameTables tables;
     engine::World world;
     UnitManager* manager = nullptr;
 

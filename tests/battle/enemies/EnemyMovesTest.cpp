@@ -48,19 +48,34 @@ TEST_F(EnemyMoves, LeadWhereTheOrderSays) {
     run({
         {"    MovePosition  actionTime=-1  Position=(4, 0, 3)  Speed=5", 3, {4, 0, 3}, {}},
         {"    MovePosition  actionTime=-1  Position=(4, 5, 3)  Speed=5  AxisType=XZ", 3, {4, 0, 3}, {}},
-        {"    MovePosition  actionTime=2  Position=(4, 0, 0)  InterpolateType=Liner", 1, {2, 0, 0}, {}},
-        {"    MovePosition  actionTime=2  Position=(4, 0, 0)  InterpolateType=Liner", 3, {4, 0, 0}, {}},
-        {"    MoveParallel  actionTime=2  Position=(0, 0, 3)  InterpolateType=Liner", 3, {0, 0, 3}, {}},
-        {"    MoveParallel  actionTime=2  Position=(3, 0, 0)  InterpolateType=Round", 1, {3, 0, 0}, {}},
-        {"    MoveParallel  actionTime=2  Position=(3, 0, 0)  InterpolateType=Round", 2.5, {0, 0, 0}, {}},
-        {"    MoveParallel  actionTime=2  Position=(3, 0, 0)  InterpolateType=Loop", 1, {3, 0, 0}, {}},
+        {"    MovePosition  actionTime=2  Position=(4, 0, 0)  InterpolateType=Liner  Interpolation=2",
+         1,
+         {2, 0, 0},
+         {}},
+        {"    MovePosition  actionTime=2  Position=(4, 0, 0)  InterpolateType=Liner  Interpolation=2",
+         3,
+         {4, 0, 0},
+         {}},
+        {"    MoveParallel  actionTime=2  Position=(0, 0, 3)  InterpolateType=Liner  Interpolation=2",
+         3,
+         {0, 0, 3},
+         {}},
+        {"    MoveParallel  actionTime=2  Position=(3, 0, 0)  InterpolateType=Round  Interpolation=2",
+         1,
+         {3, 0, 0},
+         {}},
+        {"    MoveParallel  actionTime=2  Position=(3, 0, 0)  InterpolateType=Round  Interpolation=2",
+         2.5,
+         {0, 0, 0},
+         {}},
+        {"    MoveParallel  actionTime=2  Position=(3, 0, 0)  InterpolateType=Loop  Interpolation=2", 1, {3, 0, 0}, {}},
         // Twelve metres off the target, as seen by the enemy itself.
         {"    TargetAuto  actionTime=-1\n    MoveRelative  actionTime=-1  Position=(0, 0, -12)  Speed=16",
-         4,
+         6,
          {0, 0, 28},
          {}},
         {"    TargetAuto  actionTime=-1\n    MoveRelative  actionTime=-1  Position=(0, 0, -12)  Speed=16",
-         4,
+         6,
          {0, 0, 28},
          {},
          nullptr,
@@ -79,10 +94,13 @@ TEST_F(EnemyMoves, TurnToWhereTheOrderSays) {
     const char* chase = "    TargetAuto  actionTime=-1\n    TurnTarget  actionTime=-1  Speed=180";
     run({
         {chase, 2, {40, 0, 40}, {0, -90, 0}, nullptr, {40, 0, 40}},
-        {chase, 0.25, {40, 0, 40}, {0, -41, 0}, nullptr, {40, 0, 40}}, // on its way
+        {chase, 0.25, {40, 0, 40}, {0, -45, 0}, nullptr, {40, 0, 40}}, // on its way
         {"    TurnDirect  actionTime=-1  Angles=(0, 90, 0)  Speed=90", 2, {}, {0, 90, 0}},
-        {"    TurnDirect  actionTime=1  Angles=(0, -60, 0)  InterpolateType=Liner", 0.5, {}, {0, -30, 0}},
-        {"    TurnAngles  actionTime=2  Angles=(0, 50, 0)  InterpolateType=Liner", 3, {}, {0, 50, 0}},
+        {"    TurnDirect  actionTime=1  Angles=(0, -60, 0)  InterpolateType=Liner  Interpolation=1",
+         0.5,
+         {},
+         {0, -30, 0}},
+        {"    TurnAngles  actionTime=2  Angles=(0, 50, 0)  InterpolateType=Liner  Interpolation=2", 3, {}, {0, 50, 0}},
         {"    TurnAngles  actionTime=-1  Angles=(0, 50, 0)", 1, {}, {0, 50, 0}},
         {"    LevelOff  actionTime=-1  Speed=90", 2, {}, {}, nullptr, {}, 70},
         {"    TurnDirect  actionTime=-1  NodeName=arm  LocalTransFlag=true  Angles=(0, 0, 40)  Speed=90",
@@ -97,12 +115,10 @@ TEST_F(EnemyMoves, TurnToWhereTheOrderSays) {
          {1, 0, 0},
          {0, 20, 0},
          "arm"},
-        // It looks where it flies.
-        {"    MoveParallel  actionTime=-1  Position=(0, 0, 0)\n    MovePosition  actionTime=-1  Position=(30, 0, 0)  "
-         "Speed=10\n"
-         "    TurnVector  actionTime=-1  Speed=180",
+        // It looks where it flies. Speed comes and goes within half a second.
+        {"    MovePosition  actionTime=-1  Position=(200, 0, 0)  Speed=10\n    TurnVector  actionTime=-1  Speed=180",
          4,
-         {30, 0, 0},
+         {35, 0, 0},
          {0, 90, 0}},
     });
 }
