@@ -6,6 +6,7 @@
 #include "battle/bullets/EffectManager.h"
 #include "battle/enemies/EnemyBase.h"
 #include "battle/enemies/RadarManager.h"
+#include "battle/enemies/UnitActionUtility.h"
 #include "battle/units/BattleParamEn.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
@@ -15,6 +16,7 @@
 #include "core/TemplatePoolManager.h"
 #include "engine/Camera.h"
 #include "engine/Gui.h"
+#include "engine/Random.h"
 #include "engine/Renderer.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
@@ -39,6 +41,7 @@ void EnemiesPage::created() {
 void EnemiesPage::destroyed() { EnemyBase::debugEvent_g = nullptr; }
 
 void EnemiesPage::started() {
+    Random::seed(1); // each run is like the last one
     AppTime::Instance()->init();
     ServiceLocator<Common::TemplatePoolManager>::create();
     Object* managers = Object::create("Managers");
@@ -55,7 +58,6 @@ Routine EnemiesPage::setup() {
     co_await units_->setup();
     const auto& table = *Singleton<EnemyparameterTableAccessor>::Instance();
     enemyIds_ = table.Keys();
-    began_ = Time::time();
     report_->setText("ready");
 }
 
@@ -132,13 +134,17 @@ void EnemiesPage::immediateGui() {
         return isPressed;
     };
     for (const std::string& id : enemyIds_)
-        if (button(id, 20)) spawn(id, 1);
+        if (button(id, 20)) spawn(id);
     y = 20;
-    if (button("Three", 540) && !enemyIds_.empty()) spawn(enemyIds_.front(), 3);
+    if (button("Group of " + std::to_string(members_), 540)) members_ = members_ % 3 + 1;
     if (button("Hit", 540)) eachEnemy([](UnitBase& unit) { unit.addDamage({.damage = unit.getMaxHitPoint() * 0.3f}); });
     if (button("Kill", 540))
         eachEnemy([](UnitBase& unit) {
             if (!unit.EnemyBase()->parentUnit()) unit.addDamage({.damage = unit.getMaxHitPoint() * 2});
+        });
+    if (button("Kill first", 540) && groupCount_)
+        eachEnemy([](UnitBase& unit) {
+            if (unit.EnemyBase()->generateType == EnemyGenerateType::Normal) unit.addDamage({.damage = 100000});
         });
     if (button("Shield", 540)) eachEnemy([](UnitBase& unit) { unit.EnableBulletDamage(!unit.EnableBulletDamage()); });
     if (button("Break", 540)) eachEnemy([](UnitBase& unit) { unit.EnemyBase()->Brakedown(0.4f, 0.3f); });
@@ -147,14 +153,14 @@ void EnemiesPage::immediateGui() {
     if (button("Halt", 540)) AppTime::timeScale_g = 1 - AppTime::timeScale_g;
 }
 
-void EnemiesPage::spawn(const std::string& enemyId, int count) {
-    const std::string group = std::to_string(++groups_);
-    for (int i = 0; i < count; ++i) {
+void EnemiesPage::spawn(const std::string& enemyId) {
+    const std::string group = std::to_string(++groupCount_);
+    for (int i = 0; i < members_; ++i) {
         GenerateEnemyInfo info;
         info.enemyId = enemyId;
         info.groupId = group;
         info.index = i;
-        info.position = {float(i - count / 2) * 5, 0, 40};
+        info.position = {float(i - members_ / 2) * 8, 0, 40};
         info.logic = 0;
         info.actions = {-1, -1, 0, -1};
         info.playSpawnFadeSeconds = 1;
@@ -180,15 +186,21 @@ void EnemiesPage::handOver() {
 }
 
 void EnemiesPage::tell(const EnemyBase& enemy, const char* event, const std::string& what) {
+    const auto began = groups_.try_emplace(enemy.UnitBase()->objId.GroupId(), Time::time()).first;
+    std::string text = what;
+    if (const UnitBase* helper = std::string_view(event) == "summon" ? units_->getEnemy(ObjId(what)) : nullptr) {
+        const float turn = helper->transform()->angles().y - enemy.transform()->angles().y;
+        text += base::format(" turned by {0:0}", UnitActionUtility::clampAngle(turn));
+    }
     const std::string line =
-        base::format("{0:0.0} {1} {2} {3}", Time::time() - began_, enemy.UnitBase()->objId.Id(), event, what);
+        base::format("{0:0.0} {1} {2} {3}", Time::time() - began->second, enemy.UnitBase()->objId.Id(), event, text);
     base::log(line);
     if (std::string_view(event) == "order" && what != "Shoot" && what != "Spawn") return; // too many to read
     lines_.push_back(line);
     if (lines_.size() > 12) lines_.erase(lines_.begin());
-    std::string text;
-    for (const std::string& each : lines_) text += each + "\n";
-    report_->setText(text);
+    std::string all;
+    for (const std::string& each : lines_) all += each + "\n";
+    report_->setText(all);
 }
 
 }

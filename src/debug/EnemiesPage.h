@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Component.h"
 #include "engine/Routine.h"
+#include <map>
 
 class EnemyBase;
 class UnitBase;
@@ -12,7 +13,7 @@ class Text;
 namespace Debug {
 
 // A field with a target and a button for each enemy of the tables. What enemies do is written down: the time, who, and
-// "action", "order", "shot", "summon" or "defeat".
+// "action", "order", "shot", "summon" or "defeat". Each group's time begins with its first member.
 class EnemiesPage : public engine::Component {
 public:
     void created() override;
@@ -26,7 +27,7 @@ private:
     engine::Routine setup();
     void makeField();
     void makeTarget();
-    void spawn(const std::string& enemyId, int count);
+    void spawn(const std::string& enemyId);
     void tell(const EnemyBase& enemy, const char* event, const std::string& what);
     template <class F>
     void eachEnemy(F&& act);
@@ -38,8 +39,8 @@ private:
     engine::Ref<engine::Transform> eye_;
     std::vector<std::string> enemyIds_, lines_;
     bool circles_ = false;
-    int groups_ = 0;
-    double began_ = 0;
+    int members_ = 1, groupCount_ = 0;
+    std::map<int, double> groups_; // when the first of them came
 };
 
 }
