@@ -214,7 +214,7 @@ void ActionCtrlBase::Update() {
 
     const engine::Transform& unit = *unitBase_->transform();
     basePosition_ = unit.position();
-    baseAngles_ = unit.angles();
+    baseRotation_ = unit.rotation();
     if (updateOrder()) checkOrders({});
     if (!unitBase_) return;
     prevMoveVector_ = basePosition_ - prevPosition_;

@@ -172,6 +172,7 @@ protected:
     EffectHolder* getEffectHolder(const std::string& effect, const std::string& node) const;
     float elapsed(const OrderController& orderCtrl) const { return progressTime_ - orderCtrl.beganTime; }
 
+    Vector3 baseAngles() const { return baseRotation_.euler(); }
     // How the unit stands to its target, worked out once a step.
     float calcTargetAngle(Vector3 forward) const;  // 0 to 180
     float calcTargetAngleY(Vector3 forward) const; // -180 to 180; -1 straight above and below
@@ -186,7 +187,8 @@ protected:
     engine::Ref<engine::Transform> unitAnchor_; // carries its model; null: it has none of its own
     engine::Ref<UnitLockCtrl> lockCtrl_;
     Vector3 lookTarget_, moveTarget_;
-    Vector3 prevMoveVector_, basePosition_, baseAngles_, prevPosition_;
+    Vector3 prevMoveVector_, basePosition_, prevPosition_;
+    engine::Quaternion baseRotation_;
     std::unique_ptr<ActionTransformInfos> transformInfos_;
     std::map<std::string, std::map<std::string, std::shared_ptr<EffectHolder>>> manageEffectHolders_;
     float progressTime_ = 0;

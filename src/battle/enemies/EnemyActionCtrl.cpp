@@ -95,6 +95,7 @@ void EnemyActionCtrl::updateTargetTraceNode(const std::string& name, float speed
 
 bool EnemyActionCtrl::checkOrderMain(const OrderController& order, CheckParam param) {
     using enum UnitActionInvokeType;
+    if (order.invoke < DeadParent || order.invoke == RingOut) return ActionCtrlBase::checkOrderMain(order, param);
     const auto& parts = enemyBase_->childUnits;
     const int index = int(std::floor(order.param(0)));
     const auto anyPart = [&](auto&& matches) {

@@ -75,7 +75,7 @@ void EnemyActionCtrl::orderOperateMoveParallel(Operate, OrderController& orderCt
     Vector3 way = cache.getOrderParamAsVector3(K::Position);
     if (!isLocal)
         way = (cache.getOrderParamAsBool(K::SubjectiveFlag) ? unitAnchor_->rotation()
-                                                            : Quaternion::euler(0, baseAngles_.y, 0)) *
+                                                            : Quaternion::euler(0, baseAngles().y, 0)) *
               way;
     float rate = rateOf(orderCtrl);
     if (type == Interpolate::Speed) {

@@ -7,6 +7,7 @@
 #include "battle/units/UnitBase.h"
 #include "core/AppTime.h"
 #include "engine/Transform.h"
+#include <cmath>
 
 using Common::AppTime;
 using engine::Quaternion;
@@ -34,9 +35,9 @@ Vector3 UnitActionAxisTypeHelper::getNextTurnTargetDiffAngles(Type type, Vector3
 Vector3 EnemyActionCtrl::rotateToYaw(float yaw, Vector3 turn, float offsetZ, float rate) const {
     if (yaw != 0)
         turn.z +=
-            UnitActionUtility::clampAngle(std::clamp(turn.y * yaw, -90.0f, 90.0f) + offsetZ - baseAngles_.z) * rate;
+            UnitActionUtility::clampAngle(std::clamp(turn.y * yaw, -90.0f, 90.0f) + offsetZ - baseAngles().z) * rate;
     else if (offsetZ != 0)
-        turn.z = UnitActionUtility::clampAngle(turn.z + offsetZ - baseAngles_.z);
+        turn.z = UnitActionUtility::clampAngle(turn.z + offsetZ - baseAngles().z);
     return turn;
 }
 
@@ -55,6 +56,13 @@ float EnemyActionCtrl::turnStep(const OrderController& orderCtrl, Vector3 way, f
     case Interpolate::Smooth: rate = getNextInplRate(type, orderCtrl, rate); return advanceRate(orderCtrl.f, rate);
     default: return 0;
     }
+}
+
+// Of who looks that way and stands upright.
+static Vector3 anglesOf(Vector3 direction) {
+    constexpr float Degrees = 57.29578f;
+    const float flat = std::hypot(direction.x, direction.z);
+    return {-std::atan2(direction.y, flat) * Degrees, flat > 0 ? std::atan2(direction.x, direction.z) * Degrees : 0, 0};
 }
 
 void EnemyActionCtrl::orderOperateTurnDirect(Operate phase, OrderController& orderCtrl) {
@@ -102,8 +110,9 @@ void EnemyActionCtrl::orderOperateTurnTarget(Operate, OrderController& orderCtrl
     const auto axis = Axis::convertForTurnTarget(cache.getOrderParamAsEnum<UnitActionAxisType>(K::AxisType),
                                                  cache.getOrderParamAsBool(K::HorizontalFlag));
     const Vector3 offset = cache.getOrderParamAsVector3(K::Angles);
-    Vector3 way = Quaternion::look(direction).euler() - record->GlobalAngles();
-    way = wrapped(Axis::getNextTurnTargetDiffAngles(axis, record->Angles(), offset, way));
+    Vector3 way = anglesOf(direction) - record->GlobalAngles();
+    const bool isFixed = axis == UnitActionAxisType::X || axis == UnitActionAxisType::Y;
+    way = wrapped(Axis::getNextTurnTargetDiffAngles(axis, isFixed ? record->Angles() : Vector3(), offset, way));
     way = rotateToYaw(cache.getOrderParamAsFloat(K::YawRate), way, offset.z, 1);
 
     float rate = std::min(rateOf(orderCtrl), 1.0f);
@@ -143,10 +152,10 @@ void EnemyActionCtrl::orderOperateTurnVector(Operate, OrderController& orderCtrl
     const Vector3 direction = UnitActionUtility::isEnable(prevMoveVector_) ? prevMoveVector_.normalized()
                                                                            : enemyBase_->transform()->forward();
     const Vector3 offset = cache.getOrderParamAsVector3(K::Angles);
-    const Vector3 goal = Quaternion::look(direction).euler() + Vector3(offset.x, offset.y, baseAngles_.z);
+    const Vector3 goal = anglesOf(direction) + Vector3(offset.x, offset.y, baseAngles().z);
     // It leans into a bend little by little.
     const Vector3 way =
-        rotateToYaw(cache.getOrderParamAsFloat(K::YawRate), wrapped(goal - baseAngles_), offset.z, 0.1f);
+        rotateToYaw(cache.getOrderParamAsFloat(K::YawRate), wrapped(goal - baseAngles()), offset.z, 0.1f);
 
     const auto type = cache.getOrderParamAsEnum<Interpolate>(K::InterpolateType);
     float rate = std::min(rateOf(orderCtrl), 1.0f);

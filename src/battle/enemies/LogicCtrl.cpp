@@ -69,12 +69,15 @@ const std::string& LogicCtrl::Update(ActionCtrlBase* actionCtrl) {
 
 void LogicCtrl::measureTarget() {
     const TargetBase* target = lockCtrl_ ? lockCtrl_->getLockTarget() : nullptr;
-    targetDist_ = targetAngle_ = -1;
-    if (!target) return;
+    targetDist_ = target ? lockCtrl_->getTargetDist() : -1;
+}
+
+float LogicCtrl::targetAngle() const {
+    const TargetBase* target = lockCtrl_ ? lockCtrl_->getLockTarget() : nullptr;
+    if (!target) return -1;
     const engine::Transform& unit = *unitBase_->transform();
     const Vector3 way = (target->transform()->position() - unit.position()).normalized();
-    targetAngle_ = std::abs(UnitActionUtility::clampAngle(Quaternion::fromTo(unit.forward(), way).euler().y));
-    targetDist_ = lockCtrl_->getTargetDist();
+    return std::abs(UnitActionUtility::clampAngle(Quaternion::fromTo(unit.forward(), way).euler().y));
 }
 
 void LogicCtrl::judgeSection(int index) {

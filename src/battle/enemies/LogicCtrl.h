@@ -60,6 +60,7 @@ private:
     int topIndex() const { return int(runSectionCtrls_.size()) - 1; }
     const LogicActionPattern* runPattern() const;
     void measureTarget();
+    float targetAngle() const; // 0 to 180; -1 without a target
 
     // --- jumps
     int findNextSectionId(int index); // -1: none
@@ -106,7 +107,7 @@ private:
     bool hasResetSection_ = false;
     std::optional<std::string> lastSectionLabel_; // of the last one that has any
     float elapsedTime_ = 0;
-    float targetDist_ = -1, targetAngle_ = -1; // -1: there is no target
+    float targetDist_ = -1; // -1: there is no target
     using JumpItem = LogicSectionMultiJumpCond::JumpItem;
     std::map<std::pair<std::string, int>, const JumpItem*> lastLots_; // by label and judge: what was drawn last
     std::vector<const JumpItem*> jumpTargets_;

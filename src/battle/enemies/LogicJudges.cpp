@@ -75,7 +75,7 @@ bool LogicCtrl::checkJudgeDecision(const LogicJudgeDecision& decision, bool cont
     case LogicJudgeType::PartLifePast: return hasPart && checkPast(decision, valueOf(part(), method(2)), number(1));
 
     case LogicJudgeType::OffenceDist: return targetDist_ >= 0 && compare(operant(1), targetDist_, number(0));
-    case LogicJudgeType::OffenceAngle: return targetAngle_ >= 0 && compare(operant(1), targetAngle_, number(0));
+    case LogicJudgeType::OffenceAngle: return targetAngle() >= 0 && compare(operant(1), targetAngle(), number(0));
     case LogicJudgeType::DefenceDist: return Judge::isMatchDefenseDist(*unitBase_, operant(1), number(0));
     case LogicJudgeType::AnybodyDist: return Judge::isMatchAnybodyDist(*unitBase_, operant(1), number(0));
     case LogicJudgeType::DefenceAngle: return Judge::isMatchDefenseAngle(*unitBase_, operant(1), number(0));

@@ -15,7 +15,7 @@ void RadarManager::created() {
 }
 
 void RadarManager::destroyed() {
-    instance_g = nullptr;
+    if (instance_g == this) instance_g = nullptr;
     activeItemDict_.clear();
     freeItemStack_.clear();
     baseItem_ = nullptr;
