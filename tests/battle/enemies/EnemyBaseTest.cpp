@@ -2,6 +2,7 @@
 #include "battle/enemies/EnemyActionCtrl.h"
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
+#include "engine/Time.h"
 #include "engine/Transform.h"
 #include "tests/Errors.h"
 #include "tests/battle/enemies/EnemyField.h"
@@ -116,6 +117,28 @@ TEST_F(Enemy, KeepsItsLastHitPointForTheActionThatEndsIt) {
         EXPECT_TRUE(unit->isAlive);
         EXPECT_NEAR(playUntil([&] { return !unit; }, 4), 1, 0.2);
     }
+}
+
+// The first enemy of the sample world: a burst of three every seven seconds, from twelve metres.
+TEST_F(Enemy, OfTheSampleWorldKeepsItsDistanceAndFiresInBursts) {
+    writeSample("act_001_burst");
+    writeSample("lgc_001");
+    load();
+    makeTarget({0, 0, 40});
+    auto kind = params();
+    kind->logicIds = {"lgc_001"};
+    kind->shotList = {"gun"};
+    std::vector<double> shots;
+    EnemyBase::debugEvent_g = [&](const EnemyBase&, std::string_view event, const std::string&) {
+        if (event == "shot") shots.push_back(engine::Time::time());
+    };
+    const UnitBase* unit = makeEnemy(kind, {.logic = 0});
+    play(20.5);
+    EnemyBase::debugEvent_g = nullptr;
+    EXPECT_NEAR(40 - unit->transform()->position().z, 12, 0.3);
+    ASSERT_EQ(shots.size(), 9u);
+    for (size_t i = 0; i + 3 < shots.size(); ++i) EXPECT_NEAR(shots[i + 3] - shots[i], 7, 0.1);
+    EXPECT_NEAR(shots[2] - shots[0], 0.4, 0.05);
 }
 
 // Helpers are named after who calls them.

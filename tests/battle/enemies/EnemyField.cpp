@@ -17,6 +17,8 @@
 #include "engine/Files.h"
 #include "engine/Renderer.h"
 #include "engine/SphereCollider.h"
+#include "tests/tools/LocalServer.h"
+#include <fstream>
 
 using engine::Object;
 using engine::Vector3;
@@ -38,6 +40,11 @@ EnemyField::EnemyField() {
 EnemyField::~EnemyField() { ServiceLocator<ServiceLocatorRoot>::clear(); }
 
 void EnemyField::write(const std::string& name, const std::string& text) { assets_[name] = text; }
+
+void EnemyField::writeSample(const std::string& name) {
+    std::ifstream file(LocalServer::world() / "../../../content/bundles/battleAssets/enemies" / (name + ".asset"));
+    write(name, {std::istreambuf_iterator<char>(file), {}});
+}
 
 void EnemyField::load() {
     std::vector<base::Bytes> bytes;
@@ -61,8 +68,8 @@ void EnemyField::load() {
     engine::Files::write(file, engine::BundleFile::write("enemies", entries));
     engine::Resources::open(file);
     for (const auto& [name, text] : assets_) {
-        if (text.starts_with("@UnitActionData")) manager->getUnitAction(name);
-        if (text.starts_with("@LogicPerson")) manager->getLogicPerson(name);
+        if (text.find("@UnitActionData") != text.npos) manager->getUnitAction(name);
+        if (text.find("@LogicPerson") != text.npos) manager->getLogicPerson(name);
     }
     playUntil([this] { return !manager->isLoadingLogicOrAction(); }, 5);
 }

@@ -19,6 +19,7 @@ public:
     ~EnemyField();
 
     void write(const std::string& name, const std::string& text); // an .asset, in its text form
+    void writeSample(const std::string& name);                    // as the sample world has it
     void load();                                                  // what was written, until it is there
     void play(double seconds);
     template <class F>
