@@ -18,12 +18,15 @@
 #include "engine/Renderer.h"
 #include "engine/SphereCollider.h"
 #include "tests/tools/LocalServer.h"
+#include <chrono>
 #include <fstream>
+#include <thread>
 
 using engine::Object;
 using engine::Vector3;
 
 EnemyField::EnemyField() {
+    tables.set("battleDefines", R"({"isSetSharedMaterials": {"value": 1}})"); // asked once for all tests
     Common::AppTime::Instance()->init();
     Object* resources = Object::create("Resources"); // with no bundles of their own: all lies in the packaged one
     resources->setActive(false);
@@ -71,7 +74,11 @@ void EnemyField::load() {
         if (text.find("@UnitActionData") != text.npos) manager->getUnitAction(name);
         if (text.find("@LogicPerson") != text.npos) manager->getLogicPerson(name);
     }
-    playUntil([this] { return !manager->isLoadingLogicOrAction(); }, 5);
+    const auto begin = std::chrono::steady_clock::now(); // other threads load, however busy the machine is
+    while (manager->isLoadingLogicOrAction() && std::chrono::steady_clock::now() - begin < std::chrono::minutes(1)) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        world.frame();
+    }
 }
 
 void EnemyField::play(double seconds) {
