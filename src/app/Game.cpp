@@ -3,11 +3,10 @@
 #include "app/GameInput.h"
 #include "app/GameRestarter.h"
 #include "app/GraphicsSettingRegister.h"
-#include "app/NotYetBuilt.h"
 #include "app/OptionParameters.h"
 #include "app/SessionKeeper.h"
 #include "avatar/AvatarAssetsCache.h"
-#include "battle/cameras/CutDemoManager.h"
+#include "avatar/MirelAvatar.h"
 #include "core/AnalyzeLocalNotification.h"
 #include "core/AppTime.h"
 #include "core/Suppression.h"
@@ -17,12 +16,13 @@
 #include "engine/Transform.h"
 #include "gfx/Fader.h"
 #include "gfx/GlobalShaderParam.h"
+#include "gfx/TexClusterForImage.h"
 #include "net/webapi/caller/User.h"
 #include "net/webapi/records/User.h"
 #include "screens/PageRoot.h"
+#include "screens/shop/GemShopWin.h"
 #include "sound/MirelVoicePlayer.h"
 #include "sound/Player.h"
-#include "tables/DefinesTableAccessor.h"
 #include "tables/GameTableStartup.h"
 #include "ui/Foreground.h"
 #include "ui/FullscreenWindow.h"
@@ -138,7 +138,6 @@ void Game::takeOver(const base::Value& property) {
     Singleton<Config::OptionParameters>::Instance()->setup(result.Setting());
     engine::device().sleepTimeout = Configs::SleepTimeOut(); // the option for it is known only now
     UserStatus::Instance()->updateUserParams(result);
-    CutDemoManager::isEnableNewDemo_s = Singleton<DefinesTableAccessor>::Instance()->isNewStageClearDemo;
     Singleton<Common::GachaPtWin::Manager>::Instance()->init();
 }
 

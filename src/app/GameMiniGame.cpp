@@ -1,7 +1,6 @@
 // Mini games: stages of type 100 and more. The server hears of their start and their end as it does of a battle's.
 #include "app/Game.h"
 #include "app/GraphicsSettingRegister.h"
-#include "app/NotYetBuilt.h"
 #include "battle/BattleResult.h"
 #include "battle/EndBattleData.h"
 #include "core/TemporaryListPool.h"
@@ -9,6 +8,8 @@
 #include "net/webapi/Client.h"
 #include "net/webapi/records/Frontier.h"
 #include "net/webapi/records/Stage.h"
+#include "screens/minigames/defense/Defense.h"
+#include "screens/minigames/shooting/Shooting.h"
 #include "tables/FrontierTableAccessor.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"

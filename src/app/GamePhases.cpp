@@ -1,6 +1,5 @@
 #include "app/Game.h"
 #include "app/GraphicsSettingRegister.h"
-#include "app/NotYetBuilt.h"
 #include "app/OptionParameters.h"
 #include "app/RegularGarbageCollector.h"
 #include "assets/Loader.h"
@@ -12,8 +11,12 @@
 #include "engine/Bundle.h"
 #include "engine/Camera.h"
 #include "engine/EventSystem.h"
+#include "gfx/InputEffect.h"
+#include "gfx/TexClusterForImage.h"
 #include "platform/TrevokFoxPlugin.h"
 #include "screens/PageRoot.h"
+#include "screens/home/scene/HomeStageManager.h"
+#include "screens/shop/GemShopWin.h"
 #include "sound/MirelVoicePlayer.h"
 #include "sound/Player.h"
 #include "tables/Frontier_HexTableAccessor.h"
@@ -22,6 +25,8 @@
 #include "tables/Stage_Data_TableAccessor.h"
 #include "ui/AutoSafeAreaRectTransform.h"
 #include "ui/UniversalFader.h"
+#include "ui/pages/ConnectionStatus.h"
+#include "ui/pages/VexilHeader.h"
 #include "user/UserStatus.h"
 
 using engine::Routine;

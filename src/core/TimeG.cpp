@@ -1,6 +1,5 @@
 #include "core/TimeG.h"
 #include "app/Configs.h"
-#include "app/NotYetBuilt.h"
 #include "base/Format.h"
 #include "core/DayCounter.h"
 #include "core/ServerClock.h"
@@ -8,6 +7,7 @@
 #include "engine/Object.h"
 #include "engine/Text.h"
 #include "ui/SimpleDialog.h"
+#include "ui/pages/FramePageController.h"
 
 namespace Common::TimeG {
 

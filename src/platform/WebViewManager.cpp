@@ -1,6 +1,5 @@
 #include "platform/WebViewManager.h"
 #include "app/Configs.h"
-#include "app/NotYetBuilt.h"
 #include "app/ResolutionAdjuster.h"
 #include "base/Format.h"
 #include "core/Diagnostics.h"
@@ -14,6 +13,7 @@
 #include "platform/WebViewObjectEx.h"
 #include "tables/WebviewTableAccessor.h"
 #include "ui/AutoSafeAreaRectTransform.h"
+#include "ui/pages/FramePageController.h"
 #include <cmath>
 
 namespace WebView {

@@ -15,7 +15,8 @@ class Object;
 
 namespace Scenario {
 
-// Plays scenes over a battle. Stand-in: each is over as soon as it begins.
+// Plays scenes over a battle. Stand-in: each is over as soon as it begins. The real one sets
+// `AppTime::onBattleScenarioPause_g` to its pause() and resume(): without it a battle's pause leaves voices talking.
 class ScenarioPlayerBattle : public engine::Component {
 public:
     struct Request {

@@ -18,7 +18,6 @@ public:
     using CutType = ::CutType;
     using Callback = std::function<void()>;
 
-    static inline bool isEnableNewDemo_s = false;
     static inline bool isAnimationEnd_g = false; // the present film has ended
 
     void setupStageData(const std::string& stageCode, base::Hash actressId, base::Hash exActressId);
