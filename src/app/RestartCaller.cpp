@@ -3,7 +3,7 @@
 #include "app/RestartDialog.h"
 #include "base/Convert.h"
 #include "base/Format.h"
-#include "boot/CriticalSection.h"
+#include "core/CriticalSection.h"
 #include "core/ServiceLocator.h"
 #include "core/ServiceLocatorRoot.h"
 #include "engine/Device.h"

@@ -3,7 +3,6 @@
 #include "app/Configs.h"
 #include "app/LoginHostSelector.h"
 #include "boot/InquiryWindow.h"
-#include "boot/LoadingMark.h"
 #include "boot/MirelAccountWindow.h"
 #include "boot/ResourcesSimpleDialog.h"
 #include "boot/ResourcesSound.h"
@@ -12,6 +11,7 @@
 #include "net/webapi/SessionKeeperBase.h"
 #include "platform/SocialServiceUpdater.h"
 #include "platform/SocialServiceUtility.h"
+#include "ui/LoadingMark.h"
 #include "ui/RectTransTransformer.h"
 #include "ui/UITextEx.h"
 
@@ -97,7 +97,7 @@ void AccountMenuWindow::platformAccountProcess() {
     auto* service = Configs::SocialServiceUtility();
     if (service->IsRunning()) return warn(connectError_);
 
-    auto connecting = Boot::showLoading(Common::LoadingEffect::Type::Connecting);
+    auto connecting = Common::showLoading(Common::LoadingEffect::Type::Connecting);
     engine::Ref<AccountMenuWindow> self = this;
     auto signedIn = [=](bool isSucceeded) {
         if (!self) return;

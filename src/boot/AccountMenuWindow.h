@@ -29,7 +29,7 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
-    using LoadingMarkPtr = std::shared_ptr<Boot::LoadingMark>;
+    using LoadingMarkPtr = std::shared_ptr<Common::LoadingMark>;
     void warn(const std::string& text);
     void takeResult(Common::Network::CloudSaveData::LoadResult result, LoadingMarkPtr connecting);
     void takeOver(LoadingMarkPtr connecting);

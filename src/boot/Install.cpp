@@ -61,8 +61,8 @@ void Install::deleteInstallSkipFlag() {
 Install::InstallType Install::getNextInstallType() {
     if (IsFirstInstall()) return InstallType::First;
     const bool isNew = Configs::ExternalAssetVersion() != Preferences::getInt(keyOf(COMMON_ASSET_INSTALL_VERSION_KEY));
-    return installType_g == InstallType::Internal && IsAssetUpdateCheck() && isNew ? InstallType::Update
-                                                                                   : installType_g;
+    const InstallType asked = NextInstall::installType_g;
+    return asked == InstallType::Internal && IsAssetUpdateCheck() && isNew ? InstallType::Update : asked;
 }
 
 // ----------------------------------------------------------------------------------------------------- removal

@@ -1,4 +1,5 @@
 #pragma once
+#include "app/NextInstall.h"
 #include "core/ComponentEx.h"
 #include "core/ProgressValue.h"
 
@@ -10,17 +11,11 @@ class Install : public ComponentEx {
 public:
     static constexpr const char* NEXT_SCENE_NAME = "game";
 
-    enum class InstallType {
-        First,    // offers to download more than the least
-        Diff,     // offers all that is missing
-        Internal, // the least, without a question
-        Update    // offers what has become new
-    };
+    using InstallType = NextInstall::InstallType;
     enum class InstallSizeType { MIN, MIDDLE, MAX };
 
     static bool IsFirstInstall();
     static bool IsAssetUpdateCheck(); // the player's option
-    static void setInstallType(InstallType type) { installType_g = type; }
     static InstallType getNextInstallType();
     static void deleteInstallSkipFlag(); // the next installation is a first one again, where the option is on
 
@@ -52,6 +47,4 @@ private:
 
     engine::Ref<InstallScreen> installScreen_;
     std::vector<int64_t> installSize_; // of the three download types, once it is known
-
-    static inline InstallType installType_g = InstallType::Internal;
 };

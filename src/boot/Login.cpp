@@ -1,5 +1,6 @@
 #include "boot/Login.h"
 #include "app/AccountHolder.h"
+#include "app/AnalyzeLocalNotification.h"
 #include "app/AppInfo.h"
 #include "app/Configs.h"
 #include "app/GameRestarter.h"
@@ -11,13 +12,12 @@
 #include "assets/AssetDataBase.h"
 #include "assets/Loader.h"
 #include "base/Format.h"
-#include "boot/LoadingMark.h"
 #include "boot/LoginLimitUI.h"
 #include "boot/MaintenanceWindow.h"
 #include "boot/ResourcesSimpleDialog.h"
 #include "boot/ResourcesSound.h"
 #include "boot/VersionupWindow.h"
-#include "core/AnalyzeLocalNotification.h"
+#include "core/CrashlyticsReporter.h"
 #include "core/ServerClock.h"
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
@@ -25,12 +25,12 @@
 #include "engine/World.h"
 #include "gfx/Fader.h"
 #include "net/webapi/Client.h"
-#include "platform/CrashlyticsReporter.h"
 #include "platform/Native.h"
 #include "platform/TrevokFoxPlugin.h"
 #include "tables/PregameDefinesTableAccessor.h"
+#include "ui/LoadingMark.h"
 
-using Boot::showLoading;
+using Common::showLoading;
 using engine::Routine;
 using engine::seconds;
 using Title::ResourcesSimpleDialog;

@@ -2,7 +2,6 @@
 #include "app/Configs.h"
 #include "app/SessionKeeper.h"
 #include "base/Convert.h"
-#include "boot/LoadingMark.h"
 #include "boot/ResourcesSimpleDialog.h"
 #include "boot/ResourcesSound.h"
 #include "boot/TitleUI.h"
@@ -11,10 +10,11 @@
 #include "engine/Preferences.h"
 #include "net/webapi/Client.h"
 #include "ui/InputBox.h"
+#include "ui/LoadingMark.h"
 
 namespace Title {
 
-using Boot::LoadingMarkPtr;
+using Common::LoadingMarkPtr;
 using engine::RectTransform;
 using engine::Routine;
 using Migrate = WebApi::Decoder::Api::Account::Migrate;
@@ -102,7 +102,7 @@ Routine TakeOver::message(const char* titleId, std::string textId) {
 }
 
 Routine TakeOver::run() {
-    LoadingMarkPtr connecting = Boot::showLoading(Effect::Connecting);
+    LoadingMarkPtr connecting = Common::showLoading(Effect::Connecting);
     auto answer = ask().run();
     co_await answer;
     if (!store(answer.result())) {
@@ -129,7 +129,7 @@ Routine TakeOver::run() {
 
 void TakeOver::insistOnStore(engine::Ref<RectTransform> parent) {
     VersionupWindow::createForce(parent, [parent] {
-        LoadingMarkPtr clear = Boot::showLoading(Effect::Clear);
+        LoadingMarkPtr clear = Common::showLoading(Effect::Clear);
         engine::timer(3).bindTo(parent).subscribe([=](int64_t) {
             clear->end();
             insistOnStore(parent);

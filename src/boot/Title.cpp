@@ -9,7 +9,6 @@
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
 #include "boot/Install.h"
-#include "boot/LoadingMark.h"
 #include "boot/Login.h"
 #include "boot/ResourcesSimpleWindow.h"
 #include "boot/ResourcesSound.h"
@@ -27,6 +26,7 @@
 #include "tables/PreGame_Title_BaseTableAccessor.h"
 #include "ui/AutoSafeAreaRectTransform.h"
 #include "ui/Foreground.h"
+#include "ui/LoadingMark.h"
 #include "ui/UniversalFader.h"
 
 namespace Title {
@@ -58,7 +58,7 @@ Routine Title::setupImple() {
     ui_->setup([this] { checkTerms(); });
     auto* cover = Foreground::Instance()->UniversalFader();
     cover->play(1, 0, nullptr, true, true);
-    auto loading = Boot::showLoading(Effect::Loading);
+    auto loading = Common::showLoading(Effect::Loading);
     co_await nextFrame();
 
     ServiceLocator<Fx::Fader>::Instance()->play(0, 0, false);
@@ -138,7 +138,7 @@ void Title::transitionScene() {
     ResourcesSound::playSe("confirm");
     ResourcesSimpleWindow::clear();
     ServiceLocator<Fx::Fader>::Instance()->setColor(0, 0, 0);
-    auto connecting = Boot::showLoading(Effect::Connecting);
+    auto connecting = Common::showLoading(Effect::Connecting);
     Singleton<Boot::LoginHostSelector>::Instance()->login().bindTo(this).subscribe([=, this](bool isSucceeded) {
         connecting->end();
         loggedIn(isSucceeded);
@@ -165,7 +165,7 @@ void Title::toInstallation() {
     Singleton<Config::AccountHolder>::Instance()->save();
     ResourcesSound::stopBgm("title");
     ServiceLocator<Fx::Fader>::Instance()->play(1, 0.3f, false, [] {
-        Install::setInstallType(Install::InstallType::Internal);
+        NextInstall::setInstallType(NextInstall::InstallType::Internal);
         SceneChanger::process(nextSceneName_g, 0);
         auto keeper = ServiceLocator<Config::SessionKeeper>::Instance();
         if (!keeper->IsAgreeTerms) keeper->agreeTerms();

@@ -6,7 +6,6 @@
 #include "base/Format.h"
 #include "boot/AccountMenuWindow.h"
 #include "boot/Install.h"
-#include "boot/LoadingMark.h"
 #include "boot/ResourcesSimpleDialog.h"
 #include "boot/ResourcesSound.h"
 #include "boot/TermsWindow.h"
@@ -16,6 +15,7 @@
 #include "platform/LinkOpener.h"
 #include "platform/Native.h"
 #include "tables/PregameDefinesTableAccessor.h"
+#include "ui/LoadingMark.h"
 #include "ui/SystemButtonListener.h"
 #include "ui/UIFlipButton.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
@@ -159,7 +159,7 @@ void TitleUI::askCacheClear() {
 }
 
 void TitleUI::clearCache() {
-    auto loading = Boot::showLoading(Common::LoadingEffect::Type::Loading);
+    auto loading = Common::showLoading(Common::LoadingEffect::Type::Loading);
     auto isCleared = [=, this](int64_t) {
         loading->end();
         auto ok = [this](Dialog*) { return askOptionClear(), true; };

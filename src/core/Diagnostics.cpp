@@ -1,8 +1,8 @@
 #include "core/Diagnostics.h"
 #include "base/Log.h"
+#include "core/CrashlyticsReporter.h"
 #include "engine/Report.h"
 #include "engine/Stream.h"
-#include "platform/CrashlyticsReporter.h"
 
 namespace Diagnostics {
 void Error::stop(std::string_view message) {

@@ -2,7 +2,7 @@
 #include "base/Format.h"
 #include "core/AnimationCallback.h"
 #include "core/AnimationOperator.h"
-#include "core/ExceptionWindow.h"
+#include "debug/ExceptionWindow.h"
 #include "engine/Animator.h"
 #include "engine/ClipList.h"
 #include "engine/ControllerLine.h"

@@ -1,6 +1,6 @@
 #include "tables/Stage_Data_TableAccessor.h"
+#include "app/Suppression.h"
 #include "core/Diagnostics.h"
-#include "core/Suppression.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 #include "user/AnalyzeSlots.h"
-#include "core/AnalyzeLocalNotification.h"
+#include "app/AnalyzeLocalNotification.h"
 #include "core/Diagnostics.h"
 #include "core/ServerClock.h"
 #include "net/webapi/records/CommonEvent.h"

@@ -5,7 +5,7 @@
 #include "app/RetryErrorNotifier.h"
 #include "app/SceneChanger.h"
 #include "base/Format.h"
-#include "boot/CriticalSection.h"
+#include "core/CriticalSection.h"
 #include "core/ServiceLocator.h"
 #include "core/ServiceLocatorRoot.h"
 #include "core/Singleton.h"

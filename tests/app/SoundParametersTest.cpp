@@ -1,7 +1,7 @@
 #include "app/SoundConfigsParameters.h"
-#include "core/SoundACBLoader.h"
 #include "engine/Bundle.h"
 #include "engine/Sound.h"
+#include "sound/SoundACBLoader.h"
 #include "tests/assets/AssetWorld.h"
 #include "tests/tables/TableBundle.h"
 

@@ -13,9 +13,9 @@ namespace {
 
 // The install screen with its flow, as far as the game scene.
 struct InstallFlowTest : AssetWorld {
-    void beginInstallation(Install::InstallType type) {
+    void beginInstallation(NextInstall::InstallType type) {
         begin();
-        Install::setInstallType(type);
+        NextInstall::setInstallType(type);
         engine::Preferences::setInt(Configs::getConnectionSettingSaveKeyName("FULL_INSTALL_SKIP_FALG_KEY"), 12);
         Object* scene = Object::createRect("Scene");
         scene->add<engine::Canvas>();
@@ -27,7 +27,7 @@ struct InstallFlowTest : AssetWorld {
         field.type->refer(field.value, Object::find("Screen")->get("InstallScreen"));
         flow->setActive(true);
     }
-    ~InstallFlowTest() override { Install::setInstallType(Install::InstallType::Internal); }
+    ~InstallFlowTest() override { NextInstall::setInstallType(NextInstall::InstallType::Internal); }
 
     static bool sees(const std::string& part) {
         for (auto* text : Object::findAll<engine::Text>())
@@ -47,7 +47,7 @@ struct InstallFlowTest : AssetWorld {
 
 TEST_F(InstallFlowTest, OffersWhatIsMissingAndThenNothingMore) {
     write("files/bgm0001.bin", "a plain file");
-    beginInstallation(Install::InstallType::Diff);
+    beginInstallation(NextInstall::InstallType::Diff);
     answer("すべてのデータをダウンロードしますか？", "Yes");
     requests();
     answer("追加データ（1MB）をダウンロードしますか？", "Yes");
@@ -57,7 +57,7 @@ TEST_F(InstallFlowTest, OffersWhatIsMissingAndThenNothingMore) {
     EXPECT_EQ(engine::Preferences::getInt(Configs::getConnectionSettingSaveKeyName("INSTALL_TYPE_KEY")), 3);
     end();
 
-    beginInstallation(Install::InstallType::Diff);
+    beginInstallation(NextInstall::InstallType::Diff);
     answer("すべてのデータをダウンロードしますか？", "Yes");
     ASSERT_TRUE(framesUntil([] { return sees("追加データはありません。"); }));
     EXPECT_TRUE(requests().empty());

@@ -9,7 +9,7 @@
 #include <gtest/gtest.h>
 
 namespace Preferences = engine::Preferences;
-using Type = Install::InstallType;
+using Type = NextInstall::InstallType;
 
 namespace {
 
@@ -20,7 +20,7 @@ struct InstallTest : testing::Test {
         Preferences::eraseAll();
     }
     ~InstallTest() override {
-        Install::setInstallType(Type::Internal);
+        NextInstall::setInstallType(Type::Internal);
         Preferences::eraseAll();
     }
     static void set(const char* key, int value) {
@@ -47,7 +47,7 @@ TEST_F(InstallTest, ChoosesTheKind) {
         set("FULL_INSTALL_SKIP_FALG_KEY", c.isFirst ? 0 : 12);
         set("COMMON_ASSET_INSTALL_VERSION_KEY", c.installed);
         Preferences::setInt("OPTION_IsAssetUpdateCheck", c.option);
-        Install::setInstallType(c.asked);
+        NextInstall::setInstallType(c.asked);
         EXPECT_EQ(Install::getNextInstallType(), c.kind);
     }
 }

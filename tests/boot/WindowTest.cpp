@@ -4,7 +4,6 @@
 #include "core/ServerClock.h"
 #include "core/Singleton.h"
 #include "core/SingletonClassCollection.h"
-#include "core/TimeG.h"
 #include "engine/Bundle.h"
 #include "engine/BundleFile.h"
 #include "engine/Device.h"
@@ -19,6 +18,7 @@
 #include "tests/tools/LocalServer.h"
 #include "tests/tools/TestParameters.h"
 #include "ui/InputBox.h"
+#include "ui/TimeG.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include <pthread.h>

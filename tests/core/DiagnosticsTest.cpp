@@ -1,7 +1,7 @@
 #include "core/Diagnostics.h"
 #include "base/Log.h"
+#include "core/CrashlyticsReporter.h"
 #include "engine/World.h"
-#include "platform/CrashlyticsReporter.h"
 #include "tests/Errors.h"
 #include <gtest/gtest.h>
 #include <thread>

@@ -1,9 +1,9 @@
-#include "core/AnimationGameEvent.h"
 #include "core/QuaternionHelper.h"
 #include "core/SceneObjectHelper.h"
 #include "core/TransformHelper.h"
 #include "engine/RectTransform.h"
 #include "engine/World.h"
+#include "sound/AnimationGameEvent.h"
 #include <gtest/gtest.h>
 
 using engine::Object;

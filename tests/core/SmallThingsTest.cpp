@@ -1,6 +1,5 @@
 #include "core/ActionRepeater.h"
 #include "core/AnimationLatch.h"
-#include "core/DayCounter.h"
 #include "core/DisposableHelper.h"
 #include "core/LinqExtensions.h"
 #include "core/ObjectCache.h"
@@ -13,6 +12,7 @@
 #include "engine/World.h"
 #include "tests/Errors.h"
 #include "tests/tools/TestParameters.h"
+#include "ui/DayCounter.h"
 #include <cmath>
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
+#include "app/Suppression.h"
 #include "core/ServerClock.h"
 #include "core/StrId.h"
-#include "core/Suppression.h"
 #include "tables/Actress_ScenarioTableAccessor.h"
 #include "tables/Armament_DefaultTableAccessor.h"
 #include "tables/BulletparameterTableAccessor.h"

@@ -2,6 +2,7 @@
 // an enemy will use is there before she comes.
 #include "assets/SceneResources.h"
 #include "battle/Battle.h"
+#include "battle/TemplatePoolManager.h"
 #include "battle/areas/WaveManager.h"
 #include "battle/bullets/BulletBase.h"
 #include "battle/bullets/BulletManager.h"
@@ -27,7 +28,6 @@
 #include "core/Diagnostics.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
-#include "core/TemplatePoolManager.h"
 #include "engine/Random.h"
 #include "tables/EnemyparameterTableAccessor.h"
 

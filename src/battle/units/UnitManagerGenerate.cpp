@@ -2,6 +2,7 @@
 #include "base/Convert.h"
 #include "battle/Battle.h"
 #include "battle/ProgressManager.h"
+#include "battle/TemplatePoolManager.h"
 #include "battle/areas/AreaManager.h"
 #include "battle/areas/BezierSpline.h"
 #include "battle/areas/FormCtrl.h"
@@ -18,7 +19,6 @@
 #include "battle/units/UnitBase.h"
 #include "core/Diagnostics.h"
 #include "core/ServiceLocator.h"
-#include "core/TemplatePoolManager.h"
 #include "engine/Transform.h"
 
 using engine::Object;

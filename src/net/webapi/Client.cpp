@@ -6,7 +6,8 @@
 #include "base/Log.h"
 #include "base/MsgPack.h"
 #include "base/Text.h"
-#include "boot/CriticalSection.h"
+#include "core/CrashlyticsReporter.h"
+#include "core/CriticalSection.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
 #include "core/TriggerReference.h"
@@ -17,7 +18,6 @@
 #include "net/webapi/Request.h"
 #include "net/webapi/RpcQueue.h"
 #include "net/webapi/wire/Wire.h"
-#include "platform/CrashlyticsReporter.h"
 #include "platform/Native.h"
 #include <random>
 

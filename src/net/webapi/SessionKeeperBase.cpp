@@ -1,12 +1,12 @@
 #include "net/webapi/SessionKeeperBase.h"
 #include "app/Configs.h"
+#include "core/CrashlyticsReporter.h"
 #include "core/ServerClock.h"
 #include "core/ServiceLocator.h"
 #include "engine/Routine.h"
 #include "engine/Time.h"
 #include "net/webapi/RpcQueue.h"
 #include "net/webapi/wire/Record.h"
-#include "platform/CrashlyticsReporter.h"
 
 using engine::Time;
 using JsonSchemaBakedClassGenerator::BakedBase;

@@ -3,7 +3,7 @@
 #include "base/Codec.h"
 #include "base/Deployment.h"
 #include "base/MsgPack.h"
-#include "boot/CriticalSection.h"
+#include "core/CriticalSection.h"
 #include "core/ServerClock.h"
 #include "core/ServiceLocator.h"
 #include "core/ServiceLocatorRoot.h"

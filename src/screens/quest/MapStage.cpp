@@ -1,4 +1,4 @@
-#include "core/MapStage.h"
+#include "screens/quest/MapStage.h"
 #include "base/Convert.h"
 #include "engine/Animator.h"
 #include "engine/Camera.h"

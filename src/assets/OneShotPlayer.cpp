@@ -1,4 +1,4 @@
-#include "core/OneShotPlayer.h"
+#include "assets/OneShotPlayer.h"
 #include "assets/SceneResources.h"
 #include "engine/Transform.h"
 

@@ -1,4 +1,4 @@
-#include "core/MapStage.h"
+#include "screens/quest/MapStage.h"
 #include "engine/Bundle.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"

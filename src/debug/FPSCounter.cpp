@@ -1,4 +1,4 @@
-#include "core/FPSCounter.h"
+#include "debug/FPSCounter.h"
 #include "engine/Time.h"
 
 namespace Timer {

@@ -1,4 +1,4 @@
-#include "core/AnimationGameEvent.h"
+#include "sound/AnimationGameEvent.h"
 #include "sound/Player.h"
 
 COMPONENT(Anim::AnimationGameEvent)

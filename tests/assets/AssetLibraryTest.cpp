@@ -1,4 +1,4 @@
-#include "core/AssetLibrary.h"
+#include "assets/AssetLibrary.h"
 #include "core/CachedSharedMaterials.h"
 #include "core/NodesPosHolder.h"
 #include "engine/Bundle.h"

@@ -1,4 +1,4 @@
-#include "core/TimeG.h"
+#include "ui/TimeG.h"
 #include "core/ServerClock.h"
 #include "engine/Text.h"
 #include "engine/World.h"

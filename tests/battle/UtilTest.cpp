@@ -1,6 +1,6 @@
-#include "core/Util.h"
+#include "battle/Util.h"
 #include "core/EnumHelper.h"
-#include "core/UtilDebugAids.h"
+#include "debug/UtilDebugAids.h"
 #include "engine/Camera.h"
 #include "engine/Screen.h"
 #include "engine/Transform.h"

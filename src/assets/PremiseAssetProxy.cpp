@@ -1,4 +1,4 @@
-#include "core/PremiseAssetProxy.h"
+#include "assets/PremiseAssetProxy.h"
 #include "app/Configs.h"
 #include "assets/AssetPathConverterBase.h"
 #include "core/Singleton.h"

@@ -1,4 +1,4 @@
-#include "core/Suppression.h"
+#include "app/Suppression.h"
 #include "core/EventBus.h"
 #include "core/ServerClock.h"
 #include "core/ServiceLocatorRoot.h"

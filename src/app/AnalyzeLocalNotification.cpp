@@ -1,4 +1,4 @@
-#include "core/AnalyzeLocalNotification.h"
+#include "app/AnalyzeLocalNotification.h"
 #include "app/Configs.h"
 #include "app/OptionParameters.h"
 #include "base/Format.h"

@@ -1,4 +1,4 @@
-#include "core/ExceptionWindow.h"
+#include "debug/ExceptionWindow.h"
 #include "engine/LogLines.h"
 
 COMPONENT(Sub::ExceptionWindow)

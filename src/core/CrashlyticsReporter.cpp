@@ -1,4 +1,4 @@
-#include "platform/CrashlyticsReporter.h"
+#include "core/CrashlyticsReporter.h"
 #include "base/Log.h"
 #include "base/OrderedMap.h"
 #include "engine/Files.h"

@@ -1,4 +1,4 @@
-#include "core/UtilDebugAids.h"
+#include "debug/UtilDebugAids.h"
 #include "base/Format.h"
 #include "engine/Time.h"
 #include <deque>

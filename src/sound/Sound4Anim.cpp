@@ -1,4 +1,4 @@
-#include "core/Sound4Anim.h"
+#include "sound/Sound4Anim.h"
 #include "engine/Fields.h"
 #include "sound/Player.h"
 

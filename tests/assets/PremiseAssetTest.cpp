@@ -1,6 +1,6 @@
+#include "assets/OneShotPlayer.h"
+#include "assets/PremiseAssetProxy.h"
 #include "assets/SceneResources.h"
-#include "core/OneShotPlayer.h"
-#include "core/PremiseAssetProxy.h"
 #include "core/Singleton.h"
 #include "engine/Bundle.h"
 #include "engine/Template.h"

@@ -1,7 +1,7 @@
 #include "assets/AssetDataBase.h"
+#include "battle/TemplatePoolManager.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
-#include "core/TemplatePoolManager.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
 #include "tests/Errors.h"

@@ -1,4 +1,4 @@
-#include "core/SoundACBLoader.h"
+#include "sound/SoundACBLoader.h"
 #include "app/Configs.h"
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"

@@ -1,4 +1,4 @@
-#include "core/Util.h"
+#include "battle/Util.h"
 #include "battle/Battle.h"
 #include "battle/BattleStartSetting.h"
 #include "battle/cameras/DynamicNodeManager.h"

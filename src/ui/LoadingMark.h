@@ -2,15 +2,14 @@
 #include "core/ServiceLocator.h"
 #include "ui/LoadingEffect.h"
 
-namespace Boot {
+namespace Common {
 
 // A loading effect for as long as this lives, also when a restart ends what it was shown for. Scenes without effects
 // show none.
 class LoadingMark {
 public:
-    explicit LoadingMark(Common::LoadingEffect::Type type)
-        : handle_(ServiceLocator<Common::LoadingEffect>::InstanceOrNull() ? Common::LoadingEffect::play(type)
-                                                                          : nullptr) {}
+    explicit LoadingMark(LoadingEffect::Type type)
+        : handle_(ServiceLocator<LoadingEffect>::InstanceOrNull() ? LoadingEffect::play(type) : nullptr) {}
     LoadingMark(const LoadingMark&) = delete;
     ~LoadingMark() { end(); }
     void end() {
@@ -18,10 +17,10 @@ public:
     }
 
 private:
-    std::shared_ptr<Common::LoadingEffect::Handle> handle_;
+    std::shared_ptr<LoadingEffect::Handle> handle_;
 };
 using LoadingMarkPtr = std::shared_ptr<LoadingMark>;
 
-inline LoadingMarkPtr showLoading(Common::LoadingEffect::Type type) { return std::make_shared<LoadingMark>(type); }
+inline LoadingMarkPtr showLoading(LoadingEffect::Type type) { return std::make_shared<LoadingMark>(type); }
 
 }

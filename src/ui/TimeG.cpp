@@ -1,11 +1,11 @@
-#include "core/TimeG.h"
+#include "ui/TimeG.h"
 #include "app/Configs.h"
 #include "base/Format.h"
-#include "core/DayCounter.h"
 #include "core/ServerClock.h"
 #include "core/TimerStatics.h"
 #include "engine/Object.h"
 #include "engine/Text.h"
+#include "ui/DayCounter.h"
 #include "ui/SimpleDialog.h"
 #include "ui/pages/FramePageController.h"
 

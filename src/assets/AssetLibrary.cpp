@@ -1,4 +1,4 @@
-#include "core/AssetLibrary.h"
+#include "assets/AssetLibrary.h"
 #include "core/CachedSharedMaterials.h"
 #include "engine/Material.h"
 #include "engine/Object.h"

@@ -1,4 +1,4 @@
-#include "core/LogWindow.h"
+#include "debug/LogWindow.h"
 #include "engine/Fields.h"
 #include "engine/LogLines.h"
 

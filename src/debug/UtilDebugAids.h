@@ -1,5 +1,5 @@
 #pragma once
-#include "core/Util.h"
+#include "battle/Util.h"
 #include "engine/Gui.h"
 #include "engine/Stream.h"
 

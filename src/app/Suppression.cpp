@@ -1,4 +1,4 @@
-#include "core/Suppression.h"
+#include "app/Suppression.h"
 #include "core/ServerClock.h"
 #include "core/Singleton.h"
 #include "net/webapi/records/Server.h"

@@ -1,4 +1,4 @@
-#include "core/TemplatePoolManager.h"
+#include "battle/TemplatePoolManager.h"
 #include "app/Configs.h"
 #include "assets/AssetDataBase.h"
 #include "assets/AssetPathConverterBase.h"

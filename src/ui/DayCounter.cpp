@@ -1,4 +1,4 @@
-#include "core/DayCounter.h"
+#include "ui/DayCounter.h"
 #include "app/Configs.h"
 #include "base/Format.h"
 
