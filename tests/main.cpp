@@ -35,8 +35,26 @@ void expectError(const std::string& part) {
     expected.push_back(part);
 }
 
+// The tests that have the text in their name or their file's path below tests/, as GoogleTest wants them told.
+std::string testsOf(const std::string& part) {
+    std::string filter;
+    const testing::UnitTest& all = *testing::UnitTest::GetInstance();
+    for (int i = 0; i < all.total_test_suite_count(); i++) {
+        const testing::TestSuite& suite = *all.GetTestSuite(i);
+        for (int j = 0; j < suite.total_test_count(); j++) {
+            const testing::TestInfo& test = *suite.GetTestInfo(j);
+            const std::string name = std::string(suite.name()) + "." + test.name(), file = test.file();
+            const std::string path = file.substr(file.rfind("tests/") + 6);
+            if ((path + ":" + name).find(part) != name.npos) filter += name + ":";
+        }
+    }
+    return filter.empty() ? "-*" : filter;
+}
+
+// unit [PART]: all tests, or those that PART names.
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
+    if (argc > 1) testing::GTEST_FLAG(filter) = testsOf(argv[1]);
     base::LogListener listener([](const base::LogLine& line) {
         std::lock_guard guard(lock);
         if (line.type >= base::LogType::Error) errors.push_back(line.text);

@@ -276,8 +276,16 @@ private:
     size_t requestsBefore_ = 0; // of the present client's start
 };
 
+// "shop/buy" for tests/walks/shop/buy.walk.
+std::string nameOf(const std::string& file) {
+    const fs::path path = fs::absolute(file).replace_extension();
+    const std::string below = path.string();
+    const size_t walks = below.rfind("/walks/");
+    return walks == below.npos ? path.filename().string() : below.substr(walks + 7);
+}
+
 bool playWalk(const Options& options, const std::string& file) {
-    std::string name = fs::path(file).stem();
+    std::string name = nameOf(file);
     std::string data = options.data;
     if (data.empty()) { // a fresh device each time
         data = options.bin + "/../walks/" + name;
