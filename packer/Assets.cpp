@@ -8,6 +8,8 @@
 #include "engine/DataLines.h"
 #include "engine/MotionFile.h"
 #include "engine/ShaderText.h"
+#include "engine/TemplateMaker.h"
+#include "engine/World.h"
 #include <fstream>
 #include <spawn.h>
 #include <sys/wait.h>
@@ -65,6 +67,25 @@ static std::multimap<std::string, FileKind::Make>& kinds() {
 }
 
 FileKind::FileKind(const char* extension, Make make) { kinds().emplace(extension, make); }
+
+base::Value templateTree(const fs::path& file) {
+    try {
+        const engine::TextForm::Node node = engine::TextForm::read(textIn(file), theme);
+        const auto* made = node.fields.find("made");
+        if (!made) return node.toValue();
+        if (node.fields.size() > 1 || !node.components.empty() || !node.children.empty())
+            throw engine::TextForm::Error(made->line, "a template with \"made\" has nothing else in it");
+        std::optional<engine::World> world;
+        if (!engine::World::InstanceOrNull()) world.emplace();
+        try {
+            return engine::TemplateMaker(theme).make(node.name, std::string(made->value.asText()));
+        } catch (const std::runtime_error& error) {
+            throw engine::TextForm::Error(made->line, error.what());
+        }
+    } catch (const engine::TextForm::Error& error) {
+        throw ContentError(file, error.what(), error.line);
+    }
+}
 
 namespace {
 
@@ -153,7 +174,7 @@ Asset make(const fs::path& file, const fs::path& folder, const fs::path& cache) 
     if (extension == ".tga") return {path, "texture", copyOf(textIn(file))};
     if (extension == ".ttf" || extension == ".otf") return {path, "font", copyOf(textIn(file))};
     if (extension == ".ogg") return {path, "audio", copyOf(textIn(file))};
-    if (extension == ".template") return {path, "template", textForm(file)};
+    if (extension == ".template") return {path, "template", MsgPack::JsonTablePacker::Pack(templateTree(file))};
     if (extension == ".scene") return {path, "scene", textForm(file)};
     if (extension == ".asset") return {path, "data", MsgPack::JsonTablePacker::Pack(dataTree(file, folder))};
     if (extension == ".mat") return {path, "material", textForm(file)};

@@ -37,6 +37,10 @@ std::vector<Asset> makeAssets(const std::filesystem::path& folder, const std::fi
 // A data asset in the folder of its bundle: "@Class" with its fields, or with the lines that its class makes them of.
 base::Value dataTree(const std::filesystem::path& file, const std::filesystem::path& folder);
 
+// An object template. One that nobody has written yet is the line "NAME  made=CLASS": it is made of the fields of that
+// component, plain but complete.
+base::Value templateTree(const std::filesystem::path& file);
+
 // The bundle's file.
 base::Bytes bundleOf(const std::string& name, const std::vector<Asset>& assets);
 

@@ -53,7 +53,7 @@ void check(const fs::path& file, const fs::path& folder) {
         else if (file.extension() == ".scene")
             for (engine::Object* root : reader.readScene(node.toValue())) engine::destroyNow(root);
         else
-            engine::destroyNow(reader.read(node.toValue()));
+            engine::destroyNow(reader.read(templateTree(file)));
     }
     if (!message.empty()) throw std::runtime_error(message);
 }

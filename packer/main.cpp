@@ -3,8 +3,6 @@
 #include "base/Json.h"
 #include "base/MsgPack.h"
 #include "engine/MotionFile.h"
-#include "engine/TemplateMaker.h"
-#include "engine/World.h"
 #include "packer/Check.h"
 #include "packer/Server.h"
 #include "tables/TableContent.h"
@@ -19,38 +17,12 @@
 //     bundles/NAME/          an asset bundle each
 //     tables/                master data, for the bundle of tables
 //     files/                 plain files that the client fetches: music, movies
-//     templates              object templates that nobody has written yet, each with its component
 //     pages/                 pages for the browser
 //     server/newcomer.json   what an account begins with
 namespace {
 
 namespace fs = std::filesystem;
 using packer::Asset;
-
-// Templates that nobody has written yet, by the folder that they would lie in: "packaged/jp/title/X = Title.X".
-std::vector<Asset> madeTemplates(const fs::path& content, const std::string& folder) {
-    std::vector<Asset> made;
-    engine::World world;
-    std::istringstream lines(packer::textIn(content / "templates"));
-    int number = 0;
-    for (std::string line; std::getline(lines, line);) {
-        number++;
-        size_t equals = line.find(" = ");
-        if (line.empty() || line[0] == '#') continue;
-        if (equals == line.npos) throw packer::ContentError(content / "templates", "expected \" = \"", number);
-        std::string path = line.substr(0, equals);
-        if (!path.starts_with(folder + "/") || fs::exists(content / (path + ".template"))) continue;
-        path = path.substr(folder.size() + 1);
-        try {
-            base::Value tree =
-                engine::TemplateMaker(packer::theme).make(path.substr(path.rfind('/') + 1), line.substr(equals + 3));
-            made.push_back({path + ".template", "template", MsgPack::JsonTablePacker::Pack(tree)});
-        } catch (const std::runtime_error& error) {
-            throw packer::ContentError(content / "templates", error.what(), number);
-        }
-    }
-    return made;
-}
 
 // The controller that all bodies share has a state for each row of the table of motions.
 Asset bodyController(const fs::path& tables) {
@@ -91,23 +63,17 @@ void pack(const fs::path& content, const fs::path& world) {
         std::sort(paths.begin(), paths.end());
         return paths;
     };
-    auto assetsIn = [&](const std::string& folder) {
-        std::vector<Asset> assets, made = madeTemplates(content, folder);
-        if (fs::exists(content / folder)) assets = packer::makeAssets(content / folder, cache);
-        std::move(made.begin(), made.end(), std::back_inserter(assets));
-        return assets;
-    };
     for (const fs::path& folder : sorted(content / "bundles"))
-        server.addBundle(folder.filename(), assetsIn("bundles/" + folder.filename().string()));
+        server.addBundle(folder.filename(), packer::makeAssets(folder, cache));
     server.addBundle("allStatesAnimationController", {bodyController(content / "tables")});
     // The client names these; who has nothing to put into them needs no folder.
     for (const char* name : {"tableAssets", "scriptAssets", "battleAssets", "pageAssets", "gameSceneAssets"})
-        if (!fs::exists(content / "bundles" / name)) server.addBundle(name, assetsIn(std::string("bundles/") + name));
+        if (!fs::exists(content / "bundles" / name)) server.addBundle(name, {});
     for (const fs::path& file : sorted(content / "files"))
         server.addFile(file.filename(), base::bytesOf(packer::textIn(file)));
     server.writeLists();
 
-    std::vector<Asset> packaged = assetsIn("packaged");
+    std::vector<Asset> packaged = packer::makeAssets(content / "packaged", cache);
     packaged.push_back(server.internalBundles());
     // Pages that walks begin in. Nothing in the game leads there.
     if (fs::path scenes = content.parent_path() / "tests/scenes"; fs::exists(scenes))

@@ -1,4 +1,5 @@
 #include "base/Json.h"
+#include "base/MsgPack.h"
 #include "base/Value.h"
 #include "engine/BundleFile.h"
 #include "tests/tools/LocalServer.h"
@@ -49,6 +50,8 @@ TEST_F(ContentPacker, TellsFileAndPlaceOfAMistake) {
         {"packaged/jp/title/x.template", "Window\n    size = (1 2)\n", "x.template:2", "\",\""},
         {"packaged/jp/title/x.template", "Window\n    color = $nothing\n", "x.template:2", "theme"},
         {"packaged/jp/title/x.template", "Window\n    A\n    B\n        @Nobody\n", "x.template:4", "component"},
+        {"packaged/jp/title/x.template", "X  made=Nobody\n", "x.template:1", "no component \"Nobody\""},
+        {"packaged/jp/title/x.template", "X  made=Title.TermsWindow\n    A\n", "x.template:1", "nothing else"},
         {"packaged/scenes/x.scene", "Scene\n    A\n        colour = 1\n", "x.scene:3", "field"},
         {"packaged/scenes/x.scene",
          "Scene\n    Page\n        @Pages.PageRoot  ways_=B\n        A\n            B\n        C\n            B\n",
@@ -123,6 +126,18 @@ TEST_F(ContentPacker, TellsWhatIsWrongInAScript) {
     fs::create_directories(folder / "content/bundles/scriptAssets/b");
     std::ofstream(folder / "content/bundles/scriptAssets/b/sample_talk.txt") << "a = 1";
     EXPECT_NE(pack().find("belongs into the folder \"sample/\""), std::string::npos);
+}
+
+TEST_F(ContentPacker, MakesATemplateThatNobodyHasWritten) {
+    fs::create_directories(folder / "content/packaged/shop");
+    std::ofstream(folder / "content/packaged/shop/Terms.template") << "Terms  made=Title.TermsWindow\n";
+    ASSERT_EQ(pack(), "");
+    auto packaged = engine::BundleFile::open(folder / "world/packaged.bundle");
+    const auto* entry = packaged->find("shop/Terms.template");
+    ASSERT_TRUE(entry);
+    const base::Value tree = MsgPack::JsonTablePacker::UnpackHashtable({entry->bytes.begin(), entry->bytes.end()});
+    EXPECT_EQ(tree["name"], "Terms");
+    EXPECT_GT(tree["children"].asList().size(), 1u) << "a child for each reference of the window";
 }
 
 TEST_F(ContentPacker, AChangeShowsOnlyWhereItBelongs) {
