@@ -2,7 +2,7 @@
 #include "boot/ResourcesSimpleWindow.h"
 #include "platform/CloudSaveData.h"
 
-namespace Boot {
+namespace Common {
 class LoadingMark;
 }
 namespace engine {
