@@ -5,18 +5,29 @@
 #include "engine/Stream.h"
 
 namespace Diagnostics {
-void Error::stop(std::string_view message) {
-    base::logError(message);
-    logErrorMsgAndStackTrace(message, true);
+
+// "no such row (tables/Tables.cpp:12)"
+static std::string withPlace(std::string_view message, const Error::Place& place) {
+    std::string_view file = place.file_name();
+    file.remove_prefix(file.find_first_not_of("./")); // the compiler may see it from the build's folder
+    if (file.starts_with("src/")) file.remove_prefix(4);
+    std::string text(message);
+    if (!text.empty()) text += ' ';
+    return text.append("(").append(file).append(":").append(std::to_string(place.line())).append(")");
 }
 
-void Error::warn(std::string_view message) { base::logWarning(message); }
+void Error::stop(std::string_view message, Place place) {
+    const std::string text = withPlace(message, place);
+    base::logError(text);
+    logErrorMsgAndStackTrace(text, true);
+}
+
+void Error::warn(std::string_view message, Place place) { base::logWarning(withPlace(message, place)); }
 void Error::log(std::string_view message) { base::log(message); }
 
-void Error::assert_(bool condition, std::string_view message) {
+void Error::assert_(bool condition, std::string_view message, Place place) {
     if (condition) return;
-    base::logError(message);
-    logErrorMsgAndStackTrace(message, true);
+    stop(message, place);
     throw SystemError();
 }
 

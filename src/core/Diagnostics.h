@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <set>
+#include <source_location>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -13,13 +14,16 @@ struct SystemError : std::runtime_error {
 };
 
 // A broken assumption that the game survives is reported here, and its finder goes on with a harmless default. Every
-// line also stands in the log. Any thread may report.
+// line also stands in the log, with the caller's file and line: where there is nothing to explain, "" will do. Any
+// thread may report.
 class Error {
 public:
-    static void stop(std::string_view message);
-    static void warn(std::string_view message);
+    using Place = std::source_location;
+    static void stop(std::string_view message, Place place = Place::current());
+    static void warn(std::string_view message, Place place = Place::current());
     static void log(std::string_view message);
-    static void assert_(bool condition, std::string_view message); // throws SystemError where it doesn't hold
+    // Throws SystemError where it doesn't hold.
+    static void assert_(bool condition, std::string_view message, Place place = Place::current());
     static void logErrorMsgAndStackTrace(std::string_view message, bool isReportException);
 };
 
@@ -36,9 +40,9 @@ public:
     };
 
     // Null where the section is open already.
-    static std::unique_ptr<Section> enter(const T& key) {
+    static std::unique_ptr<Section> enter(const T& key, Error::Place place = Error::Place::current()) {
         if (sections().insert(&key).second) return std::make_unique<Section>(&key);
-        Error::stop("クリティカルセクションエラー");
+        Error::stop("クリティカルセクションエラー", place);
         return nullptr;
     }
 

@@ -17,6 +17,10 @@ TEST(Diagnostics, TheFirstErrorIsReportedFromAnyThread) {
     world.frame(); // the reporter belongs to the main thread
     EXPECT_FALSE(CrashlyticsReporter::IsEnable());
 
+    // Who has nothing to explain is found all the same.
+    expectError("(tests/core/DiagnosticsTest.cpp:" + std::to_string(__LINE__ + 1) + ")");
+    Error::stop("");
+
     Error::assert_(true, "fine");
     expectError("not fine");
     EXPECT_THROW(Error::assert_(false, "not fine"), Diagnostics::SystemError);

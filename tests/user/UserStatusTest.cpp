@@ -12,6 +12,7 @@ using namespace WebApi::Decoder;
 using base::Hash;
 using base::Value;
 using testing::ElementsAre;
+using testing::StartsWith;
 
 namespace {
 
@@ -76,7 +77,7 @@ TEST(UserStatus, ReportsAndSkipsOrStops) {
     World::load(property.with(
         "parties",
         Value::map({{"a", list({party, party.with("party_type", "rental"), party.with("party_type", nullptr)})}})));
-    EXPECT_THAT(warnings, ElementsAre("invalid party mode:x", "invalid party mode:"));
+    EXPECT_THAT(warnings, ElementsAre(StartsWith("invalid party mode:x ("), StartsWith("invalid party mode: (")));
     EXPECT_EQ(user->partySetting.getPartyCount(PlayerParty::Mode::Rental), 1);
 
     Value richer = property.with("resource", property["resource"].with("gold", 9));
