@@ -1,9 +1,15 @@
 #pragma once
+#include "battle/skills/SpAttackEvent.h"
 #include "engine/Object.h"
 #include <functional>
+#include <string>
 
 namespace engine {
 class Animator;
+}
+
+namespace Common {
+class SpAttackBody;
 }
 
 namespace Common::Avatar {
@@ -23,6 +29,22 @@ public:
     void setAnimSpeed(float speed);
     void setVernierAnim(std::string_view) {}
     void applyAlterAnimation(bool) {}
+    void armSkillStart(bool /*crossFade*/, float /*seconds*/) {}
+    void armSkillEnd(bool, float) {}
+    void armSkillLoopEnd() {}
+    void legSkillStart(bool, float) {}
+    void legSkillEnd(bool, float) {}
+    void legSkillLoopEnd() {}
+
+    // The special attack of that number, with a model of its own where the figure has one.
+    struct SpCallbacks {
+        SpAttackEvent::SpAttackEventCallback::Handler event;
+        SpAttackEvent::SpAttackSoundEventCallback::Handler sound;
+        SpAttackEvent::SpAttackEffectCallBack::Handler effect;
+    };
+    void startSpSkill(int index, SpCallbacks callbacks);
+    void endSpSkill();
+    void abortSpSkill();
     void changeArmOptionParts(int) {}
     void changeLegOptionParts(int) {}
     void setActiveLongWeapon(bool) {}
@@ -34,6 +56,10 @@ public:
     void setSpCallbacks(SpCallback /*event*/, SpCallback /*sound*/, SpCallback /*effect*/) {}
 
 private:
+    SpAttackBody* spAtkBody() const;
+
+    int currentSpIndex_ = 0;
+    bool isSpRunning_ = false;
     engine::Ref<engine::Object> avatar_;
     engine::Ref<engine::Animator> animator_;
 };

@@ -4,6 +4,8 @@
 #include "assets/AsyncAssetLoader.h"
 #include "avatar/AvatarBuilder.h"
 #include "avatar/MirelAvatarProvider.h"
+#include "avatar/SpAttackBody.h"
+#include "base/Format.h"
 #include "engine/Animator.h"
 #include "engine/Renderer.h"
 #include "user/Unit.h"
@@ -90,6 +92,40 @@ void MirelAvatarProvider::setBlendTreeParameter(float directionX, float directio
 }
 void MirelAvatarProvider::setAnimSpeed(float speed) {
     if (animator_) animator_->speed = speed;
+}
+
+// --- the special attack. Its motions come in threes: h01 to h03, h04 to h06 …; the last one leads out.
+
+static std::string spState(char kind, int number) { return kind + base::format("{0:D2}", number); }
+
+SpAttackBody* MirelAvatarProvider::spAtkBody() const {
+    return avatar_ ? avatar_->getInChildren<SpAttackBody>(true) : nullptr;
+}
+void MirelAvatarProvider::startSpSkill(int index, SpCallbacks callbacks) {
+    currentSpIndex_ = index;
+    isSpRunning_ = true;
+    playSyncAnimation(spState('e', index * 3 + 1), 0, 0);
+    SpAttackBody* body = spAtkBody();
+    if (!body) return;
+    body->setSpAttackEventCallBack(std::move(callbacks.event), false);
+    body->setSpAttackEventCallBack(std::move(callbacks.sound), false);
+    body->setSpEffectEventCallBack(std::move(callbacks.effect), false);
+    body->setSpAttackEventCallBack(
+        [avatar = body->object()](SpAttackEvent::EventType type) {
+            if (type == SpAttackEvent::EventType::ControlleOn) avatar->setActive(false);
+        },
+        true);
+    body->object()->setActive(true);
+    body->playAnim(spState('h', index * 3 + 1));
+}
+void MirelAvatarProvider::endSpSkill() {
+    if (!std::exchange(isSpRunning_, false)) return;
+    const int last = currentSpIndex_ == 7 ? 23 : currentSpIndex_ * 3 + 3;
+    playSyncAnimation(spState('e', currentSpIndex_ * 3 + 1) + "_" + spState('e', currentSpIndex_ * 3 + 3), 0, 0);
+    if (SpAttackBody* body = spAtkBody()) body->playAnim(spState('h', last));
+}
+void MirelAvatarProvider::abortSpSkill() {
+    if (SpAttackBody* body = spAtkBody()) body->object()->setActive(false);
 }
 
 }

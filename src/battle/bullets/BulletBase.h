@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Hash.h"
+#include "base/OrderedMap.h"
 #include "battle/bullets/KnockBackType.h"
 #include "battle/bullets/ShotCauseType.h"
 #include "battle/units/BulletAttackParams.h"
@@ -40,6 +41,13 @@ public:
     int GroupId() const { return 0; }
     float getDamageRatio() const { return attackParams_.ratio; }
     float calcDecayBulletDamageRatio() const { return 1; }
+    using WreakList = base::OrderedMap<std::string, float>; // of ailments, by status id
+    const std::string& BadStatusWreak() const { return badStatusWreak_; }
+    const WreakList& BadstatusWreakListAdd() const { return wreakListAdd_; }
+    const WreakList& BadstatusWreakListDamageRatioAdd() const { return wreakListDamageRatioAdd_; }
+    float calcDecayBadstatusRatio() const { return 1; }
+    float getBlowOutTime() const { return 0; }
+    float getBlowOutForce() const { return 0; }
     float getSkillPointRatio(UnitBase*) const { return 1; }
     const std::vector<float>& getHitStop() const { return hitStop_; } // seconds, and the speed of animations meanwhile
     ShakeParams getShakeParams() const { return {}; }
@@ -66,4 +74,6 @@ protected:
     std::string hitEffectId_;
     std::vector<base::Hash> hitSeIds_;
     std::vector<float> hitStop_;
+    std::string badStatusWreak_;
+    WreakList wreakListAdd_, wreakListDamageRatioAdd_;
 };

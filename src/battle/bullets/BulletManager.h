@@ -5,6 +5,7 @@
 
 class BulletBase;
 class BulletParams;
+class SetoffCollider;
 enum class CollisionAttributeType : int;
 
 // The bullets of a battle, kept ready by kind.
@@ -28,6 +29,7 @@ public:
     void removeShellPtcl() {}
     Done setupColliderPool(int) { return Done::value({}); }
     Done setupSetoffColliderPool(int) { return Done::value({}); }
+    SetoffCollider* allocSetoffCollider() { return nullptr; } // null: none is free
     int BulletColliderPoolSizeMax() const { return 0; }
 
     void created() override { instance_g = this; }

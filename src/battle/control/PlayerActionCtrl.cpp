@@ -100,8 +100,8 @@ void PlayerActionCtrl::update() {
             reserve->update(parentUnit_, *shotCtrl_, shotExecTransitTime_);
         shotCtrl_->update();
         if (const UnitSkillCtrl* skill = parentUnit_->SkillCtrl()) {
-            shotCtrl_->enableExShot(ExShotPart::Arm, skill->exArmShot);
-            shotCtrl_->enableExShot(ExShotPart::Leg, skill->exLegShot);
+            shotCtrl_->enableExShot(ExShotPart::Arm, skill->exArmShot());
+            shotCtrl_->enableExShot(ExShotPart::Leg, skill->exLegShot());
         }
     }
     const float dt = AppTime::DeltaTime();
@@ -134,7 +134,7 @@ void PlayerActionCtrl::changeMode(Mode mode) {
 void PlayerActionCtrl::transitionCombatMode() {
     const UnitSkillCtrl* skill = parentUnit_->SkillCtrl();
     changeMode(attackCtrl_ && attackCtrl_->isExecSpCombo() ? Mode::SpCombo
-               : skill && skill->exArmAttack               ? Mode::ExArm
+               : skill && skill->exArmAttack()               ? Mode::ExArm
                                                            : Mode::Attack);
 }
 void PlayerActionCtrl::transitionShootMode() { changeMode(isActiveSpAltShot() ? Mode::SpAltShot : Mode::Shoot); }

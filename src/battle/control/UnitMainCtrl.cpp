@@ -475,7 +475,7 @@ void UnitMainCtrl::playExitEffect() {
 void UnitMainCtrl::breakSkillEffects(bool isVisualOn) {
     if (UnitSkillCtrl* skill = parentUnit_->SkillCtrl()) {
         skill->breakEffect();
-        if (skill->visualEffector()) skill->visualEffector()->IsEnableUpdate = isVisualOn;
+        skill->VisualEffector().IsEnableUpdate = isVisualOn;
     }
 }
 

@@ -92,8 +92,7 @@ float UnitMainCtrl::calcDamage(BulletBase* bullet, const AdditionalInfo& info) c
     if (!params || !bullet) return 0;
     const float damage =
         params->calcDamage(bullet->getBulletAttackParams(), bullet->calcDecayBulletDamageRatio(), info);
-    const auto& replace = params->buffParams->damageOnDamage;
-    return replace ? replace(damage, parentUnit_) : damage;
+    return params->buffParams->damageOnDamage(damage, parentUnit_);
 }
 
 UnitBase::Availability UnitMainCtrl::calcAvailability(BulletBase* bullet) const {

@@ -21,6 +21,7 @@ public:
     const ComboPattern* getCurrentComboPattern() const { return nullptr; }
     const ComboPattern* getFirstComboPattern() const { return nullptr; }
     const ComboPattern* getNextComboPattern(AttackInputDir) const { return nullptr; }
+    void reset(bool /*all*/) {}
     void receiveRequest(int, int) {}
     void onDamageRequest(BulletBase*) {}
 };

@@ -11,6 +11,9 @@ class AttackCtrl {
 public:
     void setup(UnitBase*) {}
     void setupNormal(const std::string& /*attackId*/, const std::string& /*comboId*/, int /*weaponType*/) {}
+    void setupEx(const std::string& /*attackId*/, const std::string& /*comboId*/) {}
+    void setupSp(const std::string& /*skillId*/, const std::string& /*attackId*/, const std::string& /*comboId*/) {}
+    void setupSpCombo(const std::string& /*attackId*/, const std::string& /*comboId*/) {}
     bool request(engine::Vector3, bool /*isCancelAttack*/) { return false; }
     void requestSp(engine::Vector3) {}
     void requestSp(const std::string& /*skillId*/) {}

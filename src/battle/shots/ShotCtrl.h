@@ -13,6 +13,11 @@ public:
 
     void setupEvent(UnitBase*, const std::string&, int, int) {}
     bool hasCommand(UnitBase*, int) const { return false; }
+    void setupSkillEvent(UnitBase*, const std::string& /*shotId*/, int /*command*/, int /*commandId*/) {}
+    void setShotRangeBuff(int /*command*/, float /*pct*/, float /*add*/) {}
+    void resetShotRangeBuff() {}
+    int getCommandVariation(ShotCommandCategory) const { return 0; }
+    void setCommandVariation(UnitBase*, ShotCommandCategory, int) {}
     void setShotParams(const ShotDefine::ShotParams& params) { shotParams_ = params; }
     void setupCommandsetEvent(UnitBase*, const std::string&) {}
     void setupCommandsetEventEx(UnitBase*, const std::string&, ExShotPart) {}

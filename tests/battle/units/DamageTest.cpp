@@ -98,8 +98,8 @@ TEST_F(Hits, AreWorthWhatTheAttackLeavesOfTheDefence) {
         if (c.resist.second) target.attrResistList[c.resist.first] = c.resist.second;
         target.LongWepResist = Resist::createWeaponTypeResist(false, c.weaponResist.first, c.weaponResist.second);
         auto& buffs = *target.buffParams;
-        buffs.attackAttributeResist.assign(12, 0);
-        buffs.attackAttributeResist[c.first] = c.buffResist;
+        buffs.attackAttributeResistList.assign(12, 0);
+        buffs.attackAttributeResistList[c.first] = c.buffResist;
         buffs.finallyReceiveDamagePct = c.finallyReceivedPct;
         buffs.finallyReceiveDamageAdd = c.finallyReceivedAdd;
         if (c.receivedAttribute) buffs.finallyAttributeReceiveDamagePct.assign(12, c.receivedAttribute);
