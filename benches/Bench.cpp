@@ -8,8 +8,8 @@
 namespace bench {
 namespace {
 
-constexpr int kRounds = 7;
-constexpr double kShortest = 0.02; // seconds that one taking of the time lasts at least
+constexpr int Rounds = 7;
+constexpr double Shortest = 0.02; // seconds that one taking of the time lasts at least
 
 struct Registered {
     std::string name;
@@ -36,10 +36,10 @@ struct Contender {
 void race(std::vector<Contender>& contenders) {
     for (Contender& c : contenders) { // also warms the caches up
         double taken;
-        while ((taken = seconds(*c.work, c.times)) < kShortest)
-            c.times = taken < kShortest / 16 ? c.times * 8 : long(double(c.times) * kShortest / taken * 1.2) + 1;
+        while ((taken = seconds(*c.work, c.times)) < Shortest)
+            c.times = taken < Shortest / 16 ? c.times * 8 : long(double(c.times) * Shortest / taken * 1.2) + 1;
     }
-    for (int round = 0; round < kRounds; round++)
+    for (int round = 0; round < Rounds; round++)
         for (Contender& c : contenders) c.best = std::min(c.best, seconds(*c.work, c.times) / double(c.times));
 }
 

@@ -28,44 +28,44 @@ struct Plain {
     char rest[sizeof(Counter) - 16] = {}; // as large, so that both fill the caches alike
 };
 
-constexpr int kCount = 10000, kFrames = 100;
+constexpr int Count = 10000, Frames = 100;
 
 }
 
 BENCH(frame) {
     World world;
-    for (int i = 0; i < kCount; ++i) Object::create("o")->add<Counter>();
+    for (int i = 0; i < Count; ++i) Object::create("o")->add<Counter>();
     world.frame();
     std::vector<std::unique_ptr<Plain>> plain;
-    for (int i = 0; i < kCount; ++i) plain.push_back(std::make_unique<Plain>());
-    bench::compare("frame", [&] { world.frames(kFrames); }, {{"virtual-calls", [&] {
-                                                                  for (int f = 0; f < kFrames; ++f) {
-                                                                      for (auto& p : plain) p->update();
-                                                                  }
-                                                                  bench::keep(plain);
-                                                              }}});
+    for (int i = 0; i < Count; ++i) plain.push_back(std::make_unique<Plain>());
+    bench::compare("frame", [&] { world.frames(Frames); }, {{"virtual-calls", [&] {
+                                                                 for (int f = 0; f < Frames; ++f) {
+                                                                     for (auto& p : plain) p->update();
+                                                                 }
+                                                                 bench::keep(plain);
+                                                             }}});
 }
 
 BENCH(frame_empty) {
     World world;
-    bench::measure("frame-empty", [&] { world.frames(kFrames); });
+    bench::measure("frame-empty", [&] { world.frames(Frames); });
 }
 
 BENCH(routines) {
     World world;
-    for (int i = 0; i < kCount; ++i) {
+    for (int i = 0; i < Count; ++i) {
         auto* waiter = Object::create("o")->add<Waiter>();
         waiter->start(waiter->everyFrame());
     }
     world.frame();
-    std::vector<int64_t> counts(kCount);
+    std::vector<int64_t> counts(Count);
     std::vector<std::function<void()>> callbacks;
-    for (int i = 0; i < kCount; ++i) callbacks.emplace_back([&counts, i] { ++counts[size_t(i)]; });
-    bench::compare("routines", [&] { world.frames(kFrames); }, {{"callbacks", [&] {
-                                                                     for (int f = 0; f < kFrames; ++f) {
-                                                                         for (auto& c : callbacks) c();
-                                                                     }
-                                                                 }}});
+    for (int i = 0; i < Count; ++i) callbacks.emplace_back([&counts, i] { ++counts[size_t(i)]; });
+    bench::compare("routines", [&] { world.frames(Frames); }, {{"callbacks", [&] {
+                                                                    for (int f = 0; f < Frames; ++f) {
+                                                                        for (auto& c : callbacks) c();
+                                                                    }
+                                                                }}});
 }
 
 namespace {
@@ -113,7 +113,7 @@ BENCH(instantiate) {
 BENCH(find) {
     World world;
     Object* pool = Object::create("Pool");
-    for (int i = 0; i < kCount; ++i) {
+    for (int i = 0; i < Count; ++i) {
         Object* o = Object::create("Bullet", pool->transform());
         o->add<Counter>();
         o->setActive(i % 5 == 0);

@@ -19,7 +19,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int kBundles = 500, kAtOnce = 4;
+constexpr int Bundles = 500, AtOnce = 4;
 
 // The sample world with many more bundles, which all have the same content.
 struct World {
@@ -39,7 +39,7 @@ struct World {
         const fs::path assets = folder / "assets/common/Android";
         engine::Files::write(assets / "content", content);
         IO::AssetDataBase::Files files;
-        for (int i = 0; i < kBundles; i++) {
+        for (int i = 0; i < Bundles; i++) {
             files.emplace_back("bench" + std::to_string(i) + ".bundle", param);
             fs::create_hard_link(assets / "content", assets / (files.back().first + "." + hash));
         }
@@ -77,7 +77,7 @@ double fetch(const World& content, const LocalServer& server) {
     fs::create_directories(folder);
     curl_slist* connectTo = curl_slist_append(nullptr, to.c_str());
     CURLM* multi = curl_multi_init();
-    std::vector<Transfer> transfers(kAtOnce);
+    std::vector<Transfer> transfers(AtOnce);
     size_t next = 0, done = 0;
     auto begin = [&](Transfer& transfer) {
         if (next == files.size()) return;

@@ -13,7 +13,7 @@ using IO::Loader;
 namespace {
 
 const Config::AssetPathConverter converter;
-constexpr const char *kInternal = "rev/Android/", *kExternal = "common/Android/", *kLanguage = "jp/";
+constexpr const char *Internal = "rev/Android/", *External = "common/Android/", *Language = "jp/";
 
 std::string contentHash(base::ByteView bytes) { return base::toHex(base::sha256(bytes)).substr(0, 32); }
 
@@ -41,12 +41,12 @@ void Server::addBundle(const std::string& name, const std::vector<Asset>& assets
     std::string path = converter.convertAssetBundlePath(name);
     bool isInternal = path.starts_with(converter.DeafultFilePathName());
     bundles_.push_back(world_ / "assets" /
-                       ((isInternal ? kInternal + std::string(kLanguage) : kExternal) + Loader::getHashFileName(path)));
+                       ((isInternal ? Internal + std::string(Language) : External) + Loader::getHashFileName(path)));
     if (!download) download = isInternal ? 1 : 2;
     Value::Map entry{{"crc", int64_t(base::crc32(bytes))}, {"download", download}};
-    if (!isInternal) return add(external_, kExternal, path, bytes, entry);
-    add(internal_, kInternal, kLanguage + path, bytes, entry);
-    internalNames_.set(kLanguage + path, Value::map({{"name", path.substr(path.rfind('/') + 1)}, {"path", path}}));
+    if (!isInternal) return add(external_, External, path, bytes, entry);
+    add(internal_, Internal, Language + path, bytes, entry);
+    internalNames_.set(Language + path, Value::map({{"name", path.substr(path.rfind('/') + 1)}, {"path", path}}));
 }
 
 void Server::addFile(const std::string& name, base::ByteView bytes, int download) {
@@ -54,8 +54,8 @@ void Server::addFile(const std::string& name, base::ByteView bytes, int download
     // Without "crc": with one the client would put a tag before the content.
     files_.set(path,
                Value::map({{"size", int64_t(bytes.size())}, {"hash", contentHash(bytes)}, {"download", download}}));
-    write(world_ / "assets" / (kExternal + path), bytes);
-    write(world_ / "assets" / (kExternal + Loader::getHashFileName(path)), bytes); // when it is loaded by name
+    write(world_ / "assets" / (External + path), bytes);
+    write(world_ / "assets" / (External + Loader::getHashFileName(path)), bytes); // when it is loaded by name
 }
 
 Asset Server::internalBundles() const {

@@ -8,8 +8,8 @@ using base::Value;
 
 namespace {
 
-constexpr int64_t kFirstId = 100'001;
-constexpr int kAnswersKept = 64;
+constexpr int64_t FirstId = 100'001;
+constexpr int AnswersKept = 64;
 
 }
 
@@ -53,7 +53,7 @@ Account Accounts::create(const std::string& device) {
     Account account{0, randomText(40), randomText(32), randomText(32)};
     bool first = database_.query("SELECT id FROM account LIMIT 1").empty();
     database_.query("INSERT INTO account (id, device, token, hash, session) VALUES (?, ?, ?, ?, ?)",
-                    {first ? Value(kFirstId) : Value(), device, account.token, account.hash, account.session});
+                    {first ? Value(FirstId) : Value(), device, account.token, account.hash, account.session});
     account.id = database_.lastId();
     for (auto [name, value] : newcomer_.asMap()) setBlock(account, name.string(), value);
     return account;
@@ -99,7 +99,7 @@ void Accounts::remember(const Account& account, int64_t request, const std::stri
                     {account.id, request, digest, Value::bytes(answer)});
     database_.query("DELETE FROM answer WHERE account = ? AND id NOT IN "
                     "(SELECT id FROM answer WHERE account = ? ORDER BY id DESC LIMIT ?)",
-                    {account.id, account.id, kAnswersKept});
+                    {account.id, account.id, AnswersKept});
 }
 
 }

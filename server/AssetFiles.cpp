@@ -8,7 +8,7 @@
 namespace server {
 namespace {
 
-constexpr const char* kType = "application/octet-stream";
+constexpr const char* Type = "application/octet-stream";
 
 // Empty for whatever isn't a file inside the folder.
 std::string fileFor(const std::string& folder, const std::string& path) {
@@ -40,7 +40,7 @@ void AssetFiles::answer(const httplib::Request& request, httplib::Response& resp
     auto body = std::make_shared<std::string>(base::readFile(file).value());
     if (faults_.take("damage", path) && !body->empty()) (*body)[body->size() / 2] ^= 1;
     if (faults_.take("nolength", path)) {
-        response.set_content_provider(kType, [body](size_t, httplib::DataSink& sink) {
+        response.set_content_provider(Type, [body](size_t, httplib::DataSink& sink) {
             sink.write(body->data(), body->size());
             sink.done();
             return true;
@@ -48,7 +48,7 @@ void AssetFiles::answer(const httplib::Request& request, httplib::Response& resp
         return;
     }
     bool cut = bool(faults_.take("cut", path)), silent = bool(faults_.take("silence", path));
-    response.set_content_provider(body->size(), kType, [=](size_t at, size_t length, httplib::DataSink& sink) {
+    response.set_content_provider(body->size(), Type, [=](size_t at, size_t length, httplib::DataSink& sink) {
         size_t end = cut || silent ? body->size() / 2 : body->size();
         if (at < end) return sink.write(body->data() + at, std::min({length, end - at, size_t(1) << 16}));
         while (silent && sink.is_writable()) std::this_thread::sleep_for(std::chrono::milliseconds(50));

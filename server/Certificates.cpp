@@ -10,7 +10,7 @@
 namespace server {
 namespace {
 
-constexpr long kMonth = 30 * 86400;
+constexpr long Month = 30 * 86400;
 
 template <auto free>
 struct Free {
@@ -84,7 +84,7 @@ Certificate load(const std::string& file) {
 bool usable(const Certificates& files, const std::vector<std::string>& hosts) {
     Certificate root = load(files.root), own = load(files.certificate);
     if (!root || !own || !std::filesystem::exists(files.key)) return false;
-    time_t soon = time(nullptr) + kMonth;
+    time_t soon = time(nullptr) + Month;
     if (X509_cmp_time(X509_get0_notAfter(own.get()), &soon) < 0 ||
         X509_verify(own.get(), X509_get0_pubkey(root.get())) != 1)
         return false;

@@ -16,7 +16,7 @@ namespace Wire = WebApi::Wire;
 
 namespace {
 
-constexpr size_t kCompressedFrom = 1024;
+constexpr size_t CompressedFrom = 1024;
 
 std::map<std::string, Endpoint>& endpoints() {
     static std::map<std::string, Endpoint> all;
@@ -148,7 +148,7 @@ GameApi::Answer GameApi::answer(const Post& post) {
                                  : Wire::sealAnswer(packed, key, ciphered)};
     if (ciphered) answer.headers.emplace_back(Wire::cipherHeader, "cipher");
     if (faults_.take("damage", path)) answer.body[answer.body.size() / 2] ^= 1;
-    if (form == "gzip" || (form != "plain" && answer.body.size() > kCompressedFrom)) {
+    if (form == "gzip" || (form != "plain" && answer.body.size() > CompressedFrom)) {
         answer.body = base::textOf(base::gzip(base::bytesOf(answer.body)));
         if (form != "gzip") answer.headers.emplace_back("Content-Encoding", "gzip");
     }

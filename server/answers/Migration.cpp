@@ -25,10 +25,10 @@ enum Status {
     Unknown = -100,
 };
 
-constexpr int64_t kValid = 30 * 86400; // seconds
-constexpr int64_t kNextNumber = 60;    // seconds until another one can be had
-constexpr int kTries = 10;             // wrong passwords for one number
-constexpr size_t kShortest = 8, kLongest = 32;
+constexpr int64_t Valid = 30 * 86400; // seconds
+constexpr int64_t NextNumber = 60;    // seconds until another one can be had
+constexpr int Tries = 10;             // wrong passwords for one number
+constexpr size_t Shortest = 8, Longest = 32;
 
 void prepare(Database& database) {
     database.query("CREATE TABLE IF NOT EXISTS migration (account INTEGER PRIMARY KEY, "
@@ -50,8 +50,8 @@ base::Bytes random(size_t size) {
 }
 
 Value numberAnswer(int status, int64_t number = 0, int64_t made = 0) {
-    return Value::map({{"available_at", made ? made + kNextNumber : 0},
-                       {"expire_at", made ? made + kValid : 0},
+    return Value::map({{"available_at", made ? made + NextNumber : 0},
+                       {"expire_at", made ? made + Valid : 0},
                        {"migration_number", number},
                        {"status", status}});
 }
@@ -65,15 +65,15 @@ void store(Database& database, int64_t account, int64_t number, std::string_view
 Value getNumber(Call& call) {
     prepare(call.accounts.database());
     auto rows = call.accounts.database().query("SELECT number, made FROM migration WHERE account = ? AND made > ?",
-                                               {call.account->id, int64_t(time(nullptr)) - kValid});
+                                               {call.account->id, int64_t(time(nullptr)) - Valid});
     return rows.empty() ? numberAnswer(Unknown) : numberAnswer(Success, rows[0][0].asInt64(), rows[0][1].asInt64());
 }
 
 Status judge(std::string_view password, std::string_view again) {
     if (std::any_of(password.begin(), password.end(), [](char c) { return c < '!' || c > '~'; })) return InvalidText;
     if (password != again) return PasswordsDiffer;
-    if (password.size() < kShortest) return PasswordTooShort;
-    if (password.size() > kLongest) return PasswordTooLong;
+    if (password.size() < Shortest) return PasswordTooShort;
+    if (password.size() > Longest) return PasswordTooLong;
     std::string letters(password);
     std::sort(letters.begin(), letters.end());
     return std::unique(letters.begin(), letters.end()) - letters.begin() < 4 ? PasswordTooEasy : Success;
@@ -86,7 +86,7 @@ Value createNumber(Call& call) {
     if (Status status = judge(password, asked.ConfirmPassword().value_or(""))) return numberAnswer(status);
     int64_t now = time(nullptr);
     auto& database = call.accounts.database();
-    if (!database.query("SELECT 1 FROM migration WHERE account = ? AND made > ?", {call.account->id, now - kNextNumber})
+    if (!database.query("SELECT 1 FROM migration WHERE account = ? AND made > ?", {call.account->id, now - NextNumber})
              .empty())
         return numberAnswer(TooSoon);
 
@@ -111,7 +111,7 @@ Value migrate(Call& call) {
     };
     auto rows =
         database.query("SELECT account, salt, password FROM migration WHERE number = ? AND made > ? AND tries < ?",
-                       {number, int64_t(time(nullptr)) - kValid, kTries});
+                       {number, int64_t(time(nullptr)) - Valid, Tries});
     if (rows.empty()) return refuse();
     base::Bytes given = digest(asked.Password().value_or(""), rows[0][1].asBytes());
     if (CRYPTO_memcmp(given.data(), rows[0][2].asBytes().data(), given.size()) != 0) {

@@ -6,10 +6,10 @@ using base::Value;
 
 namespace {
 
-constexpr int kNoNewVersion = 1;
+constexpr int NoNewVersion = 1;
 
 // How many play isn't told, or the device would queue whenever the server counts itself full.
-Value status(Call&) { return Value::map({{"statuses", Value::list({})}, {"versionup_status", kNoNewVersion}}); }
+Value status(Call&) { return Value::map({{"statuses", Value::list({})}, {"versionup_status", NoNewVersion}}); }
 
 const Endpoints endpoints{{"api/v2/server/status", status}, {"api/v2/server/maintenance_status", status}};
 

@@ -19,6 +19,7 @@
 #include "gfx/TexClusterForImage.h"
 #include "net/webapi/caller/User.h"
 #include "net/webapi/records/User.h"
+#include "net/webapi/wire/Schema.h"
 #include "screens/PageRoot.h"
 #include "screens/shop/GemShopWin.h"
 #include "sound/MirelVoicePlayer.h"
@@ -27,7 +28,7 @@
 #include "ui/Foreground.h"
 #include "ui/FullscreenWindow.h"
 #include "ui/GachaPtWin.h"
-#include "ui/LoadingEffect.h"
+#include "ui/LoadingMark.h"
 #include "ui/UniversalFader.h"
 #include "user/UserStatus.h"
 
@@ -67,30 +68,7 @@ void Game::started() {
 
 static engine::Stream<base::Value> askForPlayer() {
     WebApi::Caller::Map flags;
-    for (const char* block : {"profile",
-                              "resource",
-                              "max_resource",
-                              "actresses",
-                              "units",
-                              "weapons",
-                              "equipments",
-                              "accessories",
-                              "costumes",
-                              "parties",
-                              "items",
-                              "memocas",
-                              "titles",
-                              "capacities",
-                              "item_effects",
-                              "olders",
-                              "tutorial_progress",
-                              "expiration_items",
-                              "setting",
-                              "analyze_orders",
-                              "exchange_resources",
-                              "festa_resources",
-                              "arbeit_projects"})
-        flags.set("need_" + std::string(block), true);
+    for (const std::string& block : WebApi::Schema::argumentsOf("api/v2/user/get_property")) flags.set(block, true);
     return WebApi::Caller::api_user_get_property(flags).map(
         [](const GetProperty& answer) { return answer.CoreJson(); });
 }
@@ -104,9 +82,9 @@ Routine Game::setup() {
     const bool isFirstEvent = ServiceLocator<Config::SessionKeeper>::Instance()->IsFirstEvent;
     if (isFirstEvent) Common::UniversalFader::Tips::Instance().open(FirstTipsId().value);
     auto sound = ::Sound::Player::setupAsObservable().run();
-    auto connecting = isFirstEvent ? nullptr : Common::LoadingEffect::play(Common::LoadingEffect::Type::Connecting);
+    auto connecting = isFirstEvent ? nullptr : Common::showLoading(Common::LoadingEffect::Type::Connecting);
     auto endEffect = [connecting] {
-        if (connecting) connecting->Dispose();
+        if (connecting) connecting->end();
     };
     auto restart = ServiceLocator<GameRestarter>::Instance()->OnRestartAsObservable().first().subscribe(
         [endEffect](engine::Unit) { endEffect(); });

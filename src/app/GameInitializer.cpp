@@ -12,7 +12,7 @@
 #include "engine/World.h"
 #include "screens/PageBase.h"
 #include "ui/Foreground.h"
-#include "ui/LoadingEffect.h"
+#include "ui/LoadingMark.h"
 #include "ui/UniversalFader.h"
 
 COMPONENT(GameInitializer)
@@ -58,15 +58,12 @@ void GameInitializer::started() {
 }
 
 void GameInitializer::showLoadingIcon() {
-    using Common::LoadingEffect;
-    std::vector effects{LoadingEffect::play(LoadingEffect::Type::Loading),
-                        LoadingEffect::play(LoadingEffect::Type::SetupBattle)};
+    using enum Common::LoadingEffect::Type;
+    std::vector effects{Common::showLoading(Loading), Common::showLoading(SetupBattle)};
     ServiceLocator<::Fx::Fader>::Instance()->play(0, 0, false);
 
     auto end = [effects] {
-        for (auto& effect : effects) {
-            if (effect) effect->Dispose();
-        }
+        for (auto& effect : effects) effect->end();
     };
     SceneResources::IsRestored()
         .stream()

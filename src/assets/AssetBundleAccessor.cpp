@@ -61,7 +61,7 @@ const std::type_info* parentOf(const std::type_info& type) {
 
 }
 
-// ------------------------------------------------------------------------------------------------------- set-up
+// --- set-up
 
 void AssetBundleAccessor::setup(Ref<engine::Bundle> bundle) {
     if (!bundle) return Diagnostics::Error::stop("AssetBundleAccessor.setup() AssetBundle is null");
@@ -114,7 +114,7 @@ void AssetBundleAccessor::letGo() {
     });
 }
 
-// ------------------------------------------------------------------------------------------------------- names
+// --- names
 
 void AssetBundleAccessor::collectAssetNamesGroup(const std::vector<std::string>& names) {
     pathOfTypes_ = {};
@@ -163,7 +163,7 @@ std::string AssetBundleAccessor::dumpPaths() const {
     return text;
 }
 
-// -------------------------------------------------------------------------------------------------------- loads
+// --- loads
 
 template <class T>
 static Stream<T> notReady() {

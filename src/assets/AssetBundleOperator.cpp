@@ -43,7 +43,7 @@ std::string AssetBundleOperator::dumpAllAssetNames() const {
     return text;
 }
 
-// --------------------------------------------------------------------------------------------- loads over frames
+// --- loads over frames
 
 namespace {
 

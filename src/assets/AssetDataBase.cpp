@@ -42,7 +42,7 @@ void AssetDataBase::Dispose() {
     internalBaseData_ = externalData_ = externalExtData_ = nullptr;
 }
 
-// ------------------------------------------------------------------------------------------------------- set-up
+// --- set-up
 
 bool AssetDataBase::IsValid() const { return internalBaseData_ || externalData_ || externalExtData_; }
 
@@ -162,7 +162,7 @@ void AssetDataBase::setupImp(const Lists& lists, const std::vector<Accessor>& ac
     Preferences::save(); // else the files of these revisions would be forgotten, and stay
 }
 
-// ------------------------------------------------------------------------------------------------------ look-ups
+// --- look-ups
 
 const AssetDataBase::Accessor& AssetDataBase::accessorOf(ParameterType type) const {
     static const Accessor none;
@@ -237,7 +237,7 @@ AssetDataBase::createUncachedListAsync(std::vector<ParameterType> types, int dow
         [this, missing](engine::Observer<Missing> observer) { return disposable_ = missing.subscribe(observer); });
 }
 
-// -------------------------------------------------------------------------------------------------- plain files
+// --- plain files
 
 AssetDataBase::Files AssetDataBase::getExternalExtParams(int downloadType) const {
     return externalExtData_ ? externalExtData_->getParams(downloadType) : Files();

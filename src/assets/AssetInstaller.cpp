@@ -11,7 +11,7 @@ namespace IO {
 using engine::Stream;
 using engine::Unit;
 
-// ------------------------------------------------------------------------------------------------- what is missing
+// --- what is missing
 
 Stream<float> AssetInstaller::setupAsync(AssetDataBase& database, std::vector<ParameterType> types, int downloadType,
                                          bool isUpdateOnly) {
@@ -39,7 +39,7 @@ int AssetInstaller::UncachedAssetsCount() const {
     return int(count);
 }
 
-// ------------------------------------------------------------------------------------------------- installation
+// --- installation
 
 Stream<double> AssetInstaller::installAsync() {
     const double count = UncachedAssetsCount();
@@ -65,7 +65,7 @@ Stream<double> AssetInstaller::installAsync() {
         }));
 }
 
-// ----------------------------------------------------------------------------------------------------- removal
+// --- removal
 
 // The first file that can't be removed ends it, without a word.
 void AssetInstaller::deleteAllAssets(const std::string& folder) {

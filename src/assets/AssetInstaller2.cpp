@@ -55,7 +55,7 @@ static Routine wait(engine::StreamRun<T> run, CancelFlag cancel) {
     if (run.error()) std::rethrow_exception(run.error());
 }
 
-// ----------------------------------------------------------------------------------------------------- the lists
+// --- the lists
 
 // Anything but a whole number counts as 0.
 static int64_t numberIn(const base::Value& entry, const char* member) {
@@ -131,7 +131,7 @@ Routine AssetInstaller2::downloadList(CancelFlag cancel, std::string url, std::s
     callback(getNotInstalledFiles(previous, list), text);
 }
 
-// -------------------------------------------------------------------------------------------------- installation
+// --- installation
 
 void AssetInstaller2::install(const Files& list, std::function<void()> callback, OnError onError) {
     stop();

@@ -16,7 +16,7 @@ using engine::Target;
 using engine::Unit;
 using Accessor = std::shared_ptr<AssetBundleAccessor>;
 
-// ------------------------------------------------------------------------------------------------------ bundles
+// --- bundles
 
 // By file name: a bundle is the same in every folder.
 static std::unordered_map<std::string, SharedBundle>& assetBundleCache_g() {
@@ -136,7 +136,7 @@ Stream<SharedBundle> AsyncAssetLoader::loadAssetBundleAsyncCore(const std::strin
     });
 }
 
-// -------------------------------------------------------------------------------------------- what is packaged
+// --- what is packaged
 
 static engine::Routine loadResource(std::string name, const std::type_info* type, Loader::StatusPtr status,
                                     Observer<Ref<Target>> observer, engine::CancelFlag cancel) {
@@ -159,7 +159,7 @@ Stream<Ref<Target>> AsyncAssetLoader::loadResourcesAsync(const std::string& name
     });
 }
 
-// -------------------------------------------------------------------------------------------------------- files
+// --- files
 
 Stream<std::string> AsyncAssetLoader::installAssetAsync(const std::string& url, StatusPtr status, bool isForce,
                                                         std::optional<Param> manifest) {
@@ -248,7 +248,7 @@ Stream<Ref<engine::Texture2D>> AsyncAssetLoader::downloadPNGAsync(const std::str
 
 }
 
-// --------------------------------------------------------------------------------------------------- extensions
+// --- extensions
 
 engine::Stream<engine::Ref<engine::Target>>
 AsyncAssetLoaderExtension::loadAsync(const Bundles& source, const std::string& name, const std::type_info& type) {

@@ -106,7 +106,7 @@ Progress DefaultAssetBundleCache::loadLocalAssets() {
     return localAsset_->load(assetFileName_);
 }
 
-// ------------------------------------------------------------------------------------------------------ shaders
+// --- shaders
 
 // A few at a time, so that frames go on.
 Progress DefaultAssetBundleCache::compleShader(bool isWarmup) {
@@ -149,12 +149,13 @@ Ref<Shader> DefaultAssetBundleCache::findShader(const std::string& name) {
     auto known = loadShaderList_.find(name);
     if (known != loadShaderList_.end() && known->second) return known->second;
     // Bundles know their assets by file name: "Mirel/Toon" lies in toon.shader.
-    Ref<Shader> shader = globalAsset_ ? globalAsset_->load<Shader>(std::string(IO::Loader::getFileName(name))) : nullptr;
+    Ref<Shader> shader =
+        globalAsset_ ? globalAsset_->load<Shader>(std::string(IO::Loader::getFileName(name))) : nullptr;
     if (!shader) return Shader::find(name);
     return loadShaderList_[name] = shader;
 }
 
-// --------------------------------------------------------------------------------------------------- local ones
+// --- local ones
 
 std::optional<std::string> DefaultAssetBundleCache::getLocalAssetCacheKey() const {
     if (assetFileName_.empty()) return std::nullopt;

@@ -31,7 +31,7 @@ struct AsyncProcess {
 std::runtime_error failed() { return std::runtime_error("download faild"); }
 }
 
-// ----------------------------------------------------------------------------------------------------- accessor
+// --- accessor
 
 Accessor WWWAccessor::ofFile(std::string path) {
     auto www = std::make_shared<WWWAccessor>();
@@ -110,7 +110,7 @@ void WWWAccessor::Dispose() {
     if (auto bundle = std::exchange(assetBundle_, nullptr)) bundle->close(true);
 }
 
-// ---------------------------------------------------------------------------------------------------- addresses
+// --- addresses
 
 bool isLocalFile(std::string_view address) { return !address.starts_with("http"); }
 
@@ -129,7 +129,7 @@ std::string getOutputAssetBundlePath(const std::string& src, const std::string& 
     return isHashed ? path.substr(0, dot) : path;
 }
 
-// ---------------------------------------------------------------------------------------------------- transfers
+// --- transfers
 
 // Sends the request as soon as it may, and tells of each step. An error leaves through here.
 static Routine transfer(Accessor www, std::shared_ptr<engine::HttpReceiver> receiver, Observer observer,
@@ -242,7 +242,7 @@ Results downloadBinaryOrAssetBundle(const std::string& src, const std::string& d
     return download(src, dst, param, expected).delayFrames(1);
 }
 
-// ------------------------------------------------------------------------------------------------------ bundles
+// --- bundles
 
 static Routine openFile(std::string path, uint32_t crc, size_t offset, CancelFlag given, Observer observer) {
     if (given) co_return observer.yield(WWWAccessor::cancelled());

@@ -26,7 +26,7 @@ static constexpr int RETRY_COUNT = 5;
 static int externalLoadLimit_g = 4, internalLoadLimit_g = 5;
 static Loader::LoadingPriorityType loadingPriority_g = Loader::LoadingPriorityType::Midlle;
 
-// ------------------------------------------------------------------------------------------------------- status
+// --- status
 
 void Loader::DownLoadStatus::update(float progress) {
     progress_ = std::max(progress, 0.f);
@@ -71,7 +71,7 @@ engine::Stream<float> Loader::FileDownloadHandler::runAsObservable() const {
     return start() ? progress : engine::Stream<float>::value(1);
 }
 
-// ----------------------------------------------------------------------------------------------------- requests
+// --- requests
 
 // What equal requests have in common. Their handles hold only its hash.
 static std::string keyOf(const std::string& groupName, const std::string& name) {
@@ -303,7 +303,7 @@ void Loader::LoadingPriority(LoadingPriorityType priority) {
     DownLoader::IsAssetBundleAsyncLoad(priority != LoadingPriorityType::High);
 }
 
-// ------------------------------------------------------------------------------------------- the way of a request
+// --- the way of a request
 
 namespace {
 

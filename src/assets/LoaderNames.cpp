@@ -7,10 +7,10 @@
 namespace IO {
 namespace {
 
-constexpr const char* kSeparators = "/\\";
+constexpr const char* Separators = "/\\";
 
 std::string_view folderOf(std::string_view path) {
-    size_t slash = path.find_last_of(kSeparators);
+    size_t slash = path.find_last_of(Separators);
     return slash == path.npos ? "" : path.substr(0, slash);
 }
 
@@ -46,12 +46,12 @@ std::string hashedPath(const std::string& path) {
 }
 
 std::string_view Loader::getFileName(std::string_view path) {
-    return path.substr(path.find_last_of(kSeparators) + 1); // npos + 1 is the beginning
+    return path.substr(path.find_last_of(Separators) + 1); // npos + 1 is the beginning
 }
 
 std::string Loader::combineURL(std::string_view url1, std::string_view url2) {
     if (url1.empty() || url2.empty()) return std::string(url1.empty() ? url2 : url1);
-    size_t end = url1.find_last_not_of(kSeparators), begin = url2.find_first_not_of(kSeparators);
+    size_t end = url1.find_last_not_of(Separators), begin = url2.find_first_not_of(Separators);
     std::string joined(url1.substr(0, end == url1.npos ? 0 : end + 1));
     joined += '/';
     if (begin != url2.npos) joined += url2.substr(begin);

@@ -6,13 +6,13 @@
 
 namespace IO {
 
-static constexpr size_t kLargest = 64 << 20; // unpacked
+static constexpr size_t Largest = 64 << 20; // unpacked
 
 static std::string open(const base::Bytes& bytes) { // throws
     const base::Deployment& settings = base::Deployment::get();
     base::Bytes packed =
         base::decryptAes(base::bytesOf(settings.manifestKey), base::bytesOf(settings.manifestIv), bytes);
-    return std::string(base::textOf(base::gunzip(packed, kLargest)));
+    return std::string(base::textOf(base::gunzip(packed, Largest)));
 }
 
 std::optional<base::Value> ManifestHelper::read(const base::Bytes& bytes) {

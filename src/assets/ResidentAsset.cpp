@@ -8,7 +8,7 @@ using Accessor = std::shared_ptr<IO::AssetBundleAccessor>;
 
 static std::string fileName(const std::string& path) { return std::string(IO::Loader::getFileName(path)); }
 
-// ------------------------------------------------------------------------------------------------------ bundles
+// --- bundles
 
 Stream<float> ResidentAsset::load(const Names& names) {
     assetFileNames_.insert(assetFileNames_.end(), names.begin(), names.end());
@@ -76,7 +76,7 @@ void ResidentAsset::clear() {
     assetFileNames_.clear();
 }
 
-// ------------------------------------------------------------------------------------------------------- assets
+// --- assets
 
 Accessor ResidentAsset::find(const std::string& bundleName) {
     auto cache = ServiceLocator<IO::AssetCache>::InstanceOrNull();

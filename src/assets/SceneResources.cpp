@@ -45,7 +45,7 @@ engine::Reactive<bool>& SceneResources::isRestored_g() {
     return isRestored;
 }
 
-// ---------------------------------------------------------------------------------------------------- preloader
+// --- preloader
 
 void SceneResources::created() {
     if (Configs::InternalAssetVersion() == 0) Configs::InternalAssetVersion(23094);
@@ -183,7 +183,7 @@ std::string SceneResources::getDebugLoginId() const {
     return Configs::DebugLoginId() + (isMultiClient_ && !AppInfo::IsRelease() ? getDebugClientId() : "");
 }
 
-// ------------------------------------------------------------------------------------------------ assets by name
+// --- assets by name
 
 bool SceneResources::IsLoading() { return IO::Loader::IsSomethingLoading(); }
 

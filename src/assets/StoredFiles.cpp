@@ -21,9 +21,9 @@ void BufferSize(uint32_t bytes) { bufferSize_g = bytes; }
 
 void removeFile(const std::string& path) { unlink(path.c_str()); }
 
-// ------------------------------------------------------------------------------------------------------- writer
+// --- writer
 
-static constexpr const char* kPrefix = "download-";
+static constexpr const char* Prefix = "download-";
 
 void FileWriter::open(const std::string& path, const std::string& temporaryFolder) {
     static std::atomic<unsigned> counter_g = 0;
@@ -31,7 +31,7 @@ void FileWriter::open(const std::string& path, const std::string& temporaryFolde
     isWriteComplete_.reset();
     realPath_ = path;
     fs::create_directories(temporaryFolder);
-    tmpPath_ = temporaryFolder + "/" + kPrefix + std::to_string(getpid()) + "-" + std::to_string(counter_g++);
+    tmpPath_ = temporaryFolder + "/" + Prefix + std::to_string(getpid()) + "-" + std::to_string(counter_g++);
     file_ = std::fopen(tmpPath_.c_str(), "wbe");
     if (!file_) throw engine::Files::Error("can't write " + tmpPath_);
     buffer_.resize(std::max(BufferSize(), 4096u));
@@ -101,10 +101,10 @@ void FileWriter::Dispose() {
 
 void FileWriter::removeLeftovers(const std::string& temporaryFolder) {
     for (const auto& entry : engine::Files::list(temporaryFolder))
-        if (entry.name.starts_with(kPrefix)) engine::Files::remove(temporaryFolder + "/" + entry.name);
+        if (entry.name.starts_with(Prefix)) engine::Files::remove(temporaryFolder + "/" + entry.name);
 }
 
-// ----------------------------------------------------------------------------------------------------- receiver
+// --- receiver
 
 StoreHandler::StoreHandler(const std::string& path, const std::string& tag,
                            std::function<void(std::exception_ptr)> onShortage)
@@ -117,9 +117,9 @@ StoreHandler::StoreHandler(const std::string& path, const std::string& tag,
 void StoreHandler::contentLength(uint64_t length) {
     length_ = int64_t(length);
     int64_t missing = length_ + DISL_SPACE_MARGIN - AppInfo::FreeDiskSpace();
-    if (missing > 0)
-        onShortage_(
-            std::make_exception_ptr(std::runtime_error("lackOfDislSpace:" + std::to_string(missing / (1 << 20)))));
+    if (missing <= 0) return;
+    const int64_t megabytes = ((missing - 1) >> 20) + 1; // the player is told so many, never 0
+    onShortage_(std::make_exception_ptr(std::runtime_error("lackOfDislSpace:" + std::to_string(megabytes))));
 }
 
 bool StoreHandler::receive(base::ByteView block) {
@@ -128,7 +128,7 @@ bool StoreHandler::receive(base::ByteView block) {
     return writer_.write(block);
 }
 
-// ------------------------------------------------------------------------------------------------- stored files
+// --- stored files
 
 namespace {
 
@@ -154,7 +154,7 @@ bool AssetBundleUpdateChecker::isUpdate(const std::string& path, const std::stri
     std::error_code error;
     uintmax_t size = fs::file_size(path, error);
     if (error) return !isUpdateOnly;
-    const std::string mark(engine::BundleFile::kMark);
+    const std::string mark(engine::BundleFile::Mark);
     if (hash.empty()) return isHTMLHeader(path);
     if (size <= TAG_SIZE + mark.size()) return !isUpdateOnly;
     std::string head = beginning(path, TAG_SIZE + mark.size());

@@ -48,7 +48,7 @@ void Value::release() {
     if (owner()->users.fetch_sub(1, std::memory_order_acq_rel) == 1) delete owner();
 }
 
-// ---------------------------------------------------------------------------------------------------- making
+// --- making
 
 Value::Value(std::string_view text) : Value() {
     uint32_t size = checkedSize(text.size());
@@ -151,7 +151,7 @@ std::shared_ptr<void> Value::objectOf(const std::type_info& type) const {
     return isObject() && *owner()->type == type ? owner()->object : nullptr;
 }
 
-// --------------------------------------------------------------------------------------------------- reading
+// --- reading
 
 void Value::wrongKind(Kind wanted) const {
     throw WrongKind(std::string("a value is ") + kindNames[int(kind())] + ", not " + kindNames[int(wanted)]);
@@ -299,7 +299,7 @@ Value::Entries::Iterator& Value::Entries::Iterator::operator++() {
     return *this;
 }
 
-// ------------------------------------------------------------------------------------------ comparing, telling
+// --- comparing, telling
 
 bool Value::equal(const Value& a, const Value& b, bool widths) {
     if (!widths && a.isNumber() && b.isNumber()) {
@@ -387,7 +387,7 @@ std::string Value::describe(size_t most) const {
 
 void PrintTo(const Value& value, std::ostream* out) { *out << value.describe(); }
 
-// --------------------------------------------------------------------------------------------- trees at once
+// --- trees at once
 
 uint32_t Value::indexMap(const char* texts, char* map, uint32_t count) {
     auto entries = reinterpret_cast<const Stored*>(map);

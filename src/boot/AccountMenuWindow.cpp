@@ -40,10 +40,7 @@ engine::Stream<bool> loginAsNewAccount() {
 
 void AccountMenuWindow::create(engine::RectTransform* parent, Action closeAction, Action migrateAction,
                                ShowTerms showTerms) {
-    auto back = [closeAction](ResourcesSimpleWindow* window) {
-        window->close(false, nullptr, true);
-        if (closeAction) closeAction();
-    };
+    auto back = ResourcesSimpleWindow::closing(closeAction);
     ResourcesSimpleWindow::create(parent, "jp/title/AccountMenuWindow", {}, back, false, false, [=](BodyBase* body) {
         static_cast<AccountMenuWindow*>(body)->setup(parent, closeAction, migrateAction, showTerms);
     });
@@ -80,10 +77,7 @@ void AccountMenuWindow::setup(engine::RectTransform* parent, Action closeAction,
         ResourcesSound::playSe("positive");
         InquiryWindow::create(parent_, closeCallback_);
     });
-    closeBtn_->onClick.add([this] {
-        close(nullptr, true);
-        if (closeCallback_) closeCallback_();
-    });
+    closeWith(*closeBtn_, closeCallback_);
 }
 
 // --- the account in the platform's saved game

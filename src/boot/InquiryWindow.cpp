@@ -19,12 +19,8 @@ COMPONENT(InquiryRestoreWindow)
 
 template <class Window>
 static void open(engine::RectTransform* parent, const char* bodyTemplate, Action closeCallback) {
-    auto back = [closeCallback](ResourcesSimpleWindow* window) {
-        window->close(false, nullptr, true);
-        if (closeCallback) closeCallback();
-    };
     ResourcesSimpleWindow::create(
-        parent, bodyTemplate, {}, back, false, false,
+        parent, bodyTemplate, {}, ResourcesSimpleWindow::closing(closeCallback), false, false,
         [=](ResourcesSimpleWindow::BodyBase* body) { static_cast<Window*>(body)->setup(parent, closeCallback); });
 }
 
@@ -56,10 +52,7 @@ void InquiryWindow::setup(engine::RectTransform* parent, Action closeCallback) {
     closeCallback_ = std::move(closeCallback);
     errorTitle_ = ResourcesSimpleDialog::getMessageStr("PREGAME_DIALOG_TITLE_WARNING");
     decideBtn_->onClick.add([this] { decide(); });
-    closeBtn_->onClick.add([this] {
-        close(nullptr, true);
-        if (closeCallback_) closeCallback_();
-    });
+    closeWith(*closeBtn_, closeCallback_);
 }
 
 bool InquiryWindow::isCorrectInput() const { return !name_->Text().empty() && !lv_->Text().empty(); }
@@ -117,10 +110,7 @@ void InquiryRestoreWindow::setup(engine::RectTransform* parent, Action closeCall
         if (closeCallback_) closeCallback_();
         activateMailer();
     });
-    closeBtn_->onClick.add([this] {
-        close(nullptr, true);
-        if (closeCallback_) closeCallback_();
-    });
+    closeWith(*closeBtn_, closeCallback_);
 }
 
 void InquiryRestoreWindow::fitFreeInput(const std::string& text) {

@@ -24,15 +24,12 @@
 #include "engine/Preferences.h"
 #include "engine/Report.h"
 #include "gfx/Fader.h"
-#include "tables/ErrorMessageTableAccessor.h"
 #include "tables/GameTableStartup.h"
 #include "tables/TableResources.h"
-#include "ui/LoadingEffect.h"
-#include <cmath>
+#include "ui/LoadingMark.h"
 
 COMPONENT(Install)
 
-using Common::LoadingEffect;
 using engine::nextFrame;
 using engine::Routine;
 using engine::Stream;
@@ -46,7 +43,7 @@ namespace Preferences = engine::Preferences;
 
 void Install::fields(engine::Fields& f) { f("installScreen_", installScreen_); }
 
-// ------------------------------------------------------------------------------------------------ what was chosen
+// --- what was chosen
 
 // Each server environment has an installation of its own.
 static std::string keyOf(const char* name) { return Configs::getConnectionSettingSaveKeyName(name); }
@@ -65,7 +62,7 @@ Install::InstallType Install::getNextInstallType() {
     return asked == InstallType::Internal && IsAssetUpdateCheck() && isNew ? InstallType::Update : asked;
 }
 
-// ----------------------------------------------------------------------------------------------------- removal
+// --- removal
 
 // The account's file lies among those that are removed.
 static void restoreAccount() {
@@ -87,22 +84,9 @@ Stream<Unit> Install::uninstallAsync() {
         .doOnError([restore](std::exception_ptr) { restore(); });
 }
 
-// ---------------------------------------------------------------------------------------------------- the scene
+// --- the scene
 
 namespace {
-
-// Shown as long as this lives, also where the scene goes meanwhile.
-class Loading {
-public:
-    Loading() : handle_(LoadingEffect::play(LoadingEffect::Type::Loading)) {}
-    Loading(const Loading&) = delete;
-    ~Loading() {
-        if (handle_) handle_->Dispose();
-    }
-
-private:
-    std::shared_ptr<LoadingEffect::Handle> handle_;
-};
 
 class SleeplessScreen {
 public:
@@ -144,7 +128,7 @@ Routine Install::prepare() {
     fader->play(0, 0.5f, false);
     co_await fader->fading();
 
-    Loading loading;
+    Common::LoadingMark loading(Common::LoadingEffect::Type::Loading);
     auto login = SceneResources::login(false).run();
     co_await login;
     IO::Loader::LoadingPriority(Priority::High);
@@ -222,12 +206,12 @@ Routine Install::deffInstall(bool isUpdateOnly) {
     co_await tap;
 }
 
-// -------------------------------------------------------------------------------------------------------- files
+// --- files
 
 Routine Install::loadInternalFiles() { return installFiles(1, false, true); }
 
 Routine Install::setupInstaller(int downloadType, bool isUpdateOnly, bool isInternalOnly) {
-    Loading loading;
+    Common::LoadingMark loading(Common::LoadingEffect::Type::Loading);
     std::vector<AssetDataBase::ParameterType> types;
     if (isInternalOnly) types.push_back(AssetDataBase::ParameterType::Internal);
     co_await Singleton<AssetInstaller>::Instance()->setupAsync(*Singleton<AssetDataBase>::Instance(), types,
@@ -320,16 +304,11 @@ Routine Install::loadResidentAssets(std::shared_ptr<Timer::ProgressValue> progre
 
 // The player has to make room; there is no other way on.
 Routine Install::checkLackOfDiskSpace(int64_t bytes) {
-    using Tester = ReasonablenessTester;
     for (;;) {
-        auto results = std::make_shared<std::optional<Tester::Results>>();
-        Tester::test({{Tester::TestCase::LackOfDiskSpace, bytes}},
-                     [results](const Tester::Results& all) { *results = all; });
-        while (!*results) co_await nextFrame();
-        if ((*results)->front().second) co_return;
-
-        std::string text = Singleton<ErrorMessageTableAccessor>::Instance()->getMessage("ERROR_MSG_LACK_OF_DISKSPACE");
-        auto tap = GameRestarterDialog::create(base::format(text, std::ceil(double(bytes) / (1 << 20))), nullptr).run();
+        auto lack = ReasonablenessTester::lackOfDiskSpace(bytes).run();
+        co_await lack;
+        if (lack.result()->empty()) co_return;
+        auto tap = GameRestarterDialog::create(*lack.result(), nullptr).run();
         co_await tap;
         co_await engine::seconds(1);
     }

@@ -74,7 +74,7 @@ engine::Routine InstallScreen::playMusic() {
     ResourcesSound::playBgm("install");
 }
 
-// ----------------------------------------------------------------------------------------------------- progress
+// --- progress
 
 void InstallScreen::setupFileCounter(int allCount, int startCount) {
     fileValue_ = startCount;
@@ -110,7 +110,7 @@ void InstallScreen::eachUpdate() {
     }
 }
 
-// -------------------------------------------------------------------------------------------------------- pages
+// --- pages
 
 void InstallScreen::forceStart() {
     if (isRunning_) return;
@@ -174,7 +174,7 @@ int InstallScreen::change(int current, int exitAnimation, int next, int entrance
 
 Stream<Unit> InstallScreen::loadResume() { return ResumeSelector::load(resumeSprites_); }
 
-// ------------------------------------------------------------------------------------------------------ dialogs
+// --- dialogs
 
 void InstallScreen::closeDialog() {
     if (auto close = std::exchange(dialogClose_, nullptr)) close();

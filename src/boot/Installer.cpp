@@ -3,13 +3,9 @@
 #include "app/GameRestarter.h"
 #include "assets/AssetInstaller2.h"
 #include "assets/AssetPathConverterBase.h"
-#include "base/Format.h"
 #include "boot/ReasonablenessTester.h"
 #include "core/ServiceLocator.h"
-#include "core/Singleton.h"
 #include "engine/Preferences.h"
-#include "tables/ErrorMessageTableAccessor.h"
-#include <cmath>
 
 using base::Value;
 using engine::CancelFlag;
@@ -64,7 +60,7 @@ static Routine telling(Routine routine, engine::Observer<T> observer) {
     if (error) observer.fail(error);
 }
 
-// -------------------------------------------------------------------------------------------------------- check
+// --- check
 
 engine::Stream<bool> Installer::isUpdateAssets(bool isIgnoreExternal) {
     return engine::Stream<bool>::fromRoutine(
@@ -121,7 +117,7 @@ Routine Installer::check(StatePtr state, bool isIgnoreExternal, engine::Observer
     observer.yield(!files.empty());
 }
 
-// -------------------------------------------------------------------------------------------------- installation
+// --- installation
 
 engine::Stream<float> Installer::installAssets() {
     return engine::Stream<float>::fromRoutine([state = state_](engine::Observer<float> observer, CancelFlag cancel) {
@@ -130,19 +126,14 @@ engine::Stream<float> Installer::installAssets() {
 }
 
 Routine Installer::install(StatePtr state, engine::Observer<float> observer, CancelFlag cancel) {
-    using Tester = ReasonablenessTester;
     observer.next(0);
     const Value files = state->installFiles_;
     if (files.empty()) co_return observer.yield(1);
 
-    const int64_t bytes = AssetInstaller2::getInstallFileSizes(files);
-    auto results = std::make_shared<std::optional<Tester::Results>>();
-    Tester::test({{Tester::TestCase::LackOfDiskSpace, bytes}}, [=](const Tester::Results& all) { *results = all; });
-    while (!*results) co_await nextFrame();
+    auto lack = ReasonablenessTester::lackOfDiskSpace(AssetInstaller2::getInstallFileSizes(files)).run();
+    co_await lack;
     if (cancel) co_return;
-    if (!(*results)->front().second) {
-        std::string text = Singleton<ErrorMessageTableAccessor>::Instance()->getMessage("ERROR_MSG_LACK_OF_DISKSPACE");
-        text = base::format(text, std::ceil(double(bytes) / (1 << 20)));
+    if (const std::string& text = *lack.result(); !text.empty()) {
         ServiceLocator<GameRestarter>::Instance()->notifyForce(text);
         throw std::runtime_error(text);
     }

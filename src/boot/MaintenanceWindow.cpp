@@ -35,10 +35,7 @@ void MaintenanceWindow::setup(std::function<void()> closeCallback, int64_t start
     const float height = addMsgLbl_->calcPreferredSize(addMsg).y;
     addMsgLbl_->setText(addMsg);
     rectTransform()->setHeight(rectTransform()->size().y + height);
-    closeBtn_->onClick.add([this, closeCallback] {
-        close(nullptr, true);
-        if (closeCallback) closeCallback();
-    });
+    closeWith(*closeBtn_, std::move(closeCallback));
 }
 
 }

@@ -31,10 +31,7 @@ void MirelAccountWindow::fields(engine::Fields& f) {
 
 void MirelAccountWindow::create(RectTransform* parent, Action closeCallback, Action migrateCallback,
                                 ShowTerms showTermsWin) {
-    auto back = [closeCallback](ResourcesSimpleWindow* window) {
-        window->close(false, nullptr, true);
-        if (closeCallback) closeCallback();
-    };
+    auto back = ResourcesSimpleWindow::closing(closeCallback);
     ResourcesSimpleWindow::create(parent, "jp/title/MirelAccountWindow", {}, back, false, false, [=](BodyBase* body) {
         static_cast<MirelAccountWindow*>(body)->setup(parent, closeCallback, migrateCallback, showTermsWin);
     });
@@ -53,10 +50,7 @@ void MirelAccountWindow::setup(RectTransform* parent, Action closeCallback, Acti
         ResourcesSound::playSe("positive");
         migreateProcess(parent, closeCallback, migrateCallback, showTermsWin, number, password_->Text(), resetInput);
     });
-    closeBtn_->onClick.add([=, this] {
-        close(nullptr, true);
-        if (closeCallback) closeCallback();
-    });
+    closeWith(*closeBtn_, closeCallback);
 }
 
 // --- taking it over

@@ -1,14 +1,32 @@
 #include "boot/ReasonablenessTester.h"
 #include "app/AppInfo.h"
+#include "base/Format.h"
+#include "core/Singleton.h"
 #include "engine/Device.h"
 #include "math/CRC32.h"
+#include "tables/ErrorMessageTableAccessor.h"
+#include <cmath>
 
 using engine::Routine;
 
+static engine::Stream<ReasonablenessTester::Results> results(ReasonablenessTester::TestCases testCases) {
+    using Results = ReasonablenessTester::Results;
+    return engine::Stream<Results>::fromRoutine([testCases](engine::Observer<Results> observer, engine::CancelFlag) {
+        return ReasonablenessTester::onTest(observer, testCases);
+    });
+}
+
 void ReasonablenessTester::test(TestCases testCases, std::function<void(const Results&)> callback) {
-    engine::Stream<Results>::fromRoutine([testCases](engine::Observer<Results> observer, engine::CancelFlag) {
-        return onTest(observer, testCases);
-    }).subscribe(std::move(callback));
+    results(std::move(testCases)).subscribe(std::move(callback));
+}
+
+engine::Stream<std::string> ReasonablenessTester::lackOfDiskSpace(int64_t bytes) {
+    return results({{TestCase::LackOfDiskSpace, bytes}}).map([bytes](const Results& all) {
+        if (all.front().second) return std::string();
+        const double megabytes = std::max(std::ceil(double(bytes) / (1 << 20)), 1.);
+        return base::format(Singleton<ErrorMessageTableAccessor>::Instance()->getMessage("ERROR_MSG_LACK_OF_DISKSPACE"),
+                            megabytes);
+    });
 }
 
 Routine ReasonablenessTester::onTest(engine::Observer<Results> observer, TestCases testCases) {

@@ -19,6 +19,9 @@ public:
     static void test(TestCases testCases, std::function<void(const Results&)> callback);
     static engine::Routine onTest(engine::Observer<Results> observer, TestCases testCases);
 
+    // What to tell a player who hasn't room for so many bytes; "" where there is enough.
+    static engine::Stream<std::string> lackOfDiskSpace(int64_t bytes);
+
     static engine::Routine testLockOfDisk(base::Value param);
     static engine::Routine testLackOfDiskSpace(base::Value param);
     static engine::Routine testNetworkConnection(base::Value param);

@@ -6,6 +6,7 @@
 #include "core/Singleton.h"
 #include "core/TimerStatics.h"
 #include "engine/Bundle.h"
+#include "engine/Button.h"
 #include "ui/RectTransTransformer.h"
 #include "ui/SystemButtonListener.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
@@ -149,6 +150,13 @@ void ResourcesSimpleWindow::eachUpdate() {
     }
 }
 
+ResourcesSimpleWindow::Callback ResourcesSimpleWindow::closing(std::function<void()> told) {
+    return [told = std::move(told)](ResourcesSimpleWindow* window) {
+        window->close(false, nullptr, true);
+        if (told) told();
+    };
+}
+
 void ResourcesSimpleWindow::close(bool isImmediate, Callback closedCallback, bool playSE) {
     if (isDestroyed()) return;
     closedCallback_ = std::move(closedCallback);
@@ -176,6 +184,10 @@ void ResourcesSimpleWindow::BodyBase::close(std::function<void()> closedCallback
     Callback callback;
     if (closedCallback) callback = [closed = std::move(closedCallback)](ResourcesSimpleWindow*) { closed(); };
     parent_->close(false, std::move(callback), playSE);
+}
+
+void ResourcesSimpleWindow::BodyBase::closeWith(engine::Button& button, std::function<void()> told) {
+    button.onClick.add([this, close = closing(std::move(told))] { close(parent_); });
 }
 
 engine::Vector2 ResourcesSimpleWindow::BodyBase::WindowSize() const { return parent_->bodyRoot_->size(); }

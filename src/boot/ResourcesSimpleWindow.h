@@ -2,6 +2,9 @@
 #include "core/ComponentEx.h"
 #include "ui/FingerInput.h"
 
+namespace engine {
+class Button;
+}
 namespace InputSystem {
 class SystemButtonListener;
 }
@@ -35,6 +38,9 @@ public:
     static ResourcesSimpleWindow* create(engine::RectTransform* parent, const BodyLoader& bodyTemplateLoader,
                                          engine::Vector2 size, Callback backButtonCallback, bool showBodyFrame,
                                          bool showBgCurtain, OnLoaded onLoaded);
+
+    // The back callback of most windows: closes the window and tells the opener.
+    static Callback closing(std::function<void()> told);
 
     // `closedCallback` runs when the window is gone.
     void close(bool isImmediate, Callback closedCallback, bool playSE);
@@ -89,6 +95,8 @@ public:
     void setWindowSize(engine::Vector2 size);
 
 protected:
+    // A tap on the button closes the window and tells the opener, as the back key does with `closing`.
+    void closeWith(engine::Button& button, std::function<void()> told);
     friend class ResourcesSimpleWindow;
     virtual void setupCore() {}
     virtual void lateSetup() {}

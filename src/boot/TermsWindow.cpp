@@ -23,10 +23,7 @@ void TermsWindow::fields(engine::Fields& f) {
 }
 
 void TermsWindow::create(engine::RectTransform* parent, Callback callback) {
-    auto back = [callback](ResourcesSimpleWindow* window) {
-        window->close(false, nullptr, true);
-        callback(false);
-    };
+    auto back = ResourcesSimpleWindow::closing([callback] { callback(false); });
     ResourcesSimpleWindow::create(parent, "jp/title/TermsWindow", {}, back, false, false,
                                   [=](BodyBase* body) { static_cast<TermsWindow*>(body)->setup(parent, callback); });
 }

@@ -3,7 +3,9 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view WIDGETS[] = {R"(
+constexpr std::string_view WIDGETS[] = {
+    // What widgets are drawn with.
+    R"(
 shader Engine/Widget
 queue 3000
 texture _MainTex white
@@ -16,8 +18,8 @@ fragment
 void main() { oColour = texture(_MainTex, vUv) * vColour * _Color; }
 end
 )",
-                                        // Draws a mask's shape where it isn't see-through.
-                                        R"(
+    // Draws a mask's shape where it isn't see-through.
+    R"(
 shader Engine/Mask
 queue 3000
 texture _MainTex white
@@ -32,7 +34,7 @@ void main() {
 }
 end
 )",
-                                        R"(
+    R"(
 shader Engine/Texture
 queue 2000
 texture _MainTex white
@@ -42,7 +44,7 @@ fragment
 void main() { oColour = texture(_MainTex, vUv) * _Color; }
 end
 )",
-                                        R"(
+    R"(
 shader Engine/Texture/See-through
 queue 3000
 texture _MainTex white
@@ -54,7 +56,7 @@ fragment
 void main() { oColour = texture(_MainTex, vUv) * vColour * _Color; }
 end
 )",
-                                        R"(
+    R"(
 shader Engine/VertexColour
 queue 2000
 colour _Color 1 1 1 1
@@ -64,7 +66,7 @@ fragment
 void main() { oColour = vColour * _Color; }
 end
 )",
-                                        R"(
+    R"(
 shader Engine/Sprite
 queue 3000
 texture _MainTex white
@@ -77,7 +79,7 @@ fragment
 void main() { oColour = texture(_MainTex, vUv) * vColour * _Color; }
 end
 )",
-                                        R"(
+    R"(
 shader Engine/Sprite/InFront
 queue 3000
 texture _MainTex white
@@ -90,9 +92,9 @@ fragment
 void main() { oColour = texture(_MainTex, vUv) * vColour * _Color; }
 end
 )",
-                                        // Pictures that come and go along a rule texture: at cutoff 1 nothing is
-                                        // drawn, at 0 everything; dark places of the rule come first.
-                                        R"(
+    // Pictures that come and go along a rule texture: at cutoff 1 nothing is
+    // drawn, at 0 everything; dark places of the rule come first.
+    R"(
 shader Hvc/transition
 queue 3000
 texture _MainTex white
@@ -123,7 +125,9 @@ void main() {
 end
 )"};
 
-constexpr std::string_view FILTERS[] = {R"(
+constexpr std::string_view FILTERS[] = {
+    // What whole pictures go through.
+    R"(
 shader Hvc/Copy
 texture _MainTex white
 pass
@@ -133,8 +137,8 @@ fragment
 void main() { oColour = texture(_MainTex, vUv); }
 end
 )",
-                                        // _Step is the distance between two samples, in parts of the picture.
-                                        R"(
+    // _Step is the distance between two samples, in parts of the picture.
+    R"(
 shader Engine/Filter/Blur
 texture _MainTex white
 vector _Step 0 0 0 0
@@ -151,7 +155,7 @@ void main() {
 }
 end
 )",
-                                        R"(
+    R"(
 shader Engine/Filter/Bloom
 texture _MainTex white
 texture _Bloom black
@@ -173,7 +177,7 @@ void main() {
 }
 end
 )",
-                                        R"(
+    R"(
 shader Engine/Filter/Vignette
 texture _MainTex white
 number _Intensity 0
@@ -193,7 +197,7 @@ void main() {
 }
 end
 )",
-                                        R"(
+    R"(
 shader Engine/Filter/Sepia
 texture _MainTex white
 pass
@@ -207,7 +211,7 @@ void main() {
 }
 end
 )",
-                                        R"(
+    R"(
 shader Engine/Filter/Noise
 texture _MainTex white
 number _Intensity 0.25

@@ -278,7 +278,7 @@ RequestPtr<Ref<Target>> Resources::loadAsync(std::string path, const std::type_i
     return packaged->loadAsync(std::move(path), type);
 }
 
-// ---- What templates and scenes name
+// --- What templates and scenes name
 
 namespace {
 

@@ -16,7 +16,7 @@ using base::Value;
 namespace {
 
 // The mark, the list's size as four bytes with the lowest first, the list, then the assets.
-constexpr size_t kHead = BundleFile::kMark.size() + 4;
+constexpr size_t Head = BundleFile::Mark.size() + 4;
 
 bool before(const BundleFile::Entry& a, const BundleFile::Entry& b) { return a.path < b.path; }
 
@@ -35,7 +35,7 @@ base::Bytes BundleFile::write(const std::string& name, std::vector<Entry> entrie
     }
     base::Bytes index = MsgPack::JsonTablePacker::Pack(Value::map({{"name", name}, {"assets", list}}));
 
-    base::Bytes file(kMark.begin(), kMark.end());
+    base::Bytes file(Mark.begin(), Mark.end());
     for (int shift = 0; shift < 32; shift += 8) file.push_back(uint8_t(index.size() >> shift));
     file.insert(file.end(), index.begin(), index.end());
     for (const Entry& entry : entries) file.insert(file.end(), entry.bytes.begin(), entry.bytes.end());
@@ -43,13 +43,13 @@ base::Bytes BundleFile::write(const std::string& name, std::vector<Entry> entrie
 }
 
 bool BundleFile::read(ByteView all) {
-    if (all.size() < kHead || base::textOf(all.first(kMark.size())) != kMark) return false;
+    if (all.size() < Head || base::textOf(all.first(Mark.size())) != Mark) return false;
     size_t size = 0;
-    for (size_t i = 0; i < 4; i++) size |= size_t(all[kMark.size() + i]) << (8 * i);
-    if (size > all.size() - kHead) return false;
+    for (size_t i = 0; i < 4; i++) size |= size_t(all[Mark.size() + i]) << (8 * i);
+    if (size > all.size() - Head) return false;
     try {
-        ByteView index = all.subspan(kHead, size);
-        ByteView rest = all.subspan(kHead + size);
+        ByteView index = all.subspan(Head, size);
+        ByteView rest = all.subspan(Head + size);
         Value list = MsgPack::JsonTablePacker::UnpackHashtable({index.begin(), index.end()});
         name_ = list["name"].asText();
         for (const Value& asset : list["assets"].asList()) {

@@ -8,7 +8,7 @@ namespace engine {
 // that opening one costs nothing for what nobody reads, and the same file can be open twice.
 class BundleFile {
 public:
-    static constexpr std::string_view kMark = "CVTHE"; // what such a file begins with
+    static constexpr std::string_view Mark = "CVTHE"; // what such a file begins with
 
     struct Entry {
         std::string path; // lower case, unique

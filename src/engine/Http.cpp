@@ -350,7 +350,7 @@ private:
     std::thread thread_;
 };
 
-// ------------------------------------------------------------------------------------------------- transfer
+// --- transfer
 
 HttpTransfer::HttpTransfer(std::shared_ptr<Job> job) : job_(std::move(job)) {}
 
@@ -417,7 +417,7 @@ void HttpTransfer::poll() {
     job->settings->jobs.erase(job);
 }
 
-// ----------------------------------------------------------------------------------------------------- Http
+// --- Http
 
 static World::System transfers{Phase::Answers, [] { Http::Instance().frame(); }};
 
@@ -515,7 +515,7 @@ void Http::trust(const std::string& pemFile) {
     settings_->roots.push_back(pemFile);
 }
 
-// ------------------------------------------------------------------------------------------- other addresses
+// --- other addresses
 
 struct AddressReader::File {
     std::atomic<bool> over = false;

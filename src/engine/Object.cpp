@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// ---- Components
+// --- Components
 
 Component::Component() = default;
 
@@ -39,7 +39,7 @@ void Component::setEnabled(bool on) {
     if (object_ && !object_->isTemplate()) World::Instance().bring(*this);
 }
 
-// ---- Layers
+// --- Layers
 
 namespace {
 const std::string layerNames[32] = {"Default",      "TransparentFX", "IgnoreRaycast",  "",        "Water",
@@ -65,7 +65,7 @@ LayerMask Layers::mask(std::initializer_list<std::string_view> names) {
     return mask;
 }
 
-// ---- Objects
+// --- Objects
 
 Object::Object(std::string name, bool isTemplate) : name_(std::move(name)), template_(isTemplate) {
     transform_ = new RectTransform();
@@ -341,7 +341,7 @@ void Object::collect(std::vector<Object*>& branch) {
     for (Transform* child : transform_->children_) child->object_->collect(branch);
 }
 
-// ---- Destroying
+// --- Destroying
 
 void destroy(Target* target) {
     if (!target || target->isDestroyed()) return;
@@ -455,7 +455,7 @@ void World::destroyAll(const std::vector<Object*>& roots) {
     }
 }
 
-// ---- Copying
+// --- Copying
 
 struct FieldList final : Fields {
     std::vector<std::pair<void*, const FieldType*>> all;

@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// ---- Routines
+// --- Routines
 
 namespace {
 void destroyFrame(detail::RoutinePromiseBase* promise) { promise->handle.destroy(); }
@@ -174,7 +174,7 @@ void Component::stopRoutines() {
     Scheduler::stopAll(*this);
 }
 
-// ---- Beats
+// --- Beats
 
 namespace {
 
@@ -366,7 +366,7 @@ Stream<bool> onAppFocus() { return all.focus.stream(); }
 Stream<Unit> onAppQuit() { return all.quit.stream(); }
 Stream<Unit> onLowMemory() { return all.lowMemory.stream(); }
 
-// ---- The dispatcher as the game sees it
+// --- The dispatcher as the game sees it
 
 void Dispatcher::postToMain(std::function<void()> f) {
     std::lock_guard lock(all.mutex);

@@ -195,7 +195,7 @@ Subscription subscribe(const SourcePtr& source, Handlers handlers) {
 
 Subscription subscribe(const SourcePtr& source, const SinkPtr& sink) { return source->subscribe(sink); }
 
-// ---- Making
+// --- Making
 
 SourcePtr create(std::function<Subscription(SinkPtr)> run) {
     return source([run = std::move(run)](const SinkPtr& down) {
@@ -377,7 +377,7 @@ SourcePtr named(SourcePtr from, std::string name) {
     return source([from](const SinkPtr& down) { return from->subscribe(down); }, std::move(name));
 }
 
-// ---- Shaping
+// --- Shaping
 
 namespace {
 
@@ -1069,7 +1069,7 @@ SourcePtr subscribeOnMain(SourcePtr from) {
     });
 }
 
-// ---- Subjects
+// --- Subjects
 
 SourcePtr Hub::source() {
     return raw::source([hub = shared_from_this()](const SinkPtr& sink) { return hub->subscribe(sink); });
@@ -1145,7 +1145,7 @@ bool Hub::hasObservers() const {
 
 }
 
-// ---- Runs that routines wait for
+// --- Runs that routines wait for
 
 void detail::StreamRunState::raise() {
     if (raises && error) std::rethrow_exception(error);
@@ -1173,7 +1173,7 @@ void detail::track(Serial& slot, const raw::SourcePtr& source, raw::Handlers han
     if (!end->isOver()) end->holds(source->subscribe(end));
 }
 
-// ---- Clocks and frames
+// --- Clocks and frames
 
 Stream<int64_t> timer(double seconds, Clock clock) { return Stream<int64_t>(raw::timer(seconds, -1, clock)); }
 Stream<int64_t> interval(double first, double seconds, Clock clock) {

@@ -11,8 +11,8 @@ using base::Value;
 
 namespace {
 
-constexpr float kWidth = 640, kEdge = 24, kGap = 8, kIndent = 16;
-constexpr int kDepth = 4; // of components in components
+constexpr float Width = 640, Edge = 24, Gap = 8, Indent = 16;
+constexpr int Depth = 4; // of components in components
 
 struct Node {
     std::string name, path; // path: from the root, "" for itself
@@ -147,7 +147,7 @@ private:
         for (const char* one : {"Camera", "Canvas", "EventSystem"}) // there is one of each already
             if (isA(*info, one)) return {};
         if (isA(*info, "Animator")) return animator(childName, *info, note);
-        if (std::count(maker_.stack_.begin(), maker_.stack_.end(), info) || maker_.stack_.size() > kDepth) return {};
+        if (std::count(maker_.stack_.begin(), maker_.stack_.end(), info) || maker_.stack_.size() > Depth) return {};
         Node& child = node_.add(childName);
         maker_.fill(child, *info);
         return child.path;
@@ -216,8 +216,8 @@ void Maker::fill(Node& node, const ClassInfo& info) {
 float measure(Node& node) {
     float inner = 0;
     if (!node.isLeaf)
-        for (auto& child : node.children) inner += measure(*child) + kGap;
-    return node.height = std::max(node.height, inner > 0 ? inner + kGap : 8);
+        for (auto& child : node.children) inner += measure(*child) + Gap;
+    return node.height = std::max(node.height, inner > 0 ? inner + Gap : 8);
 }
 
 Value treeOf(const Node& node, float top, bool isRoot, bool isOver) {
@@ -225,21 +225,21 @@ Value treeOf(const Node& node, float top, bool isRoot, bool isOver) {
     if (isOver) {
         fields.set("margin", Value::list({0, 0, 0, 0}));
     } else if (isRoot) {
-        fields.set("size", Value::list({kWidth, node.height + 2 * kEdge}));
+        fields.set("size", Value::list({Width, node.height + 2 * Edge}));
     } else {
         fields.set("anchors", Value::list({0, 1, 1, 1}));
         fields.set("pivot", Value::list({0.5, 1}));
         fields.set("position", Value::list({0, -top}));
-        fields.set("size", Value::list({-2 * kIndent, node.height}));
+        fields.set("size", Value::list({-2 * Indent, node.height}));
     }
     std::vector<Value> components, children;
     for (const auto& [name, values] : node.components)
         components.push_back(values.empty() ? Value::map({{"name", name}})
                                             : Value::map({{"name", name}, {"fields", values}}));
-    float at = isRoot ? kEdge : kGap;
+    float at = isRoot ? Edge : Gap;
     for (const auto& child : node.children) {
         children.push_back(treeOf(*child, at, false, node.isLeaf));
-        at += child->height + kGap;
+        at += child->height + Gap;
     }
     Value::Map tree{{"name", node.name}, {"fields", fields}};
     if (!components.empty()) tree.set("components", components);

@@ -8,7 +8,7 @@ using base::Value;
 
 namespace {
 
-constexpr int kStep = 4; // blanks of one level
+constexpr int Step = 4; // blanks of one level
 
 bool isWord(char c) { return !strchr(" \t\r\n,=()[]{}\"#", c); }
 
@@ -188,8 +188,8 @@ TextForm::Node TextForm::read(std::string_view text, const Theme& theme) {
             continue;
         }
         if (in.peek() == '\t') in.fail("use four blanks, not a tab");
-        size_t depth = size_t(blanks / kStep) + 1;
-        if (blanks % kStep || depth > open.size())
+        size_t depth = size_t(blanks / Step) + 1;
+        if (blanks % Step || depth > open.size())
             in.fail("this line belongs to nothing: it must be four blanks deeper than the line that it belongs to");
         open.resize(depth);
         Node& owner = *open.back();

@@ -84,7 +84,7 @@ void Transform::rotateAround(Vector3 point, Vector3 axis, float degrees) {
     setPlace(point + turn * (position() - point), turn * rotation());
 }
 
-// ---- The tree
+// --- The tree
 
 void Transform::link(Transform* parent) {
     parent_ = parent;
@@ -208,7 +208,7 @@ Transform* Transform::find(std::string_view path) const {
     return nullptr;
 }
 
-// ---- Rectangles
+// --- Rectangles
 
 RectTransform* Transform::asRect() { return rect_ ? static_cast<RectTransform*>(this) : nullptr; }
 

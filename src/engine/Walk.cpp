@@ -7,8 +7,8 @@
 namespace engine {
 namespace {
 
-constexpr double kPatience = 60; // seconds of game time that something may take to appear
-constexpr int kTapFrames = 3, kDragFrames = 12, kFlickFrames = 4;
+constexpr double Patience = 60; // seconds of game time that something may take to appear
+constexpr int TapFrames = 3, DragFrames = 12, FlickFrames = 4;
 
 // Words, and texts in quotes.
 std::vector<std::string> split(const std::string& line) {
@@ -132,13 +132,13 @@ bool Walk::take(double gameTime) {
 
     if (word == "wait") {
         if (find(game_.look(), argument(0))) return true;
-        if (passed < kPatience) return false;
+        if (passed < Patience) return false;
         mustSee(argument(0));
         return true;
     }
     if (word == "gone") { // waits until it isn't there any more
         if (!find(game_.look(), argument(0))) return true;
-        if (passed > kPatience) throw std::runtime_error("\"" + argument(0) + "\" is still there");
+        if (passed > Patience) throw std::runtime_error("\"" + argument(0) + "\" is still there");
         return false;
     }
     if (word == "see") {
@@ -148,7 +148,7 @@ bool Walk::take(double gameTime) {
     if (word == "until") { // X tap A B …: the first of them that is there, and each once a second at most
         std::vector<Sight> sights = game_.look();
         if (step_.frames == 0 && find(sights, argument(0))) return true;
-        if (passed > 10 * kPatience) mustSee(argument(0));
+        if (passed > 10 * Patience) mustSee(argument(0));
         if (step_.frames == 0) {
             const Sight* next = nullptr;
             for (size_t i = 2; i < step_.arguments.size() && !next; i++) {
@@ -159,7 +159,7 @@ bool Walk::take(double gameTime) {
             if (!next) return false;
             step_.target = *next;
         }
-        if (press(step_.target, kTapFrames)) step_.frames = 0;
+        if (press(step_.target, TapFrames)) step_.frames = 0;
         return false;
     }
     if (word == "pause") return passed >= number(0);
@@ -190,11 +190,11 @@ bool Walk::take(double gameTime) {
         throw std::runtime_error("no step is called \"" + word + "\"");
     if (step_.frames == 0) step_.target = mustSee(argument(0));
     const Sight& target = step_.target;
-    if (word == "tap") return press(target, kTapFrames);
+    if (word == "tap") return press(target, TapFrames);
     if (word == "hold") return press(target, int(number(1) * 60));
     if (word == "type") {
-        if (!press(target, kTapFrames)) return false;
-        if (step_.frames++ == kTapFrames + 2) {
+        if (!press(target, TapFrames)) return false;
+        if (step_.frames++ == TapFrames + 2) {
             Input::feedKey(Key::None, true, argument(1));
             return false;
         }
@@ -206,19 +206,19 @@ bool Walk::take(double gameTime) {
         return step_.frames++ > 1;
     }
     if (word == "pinch") { // two fingers, from one distance to another
-        float share = std::min(1.0f, float(step_.frames) / kDragFrames);
+        float share = std::min(1.0f, float(step_.frames) / DragFrames);
         Vector2 half{(number(1) + (number(2) - number(1)) * share) / 2, 0};
-        TouchPhase phase = step_.frames == 0             ? TouchPhase::Began
-                           : step_.frames <= kDragFrames ? TouchPhase::Moved
-                                                         : TouchPhase::Ended;
-        if (step_.frames <= kDragFrames + 1) {
+        TouchPhase phase = step_.frames == 0            ? TouchPhase::Began
+                           : step_.frames <= DragFrames ? TouchPhase::Moved
+                                                        : TouchPhase::Ended;
+        if (step_.frames <= DragFrames + 1) {
             Input::feedFinger(0, phase, target.middle - half);
             Input::feedFinger(1, phase, target.middle + half);
         }
-        return step_.frames++ > kDragFrames + 1;
+        return step_.frames++ > DragFrames + 1;
     }
     const Vector2 way{number(1), number(2)};
-    const int moving = word == "flick" ? kFlickFrames : kDragFrames;
+    const int moving = word == "flick" ? FlickFrames : DragFrames;
     const int lifted = moving + 1 + (step_.arguments.size() > 3 ? int(number(3) * 60) : 0);
     if (step_.frames == 0) point(TouchPhase::Began, target.middle);
     if (step_.frames > 0 && step_.frames <= moving)

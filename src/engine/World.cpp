@@ -79,7 +79,7 @@ World& World::Instance() {
 }
 World* World::InstanceOrNull() { return instance; }
 
-// ---- Hooks
+// --- Hooks
 
 void World::live(Component& c) {
     const auto number = size_t(c.class_->number);
@@ -201,7 +201,7 @@ World::Building::~Building() {
 World::MakingTemplates::MakingTemplates() : before_(std::exchange(World::Instance().makingTemplates_, true)) {}
 World::MakingTemplates::~MakingTemplates() { World::Instance().makingTemplates_ = before_; }
 
-// ---- Updates
+// --- Updates
 
 namespace {
 int64_t keyOf(const Component& c) { return int64_t(c.classInfo().order) << 32 | uint32_t(c.instanceId()); }
@@ -322,7 +322,7 @@ std::vector<Component*> World::running(Hook hook) const {
     return now.list;
 }
 
-// ---- The frame
+// --- The frame
 
 void World::runSystems(Phase phase) {
     for (auto& system : systems()) {
@@ -390,7 +390,7 @@ void World::sweepMemory() {
     }
 }
 
-// ---- Scenes
+// --- Scenes
 
 void World::setSceneSource(SceneSource source) { scenes = std::move(source); }
 bool World::hasScene(const std::string& name) { return scenes.has && scenes.has(name); }
@@ -442,7 +442,7 @@ World::Counts World::counts() const {
     return counts;
 }
 
-// ---- Time
+// --- Time
 
 double Time::time() { return World::Instance().time_; }
 float Time::delta() { return World::Instance().inFixedStep_ ? step : World::Instance().delta_; }

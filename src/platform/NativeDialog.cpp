@@ -70,7 +70,7 @@ void NativeDialog::close() {
 
 void NativeDialog::destroyed() { open_g[&classInfo()] = nullptr; }
 
-// ---- Alert
+// --- Alert
 
 void AppCoreInfoAlert::fields(engine::Fields& f) { f.operation<&AppCoreInfoAlert::resv>("resv", this); }
 
@@ -95,7 +95,7 @@ void AppCoreInfoAlert::resv(const std::string&) {
     if (callback) callback();
 }
 
-// ---- Review
+// --- Review
 
 void AppCoreInfoAppReview::fields(engine::Fields& f) {
     f.operation<&AppCoreInfoAppReview::onClickDialogButton>("onClickDialogButton", this);
@@ -120,7 +120,7 @@ void AppCoreInfoAppReview::onClickDialogButton(const std::string& button) {
     if (auto state = numberIn<int>(button); state && callback) callback(*state);
 }
 
-// ---- Date picker
+// --- Date picker
 
 void AppCoreInfoDatePicker::fields(engine::Fields& f) {
     f.operation<&AppCoreInfoDatePicker::decide>("decide", this);
@@ -150,7 +150,7 @@ void AppCoreInfoDatePicker::destroyed() {
     tell("DatePicker", "close");
 }
 
-// ---- Notifications
+// --- Notifications
 
 void AppCoreInfolLocalNotificationAuthorize::fields(engine::Fields& f) {
     f.operation<&AppCoreInfolLocalNotificationAuthorize::decide>("decide", this);
@@ -173,7 +173,7 @@ void AppCoreInfolLocalNotificationAuthorize::close(bool granted) {
     if (callback) callback(granted);
 }
 
-// ---- Saved games
+// --- Saved games
 
 void AppCoreInfoSaveGames::fields(engine::Fields& f) {
     f.operation<&AppCoreInfoSaveGames::save>("save", this);
@@ -206,7 +206,7 @@ void AppCoreInfoSaveGames::answer(const char* line, const std::string& result) {
     if (callback) callback(result);
 }
 
-// ---- Social post
+// --- Social post
 
 void AppCoreInfoSNS::fields(engine::Fields& f) {
     f.operation<&AppCoreInfoSNS::success>("success", this);
@@ -244,7 +244,7 @@ void AppCoreInfoSNS::error(const std::string&) {
     observer.fail(std::runtime_error("error"));
 }
 
-// ---- Installer
+// --- Installer
 
 namespace Hvc {
 
@@ -280,7 +280,7 @@ void AppCoreInfoAutoAppInstaller::end(bool installed) {
 
 }
 
-// ---- Pen
+// --- Pen
 
 namespace {
 engine::Ref<AppCoreInfoSPenSupport> pen_g;

@@ -1,58 +1,21 @@
 #pragma once
+#include "tables/ArmamentColumns.h"
 #include "tables/Armament_SeriesTableAccessor.h"
 
 namespace MsgPackTable {
 
 // Arm and leg equipment.
-class Equipment_BaseTableAccessorBase : public TableColumns {
+class Equipment_BaseTableAccessorBase : public ArmamentColumns {
 public:
-    using TableColumns::TableColumns;
+    using ArmamentColumns::ArmamentColumns;
 
-    Text getId{this, "id"};
-    Text getName{this, "name"};
-    Text getDesc{this, "desc"};
-    Text getReading{this, "reading"};
-    Text getShortDesc{this, "shortDesc"};
-    Id getArmaSeriesId{this, "armaSeriesId"};
-    Byte getCategory{this, "category"};
-    Byte getType{this, "type"};
     Text getActiveSkill{this, "activeSkill"};
     Text getExAttackId{this, "exAttackId"};
     Text getExComboId{this, "exComboId"};
     Text getExShotId{this, "exShotId"};
-    Byte getAttribute2nd{this, "attribute2nd"};
-    Texts getPassiveSkills{this, "passiveSkills"};
-    UShorts getPassiveSkillsOpenLevel{this, "passiveSkillsOpenLevel"};
-    Int getHpMin{this, "hpMin"};
-    Int getHpMax{this, "hpMax"};
-    Int getAtkMin{this, "atkMin"};
-    Int getAtkMax{this, "atkMax"};
-    Int getDefMin{this, "defMin"};
-    Int getDefMax{this, "defMax"};
-    Int getSpdMin{this, "spdMin"};
-    Int getSpdMax{this, "spdMax"};
-    Int getLongAtkMin{this, "longAtkMin"};
-    Int getLongAtkMax{this, "longAtkMax"};
-    Ints getLongAttrMin{this, "longAttrMin"};
-    Ints getLongAttrMax{this, "longAttrMax"};
-    Int getShortAtkMin{this, "shortAtkMin"};
-    Int getShortAtkMax{this, "shortAtkMax"};
-    Ints getShortAttrMin{this, "shortAttrMin"};
-    Ints getShortAttrMax{this, "shortAttrMax"};
-    UInt getGradeupType{this, "gradeupType"};
-    UInt getGradeupItem{this, "gradeupItem"};
-    Int getCost{this, "cost"};
-    Byte getMemocaSlotCount{this, "memocaSlotCount"};
-    Bool getIsDefault{this, "isDefault"};
-    Id getActressId{this, "actressId"};
-    Id getQualityType{this, "qualityType"};
-    UShort getMaxLv{this, "maxLv"};
-    UShort getMaterialExp{this, "materialExp"};
-    Float getEnhanceCostScale{this, "enhanceCostScale"};
     Text getEvoType{this, "evoType"};
     Text getEvoDesc{this, "evoDesc"};
     Byte getUniqueMotionMask{this, "uniqueMotionMask"};
-    Id getCompany{this, "company"};
 };
 
 }

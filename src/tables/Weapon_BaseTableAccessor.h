@@ -1,58 +1,21 @@
 #pragma once
 #include "core/Attribute.h"
+#include "tables/ArmamentColumns.h"
 #include "tables/Armament_SeriesTableAccessor.h"
 
 namespace MsgPackTable {
 
 // Weapons.
-class Weapon_BaseTableAccessorBase : public TableColumns {
+class Weapon_BaseTableAccessorBase : public ArmamentColumns {
 public:
-    using TableColumns::TableColumns;
+    using ArmamentColumns::ArmamentColumns;
 
-    Text getId{this, "id"};
-    Text getName{this, "name"};
-    Text getDesc{this, "desc"};
-    Text getReading{this, "reading"};
-    Text getShortDesc{this, "shortDesc"};
     Text getAttachmentId{this, "attachmentId"};
     Text getShotId{this, "shotId"};
     Text getAttackId{this, "attackId"};
     Text getComboId{this, "comboId"};
-    Id getArmaSeriesId{this, "armaSeriesId"};
-    Byte getCategory{this, "category"};
-    Byte getType{this, "type"};
-    Texts getPassiveSkills{this, "passiveSkills"};
-    UShorts getPassiveSkillsOpenLevel{this, "passiveSkillsOpenLevel"};
-    Int getHpMin{this, "hpMin"};
-    Int getHpMax{this, "hpMax"};
-    Int getAtkMin{this, "atkMin"};
-    Int getAtkMax{this, "atkMax"};
-    Int getDefMin{this, "defMin"};
-    Int getDefMax{this, "defMax"};
-    Int getSpdMin{this, "spdMin"};
-    Int getSpdMax{this, "spdMax"};
-    Int getLongAtkMin{this, "longAtkMin"};
-    Int getLongAtkMax{this, "longAtkMax"};
-    Ints getLongAttrMin{this, "longAttrMin"};
-    Ints getLongAttrMax{this, "longAttrMax"};
-    Int getShortAtkMin{this, "shortAtkMin"};
-    Int getShortAtkMax{this, "shortAtkMax"};
-    Ints getShortAttrMin{this, "shortAttrMin"};
-    Ints getShortAttrMax{this, "shortAttrMax"};
     Float getSpPoint{this, "spPoint"};
-    UInt getGradeupType{this, "gradeupType"};
-    UInt getGradeupItem{this, "gradeupItem"};
-    Int getCost{this, "cost"};
-    Byte getMemocaSlotCount{this, "memocaSlotCount"};
-    Bool getIsDefault{this, "isDefault"};
     Byte getAttribute1st{this, "attribute1st"};
-    Byte getAttribute2nd{this, "attribute2nd"};
-    Id getActressId{this, "actressId"};
-    Id getQualityType{this, "qualityType"};
-    UShort getMaxLv{this, "maxLv"};
-    UShort getMaterialExp{this, "materialExp"};
-    Float getEnhanceCostScale{this, "enhanceCostScale"};
-    Id getCompany{this, "company"};
 };
 
 }

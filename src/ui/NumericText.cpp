@@ -12,7 +12,7 @@ using engine::Sprite;
 using engine::Vector2;
 using Mode = CharaSp::ChrMode;
 
-// --------------------------------------------------------------------------------------------------------- font
+// --- font
 
 void FontSetting::fields(engine::Fields& f) {
     f("spriteNum_", spriteNum_);
@@ -51,7 +51,7 @@ void FontSetting::loaded() {
     }
 }
 
-// --------------------------------------------------------------------------------------------------------- base
+// --- base
 
 void RootBase::fields(engine::Fields& f) {
     Graphic::fields(f);
@@ -114,7 +114,7 @@ Vector2 RootBase::getTextAnchorPivot() const {
     return {float(anchor % 3) / 2, 1 - float(anchor / 3) / 2};
 }
 
-// --------------------------------------------------------------------------------------------------------- root
+// --- root
 
 void Root::fields(engine::Fields& f) {
     RootBase::fields(f);

@@ -177,7 +177,7 @@ engine::Routine UniversalFadeCtrl::fadeTexture(const char* level, float from, fl
     if (!isDestroyed()) setNumber(level, to);
 }
 
-// ---- Through a graphic
+// --- Through a graphic
 
 void UniversalFadeGraphicCtrl::fields(engine::Fields& f) {
     f("graphic_", graphic_);

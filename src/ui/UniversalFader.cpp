@@ -107,7 +107,7 @@ void UniversalFader::destroyed() {
     disabledEventSystem_.release();
 }
 
-// ---- Presets
+// --- Presets
 
 namespace {
 

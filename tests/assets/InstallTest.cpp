@@ -34,8 +34,8 @@ using testing::UnorderedElementsAre;
 
 namespace {
 
-const std::string kPicture = Loader::getHashFileName("chr3_1001.bundle");
-const std::string kTables = Loader::getHashFileName("binaryTableAssets.bundle");
+const std::string Picture = Loader::getHashFileName("chr3_1001.bundle");
+const std::string Tables = Loader::getHashFileName("binaryTableAssets.bundle");
 
 struct Install : AssetWorld {
     using AssetWorld::run;
@@ -88,9 +88,9 @@ TEST_F(Install, EachStartFetchesOnlyWhatIsNew) {
     begin();
     play();
     EXPECT_TRUE(isRed());
-    EXPECT_THAT(names(requests()), UnorderedElementsAre("rev", "common", "common-ext", kPicture, kTables));
-    EXPECT_THAT(names(stored()), UnorderedElementsAre("rev", "common", "common-ext", kPicture, kTables));
-    EXPECT_THAT(storedText(kPicture), testing::MatchesRegex("CRC32[0-9]{27}CVTHE(.|\n)*"));
+    EXPECT_THAT(names(requests()), UnorderedElementsAre("rev", "common", "common-ext", Picture, Tables));
+    EXPECT_THAT(names(stored()), UnorderedElementsAre("rev", "common", "common-ext", Picture, Tables));
+    EXPECT_THAT(storedText(Picture), testing::MatchesRegex("CRC32[0-9]{27}CVTHE(.|\n)*"));
 
     restart();
     play();
@@ -101,7 +101,7 @@ TEST_F(Install, EachStartFetchesOnlyWhatIsNew) {
     restart();
     play();
     EXPECT_FALSE(isRed());
-    EXPECT_THAT(names(requests()), UnorderedElementsAre("common", "common-ext", kPicture));
+    EXPECT_THAT(names(requests()), UnorderedElementsAre("common", "common-ext", Picture));
     EXPECT_EQ(stored().size(), 5) << "the lists of the old revision stay";
 
     // Only the tables are said to be new.
@@ -114,14 +114,14 @@ TEST_F(Install, EachStartFetchesOnlyWhatIsNew) {
     Configs::ScriptVersion(before);
     Configs::InGameAssetVersion(before);
     play();
-    EXPECT_THAT(names(requests()), UnorderedElementsAre("rev", kTables));
+    EXPECT_THAT(names(requests()), UnorderedElementsAre("rev", Tables));
 }
 
 // The old file stays until a new one is whole and holds what the lists say.
 TEST_F(Install, TriesAgainUntilTheContentIsRight) {
     setUp();
     EXPECT_TRUE(isRed());
-    const std::string old = storedText(kPicture);
+    const std::string old = storedText(Picture);
     drawPicture("blue");
     pack();
     restart();
@@ -130,20 +130,20 @@ TEST_F(Install, TriesAgainUntilTheContentIsRight) {
     for (const char* fault : {"status 503", "status 404", "cut", "damage", "nolength",
                               "swap /rev/Android/jp/assets/scene/1243ea6aa67634ac98d68538c84a3a84.bundle"}) {
         SCOPED_TRACE(fault);
-        engine::Files::write(engine::Files::persistentPath() + "/" + kPicture, old);
-        server->command(std::string(fault) + " on " + kPicture);
+        engine::Files::write(engine::Files::persistentPath() + "/" + Picture, old);
+        server->command(std::string(fault) + " on " + Picture);
         double begin = engine::Time::time();
         auto status = std::make_shared<Loader::DownLoadStatus>();
         std::string path = Configs::AssetPathConverter()->convertAssetBundlePath("chr3_1001");
         auto load = AsyncAssetLoader::loadAssetBundleAsync(path, status).run();
         ASSERT_TRUE(framesUntil([&] { return requests().size() == 1; }));
         ASSERT_TRUE(framesUntil([&] { return temporaries().empty(); }));
-        EXPECT_EQ(storedText(kPicture), old);
+        EXPECT_EQ(storedText(Picture), old);
         ASSERT_TRUE(framesUntil([&] { return load.isDone(); }));
         EXPECT_GE(engine::Time::time() - begin, 2);
         EXPECT_EQ(requests().size(), 1);
         EXPECT_TRUE(status->IsFinished());
-        EXPECT_EQ(storedText(kPicture).substr(32),
+        EXPECT_EQ(storedText(Picture).substr(32),
                   served("common/Android/" + Loader::getHashFileName("hd/image/chara/chr3_1001.bundle")));
         EXPECT_THAT(temporaries(), IsEmpty());
     }
@@ -152,7 +152,7 @@ TEST_F(Install, TriesAgainUntilTheContentIsRight) {
 TEST_F(Install, FetchesStoredBundlesThatAreSpoiltOrOfAnotherVersion) {
     setUp();
     EXPECT_TRUE(isRed());
-    const std::string whole = storedText(kPicture);
+    const std::string whole = storedText(Picture);
     std::string damaged = whole, other = whole;
     damaged[whole.size() / 2] ^= 1;
     other[31] ^= 1;
@@ -163,17 +163,17 @@ TEST_F(Install, FetchesStoredBundlesThatAreSpoiltOrOfAnotherVersion) {
                  {other, false}, {damaged, false}, {whole.substr(0, 20), false}};
     for (const auto& c : cases) {
         requests();
-        engine::Files::write(engine::Files::persistentPath() + "/" + kPicture, c.stored);
+        engine::Files::write(engine::Files::persistentPath() + "/" + Picture, c.stored);
         EXPECT_TRUE(isRed());
         EXPECT_EQ(requests().size(), c.isRight ? 0 : 1);
-        EXPECT_EQ(storedText(kPicture), whole);
+        EXPECT_EQ(storedText(Picture), whole);
     }
     // Once the tag was the hash.
     std::string hash = dataBase().getParam(Loader::getHashFileName("hd/image/chara/chr3_1001.bundle"))->HashString;
-    engine::Files::write(engine::Files::persistentPath() + "/" + kPicture, hash + whole.substr(32));
+    engine::Files::write(engine::Files::persistentPath() + "/" + Picture, hash + whole.substr(32));
     EXPECT_TRUE(isRed());
     EXPECT_THAT(requests(), IsEmpty());
-    EXPECT_EQ(storedText(kPicture), whole);
+    EXPECT_EQ(storedText(Picture), whole);
 }
 
 TEST_F(Install, AsksThePlayerAfterFiveFailuresAndAtOnceWithoutNetwork) {
@@ -188,7 +188,7 @@ TEST_F(Install, AsksThePlayerAfterFiveFailuresAndAtOnceWithoutNetwork) {
         isOffline = false;
         return engine::Routine();
     });
-    server->command("status 503 on " + kPicture + " 6 times");
+    server->command("status 503 on " + Picture + " 6 times");
     requests();
     EXPECT_TRUE(isRed());
     EXPECT_EQ(requests().size(), 7);
@@ -196,8 +196,8 @@ TEST_F(Install, AsksThePlayerAfterFiveFailuresAndAtOnceWithoutNetwork) {
 
     notices.clear();
     isOffline = true;
-    engine::Files::remove(engine::Files::persistentPath() + "/" + kPicture);
-    server->command("status 503 on " + kPicture);
+    engine::Files::remove(engine::Files::persistentPath() + "/" + Picture);
+    server->command("status 503 on " + Picture);
     EXPECT_TRUE(isRed());
     EXPECT_THAT(notices, ElementsAre("offline "));
     engine::device().reachability = before;
@@ -240,7 +240,7 @@ TEST_F(Install, StopsAtAServerThatNobodyVouchesFor) {
 TEST_F(Install, ATransferThatFallsSilentIsTriedAgain) {
     testFileDownloadTimeOut = 1;
     setUp();
-    server->command("silence on " + kPicture);
+    server->command("silence on " + Picture);
     requests();
     EXPECT_TRUE(isRed());
     EXPECT_EQ(requests().size(), 2);

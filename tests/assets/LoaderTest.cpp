@@ -22,8 +22,8 @@ using testing::IsEmpty;
 
 namespace {
 
-const std::string kTables = "assets/scene/binaryTableAssets.bundle";
-const std::string kScripts = "assets/scene/scriptAssets.bundle";
+const std::string Tables = "assets/scene/binaryTableAssets.bundle";
+const std::string Scripts = "assets/scene/scriptAssets.bundle";
 
 struct Loading : AssetWorld {
     Loading() {
@@ -52,25 +52,25 @@ TEST_F(Loading, TwoLoadsOfABundleAreOneTransfer) {
     };
     expectError("a broken callback");
     auto first = std::make_shared<Loader::DownLoadStatus>(), last = std::make_shared<Loader::DownLoadStatus>();
-    EXPECT_NE(loader().load("", kTables, hear("a"), first, true), 0u);
-    loader().load("", kTables, hear("b"), nullptr, true);
-    loader().load("", kTables, hear("c"), last, true);
+    EXPECT_NE(loader().load("", Tables, hear("a"), first, true), 0u);
+    loader().load("", Tables, hear("b"), nullptr, true);
+    loader().load("", Tables, hear("c"), last, true);
     ASSERT_TRUE(framesUntil([&] { return first->IsFinished() && last->IsFinished(); }));
     EXPECT_EQ(heard, "abc");
     EXPECT_EQ(requests().size(), 1);
-    EXPECT_EQ(cache().RefCount("", kTables), 3);
+    EXPECT_EQ(cache().RefCount("", Tables), 3);
 
     // An open one serves at once.
     bool isServed = false;
-    uint64_t handle = loader().load("", kTables, [&](const std::string& name, const IO::LoadedValue& value) {
-        isServed = name == kTables && std::get<std::shared_ptr<IO::AssetBundleAccessor>>(value)->Operator();
+    uint64_t handle = loader().load("", Tables, [&](const std::string& name, const IO::LoadedValue& value) {
+        isServed = name == Tables && std::get<std::shared_ptr<IO::AssetBundleAccessor>>(value)->Operator();
     });
     EXPECT_EQ(handle, 0u);
     EXPECT_TRUE(isServed);
 
     for (int uses = 4; uses > 0; uses--) {
         EXPECT_EQ(openBundles(), 1);
-        loader().unload("", kTables);
+        loader().unload("", Tables);
         cache().unloadFlush();
         engine::World::Instance().frame();
     }
@@ -80,7 +80,7 @@ TEST_F(Loading, TwoLoadsOfABundleAreOneTransfer) {
 TEST_F(Loading, ABundleStaysOpenAsLongAsSomebodyHasIt) {
     IO::SharedBundle kept;
     auto keep = [&] {
-        AsyncAssetLoader::loadAssetBundleAsync(kTables).subscribe([&](const IO::SharedBundle& bundle) {
+        AsyncAssetLoader::loadAssetBundleAsync(Tables).subscribe([&](const IO::SharedBundle& bundle) {
             bundle->addRef();
             kept = bundle;
         });
@@ -93,7 +93,7 @@ TEST_F(Loading, ABundleStaysOpenAsLongAsSomebodyHasIt) {
     };
     ASSERT_TRUE(keep());
     ResidentAsset resident;
-    EXPECT_EQ(run(resident.load({kTables})), 1);
+    EXPECT_EQ(run(resident.load({Tables})), 1);
     EXPECT_TRUE(resident.IsValid());
     std::exchange(kept, nullptr)->Dispose();
     EXPECT_EQ(sweep(), 1);
@@ -112,11 +112,11 @@ TEST_F(Loading, ABundleStaysOpenAsLongAsSomebodyHasIt) {
 TEST_F(Loading, GivesSeveralAssetsOfOneOpening) {
     using Text = Ref<engine::TextAsset>;
     std::vector<Text> tables = run(
-        AsyncAssetLoader::loadAssetBundleAssetsAsync<engine::TextAsset>(kTables, {"music.json", "", "Actress.json"}));
+        AsyncAssetLoader::loadAssetBundleAssetsAsync<engine::TextAsset>(Tables, {"music.json", "", "Actress.json"}));
     ASSERT_EQ(tables.size(), 2);
     EXPECT_EQ(tables[1]->name(), "actress.json");
     EXPECT_TRUE(run(AsyncAssetLoader::loadAssetBundleAssetsAsync<engine::TextAsset>("nowhere", {})).empty());
-    EXPECT_GT(run(AsyncAssetLoader::loadAssetBundleAllAssetAsync<engine::TextAsset>(kTables)).size(), 20);
+    EXPECT_GT(run(AsyncAssetLoader::loadAssetBundleAllAssetAsync<engine::TextAsset>(Tables)).size(), 20);
 
     std::string order;
     auto load = [&](const char* name) {
@@ -125,11 +125,11 @@ TEST_F(Loading, GivesSeveralAssetsOfOneOpening) {
             return bundle.loadAsync<engine::TextAsset>(name).doOnEnd([&order] { order += "; "; });
         };
     };
-    Text last = run(AsyncAssetLoaderExtension::loadSequential<Text>(AsyncAssetLoader::loadAssetBundleAsync(kTables),
+    Text last = run(AsyncAssetLoaderExtension::loadSequential<Text>(AsyncAssetLoader::loadAssetBundleAsync(Tables),
                                                                     {load("music.json"), load("actress.json")}));
     EXPECT_EQ(last->name(), "actress.json");
     EXPECT_EQ(order, "music.json; actress.json; ");
-    auto missing = AsyncAssetLoader::loadAssetBundleAssetAsync<engine::TextAsset>(kTables, "nobody").run();
+    auto missing = AsyncAssetLoader::loadAssetBundleAssetAsync<engine::TextAsset>(Tables, "nobody").run();
     ASSERT_TRUE(framesUntil([&] { return missing.isDone(); }));
     EXPECT_TRUE(missing.error());
     engine::World::Instance().frames(3);
@@ -139,7 +139,7 @@ TEST_F(Loading, GivesSeveralAssetsOfOneOpening) {
 
 TEST_F(Loading, WhoLeavesEarlyClosesNothingThatIsStillRead) {
     for (int frames = 0; frames < 20; frames++) {
-        auto load = AsyncAssetLoader::loadAssetBundleAssetAsync<engine::TextAsset>(kTables, "actress.json")
+        auto load = AsyncAssetLoader::loadAssetBundleAssetAsync<engine::TextAsset>(Tables, "actress.json")
                         .subscribe([](const Ref<engine::TextAsset>&) {});
         engine::World::Instance().frames(frames);
         load.dispose();
@@ -171,7 +171,7 @@ TEST_F(Loading, StartsAFewAtATimeAndDropsWhatWasCancelled) {
     engine::Object::create("stopping")->add<IO::LoadingCallbackQueue>()->start(loader().stopAllRequest());
     engine::World::Instance().frames(3);
     EXPECT_FALSE(loader().IsLoading());
-    EXPECT_TRUE(run(AsyncAssetLoader::loadAssetBundleAssetAsync<engine::TextAsset>(kTables, "music.json")));
+    EXPECT_TRUE(run(AsyncAssetLoader::loadAssetBundleAssetAsync<engine::TextAsset>(Tables, "music.json")));
     loader().cancelAllRequest();
     for (auto& status : statuses) EXPECT_TRUE(status->IsFinished());
     engine::World::Instance().frames(200);
@@ -184,7 +184,7 @@ TEST_F(Loading, WhoListensToNewDownloadsLetsThemBegin) {
     std::vector<Loader::FileDownloadHandler> announced;
     auto listening = loader().OnNewFileDownloadAsObservable().subscribe(
         [&](const Loader::FileDownloadHandler& handler) { announced.push_back(handler); });
-    auto first = AsyncAssetLoader::loadAssetBundleAsync(kTables).run();
+    auto first = AsyncAssetLoader::loadAssetBundleAsync(Tables).run();
     ASSERT_TRUE(framesUntil([&] { return !announced.empty(); }));
     engine::World::Instance().frames(100);
     EXPECT_THAT(requests(), IsEmpty());
@@ -195,7 +195,7 @@ TEST_F(Loading, WhoListensToNewDownloadsLetsThemBegin) {
     ASSERT_TRUE(framesUntil([&] { return first.isDone(); }));
     EXPECT_EQ(progress, 1);
 
-    auto second = AsyncAssetLoader::loadAssetBundleAsync(kScripts).run();
+    auto second = AsyncAssetLoader::loadAssetBundleAsync(Scripts).run();
     ASSERT_TRUE(framesUntil([&] { return announced.size() == 2; }));
     listening.dispose();
     EXPECT_TRUE(framesUntil([&] { return second.isDone(); })) << "nobody is left to let it begin";
@@ -210,7 +210,7 @@ TEST_F(Loading, RestartsWhileLoadsRun) {
                 std::string("assets/scene/") + name + ".bundle", "actress.json")
                 .subscribe({}, [](std::exception_ptr) {});
         ResidentAsset resident;
-        resident.load({kTables, kScripts}).subscribe();
+        resident.load({Tables, Scripts}).subscribe();
         server->command("silence on " + Loader::getHashFileName("binaryTableAssets"));
         engine::World::Instance().frames(i * 7);
         Restart::SceneRoot::NextSceneName_g = "nowhere";
@@ -220,7 +220,7 @@ TEST_F(Loading, RestartsWhileLoadsRun) {
         EXPECT_EQ(openBundles(), 0);
         server->command("clear");
         run(Singleton<IO::AssetDataBase>::Instance()->setupDefaultAsync());
-        auto table = run(AsyncAssetLoader::loadAssetBundleAssetAsync<engine::TextAsset>(kTables, "actress.json"));
+        auto table = run(AsyncAssetLoader::loadAssetBundleAssetAsync<engine::TextAsset>(Tables, "actress.json"));
         EXPECT_TRUE(table);
     }
 }

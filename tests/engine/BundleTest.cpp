@@ -80,7 +80,7 @@ namespace {
 
 base::Bytes packed(std::string_view text) { return MsgPack::JsonTablePacker::Pack(TextForm::read(text).toValue()); }
 
-constexpr const char* kWindow = R"(
+constexpr const char* WindowText = R"(
 Window  size=(640, 860)  anchor=(0.5, 1)  position=(0, -10)
     @Sample.Window
         speed_ = 2
@@ -100,7 +100,7 @@ Window  size=(640, 860)  anchor=(0.5, 1)  position=(0, -10)
 
 TEST(Bundle, MakesTemplatesThatCopiesComeFrom) {
     World world;
-    base::Bytes window = packed(kWindow);
+    base::Bytes window = packed(WindowText);
     auto bundle = Bundle::open(BundleFile::write(
         "pages", {{"Pages/Window.template", "template", window}, {"notes/one.txt", "text", base::bytesOf("hello")}}));
     ASSERT_TRUE(bundle);
@@ -164,7 +164,7 @@ TEST(Bundle, TellsWhatTemplatesGetWrong) {
         destroyNow(made);
         return faults;
     };
-    EXPECT_EQ(read(kWindow), "Window Sample.Window note_: \"notes/one\" names no TextAsset\n");
+    EXPECT_EQ(read(WindowText), "Window Sample.Window note_: \"notes/one\" names no TextAsset\n");
     for (auto [text, fault] : {
              std::pair{"A\n    @Nobody", "A Nobody: there is no such component"},
              {"A\n    B\n        @Sample.Window  sped_=1", "A/B Sample.Window: has no field \"sped_\""},

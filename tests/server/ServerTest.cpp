@@ -1,6 +1,7 @@
 #include "base/Codec.h"
 #include "base/Deployment.h"
 #include "base/Value.h"
+#include "net/webapi/wire/Schema.h"
 #include "net/webapi/wire/Wire.h"
 #include "tests/net/webapi/Samples.h"
 #include "tests/tools/LocalServer.h"
@@ -122,42 +123,19 @@ private:
     bool ciphered_ = false;
 };
 
-const Value kNothing = Value::map();
-const Value kAllProperty = [] {
+const Value Nothing = Value::map();
+const Value AllProperty = [] {
     Value::Map needs;
-    for (const char* block : {"profile",
-                              "resource",
-                              "max_resource",
-                              "actresses",
-                              "units",
-                              "weapons",
-                              "equipments",
-                              "accessories",
-                              "costumes",
-                              "parties",
-                              "items",
-                              "memocas",
-                              "titles",
-                              "capacities",
-                              "item_effects",
-                              "olders",
-                              "tutorial_progress",
-                              "expiration_items",
-                              "setting",
-                              "analyze_orders",
-                              "exchange_resources",
-                              "festa_resources",
-                              "arbeit_projects"})
-        needs.set(std::string("need_") + block, true);
+    for (const std::string& block : WebApi::Schema::argumentsOf("api/v2/user/get_property")) needs.set(block, true);
     return Value(needs);
 }();
-const Value kFlag = Value::map({{"flag", 401}});
+const Value Flag = Value::map({{"flag", 401}});
 
 TEST(Server, AnAccountOutlivesCrashesAndHasOneSession) {
     LocalServer server = LocalServer::beside();
     Device phone(server);
     phone.create();
-    EXPECT_EQ(phone.call("api/v2/user/set_tutorial_flag", kFlag).code, 0);
+    EXPECT_EQ(phone.call("api/v2/user/set_tutorial_flag", Flag).code, 0);
     server.down();
     server.up();
 
@@ -165,9 +143,9 @@ TEST(Server, AnAccountOutlivesCrashesAndHasOneSession) {
     Device::Reply login = phone.call("api/v2/account/login", Device::loginArguments().with("login_id", phone.user));
     ASSERT_EQ(login.code, 0);
     EXPECT_EQ(login.result["tutorial_progress"]["flags"], Value::list({int64_t(401)}));
-    EXPECT_EQ(phone.call("api/v2/user/set_tutorial_flag", kFlag).code, 202) << "the old session";
+    EXPECT_EQ(phone.call("api/v2/user/set_tutorial_flag", Flag).code, 202) << "the old session";
     phone.session = login.result["session_id"].asText();
-    Device::Reply property = phone.call("api/v2/user/get_property", kAllProperty);
+    Device::Reply property = phone.call("api/v2/user/get_property", AllProperty);
     ASSERT_EQ(property.code, 0);
     EXPECT_EQ(property.result["units"][0]["unit_id"].asText(), "cbase_005_01");
     EXPECT_EQ(property.result["profile"]["user_id"].asInt(), phone.user);
@@ -226,7 +204,7 @@ TEST(Server, AnAccountGoesToAnotherDevice) {
                   Value::map({{"password", password}, {"confirm_password", again}}))
             .result;
     };
-    EXPECT_EQ(old.call("api/v2/account/get_migration_number", kNothing).result["status"].asInt(), -100);
+    EXPECT_EQ(old.call("api/v2/account/get_migration_number", Nothing).result["status"].asInt(), -100);
     EXPECT_EQ(number("sky-over-7", "sky-over-8")["status"].asInt(), -2);
     EXPECT_EQ(number("short", "short")["status"].asInt(), -3);
     EXPECT_EQ(number({}, {})["status"].asInt(), -3);
@@ -245,7 +223,7 @@ TEST(Server, AnAccountGoesToAnotherDevice) {
     Value taken = migrate("sky-over-7");
     ASSERT_EQ(taken["status"].asInt(), 0);
     EXPECT_EQ(taken["user_id"].asInt(), old.user);
-    EXPECT_EQ(old.call("api/v2/home/top", kNothing).code, 204);
+    EXPECT_EQ(old.call("api/v2/home/top", Nothing).code, 204);
     phone.token = taken["token"].asText();
     phone.hash = taken["uh"].asText();
     EXPECT_EQ(phone.call("api/v2/account/login", Device::loginArguments().with("login_id", 0)).code, 0);
@@ -255,27 +233,27 @@ TEST(Server, RefusesWhatItDoesNotKnow) {
     LocalServer server = LocalServer::beside();
     Device phone(server);
     phone.create();
-    EXPECT_EQ(phone.call("api/v2/user/set_tutorial_flag", kNothing).status, 400) << "a key is missing";
-    EXPECT_EQ(phone.call("api/v2/user/set_tutorial_flag", kFlag.with("gold", 5)).status, 400) << "one too many";
+    EXPECT_EQ(phone.call("api/v2/user/set_tutorial_flag", Nothing).status, 400) << "a key is missing";
+    EXPECT_EQ(phone.call("api/v2/user/set_tutorial_flag", Flag.with("gold", 5)).status, 400) << "one too many";
     EXPECT_EQ(phone.call("api/v2/user/set_tutorial_flag", Value::map({{"flag", "x"}})).status, 400);
-    for (const Value& request : {kFlag, kFlag.with("d", 1), kFlag.with("d", "x").with("req_id", "x"), Value::list({})})
+    for (const Value& request : {Flag, Flag.with("d", 1), Flag.with("d", "x").with("req_id", "x"), Value::list({})})
         EXPECT_EQ(phone
                       .post("api/v2/user/set_tutorial_flag", WebApi::Wire::sealRequest(request, phone.ownKey()),
                             phone.ownKey())
                       .status,
                   400)
             << request.describe();
-    EXPECT_EQ(phone.call("api/v2/user/no_such_thing", kNothing).status, 404);
-    EXPECT_EQ(phone.call("api/v2/home/bingo", kNothing).status, 501) << "nobody has built it";
+    EXPECT_EQ(phone.call("api/v2/user/no_such_thing", Nothing).status, 404);
+    EXPECT_EQ(phone.call("api/v2/home/bingo", Nothing).status, 501) << "nobody has built it";
     EXPECT_EQ(phone.post("api/v2/account/create", base::Bytes(32, 7), phone.ownKey()).status, 400);
     EXPECT_EQ(phone.post("api/v2/home/top", base::Bytes(32, 7), phone.ownKey()).code, 204);
     std::string sheet = std::exchange(phone.sheet, "77");
-    EXPECT_EQ(phone.call("api/v2/home/top", kNothing).code, 12);
+    EXPECT_EQ(phone.call("api/v2/home/top", Nothing).code, 12);
     phone.sheet = sheet;
     std::string token = std::exchange(phone.token, "nobody's");
-    EXPECT_EQ(phone.call("api/v2/home/top", kNothing).code, 204);
+    EXPECT_EQ(phone.call("api/v2/home/top", Nothing).code, 204);
     phone.token = token;
-    EXPECT_EQ(phone.call("api/v2/home/top", kNothing).code, 0);
+    EXPECT_EQ(phone.call("api/v2/home/top", Nothing).code, 0);
 
     for (const std::string& line : server.requests())
         for (const std::string& secret : {phone.token, phone.hash, phone.session})
@@ -323,13 +301,13 @@ TEST(Server, DoesWrongWhatATestAsksFor) {
     server.command("form unciphered on home");
     server.command("form gzip on home");
     server.command("status 503 on home/top");
-    EXPECT_EQ(phone.call("api/v2/home/top", kNothing).status, 503);
-    EXPECT_EQ(phone.call("api/v2/home/top", kNothing).code, 10);
-    EXPECT_EQ(phone.call("api/v2/home/top", kNothing).code, 10);
-    Device::Reply changed = phone.call("api/v2/home/top", kNothing);
+    EXPECT_EQ(phone.call("api/v2/home/top", Nothing).status, 503);
+    EXPECT_EQ(phone.call("api/v2/home/top", Nothing).code, 10);
+    EXPECT_EQ(phone.call("api/v2/home/top", Nothing).code, 10);
+    Device::Reply changed = phone.call("api/v2/home/top", Nothing);
     EXPECT_EQ(changed.result["web_version"].asInt(), 7);
     EXPECT_TRUE(changed.result["badges"].empty());
-    EXPECT_EQ(phone.call("api/v2/home/top", kNothing).result["web_version"].asInt(), 1);
+    EXPECT_EQ(phone.call("api/v2/home/top", Nothing).result["web_version"].asInt(), 1);
     EXPECT_THROW(server.command("explode"), std::runtime_error);
     EXPECT_THROW(server.command("status"), std::runtime_error);
 }

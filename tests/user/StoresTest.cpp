@@ -17,8 +17,6 @@ using testing::ElementsAre;
 
 namespace {
 
-base::Hash id(const char* name) { return StrId::cnv(name); }
-
 // The server's clock shows 1000 seconds, until the test moves it on.
 class Stores : public testing::Test {
 protected:

@@ -15,15 +15,6 @@ using testing::ElementsAre;
 
 namespace {
 
-Hash id(const char* name) { return StrId::cnv(name); }
-
-std::shared_ptr<Chara> inSlot(PlayerParty::Mode mode, int party, int slot) {
-    return UserStatus::Instance()->partySetting.getParty(mode, party)->getPlayerSetting(slot)->Character();
-}
-
-Value list(std::initializer_list<Value> values) { return Value::list(values); }
-Value item(const char* key, const char* name, int64_t amount) { return Value::map({{key, name}, {"amount", amount}}); }
-
 // A change of nothing, to which a test adds what it is about.
 Value inventory() {
     Value::Map all;

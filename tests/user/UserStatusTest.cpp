@@ -16,15 +16,6 @@ using testing::StartsWith;
 
 namespace {
 
-Hash id(const char* name) { return StrId::cnv(name); }
-
-std::shared_ptr<Chara> inSlot(PlayerParty::Mode mode, int party, int slot) {
-    return UserStatus::Instance()->partySetting.getParty(mode, party)->getPlayerSetting(slot)->Character();
-}
-
-Value list(std::initializer_list<Value> values) { return Value::list(values); }
-Value item(const char* key, const char* name, int64_t amount) { return Value::map({{key, name}, {"amount", amount}}); }
-
 TEST(UserStatus, HoldsWhatTheServerTells) {
     World world;
     World::load(World::property());

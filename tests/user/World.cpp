@@ -3,6 +3,7 @@
 #include "net/webapi/records/User.h"
 #include "tables/Armament_DefaultTableAccessor.h"
 #include "tests/tools/TestParameters.h"
+#include "user/Unit.h"
 #include <regex>
 
 using base::Value;
@@ -18,6 +19,10 @@ static std::string withIds(const std::string& text) {
         done = static_cast<size_t>(at->position() + at->length());
     }
     return out + text.substr(done);
+}
+
+std::shared_ptr<UserData::Chara> inSlot(UserData::PlayerParty::Mode mode, int party, int slot) {
+    return UserStatus::Instance()->partySetting.getParty(mode, party)->getPlayerSetting(slot)->Character();
 }
 
 void World::add(const std::string& table, const std::string& rows) { tables_.add(table, withIds(rows)); }

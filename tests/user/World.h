@@ -1,7 +1,15 @@
 #pragma once
 #include "base/Value.h"
+#include "core/StrId.h"
 #include "tests/tables/TableBundle.h"
 #include "user/UserStatus.h"
+
+inline base::Hash id(const char* name) { return StrId::cnv(name); }
+inline base::Value list(std::initializer_list<base::Value> values) { return base::Value::list(values); }
+inline base::Value item(const char* key, const char* name, int64_t amount) { // or whatever else is counted
+    return base::Value::map({{key, name}, {"amount", amount}});
+}
+std::shared_ptr<UserData::Chara> inSlot(UserData::PlayerParty::Mode mode, int party, int slot);
 
 // A handful of characters, pieces and items, as tables; and a player who owns some of them. @name stands for the name's
 // id.

@@ -19,7 +19,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr double kStepTime = 300; // real seconds after which a step hangs; the client itself counts game time
+constexpr double StepTime = 300; // real seconds after which a step hangs; the client itself counts game time
 
 struct Options {
     std::string bin, world, data, server, picture;
@@ -241,7 +241,7 @@ private:
         if (!client_.running()) throw std::runtime_error("the client isn't running: write \"start\" first");
         client_.send(step);
         for (std::string answer;;) {
-            if (!client_.receive(answer, kStepTime)) {
+            if (!client_.receive(answer, StepTime)) {
                 if (answer.rfind("it has ended", 0) == 0) crashed(client_.wait());
                 throw std::runtime_error("the client hangs: " + answer);
             }

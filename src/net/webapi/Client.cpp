@@ -105,7 +105,7 @@ std::string textOf(const Value& result) {
 
 }
 
-// ------------------------------------------------------------------------------------ counting and checkpoints
+// --- counting and checkpoints
 
 // The requests under way, as the client, its requests and the queue count them. It outlives the client.
 struct Client::Calls {
@@ -195,7 +195,7 @@ void Client::clear() {
     ticketCounter_.clear();
 }
 
-// ------------------------------------------------------------------------------------------------- the client
+// --- the client
 
 Client::Client()
     : loginArgs_{{"multi_version", onlineVersion}, {"device_model", Native::GetDeviceModel()}},

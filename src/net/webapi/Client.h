@@ -77,7 +77,7 @@ public:
     int TableVersion() const { return tableVersion_; }
     void TableVersion(int version) { tableVersion_ = version; }
 
-    // ---- Account and server. The first three fill the credentials above; the streams post when they are subscribed.
+    // --- Account and server. The first three fill the credentials above; the streams post when they are subscribed.
 
     void createAccount(const std::optional<std::string>& deviceId, const UserFromAttributeData* userFromAttribute,
                        Responder responder);
@@ -88,7 +88,7 @@ public:
     engine::Stream<Decoder::Api::Server::MaintenanceStatus> getMentenansStatus();
     engine::Stream<Decoder::Api::User::RegisterDeviceToken> registerDeviceToken(const std::string& id);
 
-    // ---- Stages. The connecting indicator is up from the call until its responder has run.
+    // --- Stages. The connecting indicator is up from the call until its responder has run.
 
     using Supporter = std::optional<int64_t>;
     void singleQuestStartStage(int questType, const std::string& sectionId, int level, int partyNumber,

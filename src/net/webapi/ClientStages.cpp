@@ -1,6 +1,6 @@
 #include "net/webapi/Client.h"
 #include "net/webapi/wire/URL.h"
-#include "ui/LoadingEffect.h"
+#include "ui/LoadingMark.h"
 
 namespace WebApi {
 
@@ -23,15 +23,11 @@ void Client::setStageCallback(std::function<void(const Value& result)> callback)
 }
 
 void Client::stageCall(std::string_view api, Map parameter, Responder responder) {
-    using Common::LoadingEffect;
-    std::shared_ptr<void> effect(nullptr, // ends with the call, also with one that fails
-                                 [handle = LoadingEffect::play(LoadingEffect::Type::Connecting)](void*) {
-                                     if (handle) handle->Dispose();
-                                 });
+    auto connecting = Common::showLoading(Common::LoadingEffect::Type::Connecting); // also ends with a call that fails
     httpCall(std::string(api), std::move(parameter),
-             [effect, responder = std::move(responder)](const Value& result) mutable {
+             [connecting, responder = std::move(responder)](const Value& result) mutable {
                  responder(result);
-                 effect.reset();
+                 connecting->end();
                  if (auto callback = stageCallback) callback(result);
              });
 }

@@ -30,8 +30,8 @@ using WebApi::Client;
 
 namespace {
 
-const std::string kPath = "api/v2/unit/enhance", kOther = "api/v2/unit/present";
-const std::string kHash = "0123456789abcdefghijklmnopqrstuv";
+const std::string Path = "api/v2/unit/enhance", Other = "api/v2/unit/present";
+const std::string Hash = "0123456789abcdefghijklmnopqrstuv";
 
 // The client on a virtual clock, with a player, before a server whose every byte the test decides.
 struct WebApiClient : testing::Test {
@@ -42,7 +42,7 @@ struct WebApiClient : testing::Test {
         double time; // of the game
     };
 
-    WebApi::Wire::Key key{kHash, base::Deployment::get().iv128};
+    WebApi::Wire::Key key{Hash, base::Deployment::get().iv128};
     std::function<TestServer::Answer(const Call&)> answer = [this](const Call&) { return good(); };
     std::atomic<double> now = 0;
     std::mutex mutex;
@@ -88,7 +88,7 @@ struct WebApiClient : testing::Test {
         if (!world) world.emplace();
         client = ServiceLocator<Client>::Instance();
         client->PlayerToken("token");
-        client->RSAKey(kHash);
+        client->RSAKey(Hash);
         client->RSAIV(key.iv);
         client->addErrorNotifer([this](const std::string& api, const std::string& error, int status) {
             notified.push_back(api + " " + error.substr(0, error.find(' ')) + " " + std::to_string(status));
@@ -148,7 +148,7 @@ TEST_F(WebApiClient, SendsWhatEveryRequestCarries) {
     int answers = 0;
     Client::Map map{{"energy", 5}, {"d", "forged"}};
     for (int i = 0; i < 2; ++i) {
-        client->httpCall(kPath, map, [&](const Value&) { ++answers; });
+        client->httpCall(Path, map, [&](const Value&) { ++answers; });
         ASSERT_TRUE(runUntil([&] { return answers > i; }));
     }
     auto all = seen();
@@ -180,7 +180,7 @@ TEST_F(WebApiClient, ReadsEveryFormOfAnAnswer) {
             if (std::string(form) == "encoded") headers += "Content-Encoding: gzip\r\n";
             answer = [=](const Call&) { return TestServer::answer(200, body, headers); };
             Value record;
-            client->httpCall(kPath, {}, [&](const Value& r) { record = r; });
+            client->httpCall(Path, {}, [&](const Value& r) { record = r; });
             ASSERT_TRUE(runUntil([&] { return !record.isNull(); })) << form << ciphered;
             auto enhance = record.asObject<WebApi::Decoder::Api::Unit::Enhance>();
             EXPECT_EQ(enhance->CoreJson()["result"], result) << form << ciphered;
@@ -195,7 +195,7 @@ TEST_F(WebApiClient, TriesAgainWhereThatCanHelp) {
         calls.clear();
         answer = [this](const Call&) { return calls.size() < 4 ? TestServer::answer(503, "") : good(); };
         int answers = 0;
-        client->httpCall(kPath, {}, [&](const Value&) { ++answers; });
+        client->httpCall(Path, {}, [&](const Value&) { ++answers; });
         ASSERT_TRUE(runUntil([&] { return answers > 0; })) << scale;
         run(10);
         auto all = seen();
@@ -208,7 +208,7 @@ TEST_F(WebApiClient, TriesAgainWhereThatCanHelp) {
     }
     // Under an error dialog time stands, and nothing leaves.
     answer = [](const Call&) { return TestServer::answer(503, ""); };
-    client->httpCall(kPath, {}, [](const Value&) {});
+    client->httpCall(Path, {}, [](const Value&) {});
     ASSERT_TRUE(runUntil([&] { return seen().size() == 5; }));
     run(0.5);
     Time::setTimeScale(0);
@@ -217,18 +217,18 @@ TEST_F(WebApiClient, TriesAgainWhereThatCanHelp) {
 }
 
 TEST_F(WebApiClient, GivesUpThirtySecondsAfterTheFirstPost) {
-    answer = [this](const Call& call) { return call.path == kPath ? TestServer::answer(503, "") : good(); };
+    answer = [this](const Call& call) { return call.path == Path ? TestServer::answer(503, "") : good(); };
     int first = 0, second = 0;
     ServiceLocator<RpcQueue>::Instance()->sequential(
-        [&](Client& c) { c.httpCall(kPath, {}, [&](const Value&) { ++first; }); });
+        [&](Client& c) { c.httpCall(Path, {}, [&](const Value&) { ++first; }); });
     ServiceLocator<RpcQueue>::Instance()->sequential(
-        [&](Client& c) { c.httpCall(kOther, {}, [&](const Value&) { ++second; }); });
+        [&](Client& c) { c.httpCall(Other, {}, [&](const Value&) { ++second; }); });
     run(29);
     EXPECT_TRUE(notified.empty());
     EXPECT_EQ(second, 0);
     ASSERT_TRUE(runUntil([&] { return second > 0; }));
     run(60);
-    EXPECT_EQ(notified, std::vector{kPath + "  -1"});
+    EXPECT_EQ(notified, std::vector{Path + "  -1"});
     EXPECT_EQ(first, 0);
     EXPECT_EQ(second, 1);
     EXPECT_GE(seen()[seen().size() - 2].time, 30);
@@ -248,15 +248,15 @@ TEST_F(WebApiClient, RepeatsTheVeryBytesAfterATimeOut) {
             return engine::Routine();
         };
     }(&notices));
-    client->httpCall(kPath, {}, [&](const Value&) { ++answers; });
-    client->httpCall(kOther, {}, [&](const Value&) { ++answers; });
+    client->httpCall(Path, {}, [&](const Value&) { ++answers; });
+    client->httpCall(Other, {}, [&](const Value&) { ++answers; });
     ASSERT_TRUE(runUntil([&] { return answers == 2; }, 600));
     EXPECT_EQ(notices, 1); // one for both
     std::map<std::string, std::set<std::string>> bodies;
     for (const Call& call : seen()) bodies[call.path].insert(call.request.body);
     EXPECT_EQ(seen().size(), 4u);
-    EXPECT_EQ(bodies[kPath].size(), 1u);
-    EXPECT_EQ(bodies[kOther].size(), 1u);
+    EXPECT_EQ(bodies[Path].size(), 1u);
+    EXPECT_EQ(bodies[Other].size(), 1u);
     EXPECT_TRUE(notified.empty());
     testWebApiTimeOut = 30;
 }
@@ -285,7 +285,7 @@ TEST_F(WebApiClient, ReportsAnUnusableAnswerOnce) {
     for (auto& [name, sent] : cases) {
         notified.clear();
         answer = [sent = sent](const Call&) { return sent; };
-        client->httpCall(kPath, {}, [&, name = name](const Value&) { ADD_FAILURE() << name; });
+        client->httpCall(Path, {}, [&, name = name](const Value&) { ADD_FAILURE() << name; });
         ASSERT_TRUE(runUntil([&] { return !client->IsRunning(); })) << name;
         run(1);
         ASSERT_EQ(notified.size(), 1u) << name;
@@ -293,26 +293,26 @@ TEST_F(WebApiClient, ReportsAnUnusableAnswerOnce) {
     }
     notified.clear();
     answer = [](const Call&) { return TestServer::answer(404, ""); };
-    client->httpCall(kPath, {}, {.isIgnoreErrors = true}, [](const Value&) { ADD_FAILURE(); });
+    client->httpCall(Path, {}, {.isIgnoreErrors = true}, [](const Value&) { ADD_FAILURE(); });
     ASSERT_TRUE(runUntil([&] { return !client->IsRunning(); }));
     EXPECT_TRUE(notified.empty());
-    client->httpCall(kPath, {}, [](const Value&) { ADD_FAILURE(); });
+    client->httpCall(Path, {}, [](const Value&) { ADD_FAILURE(); });
     ASSERT_TRUE(runUntil([&] { return !client->IsRunning(); }));
-    EXPECT_EQ(notified, std::vector{kPath + " Reason 404"});
+    EXPECT_EQ(notified, std::vector{Path + " Reason 404"});
 
     // The set-up of a page goes on without its answer.
     auto section = Restart::CriticalSection::enter();
     int empty = 0;
-    client->httpCall(kPath, {}, [&](const Value& r) { empty += r.isNull(); });
+    client->httpCall(Path, {}, [&](const Value& r) { empty += r.isNull(); });
     ASSERT_TRUE(runUntil([&] { return empty > 0; }));
     EXPECT_EQ(notified.size(), 2u);
 }
 
 TEST_F(WebApiClient, ReportsARequestThatCantBeSealed) {
     client->RSAKey("short");
-    client->httpCall(kPath, {}, [](const Value&) { ADD_FAILURE(); });
+    client->httpCall(Path, {}, [](const Value&) { ADD_FAILURE(); });
     ASSERT_TRUE(runUntil([&] { return !client->IsRunning(); }));
-    EXPECT_EQ(notified, std::vector{kPath + " exception 0"});
+    EXPECT_EQ(notified, std::vector{Path + " exception 0"});
 }
 
 TEST_F(WebApiClient, StartsCallsByTheirKind) {
@@ -435,7 +435,7 @@ TEST_F(WebApiClient, LeavesNothingBehindAtARestart) {
         world->frame();
         start();
         client->setDisconnectNotifer([](bool, std::optional<std::string>) { return showNotice(); });
-        for (int n = 0; n < 6; ++n) client->httpCall(kPath, {}, [](const Value&) {});
+        for (int n = 0; n < 6; ++n) client->httpCall(Path, {}, [](const Value&) {});
         run(i % 10 ? 0.05 * (i % 5) : 1);
     }
     ServiceLocator<ServiceLocatorRoot>::clear();

@@ -255,6 +255,16 @@ std::string answerOf(std::string_view path) {
            "::" + upperCamel(path.substr(slash + 1));
 }
 
+std::vector<std::string> argumentsOf(std::string_view path) {
+    std::vector<std::string> keys;
+    bool isInside = false;
+    for (const Line& line : callLines) {
+        if (line.word == Word::Call) isInside = path == line.name;
+        if (line.word == Word::Field && isInside) keys.emplace_back(line.name);
+    }
+    return keys;
+}
+
 bool isCall(std::string_view path) { return lists().calls.contains(path); }
 
 std::vector<std::string> check(std::span<const Line> list, std::string_view record, const Value& value) {

@@ -18,6 +18,7 @@ std::vector<std::string> check(std::string_view path, const base::Value& answer)
 std::vector<std::string> checkRequest(std::string_view path, const base::Value& request);
 
 bool isCall(std::string_view path);
+std::vector<std::string> argumentsOf(std::string_view path); // the keys of all that a call can be sent
 
 // "api/v2/user/get_property" is answered by "Api::User::GetProperty", "" where the path has another form.
 std::string answerOf(std::string_view path);
