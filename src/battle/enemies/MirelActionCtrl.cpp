@@ -45,7 +45,7 @@ void MirelActionCtrl::orderOperateMoveParallel(Operate phase, OrderController& o
     if (phase == Operate::Finish) moveCtrl->resetMove();
     if (phase != Operate::Update) return;
     const Vector3 way = orderCtrl.cache->getOrderParamAsVector3(K::Position);
-    const engine::Transform* centre = unitBase_->centerNode;
+    const engine::Transform* centre = unitBase_->centerNode ? unitBase_->centerNode.get() : unitBase_->transform();
     if (const TargetBase* target = lockCtrl_->getLockTarget()) {
         if (mainCtrl->checkFreeze()) return;
         const Vector3 ahead = target->transform()->position() - centre->position();

@@ -2,6 +2,7 @@
 #include "assets/SceneResources.h"
 #include "avatar/TemplateSkinMeshs.h"
 #include "base/MsgPack.h"
+#include "base/Text.h"
 #include "battle/bullets/CollisionAttribute.h"
 #include "battle/control/UnitLockCtrl.h"
 #include "battle/enemies/LogicPerson.h"
@@ -44,29 +45,28 @@ EnemyField::~EnemyField() { ServiceLocator<ServiceLocatorRoot>::clear(); }
 
 void EnemyField::write(const std::string& name, const std::string& text) { assets_[name] = text; }
 
-void EnemyField::writeSample(const std::string& name) {
-    std::ifstream file(LocalServer::world() / "../../../content/bundles/battleAssets/enemies" / (name + ".asset"));
-    write(name, {std::istreambuf_iterator<char>(file), {}});
+static std::string sample(const std::string& file) {
+    std::ifstream in(LocalServer::world() / "../../../content/bundles/battleAssets" / file);
+    return {std::istreambuf_iterator<char>(in), {}};
 }
+
+void EnemyField::writeSample(const std::string& name) { write(name, sample("enemies/" + name + ".asset")); }
 
 void EnemyField::load() {
     std::vector<base::Bytes> bytes;
     std::vector<engine::BundleFile::Entry> entries;
-    bytes.reserve(assets_.size());
+    bytes.reserve(assets_.size() + 2); // entries point into them
     for (const auto& [name, text] : assets_) {
         const engine::TextForm::Node node = engine::TextForm::read(text);
         bytes.push_back(MsgPack::JsonTablePacker::Pack(
             base::Value::map({{"name", node.name}, {"fields", engine::DataLines::find(node.name)(node, "")}})));
         entries.push_back({name + ".asset", "data", bytes.back()});
     }
-    const base::Bytes enemy =
-        MsgPack::JsonTablePacker::Pack(engine::TextForm::read("EnemyBase  active=false\n"
-                                                              "    @CollisionAttribute\n"
-                                                              "    @UnitBase\n"
-                                                              "    @EnemyBase\n"
-                                                              "    @UnitLockCtrl  ctrlMode_=Enemy\n")
-                                           .toValue());
-    entries.push_back({"enemybase.template", "template", enemy});
+    for (const char* name : {"EnemyBase", "PlayerBase"}) {
+        const engine::TextForm::Node node = engine::TextForm::read(sample(std::string(name) + ".template"));
+        bytes.push_back(MsgPack::JsonTablePacker::Pack(node.toValue()));
+        entries.push_back({base::toLower(name) + ".template", "template", bytes.back()});
+    }
     const std::string file = engine::Files::temporaryPath() + "/enemies.bundle";
     engine::Files::write(file, engine::BundleFile::write("enemies", entries));
     engine::Resources::open(file);
