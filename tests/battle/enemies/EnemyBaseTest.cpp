@@ -1,7 +1,10 @@
 // How enemies with their parts live and end.
+#include "battle/TemplatePoolManager.h"
 #include "battle/enemies/EnemyActionCtrl.h"
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
+#include "core/ServiceLocator.h"
+#include "engine/Collider.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
 #include "tests/Errors.h"
@@ -117,6 +120,27 @@ TEST_F(Enemy, KeepsItsLastHitPointForTheActionThatEndsIt) {
         EXPECT_TRUE(unit->isAlive);
         EXPECT_NEAR(playUntil([&] { return !unit; }, 4), 1, 0.2);
     }
+}
+
+// The next enemy that gets its model must find it as it was.
+TEST_F(Enemy, GivesItsModelBackAsItCame) {
+    write("act", "@UnitActionData  finishTime=-1\n"
+                 "    ScaleChange  actionTime=-1  NodeName=arm  Scale=(3, 3, 3)  Speed=20\n"
+                 "    TurnDirect  actionTime=-1  NodeName=arm  LocalTransFlag=true  Angles=(0, 0, 40)  Speed=90\n"
+                 "    EnableCollider  actionTime=-1  NodeName=Model\n");
+    load();
+    ServiceLocator<Common::TemplatePoolManager>::create();
+    const Ref unit = makeEnemy(params(Type::LZako), {});
+    unit->EnemyBase()->SetAction(manager->getUnitAction("act"));
+    play(1);
+    const engine::Transform* arm = unit->EnemyBase()->getNode("arm");
+    const auto* collider = unit->EnemyBase()->getNode("Model")->get<engine::Collider>();
+    ASSERT_GT(arm->localScale().x, 2);
+    ASSERT_FALSE(collider->isEnabled());
+    unit->EnemyBase()->RequestDestroy(EnemyDestroyMode::Force, false, nullptr);
+    EXPECT_EQ(arm->localScale(), engine::Vector3::one());
+    EXPECT_EQ(arm->localRotation(), engine::Quaternion());
+    EXPECT_TRUE(collider->isEnabled());
 }
 
 // The first enemy of the sample world: a burst of three every seven seconds, from twelve metres.
