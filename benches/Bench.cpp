@@ -2,6 +2,7 @@
 #include <chrono>
 #include <cstdio>
 #include <cstring>
+#include <map>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -71,16 +72,36 @@ void compare(const std::string& name, const Work& ours, const std::vector<Peer>&
 
 void measure(const std::string& name, const Work& ours) { compare(name, ours, {}); }
 
+// Each bench runs in a process of its own; what it has found stands in a file that all of them share: the ratio, then
+// the line.
+static FILE* const results = tmpfile();
+
 void print(const std::string& name, double ours, const std::vector<std::pair<std::string, double>>& peers) {
-    printf("%s ours %s", name.c_str(), text(ours).c_str());
     double best = 1e300;
+    std::string others;
     for (const auto& [peer, time] : peers) {
-        printf(" %s %s", peer.c_str(), text(time).c_str());
+        others += "  " + peer + " " + text(time);
         best = std::min(best, time);
     }
-    if (!peers.empty()) printf(" ratio %.2f", best / ours);
-    printf("\n");
-    fflush(stdout);
+    fprintf(results, "%g\t%-32s %8s %s\n", peers.empty() ? 1e300 : best / ours, name.c_str(), text(ours).c_str(),
+            others.c_str());
+    fflush(results);
+}
+
+static void printTable() {
+    rewind(results);
+    std::multimap<double, std::string> lines;
+    char line[512];
+    double ratio;
+    while (fscanf(results, "%lf\t", &ratio) == 1 && fgets(line, sizeof line, results)) lines.emplace(ratio, line);
+    if (lines.empty()) return;
+    printf("as fast  %-32s %8s   others\n", "", "ours");
+    for (const auto& [ratio, line] : lines) {
+        if (ratio < 1e300)
+            printf("%6.2f×  %s", ratio, line.c_str());
+        else
+            printf("%7s  %s", "", line.c_str());
+    }
 }
 
 }
@@ -104,10 +125,13 @@ int main(int argc, char** argv) {
     for (const auto& entry : bench::all()) {
         if (entry.name.find(filter) == std::string::npos) continue;
         any = true;
+        if (isatty(STDERR_FILENO)) fprintf(stderr, "\r\033[K%s", entry.name.c_str());
         if (runAlone(entry.run)) continue;
         fprintf(stderr, "%s failed\n", entry.name.c_str());
         good = false;
     }
+    if (isatty(STDERR_FILENO)) fprintf(stderr, "\r\033[K");
+    bench::printTable();
     if (!any) fprintf(stderr, "no bench is named like \"%s\"\n", filter.c_str());
     return any && good ? 0 : 1;
 }

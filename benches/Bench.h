@@ -9,7 +9,8 @@
 //         bench::compare("hash-crc", [&] { bench::keep(crc(names)); }, {{"zlib", [&] { bench::keep(...); }}});
 //     }
 //
-// prints "hash-crc ours 1.20ms zlib 1.31ms ratio 1.09": the best peer's time divided by ours.
+// gives a line of the table: "1.09  hash-crc  1.20ms  zlib 1.31ms". First stands how many times as fast as the best
+// peer we are; the table begins with the worst.
 namespace bench {
 
 using Work = std::function<void()>;
@@ -22,7 +23,7 @@ struct Peer {
 // Runs all of them in turn, several times over, and counts the best time of each.
 void compare(const std::string& name, const Work& ours, const std::vector<Peer>& peers);
 
-// The same without a peer: "NAME ours TIME".
+// The same without a peer.
 void measure(const std::string& name, const Work& ours);
 
 // For times that were taken elsewhere, such as those of a started program. In seconds.
