@@ -82,6 +82,26 @@ void AccountHolder::delete_() {
     }
 }
 
+// --- an account that the server doesn't take
+
+static std::string refusedToken;
+
+void AccountHolder::refuse() { refusedToken = Configs::PlayerToken(); }
+bool AccountHolder::IsRefused() { return !refusedToken.empty() && refusedToken == Configs::PlayerToken(); }
+
+void AccountHolder::setAside() {
+    const std::string path = storagePath();
+    std::string old = path + std::string(OldFile);
+    for (int i = 2; Files::exists(old); i++) old = path + std::string(OldFile) + std::to_string(i);
+    if (const std::optional<base::Bytes> file = Files::read(path)) Files::write(old, *file);
+    Configs::setUserId(0, false);
+    Configs::setPlayerToken("", false);
+    Configs::setUserHashCode("", false);
+    engine::Preferences::save();
+    delete_();
+    HashAccount = false;
+}
+
 std::string AccountHolder::encryptString(std::string_view text) { return AppInfo::encryptString(text); }
 std::string AccountHolder::decryptString(std::string_view text) { return AppInfo::decryptString(text); }
 

@@ -13,6 +13,13 @@ public:
     bool recovery(); // makes the stored account that of the current environment
     void delete_();
 
+    // The server doesn't take the stored account. From then on only the player, at the title, decides what becomes of
+    // it.
+    static void refuse();
+    static bool IsRefused();
+    void setAside(); // makes room for a new account; the file stays under another name
+    static constexpr std::string_view OldFile = ".old"; // what such names have in them
+
     static std::string encryptString(std::string_view text);
     static std::string decryptString(std::string_view text);
     static std::string storagePath();

@@ -1,4 +1,5 @@
 #include "app/GameRestarter.h"
+#include "app/AccountHolder.h"
 #include "app/Configs.h"
 #include "app/GameRestarterDialog.h"
 #include "app/LoginHostSelector.h"
@@ -12,6 +13,7 @@
 #include "core/Singleton.h"
 #include "engine/Device.h"
 #include "engine/Report.h"
+#include "engine/Scheduler.h"
 #include "engine/World.h"
 #include "gfx/CapturerFrameBuffer.h"
 #include "net/realtime/ZrqWebSocket3.h"
@@ -54,6 +56,7 @@ static constexpr Phrase unknownHostErrorMessages_g[] = {
     {"java.net.UnknownHostException", ErrorType::ErrorTimeout},
     {"java.net.UnknownServiceException", ErrorType::ErrorTimeout},
     {"java.net.ProtocolException", ErrorType::ContentBroken},
+    {IO::Loader::OUTDATED_LIST, ErrorType::ContentBroken},
     {"javax.net.ssl.SSLHandshakeException", ErrorType::SSL},
     {"javax.net.ssl.SSLProtocolException", ErrorType::SSL},
 };
@@ -91,6 +94,13 @@ static void tellRestarter(const std::string& url, const std::string& error) {
     if (auto restarter = ServiceLocator<GameRestarter>::InstanceOrNull()) restarter->onWWWError(url, error, 0);
 }
 
+// Before there are pages, nobody goes on for a routine that an error has ended: the player would sit there for ever.
+static void endWayIn() {
+    const std::string& scene = engine::World::sceneName();
+    auto restarter = ServiceLocator<GameRestarter>::InstanceOrNull();
+    if (restarter && (scene == "login" || scene == "title" || scene == "install")) restarter->notifyForce("");
+}
+
 void GameRestarter::started() {
     state_ = std::make_unique<FSMBase>();
     auto client = ServiceLocator<WebApi::Client>::Instance();
@@ -102,6 +112,7 @@ void GameRestarter::started() {
     loader->addErrorNotifer(
         [this](const std::string& url, const std::string& error, int status) { onWWWError(url, error, status); });
     lastErrorCode_ = 0;
+    engine::Scheduler::setFailureHook(endWayIn);
 
     static const bool isTold = [] { // those who outlive a restart are told once
         TableResources::addErrorNotifer(tellRestarter);
@@ -135,7 +146,10 @@ void GameRestarter::onWWWError(const std::string& url, const std::string& inErro
         switch (lastErrorCode_) {
         case INVALID_USER_ID_OR_PASSCORD:
         case INVALID_USER_ID:
-        case INVALID_USER_TOKEN: type = ErrorType::InvalidAccount; break;
+        case INVALID_USER_TOKEN:
+            type = ErrorType::InvalidAccount;
+            Config::AccountHolder::refuse();
+            break;
         case INVALID_SESSION: type = ErrorType::InvalidSession; break;
         case INVALID_SHEET_VERSION:
         case NEED_VERSION_UP: type = ErrorType::InvalidSheetVer; break;

@@ -30,10 +30,21 @@ AssetBundleManifestAccessor::Param::Param(int revision, const Value& entry) : Re
     DownloadType = number("download", NumericalConvert::ToInt32);
 }
 
+// One entry that can't be read is enough: a list counts as a whole, or it is fetched anew.
+static bool isWhole(const Value& manifest) {
+    try {
+        for (const auto& [name, entry] : manifest.asMap())
+            if (!entry.isNull() && !AssetBundleManifestAccessor::Param(0, entry).IsValid) return false;
+        return true;
+    } catch (const std::exception&) {
+        return false;
+    }
+}
+
 void AssetBundleManifestAccessor::setup(base::Bytes bytes, int revision) {
     overrideAssets_.clear();
     std::optional<Value> manifest = ManifestHelper::read(bytes);
-    isReadable_ = manifest.has_value();
+    isReadable_ = manifest && isWhole(*manifest);
     manifest_ = manifest.value_or(Value::map());
     bytes_ = std::move(bytes);
     revision_ = revision;

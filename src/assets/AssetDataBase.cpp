@@ -130,7 +130,19 @@ Stream<float> AssetDataBase::setup(const Lists& lists) {
         }));
 }
 
+Stream<bool> AssetDataBase::renewAsync() {
+    std::vector<Stream<base::Bytes>> lists;
+    for (const auto& [url, accessor] : fetched_)
+        lists.push_back(AsyncAssetLoader::downloadBinaryAssetAsync(url, nullptr, true));
+    return engine::whenAll(lists).map([before = fetched_](const std::vector<base::Bytes>& now) {
+        return !std::equal(now.begin(), now.end(), before.begin(), before.end(),
+                           [](const base::Bytes& bytes, const auto& list) { return bytes == list.second->Bytes(); });
+    });
+}
+
 void AssetDataBase::setupImp(const Lists& lists, const std::vector<Accessor>& accessors) {
+    fetched_.clear();
+    for (size_t i = 0; i < accessors.size(); i++) fetched_.emplace_back(lists.toFetch[i].URL, accessors[i]);
     auto accessorOf = [&](const UpdateParam& list) {
         for (size_t i = 0; i < accessors.size(); i++)
             if (lists.toFetch[i].URL == list.URL) return accessors[i];

@@ -44,6 +44,10 @@ public:
     engine::Stream<float> setupAsync(UpdateParam internalParam, UpdateParam externalParam, UpdateParam externalExtParam,
                                      std::vector<UpdateParam> updateParams);
 
+    // Fetches them anew, for a file that can't be had as they say. True: they say something else now, from the next
+    // set-up on.
+    engine::Stream<bool> renewAsync();
+
     // What the lists say of a stored name ("jp/assets/scene/1243….bundle"), the game's own first.
     std::optional<Param> getParam(const std::string& name) const { return getParamDetail(name).second; }
     std::optional<Param> getParam(ParameterType type, const std::string& name) const;
@@ -74,6 +78,7 @@ private:
     void setupImp(const Lists& lists, const std::vector<Accessor>& accessors);
 
     Accessor internalBaseData_, externalData_, externalExtData_;
+    std::vector<std::pair<std::string, Accessor>> fetched_; // by address
     engine::Subscription disposable_;
 };
 

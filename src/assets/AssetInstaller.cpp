@@ -1,4 +1,5 @@
 #include "assets/AssetInstaller.h"
+#include "app/AccountHolder.h"
 #include "app/AppInfo.h"
 #include "app/Configs.h"
 #include "assets/AssetPathConverterBase.h"
@@ -67,10 +68,12 @@ Stream<double> AssetInstaller::installAsync() {
 
 // --- removal
 
-// The first file that can't be removed ends it, without a word.
+// The first file that can't be removed ends it, without a word. Accounts that were set aside stay.
 void AssetInstaller::deleteAllAssets(const std::string& folder) {
     for (const auto& entry : engine::Files::list(folder))
-        if (!entry.isFolder && !engine::Files::remove(folder + "/" + entry.name)) return;
+        if (!entry.isFolder && entry.name.find(Config::AccountHolder::OldFile) == std::string::npos &&
+            !engine::Files::remove(folder + "/" + entry.name))
+            return;
 }
 
 Stream<Unit> AssetInstaller::deleteAllAssetsAsync(const std::string& folder) {

@@ -330,6 +330,10 @@ std::string messageOf(const std::exception_ptr& error) {
     }
 }
 
+bool isOfContent(const std::string& error) {
+    return error.starts_with("broken assetbundle") || error.ends_with("responseCode:404");
+}
+
 LoadedValue valueOf(DownLoader::WWWAccessor& www) {
     if (auto bundle = www.AssetBundle()) return bundle;
     std::string type = www.ContentType();
@@ -376,7 +380,7 @@ bool Loader::isStopped(const Request& request, const CancelFlag& cancel) const {
 
 Routine Loader::run(Request request, CancelFlag cancel) {
     Place external(externalLoadCount_);
-    co_await transfer(request, cancel);
+    co_await transfer(request, cancel, [&external] { external.leave(); });
     external.leave();
     while (!isStopped(request, cancel) && internalLoadCount_ >= internalLoadLimit_g) co_await nextFrame();
     leaveTable(request);
@@ -389,7 +393,7 @@ Routine Loader::run(Request request, CancelFlag cancel) {
 }
 
 // Until the content is there. It never gives up: after some failures the player is asked, and all begins anew.
-Routine Loader::transfer(Request request, CancelFlag cancel) {
+Routine Loader::transfer(Request request, CancelFlag cancel, std::function<void()> leavePlace) {
     struct Attempt {
         std::exception_ptr error;
         bool isOver = false;
@@ -439,6 +443,18 @@ Routine Loader::transfer(Request request, CancelFlag cancel) {
             co_await retryNotification(true, std::nullopt);
         else
             failures++;
+        // Twice there was no such content: maybe the list is wrong, and not the file. Then all begins anew with
+        // another.
+        if (failures == 2 && request->bundleParam && isOfContent(message)) {
+            leavePlace(); // or lists could never come
+            auto renewed = Singleton<AssetDataBase>::Instance()->renewAsync().run();
+            while (!renewed.isDone() && !isStopped(request, cancel)) co_await nextFrame();
+            if (renewed.result() && *renewed.result()) {
+                for (auto& notify : std::vector(errorNotifer_)) notify(url, OUTDATED_LIST, 0);
+                while (!isStopped(request, cancel)) co_await nextFrame();
+                co_return;
+            }
+        }
         const double again = engine::Time::unscaledTime() + 2;
         while (engine::Time::unscaledTime() < again && !isStopped(request, cancel)) co_await nextFrame();
         if (failures < RETRY_COUNT || isStopped(request, cancel)) continue;

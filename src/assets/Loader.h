@@ -83,6 +83,8 @@ public:
     using ErrorFilter = std::function<bool(const std::string& error)>;
     using DisconnectNotifer = std::function<engine::Routine(bool isDisconnect, std::optional<std::string> msg)>;
 
+    static constexpr const char* OUTDATED_LIST = "outdated list of assets"; // what error handlers are told of it
+
     // A load by address.
     struct Source {
         std::string groupName;
@@ -167,7 +169,7 @@ private:
     void leaveTable(const Request& request);
 
     engine::Routine run(Request request, engine::CancelFlag cancel);
-    engine::Routine transfer(Request request, engine::CancelFlag cancel);
+    engine::Routine transfer(Request request, engine::CancelFlag cancel, std::function<void()> leavePlace);
     engine::Routine letDownload(Request request, engine::CancelFlag cancel);
     engine::Routine handOver(Request request, engine::CancelFlag cancel);
     engine::Routine retryNotification(bool isDisconnect, std::optional<std::string> message);

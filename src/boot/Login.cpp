@@ -93,7 +93,7 @@ Routine Login::transition(bool, std::string sceneName) {
     TrevokFox::TrevokFoxPlugin::Init();
     TrevokFox::TrevokFoxPlugin::TrackInstall();
     Native::CheckReferrerSendToAppBrowser();
-    if (Configs::UserId()) co_await printAccountStatus();
+    if (Configs::UserId() && !Config::AccountHolder::IsRefused()) co_await printAccountStatus();
     for (const char* known : {"login", "title", "install", "game", "game2"})
         if (sceneName == known) SceneChanger::process(sceneName, 0);
 }

@@ -2,6 +2,7 @@
 #include "app/Configs.h"
 #include "app/SessionKeeper.h"
 #include "base/Convert.h"
+#include "base/Text.h"
 #include "boot/ResourcesSimpleDialog.h"
 #include "boot/ResourcesSound.h"
 #include "boot/TitleUI.h"
@@ -37,10 +38,22 @@ void MirelAccountWindow::create(RectTransform* parent, Action closeCallback, Act
     });
 }
 
+// The number as people copy or type it: "１２３４－５６７８ ９０".
+static std::string digitsOf(std::string_view text) {
+    std::u16string digits;
+    for (char16_t c : base::toUtf16(text)) {
+        if (std::u16string_view(u" \t\u3000-\u2010\u2011\u2012\u2013\u2212\u30fc\uff0d").find(c) !=
+            std::u16string::npos)
+            continue;
+        digits += c >= u'\uff10' && c <= u'\uff19' ? char16_t(c - u'\uff10' + u'0') : c;
+    }
+    return base::toUtf8(digits);
+}
+
 void MirelAccountWindow::setup(RectTransform* parent, Action closeCallback, Action migrateCallback,
                                ShowTerms showTermsWin) {
     decideBtn_->onClick.add([=, this] {
-        const int64_t number = base::tryParse<int64_t>(migrateNumber_->Text()).value_or(0);
+        const int64_t number = base::tryParse<int64_t>(digitsOf(migrateNumber_->Text())).value_or(0);
         std::function<void()> resetInput;
         if (auto* title = getInParent<TitleUI>())
             resetInput = [title = engine::Ref<TitleUI>(title)] {

@@ -127,6 +127,11 @@ Routine Title::loadBgTemplate(std::string name) {
 // --- after the tap
 
 void Title::checkTerms() {
+    if (Config::AccountHolder::IsRefused())
+        return ui_->askNewAccount([this] {
+            Singleton<Config::AccountHolder>::Instance()->setAside();
+            checkTerms();
+        });
     if (ServiceLocator<Config::SessionKeeper>::Instance()->IsAgreeTerms ||
         Singleton<Boot::LoginHostSelector>::Instance()->IsDebugLogin())
         return transitionScene();

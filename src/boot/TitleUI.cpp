@@ -140,6 +140,19 @@ void TitleUI::processTerms(Action agree, Action cancel) {
     });
 }
 
+void TitleUI::askNewAccount(Action begin) {
+    dim();
+    auto close = [this](Dialog*) { return closeCache_(); };
+    ResourcesSimpleDialog::createYesNo(
+        dialogRoot_, message("PREGAME_DIALOG_TITLE_WARNING"), message("TITLE_ACCOUNT_REFUSED"), false,
+        [this, begin](Dialog*) {
+            closeCache_();
+            begin();
+            return true;
+        },
+        close, close);
+}
+
 void TitleUI::createNotificationWarning(Action next) {
     auto ok = [=, root = dialogRoot_](Dialog*) {
         engine::timer(0.5).bindTo(root->object()).subscribe([next](int64_t) { next(); });

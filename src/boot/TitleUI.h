@@ -28,6 +28,7 @@ public:
     void end();
     void setBG(engine::Object* backgroundTemplate); // null or no picture: plain grey
     void processTerms(Action agree, Action cancel);
+    void askNewAccount(Action begin); // the server doesn't take the one that is stored
     void createNotificationWarning(Action next);
     InputSystem::FingerInput& input() { return input_; }
 

@@ -41,6 +41,8 @@ bool Routine::step() {
     return false;
 }
 
+static std::function<void()> failureHook;
+
 // Whether a routine has begun to wait for it since its last round.
 static bool awaitsStep = false, awaitsEnd = false;
 
@@ -67,6 +69,7 @@ struct Run::State final : Waitable {
         value = std::move(promise()->value);
         valueType = promise()->valueType;
         if (auto tell = std::exchange(onError, nullptr); tell && error) tell(); // the routine still holds its observer
+        if (error && of && failureHook) guarded("the hook for failed routines", failureHook);
         routine = {};
     }
 
@@ -265,6 +268,8 @@ Subscription Scheduler::tick(Beat beat, std::function<bool()> run) {
     all.ticks[int(beat)].push_back(tick);
     return Subscription(tick);
 }
+
+void Scheduler::setFailureHook(std::function<void()> hook) { failureHook = std::move(hook); }
 
 Run Scheduler::start(Component* owner, Routine routine, std::function<void()> onError) {
     auto state = std::make_shared<Run::State>();

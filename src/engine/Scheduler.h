@@ -20,6 +20,7 @@ public:
     // Without an owner it is never stopped from outside. `onError` runs when one has ended it.
     static Run start(Component* owner, Routine routine, std::function<void()> onError = {});
     static void stopAll(Component& owner);
+    static void setFailureHook(std::function<void()> hook); // called after an error has ended a component's routine
     // Clocks are sums of many frames: a wait of half a second is over after 30 of them, whatever their last digit.
     static bool isTime(double now, double due) { return now > due - 1e-6; }
 

@@ -5,7 +5,10 @@
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
 #include "assets/DownLoader.h"
+#include "assets/ManifestHelper.h"
 #include "base/Codec.h"
+#include "base/Deployment.h"
+#include "base/Json.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
 #include "engine/Device.h"
@@ -272,6 +275,44 @@ TEST_F(Install, UnreadableListsAreFetchedOnceMore) {
         std::runtime_error);
     EXPECT_FALSE(dataBase().IsValid());
     EXPECT_THAT(names(stored()), testing::Not(testing::Contains("rev")));
+}
+
+// A server's list with another entry.
+std::string listWith(const std::string& list, const std::string& name, const base::Value& entry) {
+    const base::Value all = *IO::ManifestHelper::read({list.begin(), list.end()});
+    const base::Deployment& settings = base::Deployment::get();
+    const base::Bytes bytes = base::encryptAes(base::bytesOf(settings.manifestKey), base::bytesOf(settings.manifestIv),
+                                               base::gzip(base::bytesOf(base::writeJson(all.with(name, entry)))));
+    return std::string(base::textOf(bytes));
+}
+
+// A stored list is believed only as long as the files can be had as it says.
+TEST_F(Install, AWrongListIsFetchedAnew) {
+    setUp();
+    const std::string name = "common." + std::to_string(Configs::ExternalAssetVersion()), whole = storedText(name),
+                      picture = Loader::getHashFileName("hd/image/chara/chr3_1001.bundle"),
+                      stored = engine::Files::persistentPath() + "/" + name;
+    restart();
+    engine::Files::write(stored, listWith(whole, picture, base::Value::map({{"hash", 5}})));
+    requests();
+    run(dataBase().setupDefaultAsync());
+    EXPECT_THAT(names(requests()), ElementsAre("common"));
+
+    restart();
+    engine::Files::write(stored,
+                         listWith(whole, picture, base::Value::map({{"hash", std::string(32, '0')}, {"crc", 5}})));
+    run(dataBase().setupDefaultAsync());
+    std::string told;
+    ServiceLocator<Loader>::Instance()->addErrorNotifer(
+        [&](const std::string&, const std::string& error, int) { told = error; });
+    auto load =
+        AsyncAssetLoader::loadAssetBundleAsync(Configs::AssetPathConverter()->convertAssetBundlePath("chr3_1001"))
+            .run();
+    ASSERT_TRUE(framesUntil([&] { return !told.empty(); }));
+    EXPECT_EQ(GameRestarter::getEmpiricalRuleError(told), GameRestarter::ErrorType::ContentBroken);
+    restart();
+    run(dataBase().setupDefaultAsync());
+    EXPECT_TRUE(isRed());
 }
 
 // Plain files lie under their own names, without a tag, and beside the account.
