@@ -83,10 +83,14 @@ Certificate load(const std::string& file) {
 
 bool usable(const Certificates& files, const std::vector<std::string>& hosts) {
     Certificate root = load(files.root), own = load(files.certificate);
-    if (!root || !own || !std::filesystem::exists(files.key)) return false;
-    time_t soon = time(nullptr) + Month;
-    if (X509_cmp_time(X509_get0_notAfter(own.get()), &soon) < 0 ||
-        X509_verify(own.get(), X509_get0_pubkey(root.get())) != 1)
+    Bio keyFile(BIO_new_file(files.key.c_str(), "r"));
+    KeyPair key(keyFile ? PEM_read_bio_PrivateKey(keyFile.get(), nullptr, nullptr, nullptr) : nullptr);
+    if (!root || !own || !key) return false;
+    time_t now = time(nullptr), soon = now + Month;
+    for (X509* one : {root.get(), own.get()}) // the clock may have been wrong when they were made
+        if (X509_cmp_time(X509_get0_notBefore(one), &now) > 0 || X509_cmp_time(X509_get0_notAfter(one), &soon) < 0)
+            return false;
+    if (X509_verify(own.get(), X509_get0_pubkey(root.get())) != 1 || X509_check_private_key(own.get(), key.get()) != 1)
         return false;
     return std::all_of(hosts.begin(), hosts.end(), [&](const std::string& host) {
         return X509_check_host(own.get(), host.c_str(), host.size(), 0, nullptr) == 1;

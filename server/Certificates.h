@@ -10,7 +10,8 @@ struct Certificates {
     std::string key;
 };
 
-// PEM files in the folder. They are made when they are missing, run out within a month or name other hosts.
+// PEM files in the folder. They are made anew when one can't be read, doesn't hold now or runs out within a month,
+// doesn't match its key, or names other hosts.
 Certificates certificatesIn(const std::string& folder, const std::vector<std::string>& hosts,
                             const std::string& rootName, const std::string& certificateName);
 

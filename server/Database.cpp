@@ -14,7 +14,8 @@ Database::Database(const std::string& file) {
     if (sqlite3_open(file.c_str(), &file_) != SQLITE_OK) throw std::runtime_error("can't open " + file);
     sqlite3_busy_timeout(file_, 10'000);
     query("PRAGMA journal_mode = WAL");
-    query("PRAGMA synchronous = NORMAL"); // what is committed outlives the killed process
+    query(
+        "PRAGMA synchronous = NORMAL"); // what is committed outlives the killed process, and more where one asks for it
 }
 
 Database::~Database() { sqlite3_close(file_); }

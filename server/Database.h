@@ -23,7 +23,11 @@ private:
 // All or nothing: what isn't committed is undone.
 class Transaction {
 public:
-    explicit Transaction(Database& database) : database_(database) { database_.query("BEGIN IMMEDIATE"); }
+    // `isLasting`: what is committed also outlives a power cut.
+    explicit Transaction(Database& database, bool isLasting = false) : database_(database) {
+        database_.query(isLasting ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = NORMAL");
+        database_.query("BEGIN IMMEDIATE");
+    }
     ~Transaction();
     void commit();
 

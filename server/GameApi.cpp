@@ -31,6 +31,12 @@ bool isBootstrap(const std::string& path) {
     return std::find(paths.begin(), paths.end(), path) != paths.end();
 }
 
+// Accounts and purchases must not be lost with the power.
+bool isLasting(std::string_view path) {
+    return path.find("/account/") != path.npos || path.find("/payment/") != path.npos ||
+           path.find("purchase") != path.npos;
+}
+
 // "debug=dontEncrypt&params=…": the map as JSON. A request without a map has no body.
 Value openForm(std::string_view form) {
     constexpr std::string_view name = "params=";
@@ -157,7 +163,7 @@ GameApi::Answer GameApi::answer(const Post& post) {
 }
 
 base::Bytes GameApi::carryOut(const std::string& path, Endpoint endpoint, Call& call, const std::string& body) {
-    Transaction transaction(accounts_.database());
+    Transaction transaction(accounts_.database(), isLasting(path));
     const Value* number = call.request.find("req_id");
     std::string digest = base::toHex(base::sha256(base::bytesOf(body)));
     if (call.account && number)

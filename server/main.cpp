@@ -3,6 +3,7 @@
 #include "base/Json.h"
 #include "server/AssetFiles.h"
 #include "server/Certificates.h"
+#include "server/Connections.h"
 #include "server/Faults.h"
 #include "server/GameApi.h"
 #include "server/Log.h"
@@ -10,20 +11,29 @@
 #include <atomic>
 #include <csignal>
 #include <cstring>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <httplib.h>
 #include <iostream>
+#include <poll.h>
 #include <sstream>
+#include <sys/file.h>
+#include <sys/prctl.h>
+#include <sys/signalfd.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 // server --folder FOLDER --world FOLDER [--line NUMBER] [--tests] [--developers]
 //
-// FOLDER holds its accounts, certificates and ports; the world is what the packer has made. Over the line, an open file
-// of that number, it says "ready", and with --tests it takes the words of Faults.h. It ends with that line.
-// With --developers it also takes requests that aren't enciphered, and opens any account by its player's name.
+// FOLDER holds its accounts, certificates and ports, for one server at a time; the world is what the packer has made.
+// Over the line, an open file of that number, it says "ready", and with --tests it takes the words of Faults.h. It ends
+// with that line; with --players when nobody holds the folder's file "players" locked any more. With --developers it
+// also takes requests that aren't enciphered, and opens any account by its player's name.
 namespace server {
 namespace {
+
+constexpr size_t LargestBody = 16 << 20; // unpacked
 
 std::atomic<bool> ending = false;
 
@@ -54,9 +64,17 @@ private:
     std::map<std::string, int> old_;
 };
 
+// Closed again when the process ends, however it does.
+bool lock(const std::string& file, int how) {
+    const int handle = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (handle >= 0 && flock(handle, how | LOCK_NB) == 0) return true;
+    close(handle);
+    return false;
+}
+
 void prepare(httplib::Server& server) {
     // Every open connection holds a thread until it has been idle for a while.
-    server.new_task_queue = [] { return new httplib::ThreadPool(64); };
+    server.new_task_queue = [] { return new httplib::ThreadPool(256); };
     server.set_keep_alive_max_count(1'000'000);
     server.set_tcp_nodelay(true);
     // Without SO_REUSEPORT, which the library would set: two servers could share a port, and each other's clients.
@@ -69,10 +87,15 @@ void prepare(httplib::Server& server) {
 void giveAnswer(GameApi& api, const httplib::Request& request, httplib::Response& response,
                 const httplib::ContentReader& content) {
     std::string body; // read by ourselves, since the library refuses a form of more than 8 KB
-    content([&](const char* data, size_t size) {
+    const bool isWhole = content([&](const char* data, size_t size) {
+        if (body.size() + size > LargestBody) return false; // a few zipped bytes can unfold to gigabytes
         body.append(data, size);
         return true;
     });
+    if (!isWhole) {
+        response.status = 413;
+        return;
+    }
     GameApi::Answer answer = api.answer({request.path.substr(1), request.get_header_value("X-TREVOK-APP-SET-PT"),
                                          request.get_header_value("X-TREVOK-APP-SET-SID"),
                                          request.get_header_value("X-TREVOK-APP-SET-SHEETV"), std::move(body),
@@ -84,8 +107,50 @@ void giveAnswer(GameApi& api, const httplib::Request& request, httplib::Response
     response.set_content(answer.body, "application/octet-stream");
 }
 
-int run(const std::string& folder, const std::string& world, int line, bool tests, bool forDevelopers) {
+struct Options {
+    std::string folder, world;
+    int line = -1;
+    bool tests = false, forDevelopers = false, forPlayers = false;
+};
+
+// What a test says. Until its line ends, or somebody ends us.
+void listen(const Options& options, Accounts& accounts, Faults& faults, int signals) {
+    auto say = [&](const std::string& text) { return write(options.line, (text + "\n").c_str(), text.size() + 1); };
+    say("ready");
+    std::string words;
+    pollfd ends[] = {{options.line, POLLIN, 0}, {signals, POLLIN, 0}};
+    while (poll(ends, 2, -1) >= 0 && !ends[1].revents) {
+        char c;
+        if (read(options.line, &c, 1) != 1) return;
+        if (c != '\n') {
+            words += c;
+            continue;
+        }
+        try {
+            if (!options.tests) throw std::runtime_error("it wasn't started for tests");
+            std::istringstream in(words);
+            int64_t number;
+            if (std::string word, password; in >> word >> number && word == "accounts") {
+                auto lock = accounts.lock();
+                auto count = accounts.database().query("SELECT count(*) FROM account")[0][0].asInt64();
+                if (count != number) throw std::runtime_error("there are " + std::to_string(count) + " accounts");
+            } else if (word == "offer" && in >> password)
+                offerAccount(accounts, number, password);
+            else
+                faults.set(words);
+            say("ok");
+        } catch (const std::exception& error) {
+            say(error.what());
+        }
+        words.clear();
+    }
+}
+
+int run(const Options& options) {
+    const auto& [folder, world, line, tests, forDevelopers, forPlayers] = options;
     std::filesystem::create_directories(folder);
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
+    if (!lock(folder + "/lock", LOCK_EX)) throw std::runtime_error("another server runs on " + folder);
     base::Deployment deployment = base::Deployment::read(world + "/deployment.json");
     Certificates certificates =
         certificatesIn(folder, deployment.hosts(), deployment.root.value_or("root.crt"), deployment.pins.front());
@@ -100,6 +165,7 @@ int run(const std::string& folder, const std::string& world, int line, bool test
     httplib::SSLServer game(certificates.certificate.c_str(), certificates.key.c_str());
     if (!game.is_valid()) throw std::runtime_error("the certificate can't be used");
     prepare(game);
+    limitHeads(game);
     game.Post(".*", [&](const httplib::Request& q, httplib::Response& a, const httplib::ContentReader& content) {
         giveAnswer(api, q, a, content);
     });
@@ -116,42 +182,27 @@ int run(const std::string& folder, const std::string& world, int line, bool test
     ports.save();
     std::thread gameThread([&] { game.listen_after_bind(); });
     std::thread pagesThread([&] { pages.listen_after_bind(); });
+    while (!game.is_running() || !pages.is_running()) usleep(1000); // before that they can't be stopped
 
     sigset_t signals;
     sigemptyset(&signals);
-    if (line < 0) {
+    if (forPlayers) {
+        setsid(); // it belongs to the folder, not to the window or the terminal that came first
+        prctl(PR_SET_PDEATHSIG, 0);
+        write(line, "ready\n", 6);
+        close(line);
+        sigaddset(&signals, SIGTERM);
+        for (timespec second{1, 0}; sigtimedwait(&signals, nullptr, &second) < 0;)
+            if (lock(folder + "/players", LOCK_EX)) break;
+    } else if (line < 0) {
         std::cout << "The server runs. Play on it with ./run --server " << folder << std::endl;
         sigaddset(&signals, SIGINT);
         sigaddset(&signals, SIGTERM);
         int which;
         sigwait(&signals, &which);
     } else {
-        auto say = [&](const std::string& text) { return write(line, (text + "\n").c_str(), text.size() + 1); };
-        say("ready");
-        std::string words;
-        for (char c; read(line, &c, 1) == 1;) {
-            if (c != '\n') {
-                words += c;
-                continue;
-            }
-            try {
-                if (!tests) throw std::runtime_error("it wasn't started for tests");
-                std::istringstream in(words);
-                int64_t number;
-                if (std::string word, password; in >> word >> number && word == "accounts") {
-                    auto lock = accounts.lock();
-                    auto count = accounts.database().query("SELECT count(*) FROM account")[0][0].asInt64();
-                    if (count != number) throw std::runtime_error("there are " + std::to_string(count) + " accounts");
-                } else if (word == "offer" && in >> password)
-                    offerAccount(accounts, number, password);
-                else
-                    faults.set(words);
-                say("ok");
-            } catch (const std::exception& error) {
-                say(error.what());
-            }
-            words.clear();
-        }
+        sigaddset(&signals, SIGTERM);
+        listen(options, accounts, faults, signalfd(-1, &signals, SFD_CLOEXEC));
     }
     ending = true;
     game.stop();
@@ -165,33 +216,34 @@ int run(const std::string& folder, const std::string& world, int line, bool test
 }
 
 int main(int argc, char** argv) {
-    std::string folder, world;
-    int line = -1;
-    bool tests = false, forDevelopers = false;
+    server::Options options;
     for (int i = 1; i < argc; i++) {
         auto value = [&] { return i + 1 < argc ? argv[++i] : ""; };
         if (!strcmp(argv[i], "--folder"))
-            folder = value();
+            options.folder = value();
         else if (!strcmp(argv[i], "--world"))
-            world = value();
+            options.world = value();
         else if (!strcmp(argv[i], "--line"))
-            line = atoi(value());
+            options.line = atoi(value());
         else if (!strcmp(argv[i], "--tests"))
-            tests = true;
+            options.tests = true;
         else if (!strcmp(argv[i], "--developers"))
-            forDevelopers = true;
+            options.forDevelopers = true;
+        else if (!strcmp(argv[i], "--players"))
+            options.forPlayers = true;
     }
-    if (folder.empty() || world.empty()) {
+    if (options.folder.empty() || options.world.empty()) {
         std::cerr << "server --folder FOLDER --world FOLDER\n";
         return 2;
     }
+    umask(077); // accounts and keys belong to their owner
     // Blocked in all threads, so that only the one that waits for them is told.
     sigset_t signals;
     sigemptyset(&signals);
-    for (int signal : {SIGPIPE, SIGINT, SIGTERM}) sigaddset(&signals, signal); // with a line only that ends it
+    for (int signal : {SIGPIPE, SIGINT, SIGTERM}) sigaddset(&signals, signal);
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);
     try {
-        return server::run(folder, world, line, tests, forDevelopers);
+        return server::run(options);
     } catch (const std::exception& error) {
         server::logError(error.what());
         return 1;

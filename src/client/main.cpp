@@ -12,7 +12,11 @@
 #include "engine/World.h"
 #include "net/webapi/Request.h"
 #include <csignal>
+#include <fcntl.h>
+#include <filesystem>
 #include <sstream>
+#include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 // client --world FOLDER --data FOLDER --server FOLDER [--headless] [--picture FILE] [--walk NUMBER] [--scene NAME]
@@ -85,7 +89,21 @@ std::string whereBrowsersFind(const std::string& address, const std::string& ser
 
 volatile std::sig_atomic_t isAskedToEnd = 0;
 
+// One game at a time has the data: two would make two accounts, and each would store over the other. The lock goes with
+// the process, however that ends.
+void take(const std::string& data) {
+    umask(077);
+    std::filesystem::create_directories(data);
+    std::filesystem::permissions(data, std::filesystem::perms::owner_all);
+    const int file = open((data + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (file < 0) throw std::runtime_error("can't write into " + data);
+    if (flock(file, LOCK_EX | LOCK_NB) != 0)
+        throw std::runtime_error("The game is already running with the data in " + data +
+                                 ".\nFor a second player: ./run --data data/second --server data/server");
+}
+
 void play(const Options& options) {
+    take(options.data);
     for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isAskedToEnd = 1; }); // as a normal end
     base::Deployment::load(options.world + "/deployment.json");
     Files::setFolders(options.data, options.world);

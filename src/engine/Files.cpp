@@ -4,6 +4,7 @@
 #include <cstring>
 #include <fcntl.h>
 #include <filesystem>
+#include <mutex>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -23,9 +24,12 @@ struct Folders {
         packaged = packagedFolder;
         for (const std::string* folder : {&persistent, &temporary, &settings}) fs::create_directories(*folder);
     }
-    Folders() {
-        std::string name = (fs::temp_directory_path() / "corvanthe-XXXXXX").string();
-        if (!mkdtemp(name.data())) throw Error("can't make a folder in " + fs::temp_directory_path().string());
+    void makeOwn() {
+        std::error_code missing;
+        fs::path temporary = fs::temp_directory_path(missing);
+        if (missing) temporary = "/tmp";
+        std::string name = (temporary / "corvanthe-XXXXXX").string();
+        if (!mkdtemp(name.data())) throw Error("can't make a folder in " + temporary.string());
         ownFolder = name;
         set(name, name + "/packaged");
     }
@@ -37,9 +41,17 @@ struct Folders {
     }
 };
 
-Folders& folders() {
+Folders& chosen() {
     static Folders folders;
     return folders;
+}
+
+Folders& folders() { // in tests nobody has chosen any
+    static std::once_flag once;
+    std::call_once(once, [] {
+        if (chosen().persistent.empty()) chosen().makeOwn();
+    });
+    return chosen();
 }
 
 [[noreturn]] void fail(const char* what, const std::string& path) {
@@ -81,8 +93,8 @@ std::optional<Content> readAll(const std::string& path) {
 
 void setFolders(const std::string& data, const std::string& packaged) {
     std::string absolute = fs::absolute(data).string();
-    folders().drop();
-    folders().set(absolute, fs::absolute(packaged).string());
+    chosen().drop();
+    chosen().set(absolute, fs::absolute(packaged).string());
 }
 
 const std::string& persistentPath() { return folders().persistent; }

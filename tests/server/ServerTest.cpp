@@ -8,6 +8,10 @@
 #include <curl/curl.h>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 using base::Value;
 
@@ -64,6 +68,7 @@ public:
 
     std::string device = "device-1", token, hash, session, sheet = "0";
     int user = 0, number = 1000;
+    bool isZipped = false; // the next bodies
     base::Bytes last;
 
 private:
@@ -80,6 +85,7 @@ private:
         curl_slist* headers = curl_slist_append(nullptr, ("X-TREVOK-APP-SET-PT: " + token).c_str());
         headers = curl_slist_append(headers, ("X-TREVOK-APP-SET-SID: " + session).c_str());
         headers = curl_slist_append(headers, ("X-TREVOK-APP-SET-SHEETV: " + sheet).c_str());
+        if (isZipped) headers = curl_slist_append(headers, "Content-Encoding: gzip");
         curl_slist* address =
             curl_slist_append(nullptr, ("::127.0.0.1:" + std::to_string(server_.port("https"))).c_str());
         std::string root = server_.folder() + "/root.crt";
@@ -290,6 +296,33 @@ TEST(Server, TakesEveryCallAsTheListsSay) {
         }
     }
     EXPECT_GT(built, 10);
+}
+
+// Neither a few kilobytes that unfold to gigabytes nor heads that never end take it from everybody else.
+TEST(Server, HasLimits) {
+    LocalServer server = LocalServer::beside();
+    const int slow = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(server.port("https")))};
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    ASSERT_EQ(connect(slow, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    const std::string hello("\x16\x03\x01\x02\x00", 5); // the beginning of a long first message
+
+    Device phone(server);
+    phone.create();
+    phone.isZipped = true;
+    EXPECT_EQ(phone.post("api/v2/home/top", base::gzip(base::Bytes(20 << 20)), phone.ownKey()).status, 413);
+    phone.isZipped = false;
+
+    bool isClosed = false;
+    for (int second = 0; second < 15 && !isClosed; second++) {
+        const char next = second < int(hello.size()) ? hello[size_t(second)] : 0;
+        isClosed = send(slow, &next, 1, MSG_NOSIGNAL) != 1;
+        pollfd end{slow, POLLIN, 0};
+        isClosed |= poll(&end, 1, 1000) > 0;
+    }
+    EXPECT_TRUE(isClosed);
+    close(slow);
+    EXPECT_EQ(phone.call("api/v2/user/set_tutorial_flag", Flag).code, 0);
 }
 
 TEST(Server, DoesWrongWhatATestAsksFor) {

@@ -1,8 +1,11 @@
 #include "tests/tools/LocalServer.h"
 #include <cstdlib>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <stdexcept>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace {
 
@@ -30,6 +33,32 @@ LocalServer LocalServer::beside() {
     server.isTemporary_ = true;
     server.up();
     return server;
+}
+
+std::shared_ptr<void> LocalServer::join(const std::string& program, const std::string& world,
+                                        const std::string& folder) {
+    auto locked = [&](const char* name, int how) {
+        auto closed = [](int* file) {
+            close(*file);
+            delete file;
+        };
+        std::shared_ptr<int> file(new int(open((folder + "/" + name).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)),
+                                  closed);
+        return *file >= 0 && flock(*file, how) == 0 ? file : nullptr;
+    };
+    std::filesystem::create_directories(folder);
+    const auto player = locked("players", LOCK_SH); // waits for a server that is just ending
+    const auto start = locked("start", LOCK_EX);    // one of us starts it
+    if (!player || !start) throw std::runtime_error("can't write into " + folder);
+    if (!locked("lock", LOCK_EX | LOCK_NB)) return player;
+
+    Process server;
+    server.start({program, "--folder", folder, "--world", world, "--line", "{line}", "--players"}, folder + "/log");
+    std::string answer;
+    if (!server.receive(answer, 60) || answer != "ready")
+        throw std::runtime_error("the server doesn't start (" + answer + "), see " + folder + "/log");
+    server.release();
+    return player;
 }
 
 LocalServer::~LocalServer() {

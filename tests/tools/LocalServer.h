@@ -1,6 +1,7 @@
 #pragma once
 #include "tests/tools/Process.h"
 #include <filesystem>
+#include <memory>
 
 // The local game server as a program of its own, for walks and for tests that talk to it over TLS.
 class LocalServer {
@@ -14,6 +15,9 @@ public:
     static std::filesystem::path world(); // which that one shows
     ~LocalServer();
     LocalServer(LocalServer&&) = default;
+
+    // For people: the server of the folder runs as long as anybody plays on it, whoever was first. Gives what holds it.
+    static std::shared_ptr<void> join(const std::string& program, const std::string& world, const std::string& folder);
 
     void up(const std::vector<std::string>& options = {});
     void down(); // as a crash would

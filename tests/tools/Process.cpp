@@ -94,6 +94,11 @@ bool Process::receive(std::string& text, double seconds) {
     }
 }
 
+void Process::release() {
+    pid_ = 0;
+    closeLine();
+}
+
 void Process::terminate() {
     if (running()) ::kill(pid_, SIGTERM);
 }

@@ -18,6 +18,7 @@ public:
     // False when the program has closed its end or the time (real seconds) is over; then `text` says which.
     bool receive(std::string& text, double seconds);
 
+    void release(); // lets it outlive us
     void terminate();
     void kill();
     // Waits for the end, which comes by force when the time (real seconds) is over. Gives the exit code, or 128 + the

@@ -10,6 +10,7 @@
 #include <regex>
 #include <sstream>
 #include <stdexcept>
+#include <sys/stat.h>
 
 // Starts the local server and the client, and plays walks: journeys through the real client, written down in text
 // files. Without a walk it lets a person play.
@@ -314,12 +315,8 @@ int letPlay(const Options& options) {
     std::string data = options.data.empty() ? "data" : options.data;
     fs::create_directories(data);
     data = fs::canonical(data);
-    std::string folder = options.server;
-    LocalServer server(options.bin + "/server", options.world, data + "/server", false);
-    if (folder.empty()) {
-        server.up();
-        folder = server.folder();
-    }
+    const std::string folder = options.server.empty() ? data + "/server" : options.server;
+    const auto server = LocalServer::join(options.bin + "/server", options.world, folder);
     std::vector<std::string> arguments{
         options.bin + "/client", "--world", options.world, "--data", data, "--server", folder};
     if (options.headless) arguments.push_back("--headless");
@@ -337,6 +334,7 @@ int letPlay(const Options& options) {
 }
 
 int main(int argc, char** argv) {
+    umask(077); // what a player has belongs to her alone
     Options options;
     for (int i = 1; i < argc; i++) {
         std::string name = argv[i];
@@ -366,8 +364,13 @@ int main(int argc, char** argv) {
             return 2;
         }
     }
-    if (options.walks.empty()) return letPlay(options);
-    bool good = true;
-    for (const std::string& walk : options.walks) good = playWalk(options, walk) && good;
-    return good ? 0 : 1;
+    try {
+        if (options.walks.empty()) return letPlay(options);
+        bool good = true;
+        for (const std::string& walk : options.walks) good = playWalk(options, walk) && good;
+        return good ? 0 : 1;
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << "\n";
+        return 1;
+    }
 }
