@@ -1,6 +1,7 @@
 #include "packer/Check.h"
 #include "base/Json.h"
 #include "engine/Bundle.h"
+#include "engine/Shader.h"
 #include "engine/Template.h"
 #include "engine/World.h"
 #include "net/webapi/wire/Schema.h"
@@ -150,6 +151,8 @@ void checkTemplates(const fs::path& content, const std::vector<fs::path>& bundle
     std::vector<fs::path> folders{content / "packaged"};
     for (const auto& bundle : fs::directory_iterator(content / "bundles"))
         if (bundle.is_directory()) folders.push_back(bundle.path());
+    for (const auto& entry : fs::recursive_directory_iterator(content / "bundles"))
+        if (entry.path().extension() == ".shader") engine::Shader::read(textIn(entry.path()));
     for (const fs::path& folder : folders)
         for (const auto& entry : fs::recursive_directory_iterator(folder))
             for (const char* kind : {".template", ".scene", ".asset"})

@@ -1,4 +1,5 @@
 #include "server/GameApi.h"
+#include <unordered_map>
 
 namespace server {
 
@@ -9,6 +10,9 @@ namespace {
 constexpr const char* noItems[] = {"accessories",      "achievements", "actresses", "costumes",    "equipments",
                                    "expiration_items", "items",        "memocas",   "offerboards", "units",
                                    "user_festas",      "weapons"};
+const Value none = Value::list({});
+
+// --- who fights
 
 // The pieces among `owned` that a character wears.
 Value worn(const Value& owned, const char* number, std::initializer_list<Value> numbers) {
@@ -19,65 +23,247 @@ Value worn(const Value& owned, const char* number, std::initializer_list<Value> 
     return pieces;
 }
 
-Value partyOf(Call& call, int64_t number) {
-    std::vector<Value> members;
-    const Value units = call.block("units"), parties = call.block("parties");
+Value::Map fighter(Accounts& accounts, const Account& account, const Value& unit) {
+    Value::Map all;
+    all.set("unit", unit);
+    all.set("weapons", worn(accounts.block(account, "weapons"), "weapon_number",
+                            {unit["shooting_weapon_number"], unit["combat_weapon_number"]}));
+    all.set("equipments",
+            worn(accounts.block(account, "equipments"), "equipment_number", {unit["arm_number"], unit["leg_number"]}));
+    return all;
+}
+
+std::vector<Value::Map> partyOf(Accounts& accounts, const Account& account, const char* type, int64_t number) {
+    std::vector<Value::Map> members;
+    const Value units = accounts.block(account, "units"), parties = accounts.block(account, "parties");
     for (const Value& party : parties["any"].asList()) {
-        if (party["party_type"].asText() != "normal" || party["party_number"].asInt64() != number) continue;
+        if (party["party_type"].asText() != type || party["party_number"].asInt64() != number) continue;
         for (const Value& slot : party["slots"].asList())
-            for (const Value& unit : units.asList()) {
-                if (slot["unit_id"].asText() != unit["unit_id"].asText()) continue;
-                members.push_back(
-                    Value::map({{"slot", int64_t(members.size())},
-                                {"unit", unit},
-                                {"weapons", worn(call.block("weapons"), "weapon_number",
-                                                 {unit["shooting_weapon_number"], unit["combat_weapon_number"]})},
-                                {"equipments", worn(call.block("equipments"), "equipment_number",
-                                                    {unit["arm_number"], unit["leg_number"]})}}));
-            }
+            for (const Value& unit : units.asList())
+                if (slot["unit_id"].asText() == unit["unit_id"].asText())
+                    members.push_back(fighter(accounts, account, unit));
     }
     return members;
 }
 
-Value start(Call& call) {
-    const Value& request = call.request;
-    const Value game = Value(randomText(16));
-    call.setBlock("game", game);
-    return Value::map({{"status", 0},
-                       {"detail", Value::map({{"drop_plan", Value::list({})},
-                                              {"game_id", game},
-                                              {"level", request["level"]},
-                                              {"modified_sections", Value::list({})},
-                                              {"party", partyOf(call, request["party_number"].asInt64())},
-                                              {"party_number", request["party_number"]},
-                                              {"quest_type", request["quest_type"]},
-                                              {"section_id", request["section_id"]},
-                                              {"support_type", 2}})}});
+Value inSlots(std::vector<Value::Map> members) {
+    std::vector<Value> party;
+    for (Value::Map& member : members) {
+        member.set("slot", int64_t(party.size()));
+        party.emplace_back(member);
+    }
+    return party;
 }
 
-// Nothing is won yet: the player is the same before and after.
-Value end(Call& call) {
+// --- a stage of one's own
+
+// What all starts answer. From now on the account plays this game.
+Value::Map begin(Call& call) {
+    const Value game = Value(randomText(16));
+    call.setBlock("game", game);
+    Value::Map detail;
+    detail.set("drop_plan", none);
+    detail.set("game_id", game);
+    detail.set("party",
+               inSlots(partyOf(call.accounts, *call.account, "normal", call.request["party_number"].asInt64())));
+    detail.set("party_number", call.request["party_number"]);
+    return detail;
+}
+
+void mustPlay(Call& call) {
     if (!Value::alike(call.block("game"), call.request["game_id"])) throw Refusal{Session};
+}
+
+Value start(Call& call) {
+    Value::Map detail = begin(call);
+    for (const char* name : {"level", "quest_type", "section_id"}) detail.set(name, call.request[name]);
+    detail.set("modified_sections", none);
+    detail.set("support_type", 2);
+    return Value::map({{"status", 0}, {"detail", detail}});
+}
+
+Value startTutorial(Call& call) { return start(call).with("tutorial_progress", call.block("tutorial_progress")); }
+
+Value startFrontier(Call& call) {
+    Value::Map detail = begin(call);
+    for (const char* name : {"frontier_id", "hex_id"}) detail.set(name, call.request[name]);
+    return Value::map({{"status", 0}, {"detail", detail}});
+}
+
+Value retry(Call& call) {
+    mustPlay(call);
+    return Value::map({{"status", 0}, {"detail", Value::map({{"drop_plan", none}})}});
+}
+
+// --- what a battle tells of itself
+
+bool isEach(const Value* list, bool (*test)(const Value&)) {
+    return list && list->isList() && std::all_of(list->asList().begin(), list->asList().end(), test);
+}
+bool isNumber(const Value& value) { return value.isInteger(); }
+bool isTextOrNull(const Value& value) { return value.isText() || value.isNull(); }
+
+// One value for each player, or for each enemy that has fallen.
+template <bool (*test)(const Value&)>
+bool isOfSlot(const Value& entry) {
+    const Value *slot = entry.find("slot"), *value = entry.find("value");
+    return slot && slot->isInteger() && value && test(*value);
+}
+
+bool isDefeat(const Value& group) {
+    const Value *area = group.find("area"), *wave = group.find("wave_id"), *wipeout = group.find("is_wipeout");
+    return area && area->isInteger() && wave && wave->isText() && isEach(group.find("targets"), isNumber) && wipeout &&
+           wipeout->isBool();
+}
+
+bool isEnemy(const Value& entry) {
+    const Value *id = entry.find("enemyId"), *count = entry.find("value");
+    return id && id->isText() && count && count->isInteger();
+}
+
+// Mini games have no logs.
+void checkLogs(const Value& request) {
+    const Value& logs = request["logs"];
+    if (!logs.isMap() || !isEach(&request["defeats"], isDefeat)) throw Refusal{Session};
+    if (logs.size() == 0 && request["defeats"].size() == 0) return;
+    constexpr auto isFlag = [](const Value& value) { return value.isBool(); };
+    constexpr auto isTexts = [](const Value& value) { return isEach(&value, isTextOrNull); };
+    for (const char* name : {"remained_hp", "stage_score", "taken_damage", "hit_number", "sp_skill_count",
+                             "active_skill_count", "attack_count", "hit_count", "defeat_count", "down_count"})
+        if (!isEach(logs.find(name), isOfSlot<isNumber>)) throw Refusal{Session};
+    for (const char* name : {"broke_part", "sp_skill_finish", "active_skill_finish"})
+        if (!isEach(logs.find(name), isOfSlot<+isFlag>)) throw Refusal{Session};
+    for (const char* name : {"taken_bad_condition", "use_active_skill_from_gear"})
+        if (!isEach(logs.find(name), isOfSlot<+isTexts>)) throw Refusal{Session};
+    if (!isEach(logs.find("area_clear_time"), isNumber) || !isEach(logs.find("defeat_enemy"), isEnemy))
+        throw Refusal{Session};
+}
+
+// All ends pass here. Nothing is won yet: the player is the same before and after.
+Value::Map finish(Call& call) {
     Value::Map player, inventory;
     for (const char* name : {"actresses", "capacities", "max_resource", "profile", "resource", "units"})
         player.set(name, call.block(name));
-    for (const char* name : noItems) inventory.set(name, Value::list({}));
-    const Value none = Value::list({});
-    return Value::map(
-        {{"detail",
-          Value::map({{"after", player},
-                      {"basic_rewards",
-                       Value::map({{"actress_point", 0}, {"unit_exp", 0}, {"user_exp", 0}, {"user_multi_exp", 0}})},
-                      {"before", player},
-                      {"clear_rewards", none},
-                      {"complete_rewards", none},
-                      {"inventory", inventory},
-                      {"modified_sections", none},
-                      {"stage_missions", none},
-                      {"treasures", none}})}});
+    for (const char* name : noItems) inventory.set(name, none);
+    Value::Map detail;
+    detail.set("after", player);
+    detail.set("basic_rewards",
+               Value::map({{"actress_point", 0}, {"unit_exp", 0}, {"user_exp", 0}, {"user_multi_exp", 0}}));
+    detail.set("before", player);
+    detail.set("inventory", inventory);
+    for (const char* name : {"clear_rewards", "modified_sections", "treasures"}) detail.set(name, none);
+    return detail;
 }
 
-const Endpoints endpoints{{"api/v2/singlequest/start_stage", start}, {"api/v2/singlequest/end_stage", end}};
+Value end(Call& call) {
+    mustPlay(call);
+    checkLogs(call.request);
+    Value::Map detail = finish(call);
+    for (const char* name : {"complete_rewards", "stage_missions"}) detail.set(name, none);
+    return Value::map({{"detail", detail}});
+}
+
+Value endTutorial(Call& call) { return end(call).with("tutorial_progress", call.block("tutorial_progress")); }
+
+Value endFrontier(Call& call) {
+    mustPlay(call);
+    checkLogs(call.request);
+    Value::Map detail = finish(call);
+    detail.set("frontier", Value::map({{"frontier_id", ""}, {"map_id", ""}, {"map_items", none}, {"status", 0}}));
+    detail.set("modified_hexes", none);
+    return Value::map({{"status", 0}, {"detail", detail}});
+}
+
+// --- a stage with others
+
+// The games under way, by their id: who plays, the host first, and whether they have won. Requests come one at a time.
+struct Game {
+    std::vector<int64_t> members;
+    std::optional<bool> isWin;
+};
+std::unordered_map<std::string, Game> games;
+
+Value prepareStart(Call& call) {
+    Game game;
+    for (const Value& user : call.request["entry_users"].asList()) game.members.push_back(user["user_id"].asInt64());
+    if (std::find(game.members.begin(), game.members.end(), call.account->id) == game.members.end())
+        game.members.insert(game.members.begin(), call.account->id);
+    const std::string id = randomText(16);
+    games[id] = std::move(game);
+    return Value::map({{"status", 0}, {"detail", Value::map({{"game_id", id}})}});
+}
+
+// Only who belongs to it.
+Game& gameOf(Call& call) {
+    const auto found = games.find(std::string(call.request["game_id"].asText()));
+    if (found == games.end()) throw Refusal{Session};
+    const auto& members = found->second.members;
+    if (std::find(members.begin(), members.end(), call.account->id) == members.end()) throw Refusal{Session};
+    return found->second;
+}
+
+Value profileOf(Accounts& accounts, const Account& account) {
+    const Value own = accounts.block(account, "profile");
+    Value::Map profile;
+    for (const char* name : {"comment", "last_login_at", "level", "multi_level", "name", "title_id"})
+        profile.set(name, own[name]);
+    profile.set("follow_status", 0);
+    profile.set("is_online", true);
+    profile.set("last_access_at", own["last_login_at"]);
+    profile.set("user_id", account.id);
+    return profile;
+}
+
+Value startMulti(Call& call) {
+    const Game& game = gameOf(call);
+    call.setBlock("game", call.request["game_id"]);
+    std::vector<Value> party;
+    int64_t selfSlot = 0;
+    for (int64_t member : game.members) {
+        const std::optional<Account> account = call.accounts.byId(member);
+        if (!account) continue;
+        if (member == call.account->id) selfSlot = int64_t(party.size());
+        std::vector<Value::Map> units = partyOf(call.accounts, *account, "multi", 0);
+        if (units.empty()) continue;
+        units.front().set("profile", profileOf(call.accounts, *account));
+        party.push_back(Value::map({{"slot", int64_t(party.size())}, {"user", units.front()}}));
+    }
+    return Value::map(
+        {{"status", 0},
+         {"detail",
+          Value::map({{"drop_plan", none}, {"modified_sections", none}, {"party", party}, {"self_slot", selfSlot}})}});
+}
+
+// From the host alone.
+Value prepareEnd(Call& call) {
+    Game& game = gameOf(call);
+    if (game.members.front() != call.account->id) throw Refusal{Session};
+    checkLogs(call.request);
+    game.isWin = call.request["is_win"].asBool();
+    return Value::map({{"status", 0}, {"detail", Value::map({{"game_id", call.request["game_id"]}})}});
+}
+
+Value endMulti(Call& call) {
+    const Game& game = gameOf(call);
+    if (!game.isWin) throw Refusal{Session};
+    Value::Map detail = finish(call);
+    detail.set("is_contribute", *game.isWin);
+    detail.set("is_win", *game.isWin);
+    return Value::map({{"status", 0}, {"detail", detail}});
+}
+
+const Endpoints endpoints{{"api/v2/singlequest/start_stage", start},
+                          {"api/v2/singlequest/retry_stage", retry},
+                          {"api/v2/singlequest/end_stage", end},
+                          {"api/v2/tutorial/start_stage", startTutorial},
+                          {"api/v2/tutorial/end_stage", endTutorial},
+                          {"api/v2/frontier/start_stage", startFrontier},
+                          {"api/v2/frontier/retry_stage", retry},
+                          {"api/v2/frontier/end_stage", endFrontier},
+                          {"api/v2/multiquest/prepare_start_stage", prepareStart},
+                          {"api/v2/multiquest/start_stage", startMulti},
+                          {"api/v2/multiquest/prepare_end_stage", prepareEnd},
+                          {"api/v2/multiquest/end_stage", endMulti}};
 
 }
 }

@@ -4,6 +4,7 @@
 #include "engine/Component.h"
 #include "engine/Routine.h"
 #include "tables/Stage_Data_TableAccessor.h"
+#include "ui/LoadingEffect.h"
 #include <array>
 
 class Actress_Start_Stage_DemoTableAccessor;
@@ -30,10 +31,6 @@ class ScenarioPlayerBattle;
 }
 namespace TexClusterForImage {
 class ManagerRoot;
-}
-namespace engine {
-class RectTransform;
-class Text;
 }
 
 // The root of a battle, on the template "battle". It sets the battle up and answers what the rest asks about it.
@@ -100,7 +97,7 @@ public:
     bool IsinBattle() const; // a wave runs, no demo plays, and the player may act
     bool IsAbort() const;
     bool isDispFailed() const; // the failure screen is open
-    bool IsDisplayDialog() const { return isDisp_; }
+    bool IsDisplayDialog() const { return *isDisp_; }
     bool IsEnableUI() const { return isEnableUI_; }
     void IsEnableUI(bool value) { isEnableUI_ = value; }
     bool IsHiEffectMode() const { return isHiEffectMode_; }
@@ -143,6 +140,26 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    int phaseNone(int) { return 0; }
+    int phaseMain(int signal);
+    int phaseQuitBattle(int signal);
+    int phaseOutsidePeriod(int signal);
+
+    engine::Routine setupMain();
+    engine::Routine callStartGame();
+    engine::Routine callStartGameMulti();
+    bool checkQuit(); // the room is lost, and so is this battle
+    engine::Routine setupPlayerUnit();
+    void generatePlayer(int slot, bool isLocal, bool isAssistance, std::shared_ptr<int> waiting);
+    engine::Routine setupPlayerVoice();
+    void makeIndex();
+
+    void displayDisconnect();
+    void displayOutsidePeriod();
+    void uncover();
+    void showMessage(const std::string& messageId);
+    void ForceExitBattle();
+
     static inline engine::Ref<Battle> instance_g;
     std::shared_ptr<BattleStartSetting> setting_;
     std::shared_ptr<BattleResult> result_;
@@ -154,21 +171,20 @@ private:
     engine::Ref<Scenario::ScenarioPlayerBattle> scenarioBattle_;
     engine::Ref<CollisionManager> collisionManager_;
     engine::Ref<MouseCtrl> mouseCtrl_;
+    engine::Ref<Synchronizer2> synchronizer_;
     std::unique_ptr<BattleDefines> defines_;
-    std::shared_ptr<BattleRuleBuffs> ruleBuffs_;
+    std::unique_ptr<BattleRuleBuffs> ruleBuffs_;
     std::unique_ptr<BattleLogManager> battleLogManager_;
-    std::shared_ptr<::WindTrailDischarger> windTrailDischarger_;
-    std::shared_ptr<::TransAmCloneDischarger> transAmCloneDischarger_;
+    std::unique_ptr<::WindTrailDischarger> windTrailDischarger_;
+    std::unique_ptr<::TransAmCloneDischarger> transAmCloneDischarger_;
     ::CachedSharedMaterials cachedSharedMaterials_;
+    std::shared_ptr<Common::LoadingEffect::Handle> progressDotHandle_;
     StateMachineBase::FSMBase state_;
     std::array<int, 4> reverseList_{};
     int myPlayerNum_ = 0, highDifficulty_ = 0, retryType_ = 0;
-    bool isDisconnected_ = false, isHostLosted_ = false, isOutsidePeriod_ = false, isOnlineMode_ = false;
-    bool isEasyMode_ = false, isDisableAutoPilot_ = false, isDisp_ = false, isHiEffectMode_ = false;
+    bool isDisconnected_ = false, isHostLosted_ = false; // until the next battle
+    bool isOutsidePeriod_ = false, isOnlineMode_ = false;
+    std::shared_ptr<bool> isDisp_ = std::make_shared<bool>(false); // shared with the message, which outlives the battle
+    bool isEasyMode_ = false, isDisableAutoPilot_ = false, isHiEffectMode_ = false;
     bool isEnableUI_ = true, isRetry_ = false, isExit_ = false, isExitRequest_ = false;
-
-    // Until there is fighting: a press wins.
-    void win();
-    engine::Ref<engine::Text> stage_;
-    engine::Ref<engine::Object> win_;
 };

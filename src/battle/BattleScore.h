@@ -62,6 +62,10 @@ public:
     int TotalScore() const;
     bool IsUseOnlineBattleScore() const;
 
+    // By player slot. The first also takes what the others have done into the log.
+    static base::OrderedMap<int, int> takeMemberResults();
+    static void logUnitsScore(const base::OrderedMap<int, int>& points);
+
     BattleScore();
     ~BattleScore();
 
@@ -84,7 +88,6 @@ private:
     float calcFastBreakValue(float seconds) const;
     int pointsOf(const AreaScoreData& area) const;
     void refreshSmashScoreGui();
-    void logUnitsScore(const base::OrderedMap<int, int>& points);
 
     static inline std::unique_ptr<BattleScore> instance_g;
     bool isOnline_ = false;

@@ -9,7 +9,6 @@ class Ctalk_ConditionTableAccessorBase;
 }
 using Ctalk_ConditionTableAccessor = MsgPackTable::Ctalk_ConditionTableAccessorBase;
 
-
 // The short scenes that characters play during an area. A stage's table says which, and when.
 class CommunicateTalk : public engine::Component {
 public:
@@ -30,7 +29,6 @@ private:
         std::string id, file, label;
     };
     bool isDue(const Talk& talk) const;
-    void check();
     bool executeTalk();
     int phaseWait(int signal);
     int phaseMain(int signal);

@@ -3,6 +3,7 @@
 #include "net/webapi/records/Stage.h"
 #include "user/Actress.h"
 #include "user/ArmaList.h"
+#include "user/Chara.h"
 
 // What the server says to the end of a stage. Making it also brings the player's state up to date.
 class EndBattleData {

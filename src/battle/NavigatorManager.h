@@ -2,6 +2,8 @@
 #include "base/Hash.h"
 #include "core/FSMBase.h"
 #include <array>
+#include <deque>
+#include <functional>
 #include <map>
 #include <memory>
 #include <set>
@@ -10,8 +12,6 @@
 class EnemyParams;
 
 namespace BattleNavigator {
-
-class NavigatorCombinationVoice;
 
 enum class SituationType : int {
     None = 0,
@@ -73,7 +73,6 @@ public:
     ~NavigatorManager();
 
 private:
-    friend class NavigatorCombinationVoice;
     enum Signal { START_BATTLE = 1, END_BATTLE, RESTART_BATTLE, RETRY_BATTLE };
     struct Situation { // a row of the table
         int firstPriority, category, secondPriority;
@@ -83,18 +82,23 @@ private:
         float lastPlayTime = 0; // of the area; 0: never
         Callback playCompletedCallback = {};
     };
+    struct Step { // of a line that is put together
+        float delay = 0;
+        std::string cue, cueSheet; // "": only the delay
+    };
 
     void setup(bool isTutorial, Callback loadCompleted);
     void registerSituation(SituationType type);
     void updateSituation();
+    Situation* find(SituationType type);
     bool mayPlay(Situation& situation, SituationType type);
-    void playSituationVoice(SituationType type);
     bool isWithinIgnoringTime(const Situation& situation) const;
+    void play(Situation& situation);
     void onPlayed(Situation& situation);
-    int playVoiceId(base::Hash voiceId);
-    int playVoice(const std::string& cue, const std::string& cueSheet);
-    bool isPlayingVoice(int handle) const;
-    void stopVoice(int handle);
+    std::vector<Step> stepsOf(base::Hash combination) const;
+    void playSteps(std::vector<Step> steps);
+    void updateSteps(float deltaTime);
+    void stop();
     bool isPlayingNaviVoice() const;
     void checkHitPoints();
     void checkQuestTime();
@@ -103,15 +107,16 @@ private:
     int stateBattle(int signal);
     int stateBattleEnd(int signal);
     int stateTutorial(int) { return 0; }
-    bool common(int signal);
+    void common(int signal);
 
     static inline std::unique_ptr<NavigatorManager> instance_g;
     StateMachineBase::FSMBase state_;
     bool isTutorial_ = false;
     std::map<SituationType, Situation> situationData_;
-    Situation* currentPlayingData_ = nullptr;
-    int playingVoiceHandle_ = -1;
-    std::shared_ptr<NavigatorCombinationVoice> playingCombVoice_;
+    Situation* currentPlayingData_ = nullptr; // who spoke last
+    int voiceHandle_ = -1;
+    std::deque<Step> steps_; // still to come
+    float stepTime_ = 0;
     std::vector<SituationType> registSituationTypes_;
     float delayTime_ = 0, continueTimeBuffer_ = 0;
     std::array<bool, 2> isPlayHPVoices_{};

@@ -1,9 +1,9 @@
 #pragma once
 #include "battle/areas/BattleAreaInfo.h"
-#include "core/FSMBase.h"
 #include "engine/Component.h"
 #include "engine/Routine.h"
 #include "engine/Subscription.h"
+#include "ui/LoadingEffect.h"
 #include <array>
 
 class AreaManager;
@@ -24,13 +24,11 @@ public:
 
     void setup(std::shared_ptr<BattleStartSetting> setting, std::shared_ptr<BattleResult> result,
                const BattleRuleBuffs* buffs);
-    void requestDisconnect() { isRequestDisconnect_ = true; }                                   // the room is lost
-    engine::Routine closeTips(Callback callback, float fadeSeconds, Callback onEnd, bool isGc); // none: they are closed
+    void requestDisconnect() { isRequestDisconnect_ = true; } // the room is lost
+    void closeTips(Callback uncovered, float fadeSeconds, Callback unloaded, bool callGC);
     void setupBattleWarning(float limitTime);
     void stopWarning();
     void setDisableSyncUnit(bool status) { isDisableSyncUnit_ = status; }
-    void playDelayedConnectingIcon(float delay);
-    void stopDelayedConnectingIcon();
 
     BattleAreaInfo& AreaInfo() { return areaInfo_; }
     AreaManager* AreaMan() const { return areaManager_; }
@@ -57,6 +55,31 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    // One step a frame, each: from the set-up to the next page, or out of a battle whose room is lost.
+    engine::Routine lead();
+    engine::Routine leaveLostRoom();
+
+    engine::Routine setupStage();
+    engine::Routine makePools();
+    engine::Routine playArea();
+    engine::Routine showAreaResult();
+    engine::Routine retry();
+    engine::Routine waitExit();
+    engine::Routine callEnd();
+    engine::Routine callEndMulti();
+    void quit();
+    void handOver();
+
+    void readAreaInfo();
+    void preparationStageBattle();
+    void startArea();
+    bool isLoading() const;
+    void updateInAction();
+    void makeAreaResult();
+    void makeBattleResult();
+    void clearArea();
+    void cover();
+
     engine::Ref<AreaManager> areaManager_;
     engine::Ref<WaveManager> waveManager_;
     std::shared_ptr<BattleStartSetting> setting_;
@@ -64,10 +87,13 @@ private:
     const BattleRuleBuffs* buffs_ = nullptr;
     std::unique_ptr<BattleWarning> warning_;
     BattleAreaInfo areaInfo_;
-    StateMachineBase::FSMBase state_;
+    engine::Routine progress_;
+    engine::Serial areaSetupHandle_, areaResultHandle_, connectingIcon_;
+    std::shared_ptr<Common::LoadingEffect::Handle> handle_;
     int nowArea_ = 1, areaNum_ = 0;
     float questTotalElapsedTime_ = 0;
     bool isReady_ = false, isClear_ = false, isAbort_ = false, isRunningAreaResult_ = false;
     bool isDisableSyncUnit_ = false, isRequestDisconnect_ = false, isRequestBossEscape_ = false;
     bool isEnableTimeSaving_ = false, isEnableResetBossPosition_ = false;
+    bool prev9x16mode_ = false;
 };

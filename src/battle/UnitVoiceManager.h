@@ -1,7 +1,9 @@
 #pragma once
 #include "base/Hash.h"
 #include "engine/Ref.h"
+#include <deque>
 #include <functional>
+#include <limits>
 #include <map>
 #include <memory>
 #include <vector>
@@ -82,30 +84,29 @@ public:
     void resetDelayData();
 
 private:
-    struct ActressVoiceData {
-        std::string Cuesheet;
-        std::map<SituationType, std::vector<std::string>> SituationVoiceIds;
+    struct Situation { // a row of the table
+        int priority = 0;
+        float playRatio = 0;
+        std::vector<std::string> voiceIds; // with a place for the actress's word
     };
-    struct SituationData {
-        int Priority = 0;
-        float PlayRatio = 0;
+    struct Actress {
+        std::string cueSheet;
+        std::string word; // that her voices have in their names; "": she has none
     };
-    struct UnitVoiceData {
-        bool HPLessPlayedFlag = false;
-        int CurrentVoiceHandle = -1;
-        const SituationData* CurrentVoiceSituData = nullptr;
-        std::string ActressVoiceIdentifier;
+    struct Unit {
+        bool isHPLessPlayed = false;
+        int voiceHandle = -1;
+        int priority = std::numeric_limits<int>::min(); // of what she says
     };
-    void setup();
     void playVoiceCurrentUnit(SituationType type, const UnitBase* execUnit = nullptr);
-    UnitVoiceData* getUnitVoiceData(int index);
+    Unit* unitOf(int index);
 
     static inline std::unique_ptr<UnitVoiceManager> instance_g;
     bool isEnableVoice_ = true;
-    std::map<base::Hash, ActressVoiceData> situationVoiceIds_; // by actress
-    std::map<SituationType, SituationData> situationDatas_;
-    std::vector<std::unique_ptr<UnitVoiceData>> unitData_; // by the units' place in the list
-    UnitVoiceData* currentPlayUnitData_ = nullptr;
+    std::map<SituationType, Situation> situations_;
+    std::map<base::Hash, Actress> actresses_;
+    std::deque<Unit> units_;  // by their place in the list
+    Unit* current_ = nullptr; // who spoke last
     float delayTime_ = 0;
     engine::Ref<const UnitBase> delayUnit_;
     SituationType delaySituType_ = SituationType::None;

@@ -42,7 +42,10 @@ void PageRoot::created() {
                                             "Actress",  "Gacha", "Multi", "Result",         "ResultMulti"};
     page_->setText(std::string("Page ") + names[int(Frame::BootupPage::startPage_g)]);
     Frame::BootupPage::startPage_g = Frame::BootupPage::Page::Home;
-    if (auto* foreground = Foreground::Instance()) foreground->setConcealActive(false);
+    if (auto* foreground = Foreground::Instance()) {
+        foreground->setConcealActive(false);
+        foreground->UniversalFader()->play(false, nullptr, true);
+    }
     using Common::UniversalFader::Tips, Common::UniversalFader::UniversalFader;
     if (auto* tips = Tips::Instance().Fader(); tips && tips->CurrentTarget())
         Tips::Instance().close(nullptr, UniversalFader::FADE_SEC, nullptr, false);
@@ -62,7 +65,8 @@ void PageRoot::created() {
         if (engine::Object* button = ways_->findPath(name)) button->get<engine::Button>()->onClick.add(std::move(act));
     };
     for (auto& [name, open] : ways) on(name, [open] { ((*Game::Instance()).*open)(); });
-    on("Battle", [] { play("stage_001", {}); });
+    on("Battle", [] { play("stage_001", BattleStartSetting::QuestNmlInfo{"section_001", 1}); });
+    on("Tour", [] { play("stage_tour_001", BattleStartSetting::QuestNmlInfo{"section_001", 1}); });
     on("MiniGame", [] { play("stage_game_001", BattleStartSetting::QuestNmlInfo{"section_001", 1}); });
     on("AskServer", [] { WebApi::Caller::api_home_top({}).subscribe(); });
     on("News", [] { WebView::Manager::create("news", nullptr); });

@@ -19,7 +19,26 @@ public:
     static int playSE(std::string_view) { return 0; }
     static int playSE(base::Hash) { return 0; }
     static void stopSE(int) {}
-    static void stopBGM(float) {}
+    static void setVolumeOf(int /*handle*/, float) {}
+    static void stopAllSE() {}
+
+    // Loads and changes are over at once. False: it plays already, and `redo` isn't set.
+    using Callback = std::function<void(bool success)>;
+    static engine::Stream<engine::Unit> loadBGM(const std::vector<std::string>&) { return engine::unit(); }
+    static void playBGM(const std::string& musicId, const Callback& callback, bool redo) {
+        const bool isNew = redo || musicId != musicId_g;
+        musicId_g = musicId;
+        if (callback) callback(isNew);
+    }
+    static void changeBGMFade(const std::string& musicId, float /*stopFadeSec*/, float /*startFadeSec*/,
+                              const Callback& callback, bool redo) {
+        playBGM(musicId, callback, redo);
+    }
+    static void stopBGM(float) { musicId_g.clear(); }
+    static const std::string& getPlayingMusicId() { return musicId_g; }
+
+private:
+    static inline std::string musicId_g;
 };
 
 }

@@ -13,6 +13,12 @@ public:
         Title::ResourcesSimpleDialog::createOk(parent, title.empty() ? std::nullopt : std::optional(title), desc, true,
                                                std::move(okBtnCallback), std::move(backButtonCallback));
     }
+    static void createYesNo(engine::RectTransform* parent, const std::string& title, const std::string& desc,
+                            Callback yesBtnCallback, Callback noBtnCallback, Callback backButtonCallback) {
+        Title::ResourcesSimpleDialog::createYesNo(parent, title.empty() ? std::nullopt : std::optional(title), desc,
+                                                  true, std::move(yesBtnCallback), std::move(noBtnCallback),
+                                                  std::move(backButtonCallback));
+    }
 };
 
 }

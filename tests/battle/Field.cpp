@@ -22,15 +22,21 @@ static engine::Ref<engine::Bundle> open(const char* name) {
 Field::Field() {
     useTestParameters();
     tables_ = open("binaryTableAssets");
-    TableResources::setTableAssets([this](const std::string& name) {
-        auto table = tables_->load<engine::TextAsset>(name);
-        return table ? std::optional(table->bytes()) : std::nullopt;
-    });
+    TableResources::setTableAssets([this](const std::string& name) { return table(name); });
     engine::Resources::open(LocalServer::world() / "packaged.bundle");
     templates_ = open("battleAssets");
     units = Object::create("Units")->add<UnitManager>();
     Common::AppTime::Instance()->init();
     world.frame();
+}
+
+Object* Field::instantiate(const char* templateName) {
+    return engine::instantiate(templates_->load<Object>(templateName).get());
+}
+
+std::optional<base::Bytes> Field::table(const std::string& name) {
+    auto table = tables_->load<engine::TextAsset>(name);
+    return table ? std::optional(table->bytes()) : std::nullopt;
 }
 
 Field::~Field() {
@@ -43,7 +49,7 @@ Field::~Field() {
 }
 
 UnitBase* Field::make(const char* name, engine::Vector3 at) {
-    Object* object = engine::instantiate(templates_->load<Object>(name).get());
+    Object* object = instantiate(name);
     object->transform()->setPosition(at);
     auto* unit = object->get<UnitBase>();
     unit->setBattleParam(std::make_shared<UnitBattleParam>());

@@ -15,6 +15,9 @@ protected:
     UnitBase* addEnemy(engine::Vector3 at = {}, float hitPoint = 100); // with one point that can be aimed at
     void frames(float seconds) { world.frames(int(seconds * 60 + 0.5f)); }
 
+    engine::Object* instantiate(const char* templateName);
+    std::optional<base::Bytes> table(const std::string& name); // of the sample world
+
     engine::World world;
     UnitManager* units = nullptr;
 

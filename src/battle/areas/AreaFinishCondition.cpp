@@ -93,7 +93,7 @@ void AreaFinishCondition::countDestroyTarget(const std::string& enemyId, bool is
     if (enemyId.empty()) return;
     if (destroyTarget_.IsValid() && (destroyTarget_.target_ == ENEMY_TARGET_ALL || destroyTarget_.target_ == enemyId))
         ++destroyTarget_.count_;
-    const Hash id = Singleton<EnemyparameterTableAccessor>::Instance()->getHashFromKey(enemyId);
+    const Hash id = base::hashName(enemyId);
     if (int* count = randomBoss_.IsValid() ? randomBoss_.counts_.find(id) : nullptr)
         randomBoss_.maxCount_ = std::max(randomBoss_.maxCount_, ++*count);
     if (!isNotCounting) enemyProgress_.addCount(id);

@@ -5,6 +5,7 @@
 #include "engine/Component.h"
 #include "engine/Routine.h"
 #include "engine/Stream.h"
+#include <array>
 #include <deque>
 #include <set>
 
@@ -12,10 +13,12 @@ class AreaFinishCondition;
 class BattleAreaInfo;
 class CutDemoManager;
 class MapManager;
+class TimeLimitBoss;
 class UnitBase;
 class WaveManager;
 class WeatherManager;
 enum class BattleScriptActionEventType : int;
+enum class CutType : int;
 namespace BattleUI {
 class UIAttention;
 namespace Tutorial {
@@ -107,26 +110,110 @@ public:
     ~AreaManager() override;
     void created() override;
     void eachUpdate() override;
+    void destroyed() override;
     void fields(engine::Fields& f) override;
 
 private:
+    int phaseNone(int signal);
+    int phaseLoadAreaData(int signal);
+    int waitWaveManager(int signal);
+    int phaseWaitStart(int signal);
+    int phaseAreaMain(int signal);
+    int phaseSyncEndArea(int signal);
+    int phaseEndArea(int signal);
+    void go(StateMachineBase::FSMBase::State state) { state_.transition(state); }
+
+    void syncAreaStatus();
+    void updateInAction();
+    void remainingTimeMessage();
+    void updateScriptTimeActionEvent();
+    engine::Routine loadScript(std::string scriptName);
+    void setupAreaResultClearData();
+    void showRemainingTime();
+
+    // --- what scripts call
+
+    void bindBattle(FunctionUtil::FunctionBinder& binder);
+    void bindUnits(FunctionUtil::FunctionBinder& binder);
+    void bindFacts(FunctionUtil::FunctionBinder& binder);
+    void bindDemos(FunctionUtil::FunctionBinder& binder);
+    void bindLessons(FunctionUtil::FunctionBinder& binder);
+    static void eachPlayer(const std::function<void(UnitBase&)>& f);
+    static void setPlayerEnableCtrl(bool status);
+    static void setPlayerEnableInput(bool status);
+    static void setAllUnitAssistance(bool status);
+
+    void startWaveBattle();
+    void setClearArea();
+    engine::Routine waitEndWaveBattle();
+    engine::Routine waitEndSpecifiedWaveBattle(int wave);
+    engine::Routine waitEndWaveOrActionEvent();
+    engine::Routine onFinishLastWave();
+    engine::Routine onFinishAreaEnd();
+    void finishLastWaveFadeOut();
+    engine::Routine waitSlowMotionEffect();
+    engine::Routine waitAction();
+    engine::Routine waitFade(float alpha, float seconds);
+    engine::Routine setAllEnemies(std::function<void(UnitBase&)> f);
+    void setAreaTimeLimit(bool isAreaClear, float second);
+    void setTimeActEvent(const std::string& eventName, float time);
+    void resetActionEvent();
+
+    void playCut(CutType cut, bool isEnd);
+    engine::Routine startBattleStartStageDemo();
+    engine::Routine startBattleStartAreaDemo();
+    engine::Routine startBattleStartTutorial();
+    engine::Routine startBattleClearAreaDemo();
+    engine::Routine startBattleClearStageDemo();
+    void showClearCondition();
+
+    void requestTalk(const std::string& script, const std::string& label, bool isOverBattle);
+    engine::Routine executeTalk(std::string script, std::string label, bool isOverBattle);
+    engine::Routine waitTalk();
+
+    engine::Routine waitPlayerAction(int mission);
+    engine::Routine loadAttention(bool isInBattle);
+    engine::Routine openTips(std::string tipsId, bool isSquare);
+    engine::Routine selectOperationAssistance();
+    engine::Routine prepareUITutorial();
+    engine::Routine addUITutorialWindow(int type);
+
     engine::Ref<WaveManager> waveManager_;
     engine::Ref<MapManager> mapManager_;
     engine::Ref<CutDemoManager> cutDemoManager_;
     engine::Ref<WeatherManager> weatherManager_;
+    StateMachineBase::FSMBase state_;
     BattleAreaInfo* areaInfo_ = nullptr; // the progress manager's
+    int areaNumber_ = 0;                 // counts the areas and retries: what an older one has loaded comes too late
     std::unique_ptr<AreaFinishCondition> finishCondition_;
-    std::shared_ptr<UnitCtrl::Skill::JustCounts> clearAreaNumChecker_;
+    std::unique_ptr<UnitCtrl::Skill::JustCounts> clearAreaNumChecker_;
+    std::unique_ptr<TimeLimitBoss> timeLimitBoss_;
     std::unique_ptr<Common::FennicScript::MirelFennicPlayerWrapper> player_;
+    bool isScriptReady_ = false;
     engine::Subject<engine::Unit> onSetup_;
-    base::OrderedMap<std::string, std::string> registerStrings_;
+
+    // What scripts hear of, and what they tell.
+    struct TimeActionEvent {
+        bool isEnable = false;
+        float entryTime = 0, waitTime = 0; // in action
+        std::string eventName;
+    };
     std::deque<std::string> actionEvents_;
+    std::array<TimeActionEvent, ACTION_TIME_EVENT_MAX> timeEvents_;
+    base::OrderedMap<std::string, std::string> registerStrings_;
     std::set<std::string> indestructibleEnemies_;
     std::set<base::Hash> indestructibleExcludedActresses_;
 
-    bool isSetup_ = false, isReady_ = false, isStarted_ = false, isEndArea_ = false, isInAction_ = false;
+    bool isSetup_ = false, isLoadMap_ = false, isReadyWeather_ = false, isReady_ = false, isStarted_ = false;
+    bool isFinishArea_ = false, isEndArea_ = false, isEnded_ = false;
+    bool isInAction_ = false, isRemainingTimeTold_ = false;
     float inActionElapsedTime_ = 0, clearTime_ = 0;
     int clearScore_ = 0;
     bool isSkipLastWaveSlowEffect_ = false, isExecSlowEffect_ = false;
     bool isExecFinishLastWaveFade_ = false, completeFinishLastWaveFade_ = false;
+
+    bool isRunning_ = false, isRunningCam_ = false, isFading_ = false; // a demo or a window, its camera, a fade
+    bool isExecute_ = false, loadTutorial_ = false;                    // a talk, lessons
+    engine::Ref<BattleUI::UIAttention> attention_;
+    engine::Ref<BattleUI::Tutorial::UITutorialCtrl> tutorialCtrl_;
 };

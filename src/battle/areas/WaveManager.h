@@ -2,12 +2,13 @@
 #include "base/Hash.h"
 #include "base/OrderedMap.h"
 #include "battle/areas/EnemyGroupFlagStatus.h"
-#include "core/FSMBase.h"
 #include "engine/Component.h"
 #include "engine/Math.h"
 #include "engine/Routine.h"
 #include <array>
-#include <set>
+#include <deque>
+#include <functional>
+#include <map>
 
 namespace MsgPackTable {
 class Wave_DataTableAccessorBase;
@@ -62,7 +63,7 @@ public:
     bool IsClearedBattle() const { return isCleared_; }
     void IsClearedBattle(bool value) { isCleared_ = value; }
     void requestRetry() { isRunningWave_ = false; }
-    void onContinueWindowClose(bool isContinue);
+    void onContinueWindowClose(bool isContinue); // of a lost battle
 
     int NowArea() const { return nowArea_; } // from 1
     const std::string& NowWaveFileName() const { return nowWaveFileName_; }
@@ -145,34 +146,122 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
-    using Groups = std::vector<base::Hash>;
-    using Condition = bool (WaveManager::*)(base::Hash group, const std::vector<uint32_t>& triggers);
-    using Function = bool (WaveManager::*)(base::Hash group);
-    struct Row; // what a frame needs of a row
+    // A row of the wave table that takes part in the area, with all that a frame needs of it.
+    struct Group {
+        using Condition = bool (WaveManager::*)(const Group&);
+        base::Hash hash;
+        std::string id;
+        int slot = 0;                              // of its status: the place of its row
+        Condition mayBeChecked = nullptr;          // while it waits
+        Condition condition = nullptr;             // null: it never comes by itself
+        Condition decide = nullptr;                // null: nothing else is asked
+        void (WaveManager::*defeat)(const Group&); // when the whole group has fallen; may be null
+        std::vector<int> triggers;                 // signals, legions or groups, by their numbers
+        std::vector<base::Hash> triggerGroups;     // the same as groups
+        int legionId = 0;
+        bool isFirstWave = false, isStartGimmick = false, isRandomBoss = false, isRandomBossChoice = false;
+        bool isDefeatRate = false; // its end changes who may come as the random boss
+    };
+    using Groups = std::vector<const Group*>;
+    using Hashes = std::vector<base::Hash>;
 
-    int stateNone(int signal);
-    int stateCheckAreaStart(int signal);
-    int stateCreateGimmick(int signal);
-    int stateWaitStart(int signal);
-    int stateStartBattle(int signal);
-    int stateCheckNextBattle(int signal);
+    // One step a frame, through all areas.
+    engine::Routine lead();
+    bool waveStep(); // true: nobody is left, and nobody is to come
+    void calcFirstWave();
+
+    void setupTable();
+    void createEnemyList();
+    Group readGroup(base::Hash hash, int slot) const;
+    int levelOf(const std::string& enemyId) const; // 0 without one
+    bool isWithinLevel(base::Hash hash, int level) const;
+    const Group* find(base::Hash hash) const;
+    GroupStatus statusOf(const Group& group) const { return GroupStatus(nowStatus_->getStatus(group.slot)); }
+    void setStatus(const Group& group, GroupStatus status) { nowStatus_->setStatus(group.slot, int(status)); }
+
+    void calcNextGroupList();
+    void checkNextGroup();
+    const Group* calcAddGroup(const Group* group);
+    void eraseRandomBossList();
+    void checkWaveEnd();
+    void showFailed();
+
+    // --- before an area
+
+    engine::Routine loadDataFiles();
+    using Forms = base::OrderedMap<std::string, FormationData>;
+    void loadForm(Forms WaveManager::* list, const std::string& name);
+    void preloadModels(std::vector<std::string> enemyIds, const std::map<std::string, int>& humanoids);
+    static base::OrderedMap<std::string, int> SearchEnemyChildIds(const std::vector<std::string>& enemyIds);
+    void setupVMedium(base::Hash row);
+    void clearDataFiles();
+    void waveAnalyze();
+    float calcEnemyHp(const std::string& enemyId, int level, int depth) const;
+    void calcStartParams();
+
+    // --- making groups
+
+    engine::Routine createGroups(bool isGimmick);
+    void createEnemeyGroup(const Group& group, std::function<void()> callback);
+
+    // --- conditions, and what follows from the end of a group
+
+    bool checkScriptSignal(const Group& group);
+    bool checkTriggerGroup(const Group& group);
+    bool checkTriggerLegion(const Group& group);
+    bool funcWaitScriptSignal(const Group& group);
+    bool funcCheckDestroyAll(const Group&) { return isNobodyLeft(); }
+    bool funcCheckDestroyGroup(const Group& group);
+    bool funcCheckDestroyLegion(const Group& group);
+    bool funcCheckDestroyLegionFix(const Group& group);
+    bool funcCheckDestroyRandom(const Group& group);
+    bool calcRandomRate(const Group& group);
+    bool enableAuraSky(const Group& group);
+    void disableAuraSky(const Group& group);
+    void setVcolonyRate(const Group& group);
+    void addVcolonyRate(const Group& group);
+    float rateOf(const Group& group) const;
+    void defeatAddRateBoss(const Group& group);
+
+    bool isNobodyLeft() const; // whom one has to wait for
+    bool isDestroyed(const Group& group) const;
+    bool isLastMember(const Group& group, const ObjId& id) const;
+    bool isLegionDestroyed(int legionId) const;
+
+    void createDropItems(const std::string& groupId, int index, bool isAllDestroy);
+    void addSkillPoint(engine::Vector3 position, bool isContact);
+    engine::Routine emergencyAlert();
+    engine::Routine targetDestruction();
+    void synchronize();
+    void checkUpdate();
 
     static inline engine::Ref<WaveManager> instance_g;
     engine::Ref<::SPSkillSpawnManager> spSkillSpawnMan_;
-    StateMachineBase::FSMBase state_;
+    engine::Routine lead_;
     const BattleAreaInfo* areaInfo_ = nullptr;
+    int areaSerial_ = 0; // counts the areas and retries: groups of an older one come too late
     std::unique_ptr<Wave_DataTableAccessor> waveTable_;
     std::string nowWaveFileName_;
     base::OrderedMap<std::string, FormationData> formationList_;
     base::OrderedMap<std::string, SplineData> splineList_;
     std::shared_ptr<EnemyGroupFlagStatus> nowStatus_; // shared with what the host sends
+    std::deque<Group> groups_;                        // in the order of the table
+    std::vector<const Group*> slots_;                 // by status; null: it takes no part
     Groups waitingList_, checkList_, addList_, runningList_, deleteList_;
+    std::vector<std::shared_ptr<WaveGroup>> activeGroups_; // not all of whose members have left
+    std::vector<engine::Ref<UnitBase>> reported_;          // who has left already
 
     int nowArea_ = 0, zakoLevel_ = 1, bossLevel_ = 1, zakoRound_ = 1, bossRound_ = 1;
-    bool isSetup_ = false, isLoaded_ = false, isReady_ = false, isStarted_ = false, isRunningWave_ = false;
+    bool isLoaded_ = false, isReady_ = false, isStarted_ = false, isRunningWave_ = false;
     bool isCleared_ = false, isRunning_ = false, isWarning_ = false, isExecuting_ = false, isUpdate_ = false;
-    float areaRandom_ = 0;
     std::string scriptEnemyGroup_;
+
+    // Who comes as the random boss.
+    Hashes randomBosses_;
+    std::map<std::string, std::vector<float>> addRateBossList_; // by the boss's row
+    float areaRandom_ = 0;
+    int chosenBoss_ = -1, fixedLegion_ = -1; // on the host
+    uint8_t rateChanges_ = 0, lastRateChanges_ = 0;
 
     bool isExistPlayerPos_ = false;
     std::array<engine::Vector3, PLAYER_MAX> playerPosOffset_;
@@ -182,6 +271,6 @@ private:
     bool requestStartBgm_ = false;
 
     std::unique_ptr<DropItemPlan> dropItemPlan_;
-    std::shared_ptr<::BuffDistributor> buffDistributor_;
+    std::unique_ptr<::BuffDistributor> buffDistributor_;
     std::unique_ptr<VMediumCtrl> vmedium_;
 };

@@ -1,4 +1,5 @@
 // Bodies for what is still to come in this room. A battle runs on them.
+#include "assets/SceneResources.h"
 #include "battle/Battle.h"
 #include "battle/cameras/CutDemoManager.h"
 #include "battle/enemies/EnemyBase.h"
@@ -10,6 +11,8 @@
 #include "battle/hud/UILock.h"
 #include "battle/hud/UITutorialCtrl.h"
 #include "battle/units/UnitBase.h"
+#include "battle/units/UnitManager.h"
+#include "engine/Button.h"
 #include "engine/Transform.h"
 #include "ui/Foreground.h"
 #include "ui/UniversalFader.h"
@@ -22,11 +25,26 @@ COMPONENT(BattleUI::UIAttention)
 
 namespace BattleUI {
 
+// Until there are enemies that can be beaten, and a pause.
+static void connect(engine::Object& display) {
+    const auto on = [&](const char* name, std::function<void()> act) {
+        display.findPath(name)->get<engine::Button>()->onClick.add(std::move(act));
+    };
+    on("Panel/Beat", [] {
+        auto* units = UnitManager::Instance();
+        for (const engine::Ref<UnitBase>& unit : UnitManager::Units(units->getEnemyList()))
+            if (unit && unit->EnemyBase()) unit->EnemyBase()->RequestDestroy(EnemyDestroyMode::Normal, false, nullptr);
+    });
+    on("Panel/Retry", [] { Battle::Instance()->requestRetry(10); });
+    on("Panel/Leave", [] { Battle::Instance()->IsExit(true); });
+}
+
 engine::Stream<engine::Unit> BattleUICtrl::createBattleUI() {
-    auto* display = engine::Object::create("BattleUI", Battle::Instance()->transform());
-    display->add<BattleUICtrl>();
-    display->add<Fx::BattleFxCtrl>();
-    return engine::unit();
+    auto source = SceneResources::loadAsync<engine::Object>("BattleUI");
+    if (!source) throw std::runtime_error("there is no template BattleUI");
+    return source->map([](const engine::Ref<engine::Object>& found) {
+        connect(*engine::instantiate(found.get(), Battle::Instance()->transform()));
+    });
 }
 void BattleUICtrl::removeBattleUI() {
     if (instance_g) engine::destroy(instance_g->object());

@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "base/MsgPack.h"
 #include "base/Text.h"
+#include "battle/BattleConfigs.h"
 #include "core/CrashlyticsReporter.h"
 #include "core/CriticalSection.h"
 #include "core/ServiceLocator.h"
@@ -36,7 +37,6 @@ constexpr int httpStatusErrorMessage_g[] = {503, 504, 408};
 constexpr double ERROR_WAIT_SEC = 3;      // before a resend
 constexpr double DISCONNECT_WAIT_SEC = 6; // after a notice
 constexpr double PROCESS_LIMIT_TIME = 30; // after the first post, nothing is resent any more
-constexpr int onlineVersion = 270021;     // players of one version meet
 
 // Failures that may pass by themselves.
 bool isRetransmission(const Request::Result& result) {
@@ -198,7 +198,7 @@ void Client::clear() {
 // --- the client
 
 Client::Client()
-    : loginArgs_{{"multi_version", onlineVersion}, {"device_model", Native::GetDeviceModel()}},
+    : loginArgs_{{"multi_version", BattleConfigs::onlineVersion_g}, {"device_model", Native::GetDeviceModel()}},
       errorFilter_([](const Value&) { return false; }),
       retransmissionFilter_([](const Value&) { return false; }),
       ticketCounter_(64, std::random_device()() % 65535),
@@ -245,8 +245,8 @@ void Client::httpCall(const std::string& api, Map parameter, Manner manner, Resp
         .subscribe();
 }
 
-// Waits in unscaled time, because a battle's pause nearly stops the scaled one. Under an error dialog the scale is 0;
-// then nothing may be sent, and this stands still.
+// Waits in unscaled time, because a battle's pause nearly stops the scaled one. Under an error dialog the scale is
+// 0; then nothing may be sent, and this stands still.
 Routine Client::pause(double seconds) {
     for (double waited = 0; waited < seconds && !gone_;) {
         co_await engine::nextFrame();
@@ -435,5 +435,4 @@ void Client::notify(const std::string& api, const std::string& error, int status
         engine::guarded(api, [&] { notifer(api, error, status); });
     }
 }
-
 }

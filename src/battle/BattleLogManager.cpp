@@ -1,0 +1,17 @@
+#include "battle/BattleLogManager.h"
+#include "battle/BattleScore.h"
+#include "battle/control/UnitMainCtrl.h"
+#include "battle/units/UnitBase.h"
+#include "battle/units/UnitManager.h"
+#include "net/realtime/BattleResultPacketClient.h"
+#include "net/realtime/Synchronizer2.h"
+
+void BattleLogManager::syncSelfUnitBattleLog() {
+    const UnitBase* player = UnitManager::Instance()->getCurrentPlayer();
+    if (!player || !player->MainCtrl()) return;
+    const int slot = player->objId.PlayerSlot();
+    const bool isSupporter = player->MainCtrl()->Supporter;
+    Synchronizer2::Instance()->setMyResult(
+        {BattleScore::Instance()->TotalScore(), playerLog_.getAttackCount(slot, isSupporter),
+         playerLog_.getAttackHitCount(slot, isSupporter), playerLog_.getDefeatCount(slot, isSupporter)});
+}

@@ -1,0 +1,535 @@
+#include "battle/ProgressManager.h"
+#include "app/Game.h"
+#include "app/RegularGarbageCollector.h"
+#include "assets/Loader.h"
+#include "assets/PremiseAssetProxy.h"
+#include "battle/Battle.h"
+#include "battle/BattleDefines.h"
+#include "battle/BattleLogManager.h"
+#include "battle/BattleResult.h"
+#include "battle/BattleScore.h"
+#include "battle/BattleScoreInfo.h"
+#include "battle/BattleScoreV2.h"
+#include "battle/BattleSoundPlayer.h"
+#include "battle/BattleWarning.h"
+#include "battle/CommunicateTalk.h"
+#include "battle/NavigatorManager.h"
+#include "battle/StageCalls.h"
+#include "battle/TemplatePoolManager.h"
+#include "battle/areas/AreaFinishCondition.h"
+#include "battle/areas/AreaManager.h"
+#include "battle/areas/WaveManager.h"
+#include "battle/bullets/BulletManager.h"
+#include "battle/bullets/EffectManager.h"
+#include "battle/cameras/BattleCameraSwitcher.h"
+#include "battle/cameras/CutDemoManager.h"
+#include "battle/control/UnitMainCtrl.h"
+#include "battle/hud/BattleFxCtrl.h"
+#include "battle/hud/BattleUICtrl.h"
+#include "battle/skills/JustCounts.h"
+#include "battle/units/UnitBase.h"
+#include "battle/units/UnitManager.h"
+#include "core/AppTime.h"
+#include "gfx/Fader.h"
+#include "net/realtime/SyncStatus.h"
+#include "net/realtime/Synchronizer2.h"
+#include "screens/room/BattleRoomController.h"
+#include "sound/Player.h"
+#include "ui/AutoSafeAreaRectTransform.h"
+#include "ui/Foreground.h"
+#include "ui/UniversalFader.h"
+#include "ui/pages/ConnectionStatus.h"
+#include "user/Unit.h"
+#include "user/UserStatus.h"
+#include <cmath>
+
+using BattleNavigator::NavigatorManager;
+using BattleUI::BattleUICtrl, BattleUI::Fx::BattleFxCtrl;
+using Common::AppTime, Common::LoadingEffect;
+using Core::SafeArea::AutoSafeAreaRectTransform;
+using engine::nextFrame, engine::Routine;
+using Priority = IO::Loader::LoadingPriorityType;
+
+COMPONENT(ProgressManager)
+
+ProgressManager::ProgressManager() = default;
+ProgressManager::~ProgressManager() = default;
+
+void ProgressManager::fields(engine::Fields& f) {
+    f("areaManager_", areaManager_);
+    f("waveManager_", waveManager_);
+}
+
+void ProgressManager::created() {
+    cover();
+    handle_ = LoadingEffect::play(LoadingEffect::Type::SetupBattle);
+    prev9x16mode_ = AutoSafeAreaRectTransform::ForceSet9x16();
+    AutoSafeAreaRectTransform::setForceSet9x16(false);
+}
+
+void ProgressManager::eachUpdate() {
+    if (std::exchange(isRequestDisconnect_, false)) progress_ = leaveLostRoom();
+    progress_.step();
+}
+
+void ProgressManager::destroyed() {
+    progress_ = {};
+    if (handle_) handle_->Dispose();
+    if (areaManager_) areaManager_->ClearAreaNumChecker().onDestroy();
+    BattleScore::terminate();
+    BattleScoreV2::terminate();
+}
+
+void ProgressManager::setup(std::shared_ptr<BattleStartSetting> setting, std::shared_ptr<BattleResult> result,
+                            const BattleRuleBuffs* buffs) {
+    setting_ = std::move(setting);
+    result_ = std::move(result);
+    buffs_ = buffs;
+    warning_ = std::make_unique<BattleWarning>();
+    result_->canFollow = false;
+    const auto* stage = Battle::Instance()->NowStageDataLine();
+    areaNum_ = int(stage->areas.size());
+    isEnableTimeSaving_ = stage->IsEnableTimeSaving();
+    isEnableResetBossPosition_ = stage->ISEnableResetBossPosition();
+    if (setting_->isDebugMode) nowArea_ = std::clamp(setting_->areaNo, 1, std::max(1, areaNum_));
+    BattleScore::initialize(areaNum_, nowArea_, stage->stageTimeScore);
+    readAreaInfo();
+    BattleSoundPlayer::Instance()->setup(stage->IsEnableChangeFadeMusic());
+    progress_ = lead();
+}
+
+bool ProgressManager::IsDemo() const {
+    return isDisableSyncUnit_ || isRunningAreaResult_ || (areaManager_ && areaManager_->CutMan()->IsRunning());
+}
+
+// --- waiting
+
+// Until all players have come so far.
+static Routine together(SyncStatus progress) {
+    const auto isPassed = std::make_shared<bool>(false);
+    Synchronizer2::Instance()->waitSameAllProgress(progress, [isPassed] { *isPassed = true; });
+    while (!*isPassed) co_await nextFrame();
+}
+
+static Routine finish(engine::Stream<engine::Unit> stream) {
+    const auto run = stream.run();
+    while (!run.isDone()) co_await nextFrame();
+}
+
+// --- the course of a battle
+
+Routine ProgressManager::lead() {
+    Battle* battle = Battle::Instance();
+    co_await setupStage();
+    for (;;) {
+        if (battle->checkOnlineDisp()) co_return; // the message is up, and asks to disconnect
+        co_await playArea();
+        if (areaManager_->IsEndArea()) {
+            clearArea();
+            if (++nowArea_ > areaNum_) {
+                isClear_ = true;
+                break;
+            }
+            co_await showAreaResult();
+        } else if (battle->IsExit()) {
+            if (battle->checkOnlineDisp()) co_return;
+            co_await waitExit();
+            if (!isAbort_) co_return;
+            break;
+        } else {
+            co_await retry();
+        }
+        co_await makePools();
+    }
+    if (!setting_->isDebugMode) co_await callEnd();
+
+    auto* room = Synchronizer2::Instance();
+    room->clearBattleMember();
+    if (setting_->IsTutorialMode() || !setting_->isOnlineMode) room->reset();
+    quit();
+    co_await nextFrame();
+    handOver();
+}
+
+Routine ProgressManager::setupStage() {
+    co_await finish(BattleUICtrl::createBattleUI());
+    const auto isDisplaySet = std::make_shared<bool>(false);
+    if (auto* display = BattleUICtrl::Instance()) display->setup([isDisplaySet] { *isDisplaySet = true; });
+
+    CutDemoManager* demos = areaManager_->CutMan();
+    const auto& unit = setting_->playerSettings.at(size_t(Battle::Instance()->MyPlayerNum()));
+    const UserData::Chara* character = unit ? unit->Character().get() : nullptr;
+    demos->setupStageData(setting_->stageCode, character ? character->ActressId() : base::Hash(),
+                          character ? character->ExActressId() : base::Hash());
+    while (!*isDisplaySet || !demos->IsReadyStage()) co_await nextFrame();
+    if (auto* effects = BattleFxCtrl::Instance()) effects->InActiveAllFx();
+    Battle::Instance()->addLoadProgress("setupStage");
+
+    preparationStageBattle();
+    startArea();
+    while (isLoading()) co_await nextFrame();
+    Battle::Instance()->addLoadProgress("loadStageData");
+
+    co_await makePools();
+    Battle::Instance()->addLoadProgress("makePools");
+
+    co_await together(SyncStatus::WaitBattle);
+    co_await finish(RegularGarbageCollector::unloadResources());
+    IO::Loader::LoadingPriority(Priority::Low);
+    BattleCameraSwitcher::Instance()->setCameraRender(true);
+    Battle::Instance()->addLoadProgress("waitSetting");
+}
+
+Routine ProgressManager::makePools() {
+    auto* bullets = BulletManager::Instance();
+    bullets->fixRequestCreatePool();
+    bullets->executeCreatePool();
+    do co_await nextFrame();
+    while (!bullets->isLoadRequestComplete() || !EffectManager::Instance()->isLoadRequestComplete());
+}
+
+// It ends with the area, or when somebody wants to leave or to begin anew.
+Routine ProgressManager::playArea() {
+    Battle* battle = Battle::Instance();
+    AppTime::Instance()->resetDeltaRatio();
+    UnitManager::Instance()->resetAreaChangePlayerUnit();
+    waveManager_->setPlayerStartParam();
+    battle->IsExit(false);
+    battle->clearRetry();
+    BattleUICtrl::Instance()->reset();
+    isRequestBossEscape_ = false;
+    areaManager_->IsStarted(true);
+    areaSetupHandle_ = areaManager_->OnSetupAsObservable().subscribe([this](const engine::Unit&) {
+        isReady_ = true;
+        if (Battle::Instance()->IsDisplayDialog()) return;
+        // The screen stays covered until there is something to see.
+        areaSetupHandle_ = areaManager_->CutMan()->IsAnimationPlayReady().stream().subscribe([this](bool isPlaying) {
+            if (!isPlaying) return;
+            areaSetupHandle_.dispose();
+            closeTips(nullptr, 0.25f, [] {}, false);
+        });
+    });
+
+    for (;;) {
+        co_await nextFrame();
+        if (areaManager_->IsEndArea() || battle->IsExit() || battle->IsRetry()) break;
+        updateInAction();
+    }
+    isReady_ = false;
+}
+
+void ProgressManager::updateInAction() {
+    if (!areaManager_->IsInAction()) return;
+    warning_->update(areaManager_->FinishCondition().LimitTimeInfo().ElapsedTime());
+    if (auto* display = BattleUICtrl::Instance()) display->setTimeWarningActive(warning_->IsWarning());
+    if (auto* score = BattleScore::Instance()) score->update();
+    questTotalElapsedTime_ += AppTime::DeltaTime();
+}
+
+static void freePools() {
+    BulletManager::Instance()->freeAll(true);
+    EffectManager::Instance()->freeAll(true);
+}
+
+void ProgressManager::clearArea() {
+    Sound::Player::stopAllSE();
+    UnitManager::Instance()->disableCtrlPlayerUnit();
+    UnitManager::enemyPause_g = false;
+    makeAreaResult();
+    warning_->reset();
+    Battle::Instance()->CommTalk()->clearArea();
+    areaManager_->clear();
+}
+
+Routine ProgressManager::showAreaResult() {
+    NavigatorManager::Instance()->battleRestart();
+    freePools();
+    BattleScore::Instance()->setCurrentAreaNumber(nowArea_);
+    BattleScoreV2::Instance()->setCurrentAreaNumber(nowArea_);
+
+    isRunningAreaResult_ = true;
+    IO::Loader::LoadingPriority(Priority::Midlle);
+    auto* cameras = BattleCameraSwitcher::Instance();
+    cameras->setCameraRender(false);
+    using BattleUI::Fx::AreaResult::FxAreaResult;
+    auto* effects = BattleFxCtrl::Instance();
+    auto* effect = dynamic_cast<FxAreaResult*>(effects->getFxBase(BattleFxCtrl::FxType::AreaResult));
+    const auto isDemoStarted = std::make_shared<bool>(false);
+    const engine::Subscription demoStart =
+        effect->OnCutDemoStartAsObservable().subscribe([isDemoStarted](const engine::Unit&) { *isDemoStarted = true; });
+    using BattleUI::UITextures;
+    UITextures* textures = BattleUICtrl::Instance()->Textures();
+    co_await finish(textures->loadAllUnitIcons(UITextures::LoadType::Bustshot, true));
+
+    CutDemoManager* demos = areaManager_->CutMan();
+    effects->startFx(BattleFxCtrl::FxType::AreaResult);
+    do co_await nextFrame();
+    while (!demos->IsAnimationPlayTiming());
+    effect->setAreaInfo(areaInfo_.areaNum + 1, areaInfo_.lastAreaNum, areaManager_->getClearScore(),
+                        areaManager_->ClearTime());
+    while (!*isDemoStarted) co_await nextFrame();
+    demoStart.dispose();
+    co_await finish(engine::timer(0.1).asUnit());
+
+    isDisableSyncUnit_ = false;
+    ServiceLocator<Common::TemplatePoolManager>::Instance()->unloadAllTemplate();
+    startArea();
+    co_await finish(engine::timer(1).asUnit());
+    while (isLoading()) co_await nextFrame();
+    co_await together(SyncStatus::AreaResult);
+
+    demos->changeAnimationPlay(demos->AreaResultDemoId2());
+    const auto unloading = RegularGarbageCollector::unloadResources().run();
+    IO::Loader::LoadingPriority(Priority::Low);
+    cameras->setCameraRender(true);
+    do co_await nextFrame();
+    while (!CutDemoManager::isAnimationEnd_g || !unloading.isDone());
+
+    const auto isUncovered = std::make_shared<bool>(false);
+    effect->endAreaResult([isUncovered] { *isUncovered = true; });
+    while (!*isUncovered) co_await nextFrame();
+    if (setting_->isOnlineMode)
+        areaResultHandle_ = LoadingEffect::playAsObservable(LoadingEffect::Type::Loading, 0.25f).subscribe();
+    effect->remove();
+    textures->onRemove(UITextures::LoadType::Bustshot);
+    co_await finish(RegularGarbageCollector::unloadResources());
+    isRunningAreaResult_ = false;
+    demos->initPlayer();
+}
+
+Routine ProgressManager::retry() {
+    Battle* battle = Battle::Instance();
+    auto* units = UnitManager::Instance();
+    units->disableCtrlPlayerUnit();
+    isDisableSyncUnit_ = true;
+    battle->CommTalk()->clearArea();
+    cover();
+    while (waveManager_->IsRunning()) co_await nextFrame();
+    battle->CommTalk()->clearArea();
+    areaManager_->clear();
+    isClear_ = false;
+    Sound::Player::stopAllSE();
+    BattleSoundPlayer::Instance()->stopBGM(0);
+
+    constexpr int retryType = 10;
+    if (!setting_->isDebugMode &&
+        (setting_->IsFrontierMode() || (!setting_->IsTutorialMode() && !setting_->isOnlineMode)))
+        co_await finish(StageCalls::retry(setting_, result_, retryType));
+    co_await together(SyncStatus::ForceRetry);
+
+    Sound::Player::stopAllSE();
+    units->instantlyChangePlayer();
+    CutDemoManager* demos = areaManager_->CutMan();
+    demos->stopAll();
+    demos->stopFade();
+    clearArea();
+    demos->clearAreaData();
+    nowArea_ = 1;
+    questTotalElapsedTime_ = 0;
+    NavigatorManager::Instance()->retryReset();
+    freePools();
+    units->stopRoutines();
+    units->removeUnitList(UnitType::Enemy);
+    areaManager_->ClearAreaNumChecker().onRetryReset();
+    units->resetGameRetryPlayerUnit();
+    if (Battle::isEnableMarch) BattleStartSetting::march.popPlayerUnitStatus();
+    battle->LogMan()->reset();
+    BattleScore::restart(nowArea_);
+    BattleScoreV2::restart(nowArea_);
+    BattleUICtrl::Instance()->restart();
+    areaManager_->EndSlowMotion();
+
+    // A fade may have left its picture.
+    co_await finish(Foreground::Instance()->UniversalFader()->Ctrl()->resetup(false, true, false, false));
+    if (handle_) handle_->Dispose();
+    handle_ = LoadingEffect::play(LoadingEffect::Type::SetupBattle);
+    preparationStageBattle();
+    ServiceLocator<Common::TemplatePoolManager>::Instance()->unloadAllTemplate();
+    startArea();
+    while (isLoading()) co_await nextFrame();
+}
+
+// Together with all others. Without `isAbort_` afterwards the room has been lost meanwhile.
+Routine ProgressManager::waitExit() {
+    const auto isPassed = std::make_shared<bool>(false);
+    Synchronizer2::Instance()->waitSameAllProgress(SyncStatus::ForceExit, [isPassed] { *isPassed = true; });
+    while (!*isPassed) {
+        if (Battle::Instance()->checkOnlineDisp()) co_return;
+        co_await nextFrame();
+    }
+    isAbort_ = true;
+    NavigatorManager::Instance()->battleEnd();
+    clearArea();
+    cover();
+    isClear_ = false;
+}
+
+// --- areas
+
+void ProgressManager::readAreaInfo() {
+    constexpr int stagesOwn = 1; // supporter
+    areaInfo_.setup(*setting_, nowArea_, setting_->supportType == stagesOwn, *buffs_);
+}
+
+void ProgressManager::preparationStageBattle() {
+    if (Battle::Instance()->IsRetry()) Battle::Instance()->clearRetry();
+    stageFlags = {};
+    BattleScore::Instance()->setCurrentAreaNumber(nowArea_);
+    BattleScoreV2::Instance()->setCurrentAreaNumber(nowArea_);
+}
+
+void ProgressManager::startArea() {
+    readAreaInfo();
+    areaManager_->setup(&areaInfo_);
+    Battle::Instance()->CommTalk()->setupArea(nowArea_);
+}
+
+bool ProgressManager::isLoading() const {
+    return !BulletManager::Instance()->isLoadRequestComplete() || !EffectManager::Instance()->isLoadRequestComplete() ||
+           !areaManager_->IsReady();
+}
+
+void ProgressManager::setupBattleWarning(float limitTime) {
+    BattleDefines* defines = Battle::Instance()->Defines();
+    warning_->setup(limitTime < -1 ? 36000 : limitTime, defines->getValue("warningTimeRest"),
+                    defines->getValue("warningHpRatio"));
+}
+
+void ProgressManager::stopWarning() { warning_->reset(); }
+
+// --- what is seen meanwhile
+
+void ProgressManager::cover() {
+    if (auto* foreground = Foreground::Instance()) foreground->UniversalFader()->play(1, 0, nullptr, false, true);
+}
+
+void ProgressManager::closeTips(Callback uncovered, float fadeSeconds, Callback unloaded, bool callGC) {
+    areaResultHandle_.dispose();
+    if (auto handle = std::move(handle_)) handle->Dispose();
+    using Common::UniversalFader::Tips;
+    if (auto tips = Tips::Instance().Fader(); tips && tips->CurrentTarget())
+        Tips::Instance().close(std::move(uncovered), fadeSeconds, std::move(unloaded), callGC);
+    Common::ConnectionStatus::Overlay::Handler::hide(true);
+    Battle::Instance()->endBattleLoadProgress();
+}
+
+// --- the end
+
+void ProgressManager::makeAreaResult() {
+    BattleLogManager* logs = Battle::Instance()->LogMan();
+    if (!logs) return;
+    PlayerLog& log = logs->PlayerLog();
+    for (const engine::Ref<UnitBase>& unit : UnitManager::Instance()->getPlayerList()) {
+        if (!unit) continue;
+        const UnitMainCtrl* main = unit->MainCtrl();
+        const bool isSupporter = main && main->Supporter;
+        const int slot = isSupporter ? DEFAULT_SUPPORTER_SLOT_ID : unit->objId.PlayerSlot();
+        log.setRemainedHp(slot, isSupporter, int(unit->getHitPoint()));
+        log.setAttackCount(slot, isSupporter, unit->TotalAttackCount());
+        log.setAttackHitCount(slot, isSupporter, unit->TotalAttackHitCount());
+        log.setDefeatCount(slot, isSupporter, unit->TotalDefeatCount());
+    }
+    log.setClearTime(nowArea_, areaManager_->InActionElapsedTime());
+    const float additionalTime = areaManager_->FinishCondition().LimitTimeInfo().AdditionalTime();
+    if (auto* score = BattleScore::Instance()) score->addAdditionalTime(additionalTime);
+    if (auto* score = BattleScoreV2::Instance()) score->addAdditionalTime(additionalTime);
+}
+
+void ProgressManager::makeBattleResult() {
+    if (!result_) return;
+    result_->isCleared = isClear_;
+    const auto* info = BattleScore::Instance()->ScoreInfo();
+    result_->scoreInfo = info ? std::make_shared<BattleScoreInfo>(*info) : nullptr;
+    result_->totalScore = BattleScore::Instance()->TotalScore();
+    result_->totalTime = std::floor(Battle::Instance()->LogMan()->PlayerLog().getTotalAreaClearTime());
+}
+
+Routine ProgressManager::callEnd() {
+    BattleScore::Instance()->calcTotalScore(isClear_);
+    BattleScoreV2::Instance()->calcTotalScore(isClear_);
+    BattleLogManager* logs = Battle::Instance()->LogMan();
+    logs->syncSelfUnitBattleLog();
+    if (setting_->isOnlineMode && !setting_->IsFrontierMode() && !setting_->IsTutorialMode()) {
+        co_await callEndMulti();
+        co_return;
+    }
+    co_await finish(StageCalls::end(setting_, result_,
+                                    {isClear_, logs->PlayerLog().getSlotTotalScore(), logs->DefeatLog().toListForApi(),
+                                     logs->PlayerLog().toApiData()}));
+}
+
+Routine ProgressManager::callEndMulti() {
+    connectingIcon_ = LoadingEffect::playAsObservable(LoadingEffect::Type::Connecting, 0.5f).subscribe();
+    auto* room = Synchronizer2::Instance();
+    co_await room->autoWaitSameAllProgress(SyncStatus::CollectResult, nullptr);
+    BattleScore::Instance()->setMultiSyncDataResultAndLog(isClear_);
+    BattleScoreV2::Instance()->setMultiSyncDataResultAndLog(isClear_);
+    room->initMyResult();
+    BattleLogManager* logs = Battle::Instance()->LogMan();
+    if (Battle::Instance()->IsHost())
+        co_await finish(StageCalls::prepareEndMulti(
+            result_, {isClear_, 0, logs->DefeatLog().toListForApi(), logs->PlayerLog().toApiData()}));
+    co_await room->autoWaitSameAllProgress(SyncStatus::PrepareEnd, nullptr);
+    const auto ending = StageCalls::endMulti(result_).run();
+    if (Battle::Instance()->IsHost()) room->requestUpdateGameProgress("", false, {});
+    while (!ending.isDone()) co_await nextFrame();
+    connectingIcon_.dispose();
+    room->requestSyncMainStatus(SyncStatus::Result);
+}
+
+// Everything that the battle has made goes.
+void ProgressManager::quit() {
+    makeBattleResult();
+    CutDemoManager* demos = areaManager_ ? areaManager_->CutMan() : nullptr;
+    if (demos) demos->reset();
+    if (auto* units = UnitManager::Instance()) {
+        units->stopRoutines();
+        units->removeAllUnit();
+    }
+    UnitManager::enemyPause_g = false;
+    BattleUICtrl::removeBattleUI();
+    BattleSoundPlayer::Instance()->stopBGM(0);
+    freePools();
+    if (areaManager_) areaManager_->clearStage();
+    if (demos) demos->clearStageData();
+    ServiceLocator<Common::TemplatePoolManager>::Instance()->unloadAllTemplate();
+}
+
+void ProgressManager::handOver() {
+    AutoSafeAreaRectTransform::setForceSet9x16(prev9x16mode_);
+    Singleton<Sub::PremiseAssetProxy>::Instance()->Dispose();
+    const auto game = Game::Instance();
+    if (setting_->isDebugMode) {
+        game->DStartData().gotoBattle = true;
+        game->createBattle();
+    } else if (setting_->IsTutorialMode()) {
+        cover();
+        ServiceLocator<Fx::Fader>::Instance()->play(0, 0, false);
+        UserStatus::Instance()->tutorialData.advanceMainNext();
+        setting_->IsTutorialFirstStage() ? game->createForceTutorial() : game->createForceTutorialStageResultPage();
+    } else {
+        if (Battle::isEnableMarch) BattleStartSetting::march.pushPlayerUnitStatus();
+        setting_->isOnlineMode && !setting_->IsFrontierMode() ? game->createForceTopMultiStageResultPage()
+                                                              : game->createForceTopSingleStageResultPage();
+    }
+}
+
+Routine ProgressManager::leaveLostRoom() {
+    Battle* battle = Battle::Instance();
+    battle->IsExit(true);
+    isAbort_ = true;
+    closeTips(nullptr, 0, nullptr, true);
+    Pages::Frame::BattleRoom::BattleRoomController::reset();
+    if (areaManager_ && warning_) clearArea(); // else the room was lost before there was anything to clear
+    isClear_ = false;
+    if (warning_) quit();
+    if (auto* foreground = Foreground::Instance()) foreground->UniversalFader()->play(0, 0, nullptr, false, true);
+    ServiceLocator<Fx::Fader>::Instance()->play(0, 0, false);
+    Synchronizer2::Instance()->clearBattleMember();
+
+    while (battle->IsDisplayDialog()) co_await nextFrame();
+    AutoSafeAreaRectTransform::setForceSet9x16(prev9x16mode_);
+    Singleton<Sub::PremiseAssetProxy>::Instance()->Dispose();
+    cover();
+    Game::Instance()->createForceTopMultiTopPage();
+}

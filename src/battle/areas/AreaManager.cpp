@@ -1,0 +1,350 @@
+#include "battle/areas/AreaManager.h"
+#include "app/Configs.h"
+#include "base/Format.h"
+#include "battle/Battle.h"
+#include "battle/BattleDefines.h"
+#include "battle/BattleScore.h"
+#include "battle/BattleScoreV2.h"
+#include "battle/ProgressManager.h"
+#include "battle/areas/AreaFinishCondition.h"
+#include "battle/areas/BattleAreaInfo.h"
+#include "battle/areas/BattleScriptActionEventType.h"
+#include "battle/areas/MapManager.h"
+#include "battle/areas/TimeLimitBoss.h"
+#include "battle/areas/WaveManager.h"
+#include "battle/areas/WeatherManager.h"
+#include "battle/bullets/EffectManager.h"
+#include "battle/cameras/CutDemoManager.h"
+#include "battle/hud/BattleUICtrl.h"
+#include "battle/hud/UIAttention.h"
+#include "battle/hud/UIMessage.h"
+#include "battle/hud/UITutorialCtrl.h"
+#include "battle/skills/JustCounts.h"
+#include "battle/units/UnitBase.h"
+#include "battle/units/UnitManager.h"
+#include "core/AppTime.h"
+#include "core/Diagnostics.h"
+#include "net/realtime/AreaStatusContainer.h"
+#include "net/realtime/SyncStatus.h"
+#include "net/realtime/Synchronizer2.h"
+#include "script/FunctionBinder.h"
+#include "script/MirelFennicPlayerWrapper.h"
+
+using BattleUI::BattleUICtrl;
+using Common::AppTime;
+using State = StateMachineBase::FSMBase;
+using Signal = State::Signal;
+
+COMPONENT(AreaManager)
+
+AreaManager::AreaManager()
+    : finishCondition_(std::make_unique<AreaFinishCondition>(this)),
+      clearAreaNumChecker_(std::make_unique<UnitCtrl::Skill::JustCounts>()),
+      timeLimitBoss_(std::make_unique<TimeLimitBoss>()) {}
+AreaManager::~AreaManager() = default;
+
+void AreaManager::fields(engine::Fields& f) {
+    f("waveManager_", waveManager_);
+    f("mapManager_", mapManager_);
+    f("cutDemoManager_", cutDemoManager_);
+    f("weatherManager_", weatherManager_);
+}
+
+void AreaManager::created() { go(State::state<&AreaManager::phaseNone>(this)); }
+void AreaManager::destroyed() { player_.reset(); }
+
+// --- one area after another
+
+void AreaManager::setup(BattleAreaInfo* areaInfo) {
+    if (!areaInfo) return;
+    areaInfo_ = areaInfo;
+    mapManager_->LoadedMapCode() == areaInfo->mapFileName ? mapManager_->reset() : mapManager_->clear();
+    isSetup_ = true;
+    isLoadMap_ = isReady_ = isFinishArea_ = isEndArea_ = false;
+}
+
+void AreaManager::clear() {
+    ++areaNumber_;
+    if (auto* effects = EffectManager::Instance()) effects->stopAll();
+    waveManager_->clear();
+    UnitManager::Instance()->removeUnitList(UnitType::Enemy);
+    UnitManager::Instance()->removeUnitList(UnitType::Gimmick);
+    player_.reset();
+    registerStrings_ = {};
+    isSetup_ = isReady_ = isStarted_ = isFinishArea_ = isInAction_ = isRemainingTimeTold_ = isScriptReady_ = false;
+    Synchronizer2::Instance()->clear4AreaBattle();
+    Battle::Instance()->setDisableAutoPilot(false);
+    finishCondition_->clear();
+    go(State::state<&AreaManager::phaseNone>(this));
+}
+
+void AreaManager::clearStage() { mapManager_->clear(); }
+
+bool AreaManager::IsFirstArea() const { return areaInfo_ && areaInfo_->areaNum == 1; }
+bool AreaManager::IsShootingArea() const { return areaInfo_ && areaInfo_->areaMode == 1; }
+bool AreaManager::IsDemoBossWarning() const { return cutDemoManager_->IsRunningBossWarning(); }
+
+void AreaManager::eachUpdate() {
+    state_.update();
+    if (!isReady_) return;
+    auto* room = Synchronizer2::Instance();
+    if (!room || !room->AreaStatus()) return;
+    syncAreaStatus();
+    updateInAction();
+}
+
+int AreaManager::phaseNone(int signal) {
+    if (signal == Signal::EXECUTE && isSetup_) go(State::state<&AreaManager::phaseLoadAreaData>(this));
+    return 0;
+}
+
+int AreaManager::phaseLoadAreaData(int signal) {
+    if (signal == Signal::ENTER) {
+        isLoadMap_ = isReady_ = isReadyWeather_ = false;
+        const auto report = [this](bool AreaManager::* isLoaded) {
+            return [self = engine::Ref<AreaManager>(this), area = areaNumber_, isLoaded] {
+                if (self && area == self->areaNumber_) (*self).*isLoaded = true;
+            };
+        };
+        start(mapManager_->setup(areaInfo_->mapFileName, report(&AreaManager::isLoadMap_)));
+        cutDemoManager_->setupAreaData(areaInfo_->areaNum);
+        weatherManager_->init();
+        weatherManager_->load(areaInfo_->weather, report(&AreaManager::isReadyWeather_));
+    } else if (signal == Signal::EXECUTE && cutDemoManager_->IsReadyArea() && isLoadMap_ && isReadyWeather_) {
+        go(State::state<&AreaManager::waitWaveManager>(this));
+    }
+    return 0;
+}
+
+int AreaManager::waitWaveManager(int signal) {
+    if (signal == Signal::ENTER) {
+        waveManager_->setup(areaInfo_);
+    } else if (signal == Signal::EXECUTE && waveManager_->IsReady()) {
+        isReady_ = true;
+        go(State::state<&AreaManager::phaseWaitStart>(this));
+    }
+    return 0;
+}
+
+int AreaManager::phaseWaitStart(int signal) {
+    if (signal == Signal::ENTER) {
+        auto* room = Synchronizer2::Instance();
+        if (auto* status = room ? room->AreaStatus() : nullptr) {
+            status->MyStatus().clear();
+            status->CommonStatus().clear();
+        }
+        mapManager_->setMovableRange(areaInfo_->radius, areaInfo_->height);
+        UnitManager::Instance()->setAreaMode(areaInfo_->areaMode);
+    } else if (signal == Signal::EXECUTE && isSetup_ && isStarted_) {
+        start(loadScript(areaInfo_->scriptFileName));
+        UnitManager::Instance()->isCheckAlivePlayer = true;
+        go(State::state<&AreaManager::phaseAreaMain>(this));
+    }
+    return 0;
+}
+
+int AreaManager::phaseAreaMain(int signal) {
+    if (signal == Signal::ENTER) weatherManager_->setup();
+    if (signal != Signal::EXECUTE) return 0;
+    updateScriptTimeActionEvent();
+    if (waveManager_->IsRunningWave()) showRemainingTime();
+    const bool isPlaying = isScriptReady_ && player_->update();
+    if (isFinishArea_) {
+        go(State::state<&AreaManager::phaseSyncEndArea>(this));
+    } else if (isScriptReady_ && !isPlaying && !Battle::Instance()->IsExit()) {
+        Diagnostics::Error::stop("the script " + areaInfo_->scriptFileName + " doesn't lead to the end of its area");
+        Battle::Instance()->ProgressMan()->closeTips(nullptr, 0.25f, nullptr, false);
+        Battle::Instance()->IsExit(true);
+    }
+    return 0;
+}
+
+int AreaManager::phaseSyncEndArea(int signal) {
+    if (signal == Signal::ENTER) {
+        isEnded_ = false;
+        Synchronizer2::Instance()->waitSameAllProgress(SyncStatus::WaitAction,
+                                                       [self = engine::Ref<AreaManager>(this), area = areaNumber_] {
+                                                           if (self && area == self->areaNumber_) self->isEnded_ = true;
+                                                       });
+    } else if (signal == Signal::EXECUTE && isEnded_) {
+        go(State::state<&AreaManager::phaseEndArea>(this));
+    }
+    return 0;
+}
+
+int AreaManager::phaseEndArea(int signal) {
+    if (signal == Signal::ENTER) {
+        setupAreaResultClearData();
+    } else if (signal == Signal::EXECUTE) {
+        isEndArea_ = true;
+        isSetup_ = false;
+        go(State::state<&AreaManager::phaseNone>(this));
+    }
+    return 0;
+}
+
+void AreaManager::setupAreaResultClearData() {
+    clearTime_ = inActionElapsedTime_;
+    if (Battle::Instance()->IsOnlineMode() && BattleScoreV2::isDebugScore_g) {
+        clearScore_ = BattleScoreV2::getAreaScore();
+        return;
+    }
+    BattleScore::Instance()->aggregateAreaScore();
+    const auto total = BattleScore::Instance()->getAreaTotalScore(-1, {});
+    clearScore_ = total ? total->TotalPoint : 0;
+}
+
+engine::Routine AreaManager::loadScript(std::string scriptName) {
+    const int area = areaNumber_;
+    // A late one must not take the place of the next area's.
+    auto player = std::make_unique<Common::FennicScript::MirelFennicPlayerWrapper>();
+    try {
+        co_await player->setup(scriptName, false, {});
+    } catch (const std::exception& e) {
+        Diagnostics::Error::stop("script " + scriptName + ": " + e.what());
+    }
+    if (area != areaNumber_) co_return;
+    FunctionUtil::FunctionBinder binder;
+    bindFunctions(binder);
+    player->addFunction("ScenarioPlayerBinder", binder);
+    player_ = std::move(player);
+
+    AppTime::Instance()->resetDeltaRatio();
+    AppTime::Instance()->clearAreaTime();
+    showRemainingTime();
+    isScriptReady_ = true;
+    onSetup_.next({});
+}
+
+// --- with others
+
+void AreaManager::syncAreaStatus() {
+    auto* room = Synchronizer2::Instance();
+    auto* status = room->AreaStatus();
+    if (room->IsGameHost()) {
+        if (!AppTime::Instance()->IsSendTime()) return;
+        Common::Network::AreaStatusPacket& mine = status->MyStatus();
+        mine.isGameClear = waveManager_->IsClearedBattle();
+        mine.gameOverStatus = uint8_t(finishCondition_->SyncGameOverStatus());
+        mine.scoreTime = inActionElapsedTime_;
+        mine.additionalTime = finishCondition_->LimitTimeInfo().AdditionalTime();
+        status->IsUpdate(true);
+        waveManager_->updateFlags();
+        return;
+    }
+    if (!status->IsRecv()) return;
+    status->IsRecv(false);
+    const Common::Network::AreaStatusPacket& hosts = status->CommonStatus();
+    if (hosts.area != areaInfo_->areaNum) return;
+    waveManager_->IsClearedBattle(hosts.isGameClear);
+    finishCondition_->SyncGameOverStatus(AreaFinishCondition::GameOverState(hosts.gameOverStatus));
+    updateActionElapsedTime(hosts.scoreTime);
+    finishCondition_->syncAdditionalTime(hosts.additionalTime);
+    waveManager_->updateFlags();
+    waveManager_->IsUpdate(true);
+}
+
+bool AreaManager::updateActionElapsedTime(float sendTime) {
+    if (Synchronizer2::Instance()->IsGameHost()) return true;
+    if (std::abs(inActionElapsedTime_ - sendTime) < PERMIT_TIME_DEFERENCE) return false;
+    inActionElapsedTime_ = sendTime;
+    return true;
+}
+
+// --- the clock
+
+void AreaManager::updateInAction() {
+    if (!isInAction_) return;
+    const float delta = AppTime::DeltaTime();
+    inActionElapsedTime_ += delta;
+    timeLimitBoss_->update(delta);
+    clearAreaNumChecker_->update(float(waveManager_->NowArea() - 1), false);
+    remainingTimeMessage();
+}
+
+void AreaManager::remainingTimeMessage() {
+    const auto& limit = finishCondition_->LimitTimeInfo();
+    const float threshold = Battle::Instance()->Defines()->QuestRemainingTimeAlert();
+    if (isRemainingTimeTold_ || !limit.IsValid() || limit.RemainingTime() > threshold) return;
+    isRemainingTimeTold_ = true;
+    BattleUI::CutIn::UIMessage::playMessage(base::format(Configs::getMessageStr("BATTLE_MSG_REMAINING_TIME_ALERT"),
+                                                         AppTime::convSecToMinRound(threshold), threshold));
+}
+
+void AreaManager::showRemainingTime() {
+    if (auto* display = BattleUICtrl::Instance()) display->setTime(finishCondition_->getAreaRemainingTime());
+}
+
+// --- events
+
+void AreaManager::pushActionEvent(UnitBase*, const std::string& typeName) {
+    const bool isKnown = std::find(actionEvents_.begin(), actionEvents_.end(), typeName) != actionEvents_.end();
+    if (!isKnown && actionEvents_.size() <= ACTION_EVENT_QUEUE_MAX) actionEvents_.push_back(typeName);
+}
+
+void AreaManager::pushActionEvent(UnitBase* unit, BattleScriptActionEventType type) {
+    for (const base::EnumName& each : base::enumNames<BattleScriptActionEventType>())
+        if (each.value == int(type)) return pushActionEvent(unit, std::string(each.name));
+}
+
+void AreaManager::resetActionEvent() {
+    if (!actionEvents_.empty()) actionEvents_.pop_front();
+}
+
+void AreaManager::setTimeActEvent(const std::string& eventName, float time) {
+    const auto free = std::find_if(timeEvents_.begin(), timeEvents_.end(), [](auto& each) { return !each.isEnable; });
+    if (free != timeEvents_.end()) *free = {true, inActionElapsedTime_, time, eventName};
+}
+
+void AreaManager::updateScriptTimeActionEvent() {
+    for (TimeActionEvent& event : timeEvents_) {
+        if (!event.isEnable) continue;
+        const float passed = inActionElapsedTime_ - event.entryTime;
+        if (passed >= 0 && passed < event.waitTime) continue;
+        event.isEnable = false;
+        if (passed >= 0) pushActionEvent(nullptr, event.eventName); // else the clock has been set back
+    }
+}
+
+std::string AreaManager::getRegisterStrings(const std::string& key) const {
+    const std::string* text = registerStrings_.find(key);
+    return text ? *text : "";
+}
+
+void AreaManager::setRegisterStrings(const std::string& key, const std::string& val) {
+    if (!key.empty() && !val.empty()) registerStrings_.set(key, val);
+}
+
+bool AreaManager::isIndestructibleSignEnemy(const std::string& enemyId) const {
+    return indestructibleEnemies_.contains(enemyId);
+}
+bool AreaManager::isIndestructibleSignExcludeActress(base::Hash actressId) const {
+    return indestructibleExcludedActresses_.contains(actressId);
+}
+
+// --- the last blow
+
+void AreaManager::StartSlowMotion(bool) {
+    isExecSlowEffect_ = isExecFinishLastWaveFade_ = true;
+    AppTime::timeScale_g = LastWaveSlowScale;
+}
+
+void AreaManager::EndSlowMotion() {
+    isExecFinishLastWaveFade_ = isExecSlowEffect_ = false;
+    AppTime::timeScale_g = 1;
+}
+
+void AreaManager::skipFinishLastWave() {
+    completeFinishLastWaveFade_ = true;
+    isExecSlowEffect_ = false;
+}
+
+void AreaManager::pauseWeather() {
+    mapManager_->object()->setActive(false);
+    weatherManager_->startPause();
+}
+
+void AreaManager::releaseWeather() {
+    mapManager_->object()->setActive(true);
+    weatherManager_->releasePause();
+}

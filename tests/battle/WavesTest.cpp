@@ -1,0 +1,113 @@
+#include "battle/areas/AreaFinishCondition.h"
+#include "battle/areas/AreaManager.h"
+#include "battle/areas/WaveManager.h"
+#include "net/realtime/AreaStatusContainer.h"
+#include "net/realtime/Synchronizer2.h"
+#include "tests/Errors.h"
+#include "tests/battle/BattleField.h"
+
+using Status = WaveManager::GroupStatus;
+
+class Waves : public BattleField {
+protected:
+    Status of(const char* group) { return waves->getGroupStatus(base::hashName(group)); }
+    std::string all(std::initializer_list<const char*> groups) {
+        std::string text;
+        for (const char* group : groups) text += "-wad"[int(of(group))];
+        return text;
+    }
+};
+
+TEST_F(Waves, GroupsComeWhenThoseBeforeThemHaveFallen) {
+    begin({R"({
+        "1": {"condition": "waitStartSignal", "upperLevel": -1},
+        "2": {"condition": "destroyGroup", "triggerGroup": [1.0], "upperLevel": -1},
+        "3": {"condition": "destroyAll", "triggerGroup": [2.0], "upperLevel": -1},
+        "4": {"condition": "waitScriptSignal", "triggerGroup": [9.0], "upperLevel": -1},
+        "5": {"condition": "startCreate", "triggerGroup": [0.0], "upperLevel": -1}
+    })"});
+    UnitBase* first = addTo("1", 1);
+    rules->setEnemyAllDestroy(true, false);
+    beginArea(1);
+    EXPECT_EQ(all({"1", "2", "3", "4", "5"}), "a---d");
+    UnitBase* second = addTo("2", 1);
+    remove(first);
+    EXPECT_EQ(all({"1", "2", "3", "4", "5"}), "da--d");
+    remove(second);
+    EXPECT_EQ(all({"2", "3", "4"}), "dd-");
+    waves->ScriptEnemyGroup("9");
+    frames(0.2f);
+    EXPECT_EQ(all({"4"}), "d");
+    EXPECT_FALSE(waves->IsClearedBattle());
+    rules->setEnemyAllDestroy(true, true);
+    frames(0.1f);
+    EXPECT_TRUE(waves->IsClearedBattle());
+}
+
+TEST_F(Waves, OnlyRowsOfItsLevelTakePart) {
+    begin({R"({
+        "1": {"condition": "waitStartSignal", "enemy": "enemy_001", "underLevel": 4, "upperLevel": -1},
+        "2": {"condition": "waitStartSignal", "underLevel": 9, "upperLevel": 9},
+        "3": {"condition": "setStartMapFx"}
+    })"});
+    beginArea(1); // its enemies have level 3
+    EXPECT_EQ(all({"1", "2", "3"}), "-d-");
+}
+
+// The second row takes no part, and the boss comes in the place of the last one.
+TEST_F(Waves, AGuestGetsTheGroupsOfItsHost) {
+    begin({R"({
+        "1": {"condition": "waitStartSignal", "upperLevel": -1},
+        "2": {"condition": "waitStartSignal", "enemy": "enemy_001", "underLevel": 50, "upperLevel": -1},
+        "3": {"condition": "setRandomBoss", "triggerGroup": [0.0], "upperLevel": -1},
+        "4": {"condition": "setRandomBoss", "triggerGroup": [0.0], "upperLevel": -1},
+        "5": {"condition": "destroyAll", "triggerGroup": [1.0], "decideFunc": "randomBoss",
+              "decideArg": ["0", "10"], "upperLevel": -1}
+    })"});
+    UnitBase* first = addTo("1", 1);
+    beginArea(1);
+    EXPECT_EQ(all({"1", "2", "3", "4", "5"}), "a----");
+
+    auto& status = *Synchronizer2::Instance()->AreaStatus();
+    status.CommonStatus().area = 1;
+    auto& flags = *status.CommonStatus().flag;
+    for (auto [slot, state] : {std::pair(0, Status::Dead), {3, Status::Active}, {4, Status::Dead}})
+        flags.setStatus(slot, int(state));
+    waves->IsUpdate(true);
+    frames(0.2f);
+    EXPECT_EQ(all({"1", "2", "3", "4"}), "d--d"); // nobody is in the boss's group, so it ends at once
+    remove(first);
+}
+
+TEST_F(Waves, TheRandomBossComesByItsWeight) {
+    begin({R"({
+        "1": {"condition": "setRandomBoss", "triggerGroup": [0.0], "upperLevel": -1},
+        "2": {"condition": "setRandomBoss", "triggerGroup": [0.0], "upperLevel": -1},
+        "3": {"condition": "setRandomBoss", "triggerGroup": [0.0], "upperLevel": -1},
+        "4": {"condition": "waitStartSignal", "decideFunc": "randomBoss", "decideArg": ["10", "", "30"],
+              "upperLevel": -1}
+    })"});
+    struct Case {
+        float drawn;
+        const char* statuses;
+    };
+    for (const auto& [drawn, statuses] : {Case{0, "d--d"}, {0.24f, "d--d"}, {0.26f, "--dd"}, {1, "--dd"}}) {
+        areaRandom = drawn;
+        beginArea(1);
+        frames(0.2f);
+        EXPECT_EQ(all({"1", "2", "3", "4"}), statuses) << drawn;
+    }
+}
+
+TEST_F(Waves, ATableThatIsTooLongCanStillBePlayed) {
+    std::string rows = R"({"1": {"condition": "waitStartSignal", "upperLevel": -1})";
+    for (int i = 2; i <= 300; i++)
+        rows +=
+            ", \"" + std::to_string(i) + R"(": {"condition": "destroyAll", "triggerGroup": [1.0], "upperLevel": -1})";
+    begin({rows + "}"});
+    expectError("wave_test_1 has 300 rows");
+    beginArea(1);
+    frames(0.5f);
+    EXPECT_EQ(all({"1", "256", "257"}), "dd-");
+    EXPECT_TRUE(waves->IsClearedBattle());
+}
