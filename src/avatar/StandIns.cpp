@@ -9,7 +9,6 @@
 #include "engine/Animator.h"
 #include "engine/Renderer.h"
 #include "user/Unit.h"
-#include <cmath>
 
 using engine::Colour;
 using engine::Object;
@@ -28,30 +27,38 @@ static Transform* part(const char* name, Transform* parent, Vector3 position, Ve
     shape->transform()->setLocalScale(size);
     shape->add<engine::MeshFilter>()->setSharedMesh(mesh);
     auto* renderer = shape->add<engine::MeshRenderer>();
-    renderer->setSharedMaterial(engine::Material::named("Engine/Texture"));
-    renderer->sharedMaterial()->setColour(colour);
+    renderer->setSharedMaterial(engine::Material::named("Mirel/Mirel_Toon_Line_01_Light"));
+    renderer->sharedMaterial()->setColour("_Color", colour);
     return joint->transform();
 }
 
 static Object* buildFigure(uint32_t seed) {
-    const float hue = float(seed % 997) / 997;
-    auto tone = [&](float offset) { return 0.45f + 0.4f * std::sin(6.2832f * (hue + offset)); };
-    const Colour suit{tone(0), tone(0.33f), tone(0.67f), 1}, dark{0.16f, 0.18f, 0.26f, 1}, skin{0.95f, 0.8f, 0.7f, 1};
+    static constexpr Colour colours[] = {{0.93f, 0.4f, 0.47f, 1}, {0.3f, 0.53f, 0.93f, 1}, {0.96f, 0.72f, 0.33f, 1},
+                                         {0.45f, 0.76f, 0.5f, 1}, {0.67f, 0.48f, 0.9f, 1}, {0.3f, 0.76f, 0.82f, 1}};
+    const Colour hair = colours[seed % 6], trim = colours[(seed / 6 + seed + 1) % 6];
+    const Colour suit{0.92f, 0.94f, 1, 1}, dark{0.2f, 0.23f, 0.33f, 1}, skin{1, 0.86f, 0.76f, 1};
     engine::Mesh *ball = engine::Mesh::sphere(), *box = engine::Mesh::named("cube");
 
     Object* root = Object::create("avatar");
     Transform* at = root->transform();
-    Transform* centre = part("center", at, {0, 0.95f, 0}, {0.3f, 0.26f, 0.22f}, dark, ball);
-    Transform* chest = part("Body_3_bust", centre, {0, 0.32f, 0}, {0.36f, 0.42f, 0.26f}, suit, ball);
-    Transform* head = part("Body_5_head", chest, {0, 0.36f, 0}, {0.26f, 0.3f, 0.28f}, skin, ball);
-    part("hair", head, {0, 0.06f, -0.04f}, {0.3f, 0.28f, 0.3f}, dark, ball);
+    Transform* centre = part("center", at, {0, 0.95f, 0}, {0.3f, 0.24f, 0.22f}, trim, ball);
+    Transform* chest = part("Body_3_bust", centre, {0, 0.3f, 0}, {0.32f, 0.42f, 0.24f}, suit, ball);
+    part("collar", chest, {0, 0.14f, 0}, {0.26f, 0.1f, 0.22f}, trim, ball);
+    Transform* head = part("Body_5_head", chest, {0, 0.36f, 0.01f}, {0.25f, 0.29f, 0.26f}, skin, ball);
+    part("hair", head, {0, 0.05f, -0.05f}, {0.31f, 0.3f, 0.29f}, hair, ball);
+    part("tail", head, {0, -0.2f, -0.17f}, {0.14f, 0.55f, 0.1f}, hair, ball);
+    part("pack", chest, {0, -0.02f, -0.17f}, {0.22f, 0.24f, 0.12f}, dark, box);
     for (float side : {-1.f, 1.f}) {
-        part(side < 0 ? "leg_L" : "leg_R", centre, {side * 0.1f, -0.5f, 0}, {0.15f, 0.85f, 0.17f}, suit, ball);
+        const bool isLeft = side < 0;
+        part("skirt", centre, {side * 0.13f, -0.08f, 0}, {0.17f, 0.24f, 0.26f}, trim, ball);
+        part("thigh", centre, {side * 0.1f, -0.28f, 0}, {0.14f, 0.42f, 0.15f}, skin, ball);
+        part(isLeft ? "leg_L" : "leg_R", centre, {side * 0.11f, -0.66f, 0}, {0.16f, 0.54f, 0.19f}, suit, ball);
+        part("heel", centre, {side * 0.11f, -0.88f, 0.03f}, {0.13f, 0.13f, 0.26f}, dark, ball);
+        part("fin", chest, {side * 0.34f, 0.02f, -0.26f}, {0.3f, 0.07f, 0.12f}, trim, box);
         Transform* arm =
-            part(side < 0 ? "arm_L" : "arm_R", chest, {side * 0.26f, -0.08f, 0.05f}, {0.11f, 0.5f, 0.12f}, suit, ball);
-        Transform* weapon =
-            part(side < 0 ? "wep_L" : "wep_R", arm, {0, -0.22f, 0.25f}, {0.06f, 0.08f, 0.6f}, dark, box);
-        Object* muzzle = Object::create(side < 0 ? "shw_eff_03" : "shw_eff_01", weapon);
+            part(isLeft ? "arm_L" : "arm_R", chest, {side * 0.23f, -0.06f, 0.03f}, {0.11f, 0.46f, 0.12f}, suit, ball);
+        Transform* weapon = part(isLeft ? "wep_L" : "wep_R", arm, {0, -0.2f, 0.25f}, {0.07f, 0.1f, 0.7f}, dark, box);
+        Object* muzzle = Object::create(isLeft ? "shw_eff_03" : "shw_eff_01", weapon);
         muzzle->transform()->setLocalPosition({0, 0, 0.35f});
     }
     return root;
