@@ -183,7 +183,7 @@ UnitBase* UnitsPage::current() const { return units_ ? units_->getCurrentPlayer(
 void UnitsPage::immediateGui() {
     UnitBase* unit = current();
     if (!isReady_ || !unit) return;
-    float y = 20;
+    float y = 100; // below the battle's display
     const auto button = [&](const std::string& text) {
         const bool isPressed = Gui::button({540, y, 160, 52}, text);
         y += 58;
@@ -194,6 +194,8 @@ void UnitsPage::immediateGui() {
     if (button("Three dummies")) addDummies(3, 22);
     if (button("Group")) addGroup("enemy_001");
     if (button("Lost group")) addGroup("nobody");
+    auto& isAuto = Singleton<Config::OptionParameters>::Instance()->IsAutoPilot;
+    if (button(isAuto ? "Auto-pilot off" : "Auto-pilot on")) isAuto = !isAuto;
     if (button("Kill target"))
         if (TargetBase* target = unit->LockCtrl()->getLockTarget()) kill(target->getUnitBase());
     if (button("Kill leader")) kill(unit);
