@@ -3,7 +3,9 @@
 #include "battle/control/UnitMainCtrl.h"
 #include "battle/units/TargetBase.h"
 #include "engine/Transform.h"
+#include "tests/Errors.h"
 #include "tests/battle/Field.h"
+#include "user/Unit.h"
 
 using engine::Vector3;
 
@@ -56,6 +58,22 @@ TEST_F(Registry, ForgetsSwitchesOfTheBattleBefore) {
     units = engine::Object::create("Units")->add<UnitManager>();
     EXPECT_FALSE(UnitManager::enemyPause_g);
     EXPECT_FALSE(UnitManager::enemyAttackDisable_g);
+}
+
+// Whoever waits for something goes on when it can't come.
+TEST_F(Registry, AnswersForWhatIsMissing) {
+    expectError("there is no PlayerBase");
+    std::optional<UnitBase*> made;
+    units->generatePlayer({.playerSetting = std::make_shared<UserData::Unit>(), .objId = "p_0_0"},
+                          [&](UnitBase* unit) { made = unit; });
+    expectError("there is no lgc_nowhere");
+    expectError("there is no act_nowhere");
+    auto never = [](auto*) { ADD_FAILURE(); };
+    EXPECT_EQ(units->getLogicPerson("lgc_nowhere", never), nullptr);
+    EXPECT_EQ(units->getUnitAction("act_nowhere", never), nullptr);
+    frames(0.5f);
+    EXPECT_EQ(made, nullptr);
+    EXPECT_FALSE(units->isLoadingLogicOrAction());
 }
 
 struct Change : Field {
