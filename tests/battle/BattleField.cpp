@@ -7,6 +7,7 @@
 #include "battle/areas/WaveManager.h"
 #include "battle/enemies/EnemyBase.h"
 #include "net/realtime/Synchronizer2.h"
+#include "tables/EnemyparameterTableAccessor.h"
 #include "tables/Stage_Data_TableAccessor.h"
 #include "tables/TableContent.h"
 #include "tables/TableResources.h"
@@ -19,6 +20,10 @@ BattleField::BattleField() {
         if (own != tables.end()) return std::optional(own->second);
         return table(name);
     });
+    // An enemy that nothing has to be loaded for.
+    tables["enemyParameter.json"] =
+        TableContent::pack("enemyParameter", R"({"enemyParameter": {"enemy_001": {"smashScore": 100, "hp": 260.0}}})",
+                           EnemyparameterTableAccessor());
     engine::Object::create("Room")->add<Synchronizer2>();
     engine::destroyNow(units->object());
     battle = instantiate("battle")->get<Battle>();

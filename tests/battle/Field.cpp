@@ -41,10 +41,10 @@ std::optional<base::Bytes> Field::table(const std::string& name) {
 
 Field::~Field() {
     engine::destroyNow(units->object());
-    templates_->close(true);
+    if (templates_) templates_->close(true); // a battle closes all bundles at its end
     TableResources::clear();
     SingletonClassCollection::release();
-    tables_->close(true);
+    if (tables_) tables_->close(true);
     ServiceLocatorClassCollection::release();
 }
 
