@@ -180,8 +180,10 @@ void EnemyCtrl::generate() {
 
     EnemyBase& enemy = *unit->EnemyBase();
     if (!enemy.Setup({model, enemyParams_, info_.formCtrl, info_.onPath, info_.actions, info_.logic, info_.groupId,
-                      info_.legionId, info_.wait}))
+                      info_.legionId, info_.wait})) {
+        templatePool().releaseTemplate(model);
         throw std::runtime_error("can't be set up");
+    }
     enemy.SetAutoDestroy(isShootingArea());
     enemy.SetReferenceNode(info_.traceNode, info_.nodeType, info_.speed);
     enemy.demoType = info_.demoType;
@@ -238,11 +240,16 @@ UnitBase* EnemyCtrl::execGenerateEnemyChild(const Child& child) {
     unit->setLevel(owner.getLevel());
     unit->setRound(owner.getRound());
     unit->exclusions = owner.exclusions;
-    enemies_.push_back(unit);
 
     EnemyBase& enemy = *unit->EnemyBase();
     enemy.ReserveParentNode(um_.transform());
-    enemy.Setup({model, params, info_.formCtrl, false, {0, 0, 0, 0}, 0, info_.groupId, -1, 0});
+    if (!enemy.Setup({model, params, info_.formCtrl, false, {0, 0, 0, 0}, 0, info_.groupId, -1, 0})) {
+        Diagnostics::Error::stop("enemy " + info_.enemyId + ": its part " + child.enemyId + " can't be set up");
+        templatePool().releaseTemplate(model);
+        engine::destroy(unit->object());
+        return nullptr;
+    }
+    enemies_.push_back(unit);
     enemy.SetAutoDestroy(isShootingArea());
     enemy.SetOwnerUnit(&owner);
     if (child.node) {
