@@ -16,6 +16,8 @@ protected:
     void SetUp() override {
         engine::device().now = [this] { return now; };
         engine::device().minutesAhead = [](DateTime t) { return t.month() > 3 && t.month() < 11 ? -240 : -300; };
+        ServerClock::update(0);
+        ServerClock::update(int64_t(1) << 40); // a jump makes it forget the time that other tests have shown it
         ServerClock::reset();
     }
     void TearDown() override {
