@@ -39,9 +39,9 @@ void UnitSkillCtrl::setupSkills(const UserData::Chara& chara, const std::string&
     if (shortWep) addPassiveSkills(shortWep->LvData().PsvSkills(), AttachPlace::ShortWep);
     setupMemocaSkill({armEquip, legEquip, longWep, shortWep});
     auto categoryOf = [](const UserData::Wep* weapon) -> decltype(LongWeaponCategory) {
-        if (!weapon) return {};
         const auto rows = Singleton<Weapon_BaseTableAccessor>::Instance();
-        return UnitCtrl::Skill::SkillTrigger::WeaponCategory(rows->getCategory(weapon->Id()),
+        if (!weapon || !rows->containsKeyHash(weapon->Id())) return {};
+        return UnitCtrl::Skill::SkillTrigger::WeaponCategory(int(rows->get(weapon->Id())->category),
                                                              rows->getType(weapon->Id()));
     };
     LongWeaponCategory = categoryOf(longWep);
