@@ -154,7 +154,6 @@ void UnitAvatarCtrl::updateAnimChange() {
     const AnimRequest request = std::exchange(request_, {});
     if (std::exchange(isExecSkillAnim_, request.isSkill) != request.isSkill) setActiveEquipNodes(!request.isSkill);
     abortHitStop();
-    requestAnimSpeed_ = 1;
     request.fade && !request.force ? fade(request.id, request.fadeTime) : play(request.id, request.force);
 }
 
@@ -185,7 +184,7 @@ void UnitAvatarCtrl::requestHitStop(float sec, float speed) {
     hitStopSec_ = sec;
     hitStopSpeed_ = speed;
 }
-void UnitAvatarCtrl::abortHitStop() { hitStopSec_ = 0; }
+void UnitAvatarCtrl::abortHitStop() { requestHitStop(0, 1); }
 
 void UnitAvatarCtrl::updateAnimSpeed() {
     float speed = requestAnimSpeed_;
