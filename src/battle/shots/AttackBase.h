@@ -1,5 +1,7 @@
 #pragma once
 #include "battle/shots/AttackDefine.h"
+#include <string>
+#include <vector>
 
 class BulletBase;
 
@@ -18,10 +20,14 @@ public:
     void setTargetPosition(engine::Vector3) {}
     int getNextCommandId() const { return 0; }
     int getAttackFlag() const { return 0; }
-    const ComboPattern* getCurrentComboPattern() const { return nullptr; }
-    const ComboPattern* getFirstComboPattern() const { return nullptr; }
-    const ComboPattern* getNextComboPattern(AttackInputDir) const { return nullptr; }
+    void setupCombo(const std::string& comboId);
+    const ComboPattern* getCurrentComboPattern() const { return getFirstComboPattern(); } // she never strikes yet
+    const ComboPattern* getFirstComboPattern() const { return patterns_.empty() ? nullptr : &patterns_.front(); }
+    const ComboPattern* getNextComboPattern(AttackInputDir dir) const; // null: the input leads to nothing
     void reset(bool /*all*/) {}
     void receiveRequest(int, int) {}
     void onDamageRequest(BulletBase*) {}
+
+private:
+    std::vector<ComboPattern> patterns_;
 };

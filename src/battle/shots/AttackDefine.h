@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Math.h"
+#include <vector>
 
 enum class AttackType : int { Normal, Ex, Sp, SpCombo };
 enum class AttackInputDir : int { None, Up, Down, Left, Right };
@@ -20,4 +21,5 @@ struct ComboPattern {
     bool step = false;
     float chaseDist = 0, attackRange = 0;
     std::vector<float> attackCamera;
+    std::vector<float> enableInput; // which one follows, by AttackInputDir
 };
