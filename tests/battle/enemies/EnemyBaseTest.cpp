@@ -157,9 +157,14 @@ TEST_F(Enemy, OfTheSampleWorldKeepsItsDistanceAndFiresInBursts) {
         if (event == "shot") shots.push_back(engine::Time::time());
     };
     const UnitBase* unit = makeEnemy(kind, {.logic = 0});
-    play(20.5);
+    const auto off = [&] { return unit->transform()->position() - engine::Vector3(0, 0, 40); };
+    play(3);
+    EXPECT_NEAR(off().x, 0, 0.1);
+    play(4);
+    EXPECT_GT(std::abs(off().x), 3) << "it circles";
+    play(13.5);
+    EXPECT_NEAR(off().length(), 12, 0.3);
     EnemyBase::debugEvent_g = nullptr;
-    EXPECT_NEAR(40 - unit->transform()->position().z, 12, 0.3);
     ASSERT_EQ(shots.size(), 9u);
     for (size_t i = 0; i + 3 < shots.size(); ++i) EXPECT_NEAR(shots[i + 3] - shots[i], 7, 0.1);
     EXPECT_NEAR(shots[2] - shots[0], 0.4, 0.05);
