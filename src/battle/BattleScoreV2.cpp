@@ -7,11 +7,15 @@
 #include "battle/control/UnitMainCtrl.h"
 #include "battle/enemies/EnemyBase.h"
 #include "battle/hud/BattleUICtrl.h"
+#include "battle/skills/PassiveSkill.h"
+#include "battle/skills/SkillDetailType.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/Singleton.h"
 #include "tables/DefinesTableAccessor.h"
 #include <cmath>
+
+using UnitCtrl::Skill::PassiveSkill, UnitCtrl::Skill::SkillDetail, UnitCtrl::Skill::SkillDetailType;
 
 // The last digit belongs to the continues.
 static int tens(float points) { return static_cast<int>(std::floor(points)) / 10 * 10; }
@@ -127,7 +131,37 @@ void BattleScoreV2::addAttackPoint(UnitBase* targetUnit, UnitBase* bulletOwnerUn
     refreshScoreGui();
 }
 
-void BattleScoreV2::addSupportPoint(UnitBase*, const UnitCtrl::Skill::PassiveSkill*) {} // once there are such skills
+// What a recovery is worth to one unit: what it gives, and as much of it as she needs.
+static float recoveryOf(const UnitBase& unit, const SkillDetail::ParamEffect& effect, float seconds) {
+    const float share = SkillDetail::percentRatio(effect.value), max = unit.getMaxHitPoint(), now = unit.getHitPoint();
+    float points = 0;
+    switch (effect.type) {
+    case SkillDetailType::WrapAddingMaxHPPct: points = share * max; break;
+    case SkillDetailType::WrapAddingCurrentHPPct: points = share * now; break;
+    case SkillDetailType::WrapAddingHPAdd: points = effect.value; break;
+    case SkillDetailType::RecoveryTimeIntervalMaxHPPct: points = share * seconds * max; break;
+    case SkillDetailType::RecoveryTimeIntervalCurrentHPPct: points = share * seconds * now; break;
+    case SkillDetailType::RecoveryTimeIntervalHPAdd: points = effect.value * seconds; break;
+    default: return 0;
+    }
+    return points + std::min(points, max - now);
+}
+
+void BattleScoreV2::addSupportPoint(UnitBase* ownerUnit, const PassiveSkill* pskill) {
+    AreaScoreData* area = IsUseOfflineBattleScore() ? nullptr : currentArea();
+    if (!area || !pskill || !isValidScoreUnit(ownerUnit) || pskill->isNotActivateMySelf() || !pskill->IsAllRange())
+        return;
+    const float seconds = std::nearbyint(pskill->ActiveTime());
+    float points = 0;
+    for (const auto& detail : pskill->DetailList()) {
+        if (!SkillDetail::isSyncRangeTarget(detail->TargetFlag()) || detail->Effect().value <= 0) continue;
+        for (const engine::Ref<UnitBase>& unit : UnitManager::Instance()->getPlayerList())
+            if (unit && unit->isAlive && !(unit->MainCtrl() && unit->MainCtrl()->Supporter))
+                points += recoveryOf(*unit, detail->Effect(), seconds);
+    }
+    area->UnitScores[ownerUnit->objId.IdHash()].SupportPoint += tens(points * supportFactor_);
+    refreshScoreGui();
+}
 
 void BattleScoreV2::onContinue() {
     AreaScoreData* area = IsUseOfflineBattleScore() ? nullptr : currentArea();

@@ -372,3 +372,61 @@ TEST(Server, GivesFilesWholeAndOnlyItsOwn) {
 }
 
 }
+
+TEST(Server, TakesTheEndOfAStageFromWhoPlaysIt) {
+    LocalServer server = LocalServer::beside();
+    Device phone(server);
+    phone.create();
+    auto calls = sampleCalls();
+    auto& [startPath, begin] = *calls.find("api/v2/singlequest/start_stage");
+    const Value game = phone.call(startPath, begin).result["detail"]["game_id"];
+    ASSERT_FALSE(game.asText().empty());
+
+    const std::string endPath = "api/v2/singlequest/end_stage";
+    const Value none = Value::list({});
+    const Value group =
+        Value::map({{"area", 1}, {"wave_id", "1"}, {"targets", Value::list({0, 2})}}).with("is_wipeout", true);
+    Value::Map logs;
+    for (const char* name : {"remained_hp", "stage_score", "taken_damage", "hit_number", "sp_skill_count",
+                             "active_skill_count", "attack_count", "hit_count", "defeat_count", "down_count",
+                             "broke_part", "sp_skill_finish", "active_skill_finish", "taken_bad_condition",
+                             "use_active_skill_from_gear", "area_clear_time", "defeat_enemy"})
+        logs.set(name, none);
+    const Value end = calls[endPath].with("game_id", game).with("defeats", Value::list({group})).with("logs", logs);
+
+    EXPECT_NE(phone.call(endPath, end.with("game_id", "another")).code, 0);
+    const Value wrongCount = Value::list({Value::map({{"slot", 0}, {"value", "many"}})});
+    for (const Value& wrong :
+         {end.with("defeats", Value::list({group.with("targets", "all")})), end.with("defeats", Value::list({7})),
+          end.with("logs", Value(logs).with("hit_count", wrongCount)),
+          end.with("logs", Value::map({{"hit_count", none}}))})
+        EXPECT_NE(phone.call(endPath, wrong).code, 0) << wrong.describe();
+    EXPECT_EQ(phone.call(endPath, end).code, 0);
+}
+
+TEST(Server, AGameOfSeveralIsEndedByItsHost) {
+    LocalServer server = LocalServer::beside();
+    Device host(server), guest(server), stranger(server);
+    guest.device = "device-2", stranger.device = "device-3";
+    for (Device* one : {&host, &guest, &stranger}) one->create();
+    auto calls = sampleCalls();
+    const auto call = [&](Device& who, const char* name, const Value& game) {
+        const std::string path = std::string("api/v2/multiquest/") + name;
+        const Value map = calls[path].with("game_id", game);
+        return who.call(path, map.find("logs") ? map.with("defeats", Value::list({})).with("logs", Nothing) : map);
+    };
+    const std::string prepare = "api/v2/multiquest/prepare_start_stage";
+    const Value user = calls[prepare]["entry_users"][0].with("user_id", guest.user);
+    const Value game =
+        host.call(prepare, calls[prepare].with("entry_users", Value::list({user}))).result["detail"]["game_id"];
+    ASSERT_FALSE(game.asText().empty());
+
+    EXPECT_EQ(call(host, "start_stage", game).result["detail"]["self_slot"].asInt(), 0);
+    EXPECT_EQ(call(guest, "start_stage", game).code, 0);
+    EXPECT_NE(call(stranger, "start_stage", game).code, 0);
+    EXPECT_NE(call(guest, "end_stage", game).code, 0) << "the host hasn't told how it went";
+    EXPECT_NE(call(guest, "prepare_end_stage", game).code, 0);
+    EXPECT_EQ(call(host, "prepare_end_stage", game).code, 0);
+    EXPECT_EQ(call(guest, "end_stage", game).code, 0);
+    EXPECT_NE(call(stranger, "end_stage", game).code, 0);
+}

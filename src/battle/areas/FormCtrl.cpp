@@ -1,9 +1,12 @@
 #include "battle/areas/FormCtrl.h"
+#include "battle/areas/FormationMember2D.h"
 #include "battle/enemies/EnemyBase.h"
 #include "battle/units/UnitBase.h"
 #include "engine/Transform.h"
 
 COMPONENT(FormCtrl)
+COMPONENT(FormationMember2D)
+COMPONENT(GimmickManager)
 
 static bool erase(std::vector<int>& places, int place) { // one of them
     auto found = std::find(places.begin(), places.end(), place);

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Component.h"
+#include "engine/Math.h"
 
 namespace engine {
 class Material;
@@ -14,4 +15,21 @@ public:
 
     engine::Ref<engine::Material> skyboxMaterial;
     engine::Ref<engine::Object> stageStartCut;
+};
+
+// Keeps the size in the world that its object started with, whatever becomes of those above it.
+class Scale : public engine::Component {
+public:
+    void started() override;
+    void eachUpdate() override;
+
+    engine::Vector3 defaultScale;
+};
+
+// Two points of a map.
+class Line : public engine::Component {
+public:
+    void fields(engine::Fields& f) override;
+
+    engine::Vector3 p0, p1;
 };

@@ -12,6 +12,7 @@ using Common::AppTime, engine::Quaternion, engine::Vector3;
 using Way = SplineWalkerInterpolation;
 
 COMPONENT(SplineWalker)
+COMPONENT(SplineWalkerUnit)
 
 void SplineWalker::fields(engine::Fields& f) {
     f("spline_", spline_);

@@ -59,3 +59,6 @@ private:
     std::vector<engine::Quaternion> unitRotations_;
     std::vector<PointPositionAngles> pointTraces_; // newest first
 };
+
+// Marks a unit that a track moves.
+class SplineWalkerUnit : public engine::Component {};

@@ -1,4 +1,9 @@
 // Bodies for what is still to come in this room. A battle without a room runs on them.
+#include "battle/skills/SkillDetail.h"
+#include "battle/skills/SkillInfoTypes.h"
+#include "battle/skills/UnitSkillCtrl.h"
+#include "battle/units/UnitBase.h"
+#include "battle/units/UnitManager.h"
 #include "net/realtime/AreaStatusContainer.h"
 #include "net/realtime/BattleResultPacketClient.h"
 #include "net/realtime/PlayerSettingContainer2.h"
@@ -26,7 +31,10 @@ void Synchronizer2::setup() {
     areaStatus_ = std::make_unique<Common::Network::AreaStatusContainer>();
     playerSetting_ = std::make_unique<Common::Network::PlayerSettingContainer2>();
 }
-void Synchronizer2::reset() { waiting_ = nullptr; }
+void Synchronizer2::reset() {
+    waiting_ = nullptr;
+    skillCommands_.clear();
+}
 void Synchronizer2::clear4AreaBattle() {
     areaStatus_->MyStatus().clear();
     areaStatus_->CommonStatus().clear();
@@ -43,6 +51,7 @@ void Synchronizer2::waitSameAllProgress(int, Callback callback) {
     framesToWait_ = 2;
 }
 void Synchronizer2::eachLateUpdate() {
+    for (const auto& command : std::exchange(skillCommands_, {})) applySkillCommand(command);
     if (waiting_ && --framesToWait_ <= 0) std::exchange(waiting_, nullptr)();
 }
 engine::Routine Synchronizer2::autoWaitSameAllProgress(SyncStatus progress, Callback callback) {
@@ -58,7 +67,36 @@ void Synchronizer2::requestUpdateGameProgress(const std::string& gameId, bool is
     isRecieveCondition_ = true;
 }
 
-bool Synchronizer2::requestSkillCommand(const Common::Network::SkillCommandPacket&) { return true; }
+// Everybody gets the command, its sender too.
+bool Synchronizer2::requestSkillCommand(const Common::Network::SkillCommandPacket& packet) {
+    skillCommands_.push_back(packet);
+    return true;
+}
+
+static void receiveSkill(UnitBase* unit, const Common::Network::SkillCommandPacket& packet, uint8_t target) {
+    const bool hasList = packet.info & SkillInfoTypes::SetTarget;
+    const auto isMeant = [&](const ObjId& id) { return id == unit->objId; };
+    if (!unit || packet.param.empty() || !unit->SkillCtrl()) return;
+    if (!hasList || isMeant(packet.targetId0) || isMeant(packet.targetId1) || isMeant(packet.targetId2) ||
+        isMeant(packet.targetId3))
+        unit->SkillCtrl()->receiveSyncSkill(packet.param, packet.info, target, packet.effTime);
+}
+
+void Synchronizer2::applySkillCommand(const Common::Network::SkillCommandPacket& packet) {
+    UnitManager* units = UnitManager::Instance();
+    if (!units) return;
+    using Targets = UnitCtrl::Skill::SkillTargetFlags;
+    const bool isPlayer = packet.uid.ManageType() == ObjId::ManagedType::Player;
+    if (packet.target & Targets::Self)
+        receiveSkill(isPlayer ? units->getPlayer(packet.uid.GroupId()) : units->getEnemy(packet.uid), packet,
+                     Targets::Self);
+    if (!isPlayer) return;
+    for (uint8_t target : {Targets::Reserve, Targets::Supporter}) {
+        if (!(packet.target & target)) continue;
+        for (const engine::Ref<UnitBase>& unit : units->getPlayerList())
+            if (unit && unit->objId.GroupId() != packet.uid.GroupId()) receiveSkill(unit, packet, target);
+    }
+}
 bool Synchronizer2::requestEnemyBadStatus(const Common::Network::EnemyBadStatusPacket&) { return true; }
 bool Synchronizer2::addPacketList(const std::vector<Common::Network::DecoyCommandPacket>&) { return true; }
 bool Synchronizer2::deleteSceneObject(const ObjId&, EnemyDestroyMode) { return true; }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Component.h"
 #include "engine/Routine.h"
+#include "net/realtime/SkillCommandPacket.h"
 #include "net/realtime/WebSocketServer.h"
 #include <functional>
 #include <optional>
@@ -14,7 +15,7 @@ class PlayerSettingContainer2;
 struct BattleResultPacketClient;
 struct DecoyCommandPacket;
 struct EnemyBadStatusPacket;
-struct SkillCommandPacket;
+
 }
 
 // What the players of a battle tell each other. A battle without a room runs through it too: its player is the host,
@@ -90,12 +91,15 @@ public:
     void eachLateUpdate() override;
 
 private:
+    void applySkillCommand(const Common::Network::SkillCommandPacket& packet);
+
     static inline engine::Ref<Synchronizer2> instance_g;
     std::vector<int64_t> stockMemberList_;
     std::string gameId_;
     bool isRecieveCondition_ = false, isOutsidePeriod_ = false;
     std::unique_ptr<Common::Network::AreaStatusContainer> areaStatus_;
     std::unique_ptr<Common::Network::PlayerSettingContainer2> playerSetting_;
+    std::vector<Common::Network::SkillCommandPacket> skillCommands_; // of this frame
     Callback waiting_;
     int framesToWait_ = 0;
 };
