@@ -52,8 +52,6 @@ public:
     enum class SpComboPart { Weapon, Other, All };
     void setActiveSpCombo(SpComboPart, bool) {}
     void setActiveSpAttack(bool) {}
-    using SpCallback = std::function<void(const std::string&)>;
-    void setSpCallbacks(SpCallback /*event*/, SpCallback /*sound*/, SpCallback /*effect*/) {}
 
 private:
     SpAttackBody* spAtkBody() const;

@@ -29,7 +29,6 @@ void BarrierEffectCtrl::setup(Common::EffectBody* barrierEffect, Common::EffectB
 }
 
 void BarrierEffectCtrl::onBarrier(float scaleRatio) {
-    scaleRatio_ = scaleRatio;
     if (barrierEffect_) state_.call(scaleRatio > 0 ? Call::ON_BARRIER : Call::OFF_BARRIER);
 }
 
@@ -60,20 +59,25 @@ void BarrierEffectCtrl::advance() {
     counter_ -= dt;
 }
 
+void BarrierEffectCtrl::setScaleRatio(float ratio) {
+    if (barrierEffect_)
+        barrierEffect_->transform()->setLocalScale(Vector3::one() *
+                                                   (minimumScale_ + (defaultScale_ - minimumScale_) * ratio));
+}
 void BarrierEffectCtrl::setCutoffRatio(float ratio) {
     for (const ShaderProperty& property : cutoffPropertys_)
-        if (property.renderer) property.renderer->material()->setNumber("_Cutoff", ratio * property.defaultCutoff);
+        if (property.renderer)
+            property.renderer->material()->setNumber("_Cutoff", engine::clamp01(ratio) * property.defaultCutoff);
 }
 void BarrierEffectCtrl::setAlphaRatio(float ratio) {
     for (const ShaderProperty& property : cutoffPropertys_)
-        if (property.renderer && property.hasAlpha) property.renderer->material()->setNumber("_AlphaValue", ratio);
+        if (property.renderer && property.hasAlpha)
+            property.renderer->material()->setNumber("_AlphaValue", engine::clamp01(ratio));
 }
 
 void BarrierEffectCtrl::light() {
     setAlphaRatio(DEFAULT_ALPHA_VALUE);
     setCutoffRatio(1);
-    const float scale = minimumScale_ + (defaultScale_ - minimumScale_) * engine::clamp01(scaleRatio_);
-    barrierEffect_->transform()->setLocalScale(Vector3::one() * scale);
     barrierEffect_->play();
     if (hitEffCounter_ <= 0 && hitEffect_) {
         hitEffCounter_ = 0.25f;
@@ -119,7 +123,7 @@ int BarrierEffectCtrl::fadeState(int signal) {
         counter_ = times_.display;
     } else if (signal == Signal::EXECUTE) {
         advance();
-        if (times_.display != 0) setCutoffRatio(engine::clamp01(counter_ / times_.display));
+        if (times_.display != 0) setCutoffRatio(counter_ / times_.display);
         if (counter_ <= 0) state_.call(Call::OFF_BARRIER);
     } else if (signal == Signal::EXIT) {
         stop();

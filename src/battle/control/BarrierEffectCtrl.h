@@ -27,6 +27,7 @@ public:
     };
     void setup(Common::EffectBody* barrierEffect, Common::EffectBody* hitEffect, Times times, float minimumScale);
     void onBarrier(float scaleRatio); // 0: goes out
+    void setScaleRatio(float ratio);  // 0: the minimum; 1: as it was made
     void update();
     void Dispose();
 
@@ -51,7 +52,7 @@ private:
     engine::Ref<Common::EffectBody> barrierEffect_, hitEffect_;
     Times times_;
     float counter_ = 0, hitEffCounter_ = 0;
-    float defaultScale_ = 1, minimumScale_ = 0, scaleRatio_ = 1;
+    float defaultScale_ = 1, minimumScale_ = 0;
     std::vector<ShaderProperty> cutoffPropertys_;
 };
 

@@ -42,7 +42,7 @@ void CircleHitEffectCtrl::effectLoadedSetup(UnitBase* parentUnit) {
 }
 
 void CircleHitEffectCtrl::playEffect(std::optional<Vector3> hitPosition) {
-    state_.call(hitPosition ? Call::Visible : Call::Abort);
+    if (inEffect_ && loopEffect_) state_.call(hitPosition ? Call::Visible : Call::Abort);
 }
 void CircleHitEffectCtrl::anomalyStopEffect() { state_.call(Call::Abort); }
 

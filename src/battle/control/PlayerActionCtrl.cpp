@@ -134,7 +134,7 @@ void PlayerActionCtrl::changeMode(Mode mode) {
 void PlayerActionCtrl::transitionCombatMode() {
     const UnitSkillCtrl* skill = parentUnit_->SkillCtrl();
     changeMode(attackCtrl_ && attackCtrl_->isExecSpCombo() ? Mode::SpCombo
-               : skill && skill->exArmAttack()               ? Mode::ExArm
+               : skill && skill->exArmAttack()             ? Mode::ExArm
                                                            : Mode::Attack);
 }
 void PlayerActionCtrl::transitionShootMode() { changeMode(isActiveSpAltShot() ? Mode::SpAltShot : Mode::Shoot); }

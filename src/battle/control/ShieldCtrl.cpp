@@ -166,7 +166,7 @@ void ShieldCtrl::createShield() {
 
 // --- hit
 
-void ShieldCtrl::contactBegins(const engine::Contact& contact) {
+void ShieldCtrl::onHit(const engine::Contact& contact) {
     if (!contact.other) return;
     engine::RigidBody* body = contact.other->attachedBody();
     engine::Object* other = body ? body->object() : contact.other->object();

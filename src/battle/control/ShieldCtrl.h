@@ -39,12 +39,14 @@ public:
     int getHitGroupId() override { return instanceId(); }
     bool isOwner() override { return true; }
     bool isLinkUnit() override { return false; }
-    void contactBegins(const engine::Contact& contact) override;
+    void contactBegins(const engine::Contact& contact) override { onHit(contact); }
+    void contactStays(const engine::Contact& contact) override { onHit(contact); }
 
     void eachUpdate() override;
     void destroyed() override;
 
 private:
+    void onHit(const engine::Contact& contact);
     int initState(int signal);
     int waitState(int signal);
     int protectState(int signal);

@@ -117,8 +117,6 @@ public:
     UnitCtrl::Skill::JustCounts& ArmOptionPartsStateChecker() { return *armOptionPartsStateChecker_; }
     UnitCtrl::Skill::JustCounts& LegOptionPartsStateChecker() { return *legOptionPartsStateChecker_; }
     void activateSpSkill(bool active);
-    using SpCallback = std::function<void(const std::string&)>;
-    void setupSpSkillCallback(SpCallback event, SpCallback sound, SpCallback effect);
 
     // --- trails and glow
 

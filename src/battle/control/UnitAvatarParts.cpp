@@ -95,8 +95,10 @@ void UnitAvatarCtrl::changeLegOptionParts(int state) {
     if (std::exchange(LegOptionPartsStateNumber, state) != state && provider_) provider_->changeLegOptionParts(state);
 }
 void UnitAvatarCtrl::resetOptionPartsState() {
-    changeArmOptionParts(0);
-    changeLegOptionParts(0);
+    ArmOptionPartsStateNumber = LegOptionPartsStateNumber = 0;
+    if (!provider_) return;
+    provider_->changeArmOptionParts(0);
+    provider_->changeLegOptionParts(0);
 }
 void UnitAvatarCtrl::updateOptionParts() {
     if (std::exchange(IsResetOptionPartsNextUpdate, false)) resetOptionPartsState();
@@ -106,9 +108,6 @@ void UnitAvatarCtrl::updateOptionParts() {
 
 void UnitAvatarCtrl::activateSpSkill(bool active) {
     if (provider_) provider_->setActiveSpAttack(active);
-}
-void UnitAvatarCtrl::setupSpSkillCallback(SpCallback event, SpCallback sound, SpCallback effect) {
-    if (provider_) provider_->setSpCallbacks(std::move(event), std::move(sound), std::move(effect));
 }
 
 // --- trails of her thrusters

@@ -75,14 +75,17 @@ int UnitSupportCtrl::phaseReady(int signal) {
     if (signal == Signal::EXIT) request_ = false;
     if (signal != Signal::EXECUTE) return 0;
     if (std::exchange(resetAreaChange_, false)) time_ = currentCoolTime_;
-    if (!Battle::Instance() || !Battle::Instance()->IsinBattle()) return 0;
-    if (time_ < currentCoolTime_) {
-        time_ = std::min(currentCoolTime_, time_ + AppTime::DeltaTime());
-    } else if (request_) {
-        startResidentSupport();
-        if (activateCount_ > 0) currentCoolTime_ += currentCoolTime_ * setup_.coolAddRatio;
-        ++activateCount_;
+    const Battle* battle = Battle::Instance();
+    if (battle && battle->IsinBattle()) {
+        if (time_ < currentCoolTime_) {
+            time_ = std::min(currentCoolTime_, time_ + AppTime::DeltaTime());
+        } else if (request_) {
+            startResidentSupport();
+            if (activateCount_ > 0) currentCoolTime_ += currentCoolTime_ * setup_.coolAddRatio;
+            ++activateCount_;
+        }
     }
+    if (UnitSkillCtrl* skill = parentUnit_->SkillCtrl()) skill->EnableUpdate = battle && battle->IsInAction();
     return 0;
 }
 

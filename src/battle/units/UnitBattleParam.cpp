@@ -56,13 +56,14 @@ static float baseDamage(const Attack& attack, float fixedDefence) {
     return attack.atk >= defence ? attack.atk - defence + 1 : 1;
 }
 
-static float finish(float damage, const Attack& attack, const UnitCtrl::Skill::SkillBuffParams& buffs) {
-    return (damage * attack.finallyDamagePct + attack.finallyDamageAdd) +
-           (damage * buffs.finallyReceiveDamagePct + buffs.finallyReceiveDamageAdd);
+// Adds to `damage` what comes last: a share of `whole`, on both sides.
+static float finish(float damage, float whole, const Attack& attack, const UnitCtrl::Skill::SkillBuffParams& buffs) {
+    return damage + (whole * attack.finallyDamagePct + attack.finallyDamageAdd) +
+           (whole * buffs.finallyReceiveDamagePct + buffs.finallyReceiveDamageAdd);
 }
 
 float UnitBattleParam::calcDamage(float preDamage, float resistRatio, float randomRatio, float damageRatio) {
-    const float damage = (1 - resistRatio) * (preDamage * damageRatio);
+    const float damage = (1 - resistRatio) * preDamage * damageRatio;
     return damage + damage * randomRatio;
 }
 
@@ -76,27 +77,29 @@ float UnitBattleParam::calcSkillFinallyAttributeDamage(float damage, uint8_t att
 }
 
 float UnitBattleParam::calcDamage(const Attack& attack, float bulletRatio, const AdditionalInfo& info) const {
-    const float random = getRandomRatio(), ratio = attack.ratio * bulletRatio;
-    auto resist = [&](uint8_t attribute) {
-        return attrResistList.get(attribute) + buffParams->getAttackAttributeResist(attribute);
+    const float random = getRandomRatio();
+    auto part = [&](float damage, uint8_t attribute) {
+        const float resist = attrResistList.get(attribute) + buffParams->getAttackAttributeResist(attribute);
+        return calcDamage(damage, resist, random, 1);
     };
-    float total = calcDamage(baseDamage(attack, fixedDefence), resist(attack.attr1st), random, ratio);
+    float total = part(attack.ratio * bulletRatio * baseDamage(attack, fixedDefence), attack.attr1st);
     for (const auto& [attribute, value] : attack.attr2nd) {
-        const float damage = calcDamage(value, resist(attribute), random, ratio);
-        total += damage + calcSkillFinallyAttributeDamage(damage, attribute, attack.finallyAttributeDamagePct,
-                                                          buffParams->finallyAttributeReceiveDamagePct);
+        const float damage = part(value * attack.ratio * bulletRatio, attribute);
+        total += damage;
+        total += calcSkillFinallyAttributeDamage(damage, attribute, attack.finallyAttributeDamagePct,
+                                                 buffParams->finallyAttributeReceiveDamagePct);
     }
     const Resist& wepResist = Attribute::isShortAttribute(attack.attr1st) ? ShortWepResist : LongWepResist;
     total += calcWeaponTypeResistDamage(total, attack.weaponType, wepResist);
     total *= info.linkDamageRatio;
-    return std::max(0.f, total + finish(total, attack, *buffParams));
+    return std::max(0.f, finish(total, total, attack, *buffParams));
 }
 
 float UnitBattleParam::calcExpectedDamage(const Attack& attack, const AdditionalInfo& info) const {
     float total = baseDamage(attack, fixedDefence) * attack.ratio;
     for (const auto& [attribute, value] : attack.attr2nd) total += value * attack.ratio;
     total *= info.linkDamageRatio;
-    return total + finish(total, attack, *buffParams);
+    return finish(total, total, attack, *buffParams);
 }
 
 void UnitBattleParam::DamageDetail::Add(int key, float value) {
@@ -117,7 +120,7 @@ UnitBattleParam::DamageDetail UnitBattleParam::calcDamageDetail(const Attack& at
     };
     DamageDetail result;
     const float first = calcDamage(baseDamage(attack, fixedDefence), resist(attack.attr1st), random, attack.ratio);
-    result.Add(attack.attr1st, first + finish(first, attack, *buffParams));
+    result.Add(attack.attr1st, finish(first, first, attack, *buffParams));
     for (const auto& [attribute, value] : attack.attr2nd) {
         const float damage = calcDamage(value, resist(attribute), random, attack.ratio);
         result.Add(attribute,
@@ -128,7 +131,7 @@ UnitBattleParam::DamageDetail UnitBattleParam::calcDamageDetail(const Attack& at
     if (wepResist)
         result.Add(wepResist->WepType + 100 * int(wepResist->WepCategory),
                    calcWeaponTypeResistDamage(result.Damage(), attack.weaponType, wepResist));
-    result.Add(last, finish(result.Damage(), attack, *buffParams));
+    result.Add(last, finish(0, result.Damage(), attack, *buffParams));
     return result;
 }
 

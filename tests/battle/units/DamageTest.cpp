@@ -1,5 +1,6 @@
 #include "battle/bullets/AdditionalInfo.h"
 #include "battle/bullets/BulletBase.h"
+#include "battle/control/ShieldCtrl.h"
 #include "battle/skills/SkillBuffParams.h"
 #include "battle/units/BattleParamEn.h"
 #include "battle/units/BulletAttackParams.h"
@@ -226,6 +227,35 @@ TEST_F(Struck, PushesCharactersApartFromWhoStruckThem) {
     EXPECT_EQ(player->getKnockBackForce(), 0);
     EXPECT_NEAR(player->transform()->position().z, -2, 0.05f);
     EXPECT_EQ(enemy->transform()->position().z, 5); // enemies stand
+}
+
+TEST_F(Struck, CoversHerWithAShieldThatHealsHerUntilItBreaks) {
+    player->getBattleParam()->maxHitPoint = 100;
+    player->setHitPoint(10);
+    auto* shield = engine::Object::create("shield")->add<UnitCtrl::ShieldCtrl>();
+    shield->setup(player, "shield_001");
+    frames(0.1f);
+    auto strike = [&](float attack) {
+        blow->set(enemy, attack);
+        AdditionalInfo info(shield, {});
+        return shield->hit(blow, info);
+    };
+    shield->protectShield();
+    EXPECT_EQ(player->CollidedCheckTargets().size(), 1);
+
+    EXPECT_TRUE(strike(119)); // 120, half of which comes through
+    EXPECT_FALSE(shield->IsBroken());
+    EXPECT_EQ(player->getHitPoint(), 10 + 15);
+    EXPECT_TRUE(strike(119));
+    EXPECT_TRUE(shield->IsBroken());
+    EXPECT_EQ(player->getHitPoint(), 10 + 30);
+    EXPECT_TRUE(player->CollidedCheckTargets().empty());
+    EXPECT_FALSE(strike(119)); // nothing is left that could be hit
+
+    shield->repairShield();
+    shield->protectShield();
+    EXPECT_FALSE(shield->IsBroken());
+    EXPECT_TRUE(strike(1));
 }
 
 }
