@@ -7,9 +7,9 @@
 #include "engine/CueSheet.h"
 #include "engine/DataLines.h"
 #include "engine/MotionFile.h"
-#include "engine/ShaderText.h"
 #include "engine/TemplateMaker.h"
 #include "engine/World.h"
+#include "packer/Proof.h"
 #include <fstream>
 #include <spawn.h>
 #include <sys/wait.h>
@@ -21,6 +21,23 @@ namespace packer {
 namespace fs = std::filesystem;
 
 engine::TextForm::Theme theme;
+
+static std::vector<std::string> mistakes;
+
+void attempt(const std::function<void()>& work) {
+    try {
+        work();
+    } catch (const std::exception& mistake) {
+        if (std::find(mistakes.begin(), mistakes.end(), mistake.what()) == mistakes.end())
+            mistakes.emplace_back(mistake.what());
+    }
+}
+
+void endIfWrong() {
+    std::string all;
+    for (const std::string& mistake : std::exchange(mistakes, {})) all += (all.empty() ? "" : "\n") + mistake;
+    if (!all.empty()) throw std::runtime_error(all);
+}
 
 std::string textIn(const fs::path& file) {
     std::optional<std::string> text = base::readFile(file);
@@ -43,7 +60,7 @@ bool write(const fs::path& file, base::ByteView bytes) {
 
 void readTheme(const fs::path& file) {
     try {
-        for (const auto& [name, field] : engine::TextForm::read(textIn(file)).fields) theme.set(name, field.value);
+        for (const auto& [name, field] : engine::TextForm::read(wordsIn(file)).fields) theme.set(name, field.value);
     } catch (const engine::TextForm::Error& error) {
         throw ContentError(file, error.what(), error.line);
     }
@@ -51,7 +68,7 @@ void readTheme(const fs::path& file) {
 
 base::Value dataTree(const fs::path& file, const fs::path& folder) {
     try {
-        engine::TextForm::Node node = engine::TextForm::read(textIn(file), theme);
+        engine::TextForm::Node node = engine::TextForm::read(wordsIn(file), theme);
         const engine::DataLines::Read read = engine::DataLines::find(node.name);
         if (!read) return node.toValue();
         const std::string place = fs::relative(file.parent_path(), folder);
@@ -70,7 +87,7 @@ FileKind::FileKind(const char* extension, Make make) { kinds().emplace(extension
 
 base::Value templateTree(const fs::path& file) {
     try {
-        const engine::TextForm::Node node = engine::TextForm::read(textIn(file), theme);
+        const engine::TextForm::Node node = engine::TextForm::read(wordsIn(file), theme);
         const auto* made = node.fields.find("made");
         if (!made) return node.toValue();
         if (node.fields.size() > 1 || !node.components.empty() || !node.children.empty())
@@ -128,7 +145,7 @@ base::Bytes cueSheet(const fs::path& folder) {
 
 base::Bytes textForm(const fs::path& file) {
     try {
-        return MsgPack::JsonTablePacker::Pack(engine::TextForm::read(textIn(file), theme).toValue());
+        return MsgPack::JsonTablePacker::Pack(engine::TextForm::read(wordsIn(file), theme).toValue());
     } catch (const engine::TextForm::Error& error) {
         throw ContentError(file, error.what(), error.line);
     }
@@ -141,28 +158,20 @@ base::Value fieldsIn(const fs::path& file) {
 
 // Clips and controllers are read once here, so that what is wrong shows now and not in the game.
 base::Bytes motion(const fs::path& file, bool isClip, const fs::path& folder) {
-    try {
+    return told(file, [&] {
         base::Value value = fieldsIn(file);
         if (isClip) return MsgPack::JsonTablePacker::Pack(engine::write(engine::readClip(value)));
         engine::readController(value, [&](std::string_view path) {
             return std::make_shared<engine::ClipData>(engine::readClip(fieldsIn(folder / path)));
         });
         return MsgPack::JsonTablePacker::Pack(value);
-    } catch (const ContentError&) {
-        throw;
-    } catch (const std::runtime_error& error) {
-        throw ContentError(file, error.what());
-    }
+    });
 }
 
-base::Bytes shader(const fs::path& file) {
-    std::string text = textIn(file);
-    try {
-        engine::ShaderText::read(text);
-    } catch (const std::runtime_error& error) {
-        throw ContentError(file, error.what());
-    }
-    return copyOf(text);
+// Levels in each other are counted where they are read, fields and lists among them.
+void proveDepth(const fs::path& file, const Asset& asset) {
+    if (asset.kind != "template" && asset.kind != "scene" && asset.kind != "data" && asset.kind != "material") return;
+    told(file, [&] { return MsgPack::JsonTablePacker::UnpackHashtable(asset.bytes); });
 }
 
 Asset make(const fs::path& file, const fs::path& folder, const fs::path& cache) {
@@ -180,20 +189,16 @@ Asset make(const fs::path& file, const fs::path& folder, const fs::path& cache) 
     if (extension == ".mat") return {path, "material", textForm(file)};
     if (extension == ".anim") return {path, "clip", motion(file, true, folder)};
     if (extension == ".controller") return {path, "controller", motion(file, false, folder)};
-    if (extension == ".shader") return {path, "shader", shader(file)};
+    if (extension == ".shader") return {path, "shader", copyOf(wordsIn(file))};
     if (extension == ".acb") return {path + ".bytes", "text", cueSheet(file)};
     if (extension == ".json") {
-        std::string text = textIn(file);
-        try {
-            base::readJson(text);
-        } catch (const std::exception& error) {
-            throw ContentError(file, error.what());
-        }
-        return {path + ".bytes", "text", copyOf(text)}; // it is asked for as "X.json"
+        jsonIn(file);
+        return {path + ".bytes", "text", copyOf(textIn(file))}; // it is asked for as "X.json"
     }
     if (extension == ".txt" || extension == ".html" || extension == ".xml" || extension == ".csv" ||
-        extension == ".yaml" || extension == ".bytes" || extension == ".fnt")
-        return {path, "text", copyOf(textIn(file))};
+        extension == ".yaml" || extension == ".fnt")
+        return {path, "text", copyOf(wordsIn(file))};
+    if (extension == ".bytes") return {path, "text", copyOf(textIn(file))};
     throw ContentError(file, "nothing is made of files that end in \"" + extension + "\"");
 }
 
@@ -224,12 +229,16 @@ std::vector<Asset> makeAssets(const fs::path& folder, const fs::path& cache) {
     for (const fs::path& file : files) {
         fs::path beside = file.parent_path() / "settings";
         auto [own, isNew] = settings.try_emplace(beside);
-        if (isNew && fs::exists(beside)) own->second = fieldsIn(beside);
+        if (isNew && fs::exists(beside)) attempt([&] { own->second = settingsIn(beside); });
         const base::Value* found = own->second.isMap() ? own->second.find(file.stem().string()) : nullptr;
-        for (Asset& asset : makeAll(file, folder, cache)) {
-            if (found) asset.settings = *found;
-            assets.push_back(std::move(asset));
-        }
+        attempt([&] {
+            if (fs::is_regular_file(file)) prove(file, textIn(file), cache);
+            for (Asset& asset : makeAll(file, folder, cache)) {
+                proveDepth(file, asset);
+                if (found) asset.settings = *found;
+                assets.push_back(std::move(asset));
+            }
+        });
     }
     return assets;
 }

@@ -2,6 +2,7 @@
 #include "base/Bytes.h"
 #include "engine/TextForm.h"
 #include <filesystem>
+#include <functional>
 #include <map>
 
 namespace packer {
@@ -11,6 +12,10 @@ struct ContentError : std::runtime_error {
     ContentError(const std::filesystem::path& file, const std::string& what, int line = 0)
         : std::runtime_error(file.string() + (line ? ":" + std::to_string(line) : "") + ": " + what) {}
 };
+
+// All mistakes are told at once: each stage of the work goes on to its next file, and ends behind the last one.
+void attempt(const std::function<void()>& work);
+void endIfWrong(); // throws them
 
 struct Asset {
     std::string path; // within its bundle

@@ -1,11 +1,13 @@
 #include "packer/Check.h"
 #include "base/Json.h"
+#include "base/Log.h"
+#include "base/Text.h"
 #include "engine/Bundle.h"
 #include "engine/Shader.h"
 #include "engine/Template.h"
 #include "engine/World.h"
 #include "net/webapi/wire/Schema.h"
-#include "packer/Assets.h"
+#include "packer/Proof.h"
 #include "tables/TableColumns.h"
 #include "tables/TableContent.h"
 #include <sstream>
@@ -43,9 +45,17 @@ int lineOf(const TextForm::Node& top, const std::string& place) {
 
 void check(const fs::path& file, const fs::path& folder) {
     TextForm::Node node = TextForm::read(textIn(file), theme);
-    std::string message;
+    std::optional<ContentError> mistake;
+    // What the engine only writes down while it plays ends the work here.
+    base::LogListener listener([&](const base::LogLine& line) {
+        if (line.type >= base::LogType::Error && !mistake) try {
+                throwWithLine(file, line.text);
+            } catch (const ContentError& error) {
+                mistake = error;
+            }
+    });
     engine::TemplateReader reader(engine::findAsset, [&](const std::string& place, const std::string& what) {
-        if (message.empty()) message = ContentError(file, place + ": " + what, lineOf(node, place)).what();
+        if (!mistake) mistake = ContentError(file, place + ": " + what, lineOf(node, place));
     });
     {
         engine::World::MakingTemplates making;
@@ -56,7 +66,7 @@ void check(const fs::path& file, const fs::path& folder) {
         else
             engine::destroyNow(reader.read(templateTree(file)));
     }
-    if (!message.empty()) throw std::runtime_error(message);
+    if (mistake) throw *mistake;
 }
 
 struct Messages : TableColumns {
@@ -145,18 +155,80 @@ void checkNewcomer(const fs::path& content) {
     }
 }
 
-void checkTemplates(const fs::path& content, const std::vector<fs::path>& bundles) {
-    engine::World world;
-    for (const fs::path& bundle : bundles) engine::Bundle::open(bundle);
+static std::vector<fs::path> foldersIn(const fs::path& content) { // of bundles
     std::vector<fs::path> folders{content / "packaged"};
     for (const auto& bundle : fs::directory_iterator(content / "bundles"))
         if (bundle.is_directory()) folders.push_back(bundle.path());
+    return folders;
+}
+
+namespace {
+
+class Inclusions {
+public:
+    void add(const fs::path& file, const fs::path& folder) {
+        const std::string path = base::toLower((file.parent_path() / file.stem()).lexically_relative(folder).string());
+        try {
+            collect(TextForm::read(textIn(file), theme), files_.emplace(path, File{file}).first->second);
+        } catch (const TextForm::Error&) { // it has been told
+        }
+    }
+    void check() {
+        for (auto& [path, file] : files_) follow(file);
+    }
+
+private:
+    struct File {
+        fs::path file;
+        std::vector<std::pair<std::string, int>> included = {}; // with their lines
+        enum { New, Open, Done } state = New;
+    };
+
+    static void collect(const TextForm::Node& node, File& file) {
+        if (auto* field = node.fields.find("template"); field && field->value.isText())
+            file.included.emplace_back(base::toLower(field->value.asText()), field->line);
+        for (const TextForm::Node& child : node.children) collect(child, file);
+    }
+    void follow(File& file) {
+        if (file.state != File::New) return;
+        file.state = File::Open;
+        for (const auto& [name, line] : file.included)
+            for (auto& [path, other] : files_) {
+                if (path != name && !path.ends_with("/" + name)) continue;
+                if (other.state == File::Open)
+                    attempt([&] {
+                        throw ContentError(file.file, "\"" + name + "\" includes this template: it would never end",
+                                           line);
+                    });
+                else
+                    follow(other);
+            }
+        file.state = File::Done;
+    }
+
+    std::map<std::string, File> files_; // by their paths within their bundles
+};
+
+}
+
+void checkInclusions(const fs::path& content) {
+    Inclusions inclusions;
+    for (const fs::path& folder : foldersIn(content))
+        for (const auto& entry : fs::recursive_directory_iterator(folder))
+            if (entry.path().extension() == ".template") inclusions.add(entry.path(), folder);
+    inclusions.check();
+}
+
+void checkTemplates(const fs::path& content, const std::vector<fs::path>& bundles) {
+    engine::World world;
+    for (const fs::path& bundle : bundles) engine::Bundle::open(bundle);
     for (const auto& entry : fs::recursive_directory_iterator(content / "bundles"))
         if (entry.path().extension() == ".shader") engine::Shader::read(textIn(entry.path()));
-    for (const fs::path& folder : folders)
+    for (const fs::path& folder : foldersIn(content))
         for (const auto& entry : fs::recursive_directory_iterator(folder))
             for (const char* kind : {".template", ".scene", ".asset"})
-                if (entry.path().extension() == kind) check(entry.path(), folder);
+                if (entry.path().extension() == kind)
+                    attempt([&] { told(entry.path(), [&] { check(entry.path(), folder); }); });
 }
 
 }

@@ -4,6 +4,9 @@
 
 namespace packer {
 
+// Templates that include themselves, also by way of others, would never end.
+void checkInclusions(const std::filesystem::path& content);
+
 // Makes every written template, scene and data asset once, as the game will, so that what doesn't fit its class is told
 // now.
 void checkTemplates(const std::filesystem::path& content, const std::vector<std::filesystem::path>& bundles);

@@ -4,6 +4,7 @@
 #include "base/MsgPack.h"
 #include "engine/MotionFile.h"
 #include "packer/Check.h"
+#include "packer/Proof.h"
 #include "packer/Server.h"
 #include "tables/TableContent.h"
 #include <iostream>
@@ -23,6 +24,7 @@ namespace {
 
 namespace fs = std::filesystem;
 using packer::Asset;
+using packer::attempt;
 
 // The controller that all bodies share has a state for each row of the table of motions.
 Asset bodyController(const fs::path& tables) {
@@ -39,22 +41,20 @@ Asset bodyController(const fs::path& tables) {
 
 void pack(const fs::path& content, const fs::path& world) {
     base::Deployment::load(content / "deployment.json");
-    for (const char* file : {"deployment.json", "server/newcomer.json"})
-        packer::write(world / fs::path(file).filename(), base::bytesOf(packer::textIn(content / file)));
-    for (const auto& entry : fs::recursive_directory_iterator(content / "pages"))
-        if (entry.is_regular_file())
-            packer::write(world / "pages" / fs::relative(entry.path(), content / "pages"),
-                          base::bytesOf(packer::textIn(entry.path())));
     packer::readTheme(content / "theme");
 
     fs::path cache = world / "cache";
     packer::Server server(world);
-    std::vector<Asset> tables;
-    for (auto& [name, bytes] : TableContent::packAll(content / "tables"))
-        tables.push_back({name + ".bytes", "text", std::move(bytes)});
-    server.addBundle("binaryTableAssets", tables);
-    packer::checkPackagedTables(content);
-    packer::checkNewcomer(content);
+    for (const auto& entry : fs::recursive_directory_iterator(content / "tables"))
+        if (entry.is_regular_file()) attempt([&] { packer::jsonIn(entry.path()); });
+    attempt([&] {
+        std::vector<Asset> tables;
+        for (auto& [name, bytes] : TableContent::packAll(content / "tables"))
+            tables.push_back({name + ".bytes", "text", std::move(bytes)});
+        server.addBundle("binaryTableAssets", tables);
+    });
+    attempt([&] { packer::checkPackagedTables(content); });
+    attempt([&] { packer::checkNewcomer(content); });
 
     auto sorted = [](const fs::path& folder) {
         std::vector<fs::path> paths;
@@ -71,9 +71,10 @@ void pack(const fs::path& content, const fs::path& world) {
         if (!fs::exists(content / "bundles" / name)) server.addBundle(name, {});
     for (const fs::path& file : sorted(content / "files"))
         server.addFile(file.filename(), base::bytesOf(packer::textIn(file)));
-    server.writeLists();
-
     std::vector<Asset> packaged = packer::makeAssets(content / "packaged", cache);
+    for (const char* name : {"login", "title", "install", "game", "game2", "restart"})
+        if (fs::path scene = content / "packaged/scenes" / (std::string(name) + ".scene"); !fs::exists(scene))
+            attempt([&] { throw packer::ContentError(scene, "is missing: the game goes through this scene"); });
     packaged.push_back(server.internalBundles());
     // Pages that walks begin in. Nothing in the game leads there.
     if (fs::path scenes = content.parent_path() / "tests/scenes"; fs::exists(scenes))
@@ -81,13 +82,29 @@ void pack(const fs::path& content, const fs::path& world) {
             scene.path = "scenes/" + scene.path;
             packaged.push_back(std::move(scene));
         }
-    packer::write(world / "packaged.bundle", packer::bundleOf("packaged", packaged));
+    attempt([&] { packer::checkInclusions(content); });
+    packer::endIfWrong();
 
+    // The game finds nothing of this before all of it is right.
+    const base::Bytes packagedBytes = packer::bundleOf("packaged", packaged);
+    const fs::path unchecked = world / "packaged.unchecked";
+    packer::write(unchecked, packagedBytes);
     std::vector<fs::path> bundles = server.bundles();
-    bundles.push_back(world / "packaged.bundle");
+    bundles.push_back(unchecked);
     packer::checkTemplates(content, bundles);
-    packer::checkEnemies(content);
-    packer::checkScripts(content);
+    attempt([&] { packer::checkEnemies(content); });
+    attempt([&] { packer::checkScripts(content); });
+    fs::remove(unchecked);
+    packer::endIfWrong();
+
+    packer::write(world / "packaged.bundle", packagedBytes);
+    for (const char* file : {"deployment.json", "server/newcomer.json"})
+        packer::write(world / fs::path(file).filename(), base::bytesOf(packer::textIn(content / file)));
+    for (const auto& entry : fs::recursive_directory_iterator(content / "pages"))
+        if (entry.is_regular_file())
+            packer::write(world / "pages" / fs::relative(entry.path(), content / "pages"),
+                          base::bytesOf(packer::textIn(entry.path())));
+    server.writeLists();
 }
 
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <rapidjson/error/en.h>
 #include <rapidjson/reader.h>
+#include <set>
 
 namespace base {
 namespace {
@@ -17,13 +18,18 @@ public:
 
     bool Null() { return push({uintptr_t(Kind::Null), 0}); }
     bool Bool(bool value) { return push({uintptr_t(Kind::Bool), value}); }
-    bool Int(int value) { return Int64(value); }
-    bool Uint(unsigned value) { return Int64(value); }
-    bool Int64(int64_t value) { return push({uintptr_t(Kind::Int64), value}); }
-    bool Uint64(uint64_t value) {
-        return value >> 63 ? Double(static_cast<double>(value)) : Int64(static_cast<int64_t>(value));
+    // The parser's own conversion takes 0e99 for a large number.
+    bool RawNumber(const char* text, unsigned size, bool) {
+        const char* end = text + size;
+        if (std::string_view(text, size).find_first_of(".eE") == std::string_view::npos) {
+            int64_t whole;
+            if (std::from_chars(text, end, whole).ec == std::errc()) return push({uintptr_t(Kind::Int64), whole});
+        }
+        double real = 0; // what is too small stays so
+        if (std::from_chars(text, end, real).ec == std::errc::result_out_of_range)
+            real = std::strtod(std::string(text, size).c_str(), nullptr);
+        return std::isfinite(real) && push({uintptr_t(Kind::Double), std::bit_cast<int64_t>(real)});
     }
-    bool Double(double value) { return push({uintptr_t(Kind::Double), std::bit_cast<int64_t>(value)}); }
     bool String(const char* text, unsigned size, bool) { return push(tree_.reach(Kind::Text, offset(text), size)); }
     bool Key(const char* text, unsigned size, bool) {
         words_.push_back(std::bit_cast<int64_t>(std::array<uint32_t, 2>{offset(text), size}));
@@ -171,11 +177,11 @@ Value readJson(std::string text) {
     while (!text.empty() && text.back() == '\0') text.pop_back();
     if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
     ValueTree tree(std::move(text));
-    Builder builder(tree);
     rapidjson::InsituStringStream stream(tree.received());
+    Builder builder(tree);
     rapidjson::Reader reader;
     constexpr unsigned flags =
-        rapidjson::kParseInsituFlag | rapidjson::kParseIterativeFlag | rapidjson::kParseFullPrecisionFlag;
+        rapidjson::kParseInsituFlag | rapidjson::kParseIterativeFlag | rapidjson::kParseNumbersAsStringsFlag;
     rapidjson::ParseResult result = reader.Parse<flags>(stream, builder);
     if (builder.tooDeep()) throw FormatError("JSON: nested too deep");
     if (!result) {
@@ -184,6 +190,27 @@ Value readJson(std::string text) {
     }
     if (stream.Tell() != tree.receivedSize()) throw FormatError("JSON: a NUL stands inside the text");
     return tree.end(builder.root());
+}
+
+std::optional<std::pair<std::string, size_t>> keyGivenTwice(const std::string& text) {
+    struct Keys : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Keys> {
+        rapidjson::StringStream& stream;
+        std::vector<std::set<std::string, std::less<>>> open;
+        std::optional<std::pair<std::string, size_t>> found;
+
+        explicit Keys(rapidjson::StringStream& stream) : stream(stream) {}
+        bool StartObject() { return open.emplace_back(), true; }
+        bool EndObject(unsigned) { return open.pop_back(), true; }
+        bool Key(const char* key, unsigned size, bool) {
+            if (open.back().emplace(key, size).second) return true;
+            found = {std::string(key, size), stream.Tell()};
+            return false;
+        }
+    };
+    rapidjson::StringStream stream(text.c_str());
+    Keys keys(stream);
+    rapidjson::Reader().Parse<rapidjson::kParseIterativeFlag>(stream, keys);
+    return keys.found;
 }
 
 std::string writeJson(const Value& value) {

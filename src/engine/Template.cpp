@@ -223,7 +223,12 @@ DataAsset* TemplateReader::readData(const Value& tree, const std::string& name) 
 void TemplateReader::write(const FieldPath& field, const Value& value, const std::string& place) {
     const FieldType& type = *field.type;
     if (type.kind == FieldKind::Reference && (value.isText() || value.isMap())) {
-        Target* found = target(value, *type.type);
+        Target* found = nullptr;
+        try {
+            found = target(value, *type.type);
+        } catch (const std::exception& error) { // a controller that is told in place
+            return fault_(place, error.what());
+        }
         if (found && value.isText() && isAmbiguous(value.asText()))
             fault_(place, value.describe() + " names more than one object: write the path to it");
         if (!found || !type.refer(field.value, found))

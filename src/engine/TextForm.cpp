@@ -8,7 +8,8 @@ using base::Value;
 
 namespace {
 
-constexpr int Step = 4; // blanks of one level
+constexpr int Step = 4;     // blanks of one level
+constexpr int Deepest = 32; // levels, as many as the game can read again
 
 bool isWord(char c) { return !strchr(" \t\r\n,=()[]{}\"#", c); }
 
@@ -67,9 +68,9 @@ public:
         switch (peek()) {
         case '"': return quoted();
         case '#': return colour();
-        case '(': return list(')');
-        case '[': return list(']');
-        case '{': return record();
+        case '(': return nested([this] { return list(')'); });
+        case '[': return nested([this] { return list(']'); });
+        case '{': return nested([this] { return record(); });
         case '\0':
         case '\n': fail("expected a value");
         default: break;
@@ -86,6 +87,14 @@ public:
     }
 
 private:
+    template <class F>
+    Value nested(F read) {
+        if (++brackets_ > Deepest) fail("more than 32 brackets are open");
+        Value value = read();
+        brackets_--;
+        return value;
+    }
+
     static Value number(const std::string& w) {
         const char *begin = w.data() + (w[0] == '+'), *end = w.data() + w.size();
         int64_t whole;
@@ -118,7 +127,8 @@ private:
     bool isColour() const {
         size_t digits = text_.substr(at_ + 1).find_first_not_of("0123456789abcdefABCDEF");
         digits = std::min(digits, text_.size() - at_ - 1);
-        return digits == 6 || digits == 8;
+        const size_t end = at_ + 1 + digits;
+        return (digits == 6 || digits == 8) && (end >= text_.size() || !isWord(text_[end]));
     }
 
     Value colour() {
@@ -164,6 +174,7 @@ private:
     std::string_view text_;
     const TextForm::Theme& theme_;
     size_t at_ = 0;
+    int brackets_ = 0;
 };
 
 void readField(Reader& in, TextForm::Node& owner, const std::string& name) {
@@ -191,6 +202,7 @@ TextForm::Node TextForm::read(std::string_view text, const Theme& theme) {
         size_t depth = size_t(blanks / Step) + 1;
         if (blanks % Step || depth > open.size())
             in.fail("this line belongs to nothing: it must be four blanks deeper than the line that it belongs to");
+        if (depth > Deepest) in.fail("more than 32 levels lie in each other");
         open.resize(depth);
         Node& owner = *open.back();
 

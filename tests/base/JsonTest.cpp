@@ -6,6 +6,12 @@ using base::readJson;
 using base::Value;
 using base::writeJson;
 
+TEST(Json, NothingTimesAnythingIsNothing) {
+    for (const char* zero : {"0e5", "0e99", "-0e99", "0.000E+99"}) EXPECT_EQ(readJson(zero).asDouble(), 0) << zero;
+    EXPECT_EQ(readJson("[0.001e99, 10e98]")[0].asDouble(), 1e96);
+    EXPECT_EQ(readJson("[0.001e99, 10e98]")[1].asDouble(), 1e99);
+}
+
 TEST(Json, ReadsAndWritesBack) {
     const char* text = R"({"b":1,"a":[1.0,-2,null,true,"x\"\\\n\u0001é"],"e":{},"big":9223372036854775807,"f":1e+300})";
     Value value = readJson(text);

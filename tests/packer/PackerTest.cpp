@@ -128,6 +128,74 @@ TEST_F(ContentPacker, TellsWhatIsWrongInAScript) {
     EXPECT_NE(pack().find("belongs into the folder \"sample/\""), std::string::npos);
 }
 
+// Whatever the game couldn't open, or would open as something else. All that is wrong is told at once.
+TEST_F(ContentPacker, TellsAllMistakesThatTheGameWouldStumbleOver) {
+    struct Mistake {
+        const char* file;
+        std::string text;
+        const char *place, *what;
+    };
+    std::string levels;
+    for (int i = 0; i < 40; i++) levels += std::string(size_t(i) * 4, ' ') + "A\n";
+    const std::vector<Mistake> stages[] = {
+        {
+            {"packaged/a/brackets.template", "A  x=" + std::string(100'000, '['), "brackets.template:1", "32 brackets"},
+            {"packaged/a/levels.template", levels, "levels.template:33", "32 levels"},
+            {"packaged/a/colour.template", "Window\n    @Image  color=#0a111fpx\n", "colour.template:2", "#rrggbb"},
+            {"packaged/a/self.template", "Self\n    Row  template=a/self\n", "self.template:2", "includes"},
+            {"packaged/a/one.template", "One\n    Row  template=a/two\n", "two.template:2", "includes"},
+            {"packaged/a/two.template", "Two\n    Row  template=a/one\n", "two.template:2", "includes"},
+            {"packaged/a/settings", "Settings\n    nobody = {border = (1, 1, 1, 1)}\n", "a/settings:2", "nobody"},
+            {"packaged/b/settings", "Settings\n    x = {border = (1, 1)}\n", "b/settings:2", "four numbers"},
+            {"packaged/b/x.txt", "one\ntwo \xff\n", "x.txt:2", "UTF-8"},
+            {"packaged/a/broken.png", "\x89PNG\r\n\x1a\n", "broken.png", ""},
+            {"packaged/a/broken.ttf", "a font", "broken.ttf", "font"},
+            {"packaged/a/broken.ogg", "a sound", "broken.ogg", ""},
+            {"bundles/x/x.shader", "shader X\npass\nfragment\nvoid main() {\n    oColour = nobody;\n}\nend\n",
+             "x.shader:5", "nobody"},
+            {"bundles/x/wave.anim", "Wave\n    loop = true\n    length = long\n", "wave.anim:3", "length"},
+            {"bundles/x/x.controller",
+             "X\n    parameters = {Go = trigger}\n    layers = [{name = Base, states = [{name = Idle, clip = "
+             "gone}]}]\n",
+             "x.controller:3", "gone"},
+            {"tables/music.json", "{\"music\": {\n\"a\": {},\n\"a\": {}}}", "music.json:3", "twice"},
+        },
+        {
+            {"packaged/a/line.template", "Window\n    A\n        @Animator  controller={line = \"Main(\"}\n",
+             "line.template:3", "bracket"},
+            {"packaged/a/x.asset",
+             "@Container.AssetHolderNodes\n    keys_ = [door, door]\n    values_ = [(0, 0, 0), (1, 1, 1)]\n",
+             "x.asset:2", "twice"},
+        },
+    };
+    const std::string music = textIn(folder / "content/tables/music.json");
+    ASSERT_EQ(pack(), "");
+    const std::string packaged = textIn(folder / "world/packaged.bundle"), lists = revisions().describe();
+    fs::rename(folder / "content/packaged/scenes/title.scene", folder / "title.scene");
+    for (const auto& mistakes : stages) {
+        for (const Mistake& m : mistakes) {
+            fs::create_directories((folder / "content" / m.file).parent_path());
+            std::ofstream(folder / "content" / m.file) << m.text;
+        }
+        const std::string said = pack();
+        for (const Mistake& m : mistakes) {
+            const size_t line = said.find(m.place);
+            ASSERT_NE(line, said.npos) << m.place << " isn't told:\n" << said;
+            EXPECT_NE(said.substr(line, said.find('\n', line) - line).find(m.what), said.npos)
+                << said.substr(line, 300);
+        }
+        if (&mistakes == stages) {
+            EXPECT_NE(said.find("title.scene: is missing"), said.npos) << said;
+            fs::rename(folder / "title.scene", folder / "content/packaged/scenes/title.scene");
+        }
+        for (const Mistake& m : mistakes) fs::remove(folder / "content" / m.file);
+        std::ofstream(folder / "content/tables/music.json") << music;
+    }
+    EXPECT_EQ(textIn(folder / "world/packaged.bundle"), packaged) << "a world with mistakes is none";
+    EXPECT_EQ(revisions().describe(), lists);
+    EXPECT_EQ(pack(), "");
+}
+
 TEST_F(ContentPacker, MakesATemplateThatNobodyHasWritten) {
     fs::create_directories(folder / "content/packaged/shop");
     std::ofstream(folder / "content/packaged/shop/Terms.template") << "Terms  made=Title.TermsWindow\n";
