@@ -1,4 +1,5 @@
 #pragma once
+#include "base/EnumNames.h"
 #include "tables/TableColumns.h"
 
 namespace MsgPackTable {
@@ -72,3 +73,8 @@ public:
 private:
     std::vector<Line> datas_; // in the order of the rows
 };
+ENUM_NAMES(CatalogTableAccessor::Category, {"Resource", 10}, {"ExResource", 15}, {"UpgItem", 20}, {"Character", 30},
+           {"WeaponS", 50}, {"WeaponL", 55}, {"EquipA", 70}, {"EquipL", 75}, {"Costume", 100}, {"Accessory", 110},
+           {"Memoca", 120}, {"Present", 130}, {"ExpPresent", 135}, {"RecycleOpt", 140}, {"Cube", 150}, {"Title", 160},
+           {"Consume", 170}, {"Event", 180}, {"Material", 190}, {"ExpTicket", 200}, {"Ticket", 210}, {"FestaPt", 220},
+           {"FestaRsc", 225}, {"PromoTicket", 230}, {"UnlockItem", 240}, {"ArbeitPrj", 250}, {"SpSkill", 610})

@@ -1,6 +1,10 @@
+#include "base/Value.h"
+#include "battle/BattleLogManager.h"
 #include "battle/areas/AreaFinishCondition.h"
 #include "battle/areas/AreaManager.h"
+#include "battle/areas/WaveGroup.h"
 #include "battle/areas/WaveManager.h"
+#include "battle/enemies/EnemyBaseTypes.h"
 #include "net/realtime/AreaStatusContainer.h"
 #include "net/realtime/Synchronizer2.h"
 #include "tests/Errors.h"
@@ -110,4 +114,42 @@ TEST_F(Waves, ATableThatIsTooLongCanStillBePlayed) {
     frames(0.5f);
     EXPECT_EQ(all({"1", "256", "257"}), "dd-");
     EXPECT_TRUE(waves->IsClearedBattle());
+}
+
+TEST_F(Waves, AnAreaGoesOnWithoutWhatIsMissing) {
+    begin({R"({
+        "1": {"condition": "waitStartSignal", "formation": "form_nothing", "spline": "path_nothing", "upperLevel": -1},
+        "2": {"condition": "setStartMapFx", "decideFunc": "autoVColony", "decideArg": ["core_nothing"]}
+    })"});
+    for (const char* name : {"form_nothing", "path_nothing", "core_nothing"})
+        expectError(std::string("no template ") + name);
+    beginArea(1);
+    EXPECT_EQ(all({"1"}), "d");
+    EXPECT_TRUE(waves->IsClearedBattle());
+}
+
+TEST_F(Waves, TheServerHearsWhoFellInEachArea) {
+    const std::string wave = R"({"1": {"condition": "waitStartSignal", "upperLevel": -1}})";
+    begin({wave, wave});
+    DefeatLog& log = battle->LogMan()->DefeatLog();
+    const auto fight = [&](std::initializer_list<EnemyDestroyMode> ends) {
+        const auto group = std::make_shared<WaveGroup>("7", base::Hash());
+        std::vector<UnitBase*> members;
+        for (size_t i = 0; i < ends.size(); i++) group->add(members.emplace_back(addTo("7", int(i) + 1)));
+        group->onCreatedAll();
+        log.addWaveGroup(group);
+        for (size_t i = 0; i < ends.size(); i++) group->remove(members[i], ends.begin()[i], false);
+    };
+    beginArea(1);
+    fight({EnemyDestroyMode::Exit, EnemyDestroyMode::Normal});
+    beginArea(2);
+    fight({EnemyDestroyMode::Normal, EnemyDestroyMode::Normal});
+
+    std::string told;
+    for (const base::Value& group : log.toListForApi().asList()) {
+        told += std::to_string(group["area"].asInt()) + ":" + std::string(group["wave_id"].asText());
+        for (const base::Value& member : group["targets"].asList()) told += " " + std::to_string(member.asInt());
+        told += group["is_wipeout"].asBool() ? " all, " : ", ";
+    }
+    EXPECT_EQ(told, "1:1 all, 1:7 2, 2:1 all, 2:7 1 2 all, ");
 }
