@@ -1,11 +1,13 @@
 #include "debug/ScriptPage.h"
 #include "app/Configs.h"
+#include "assets/AssetPathConverterBase.h"
 #include "engine/Gui.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
 #include "scenario/Util.h"
 #include "script/FunctionBinder.h"
 #include "script/MirelFennicPlayerWrapper.h"
+#include "script/stage/Movie.h"
 
 namespace Debug {
 
@@ -44,6 +46,14 @@ void ScriptPage::immediateGui() {
         using Target = Configs::LoadTarget;
         Configs::setLoadTargets(Target::Server, Target::Server, isLocal_ ? Target::Local : Target::Server);
         player_.reset();
+    }
+    if (Gui::button({250, 1080, 220, 80}, "movie")) {
+        note("the movie begins");
+        std::string url = Configs::AssetPathConverter()->convertPath("mov_sample.webm", "", true);
+        Common::Movie::Player::loadAndPlay(url, transform()).bindTo(*this).subscribe([this](engine::Unit) {
+            note("the movie is over");
+            Common::Movie::Player::delete_();
+        });
     }
     if (!line_.empty() && Gui::button({60, 860, 600, 160}, line_)) line_.clear();
 }

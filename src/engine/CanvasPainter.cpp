@@ -254,6 +254,7 @@ void CanvasPainter::draw(Canvas& canvas, const Matrix4& view, const Matrix4& pro
         bool isDefault = material == Graphic::defaultMaterial();
         if (isDefault && inWorld) material = &Batch::worldMaterial();
         bool plainWhite = !texture && isDefault;
+        if (!texture && !isDefault && material->mainTexture()) device = material->mainTexture()->device(); // a movie
         batch.prepare(material,
                       plainWhite || texture == GlyphAtlas::asTexture() ? 0
                       : device                                         ? device

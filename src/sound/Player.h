@@ -15,7 +15,8 @@ public:
     static void setSeVolume(float) {}
     static void setBGMVolume(float) {}
     static void setSeEnable(bool) {}
-    static void setBgmEnable(bool) {}
+    static void setBgmEnable(bool enable) { isBgmEnable_g = enable; }
+    static bool IsBgmEnable() { return isBgmEnable_g; }
     static int playSE(std::string_view) { return 0; }
     static int playSE(base::Hash) { return 0; }
     static void stopSE(int) {}
@@ -39,6 +40,7 @@ public:
 
 private:
     static inline std::string musicId_g;
+    static inline bool isBgmEnable_g = true;
 };
 
 }
