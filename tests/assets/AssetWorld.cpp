@@ -28,6 +28,7 @@ AssetWorld::AssetWorld() {
     std::string name = fs::temp_directory_path() / "corvanthe-assets-XXXXXX";
     folder = mkdtemp(name.data());
     fs::copy(LocalServer::world() / "../../../content", folder / "content", fs::copy_options::recursive);
+    fs::remove_all(folder / "content/files"); // tests count those that they bring
     fs::create_directories(folder / "world");
     fs::copy(LocalServer::world() / "cache", folder / "world/cache", fs::copy_options::recursive);
     engine::Preferences::eraseAll();
@@ -37,6 +38,7 @@ AssetWorld::AssetWorld() {
 
 void AssetWorld::startChild(Process& process, const std::string& test) const {
     setenv("CORVANTHE_ASSET_WORLD", folder.c_str(), true);
+    unsetenv("GTEST_TOTAL_SHARDS"); // the child has this one test
     process.start({fs::canonical("/proc/self/exe"), "--gtest_filter=" + test}, folder / "child");
     unsetenv("CORVANTHE_ASSET_WORLD");
 }
