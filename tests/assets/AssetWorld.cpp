@@ -39,6 +39,7 @@ AssetWorld::AssetWorld() {
 void AssetWorld::startChild(Process& process, const std::string& test) const {
     setenv("CORVANTHE_ASSET_WORLD", folder.c_str(), true);
     unsetenv("GTEST_TOTAL_SHARDS"); // the child has this one test
+    unsetenv("GTEST_SHARD_INDEX");
     process.start({fs::canonical("/proc/self/exe"), "--gtest_filter=" + test}, folder / "child");
     unsetenv("CORVANTHE_ASSET_WORLD");
 }
