@@ -263,8 +263,10 @@ Routine ProgressManager::showAreaResult() {
 
     CutDemoManager* demos = areaManager_->CutMan();
     effects->startFx(BattleFxCtrl::FxType::AreaResult);
-    do co_await nextFrame();
-    while (!demos->IsAnimationPlayTiming());
+    do {
+        Battle::Instance()->clearRetry(); // it comes too late, and no demo would begin
+        co_await nextFrame();
+    } while (!demos->IsAnimationPlayTiming());
     effect->setAreaInfo(areaInfo_.areaNum + 1, areaInfo_.lastAreaNum, areaManager_->getClearScore(),
                         areaManager_->ClearTime());
     while (!*isDemoStarted) co_await nextFrame();

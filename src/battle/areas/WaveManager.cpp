@@ -85,7 +85,7 @@ void WaveManager::setup(const BattleAreaInfo* areaInfo) {
 
 void WaveManager::eachUpdate() {
     synchronize();
-    if (!isRunning_ && Battle::Instance()->IsRetry()) return;
+    if (isReady_ && !isRunning_ && Battle::Instance()->IsRetry()) return; // an area that still loads goes on
     checkWaveEnd();
     if (!Battle::Instance()->AreaMan()->IsEndArea()) lead_.step();
     if (std::exchange(requestStartBgm_, false)) BattleSoundPlayer::Instance()->playBGM(requestStartBgmId_);
