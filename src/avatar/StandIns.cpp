@@ -2,6 +2,7 @@
 #include "app/Configs.h"
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
+#include "assets/SceneResources.h"
 #include "avatar/AvatarBuilder.h"
 #include "avatar/MirelAvatarProvider.h"
 #include "avatar/SpAttackBody.h"
@@ -61,6 +62,7 @@ static Object* buildFigure(uint32_t seed) {
         Object* muzzle = Object::create(isLeft ? "shw_eff_03" : "shw_eff_01", weapon);
         muzzle->transform()->setLocalPosition({0, 0, 0.35f});
     }
+    if (const auto special = SceneResources::load<Object>("SpAttack")) engine::instantiate(special.get(), at);
     return root;
 }
 

@@ -6,6 +6,8 @@
 #include "core/ServiceLocatorClassCollection.h"
 #include "core/SingletonClassCollection.h"
 #include "engine/Transform.h"
+#include "tables/AllTables.h"
+#include "tables/TableContent.h"
 #include "tables/TableResources.h"
 #include "tests/tools/LocalServer.h"
 #include "tests/tools/TestParameters.h"
@@ -35,8 +37,15 @@ Object* Field::instantiate(const char* templateName) {
 }
 
 std::optional<base::Bytes> Field::table(const std::string& name) {
+    if (const auto own = ownTables_.find(name); own != ownTables_.end()) return own->second;
     auto table = tables_->load<engine::TextAsset>(name);
     return table ? std::optional(table->bytes()) : std::nullopt;
+}
+
+void Field::setTable(const std::string& file, const std::string& rows) {
+    for (const TableEntry& entry : allTables())
+        if (entry.file == file)
+            ownTables_[file + ".json"] = TableContent::pack(file, "{\"" + file + "\": " + rows + "}", *entry.columns());
 }
 
 Field::~Field() {

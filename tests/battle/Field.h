@@ -13,6 +13,8 @@ protected:
 
     UnitBase* addPlayer(int slot, engine::Vector3 at = {});
     UnitBase* addEnemy(engine::Vector3 at = {}, float hitPoint = 100); // with one point that can be aimed at
+    // Rows that stand in for those of the sample world. Before anybody reads that table.
+    void setTable(const std::string& file, const std::string& rows);
     void frames(float seconds) { world.frames(int(seconds * 60 + 0.5f)); }
 
     engine::Object* instantiate(const char* templateName);
@@ -24,5 +26,6 @@ protected:
 private:
     UnitBase* make(const char* name, engine::Vector3 at);
     engine::Ref<engine::Bundle> tables_, templates_;
+    std::map<std::string, base::Bytes> ownTables_;
     int enemies_ = 0;
 };

@@ -63,20 +63,20 @@ bool checkIsDefault(Psv, Condition&, UnitBase&) { return true; }
 
 // --- the unit and her skill points
 
-bool checkIsHpOver(Psv, Condition& c, UnitBase& unit) { return c.value <= 100 * unit.getHitPointRatio(); }
+bool checkIsHpOver(Psv, Condition& c, UnitBase& unit) { return c.value / 100 <= unit.getHitPointRatio(); }
 bool checkIsStaminaOver(Psv, Condition& c, UnitBase& unit) {
-    return unit.MainCtrl() && c.value <= 100 * unit.MainCtrl()->getStaminaRatio();
+    return unit.MainCtrl() && c.value / 100 <= unit.MainCtrl()->getStaminaRatio();
 }
 bool checkIsStaminaUnder(Psv psv, Condition& c, UnitBase& unit) {
     return unit.MainCtrl() && !checkIsStaminaOver(psv, c, unit);
 }
 bool checkIsSPPointOver(Psv, Condition& c, UnitBase& unit) {
     const ActiveSkill* skill = specialOf(unit);
-    return skill && c.value <= 100 * skill->ChargeNormalizedRatio();
+    return skill && c.value / 100 <= skill->ChargeNormalizedRatio();
 }
 bool checkIsSPPointUnder(Psv, Condition& c, UnitBase& unit) {
     const ActiveSkill* skill = specialOf(unit);
-    return skill && c.value >= 100 * skill->ChargeNormalizedRatio();
+    return skill && c.value / 100 >= skill->ChargeNormalizedRatio();
 }
 template <bool isLess>
 bool checkIsSPPointJust(Psv, Condition& c, UnitBase& unit) {

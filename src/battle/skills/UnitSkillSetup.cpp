@@ -115,8 +115,8 @@ void UnitSkillCtrl::setupExtension(const SpExtensionParams& extension) {
 // --- what she wears
 
 void UnitSkillCtrl::setupPartsSkill(SkillType button, const UserData::Equip* equip, AttachPlace place) {
-    if (!equip || equip->Id() == base::Hash()) return;
     const auto rows = Singleton<Equipment_BaseTableAccessor>::Instance();
+    if (!equip || !rows->containsKeyHash(equip->Id())) return;
     const std::string skillId = rows->getActiveSkill(equip->Id());
     std::shared_ptr<ActiveSkill> skill;
     if (isGiven(skillId) && skillRows().containsKey(skillId)) {
@@ -142,7 +142,7 @@ void UnitSkillCtrl::setupPartsSkill(SkillType button, const UserData::Equip* equ
     if (!action) return;
     using Category = Equipment_BaseTableAccessor::Category;
     if (const std::string shotId = rows->getExShotId(equip->Id()); isGiven(shotId)) {
-        const auto category = Category(rows->getCategory(equip->Id()));
+        const Category category = rows->get(equip->Id())->category;
         if (category == Category::Arm) action->setupExShotEvents(ExShotPart::Arm, shotId);
         if (category == Category::Leg) action->setupExShotEvents(ExShotPart::Leg, shotId);
     }

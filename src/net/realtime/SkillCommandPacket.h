@@ -13,4 +13,7 @@ struct SkillCommandPacket {
     uint8_t target = 0; // SkillDetail::TargetFlags
 };
 
+// Hands the skill to all units here that it is meant for. They decide whether it is theirs.
+void applySkillCommand(const SkillCommandPacket& command);
+
 }

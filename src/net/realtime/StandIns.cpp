@@ -7,6 +7,7 @@
 #include "net/realtime/AreaStatusContainer.h"
 #include "net/realtime/BattleResultPacketClient.h"
 #include "net/realtime/PlayerSettingContainer2.h"
+#include "net/realtime/SkillCommandPacket.h"
 #include "net/realtime/SyncStatus.h"
 #include "net/realtime/SynchronizedBoss.h"
 #include "net/realtime/SynchronizedObject2.h"
@@ -51,7 +52,7 @@ void Synchronizer2::waitSameAllProgress(int, Callback callback) {
     framesToWait_ = 2;
 }
 void Synchronizer2::eachLateUpdate() {
-    for (const auto& command : std::exchange(skillCommands_, {})) applySkillCommand(command);
+    for (const auto& command : std::exchange(skillCommands_, {})) Common::Network::applySkillCommand(command);
     if (waiting_ && --framesToWait_ <= 0) std::exchange(waiting_, nullptr)();
 }
 engine::Routine Synchronizer2::autoWaitSameAllProgress(SyncStatus progress, Callback callback) {
@@ -67,35 +68,10 @@ void Synchronizer2::requestUpdateGameProgress(const std::string& gameId, bool is
     isRecieveCondition_ = true;
 }
 
-// Everybody gets the command, its sender too.
+// Without a room all commands come back in the same frame.
 bool Synchronizer2::requestSkillCommand(const Common::Network::SkillCommandPacket& packet) {
     skillCommands_.push_back(packet);
     return true;
-}
-
-static void receiveSkill(UnitBase* unit, const Common::Network::SkillCommandPacket& packet, uint8_t target) {
-    const bool hasList = packet.info & SkillInfoTypes::SetTarget;
-    const auto isMeant = [&](const ObjId& id) { return id == unit->objId; };
-    if (!unit || packet.param.empty() || !unit->SkillCtrl()) return;
-    if (!hasList || isMeant(packet.targetId0) || isMeant(packet.targetId1) || isMeant(packet.targetId2) ||
-        isMeant(packet.targetId3))
-        unit->SkillCtrl()->receiveSyncSkill(packet.param, packet.info, target, packet.effTime);
-}
-
-void Synchronizer2::applySkillCommand(const Common::Network::SkillCommandPacket& packet) {
-    UnitManager* units = UnitManager::Instance();
-    if (!units) return;
-    using Targets = UnitCtrl::Skill::SkillTargetFlags;
-    const bool isPlayer = packet.uid.ManageType() == ObjId::ManagedType::Player;
-    if (packet.target & Targets::Self)
-        receiveSkill(isPlayer ? units->getPlayer(packet.uid.GroupId()) : units->getEnemy(packet.uid), packet,
-                     Targets::Self);
-    if (!isPlayer) return;
-    for (uint8_t target : {Targets::Reserve, Targets::Supporter}) {
-        if (!(packet.target & target)) continue;
-        for (const engine::Ref<UnitBase>& unit : units->getPlayerList())
-            if (unit && unit->objId.GroupId() != packet.uid.GroupId()) receiveSkill(unit, packet, target);
-    }
 }
 bool Synchronizer2::requestEnemyBadStatus(const Common::Network::EnemyBadStatusPacket&) { return true; }
 bool Synchronizer2::addPacketList(const std::vector<Common::Network::DecoyCommandPacket>&) { return true; }
