@@ -85,7 +85,7 @@ ResourcesSimpleWindow* ResourcesSimpleWindow::create(RectTransform* parent, cons
     window->fadingObject_->setup();
     window->fadingObject_->playAnim(ResourcesFadingObject::FadeInAnim::SlideUp1);
     window->transition(State::OpeningReady);
-    InputSystem::Statics::forceResetUGUIPointerExitAndEnter();
+    InputSystem::Statics::forceResetUIPointerExitAndEnter();
     return window;
 }
 

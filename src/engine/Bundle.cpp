@@ -33,6 +33,7 @@ std::string_view withoutExtension(std::string_view path) {
 
 bool fits(const std::type_info& made, const std::type_info& asked) {
     if (asked == typeid(Target) || made == asked) return true;
+    if (asked == typeid(Texture)) return made == typeid(Texture2D); // textures are no classes that templates know
     const ClassInfo* info = ClassInfo::find(made);
     return info && info->isA(asked);
 }

@@ -19,6 +19,7 @@ public:
     static bool IsBgmEnable() { return isBgmEnable_g; }
     static int playSE(std::string_view) { return 0; }
     static int playSE(base::Hash) { return 0; }
+    static void delayPlaySE(std::string_view, float /*seconds*/) {}
     static void stopSE(int) {}
     static void setVolumeOf(int /*handle*/, float) {}
     static void stopAllSE() {}

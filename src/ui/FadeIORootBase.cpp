@@ -71,7 +71,7 @@ void FadeIORootBase::addFading() {
         mask_ = root->add<engine::Mask>();
         mask_->setShowsGraphic(false);
     }
-    InputSystem::Statics::forceResetUGUIPointerExitAndEnter();
+    InputSystem::Statics::forceResetUIPointerExitAndEnter();
 }
 
 void FadeIORootBase::removeFading() {

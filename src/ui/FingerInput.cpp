@@ -1,11 +1,14 @@
 #include "ui/FingerInput.h"
 #include "app/AppInfo.h"
 #include "core/TimerStatics.h"
+#include "engine/Camera.h"
 #include "engine/EventSystem.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
+#include "engine/Transform.h"
 #include <cmath>
+#include <numbers>
 
 using engine::Input;
 using engine::Vector2;
@@ -250,7 +253,30 @@ void FingerInput::changeTransformByFingerInputResult(Vector2& p, Vector2 src, Ve
     p = (p - dst) * scale + dst;
 }
 
-void Statics::forceResetUGUIPointerExitAndEnter() {
+void FingerInput::changeTransformByFingerInputResult(engine::Vector3& worldPos, engine::Quaternion& rotation,
+                                                     engine::Vector3& localScale, const engine::Camera& camera,
+                                                     const PinchedParam& result) {
+    const auto turn =
+        engine::Quaternion::about(camera.transform()->forward(), result.rot * -180 / std::numbers::pi_v<float>);
+    rotation = rotation * turn;
+    localScale *= result.scale;
+    const float depth = camera.worldToScreen(worldPos).z;
+    const engine::Vector3 pivot = camera.screenToWorld({result.srcPos, depth});
+    worldPos = turn * (worldPos - pivot) + pivot;
+    const Vector2 moved = camera.worldToScreen(worldPos).xy() + (result.dstPos - result.srcPos);
+    worldPos = camera.screenToWorld({(moved - result.dstPos) * result.scale + result.dstPos, depth});
+}
+
+void FingerInput::changeTransformByFingerInputResult(engine::Transform& target, const engine::Camera& camera,
+                                                     const PinchedParam& result) {
+    engine::Vector3 position = target.position(), scale = target.localScale();
+    engine::Quaternion rotation = target.rotation();
+    changeTransformByFingerInputResult(position, rotation, scale, camera, result);
+    target.setPlace(position, rotation);
+    target.setLocalScale(scale);
+}
+
+void Statics::forceResetUIPointerExitAndEnter() {
     if (auto* system = engine::EventSystem::current()) system->reset();
 }
 

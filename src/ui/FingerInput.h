@@ -2,6 +2,11 @@
 #include "engine/Math.h"
 #include <optional>
 
+namespace engine {
+class Camera;
+class Transform;
+}
+
 namespace InputSystem {
 
 // Gestures over one area: taps, holds, drags and pinches. Fingers are read once a frame for all; an instance only tells
@@ -49,6 +54,11 @@ public:
     // Applies a move from `src` to `dst` with a turn and a scale to a point of the screen.
     static void changeTransformByFingerInputResult(engine::Vector2& screenPos, engine::Vector2 src, engine::Vector2 dst,
                                                    float rot, float scale);
+    static void changeTransformByFingerInputResult(engine::Vector3& worldPos, engine::Quaternion& rotation,
+                                                   engine::Vector3& localScale, const engine::Camera& camera,
+                                                   const PinchedParam& result);
+    static void changeTransformByFingerInputResult(engine::Transform& target, const engine::Camera& camera,
+                                                   const PinchedParam& result);
 
 private:
     bool cancelDragWhenPinched_;
@@ -57,7 +67,7 @@ private:
 
 class Statics {
 public:
-    static void forceResetUGUIPointerExitAndEnter(); // who is entered is found out anew
+    static void forceResetUIPointerExitAndEnter(); // who is entered is found out anew
 };
 
 }

@@ -1,5 +1,6 @@
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/FingerInput.h"
+#include "ui/UIImageEx.h"
 
 namespace UI {
 
@@ -39,6 +40,16 @@ UIGraphicHiddenCollider* UIGraphicHiddenCollider::create(engine::RectTransform* 
     auto* collider = object->add<UIGraphicHiddenCollider>();
     object->rect()->stretch();
     return collider;
+}
+
+void UIGraphicHiddenCollider::ensure(engine::Object& object) {
+    for (const engine::Graphic* each : object.getAll<engine::Graphic>()) {
+        const auto* image = dynamic_cast<const UIImageEx*>(each);
+        const auto* raw = dynamic_cast<const UIRawImageEx*>(each);
+        const bool letsThrough = (image && image->ForceCutoffRaycast()) || (raw && raw->ForceCutoffRaycast());
+        if (each->takesHits() && !letsThrough) return;
+    }
+    object.add<UIGraphicHiddenCollider>();
 }
 
 }

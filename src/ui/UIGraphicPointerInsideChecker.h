@@ -31,6 +31,7 @@ private:
 class UIGraphicHiddenCollider : public engine::Graphic {
 public:
     static UIGraphicHiddenCollider* create(engine::RectTransform* parent); // over the whole parent
+    static void ensure(engine::Object& object); // adds one where no graphic of the object takes hits
 
 protected:
     void updateGeometry() override {}

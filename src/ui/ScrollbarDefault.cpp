@@ -1,0 +1,18 @@
+#include "ui/ScrollbarDefault.h"
+#include "engine/Selectable.h"
+
+namespace Sub::UI::FastScrollHolder {
+
+COMPONENT(ScrollbarDefault)
+
+void ScrollbarDefault::fields(engine::Fields& f) { f("scrollbar_", scrollbar_); }
+
+float ScrollbarDefault::Value() const { return scrollbar_->value(); }
+float ScrollbarDefault::HandleSize() const { return scrollbar_->size(); }
+void ScrollbarDefault::setValue(float value) { scrollbar_->setValue(value); }
+void ScrollbarDefault::setHandleSize(float size) { scrollbar_->setSize(size); }
+engine::Object* ScrollbarDefault::Handle() const {
+    return scrollbar_->handleRect() ? scrollbar_->handleRect()->object() : nullptr;
+}
+
+}

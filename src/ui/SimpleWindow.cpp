@@ -1,0 +1,214 @@
+#include "ui/SimpleWindow.h"
+#include "assets/SceneResources.h"
+#include "core/Diagnostics.h"
+#include "core/Singleton.h"
+#include "sound/Player.h"
+#include "ui/BackBlackCurtain.h"
+#include "ui/FingerInput.h"
+#include "ui/RectTransTransformer.h"
+#include "ui/SystemButtonListener.h"
+#include "ui/UIButtonEx.h"
+#include "ui/UIGraphicPointerInsideChecker.h"
+#include "ui/pages/BackKeyChecker.h"
+
+namespace Sub::UI::SimpleWindow {
+
+COMPONENT(SimpleWindow)
+
+using engine::Object;
+using engine::RectTransform;
+using engine::Ref;
+
+static constexpr float SoundDelay = 0.03f;
+
+struct SimpleWindow::WindowTemplateCache {
+    Ref<Object> window = SceneResources::load<Object>("SimpleWindow");
+};
+
+void SimpleWindow::fields(engine::Fields& f) {
+    f("closeBtnArea_", closeBtnArea_);
+    f("bodyRoot_", bodyRoot_);
+    f("contentRoot_", contentRoot_);
+    f("closeBtn_", closeBtn_);
+    f("fadingObject_", fadingObject_);
+    f("bodyFrame_", bodyFrame_);
+    f("seNameOpen_", seNameOpen_);
+    f("seNameClose_", seNameClose_);
+}
+
+// --- opening
+
+SimpleWindow::BodyLoader SimpleWindow::load(const std::string& bodyTemplateName) {
+    auto assets = SceneResources::loadAsync<Object>(bodyTemplateName);
+    if (!assets) return BodyLoader::empty().named(bodyTemplateName);
+    return assets->map([](const Ref<Object>& found) { return Ref<BodyBase>(found ? found->get<BodyBase>() : nullptr); })
+        .named(bodyTemplateName);
+}
+
+SimpleWindow* SimpleWindow::createCore(RectTransform* parent, const BodyLoader& loader, WindowOptions options,
+                                       OnLoaded onLoaded) {
+    auto* shell = Singleton<WindowTemplateCache>::Instance()->window->get<SimpleWindow>();
+    const Ref<SimpleWindow> window = engine::instantiate(shell, parent);
+    window->options_ = std::move(options);
+    try {
+        window->open(parent);
+    } catch (...) { // half a window would hold all input back
+        engine::destroyNow(window->object());
+        throw;
+    }
+    auto hasCome = std::make_shared<bool>(false);
+    auto take = [window, onLoaded = std::move(onLoaded), hasCome](const Ref<BodyBase>& body) {
+        if (!std::exchange(*hasCome, true)) window->take(body, onLoaded);
+    };
+    auto fail = [window](const std::exception_ptr& error) {
+        try {
+            std::rethrow_exception(error);
+        } catch (const std::exception& e) {
+            window->giveUp(e.what());
+        }
+    };
+    auto end = [window, hasCome] {
+        if (!*hasCome) window->giveUp("no template");
+    };
+    window->ldTemplateHdl_ = loader.bindTo(window).subscribe(take, fail, end);
+    return window;
+}
+
+void SimpleWindow::open(RectTransform* parent) {
+    systemButtonListener_ = get<InputSystem::SystemButtonListener>();
+    if (options_.layerIdx >= 0) setLayer(object(), options_.layerIdx);
+    setBodySize(options_.showBodyFrame ? options_.size : std::nullopt);
+    if (!seNameOpen_.empty()) Sound::Player::delayPlaySE(seNameOpen_, SoundDelay);
+    allScreenCollider_ = ::UI::UIGraphicHiddenCollider::create(parent);
+    fadingObject_->setAlpha(0);
+    fadingObject_->setup();
+    fadingObject_->playAnim(options_.fadeInAnim);
+    state_ = State::OpeningReady;
+    InputSystem::Statics::forceResetUIPointerExitAndEnter();
+}
+
+void SimpleWindow::take(const BodyBase* bodyTemplate, const OnLoaded& onLoaded) {
+    if (!bodyTemplate) return giveUp("no body");
+    try {
+        body_ = engine::instantiate(bodyTemplate, contentRoot_);
+        body_->setup(this);
+        body_->lateSetup();
+        if (!onLoaded(body_)) giveUp("another class");
+    } catch (...) {
+        close(false, std::move(closedCallback_)); // half a body is none
+        throw;
+    }
+}
+
+void SimpleWindow::giveUp(const std::string& why) {
+    Diagnostics::Error::stop("a window's body doesn't come: " + why);
+    close(false, std::move(closedCallback_));
+}
+
+void SimpleWindow::setLayer(Object* object, int layer) { object->setLayerOfBranch(layer); }
+
+void SimpleWindow::setBodySize(std::optional<engine::Vector2> size) {
+    if (size) return ::UI::RectTransTransformer::setRectSize(*bodyRoot_, *size);
+    bodyRoot_->stretch();
+    if (bodyFrame_) bodyFrame_->setActive(false);
+}
+
+engine::Vector2 SimpleWindow::BodySize() const { return bodyRoot_->size(); }
+
+// --- while it stands
+
+void SimpleWindow::created() { ++openedCount_g; }
+
+void SimpleWindow::makeCurtain() {
+    backBlackCurtain_ = BackBlackCurtain::create(closeBtnArea_, [this] {
+        if (state_ == State::Opening || state_ == State::Idle) goBack();
+    });
+    backBlackCurtain_->transform()->setFirst();
+    if (!closeBtn_) return;
+    const bool isShown = options_.showCloseButton && options_.backButtonCallback;
+    if (isShown) closeBtn_->onClick.add([this] { goBack(); });
+    closeBtn_->object()->setActive(isShown);
+}
+
+void SimpleWindow::goBack() {
+    if (auto callback = options_.backButtonCallback) callback(this);
+}
+
+void SimpleWindow::eachUpdate() {
+    switch (state_) {
+    case State::Setup: break;
+    case State::OpeningReady:
+        state_ = State::Opening; // also if the curtain fails
+        makeCurtain();
+        break;
+    case State::Opening:
+        if (!fadingObject_->isAnimComplete()) break;
+        removeCollider();
+        state_ = State::Idle;
+        break;
+    case State::Idle:
+        if (systemButtonListener_ && systemButtonListener_->IsEscapeKeyTapped(true)) goBack();
+        break;
+    case State::Closing:
+        if (fadingObject_->isAnimComplete()) engine::destroyNow(object());
+        break;
+    default: throw Diagnostics::SystemError();
+    }
+}
+
+// --- closing
+
+SimpleWindow::Callback SimpleWindow::closing(std::function<void()> told) {
+    return [told = std::move(told)](SimpleWindow* window) {
+        window->close();
+        if (told) told();
+    };
+}
+
+void SimpleWindow::close(bool isImmediate, Callback closedCallback, bool playSE) {
+    if (isDestroyed()) return;
+    ldTemplateHdl_.dispose();
+    closedCallback_ = std::move(closedCallback);
+    Common::BackKeyChecker::tellBackKeyProcIsDone();
+    if (isImmediate || state_ == State::Setup) return engine::destroyNow(object());
+    if (state_ == State::Closing) return;
+    state_ = State::Closing;
+    if (playSE) Sound::Player::delayPlaySE(seNameClose_, SoundDelay);
+    if (!allScreenCollider_)
+        if (auto* parent = transform()->parent())
+            allScreenCollider_ = ::UI::UIGraphicHiddenCollider::create(parent->asRect());
+    fadingObject_->playAnim(options_.fadeOutAnim);
+    if (backBlackCurtain_) backBlackCurtain_->close(fadingObject_->getTimeLength(options_.fadeOutAnim));
+    if (body_) body_->onBeginClosing();
+}
+
+void SimpleWindow::removeCollider() {
+    if (allScreenCollider_) engine::destroyNow(allScreenCollider_->object());
+}
+
+void SimpleWindow::destroyed() {
+    struct Count { // also when the callback throws
+        ~Count() {
+            if (--openedCount_g < 0) Diagnostics::Error::stop("");
+        }
+    } count;
+    removeCollider();
+    if (auto callback = std::exchange(closedCallback_, nullptr)) callback(this);
+}
+
+// --- the body
+
+void BodyBase::setup(SimpleWindow* parent) {
+    if (isInitialized_) throw Diagnostics::SystemError();
+    parent_ = parent;
+    setupCore();
+    isInitialized_ = true;
+}
+
+void BodyBase::close(std::function<void()> closedCallback, bool playSE) {
+    SimpleWindow::Callback callback;
+    if (closedCallback) callback = [closed = std::move(closedCallback)](SimpleWindow*) { closed(); };
+    parent_->close(false, std::move(callback), playSE);
+}
+
+}
