@@ -193,3 +193,34 @@ TEST(ScriptLanguage, DamagedFilesDoNoHarm) {
         }
     }
 }
+
+// Nor do damaged texts: what can't be compiled is told.
+TEST(ScriptLanguage, DamagedTextsAreRefused) {
+    const std::string good =
+        "import tools\nfunc f(a, b)\n  if a == 1 || b && -a\n    return a . \"x\" . b\n  elif !a\n  end\n"
+        "end\n*top\ni = f(1, 2.5) * (3 - i)\ngoto \"top\"\njumpto \"x\"\n{はい[ruby name]}\n// end\n";
+    const std::string pieces[] = {"(", "{",  "\"", "end\n", "if 1\n", "func g()\n", "*",
+                                  ".", "\n", "-",  "\xFF",  "）",     "[a b]",      "elif 1\n"};
+    uint32_t seed = 7;
+    auto random = [&] { return seed = seed * 1664525 + 1013904223, seed >> 8; };
+    for (int i = 0; i < 5000; ++i) {
+        std::string bad = good;
+        for (uint32_t n = random() % 4 + 1; n > 0; --n) {
+            size_t at = random() % bad.size();
+            if (random() % 2)
+                bad.insert(at, pieces[random() % std::size(pieces)]);
+            else
+                bad.erase(at, random() % 6);
+        }
+        try {
+            Scripts::compile("main", bad);
+        } catch (const Fennic::CompileError&) {
+        }
+    }
+    for (const char* endless : {"(", "-", "a . ", "a + ", "if 1\n", "f(", "{a} . ", "if 1\nelif 1\n"}) {
+        std::string text = "a = ";
+        if (std::string_view(endless).starts_with("if")) text.clear();
+        for (int i = 0; i < 100000; ++i) text += endless;
+        EXPECT_THROW(Scripts::compile("main", text), Fennic::CompileError) << endless;
+    }
+}
