@@ -81,7 +81,7 @@ TEST_F(TemplatePool, IsReadyWhenTheLastRequestIsDone) {
 
 TEST_F(TemplatePool, GoesOnWithoutWhatCantBeLoaded) {
     auto pool = ServiceLocator<Common::TemplatePoolManager>::Instance();
-    expectError("template ene1009");    // has no bundle
+    expectError("template ene1009");     // has no bundle
     expectError("template unknownform"); // isn't in its bundle
     pool->requestPreloadTemplate({{"ene1001", 1}, {"ene1009", 1}, {"unknownform", 1}});
     ASSERT_TRUE(framesUntil([&] { return pool->IsReady(); }));

@@ -93,7 +93,8 @@ Routine UnitManager::changePlayerMain(int slot, bool isDead) {
         const Battle* battle = Battle::Instance();
         const base::Hash actressId =
             Singleton<Chara_BaseTableAccessor>::Instance()->getActressId(currentPlayer_->charaBaseId);
-        battle && battle->Setting() && battle->IsEnableCautionVexil(actressId) ? ui->showInvActWarn() : ui->hideInvActWarn();
+        battle && battle->Setting() && battle->IsEnableCautionVexil(actressId) ? ui->showInvActWarn()
+                                                                               : ui->hideInvActWarn();
     }
     changePlayerNextUnitSetup(prevIndex, slot);
     if (auto* voices = UnitVoiceManager::Instance()) voices->unitChangeIn();

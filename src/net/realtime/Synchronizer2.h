@@ -91,7 +91,6 @@ public:
     void eachLateUpdate() override;
 
 private:
-
     static inline engine::Ref<Synchronizer2> instance_g;
     std::vector<int64_t> stockMemberList_;
     std::string gameId_;

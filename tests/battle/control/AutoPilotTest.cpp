@@ -28,7 +28,7 @@ TEST_F(AutoPilot, GoesWhereItWantsUnlessThatLeadsOutOfTheField) {
     EXPECT_EQ(map.getSafeDirection({0, 0, 1}, 0, 0.5f), Vector3()); // wants nothing
     EXPECT_NEAR(turnOf(map.getSafeDirection({1, 0, 0}, 1, 0.5f)), 90, 0.1f);
     unit->transform()->setAngles({0, 90, 0});
-    map.lockSector({0, 0, -1}); // to her right
+    map.lockSector({0, 0, -1});                                             // to her right
     EXPECT_NEAR(turnOf(map.getSafeDirection({1, 0, 0}, 1, 0.5f)), 0, 0.1f); // the nearest that is open
     map.unlockSector();
     EXPECT_NEAR(turnOf(map.getSafeDirection({1, 0, 0}, 1, 0.5f)), 90, 0.1f);
