@@ -41,9 +41,9 @@ void EnemyActionCtrl::playEffect(Operate phase, OrderController& orderCtrl, floa
                                         Utility::random(cache.getOrderParamAsVector3(K::RandomAngles)),
                                     scale, cache.getOrderParamAsBool(K::AttachFlag)};
             if (auto made = createEffectHolder(id, node, place)) manageEffectHolders_[id][node.name()] = made;
-        } else if (scale > 0 && effect) { // it plays already
+        } else { // it plays already, and keeps its size where the order tells none
             holder->progress = 0;
-            for (size_t i = 0; i < holder->models.size(); ++i)
+            for (size_t i = 0; scale > 0 && effect && i < holder->models.size(); ++i)
                 if (holder->models[i]) holder->models[i]->LocalScale(effect->getScaleSafe(int(i)) * scale);
         }
         return;

@@ -52,7 +52,7 @@ void EnemyActionCtrl::orderOperateLimitGauge(Operate phase, OrderController& ord
     // It ends some seconds later, when this controller may be gone.
     ui->LockCtrl()->createLimitGauge(targets[size_t(index)], gaugeTime(orderCtrl), unitBase_->getChargeHitPoint(),
                                      false, [unit = unitBase_](bool isBroken) {
-                                         if (unit && Battle::Instance())
+                                         if (Battle::Instance())
                                              Battle::Instance()->AreaMan()->pushActionEvent(
                                                  unit, isBroken ? Event::EnemyChargeAttackChargeBreak
                                                                 : Event::EnemyChargeAttackAttackStart);

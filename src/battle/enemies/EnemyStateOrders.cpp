@@ -202,10 +202,11 @@ void EnemyActionCtrl::orderOperateDemo(Operate phase, OrderController& orderCtrl
     using Event = BattleScriptActionEventType;
     const auto play = [&](CutDemoManager::CutType cut, Event begin, Event end, bool isAppear) {
         sendActionEvent(begin);
-        // The enemy may fall while the cut plays.
+        // The enemy may fall while the cut plays; the area's script waits for its end all the same.
         battle->CutMan()->play(cut, false, unitBase_, true, [enemy = enemyBase_, end, isAppear] {
+            if (Battle::Instance())
+                Battle::Instance()->AreaMan()->pushActionEvent(enemy ? enemy->UnitBase() : nullptr, end);
             if (!enemy) return;
-            if (Battle::Instance()) Battle::Instance()->AreaMan()->pushActionEvent(enemy->UnitBase(), end);
             enemy->isDemoFinish = true;
             if (isAppear) enemy->setEnableGame(true);
         });
