@@ -32,6 +32,9 @@ public:
             for (const TextForm::Node& order : file.node.children) checkOrder(file, order);
         for (const auto& [name, file] : logics_) checkLogic(file);
         checkRows("enemyParameter", {"actionSpawn", "actionLeave", "actionMain", "actionPath"}, actions_, "action");
+        Files enemies;
+        for (auto [id, row] : rowsOf("enemyParameter").asMap()) enemies.emplace(id.string(), File());
+        checkRows("enemyParameter", {"baseId"}, enemies, "enemy");
         checkRows("enemyParameter", {"logic"}, logics_, "logic");
         checkRows("chara_base", {"aiType"}, logics_, "logic");
     }

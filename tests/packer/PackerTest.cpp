@@ -81,6 +81,8 @@ TEST_F(ContentPacker, TellsFileAndPlaceOfAMistake) {
         {"bundles/x/x.asset", "@LogicPerson\n    A  multiJumpCond=jmp\n", "x.asset", "jmp"},
         {"tables/enemyParameter.json", "{\"enemyParameter\": {\n\"a\": {\"logic\": [\"lgc_x\"]}}}",
          "enemyParameter.json:2", "no logic \"lgc_x\""},
+        {"tables/enemyParameter.json", "{\"enemyParameter\": {\n\"a\": {\"baseId\": \"b\"}}}", "enemyParameter.json:2",
+         "no enemy \"b\""},
     };
     for (const auto& c : cases) {
         fs::path file = folder / "content" / c.file;

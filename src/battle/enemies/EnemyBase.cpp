@@ -84,6 +84,7 @@ bool EnemyBase::Setup(const SetupInfo& info) {
     if (enemyParams_->category == EnemyParams::Category::Enemy)
         ambientCtrl_ = std::make_unique<EnemyAmbientCtrl>(object());
     animator_ = getInChildren<engine::Animator>(true);
+    setMotionSpeed(1); // whoever had the model before may have left another one
     destroyUnusedComponent();
     return true;
 }

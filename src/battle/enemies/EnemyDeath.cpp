@@ -41,6 +41,8 @@ void EnemyBase::OnDead(BulletBase* bullet) {
 
 void EnemyBase::RequestDestroy(DestroyMode mode, bool callParent, BulletBase* bullet) {
     if (!unitBase_ || !unitBase_->isAlive) return;
+    // It is falling already: its last orders may destroy the whole that it is a part of.
+    if (onDestroyState_.equals(FSM::state<&EnemyBase::onDestroyFirst>(this))) return;
     onDestroyState_.mode = mode;
     onDestroyState_.time = 0;
     onDestroyState_.bullet = bullet;
@@ -186,6 +188,7 @@ void EnemyBase::removeSelfForce() {
     }
     // The model is somebody else's now.
     model_ = nullptr;
+    shaker_ = nullptr; // may lie in it
     modelState_ = nullptr;
     ambientCtrl_ = nullptr;
     renderers_.clear();

@@ -109,7 +109,10 @@ std::shared_ptr<EnemyParams> EnemyParamsExtension::convert(const Table& table, c
     if (row == base::Hash()) throw std::invalid_argument("there is no enemy \"" + id + "\"");
     auto params = std::make_shared<EnemyParams>();
     bool isFirst = true;
-    for (base::Hash each : chainOf(table, row)) mergeRow(*params, table, each, std::exchange(isFirst, false));
+    for (base::Hash each : chainOf(table, row)) {
+        if (each == base::Hash()) throw std::invalid_argument("a base of the enemy \"" + id + "\" doesn't exist");
+        mergeRow(*params, table, each, std::exchange(isFirst, false));
+    }
     params->hasUdIcon = !params->udIcon.empty();
     if (!params->hasUdIcon) params->udIcon = params->icon;
     return params;

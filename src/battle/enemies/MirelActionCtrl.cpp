@@ -49,9 +49,9 @@ void MirelActionCtrl::orderOperateMoveParallel(Operate phase, OrderController& o
     if (const TargetBase* target = lockCtrl_->getLockTarget()) {
         if (mainCtrl->checkFreeze()) return;
         const Vector3 ahead = target->transform()->position() - centre->position();
-        moveCtrl->requestMove(Quaternion::look(ahead) * way, way.length());
+        moveCtrl->requestMove(Quaternion::look(ahead) * way.normalized(), way.length());
     } else {
-        moveCtrl->requestMove(centre->rotation() * way, way.length());
+        moveCtrl->requestMove(centre->rotation() * way.normalized(), way.length());
     }
 }
 

@@ -72,6 +72,9 @@ std::string UnitActionOrderParamCache::prepare(Key key, const std::string& text,
     }
     UnitManager* manager = UnitManager::Instance();
     if (manager && key == Key::ActionName) manager->getUnitAction(text);
-    if (manager && key == Key::LockonInterestName && !manager->InterestService()->find(base::hashName(text))) return "";
+    if (manager && key == Key::LockonInterestName) {
+        auto* interests = manager->InterestService(); // made after the first actions are read
+        if (!interests || !interests->find(base::hashName(text))) return "";
+    }
     return text;
 }

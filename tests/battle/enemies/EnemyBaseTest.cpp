@@ -102,6 +102,25 @@ TEST_F(Enemy, LeavesAsItsKindAndItsEndSay) {
     EXPECT_LT(unit->transform()->position().length(), 1);
 }
 
+// Break the core, and the boss dies: his end reaches the core once more, which is falling already.
+TEST_F(Enemy, FallsOnceAlsoWhenItsOwnEndDestroysTheWhole) {
+    write("core",
+          "@UnitActionData  finishTime=-1\n    Extermination  invokeTime=-1  invoke=Defeat  ExterminationType=All\n");
+    load();
+    const Boss boss = makeBoss();
+    boss.arm->EnemyBase()->SetAction(manager->getUnitAction("core"));
+    play(0.2);
+    std::vector<std::string> ends;
+    EnemyBase::debugEvent_g = [&](const EnemyBase& enemy, const char* event, const std::string& what) {
+        if (event == std::string_view("defeat") && enemy.UnitBase() == boss.arm.get()) ends.push_back(what);
+    };
+    boss.arm->EnemyBase()->RequestDestroy(EnemyDestroyMode::Normal, false, nullptr);
+    play(2);
+    EnemyBase::debugEvent_g = nullptr;
+    EXPECT_EQ(ends, std::vector<std::string>{"Normal"});
+    EXPECT_FALSE(boss.body);
+}
+
 TEST_F(Enemy, KeepsItsLastHitPointForTheActionThatEndsIt) {
     write("fight", "@UnitActionData  finishTime=-1\n    Unbreakable  ActionIndex=0\n");
     write("dying", "@UnitActionData  finishTime=5\n    Extermination  invokeTime=2\n");

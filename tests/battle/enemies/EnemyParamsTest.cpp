@@ -36,7 +36,7 @@ TEST(EnemyParams, BeginWithTheBaseRowAndTakeWhatTheOwnRowSets) {
                  "registAry": [0.1, 0.2, 0.3], "logic": ["a"], "mass": 2, "attribute2nd": 4},
         "hard": {"baseId": "ball", "hp": 900, "icon": "", "logic": [], "mass": 0, "weakAttr": 255, "registAry": [0.5]},
         "odd": {"baseId": "hard", "icon": "ico2", "type": 20.9, "weakAttr": 0},
-        "bare": {"weakAttr": 0}, "loop": {"baseId": "pool", "hp": 7}, "pool": {"baseId": "loop", "attack": 3}})");
+        "bare": {"weakAttr": 0}, "lost": {"baseId": "bal"}, "loop": {"baseId": "pool", "hp": 7}, "pool": {"baseId": "loop", "attack": 3}})");
     const auto ball = enemy("ball"), hard = enemy("hard"), odd = enemy("odd"), bare = enemy("bare");
     EXPECT_EQ(hard->enemyId, "hard");
     EXPECT_EQ(hard->param->maxHitPoint, 900);
@@ -61,6 +61,7 @@ TEST(EnemyParams, BeginWithTheBaseRowAndTakeWhatTheOwnRowSets) {
     EnemyParamsExtension::getMaxHPAndRisingHPRecursion(*table, base::hashName("odd"), hp, rising);
     EXPECT_EQ(std::pair(hp, rising), std::pair(900.f, 20.f));
 
+    EXPECT_THROW(enemy("lost"), std::invalid_argument) << "its base has no row";
     const auto loop = enemy("loop");
     EXPECT_EQ(loop->param->maxHitPoint, 7);
     EXPECT_EQ(loop->param->baseAttack, 3);
