@@ -39,7 +39,7 @@ void ScriptPage::immediateGui() {
     for (int i = 0; i < 3; ++i) {
         if (!Gui::button({20.f + 230.f * static_cast<float>(i), 1180, 220, 80}, scripts[i]) || run_.isRunning())
             continue;
-        run_ = start(play(scripts[i], true));
+        run_ = start(play(scripts[i]));
     }
     if (Gui::button({20, 1080, 220, 80}, isLocal_ ? "from texts" : "from the bundle")) {
         isLocal_ = !isLocal_;
@@ -58,10 +58,10 @@ void ScriptPage::immediateGui() {
     if (!line_.empty() && Gui::button({60, 860, 600, 160}, line_)) line_.clear();
 }
 
-engine::Routine ScriptPage::play(std::string script, bool useCache) {
+engine::Routine ScriptPage::play(std::string script) {
     report_->setText("");
     if (!player_) player_ = std::make_unique<Common::FennicScript::MirelFennicPlayerWrapper>();
-    co_await player_->setup(script, useCache, {{StartLabel, std::string("begin")}});
+    co_await player_->setup(script, true, {{StartLabel, std::string("begin")}});
     FunctionUtil::FunctionBinder functions;
     bind(functions);
     player_->addFunction("ScriptPage", functions);

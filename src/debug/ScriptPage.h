@@ -28,7 +28,7 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
-    engine::Routine play(std::string script, bool useCache);
+    engine::Routine play(std::string script);
     engine::Routine showLine(std::string text);
     void note(const std::string& what);
 

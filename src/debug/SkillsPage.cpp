@@ -17,6 +17,7 @@
 #include "battle/units/UnitBattleParam.h"
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
+#include "debug/Thing.h"
 #include "engine/Camera.h"
 #include "engine/Gui.h"
 #include "engine/Random.h"
@@ -58,14 +59,9 @@ void SkillsPage::makeField() {
     Transform* field = Object::create("Field")->transform();
     for (int x = -3; x < 4; ++x)
         for (int z = -2; z < 6; ++z) {
-            Object* tile = Object::create("Tile", field);
-            tile->transform()->setLocalPosition({float(x) * 4, -1.4f, float(z) * 4});
-            tile->transform()->setLocalScale({4, 0.2f, 4});
-            tile->add<MeshFilter>()->setSharedMesh(Mesh::cube());
-            auto* renderer = tile->add<MeshRenderer>();
-            renderer->setSharedMaterial(Material::named("Engine/Texture"));
             const float shade = (x + z) % 2 ? 0.2f : 0.24f;
-            renderer->sharedMaterial()->setColour({shade, shade, shade * 1.5f, 1});
+            thing("Tile", Mesh::cube(), field, {float(x) * 4, -1.4f, float(z) * 4}, {4, 0.2f, 4},
+                  {shade, shade, shade * 1.5f, 1});
         }
     auto* camera = Object::create("Eye")->add<Camera>();
     camera->setDepth(-1);

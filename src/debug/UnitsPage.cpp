@@ -20,6 +20,7 @@
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
 #include "core/Singleton.h"
+#include "debug/Thing.h"
 #include "engine/Camera.h"
 #include "engine/Gui.h"
 #include "engine/Random.h"
@@ -99,17 +100,6 @@ Routine UnitsPage::setup() {
 }
 
 // --- the field
-
-static Object* thing(const char* name, Mesh* mesh, Transform* parent, Vector3 at, Vector3 scale, Colour colour) {
-    Object* object = Object::create(name, parent);
-    object->transform()->setLocalPosition(at);
-    object->transform()->setLocalScale(scale);
-    object->add<MeshFilter>()->setSharedMesh(mesh);
-    auto* renderer = object->add<MeshRenderer>();
-    renderer->setSharedMaterial(Material::named("Engine/Texture"));
-    renderer->sharedMaterial()->setColour(colour);
-    return object;
-}
 
 void UnitsPage::makeField() {
     Transform* field = Object::create("Field")->transform();

@@ -1,0 +1,21 @@
+#include "debug/Thing.h"
+#include "engine/Object.h"
+#include "engine/Renderer.h"
+#include "engine/Transform.h"
+
+namespace Debug {
+
+using namespace engine;
+
+Object* thing(const char* name, Mesh* mesh, Transform* parent, Vector3 at, Vector3 scale, Colour colour) {
+    Object* object = Object::create(name, parent);
+    object->transform()->setLocalPosition(at);
+    object->transform()->setLocalScale(scale);
+    object->add<MeshFilter>()->setSharedMesh(mesh);
+    auto* renderer = object->add<MeshRenderer>();
+    renderer->setSharedMaterial(Material::named("Engine/Texture"));
+    renderer->sharedMaterial()->setColour(colour);
+    return object;
+}
+
+}
