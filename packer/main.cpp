@@ -1,9 +1,8 @@
-#include "avatar/AvatarController.h"
 #include "base/Deployment.h"
 #include "base/Json.h"
 #include "base/MsgPack.h"
-#include "engine/MotionFile.h"
 #include "packer/Check.h"
+#include "packer/Models.h"
 #include "packer/Proof.h"
 #include "packer/Server.h"
 #include "tables/TableContent.h"
@@ -26,18 +25,7 @@ namespace fs = std::filesystem;
 using packer::Asset;
 using packer::attempt;
 
-// The controller that all bodies share has a state for each row of the table of motions.
-Asset bodyController(const fs::path& tables) {
-    std::vector<Common::Avatar::BodyState> states;
-    if (fs::path file = tables / "mirel_state_list.json"; fs::exists(file))
-        for (auto [id, row] : base::readJson(packer::textIn(file))["mirel_state_list"].asMap()) {
-            const base::Value *category = row.find("categoryName"), *loop = row.find("loopFlag");
-            states.push_back({id.string(), category ? std::string(category->asText()) : "", loop && loop->asBool()});
-        }
-    return {"allStatesAnimationController.controller", "controller",
-            MsgPack::JsonTablePacker::Pack(
-                engine::write(Common::Avatar::bodyController(states, Common::Avatar::moveBlends())))};
-}
+constexpr const char* BodyController = "allStatesAnimationController";
 
 void pack(const fs::path& content, const fs::path& world) {
     base::Deployment::load(content / "deployment.json");
@@ -63,9 +51,15 @@ void pack(const fs::path& content, const fs::path& world) {
         std::sort(paths.begin(), paths.end());
         return paths;
     };
+    attempt([&] { packer::readMotionTables(content / "tables"); });
+    std::vector<Asset> motions; // they join the controller that all bodies share
     for (const fs::path& folder : sorted(content / "bundles"))
-        server.addBundle(folder.filename(), packer::makeAssets(folder, cache));
-    server.addBundle("allStatesAnimationController", {bodyController(content / "tables")});
+        if (std::vector<Asset> assets = packer::makeAssets(folder, cache); folder.filename() == BodyController)
+            motions = std::move(assets);
+        else
+            server.addBundle(folder.filename(), assets);
+    motions.push_back(packer::bodyController(motions));
+    server.addBundle(BodyController, motions);
     // The client names these; who has nothing to put into them needs no folder.
     for (const char* name : {"tableAssets", "scriptAssets", "battleAssets", "pageAssets", "gameSceneAssets"})
         if (!fs::exists(content / "bundles" / name)) server.addBundle(name, {});

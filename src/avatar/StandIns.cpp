@@ -7,8 +7,10 @@
 #include "avatar/MirelAvatarProvider.h"
 #include "avatar/SpAttackBody.h"
 #include "base/Format.h"
+#include "core/Singleton.h"
 #include "engine/Animator.h"
 #include "engine/Renderer.h"
+#include "tables/Costume_BaseTableAccessor.h"
 #include "user/Unit.h"
 
 using engine::Colour;
@@ -20,69 +22,61 @@ namespace Common::Avatar {
 
 // --- the figure
 
-static Transform* part(const char* name, Transform* parent, Vector3 position, Vector3 size, Colour colour,
-                       engine::Mesh* mesh) {
-    Object* joint = Object::create(name, parent); // what hangs on it isn't stretched
-    joint->transform()->setLocalPosition(position);
-    Object* shape = Object::create("shape", joint->transform());
-    shape->transform()->setLocalScale(size);
-    shape->add<engine::MeshFilter>()->setSharedMesh(mesh);
-    auto* renderer = shape->add<engine::MeshRenderer>();
-    renderer->setSharedMaterial(engine::Material::named("Mirel/Mirel_Toon_Line_01_Light"));
-    renderer->sharedMaterial()->setColour("_Color", colour);
-    return joint->transform();
+using Part = engine::Ref<Object>;
+
+static engine::Stream<Part> loadPart(const std::string& name) {
+    return IO::AsyncAssetLoader::loadAssetBundleAssetAsync<Object>(
+        Configs::AssetPathConverter()->convertAssetBundlePath(name), name);
 }
 
-static Object* buildFigure(uint32_t seed) {
-    static constexpr Colour colours[] = {{0.93f, 0.4f, 0.47f, 1}, {0.3f, 0.53f, 0.93f, 1}, {0.96f, 0.72f, 0.33f, 1},
-                                         {0.45f, 0.76f, 0.5f, 1}, {0.67f, 0.48f, 0.9f, 1}, {0.3f, 0.76f, 0.82f, 1}};
-    const Colour hair = colours[seed % 6], trim = colours[(seed / 6 + seed + 1) % 6];
-    const Colour suit{0.92f, 0.94f, 1, 1}, dark{0.2f, 0.23f, 0.33f, 1}, skin{1, 0.86f, 0.76f, 1};
-    engine::Mesh *ball = engine::Mesh::sphere(), *box = engine::Mesh::named("cube");
+// What a part has below a joint's name goes to that joint of the body.
+static void graft(Object* part, Object* body) {
+    const Part copy = engine::instantiate(part);
+    for (Transform* child : std::vector<Transform*>(copy->transform()->children()))
+        if (Object* joint = body->findDeep(child->object()->name()))
+            for (Transform* own : std::vector<Transform*>(child->children())) own->setParent(joint->transform(), false);
+    engine::destroy(copy);
+}
 
+static Object* buildFigure(const std::vector<Part>& parts) {
     Object* root = Object::create("avatar");
-    Transform* at = root->transform();
-    Transform* centre = part("center", at, {0, 0.95f, 0}, {0.3f, 0.24f, 0.22f}, trim, ball);
-    Transform* chest = part("Body_3_bust", centre, {0, 0.3f, 0}, {0.32f, 0.42f, 0.24f}, suit, ball);
-    part("collar", chest, {0, 0.14f, 0}, {0.26f, 0.1f, 0.22f}, trim, ball);
-    Transform* head = part("Body_5_head", chest, {0, 0.36f, 0.01f}, {0.25f, 0.29f, 0.26f}, skin, ball);
-    part("hair", head, {0, 0.05f, -0.05f}, {0.31f, 0.3f, 0.29f}, hair, ball);
-    part("tail", head, {0, -0.2f, -0.17f}, {0.14f, 0.55f, 0.1f}, hair, ball);
-    part("pack", chest, {0, -0.02f, -0.17f}, {0.22f, 0.24f, 0.12f}, dark, box);
-    for (float side : {-1.f, 1.f}) {
-        const bool isLeft = side < 0;
-        part("skirt", centre, {side * 0.13f, -0.08f, 0}, {0.17f, 0.24f, 0.26f}, trim, ball);
-        part("thigh", centre, {side * 0.1f, -0.28f, 0}, {0.14f, 0.42f, 0.15f}, skin, ball);
-        part(isLeft ? "leg_L" : "leg_R", centre, {side * 0.11f, -0.66f, 0}, {0.16f, 0.54f, 0.19f}, suit, ball);
-        part("heel", centre, {side * 0.11f, -0.88f, 0.03f}, {0.13f, 0.13f, 0.26f}, dark, ball);
-        part("fin", chest, {side * 0.34f, 0.02f, -0.26f}, {0.3f, 0.07f, 0.12f}, trim, box);
-        Transform* arm =
-            part(isLeft ? "arm_L" : "arm_R", chest, {side * 0.23f, -0.06f, 0.03f}, {0.11f, 0.46f, 0.12f}, suit, ball);
-        Transform* weapon = part(isLeft ? "wep_L" : "wep_R", arm, {0, -0.2f, 0.25f}, {0.07f, 0.1f, 0.7f}, dark, box);
-        Object* muzzle = Object::create(isLeft ? "shw_eff_03" : "shw_eff_01", weapon);
-        muzzle->transform()->setLocalPosition({0, 0, 0.35f});
-    }
-    if (const auto special = SceneResources::load<Object>("SpAttack")) engine::instantiate(special.get(), at);
+    Object* body = engine::instantiate(parts[0].get(), root->transform());
+    for (size_t i = 1; i < parts.size(); ++i) graft(parts[i], body);
+    root->visit(true, [](Object& object) {
+        if (object.name().ends_with("_hom") && object.name().starts_with("mesh_")) object.setActive(false);
+        return false;
+    });
+    if (const auto special = SceneResources::load<Object>("SpAttack"))
+        engine::instantiate(special.get(), root->transform());
     return root;
 }
 
 engine::Stream<engine::Ref<Object>> AvatarBuilder::load(std::shared_ptr<UserData::Unit> playerSetting) {
     const std::string motions = "allStatesAnimationController";
+    const std::string costume = Singleton<Costume_BaseTableAccessor>::Instance()
+                                    ->getKeyFromHash(playerSetting->Character()->CostumeId())
+                                    .value_or("");
+    const std::string number = costume.size() > 8 ? costume.substr(5, 3) : "005";
+    std::vector<engine::Stream<Part>> parts;
+    for (const std::string& name : {"chr1_" + number + "_01_001", "fce1_" + number, "hir1_" + number,
+                                    std::string("fiw1_001_01"), std::string("shw1_001_01")})
+        parts.push_back(loadPart(name));
     return IO::AsyncAssetLoader::loadAssetBundleAssetAsync<engine::AnimatorController>(
                Configs::AssetPathConverter()->convertAssetBundlePath(motions), motions)
-        .map([this, seed = playerSetting->Character()->Id().value](
-                 const engine::Ref<engine::AnimatorController>& controller) {
-            engine::Ref<Object> figure = buildFigure(seed);
-            figure->add<engine::Animator>()->setController(controller);
-            provider_ = std::make_shared<MirelAvatarProvider>(figure);
-            return figure;
+        .flatMap([this, parts](const engine::Ref<engine::AnimatorController>& controller) {
+            return engine::whenAll(parts).map([this, controller](const std::vector<Part>& loaded) {
+                engine::Ref<Object> figure = buildFigure(loaded);
+                provider_ = std::make_shared<MirelAvatarProvider>(figure);
+                provider_->BodyAnimator()->setController(controller);
+                return figure;
+            });
         });
 }
 
 // --- driven
 
 MirelAvatarProvider::MirelAvatarProvider(Object* avatar)
-    : avatar_(avatar), animator_(avatar->get<engine::Animator>()) {}
+    : avatar_(avatar), animator_(avatar->getInChildren<engine::Animator>(true)) {}
 
 Transform* MirelAvatarProvider::getCollectNode(const std::string& name) const {
     Object* node = avatar_ ? avatar_->findDeep(name) : nullptr;

@@ -1,0 +1,245 @@
+"""Who the figures are: their colours, hair and costumes."""
+from body import *  # noqa: F403
+from body import BUST, HIP, WAIST
+from shapes import TOON, material
+
+FLAT = TOON + "_Eyebrows"  # no light, no outline
+SKIN = (1.0, 0.865, 0.775)
+
+GIRLS = {
+    "ako": dict(
+        number="005", height=1.55, style="twin_tails", costume="sailor",
+        hair=(0.99, 0.53, 0.22), iris=(0.86, 0.34, 0.12), main=(0.98, 0.98, 1.0), dark=(0.17, 0.21, 0.36),
+        accent=(1.0, 0.50, 0.20), trim=(1.0, 0.83, 0.35)),
+    "mio": dict(
+        number="006", height=1.58, style="long_straight", costume="blazer", eye_slant=0.0050, eye_height=0.0310,
+        hair=(0.26, 0.38, 0.72), iris=(0.20, 0.55, 0.95), main=(0.97, 0.98, 1.0), dark=(0.15, 0.18, 0.35),
+        accent=(0.33, 0.64, 0.98), trim=(0.80, 0.90, 1.0)),
+    "sena": dict(
+        number="007", height=1.61, style="bob", costume="parka", eye_slant=0.0020, eye_height=0.0315,
+        hair=(0.45, 0.80, 0.62), iris=(0.95, 0.66, 0.18), main=(0.96, 0.98, 0.97), dark=(0.19, 0.22, 0.26),
+        accent=(0.30, 0.78, 0.57), trim=(0.98, 0.80, 0.36)),
+}
+
+
+def darker(colour, by=0.72):
+    return tuple(c * by for c in colour)
+
+
+def lighter(colour, by=0.5):
+    return tuple(c + (1 - c) * by for c in colour)
+
+
+def colours(girl):
+    for name in ("main", "dark", "accent", "trim", "hair"):
+        material(name, girl[name])
+        material(name + "_dark", darker(girl[name], 0.84))
+    material("dark_light", lighter(girl["dark"], 0.14))
+    material("hair_light", lighter(girl["hair"], 0.30))
+    material("skin", SKIN)
+    material("metal", (0.62, 0.66, 0.75))
+    material("glow", lighter(girl["accent"], 0.35), FLAT)
+    for name, colour in (("white", (1, 1, 1)), ("iris", girl["iris"]), ("iris_edge", darker(girl["iris"], 0.45)),
+                         ("iris_light", lighter(girl["iris"], 0.55)), ("pupil", darker(girl["iris"], 0.25)),
+                         ("lash", darker(girl["hair"], 0.28)), ("brow", darker(girl["hair"], 0.55)),
+                         ("crease", (0.86, 0.60, 0.52)), ("line", (0.62, 0.25, 0.24)), ("mouth", (0.72, 0.24, 0.27)),
+                         ("tongue", (0.98, 0.55, 0.53)), ("rosy", (1.0, 0.735, 0.68))):
+        material("yy_" + name, colour, FLAT)
+    material("yy_cheek", (1.0, 0.50, 0.50), TOON + "_Cheek")
+
+
+def collar_round(part, look, edge=None):
+    """Lies over the shoulders."""
+    rings = [torso_ring(1.132, 0.0035), torso_ring(1.136, 0.0085), torso_ring(1.158, 0.0085), torso_ring(1.180, 0.0080),
+             torso_ring(1.198, 0.0075), torso_ring(1.208, 0.0065), torso_ring(1.210, 0.0)]
+    part.tube(rings, look, 24, 1, ends=(0, 0))
+    if edge:
+        part.tube([torso_ring(1.139, 0.0060), torso_ring(1.140, 0.0100), torso_ring(1.145, 0.0100),
+                   torso_ring(1.146, 0.0060)], edge, 24, 1, ends=(0, 0))
+
+
+def belt(part, z, look, height=0.018, grow=0.006):
+    h = height / 2
+    part.tube([torso_ring(z - h, 0), torso_ring(z - h, grow), torso_ring(z + h, grow), torso_ring(z + h, 0)], look, 22, 1,
+              ends=(0, 0))
+
+
+def both_sides(part, build):
+    since = len(part.points)
+    build()
+    part.mirrored(since)
+
+
+def cuff_arm(part, t, look, grow, height=0.014, thick=0.004):
+    width, depth = read(ARMS, t)
+    part.band(arm_place(t), width + grow, depth + grow, height, thick, arm_joints(t), look, 14, arm_way(t))
+
+
+def cuff_leg(part, z, look, grow, height=0.014, thick=0.004):
+    place, width, depth, joints, _ = leg_ring(z, grow)
+    part.band(place, width, depth, height, thick, joints, look, 18)
+
+
+# --- at home
+
+def sailor(part, fine):
+    torso(part, 0.885, 1.206, "main", 0.003, 12)
+    collar_round(part, "accent", "main")
+    ribbon(part, (0, -0.0975, 1.122), 0.046, "trim", knot="accent")
+    belt(part, 0.918, "dark", 0.020)
+
+    def half():
+        arm(part, None, 0.50, "main", 0.004, flare=0.004, puff=0.005)
+        cuff_arm(part, 0.50, "accent", 0.009)
+        arm(part, 0.25, 2.0, "skin")
+        hand(part, "skin", fine)
+        leg(part, 0.80, 0.56, "skin")
+        leg(part, 0.605, 0.09, "dark", 0.0022)
+        cuff_leg(part, 0.600, "accent", 0.002, 0.010, 0.0026)
+        shoe(part, "main", "accent", 0.135, 0.002)
+        cuff_leg(part, 0.128, "accent", 0.004, 0.016, 0.0045)
+    both_sides(part, half)
+
+
+def blazer(part, fine):
+    torso(part, 0.885, 1.206, "main", 0.002, 12)
+    # the jacket stands open at the neck
+    torso(part, 0.868, 1.150, "dark", 0.0085, 12)
+    part.tube([torso_ring(1.148, 0.0085), torso_ring(1.172, 0.0070), torso_ring(1.190, 0.0045)], "dark", 20, 1, ends=(0, 0))
+    for side in (1, -1):  # lapels
+        part.tube([((side * 0.034, -0.052, 1.196), 0.012, 0.004, BUST), ((side * 0.036, -0.082, 1.150), 0.019, 0.005, BUST),
+                   ((side * 0.018, -0.1015, 1.095), 0.012, 0.005, BUST), ((side * 0.004, -0.1020, 1.060), 0.003, 0.004, BUST)],
+                  "dark_light", 8, 2, front=(side * 0.25, -1, 0.3))
+    collar_points = [((0.012, -0.044, 1.200), 0.008, 0.004, BUST), ((0.030, -0.047, 1.196), 0.012, 0.004, BUST),
+                     ((0.040, -0.030, 1.202), 0.010, 0.004, BUST)]
+    for side in (1, -1):
+        part.tube([((side * p[0], p[1], p[2]), w, d, j) for p, w, d, j in collar_points], "main", 8, 2,
+                  front=(side * 0.3, -1, 0.5))
+    part.tube([((0, -0.0505, 1.188), 0.0085, 0.0055, BUST), ((0, -0.0700, 1.168), 0.0070, 0.0050, BUST),
+               ((0, -0.0990, 1.105), 0.0125, 0.0050, BUST), ((0, -0.1020, 1.062), 0.0040, 0.0040, BUST)], "accent", 8, 2,
+              front=(0, -1, 0.3))
+    for z in (1.015, 0.965):
+        part.ball((0.012, -read(TORSO, z)[1] - 0.0105, z), 0.0052, trunk(z), "trim", 8)
+    cuff = "accent"
+
+    def half():
+        arm(part, None, 1.82, "dark", 0.0065, flare=0.003)
+        cuff_arm(part, 1.80, cuff, 0.0110, 0.016)
+        arm(part, 1.70, 2.0, "main", 0.0045)
+        hand(part, "skin", fine)
+        leg(part, 0.80, 0.30, "skin")
+        leg(part, 0.385, 0.09, "main", 0.0025)
+        cuff_leg(part, 0.378, "accent", 0.0025, 0.010, 0.0026)
+        shoe(part, "dark", "hair_dark", 0.078, 0.0015, heel=1)
+    both_sides(part, half)
+
+
+def parka(part, fine):
+    torso(part, 0.885, 1.206, "dark", 0.002, 12)
+    part.tube([torso_ring(1.196, 0.002), ((0, 0.010, 1.212), 0.0400, 0.038, mix(BUST, NECK, 0.5), (0, 0, 1)),
+               ((0, 0.009, 1.228), 0.0350, 0.0345, {NECK: 1}, (0, 0, 1)), ((0, 0.008, 1.231), 0.0310, 0.031, {NECK: 1}, (0, 0, 1))],
+              "dark", 16, 1, ends=(0, 0))
+    # wide, with a hood; it ends above the skirt
+    torso(part, 0.905, 1.165, "main", 0.0135, 11)
+    belt(part, 0.912, "accent", 0.022, 0.0175)
+    hood = [((0.000, -0.066, 1.150), 0.012, 0.010, BUST), ((0.052, -0.058, 1.172), 0.021, 0.015, BUST),
+            ((0.088, 0.000, 1.192), 0.026, 0.020, BUST), ((0.070, 0.062, 1.190), 0.032, 0.026, BUST),
+            ((0.000, 0.088, 1.176), 0.038, 0.032, BUST)]
+    both_sides(part, lambda: part.tube(hood, "main", 12, 3, front=(0, 0, 1), ends=(0.2, 0.1)))
+    part.tube([((0, -0.1045, 1.128), 0.0035, 0.0035, BUST), ((0, -0.1095, 1.060), 0.0035, 0.0035, BUST),
+               ((0, -0.0920, 1.000), 0.0035, 0.0035, trunk(1.0)), ((0, -0.0790, 0.925), 0.0035, 0.0035, trunk(0.925))],
+              "accent", 6, 2)
+    for side in (1, -1):
+        part.tube([((side * 0.022, -0.078, 1.146), 0.0028, 0.0028, BUST), ((side * 0.026, -0.106, 1.105), 0.0028, 0.0028, BUST),
+                   ((side * 0.027, -0.1125, 1.070), 0.0034, 0.0034, BUST)], "trim", 6, 2)
+
+    def half():
+        arm(part, None, 1.72, "main", 0.0110, flare=0.006)
+        cuff_arm(part, 1.74, "accent", 0.0130, 0.024, 0.005)
+        arm(part, 1.5, 2.0, "skin")
+        hand(part, "skin", fine)
+        leg(part, 0.80, 0.09, "dark", 0.0010)
+        shoe(part, "main", "accent", 0.098, 0.003)
+        cuff_leg(part, 0.092, "accent", 0.0080, 0.014, 0.0045)
+    both_sides(part, half)
+
+
+HOME = {"sailor": sailor, "blazer": blazer, "parka": parka}
+SKIRTS = {"sailor": dict(look="accent", trim="main", low=0.688), "blazer": dict(look="accent", trim="dark", low=0.682,
+                                                                              wide=0.172, pleats=18),
+          "parka": dict(look="dark", trim="accent", low=0.700, wide=0.166, pleats=12)}
+
+
+def home_body(girl):
+    part = Part(2)
+    torso(part, 0.735, 0.905, "dark", 0.002, 7)  # shorts
+    both_sides(part, lambda: leg(part, 0.795, 0.700, "dark", 0.0045))
+    neck(part)
+    HOME[girl["costume"]](part, 2)
+    return part
+
+
+def home_skirt(girl):
+    return skirt(girl, 2, **SKIRTS[girl["costume"]])
+
+
+# --- in battle
+
+def battle_body(girl):
+    part = Part(1)
+    torso(part, 0.735, 1.206, "dark", 0.001, 13, 18)
+    both_sides(part, lambda: leg(part, 0.800, 0.690, "dark", 0.0035, 14))
+    neck(part)
+    # a breastplate over the suit, with an edge and a light
+    part.tube([torso_ring(1.020, 0.0040), torso_ring(1.026, 0.0115), torso_ring(1.065, 0.0125), torso_ring(1.105, 0.0125),
+               torso_ring(1.140, 0.0115), torso_ring(1.160, 0.0080), torso_ring(1.166, 0.002)], "main", 18, 1, ends=(0, 0))
+    part.tube([torso_ring(1.012, 0.002), torso_ring(1.014, 0.0135), torso_ring(1.030, 0.0145), torso_ring(1.034, 0.006)],
+              "accent", 18, 1, ends=(0, 0))
+    part.tube([((0, 0.010, 1.188), 0.056, 0.050, BUST, (0, 0, 1)), ((0, 0.010, 1.206), 0.050, 0.047, BUST, (0, 0, 1)),
+               ((0, 0.011, 1.224), 0.043, 0.042, mix(BUST, NECK, 0.4), (0, 0, 1)),
+               ((0, 0.011, 1.226), 0.036, 0.036, mix(BUST, NECK, 0.4), (0, 0, 1))], "accent", 18, 1, ends=(0, 0))
+    part.ball((0, -0.1000, 1.112), (0.015, 0.008, 0.017), BUST, "glow", 12)
+    belt(part, 0.902, "accent", 0.024, 0.0075)
+    # plates at the hips in place of a skirt: nothing comes through them
+    def plate():
+        for a, width, low in ((18, 0.044, 0.735), (62, 0.040, 0.760), (-26, 0.040, 0.765)):
+            c, s = math.cos(math.radians(a)), math.sin(math.radians(a))
+
+            def at(z, out):
+                w, front, back = read(TORSO, max(z, 0.80))
+                return (c * (w + out), 0.002 + s * ((back if s > 0 else front) + out), z)
+            part.tube([(at(0.900, 0.004), width * 0.60, 0.0050, HIP), (at(0.850, 0.020), width * 0.86, 0.0070, HIP),
+                       (at(0.795, 0.042), width, 0.0070, HIP), (at(low, 0.064), width * 0.72, 0.0050, HIP)], "main", 8, 1,
+                      (c, s, 0.4), ends=(0, 0.1))
+            part.tube([(at(low + 0.016, 0.058), width * 0.84, 0.0086, HIP), (at(low - 0.004, 0.066), width * 0.72, 0.0070, HIP)],
+                      "accent", 8, 1, (c, s, 0.4), ends=(0, 0.1))
+    both_sides(part, plate)
+    return part
+
+
+def battle_arms(girl):
+    part = Part(1)
+
+    def half():
+        arm(part, None, 0.42, "main", 0.0035, 12)
+        arm(part, 0.2, 1.2, "skin", 0, 12)
+        arm(part, 0.86, 2.0, "main", 0.0045, 12)
+        cuff_arm(part, 0.90, "accent", 0.0055, 0.018, 0.005)
+        cuff_arm(part, 1.86, "accent", 0.0040, 0.014, 0.004)
+        hand(part, "dark", 1, 0.0008)
+    both_sides(part, half)
+    return part
+
+
+def battle_legs(girl):
+    part = Part(1)
+
+    def half():
+        leg(part, 0.80, 0.52, "skin", 0, 14)
+        leg(part, 0.595, 0.30, "dark", 0.0022, 14)
+        leg(part, 0.395, 0.075, "main", 0.0075, 14, flare=0.006)
+        cuff_leg(part, 0.590, "accent", 0.002, 0.014, 0.0035)
+        cuff_leg(part, 0.390, "accent", 0.0130, 0.016, 0.0050)
+        shoe(part, "main", "accent", 0.100, 0.0035)
+    both_sides(part, half)
+    return part

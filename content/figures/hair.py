@@ -1,0 +1,208 @@
+"""Hair: a cap, and tapered locks that lie over it."""
+import math
+
+from mathutils import Vector as V
+
+from face import LOWER, PROFILE
+from shapes import Part, mix, read, step
+
+MIDDLE, HEIGHT = V((0, 0.0065, 1.392)), 0.152
+ROOT = "Hair_root"
+
+
+def skull(around, down, r=1.0):
+    """A place on the head: degrees around, 0 ahead and 90 at her left; degrees down from the crown."""
+    a, t = math.radians(around), math.radians(down)
+    z = MIDDLE.z + math.cos(t) * HEIGHT
+    width, ahead, behind = read(PROFILE, min(max(z, 1.29), PROFILE[-1][0]))
+    p = V((math.sin(a) * width, (behind - ahead) / 2 - math.cos(a) * (ahead + behind) / 2, z))
+    return MIDDLE + (p - MIDDLE) * r
+
+
+def out_of_head(p):
+    p = V(p)
+    c = V((0, 0.006, min(p.z, MIDDLE.z)))
+    return (p - c).normalized()
+
+
+def cap(part, look="hair", hairline=60, nape=118, r=1.055):
+    around, rows = (36, 11) if part.fine == 2 else (18, 6)
+    points, faces = [skull(0, 0, r)], []
+    for j in range(1, rows + 1):
+        for i in range(around):
+            a = 360 * i / around
+            side = min(a, 360 - a)
+            end = hairline + (92 - hairline) * step(35, 75, side) + (nape - 92) * step(80, 112, side)
+            t = j / rows
+            sink = 1 if t < 0.85 else 1 - (t - 0.85) / 0.15 * 0.10
+            points.append(skull(a, end * t, r * sink))
+    faces += [(0, 1 + i, 1 + (i + 1) % around) for i in range(around)]
+    for j in range(rows - 1):
+        for i in range(around):
+            a, b = 1 + j * around + i, 1 + j * around + (i + 1) % around
+            faces.append((a, a + around, b + around, b))
+    part.add(points, [ROOT] * len(points), faces, look)
+
+
+def fall(around, start, end, r=1.07, drop=0.0, sweep=0.0, steps=7, lift=0.03, inward=0.0):
+    """A path down the head, and on straight down for `drop`; `sweep` turns it around the head on its way."""
+    path = []
+    for i in range(steps):
+        s = i / (steps - 1)
+        p = skull(around + sweep * s * s, start + (end - start) * s, r + lift * math.sin(math.pi * min(1, s * 1.15)) -
+                  0.02 * (1 - s) ** 2)
+        path.append(p)
+    if drop:
+        last = path[-1]
+        more = max(2, round(drop / 0.045))
+        way = V((last.x, last.y - 0.006, 0)).normalized()
+        for i in range(1, more + 1):
+            s = i / more
+            path.append(last + V((0, 0, -drop * s)) - way * (inward * s * s))
+    return path
+
+
+def bangs(part, locks, look="hair", thick=0.0105):
+    for around, end, width, sweep in locks:
+        path = fall(around, 16, end, 1.075, sweep=sweep)
+        part.lock(path, width, thick, look, out_of_head, taper=0.45, begin=0.55)
+        if part.fine == 2 and width > 0.0215:
+            shine(part, path, thick, look)
+
+
+def shine(part, path, thick, look, first=2, width=0.0048):
+    """A streak of light along the middle of a lock."""
+    path = [p + out_of_head(p) * thick * 0.93 for p in path[first:first + 3]]
+    path = [path[0].lerp(path[1], 0.35), path[1], path[1].lerp(path[2], 0.55)]
+    part.lock(path, width, 0.0014, look + "_light", out_of_head, taper=0.5, begin=0.15, steps=4)
+
+
+def band(part, place, way, size, look):
+    part.band(place, size, size, 0.022, size * 0.42, ROOT, look, 12, way, front=(0, 0.3, 1))
+
+
+def chain(joints, names, places):
+    """Joints one below the other, and what gives the weights along them."""
+    parent = ROOT
+    for name, place in zip(names, places):
+        joints[name] = (parent, tuple(place))
+        parent = name
+
+    def weights(s):
+        at = s * len(names) - 0.35
+        i = max(0, min(len(names) - 1, int(at)))
+        if at <= 0:
+            return {names[0]: 1}
+        return mix(names[i], names[min(i + 1, len(names) - 1)], max(0, min(1, at - i)))
+    return weights
+
+
+# --- each her own
+
+def twin_tails(part, joints):
+    """Ako: two long tails that swing, tied high with ribbons."""
+    cap(part)
+    bangs(part, [(-64, 92, 0.022, -10), (-46, 92, 0.027, -9), (-27, 88, 0.028, -4), (-8, 84, 0.025, 7),
+                 (11, 89, 0.028, 8), (30, 87, 0.027, 6), (48, 92, 0.027, 8), (65, 93, 0.022, 10),
+                 (2, 72, 0.020, -12), (-37, 76, 0.020, 8), (39, 76, 0.020, -6)])
+    for around in range(112, 249, 17):  # what is too short for the tails
+        part.lock(fall(around, 70, 112, 1.05, drop=0.040 + 0.010 * (around % 2), inward=0.022), 0.024, 0.012, "hair",
+                  out_of_head, taper=0.5)
+    for side in (1, -1):
+        part.lock(fall(side * 78, 34, 96, 1.06, drop=0.080, sweep=side * 4, inward=0.016), 0.021, 0.013, "hair",
+                  out_of_head, taper=0.5)
+        part.lock(fall(side * 92, 40, 100, 1.04, drop=0.035, sweep=side * 6, inward=0.010), 0.020, 0.012, "hair",
+                  out_of_head, taper=0.5)
+        # combed back to where the tail is tied
+        knot = V((side * 0.112, 0.062, 1.494))
+        for around, start in ((35, 12), (62, 22), (88, 40), (118, 60), (146, 66), (168, 44), (176, 20)):
+            a = skull(side * around, start + 18, 1.03)
+            b = skull(side * (around * 0.55 + 118 * 0.45), start * 0.6 + 26, 1.085)
+            part.lock([a, a.lerp(b, 0.5) * 1.0, b, b.lerp(knot, 0.7), knot], 0.030, 0.009, "hair", out_of_head,
+                      taper=0.75, begin=0.5)
+        names = [f"Tail_{'L' if side > 0 else 'R'}_{i}" for i in (1, 2, 3, 4)]
+        middle = [V((side * 0.120, 0.064, 1.496)), V((side * 0.185, 0.084, 1.468)), V((side * 0.232, 0.096, 1.360)),
+                  V((side * 0.240, 0.100, 1.225)), V((side * 0.226, 0.094, 1.085)), V((side * 0.222, 0.080, 0.955))]
+        weights = chain(joints, names, middle[1:5])
+        c = V((side * 0.225, 0.094, 1.25))
+
+        def out(p):
+            return (V(p) - V((c.x, c.y, V(p).z)) + V((side * 0.001, 0.001, 0))).normalized()
+        part.lock(middle, 0.050, 0.044, "hair", lambda p: V((side, 0.2, 0.1)), weights, taper=0.5, begin=0.35, sides=10)
+        for a, length, spread in ((20, 0.93, 0.026), (100, 0.86, 0.030), (190, 0.97, 0.027), (275, 0.80, 0.030)):
+            shift = V((math.cos(math.radians(a)) * spread, math.sin(math.radians(a)) * spread, 0))
+            path = [p.lerp(middle[0], 0) + shift * min(1, 0.25 + i * 0.35) for i, p in enumerate(middle)]
+            path[-1] = path[-2].lerp(path[-1], length * 1.05)
+            part.lock(path, 0.027, 0.022, "hair", out, weights, taper=0.45, begin=0.4, sides=8)
+        way = (middle[1] - middle[0]).normalized()
+        band(part, middle[0] + way * 0.012, way, 0.021, "accent")
+    ahoge = [V((0.004, -0.03, 1.545)), V((0.012, -0.035, 1.585)), V((0.034, -0.045, 1.606)), V((0.060, -0.060, 1.592))]
+    part.lock(ahoge, 0.010, 0.006, "hair", lambda p: V((0, -1, 0.2)), taper=0.3, begin=0.9)
+
+
+def long_straight(part, joints):
+    """Mio: straight down to the waist, cut even above the eyes and at the chin."""
+    cap(part, nape=125)
+    for i in range(-4, 5):
+        part.lock(fall(i * 14.5, 14, 87 - 0.10 * i * i, 1.07, sweep=i * 1.1, lift=0.025), 0.0235, 0.0100, "hair",
+                  out_of_head, taper=0.9, begin=0.45, tip=0.86)
+        if part.fine == 2:
+            shine(part, fall(i * 14.5, 14, 87 - 0.10 * i * i, 1.07, sweep=i * 1.1, lift=0.025), 0.0100, "hair")
+    for side in (1, -1):
+        for around, drop, width in ((70, 0.112, 0.021), (84, 0.118, 0.022)):
+            part.lock(fall(side * around, 22, 97, 1.065, drop=drop, inward=0.010), width, 0.0115, "hair", out_of_head,
+                      taper=0.93, begin=0.5, tip=0.85)
+    names = ["Hair_back_1", "Hair_back_2", "Hair_back_3"]
+    weights = chain(joints, names, [V((0, 0.145, 1.33)), V((0, 0.150, 1.17)), V((0, 0.140, 1.01))])
+
+    def falling(start):
+        return lambda s: {ROOT: 1} if s < start else mix(ROOT, weights((s - start) / (1 - start)), min(1, (s - start) * 6))
+    for k, around in enumerate(range(100, 261, 16)):
+        back = abs(180 - around) / 80
+        path = fall(around, 20, 104, 1.075, drop=0.40 + 0.05 * (1 - back), inward=0.02 + 0.03 * back, steps=6)
+        part.lock(path, 0.034, 0.017, "hair", out_of_head, falling(0.30), taper=0.84, begin=0.5, tip=0.42)
+    for around in range(108, 253, 24):
+        path = fall(around, 30, 104, 1.035, drop=0.36, inward=0.03, steps=6)
+        part.lock(path, 0.036, 0.014, "hair_dark", out_of_head, falling(0.30), taper=0.84, begin=0.5, tip=0.5)
+    # a hairband
+    ring = [skull(90 if a >= 0 else -90, abs(a), 1.165 - 0.045 * (a / 80) ** 2) for a in range(-80, 81, 10)]
+    part.tube([(p + V((0, -0.010, 0)), 0.0060, 0.0125, ROOT) for p in ring], "accent", 8, 2, ends=(0.3, 0.3))
+
+
+def bob(part, joints):
+    """Sena: short, swept to one side, with clips, and a little tail at the neck."""
+    cap(part, nape=122)
+    bangs(part, [(-60, 95, 0.024, -12), (-40, 95, 0.028, -14), (-18, 92, 0.029, -18), (4, 90, 0.029, -22),
+                 (26, 82, 0.026, -24), (40, 80, 0.022, 16), (56, 90, 0.026, 12), (70, 95, 0.022, 8)])
+    for side in (1, -1):
+        part.lock(fall(side * 80, 26, 98, 1.07, drop=0.088, sweep=side * 2, inward=0.030), 0.025, 0.014, "hair",
+                  out_of_head, taper=0.5)
+        part.lock(fall(side * 97, 30, 100, 1.07, drop=0.072, sweep=side * 4, inward=0.022), 0.028, 0.015, "hair",
+                  out_of_head, taper=0.5)
+    for k, around in enumerate(range(112, 249, 17)):
+        part.lock(fall(around, 24, 104, 1.085, drop=0.050 + 0.012 * (k % 2), inward=0.026), 0.033, 0.018, "hair",
+                  out_of_head, taper=0.55)
+    for around in range(20, 340, 46):
+        part.lock(fall(around, 4, 62, 1.085, sweep=10), 0.030, 0.008, "hair", out_of_head, taper=0.6, begin=0.4)
+    weights = chain(joints, ["Hair_back_1", "Hair_back_2"], [V((0, 0.135, 1.285)), V((0, 0.165, 1.215))])
+    knot = V((0, 0.118, 1.300))
+    path = [knot, knot + V((0, 0.030, -0.012)), knot + V((0, 0.050, -0.065)), knot + V((0, 0.046, -0.130)),
+            knot + V((0, 0.036, -0.185))]
+    part.lock(path, 0.024, 0.021, "hair", lambda p: V((0, 1, 0.3)), weights, taper=0.45, begin=0.4, sides=8)
+    band(part, knot + V((0, 0.012, -0.004)), V((0, 1, -0.35)).normalized(), 0.015, "accent")
+    for z in (0.0, 0.020):
+        a = skull(47, 66 + z * 420, 1.155)
+        b = skull(66, 60 + z * 420, 1.145)
+        part.tube([(a, 0.0042, 0.0032, ROOT), (b, 0.0042, 0.0032, ROOT)], "accent", 8, 1, front=tuple(out_of_head(a)),
+                  ends=(0.5, 0.5))
+
+
+STYLES = {"twin_tails": twin_tails, "long_straight": long_straight, "bob": bob}
+
+
+def make_hair(style, fine):
+    """The part, and the joints that it brings along."""
+    part, joints = Part(fine), {}
+    STYLES[style](part, joints)
+    part.move(LOWER)
+    return part, {name: (parent, V(place) + V(LOWER)) for name, (parent, place) in joints.items()}

@@ -1,0 +1,151 @@
+"""Makes the models of all characters, what they carry and how they move:
+
+    blender -b -t 1 --factory-startup -P content/figures/make.py [-- NAME …]
+
+with Debian's blender and python3-numpy. The same script always gives the same bytes. `docs/figures.md` tells more."""
+import math
+import os
+import sys
+
+HERE = os.path.dirname(os.path.abspath(__file__))
+sys.path.insert(0, HERE)
+
+import bpy  # noqa: E402
+from mathutils import Vector as V  # noqa: E402
+
+import body  # noqa: E402
+import gear  # noqa: E402
+from face import LOWER, make_face  # noqa: E402
+from girls import GIRLS, battle_arms, battle_body, battle_legs, colours, home_body, home_skirt  # noqa: E402
+from hair import ROOT, make_hair  # noqa: E402
+from motions import make_motions  # noqa: E402
+from skeleton import FACE, HEAD, HEIGHT, JOINTS, chain, make_rig  # noqa: E402
+
+
+def begin():
+    bpy.ops.wm.read_factory_settings(use_empty=True)
+
+
+def save(folder, name):
+    place = os.path.join(HERE, "..", "bundles", folder)
+    os.makedirs(place, exist_ok=True)
+    bpy.ops.export_scene.gltf(filepath=os.path.join(place, name + ".glb"), export_format="GLB", export_extras=True,
+                              export_texcoords=False, export_morph_normal=False, export_nla_strips=True,
+                              export_force_sampling=True)
+
+
+def make_girl(name, girl):
+    begin()
+    colours(girl)
+    rig = make_rig(name, scale=girl["height"] / HEIGHT)
+    for mesh, part in (("mesh_cos_body_hom", home_body(girl)), ("mesh_cos_skirt_hom", home_skirt(girl)),
+                       ("mesh_cos_body_btl", battle_body(girl)), ("mesh_cos_arm_btl", battle_arms(girl)),
+                       ("mesh_cos_leg_btl", battle_legs(girl))):
+        part.make(mesh, rig)
+    save(f"chr1_{girl['number']}_01_001", name)
+
+    # Face and hair are told from the head's joint on: they hang on any body.
+    begin()
+    colours(girl)
+    middle = V(FACE) + V(LOWER) - V(HEAD)
+    rig = make_rig(name + "_face", {"Face_root": (None, middle)})
+    for mesh, fine in (("mesh_face_hom", 2), ("mesh_face_01_btl", 1)):
+        part = make_face(girl, fine)
+        part.move(-V(HEAD))
+        part.make(mesh, rig, "Face_root")
+    save(f"fce1_{girl['number']}", name + "_face")
+
+    begin()
+    colours(girl)
+    parts = {mesh: make_hair(girl["style"], fine) for mesh, fine in (("mesh_hair_hom", 2), ("mesh_hair_btl", 1))}
+    joints = {ROOT: (None, (0, 0, 0))}
+    joints.update({joint: (parent, place - V(HEAD)) for joint, (parent, place) in parts["mesh_hair_hom"][1].items()})
+    rig = make_rig(name + "_hair", joints)
+    for mesh, (part, _) in parts.items():
+        part.move(-V(HEAD))
+        part.make(mesh, rig)
+    save(f"hir1_{girl['number']}", name + "_hair")
+
+
+def node(name, parent=None, place=(0, 0, 0), pitch=0):
+    made = bpy.data.objects.new(name, None)
+    bpy.context.scene.collection.objects.link(made)
+    made.parent, made.location, made.rotation_euler = parent, place, (math.radians(pitch), 0, 0)
+    return made
+
+
+def hang(part, name, parent, place=(0, 0, 0)):
+    made = part.make(name)
+    made.parent, made.location = parent, place
+
+
+def make_weapons():
+    begin()
+    gear.paint()
+    hand = node("wep_R", node("sword"))
+    hang(gear.sword(), "mesh_sword", hand)
+    save("fiw1_001_01", "sword")
+
+    begin()
+    gear.paint()
+    grip = node("grip", node("wep_R", node("gun")), (0, 0, 0), 90)  # it aims where the forearm points
+    hang(gear.gun(), "mesh_gun", grip)
+    node("shw_eff_01", grip, (0, -0.51, 0.060))
+    node("shw_eff_03", grip, (0, -0.51, 0.060))
+    node("ctg_g00_01", grip, (-0.03, 0.01, 0.075))
+    save("shw1_001_01", "gun")
+
+
+def make_jets():
+    for name, side in (("jet_left", 1), ("jet_right", -1)):
+        begin()
+        gear.paint()
+        hang(gear.jet(side), "mesh_" + name, node(name))
+        save("ver1_001_01", name)
+
+
+def make_ribbon():
+    begin()
+    gear.paint()
+    front = node("acs_front", node("ribbon"))
+    part = body.Part(2)
+    body.ribbon(part, (0, 0, 0), 0.055, "ribbon", out=(0, -0.5, 1), tails=False)
+    hang(part, "mesh_ribbon", front, (0.055, 0.045, 0.030))
+    save("acs1_001_01", "ribbon")
+
+
+def make_armour():
+    for name, part, ends in (("arm_gear", gear.arm_gear, ("wep_L", "wep_R")),
+                             ("leg_gear", gear.leg_gear, ("Leg_L_3_foot", "Leg_R_3_foot"))):
+        begin()
+        gear.paint()
+        joints = {joint: JOINTS[joint] for end in ends for joint in chain(end)}
+        unit, parent = ("arm_unit_root", "Body_3_bust") if name == "arm_gear" else ("leg_unit_root", "Body_1_hip")
+        joints[unit] = (parent, JOINTS[parent][1])
+        rig = make_rig(name, joints)
+        part().make("mesh_cos_arm_btl" if name == "arm_gear" else "mesh_cos_leg_btl", rig)
+        save("arm1_001_01" if name == "arm_gear" else "leg1_001_01", name)
+
+
+def make_special():
+    begin()
+    gear.paint()
+    root = node("special")
+    hang(gear.ring(), "Ring", root, (0, 0.45, 1.30))
+    barrels = node("Barrels", root, (0, 0.10, 1.30))
+    for name, place in (("One", (0.62, 0, 0.50)), ("Two", (-0.62, 0, 0.50)), ("Three", (0.85, 0, -0.20)),
+                        ("Four", (-0.85, 0, -0.20))):
+        hang(gear.barrel(), name, barrels, place)
+    save("spa_001_01", "special")
+
+
+def save_motions():
+    begin()
+    make_motions()
+    save("allStatesAnimationController", "motions")
+
+
+WORK = {**{name: lambda name=name: make_girl(name, GIRLS[name]) for name in GIRLS}, "weapons": make_weapons,
+        "jets": make_jets, "ribbon": make_ribbon, "armour": make_armour, "special": make_special, "motions": save_motions}
+for wanted in sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else WORK:
+    WORK[wanted]()

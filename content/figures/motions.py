@@ -1,0 +1,351 @@
+"""The motions that all bodies share, as functions of time. Feet and hands are told by their places; knees and elbows
+find theirs."""
+import math
+
+import bpy
+from mathutils import Quaternion, Vector as V
+
+from skeleton import JOINTS, make_rig, set_pose, turned
+
+RATE = 15  # keys a second
+AHEAD = V((0, -1, 0))
+
+
+def place(joint):
+    return V(JOINTS[joint][1])
+
+
+def wave(t, phase=0.0):
+    return math.sin(2 * math.pi * (t + phase))
+
+
+def ease(a, b, t):
+    t = max(0.0, min(1.0, (t - a) / (b - a)))
+    return t * t * (3 - 2 * t)
+
+
+def along(t, *keys):
+    """Eased between (time, value) pairs; values are numbers or tuples."""
+    for (a, x), (b, y) in zip(keys, keys[1:]):
+        if t <= b:
+            s = ease(a, b, t)
+            return tuple(p + (q - p) * s for p, q in zip(x, y)) if isinstance(x, tuple) else x + (y - x) * s
+    return keys[-1][1]
+
+
+class Pose:
+    """`turns` about the axes of the body at rest; hip, feet and hands in metres from where they rest."""
+
+    def __init__(self, hip=(0, 0, 0), **turns):
+        self.hip = V(hip)
+        self.turns = {"Body_1_hip": turns.pop("pelvis", (0, 0, 0)), "Body_2_waist": turns.pop("waist", (0, 0, 0)),
+                      "Body_3_bust": turns.pop("bust", (0, 0, 0)), "Body_4_neck": turns.pop("neck", (0, 0, 0)),
+                      "Body_5_head": turns.pop("head", (0, 0, 0))}
+        self.feet = {"L": turns.pop("left_foot", None), "R": turns.pop("right_foot", None)}
+        self.hands = {"L": turns.pop("left_hand", None), "R": turns.pop("right_hand", None)}
+        self.turns.update(turns)
+
+    def arms(self, left, right=None, elbows=None, other=None):
+        """Shoulders and elbows; told for her left, and mirrored where the right isn't told."""
+        def mirrored(t):
+            return (t[0], -t[1], -t[2])
+        self.turns["Arm_L_2_arm"], self.turns["Arm_R_2_arm"] = left, right or mirrored(left)
+        elbows = elbows or (-10, 4, 0)
+        self.turns["Arm_L_3_forearm"], self.turns["Arm_R_3_forearm"] = elbows, other or mirrored(elbows)
+        return self
+
+    def solve(self):
+        """All joints as quaternions, and where the hip is."""
+        turns = {name: t if isinstance(t, Quaternion) else turned(*t) for name, t in self.turns.items()}
+        world, at = {"center": Quaternion()}, {"center": V()}
+
+        def follow(joint):
+            parent = JOINTS[joint][0]
+            if parent not in world:
+                follow(parent)
+            offset = place(joint) - place(parent) + (self.hip if joint == "Body_1_hip" else V())
+            at[joint] = at[parent] + world[parent] @ offset
+            world[joint] = world[parent] @ turns.get(joint, Quaternion())
+
+        def reach(first, second, third, target, pole, level):
+            for joint in (first, second, third):
+                turns.pop(joint, None)
+            follow(first)
+            parent = world[JOINTS[first][0]]
+            a, b = place(second) - place(first), place(third) - place(second)
+            goal = parent.inverted() @ (target - at[first])
+            d = min(max(goal.length, abs(a.length - b.length) + 0.01), a.length + b.length - 0.002)
+            way = goal.normalized()
+            pole = parent.inverted() @ V(pole)
+            pole = (pole - way * pole.dot(way)).normalized()
+            c = (a.length ** 2 + d * d - b.length ** 2) / (2 * a.length * d)
+            upper = way * c + pole * math.sqrt(max(0, 1 - c * c))
+            turns[first] = a.rotation_difference(upper)
+            lower = (way * d - upper * a.length).normalized()
+            turns[second] = b.rotation_difference(turns[first].inverted() @ lower)
+            if level is not None:
+                turns[third] = (parent @ turns[first] @ turns[second]).inverted() @ level
+
+        for side, x in (("L", 1), ("R", -1)):
+            if self.feet[side] is not None:
+                told = self.feet[side]
+                dx, dy, dz, pitch, yaw = (*told, 0, 0, 0, 0, 0)[:5]
+                reach(f"Leg_{side}_1_thigh", f"Leg_{side}_2_shin", f"Leg_{side}_3_foot",
+                      place(f"Leg_{side}_3_foot") + V((dx, dy, dz)), V((x * 0.12 + math.sin(math.radians(yaw)), -1, 0.1)),
+                      turned(0, 0, yaw) @ turned(pitch))
+            if self.hands[side] is not None:
+                told = self.hands[side]
+                target = V(told[:3])
+                pole = V(told[3]) if len(told) > 3 else V((x * 0.5, 0.5, -0.8))
+                reach(f"Arm_{side}_2_arm", f"Arm_{side}_3_forearm", f"Arm_{side}_4_hand", target, pole,
+                      turned(*told[4]) if len(told) > 4 else None)
+        return turns, self.hip
+
+
+# --- at home
+
+def relaxed(t, sway=1.0, **more):
+    """She stands at ease and breathes."""
+    breath = wave(t)
+    pose = Pose(hip=(0.010 * sway, 0, -0.006 - 0.0025 * breath), pelvis=(0, 2.0 * sway, 0), bust=(0.8 - 0.9 * breath, -1.5, 0),
+                waist=(0, -1.2 * sway, 0), neck=(0.5, 0, 0), head=(0.8 * breath, 1.5, 2 * wave(t, 0.2)),
+                left_foot=(0.010, -0.012, 0, 0, 9), right_foot=(-0.014, 0.016, 0, 0, -13))
+    pose.arms((2, 25 + 0.8 * breath, 0), elbows=(-14, 7, 0))
+    pose.turns.update({k: v for k, v in more.items()})
+    return pose
+
+
+def greet(t):
+    """Waves with her right hand."""
+    pose = relaxed(t, 0.6)
+    up = ease(0.05, 0.28, t) - ease(0.80, 0.98, t)
+    shake = math.sin((t - 0.28) * 2 * math.pi * 5.2) * (1 if 0.28 < t < 0.80 else 0) * up
+    pose.turns["Arm_R_2_arm"] = (-18 * up + 2, -25 + 98 * up, 0)
+    pose.turns["Arm_R_3_forearm"] = (-14 - 20 * up, -7 + up * 62 + 20 * shake, 0)
+    pose.turns["Arm_R_4_hand"] = (0, 10 * shake, 0)
+    pose.turns["Body_5_head"] = (-2 * up, -7 * up, 4 * up)
+    pose.turns["Body_3_bust"] = (0, -3 * up, 3 * up)
+    return pose
+
+
+def think(t):
+    """A hand at her chin."""
+    pose = relaxed(t, 1.3)
+    up = ease(0.03, 0.20, t) - ease(0.82, 0.97, t)
+    target = V((-0.275, -0.03, 0.86)).lerp(V((-0.045, -0.165, 1.150)), up)
+    pose.hands["R"] = (*target, (-0.9, 0.1, -0.9))
+    target = V((0.275, -0.03, 0.86)).lerp(V((-0.060, -0.125, 1.020)), up)
+    pose.hands["L"] = (*target, (0.9, 0.3, -0.6))
+    pose.turns["Body_5_head"] = (5 * up, 8 * up, -8 * up + 3 * wave(t * 2))
+    return pose
+
+
+def walk(way, stride=0.20, lift=0.06, bounce=0.012, sway=1.0):
+    """`way`: where she goes, (right, ahead)."""
+    dx, dy = -way[0], -way[1]
+
+    def at(t):
+        def foot(phase):
+            p = (t + phase) % 1
+            if p < 0.5:  # on the ground
+                s, up = 1 - 4 * p, 0
+            else:
+                s, up = -1 + 4 * (p - 0.5), math.sin((p - 0.5) * 2 * math.pi)
+            ahead = way[1] or abs(way[0]) * 0.0
+            roll = (10 * max(0, -s) if up == 0 else 26 * up * max(0, -s) - 12 * max(0, s) * up) * ahead
+            return (dx * stride * s, dy * stride * s, lift * max(0, up) + 0.012 * (roll > 0) * roll / 10, roll)
+        a, b = foot(0.0), foot(0.5)
+        swing = math.cos(2 * math.pi * t)
+        pose = Pose(hip=(0.010 * wave(t, -0.02) * sway, 0, -0.020 - bounce * math.cos(4 * math.pi * t)),
+                    pelvis=(2.0 * way[1], 2.5 * wave(t) * sway, -5 * swing * way[1]),
+                    bust=(2.0 * way[1], -2.0 * wave(t) * sway, 7 * swing * way[1]), head=(-2 * way[1], 0, -2 * swing * way[1]),
+                    left_foot=a, right_foot=b)
+        pose.arms((24 * swing * way[1], 25, 0), (-24 * swing * way[1], -25, 0), (-16 - 8 * swing, 6, 0), (-16 + 8 * swing, -6, 0))
+        return pose
+    return at
+
+
+# --- in battle
+
+def hover(lean=0.0, side=0.0, rush=0.0, sword=False):
+    """She hangs on her jets, gun ahead; `lean` into the way that she flies."""
+    def at(t):
+        bob = wave(t)
+        kick = 10 * wave(t, 0.25)
+        pose = Pose(hip=(0, 0, 0.012 * bob), pelvis=(10 + 26 * lean, -15 * side, 9), waist=(2, 0, -3),
+                    bust=(-2 - 8 * lean + bob, 5 * side, -10), neck=(0, 0, 0), head=(-9 - 16 * lean, 8 * side, 4))
+        pose.turns.update({
+            "Leg_L_1_thigh": (-26 + 22 * max(0, lean) - 26 * max(0, -lean) + kick * 0.25, -4 + 12 * side, 0),
+            "Leg_L_2_shin": (44 - 16 * rush, 0, 0), "Leg_L_3_foot": (24, 0, 0),
+            "Leg_R_1_thigh": (6 + 22 * max(0, lean) - 20 * max(0, -lean) - kick * 0.25, 4 + 12 * side, 0),
+            "Leg_R_2_shin": (34 - 12 * rush + kick * 0.3, 0, 0), "Leg_R_3_foot": (28, 0, 0)})
+        if sword:
+            pose.arms((22, -12, 0), (-38, 20, 0), (-34, 20, 0), (-42, -24, 0))
+            pose.turns["Arm_R_4_hand"] = (-14, 0, 0)
+        else:
+            pose.arms((-14, -10, 0), (-30, 8, 0), (-62, 26, 0), (-52 - 24 * max(0, lean), -4, 0))
+        return pose
+    return at
+
+
+def step(way):
+    """A short dash: she throws herself into it and catches herself."""
+    def at(t):
+        force = along(t, (0, 0.3), (0.18, 1.0), (0.55, 0.8), (1, 0.0))
+        return hover(way[1] * force, way[0] * force, force, True)(t * 0.5)
+    return at
+
+
+def stay(t):
+    """Waits for long: she lowers her arms."""
+    pose = hover()(t)
+    pose.turns["Body_1_hip"] = (3, 0, 4)
+    pose.turns["Body_5_head"] = (-2, 3, 14 * wave(t))
+    return pose.arms((6, 8, 0), (4, -14, 0), (-22, 10, 0), (-26, -8, 0))
+
+
+def stagger(t):
+    hit = along(t, (0, 0.0), (0.12, 1.0), (0.45, 0.7), (1, 0.0))
+    pose = hover(-0.5 * hit)(t * 0.5)
+    pose.turns["Body_5_head"] = (22 * hit - 8, 12 * hit, 10 * hit)
+    pose.turns["Body_3_bust"] = (16 * hit, 6 * hit, -14 * hit)
+    return pose.arms((-30 * hit, -42 * hit - 10, 0), (-20 * hit, 50 * hit, 0), (-60 * hit - 30, 0, 0), (-40 * hit - 30, 0, 0))
+
+
+def recover(t):
+    """Turns over once and hangs again."""
+    curl = along(t, (0, 1.0), (0.5, 0.9), (1, 0.0))
+    pose = hover()(t)
+    pose.turns["Body_1_hip"] = (-360 * (1 - ease(0, 0.62, t)) + 10, 0, 8)
+    pose.turns["Leg_L_1_thigh"], pose.turns["Leg_R_1_thigh"] = (-24 - 70 * curl, 0, 0), (4 - 86 * curl, 0, 0)
+    pose.turns["Leg_L_2_shin"], pose.turns["Leg_R_2_shin"] = (42 + 62 * curl, 0, 0), (34 + 66 * curl, 0, 0)
+    return pose
+
+
+def enter(t):
+    """Flies in from above and takes her gun up."""
+    come = 1 - ease(0.0, 0.6, t)
+    pose = hover(0.9 * come, 0, come)(t * 0.5)
+    up = ease(0.55, 0.85, t)
+    pose.arms((40 * come - 10 * up, -40 * come - 14, 0), (40 * come - 34 * up, 40 * come - 4, 0), (-48 * up - 10, 24 * up, 0),
+              (-44 * up - 10, -8 * up, 0))
+    return pose
+
+
+def leave(t):
+    go = ease(0.1, 0.8, t)
+    pose = hover(-0.9 * go, 0, go)(t * 0.5)
+    return pose.arms((30 * go, -30 * go, 0), (30 * go, 30 * go, 0), (-20, 0, 0), (-20, 0, 0))
+
+
+def strike(kind):
+    """Cuts with the sword in her right hand: across, back across, and down from above."""
+    def at(t):
+        swing = along(t, (0, 0.0), (0.26, -1.0), (0.46, 1.0), (0.70, 1.1), (1, 0.35))
+        pose = hover(0.35 + 0.2 * max(0, swing), 0, 0.4, True)(t * 0.3)
+        if kind == 3:  # from above
+            pose.turns["Arm_R_2_arm"] = (-95 - 55 * max(0, -swing) + 62 * max(0, swing), 10, 0)
+            pose.turns["Arm_R_3_forearm"] = (-34 - 50 * max(0, -swing) + 26 * max(0, swing), 0, 0)
+            pose.turns["Arm_R_4_hand"] = (-70 * max(0, -swing) + 42 * max(0, swing), 0, 0)
+            pose.turns["Body_3_bust"] = (-10 + 26 * max(0, swing) - 8 * max(0, -swing), 0, 6)
+        else:
+            way = 1 if kind == 1 else -1
+            pose.turns["Body_3_bust"] = (4, 0, way * 44 * swing)
+            pose.turns["Body_2_waist"] = (0, 0, way * 16 * swing)
+            pose.turns["Arm_R_2_arm"] = (-72, 26 - 10 * swing * way, way * 48 * swing)
+            pose.turns["Arm_R_3_forearm"] = (-30 + 22 * abs(swing), 0, way * 12 * swing)
+            pose.turns["Arm_R_4_hand"] = (0, 0, way * 40 * swing)
+            pose.turns["Body_5_head"] = (-14, 0, -way * 30 * swing)
+        return pose
+    return at
+
+
+def show_power(both=False, high=0.0):
+    """Gathers her strength and lets it out."""
+    def at(t):
+        gather, out = along(t, (0, 0.0), (0.35, 1.0), (0.5, 0.0)), along(t, (0.35, 0.0), (0.52, 1.0), (0.85, 1.0), (1, 0.1))
+        pose = hover(0.2 * out - 0.3 * gather)(t * 0.5)
+        pose.turns["Body_5_head"] = (12 * gather - 14 * out, 0, 0)
+        left = (-30 * gather - (80 + 60 * high) * out, -14 + 20 * gather - 10 * out, 0)
+        pose.arms(left, (left[0], -left[1], 0) if both else (-30 * gather + 20 * out, 30 * out + 10, 0),
+                  (-100 * gather - 8 * out, 0, 0), (-100 * gather - (8 if both else 30) * out, 0, 0))
+        if high:
+            pose.turns["Leg_R_1_thigh"] = (-70 * out, 6, 0)
+            pose.turns["Leg_R_2_shin"] = (20 + 20 * gather, 0, 0)
+        return pose
+    return at
+
+
+def special(phase):
+    """A special attack in three parts: she draws up, pours it out, comes back."""
+    def at(t):
+        up = {1: ease(0, 0.7, t), 2: 1.0, 3: 1 - ease(0.1, 0.9, t)}[phase]
+        shake = 1.5 * wave(t * 4) * (phase == 2)
+        pose = hover(0.1 * up)(t)
+        pose.turns["Body_1_hip"] = (4, 0, 6 - 30 * up)
+        pose.turns["Body_5_head"] = (-8 * up, 0, 24 * up)
+        return pose.arms((-86 * up - 8, -14 * (1 - up), 10 * up), (-92 * up - 30 * (1 - up), 2, shake), (-46 + 36 * up, 0, 0),
+                         (-44 + 38 * up, 0, shake))
+    return at
+
+
+def numbered(letter, numbers, length, make):
+    return {f"anim_{letter}{n:02}_chr": (length, make(i)) for i, n in enumerate(numbers)}
+
+
+WAYS = [(0, 0), (0, 1), (0, -1), (-1, 0), (1, 0)]  # as the controller blends them: (right, ahead)
+MOTIONS = {  # name: (seconds, function of 0 to 1)
+    "anim_n01_hom": (4.0, relaxed), "anim_n02_hom": (2.6, greet), "anim_n03_hom": (4.0, think),
+    "anim_z01_hom": (0.9, walk((0, 1))), "anim_z02_hom": (1.0, walk((0, -1), 0.15, 0.045)),
+    "anim_z03_hom": (1.0, walk((-1, 0), 0.055, 0.040)), "anim_z04_hom": (1.0, walk((1, 0), 0.055, 0.040)),
+    "anim_z05_hom": (1.2, walk((0, 1), 0.12, 0.045, 0.008)), "anim_z06_hom": (1.3, walk((0, -1), 0.09, 0.035, 0.006)),
+    "anim_z07_hom": (1.2, walk((-1, 0), 0.035, 0.030, 0.006)), "anim_z08_hom": (1.2, walk((1, 0), 0.035, 0.030, 0.006)),
+    **numbered("a", range(1, 6), 1.6, lambda i: hover(0.8 * WAYS[i][1], WAYS[i][0], abs(WAYS[i][1]))),
+    **numbered("d", range(1, 6), 1.6, lambda i: hover(0.9 * WAYS[i][1], WAYS[i][0], abs(WAYS[i][1]), True)),
+    "anim_b18_chr": (4.0, stay), "anim_b17_chr": (1.0, enter), "anim_b36_chr": (0.8, leave), "anim_b23_chr": (1.6, enter),
+    "anim_b22_chr": (0.8, stagger), "anim_b16_chr": (0.9, recover),
+    "anim_d06_chr": (0.5, step((0, 1))), "anim_d12_chr": (0.5, step((0, -1))),
+    "anim_b20_chr": (0.5, step((-1, 0))), "anim_b21_chr": (0.5, step((1, 0))),
+    "anim_d07_chr": (0.7, strike(1)), "anim_d08_chr": (0.7, strike(2)), "anim_d09_chr": (0.9, strike(3)),
+    "anim_r01_chr": (1.1, show_power()), "anim_r02_chr": (1.1, show_power(True, 0.6)),
+    "anim_x99_chr": (1.2, show_power(True)), "anim_y99_chr": (1.2, show_power(True)),
+    **{f"anim_e{n:02}_chr": ((0.9, 1.0, 0.8)[(n - 1) % 3], special((n - 1) % 3 + 1)) for n in (1, 2, 3, 4, 5, 6, 22, 23, 24)},
+}
+
+
+def preview(rig, told):
+    """"NAME:0.3": a motion at a share of its length."""
+    name, _, t = told.partition(":")
+    set_pose(rig, *MOTIONS[name][1](float(t or 0)).solve())
+
+
+def bake(rig, name, seconds, motion):
+    """A track of its own for each motion: the exporter makes an animation of it."""
+    frames = max(2, round(seconds * RATE))
+    action = bpy.data.actions.new(name)
+    rig.animation_data_create().action = action
+    before = {}
+    for frame in range(frames + 1):
+        turns, hip = motion(frame / frames).solve()
+        set_pose(rig, turns, hip)
+        for joint in rig.pose.bones:
+            q = joint.rotation_quaternion.copy()
+            if joint.name in before and before[joint.name].dot(q) < 0:
+                q.negate()
+                joint.rotation_quaternion = q
+            before[joint.name] = q
+            joint.keyframe_insert("rotation_quaternion", frame=frame)
+            if joint.name == "Body_1_hip":
+                joint.keyframe_insert("location", frame=frame)
+    track = rig.animation_data.nla_tracks.new()
+    track.name = name
+    track.strips.new(name, 0, action)
+    rig.animation_data.action = None
+
+
+def make_motions():
+    bpy.context.scene.render.fps = RATE
+    rig = make_rig("motions", {n: j for n, j in JOINTS.items() if not n.startswith(("acs", "wep"))})
+    for name, (seconds, motion) in MOTIONS.items():
+        bake(rig, name, seconds, motion)
+    set_pose(rig, {})
