@@ -21,6 +21,7 @@ public:
     static int playSE(base::Hash) { return 0; }
     static void delayPlaySE(std::string_view, float /*seconds*/) {}
     static void stopSE(int) {}
+    static bool IsLoopSE(int /*handle*/) { return false; }
     static void setVolumeOf(int /*handle*/, float) {}
     static void stopAllSE() {}
 

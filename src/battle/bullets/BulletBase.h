@@ -36,6 +36,8 @@ public:
     const UnitCtrl::Skill::SkillBuffBulletParams* BuffBulletParams() const { return nullptr; }
     static bool isEventShot(int eventType) { return eventType >= 10 && eventType <= 12; }
 
+    int evShotId = 0;
+    int ShotCauseAttribute() const { return 0; }
     bool isFinish() const { return false; }
     float getSpeed() const { return 0; } // units in a frame
     int GroupId() const { return 0; }

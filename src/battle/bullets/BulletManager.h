@@ -6,6 +6,7 @@
 class BulletBase;
 class BulletParams;
 class SetoffCollider;
+class UnitBase;
 enum class CollisionAttributeType : int;
 
 // The bullets of a battle, kept ready by kind.
@@ -14,6 +15,9 @@ public:
     static BulletManager* Instance() { return instance_g; } // null outside of battles
 
     void requestCreatePoolEnemy(const std::string&, int) {}
+    void requestCreatePool(UnitBase*, const std::string&, int, int, int) {}
+    void requestCreatePoolFunnel(UnitBase*, const std::string&, int, int) {}
+    bool isExistBulletTemplate(const std::string&, int) const { return false; }
     BulletParams* getBulletParams(const std::string&, int) { return nullptr; }
     void setNeedFixRequestCreatePool() {}
     bool isLoadRequestComplete() const { return true; }

@@ -1,6 +1,8 @@
 #pragma once
 #include <string>
 
+enum class BulletCartridgeType : int { None, Normal };
+
 // A kind of bullet.
 class BulletParams {
 public:
@@ -13,5 +15,8 @@ public:
 
     std::string eventBulletId; // that it fires in its turn
     int eventType = 0;
+    float rangeMax = 0;
+    BulletCartridgeType cartridgeType{};
+    uint8_t attribute2nd = 4;
     bool hitCountExclusion = false; // its hits don't spoil a perfect result
 };

@@ -231,17 +231,17 @@ Command PlayerActionCtrl::convertShotCombo() const {
 Command PlayerActionCtrl::resolveStandShot(bool& isJust) {
     Command command = Command::Stand1;
     auto* reserve = shotCtrl_->getCommandReserve();
-    if (reserve && reserve->isEnable()) {
+    if (reserve && reserve->Enable) {
         const Reserve result = checkReserve(*reserve, parentUnit_, shotExecTransitTime_);
         int next = 0;
-        if (result == Reserve::Failed) next = reserve->FailedCommand();
+        if (result == Reserve::Failed) next = int(reserve->FailedCommand);
         if (result == Reserve::Succeed) {
-            next = reserve->SucceedCommand();
+            next = int(reserve->SucceedCommand);
             isJust = true;
         }
         if (next != 0) {
             command = Command(next);
-            shotCtrl_->overwriteRootCommandId(reserve->RootCommandId());
+            shotCtrl_->overwriteRootCommandId(reserve->RootCommandId);
         }
         reserve->reset();
     }
@@ -269,30 +269,31 @@ void PlayerActionCtrl::shot(Command command, bool isSkill, bool isJust) {
         attackState_ = AttackState::Shot;
         shotExecTransitTime_ = 0;
     }
-    const int flag = isJust ? ShotDefine::JustShot : 0;
+    const uint16_t flag = isJust ? ShotDefine::ShotFlag::JustShot : ShotDefine::ShotFlag::None;
     const uint32_t seed = xorshift_.Random();
     execShot(command, flag, seed);
     if (auto* voices = UnitVoiceManager::Instance()) voices->longAttack(parentUnit_, int(command));
     if (ShotDefine::commandTypeToCategory(command) == ShotCommandCategory::Shot && SynchronizedObject())
-        SynchronizedObject()->requestActionCommand(ShotCommandPacket::TYPE_SHOT, int(command), {}, seed,
-                                                   uint16_t(flag));
+        SynchronizedObject()->requestActionCommand(ShotCommandPacket::TYPE_SHOT, int(command), {}, seed, flag);
 }
 
-void PlayerActionCtrl::execShot(Command command, int flag, uint32_t seed) {
+void PlayerActionCtrl::execShot(Command command, uint16_t flag, uint32_t seed) {
     shotCtrl_->Xorshift().Seed(seed);
     shotCtrl_->setMultiLockTarget(parentUnit_->LockCtrl()->getMultiTargetList());
-    shotCtrl_->execEvents(parentUnit_, int(command), flag, [self = engine::Ref<PlayerActionCtrl>(this)](bool) {
-        if (!self) return;
-        self->shotTransitTime_ = 0;
-        if (self->attackState_ == AttackState::Shot) self->attackState_ = AttackState::None;
+    shotCtrl_->execEvents(parentUnit_, command, flag, [self = engine::Ref<PlayerActionCtrl>(this)](bool abort) {
+        if (self) self->shotComplete(abort);
     });
+}
+void PlayerActionCtrl::shotComplete(bool) {
+    shotTransitTime_ = 0;
+    if (attackState_ == AttackState::Shot) attackState_ = AttackState::None;
 }
 
 void PlayerActionCtrl::spShot(CompleteEventCallback callback) {
-    if (shotCtrl_) shotCtrl_->execEvents(parentUnit_, int(Command::Special), 0, std::move(callback));
+    if (shotCtrl_) shotCtrl_->execEvents(parentUnit_, Command::Special, 0, std::move(callback));
 }
 void PlayerActionCtrl::spShot2() {
-    if (shotCtrl_) shotCtrl_->execEvents(parentUnit_, int(Command::Special2), 0, nullptr);
+    if (shotCtrl_) shotCtrl_->execEvents(parentUnit_, Command::Special2, 0, nullptr);
 }
 void PlayerActionCtrl::spShot(int commandId, CompleteEventCallback callback) {
     if (shotCtrl_) shotCtrl_->execSpEvents(parentUnit_, commandId, std::move(callback));
@@ -389,7 +390,7 @@ void PlayerActionCtrl::resetShotCommandReserve() {
 
 bool PlayerActionCtrl::shotTimingCheck(Reserve& type) const {
     auto* reserve = shotCtrl_ ? shotCtrl_->getCommandReserve() : nullptr;
-    const bool isEnabled = reserve && reserve->isEnable();
+    const bool isEnabled = reserve && reserve->Enable;
     type = isEnabled ? reserve->checkTiming(shotExecTransitTime_) : Reserve::Invalid;
     return isEnabled;
 }
@@ -398,7 +399,7 @@ bool PlayerActionCtrl::shotTimingCheck(Reserve& type) const {
 bool PlayerActionCtrl::interruptCheckCommandReserve() {
     Reserve timing{};
     if (!parentUnit_->isCurrentPlayer() || !shotTimingCheck(timing) || timing == Reserve::Invalid) return false;
-    if (!shotCtrl_->getCommandReserve()->InterruptCheck()) return false;
+    if (!shotCtrl_->getCommandReserve()->InterruptCheck) return false;
     const MouseCtrl* touch = parentUnit_->getActiveMouseCtrl();
     UnitMainCtrl* main = parentUnit_->MainCtrl();
     if (!touch || touch->Tap() != MouseState::End || !main) return false;

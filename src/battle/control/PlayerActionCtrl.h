@@ -50,6 +50,7 @@ public:
     // --- what she does
 
     void shot(ShotCommandType command, bool isSkill, bool isJust);
+    void shotComplete(bool abort);
     void attack(bool checkCancel);
     void attack(engine::Vector3 dir, bool isCancelAttack);
     void attackCancel(bool isStepCancel);
@@ -134,7 +135,7 @@ private:
     void resetActionMode();
     ShotCommandType convertShotCombo() const;
     ShotCommandType resolveStandShot(bool& isJust);
-    void execShot(ShotCommandType command, int flag, uint32_t seed);
+    void execShot(ShotCommandType command, uint16_t flag, uint32_t seed);
     void setSpAltShot(bool active);
 
     engine::Ref<UnitBase> parentUnit_;

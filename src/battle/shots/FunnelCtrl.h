@@ -1,6 +1,7 @@
 #pragma once
+#include "battle/shots/ShotDefine.h"
 #include "engine/Component.h"
-#include "engine/Math.h"
+#include "engine/Routine.h"
 
 class BulletBase;
 class UnitBase;
@@ -11,6 +12,14 @@ struct FunnelBackupParams {};
 // On a small unit that fights for another one.
 class FunnelCtrl : public engine::Component {
 public:
+    struct FunnelParams {
+        static std::shared_ptr<const FunnelParams> getFunnelParams(int /*id*/) { return nullptr; } // null: no row
+        std::string shotId, openEffectId, exitEffectId;
+    };
+
+    static engine::Routine executeTrigger(ShotDefine::Trigger trigger);
+    int deriveCommandId() const { return 0; } // of its owner, that has launched it
+    bool IsAltShotFunnel() const { return false; }
     UnitBase* OwnerUnit() const { return ownerUnit_; }
     static UnitBase* getFunnelOwner(BulletBase*, UnitBase* defaultOwner) { return defaultOwner; }
     int getState() const { return 0; }

@@ -1,18 +1,19 @@
 #pragma once
-#include <memory>
-#include <string>
-#include <vector>
-
-struct ShotEvent;
+#include "battle/shots/ShotEvents.h"
 
 // The events of all shots, each read from the tables once.
 class ShotEventCache {
 public:
-    using Events = std::vector<std::shared_ptr<const ShotEvent>>;
+    using Events = ShotEvents::List;
 
-    int findMaxCommandIndex(const std::string&) const { return -1; } // -1: there is no such shot
-    const Events& getShotEventList(const std::string&, int) const {  // without events where there are none
-        static const Events none;
-        return none;
-    }
+    int findMaxCommandIndex(const std::string& shotId) const; // -1: there is no such shot
+    // Without events where there are none. The list stays where it is while more are read.
+    const Events& getShotEventList(const std::string& shotId, int command);
+    std::vector<std::string> getCacheBulletList() const;
+    std::vector<std::string> getCacheEffectList() const;
+
+private:
+    std::vector<std::string> collectEffectIds(std::initializer_list<ShotEventType> types) const;
+
+    std::map<std::string, std::map<int, Events>> cache_;
 };

@@ -6,6 +6,11 @@
 
 COMPONENT(FunnelCtrl)
 
+engine::Routine FunnelCtrl::executeTrigger(ShotDefine::Trigger trigger) {
+    trigger.callback(trigger.parent, *trigger.evt, trigger.bullet);
+    co_return;
+}
+
 void AttackBase::setupCombo(const std::string& comboId) {
     const auto table = Singleton<CombopatternTableAccessor>::Instance();
     patterns_.clear();

@@ -215,9 +215,8 @@ void UnitManager::preloadShotEvents(const std::string& shotId, int command, Shot
             bullets->requestCreatePoolEnemy(event->effectId, preload.attribute);
             const BulletParams* params = bullets->getBulletParams(event->effectId, preload.attribute);
             if (!params || params->eventBulletId.empty() || !BulletBase::isEventShot(params->eventType)) break;
-            int next = 0;
-            const std::string shot = ShotCtrl::convertEventBulletToShotCommand(params->eventBulletId, next);
-            preloadShotEvents(shot, next, preload);
+            if (const auto next = ShotCtrl::convertEventBulletToShotCommand(params->eventBulletId))
+                preloadShotEvents(next->shotId, next->commandId, preload);
             break;
         }
         default: break;
