@@ -4,6 +4,7 @@
 #include "app/RegularGarbageCollector.h"
 #include "app/Revision.h"
 #include "core/DebugKeyCode.h"
+#include "core/RxEx.h"
 #include "engine/Input.h"
 #include "engine/Preferences.h"
 #include "net/webapi/DestinationReceptorBase.h"
@@ -45,9 +46,8 @@ engine::Routine Login::running(bool isAuto, BootingPtr booting, Observer observe
         if (Configs::languages_g[i].id == Configs::LanguageId()) languageSelectIndex_ = int(i);
 
     auto receptor = Configs::DestinationReceptor();
-    auto isFinished = std::make_shared<bool>(false);
-    RegularGarbageCollector::unloadResources([=] { receptor->getDestinationServerList([=] { *isFinished = true; }); });
-    while (!*isFinished) co_await engine::nextFrame();
+    co_await RegularGarbageCollector::unloadResourcesInfinity();
+    co_await RxEx::makeFromCB([receptor](std::function<void()> done) { receptor->getDestinationServerList(done); });
     if (receptor->EnvListCount() == 0) {
         if (errorNotifer_) errorNotifer_("", "booting exception");
         observer.yield(false);

@@ -92,12 +92,11 @@ Routine Game::setup() {
     ServiceLocator<Common::Suppression>::create();
 
     try {
-        auto tablesAndPlayer =
-            engine::whenAll(Singleton<GameTableStartup>::Instance()->setupAsync(), askForPlayer()).bindTo(this).run();
-        co_await tablesAndPlayer;
-        if (auto error = tablesAndPlayer.error()) std::rethrow_exception(error);
-        while (!sound.isDone()) co_await engine::nextFrame();
-        takeOver(std::get<1>(*tablesAndPlayer.result()));
+        auto [tables, player] =
+            co_await engine::whenAll(Singleton<GameTableStartup>::Instance()->setupAsync(), askForPlayer())
+                .bindTo(this);
+        co_await sound;
+        takeOver(player);
         restart.dispose();
         endEffect();
         co_await engine::nextFrame();

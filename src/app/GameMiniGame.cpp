@@ -3,6 +3,7 @@
 #include "app/GraphicsSettingRegister.h"
 #include "battle/BattleResult.h"
 #include "battle/StageCalls.h"
+#include "core/RxEx.h"
 #include "core/TemporaryListPool.h"
 #include "net/realtime/Synchronizer2.h"
 #include "screens/minigames/defense/Defense.h"
@@ -30,28 +31,25 @@ Routine Game::phaseMiniGame(int stageType) {
     result->gameId.clear();
     result->setParty(*setting);
     if (!setting->isDebugMode) { // else the server knows nothing of it
-        const auto starting = StageCalls::start(setting, result).run();
-        while (!starting.isDone()) co_await engine::nextFrame();
+        co_await StageCalls::start(setting, result).run();
         if (result->gameId.empty()) {
             createHomeTopPage(); // the stage has closed meanwhile
             co_return;
         }
     }
 
-    const auto isOver = std::make_shared<bool>(false);
-    const auto end = [isOver] { *isOver = true; };
-    if (stageType == 200)
-        Defense::Defense::create(end, nullptr);
-    else
-        Shooting::Shooting::create(end, nullptr);
-    while (!*isOver) co_await engine::nextFrame();
+    co_await RxEx::makeFromCB([stageType](std::function<void()> end) {
+        if (stageType == 200)
+            Defense::Defense::create(end, nullptr);
+        else
+            Shooting::Shooting::create(end, nullptr);
+    });
 
     // Both games end with the values of the shooting game: the other one has none.
     if (!setting->isDebugMode) {
         const StageCalls::Outcome outcome{Shooting::Shooting::isPlayed, Shooting::Shooting::score,
                                           base::Value::list({}), base::Value::map({})};
-        const auto ending = StageCalls::end(setting, result, outcome).run();
-        while (!ending.isDone()) co_await engine::nextFrame();
+        co_await StageCalls::end(setting, result, outcome).run();
     }
     createForceTopSingleStageResultPage();
 }

@@ -63,11 +63,7 @@ void Game::createBattle() {
 
 // --- memory
 
-Routine Game::unloadResources() {
-    auto isOver = std::make_shared<bool>(false);
-    RegularGarbageCollector::unloadResources([isOver] { *isOver = true; });
-    while (!*isOver) co_await engine::nextFrame();
-}
+Routine Game::unloadResources() { co_await RegularGarbageCollector::unloadResourcesInfinity(); }
 
 Routine Game::memoryFresh() { co_await unloadResources(); }
 
@@ -170,13 +166,10 @@ static base::Hash tipsOf(const BattleStartSetting& setting) {
     }
 }
 
-static Routine loadBattle(engine::Ref<Battle>& battle) {
+static engine::RoutineOf<Battle*> loadBattle() {
     auto source = SceneResources::loadAsync<engine::Object>("battle");
     if (!source) throw std::runtime_error("there is no template battle");
-    auto loading = source->run();
-    while (!loading.isDone()) co_await engine::nextFrame();
-    if (auto error = loading.error()) std::rethrow_exception(error);
-    battle = engine::instantiate(*loading.result())->get<Battle>();
+    co_return engine::instantiate(co_await *source)->get<Battle>();
 }
 
 Routine Game::phaseBattle() {
@@ -200,8 +193,7 @@ Routine Game::phaseBattle() {
     co_await unloadResources();
 
     Container::TemporaryListPool<>::clear();
-    engine::Ref<Battle> battle;
-    co_await loadBattle(battle);
+    engine::Ref<Battle> battle = co_await loadBattle();
     battle->setup(setting, UserStatus::Instance()->btlResult);
     const float near = uiCamera_ ? uiCamera_->nearPlane() : 0;
     if (uiCamera_) uiCamera_->setNearPlane(3);

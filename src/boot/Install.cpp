@@ -98,13 +98,6 @@ private:
     int before_;
 };
 
-// What a stream that has ended gave. Its error leaves through here.
-template <class T>
-const T& resultOf(const engine::StreamRun<T>& run) {
-    if (run.error()) std::rethrow_exception(run.error());
-    return *run.result();
-}
-
 }
 
 void Install::started() { start(process()); }
@@ -129,8 +122,7 @@ Routine Install::prepare() {
     co_await fader->fading();
 
     Common::LoadingMark loading(Common::LoadingEffect::Type::Loading);
-    auto login = SceneResources::login(false).run();
-    co_await login;
+    co_await SceneResources::login(false).run();
     IO::Loader::LoadingPriority(Priority::High);
     Singleton<AssetInstaller>::clear();
     if (auto database = Singleton<AssetDataBase>::Instance(); !database->IsValid()) {
@@ -138,8 +130,7 @@ Routine Install::prepare() {
         co_await engine::seconds(0.125);
         co_await lists;
     }
-    auto pictures = installScreen_->loadResume().run();
-    co_await pictures;
+    co_await installScreen_->loadResume().run();
 }
 
 Routine Install::installFlow(InstallType type) {
@@ -155,9 +146,7 @@ Routine Install::installFlow(InstallType type) {
 
 Routine Install::firstInstall() {
     for (;;) {
-        auto answer = installScreen_->openDialogAsync().run();
-        co_await answer;
-        if (!resultOf(answer)) {
+        if (!co_await installScreen_->openDialogAsync()) {
             co_await loadInternalFiles();
             break;
         }
@@ -165,45 +154,37 @@ Routine Install::firstInstall() {
         if (installSize_.empty())
             for (int type = 1; type <= ALL_TYPES; type++)
                 installSize_.push_back(Singleton<AssetDataBase>::Instance()->getAssetBytes(type));
-        auto choice = installScreen_->openSelectDialogAsync(installSize_).run();
-        co_await choice;
-        if (resultOf(choice) >= 0) {
-            co_await installFiles(resultOf(choice) + 1, false);
+        const int choice = co_await installScreen_->openSelectDialogAsync(installSize_);
+        if (choice >= 0) {
+            co_await installFiles(choice + 1, false);
             break;
         }
         co_await engine::seconds(0.25);
     }
     Preferences::setInt(keyOf(FULL_INSTALL_SKIP_FALG_KEY), Configs::InternalAssetVersion());
     Preferences::save();
-    auto tap = installScreen_->openWaitTapDialogAsync("").run();
-    co_await tap;
+    co_await installScreen_->openWaitTapDialogAsync("").run();
 }
 
 Routine Install::deffInstall(bool isUpdateOnly) {
     auto message = [](const char* key) { return ResourcesSimpleDialog::getMessageStr(key); };
-    auto wish =
-        installScreen_->openYesNoDialogAsync(isUpdateOnly ? message("INSTALL_DIALOG_TITLE_DIFF") : std::string()).run();
-    co_await wish;
-    if (!resultOf(wish)) co_return co_await loadInternalFiles();
+    const std::string question = isUpdateOnly ? message("INSTALL_DIALOG_TITLE_DIFF") : "";
+    if (!co_await installScreen_->openYesNoDialogAsync(question)) co_return co_await loadInternalFiles();
 
     if (!Singleton<AssetInstaller>::Instance()->HasUncachedAssets()) co_await setupInstaller(ALL_TYPES, false, false);
     auto installer = Singleton<AssetInstaller>::Instance();
     if (!installer->HasUncachedAssets()) {
         Singleton<AssetInstaller>::clear();
-        auto tap = installScreen_->openWaitTapDialogAsync(message("INSTALL_DIALOG_DIFF_SKIP")).run();
-        co_await tap;
+        co_await installScreen_->openWaitTapDialogAsync(message("INSTALL_DIALOG_DIFF_SKIP")).run();
         co_return co_await loadInternalFiles();
     }
     const float megabytes = std::max(float(installer->UncachedAssetsSize >> 20), 1.f);
-    auto answer = installScreen_->openYesNoDialogAsync(base::format(message("INSTALL_DIALOG_DIFF"), megabytes)).run();
-    co_await answer;
-    if (!resultOf(answer)) {
+    if (!co_await installScreen_->openYesNoDialogAsync(base::format(message("INSTALL_DIALOG_DIFF"), megabytes))) {
         Singleton<AssetInstaller>::clear();
         co_return co_await loadInternalFiles();
     }
     co_await installFiles(ALL_TYPES, isUpdateOnly);
-    auto tap = installScreen_->openWaitTapDialogAsync("").run();
-    co_await tap;
+    co_await installScreen_->openWaitTapDialogAsync("").run();
 }
 
 // --- files
@@ -230,10 +211,8 @@ Routine Install::installFiles(int downloadType, bool isUpdateOnly, bool isIntern
 
     // Files that are no bundles.
     co_await database->deleteUpdateExternalExt();
-    auto missing =
-        IO::AsyncAssetLoader::createUncachedList(database->getExternalExtParams(downloadType), false, false).run();
-    co_await missing;
-    IO::AsyncAssetLoader::Files files = resultOf(missing);
+    IO::AsyncAssetLoader::Files files =
+        co_await IO::AsyncAssetLoader::createUncachedList(database->getExternalExtParams(downloadType), false, false);
     for (auto& [name, param] : files) {
         if (param) bytes += param->FileSize;
         name = Configs::AssetPathConverter()->convertPath(name, "", true);
@@ -275,8 +254,7 @@ Routine Install::installFiles(int downloadType, bool isUpdateOnly, bool isIntern
 
 // Bundles that stay open, and tables. Who needs what can't be opened tells it.
 Routine Install::loadResidentAssets(std::shared_ptr<Timer::ProgressValue> progress, double done) {
-    auto unloading = RegularGarbageCollector::unloadResources().run();
-    co_await unloading;
+    co_await RegularGarbageCollector::unloadResources();
     IO::Loader::LoadingPriority(Priority::Midlle);
 
     auto* converter = Configs::AssetPathConverter();
@@ -289,27 +267,20 @@ Routine Install::loadResidentAssets(std::shared_ptr<Timer::ProgressValue> progre
     auto showFrom = [progress](double done) {
         return [progress, done](float rate) { progress->updateNext(done + rate); };
     };
-    auto bundles = Singleton<Core::DefaultAssetBundleCache>::Instance()
-                       ->load(true, true, true, names, true)
-                       .doOnValue(showFrom(done))
-                       .run();
-    co_await bundles;
-    if (!TableResources::IsLoaded()) {
-        auto tables = TableResources::setupAsync().doOnValue(showFrom(done + 1)).run();
-        co_await tables;
-    }
-    auto startup = Singleton<GameTableStartup>::Instance()->setupAsync().doOnValue(showFrom(done + 2)).run();
-    co_await startup;
+    co_await Singleton<Core::DefaultAssetBundleCache>::Instance()
+        ->load(true, true, true, names, true)
+        .doOnValue(showFrom(done))
+        .run();
+    if (!TableResources::IsLoaded()) co_await TableResources::setupAsync().doOnValue(showFrom(done + 1)).run();
+    co_await Singleton<GameTableStartup>::Instance()->setupAsync().doOnValue(showFrom(done + 2)).run();
 }
 
 // The player has to make room; there is no other way on.
 Routine Install::checkLackOfDiskSpace(int64_t bytes) {
     for (;;) {
-        auto lack = ReasonablenessTester::lackOfDiskSpace(bytes).run();
-        co_await lack;
-        if (lack.result()->empty()) co_return;
-        auto tap = GameRestarterDialog::create(*lack.result(), nullptr).run();
-        co_await tap;
+        const std::string lack = co_await ReasonablenessTester::lackOfDiskSpace(bytes);
+        if (lack.empty()) co_return;
+        co_await GameRestarterDialog::create(lack, nullptr).run();
         co_await engine::seconds(1);
     }
 }

@@ -18,6 +18,7 @@
 #include "boot/ResourcesSound.h"
 #include "boot/VersionupWindow.h"
 #include "core/CrashlyticsReporter.h"
+#include "core/RxEx.h"
 #include "core/ServerClock.h"
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
@@ -32,6 +33,7 @@
 
 using Common::showLoading;
 using engine::Routine;
+using engine::RoutineOf;
 using engine::seconds;
 using Title::ResourcesSimpleDialog;
 using Effect = Common::LoadingEffect::Type;
@@ -85,11 +87,7 @@ Routine Login::transition(bool, std::string sceneName) {
     Title::ResourcesSound::setup();
     co_await recoverAccount();
     if (!Configs::UserId()) co_await waitInQueue();
-    for (bool isPassed = false;;) {
-        co_await checkLoginStatus(&isPassed);
-        if (isPassed) break;
-        co_await seconds(2);
-    }
+    while (!co_await checkLoginStatus()) co_await seconds(2);
     TrevokFox::TrevokFoxPlugin::Init();
     TrevokFox::TrevokFoxPlugin::TrackInstall();
     Native::CheckReferrerSendToAppBrowser();
@@ -133,11 +131,9 @@ engine::Stream<Login::Status> Login::getServerStatus(bool ignoreError, bool useC
     });
 }
 
-// Errors are reported: whoever hears of them shows the player a notice and tries again, or restarts.
-Routine Login::askStatus(Status* status) {
-    auto answer = getServerStatus(false, false).run();
-    co_await answer;
-    if (answer.result()) *status = *answer.result();
+// An empty one when the server can't be asked: whoever hears of that shows a notice and tries again, or restarts.
+RoutineOf<Login::Status> Login::askStatus() {
+    co_return (co_await getServerStatus(false, false).run()).value_or(Status());
 }
 
 static std::optional<std::pair<int64_t, int64_t>> exceededLimit(const Login::Status& status) {
@@ -147,36 +143,31 @@ static std::optional<std::pair<int64_t, int64_t>> exceededLimit(const Login::Sta
 }
 
 Routine Login::waitInQueue() {
-    Status status;
-    co_await askStatus(&status);
-    auto limit = exceededLimit(status);
+    auto limit = exceededLimit(co_await askStatus());
     if (!limit) co_return;
     limitUi_->WaitCount(limit->first - limit->second);
     limitUi_->setStatusCount(limit->first, limit->second);
     limitUi_->IsScreenLock(true);
-    limitUi_->setTapAction([this] { limitUi_->IsScreenLock(true); });
     co_await limitUi_->show();
     const float tapWait = float(PregameDefinesTableAccessor().getDouble("login_limit_tap_wait"));
-    for (bool isFree = false; !isFree;) {
+    do {
         auto connecting = showLoading(Effect::Connecting);
         co_await seconds(tapWait);
         connecting->end();
         limitUi_->IsScreenLock(false);
-        while (!limitUi_->IsScreenLock()) co_await engine::nextFrame();
-        co_await checkOnlineLimit(&isFree);
-    }
+        co_await RxEx::makeFromCB([this](std::function<void()> tapped) { limitUi_->setTapAction(tapped); });
+        limitUi_->IsScreenLock(true);
+    } while (!co_await checkOnlineLimit());
 }
 
-Routine Login::checkOnlineLimit(bool* isFree) {
-    Status status;
-    co_await askStatus(&status);
-    if (auto limit = exceededLimit(status)) {
+RoutineOf<bool> Login::checkOnlineLimit() {
+    if (auto limit = exceededLimit(co_await askStatus())) {
         limitUi_->WaitCount(limit->first - limit->second);
         limitUi_->setStatusCount(limit->first, limit->second);
-        co_return;
+        co_return false;
     }
     co_await limitUi_->hide();
-    *isFree = true;
+    co_return true;
 }
 
 Login::LoginMaintenanceStatus::LoginMaintenanceStatus(const Status& status)
@@ -184,61 +175,53 @@ Login::LoginMaintenanceStatus::LoginMaintenanceStatus(const Status& status)
     for (auto one : status.Result().Statuses()) Statuses.push_back(one);
 }
 
-Routine Login::checkLoginStatus(bool* isPassed) {
-    Status answer;
-    co_await askStatus(&answer);
-    const LoginMaintenanceStatus status(answer);
+RoutineOf<bool> Login::checkLoginStatus() {
+    const LoginMaintenanceStatus status(co_await askStatus());
     if (status.AssetVersion)
         SessionKeeperBase::setVerisons(Config::SessionKeeper::createAssetVersionParam(status.AssetVersion));
 
-    auto isClosed = std::make_shared<bool>(false);
-    auto close = [isClosed] { *isClosed = true; };
     for (auto& maintenance : status.Statuses) {
         if (maintenance.Target() != 1) continue; // 1: the whole service
         const int64_t now = Timer::ServerClock::CurrentUTS();
         if (now < maintenance.StartAt() || now >= maintenance.EndPlanAt()) break;
-        Title::MaintenanceWindow::create(dialogRoot_, close, maintenance.StartAt(), maintenance.EndPlanAt(),
-                                         maintenance.Message().value_or(""));
-        while (!*isClosed) co_await engine::nextFrame();
-        co_return;
+        co_await RxEx::makeFromCB([this, maintenance](std::function<void()> close) {
+            Title::MaintenanceWindow::create(dialogRoot_, close, maintenance.StartAt(), maintenance.EndPlanAt(),
+                                             maintenance.Message().value_or(""));
+        });
+        co_return false;
     }
 
     switch (static_cast<VersionupStatus>(int32_t(status.VersionupStatus))) {
-    case VersionupStatus::Recommend: co_await offerVersionup(isPassed); break;
-    case VersionupStatus::Force:
-        for (;;) {
-            *isClosed = false;
-            Title::VersionupWindow::createForce(dialogRoot_, close);
-            while (!*isClosed) co_await engine::nextFrame();
-            co_await seconds(3);
-        }
-    default: *isPassed = true;
+    case VersionupStatus::Recommend: co_return co_await offerVersionup();
+    case VersionupStatus::Force: co_await insistOnStore(&Title::VersionupWindow::createForce); co_return false;
+    default: co_return true;
+    }
+}
+
+// The window comes again after each way to the store.
+Routine Login::insistOnStore(void (*open)(engine::RectTransform*, std::function<void()> toStoreCallback)) {
+    for (;;) {
+        co_await RxEx::makeFromCB([=, this](std::function<void()> toStore) { open(dialogRoot_, toStore); });
+        co_await seconds(3);
     }
 }
 
 // Once for each version, unless the player goes to the store.
-Routine Login::offerVersionup(bool* isPassed) {
+RoutineOf<bool> Login::offerVersionup() {
     const std::string version = AppInfo::VersionNumber();
-    if (AppInfo::loadString(lastVersionupCheck_g) == version) {
-        *isPassed = true;
-        co_return;
-    }
-    enum Choice { None, Later, Store };
-    auto choice = std::make_shared<Choice>(None);
-    Title::VersionupWindow::createRecommend(dialogRoot_, [choice] { *choice = Later; }, [choice] { *choice = Store; });
-    while (*choice == None) co_await engine::nextFrame();
-    if (*choice == Store) co_return;
-    AppInfo::saveString(lastVersionupCheck_g, version);
-    *isPassed = true;
+    if (AppInfo::loadString(lastVersionupCheck_g) == version) co_return true;
+    const bool isLater = co_await RxEx::makeFromCB<bool>([this](std::function<void(bool)> choose) {
+        Title::VersionupWindow::createRecommend(dialogRoot_, [=] { choose(true); }, [=] { choose(false); });
+    });
+    if (isLater) AppInfo::saveString(lastVersionupCheck_g, version);
+    co_return isLater;
 }
 
 // --- with an account
 
 Routine Login::printAccountStatus() {
     auto connecting = showLoading(Effect::Connecting);
-    auto login = Singleton<Boot::LoginHostSelector>::Instance()->login().run();
-    co_await login;
-    if (!login.result() || !*login.result()) {
+    if (!(co_await Singleton<Boot::LoginHostSelector>::Instance()->login().run()).value_or(false)) {
         connecting->end();
         restart();
         for (;;) co_await engine::nextFrame(); // the change of scene ends this
@@ -247,12 +230,7 @@ Routine Login::printAccountStatus() {
     const auto& result = keeper->LoginResult;
     if (result && result.MultiDeviceStatus() == 2) {
         connecting->end();
-        for (;;) {
-            auto isClosed = std::make_shared<bool>(false);
-            Title::VersionupWindow::createMultiDeviceForce(dialogRoot_, [isClosed] { *isClosed = true; });
-            while (!*isClosed) co_await engine::nextFrame();
-            co_await seconds(3);
-        }
+        co_await insistOnStore(&Title::VersionupWindow::createMultiDeviceForce);
     }
     if (keeper->IsValid()) Native::SendIdfaOrAdidWithUid(uint32_t(Configs::UserId()));
     if (keeper->Information) {
@@ -274,9 +252,6 @@ Routine Login::showInformation() {
     const char* title = kind == 11   ? "INFORMATION_INFO_TITLE"
                         : kind == 12 ? "INFORMATION_WARNING_TITLE"
                                      : "INFORMATION_TITLE";
-    auto isClosed = std::make_shared<bool>(false);
-    ResourcesSimpleDialog::createOk(
-        dialogRoot_, ResourcesSimpleDialog::getMessageStr(title), std::string(message->asText()), false,
-        [isClosed](ResourcesSimpleDialog*) { return *isClosed = true; }, nullptr);
-    while (!*isClosed) co_await engine::nextFrame();
+    co_await ResourcesSimpleDialog::tell(dialogRoot_, ResourcesSimpleDialog::getMessageStr(title),
+                                         std::string(message->asText()), false);
 }

@@ -30,16 +30,17 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
-    // Each of these waits for the player or the server. Results come through the pointer.
+    // Each of these waits for the player or the server. True: the player may go on.
     engine::Routine transition(bool result, std::string sceneName);
     engine::Routine recoverAccount();
     engine::Routine waitInQueue();
-    engine::Routine checkOnlineLimit(bool* isFree);
-    engine::Routine checkLoginStatus(bool* isPassed);
-    engine::Routine offerVersionup(bool* isPassed);
+    engine::RoutineOf<bool> checkOnlineLimit();
+    engine::RoutineOf<bool> checkLoginStatus();
+    engine::RoutineOf<bool> offerVersionup();
+    engine::Routine insistOnStore(void (*open)(engine::RectTransform*, std::function<void()> toStoreCallback));
     engine::Routine printAccountStatus();
     engine::Routine showInformation();
-    engine::Routine askStatus(Status* status);
+    engine::RoutineOf<Status> askStatus();
 
     engine::Ref<Title::LoginLimitUI> limitUi_;
     engine::Ref<engine::RectTransform> dialogRoot_;

@@ -76,7 +76,7 @@ struct TakeOver : std::enable_shared_from_this<TakeOver> {
     base::Value::Map request;
 
     engine::Stream<Migrate> ask() const;
-    static bool store(const Migrate* answer);
+    static bool store(const std::optional<Migrate>& answer);
     Routine message(const char* titleId, std::string textId);
     Routine run();
     static void insistOnStore(engine::Ref<RectTransform> parent);
@@ -90,7 +90,7 @@ engine::Stream<Migrate> TakeOver::ask() const {
     });
 }
 
-bool TakeOver::store(const Migrate* answer) {
+bool TakeOver::store(const std::optional<Migrate>& answer) {
     if (!answer || !*answer || answer->Result().Status() != 0) return false;
     auto account = answer->Result();
     Configs::setPlayerToken(account.Token().value_or(""), false);
@@ -101,18 +101,13 @@ bool TakeOver::store(const Migrate* answer) {
 }
 
 Routine TakeOver::message(const char* titleId, std::string textId) {
-    auto isClosed = std::make_shared<bool>(false);
-    auto ok = [isClosed](ResourcesSimpleDialog*) { return *isClosed = true; };
-    ResourcesSimpleDialog::createOk(parent, ResourcesSimpleDialog::getMessageStr(titleId),
-                                    ResourcesSimpleDialog::getMessageStr(textId), false, ok, ok);
-    while (!*isClosed) co_await engine::nextFrame();
+    co_await ResourcesSimpleDialog::tell(parent, ResourcesSimpleDialog::getMessageStr(titleId),
+                                         ResourcesSimpleDialog::getMessageStr(textId), true);
 }
 
 Routine TakeOver::run() {
     LoadingMarkPtr connecting = Common::showLoading(Effect::Connecting);
-    auto answer = ask().run();
-    co_await answer;
-    if (!store(answer.result())) {
+    if (!store(co_await ask().run())) {
         connecting->end();
         co_await message("TITLE_MIREL_ACCOUNT_MIGRATE_FAILED", "TITLE_MIREL_ACCOUNT_MIGRATE_FAILED_DESC");
         if (closeCallback) closeCallback();

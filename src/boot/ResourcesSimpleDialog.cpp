@@ -1,6 +1,7 @@
 #include "boot/ResourcesSimpleDialog.h"
 #include "boot/ResourcesSound.h"
 #include "core/Diagnostics.h"
+#include "core/RxEx.h"
 #include "core/Singleton.h"
 #include "tables/PregameMessageTableAccessor.h"
 #include "ui/UIButtonEx.h"
@@ -39,6 +40,14 @@ std::string Dialog::getMessageStr(const std::string& key) {
 }
 
 // --- opening one
+
+engine::Stream<engine::Unit> Dialog::tell(RectTransform* parent, const Title& title, const std::string& desc,
+                                          bool isEnableBack) {
+    return RxEx::makeFromCB([=, parent = engine::Ref<RectTransform>(parent)](std::function<void()> closed) {
+        auto close = [closed](Dialog*) { return closed(), true; };
+        createOk(parent, title, desc, false, close, isEnableBack ? Callback(close) : nullptr);
+    });
+}
 
 void Dialog::createOk(RectTransform* parent, const Title& title, const std::string& desc, bool showBgCurtain,
                       Callback okBtnCallback, Callback backButtonCallback) {

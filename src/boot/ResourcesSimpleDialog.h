@@ -26,6 +26,10 @@ public:
     using Buttons = std::vector<ButtonInfo>; // from left to right
     using GetButtons = std::function<Buttons(ResourcesSimpleDialog* dialog)>;
 
+    // A text with an OK button: a unit once the player has closed it.
+    static engine::Stream<engine::Unit> tell(engine::RectTransform* parent, const Title& title, const std::string& desc,
+                                             bool isEnableBack);
+
     // Without a back callback neither the back key nor a tap beside the dialog does anything.
     static void createOk(engine::RectTransform* parent, const Title& title, const std::string& desc, bool showBgCurtain,
                          Callback okBtnCallback, Callback backButtonCallback);

@@ -13,8 +13,9 @@ public:
             func([holder](T value) {
                 if (*holder) engine::Observer<T>(**holder).yield(value);
             });
-            return engine::Subscription::onDispose([holder, onDispose] {
-                holder->reset();
+            // Only who may still call back holds the observer: with him gone, nobody waits.
+            return engine::Subscription::onDispose([holder = std::weak_ptr(holder), onDispose] {
+                if (auto observer = holder.lock()) observer->reset();
                 if (onDispose) onDispose();
             });
         });

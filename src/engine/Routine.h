@@ -4,6 +4,7 @@
 #include <exception>
 #include <functional>
 #include <memory>
+#include <optional>
 
 namespace engine {
 
@@ -49,6 +50,8 @@ inline WaitUntil until(std::function<bool()> test) { return {Waits::Until, std::
 inline WaitUntil frameThenUntil(std::function<bool()> test) { return {Waits::FrameThenUntil, std::move(test)}; }
 
 class Routine;
+template <class T>
+class RoutineOf;
 
 namespace detail {
 
@@ -115,6 +118,13 @@ struct RoutinePromiseBase {
             if (what) what->raise();
         }
     };
+    template <class W>
+    struct AwaitingValue : Awaiting { // of a stream, which gives its last value
+        auto await_resume() const {
+            Awaiting::await_resume();
+            return this->what ? W::valueOf(*this->what) : decltype(W::valueOf(*this->what)){};
+        }
+    };
     struct Final {
         bool await_ready() const noexcept { return false; }
         template <class P>
@@ -145,6 +155,15 @@ struct RoutinePromiseBase {
         }
     };
 
+    template <class T>
+    struct InnerValue : Inner {
+        std::optional<T>* result;
+        T await_resume() const {
+            Inner::await_resume();
+            return std::move(result->value());
+        }
+    };
+
     std::suspend_always initial_suspend() noexcept { return {}; }
     Final final_suspend() noexcept { return {}; }
     void unhandled_exception() noexcept { error = std::current_exception(); }
@@ -152,6 +171,8 @@ struct RoutinePromiseBase {
     Testing await_transform(WaitUntil wait) { return {std::move(wait)}; }
     Inner await_transform(Routine&& routine);
     Inner await_transform(Routine& routine);
+    template <class T>
+    InnerValue<T> await_transform(RoutineOf<T>&& routine);
     template <class W>
         requires std::is_convertible_v<W, std::shared_ptr<Waitable>>
     Awaiting await_transform(W what) {
@@ -161,8 +182,11 @@ struct RoutinePromiseBase {
         requires requires(const W& w) {
             { w.waitable() } -> std::convertible_to<std::shared_ptr<Waitable>>;
         }
-    Awaiting await_transform(const W& what) {
-        return {what.waitable()};
+    auto await_transform(const W& what) {
+        if constexpr (requires(Waitable& over) { W::valueOf(over); })
+            return AwaitingValue<W>{{what.waitable()}};
+        else
+            return Awaiting{what.waitable()};
     }
 };
 
@@ -177,8 +201,31 @@ struct SharesItself {
     static constexpr bool value = decltype(test(static_cast<std::remove_cvref_t<T>*>(nullptr)))::value;
 };
 
+// Captures of a lambda die before the routine's first step is over.
+template <class First, class...>
+constexpr void checkClosure() {
+    using Closure = std::remove_cvref_t<First>;
+    if constexpr (std::is_reference_v<First> && requires { &Closure::operator(); })
+        static_assert(std::is_empty_v<Closure>, "a lambda that captures is no routine");
+}
+
 template <class... A>
-struct RoutinePromise : RoutinePromiseBase {
+struct ReturnsNothing {
+    void return_void() {
+        if constexpr (sizeof...(A) > 0) checkClosure<A...>();
+    }
+};
+template <class T, class... A>
+struct Returns {
+    std::optional<T> result;
+    void return_value(T value) {
+        if constexpr (sizeof...(A) > 0) checkClosure<A...>();
+        result.emplace(std::move(value));
+    }
+};
+
+template <class R, class End, class... A>
+struct RoutinePromise : RoutinePromiseBase, End {
     RoutinePromise() { handle = std::coroutine_handle<RoutinePromise>::from_promise(*this); }
     // The compiler hands over the parameters, for a member function the object first. A component, or a plain object
     // that can share itself, stays in memory as long as the routine does.
@@ -195,11 +242,7 @@ struct RoutinePromise : RoutinePromiseBase {
             }
         }
     }
-    Routine get_return_object() noexcept;
-    void return_void() {
-        // Captures of a lambda die before the routine's first step is over.
-        if constexpr (sizeof...(A) > 0) checkClosure<A...>();
-    }
+    R get_return_object() noexcept { return R(this); }
     template <class T>
     std::suspend_always yield_value(T value) {
         root->value = std::make_shared<const T>(std::move(value));
@@ -207,21 +250,13 @@ struct RoutinePromise : RoutinePromiseBase {
         root->waits = Waits::Value;
         return {};
     }
-
-private:
-    template <class First, class...>
-    static constexpr void checkClosure() {
-        using Closure = std::remove_cvref_t<First>;
-        if constexpr (std::is_reference_v<First> && requires { &Closure::operator(); })
-            static_assert(std::is_empty_v<Closure>, "a lambda that captures is no routine");
-    }
 };
 }
 
 // A coroutine that waits over frames. It does nothing until somebody drives it:
 //     component.start(routine)    the engine, for a component
 //     Stream<T>::fromRoutine(…)   a stream
-//     while (r.step()) …          its owner, by hand: every wait costs one step
+//     while (r.step()) …          its owner, by hand: every wait costs one step, but an answer is waited for
 //     co_await otherRoutine()     another routine, in place
 class Routine {
 public:
@@ -238,7 +273,7 @@ public:
 
     // By hand. False: it is over. An error leaves through here; after the end every step answers false.
     bool step();
-    void drain() { // to the end, without its waits
+    void drain() { // to the end at once: it may await no answer
         while (step()) {
         }
     }
@@ -257,12 +292,25 @@ private:
     detail::RoutinePromiseBase* promise_ = nullptr;
 };
 
+// A routine that ends with an answer: `const bool isLater = co_await offerUpdate();`. Only another one awaits it.
+template <class T>
+class [[nodiscard]] RoutineOf {
+public:
+    template <class Promise>
+    explicit RoutineOf(Promise* promise) : routine_(promise), result_(&promise->result) {}
+
+private:
+    friend struct detail::RoutinePromiseBase;
+    Routine routine_;
+    std::optional<T>* result_; // lies in the routine
+};
+
 namespace detail {
 inline RoutinePromiseBase::Inner RoutinePromiseBase::await_transform(Routine&& r) { return {r.promise_}; }
 inline RoutinePromiseBase::Inner RoutinePromiseBase::await_transform(Routine& r) { return {r.promise_}; }
-template <class... A>
-Routine RoutinePromise<A...>::get_return_object() noexcept {
-    return Routine(this);
+template <class T>
+RoutinePromiseBase::InnerValue<T> RoutinePromiseBase::await_transform(RoutineOf<T>&& r) {
+    return {{r.routine_.promise_}, r.result_};
 }
 }
 
@@ -291,5 +339,9 @@ private:
 
 template <class... A>
 struct std::coroutine_traits<engine::Routine, A...> {
-    using promise_type = engine::detail::RoutinePromise<A...>;
+    using promise_type = engine::detail::RoutinePromise<engine::Routine, engine::detail::ReturnsNothing<A...>, A...>;
+};
+template <class T, class... A>
+struct std::coroutine_traits<engine::RoutineOf<T>, A...> {
+    using promise_type = engine::detail::RoutinePromise<engine::RoutineOf<T>, engine::detail::Returns<T, A...>, A...>;
 };

@@ -29,6 +29,7 @@ Routine::~Routine() {
 bool Routine::step() {
     detail::RoutinePromiseBase* promise = promise_;
     if (!promise || promise->done || promise->running) return false;
+    if (promise->waits == Waits::For && promise->what && !promise->what->isOver()) return true;
     promise->running = true;
     promise->leaf->handle.resume();
     promise->running = false;

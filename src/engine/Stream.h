@@ -179,6 +179,11 @@ struct StreamRunState : Waitable {
 };
 std::shared_ptr<StreamRunState> runStream(const raw::SourcePtr& source, raw::Type type, bool raises);
 template <class T>
+std::optional<T> lastOf(Waitable& over) {
+    auto* last = static_cast<const T*>(static_cast<StreamRunState&>(over).last.get());
+    return last ? std::optional(*last) : std::nullopt;
+}
+template <class T>
 struct IsStream : std::false_type {};
 template <class T>
 struct IsStream<Stream<T>> : std::true_type {
@@ -343,9 +348,11 @@ public:
     }
     Stream named(std::string name) const { return Stream(raw::named(source_, std::move(name))); }
 
-    // Starts it now. `co_await s.run()` ends with it and leaves the error to be read; `co_await s` raises it.
+    // `co_await s` gives the last value, an empty one if none came, and raises the error. `s.run()` starts it now;
+    // awaiting that gives the last value, if any, and leaves the error to be read.
     StreamRun<T> run() const { return StreamRun<T>(detail::runStream(source_, raw::type<T>, false)); }
     std::shared_ptr<Waitable> waitable() const { return detail::runStream(source_, raw::type<T>, true); }
+    static T valueOf(Waitable& over) { return detail::lastOf<T>(over).value_or(T{}); }
 
     const raw::SourcePtr& source() const { return source_; }
 
@@ -379,6 +386,7 @@ public:
         state_->subscription.dispose();
     }
     std::shared_ptr<Waitable> waitable() const { return state_; }
+    static std::optional<T> valueOf(Waitable& over) { return detail::lastOf<T>(over); }
 
 private:
     std::shared_ptr<detail::StreamRunState> state_;

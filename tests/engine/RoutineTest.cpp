@@ -55,6 +55,20 @@ struct Waiter : Component {
             calls.push_back(e.what());
         }
     }
+    RoutineOf<std::string> answers(Stream<std::string> stream) {
+        const std::string text = "<" + co_await stream + ">";
+        co_await nextFrame();
+        if (text == "<throw>") throw std::runtime_error("no answer");
+        co_return text;
+    }
+    Routine asks(Stream<std::string> first, Stream<std::string> second) {
+        try {
+            calls.push_back(co_await answers(first) + co_await answers(second.delay(0.05)));
+        } catch (const std::exception& e) {
+            calls.push_back(e.what());
+        }
+    }
+    Routine readsErrors(Stream<std::string> stream) { calls.push_back((co_await stream.run()).value_or("none")); }
     Routine tellsItsName() {
         co_await nextFrame();
         co_await nextFrame();
@@ -159,6 +173,30 @@ TEST_F(RoutineTest, WaitsCountTheirOwnTime) {
         world.frames(40);
         EXPECT_TRUE(run.isDone()) << c.what;
     }
+}
+
+TEST_F(RoutineTest, WaitsGiveTheirValues) {
+    auto* w = Object::create("w")->add<Waiter>();
+    using Texts = Stream<std::string>;
+    const auto broken = Texts::error(std::make_exception_ptr(std::runtime_error("broken")));
+    struct {
+        Texts first, second;
+        const char* expected;
+    } cases[] = {
+        {Texts::value("one").concat(Texts::value("two")).delay(0.05), Texts::value("three"), "<two><three>"},
+        {Texts::empty(), Texts::value("throw"), "no answer"},
+        {Texts::empty(), Texts::empty(), "<><>"},
+        {Texts::value("one"), broken, "broken"},
+    };
+    for (auto& c : cases) {
+        w->start(w->asks(c.first, c.second));
+        world.frames(20);
+        EXPECT_EQ(taken(), c.expected);
+    }
+    w->start(w->readsErrors(Texts::value("one")));
+    w->start(w->readsErrors(broken));
+    world.frames(2);
+    EXPECT_EQ(taken(), "one none");
 }
 
 TEST_F(RoutineTest, StreamRoutinesThatWaitForGoodAreSwept) {

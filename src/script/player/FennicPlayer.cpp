@@ -95,7 +95,7 @@ Routine FennicPlayer::loadLocalTextScriptData(std::string scriptName, std::share
         return convTextScriptToByteData(body, scriptName);
     };
     auto run = engine::Stream<Compiled>::onPool(compile).run();
-    while (!run.isDone()) co_await nextFrame();
+    co_await run;
     if (run.error()) {
         try {
             std::rethrow_exception(run.error());
@@ -111,7 +111,7 @@ Routine FennicPlayer::loadByteDataAssetBandleData(std::string scriptName, std::s
     auto asset = SceneResources::loadAsync<engine::TextAsset>(scriptName);
     if (!asset) co_return;
     auto run = asset->run();
-    while (!run.isDone()) co_await nextFrame();
+    co_await run;
     if (run.result() && *run.result()) *to = byteCodeOf((*run.result())->bytes(), scriptName);
 }
 

@@ -64,19 +64,17 @@ Routine MirelFennicPlayer::loadByteDataAssetBandleData(std::string scriptName, s
         failure = "byteDataAsset is null";
     } else {
         auto byteCode = script->run(), messages = lines->run(); // side by side
-        while (!byteCode.isDone() || !messages.isDone()) co_await nextFrame();
+        co_await byteCode;
+        co_await messages;
         if (!byteCode.result() || !*byteCode.result()) {
             failure = "byteDataAsset is null";
         } else if (!messages.result() || !*messages.result()) {
             failure = "localizeAsset is null";
         } else {
             std::string stored((*messages.result())->text());
-            auto parsed = engine::Stream<MessageLocalizer::Table>::onPool([stored] {
-                              return MessageLocalizer::parse(stored);
-                          }).run();
-            while (!parsed.isDone()) co_await nextFrame();
-            if (parsed.result())
-                messageLocalizer_->add(*parsed.result());
+            auto parse = [stored] { return MessageLocalizer::parse(stored); };
+            if (auto parsed = co_await engine::Stream<MessageLocalizer::Table>::onPool(parse).run())
+                messageLocalizer_->add(*parsed);
             else
                 failure = "localizeAsset can't be read";
         }
