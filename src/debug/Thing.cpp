@@ -2,6 +2,7 @@
 #include "engine/Object.h"
 #include "engine/Renderer.h"
 #include "engine/Transform.h"
+#include "user/Unit.h"
 
 namespace Debug {
 
@@ -16,6 +17,12 @@ Object* thing(const char* name, Mesh* mesh, Transform* parent, Vector3 at, Vecto
     renderer->setSharedMaterial(Material::named("Engine/Texture"));
     renderer->sharedMaterial()->setColour(colour);
     return object;
+}
+
+std::shared_ptr<UserData::Unit> plainUnit(base::Hash charaId) {
+    auto chara = std::make_shared<UserData::Chara>(charaId, 1, 0, 0, 0, base::Hash(), std::vector<base::Hash>(),
+                                                   nullptr, nullptr, nullptr, nullptr, base::Hash());
+    return std::make_shared<UserData::Unit>(chara, false);
 }
 
 }

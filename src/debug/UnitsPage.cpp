@@ -30,7 +30,6 @@
 #include "engine/Time.h"
 #include "net/webapi/records/CommonPlayer.h"
 #include "tables/Chara_BaseTableAccessor.h"
-#include "user/Unit.h"
 #include "user/UserStatus.h"
 #include <cmath>
 
@@ -60,14 +59,6 @@ void UnitsPage::started() {
     start(setup());
 }
 
-// She wears what everybody can fall back on.
-static std::shared_ptr<UserData::Unit> partner(base::Hash id) {
-    return std::make_shared<UserData::Unit>(std::make_shared<UserData::Chara>(id, 1, 0, 0, 0, base::Hash(),
-                                                                              std::vector<base::Hash>(), nullptr,
-                                                                              nullptr, nullptr, nullptr, base::Hash()),
-                                            false);
-}
-
 Routine UnitsPage::setup() {
     co_await BattleUI::BattleUICtrl::createBattleUI();
     co_await units_->setup();
@@ -77,7 +68,7 @@ Routine UnitsPage::setup() {
     const auto& charas = *Singleton<Chara_BaseTableAccessor>::Instance();
     int waiting = 0;
     for (int slot = 0; slot < 3; ++slot, ++waiting) {
-        units_->generatePlayer({.playerSetting = partner(charas.HashKeys().at(size_t(slot))),
+        units_->generatePlayer({.playerSetting = plainUnit(charas.HashKeys().at(size_t(slot))),
                                 .isCurrent = slot == 0,
                                 .objId = ObjId::generateId(ObjId::ManagedType::Player, slot)},
                                [&waiting](UnitBase*) { --waiting; });

@@ -1,0 +1,46 @@
+# What is fired: a bright core with a glow around it, in the colour of its side. _Cutoff 0.5 is all of it.
+shader Corvanthe/Shot
+queue 3000
+colour _Color 1 1 1 1
+colour _Core 1 1 1 1
+number _Halo 0.6
+number _Cutoff 0.5
+pass halo
+  blend 5 1
+  depth write 0
+vertex
+out vec3 vNormal;
+out vec3 vPlace;
+void main() {
+    vec4 place = uModel * vec4(aPosition * (1.0 + _Halo), 1.0);
+    vNormal = mat3(uModel) * aNormal;
+    vPlace = place.xyz;
+    gl_Position = uViewProjection * place;
+}
+fragment
+in vec3 vNormal;
+in vec3 vPlace;
+void main() {
+    float facing = max(dot(normalize(vNormal), normalize(uCameraPosition - vPlace)), 0.0);
+    oColour = vec4(_Color.rgb, pow(facing, 3.0) * min(_Cutoff * 2.0, 1.0));
+}
+end
+pass body
+  blend 5 10
+vertex
+out vec3 vNormal;
+out vec3 vPlace;
+void main() {
+    vec4 place = uModel * vec4(aPosition, 1.0);
+    vNormal = mat3(uModel) * aNormal;
+    vPlace = place.xyz;
+    gl_Position = uViewProjection * place;
+}
+fragment
+in vec3 vNormal;
+in vec3 vPlace;
+void main() {
+    float facing = max(dot(normalize(vNormal), normalize(uCameraPosition - vPlace)), 0.0);
+    oColour = vec4(mix(_Color.rgb, _Core.rgb, smoothstep(0.35, 0.85, facing)), min(_Cutoff * 2.0, 1.0));
+}
+end
