@@ -158,7 +158,7 @@ void ShotsPage::enemyFires() {
 
 void ShotsPage::immediateGui() {
     if (!isReady_) return;
-    float y = 20;
+    float y = 100; // below the battle's display
     const auto button = [&](const std::string& text) {
         const bool isPressed = Gui::button({550, y, 150, 46}, text);
         y += 50;
@@ -191,8 +191,8 @@ void ShotsPage::note(const std::string& what) {
 void ShotsPage::eachLateUpdate() {
     if (isAside_) {
         Transform& eye = *BattleCameraCtrl::Instance()->transform();
-        eye.setPosition({9, 8, -5});
-        eye.lookAt({0, 0, 7});
+        eye.setPosition({7, 9, -12});
+        eye.lookAt({0, -4, 5});
     }
     if (isReady_) watchBullets();
 }
