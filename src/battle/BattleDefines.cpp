@@ -1,4 +1,5 @@
 #include "battle/BattleDefines.h"
+#include "battle/skills/SkillValueRange.h"
 #include "core/Singleton.h"
 #include "tables/BattledefinesTableAccessor.h"
 
@@ -54,4 +55,5 @@ void BattleDefines::setup() {
     hitPushVectorAdjustAngleThreshold = read("hitPushVectorAdjustAngleThreshold");
     isSetSharedMaterials = static_cast<int>(read("isSetSharedMaterials"));
     linkDamageList_ = createLinkDamageList(linkDamageRatio1, linkDamageRatio2, linkDamageRatioMin);
+    UnitCtrl::Skill::SkillValueRange::setupSheetData();
 }

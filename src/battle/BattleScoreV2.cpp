@@ -71,19 +71,20 @@ base::Hash BattleScoreV2::CurrentUnitIdHash() {
     return currentUnitIdHash_;
 }
 
-static int sumOf(const auto& scores, base::Hash id) {
-    const auto* score = scores.find(id);
-    return score ? score->attackPoint + score->SupportPoint : 0;
+// An area in which one has been counts, even without points: its limit belongs to the time bonus.
+static int sumOf(auto& scores, base::Hash id) {
+    const auto& score = scores[id];
+    return score.attackPoint + score.SupportPoint;
 }
 
 int BattleScoreV2::getRealTimeScore() {
-    const AreaScoreData* area = currentArea();
+    AreaScoreData* area = currentArea();
     return area ? sumOf(area->UnitScores, CurrentUnitIdHash()) + area->ContinueCount + area->PreviousPoint : 0;
 }
 
 int BattleScoreV2::getAreaScore() {
     if (!instance_g || instance_g->IsUseOfflineBattleScore()) return 0;
-    const AreaScoreData* area = instance_g->currentArea();
+    AreaScoreData* area = instance_g->currentArea();
     return area ? sumOf(area->UnitScores, instance_g->CurrentUnitIdHash()) + area->ContinueCount : 0;
 }
 

@@ -3,6 +3,8 @@
 #include "battle/BattleScore.h"
 #include "battle/BattleScoreInfo.h"
 #include "battle/BattleScoreV2.h"
+#include "battle/BattleStartSetting.h"
+#include "battle/enemies/EnemyBase.h"
 #include "battle/units/UnitBattleParam.h"
 #include "core/Singleton.h"
 #include "tables/DefinesTableAccessor.h"
@@ -61,6 +63,47 @@ TEST_F(Score, TimeAndHealthAreWorthABonus) {
     EXPECT_EQ(score->TotalScore(), 750 + health / 2 / 10 * 10);
     score->calcTotalScore(false);
     EXPECT_EQ(score->TotalScore(), 0);
+}
+
+// Half of an area's 5000 points go to who takes its 1000 hit points.
+TEST_F(Score, OnlineEachPlayerGetsHisShareOfTheDamage) {
+    setting->isOnlineMode = true;
+    setting->questType = 140; // a kind of quest that begins without a room
+    begin({"{}", "{}"});
+    UnitBase* player = addPlayer(0);
+    auto* score = BattleScoreV2::Instance();
+    const auto hit = [&](EnemyGenerateType type, float damage, float hitPoint) {
+        UnitBase* enemy = addEnemy();
+        enemy->EnemyBase()->generateType = type;
+        const int before = BattleScoreV2::getAreaScore();
+        score->addAttackPoint(enemy, player, damage, hitPoint);
+        return BattleScoreV2::getAreaScore() - before;
+    };
+    EXPECT_EQ(hit(EnemyGenerateType::Normal, 100, 100), 0); // nobody has said yet what there is to take
+    score->setTotalEnemyHitPoint(1000, 1);
+    struct Case {
+        float damage, hitPoint;
+        int points;
+    };
+    for (const auto& [damage, hitPoint, points] :
+         {Case{3.9f, 100, 0}, {10.3f, 100, 20}, {500, 120, 300}, {1000, 1000, 2500}})
+        EXPECT_EQ(hit(EnemyGenerateType::Normal, damage, hitPoint), points) << damage;
+    EXPECT_EQ(hit(EnemyGenerateType::Summon, 100, 100), 0);
+
+    // Ten continues show as nine, and cost nothing else. The time of both areas counts, though only one brought points.
+    score->setAreaMaxTime(100, false);
+    score->setCurrentAreaNumber(2);
+    score->setAreaMaxTime(100, false);
+    for (int i = 0; i < 10; i++) score->onContinue();
+    EXPECT_EQ(BattleScoreV2::getAreaScore(), 9);
+    for (int area : {1, 2}) battle->LogMan()->PlayerLog().setClearTime(area, 50);
+    score->calcTotalScore(true);
+    const auto& rules = *Singleton<DefinesTableAccessor>::Instance();
+    const BattleScoreInfo& info = *score->ScoreInfo();
+    EXPECT_EQ(info.DefeatPoint, 2820);
+    EXPECT_EQ(info.TimeBonusPoint, rules.battleScoreQuestTimeBonus / 2 / 10 * 10);
+    EXPECT_EQ(info.HPBonusPoint, rules.battleScoreUnitHPBonus / 10 * 10);
+    EXPECT_EQ(info.Point, info.DefeatPoint + info.TimeBonusPoint + info.HPBonusPoint + 9);
 }
 
 TEST(ScoreOnline, EachDeathTakesItsShareOfTheBonus) {

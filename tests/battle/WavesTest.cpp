@@ -153,3 +153,32 @@ TEST_F(Waves, TheServerHearsWhoFellInEachArea) {
     }
     EXPECT_EQ(told, "1:1 all, 1:7 2, 2:1 all, 2:7 1 2 all, ");
 }
+
+// He waits for the end of the last enemy, whose fall is being shown.
+TEST_F(Waves, WhoFallsWithTheLastEnemyHasWon) {
+    begin({R"({"1": {"condition": "waitStartSignal", "upperLevel": -1}})"});
+    UnitBase* boss = addTo("1", 1);
+    beginArea(1);
+    area->IsInAction(false);
+    rules->IsPlayerAllDead(true);
+    frames(0.5f);
+    EXPECT_FALSE(waves->IsClearedBattle());
+    EXPECT_FALSE(rules->IsGameOver());
+    EXPECT_FALSE(UnitManager::enemyPause_g);
+    remove(boss);
+    EXPECT_TRUE(waves->IsClearedBattle());
+}
+
+TEST_F(Waves, ABossBeyondTheAreasLevelKeepsNobodyWaiting) {
+    begin({R"({
+        "1": {"condition": "setRandomBoss", "triggerGroup": [0.0], "enemy": "enemy_001", "underLevel": 50,
+              "upperLevel": -1},
+        "2": {"condition": "setRandomBoss", "triggerGroup": [0.0], "upperLevel": -1},
+        "3": {"condition": "waitStartSignal", "decideFunc": "randomBoss", "decideArg": ["10", "10"],
+              "upperLevel": -1}
+    })"});
+    beginArea(1);
+    frames(0.2f);
+    EXPECT_EQ(all({"1", "2", "3"}), "--d");
+    EXPECT_TRUE(waves->IsClearedBattle());
+}

@@ -204,7 +204,7 @@ void BezierSpline::AddCurve(int index) {
         way = Division(Division(GetVelocity(middle).normalized(), scale).normalized(), scale);
     } else {
         const Vector3 handle = Division(before.point - before.lhand, scale);
-        way = handle.normalized();
+        way = Division(handle.normalized(), scale);
         Vector3 base = before.point;
         if (before.mode == BezierControlPointMode::Mirrored)
             base += handle;

@@ -169,6 +169,11 @@ bool WaveManager::isWithinLevel(base::Hash hash, int level) const {
     return waveTable_->getUnderLevel(hash) <= level && (most < 0 || level <= most);
 }
 
+std::span<const base::Hash> WaveManager::rows() const {
+    const Hashes& all = waveTable_->HashKeys();
+    return {all.data(), std::min(all.size(), size_t(EnemyGroupFlagStatus::GroupMax))};
+}
+
 void WaveManager::createEnemyList() {
     activeGroups_.clear();
     for (Groups* list : {&waitingList_, &checkList_, &addList_, &runningList_, &deleteList_}) list->clear();
@@ -177,11 +182,11 @@ void WaveManager::createEnemyList() {
     randomBosses_.clear();
     addRateBossList_.clear();
 
-    const Hashes& rows = waveTable_->HashKeys();
-    if (rows.size() > slots_.size())
-        Diagnostics::Error::stop(nowWaveFileName_ + " has " + std::to_string(rows.size()) +
+    const auto rows = this->rows();
+    if (const size_t all = waveTable_->HashKeys().size(); all > rows.size())
+        Diagnostics::Error::stop(nowWaveFileName_ + " has " + std::to_string(all) +
                                  " rows: those after the 256th take no part");
-    for (size_t i = 0; i < std::min(rows.size(), slots_.size()); i++) {
+    for (size_t i = 0; i < rows.size(); i++) {
         const std::string condition = waveTable_->getCondition(rows[i]);
         if (condition == "setStartMapFx") continue;
         const auto triggers = waveTable_->getTriggerGroup(rows[i]);
@@ -304,7 +309,7 @@ const WaveManager::Group* WaveManager::calcAddGroup(const Group* group) {
     if (isChosen) {
         setStatus(*group, GroupStatus::Dead); // the boss comes in its place
         group = find(randomBosses_[size_t(chosenBoss_)]);
-        if (!group) return nullptr; // beyond the area's level
+        if (!group) return eraseRandomBossList(), nullptr; // beyond the area's level: no boss comes
         std::erase(waitingList_, group);
     }
     if (statusOf(*group) != GroupStatus::Wait) return group;

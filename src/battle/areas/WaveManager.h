@@ -9,6 +9,7 @@
 #include <deque>
 #include <functional>
 #include <map>
+#include <span>
 
 namespace MsgPackTable {
 class Wave_DataTableAccessorBase;
@@ -172,6 +173,7 @@ private:
 
     void setupTable();
     void createEnemyList();
+    std::span<const base::Hash> rows() const; // of the table, as many as can take part
     Group readGroup(base::Hash hash, int slot) const;
     int levelOf(const std::string& enemyId) const; // 0 without one
     bool isWithinLevel(base::Hash hash, int level) const;

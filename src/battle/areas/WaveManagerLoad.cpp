@@ -68,7 +68,7 @@ Routine WaveManager::loadDataFiles() {
     auto* units = UnitManager::Instance();
     loadForm(&WaveManager::formationList_, defaultStartFormationName_g);
     loadForm(&WaveManager::formationList_, defaultEnemyFormationName_g);
-    for (base::Hash row : waveTable_->HashKeys()) {
+    for (base::Hash row : rows()) {
         const std::string condition = waveTable_->getCondition(row);
         if (condition == "setStartMapFx") {
             setupVMedium(row);
@@ -237,7 +237,7 @@ void WaveManager::waveAnalyze() {
     base::OrderedMap<base::Hash, int> counts;
     int waveNum = 0, total = 0;
     float hitPoints = 0;
-    for (base::Hash row : waveTable_->HashKeys()) {
+    for (base::Hash row : rows()) {
         const std::string id = waveTable_->getEnemy(row);
         if (id.empty()) continue;
         const std::string base = enemies->getBaseId(id), &kindOf = base.empty() ? id : base;
@@ -285,7 +285,7 @@ float WaveManager::calcEnemyHp(const std::string& enemyId, int level, int depth)
 void WaveManager::calcStartParams() {
     isExistPlayerPos_ = false;
     bgmId_ = "none";
-    const Hashes& rows = waveTable_->HashKeys();
+    const auto rows = this->rows();
     const auto row = std::find_if(rows.begin(), rows.end(), [this](base::Hash each) {
         return waveTable_->getCondition(each) == "setStartParam";
     });
