@@ -126,8 +126,8 @@ base::Bytes drawSvg(const fs::path& file, const fs::path& cache) {
     return copyOf(textIn(png));
 }
 
-// A folder "title.acb" with one sound for each cue.
-base::Bytes cueSheet(const fs::path& folder) {
+// Of a folder with one sound for each cue.
+std::vector<engine::Cue> cuesIn(const fs::path& folder) {
     std::vector<fs::path> files;
     for (const auto& entry : fs::directory_iterator(folder)) files.push_back(entry.path());
     std::sort(files.begin(), files.end());
@@ -140,7 +140,7 @@ base::Bytes cueSheet(const fs::path& folder) {
             throw ContentError(file, error.what());
         }
     }
-    return engine::CueSheet::write(cues).catalogue;
+    return cues;
 }
 
 base::Bytes textForm(const fs::path& file) {
@@ -190,7 +190,7 @@ Asset make(const fs::path& file, const fs::path& folder, const fs::path& cache) 
     if (extension == ".anim") return {path, "clip", motion(file, true, folder)};
     if (extension == ".controller") return {path, "controller", motion(file, false, folder)};
     if (extension == ".shader") return {path, "shader", copyOf(wordsIn(file))};
-    if (extension == ".acb") return {path + ".bytes", "text", cueSheet(file)};
+    if (extension == ".acb") return {path + ".bytes", "text", engine::CueSheet::write(cuesIn(file)).catalogue};
     if (extension == ".json") {
         jsonIn(file);
         return {path + ".bytes", "text", copyOf(textIn(file))}; // it is asked for as "X.json"
@@ -202,6 +202,12 @@ Asset make(const fs::path& file, const fs::path& folder, const fs::path& cache) 
     throw ContentError(file, "nothing is made of files that end in \"" + extension + "\"");
 }
 
+}
+
+base::Bytes soundArchive(const fs::path& folder) {
+    const auto [catalogue, waves] = engine::CueSheet::write(cuesIn(folder), true);
+    return engine::SoundArchive::write(
+        {{folder.stem().string() + ".acb", catalogue}, {folder.stem().string() + ".awb", waves}});
 }
 
 static std::vector<Asset> makeAll(const fs::path& file, const fs::path& folder, const fs::path& cache) {

@@ -49,6 +49,9 @@ base::Value templateTree(const std::filesystem::path& file);
 // The bundle's file.
 base::Bytes bundleOf(const std::string& name, const std::vector<Asset>& assets);
 
+// Of a folder "bgm.cpk" with one sound for each cue: what the sound player opens.
+base::Bytes soundArchive(const std::filesystem::path& folder);
+
 std::string textIn(const std::filesystem::path& file);
 bool write(const std::filesystem::path& file, base::ByteView bytes); // false where it is the same already
 

@@ -64,7 +64,12 @@ void pack(const fs::path& content, const fs::path& world) {
     for (const char* name : {"tableAssets", "scriptAssets", "battleAssets", "pageAssets", "gameSceneAssets"})
         if (!fs::exists(content / "bundles" / name)) server.addBundle(name, {});
     for (const fs::path& file : sorted(content / "files"))
-        server.addFile(file.filename(), base::bytesOf(packer::textIn(file)));
+        attempt([&] {
+            if (file.extension() == ".cpk" && fs::is_directory(file))
+                server.addFile(file.filename(), packer::soundArchive(file));
+            else
+                server.addFile(file.filename(), base::bytesOf(packer::textIn(file)));
+        });
     std::vector<Asset> packaged = packer::makeAssets(content / "packaged", cache);
     for (const char* name : {"login", "title", "install", "game", "game2", "restart"})
         if (fs::path scene = content / "packaged/scenes" / (std::string(name) + ".scene"); !fs::exists(scene))

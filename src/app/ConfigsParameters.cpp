@@ -10,6 +10,7 @@
 #include "core/Singleton.h"
 #include "platform/NetworkNative.h"
 #include "platform/SocialServiceUtility.h"
+#include "sound/CorePlayerAdx.h"
 #include "tables/ErrorMessageTableAccessor.h"
 #include "tables/MessageTableAccessor.h"
 
@@ -27,6 +28,9 @@ std::string ConfigsParameters::DefaultUserAgent() const { return NetworkNative::
 
 engine::Ref<SessionKeeperBase> ConfigsParameters::SessionKeeper() const {
     return ServiceLocator<Config::SessionKeeper>::Instance();
+}
+engine::Ref<Sound::CorePlayer> ConfigsParameters::SoundCorePlayer() const {
+    return ServiceLocator<Sound::CorePlayerAdx>::Instance();
 }
 void ConfigsParameters::resetSessionKeeper() { ServiceLocator<Config::SessionKeeper>::clear(); }
 

@@ -33,7 +33,7 @@ public:
     engine::Ref<SessionKeeperBase> SessionKeeper() const override;
     WebApi::DestinationReceptorBase* DestinationReceptor() const override;
     IO::AssetDataBaseUpdaterBase* AssetDataBaseUpdater() const override;
-    engine::Ref<Sound::CorePlayer> SoundCorePlayer() const override { return {}; }
+    engine::Ref<Sound::CorePlayer> SoundCorePlayer() const override;
     IO::AssetPathConverterBase* AssetPathConverter() const override;
     SocialService::SocialServiceUtility* SocialServiceUtility() const override;
     base::OrderedMap<int, std::string> ButtonParticles() const override;

@@ -22,6 +22,7 @@
 #include "net/webapi/wire/Schema.h"
 #include "screens/PageRoot.h"
 #include "screens/shop/GemShopWin.h"
+#include "sound/CorePlayer.h"
 #include "sound/MirelVoicePlayer.h"
 #include "sound/Player.h"
 #include "tables/GameTableStartup.h"
@@ -96,6 +97,8 @@ Routine Game::setup() {
             co_await engine::whenAll(Singleton<GameTableStartup>::Instance()->setupAsync(), askForPlayer())
                 .bindTo(this);
         co_await sound;
+        if (const auto core = Configs::SoundCorePlayer())
+            core->object()->getOrAdd<::Sound::MirelVoicePlayer>()->setup();
         takeOver(player);
         restart.dispose();
         endEffect();

@@ -66,7 +66,7 @@ void OptionParameters::setup(const WebApi::Decoder::CommonSettingType& optionSet
 
     // A newcomer hears the present value at once, so the players learn what was loaded, and every key is written.
     using ::Sound::MirelVoicePlayer;
-    disposable_.add(SeVolume.subscribe(::Sound::Player::setSeVolume));
+    disposable_.add(SeVolume.subscribe([](float volume) { ::Sound::Player::setSeVolume(volume); }));
     disposable_.add(BgmVolume.subscribe(::Sound::Player::setBGMVolume));
     disposable_.add(VoiceVolume.subscribe([](float volume) {
         if (auto voices = MirelVoicePlayer::Instance()) voices->setVolume(volume);

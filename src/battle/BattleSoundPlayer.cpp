@@ -21,6 +21,10 @@ void BattleSoundPlayer::setup(bool isFade) {
 void BattleSoundPlayer::eachUpdate() { state_.update(); }
 
 static void change(const std::string& musicId, bool isFade, const Player::Callback& callback, bool redo) {
+    if (!Player::IsValid()) { // a battle without sound doesn't wait for it
+        if (callback) callback(false);
+        return;
+    }
     isFade ? Player::changeBGMFade(musicId, 1, 1, callback, redo) : Player::playBGM(musicId, callback, redo);
 }
 

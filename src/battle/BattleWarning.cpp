@@ -37,7 +37,7 @@ void BattleWarning::volumeUpdate() {
     if (volumeCount_ <= -1)
         volumeCount_ = -1;
     else
-        Sound::Player::setVolumeOf(seHandle_, 1 - 0.4f * std::abs(volumeCount_));
+        Sound::Player::setSeVolume(seHandle_, 1 - 0.4f * std::abs(volumeCount_));
 }
 
 void BattleWarning::reset() {

@@ -1,31 +1,22 @@
 #pragma once
-#include "sound/Player.h"
 #include <string>
 
 namespace Sound {
 
-// Plays a sound that is asked for again and again, such as the ticks of a wheel, at most once in `spacing` seconds; the
-// last one asked for meanwhile still comes.
+// Plays a sound that is asked for again and again, such as the ticks of a wheel, at most once in `playableTimeMargin`
+// seconds; the last one asked for meanwhile still comes.
 class BarragedSePlayer {
 public:
-    BarragedSePlayer(std::string name, float spacing) : name_(std::move(name)), spacing_(spacing) {}
-    void play(bool isForced = false) {
-        isReserved_ = true;
-        if (isForced || left_ <= 0) now();
-    }
-    void update(float deltaT) {
-        left_ -= deltaT;
-        if (isReserved_ && left_ <= 0) now();
-    }
+    BarragedSePlayer(std::string seName, float playableTimeMargin)
+        : seName_(std::move(seName)), playableTimeMargin_(playableTimeMargin) {}
+    void play(bool forcePlay = false);
+    void update(); // once a frame
 
 private:
-    void now() {
-        isReserved_ = false;
-        left_ = spacing_;
-        Player::playSE(name_);
-    }
-    std::string name_;
-    float spacing_, left_ = 0;
+    void playCore();
+
+    std::string seName_;
+    float playableTimeMargin_, waitTime_ = 0;
     bool isReserved_ = false;
 };
 

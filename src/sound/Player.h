@@ -1,48 +1,73 @@
 #pragma once
-#include "base/Hash.h"
 #include "engine/Stream.h"
-#include <string_view>
+#include "sound/SoundId.h"
+
+namespace engine {
+class Transform;
+struct Quaternion;
+struct Vector3;
+}
 
 namespace Sound {
 
-// Plays sounds by their ids. There is no core player yet, so nothing is heard and the handle is 0.
+class CorePlayer;
+
+// Where everybody plays music and sound effects. Until the core player is set up, and after it has gone, nothing is
+// heard: handles are 0, all else is false, 0 or empty, and nobody is called back.
 class Player {
 public:
-    static engine::Stream<engine::Unit> setupAsObservable() { return engine::unit(); }
-    static bool IsValid() { return false; }
-    static void clear() {}
-    static void setAutoBGMCache(bool) {}
-    static void setSeVolume(float) {}
-    static void setBGMVolume(float) {}
-    static void setSeEnable(bool) {}
-    static void setBgmEnable(bool enable) { isBgmEnable_g = enable; }
-    static bool IsBgmEnable() { return isBgmEnable_g; }
-    static int playSE(std::string_view) { return 0; }
-    static int playSE(base::Hash) { return 0; }
-    static void delayPlaySE(std::string_view, float /*seconds*/) {}
-    static void stopSE(int) {}
-    static bool IsLoopSE(int /*handle*/) { return false; }
-    static void setVolumeOf(int /*handle*/, float) {}
-    static void stopAllSE() {}
-
-    // Loads and changes are over at once. False: it plays already, and `redo` isn't set.
+    static constexpr const char* PP_BGM_VOLUME_KEY_NAME = "BGMVolume";
+    static constexpr const char* PP_SE_VOLUME_KEY_NAME = "SEVolume";
+    static constexpr const char* PP_VOICE_VOLUME_KEY_NAME = "VoiceVolume";
     using Callback = std::function<void(bool success)>;
-    static engine::Stream<engine::Unit> loadBGM(const std::vector<std::string>&) { return engine::unit(); }
-    static void playBGM(const std::string& musicId, const Callback& callback, bool redo) {
-        const bool isNew = redo || musicId != musicId_g;
-        musicId_g = musicId;
-        if (callback) callback(isNew);
-    }
-    static void changeBGMFade(const std::string& musicId, float /*stopFadeSec*/, float /*startFadeSec*/,
-                              const Callback& callback, bool redo) {
-        playBGM(musicId, callback, redo);
-    }
-    static void stopBGM(float) { musicId_g.clear(); }
-    static const std::string& getPlayingMusicId() { return musicId_g; }
 
-private:
-    static inline std::string musicId_g;
-    static inline bool isBgmEnable_g = true;
+    // Also calls back where it can't be set up: the game then goes on without sound.
+    static void setup(std::function<void()> callback);
+    static engine::Stream<engine::Unit> setupAsObservable();
+    static bool IsValid();
+    static void clear();
+
+    static bool IsBgmEnable();
+    static bool IsSeEnable();
+    static float BGMVolume();
+    static float SeVolume();
+    static void setBgmEnable(bool enable);
+    static void setSeEnable(bool enable);
+    static void setBGMVolume(float volume);
+    static void setSeVolume(float volume);
+    static void saveVolume();
+
+    // Sound effects. What plays has a handle, -1 is none; an old handle names nothing.
+    static int playSE(SoundId seId);
+    static int play3DSE(SoundId seId, const engine::Vector3& pos);
+    static int play3DSE(SoundId seId, engine::Transform* parent);
+    static engine::Subscription delayPlaySE(float delayTimeSpan, SoundId seId,
+                                            std::function<void(int handle)> callback = nullptr);
+    static void stopSE(int handle);
+    static void stopAllSE();
+    static bool isSEPlaying(int handle);
+    static bool IsLoopSE(int handle);
+    static void setSeVolume(int handle, float volume); // a factor on what its table says
+    static uint32_t getUintIdFromStrId(const std::string& id);
+
+    // Music. `callback` gets false where it doesn't begin: it plays already and `redo` isn't set, it can't be loaded,
+    // or something else comes first.
+    static void playBGM(const std::string& musicId, Callback callback = nullptr, bool redo = false);
+    static void changeBGMFade(const std::string& musicId, float stopFadeSec, float startFadeSec,
+                              Callback callback = nullptr, bool redo = false);
+    static void stopBGM(float sec = 0); // fades out
+    static void pauseBGM(bool isPause);
+    static bool IsBgmPlaying();
+    static bool IsBgmFading();
+    static std::string BgmId();
+    static std::string getPlayingMusicId();
+    static float getPlayingBGMTime();                                                      // whole seconds
+    static engine::Stream<engine::Unit> loadBGM(const std::vector<std::string>& musicIds); // in advance
+    static void unloadBGM(const std::optional<std::vector<std::string>>& musicIds = {});   // none: all
+    static void setAutoBGMCache(bool isAuto);
+
+    static void setListenerPos(const engine::Vector3& pos, const engine::Quaternion& rot);
+    static void setEarshot(float distance, float minVolume);
 };
 
 }

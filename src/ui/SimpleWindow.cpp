@@ -78,7 +78,7 @@ void SimpleWindow::open(RectTransform* parent) {
     systemButtonListener_ = get<InputSystem::SystemButtonListener>();
     if (options_.layerIdx >= 0) setLayer(object(), options_.layerIdx);
     setBodySize(options_.showBodyFrame ? options_.size : std::nullopt);
-    if (!seNameOpen_.empty()) Sound::Player::delayPlaySE(seNameOpen_, SoundDelay);
+    if (!seNameOpen_.empty()) Sound::Player::delayPlaySE(SoundDelay, seNameOpen_);
     allScreenCollider_ = ::UI::UIGraphicHiddenCollider::create(parent);
     fadingObject_->setAlpha(0);
     fadingObject_->setup();
@@ -173,7 +173,7 @@ void SimpleWindow::close(bool isImmediate, Callback closedCallback, bool playSE)
     if (isImmediate || state_ == State::Setup) return engine::destroyNow(object());
     if (state_ == State::Closing) return;
     state_ = State::Closing;
-    if (playSE) Sound::Player::delayPlaySE(seNameClose_, SoundDelay);
+    if (playSE) Sound::Player::delayPlaySE(SoundDelay, seNameClose_);
     if (!allScreenCollider_)
         if (auto* parent = transform()->parent())
             allScreenCollider_ = ::UI::UIGraphicHiddenCollider::create(parent->asRect());

@@ -1,0 +1,146 @@
+#!/usr/bin/env python3
+"""Makes sounds, music and voices of the sample world. Needs oggenc and espeak-ng; the .ogg files are committed.
+
+    content/sounds.py            all
+    content/sounds.py bgm_home   only those with this in their path
+"""
+import array, math, os, random, subprocess, sys, wave
+
+RATE = 44100
+HERE = os.path.dirname(os.path.abspath(__file__))
+
+
+def save(path, left, right=None, loop=False):
+    right = right or left
+    top = max(1.0, max(map(abs, left)), max(map(abs, right)))
+    samples = array.array('h', (int(32000 * v / top) for both in zip(left, right) for v in both))
+    target = os.path.join(HERE, path + '.ogg')
+    os.makedirs(os.path.dirname(target), exist_ok=True)
+    command = ['oggenc', '-Q', '-q', '2', '--serial', '1', '-r', '-R', str(RATE), '-C', '2', '-B', '16', '-o', target, '-']
+    if loop:
+        command[1:1] = ['-c', 'LOOPSTART=0']
+    subprocess.run(command, input=samples.tobytes(), check=True)
+
+
+def tone(into, start, seconds, pitch, volume, attack=0.01, decay=4.0, shape=(1, 0.35, 0.12), bend=0.0):
+    first, phase = int(start * RATE), 0.0
+    for i in range(int(seconds * RATE)):
+        if first + i >= len(into):
+            first -= len(into)  # a loop's end rings on at its begin
+        t = i / RATE
+        phase += 2 * math.pi * pitch * (1 + bend * t) / RATE
+        fade = min(1, t / attack) * math.exp(-decay * t) * min(1, (seconds - t) / 0.02)
+        into[first + i] += volume * fade * sum(v * math.sin(phase * (n + 1)) for n, v in enumerate(shape))
+
+
+def noise(into, start, seconds, volume, decay, smooth=0.0, seed=1):
+    source, last, first = random.Random(seed), 0.0, int(start * RATE)
+    for i in range(min(int(seconds * RATE), len(into) - first)):
+        last += (source.uniform(-1, 1) - last) * (1 - smooth)
+        into[first + i] += volume * last * math.exp(-decay * i / RATE)
+
+
+def midi(note):
+    return 440 * 2 ** ((note - 69) / 12)
+
+
+# --- what buttons and windows say: notes with their beginnings
+
+BELLS = {
+    'button_confirm': [(0, 76), (0.07, 81)], 'button_close': [(0, 74), (0.06, 69)],
+    'button_switch_on': [(0, 79)], 'button_switch_off': [(0, 72)],
+    'system_dialog_push_yes': [(0, 76), (0.06, 83)], 'system_dialog_push_no': [(0, 71), (0.06, 67)],
+    'system_dialog_push_cancel': [(0, 69), (0.06, 64)], 'common_slider_tick': [(0, 93)],
+    'common_close': [(0, 74), (0.06, 69)], 'common_cancel': [(0, 69), (0.06, 64)], 'common_default': [(0, 76)],
+}
+
+
+def bell(name):
+    notes = BELLS[name]
+    short = name == 'common_slider_tick'
+    sound = [0.0] * int((0.06 if short else 0.45) * RATE)
+    for start, note in notes:
+        tone(sound, start, len(sound) / RATE - start, midi(note), 0.35, 0.003, 60 if short else 11, (1, 0.2, 0.3))
+    save('bundles/se.acb/se.acb/' + name, sound)
+
+
+# --- music: A minor, bars of Am F C G as on the title screen
+
+CHORDS = {'Am': (57, 60, 64), 'F': (53, 57, 60), 'C': (55, 60, 64), 'G': (55, 59, 62), 'Dm': (57, 62, 65),
+          'E': (56, 59, 64)}
+
+
+def music(path, bars, beats_a_minute, melody, drums):
+    beat = 60 / beats_a_minute
+    length = int(len(bars) * 4 * beat * RATE)
+    left, right = [0.0] * length, [0.0] * length
+    for number, name in enumerate(bars):
+        start, chord = number * 4 * beat, CHORDS[name]
+        for n, note in enumerate(chord):
+            tone((left, right, left)[n], start, 4 * beat, midi(note), 0.09, 0.25, 0.35, (1, 0.5, 0.2, 0.1))
+            tone((right, left, right)[n], start, 4 * beat, midi(note) * 1.003, 0.06, 0.25, 0.35, (1, 0.4))
+        for step in range(8):
+            at = start + step * beat / 2
+            tone((left, right)[step % 2], at, beat, midi(chord[(0, 1, 2, 1, 0, 2, 1, 2)[step]] + 12), 0.07, 0.004, 5)
+            if drums or step % 4 == 0:
+                for side in (left, right):
+                    tone(side, at, beat / 2, midi(chord[0] - 24), 0.16, 0.005, 4, (1, 0.5, 0.25))
+        if drums:
+            for step in range(8):
+                at = start + step * beat / 2
+                for side in (left, right):
+                    if step % 4 == 0:
+                        tone(side, at, 0.18, 120, 0.5, 0.001, 16, (1,), -4)
+                    if step % 4 == 2:
+                        noise(side, at, 0.14, 0.28, 26, 0.2, number * 8 + step)
+                    noise(side, at, 0.04, 0.08, 90, 0, step)
+        for at, beats, note in melody[number % len(melody)]:
+            for side, volume in ((left, 0.13), (right, 0.1)):
+                tone(side, start + at * beat, beats * beat, midi(note), volume, 0.02, 1.6, (1, 0.25, 0.1))
+    save(path, left, right, loop=True)
+
+
+CALM = [[(0, 2, 76), (2, 1, 74), (3, 1, 72)], [(0, 3, 69), (3, 1, 72)], [(0, 2, 79), (2, 2, 76)], [(0, 3, 74)]]
+FIGHT = [[(0, 1, 81), (1, .5, 79), (1.5, 1, 76), (3, 1, 72)], [(0, 1.5, 77), (2, 1, 76), (3, 1, 72)],
+         [(0, 1, 79), (1, 1, 76), (2, 2, 84)], [(0, 1, 83), (1, 1, 79), (2, 1, 74), (3, 1, 71)]]
+MUSIC = {
+    'files/bgm_home.cpk/bgm_home': (['Am', 'F', 'C', 'G'] * 2, 80, CALM, False),
+    'files/bgm11.cpk/bgm11': (['Am', 'F', 'C', 'G', 'Am', 'F', 'Dm', 'E'], 160, FIGHT, True),
+}
+
+# --- voices: a cue sheet, who speaks (voice, pitch), and the lines in kana
+
+AKO, GUIDE = ('ja+f3', 88), ('ja+f2', 72)
+VOICES = {
+    'voice_battle_ako': (AKO, {
+        'btl_ako_start': 'いくよ', 'btl_ako_attack_01': 'えい', 'btl_ako_attack_02': 'やあ', 'btl_ako_damage': 'きゃあ',
+        'btl_ako_skill': 'これで、きめる', 'btl_ako_win': 'やったね'}),
+    'voice_home_ako': (AKO, {
+        'home_ako_hello': 'おかえりなさい', 'home_ako_morning': 'おはよう', 'home_ako_rest': 'すこし、やすもう'}),
+    'voice_battle_sys': (GUIDE, {
+        'sys_start': 'さくせんを、かいしします', 'sys_warning': 'きをつけて、おおきいのが、きます',
+        'sys_clear': 'てきの、はんのう、なし。おつかれさま'}),
+}
+
+
+def say(sheet, cue, line):
+    (voice, pitch), _ = VOICES[sheet]
+    part = '/tmp/line.wav'
+    subprocess.run(['espeak-ng', '-v', voice, '-p', str(pitch), '-s', '165', '-w', part, line], check=True)
+    with wave.open(part) as file:
+        rate, spoken = file.getframerate(), array.array('h', file.readframes(file.getnframes()))
+    count = int(len(spoken) * RATE / rate)
+    save(f'bundles/{sheet}.acb/{sheet}.acb/{cue}', [spoken[int(i * rate / RATE)] / 32768 for i in range(count)])
+
+
+wanted = sys.argv[1] if len(sys.argv) > 1 else ''
+for name in BELLS:
+    if wanted in name:
+        bell(name)
+for path, parts in MUSIC.items():
+    if wanted in path:
+        music(path, *parts)
+for sheet, (_, lines) in VOICES.items():
+    for cue, line in lines.items():
+        if wanted in sheet + '/' + cue:
+            say(sheet, cue, line)
