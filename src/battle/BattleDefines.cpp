@@ -1,4 +1,5 @@
 #include "battle/BattleDefines.h"
+#include "battle/bullets/BulletBase.h"
 #include "battle/skills/SkillValueRange.h"
 #include "core/Singleton.h"
 #include "tables/BattledefinesTableAccessor.h"
@@ -24,13 +25,6 @@ void BattleDefines::clear() {
     definesStrings_.clear();
 }
 
-// The share of the damage that each further part of a group takes.
-static std::vector<float> createLinkDamageList(float ratio, float step, float min) {
-    std::vector<float> list{1, ratio};
-    while (ratio > min && step < 1) list.push_back(ratio = std::max(ratio * step, min));
-    return list;
-}
-
 void BattleDefines::setup() {
     vanishBulletSPCount_ = static_cast<int>(getValue("vanishBulletSpawnSPCount"));
     vanishBulletSPUp_ = getValue("vanishBulletSpawnSPUp");
@@ -54,6 +48,6 @@ void BattleDefines::setup() {
     linkDamageRatioMin = read("linkDamageRatioMin");
     hitPushVectorAdjustAngleThreshold = read("hitPushVectorAdjustAngleThreshold");
     isSetSharedMaterials = static_cast<int>(read("isSetSharedMaterials"));
-    linkDamageList_ = createLinkDamageList(linkDamageRatio1, linkDamageRatio2, linkDamageRatioMin);
+    linkDamageList_ = BulletBase::createLinkDamageList(linkDamageRatio1, linkDamageRatio2, linkDamageRatioMin);
     UnitCtrl::Skill::SkillValueRange::setupSheetData();
 }

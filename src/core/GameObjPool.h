@@ -33,9 +33,7 @@ public:
     T* alloc(bool isActivityChange = true) { return static_cast<T*>(pool_->alloc(isActivityChange)); } // may be null
     void free(T* val, bool isActivityChange = true) { pool_->free(val, isActivityChange); }
     void freeAll(bool isActivityChange = true) { pool_->freeAll(isActivityChange); }
-    void freeActiveFirst() { // the one that is out longest
-        if (Count() > 0) pool_->free(pool_->Array().front(), true);
-    }
+    void freeActiveFirst(const T* except = nullptr) { pool_->freeActiveFirst(except); } // the one that is out longest
     void clear() { pool_->clear(); }
     void Dispose() { clear(); }
 
@@ -47,6 +45,7 @@ public:
         for (auto& element : pool_->Array()) out.push_back(static_cast<T*>(element.get()));
         return out;
     }
+    const SceneObjectPool::List& List() const { return pool_->Array(); } // the same, as it lies there
     int FreeCount() const { return int(pool_->FreeArray().size()); }
     engine::Transform* Transform() const { return pool_->Transform(); }
 

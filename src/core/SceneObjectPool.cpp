@@ -126,6 +126,11 @@ void SceneObjectPool::free(Component* val, bool isActivityChange) {
     if (isActivityChange) val->object()->setActive(false);
 }
 
+void SceneObjectPool::freeActiveFirst(const Component* except) {
+    for (const auto& element : activeList_)
+        if (element && element != except) return free(element, true);
+}
+
 void SceneObjectPool::freeAll(bool isActivityChange) {
     for (const auto& element : std::vector(activeList_.begin(), activeList_.end())) free(element, isActivityChange);
     if (kind_ == Kind::Plain || !root_) return;

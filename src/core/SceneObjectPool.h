@@ -37,6 +37,7 @@ public:
     void addCapacity(int addCount);
     Component* alloc(bool isActivityChange);
     void free(Component* val, bool isActivityChange);
+    void freeActiveFirst(const Component* except);
     void freeAll(bool isActivityChange);
     void clear();
 

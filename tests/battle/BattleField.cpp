@@ -66,7 +66,6 @@ void BattleField::begin(std::vector<std::string> areas) {
 }
 
 void BattleField::beginArea(int number) {
-    for (const char* form : {"form_start_default", "form_enemy_default"}) expectError(form); // no scene, no bundles
     areaInfo = {};
     areaInfo.areaNum = number;
     areaInfo.zakoLevel = 3;

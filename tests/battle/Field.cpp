@@ -1,5 +1,6 @@
 #include "tests/battle/Field.h"
 #include "assets/Loader.h"
+#include "battle/areas/LoadTemplate.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBattleParam.h"
 #include "core/AppTime.h"
@@ -14,9 +15,13 @@
 
 using engine::Object;
 
+static engine::Ref<engine::Bundle> open(const char* folder, const std::string& name) {
+    const auto file = LocalServer::world() / "assets" / folder / (IO::Loader::getHashFileName(name) + ".bundle");
+    return std::filesystem::exists(file) ? engine::Bundle::open(file) : nullptr;
+}
+
 static engine::Ref<engine::Bundle> open(const char* name) {
-    auto bundle = engine::Bundle::open(LocalServer::world() / "assets/rev/Android/jp/assets/scene" /
-                                       (IO::Loader::getHashFileName(name) + ".bundle"));
+    auto bundle = open("rev/Android/jp/assets/scene", name);
     if (!bundle) throw std::runtime_error(std::string("the sample world has no ") + name);
     return bundle;
 }
@@ -27,6 +32,7 @@ Field::Field() {
     TableResources::setTableAssets([this](const std::string& name) { return table(name); });
     engine::Resources::open(LocalServer::world() / "packaged.bundle");
     templates_ = open("battleAssets");
+    LoadTemplate::setSource([this](const std::string& name) { return findTemplate(name); });
     units = Object::create("Units")->add<UnitManager>();
     Common::AppTime::Instance()->init();
     world.frame();
@@ -34,6 +40,13 @@ Field::Field() {
 
 Object* Field::instantiate(const char* templateName) {
     return engine::instantiate(templates_->load<Object>(templateName).get());
+}
+
+engine::Ref<Object> Field::findTemplate(const std::string& name) {
+    if (auto found = templates_->load<Object>(name)) return found;
+    if (effects_.empty()) effects_[""] = open("common/Android/hd", "sharedAssets"); // what they are made of
+    if (!effects_.contains(name)) effects_[name] = open("common/Android/hd/effect", name);
+    return effects_[name] ? effects_[name]->load<Object>(name) : nullptr;
 }
 
 std::optional<base::Bytes> Field::table(const std::string& name) {
@@ -50,7 +63,10 @@ void Field::setTable(const std::string& file, const std::string& rows) {
 
 Field::~Field() {
     engine::destroyNow(units->object());
+    LoadTemplate::setSource(nullptr);
     if (templates_) templates_->close(true); // a battle closes all bundles at its end
+    for (auto& [name, bundle] : effects_)
+        if (bundle) bundle->close(true);
     TableResources::clear();
     SingletonClassCollection::release();
     if (tables_) tables_->close(true);

@@ -18,6 +18,7 @@ protected:
     void frames(float seconds) { world.frames(int(seconds * 60 + 0.5f)); }
 
     engine::Object* instantiate(const char* templateName);
+    engine::Ref<engine::Object> findTemplate(const std::string& name); // of the sample world; null: it has none
     std::optional<base::Bytes> table(const std::string& name); // of the sample world
 
     engine::World world;
@@ -26,6 +27,7 @@ protected:
 private:
     UnitBase* make(const char* name, engine::Vector3 at);
     engine::Ref<engine::Bundle> tables_, templates_;
+    std::map<std::string, engine::Ref<engine::Bundle>> effects_;
     std::map<std::string, base::Bytes> ownTables_;
     int enemies_ = 0;
 };

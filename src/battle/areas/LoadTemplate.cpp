@@ -19,12 +19,22 @@ static void take(engine::Component* owner, const engine::Stream<engine::Ref<engi
         [=](std::exception_ptr) { none(name, callback); });
 }
 
+static LoadTemplate::Source source_g;
+void LoadTemplate::setSource(Source source) { source_g = std::move(source); }
+
+static void takeFromSource(engine::Component* owner, const std::string& name, const LoadTemplate::Callback& callback) {
+    const auto find = [name](engine::Unit) { return source_g(name); };
+    take(owner, engine::oneFrame().map(find), name, callback); // nothing is there at once
+}
+
 void LoadTemplate::fromScene(engine::Component* owner, const std::string& name, Callback callback) {
+    if (source_g) return takeFromSource(owner, name, callback);
     auto load = SceneResources::loadAsync<engine::Object>(name);
     load ? take(owner, *load, name, callback) : none(name, callback);
 }
 
 void LoadTemplate::fromOwnBundle(engine::Component* owner, const std::string& name, Callback callback) {
+    if (source_g) return takeFromSource(owner, name, callback);
     const std::string path = Configs::AssetPathConverter()->convertAssetBundlePath(name);
     // The loader would ask the server for it again and again, and then the player.
     const auto lists = Singleton<IO::AssetDataBase>::Instance();

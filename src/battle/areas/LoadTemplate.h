@@ -9,4 +9,8 @@ struct LoadTemplate {
 
     static void fromScene(engine::Component* owner, const std::string& name, Callback callback);
     static void fromOwnBundle(engine::Component* owner, const std::string& name, Callback callback); // named like it
+
+    // Where templates come from while there are no lists of bundles: tests have none.
+    using Source = std::function<engine::Ref<engine::Object>(const std::string& name)>;
+    static void setSource(Source source);
 };

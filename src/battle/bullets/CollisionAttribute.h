@@ -1,6 +1,10 @@
 #pragma once
 #include "engine/Component.h"
 
+namespace engine {
+struct LayerMask;
+}
+
 enum class CollisionAttributeType : int {
     None,
     CommonBullet,
@@ -21,12 +25,19 @@ public:
     using Attribute = CollisionAttributeType;
 
     void SetAttribute(Attribute value) { attribute = value; }
-    bool isBullet() const {
-        return attribute == Attribute::CommonBullet || attribute == Attribute::PlayerBullet ||
-               attribute == Attribute::EnemyBullet;
+    bool isBullet() const { return isBullet(attribute); }
+    bool isHit(const CollisionAttribute& other) const { return isHit(attribute, other.attribute); }
+    bool isSameAttribute(const CollisionAttribute& other) const { return attribute == other.attribute; }
+
+    // `asks` is the body that was touched, or the bullet; the other one comes second.
+    static bool isHit(Attribute asks, Attribute other);
+    static constexpr bool isBullet(Attribute a) {
+        return a == Attribute::CommonBullet || a == Attribute::PlayerBullet || a == Attribute::EnemyBullet;
     }
-    bool isHit(const CollisionAttribute&) const { return true; }
-    static int convertLayerId(Attribute attribute); // the layer of such bodies
+    static int convertLayerId(Attribute attribute);         // the layer of such bodies
+    static engine::LayerMask getLayerMask(Attribute owner); // of what its shots can hit
+
+    void fields(engine::Fields& f) override;
 
     Attribute attribute{};
     bool pushback = false;

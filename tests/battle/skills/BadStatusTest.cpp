@@ -9,21 +9,16 @@
 
 namespace {
 
-// A bullet that brings one ailment on.
-class Venom : public BulletBase {
-public:
-    void bring(const std::string& wreakId) { badStatusWreak_ = wreakId; }
-};
-COMPONENT(Venom)
-
 class BadStatus : public SkillField {
 protected:
     void hit(UnitBase* unit, const char* wreakId) {
-        if (!bullet_) bullet_ = engine::Object::create("bullet")->add<Venom>();
-        bullet_->bring(wreakId);
+        if (!bullet_) bullet_ = engine::Object::create("bullet")->add<BulletBase>();
+        auto params = std::make_shared<BulletParams>();
+        params->badStatusWreak = wreakId;
+        bullet_->setup(params);
         unit->BadStatusCtrl()->onDamage(bullet_, AdditionalInfo(unit, {}));
     }
-    engine::Ref<Venom> bullet_;
+    engine::Ref<BulletBase> bullet_;
 };
 
 // 30 a hit up to 100, and half as much again for the next time.

@@ -146,15 +146,21 @@ TEST(BattleParam, OfACharacterIsSwitchedByWhatStrikes) {
     }
 }
 
-// A bullet that is there already.
-struct Blow : BulletBase {
+struct Blow {
+    BulletBase* bullet;
     void set(UnitBase* owner, float attack, float ratio = 1) {
-        ownerUnit_ = owner;
-        attackParams_.atk = attack;
-        attackParams_.ratio = ratio;
-        attackParams_.attr1st = Attribute::Bullet;
+        bullet->setOwnerUnit(owner);
+        bullet->setDamageRatio(ratio);
+        bullet->bulletAttackParams.atk = attack;
+        bullet->bulletAttackParams.ratio = ratio;
+        bullet->bulletAttackParams.attr1st = Attribute::Bullet;
     }
-    void push(KnockBackType type, float force) { knockBackType_ = type, knockBackForce_ = force; }
+    void push(KnockBackType type, float force) {
+        auto params = std::make_shared<BulletParams>();
+        params->knockBackType = type;
+        params->knockBackForce = force;
+        bullet->setup(params);
+    }
 };
 
 struct Struck : Field {
@@ -165,16 +171,16 @@ struct Struck : Field {
             return enemy->getBattleParam()->calcDamage(bullet->getBulletAttackParams(), 1, info);
         };
         enemy->onDeadCallback = [this](BulletBase*, Vector3) { ++deaths; };
-        blow = engine::Object::create("blow")->add<Blow>();
+        blow.bullet = engine::Object::create("blow")->add<BulletBase>();
         frames(0.1f);
     }
     void hit(float attack, float ratio = 1) {
-        blow->set(player, attack, ratio);
+        blow.set(player, attack, ratio);
         AdditionalInfo info(enemy, enemy->getCenter());
-        enemy->hit(blow, info);
+        enemy->hit(blow.bullet, info);
     }
     UnitBase *player, *enemy;
-    Blow* blow;
+    Blow blow;
     int deaths = 0;
 };
 
@@ -209,19 +215,19 @@ TEST_F(Struck, HandsDamageToTheRootOfItsChain) {
     UnitBase* part = addEnemy({0, 0, 6}, 10);
     part->setLinkUnit(enemy);
     part->calcDamage = [](BulletBase*, const AdditionalInfo&) { return 20.f; };
-    blow->set(player, 20);
+    blow.set(player, 20);
     AdditionalInfo info(part, {});
-    part->hit(blow, info);
+    part->hit(blow.bullet, info);
     EXPECT_EQ(enemy->getHitPoint(), 30);
     EXPECT_EQ(part->getHitPoint(), 30); // reads the root's
     EXPECT_TRUE(part->isAlive);
 }
 
 TEST_F(Struck, PushesCharactersApartFromWhoStruckThem) {
-    blow->set(enemy, 1);
-    blow->push(KnockBackType::Position, 1);
+    blow.set(enemy, 1);
+    blow.push(KnockBackType::Position, 1);
     AdditionalInfo info(player, {});
-    player->hit(blow, info);
+    player->hit(blow.bullet, info);
     EXPECT_EQ(player->getKnockBackForce(), 0.5f); // their masses are equal
     frames(1);
     EXPECT_EQ(player->getKnockBackForce(), 0);
@@ -236,9 +242,9 @@ TEST_F(Struck, CoversHerWithAShieldThatHealsHerUntilItBreaks) {
     shield->setup(player, "shield_001");
     frames(0.1f);
     auto strike = [&](float attack) {
-        blow->set(enemy, attack);
+        blow.set(enemy, attack);
         AdditionalInfo info(shield, {});
-        return shield->hit(blow, info);
+        return shield->hit(blow.bullet, info);
     };
     shield->protectShield();
     EXPECT_EQ(player->CollidedCheckTargets().size(), 1);

@@ -1,0 +1,104 @@
+// Small habits of effects. Only templates name them.
+#include "core/ComponentEx.h"
+#include "engine/Random.h"
+#include "engine/Transform.h"
+
+using engine::Object;
+using engine::Quaternion;
+using engine::Vector3;
+
+// Faces the battle's camera, and stands as upright as that.
+class EffBillboard : public ComponentEx {
+public:
+    void started() override {
+        BattleCamera = Object::find("BattleCamera");
+        if (!BattleCamera) BattleCamera = Object::find("Main Camera");
+    }
+    void eachUpdate() override {
+        if (!BattleCamera) return;
+        const Quaternion camera = BattleCamera->transform()->rotation();
+        transform()->lookAt(transform()->position() + camera * Vector3(0, 0, -1), camera * Vector3::up());
+    }
+    void fields(engine::Fields& f) override { f("BattleCamera", BattleCamera); }
+
+private:
+    engine::Ref<Object> BattleCamera;
+};
+COMPONENT(EffBillboard)
+
+// Stays upright in the world, however its parent turns.
+class EffBillboardRotate : public ComponentEx {
+public:
+    void eachLateUpdate() override { transform()->setRotation({}); }
+};
+COMPONENT(EffBillboardRotate)
+
+class EffDestroy : public ComponentEx {
+public:
+    void started() override { start(destroyLater(this, DestroyTime)); }
+    void fields(engine::Fields& f) override { f("DestroyTime", DestroyTime); }
+
+private:
+    static engine::Routine destroyLater(engine::Ref<EffDestroy> self, float seconds) {
+        co_await engine::seconds(seconds);
+        engine::destroy(self->object());
+    }
+    float DestroyTime = 1;
+};
+COMPONENT(EffDestroy)
+
+// Turns a little further each time it shows.
+class EffSetRandomRotate : public ComponentEx {
+public:
+    void enabled() override {
+        const float x = engine::Random::range(0.f, RandomRangeX);
+        const float y = engine::Random::range(0.f, RandomRangeY);
+        const float z = engine::Random::range(0.f, RandomRangeZ);
+        transform()->rotate({x, y, z});
+    }
+    void fields(engine::Fields& f) override {
+        f("RandomRangeX", RandomRangeX);
+        f("RandomRangeY", RandomRangeY);
+        f("RandomRangeZ", RandomRangeZ);
+    }
+
+private:
+    float RandomRangeX = 0, RandomRangeY = 0, RandomRangeZ = 0;
+};
+COMPONENT(EffSetRandomRotate)
+
+class EffSetRandomScale : public ComponentEx {
+public:
+    void started() override {
+        const float more = engine::Random::range(0.f, RandomRange);
+        transform()->setLocalScale(transform()->localScale() + Vector3::one() * more);
+    }
+    void fields(engine::Fields& f) override { f("RandomRange", RandomRange); }
+
+private:
+    float RandomRange = 0;
+};
+COMPONENT(EffSetRandomScale)
+
+class EffSetRotateZero : public ComponentEx {
+public:
+    void started() override { transform()->setRotation({}); }
+};
+COMPONENT(EffSetRotateZero)
+
+// Drifts by so much in each frame.
+class EffTransform : public ComponentEx {
+public:
+    void eachUpdate() override {
+        transform()->setPosition(transform()->position() + Vector3(Transform_x, Transform_y, Transform_z));
+    }
+    void fields(engine::Fields& f) override {
+        f("Transform_x", Transform_x);
+        f("Transform_y", Transform_y);
+        f("Transform_z", Transform_z);
+    }
+
+private:
+    float Transform_x = 0.005f, Transform_y = 0.005f, Transform_z = 0.005f;
+};
+COMPONENT(EffTransform)
