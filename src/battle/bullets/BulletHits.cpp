@@ -72,7 +72,8 @@ void BulletBase::onHitCallbackFromCollisionManager() {
 static EnemyLinkType getLinkType(HitResponseObject& target) {
     const auto* unit = dynamic_cast<UnitBase*>(&target);
     const EnemyBase* enemy = unit ? unit->EnemyBase() : nullptr;
-    return enemy ? enemy->enemyParams()->link : EnemyLinkType::None;
+    const EnemyParams* params = enemy ? enemy->enemyParams() : nullptr; // null once it has fallen
+    return params ? params->link : EnemyLinkType::None;
 }
 
 const BulletBase::HitLog* BulletBase::checkHitLog(HitResponseObject& target, float playTime) {
