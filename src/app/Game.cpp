@@ -20,7 +20,6 @@
 #include "net/webapi/caller/User.h"
 #include "net/webapi/records/User.h"
 #include "net/webapi/wire/Schema.h"
-#include "screens/PageRoot.h"
 #include "screens/shop/GemShopWin.h"
 #include "sound/CorePlayer.h"
 #include "sound/MirelVoicePlayer.h"
@@ -31,6 +30,7 @@
 #include "ui/GachaPtWin.h"
 #include "ui/LoadingMark.h"
 #include "ui/UniversalFader.h"
+#include "ui/pages/FramePages.h"
 #include "user/UserStatus.h"
 
 using engine::Routine;

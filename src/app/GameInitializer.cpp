@@ -10,10 +10,10 @@
 #include "engine/Device.h"
 #include "engine/Random.h"
 #include "engine/World.h"
-#include "screens/PageBase.h"
 #include "ui/Foreground.h"
 #include "ui/LoadingMark.h"
 #include "ui/UniversalFader.h"
+#include "ui/pages/PageBase.h"
 
 COMPONENT(GameInitializer)
 

@@ -14,7 +14,6 @@
 #include "gfx/InputEffect.h"
 #include "gfx/TexClusterForImage.h"
 #include "platform/TrevokFoxPlugin.h"
-#include "screens/PageRoot.h"
 #include "screens/home/scene/HomeStageManager.h"
 #include "screens/shop/GemShopWin.h"
 #include "sound/MirelVoicePlayer.h"
@@ -26,6 +25,8 @@
 #include "ui/AutoSafeAreaRectTransform.h"
 #include "ui/UniversalFader.h"
 #include "ui/pages/ConnectionStatus.h"
+#include "ui/pages/FramePages.h"
+#include "ui/pages/PageRoot.h"
 #include "ui/pages/VexilHeader.h"
 #include "user/UserStatus.h"
 
@@ -100,6 +101,10 @@ static void clearSelection() {
     if (auto* events = engine::EventSystem::current()) events->setSelected(nullptr);
 }
 
+static void showHeader(bool visible) {
+    if (auto header = Common::VexilHeader::Root::Instance()) header->IsVisible = visible;
+}
+
 // --- pages
 
 Routine Game::phaseHomePage() {
@@ -116,7 +121,7 @@ Routine Game::phaseHomePage() {
     ::Sound::Player::setAutoBGMCache(true);
     co_await engine::nextFrame();
 
-    Common::VexilHeader::Root::IsVisible = true;
+    showHeader(true);
     Sub::Fx::InputEffect::setEnable(Singleton<Config::OptionParameters>::Instance()->IsTapEffect.value());
     Common::ConnectionStatus::Overlay::Handler::hide(true);
     Common::GemShopWin::Body::setReprocceingPurchasing(true);
@@ -131,7 +136,7 @@ Routine Game::phaseHomePage() {
 // How battles and mini games begin: nothing of the pages goes on beside them.
 Routine Game::leavePages() {
     Common::GemShopWin::Body::setReprocceingPurchasing(false);
-    Common::VexilHeader::Root::IsVisible = false;
+    showHeader(false);
     Sub::Fx::InputEffect::setEnable(false);
     co_await engine::nextFrame();
     ::Sound::Player::setAutoBGMCache(false);

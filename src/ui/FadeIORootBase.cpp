@@ -61,28 +61,40 @@ void FadeIORootBase::trans(FadingState nextState) {
     }
 }
 
+// A group or picture that the object has itself is used, and left as it was.
 void FadeIORootBase::addFading() {
-    if (canvasGroup_) Error::stop("");
+    if (canvasGroup_) return Error::stop("");
     engine::Object* root = AnimRoot()->object();
-    canvasGroup_ = root->add<engine::CanvasGroup>();
+    canvasGroup_ = root->get<engine::CanvasGroup>();
+    if (canvasGroup_)
+        ownGroup_ = OwnGroup{canvasGroup_->alpha(), canvasGroup_->takesHits()};
+    else
+        canvasGroup_ = root->add<engine::CanvasGroup>();
     canvasGroup_->setTakesHits(false);
-    if (UseMask()) {
-        maskImage_ = root->add<engine::Image>();
+    if (UseMask() && !root->get<engine::Mask>()) {
+        const bool hasPicture = root->get<engine::Graphic>();
+        if (!hasPicture) maskImage_ = root->add<engine::Image>();
         mask_ = root->add<engine::Mask>();
-        mask_->setShowsGraphic(false);
+        mask_->setShowsGraphic(hasPicture);
     }
     InputSystem::Statics::forceResetUIPointerExitAndEnter();
 }
 
 void FadeIORootBase::removeFading() {
     if (!canvasGroup_) return Error::stop("");
+    if (mask_) engine::destroyNow(mask_);
     if (maskImage_) {
         engine::Ref<engine::CanvasRenderer> renderer = maskImage_->canvasRenderer();
-        engine::destroyNow(mask_);
         engine::destroyNow(maskImage_);
         engine::destroyNow(renderer);
     }
-    engine::destroyNow(canvasGroup_);
+    if (ownGroup_) {
+        canvasGroup_->setAlpha(ownGroup_->alpha);
+        canvasGroup_->setTakesHits(ownGroup_->takesHits);
+    } else {
+        engine::destroyNow(canvasGroup_);
+    }
+    ownGroup_.reset();
     canvasGroup_ = nullptr;
 }
 

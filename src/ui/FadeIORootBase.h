@@ -1,6 +1,7 @@
 #pragma once
 #include "core/ComponentEx.h"
 #include "engine/Math.h"
+#include <optional>
 
 namespace engine {
 class CanvasGroup;
@@ -16,6 +17,10 @@ class FadeIORootBase : public ComponentEx {
 public:
     enum class FadingState { FadeIn, Idle, FadeOut, Hidden, Setup };
     FadingState CurrentFadingState() const { return currentFadingState_; }
+    template <class T>
+    static T* create(const T* prefab, engine::Transform* parent) {
+        return engine::instantiate(prefab, parent);
+    }
 
     void created() override;
     void eachUpdate() override;
@@ -48,6 +53,11 @@ private:
     engine::Ref<engine::CanvasGroup> canvasGroup_;
     engine::Ref<engine::Image> maskImage_;
     engine::Ref<engine::Mask> mask_;
+    struct OwnGroup {
+        float alpha;
+        bool takesHits;
+    };
+    std::optional<OwnGroup> ownGroup_; // as the object's own group was before
     FadingState currentFadingState_ = FadingState::Setup;
     float stateTimeCount_ = 0, chargeRate_ = 0;
     bool fadeDirSign_ = false;

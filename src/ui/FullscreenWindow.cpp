@@ -2,7 +2,9 @@
 #include "assets/SceneResources.h"
 #include "core/Diagnostics.h"
 #include "engine/Animator.h"
+#include "engine/Report.h"
 #include "sound/Player.h"
+#include "ui/LoadingMark.h"
 #include "ui/SystemButtonListener.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
@@ -59,18 +61,27 @@ RootFrame* RootFrame::showCore(const Stream<Loaded>& loadPrefabStream, const std
     frame->closeBtn_->onClick.add([frame] {
         if (frame->body_) frame->body_->onCloseBtn();
     });
-    engine::track<Loaded>(frame->bodyLoadingHandle_, loadPrefabStream.bindTo(frame),
-                          [frame, onSetup](const Loaded& loaded) { frame->takeBody(loaded, onSetup); });
+    engine::track<Loaded>(
+        frame->bodyLoadingHandle_, loadPrefabStream.bindTo(frame),
+        [frame, onSetup](const Loaded& loaded) { frame->takeBody(loaded, onSetup); },
+        [frame](std::exception_ptr error) { frame->giveUp(error); });
     return frame;
 }
 
 void RootFrame::takeBody(const Loaded& loaded, const OnSetup& onSetup) {
     auto* body = loaded.first ? loaded.first->get<BodyBase>() : nullptr;
-    if (!body) return Error::stop("");
+    if (!body || !loaded.second)
+        return giveUp(std::make_exception_ptr(
+            std::runtime_error(body ? "the server gave no answer" : "there is no template for the body")));
     body_ = engine::instantiate(body, bodyRoot_);
     body_->preSetup(this);
     if (onSetup) onSetup(body_, loaded.second.get());
     body_->showBody();
+}
+
+void RootFrame::giveUp(std::exception_ptr error) {
+    engine::report(error, "the window \"" + titleLabel_->text() + "\"");
+    close();
 }
 
 void RootFrame::close() {
@@ -88,6 +99,17 @@ void RootFrame::eachUpdate() {
     if (!systemBtnListner_->IsEscapeKeyTapped(false)) return;
     Sound::Player::playSE("button_negative");
     close();
+}
+
+engine::Subscription BodyBase::showConnecting(float delay) {
+    auto mark = std::make_shared<LoadingMarkPtr>();
+    engine::Subscription wait = engine::timer(delay, engine::Clock::Unscaled).subscribe([mark](int64_t) {
+        *mark = showLoading(LoadingEffect::Type::Connecting);
+    });
+    return engine::Subscription::onDispose([wait, mark] {
+        wait.dispose();
+        mark->reset();
+    });
 }
 
 Stream<RootFrame::Loaded> BodyBase::load(const std::string& prefabName, const Stream<PreLoaded>& preLoadingProcess) {

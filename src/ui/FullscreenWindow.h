@@ -33,6 +33,7 @@ public:
     void close(); // unless the body refuses
     BodyBase* Body() const { return body_; }
     static const std::vector<RootFrame*>& AllRoots() { return allRoots_; } // the open ones
+    static engine::RectTransform* FrameRoot() { return frameRoot_g; }      // where they are
 
     void created() override;
     void destroyed() override;
@@ -41,6 +42,7 @@ public:
 
 private:
     void takeBody(const Loaded& loaded, const OnSetup& onSetup);
+    void giveUp(std::exception_ptr error); // the body doesn't come
 
     engine::Ref<engine::Animator> animator_;
     engine::Ref<engine::RectTransform> bodyRoot_;
@@ -82,6 +84,7 @@ protected:
     using PreLoaded = std::shared_ptr<const void>;
     static engine::Stream<RootFrame::Loaded> load(const std::string& prefabName,
                                                   const engine::Stream<PreLoaded>& preLoadingProcess);
+    static engine::Subscription showConnecting(float delay); // until it is disposed
 
 private:
     engine::Ref<RootFrame> parent_;
@@ -107,6 +110,13 @@ public:
             if (onClose) onClose(static_cast<Impl*>(body));
         };
         return RootFrame::showCore(load(prefabName, result), title, setup, close, showCloseBtn);
+    }
+
+    // The same process, with the connecting effect when it takes longer than that.
+    static engine::Stream<PreLoadingParam> toLazyLoading(const engine::Stream<PreLoadingParam>& process, float delay) {
+        return engine::Stream<PreLoadingParam>::defer([process, delay] {
+            return process.finally([effect = BodyBase::showConnecting(delay)] { effect.dispose(); });
+        });
     }
 };
 

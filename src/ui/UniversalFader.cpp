@@ -143,6 +143,12 @@ TransitionFade& TransitionFade::Instance() {
     return instance;
 }
 
+void TransitionFade::setup(UniversalFader* fader) { fader_ = fader; }
+
+void TransitionFade::openUnivFade() {
+    if (auto* fader = Instance().Fader(); fader && fader->CurrentTarget()) Instance().fadeIn(nullptr);
+}
+
 void TransitionFade::fadeOut(Trans trans, std::function<void()> callback) {
     const char* key = fader_ ? fadeKeys[int(trans)] : nullptr;
     fadeOut(idOf(key), key ? idOf("tips2_030") : 0, std::move(callback));
@@ -192,6 +198,8 @@ Tips& Tips::Instance() {
     static Tips instance;
     return instance;
 }
+
+void Tips::setup(UniversalFader* fader) { fader_ = fader; }
 
 uint32_t Tips::getUniTipsid(uint32_t tipsId) {
     const base::Hash key{tipsId};

@@ -1,0 +1,94 @@
+#include "ui/pages/FramePages.h"
+#include "app/GameRestarter.h"
+#include "core/Diagnostics.h"
+#include "core/SceneObjectHelper.h"
+#include "engine/Canvas.h"
+#include "engine/Routine.h"
+#include "sound/Player.h"
+#include "ui/Foreground.h"
+#include "ui/UIImageEx.h"
+#include "ui/UniversalFader.h"
+#include "ui/pages/FramePageController.h"
+#include "ui/pages/PageRoot.h"
+
+namespace Pages {
+
+COMPONENT(FramePage)
+
+void FramePage::setup() {
+    group_ = object()->getOrAdd<engine::CanvasGroup>();
+    if (auto* foreground = Foreground::Instance()) foreground->setConcealActive(true);
+    FramePageController::create(*this, PageRoot()->object());
+}
+
+void FramePage::destroyed() { FramePageController::destory(); }
+
+void FramePage::interactable(bool active) {
+    if (!group_) return;
+    group_->setAlpha(active ? 1 : 0);
+    group_->setInteractable(active);
+    group_->setTakesHits(active);
+}
+
+namespace Frame {
+
+COMPONENT(HomeTopPage)
+COMPONENT(HangerPage)
+COMPONENT(PartyTopPage)
+COMPONENT(QuestTopPage)
+COMPONENT(BattleRoomPage)
+COMPONENT(GachaTopPage)
+COMPONENT(LaboratoryPage)
+COMPONENT(TutorialPage)
+COMPONENT(RecyclePage)
+COMPONENT(ConfigPage)
+COMPONENT(ArmamentTopPage)
+COMPONENT(BootupPage)
+COMPONENT(DummyPage)
+
+void ArmamentTopPage::fields(engine::Fields& f) { f("base_", base_); }
+
+void ArmamentTopPage::baseClear() {
+    if (base_) base_->setEnabled(false);
+}
+
+void BootupPage::setup() { start(dispatch()); }
+
+engine::Routine BootupPage::dispatch() {
+    while (!FramePageController::IsActive()) co_await engine::nextFrame();
+
+    using Mode = Common::Suppression::Mode;
+    using Controller = FramePageController;
+    auto isOpen = [](Mode mode) { return Common::Suppression::Instance()->isEnable(mode); };
+    bool isOnItsWay = false;
+    switch (std::exchange(startPage_g, Page::Home)) {
+    case Page::Tutorial:
+        Controller::transTutorialPage();
+        isOnItsWay = true;
+        break;
+    case Page::Home: break;
+    case Page::Quest: isOnItsWay = isOpen(Mode::Quest) && Controller::transQuestPage(false, false); break;
+    case Page::BattleStarting: Diagnostics::Error::stop(""); break;
+    case Page::Party: isOnItsWay = isOpen(Mode::Party) && Controller::transPartyTopPage(); break;
+    case Page::Actress: isOnItsWay = Controller::transCharaListPage(false, ArmamentTop::BackPage::Home); break;
+    case Page::Gacha: isOnItsWay = isOpen(Mode::Gacha) && Controller::transGachaPage({}, false); break;
+    case Page::Multi: isOnItsWay = isOpen(Mode::Multi) && Controller::transQuestPage(true, false); break;
+    case Page::Result:
+    case Page::ResultMulti:
+        isOnItsWay = Controller::manualTrans(PageType::StageResultPage, {}, Controller::Trans::None, nullptr, {});
+        break;
+    }
+    if (!isOnItsWay) Controller::transHomePage(false); // whatever refused: nobody stays before a covered screen
+}
+
+void DummyPage::setup() {
+    if (auto* foreground = Foreground::Instance()) {
+        foreground->UniversalFader()->play(1, 0, nullptr, true, true);
+        foreground->UniversalFader()->play(0, 0.25f, nullptr, true, true);
+    }
+    ::Sound::Player::stopBGM(0);
+}
+
+}
+
+}

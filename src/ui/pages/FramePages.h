@@ -1,0 +1,89 @@
+#pragma once
+#include "ui/pages/PageBase.h"
+
+namespace engine {
+class CanvasGroup;
+}
+namespace UI {
+class UIImageEx;
+}
+
+namespace Pages {
+
+// Holds the page that is open. With it comes the controller that leads from one to the next.
+class FramePage : public PageBase {
+public:
+    void interactable(bool active); // or neither seen nor pressed
+    void visible() { interactable(true); }
+    void invisible() { interactable(false); }
+
+    void setup() override;
+    void destroyed() override;
+
+private:
+    engine::Ref<engine::CanvasGroup> group_;
+};
+
+namespace Frame {
+
+// Pages that are there for their leaves. Some have a picture of their own behind them.
+struct HomeTopPage : PageBase {
+    void setup() override {}
+};
+struct HangerPage : PageBase {
+    void setup() override {}
+};
+struct PartyTopPage : PageBase {
+    void setup() override {}
+};
+struct QuestTopPage : PageBase {
+    void setup() override {}
+};
+struct BattleRoomPage : PageBase {
+    void setup() override {}
+};
+struct GachaTopPage : PageBase {
+    void setup() override {}
+};
+struct LaboratoryPage : PageBase {
+    void setup() override { addBackGround("Pages_Frame_LaboratoryPage"); }
+};
+struct TutorialPage : PageBase {
+    void setup() override { addBackGround("Pages_Frame_TutorialPage"); }
+};
+struct RecyclePage : PageBase {
+    void setup() override { addBackGround("Pages_Frame_RecyclePage"); }
+};
+struct ConfigPage : PageBase {
+    void setup() override { addBackGround("Pages_Frame_ConfigPage"); }
+};
+class ArmamentTopPage : public PageBase {
+public:
+    void baseClear(); // its own picture goes
+    void setup() override {}
+    void fields(engine::Fields& f) override;
+
+private:
+    engine::Ref<UI::UIImageEx> base_;
+};
+
+// Chooses the first screen. Whoever leads back to the pages says which.
+class BootupPage : public PageBase {
+public:
+    enum class Page { Tutorial, Home, Quest, BattleStarting, Party, Actress, Gacha, Multi, Result, ResultMulti };
+    static inline Page startPage_g = Page::Home; // and again after each use
+
+    void setup() override;
+
+private:
+    engine::Routine dispatch();
+};
+
+// Has nothing but a curtain that opens, and silence.
+struct DummyPage : PageBase {
+    void setup() override;
+};
+
+}
+
+}

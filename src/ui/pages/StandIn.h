@@ -1,0 +1,39 @@
+#pragma once
+#include "ui/FullscreenWindow.h"
+#include "ui/pages/PageBase.h"
+
+namespace Pages {
+
+// The page in the place of each one that nobody has built yet. It names itself, and leads on: to the other pages, and
+// by the ways that features have told.
+class StandIn : public PageBase {
+public:
+    // Opens what no page leads to yet. It stands in the feature's own .cpp, and goes when a page leads there.
+    //
+    //     static const StandIn::Way story{"Story", [] { … }};
+    struct Way {
+        Way(std::string name, std::function<void()> open);
+    };
+
+    void setup() override;
+    void eachUpdate() override;
+    void fields(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::Object> panel_, wayPrefab_;
+    engine::Ref<UI::UITextEx> title_;
+    engine::Ref<engine::RectTransform> ways_;
+    engine::Ref<InputSystem::SystemButtonListener> systemButtonListener_;
+};
+
+}
+
+namespace Common::FullscreenWindow {
+
+// The same for windows: whoever needs one of another feature opens this in its place.
+class StandIn : public BodyBaseT<StandIn, engine::Unit> {
+public:
+    static RootFrame* show(const std::string& title, std::function<void()> onClose = nullptr);
+};
+
+}

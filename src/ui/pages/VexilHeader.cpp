@@ -1,0 +1,54 @@
+#include "ui/pages/VexilHeader.h"
+#include "core/ServerClock.h"
+#include "core/TimerStatics.h"
+#include "engine/Animator.h"
+#include "ui/CountdownTimer.h"
+#include "ui/FullscreenWindow.h"
+#include "ui/pages/VexilHeaderParts.h"
+#include "user/UserStatus.h"
+
+namespace Common::VexilHeader {
+
+COMPONENT(Root)
+
+void Root::fields(engine::Fields& f) {
+    f("mainAnim_", mainAnim_, "Panel");
+    f("clock_", clock_);
+    f("batteryView_", batteryView_);
+    f("titleBar_", titleBar_);
+    f("opeMsgBar_", opeMsgBar_);
+}
+
+void Root::created() {
+    instance_g = this;
+    clock_->setPower(false, true);
+    batteryView_->refreshCache();
+    titleBar_->setup();
+    opeMsgBar_->setup();
+    IsVisible.stream().bindTo(*this).subscribe([this](bool visible) { refresh(visible); });
+}
+
+// It shows itself after the film at the tutorial's start, when the flag changes for the first time.
+void Root::refresh(bool visible) {
+    const auto status = UserStatus::Instance();
+    const auto* step = status ? status->tutorialData.CurMainProg() : nullptr;
+    if (step && step->compare("main_opMovie") > 0) isDraw_ = visible;
+}
+
+void Root::setTitle(const std::string& title) { titleBar_->setTitle(title); }
+std::string Root::Title() const { return titleBar_->Title(); }
+
+void Root::eachUpdate() {
+    const float dt = Timer::Statics::fixedDeltaT(2, false);
+    const bool isShown = isDraw_ && FullscreenWindow::RootFrame::AllRoots().empty();
+    if (isShown) {
+        clock_->object()->setActive(true);
+        clock_->setTotalSeconds(int64_t(Timer::ServerClock::CurrentLocal().timeOfDay().totalSeconds()));
+        batteryView_->update(dt);
+    }
+    titleBar_->update(dt);
+    opeMsgBar_->update(dt);
+    mainAnim_->setFlag("Visible", isShown);
+}
+
+}

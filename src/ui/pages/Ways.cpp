@@ -1,0 +1,32 @@
+#include "app/Game.h"
+#include "battle/BattleStartSetting.h"
+#include "net/webapi/caller/Home.h"
+#include "net/webapi/records/Home.h"
+#include "platform/WebViewManager.h"
+#include "tables/Stage_Data_TableAccessor.h"
+#include "ui/pages/StandIn.h"
+#include "user/UserStatus.h"
+
+// To what no page leads yet.
+namespace Pages {
+
+using Way = StandIn::Way;
+
+static void play(const std::string& stageCode) {
+    auto setting = std::make_shared<BattleStartSetting>();
+    setting->stageCode = stageCode;
+    setting->stageTable = std::make_shared<Stage_Data_StoryTableAccessor>();
+    setting->questInfo = BattleStartSetting::QuestNmlInfo{"section_001", 1};
+    UserStatus::Instance()->battleSetting = setting;
+    Game::Instance()->createBattle();
+}
+
+static const Way battle{"Battle", [] { play("stage_001"); }};
+static const Way tour{"Tour", [] { play("stage_tour_001"); }};
+static const Way miniGame{"Mini game", [] { play("stage_game_001"); }};
+static const Way result{"Result", [] { Game::Instance()->createForceTopSingleStageResultPage(); }};
+static const Way battleStarting{"Battle starting", [] { Game::Instance()->createForceTopBattleStartingPage(); }};
+static const Way askServer{"Ask the server", [] { WebApi::Caller::api_home_top({}).subscribe(); }};
+static const Way news{"News", [] { WebView::Manager::create("news", nullptr); }};
+
+}
