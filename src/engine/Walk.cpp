@@ -1,4 +1,5 @@
 #include "engine/Walk.h"
+#include "engine/EventSystem.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
 #include <sys/socket.h>
@@ -188,6 +189,9 @@ bool Walk::take(double gameTime) {
     if (word != "tap" && word != "hold" && word != "drag" && word != "flick" && word != "type" && word != "scroll" &&
         word != "pinch")
         throw std::runtime_error("no step is called \"" + word + "\"");
+    // A player taps when the screen takes it; to hold something is also tried on a covered one.
+    const EventSystem* events = EventSystem::current();
+    if (word == "tap" && step_.frames == 0 && events && events->isBlocked() && passed < Patience) return false;
     if (step_.frames == 0) step_.target = mustSee(argument(0));
     const Sight& target = step_.target;
     if (word == "tap") return press(target, TapFrames);
