@@ -54,7 +54,7 @@ TEST_F(ContentPacker, TellsFileAndPlaceOfAMistake) {
         {"packaged/jp/title/x.template", "X  made=Title.TermsWindow\n    A\n", "x.template:1", "nothing else"},
         {"packaged/scenes/x.scene", "Scene\n    A\n        colour = 1\n", "x.scene:3", "field"},
         {"packaged/scenes/x.scene",
-         "Scene\n    Page\n        @Pages.StandIn  ways_=B\n        A\n            B\n        C\n            B\n",
+         "Scene\n    Page\n        @Pages.StandIn  panel_=B\n        A\n            B\n        C\n            B\n",
          "x.scene:3", "more than one"},
         {"packaged/tables/x.json", "{\"x\": }", "x.json", ""},
         {"packaged/x.svg", "<svg", "x.svg", "drawn"},

@@ -45,8 +45,8 @@ static Object* makeObject(PageType type) {
         root->add<PageRoot>();
         return root;
     }
-    Ref<Object> prefab = SceneResources::load<Object>("pageAssets", name);
-    if (!prefab) prefab = SceneResources::load<Object>("pageAssets", "Pages_StandIn");
+    Ref<Object> prefab = SceneResources::load<Object>(name);
+    if (!prefab) prefab = SceneResources::load<Object>("Pages_StandIn");
     if (!prefab) throw std::runtime_error("プレハブの読み込みに失敗しました");
     Object* object = engine::instantiate(prefab.get());
     object->setName(name);
