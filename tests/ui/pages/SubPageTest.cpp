@@ -62,11 +62,8 @@ struct SubPages : PageWorld {
     void SetUp() override {
         PageWorld::SetUp();
         asked.clear();
-        auto row = [](const char* name, const engine::ClassInfo& type) {
-            return std::string(name) + "  margin=(0, 0, 0, 0)\n    @" + type.name;
-        };
-        templates({row("Numbered1", engine::ClassInfo::of<One>()), row("Numbered2", engine::ClassInfo::of<Two>()),
-                   row("Numbered3", engine::ClassInfo::of<Three>())});
+        templates({"Numbered1  margin=(0, 0, 0, 0)\n    @One", "Numbered2  margin=(0, 0, 0, 0)\n    @Two",
+                   "Numbered3  margin=(0, 0, 0, 0)\n    @Three"});
         page = engine::Object::createRect("Page", canvas->transform())->add<Leaf>();
         makeRoot();
     }
