@@ -243,7 +243,9 @@ TouchListener* listener(Component* component) {
 void Contacts::tell(Collider& own, Object* body, Collider& other, bool begins, const ContactPoint* point) {
     const Contact contact = point ? Contact{point->position, point->normal, &own, &other} : Contact();
     const auto each = [&](Object* object) {
-        for (Component* component : std::vector<Component*>(object->components())) {
+        static std::vector<Component*> all; // nobody is told while somebody is
+        all = object->components();
+        for (Component* component : all) {
             TouchListener* to = component->isDestroyed() ? nullptr : listener(component);
             if (!to) continue;
             guarded(component->classInfo().name, [&] {
@@ -275,7 +277,7 @@ void Contacts::pass() {
         bool begins, solid;
         ContactPoint point;
     };
-    std::vector<Pair> pairs;
+    static std::vector<Pair> pairs; // for its memory
     const auto bodyOf = [](Collider* collider) {
         const RigidBody* body = collider->attachedBody();
         return body ? body->object() : nullptr;
@@ -290,6 +292,7 @@ void Contacts::pass() {
         if (pair.a) tell(*pair.memoryA, pair.bodyA, *pair.memoryB, pair.begins, pair.solid ? &toA : nullptr);
         if (pair.b) tell(*pair.memoryB, pair.bodyB, *pair.memoryA, pair.begins, pair.solid ? &toB : nullptr);
     }
+    pairs.clear();
 }
 
 }

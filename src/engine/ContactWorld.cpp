@@ -336,7 +336,7 @@ void ContactWorld::sortIntoCells() {
         if (order_[i]) ++count[entries_[i].layer];
     int layers[32];
     for (int i = 0; i < 32; ++i) layers[i] = i;
-    std::stable_sort(layers, layers + 32, [&](int a, int b) { return count[a] > count[b]; });
+    std::sort(layers, layers + 32, [&](int a, int b) { return count[a] != count[b] ? count[a] > count[b] : a < b; });
     probing_ = 0;
     for (const int layer : layers)
         if (!(meets_[layer] & (probing_ | 1u << layer))) probing_ |= 1u << layer;

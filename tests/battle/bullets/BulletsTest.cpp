@@ -1,5 +1,6 @@
 #include "battle/bullets/AdditionalInfo.h"
 #include "battle/bullets/CollisionAttribute.h"
+#include "battle/bullets/CollisionManager.h"
 #include "battle/bullets/SetoffCollider.h"
 #include "battle/skills/SkillBuffBulletParams.h"
 #include "battle/units/TargetBase.h"
@@ -9,6 +10,7 @@
 #include "engine/Transform.h"
 #include "tests/Errors.h"
 #include "tests/battle/bullets/BulletField.h"
+#include <sanitizer/allocator_interface.h>
 
 using Common::AppTime;
 using engine::Vector3;
@@ -253,6 +255,30 @@ TEST_F(Bullets, MakeRoomForNewOnes) {
     AppTime::Instance()->play();
     frames(2.5f);
     for (BulletBase* bullet : flying) EXPECT_FALSE(bullet->object()->isActive());
+}
+
+static thread_local long allocations_g; // others work meanwhile
+TEST_F(Bullets, AllocateNothingWhileTheyFly) {
+    give({{"p_ball", R"("hitDelay": 0.1)", R"("speed": 0.5, "speedMax": 0.5, "lifeTime": 9.0, "rangeMax": 900.0)"}},
+         32);
+    for (int i = 0; i < 10; i++) addDummy("", {0, 0, float(i) * 8 + 4}, 2);
+    const auto fly = [&](int count) {
+        for (int i = 0; i < count; i++) {
+            engine::Contacts::pass();
+            CollisionManager::Instance()->update();
+            bullets->eachLateUpdate();
+        }
+    };
+    for (int volley = 0; volley < 2; volley++) {
+        for (int i = 0; i < 32; i++) fire("p_ball", {float(i % 3) * 0.5f, 0, float(i % 7)});
+        if (volley == 0) fly(300);
+    }
+    fly(2);
+    __sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) { allocations_g++; },
+                                              [](const volatile void*) {});
+    const long before = allocations_g;
+    fly(120);
+    EXPECT_EQ(allocations_g, before);
 }
 
 }
