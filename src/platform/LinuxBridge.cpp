@@ -23,7 +23,8 @@ Value later(const char* method, const char* text) {
 
 int batteryWord() {
     float level = engine::device().batteryLevel();
-    return (level < 0 ? 100 : int(std::lround(level * 100))) | int(engine::device().battery()) << 8;
+    if (level < 0) return 100 | int(engine::Device::Battery::Full) << 8; // a machine without one
+    return int(std::lround(level * 100)) | int(engine::device().battery()) << 8;
 }
 
 int64_t usedKilobytes() {

@@ -6,7 +6,9 @@
 #include "assets/SceneResources.h"
 #include "core/TimerStatics.h"
 #include "engine/Image.h"
+#include "engine/Renderer.h"
 #include "engine/Time.h"
+#include "engine/Transform.h"
 #include "tables/Universal_TipsTableAccessor.h"
 
 using engine::Colour;
@@ -18,6 +20,7 @@ namespace Common::UniversalFader {
 
 COMPONENT(UniversalFadeGraphicCtrl)
 COMPONENT(UniversalTipsGraphicCtrl)
+COMPONENT(UniversalFadeRendererCtrl)
 
 namespace {
 
@@ -89,7 +92,7 @@ Stream<Unit> UniversalFadeCtrl::setup(const std::string& main, const std::string
                                       Colour color, float step, const std::vector<float>& subOffset) {
     engine::Ref<UniversalFadeCtrl> self = this;
     auto setStep = [self, step](engine::Material*) { self->setStep(step); };
-    return setTexture("", TexType::Rule, setStep, 0).flatMap([=](const Unit&) {
+    return setTexture("", TexType::Rule, setStep, 0).flatMap([=](const Painted&) {
         return engine::whenAll(std::vector{self->setTexture(
                                                main, TexType::Main, [=](auto*) { self->setColor(color); }, 0.2f),
                                            self->setTexture(rule, TexType::Rule, setStep, 0.01f),
@@ -145,16 +148,25 @@ Stream<UniversalFadeCtrl::Textured> UniversalFadeCtrl::loadTexture(const std::st
     return found ? found->map(keep) : Stream<Textured>::value(nullptr);
 }
 
-Stream<Unit> UniversalFadeCtrl::setTexture(const std::string& name, TexType type, MaterialAction action,
-                                           float fadeSeconds) {
+Stream<UniversalFadeCtrl::Painted> UniversalFadeCtrl::setTexture(const std::string& name, TexType type,
+                                                                 MaterialAction action, float fadeSeconds) {
     initialize();
     engine::Ref<UniversalFadeCtrl> self = this;
-    return Stream<Unit>::fromRoutine([=](engine::Observer<Unit> observer, engine::CancelFlag) {
+    return Stream<Painted>::fromRoutine([=](engine::Observer<Painted> observer, engine::CancelFlag) {
         return self ? self->change(observer, name, type, action, fadeSeconds) : engine::Routine();
     });
 }
 
-engine::Routine UniversalFadeCtrl::change(engine::Observer<Unit> observer, std::string name, TexType type,
+Stream<UniversalFadeCtrl::Painted> UniversalFadeCtrl::resetTexture(TexType type, MaterialAction action) {
+    initialize();
+    return setTexture(defaultTexName_[int(type)], type, std::move(action), 0);
+}
+
+engine::Texture2D* UniversalFadeCtrl::getTexture(engine::Property property) const {
+    return material_ ? dynamic_cast<engine::Texture2D*>(material_->texture(property)) : nullptr;
+}
+
+engine::Routine UniversalFadeCtrl::change(engine::Observer<Painted> observer, std::string name, TexType type,
                                           MaterialAction action, float fadeSeconds) {
     auto texture = loadTexture(name).run();
     co_await texture; // one that doesn't come clears the slot
@@ -164,7 +176,7 @@ engine::Routine UniversalFadeCtrl::change(engine::Observer<Unit> observer, std::
     updateTexture(loaded ? loaded->get() : nullptr, slots[int(type)]);
     if (action) action(material_);
     co_await fadeTexture(levels[int(type)], 0, 1, fadeSeconds);
-    observer.yield({});
+    observer.yield(material_);
 }
 
 engine::Routine UniversalFadeCtrl::fadeTexture(const char* level, float from, float to, float seconds) {
@@ -182,6 +194,9 @@ engine::Routine UniversalFadeCtrl::fadeTexture(const char* level, float from, fl
 void UniversalFadeGraphicCtrl::fields(engine::Fields& f) {
     f("graphic_", graphic_);
     f("isNativeSize_", isNativeSize_);
+    f("isOperationInspector_", isOperationInspector_);
+    f("cutoff_", cutoff_);
+    f("step_", step_);
 }
 
 void UniversalFadeGraphicCtrl::created() {
@@ -200,6 +215,13 @@ void UniversalFadeGraphicCtrl::started() {
 void UniversalFadeGraphicCtrl::eachUpdate() {
     if (graphic_ && material_ && !(material_->colour("_Color") == graphic_->colour()))
         material_->setColour("_Color", graphic_->colour());
+    if (!material_) return;
+    if (isOperationInspector_) {
+        setCutoff(cutoff_);
+        setStep(step_);
+    }
+    cutoff_ = Cutoff();
+    step_ = Step();
 }
 
 void UniversalFadeGraphicCtrl::setDrawEnabled(bool enabled) {
@@ -240,6 +262,30 @@ void UniversalFadeGraphicCtrl::setFullScreen() {
     const Vector2 wanted =
         size.x <= size.y ? Vector2{own.x * size.y / own.y, size.y + 2} : Vector2{size.x + 2, own.y * size.x / own.x};
     rect.setSize({std::max(wanted.x, size.x + 2), std::max(wanted.y, size.y + 2)});
+}
+
+// --- Through a renderer
+
+void UniversalFadeRendererCtrl::fields(engine::Fields& f) { f("render_", render_); }
+
+void UniversalFadeRendererCtrl::created() {
+    if (!render_) render_ = get<engine::Renderer>();
+    if (!render_ || !render_->sharedMaterial()) return;
+    material_ = new engine::Material(*render_->sharedMaterial());
+    render_->setMaterial(material_);
+}
+
+void UniversalFadeRendererCtrl::setDrawEnabled(bool enabled) {
+    if (render_) render_->setEnabled(enabled);
+}
+
+void UniversalFadeRendererCtrl::updateTexture(engine::Texture* texture, const char* property) {
+    if (render_ && material_) material_->setTexture(property, texture);
+}
+
+void UniversalFadeRendererCtrl::setFullScreen() {
+    if (!defaultScale_) defaultScale_ = transform()->localScale();
+    transform()->setLocalScale(*defaultScale_);
 }
 
 }

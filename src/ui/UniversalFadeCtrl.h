@@ -4,6 +4,10 @@
 #include "engine/Material.h"
 #include "engine/Texture.h"
 
+namespace engine {
+class Renderer;
+}
+
 namespace Common::UniversalFader {
 
 // A full-screen picture that comes and goes along a rule texture. Three textures, a level for each, and a cutoff: at 1
@@ -26,8 +30,15 @@ public:
     // Back to what the scene gave it; the flagged textures are unloaded at the call.
     engine::Stream<engine::Unit> resetup(bool unloadMain, bool unloadRule, bool unloadSub, bool callGC);
     engine::Stream<Textured> loadTexture(const std::string& name);
-    engine::Stream<engine::Unit> setTexture(const std::string& name, TexType type, MaterialAction action,
-                                            float fadeSeconds);
+    // Gives the material when the picture is there. The action runs while it can't be seen.
+    using Painted = engine::Ref<engine::Material>;
+    engine::Stream<Painted> setTexture(const std::string& name, TexType type, MaterialAction action = nullptr,
+                                       float fadeSeconds = 0);
+    engine::Stream<Painted> resetTexture(TexType type, MaterialAction action = nullptr); // to the scene's own
+    engine::Texture2D* getTexture(engine::Property property) const;                      // null without a material
+    static engine::Property PropHashMainTex() { return "_MainTex"; }
+    static engine::Property PropHashRuleTex() { return "_RuleTex"; }
+    static engine::Property PropHashSubTex() { return "_SubTex"; }
     void cacheClear() { texCache_.clear(); }
 
     float Cutoff() const { return number("_Cutoff"); }
@@ -58,8 +69,8 @@ private:
     float number(const char* property) const; // 1 without a material
     void setNumber(const char* property, float value);
     void removeTexture(TexType type, bool callGC);
-    engine::Routine change(engine::Observer<engine::Unit> observer, std::string name, TexType type,
-                           MaterialAction action, float fadeSeconds);
+    engine::Routine change(engine::Observer<Painted> observer, std::string name, TexType type, MaterialAction action,
+                           float fadeSeconds);
     engine::Routine fadeTexture(const char* level, float from, float to, float seconds);
 
     std::string defaultTexName_[3];
@@ -87,6 +98,8 @@ protected:
 private:
     engine::Ref<engine::Graphic> graphic_;
     bool isNativeSize_ = false, isDefaultSetting_ = false;
+    bool isOperationInspector_ = false; // the values below rule, so that a clip can move them; else they follow
+    float cutoff_ = 0, step_ = 0;
     engine::Vector2 defaultAnchorMin_, defaultAnchorMax_, defaultSizeDelta_;
 };
 
@@ -94,6 +107,22 @@ private:
 class UniversalTipsGraphicCtrl : public UniversalFadeGraphicCtrl {
 protected:
     Row row(uint32_t id) const override;
+};
+
+// Draws through a renderer, for pictures that stand in a scene.
+class UniversalFadeRendererCtrl : public UniversalFadeCtrl {
+public:
+    void setDrawEnabled(bool enabled) override;
+    void setFullScreen() override; // as large as it was at first
+    void created() override;
+    void fields(engine::Fields& f) override;
+
+protected:
+    void updateTexture(engine::Texture* texture, const char* property) override;
+
+private:
+    engine::Ref<engine::Renderer> render_;
+    std::optional<engine::Vector3> defaultScale_;
 };
 
 }

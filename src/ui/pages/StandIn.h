@@ -2,6 +2,10 @@
 #include "ui/FullscreenWindow.h"
 #include "ui/pages/PageBase.h"
 
+namespace TexClusterForImage {
+class ManagerRoot;
+}
+
 namespace Pages {
 
 // The page in the place of each one that nobody has built yet. It names itself, and leads on: to the other pages, and

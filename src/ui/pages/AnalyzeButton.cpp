@@ -1,0 +1,108 @@
+#include "ui/pages/AnalyzeButton.h"
+#include "app/Game.h"
+#include "core/TimerStatics.h"
+#include "screens/home/AnalyzeWin.h"
+#include "tables/CatalogTableAccessor.h"
+#include "ui/UIFlipButton.h"
+#include "ui/UIImageEx.h"
+#include "ui/pages/HandlerBody.h"
+#include "user/UserStatus.h"
+
+namespace Common::AnalyzeButton {
+
+COMPONENT(Body)
+COMPONENT(Handler)
+
+static void call(const std::function<void()>& action) {
+    if (auto kept = action) kept();
+}
+
+// --- the button
+
+void Body::fields(engine::Fields& f) {
+    f("btn_", btn_);
+    f("lamp_", lamp_);
+    f("lgtOnSclCrv_", lgtOnSclCrv_);
+}
+
+bool Body::Interactable() const { return btn_ && btn_->isInteractable(); }
+void Body::setInteractable(bool interactable) {
+    if (btn_) btn_->setInteractable(interactable);
+}
+
+static bool hasCube() {
+    const auto catalog = Singleton<CatalogTableAccessor>::Instance();
+    for (const auto& item : UserStatus::Instance()->itemList) {
+        const auto* line = catalog->get(item.id);
+        if (line && line->category == CatalogTableAccessor::Category::Cube) return true;
+    }
+    return false;
+}
+
+bool Body::isTutorial() { return !UserStatus::Instance()->tutorialData.isFinishedFlag("analyze_welcome") && hasCube(); }
+
+void Body::created() {
+    timeCnt_.assign(lamp_.size(), 1000);
+    isOpenCache_.assign(lamp_.size(), false);
+    btn_->onClick.add([this] {
+        call(onWindowOpen);
+        engine::Ref<Body> self = this;
+        Pages::Frame::HomeTop::AnalyzeWin::AnalyzeWindow::create(
+            Game::TexManager(),
+            [self] {
+                if (self) call(self->onWindowClose);
+            },
+            isTutorial());
+    });
+}
+
+void Body::eachUpdate() {
+    const float dt = Timer::Statics::fixedDeltaT(2, false);
+    bool isChanged = false;
+    for (size_t i = 0; i < lamp_.size(); i++) {
+        timeCnt_[i] += dt;
+        const bool isOpen = UserStatus::Instance()->analyzeSlots.isOpen(int(i));
+        if (isOpen != isOpenCache_[i]) {
+            isOpenCache_[i] = isOpen;
+            timeCnt_[i] = 0;
+            isChanged = true;
+        }
+        if (isChanged) call(onStateChng);
+        lamp_[i]->object()->setActive(isOpen);
+        const float scale = lgtOnSclCrv_.evaluate(timeCnt_[i]);
+        if (isOpen) lamp_[i]->transform()->setLocalScale({scale, scale, scale});
+    }
+}
+
+// --- its place in a page
+
+void Handler::fields(engine::Fields& f) { f("prefab_", prefab_); }
+
+void Handler::started() {
+    body_ = makeBody(*this, prefab_);
+    if (!body_) return;
+    if (onWindowOpen_) body_->onWindowOpen = onWindowOpen_;
+    if (onWindowClose_) body_->onWindowClose = onWindowClose_;
+    if (!interactable_) body_->setInteractable(false);
+    if (!UserStatus::Instance()->tutorialData.isFinishedFlag("analyze_unlock")) body_->object()->setActive(false);
+    // The welcome comes with the tutorial's overlay.
+}
+
+std::function<void()> Handler::OnWindowOpen() const {
+    return body_ && body_->onWindowOpen ? body_->onWindowOpen : onWindowOpen_;
+}
+void Handler::setOnWindowOpen(std::function<void()> action) {
+    (body_ ? body_->onWindowOpen : onWindowOpen_) = std::move(action);
+}
+std::function<void()> Handler::OnWindowClose() const {
+    return body_ && body_->onWindowClose ? body_->onWindowClose : onWindowClose_;
+}
+void Handler::setOnWindowClose(std::function<void()> action) {
+    (body_ ? body_->onWindowClose : onWindowClose_) = std::move(action);
+}
+void Handler::setInteractable(bool interactable) {
+    interactable_ = interactable;
+    if (body_) body_->setInteractable(interactable);
+}
+
+}

@@ -1,0 +1,100 @@
+#include "ui/pages/ResourceBar.h"
+#include "app/Configs.h"
+#include "app/Game.h"
+#include "base/Format.h"
+#include "core/ServerClock.h"
+#include "core/TimerStatics.h"
+#include "engine/Animator.h"
+#include "math/Statics.h"
+#include "platform/WebViewManager.h"
+#include "screens/shop/GemShopWin.h"
+#include "tables/DefinesTableAccessor.h"
+#include "tables/Item_ExpirationTableAccessor.h"
+#include "tables/Payment_ElementTableAccessor.h"
+#include "ui/CountUpFx.h"
+#include "ui/GaugeBar.h"
+#include "ui/UIButtonEx.h"
+#include "user/UserStatus.h"
+
+namespace Common::ResourceBar {
+
+COMPONENT(ParamBlock)
+COMPONENT(Root)
+
+constexpr base::Hash GachaTicket = base::hashName("ticket_001_01");
+constexpr float GAUGE_EASING_HL = 0.2f;
+
+void ParamBlock::fields(engine::Fields& f) {
+    f("label_", label_);
+    f("gauge_", gauge_);
+    f("gaugeMaxCol_", gaugeMaxCol_);
+    f("gaugeNormalCol_", gaugeNormalCol_);
+}
+
+void ParamBlock::update(float dt, int64_t value, std::optional<int64_t> maximum) {
+    label_->setTargetValue(value);
+    if (!maximum || !gauge_) return;
+    const double ratio = *maximum > 0 ? std::min(double(value) / double(*maximum), 1.0) : 1;
+    gauge_->setValue(
+        engine::lerp(float(ratio), gauge_->Value(), PMath::Statics::calcRateByHalfLife(GAUGE_EASING_HL, dt)));
+    gauge_->setBarColor(value == *maximum ? gaugeMaxCol_ : gaugeNormalCol_);
+}
+
+void Root::fields(engine::Fields& f) {
+    f("goldPB_", goldPB_);
+    f("energyPB_", energyPB_);
+    f("gemPB_", gemPB_);
+    f("addGemBtn_", addGemBtn_);
+    f("gemSeasonalIcon_", gemSeasonalIcon_);
+    f("gTktNum_", gTktNum_);
+    f("gPtGauge_", gPtGauge_);
+    f("gTktBtn_", gTktBtn_);
+    f("mainAnim_", mainAnim_, "Panel");
+}
+
+static void openExpiry() {
+    const std::string name = Configs::getMessageStr(Item_ExpirationTableAccessor().getName(GachaTicket));
+    WebView::Manager::create("/web/expiration-item/detail?catalog_hash=" + std::to_string(GachaTicket.value),
+                             base::format(Configs::getMessageStr("SYSTEM_MSG_IE_TITLE"), name), nullptr);
+}
+
+void Root::created() {
+    const auto* step = UserStatus::Instance()->tutorialData.CurMainProg();
+    const bool isTutorial = step && step->Next();
+    addGemBtn_->setInteractable(!isTutorial);
+    gTktBtn_->setInteractable(!isTutorial);
+    addGemBtn_->onClick.add([this] {
+        refreshSeason();
+        GemShopWin::Body::create(Game::TexManager());
+    });
+    gTktBtn_->onClick.add(openExpiry);
+    refreshSeason();
+}
+
+void Root::refreshSeason() {
+    if (!gemSeasonalIcon_) return;
+    const Payment_ElementTableAccessor products;
+    const base::DateTime now = Timer::ServerClock::CurrentJP();
+    const auto& keys = products.HashKeys();
+    const bool isSeason = std::any_of(keys.begin(), keys.end(), [&](base::Hash key) {
+        auto time = [](std::string_view text) { return Timer::Statics::getJPTimeFromTableStr(text); };
+        return products.getBonusId(key) != base::Hash() && time(products.getStartAt(key)) <= now &&
+               now < time(products.getEndAt(key));
+    });
+    gemSeasonalIcon_->setActive(isSeason);
+}
+
+void Root::eachUpdate() {
+    const float dt = Timer::Statics::fixedDeltaT(2, false);
+    const auto status = UserStatus::Instance();
+    const auto& wallet = status->resource;
+    goldPB_->update(dt, wallet.Gold(), wallet.GoldMax());
+    energyPB_->update(dt, wallet.Energy(), wallet.EnergyMax());
+    gemPB_->update(dt, wallet.Gem(), {});
+    const int price = Singleton<DefinesTableAccessor>::Instance()->gachaTicketPrice;
+    gPtGauge_->setValue(price > 0 ? std::min(float(wallet.GachaPt()) / float(price), 1.f) : 1);
+    gTktNum_->setTargetValue(status->expItemList.getAmount(GachaTicket));
+    mainAnim_->setFlag("Visible", Visible);
+}
+
+}
