@@ -147,6 +147,7 @@ void BulletBase::reset() {
     fadeTime_ = fadeInTime_;
     isEffectAnimFade_ = effectBody_ && effectBody_->IsAnimatorUseAlpha();
     curFadeOutTime_ = std::max({fadeOutTime_, trail_ ? trailFadeTime_ : 0, piTrail_ ? piTrail_->fadeTime() : 0});
+    if (trail_) trail_->lifetime = trailFadeTime_; // it may have gone back in a pause
     if (piTrail_) piTrail_->restart();
     if (collider_) collider_->setEnabled(true);
     if (rigidBody_) {
@@ -259,6 +260,8 @@ void BulletBase::updateFinish() {
     if (trail_ && trail_->isEnabled()) {
         trail_->autodestruct = false;
         if (rigidBody_) rigidBody_->constraints = frozen;
+    } else if (particle_ && (!piTrail_ || !piTrail_->isEnabled())) {
+        particle_->stop(); // the end of a pause starts it anew
     }
     if (processTime_ >= destroySec_) isDestroy_ = true;
 }

@@ -54,6 +54,8 @@ void BulletBase::updateScaleHitSetoffCollider() {
     const float length = capsuleCollider_->height() * lastEffectScale_.z, reach = radius + length;
     const bool isPlayers = getBulletCollisionAttribute() == CollisionAttributeType::PlayerBullet;
     const Vector3 from = getPosition(), forward = transform()->localRotation() * Vector3::forward();
+    // A sweep looks at every collider there is, and each beam would want one in each frame.
+    if (!SetoffCollider::canAnyIntercept()) return transform()->setLocalScale(lastEffectScale_);
     bool isFree = true;
     float nearest = reach;
     Vector3 end;

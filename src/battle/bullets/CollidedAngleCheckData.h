@@ -10,7 +10,10 @@ public:
     using OriginType = CollidedCheckOriginType;
 
     CollidedAngleCheckData(float angle, OriginType origin, engine::Vector3 forward = {0, 0, 1}, bool isEnable = true)
-        : AngleRange(angle), Origin(origin), LocalForwardVector(forward), IsEnable(isEnable) {}
+        : AngleRange(angle),
+          Origin(origin),
+          LocalForwardVector(forward == engine::Vector3() ? engine::Vector3::forward() : forward),
+          IsEnable(isEnable) {}
     bool checkInnerCollided(float angle) const { return AngleRange >= std::abs(angle); }
 
     float AngleRange;

@@ -46,6 +46,7 @@ public:
     int getSetoffCount() const { return setoffCount_; } // of those that end with a hit
     bool IsParry() const { return isParry_; }           // throws back what it can't cancel
     bool IsIntercept() const { return isIntercept_; }   // cuts beams off
+    static bool canAnyIntercept() { return interceptors_g > 0; }
 
     bool hit(BulletBase* bullet, AdditionalInfo& additionalInfo) override;
     UnitBase* getOwnerUnit() override { return nullptr; }
@@ -54,6 +55,8 @@ public:
     bool isLinkUnit() override { return false; }
 
     void triggerBegins(engine::Collider& other) override;
+    void enabled() override { interceptors_g += isIntercept_; }
+    void disabled() override { interceptors_g -= isIntercept_; }
     void fields(engine::Fields& f) override;
 
 private:
@@ -63,6 +66,7 @@ private:
     void deleteTypeBullet();
     void playCancelEffect(Vector3 position);
 
+    static inline int interceptors_g = 0; // that are out now
     engine::Ref<engine::CapsuleCollider> capsule_;
     engine::Ref<engine::RigidBody> body_;
     engine::Ref<CollisionAttribute> collisionAttribute_;

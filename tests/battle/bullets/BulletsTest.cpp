@@ -157,7 +157,9 @@ TEST_F(Bullets, OfABeamHitAgainAndAgainAndEndWhereSomethingIntercepts) {
     EXPECT_NEAR(frames[2] - frames[1], 15, 1);
 
     auto* shield = engine::instantiate(findTemplate("SetoffCollider").get())->get<SetoffCollider>();
+    shield->object()->setActive(false);
     engine::writeField(engine::findField(*shield, "isIntercept_"), true);
+    shield->object()->setActive(true);
     shield->setup(CollisionAttributeType::Enemy, {0, 0, 4}, {}, {1, 2}, 99);
     Field::frames(0.1f);
     const float blocked = beam->transform()->localScale().z;
