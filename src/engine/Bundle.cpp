@@ -241,6 +241,23 @@ void Bundle::close(bool destroyAssets) {
     destroyNow(this);
 }
 
+void Bundle::unload(Ref<Target> asset) {
+    Target* target = asset;
+    const auto freeFrom = [&](std::vector<Ref<Target>>& assets) {
+        const auto place = std::find_if(assets.begin(), assets.end(), [&](const auto& made) { return made.get() == target; });
+        if (!target || place == assets.end()) return false;
+        asset = nullptr;
+        if (isUsed(target)) return true;
+        ::engine::free(target);
+        assets.erase(place);
+        return true;
+    };
+    if (freeFrom(orphans)) return;
+    for (const Ref<Bundle>& bundle : openBundles)
+        for (Entry& entry : bundle->entries_)
+            if (freeFrom(entry.made)) return;
+}
+
 RequestPtr<bool> Bundle::unloadUnused() {
     auto free = [](std::vector<Ref<Target>>& assets) {
         bool any = false;

@@ -93,6 +93,13 @@ public:
     // Closes the bundle. Its assets live on as long as somebody refers to them, or go at once.
     void close(bool destroyAssets);
 
+    // Drops the reference, and frees the asset at once where only the list of its bundle is left to refer to it.
+    template <class T>
+    static void unload(Ref<T>& asset) {
+        Ref<Target> last = std::exchange(asset, nullptr).get();
+        unload(std::move(last));
+    }
+    static void unload(Ref<Target> asset);
     // Frees the assets that nobody refers to.
     static RequestPtr<bool> unloadUnused();
 

@@ -16,25 +16,25 @@ void EffectBodyBinder::setup(EffectBody* target, Release release) {
 
 Stream<Unit> EffectBodyBinder::withTarget(std::function<Stream<Unit>()> ownPlay) {
     target_->play();
-    return Stream<Unit>::create(
-        [self = engine::Ref<EffectBodyBinder>(this), target = target_, ownPlay = std::move(ownPlay)](const Observer<Unit>& observer) {
-            const auto isDropped = std::make_shared<bool>(false);
-            self->isDropped_ = isDropped;
-            const Subscription endOfTarget = Subscription::onDispose([=] {
-                if (target && !*isDropped) target->stop();
-            });
-            const Subscription own = ownPlay().subscribe([=](Unit) { observer.next({}); },
-                                                         [=](std::exception_ptr error) { observer.fail(error); },
-                                                         [=] {
-                                                             endOfTarget.dispose();
-                                                             observer.complete();
-                                                         });
-            self->disposable_ = own;
-            return Subscription::onDispose([=] {
-                own.dispose();
-                endOfTarget.dispose();
-            });
+    return Stream<Unit>::create([self = engine::Ref<EffectBodyBinder>(this), target = target_,
+                                 ownPlay = std::move(ownPlay)](const Observer<Unit>& observer) {
+        const auto isDropped = std::make_shared<bool>(false);
+        self->isDropped_ = isDropped;
+        const Subscription endOfTarget = Subscription::onDispose([=] {
+            if (target && !*isDropped) target->stop();
         });
+        const Subscription own = ownPlay().subscribe([=](Unit) { observer.next({}); },
+                                                     [=](std::exception_ptr error) { observer.fail(error); },
+                                                     [=] {
+                                                         endOfTarget.dispose();
+                                                         observer.complete();
+                                                     });
+        self->disposable_ = own;
+        return Subscription::onDispose([=] {
+            own.dispose();
+            endOfTarget.dispose();
+        });
+    });
 }
 
 Stream<Unit> EffectBodyBinder::playAsObservable() {

@@ -1,19 +1,53 @@
 #pragma once
 #include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace MergedTex {
+class MergedImageTexObj;
+}
 
 namespace TexClusterForImage {
 
-// Keeps the pictures of widgets. Nobody has built it yet: it holds none.
-class ManagerRoot {
+class ManagerOfDirect;
+
+// What a widget's picture is doing.
+enum class HandlerState { Loading, NoImage, Complete };
+
+// One widget's claim to a picture. It may outlive the manager.
+class Handler {
 public:
-    explicit ManagerRoot(int64_t cacheLimit) : cacheLimit_(cacheLimit) {}
-    int64_t CacheLimit() const { return cacheLimit_; } // in texels
-    void update() {}
-    void unloadUnused() {}
-    void Dispose() {}
+    struct Claim;
+
+    Handler(std::weak_ptr<ManagerOfDirect> manager, MergedTex::MergedImageTexObj* image);
+    Handler(const Handler&) = delete;
+    ~Handler();
+
+    HandlerState CurrentState() const;
+    // Lets go of the picture before. `completeCallback` runs within the call where the new one is there already.
+    void load(const std::string& name, const std::string& abName, uint64_t key, std::function<void()> completeCallback);
+    void forceRelease();
 
 private:
-    int64_t cacheLimit_;
+    std::weak_ptr<ManagerOfDirect> manager_;
+    std::shared_ptr<Claim> claim_;
+};
+
+// Where all widgets get their pictures. Widgets with the same picture share one load and one texture, and a picture
+// that nobody shows any more stays as long as there is room for it.
+class ManagerRoot {
+public:
+    explicit ManagerRoot(int64_t maxTextureCacheSize); // texels
+    ~ManagerRoot();
+
+    std::unique_ptr<Handler> createHandler(MergedTex::MergedImageTexObj* image);
+    void update() {} // once a frame; nothing is merged into atlases so far
+    void unloadUnused();
+    void Dispose();
+
+private:
+    std::shared_ptr<ManagerOfDirect> managerOfDirect_; // null: disposed
 };
 
 }

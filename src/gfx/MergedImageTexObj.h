@@ -1,0 +1,32 @@
+#pragma once
+#include "core/ComponentEx.h"
+
+namespace engine {
+class RawImage;
+class Texture;
+}
+
+namespace MergedTex {
+
+// Beside a raw image whose picture comes later: fades it in when it arrives.
+class MergedImageTexObj : public ComponentEx {
+public:
+    engine::RawImage* RawImage() const;
+    bool FixSizeToNativeSize() const { return fixSizeToNativeSize_; }
+
+    void show(engine::Texture* texture); // all of it
+    void __releaseSpriteCore__();        // shows nothing
+    void beginFadeIn();
+    void stopFadeIn(bool visible);
+    void setImgAlpha(float a);
+
+    void created() override;
+    void destroyed() override { stopFadeIn(false); }
+    void fields(engine::Fields& f) override;
+
+private:
+    bool fixSizeToNativeSize_ = false, fadeIn_ = false;
+    engine::Serial fadeInHandle_;
+};
+
+}
