@@ -44,6 +44,9 @@ public:
     bool IsAppTimeoutError() const { return false; }
     const std::vector<Member>* MemberList() const { return nullptr; } // null without a room
     bool isExistRoomMember(int slot) const { return slot == 1; }
+    int64_t Slot2Id(int /*slot*/) const { return 0; }         // 0: nobody sits there
+    int getNetworkStability(int /*slot*/) const { return 0; } // 0 nothing comes … 3 all does
+    bool IsSameProgress(int /*slot*/) const { return true; }  // is as far in the battle as this player
     const std::vector<int64_t>& StockMemberList() const { return stockMemberList_; } // who entered for the battle
     int64_t LobbyId() const { return 0; }
     int64_t UserNameId() const { return 0; } // the player's own; 0 without a room
