@@ -86,6 +86,7 @@ void BulletBase::play(bool isBulletEffect) {
     reset();
     isMove_ = flight_.typeId != Type::Custom;
     if (isMove_) correctState_ = flight_.typeId == Type::Homing ? CorrectState::Ready : CorrectState::None;
+    object()->setActive(true); // also without a body that does so
     if (effectBody_)
         effectBody_->play();
     else if (particle_)

@@ -2,6 +2,8 @@
 #include "battle/bullets/CollisionAttribute.h"
 #include "battle/bullets/CollisionManager.h"
 #include "battle/bullets/SetoffCollider.h"
+#include "battle/control/PlayerActionCtrl.h"
+#include "battle/shots/ShotCtrl.h"
 #include "battle/skills/SkillBuffBulletParams.h"
 #include "battle/units/TargetBase.h"
 #include "core/AppTime.h"
@@ -233,6 +235,27 @@ TEST_F(Bullets, ReleaseAnotherOneWhereTheyHit) {
     fire("p_shell");
     frames(1);
     EXPECT_EQ(hits, "");
+}
+
+TEST_F(Bullets, WaitForTheShotThatTheyRelease) {
+    setTable("playerShotEvent", R"({
+        "pshot_test_1_1": {"commandType": 1, "eventType": 2, "effectId": "p_shell"},
+        "pshot_after_1_1": {"commandType": 1, "eventType": 1, "eventTiming": 1.0}})");
+    give({{"p_shell", R"("eventType": 10, "eventBulletId": "pshot_after_1")", straight}}, 1);
+    shooter->ActionCtrl()->setupShotEvents("pshot_test");
+    const auto shots = shooter->ActionCtrl()->getShotCtrl()->shared_from_this();
+    for (const bool isRecycled : {false, true}) {
+        BulletBase* shell = fire("p_shell");
+        shell->setShotCtrl(shots);
+        frames(0.5f);
+        const int released = shell->evShotId;
+        EXPECT_TRUE(shots->isActiveEvShot(released));
+        EXPECT_TRUE(shell->object()->isActive());
+        if (isRecycled) fire("p_shell")->stop();
+        EXPECT_EQ(shots->isActiveEvShot(released), !isRecycled);
+        frames(0.8f);
+        EXPECT_FALSE(shell->object()->isActive());
+    }
 }
 
 // --- pools
