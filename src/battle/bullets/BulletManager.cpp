@@ -8,6 +8,7 @@
 #include "battle/bullets/CollisionAttribute.h"
 #include "battle/bullets/SetoffCollider.h"
 #include "battle/shots/FunnelCtrl.h"
+#include "engine/Report.h"
 #include "engine/Transform.h"
 #include "gfx/EffectBody.h"
 #include "gfx/ShellPtcl.h"
@@ -58,7 +59,7 @@ void BulletManager::eachLateUpdate() {
     for (size_t i = 0; i < bullets_.size(); i++) {
         BulletBase* bullet = bullets_[i];
         if (!bullet || !bullet->object()->isActive()) continue;
-        bullet->update();
+        engine::guarded("bullet", [&] { bullet->update(); }); // all others fly on
         const auto side = bullet->getBulletCollisionAttribute();
         if (!bullet->isFinish() && side != CollisionAttributeType::None) activeBullets_[size_t(side)].push_back(bullet);
     }

@@ -2,6 +2,7 @@
 #include "battle/bullets/BulletBase.h"
 #include "battle/bullets/HitResponseObject.h"
 #include "core/AppTime.h"
+#include "engine/Report.h"
 
 COMPONENT(CollisionManager)
 
@@ -11,7 +12,7 @@ void CollisionManager::created() {
 
 void CollisionManager::destroyed() {
     if (instance_g == this) instance_g = nullptr;
-    touches_ = {};
+    touches_ = resolving_ = {};
 }
 
 void CollisionManager::addHitCheckTargetIfNeeded(BulletBase* bullet, HitResponseObject* hrObj,
@@ -37,6 +38,8 @@ void CollisionManager::addHitCheckTargetIfNeeded(BulletBase* bullet, HitResponse
 
 void CollisionManager::update() {
     if (touches_.bullets.empty()) return;
+    resolving_.bullets.clear();
+    resolving_.infos.clear();
     std::swap(touches_, resolving_); // a hit can lead to anything
     const float playTime = Common::AppTime::Instance()->PlayTime();
     for (auto& [id, hit] : resolving_.bullets)
@@ -46,12 +49,10 @@ void CollisionManager::update() {
         if (hit.first < 0) continue;
         for (int i = hit.first; i >= 0 && !hit.isOver(); i = resolving_.infos[size_t(i)].next) {
             HitInfo& target = resolving_.infos[size_t(i)];
-            if (target.hrObj) target.hrObj->hit(hit.bullet, target.info);
+            if (target.hrObj) engine::guarded("hit", [&] { target.hrObj->hit(hit.bullet, target.info); });
         }
         if (!hit.isOver()) hit.bullet->onHitCallbackFromCollisionManager();
     }
-    resolving_.bullets.clear();
-    resolving_.infos.clear();
 }
 
 // A hit can send bullets back to their pool, and they may fly again at once.
