@@ -9,8 +9,14 @@
 #include "battle/bullets/CollisionAttribute.h"
 #include "battle/bullets/EffectManager.h"
 #include "battle/cameras/BattleCameraCtrl.h"
+#include "battle/control/PlayerActionCtrl.h"
+#include "battle/control/UnitLockCtrl.h"
+#include "battle/control/UnitMainCtrl.h"
 #include "battle/hud/BattleUICtrl.h"
+#include "battle/shots/AttackCtrl.h"
+#include "battle/shots/FunnelCtrl.h"
 #include "battle/shots/ShotCtrl.h"
+#include "battle/shots/ShotEvent.h"
 #include "battle/units/BattleParamEn.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
@@ -30,6 +36,7 @@
 #include "tables/Chara_BaseTableAccessor.h"
 #include "user/UserStatus.h"
 #include <cmath>
+#include <set>
 
 COMPONENT(Debug::ShotsPage)
 
@@ -37,15 +44,17 @@ namespace Debug {
 
 using namespace engine;
 using base::format;
+using Common::AppTime;
 
 void ShotsPage::fields(Fields& f) {
     f("notes_", notes_);
     f("units_", units_);
+    f("wall_", wall_);
 }
 
 void ShotsPage::started() {
     Random::seed(1); // each run is like the last one
-    Common::AppTime::Instance()->init();
+    AppTime::Instance()->init();
     Singleton<Config::OptionParameters>::Instance()->setup(WebApi::Decoder::CommonSettingType()); // the usual ones
     Battle::Instance()->Defines()->setup();
     makeField();
@@ -55,11 +64,12 @@ void ShotsPage::started() {
 void ShotsPage::makeField() {
     Transform* field = Object::create("Field")->transform();
     for (int x = -4; x <= 4; ++x)
-        for (int z = -1; z <= 8; ++z) {
+        for (int z = -2; z <= 8; ++z) {
             const float shade = (x + z) % 2 ? 0.17f : 0.2f;
             thing("Tile", Mesh::cube(), field, {float(x) * 4, -1.3f, float(z) * 4}, {4, 0.2f, 4},
                   {shade, shade, shade * 1.4f, 1});
         }
+    thing("Look", Mesh::cube(), wall_->transform(), {}, {2, 3, 0.2f}, {0.8f, 0.2f, 0.3f, 1});
     Object* eye = Object::create("Eye");
     auto* camera = eye->add<Camera>();
     camera->setDepth(-1);
@@ -78,24 +88,27 @@ Routine ShotsPage::setup() {
     co_await bullets.setupSetoffColliderPool(32);
     UserStatus::Instance()->weaponList.clear(); // leaves those that everybody has
     UserStatus::Instance()->equipmentList.clear();
-    units_->generatePlayer(
-        {.playerSetting = plainUnit(Singleton<Chara_BaseTableAccessor>::Instance()->HashKeys().at(0)),
-         .isCurrent = true,
-         .objId = ObjId::generateId(ObjId::ManagedType::Player, 0)},
-        [this](UnitBase* unit) { shooter_ = unit; });
+    UnitManager::GeneratePlayerInfo info;
+    info.playerSetting = plainUnit(Singleton<Chara_BaseTableAccessor>::Instance()->HashKeys().at(0));
+    info.isCurrent = true;
+    info.objId = ObjId::generateId(ObjId::ManagedType::Player, 0);
+    units_->generatePlayer(info, [this](UnitBase* unit) { shooter_ = unit; });
     co_await until([this] { return bool(shooter_); });
     units_->setActivePlayerObjects(true);
     co_await nextFrame();
     units_->startupPlayerUnits();
     units_->enableCtrlPlayerUnit();
+    shots_ = std::make_shared<ShotCtrl>();
+    shots_->setupCommandsetEvent(shooter_, "pshot_trial");
+    twin_ = std::make_shared<ShotCtrl>();
+    twin_->setupCommandsetEvent(shooter_, "pshot_trial");
+    BulletManager::Instance()->requestCreatePoolEnemy("ebullet_gun", 0);
     co_await loadShots();
     isReady_ = true;
     note("ready");
 }
 
 Routine ShotsPage::loadShots() {
-    shots_ = std::make_shared<ShotCtrl>();
-    shots_->setupCommandsetEvent(shooter_, "pshot_trial");
     BulletManager& bullets = *BulletManager::Instance();
     bullets.fixRequestCreatePool();
     bullets.executeCreatePool();
@@ -103,88 +116,213 @@ Routine ShotsPage::loadShots() {
         [&] { return bullets.isLoadRequestComplete() && EffectManager::Instance()->isLoadRequestComplete(); });
 }
 
+Routine ShotsPage::takeWeapon(std::string shotId) {
+    begin(shotId, {{-4, 0, 14}, {0, 0, 14}, {4, 0, 14}});
+    shooter_->ActionCtrl()->setupShotEvents(shotId);
+    co_await loadShots();
+    co_await until([this] { return shooter_->LockCtrl()->isLockOn(); });
+    allow(true);
+    note("ready to charge");
+}
+
 // --- dummies
 
-void ShotsPage::begin(const std::string& what, std::initializer_list<Vector3> dummies) {
-    for (const auto& dummy : dummies_)
-        if (dummy) units_->removeUnit(dummy);
+void ShotsPage::begin(const std::string& what, Places dummies) {
+    for (const auto& dummy : dummies_) {
+        if (!dummy) continue;
+        dummy->object()->setActive(false);
+        units_->removeUnit(dummy);
+    }
     dummies_.clear();
+    shooter_->ActionCtrl()->reset(true);
+    BulletManager::Instance()->freeAll();
+    flights_.clear();
+    funnels_.clear();
     lines_.clear();
+    hitCount_ = 0;
     shooter_->transform()->setPlace({}, {});
+    allow(false);
+    shooter_->MainCtrl()->resetStamina(1);
     for (Vector3 place : dummies) addDummy(place);
     begun_ = Time::frame();
     note(what);
 }
 
+// A finger on a button is one on the field too.
+void ShotsPage::allow(bool isAllowed) {
+    shooter_->ActionCtrl()->EnableShot = shooter_->ActionCtrl()->EnableAttack = isAllowed;
+}
+
 void ShotsPage::addDummy(Vector3 place) {
     const std::string name(1, char('A' + dummies_.size()));
-    Object* object =
-        thing(name.c_str(), Mesh::sphere(), nullptr, place, Vector3::one() * 1.2f, {0.95f, 0.62f, 0.3f, 1});
+    Object* object = thing(name.c_str(), Mesh::sphere(), nullptr, place, Vector3::one(), {0.95f, 0.62f, 0.3f, 1});
     object->add<RigidBody>()->isKinematic = true;
     object->add<CollisionAttribute>()->SetAttribute(CollisionAttributeType::Enemy);
     auto* dummy = object->add<UnitBase>();
     dummy->objId = ObjId::generateGroup2ObjId(9, int(dummies_.size()) + 1);
-    dummy->setBattleParam(BattleParamEn());
-    dummy->getBattleParam()->maxHitPoint = 100000;
+    BattleParamEn params;
+    params.maxHitPoint = 100000;
+    params.baseAttack = 10;
+    dummy->setBattleParam(params);
     dummy->resetHitPoint();
     dummy->setBodyCollider(object->transform(), 0.5f);
     object->setLayer(Layers::named("Enemy"));
     dummy->setTargetBase(object->transform());
+    dummy->calcDamage = [params = dummy->getBattleParam()](BulletBase* bullet, const AdditionalInfo& info) {
+        return params->calcDamage(bullet->getBulletAttackParams(), bullet->calcDecayBulletDamageRatio(), info);
+    };
     dummy->onDamageCallback = [this, name](BulletBase*, const AdditionalInfo*, Vector3, float damage) {
-        note(format("{0} is hit, {1:0}", name, damage));
+        hits_ += " " + name;
+        ++hitCount_;
+        damage_ += damage;
     };
     units_->addUnitBase(UnitType::Enemy, dummy);
     units_->addTargetBase(UnitType::Enemy, dummy->getTargetBase());
     dummies_.push_back(dummy);
 }
 
-// --- its buttons
+// --- shots
 
-void ShotsPage::fire(const std::string& what, int command, std::initializer_list<Vector3> dummies) {
+void ShotsPage::fire(const std::string& what, int command, Places dummies) {
     begin(what, dummies);
-    shots_->execEvents(shooter_, command, 0, [this](bool abort) { note(abort ? "aborted" : "complete"); });
+    const auto shoot = [this, command] {
+        shots_->execEvents(shooter_, command, 0, [this](bool abort) { note(abort ? "aborted" : "complete"); });
+    };
+    if (dummies_.empty()) return shoot();
+    shooter_->LockCtrl()->setLockTarget(dummies_.front()->getTargetBaseFirst(), true);
+    shoot();
 }
 
-void ShotsPage::enemyFires() {
-    begin("both sides fire", {{0, 0, 16}});
-    UnitBase* enemy = dummies_.front();
-    enemy->transform()->setAngles({0, 180, 0});
+// Two controllers with one seed stand for two devices.
+void ShotsPage::fireTwice() {
+    begin("twice with one seed", {});
+    for (ShotCtrl* shots : {shots_.get(), twin_.get()}) {
+        shots->Xorshift().Seed(5);
+        shots->execEvents(shooter_, 7, 0, nullptr);
+    }
+    compares_ = true;
+}
+
+void ShotsPage::compareTwins() {
+    const auto& bullets = BulletManager::Instance()->getActiveBulletList(CollisionAttributeType::PlayerBullet);
+    const bool isEqual = std::ranges::all_of(bullets, [&](const BulletBase* bullet) {
+        return std::ranges::count_if(bullets, [&](const BulletBase* other) {
+                   return bullet->getPosition() == other->getPosition() &&
+                          bullet->getDirection() == other->getDirection();
+               }) == 2;
+    });
+    note(isEqual ? format("{0} and {0} fly alike", bullets.size() / 2) : "they differ");
+}
+
+Routine ShotsPage::fireInPause() {
+    fire("all go in a pause", 129, {});
+    co_await nextFrame();
+    AppTime::timeScale_g = 0;
+    co_await nextFrame();
+    BulletManager::Instance()->freeAll();
+    shots_->execEvents(shooter_, 129, 0, nullptr);
+    co_await realSeconds(0.3);
+    AppTime::timeScale_g = 1;
+    note("goes on");
+}
+
+void ShotsPage::enemyFires(int dummy, const UnitBase& at) {
+    UnitBase* enemy = dummies_.at(size_t(dummy));
+    enemy->transform()->lookAt(at.transform()->position());
     enemyShots_ = std::make_shared<ShotCtrl>();
     enemyShots_->setupEvent(enemy, "eshot_gun", 0, 0);
-    BulletManager::Instance()->setNeedFixRequestCreatePool();
     enemyShots_->execEvents(enemy, 0, 0, nullptr);
-    shots_->execEvents(shooter_, 1, 0, nullptr);
 }
+
+// --- melee
+
+// She aims by herself, once the dummies are in the picture.
+void ShotsPage::aimAndStrike(const std::string& what, Places dummies) {
+    begin(what, dummies);
+    start(strike());
+}
+Routine ShotsPage::strike() {
+    co_await until([this] { return shooter_->LockCtrl()->isLockOn(); });
+    begun_ = Time::frame();
+    strikeNow();
+}
+
+void ShotsPage::strikeNow() {
+    allow(true);
+    shooter_->ActionCtrl()->attack({}, false);
+    allow(false);
+}
+
+// --- its buttons
 
 void ShotsPage::immediateGui() {
     if (!isReady_) return;
+    shotButtons();
+    unitButtons();
+}
+
+static bool button(float x, float& y, const std::string& text) {
+    const bool isPressed = Gui::button({x, y, 150, 44}, text);
+    y += 47;
+    return isPressed;
+}
+
+void ShotsPage::shotButtons() {
     float y = 100; // below the battle's display
-    const auto button = [&](const std::string& text) {
-        const bool isPressed = Gui::button({550, y, 150, 46}, text);
-        y += 50;
-        return isPressed;
-    };
-    constexpr Vector3 row[] = {{0, 0, 3.2f}, {0, 0, 3.8f}, {0, 0, 4.4f}};
-    if (button("Fan")) fire("fan", 1, {});
-    if (button("Short")) fire("short", 2, {});
-    if (button("One of three")) fire("one of three", 2, {row[1], row[2], row[0]});
-    if (button("All of three")) fire("all of three", 3, {row[1], row[2], row[0]});
-    if (button("Homing")) fire("homing", 4, {{4, 0, 18}});
-    if (button("Ghost")) fire("ghost", 5, {{0, 0, 15}});
-    if (button("Beam")) fire("beam", 6, {{0, 0, 8}});
-    if (button("Both sides")) enemyFires();
-    if (button(isAside_ ? "From behind" : "From aside")) isAside_ = !isAside_;
+    const auto pressed = [&](const std::string& text) { return button(560, y, text); };
+    constexpr Vector3 near{0, 0, 3.2f}, middle{0, 0, 3.8f}, far{0, 0, 4.4f};
+    if (pressed("Fan")) fire("fan", 1, {});
+    if (pressed("Short")) fire("short", 2, {});
+    if (pressed("One of three")) fire("one of three", 2, {middle, far, near});
+    if (pressed("All of three")) fire("all of three", 3, {middle, far, near});
+    if (pressed("Homing")) fire("homing", 4, {{0, 0, 16}});
+    if (pressed("Ghost")) fire("ghost", 5, {{0, 0, 15}});
+    if (pressed("Beam")) fire("beam", 6, {{0, 0, 8}});
+    if (pressed("Wall")) wall_->setActive(!wall_->isActive());
+    if (pressed("Seventeen")) fire("17 of 16", 129, {});
+    if (pressed("Pause")) start(fireInPause());
+    if (pressed("Twins")) fireTwice();
+    if (pressed("Both sides")) {
+        fire("both sides", 1, {{0, 0, 14}});
+        enemyFires(0, *shooter_);
+    }
+}
+
+void ShotsPage::unitButtons() {
+    float y = 100; // below the battle's display
+    const auto pressed = [&](const std::string& text) { return button(10, y, text); };
+    if (pressed(isAside_ ? "From behind" : "From aside")) isAside_ = !isAside_;
+    if (pressed("Strike")) aimAndStrike("strike", {{0, 0, 6}});
+    if (pressed("Again")) strikeNow();
+    if (pressed("From the front")) enemyFires(0, *shooter_);
+    if (pressed("From the back")) {
+        addDummy(shooter_->transform()->position() - shooter_->transform()->forward() * 4);
+        enemyFires(int(dummies_.size()) - 1, *shooter_);
+    }
+    if (pressed("Funnels")) fire("funnels", 64, {{0, 0, 14}});
+    if (pressed("Decoy")) fire("decoy", 65, {{0, 0, 14}});
+    if (pressed("Hit decoy"))
+        for (FunnelCtrl* funnel : Object::findAll<FunnelCtrl>()) enemyFires(0, *funnel->FunnelUnit());
+    if (pressed("No such funnel")) fire("no such funnel", 128, {});
+    if (pressed("Three locks")) start(takeWeapon("pshot_trial_lock"));
+    if (pressed("Gatling")) start(takeWeapon("pshot_trial_gatling"));
+    if (pressed("Kill target")) units_->removeUnit(dummies_.front());
+    if (pressed("Kill her")) shooter_->addDamage({.damage = shooter_->getMaxHitPoint()});
 }
 
 // --- what it writes
 
 void ShotsPage::note(const std::string& what) {
-    const std::string line = format("{0} {1}", Time::frame() - begun_, what);
-    base::log(line);
-    lines_.push_back(line);
-    if (lines_.size() > 14) lines_.erase(lines_.begin());
+    const int64_t frame = Time::frame() - begun_;
+    if (!lines_.empty() && lines_.back().frame == frame && lines_.back().text == what)
+        ++lines_.back().count;
+    else
+        lines_.push_back({frame, what, 1});
+    if (lines_.size() > 13) lines_.erase(lines_.begin());
+    base::log(format("{0} {1}", frame, what));
     std::string all;
-    for (const std::string& each : lines_) all += each + "\n";
+    for (const Line& line : lines_)
+        all += format(line.count > 1 ? "{0} {1}, {2} times\n" : "{0} {1}\n", line.frame, line.text, line.count);
     notes_->setText(all);
 }
 
@@ -194,37 +332,103 @@ void ShotsPage::eachLateUpdate() {
         eye.setPosition({7, 9, -12});
         eye.lookAt({0, -4, 5});
     }
-    if (isReady_) watchBullets();
+    if (!isReady_) return;
+    if (!hits_.empty())
+        note(format("hits{0}, damage {1:0}, {2} in all", std::exchange(hits_, ""), std::exchange(damage_, 0),
+                    hitCount_));
+    watchBullets();
+    watchFunnels();
+    watchStrike();
+    if (std::exchange(compares_, false)) compareTwins();
 }
 
 void ShotsPage::watchBullets() {
-    std::string angles;
-    int shots = 0;
-    for (auto& [id, flight] : flights_) flight.isOver = true;
+    std::multiset<int> angles;
+    std::vector<const BulletBase*> flying;
     for (auto side : {CollisionAttributeType::PlayerBullet, CollisionAttributeType::EnemyBullet})
-        for (const auto& bullet : BulletManager::Instance()->getActiveBulletList(side)) {
+        for (const auto& each : BulletManager::Instance()->getActiveBulletList(side)) {
+            BulletBase* bullet = each;
             if (!bullet) continue;
-            const Vector3 place = bullet->getPosition();
-            const auto [found, isNew] = flights_.try_emplace(bullet->instanceId());
-            Flight& flight = found->second;
-            if (isNew) {
+            auto flight = std::ranges::find_if(
+                flights_, [&](const Flight& f) { return f.bullet == bullet && f.number == bullet->flights(); });
+            if (flight == flights_.end()) {
                 const Vector3 way = bullet->getDirection();
-                angles += format(" {0:0}", std::atan2(way.x, way.z) * 180 / float(M_PI));
-                ++shots;
-                flight.from = flight.place = bullet->getHitDirectionBase();
+                angles.insert(int(std::lround(std::atan2(way.x, way.z) * 180 / float(M_PI))));
+                flight = flights_.emplace(flights_.end());
+                flight->bullet = bullet;
+                flight->number = bullet->flights();
+                flight->from = flight->place = bullet->getHitDirectionBase();
+                flight->direction = way;
+                flight->length = bullet->transform()->localScale().z;
             }
-            if (++flight.frames <= 4) flight.steps += format(" {0:0.0}", distance(place, flight.place));
-            flight.place = place;
-            flight.isOver = false;
+            watchFlight(*flight);
+            flying.push_back(bullet);
         }
-    if (shots) note(format("{0} shots at{1} degrees", shots, angles));
-    std::erase_if(flights_, [this](const auto& each) {
-        const Flight& flight = each.second;
-        if (flight.isOver)
-            note(format("one ends after {0} frames,{1} …, {2:0.0} away", flight.frames, flight.steps,
-                        distance(flight.place, flight.from)));
-        return flight.isOver;
+    std::string shots;
+    for (int angle : angles) shots += format(" {0}", angle);
+    if (!angles.empty()) note(format("{0} shots at{1}", angles.size(), shots));
+
+    for (Flight& flight : flights_)
+        if (flight.ended == 0 && std::ranges::find(flying, flight.bullet.get()) == flying.end()) {
+            flight.ended = Time::frame();
+            note(endOf(flight));
+        }
+    std::erase_if(flights_, [this](const Flight& flight) {
+        const bool isBack =
+            !flight.bullet || flight.bullet->flights() != flight.number || !flight.bullet->object()->isActive();
+        if (isBack) note(format("is back after {0:0.00} s", float(Time::frame() - flight.ended) / 60));
+        return isBack;
     });
+}
+
+void ShotsPage::watchFlight(Flight& flight) {
+    const BulletBase& bullet = *flight.bullet;
+    const float step = distance(bullet.getPosition(), flight.place);
+    if (++flight.frames <= 4) flight.steps += format(" {0:0.0}", step);
+    flight.longest = std::max(flight.longest, step);
+    if (const float turn = angle(flight.direction, bullet.getDirection()); turn > 0.05f) {
+        flight.turn = std::max(flight.turn, turn);
+        flight.lastTurn = flight.frames;
+    }
+    flight.place = bullet.getPosition();
+    flight.direction = bullet.getDirection();
+    const float length = bullet.transform()->localScale().z;
+    if (std::abs(length - flight.length) > 0.02f) note(format("its length is {0:0.00}", length));
+    flight.length = length;
+}
+
+std::string ShotsPage::endOf(const Flight& flight) const {
+    std::string text =
+        format("ends after {0} frames, {1:0.0} away", flight.frames, distance(flight.place, flight.from));
+    text += flight.frames <= 4 ? ", steps" + flight.steps : format(", longest step {0:0.0}", flight.longest);
+    if (flight.turn > 0) text += format(", turned by {0:0.0} at most, until {1}", flight.turn, flight.lastTurn);
+    return text;
+}
+
+void ShotsPage::watchFunnels() {
+    constexpr const char* states[] = {"waits", "opens", "chases", "shoots", "leaves", "is back"};
+    constexpr int back = 5;
+    std::map<int, int> now;
+    for (const FunnelCtrl* funnel : Object::findAll<FunnelCtrl>()) now[funnel->instanceId()] = int(funnel->getState());
+    for (const auto& [id, state] : funnels_) now.try_emplace(id, back);
+    for (const auto& [id, state] : now) {
+        const auto before = funnels_.find(id);
+        if (before == funnels_.end() ? state != back : before->second != state)
+            note(std::string("a funnel ") + states[state]);
+    }
+    std::erase_if(now, [](const auto& each) { return each.second == back; });
+    funnels_ = now;
+}
+
+void ShotsPage::watchStrike() {
+    const AttackCtrl* attacks = shooter_->ActionCtrl()->getAttackCtrl();
+    const AttackBase* attack = attacks ? attacks->getCurrentAttackBase() : nullptr;
+    const std::string now = !attack || !attack->isAttack() ? "is idle"
+                                                           : format(attack->isDash() ? "dashes for {0}" : "strikes {0}",
+                                                                    attack->getCurrentCommandId());
+    if (now == strike_) return;
+    strike_ = now;
+    note(format("she {0}, stamina {1:0.00}", now, shooter_->MainCtrl()->getStaminaRatio()));
 }
 
 }

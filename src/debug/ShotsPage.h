@@ -6,6 +6,8 @@
 #include <memory>
 
 class BulletBase;
+class FunnelCtrl;
+class SetoffCollider;
 class ShotCtrl;
 class UnitBase;
 class UnitManager;
@@ -16,7 +18,7 @@ class Text;
 namespace Debug {
 
 // A shooting range: she stands at its end, and each button puts dummies before her and fires one kind of shot. It
-// writes what leaves, hits and ends, and in which frame after the button. `pshot_trial` in the tables has the shots.
+// writes what leaves, hits and ends, and how many frames after the button. The tables have its shots as `pshot_trial`.
 class ShotsPage : public engine::Component {
 public:
     static constexpr int UpdateOrder = 30; // after cameras, bullets and effects
@@ -27,33 +29,65 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    using Vector3 = engine::Vector3;
+    using Places = std::initializer_list<Vector3>;
+
     engine::Routine setup();
     void makeField();
     engine::Routine loadShots();
-    void begin(const std::string& what, std::initializer_list<engine::Vector3> dummies);
-    void addDummy(engine::Vector3 place);
-    void fire(const std::string& what, int command, std::initializer_list<engine::Vector3> dummies);
-    void enemyFires();
+    engine::Routine takeWeapon(std::string shotId);
 
-    // What it saw of a bullet.
+    void begin(const std::string& what, Places dummies);
+    void allow(bool isAllowed);
+    void addDummy(Vector3 place);
+    void fire(const std::string& what, int command, Places dummies);
+    void fireTwice();
+    void compareTwins();
+    engine::Routine fireInPause();
+    void enemyFires(int dummy, const UnitBase& at);
+    void aimAndStrike(const std::string& what, Places dummies);
+    engine::Routine strike();
+    void strikeNow();
+    void shotButtons();
+    void unitButtons();
+
+    // What it sees of a bullet.
     struct Flight {
-        engine::Vector3 from, place;
+        engine::Ref<BulletBase> bullet;
+        uint32_t number = 0; // of the bullet's flights
+        Vector3 from, place, direction;
         std::string steps;
-        int frames = 0;
-        bool isOver = false;
+        float longest = 0, turn = 0, length = 1;
+        int frames = 0, lastTurn = 0;
+        int64_t ended = 0; // 0: not yet
     };
     void watchBullets();
+    void watchFlight(Flight& flight);
+    std::string endOf(const Flight& flight) const;
+    void watchFunnels();
+    void watchStrike();
     void note(const std::string& what);
 
     engine::Ref<engine::Text> notes_;
     engine::Ref<UnitManager> units_;
+    engine::Ref<engine::Object> wall_; // that cuts beams off
     engine::Ref<UnitBase> shooter_;
-    std::shared_ptr<ShotCtrl> shots_, enemyShots_;
+    std::shared_ptr<ShotCtrl> shots_, twin_, enemyShots_;
     std::vector<engine::Ref<UnitBase>> dummies_;
-    std::map<int, Flight> flights_; // by the bullet's instance id
-    std::vector<std::string> lines_;
+    std::vector<Flight> flights_;
+    std::map<int, int> funnels_; // what each does
+    std::string strike_;         // what she does
+    std::string hits_;           // in this frame
+    float damage_ = 0;
+    int hitCount_ = 0; // since the button
+    struct Line {
+        int64_t frame;
+        std::string text;
+        int count;
+    };
+    std::vector<Line> lines_;
     int64_t begun_ = 0; // the frame of the last button
-    bool isReady_ = false, isAside_ = true;
+    bool isReady_ = false, isAside_ = true, compares_ = false;
 };
 
 }

@@ -226,6 +226,13 @@ void BulletManager::bindFunnels(const std::string& effectId, const std::string& 
         unbound[i]->setParent(base->transform(), false);
         auto* funnel = base->get<FunnelCtrl>();
         if (!funnel) continue;
+        funnel->ready();
+        funnel->setup(unbound[i]->get<Common::EffectBody>(),
+                      [pool = std::weak_ptr(bases), funnel = engine::Ref<FunnelCtrl>(funnel)](Common::EffectBody*) {
+                          if (!funnel) return;
+                          funnel->freePoolCallback();
+                          if (const auto owner = pool.lock()) owner->free(funnel->transform(), false);
+                      });
         funnelCtrlList_.push_back(funnel);
     }
 }

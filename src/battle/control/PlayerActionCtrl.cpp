@@ -115,7 +115,7 @@ static AttackBase* currentAttack(const std::shared_ptr<AttackCtrl>& attack) {
     return attack ? attack->getCurrentAttackBase() : nullptr;
 }
 static AttackType attackTypeOf(const std::shared_ptr<AttackCtrl>& attack) {
-    return attack ? attack->getAttackType() : AttackType::Normal;
+    return attack ? attack->getCurrentAttackType() : AttackType::Normal;
 }
 static bool isExecSpSkill(const UnitBase& unit) { return unit.SkillCtrl() && unit.SkillCtrl()->IsExecSpSkill(); }
 
@@ -345,7 +345,7 @@ void PlayerActionCtrl::attack(Vector3 dir, bool isCancelAttack) {
     const int command = current ? current->getNextCommandId() : 0;
     if (command != 0 && SynchronizedObject())
         SynchronizedObject()->requestActionCommand(ShotCommandPacket::TYPE_ATTACK, command, dir, seed,
-                                                   uint16_t(current->getAttackFlag()));
+                                                   current->getAttackFlag());
 }
 
 void PlayerActionCtrl::attackCancel(bool isStepCancel) {
@@ -356,7 +356,7 @@ void PlayerActionCtrl::requestCounterCommand(int commandId) {
     const uint32_t seed = xorshift_.Random();
     if (attackCtrl_) attackCtrl_->Xorshift().Seed(seed);
     SynchronizedObject()->requestActionCommand(ShotCommandPacket::TYPE_ATTACK, commandId, {}, seed,
-                                               AttackBase::CounterAttack);
+                                               AttackBase::AttackFlag::CounterAttack);
 }
 void PlayerActionCtrl::spAttack() {
     if (attackCtrl_) attackCtrl_->requestSp(engine::Vector3());
@@ -468,7 +468,7 @@ bool PlayerActionCtrl::isOverHeat() const {
 }
 bool PlayerActionCtrl::isActionSpCombo() const {
     const AttackBase* attack = currentAttack(attackCtrl_);
-    return attack && attackCtrl_->isExecSpCombo() && attack->isExecute();
+    return attack && attackCtrl_->isExecSpCombo() && attack->isAttack();
 }
 bool PlayerActionCtrl::isActiveSpAltShot() const { return shotCtrl_ && shotCtrl_->IsExecSpAltShot(); }
 bool PlayerActionCtrl::isActionSpAltShot() const { return isActiveSpAltShot() && shotCtrl_->isExecuteEvent(); }

@@ -91,8 +91,10 @@ bool LogicCtrl::checkJudgeDecision(const LogicJudgeDecision& decision, bool cont
         return compare(operant(2), targetDist_ - (isFinish ? shotCtrl_->calcFinishSpRange(unitBase_) : 0), number(1));
     }
     case LogicJudgeType::AttackRange: {
-        const float range = attackCtrl_ ? attackCtrl_->chaseDist(decision.GetTypeParamInt(0)) : -1;
-        return range >= 0 && compare(operant(2), targetDist_ - range, number(1));
+        const AttackBase* attack =
+            attackCtrl_ ? attackCtrl_->getAttackBase(AttackType(decision.GetTypeParamInt(0))) : nullptr;
+        const ComboPattern* strike = attack ? attack->getComboPattern(1) : nullptr;
+        return strike && compare(operant(2), targetDist_ - strike->chaseDist, number(1));
     }
 
     case LogicJudgeType::SkillReady: return checkSkillReady(decision);

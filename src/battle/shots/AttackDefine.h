@@ -1,25 +1,58 @@
 #pragma once
 #include "engine/Math.h"
+#include <string>
 #include <vector>
 
-enum class AttackType : int { Normal, Ex, Sp, SpCombo };
-enum class AttackInputDir : int { None, Up, Down, Left, Right };
-enum class AttackCommandType : int { None, Attack_Start = 1, Attack_End = 5, Step = 10, Guard = 11 };
+class UnitBase;
 
-struct AttackDefine {
-    using InputDir = AttackInputDir;
-    static InputDir getInputDir(engine::Vector3 vector) {
-        if (vector == engine::Vector3()) return InputDir::None;
-        if (std::abs(vector.x) > std::abs(vector.y)) return vector.x > 0 ? InputDir::Right : InputDir::Left;
-        return vector.y > 0 ? InputDir::Up : InputDir::Down;
-    }
+enum class AttackType : int { Normal, Ex, Sp, SpCombo }; // with her weapon, her arms, and two of her special skills
+
+// What an input means: the place of the command that follows, in a command's list. Just: in time.
+enum class AttackInputDir : int {
+    None,
+    Up,
+    Down,
+    Left,
+    Right,
+    Counter,
+    Cancel,
+    JustNone,
+    JustUp,
+    JustDown,
+    JustLeft,
+    JustRight
+};
+enum class AttackCommandType : int { None, Attack_Start = 1, Attack_End = 5, Step = 10, Guard = 11 };
+enum class AttackEventType : int {
+    None,
+    Effect,
+    Bullet,
+    MotionSpeed,
+    Move,
+    Break,
+    Effect2,
+    Bullet2,
+    KnockBack,
+    DisableSpComboWeapon,
+    BulletShotGun,
+    Skill
 };
 
-// One command of a combo.
-struct ComboPattern {
-    AttackCommandType commandType{};
-    bool step = false;
-    float chaseDist = 0, attackRange = 0;
-    std::vector<float> attackCamera;
-    std::vector<float> enableInput; // which one follows, by AttackInputDir
+// The words of melee attacks.
+struct AttackDefine {
+    using AttackType = ::AttackType;
+    using InputDir = AttackInputDir;
+    using CommandType = AttackCommandType;
+    using EventType = AttackEventType;
+
+    static InputDir getInputDir(engine::Vector3 direction); // x to the right, y up
+    static InputDir inputDirToJustInputDir(InputDir dir) {  // those that have one
+        return dir <= InputDir::Right ? InputDir(int(dir) + int(InputDir::JustNone)) : dir;
+    }
+    static bool isBullet(EventType type) {
+        return type == EventType::Bullet || type == EventType::Bullet2 || type == EventType::BulletShotGun;
+    }
+    static const std::vector<std::string>& getAttackTypeMotionIdList(AttackType type);
+    // First × 1000 + second, as her blows have them.
+    static int getShortCommandIdAttribute(UnitBase* unit, AttackType type);
 };

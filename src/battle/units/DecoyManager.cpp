@@ -88,7 +88,7 @@ void DecoyManager::receiveDecoyPacket(std::span<const DecoyCommandPacket> packet
     if (!battle || !battle->IsOnlineMode() || battle->IsHost()) return;
     for (const DecoyCommandPacket& packet : packets)
         if (FunnelCtrl* funnel = funnelOf(getDecoy(packet.decoyId)))
-            funnel->setSyncParams(packet.status, packet.position);
+            funnel->setSyncParams(FunnelState(packet.status), packet.position);
     std::vector<engine::Ref<TargetBase>> gone; // ending one takes it off the list
     for (const auto& [id, decoy] : decoyList_)
         if (std::ranges::find(packets, id, &DecoyCommandPacket::decoyId) == packets.end()) gone.push_back(decoy);

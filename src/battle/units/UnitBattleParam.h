@@ -13,7 +13,7 @@ class SkillBuffParams;
 }
 
 // A unit's attack and defence, and what a hit does to it.
-class UnitBattleParam {
+class UnitBattleParam : public std::enable_shared_from_this<UnitBattleParam> {
 public:
     using AttackParamType = ::AttackParamType;
     using UnitAttackParams = ::UnitAttackParams;

@@ -3,7 +3,7 @@ shader Corvanthe/Shot
 queue 3000
 colour _Color 1 1 1 1
 colour _Core 1 1 1 1
-number _Halo 0.6
+number _Halo 0.15
 number _Cutoff 0.5
 pass halo
   blend 5 1
@@ -12,8 +12,9 @@ vertex
 out vec3 vNormal;
 out vec3 vPlace;
 void main() {
-    vec4 place = uModel * vec4(aPosition * (1.0 + _Halo), 1.0);
-    vNormal = mat3(uModel) * aNormal;
+    vec3 stretch = vec3(length(uModel[0].xyz), length(uModel[1].xyz), length(uModel[2].xyz));
+    vNormal = normalize(mat3(uModel) * (aNormal / (stretch * stretch)));
+    vec4 place = uModel * vec4(aPosition, 1.0) + vec4(vNormal * _Halo, 0.0);
     vPlace = place.xyz;
     gl_Position = uViewProjection * place;
 }
@@ -31,8 +32,9 @@ vertex
 out vec3 vNormal;
 out vec3 vPlace;
 void main() {
+    vec3 stretch = vec3(length(uModel[0].xyz), length(uModel[1].xyz), length(uModel[2].xyz));
+    vNormal = mat3(uModel) * (aNormal / (stretch * stretch));
     vec4 place = uModel * vec4(aPosition, 1.0);
-    vNormal = mat3(uModel) * aNormal;
     vPlace = place.xyz;
     gl_Position = uViewProjection * place;
 }
