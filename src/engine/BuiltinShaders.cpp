@@ -130,9 +130,11 @@ constexpr std::string_view FILTERS[] = {
     R"(
 shader Hvc/Copy
 texture _MainTex white
+integer _ColorMask 15
 pass
   depth test 8 write 0
   cull 0
+  mask _ColorMask
 fragment
 void main() { oColour = texture(_MainTex, vUv); }
 end

@@ -299,7 +299,7 @@ void Camera::renderNow(Shader* replacement, bool draws) {
     if (!quiet) callHooks<CameraHooks>(*object(), &CameraHooks::beforeCulling);
     std::vector<ImageFilter*> filters = hooksOf<ImageFilter>(*object());
     std::vector<CameraHooks*> hooks = hooksOf<CameraHooks>(*object());
-    draws |= !filters.empty();
+    for (ImageFilter* filter : filters) draws |= filter->keepsPicture();
     for (CameraHooks* hook : hooks) draws |= hook->keepsPicture();
 
     Ref<RenderTexture> source;
@@ -329,6 +329,7 @@ void Camera::renderNow(Shader* replacement, bool draws) {
     if (draws) {
         drawScene(replacement);
         drawnFrame_ = Time::frame();
+        if (!source) gpu::resolve(targetTexture_ ? targetTexture_->target() : Screen::target()); // for the hooks
     }
     if (self && !quiet) {
         for (Component* component : Object::findComponents(typeid(CameraHasDrawn))) {
@@ -337,7 +338,7 @@ void Camera::renderNow(Shader* replacement, bool draws) {
         }
         callHooks<CameraHooks>(*object(), &CameraHooks::afterRender);
     }
-    for (size_t i = 0; i < filters.size() && self; ++i) {
+    for (size_t i = 0; draws && i < filters.size() && self; ++i) {
         bool last = i + 1 == filters.size();
         Ref<RenderTexture> next =
             last ? targetTexture_ : RenderTexture::temporary(source->width(), source->height(), 24);
@@ -358,6 +359,7 @@ void Camera::drawAll(bool draws) {
         if (!draws && kept->targetTexture_) {
             // Drawn when somebody looks at it.
             kept->renderNow(nullptr, false);
+            if (!kept || !kept->targetTexture_ || kept->drawnFrame_ == Time::frame()) continue; // a hook keeps it
             kept->targetTexture_->drawLater([kept] {
                 if (kept) kept->renderQuietly();
             });

@@ -8,6 +8,8 @@ namespace engine {
 class ImageFilter : public Component {
 public:
     virtual void filter(RenderTexture& source, RenderTexture* destination) = 0;
+    // What it draws shows in later frames too. Then the camera draws also in frames that nobody looks at.
+    virtual bool keepsPicture() const { return true; }
 
 protected:
     // Makes the material from a shader when there is none; reports and disables itself if it can't.
@@ -43,6 +45,7 @@ public:
     float threshold = 0.25f, intensity = 0.75f, blurSize = 1;
     int iterations = 1;
     void filter(RenderTexture& source, RenderTexture* destination) override;
+    bool keepsPicture() const override { return false; }
     void fields(Fields& f) override;
 
 private:
@@ -55,6 +58,7 @@ public:
     float size = 3;     // 0 to 10
     int iterations = 2; // 1 to 4
     void filter(RenderTexture& source, RenderTexture* destination) override;
+    bool keepsPicture() const override { return false; }
     void fields(Fields& f) override;
 
 private:
@@ -65,6 +69,7 @@ class Vignette : public ImageFilter {
 public:
     float intensity = 0.375f, chromaticAberration = 0.2f;
     void filter(RenderTexture& source, RenderTexture* destination) override;
+    bool keepsPicture() const override { return false; }
     void fields(Fields& f) override;
 
 private:
@@ -74,6 +79,7 @@ private:
 class Sepia : public ImageFilter {
 public:
     void filter(RenderTexture& source, RenderTexture* destination) override;
+    bool keepsPicture() const override { return false; }
 
 private:
     Ref<Material> material_;
@@ -83,6 +89,7 @@ class NoiseAndScratches : public ImageFilter {
 public:
     float grain = 0.2f, scratches = 0.1f;
     void filter(RenderTexture& source, RenderTexture* destination) override;
+    bool keepsPicture() const override { return false; }
     void fields(Fields& f) override;
 
 private:
@@ -93,6 +100,7 @@ class NoiseAndGrain : public ImageFilter {
 public:
     float intensity = 0.25f;
     void filter(RenderTexture& source, RenderTexture* destination) override;
+    bool keepsPicture() const override { return false; }
     void fields(Fields& f) override;
 
 private:
@@ -103,6 +111,7 @@ private:
 class MotionBlur : public ImageFilter {
 public:
     void filter(RenderTexture& source, RenderTexture* destination) override { Paint::copy(&source, destination); }
+    bool keepsPicture() const override { return false; }
 };
 
 }

@@ -1,4 +1,5 @@
 #include "engine/Texture.h"
+#include "engine/Time.h"
 #include "base/Log.h"
 #include "engine/Bundle.h"
 #include "engine/Screen.h"
@@ -236,7 +237,7 @@ RenderTexture::RenderTexture(int width, int height, int depthBits, RenderTexture
 RenderTexture::~RenderTexture() { release(); }
 
 const gpu::Target& RenderTexture::target() const {
-    if (target_.framebuffer && !later_) return target_;
+    if (target_.framebuffer && later_.empty()) return target_;
     const gpu::Aside aside; // something else may be drawn right now, and show this
     if (!target_.framebuffer) {
         gpu::Format format = format_ == RenderTextureFormat::Half    ? gpu::Format::RgbaHalf
@@ -245,17 +246,23 @@ const gpu::Target& RenderTexture::target() const {
         target_ = gpu::makeTarget(width_, height_, format, depthBits_ > 0, samples_);
         const_cast<RenderTexture*>(this)->samplingChanged();
     }
-    if (later_) std::exchange(later_, nullptr)();
+    for (const auto& draw : std::exchange(later_, {})) draw();
     return target_;
+}
+
+void RenderTexture::drawLater(std::function<void()> draw) {
+    if (std::exchange(laterFrame_, Time::frame()) != Time::frame()) later_.clear();
+    later_.push_back(std::move(draw));
 }
 
 bool RenderTexture::create() { return target().framebuffer != 0; }
 void RenderTexture::release() { gpu::freeTarget(target_); }
-void RenderTexture::recreate(int width, int height, int depthBits) {
+void RenderTexture::recreate(int width, int height, int depthBits, int samples) {
     release();
     width_ = std::max(1, width);
     height_ = std::max(1, height);
     depthBits_ = depthBits;
+    if (samples > 0) samples_ = samples;
 }
 
 void RenderTexture::samplingChanged() {

@@ -95,10 +95,10 @@ public:
     bool create(); // false: the device can't
     bool isCreated() const { return target_.framebuffer; }
     void release(); // frees the device's part; drawing makes it anew
-    void recreate(int width, int height, int depthBits);
+    void recreate(int width, int height, int depthBits, int samples = 0); // 0: as many as before
     bool isContentLost() const { return false; }
-    Picture readBack(Rect pixels = {}) const;                                // all of it without a rectangle
-    void drawLater(std::function<void()> draw) { later_ = std::move(draw); } // when it is next looked at
+    Picture readBack(Rect pixels = {}) const;   // all of it without a rectangle
+    void drawLater(std::function<void()> draw); // when it is next looked at, after those of the same frame
 
     // Where draws by hand go; null is the screen.
     static RenderTexture* active();
@@ -116,7 +116,8 @@ private:
     int width_, height_, depthBits_, samples_;
     RenderTextureFormat format_;
     mutable gpu::Target target_;
-    mutable std::function<void()> later_;
+    mutable std::vector<std::function<void()>> later_;
+    int64_t laterFrame_ = -1;
 };
 
 // A part of a texture as a picture of its own.

@@ -4,6 +4,7 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "ui/ImmediateGUIProxy.h"
+#include "ui/SystemButtonListener.h"
 #include <cmath>
 
 namespace Fx {
@@ -17,8 +18,13 @@ engine::Run Fader::play(float targetAlpha, float seconds, bool isRealTime, std::
         [this] {
             const float dark = engine::lerp(1, targetAlpha_, percentFadeInOrOut_); // a coloured one darkens as it goes
             const engine::Rect screen{0, 0, float(engine::Screen::width()), float(engine::Screen::height())};
-            if (currentAlpha_ > 0)
-                engine::Gui::fill(screen, {color_.r * dark, color_.g * dark, color_.b * dark, currentAlpha_});
+            if (currentAlpha_ <= 0) return;
+            if (!image_)
+                return engine::Gui::fill(screen, {color_.r * dark, color_.g * dark, color_.b * dark, currentAlpha_});
+            const engine::Colour before = engine::Gui::colour();
+            engine::Gui::setColour({dark, dark, dark, currentAlpha_});
+            engine::Gui::texture(screen, image_);
+            engine::Gui::setColour(before);
         },
         GUI_DEPTH);
     seconds = std::abs(seconds);
@@ -81,12 +87,22 @@ void Fader::eachLateUpdate() {
     currentAlpha_ = engine::lerp(lastAlpha_, targetAlpha_, percentFadeInOrOut_);
 }
 
+void Fader::setColor(float r, float g, float b) {
+    color_ = {r, g, b, 1};
+    image_ = nullptr;
+}
+
 void Fader::block() {
+    using InputSystem::SystemButtonListener;
+    if (!blockerSysBtnLstnr_)
+        blockerSysBtnLstnr_ = SystemButtonListener::create(nullptr, SystemButtonListener::Priority::Frontmost, 0.1f);
     if (disabledEventSystem_) return;
     if (auto* system = engine::EventSystem::current()) disabledEventSystem_ = system->block();
 }
 
 void Fader::release() {
+    if (blockerSysBtnLstnr_) engine::destroy(blockerSysBtnLstnr_->object());
+    blockerSysBtnLstnr_ = nullptr;
     disabledEventSystem_.release();
     draw_.dispose();
 }

@@ -2,6 +2,11 @@
 #include "engine/Component.h"
 #include "engine/EventSystem.h"
 #include "engine/Stream.h"
+#include "engine/Texture.h"
+
+namespace InputSystem {
+class SystemButtonListener;
+}
 
 namespace Fx {
 
@@ -30,10 +35,12 @@ public:
     bool IsRunning() const { return percentFadeInOrOut_ < 1; }
     engine::Routine fading(); // until the fade is over
     float Alpha() const { return currentAlpha_; }
-    void setColor(float r, float g, float b) { color_ = {r, g, b, 1}; }
+    void setColor(float r, float g, float b);
+    void FadeImage(engine::Texture* image) { image_ = image; } // in place of a colour
+    engine::Texture* FadeImage() const { return image_; }
 
     void eachLateUpdate() override;
-    void destroyed() override { draw_.dispose(); }
+    void destroyed() override { release(); }
 
 private:
     engine::Routine fade(float seconds, bool isRealTime, std::function<void()> callback);
@@ -43,9 +50,11 @@ private:
     float percentFadeInOrOut_ = 1;
     float lastAlpha_ = 0, currentAlpha_ = 0, targetAlpha_ = 0;
     engine::Colour color_{0, 0, 0, 1};
+    engine::Ref<engine::Texture> image_;
     engine::Serial draw_;
     engine::Run currentFadingRoutine_;
     engine::EventSystem::Block disabledEventSystem_;
+    engine::Ref<InputSystem::SystemButtonListener> blockerSysBtnLstnr_; // takes the back key meanwhile
 };
 
 }

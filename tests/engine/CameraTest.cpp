@@ -127,6 +127,44 @@ TEST_F(CameraTest, APictureThatWasPutOffIsDrawnWhereItIsSeen) {
     EXPECT_EQ(seen(65, 50), 0xff0000);
 }
 
+TEST_F(CameraTest, CamerasShareATargetThatIsLookedAtLater) {
+    auto* front = Object::create("Front")->add<Camera>();
+    front->copyFrom(*camera);
+    front->setDepth(1);
+    front->setClearMode(ClearMode::Depth);
+    front->setMask(LayerMask{2});
+    front->setTarget(target);
+    camera->setMask(LayerMask{1});
+    thing(Mesh::quad(), {-0.5f, 0, 3}, {0, 1, 0, 1});
+    thing(Mesh::quad(), {0.5f, 0, 3}, {1, 0, 0, 1})->object()->setLayer(1);
+    for (int frame = 0; frame < 3; ++frame) world.frame(); // that nobody looks at
+    Picture picture = target->readBack();
+    EXPECT_EQ(picture.at(35, 50)[1], 255);
+    EXPECT_EQ(picture.at(65, 50)[0], 255);
+}
+
+struct Keeper : Component, CameraHooks {
+    Ref<RenderTexture> target;
+    int calls = 0, red = 0;
+    void afterRender() override {
+        calls++;
+        red = target->readBack().at(50, 50)[0];
+    }
+};
+
+TEST_F(CameraTest, HooksSeeTheirOwnFrameAndNothingIsDrawnTwice) {
+    target = new RenderTexture(100, 100, 24, RenderTextureFormat::Colour32, 4);
+    camera->setTarget(target);
+    auto* keeper = camera->object()->add<Keeper>();
+    keeper->target = target;
+    thing(Mesh::quad(), {0, 0, 3}, {1, 0, 0, 1});
+    world.frame();
+    EXPECT_EQ(keeper->red, 255) << "of several samples each";
+    Paint::copy(Texture2D::white(), target); // as an effect does
+    EXPECT_EQ(target->readBack().at(50, 50)[1], 255);
+    EXPECT_EQ(keeper->calls, 1);
+}
+
 TEST_F(CameraTest, FiltersKeepToTheirCamerasPartOfThePicture) {
     std::string calls;
     camera->setBackgroundColour({0, 0, 1, 1});
