@@ -11,6 +11,7 @@
 #include "engine/Bundle.h"
 #include "engine/Camera.h"
 #include "engine/EventSystem.h"
+#include "engine/Transform.h"
 #include "gfx/InputEffect.h"
 #include "gfx/TexClusterForImage.h"
 #include "platform/TrevokFoxPlugin.h"
@@ -126,6 +127,7 @@ Routine Game::phaseHomePage() {
     Common::ConnectionStatus::Overlay::Handler::hide(true);
     Common::GemShopWin::Body::setReprocceingPurchasing(true);
     engine::Ref<Pages::PageRoot> pages = Pages::PageRoot::create(safeAreaRect_ ? safeAreaRect_.get() : transform());
+    pages->transform()->setFirst(); // the header lies over it
     isExecute_ = true;
     while (isExecute_) co_await engine::nextFrame();
     if (pages) engine::destroyNow(pages->object());

@@ -4,8 +4,11 @@
 #include "engine/Text.h"
 #include "tests/engine/Page.h"
 #include "tests/tools/LocalServer.h"
+#include "tests/tools/TestParameters.h"
 #include "ui/Snackbar.h"
+#include "ui/SystemButtonListener.h"
 #include "ui/Toast.h"
+#include "ui/pages/BackKeyChecker.h"
 
 using namespace engine;
 using Common::Toast::Mode;
@@ -84,4 +87,29 @@ TEST_F(MessagesTest, ManyToastsGoFasterAndOneAtOnceTakesTheirPlace) {
     EXPECT_EQ(shown(), "2;");
     for (int i = 3; i < 16; i++) EXPECT_EQ(next(), std::to_string(i) + ";");
     EXPECT_EQ(speed(), 1);
+}
+
+TEST_F(MessagesTest, ABackKeyThatNobodyTakesIsAnswered) {
+    useTestParameters();
+    place<Snackbar::Root, Snackbar::Body>({{"bodyPrefab_", "Common/Message/Snackbar"}});
+    ServiceLocator<InputSystem::SystemButtonChecker>::create();
+    Object::create("Checker")->add<Common::BackKeyChecker>();
+    auto press = [this] {
+        Input::feedKey(Key::Escape, true);
+        world.frame();
+        Input::feedKey(Key::Escape, false);
+        world.frames(5);
+    };
+    world.frames(5);
+    auto* listener = InputSystem::SystemButtonListener::create(nullptr, {}, 0);
+    auto polling = everyUpdate().subscribe([=](Unit) { listener->IsEscapeKeyTapped(false); });
+    press();
+    EXPECT_EQ(shown(), "") << "a window has taken it";
+    polling.dispose();
+    destroyNow(listener->object());
+    world.frames(5);
+    press();
+    EXPECT_NE(shown(), "");
+    ServiceLocator<Common::BackKeyChecker>::clear();
+    ServiceLocator<InputSystem::SystemButtonChecker>::clear();
 }

@@ -50,6 +50,7 @@ void Root::fields(engine::Fields& f) {
     f("gPtGauge_", gPtGauge_);
     f("gTktBtn_", gTktBtn_);
     f("mainAnim_", mainAnim_, "Panel");
+    f("Visible", Visible);
 }
 
 static void openExpiry() {
