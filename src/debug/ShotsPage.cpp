@@ -329,8 +329,8 @@ void ShotsPage::note(const std::string& what) {
 void ShotsPage::eachLateUpdate() {
     if (isAside_) {
         Transform& eye = *BattleCameraCtrl::Instance()->transform();
-        eye.setPosition({7, 9, -12});
-        eye.lookAt({0, -4, 5});
+        eye.setPosition({2.5f, 11, -12});
+        eye.lookAt({0.8f, -4, 5});
     }
     if (!isReady_) return;
     if (!hits_.empty())
