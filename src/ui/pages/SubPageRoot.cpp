@@ -30,11 +30,13 @@ void SubPageRootBase::setupCore(Pages::PageBase& parentPage, TexManager* texMana
         if (footer_) Error::warn("");
         footer_ = footer;
     }
-    auto onBack = [this] {
-        if (currentSubPage_)
-            currentSubPage_->onTappedBackBtn();
+    engine::Ref<SubPageRootBase> self = this; // the footer may be somebody else's
+    auto onBack = [self] {
+        if (!self) return;
+        if (self->currentSubPage_)
+            self->currentSubPage_->onTappedBackBtn();
         else
-            backOneSubPage(1);
+            self->backOneSubPage(1);
     };
     if (footer_) return footer_->setup(onBack);
     PageFooter::createDefault(transform(), onBack, [this](PageFooter& created) {
