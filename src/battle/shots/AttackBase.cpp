@@ -289,6 +289,11 @@ bool AttackBase::isDashOver() const {
     return !pattern || far <= pattern->attackRange || far <= pattern->stopRange || movedDistance_ >= pattern->chaseDist;
 }
 
+void AttackBase::dash(bool isBroken) {
+    if (parentUnit_->MoveCtrl()) parentUnit_->MoveCtrl()->resetMove();
+    isDashOver() || isBroken ? changeState(State::Attack) : executeDash();
+}
+
 void AttackBase::executeDash() {
     if (parentUnit_->getKnockBackForce() > 0) isKnockBack_ = true;
     const ComboPattern* pattern = getCurrentComboPattern();

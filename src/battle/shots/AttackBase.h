@@ -67,9 +67,7 @@ protected:
     void changeState(State next);
     void prepareDash();
     bool isDashNeeded() const;
-    bool isDashOver() const;
-    void executeDash(); // one step of it
-    void chase();       // during the motion
+    void dash(bool isBroken); // one step of it, or on to the attack
 
     int getCurrentDirCommand(InputDir dir) const;
     int getCurrentDirCommand(InputDir dir, bool isCancelAttack, bool justAttackRequest, bool& isJustCommand) const;
@@ -86,6 +84,9 @@ protected:
 
 private:
     static constexpr float LongestState = 100; // seconds
+    bool isDashOver() const;
+    void executeDash();
+    void chase(); // during the motion
     void preload();
     void resetRequestCommandId(bool isStepCancel);
     void applyRequestCommandId();

@@ -2,10 +2,12 @@
 #include "battle/bullets/BulletBase.h"
 #include "battle/bullets/BulletManager.h"
 #include "battle/bullets/EffectManager.h"
+#include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/control/PlayerActionCtrl.h"
 #include "battle/control/UnitAvatarCtrl.h"
 #include "battle/control/UnitLockCtrl.h"
 #include "battle/control/UnitMainCtrl.h"
+#include "battle/control/UnitMoveCtrl.h"
 #include "battle/shots/AttackBase.h"
 #include "battle/shots/AttackCtrl.h"
 #include "battle/shots/ShotDefine.h"
@@ -25,6 +27,9 @@ using engine::Vector3;
 void AttackBase::updateAttack() {
     if (parentUnit_->getKnockBackForce() > 0) isKnockBack_ = true;
     execAttackEvent();
+    if (parentUnit_->MoveCtrl()) parentUnit_->MoveCtrl()->resetMove();
+    chase();
+    if (BattleCameraCtrl::Instance()) BattleCameraCtrl::Instance()->skipDelayTarget();
 }
 
 void AttackBase::execAttackEvent() {

@@ -42,18 +42,7 @@ void AttackSp::changeDash() {
     if (parentUnit_->MoveCtrl()) parentUnit_->MoveCtrl()->finishMove();
 }
 
-void AttackSp::updateDash() {
-    if (parentUnit_->MoveCtrl()) parentUnit_->MoveCtrl()->resetMove();
-    if (isDashOver())
-        changeState(State::Attack);
-    else
-        executeDash();
-}
-
 void AttackSp::updateAttack() {
     AttackBase::updateAttack();
-    if (parentUnit_->MoveCtrl()) parentUnit_->MoveCtrl()->resetMove();
-    chase();
-    if (BattleCameraCtrl::Instance()) BattleCameraCtrl::Instance()->skipDelayTarget();
     if (avatar() && avatar()->isAnimEndCurrentState(1)) changeState(State::Finish);
 }

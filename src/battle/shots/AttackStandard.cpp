@@ -1,5 +1,4 @@
 #include "battle/shots/AttackStandard.h"
-#include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/control/PlayerActionCtrl.h"
 #include "battle/control/UnitAvatarCtrl.h"
 #include "battle/control/UnitMoveCtrl.h"
@@ -65,19 +64,8 @@ void AttackStandard::changeDash() {
     if (parentUnit_->MoveCtrl()) parentUnit_->MoveCtrl()->finishMove();
 }
 
-void AttackStandard::updateDash() {
-    if (parentUnit_->MoveCtrl()) parentUnit_->MoveCtrl()->resetMove();
-    if (isDashOver() || isKnockBackAbortDash())
-        changeState(State::Attack);
-    else
-        executeDash();
-}
-
 void AttackStandard::updateAttack() {
     AttackBase::updateAttack();
-    if (parentUnit_->MoveCtrl()) parentUnit_->MoveCtrl()->resetMove();
-    chase();
-    if (BattleCameraCtrl::Instance()) BattleCameraCtrl::Instance()->skipDelayTarget();
     const ComboPattern* pattern = getCurrentComboPattern();
     if (pattern && avatar() && avatar()->isAnimEnd(pattern->motionId, isRequest() ? pattern->exitTimeRatio : 1))
         changeState(State::Finish);

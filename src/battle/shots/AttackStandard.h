@@ -10,7 +10,7 @@ public:
 
 private:
     void onChangeState(State next, State prev) override;
-    void updateDash() override;
+    void updateDash() override { dash(isKnockBackAbortDash()); }
     void updateAttack() override;
     void changeDash();
     bool checkExtendCommandTrigger(const ComboPattern& comboPattern) const;

@@ -26,7 +26,8 @@ Transform& FunnelBase::anchorNode(const std::string& node) const {
     UnitBase* unit = ctrl_.CurrentUnit();
     if (!unit) return place();
     ShotCtrl* shots = unit->ActionCtrl() ? unit->ActionCtrl()->getShotCtrl() : nullptr;
-    Transform* found = node.empty() || !shots ? nullptr : shots->getNode(unit, unit->transform(), node, true);
+    Transform* found =
+        node.empty() || !shots ? nullptr : shots->getNode(ctrl_.FunnelUnit(), unit->transform(), node, true);
     return found ? *found : *unit->transform();
 }
 

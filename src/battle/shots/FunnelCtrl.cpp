@@ -100,14 +100,14 @@ engine::Routine FunnelCtrl::executeTrigger(ShotDefine::Trigger trigger) {
     if (trigger.callback) trigger.callback(trigger.parent, evt, trigger.bullet);
 }
 
-static Object* launch(const FunnelLaunch& launch, Vector3 position, Quaternion rotation, uint32_t seed) {
+static Object* launch(const FunnelLaunch& launch, Vector3 position, Quaternion rotation, std::optional<uint32_t> seed) {
     Object* object = BulletManager::Instance()->allocFunnel(launch.effectId);
     auto* funnel = object ? object->get<FunnelCtrl>() : nullptr;
     if (!funnel) return nullptr;
     funnel->play();
     funnel->transform()->setPlace(position, rotation);
     funnel->setup(launch);
-    if (seed != 0) funnel->setRandomSeed(seed);
+    if (seed) funnel->setRandomSeed(*seed);
     funnel->setupComplete();
     return object;
 }
@@ -137,7 +137,7 @@ void ShotDefine::reactivateFunnel(const FunnelBackupParams& backupParams) {
     by.params = FunnelParams::getFunnelParams(by.funnelId);
     by.dir = Vector3::forward();
     if (!by.params) return;
-    if (Object* object = launch(by, backupParams.position, backupParams.rotation, 0))
+    if (Object* object = launch(by, backupParams.position, backupParams.rotation, {}))
         object->get<FunnelCtrl>()->reactivateFunnel(backupParams);
 }
 
