@@ -2,11 +2,13 @@
 #include "app/Configs.h"
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
+#include "assets/SceneResources.h"
 #include "engine/Object.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
 #include "gfx/EffectBody.h"
+#include "gfx/ShellPtcl.h"
 
 namespace Debug {
 
@@ -32,9 +34,13 @@ engine::Routine LooksPage::show() {
         effects_.emplace_back(body);
     }
     report_->setText(std::to_string(effects_.size()) + " effects");
-    for (;;) {
-        for (const auto& body : effects_) body->playOneShot();
-        co_await engine::seconds(1);
+    auto* shells = engine::instantiate(SceneResources::load<engine::Object>("shellPtclBody").get())
+                       ->get<Common::Fx::ShellPtcl::Root>();
+    for (int beat = 0;; beat++) {
+        if (beat % 10 == 0)
+            for (const auto& body : effects_) body->playOneShot();
+        shells->shot(beat % 3, {-1.2f, 0.4f, 6}, {0.5f, 1, 0}, 0.5f);
+        co_await engine::seconds(0.1);
     }
 }
 

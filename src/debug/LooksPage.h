@@ -11,7 +11,7 @@ class Text;
 
 namespace Debug {
 
-// Plays the effects that all battles share, again and again.
+// Plays the effects that all battles share, again and again, and throws cartridges.
 class LooksPage : public engine::Component {
 public:
     void started() override;
