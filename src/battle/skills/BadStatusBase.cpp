@@ -86,7 +86,7 @@ void BadStatusBase::loopEffectActive(bool on, UnitBase* unit) {
     }
 }
 void BadStatusBase::updateLoopEffectPosition(UnitBase* unit) {
-    if (loopEffectObj_) loopEffectObj_->transform()->setLocalPosition(centreIn(unit));
+    if (loopEffectObj_) loopEffectObj_->LocalPosition(loopEffectObj_->InitLocalPosition() + centreIn(unit));
 }
 void BadStatusBase::updateLoopEffectVisible(UnitBase* unit) {
     if (!unit->AvatarCtrl()) return;
@@ -94,7 +94,7 @@ void BadStatusBase::updateLoopEffectVisible(UnitBase* unit) {
     loopEffectActive(figure && figure->isActive(), unit);
 }
 void BadStatusBase::setLoopEffectScale(Vector3 scale) {
-    if (loopEffectObj_) loopEffectObj_->transform()->setLocalScale(scale);
+    if (loopEffectObj_) loopEffectObj_->LocalScale(loopEffectObj_->InitLocalScale() * scale);
 }
 
 // Upright, and before an enemy rather than inside of it.

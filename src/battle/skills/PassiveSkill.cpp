@@ -322,7 +322,8 @@ void PassiveSkill::playEffect() {
 }
 
 void PassiveSkill::updateEffectPosition() {
-    if (loopEffectBody_ && ownerUnit_) loopEffectBody_->transform()->setLocalPosition(getEffectOffsetPosition());
+    if (loopEffectBody_ && ownerUnit_)
+        loopEffectBody_->LocalPosition(loopEffectBody_->InitLocalPosition() + getEffectOffsetPosition());
 }
 
 void PassiveSkill::stopEffect() {
