@@ -108,6 +108,10 @@ void checkPackagedTables(const fs::path& content) {
         const std::string text = textIn(file);
         try {
             TableContent::pack(table->first, text, *table->second);
+            for (auto [row, cells] : base::readJson(text)[table->first].asMap())
+                for (auto* column = table->second->firstColumn(); column; column = column->next)
+                    if (column->name != std::string_view("en") && !cells.contains(column->name))
+                        throw std::runtime_error("row \"" + row.string() + "\" has no \"" + column->name + "\"");
         } catch (const std::runtime_error& error) {
             refuse(file, text, error.what());
         }

@@ -7,6 +7,7 @@
 #include "engine/Device.h"
 #include "engine/Preferences.h"
 #include "platform/AppCoreInfo.h"
+#include "platform/NativeDialog.h"
 
 using engine::device;
 using Hvc::AppCoreInfo;
@@ -69,15 +70,18 @@ void AppInfo::IsWifiConnection(bool on) { AppCoreInfo::setWifiEnable(on); }
 bool AppInfo::IsPenDeviceSupported() { return AppCoreInfo::isSPenSupported(); }
 bool AppInfo::IsPenDeviceActive() { return AppCoreInfo::isSPenActive(); }
 
-bool AppInfo::alart(const std::string&, const std::string&, const std::string&, std::function<void()>) { return false; }
-void AppInfo::closeAlart() {}
-bool AppInfo::datePicker(const std::string&, const std::string&, const std::string&,
-                         std::function<void(bool, const std::string&)>) {
-    return false;
+bool AppInfo::alart(const std::string& title, const std::string& msg, const std::string& button,
+                    std::function<void()> callback) {
+    return AppCoreInfoAlert::show(title, msg, button, std::move(callback));
 }
-void AppInfo::closeDatePicker() {}
+void AppInfo::closeAlart() { AppCoreInfoAlert::close(); }
+bool AppInfo::datePicker(const std::string& title, const std::string& decide, const std::string& cancel,
+                         std::function<void(bool, const std::string&)> callback) {
+    return AppCoreInfoDatePicker::show(title, decide, cancel, std::move(callback));
+}
+void AppInfo::closeDatePicker() { AppCoreInfoDatePicker::close(false, ""); }
 void AppInfo::authorizeNotification(std::function<void(bool)> callback) {
-    if (callback) callback(false);
+    AppCoreInfolLocalNotificationAuthorize::authorize(std::move(callback));
 }
 void AppInfo::notify(const std::string& msg, int64_t date, int category, const char* ticker) {
     AppCoreInfo::notify(msg, date, category, ticker);
@@ -85,7 +89,10 @@ void AppInfo::notify(const std::string& msg, int64_t date, int category, const c
 void AppInfo::cancelNotifications() { AppCoreInfo::cancelNotifications(); }
 void AppInfo::cancelAllNotifications() { AppCoreInfo::cancelAllNotifications(); }
 bool AppInfo::openStoreApp(const std::string& appId) { return AppCoreInfo::openStoreApp(appId); }
-bool AppInfo::installApp(const std::string&, std::function<void(int64_t)>, std::function<void(bool)>) { return false; }
+bool AppInfo::installApp(const std::string& url, std::function<void(int64_t)> progress,
+                         std::function<void(bool)> complete) {
+    return Hvc::AppCoreInfoAutoAppInstaller::run(url, std::move(progress), std::move(complete));
+}
 
 std::string AppInfo::getUID(int id) { return AppCoreInfo::calcUID(id); }
 

@@ -36,7 +36,7 @@ GraphicsSettingRegister::GPUSetting::GPUSetting(int maxWidth, int outMinWidth, i
 }
 
 std::string GraphicsSettingRegister::GPUSetting::findGPU(const std::string& name) {
-    if (name.empty()) return "";
+    if (name.empty()) return defaultQuality_g;
     auto table = TableSingleton::Instance();
     if (table->containsKey(name)) return name;
     for (const std::string& key : table->Keys())

@@ -35,7 +35,7 @@ Stream<Unit> OneShotPlayer::setupAsync(const std::string& name) {
             show(false);
             return Unit();
         });
-    });
+    }).bindTo(this);
 }
 
 void OneShotPlayer::make(const Ref<Object>& original, const std::string& name) {

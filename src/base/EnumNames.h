@@ -15,10 +15,7 @@ struct EnumName {
 //     ENUM_NAMES(Battle::Side, {"Player", 0}, {"Enemy", 1})
 template <class E>
 std::span<const EnumName> enumNames() {
-    if constexpr (requires { enumNamesOf(static_cast<E*>(nullptr)); })
-        return enumNamesOf(static_cast<E*>(nullptr));
-    else
-        return {};
+    return enumNamesOf(static_cast<E*>(nullptr)); // where this doesn't compile, E has no ENUM_NAMES
 }
 
 }

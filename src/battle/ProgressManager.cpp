@@ -30,6 +30,7 @@
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
+#include "core/RxEx.h"
 #include "gfx/Fader.h"
 #include "net/realtime/SyncStatus.h"
 #include "net/realtime/Synchronizer2.h"
@@ -106,14 +107,9 @@ bool ProgressManager::IsDemo() const {
 
 // Until all players have come so far.
 static Routine together(SyncStatus progress) {
-    const auto isPassed = std::make_shared<bool>(false);
-    Synchronizer2::Instance()->waitSameAllProgress(progress, [isPassed] { *isPassed = true; });
-    while (!*isPassed) co_await nextFrame();
-}
-
-static Routine finish(engine::Stream<engine::Unit> stream) {
-    const auto run = stream.run();
-    while (!run.isDone()) co_await nextFrame();
+    co_await RxEx::makeFromCB([progress](std::function<void()> passed) {
+        Synchronizer2::Instance()->waitSameAllProgress(progress, std::move(passed));
+    });
 }
 
 // --- the course of a battle
@@ -152,7 +148,7 @@ Routine ProgressManager::lead() {
 }
 
 Routine ProgressManager::setupStage() {
-    co_await finish(BattleUICtrl::createBattleUI());
+    co_await BattleUICtrl::createBattleUI().run();
     const auto isDisplaySet = std::make_shared<bool>(false);
     if (auto* display = BattleUICtrl::Instance()) display->setup([isDisplaySet] { *isDisplaySet = true; });
 
@@ -174,7 +170,7 @@ Routine ProgressManager::setupStage() {
     Battle::Instance()->addLoadProgress("makePools");
 
     co_await together(SyncStatus::WaitBattle);
-    co_await finish(RegularGarbageCollector::unloadResources());
+    co_await RegularGarbageCollector::unloadResources().run();
     IO::Loader::LoadingPriority(Priority::Low);
     BattleCameraSwitcher::Instance()->setCameraRender(true);
     Battle::Instance()->addLoadProgress("waitSetting");
@@ -259,7 +255,7 @@ Routine ProgressManager::showAreaResult() {
         effect->OnCutDemoStartAsObservable().subscribe([isDemoStarted](const engine::Unit&) { *isDemoStarted = true; });
     using BattleUI::UITextures;
     UITextures* textures = BattleUICtrl::Instance()->Textures();
-    co_await finish(textures->loadAllUnitIcons(UITextures::LoadType::Bustshot, true));
+    co_await textures->loadAllUnitIcons(UITextures::LoadType::Bustshot, true).run();
 
     CutDemoManager* demos = areaManager_->CutMan();
     effects->startFx(BattleFxCtrl::FxType::AreaResult);
@@ -271,12 +267,12 @@ Routine ProgressManager::showAreaResult() {
                         areaManager_->ClearTime());
     while (!*isDemoStarted) co_await nextFrame();
     demoStart.dispose();
-    co_await finish(engine::timer(0.1).asUnit());
+    co_await engine::timer(0.1).asUnit().run();
 
     isDisableSyncUnit_ = false;
     ServiceLocator<Common::TemplatePoolManager>::Instance()->unloadAllTemplate();
     startArea();
-    co_await finish(engine::timer(1).asUnit());
+    co_await engine::timer(1).asUnit().run();
     while (isLoading()) co_await nextFrame();
     co_await together(SyncStatus::AreaResult);
 
@@ -287,14 +283,13 @@ Routine ProgressManager::showAreaResult() {
     do co_await nextFrame();
     while (!CutDemoManager::isAnimationEnd_g || !unloading.isDone());
 
-    const auto isUncovered = std::make_shared<bool>(false);
-    effect->endAreaResult([isUncovered] { *isUncovered = true; });
-    while (!*isUncovered) co_await nextFrame();
+    co_await RxEx::makeFromCB(
+        [effect](std::function<void()> uncovered) { effect->endAreaResult(std::move(uncovered)); });
     if (setting_->isOnlineMode)
         areaResultHandle_ = LoadingEffect::playAsObservable(LoadingEffect::Type::Loading, 0.25f).subscribe();
     effect->remove();
     textures->onRemove(UITextures::LoadType::Bustshot);
-    co_await finish(RegularGarbageCollector::unloadResources());
+    co_await RegularGarbageCollector::unloadResources().run();
     isRunningAreaResult_ = false;
     demos->initPlayer();
 }
@@ -316,7 +311,7 @@ Routine ProgressManager::retry() {
     constexpr int retryType = 10;
     if (!setting_->isDebugMode &&
         (setting_->IsFrontierMode() || (!setting_->IsTutorialMode() && !setting_->isOnlineMode)))
-        co_await finish(StageCalls::retry(setting_, result_, retryType));
+        co_await StageCalls::retry(setting_, result_, retryType).run();
     co_await together(SyncStatus::ForceRetry);
 
     Sound::Player::stopAllSE();
@@ -342,7 +337,7 @@ Routine ProgressManager::retry() {
     areaManager_->EndSlowMotion();
 
     // A fade may have left its picture.
-    co_await finish(Foreground::Instance()->UniversalFader()->Ctrl()->resetup(false, true, false, false));
+    co_await Foreground::Instance()->UniversalFader()->Ctrl()->resetup(false, true, false, false).run();
     if (handle_) handle_->Dispose();
     handle_ = LoadingEffect::play(LoadingEffect::Type::SetupBattle);
     preparationStageBattle();
@@ -455,9 +450,10 @@ Routine ProgressManager::callEnd() {
         co_await callEndMulti();
         co_return;
     }
-    co_await finish(StageCalls::end(setting_, result_,
-                                    {isClear_, logs->PlayerLog().getSlotTotalScore(), logs->DefeatLog().toListForApi(),
-                                     logs->PlayerLog().toApiData()}));
+    co_await StageCalls::end(setting_, result_,
+                             {isClear_, logs->PlayerLog().getSlotTotalScore(), logs->DefeatLog().toListForApi(),
+                              logs->PlayerLog().toApiData()})
+        .run();
 }
 
 Routine ProgressManager::callEndMulti() {
@@ -469,12 +465,13 @@ Routine ProgressManager::callEndMulti() {
     room->initMyResult();
     BattleLogManager* logs = Battle::Instance()->LogMan();
     if (Battle::Instance()->IsHost())
-        co_await finish(StageCalls::prepareEndMulti(
-            result_, {isClear_, 0, logs->DefeatLog().toListForApi(), logs->PlayerLog().toApiData()}));
+        co_await StageCalls::prepareEndMulti(
+            result_, {isClear_, 0, logs->DefeatLog().toListForApi(), logs->PlayerLog().toApiData()})
+            .run();
     co_await room->autoWaitSameAllProgress(SyncStatus::PrepareEnd, nullptr);
     const auto ending = StageCalls::endMulti(result_).run();
     if (Battle::Instance()->IsHost()) room->requestUpdateGameProgress("", false, {});
-    while (!ending.isDone()) co_await nextFrame();
+    co_await ending;
     connectingIcon_.dispose();
     room->requestSyncMainStatus(SyncStatus::Result);
 }

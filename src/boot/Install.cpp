@@ -234,7 +234,7 @@ Routine Install::installFiles(int downloadType, bool isUpdateOnly, bool isIntern
     };
 
     IO::Loader::LoadingPriority(Priority::High);
-    if (!files.empty()) co_await IO::AsyncAssetLoader::installAssetsAsync(files, false).doOnValue(show).bindTo(this);
+    if (!files.empty()) co_await IO::AsyncAssetLoader::installAssetsAsync(files, true).doOnValue(show).bindTo(this);
     IO::Loader::LoadingPriority(Priority::High);
     if (installer->HasUncachedAssets())
         co_await installer->installAsync()

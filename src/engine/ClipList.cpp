@@ -16,9 +16,21 @@ struct ClipList::Playing {
     Wrap wrap;
     AnimatorMachine clock;
     AnimatorPose pose;
+    size_t ownEvents; // of the list, that the clock knows
 
     Playing(Object& object, const Entry& entry)
-        : clip(entry.clip->data()), wrap(entry.wrap), clock(round(entry)), pose(object) {}
+        : clip(entry.clip->data()),
+          wrap(entry.wrap),
+          clock(round(entry)),
+          pose(object),
+          ownEvents(entry.events.size()) {}
+
+    // What has been added since is heard at its next time.
+    void takeNewEvents(const Entry* entry) {
+        if (!entry || entry->events.size() == ownEvents) return;
+        ownEvents = entry->events.size();
+        clock.replaceClip(0, round(*entry)->clips[0]);
+    }
 
     static std::shared_ptr<const ControllerData> round(const Entry& entry) {
         const ClipData& clip = *entry.clip->data();
@@ -112,6 +124,7 @@ void ClipList::stepAll(float delta) {
     for (const auto& each : all) {
         if (!each || !each->isActiveAndEnabled() || !each->isPlaying()) continue;
         const auto playing = each->playing_;
+        playing->takeNewEvents(each->find(playing->clip->name));
         playing->clock.step(double(delta) * each->speed);
         each->show();
         for (const auto& note : playing->clock.takeNotes()) {

@@ -135,6 +135,8 @@ SourcePtr lift(SourcePtr from, A... args) {
 }
 
 // The end of a stream: the handlers of `subscribe`.
+static std::exception_ptr* listening_g = nullptr; // of who wants to know what handlers throw
+
 class End final : public Stage {
 public:
     End(Handlers handlers, std::string name) : handlers_(std::move(handlers)), name_(std::move(name)) {}
@@ -176,7 +178,10 @@ private:
         try {
             f();
         } catch (...) {
-            unhandled(std::current_exception(), name_);
+            if (listening_g && !*listening_g)
+                *listening_g = std::current_exception();
+            else
+                unhandled(std::current_exception(), name_);
         }
         if (--depth_ == 0 && isOver()) handlers_ = {};
     }
@@ -185,6 +190,14 @@ private:
     int depth_ = 0;
 };
 
+}
+
+std::exception_ptr errorOfHandlers(const std::function<void()>& act) {
+    std::exception_ptr error;
+    std::exception_ptr* outer = std::exchange(listening_g, &error);
+    act();
+    listening_g = outer;
+    return error;
 }
 
 Subscription subscribe(const SourcePtr& source, Handlers handlers) {

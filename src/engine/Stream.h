@@ -63,6 +63,9 @@ using Values = std::vector<std::shared_ptr<const void>>;
 Subscription subscribe(const SourcePtr& source, Handlers handlers);
 Subscription subscribe(const SourcePtr& source, const SinkPtr& sink);
 
+// The first error that a handler throws while `act` runs; without this it is only reported. `act` throws nothing.
+std::exception_ptr errorOfHandlers(const std::function<void()>& act);
+
 SourcePtr create(std::function<Subscription(SinkPtr)> run);
 SourcePtr defer(std::function<SourcePtr()> make);
 SourcePtr fromRoutine(std::function<Routine(SinkPtr, CancelFlag)> start, std::optional<CancelFlag> flag);

@@ -17,7 +17,12 @@ bool RenderingSnapshot::IsRendering() { return worker_g; }
 void RenderingSnapshot::process(Object* root, const Setting& setting, Callback callback) {
     if (IsRendering()) throw std::logic_error("a snapshot is being taken already");
     worker_g = Object::create("RenderingSnapshotWorker")->add<Worker>();
-    worker_g->setup(root, setting, std::move(callback));
+    try {
+        worker_g->setup(root, setting, std::move(callback));
+    } catch (...) {
+        engine::destroyNow(worker_g->object());
+        throw;
+    }
 }
 
 void Worker::setup(Object* root, const Setting& setting, Callback callback) {
@@ -50,6 +55,7 @@ void Worker::place() {
 }
 
 void Worker::copyView(const Canvas& from) {
+    if (!from.worldCamera()) throw engine::NullReference("the canvas \"" + from.name() + "\" has no camera");
     const engine::Camera& camera = *from.worldCamera();
     camera_->setOrthographicSize(camera.orthographicSize());
     camera_->setFarPlane(camera.farPlane());

@@ -69,6 +69,10 @@ void NetworkNative::GoGooglePlayGamesSignOut(std::function<void(bool)> callback)
     ask(games, "signout");
 }
 void NetworkNative::GoGoolgePlayGamesConnect() { ask(games, "connect"); }
+std::string NetworkNative::LocalPlayerId() { return text(games, "getPlayerId", ""); }
+bool NetworkNative::IsLocalPlayerUnderAge() {
+    return Platform::attempt([] { return ask(games, "isUnderAge").asBool(); }, false);
+}
 bool NetworkNative::GoGooglePlayGamesIsSignedIn() { return ask(games, "isSignedIn").asBool(); }
 bool NetworkNative::IsGooglePlayServicesConnected() { return ask(games, "isConnected").asBool(); }
 void NetworkNative::showAchievementsList() {

@@ -21,6 +21,8 @@ public:
 
     static void GoGooglePlayGamesSignIn(std::function<void(bool)> callback);
     static void GoGooglePlayGamesSignInAndShowAchievement();
+    static std::string LocalPlayerId(); // of who is signed in
+    static bool IsLocalPlayerUnderAge();
     static void GoGooglePlayGamesSignOut(std::function<void(bool)> callback);
     static void GoGoolgePlayGamesConnect();
     static bool GoGooglePlayGamesIsSignedIn();

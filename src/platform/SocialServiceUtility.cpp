@@ -12,9 +12,14 @@ bool SocialServiceUtility::login(Callback callback) {
         return true;
     }
     isRunning_ = true;
-    auto answered = [this, callback](bool ok) {
+    auto answered = [this, alive = std::weak_ptr(alive_), callback](bool ok) {
+        if (alive.expired()) return;
         isRunning_ = false;
         isLogin_ = ok;
+        if (ok) {
+            socialId_ = NetworkNative::LocalPlayerId();
+            isUnderAge_ = NetworkNative::IsLocalPlayerUnderAge();
+        }
         if (callback) callback(ok);
     };
     if (!Platform::attempt([&] { return NetworkNative::GoGooglePlayGamesSignIn(answered), true; }, false, true))

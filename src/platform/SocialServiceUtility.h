@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <memory>
 #include <string>
 
 namespace SocialService {
@@ -38,6 +39,9 @@ protected:
     }
     bool isRunning_ = false, isLogin_ = false, isCloudSaveAvailable_ = false, isUnderAge_ = false;
     std::string socialId_;
+
+private:
+    std::shared_ptr<void> alive_ = std::make_shared<char>(); // an answer can come after a restart
 };
 
 class SocialServiceUtilityMock : public SocialServiceUtility {

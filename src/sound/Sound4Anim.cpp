@@ -32,6 +32,9 @@ void Sound4Anim::disabled() {
 void Sound4Anim::fields(engine::Fields& f) {
     f("stopWhenDisabled_", stopWhenDisabled_);
     f("playWhenDisabled_", playWhenDisabled_);
+    f.operation<&Sound4Anim::playSE>("playSE", this);
+    f.operation<&Sound4Anim::playLoopSE>("playLoopSE", this);
+    f.operation<&Sound4Anim::stopLoopSE>("stopLoopSE", this);
 }
 
 }

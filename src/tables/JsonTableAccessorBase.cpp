@@ -56,6 +56,11 @@ const base::Value* JsonTableAccessorBase::cell(const base::Value* row, std::stri
     return value && !value->isNull() ? value : nullptr;
 }
 
+const base::Value* JsonTableAccessorBase::member(const base::Value* row, std::string_view column) {
+    if (row && !row->find(column)) throw base::KeyNotFound("a row has no \"" + std::string(column) + "\"");
+    return cell(row, column);
+}
+
 template <class T>
 T JsonTableAccessorBase::convert(const base::Value& value) {
     using PMath::NumericalConvert;

@@ -4,7 +4,8 @@
 #include "tables/TableHashMap.h"
 
 // Binds a table that is a JSON text: those that the client needs before it has the table bundle. Rows are found as in
-// table files. A cell of another type than asked for throws; a missing row or cell reads as 0, false, "", no array.
+// table files. What is missing or null reads as 0, false, "", no array; but a row without the column throws, as does a
+// cell of another type than asked for.
 class JsonTableAccessorBase : public TableHashMap {
 public:
     JsonTableAccessorBase() = default;
@@ -27,17 +28,18 @@ public:
 
     template <class T>
     T getCell(const auto& key, std::string_view column) const {
-        const base::Value* value = getData(key, column);
+        const base::Value* value = member(get(key), column);
         return value ? convert<T>(*value) : T();
     }
     template <class T>
     ParameterTable::IArray<T> getArray(const auto& key, std::string_view column) const {
-        const base::Value* value = getData(key, column);
+        const base::Value* value = member(get(key), column);
         return value ? convertAll<T>(*value) : nullptr;
     }
 
 private:
     static const base::Value* cell(const base::Value* row, std::string_view column);
+    static const base::Value* member(const base::Value* row, std::string_view column);
     template <class T>
     static T convert(const base::Value& value);
     template <class T>

@@ -67,13 +67,13 @@ void LvData::setQuality(int16_t quality) {
 }
 
 // Sums wrap.
-int16_t LvData::Hp() const { return static_cast<int16_t>(values_.hp + (growth_ ? growth_->Hp : 0)); }
-int16_t LvData::LAtk() const { return static_cast<int16_t>(values_.lAtk + (growth_ ? growth_->LongAtk : 0)); }
-int16_t LvData::SAtk() const { return static_cast<int16_t>(values_.sAtk + (growth_ ? growth_->ShortAtk : 0)); }
-int16_t LvData::Def() const { return static_cast<int16_t>(values_.def + (growth_ ? growth_->Def : 0)); }
-int16_t LvData::Spd() const { return static_cast<int16_t>(values_.spd + (growth_ ? growth_->Spd : 0)); }
-AttrList LvData::LAttr() const { return growth_ ? sum(values_.lAttr, growth_->LongAttr) : values_.lAttr; }
-AttrList LvData::SAttr() const { return growth_ ? sum(values_.sAttr, growth_->ShortAttr) : values_.sAttr; }
+int16_t LvData::Hp() const { return static_cast<int16_t>(values().hp + (growth_ ? growth_->Hp : 0)); }
+int16_t LvData::LAtk() const { return static_cast<int16_t>(values().lAtk + (growth_ ? growth_->LongAtk : 0)); }
+int16_t LvData::SAtk() const { return static_cast<int16_t>(values().sAtk + (growth_ ? growth_->ShortAtk : 0)); }
+int16_t LvData::Def() const { return static_cast<int16_t>(values().def + (growth_ ? growth_->Def : 0)); }
+int16_t LvData::Spd() const { return static_cast<int16_t>(values().spd + (growth_ ? growth_->Spd : 0)); }
+AttrList LvData::LAttr() const { return growth_ ? sum(values().lAttr, growth_->LongAttr) : values().lAttr; }
+AttrList LvData::SAttr() const { return growth_ ? sum(values().sAttr, growth_->ShortAttr) : values().sAttr; }
 
 int LvData::Size() const {
     return static_cast<int>(31 + 2 * (values_.lAttr.size() + values_.sAttr.size()) + 4 * values_.psvSkills.size());

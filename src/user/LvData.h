@@ -43,8 +43,8 @@ public:
     LvData(QualType qualType, Values&& values, int16_t quality);
     void resetParam(const Changes& changes); // for previews of a level
 
-    int16_t Lv() const { return values_.lv; }
-    int64_t Exp() const { return values_.exp; }
+    int16_t Lv() const { return checkInit(), values_.lv; }
+    int64_t Exp() const { return checkInit(), values_.exp; }
     int16_t Hp() const;
     int16_t LAtk() const;
     int16_t SAtk() const;
@@ -52,11 +52,11 @@ public:
     int16_t Spd() const;
     AttrList LAttr() const;
     AttrList SAttr() const;
-    int16_t UpgCnt() const { return values_.upgCnt; }
-    int16_t MaxLv() const { return values_.maxLv; }
-    int16_t Cost() const { return values_.cost; }
-    std::span<const base::Hash> PsvSkills() const { return values_.psvSkills; }
-    int16_t Quality() const { return quality_; }
+    int16_t UpgCnt() const { return checkInit(), values_.upgCnt; }
+    int16_t MaxLv() const { return checkInit(), values_.maxLv; }
+    int16_t Cost() const { return checkInit(), values_.cost; }
+    std::span<const base::Hash> PsvSkills() const { return checkInit(), values_.psvSkills; }
+    int16_t Quality() const { return checkInit(), quality_; }
 
     using Base::pack;
     using Base::unpack;
@@ -66,6 +66,7 @@ public:
 
 private:
     void setQuality(int16_t quality);
+    const Values& values() const { return checkInit(), values_; }
 
     Values values_; // without what quality adds
     int16_t quality_ = 0;

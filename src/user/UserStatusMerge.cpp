@@ -64,15 +64,19 @@ void UserStatus::updateUserParams(const CommonInventoryType& inventory, const Co
     updateActresses(inventory.Actresses());
     for (CommonUnitV2Type data : inventory.Units()) {
         auto name = data.UnitId();
-        Hash id = StrId::cnv(name), actress = Singleton<Chara_BaseTableAccessor>::Instance()->getActressId(id);
+        const Hash id = StrId::cnv(name);
+        if (auto chara = characterList.find(id)) {
+            (*chara)->updateByWebApi(data);
+        } else {
+            auto made = std::make_shared<Chara>(data);
+            if (!made->HasLvData()) continue; // the tables don't know her; she is reported
+            characterList.set(id, made);
+        }
+        const Hash actress = Singleton<Chara_BaseTableAccessor>::Instance()->getActressId(id);
         if (!actressList.contains(actress)) {
             Error::warn("actress is not found:" + name.value_or(""));
             actressList.set(actress, std::make_shared<Actress>(actress, 0, 0));
         }
-        if (auto chara = characterList.find(id))
-            (*chara)->updateByWebApi(data);
-        else if (auto made = std::make_shared<Chara>(data); made->HasLvData())
-            characterList.set(id, made);
     }
     recordGachaPoints(inventory);
     tutorialData.reset(inventory.TutorialProgress());

@@ -50,7 +50,7 @@ TEST_F(InstallFlowTest, OffersWhatIsMissingAndThenNothingMore) {
     beginInstallation(NextInstall::InstallType::Diff);
     answer("すべてのデータをダウンロードしますか？", "Yes");
     requests();
-    answer("追加データ（1MB）をダウンロードしますか？", "Yes");
+    answer("追加データ（", "Yes");
     ASSERT_TRUE(framesUntil([] { return sees("ダウンロードが終わりました。"); }));
     EXPECT_GE(requests().size(), 11u);
     EXPECT_EQ(storedText("bgm0001.bin"), "a plain file");

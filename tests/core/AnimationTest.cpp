@@ -1,3 +1,4 @@
+#include "base/Value.h"
 #include "core/AnimationCallback.h"
 #include "core/AnimationClipPlayer.h"
 #include "core/AnimationOperator.h"
@@ -5,9 +6,11 @@
 #include "core/AnimatorStopper.h"
 #include "engine/ClipList.h"
 #include "engine/ControllerLine.h"
+#include "engine/Operations.h"
 #include "engine/ParticleSystem.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
+#include "sound/Sound4Anim.h"
 #include "tests/Errors.h"
 #include <gtest/gtest.h>
 
@@ -136,6 +139,15 @@ TEST_F(Animation, TwoModelsOfOneClipAreToldApart) {
         world.frames(60);
         EXPECT_EQ(std::exchange(heard, ""), expected);
     }
+    AnimationCallback::add(*others[0], 0.75f, [&] { heard += "late"; }); // while it loops
+    world.frames(60);
+    EXPECT_EQ(heard, "alate");
+}
+
+TEST_F(Animation, ClipsPlaySounds) {
+    object->add<Common::Sound4Anim>();
+    for (const char* event : {"playSE", "playLoopSE", "stopLoopSE"})
+        EXPECT_TRUE(engine::callOperation(*object, event, "step")) << event;
 }
 
 TEST_F(Animation, AClipPlayerReportsWhatItLacks) {

@@ -18,6 +18,10 @@ TEST(RenderingSnapshot, TakesWidgetsFromTheirCanvas) {
     card->rect()->setSizeDelta({4000, 4000});
     card->add<engine::Image>()->setColour({1, 0, 0, 1});
 
+    auto* overlay = Object::createRect("overlay")->add<engine::Canvas>();
+    EXPECT_THROW(RenderingSnapshot::process(overlay->object(), {.width = 40, .height = 30}, nullptr),
+                 engine::NullReference);
+
     engine::Ref<engine::RenderTexture> picture;
     RenderingSnapshot::process(card, {.width = 40, .height = 30, .scale = 2}, [&](auto taken) { picture = taken; });
     EXPECT_THROW(RenderingSnapshot::process(card, {.width = 40, .height = 30}, nullptr), std::logic_error);

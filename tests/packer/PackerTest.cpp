@@ -64,6 +64,8 @@ TEST_F(ContentPacker, TellsFileAndPlaceOfAMistake) {
         {"tables/actress.json", "{\"actress\": {\n\"a\": {;", "actress.json:2", "name"},
         {"packaged/tables/pregame_sound.json", "{\"pregame_sound\": {\n\"a\": {\"type\": \"\"}}}", "sound.json:2",
          "number"},
+        {"packaged/tables/error_message.json", "{\"error_message\": {\n\"a\": {\"en\": \"\"}}}", "message.json:2",
+         "\"jp\""},
         {"server/newcomer.json", "{\"parties\": {},\n\"resource\": {\"gould\": 5}}", "newcomer.json:2", "gould"},
         {"server/newcomer.json",
          "{\"parties\": {},\n\"actresses\": [{\"actress_id\": \"x\", \"actress_point\": 0, \"favorite_time\": 0}]}",

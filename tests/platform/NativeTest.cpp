@@ -8,6 +8,7 @@
 #include "platform/LinkOpener.h"
 #include "platform/NativeReceiver.h"
 #include "platform/NetworkNative.h"
+#include "platform/SocialServiceUtility.h"
 #include "tests/Errors.h"
 #include "tests/platform/RecordingBridge.h"
 #include <gtest/gtest.h>
@@ -111,6 +112,22 @@ TEST_F(NativeTest, AnswersReachTheReceiverOnce) {
     for (int i = 0; i < 2; ++i)
         NetworkNative::GoGooglePlayGamesSignIn([&](bool ok) { heard.push_back(ok ? "in" : "out"); });
     EXPECT_EQ(answer("OnCompleteSignInGameService", "success"), (Heard{"in", "in"}));
+    EXPECT_EQ(answer("OnCompleteSignInGameService", "success"), Heard{});
+
+    const std::string games = "jp.trevok.mirel.GooglePlayGamesPlugin.";
+    bridge->answers[games + "getPlayerId"] = [](auto&) { return "g1"; };
+    bridge->answers[games + "isUnderAge"] = [](auto&) { return true; };
+    auto service = std::make_unique<SocialService::SocialServiceUtility>();
+    auto hear = [&](bool ok) { heard.push_back(ok ? service->SocialId() : "refused"); };
+    EXPECT_TRUE(service->login(hear));
+    EXPECT_EQ(answer("OnCompleteSignInGameService", "failure"), Heard{"refused"});
+    EXPECT_FALSE(service->IsUnderAge());
+    EXPECT_TRUE(service->login(hear));
+    EXPECT_EQ(answer("OnCompleteSignInGameService", "success"), Heard{"g1"});
+    EXPECT_TRUE(service->IsUnderAge());
+    service = std::make_unique<SocialService::SocialServiceUtility>();
+    service->login(hear);
+    service.reset(); // a restart
     EXPECT_EQ(answer("OnCompleteSignInGameService", "success"), Heard{});
 }
 

@@ -28,6 +28,7 @@
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
+#include "core/RxEx.h"
 #include "core/Singleton.h"
 #include "gfx/Fader.h"
 #include "net/realtime/SyncStatus.h"
@@ -73,9 +74,9 @@ void AreaManager::bindBattle(FunctionBinder& b) {
     b.bindSAE("waitSlowMotionEffect", [this] { return waitSlowMotionEffect(); });
     b.bindSAE("waitAction", [this] { return waitAction(); });
     b.bindSAE("waitSameAllStatus", [](ScrArg mainStatus, ScrArg) -> Routine {
-        const auto isPassed = std::make_shared<bool>(false);
-        Synchronizer2::Instance()->waitSameAllProgress(mainStatus.I32(), [isPassed] { *isPassed = true; });
-        while (!*isPassed) co_await nextFrame();
+        co_await RxEx::makeFromCB([status = mainStatus.I32()](std::function<void()> passed) {
+            Synchronizer2::Instance()->waitSameAllProgress(status, std::move(passed));
+        });
     });
     b.bindSA("stopWave", [] { UnitManager::enemyPause_g = true; });
     b.bindSA("continueWave", [] { UnitManager::enemyPause_g = false; });
@@ -100,9 +101,9 @@ void AreaManager::bindBattle(FunctionBinder& b) {
 }
 
 Routine AreaManager::waitFade(float alpha, float seconds) {
-    const auto isOver = std::make_shared<bool>(false);
-    ServiceLocator<Fx::Fader>::Instance()->play(alpha, seconds, true, [isOver] { *isOver = true; });
-    while (!*isOver) co_await nextFrame();
+    co_await RxEx::makeFromCB([=](std::function<void()> faded) {
+        ServiceLocator<Fx::Fader>::Instance()->play(alpha, seconds, true, std::move(faded));
+    });
 }
 
 void AreaManager::startWaveBattle() {
@@ -161,9 +162,8 @@ Routine AreaManager::onFinishLastWave() {
     co_await engine::seconds(LastWaveFadeStart);
     auto* fader = Foreground::Instance()->UniversalFader();
     fader->Ctrl()->setColor(engine::Colour::white());
-    const auto isWhite = std::make_shared<bool>(false);
-    fader->play(1, LastWaveFadeInTime, [isWhite] { *isWhite = true; }, true, true);
-    while (!*isWhite) co_await nextFrame();
+    co_await RxEx::makeFromCB(
+        [fader](std::function<void()> isWhite) { fader->play(1, LastWaveFadeInTime, std::move(isWhite), true, true); });
     completeFinishLastWaveFade_ = true;
     UnitManager::Instance()->onFinishAreaEnd();
     UnitManager::Instance()->abortPlayerUnitAction();

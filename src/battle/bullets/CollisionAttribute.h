@@ -18,6 +18,9 @@ enum class CollisionAttributeType : int {
     Defense,
     Stage
 };
+ENUM_NAMES(CollisionAttributeType, {"None", 0}, {"CommonBullet", 1}, {"CommonGimmick", 2}, {"Player", 3},
+           {"PlayerBullet", 4}, {"PlayerGimmick", 5}, {"Enemy", 6}, {"EnemyBullet", 7}, {"EnemyGimmick", 8},
+           {"Defense", 9}, {"Stage", 10})
 
 // Whose side a body is on, and whether it is a bullet.
 class CollisionAttribute : public engine::Component {

@@ -81,3 +81,14 @@ public:
 
     void fields(engine::Fields& f) override;
 };
+
+ENUM_NAMES(SpAttackEvent::EventType, {"ShotEvent", 0}, {"ShotEvent2", 1}, {"EffectEvent", 2}, {"ControlleOn", 3},
+           {"ControlleOff", 4}, {"LoopEnd", 5}, {"SpModelFlashOn", 6}, {"SpModelFlashOff", 7},
+           {"SpModelFlashOnGold", 8}, {"SpModelFlashOnBlue", 9}, {"SpModelFlashOnRed", 10}, {"SpModelFlashOnGreen", 11},
+           {"SpModelFlashOnWhite", 12}, {"BodyModelFlashOnGold", 13}, {"BodyModelFlashOnBlue", 14},
+           {"BodyModelFlashOnRed", 15}, {"BodyModelFlashOnGreen", 16}, {"BodyModelFlashOnWhite", 17},
+           {"BodyModelFlashOff", 18}, {"DelayedActivateSkill", 19}, {"TransAmEffectOnGold", 20},
+           {"TransAmEffectOnBlue", 21}, {"TransAmEffectOnRed", 22}, {"TransAmEffectOnGreen", 23},
+           {"TransAmEffectOnWhite", 24}, {"TransAmEffectOnParam", 25}, {"TransAmEffectOff", 26}, {"PlayMusic", 27},
+           {"StopMusic", 28}, {"SpComboMeleeArmOptionSync", 100}, {"SpComboMeleeLegOptionSync", 101},
+           {"SpDeriveCheckStart", 200})

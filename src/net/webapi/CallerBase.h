@@ -32,11 +32,9 @@ private:
     }
     template <class T>
     static void deliver(const engine::Observer<T>& observer, const T& record) {
-        try {
-            observer.next(record);
-        } catch (...) {
-            observer.fail(std::current_exception());
-            throw;
+        if (auto error = engine::raw::errorOfHandlers([&] { observer.next(record); })) {
+            observer.fail(std::exception_ptr()); // ends it in silence
+            std::rethrow_exception(error); // the client counts it as a failed answer
         }
         observer.complete();
     }

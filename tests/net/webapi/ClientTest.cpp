@@ -364,6 +364,16 @@ TEST_F(WebApiClient, TypedCallsGiveTheRecordAndSetTheClock) {
     EXPECT_EQ(answers, 3);
     EXPECT_EQ(seen().size(), 3u);
 
+    // A page that breaks over an answer isn't left half filled: that counts as a failed call.
+    for (const bool isStream : {true, false}) {
+        expectError("half a page");
+        auto breaks = [](const Enhance&) { throw std::runtime_error("half a page"); };
+        isStream ? void(enhance.subscribe(breaks)) : void(WebApi::Caller::api_unit_enhance({}, breaks));
+        ASSERT_TRUE(runUntil([&] { return !notified.empty(); }));
+        EXPECT_TRUE(notified[0].ends_with(" 0")) << notified[0];
+        notified.clear();
+    }
+
     // What the caller can't read counts as an unusable answer.
     expectError("server_time");
     answer = [this](const Call&) { return sealed(Value::map({{"result_code", 0}})); };
