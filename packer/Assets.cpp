@@ -7,9 +7,8 @@
 #include "engine/CueSheet.h"
 #include "engine/DataLines.h"
 #include "engine/MotionFile.h"
-#include "engine/TemplateMaker.h"
-#include "engine/World.h"
 #include "packer/Proof.h"
+#include "packer/Stubs.h"
 #include <fstream>
 #include <spawn.h>
 #include <sys/wait.h>
@@ -92,10 +91,8 @@ base::Value templateTree(const fs::path& file) {
         if (!made) return node.toValue();
         if (node.fields.size() > 1 || !node.components.empty() || !node.children.empty())
             throw engine::TextForm::Error(made->line, "a template with \"made\" has nothing else in it");
-        std::optional<engine::World> world;
-        if (!engine::World::InstanceOrNull()) world.emplace();
         try {
-            return engine::TemplateMaker(theme).make(node.name, std::string(made->value.asText()));
+            return stubOf(node.name, std::string(made->value.asText()));
         } catch (const std::runtime_error& error) {
             throw engine::TextForm::Error(made->line, error.what());
         }

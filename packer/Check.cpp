@@ -147,7 +147,7 @@ void checkNewcomer(const fs::path& content) {
     for (auto [block, id, table] : owned) {
         const Value* list = all.find(block);
         if (!list) continue;
-        const Value rows = base::readJson(textIn(content / "tables" / (std::string(table) + ".json")))[table];
+        const Value rows = TableContent::rowsOf(content / "tables", table);
         for (const Value& one : list->asList()) {
             const Value* name = one.find(id);
             if (!name || !name->isText() || rows.contains(name->asText())) continue;

@@ -1,7 +1,7 @@
 // What enemies name must be there: a battle would go on without it, and nobody would know why.
-#include "base/Json.h"
 #include "packer/Assets.h"
 #include "packer/Check.h"
+#include "packer/References.h"
 #include "tables/TableContent.h"
 #include <set>
 
@@ -46,10 +46,7 @@ private:
     };
     using Files = std::map<std::string, File>;
 
-    Value rowsOf(const std::string& table) const {
-        const fs::path file = tables_ / (table + ".json");
-        return fs::exists(file) ? base::readJson(textIn(file))[table] : Value::map();
-    }
+    Value rowsOf(const std::string& table) const { return TableContent::rowsOf(tables_, table); }
 
     static void need(const Files& files, const char* kind, std::string_view name, const File& where, int line) {
         if (!name.empty() && !files.contains(std::string(name)))
@@ -97,13 +94,9 @@ private:
                 if (!cell) continue;
                 for (const Value& name :
                      cell->isList() ? std::vector(cell->asList().begin(), cell->asList().end()) : std::vector{*cell})
-                    if (!name.asText().empty() && !files.contains(std::string(name.asText()))) {
-                        const fs::path path = tables_ / (table + ".json");
-                        const std::string place = "\"" + id.string() + "\" \"" + column + "\"";
-                        throw ContentError(path,
-                                           place + ": there is no " + kind + " \"" + std::string(name.asText()) + "\"",
-                                           TableContent::lineOf(textIn(path), place));
-                    }
+                    if (!name.asText().empty() && !files.contains(std::string(name.asText())))
+                        throw cellError(tables_, table, id.string(), column,
+                                        std::string("there is no ") + kind + " \"" + std::string(name.asText()) + "\"");
             }
     }
 

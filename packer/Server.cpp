@@ -37,6 +37,7 @@ void Server::add(Value::Map& list, const std::string& area, const std::string& p
 
 void Server::addBundle(const std::string& name, const std::vector<Asset>& assets, int download) {
     base::Bytes bytes = bundleOf(name, assets);
+    bundleNames_.insert(name);
 
     std::string path = converter.convertAssetBundlePath(name);
     bool isInternal = path.starts_with(converter.DeafultFilePathName());

@@ -1,5 +1,6 @@
 #pragma once
 #include "packer/Assets.h"
+#include <set>
 
 namespace packer {
 
@@ -17,6 +18,7 @@ public:
     Asset internalBundles() const;
     void writeLists();
     const std::vector<std::filesystem::path>& bundles() const { return bundles_; }
+    const std::set<std::string>& names() const { return bundleNames_; } // short ones of all bundles
 
 private:
     void add(base::Value::Map& list, const std::string& area, const std::string& path, base::ByteView bytes,
@@ -27,6 +29,7 @@ private:
     base::Value::Map internal_, external_, files_; // storage name → entry
     base::Value::Map internalNames_;
     std::vector<std::filesystem::path> bundles_;
+    std::set<std::string> bundleNames_;
     std::map<std::string, std::string> names_; // storage name → what it stands for
 };
 

@@ -4,18 +4,22 @@
 #include "packer/Check.h"
 #include "packer/Models.h"
 #include "packer/Proof.h"
+#include "packer/References.h"
 #include "packer/Server.h"
+#include "packer/Stubs.h"
 #include "tables/TableContent.h"
 #include <iostream>
 
-// packer CONTENT WORLD: makes what client and server read from what people write. Files that would stay the same aren't
-// touched.
+// packer --print CLASS: writes the template that a component gets as long as nobody draws it; from the root of the
+// project. packer CONTENT WORLD: makes what client and server read from what people write. Files that would stay the
+// same aren't touched.
 //
 //     deployment.json        settings of client and server
 //     theme                  colours, sizes and pictures that all screens share
 //     packaged/              what the client has before any download
 //     bundles/NAME/          an asset bundle each
-//     tables/                master data, for the bundle of tables
+//     pictures/              pictures that are loaded by name: a bundle of that name for each
+//     tables/                master data, for the bundle of tables; what belongs to a feature lies in its folder
 //     files/                 plain files that the client fetches: music, movies
 //     pages/                 pages for the browser
 //     server/newcomer.json   what an account begins with
@@ -60,6 +64,11 @@ void pack(const fs::path& content, const fs::path& world) {
             server.addBundle(folder.filename(), assets);
     motions.push_back(packer::bodyController(motions));
     server.addBundle(BodyController, motions);
+    if (fs::exists(content / "pictures"))
+        for (Asset& picture : packer::makeAssets(content / "pictures", cache)) {
+            picture.path = fs::path(picture.path).filename();
+            attempt([&] { server.addBundle(fs::path(picture.path).stem(), {picture}); });
+        }
     // The client names these; who has nothing to put into them needs no folder.
     for (const char* name : {"tableAssets", "scriptAssets", "battleAssets", "pageAssets", "gameSceneAssets"})
         if (!fs::exists(content / "bundles" / name)) server.addBundle(name, {});
@@ -92,6 +101,7 @@ void pack(const fs::path& content, const fs::path& world) {
     bundles.push_back(unchecked);
     packer::checkTemplates(content, bundles);
     attempt([&] { packer::checkEnemies(content); });
+    attempt([&] { packer::checkReferences(content, server.names()); });
     attempt([&] { packer::checkScripts(content); });
     fs::remove(unchecked);
     packer::endIfWrong();
@@ -110,10 +120,15 @@ void pack(const fs::path& content, const fs::path& world) {
 
 int main(int argc, char** argv) {
     if (argc != 3) {
-        std::cerr << "packer CONTENT WORLD\n";
+        std::cerr << "packer CONTENT WORLD\npacker --print CLASS\n";
         return 2;
     }
     try {
+        if (std::string(argv[1]) == "--print") {
+            packer::readTheme("content/theme");
+            std::cout << packer::printedStub(argv[2]);
+            return 0;
+        }
         pack(argv[1], argv[2]);
         return 0;
     } catch (const std::exception& error) {

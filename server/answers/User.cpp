@@ -42,11 +42,15 @@ Value setTutorialFlag(Call& call) {
     return Value::map({{"tutorial_progress", progress}});
 }
 
+// The sample world announces no events, so none can become older.
+Value setEventAnnounceOlder(Call&) { return Value::map(); }
+
 // There is nobody here who could send a push message.
 Value registerDeviceToken(Call&) { return Value::map({{"status", 0}}); }
 
 const Endpoints endpoints{{"api/v2/user/get_property", getProperty},
                           {"api/v2/user/set_older", setOlder},
+                          {"api/v2/user/set_event_announce_older", setEventAnnounceOlder},
                           {"api/v2/user/set_tutorial_flag", setTutorialFlag},
                           {"api/v2/user/register_device_token", registerDeviceToken}};
 

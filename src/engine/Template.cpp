@@ -1,5 +1,6 @@
 #include "engine/Template.h"
 #include "base/Value.h"
+#include "engine/Graphic.h"
 #include "engine/RectTransform.h"
 #include "engine/Report.h"
 
@@ -81,26 +82,37 @@ void TemplateReader::finish() {
     for (const Pending& pending : pending_) guarded(placeOf(pending.component), [&] { pending.component->loaded(); });
 }
 
-Object* TemplateReader::build(const Value& tree, Transform* parent) {
+Object* TemplateReader::copyOf(const Value& path, const std::string& name, Transform* parent) {
+    Target* original = path.isText() ? find_(path, typeid(Object)) : nullptr;
+    auto* found = dynamic_cast<Object*>(original);
+    if (!found) {
+        fault_(name, "there is no template \"" + (path.isText() ? std::string(path.asText()) : "") + "\"");
+        return nullptr;
+    }
+    Object* copy = instantiate(found, parent);
+    copy->setName(name);
+    return copy;
+}
+
+// `known`: what a copied template has brought under this name.
+Object* TemplateReader::build(const Value& tree, Transform* parent, Object* known) {
     static const Value none = Value::map();
     std::string name(tree["name"].asText());
     const Value* own = tree.find("fields");
     const Value& fields = own ? *own : none;
 
-    Object* object = nullptr;
-    if (const Value* path = fields.find("template")) {
-        Target* original = path->isText() ? find_(*path, typeid(Object)) : nullptr;
-        if (auto* copied = dynamic_cast<Object*>(original)) {
-            object = instantiate(copied, parent);
-            object->setName(name);
-        } else {
-            fault_(name, "there is no template \"" + (path->isText() ? std::string(path->asText()) : "") + "\"");
-        }
-    }
+    Object* object = known;
+    const Value* path = fields.find("template");
+    if (path && known)
+        fault_(pathOf(known) + " template", "is there already, from the copied template: give this one another name");
+    else if (path)
+        object = copyOf(*path, name, parent);
+    const bool isCopy = object;
     bool isRect = parent && parent->isRect();
     for (const char* field : {"size", "anchor", "anchors", "margin", "pivot"}) isRect |= fields.contains(field);
     if (!object) {
         object = isRect ? Object::createRect(name, parent) : Object::create(name, parent);
+        if (isRect) object->rect()->setAnchoredPosition({0, 0}); // also where the parent's pivot isn't its middle
         if (isRect && !fields.contains("size")) object->rect()->stretch();
     }
     place(*object, fields);
@@ -123,9 +135,24 @@ Object* TemplateReader::build(const Value& tree, Transform* parent) {
             const Value* values = component.find("fields");
             pending_.push_back({made, values ? values : &none});
         }
-    if (const Value* children = tree.find("children"))
-        for (const Value& child : children->asList()) build(child, object->transform());
+    if (object->rect() && !isCopy && !(parent && parent->isRect()) && !fields.contains("layer"))
+        object->setLayer(Layers::named("UI"));
+    buildChildren(tree, *object, isCopy);
     return object;
+}
+
+void TemplateReader::buildChildren(const Value& tree, Object& object, bool isCopy) {
+    const Value* children = tree.find("children");
+    if (!children) return;
+    std::vector<Object*> copied;
+    if (isCopy)
+        for (Transform* child : object.transform()->children()) copied.push_back(child->object());
+    for (const Value& child : children->asList()) {
+        // Two lines of one name mean two objects.
+        auto known = std::find_if(copied.begin(), copied.end(),
+                                  [&](Object* each) { return each && child["name"].asText() == each->name(); });
+        build(child, object.transform(), known == copied.end() ? nullptr : std::exchange(*known, nullptr));
+    }
 }
 
 void TemplateReader::place(Object& object, const Value& fields) {
@@ -138,6 +165,8 @@ void TemplateReader::place(Object& object, const Value& fields) {
             rect->setAnchors({v[0], v[1]}, {v[0], v[1]});
         if (const Value* anchors = fields.find("anchors"); anchors && numbers(*anchors, v))
             rect->setAnchors({v[0], v[1]}, {v[2], v[3]});
+        if (fields.contains("margin") && !fields.contains("anchor") && !fields.contains("anchors"))
+            rect->setAnchors({0, 0}, {1, 1}); // whatever a copied template has
         if (const Value* pivot = fields.find("pivot"); pivot && numbers(*pivot, v, 2)) rect->setPivot({v[0], v[1]});
     }
     for (auto [key, value] : fields.asMap()) {
@@ -148,7 +177,7 @@ void TemplateReader::place(Object& object, const Value& fields) {
             if ((fits = value.isBool())) object.setActive(value.asBool());
         } else if (name == "layer") {
             int layer = value.isText() ? Layers::named(value.asText()) : value.isInteger() ? value.asInt() : -1;
-            if ((fits = layer >= 0)) object.setLayer(layer);
+            if ((fits = layer >= 0)) object.setLayerOfBranch(layer);
         } else if (name == "position") {
             if ((fits = numbers(value, n, 2)))
                 rect ? rect->setAnchoredPosition({n[0], n[1]}) : transform.setLocalPosition({n[0], n[1], n[2]});
@@ -187,6 +216,7 @@ void TemplateReader::fill(const Pending& pending) {
         component.setEnabled(enabled->asBool());
         values = values.without("enabled");
     }
+    owner_ = component.object();
     fill([](void* owner, Fields& f) { static_cast<Component*>(owner)->fields(f); }, &component, values,
          placeOf(&component));
 }
@@ -258,6 +288,7 @@ void TemplateReader::write(const FieldPath& field, const Value& value, const std
 // A bare name finds an object anywhere below, so there has to be one only.
 bool TemplateReader::isAmbiguous(std::string_view name) const {
     if (name.find('/') != name.npos || (root_ && (name == "." || root_->findPath(name)))) return false;
+    if (owner_ && owner_->findPath(name)) return false;
     int count = 0;
     auto look = [&](Object& object) {
         count += object.name() == name;
@@ -271,10 +302,21 @@ bool TemplateReader::isAmbiguous(std::string_view name) const {
     return count > 1;
 }
 
+// A reference that takes any component means what the object is for: its picture, not its transform.
+static Component* componentFor(const Object& object, const std::type_info& type) {
+    if (type != typeid(Component)) return object.get(type);
+    for (Component* each : object.components())
+        if (each != object.transform() && typeid(*each) != typeid(CanvasRenderer)) return each;
+    return object.transform();
+}
+
 Target* TemplateReader::target(const Value& named, const std::type_info& type) const {
     if (!named.isText()) return find_(named, type);
     std::string_view path = named.asText();
-    Object* object = nullptr;
+    Object* object = !owner_ ? nullptr : path != "." ? owner_->findPath(path) : root_ ? nullptr : owner_;
+    if (object && type == typeid(Object)) return object;
+    if (Component* component = object ? componentFor(*object, type) : nullptr) return component;
+    object = nullptr;
     if (root_) {
         object = path == "." ? root_ : root_->findPath(path);
         if (!object && path.find('/') == path.npos) object = root_->findDeep(path);
@@ -286,7 +328,7 @@ Target* TemplateReader::target(const Value& named, const std::type_info& type) c
     for (Object* root : roots_)
         if (!object && slash == path.size()) object = root->findDeep(path);
     if (object && type == typeid(Object)) return object;
-    if (Component* component = object ? object->get(type) : nullptr) return component;
+    if (Component* component = object ? componentFor(*object, type) : nullptr) return component;
     return find_(named, type);
 }
 

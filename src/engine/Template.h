@@ -13,16 +13,21 @@ namespace engine {
 // what a scene holds.
 //
 // Beside its components an object has these fields:
-//     active = false   layer = UI   template = jp/common/Row          (begins as a copy of that template)
+//     active = false   layer = UIForeground
+//     template = pieces/Button    (begins as a copy of that template. A line below it that names one of the copy's
+//     objects means that one, and says what is different there)
 //     position = (x, y, z)   rotation = (x, y, z)   scale = 2 or (x, y, z)
 // and, where it or its parent is a rectangle:
 //     size = (w, h)    about its anchor, in the parent's middle unless told otherwise; without it, as large as the
 //     parent position = (x, y)    from that anchor     margin = (left, bottom, right, top)    of a stretched one anchor
 //     = (x, y)   or   anchors = (left, bottom, right, top), then `size` is what is added to what lies between pivot =
 //     (x, y)
+// The outermost rectangle is on the layer UI unless it is told another, and what lies below has the layer of its
+// parent.
 //
-// A reference is a path from the root ("Panel/Begin", "." for the root), the name of an object somewhere below it, or
-// the path of an asset. An animator's controller can be written in its place, as components write it:
+// A reference is a path from the component's own object or from the root ("Panel/Begin"; "." for a template's root, in
+// a scene for the own object), the name of an object somewhere below that, or the path of an asset. An animator's
+// controller can be written in its place, as components write it:
 //     @Animator  controller = {line = "Visible?: Hidden; on: FadeIn > Idle*", group = true}
 class TemplateReader {
 public:
@@ -47,7 +52,9 @@ private:
     };
 
     void finish();
-    Object* build(const base::Value& tree, Transform* parent);
+    Object* build(const base::Value& tree, Transform* parent, Object* known = nullptr);
+    void buildChildren(const base::Value& tree, Object& object, bool isCopy);
+    Object* copyOf(const base::Value& path, const std::string& name, Transform* parent);
     void place(Object& object, const base::Value& fields);
     void fill(const Pending& pending);
     void fill(void (*list)(void*, Fields&), void* owner, const base::Value& values, const std::string& place);
@@ -60,6 +67,7 @@ private:
     Object* root_ = nullptr;          // of a template
     std::vector<Object*> roots_ = {}; // of a scene
     std::vector<Pending> pending_;
+    Object* owner_ = nullptr; // whose component is being filled
 };
 
 }

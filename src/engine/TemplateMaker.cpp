@@ -11,29 +11,52 @@ using base::Value;
 
 namespace {
 
-constexpr float Width = 640, Edge = 24, Gap = 8, Indent = 16;
+constexpr float Width = 640, Gap = 12, Indent = 16;
 constexpr int Depth = 4; // of components in components
 
+using Piece = TemplateMaker::Piece;
+
 struct Node {
+    enum Lies {
+        Below, // the one before it, as wide as its parent
+        Over,  // its whole parent
+        Alone, // with a size of its own
+        There  // where the copied template has it
+    };
+
     std::string name, path; // path: from the root, "" for itself
+    Lies lies = Below;
     float height = 0;
+    const Piece* piece = nullptr; // it is a copy of that template
+    Node* column = nullptr;       // where the children go, when that isn't itself
+    bool isActive = true;
     std::vector<std::pair<std::string, Value::Map>> components = {};
     std::vector<std::unique_ptr<Node>> children = {};
-    bool isLeaf = false; // a widget whose children lie over it
 
-    Node& add(std::string child) {
+    Node& add(std::string child, Lies lies = Below) {
         auto isTaken = [&](const std::string& wanted) {
             return std::any_of(children.begin(), children.end(), [&](auto& c) { return c->name == wanted; });
         };
         std::string unique = child;
         for (int i = 2; isTaken(unique); i++) unique = child + std::to_string(i);
-        children.push_back(std::make_unique<Node>(Node{unique, path.empty() ? unique : path + "/" + unique}));
+        children.push_back(std::make_unique<Node>(Node{unique, path.empty() ? unique : path + "/" + unique, lies}));
         return *children.back();
+    }
+    // For a field's widget. What code makes copies of lies apart, where nobody sees it.
+    Node& addFor(const std::string& field) {
+        const std::string child = field.substr(0, field.find_last_not_of('_') + 1);
+        if (field.find("refab") == field.npos && field.find("emplate") == field.npos)
+            return column ? column->add(child) : add(child, childrenLie);
+        auto apart = std::find_if(children.begin(), children.end(), [](auto& each) { return !each->isActive; });
+        Node& templates = apart == children.end() ? add("Templates", Over) : **apart;
+        templates.isActive = false;
+        return templates.add(child, Alone);
     }
     Value::Map& component(const std::string& name) { return components.emplace_back(name, Value::Map()).second; }
     bool has(const std::string& component) const {
         return std::any_of(components.begin(), components.end(), [&](auto& c) { return c.first == component; });
     }
+    Lies childrenLie = Below;
 };
 
 // "agreeBtn_" → "agree btn": what stands on a widget that nobody has named.
@@ -53,6 +76,12 @@ bool isA(const ClassInfo& info, const char* name) {
     return other && info.isA(*other->type);
 }
 
+bool isDerived(const ClassInfo& info, const std::string& base) {
+    const auto bases = info.bases();
+    return info.name == base ||
+           std::any_of(bases.begin(), bases.end(), [&](auto* each) { return ClassInfo::nameOf(*each) == base; });
+}
+
 // What can be made in the place of a base class or an interface.
 const ClassInfo* concrete(const std::type_info& type) {
     const ClassInfo* own = ClassInfo::find(type);
@@ -66,9 +95,17 @@ const ClassInfo* concrete(const std::type_info& type) {
 
 class Maker {
 public:
-    explicit Maker(const TextForm::Theme& theme) : theme_(theme) {}
+    Maker(const TextForm::Theme& theme, const std::vector<Piece>& pieces) : theme_(theme), pieces_(pieces) {}
 
     void fill(Node& node, const ClassInfo& info);
+    void addColumn(Node& root);
+    const Piece* pieceFor(const ClassInfo& info, std::initializer_list<Piece::Use> uses) const {
+        for (const Piece& piece : pieces_)
+            if (std::count(uses.begin(), uses.end(), piece.use) &&
+                (piece.use == Piece::Widget ? info.name == piece.className : isDerived(info, piece.className)))
+                return &piece;
+        return nullptr;
+    }
 
     Value themed(const char* name, Value otherwise) const {
         const Value* value = theme_.find(name);
@@ -86,6 +123,7 @@ public:
 private:
     friend class Collector;
     const TextForm::Theme& theme_;
+    const std::vector<Piece>& pieces_;
     std::vector<const ClassInfo*> stack_;
 };
 
@@ -139,16 +177,16 @@ private:
     }
 
     Value reference(const std::string& name, const std::type_info& type, const FieldNote& note) {
-        std::string childName = name.substr(0, name.find_last_not_of('_') + 1);
+        if (note.entries == 0) return {}; // the code finds it itself
         if (type == typeid(Object) || type == typeid(Transform) || type == typeid(RectTransform))
-            return node_.add(childName).path;
+            return node_.addFor(name).path;
         const ClassInfo* info = concrete(type);
         if (!info || !info->isA(typeid(Component))) return {};      // an asset: nobody can guess which
         for (const char* one : {"Camera", "Canvas", "EventSystem"}) // there is one of each already
             if (isA(*info, one)) return {};
-        if (isA(*info, "Animator")) return animator(childName, *info, note);
+        if (isA(*info, "Animator")) return animator(name, *info, note);
         if (std::count(maker_.stack_.begin(), maker_.stack_.end(), info) || maker_.stack_.size() > Depth) return {};
-        Node& child = node_.add(childName);
+        Node& child = node_.addFor(name);
         maker_.fill(child, *info);
         return child.path;
     }
@@ -158,7 +196,7 @@ private:
         // Only components beside an animator hear what its clips call.
         const bool calls = note.states && strchr(note.states, '(');
         const bool isOwn = !node_.has(info.name) && (calls || !ownCalls_);
-        Node& node = isOwn ? node_ : node_.add(name);
+        Node& node = isOwn ? node_ : node_.addFor(name);
         node.component("CanvasGroup");
         Value::Map& fields = node.component(info.name);
         const char* states = note.states ? note.states : "Main";
@@ -176,6 +214,15 @@ private:
 
 void Maker::fill(Node& node, const ClassInfo& info) {
     std::string label = wordsOf(node.name);
+    if (const Piece* piece = pieceFor(info, {Piece::Widget})) {
+        node.piece = piece;
+        node.height = piece->height;
+        if (isA(info, "Text"))
+            node.component(info.name).set("text", label);
+        else if (isA(info, "Button"))
+            node.add("Label", Node::There).component(piece->labelClass).set("text", label);
+        return;
+    }
     if (isA(info, "Text")) {
         addText(node, label, "MiddleLeft");
         node.components.back().first = info.name;
@@ -189,13 +236,17 @@ void Maker::fill(Node& node, const ClassInfo& info) {
         node.height = 48;
         return;
     }
+    if (const Piece* piece = pieceFor(info, {Piece::List})) {
+        node.piece = piece;
+        node.height = piece->height;
+    }
     bool isPressed = isA(info, "Selectable");
     if (isPressed) {
         Value::Map& look = node.component("Image");
         look.set("color", themed("button", Value::list({0.2, 0.4, 0.7, 1})));
-        addText(node.add("Label"), label, "MiddleCentre");
+        addText(node.add("Label", Node::Over), label, "MiddleCentre");
         node.height = 56;
-        node.isLeaf = true;
+        node.childrenLie = Node::Over;
     }
 
     // The class tells its fields on an object of its own, which goes again.
@@ -212,36 +263,57 @@ void Maker::fill(Node& node, const ClassInfo& info) {
     node.component(info.name) = values;
 }
 
+// Between a screen and its widgets, so that the last of them can be reached.
+void Maker::addColumn(Node& screen) {
+    Node& view = screen.add("View", Node::Over);
+    view.component("Image");
+    view.component("Mask").set("showMaskGraphic", false);
+    screen.column = &view.add("Column");
+    Value::Map& scroll = view.component("ScrollRect");
+    scroll.set("content", screen.column->path);
+    scroll.set("horizontal", false);
+}
+
 // From the top down; a node is as high as what lies in it.
 float measure(Node& node) {
     float inner = 0;
-    if (!node.isLeaf)
-        for (auto& child : node.children) inner += measure(*child) + Gap;
+    for (auto& child : node.children) {
+        const float height = measure(*child);
+        if (child->lies == Node::Below) inner += height + Gap;
+    }
     return node.height = std::max(node.height, inner > 0 ? inner + Gap : 8);
 }
 
-Value treeOf(const Node& node, float top, bool isRoot, bool isOver) {
-    Value::Map fields;
-    if (isOver) {
+void place(Value::Map& fields, const Node& node, float top) {
+    const float width = node.piece ? node.piece->width : 0;
+    if (node.lies == Node::Alone) {
+        fields.set("size", Value::list({width ? width : Width, node.height}));
+    } else if (node.lies == Node::Over) {
         fields.set("margin", Value::list({0, 0, 0, 0}));
-    } else if (isRoot) {
-        fields.set("size", Value::list({Width, node.height + 2 * Edge}));
-    } else {
-        fields.set("anchors", Value::list({0, 1, 1, 1}));
+    } else if (node.lies == Node::Below) {
+        fields.set("anchors", width ? Value::list({0.5, 1, 0.5, 1}) : Value::list({0, 1, 1, 1}));
         fields.set("pivot", Value::list({0.5, 1}));
         fields.set("position", Value::list({0, -top}));
-        fields.set("size", Value::list({-2 * Indent, node.height}));
+        fields.set("size", Value::list({width ? width : -2 * Indent, node.height}));
     }
+}
+
+Value treeOf(const Node& node, float top = 0) {
+    Value::Map fields;
+    if (node.piece && !node.piece->path.empty()) fields.set("template", node.piece->path);
+    if (!node.isActive) fields.set("active", false);
+    place(fields, node, top);
     std::vector<Value> components, children;
     for (const auto& [name, values] : node.components)
         components.push_back(values.empty() ? Value::map({{"name", name}})
                                             : Value::map({{"name", name}, {"fields", values}}));
-    float at = isRoot ? Edge : Gap;
+    float at = Gap;
     for (const auto& child : node.children) {
-        children.push_back(treeOf(*child, at, false, node.isLeaf));
-        at += child->height + Gap;
+        children.push_back(treeOf(*child, at));
+        if (child->lies == Node::Below) at += child->height + Gap;
     }
-    Value::Map tree{{"name", node.name}, {"fields", fields}};
+    Value::Map tree{{"name", node.name}};
+    if (!fields.empty()) tree.set("fields", fields);
     if (!components.empty()) tree.set("components", components);
     if (!children.empty()) tree.set("children", children);
     return tree;
@@ -253,15 +325,20 @@ Value TemplateMaker::make(const std::string& name, const std::string& className)
     const ClassInfo* info = ClassInfo::find(className);
     if (!info || !info->make) throw std::runtime_error("there is no component \"" + className + "\"");
     World::MakingTemplates making;
-    Maker maker(theme_);
-    Node root{name, ""};
-    if (!isA(*info, "Graphic") && !isA(*info, "Selectable")) {
+    Maker maker(theme_, pieces_);
+    Node root{name, "", Node::Alone};
+    if (const Piece* screen = maker.pieceFor(*info, {Piece::Screen, Piece::Layer})) {
+        root.piece = screen;
+        root.lies = screen->path.empty() ? Node::Over : Node::There;
+        root.childrenLie = Node::Over;
+        if (screen->use == Piece::Screen) maker.addColumn(root);
+    } else if (!isA(*info, "Graphic") && !isA(*info, "Selectable")) {
         Value::Map& panel = root.component("Image");
         panel.set("color", maker.themed("panel", Value::list({0, 0, 0, 0.8})));
     }
     maker.fill(root, *info);
     measure(root);
-    return treeOf(root, 0, true, false);
+    return treeOf(root);
 }
 
 }

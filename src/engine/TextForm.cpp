@@ -1,4 +1,5 @@
 #include "engine/TextForm.h"
+#include <algorithm>
 #include <charconv>
 #include <cstring>
 
@@ -185,6 +186,84 @@ void readField(Reader& in, TextForm::Node& owner, const std::string& name) {
         throw TextForm::Error(line, "\"" + name + "\" is given twice");
 }
 
+}
+
+// --- writing
+
+namespace {
+
+class Writer {
+public:
+    explicit Writer(const TextForm::Theme& theme) : theme_(theme) {}
+
+    void node(const Value& node, const char* sign, int depth) {
+        static const Value none = Value::map();
+        const std::string blanks(size_t(depth * Step), ' ');
+        const Value* fields = node.find("fields");
+        std::string line = blanks + sign + std::string(node["name"].asText()), below;
+        for (auto [name, value] : (fields ? *fields : none).asMap()) {
+            const std::string said = valueOf(value);
+            line += "  " + name.string() + "=" + said;
+            below += "\n" + blanks + "    " + name.string() + " = " + said;
+        }
+        if (line.size() > Longest) line = blanks + sign + std::string(node["name"].asText()) + below;
+        text += line + "\n";
+        for (auto [list, mark] : {std::pair{"components", "@"}, {"children", ""}})
+            if (const Value* nodes = node.find(list))
+                for (const Value& each : nodes->asList()) this->node(each, mark, depth + 1);
+    }
+
+    std::string text;
+
+private:
+    static constexpr size_t Longest = 120;
+
+    std::string valueOf(const Value& value) const {
+        if (value.isText()) return textOf(value.asText());
+        if (value.isNumber() && !value.isInteger()) {
+            char digits[32];
+            return {digits, std::to_chars(digits, digits + sizeof digits, value.asFloat()).ptr};
+        }
+        if (value.isMap()) {
+            std::string members;
+            for (auto [name, member] : value.asMap())
+                members += (members.empty() ? "" : ", ") + name.string() + " = " + valueOf(member);
+            return "{" + members + "}";
+        }
+        if (!value.isList()) return value.isNull() ? "null" : value.describe();
+        for (const auto& [name, known] : theme_)
+            if (known.isList() && Value::alike(known, value)) return "$" + name;
+        const auto list = value.asList();
+        const bool isVector =
+            !list.empty() && std::all_of(list.begin(), list.end(), [](auto& v) { return v.isNumber(); });
+        std::string members;
+        for (const Value& member : list) members += (members.empty() ? "" : ", ") + valueOf(member);
+        return isVector ? "(" + members + ")" : "[" + members + "]";
+    }
+
+    // In quotes where it would read as something else.
+    static std::string textOf(std::string_view text) {
+        const std::string plain(text);
+        if (!text.empty() && std::all_of(text.begin(), text.end(), isWord) && text[0] != '$' &&
+            TextForm::readValue(plain).isText())
+            return plain;
+        std::string quoted = "\"";
+        for (char c : text) {
+            if (c == '"' || c == '\\') quoted += '\\';
+            quoted += c == '\n' ? std::string("\\n") : std::string(1, c);
+        }
+        return quoted + "\"";
+    }
+
+    const TextForm::Theme& theme_;
+};
+
+}
+
+std::string TextForm::write(const Value& node, const Theme& theme) {
+    Writer writer(theme);
+    writer.node(node, "", 0);
+    return std::move(writer.text);
 }
 
 TextForm::Node TextForm::read(std::string_view text, const Theme& theme) {

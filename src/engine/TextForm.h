@@ -45,6 +45,8 @@ struct TextForm {
 
     static Node read(std::string_view text, const Theme& theme = {}); // the one node at the left
     static base::Value readValue(std::string_view text, const Theme& theme = {});
+    // The other way round, from what `toValue` gives. Lists that the theme has get its names.
+    static std::string write(const base::Value& node, const Theme& theme = {});
 };
 
 }

@@ -141,14 +141,16 @@ private:
 
 }
 
-base::Bytes pack(const std::string& file, const std::string& json, const TableColumns& columns) {
-    Value top;
+static Value read(const std::string& file, const std::string& json) {
     try {
-        top = JsonToTable::read(json);
+        return JsonToTable::read(json);
     } catch (const std::exception& error) {
         throw std::runtime_error(file + ": " + error.what());
     }
-    return MsgPack::JsonTablePacker::Pack(Packer(file, columns).pack(top));
+}
+
+base::Bytes pack(const std::string& file, const std::string& json, const TableColumns& columns) {
+    return MsgPack::JsonTablePacker::Pack(Packer(file, columns).pack(read(file, json)));
 }
 
 int lineOf(const std::string& json, const std::string& message) {
@@ -172,45 +174,104 @@ int lineOf(const std::string& json, const std::string& message) {
     return 1 + int(std::count(json.begin(), json.begin() + ptrdiff_t(std::min(place, json.size())), '\n'));
 }
 
-std::map<std::string, base::Bytes> packAll(const std::filesystem::path& folder) {
-    std::map<std::string, base::Bytes> files;
-    auto add = [&](const std::filesystem::path& file, const TableColumns& columns) {
-        std::string name = file.stem().string();
-        std::optional<std::string> json = exists(file) ? base::readFile(file) : "{\"" + name + "\": {}}";
-        if (!json) throw std::runtime_error(file.string() + ": can't be read");
-        base::Bytes packed;
+namespace fs = std::filesystem;
+
+// The common folder, and behind it those of features.
+static std::vector<fs::path> rootsIn(const fs::path& folder) {
+    std::set<fs::path> features;
+    if (exists(folder))
+        for (const auto& entry : fs::directory_iterator(folder))
+            if (entry.is_directory()) features.insert(entry.path());
+    for (const TableEntry& table : allTables())
+        if (table.file.ends_with('/')) features.erase(folder / table.file.substr(0, table.file.size() - 1));
+    std::vector<fs::path> roots{folder};
+    roots.insert(roots.end(), features.begin(), features.end());
+    return roots;
+}
+
+std::vector<fs::path> filesOf(const fs::path& folder, const std::string& table) {
+    std::vector<fs::path> files;
+    for (const fs::path& root : rootsIn(folder))
+        if (fs::path file = root / (table + ".json"); exists(file)) files.push_back(file);
+    return files;
+}
+
+static std::string textIn(const fs::path& file) {
+    std::optional<std::string> text = base::readFile(file);
+    if (!text) throw std::runtime_error(file.string() + ": can't be read");
+    return *std::move(text);
+}
+
+Value rowsOf(const fs::path& folder, const std::string& table) {
+    Value::Map rows;
+    for (const fs::path& file : filesOf(folder, table))
+        for (auto [key, row] : base::readJson(textIn(file))[table].asMap()) rows.set(key.string(), row);
+    return rows;
+}
+
+// Sounds are found by their keys, but their rows have to be numbers without a gap.
+static Value numbered(const Value& sounds) {
+    std::vector<std::pair<std::string, Value>> rows;
+    for (auto [name, row] : sounds.asMap())
+        rows.emplace_back(std::to_string(rows.size()), row.contains("key") ? row : row.with("key", name.string()));
+    Value::Map all;
+    for (auto& [key, row] : rows) all.set(key, row);
+    return all;
+}
+
+// Under their names, so that a mistake can be found.
+static Value withIds(const Value& sounds) {
+    Value::Map all;
+    for (auto [name, row] : sounds.asMap()) all.set(name.string(), row.with("id", 0));
+    return all;
+}
+
+static base::Bytes packParts(const std::string& name, const std::vector<fs::path>& files, const TableColumns& columns) {
+    const bool areSounds = name == "sound_effect";
+    Value::Map rows;
+    for (const fs::path& file : files) {
+        const std::string json = textIn(file);
         try {
-            packed = pack(name, *json, columns);
+            const Value part = read(name, json);
+            // So that a mistake is told where it stands.
+            Packer(name, columns).pack(areSounds ? Value::map({{name, withIds(part[name])}}) : part);
+            for (auto [key, row] : part[name].asMap())
+                if (!rows.add(key.string(), row))
+                    throw std::runtime_error(name + ": row \"" + key.string() + "\" is told twice");
         } catch (const std::runtime_error& error) {
-            throw std::runtime_error(file.string() + ":" + std::to_string(lineOf(*json, error.what())) + ": " +
+            throw std::runtime_error(file.string() + ":" + std::to_string(lineOf(json, error.what())) + ": " +
                                      error.what());
         }
-        if (!files.emplace(name + ".json", std::move(packed)).second) {
+    }
+    const Value all = areSounds ? numbered(rows) : Value(rows);
+    return MsgPack::JsonTablePacker::Pack(Packer(name, columns).pack(Value::map({{name, all}})));
+}
+
+std::map<std::string, base::Bytes> packAll(const fs::path& folder) {
+    std::map<std::string, base::Bytes> packed;
+    std::set<fs::path> known;
+    auto add = [&](const std::string& name, const std::vector<fs::path>& files, const TableColumns& columns) {
+        if (!packed.emplace(name + ".json", packParts(name, files, columns)).second)
             throw std::runtime_error(name + ": there are two tables of this name");
-        }
+        known.insert(files.begin(), files.end());
     };
-    std::set<std::filesystem::path> known;
+    const std::vector<fs::path> roots = rootsIn(folder);
     for (const TableEntry& table : allTables()) {
         std::unique_ptr<TableColumns> columns = table.columns();
-        std::filesystem::path path = folder / table.file;
         if (!table.file.ends_with('/')) {
-            path += ".json";
-            add(path, *columns);
-            known.insert(path);
-        } else if (exists(path)) {
-            for (auto& entry : std::filesystem::directory_iterator(path)) {
-                add(entry.path(), *columns);
-                known.insert(entry.path());
-            }
+            add(table.file, filesOf(folder, table.file), *columns);
+            continue;
         }
+        for (const fs::path& root : roots)
+            if (exists(root / table.file))
+                for (const auto& entry : fs::directory_iterator(root / table.file))
+                    add(entry.path().stem(), {entry.path()}, *columns);
     }
-    if (!exists(folder)) return files;
-    for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-        if (entry.is_regular_file() && !known.contains(entry.path())) {
+    if (!exists(folder)) return packed;
+    for (auto& entry : fs::recursive_directory_iterator(folder))
+        if (entry.is_regular_file() && !known.contains(entry.path()))
             throw std::runtime_error(entry.path().string() + ": no table of the game has this name");
-        }
-    }
-    return files;
+    return packed;
 }
 
 }

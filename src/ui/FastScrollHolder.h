@@ -267,6 +267,9 @@ public:
         return found && found->IsVisible() ? found->ElemObj() : nullptr;
     }
     static Info infoOf(const InnerElemData* elem) { return elem ? elem->template InfoAs<T>() : nullptr; }
+
+protected:
+    using Core::remove;
 };
 
 // Shows where the view stands. The value is 1 at the start of the list and 0 at its end.

@@ -46,9 +46,9 @@ private:
 
     engine::Ref<engine::Animator> animator_;
     engine::Ref<engine::RectTransform> bodyRoot_;
-    engine::Ref<UI::UITextEx> titleLabel_;
+    engine::Ref<::UI::UITextEx> titleLabel_;
     engine::Ref<engine::Object> titleFrame_;
-    engine::Ref<UI::UIButtonEx> closeBtn_;
+    engine::Ref<::UI::UIButtonEx> closeBtn_;
     engine::Ref<InputSystem::SystemButtonListener> systemBtnListner_;
 
     engine::Serial bodyLoadingHandle_;

@@ -31,6 +31,7 @@ void InputBox::fields(engine::Fields& f) {
 std::string InputBox::Text() const { return inputField_->text(); }
 void InputBox::setText(const std::string& text) { inputField_->setText(text); }
 void InputBox::forcus() { inputField_->activate(); }
+void InputBox::close() { inputField_->deactivate(); }
 
 void InputBox::created() {
     characterLimit_ = inputField_->characterLimit();

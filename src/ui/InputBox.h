@@ -17,8 +17,14 @@ public:
     void setText(const std::string& text); // neither cut nor told
     int CharacterLimit() const { return characterLimit_; }
     void CharacterLimit(int limit) { characterLimit_ = limit; }
-    void forcus();                                          // begins to type
-    std::function<void(const std::string& text)> onChanged; // by a keyboard on the screen, which no device has here
+    engine::InputField* CoreInputField() const { return inputField_.get(); }
+    void forcus(); // begins to type
+    void close();  // ends it
+
+    // For a keyboard on the screen, which no device has here.
+    enum class KeyboardType { Default, NumberPad };
+    void setkeyboardType(KeyboardType) {}
+    std::function<void(const std::string& text)> onChanged;
 
     void created() override;
     void destroyed() override { onChanged = nullptr; }

@@ -24,7 +24,7 @@ protected:
     engine::Ref<engine::Animator> mainAnim_;
 
 private:
-    engine::Ref<UI::UITextEx> label_;
+    engine::Ref<::UI::UITextEx> label_;
 };
 
 }

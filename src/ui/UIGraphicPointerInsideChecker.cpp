@@ -26,13 +26,15 @@ void UIGraphicPointerInsideChecker::pointerExit(engine::PointerEvent&) { isPoint
 
 void UIGraphicPointerInsideChecker::eachUpdate() {
     isPointerInside_[2] = isPointerInside_[1];
-    isPointerInside_[1] = isPointerInside_[0];
+    isPointerInside_[1] = wasInside_;
     if (forceBlind4BugUIFrameLength_ != 0) --forceBlind4BugUIFrameLength_;
     if (!InputSystem::FingerInput::getPointerPosGlobal()) isPointerInside_[0] = false;
+    wasInside_ = isPointerInside_[0];
 }
 
 void UIGraphicPointerInsideChecker::disabled() {
     std::fill(std::begin(isPointerInside_), std::end(isPointerInside_), false);
+    wasInside_ = false;
 }
 
 UIGraphicHiddenCollider* UIGraphicHiddenCollider::create(engine::RectTransform* parent) {

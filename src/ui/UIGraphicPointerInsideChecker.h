@@ -24,6 +24,7 @@ public:
 
 private:
     bool isPointerInside_[3] = {}; // now, in the last frame, in the one before
+    bool wasInside_ = false;       // at the end of the last update: an exit comes before this frame's
     int forceBlind4BugUIFrameLength_ = 0;
 };
 

@@ -179,6 +179,38 @@ TEST(Bundle, TellsWhatTemplatesGetWrong) {
         EXPECT_NE(read(text).find(fault), std::string::npos) << text << ": " << read(text);
 }
 
+TEST(Bundle, SaysOnlyWhatIsDifferentInACopy) {
+    World world;
+    World::MakingTemplates making;
+    std::string faults;
+    Object* button = nullptr;
+    const auto read = [&](const char* text) {
+        return TemplateReader([&](auto&, auto&) { return button; },
+                              [&](const std::string& place, const std::string& what) { faults += place + what; })
+            .read(TextForm::read(text).toValue());
+    };
+    button = read("Button  size=(300, 80)\n    Label\n        @Sample.Window  speed_=3  mood_=Angry\n    Icon\n");
+    Object* menu = read(R"(
+Menu  size=(400, 400)
+    First  template=pieces/Button  position=(0, 50)
+        Label
+            @Sample.Window  speed_=5
+        New
+        New
+)");
+    EXPECT_EQ(faults, "");
+    Object* first = menu->findPath("First");
+    EXPECT_EQ(first->transform()->children().size(), 4u) << "the label is the one that was there";
+    EXPECT_EQ(first->findPath("Label")->get<Sample::Window>()->speed_, 5);
+    EXPECT_EQ(first->findPath("Label")->get<Sample::Window>()->mood_, Sample::Mood::Angry);
+    EXPECT_EQ(first->findPath("Label")->getAll<Sample::Window>().size(), 1u);
+    EXPECT_EQ(first->findPath("New")->layer(), Layers::named("UI")) << "so that a camera of pages draws it";
+
+    Object* twice = read("Menu  template=x\n    Label  template=y\n");
+    EXPECT_NE(faults.find("another name"), std::string::npos);
+    for (Object* each : {button, menu, twice}) destroyNow(each);
+}
+
 TEST(Bundle, MakesScenesOfSeveralRoots) {
     std::string file = std::filesystem::temp_directory_path() / "corvanthe-packaged-test";
     base::Bytes scene = packed(R"(
@@ -247,6 +279,7 @@ public:
     std::vector<Ref<Row>> rows_;
     std::vector<Page> pages_;
     Ref<Board> next_;
+    Ref<Row> rowPrefab_, found_;
     Ref<Animator> pulse_, anim_;
     Ref<TextAsset> note_;
     float speed_ = 3;
@@ -257,6 +290,8 @@ public:
         f("rows_", rows_, 3);
         f("pages_", pages_);
         f("next_", next_);
+        f("rowPrefab_", rowPrefab_);
+        f("found_", found_, 0);
         f("pulse_", pulse_, "Idle*");
         f("anim_", anim_, "Begin?: Main(begun)");
         f.operation<&Board::begun>("begun", this);
@@ -291,6 +326,8 @@ TEST(TemplateMaker, GivesEveryReferenceWhatItWants) {
     EXPECT_TRUE(board->rows_[2]->icon_);
     EXPECT_TRUE(board->pages_.at(0).picture);
     EXPECT_FALSE(board->next_) << "it would go on for ever";
+    EXPECT_FALSE(board->found_) << "its code finds it";
+    EXPECT_FALSE(board->rowPrefab_->object()->parent()->isActive()) << "nobody sees the original of the copies";
     EXPECT_TRUE(board->anim_->controller());
     EXPECT_EQ(board->anim_->object(), board->object()) << "or nobody would hear its clips";
     EXPECT_EQ(board->pulse_->name(), "pulse");

@@ -50,6 +50,21 @@ Window  size=(640, 860)  active=false  # closed
     EXPECT_EQ(window.children[0].components[0].line, 11);
 }
 
+TEST(TextForm, WritesWhatItReads) {
+    TextForm::Theme theme;
+    theme.set("panel", Value::list({1.0f, 0.0f, 0.0f, 1.0f}));
+    const std::string text = R"(Window  size=(640, 860.5)  active=false
+    @Title.TermsWindow
+        agreeBtn_ = Panel/Begin
+        pages_ = [{text = "One, \"two\"\n", at = 1.5}, {text = null, at = -2}]
+        names_ = ["7", "true", "", "two words", plain]
+    Panel
+        @UI.Image  color=$panel
+)";
+    const Value tree = TextForm::read(text, theme).toValue();
+    EXPECT_EQ(TextForm::write(tree, theme), text);
+}
+
 TEST(TextForm, TellsLineAndExpectation) {
     struct {
         const char *text, *what;

@@ -212,6 +212,40 @@ TEST_F(ContentPacker, MakesATemplateThatNobodyHasWritten) {
     EXPECT_GT(tree["children"].asList().size(), 1u) << "a child for each reference of the window";
 }
 
+// Several features write at the same time, each in its own folder.
+TEST_F(ContentPacker, JoinsWhatFeaturesBring) {
+    const fs::path tables = folder / "content/tables";
+    const auto bring = [&](const char* feature, const char* table, const std::string& rows) {
+        fs::create_directories(tables / feature);
+        std::ofstream(tables / feature / (std::string(table) + ".json")) << "{\"" << table << "\": {\n"
+                                                                         << rows << "\n}}";
+    };
+    for (const char* feature : {"shop", "gacha"}) {
+        bring(feature, "system_message", std::string("\"") + feature + "_BTN\": {\"jp\": \"x\"}");
+        bring(feature, "sound_effect", std::string("\"") + feature + "_tap\": {\"volume\": 0.5}");
+    }
+    fs::create_directories(folder / "content/pictures/shop");
+    std::ofstream(folder / "content/pictures/shop/com1_shop.svg")
+        << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"4\" height=\"4\"/>";
+    EXPECT_EQ(pack(), "");
+
+    bring("gacha", "system_message", "\"a_BTN\": {\"jp\": \"x\"},\n\"shop_BTN\": {\"jp\": \"y\"}");
+    std::string said = pack();
+    EXPECT_NE(said.find("shop/system_message.json:2"), said.npos) << said;
+    EXPECT_NE(said.find("told twice"), said.npos) << said;
+
+    bring("gacha", "system_message", "\"a_BTN\": {\"jp\": 5}");
+    EXPECT_NE(pack().find("gacha/system_message.json:2"), said.npos) << "a mistake is told where it stands";
+    fs::remove(tables / "gacha/system_message.json");
+
+    bring("gacha", "universal_fade",
+          "\"a\": {\"ruleTexName\": \"com1_shop\"},\n\"b\": {\"ruleTexName\": \"com1_nobody\"}");
+    said = pack();
+    EXPECT_NE(said.find("gacha/universal_fade.json:3"), said.npos) << said;
+    EXPECT_NE(said.find("nobody packs the bundle \"com1_nobody\""), said.npos) << said;
+    EXPECT_EQ(said.find("com1_shop"), said.npos) << said;
+}
+
 TEST_F(ContentPacker, AChangeShowsOnlyWhereItBelongs) {
     ASSERT_EQ(pack(), "");
     base::Value first = revisions();

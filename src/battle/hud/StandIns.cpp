@@ -1,4 +1,5 @@
 // Bodies for what is still to come in this room. A battle runs on them.
+#include "app/Game.h"
 #include "assets/SceneResources.h"
 #include "battle/Battle.h"
 #include "battle/cameras/CutDemoManager.h"
@@ -13,6 +14,7 @@
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "engine/Button.h"
+#include "engine/Canvas.h"
 #include "engine/Transform.h"
 #include "ui/Foreground.h"
 #include "ui/UniversalFader.h"
@@ -27,6 +29,7 @@ namespace BattleUI {
 
 // Until there are enemies that can be beaten, and a pause.
 static void connect(engine::Object& display) {
+    if (auto game = Game::Instance()) display.get<engine::Canvas>()->setWorldCamera(game->UICamera());
     const auto on = [&](const char* name, std::function<void()> act) {
         display.findPath(name)->get<engine::Button>()->onClick.add(std::move(act));
     };

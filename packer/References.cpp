@@ -1,0 +1,93 @@
+#include "packer/References.h"
+#include "base/Json.h"
+#include "tables/TableContent.h"
+
+namespace packer {
+
+namespace fs = std::filesystem;
+using base::Value;
+
+namespace {
+
+// Columns that name something else. Who brings content for another column adds it here; a column is checked in all
+// rows.
+enum Kind { Bundle, Sound, Script };
+const struct Reference {
+    const char *table, *column;
+    Kind kind;
+} references[] = {
+    {"enemyParameter", "model", Bundle},
+    {"enemy_effect_parameter", "models", Bundle},
+    {"map", "mapTemplate", Bundle},
+    {"stage_data_story", "scriptFiles", Script},
+    {"universal_fade", "mainTexName", Bundle},
+    {"universal_fade", "ruleTexName", Bundle},
+    {"universal_fade", "subTexName", Bundle},
+    {"universal_tips", "mainTexName", Bundle},
+    {"universal_tips", "ruleTexName", Bundle},
+    {"universal_tips", "subTexName", Bundle},
+};
+
+std::set<std::string> namesIn(const fs::path& folder, const char* extension) {
+    std::set<std::string> names;
+    if (exists(folder))
+        for (const auto& entry : fs::recursive_directory_iterator(folder))
+            if (entry.path().extension() == extension) names.insert(entry.path().stem());
+    return names;
+}
+
+// What a table calls "se" lies in se.acb, a sound for each cue.
+void checkCues(const fs::path& content, const fs::path& tables) {
+    for (auto [id, row] : TableContent::rowsOf(tables, "sound_effect").asMap()) {
+        const Value *file = row.find("fileName"), *sheet = row.find("bundleName");
+        if (!file || !sheet || file->asText().empty()) continue;
+        const std::string name(file->asText()), bundle = std::string(sheet->asText()) + ".acb";
+        if (!exists(content / "bundles" / bundle / bundle / (name + ".ogg")))
+            attempt([&] {
+                throw cellError(tables, "sound_effect", id.string(), "fileName",
+                                "there is no sound \"" + name + "\" in " + bundle);
+            });
+    }
+}
+
+}
+
+ContentError cellError(const fs::path& tables, const std::string& table, const std::string& row,
+                       const std::string& column, const std::string& what) {
+    const std::string place = "\"" + row + "\" \"" + column + "\"";
+    for (const fs::path& file : TableContent::filesOf(tables, table)) {
+        const std::string text = textIn(file);
+        if (base::readJson(text)[table].contains(row))
+            return {file, place + ": " + what, TableContent::lineOf(text, place)};
+    }
+    return {tables / (table + ".json"), place + ": " + what};
+}
+
+void checkReferences(const fs::path& content, const std::set<std::string>& bundles) {
+    const fs::path tables = content / "tables";
+    const std::set<std::string> scripts = namesIn(content / "bundles/scriptAssets", ".txt");
+    std::set<std::string> sounds;
+    for (auto [id, row] : TableContent::rowsOf(tables, "sound_effect").asMap()) sounds.insert(id.string());
+    const struct {
+        const char* what;
+        const std::set<std::string>& known;
+    } kinds[] = {{"bundle", bundles}, {"sound", sounds}, {"script", scripts}};
+
+    for (const Reference& reference : references) {
+        const auto& [what, known] = kinds[reference.kind];
+        for (auto [id, row] : TableContent::rowsOf(tables, reference.table).asMap()) {
+            const Value* cell = row.find(reference.column);
+            if (!cell) continue;
+            for (const Value& each :
+                 cell->isList() ? std::vector(cell->asList().begin(), cell->asList().end()) : std::vector{*cell})
+                if (const std::string name(each.asText()); !name.empty() && !known.contains(name))
+                    attempt([&] {
+                        throw cellError(tables, reference.table, id.string(), reference.column,
+                                        "nobody packs the " + std::string(what) + " \"" + name + "\"");
+                    });
+        }
+    }
+    checkCues(content, tables);
+}
+
+}

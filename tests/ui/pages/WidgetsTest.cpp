@@ -1,0 +1,245 @@
+#include "engine/Camera.h"
+#include "engine/Template.h"
+#include "engine/TextForm.h"
+#include "engine/Time.h"
+#include "tests/Errors.h"
+#include "tests/engine/Page.h"
+#include "ui/UIButtonEx.h"
+#include "ui/UIGraphicPointerInsideChecker.h"
+#include "ui/UIImageEx.h"
+#include "ui/pages/CountUpButton.h"
+#include "ui/pages/CrossFadeObj.h"
+#include "ui/pages/DragMove.h"
+#include "ui/pages/HoldUnlockBtn.h"
+#include "ui/pages/ItemNumSlider.h"
+#include "ui/pages/TabButton.h"
+#include "ui/pages/TextTypeGlitch.h"
+#include "ui/pages/TwoStateBtn.h"
+
+using namespace engine;
+using namespace Common::UI;
+
+namespace {
+
+// Puts what a template would hold on the page, in live objects.
+struct WidgetsTest : Page {
+    Camera* camera = nullptr;
+
+    void SetUp() override {
+        Page::SetUp();
+        camera = Object::create("Camera")->add<Camera>();
+        camera->setOrthographic(true);
+        canvas->get<Canvas>()->setMode(CanvasMode::Camera);
+        canvas->get<Canvas>()->setWorldCamera(camera);
+        world.frame();
+    }
+    template <class T>
+    T* put(const char* text) {
+        World::Building building;
+        Object* made = TemplateReader([](auto&, auto&) { return nullptr; },
+                                      [](const std::string& place, const std::string& what) {
+                                          ADD_FAILURE() << place << ": " << what;
+                                      })
+                           .read(TextForm::read(text).toValue(), canvas->transform());
+        return made->getInChildren<T>(true);
+    }
+    void hold(Vector2 at, int frames) {
+        finger(TouchPhase::Began, at);
+        for (int i = 1; i < frames; ++i) finger(TouchPhase::Moved, at);
+        finger(TouchPhase::Ended, at);
+        world.frames(2);
+    }
+};
+
+const Vector2 Middle{360, 640};
+
+constexpr const char* Tabs = R"(
+Tabs  size=(300, 60)
+    @UI.UIGraphicHiddenCollider
+    @UI.UIGraphicPointerInsideChecker
+    @Common.UI.TabButton.Root  rootPIC_=.  elemParent_=Elems  elements_=[A, B, C]  selCursorRect_=Sel  hldCursorImg_=Hld
+    Sel
+    Hld
+        @UI.UIImageEx
+    Elems
+        A
+            @UI.UIImageEx
+            @Common.UI.TabButton.Elem  selectedImg_=A  holdedImg_=A  tappedImg_=A  scalingRoot_=A
+        B
+            @UI.UIImageEx
+            @Common.UI.TabButton.Elem  selectedImg_=B  holdedImg_=B  tappedImg_=B  scalingRoot_=B
+        C
+            @UI.UIImageEx
+            @Common.UI.TabButton.Elem  selectedImg_=C  holdedImg_=C  tappedImg_=C  scalingRoot_=C
+)";
+
+constexpr const char* Counter = R"(
+Counter  size=(80, 80)
+    @UI.UIGraphicHiddenCollider
+    @Common.UI.CountUpButton  img_=Face
+    Face
+        @UI.UIImageEx
+)";
+
+}
+
+TEST_F(WidgetsTest, ATapSelectsATab) {
+    auto* tabs = put<TabButton::Root>(Tabs);
+    std::string told;
+    tabs->onChanged = [&](int from, int to) { told += std::to_string(from) + ">" + std::to_string(to) + " "; };
+    world.frames(2);
+    hold(Middle + Vector2{120, 0}, 3);
+    hold(Middle + Vector2{120, 0}, 3); // the same once more
+    hold(Middle - Vector2{149, 0}, 3);
+    hold(Middle + Vector2{0, 100}, 3); // beside the row
+    EXPECT_EQ(told, "0>2 2>0 ");
+    EXPECT_EQ(tabs->selectedIndex, 0);
+
+    // Who hears of it may close the page.
+    tabs->onChanged = [&](int, int) { destroyNow(tabs->object()); };
+    hold(Middle, 3);
+}
+
+TEST_F(WidgetsTest, AHeldButtonCountsEverFaster) {
+    auto* button = put<CountUpButton>(Counter);
+    int steps = 0;
+    button->onProcess = [&] { ++steps; };
+    world.frames(2);
+    hold(Middle, 10);
+    EXPECT_EQ(steps, 1);
+    hold(Middle, 60); // a second
+    const int first = steps - 1;
+    EXPECT_GT(first, 3);
+    steps = 0;
+    hold(Middle, 180);
+    EXPECT_GT(steps, 60) << "50 a second in the end";
+    EXPECT_LT(steps, 140);
+
+    button->setIsInteractive(false);
+    steps = 0;
+    hold(Middle, 60);
+    EXPECT_EQ(steps, 0);
+}
+
+TEST_F(WidgetsTest, ANumberSliderKeepsSingleStepsOfLargeNumbers) {
+    auto* slider = put<ItemNumSlider>(R"(
+Number  size=(400, 80)
+    @Common.UI.ItemNumSlider  coreSlider_=Slider  plusBtn_=Plus  minusBtn_=Minus
+    Slider  size=(200, 40)
+        @Slider
+    Plus  size=(80, 80)  position=(160, 0)
+        @UI.UIGraphicHiddenCollider
+        @Common.UI.CountUpButton  img_=PlusFace
+        PlusFace
+            @UI.UIImageEx
+    Minus  size=(80, 80)  position=(-160, 0)
+        @UI.UIGraphicHiddenCollider
+        @Common.UI.CountUpButton  img_=MinusFace
+        MinusFace
+            @UI.UIImageEx
+)");
+    std::vector<int64_t> told;
+    const int64_t most = 16'777'219; // its float is 16,777,220
+    slider->setup(most - 1, 0, most, [&](int64_t value) { told.push_back(value); });
+    world.frames(2);
+    auto* core = slider->getInChildren<Slider>();
+    const Vector2 plus = Middle + Vector2{160, 0}, minus = Middle - Vector2{160, 0};
+    hold(plus, 3);
+    hold(plus, 3); // it is the most
+    hold(minus, 3);
+    core->setValue(0);
+    core->setValue(core->maximum());
+    EXPECT_EQ(told, (std::vector<int64_t>{most, most - 1, 0, most}));
+
+    slider->reset(99, 5, 5);
+    EXPECT_EQ(slider->Value(), 5);
+    EXPECT_FALSE(core->isInteractable());
+    EXPECT_EQ(core->normalizedValue(), 1);
+    EXPECT_EQ(told.size(), 4u) << "a reset tells nobody";
+}
+
+TEST_F(WidgetsTest, AHoldUnlocksOnce) {
+    put<HoldUnlockBtn::HeaderRoot>(
+        "Header  size=(10, 10)\n    @Common.UI.HoldUnlockBtn.HeaderRoot  hBodyPrefab_=Gauge\n"
+        "    Gauge  active=false\n        @Animator\n        @Common.UI.HoldUnlockBtn.HeaderBody  "
+        "mainAnim_=Gauge  gaugeCircle_=Ring\n        Ring\n            @Common.UI.Unit.Circle\n");
+    auto* body = put<HoldUnlockBtn::Body>("Button  size=(100, 100)\n    @Image\n    @UI.UIButtonEx\n"
+                                          "    @Common.UI.HoldUnlockBtn.Body  button_=.\n");
+    int unlocked = 0, clicked = 0;
+    body->setup([&] { ++unlocked; }, {});
+    body->get<UI::UIButtonEx>()->onClick.add([&] { ++clicked; });
+    world.frames(2);
+    hold(Middle, 60);
+    EXPECT_EQ(unlocked, 0);
+    EXPECT_EQ(clicked, 1);
+    hold(Middle, 200);
+    EXPECT_EQ(unlocked, 1) << "holding on unlocks nothing more";
+    EXPECT_EQ(clicked, 1) << "and its end is no tap";
+    destroyNow(body->object());
+    world.frames(3);
+}
+
+TEST_F(WidgetsTest, TextTypesItself) {
+    auto* text = put<TextTypeGlitch>("T  size=(300, 40)\n    @Common.UI.TextTypeGlitch  glitchChar_=\"#\"\n");
+    const std::string whole = "漢字abc";
+    EXPECT_EQ(text->onPopulateText(whole), "#") << "at the start";
+    world.frames(18); // half of it
+    EXPECT_EQ(text->onPopulateText(whole), "漢###");
+    text->play();
+    world.frames(40);
+    EXPECT_EQ(text->onPopulateText(whole), whole);
+    text->play();
+    text->stop();
+    EXPECT_EQ(text->onPopulateText(whole), whole);
+}
+
+TEST_F(WidgetsTest, ADraggedThingStaysInsideAndGlidesBack) {
+    auto* manager = put<DragMove::ManagerBase>(R"(
+Slots  size=(400, 400)
+    @Common.UI.DragMove.ManagerBase  areaView_=Area  elemList_=[Thing]
+    Area  size=(300, 300)
+    Thing  size=(100, 100)  position=(50, 0)
+        @Image
+        @Common.UI.DragMove.ElemBase
+)");
+    manager->setup(canvas->get<Canvas>());
+    DragMove::ElemBase* thing = manager->AllElemBase().at(0);
+    std::string told;
+    manager->ClickCallback = [&](auto*) { told += "click "; };
+    manager->DragEndCallback = [&](auto*) { told += "dropped "; };
+    const auto place = [&] { return thing->transform()->localPosition().xy(); };
+    const Vector2 at = Middle + Vector2{50, 0};
+    world.frames(2);
+    tap(at);
+    finger(TouchPhase::Began, at);
+    finger(TouchPhase::Moved, at + Vector2{30, 30});
+    finger(TouchPhase::Moved, at + Vector2{400, 60});
+    EXPECT_NEAR(place().x, 100, 0.5f) << "its edge is at the area's";
+    EXPECT_NEAR(place().y, 60, 31) << "taken where the drag began";
+    finger(TouchPhase::Ended, at + Vector2{400, 60});
+    EXPECT_EQ(told, "click dropped ");
+    world.frames(40);
+    EXPECT_EQ(place(), Vector2(50, 0));
+
+    manager->DragCheckCallback = [](auto*) { return false; };
+    finger(TouchPhase::Began, at);
+    finger(TouchPhase::Moved, at + Vector2{60, 60});
+    EXPECT_EQ(place(), Vector2(50, 0));
+    finger(TouchPhase::Ended, at);
+    thing->forceMovePosition({-50, 10});
+    world.frame();
+    EXPECT_EQ(place(), Vector2(-50, 10));
+}
+
+TEST_F(WidgetsTest, ANewCrossFadeEndsTheOneBefore) {
+    auto* object = put<CrossFadeObj>("A  size=(10, 10)\n    @CanvasGroup\n    @Common.UI.CrossFadeObj\n");
+    auto* group = object->get<CanvasGroup>();
+    object->fade(false, false);
+    world.frames(5);
+    EXPECT_NEAR(group->alpha(), 0.5f, 0.11f);
+    object->fade(true, false);
+    EXPECT_EQ(group->alpha(), 0);
+    world.frames(11);
+    EXPECT_EQ(group->alpha(), 1);
+    EXPECT_TRUE(group->takesHits());
+}
