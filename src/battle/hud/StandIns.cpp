@@ -1,5 +1,6 @@
 // Bodies for what is still to come in this room. A battle runs on them.
 #include "app/Game.h"
+#include "app/OptionParameters.h"
 #include "assets/SceneResources.h"
 #include "battle/Battle.h"
 #include "battle/cameras/CutDemoManager.h"
@@ -13,6 +14,7 @@
 #include "battle/hud/UITutorialCtrl.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
+#include "core/Singleton.h"
 #include "engine/Button.h"
 #include "engine/Canvas.h"
 #include "engine/Transform.h"
@@ -33,6 +35,10 @@ static void connect(engine::Object& display) {
     const auto on = [&](const char* name, std::function<void()> act) {
         display.findPath(name)->get<engine::Button>()->onClick.add(std::move(act));
     };
+    on("Panel/Auto", [] {
+        auto& isAuto = Singleton<Config::OptionParameters>::Instance()->IsAutoPilot;
+        isAuto = !isAuto;
+    });
     on("Panel/Beat", [] {
         auto* units = UnitManager::Instance();
         for (const engine::Ref<UnitBase>& unit : UnitManager::Units(units->getEnemyList()))
