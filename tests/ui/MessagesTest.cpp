@@ -100,8 +100,8 @@ TEST_F(MessagesTest, ABackKeyThatNobodyTakesIsAnswered) {
         Input::feedKey(Key::Escape, false);
         world.frames(5);
     };
-    world.frames(5);
     auto* listener = InputSystem::SystemButtonListener::create(nullptr, {}, 0);
+    world.frames(30); // another one may have gone a moment ago
     auto polling = everyUpdate().subscribe([=](Unit) { listener->IsEscapeKeyTapped(false); });
     press();
     EXPECT_EQ(shown(), "") << "a window has taken it";
