@@ -59,13 +59,26 @@ void TemplateSkinMeshs::setShader() {
 }
 
 void TemplateSkinMeshs::resetShader(engine::Material* material, const std::string& mode) {
-    if (!material || material->name().starts_with("xx_") || material->name().starts_with("yy_")) return;
-    const std::string now = material->shader() ? material->shader()->name() : "", base = baseNameOf(now);
+    if (material && !material->name().starts_with("xx_") && !material->name().starts_with("yy_"))
+        changeShader(*material, mode);
+}
+
+void TemplateSkinMeshs::changeShader(engine::Material& material, const std::string& mode) {
+    const std::string now = material.shader() ? material.shader()->name() : "", base = baseNameOf(now);
     const engine::Ref<engine::Shader> shader = SceneResources::findShader(base.empty() ? now : base + "_" + mode);
     if (shader)
-        material->setShader(shader);
+        material.setShader(shader);
     else if (!base.empty())
         throw Diagnostics::SystemError("not found shader [" + base + "_" + mode + "]");
+}
+
+// Where the template names nothing, all that it has.
+void TemplateSkinMeshs::loaded() {
+    if (!skins_.empty() || !otherSkins_.empty() || !meshes_.empty()) return;
+    for (engine::SkinnedMeshRenderer* skin : object()->getAllInChildren<engine::SkinnedMeshRenderer>(true))
+        otherSkins_.emplace_back(skin);
+    for (engine::MeshRenderer* mesh : object()->getAllInChildren<engine::MeshRenderer>(true))
+        meshes_.emplace_back(mesh);
 }
 
 void TemplateSkinMeshs::fields(engine::Fields& f) {

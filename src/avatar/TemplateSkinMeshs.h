@@ -31,9 +31,11 @@ public:
     void setShaderAll(const std::string& mode); // "Battle", "Home", …
     void setShader(const std::string& mode);    // of the plain meshes only
     void setShader();                           // as the model says
-    // Throws Diagnostics::SystemError where there is no such variant.
+    // Throws Diagnostics::SystemError where there is no such variant. Some materials keep theirs: "xx_…", "yy_…".
     static void resetShader(engine::Material* material, const std::string& mode);
+    static void changeShader(engine::Material& material, const std::string& mode); // whatever its name
 
+    void loaded() override;
     void created() override;
     void fields(engine::Fields& f) override;
 

@@ -10,6 +10,7 @@ namespace engine {
 struct BoneWeight {
     int bones[4] = {0, 0, 0, 0};
     float weights[4] = {0, 0, 0, 0};
+    bool operator==(const BoneWeight&) const = default;
 };
 
 struct BlendShape {

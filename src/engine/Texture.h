@@ -17,7 +17,8 @@ public:
     virtual int height() const = 0;
     virtual gpu::Texture device() const = 0; // with all that was uploaded; makes it when it is first drawn
 
-    int anisotropy = 0; // only stored
+    int anisotropy = 0;  // only stored
+    float levelBias = 0; // only stored
 
     TextureFilter filter() const { return filter_; }
     TextureWrap wrap() const { return wrap_; }

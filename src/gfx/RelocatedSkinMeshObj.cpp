@@ -1,7 +1,27 @@
 #include "gfx/RelocatedSkinMeshObj.h"
 #include "engine/Renderer.h"
 
+COMPONENT(Core::Mesh::RelocatedSkinMeshObj)
+
 namespace Core::Mesh {
-COMPONENT(RelocatedSkinMeshObj)
-engine::SkinnedMeshRenderer* RelocatedSkinMeshObj::Skin() const { return get<engine::SkinnedMeshRenderer>(); }
+
+const std::vector<engine::BoneWeight>& RelocatedSkinMeshObj::OriginalBoneWight() const {
+    static const std::vector<engine::BoneWeight> none;
+    return original_ ? original_->boneWeights : none;
+}
+const std::vector<engine::Matrix4>& RelocatedSkinMeshObj::BindPoses() const {
+    static const std::vector<engine::Matrix4> none;
+    return original_ ? original_->bindPoses : none;
+}
+
+RelocatedSkinMeshObj* RelocatedSkinMeshObj::reCollectBones() {
+    skin_ = get<engine::SkinnedMeshRenderer>();
+    if (!skin_) return nullptr;
+    if (boneNames_.empty())
+        for (engine::Transform* bone : skin_->bones())
+            if (bone) boneNames_.push_back(bone->name());
+    if (!original_) original_ = skin_->sharedMesh();
+    return this;
+}
+
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/ComponentEx.h"
+#include "engine/Mesh.h"
 
 namespace engine {
 class SkinnedMeshRenderer;
@@ -7,10 +8,23 @@ class SkinnedMeshRenderer;
 
 namespace Core::Mesh {
 
-// On a skinned renderer that can be moved to another skeleton. Stand-in: it only knows its renderer.
+// On a skinned renderer that can be moved to another skeleton. Remembers how its mesh was made, so that it can be moved
+// again at any time.
 class RelocatedSkinMeshObj : public ComponentEx {
 public:
-    engine::SkinnedMeshRenderer* Skin() const;
+    using BoneWeight = engine::BoneWeight;
+
+    engine::SkinnedMeshRenderer* Skin() const { return skin_; }
+    const std::vector<std::string>& BoneNames() const { return boneNames_; } // without the empty slots
+    const std::vector<BoneWeight>& OriginalBoneWight() const;                // in the order of those names
+    const std::vector<engine::Matrix4>& BindPoses() const;
+
+    RelocatedSkinMeshObj* reCollectBones(); // null where there is no renderer
+
+private:
+    std::vector<std::string> boneNames_;
+    engine::Ref<engine::SkinnedMeshRenderer> skin_;
+    engine::Ref<engine::Mesh> original_; // never changed: a moved renderer has a mesh of its own
 };
 
 }

@@ -1,6 +1,5 @@
 #include "battle/control/UnitAvatarCtrl.h"
-#include "avatar/AvatarBuilder.h"
-#include "avatar/MirelAvatarProvider.h"
+#include "avatar/PlainFigure.h"
 #include "battle/Battle.h"
 #include "battle/BattleDefines.h"
 #include "battle/cameras/UnitGearBlinkCtrl.h"
@@ -56,7 +55,7 @@ void UnitAvatarCtrl::disposeBuilder() {
 
 void UnitAvatarCtrl::setup(std::shared_ptr<UserData::Unit> playerSetting, const ObjId&,
                            std::function<void(bool)> callback) {
-    builder_ = std::make_shared<Common::Avatar::AvatarBuilder>();
+    builder_ = std::make_shared<Common::Avatar::PlainFigureBuilder>();
     auto tell = std::make_shared<std::function<void(bool)>>(std::move(callback)); // once
     auto finish = [tell](bool isThere) {
         if (auto call = std::exchange(*tell, nullptr)) call(isThere);

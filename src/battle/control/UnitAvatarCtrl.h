@@ -12,8 +12,8 @@ class UnitShiningCtrl;
 class UnitTransAmCtrl;
 enum class CutType : int;
 namespace Common::Avatar {
-class AvatarBuilder;
-class MirelAvatarProvider;
+class PlainFigureBuilder;
+class PlainFigure;
 }
 namespace UnitCtrl::Skill {
 class JustCounts;
@@ -35,14 +35,14 @@ public:
     using WeaponMode = AvatarWeaponMode;
     using EquipType = AvatarEquipType;
     using VernierTrailType = ::VernierTrailType;
-    using Provider = Common::Avatar::MirelAvatarProvider;
+    using Provider = Common::Avatar::PlainFigure;
 
     UnitAvatarCtrl();
     ~UnitAvatarCtrl() override;
     // Calls back when the figure is there, or with false when there is none.
     void setup(std::shared_ptr<UserData::Unit> playerSetting, const ObjId& id, std::function<void(bool)> callback);
     void disposeBuilder();
-    Common::Avatar::AvatarBuilder* getBuilder() const { return builder_.get(); }
+    Common::Avatar::PlainFigureBuilder* getBuilder() const { return builder_.get(); }
     Provider* getProvider() const { return provider_.get(); } // null before
     engine::Object* getAvatarObj() const { return avatarObj_; }
     engine::Object* avatarObj() const { return avatarObj_; }
@@ -163,7 +163,7 @@ private:
     void collectNodes();
 
     engine::Ref<UnitBase> parentUnit_;
-    std::shared_ptr<Common::Avatar::AvatarBuilder> builder_;
+    std::shared_ptr<Common::Avatar::PlainFigureBuilder> builder_;
     std::shared_ptr<Provider> provider_;
     engine::Ref<engine::Object> avatarObj_;
     engine::Ref<engine::Animator> animator_;

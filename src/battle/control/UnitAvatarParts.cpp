@@ -1,5 +1,5 @@
 // A character's weapons, equipment, trails and glow.
-#include "avatar/MirelAvatarProvider.h"
+#include "avatar/PlainFigure.h"
 #include "battle/cameras/CutType.h"
 #include "battle/cameras/UnitShiningCtrl.h"
 #include "battle/control/UnitAvatarCtrl.h"

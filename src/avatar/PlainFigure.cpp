@@ -1,10 +1,8 @@
-// A figure of plain shapes, until characters have models.
+#include "avatar/PlainFigure.h"
 #include "app/Configs.h"
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
 #include "assets/SceneResources.h"
-#include "avatar/AvatarBuilder.h"
-#include "avatar/MirelAvatarProvider.h"
 #include "avatar/SpAttackBody.h"
 #include "base/Format.h"
 #include "core/Singleton.h"
@@ -51,7 +49,7 @@ static Object* buildFigure(const std::vector<Part>& parts) {
     return root;
 }
 
-engine::Stream<engine::Ref<Object>> AvatarBuilder::load(std::shared_ptr<UserData::Unit> playerSetting) {
+engine::Stream<engine::Ref<Object>> PlainFigureBuilder::load(std::shared_ptr<UserData::Unit> playerSetting) {
     const std::string motions = "allStatesAnimationController";
     const std::string costume = Singleton<Costume_BaseTableAccessor>::Instance()
                                     ->getKeyFromHash(playerSetting->Character()->CostumeId())
@@ -66,7 +64,7 @@ engine::Stream<engine::Ref<Object>> AvatarBuilder::load(std::shared_ptr<UserData
         .flatMap([this, parts](const engine::Ref<engine::AnimatorController>& controller) {
             return engine::whenAll(parts).map([this, controller](const std::vector<Part>& loaded) {
                 engine::Ref<Object> figure = buildFigure(loaded);
-                provider_ = std::make_shared<MirelAvatarProvider>(figure);
+                provider_ = std::make_shared<PlainFigure>(figure);
                 provider_->BodyAnimator()->setController(controller);
                 return figure;
             });
@@ -75,25 +73,24 @@ engine::Stream<engine::Ref<Object>> AvatarBuilder::load(std::shared_ptr<UserData
 
 // --- driven
 
-MirelAvatarProvider::MirelAvatarProvider(Object* avatar)
-    : avatar_(avatar), animator_(avatar->getInChildren<engine::Animator>(true)) {}
+PlainFigure::PlainFigure(Object* avatar) : avatar_(avatar), animator_(avatar->getInChildren<engine::Animator>(true)) {}
 
-Transform* MirelAvatarProvider::getCollectNode(const std::string& name) const {
+Transform* PlainFigure::getCollectNode(const std::string& name) const {
     Object* node = avatar_ ? avatar_->findDeep(name) : nullptr;
     return node ? node->transform() : nullptr;
 }
-void MirelAvatarProvider::playSyncAnimation(const std::string& state, int layer, float fixedTime) {
+void PlainFigure::playSyncAnimation(const std::string& state, int layer, float fixedTime) {
     if (animator_ && animator_->hasState(state, layer)) animator_->playFixed(state, layer, fixedTime);
 }
-void MirelAvatarProvider::playSyncCrossFadeAnimation(const std::string& state, float seconds) {
+void PlainFigure::playSyncCrossFadeAnimation(const std::string& state, float seconds) {
     if (animator_ && animator_->hasState(state, 0)) animator_->crossFadeFixed(state, seconds, 0);
 }
-void MirelAvatarProvider::setBlendTreeParameter(float directionX, float directionY) {
+void PlainFigure::setBlendTreeParameter(float directionX, float directionY) {
     if (!animator_ || !animator_->isInitialized()) return;
     animator_->setFloat("DirectionX", directionX);
     animator_->setFloat("DirectionY", directionY);
 }
-void MirelAvatarProvider::setAnimSpeed(float speed) {
+void PlainFigure::setAnimSpeed(float speed) {
     if (animator_) animator_->speed = speed;
 }
 
@@ -101,10 +98,8 @@ void MirelAvatarProvider::setAnimSpeed(float speed) {
 
 static std::string spState(char kind, int number) { return kind + base::format("{0:D2}", number); }
 
-SpAttackBody* MirelAvatarProvider::spAtkBody() const {
-    return avatar_ ? avatar_->getInChildren<SpAttackBody>(true) : nullptr;
-}
-void MirelAvatarProvider::startSpSkill(int index, SpCallbacks callbacks) {
+SpAttackBody* PlainFigure::spAtkBody() const { return avatar_ ? avatar_->getInChildren<SpAttackBody>(true) : nullptr; }
+void PlainFigure::startSpSkill(int index, SpCallbacks callbacks) {
     currentSpIndex_ = index;
     isSpRunning_ = true;
     playSyncAnimation(spState('e', index * 3 + 1), 0, 0);
@@ -121,13 +116,13 @@ void MirelAvatarProvider::startSpSkill(int index, SpCallbacks callbacks) {
     body->object()->setActive(true);
     body->playAnim(spState('h', index * 3 + 1));
 }
-void MirelAvatarProvider::endSpSkill() {
+void PlainFigure::endSpSkill() {
     if (!std::exchange(isSpRunning_, false)) return;
     const int last = currentSpIndex_ == 7 ? 23 : currentSpIndex_ * 3 + 3;
     playSyncAnimation(spState('e', currentSpIndex_ * 3 + 1) + "_" + spState('e', currentSpIndex_ * 3 + 3), 0, 0);
     if (SpAttackBody* body = spAtkBody()) body->playAnim(spState('h', last));
 }
-void MirelAvatarProvider::abortSpSkill() {
+void PlainFigure::abortSpSkill() {
     if (SpAttackBody* body = spAtkBody()) body->object()->setActive(false);
 }
 

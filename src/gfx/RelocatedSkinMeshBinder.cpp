@@ -1,0 +1,73 @@
+#include "gfx/RelocatedSkinMeshBinder.h"
+#include "engine/Renderer.h"
+#include "gfx/RelocatedSkinMeshObj.h"
+#include "gfx/RelocatedSkinMeshTemplate.h"
+
+COMPONENT(Core::Mesh::RelocatedSkinMeshBinder)
+
+namespace Core::Mesh {
+
+void RelocatedSkinMeshBinder::ExtensionPart::restoreBones() {
+    for (const auto& [parent, node] : std::exchange(bones, {}))
+        if (parent && node) node->setParent(parent, false);
+}
+
+void RelocatedSkinMeshBinder::reconfigure(engine::Object* skelton, std::shared_ptr<Parts> extensionParts) {
+    skelton_ = skelton;
+    extensionParts_ = std::move(extensionParts);
+    for (const auto& [name, part] : *extensionParts_)
+        part->bones = SkinMeshUtility::mergeSkeleton(skelton, part->partTemplate->object());
+    for (const auto& [name, part] : *extensionParts_) part->partTemplate->object()->setActive(false);
+    skelton->setActive(false);
+}
+
+SkinMeshUtility::Skins RelocatedSkinMeshBinder::activeSkins() const {
+    SkinMeshUtility::Skins skins;
+    if (extensionParts_)
+        for (const auto& [name, part] : *extensionParts_)
+            if (part->partTemplate)
+                for (const auto& skin : part->partTemplate->Skins())
+                    if (skin && skin->object()->isActive()) skins.push_back(skin);
+    return skins;
+}
+
+RelocatedSkinMeshBinder::Renderers RelocatedSkinMeshBinder::show(const SkinMeshUtility::Skins& skins) const {
+    for (const auto& [name, part] : *extensionParts_)
+        if (part->partTemplate) part->partTemplate->object()->setActive(true);
+    if (skelton_) skelton_->setActive(true);
+    Renderers renderers;
+    for (const auto& skin : skins)
+        if (skin) renderers.emplace_back(skin->Skin());
+    return renderers;
+}
+
+RelocatedSkinMeshBinder::Renderers RelocatedSkinMeshBinder::deoptimize() {
+    return show(SkinMeshUtility::mergeSkinnedMeshes(activeSkins(), skelton_));
+}
+
+engine::Stream<RelocatedSkinMeshBinder::Renderers> RelocatedSkinMeshBinder::deoptimizeAsync() {
+    return engine::Stream<Renderers>::defer([this] {
+               return SkinMeshUtility::mergeSkinnedMeshesAsync(activeSkins(), skelton_)
+                   .map([this](const SkinMeshUtility::Skins& skins) {
+                       return extensionParts_ ? show(skins) : Renderers();
+                   });
+           })
+        .bindTo(*this);
+}
+
+void RelocatedSkinMeshBinder::resotre() {
+    if (!extensionParts_) return;
+    for (const auto& [name, part] : *extensionParts_) part->restoreBones();
+    extensionParts_->clear();
+}
+
+void RelocatedSkinMeshBinder::destroyed() {
+    if (skelton_) engine::destroy(std::exchange(skelton_, nullptr));
+    if (!extensionParts_) return;
+    for (const auto& [name, part] : *extensionParts_)
+        if (part->partTemplate) engine::destroy(part->partTemplate->object());
+    extensionParts_->clear();
+    extensionParts_ = nullptr;
+}
+
+}
