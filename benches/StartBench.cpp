@@ -5,7 +5,8 @@
 
 namespace {
 
-const char* const journey = "until Pages_Frame_HomeTop_MainPage tap OK \"いいえ\" Agreement \"はじめる\" \"タッチしてスタート\"";
+const char* const journey =
+    "until Pages_Frame_HomeTop_MainPage tap OK \"いいえ\" Agreement \"はじめる\" \"タッチしてスタート\"";
 
 double secondsToGame(const LocalServer& server) {
     std::string bin = LocalServer::world().parent_path() / "bin", answer;

@@ -28,14 +28,15 @@ Stream<Unit> OneShotPlayer::setupAsync(const std::string& name) {
         return engine::unit();
     }
     return Stream<Unit>::defer([this, name] {
-        auto load = SceneResources::loadAsync<Object>(name);
-        if (!load) return Stream<Unit>::error(engine::NullReference("nobody has the template \"" + name + "\""));
-        return load->map([this, name](const Ref<Object>& original) {
-            make(original, name);
-            show(false);
-            return Unit();
-        });
-    }).bindTo(this);
+               auto load = SceneResources::loadAsync<Object>(name);
+               if (!load) return Stream<Unit>::error(engine::NullReference("nobody has the template \"" + name + "\""));
+               return load->map([this, name](const Ref<Object>& original) {
+                   make(original, name);
+                   show(false);
+                   return Unit();
+               });
+           })
+        .bindTo(this);
 }
 
 void OneShotPlayer::make(const Ref<Object>& original, const std::string& name) {

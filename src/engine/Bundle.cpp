@@ -244,7 +244,8 @@ void Bundle::close(bool destroyAssets) {
 void Bundle::unload(Ref<Target> asset) {
     Target* target = asset;
     const auto freeFrom = [&](std::vector<Ref<Target>>& assets) {
-        const auto place = std::find_if(assets.begin(), assets.end(), [&](const auto& made) { return made.get() == target; });
+        const auto place =
+            std::find_if(assets.begin(), assets.end(), [&](const auto& made) { return made.get() == target; });
         if (!target || place == assets.end()) return false;
         asset = nullptr;
         if (isUsed(target)) return true;

@@ -1,8 +1,8 @@
 #include "engine/Texture.h"
-#include "engine/Time.h"
 #include "base/Log.h"
 #include "engine/Bundle.h"
 #include "engine/Screen.h"
+#include "engine/Time.h"
 #include "engine/World.h"
 #include <numeric>
 #include <set>

@@ -19,7 +19,7 @@ protected:
 
     engine::Object* instantiate(const char* templateName);
     engine::Ref<engine::Object> findTemplate(const std::string& name); // of the sample world; null: it has none
-    std::optional<base::Bytes> table(const std::string& name); // of the sample world
+    std::optional<base::Bytes> table(const std::string& name);         // of the sample world
 
     engine::World world;
     UnitManager* units = nullptr;

@@ -34,7 +34,7 @@ private:
     static void deliver(const engine::Observer<T>& observer, const T& record) {
         if (auto error = engine::raw::errorOfHandlers([&] { observer.next(record); })) {
             observer.fail(std::exception_ptr()); // ends it in silence
-            std::rethrow_exception(error); // the client counts it as a failed answer
+            std::rethrow_exception(error);       // the client counts it as a failed answer
         }
         observer.complete();
     }
