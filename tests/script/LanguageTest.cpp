@@ -164,16 +164,20 @@ TEST(ScriptLanguage, ConstantsComeFromTheGame) {
 TEST(ScriptLanguage, DamagedFilesDoNoHarm) {
     Scripts scripts;
     scripts.texts["tools"] = "func add(a, b)\nreturn a . b\nend";
-    base::Bytes good = Scripts::compile(
-        "main",
-        "import tools\nfunc f(a)\nb = a . \"x\"\nreturn b\nend\ni = 0\n*top\ni = i + 1\nif i < 3\ngoto \"top\"\n"
-        "end\nx = f(object(i))\njumpto \"out\"\nnote(add(x, 2.5))\n{hello}\n*out\nnote(x)");
+    base::Bytes good =
+        Scripts::compile("main", "import tools\nfunc f(a)\nb = a . \"x\"\nreturn b\nend\nfunc g(a)\nreturn a\nend\ni = "
+                                 "g(0)\n*top\ni = i + 1\nif i < 3\ngoto \"top\"\n"
+                                 "end\nx = f(object(i))\njumpto \"out\"\nnote(add(x, 2.5))\n{hello}\n*out\nnote(x)");
     uint32_t seed = 1;
     auto random = [&] { return seed = seed * 1664525 + 1013904223, seed >> 8; };
     for (int i = 0; i < 3000; ++i) {
         base::Bytes bad = good;
-        for (uint32_t n = random() % 4 + 1; n > 0; --n) bad[random() % bad.size()] = static_cast<uint8_t>(random());
-        if (random() % 8 == 0) bad.resize(random() % bad.size());
+        if (static_cast<size_t>(i) < bad.size()) { // each byte once, which also makes numbers too large
+            bad[static_cast<size_t>(i)] = 0xff;
+        } else {
+            for (uint32_t n = random() % 4 + 1; n > 0; --n) bad[random() % bad.size()] = static_cast<uint8_t>(random());
+            if (random() % 8 == 0) bad.resize(random() % bad.size());
+        }
         scripts.files["main"] = bad;
         scripts.builder.clear();
         scripts.error.clear();

@@ -117,7 +117,8 @@ private:
     bool leave(size_t i, Step& step) const {
         if (!is(i, Command::Return) || !is(i + 1, Command::Jump)) return false;
         auto end = static_cast<size_t>(codes_[i + 1].val);
-        if (!is(end, Command::Pop) || !is(end + 1, Command::Ret) || codes_[end].val < 0) return false;
+        if (!is(end, Command::Pop) || !is(end + 1, Command::Ret)) return false;
+        if (codes_[end].val < 0 || codes_[end].val > Step::MostPopped) return false;
         step.kind = step.a.bRef == REF_IMMEDIATE && step.a.value.type == TypeNull ? Step::Leave : Step::LeaveWith;
         step.to = static_cast<int32_t>(codes_[end].val);
         return true;
@@ -259,7 +260,7 @@ void BCInterpreterV100::runSteps(int64_t most) {
         frame = cells[frame - 2].index();
         if (pc >= end || steps[pc].kind != Step::Pop) return true;
         left = num - steps[pc].to; // the caller's next step, always
-        if (left < 0) return true;
+        if (left < 0 || left > num) return true;
         while (num > left) release(cells[--num]);
         ++pc;
         return true;

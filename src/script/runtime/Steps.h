@@ -28,7 +28,8 @@ struct Step {
         uint8_t bRef = REF_IMMEDIATE;
         int32_t idx = 0;
     };
-    static constexpr int MostLocals = 12; // that a call makes itself
+    static constexpr int MostLocals = 12;      // that a call makes itself
+    static constexpr int MostPopped = 1 << 20; // at once: no stack has more
     Kind kind = Single;
     uint8_t length = 1;
     Command command = Command::Null; // what it calculates or compares
