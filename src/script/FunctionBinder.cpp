@@ -51,6 +51,7 @@ std::optional<std::string> FunctionBinder::regist(std::string_view key, ProxyRef
         return std::nullopt;
     }
     shapes.insert(at, {parts.shape, std::move(proxy)});
+    change();
     return std::string(key);
 }
 
@@ -72,6 +73,7 @@ void FunctionBinder::unregist(std::string_view key) {
     Key parts(key);
     auto found = collection_.find(parts.name);
     if (found == collection_.end()) return;
+    change();
     std::erase_if(found->second, [&](auto& bound) { return bound.shape == parts.shape; });
     if (!found->second.empty()) return;
     last_ = nullptr;
@@ -86,6 +88,7 @@ void FunctionBinder::unbindFromSubBinderName(std::string_view subBinderName) {
 }
 
 void FunctionBinder::clear() {
+    change();
     last_ = nullptr;
     collection_.clear();
 }

@@ -117,6 +117,9 @@ public:
     // What a call with so many arguments reaches: one look-up for all shapes.
     const Proxy* find(std::string_view name, int argc) const;
     std::vector<int> argcs(std::string_view name) const; // with how many arguments it can be called
+    // Another one with every function that comes or goes, and never that of another binder: what has been found is good
+    // as long as it stays.
+    uint64_t version() const { return version_; }
 
 private:
     struct Shape {
@@ -145,11 +148,14 @@ private:
     template <bool typed, typename F, typename Result, typename... Args, size_t... I>
     static ProxyRef wrap(F f, std::index_sequence<I...>);
     std::optional<std::string> add(std::string_view name, ProxyRef proxy);
+    void change() { version_ = ++versions_g; }
     static const ScrArg dummyArg_g;
 
     using Collection = std::unordered_map<std::string, std::vector<Bound>, TextHash, std::equal_to<>>;
     Collection collection_; // by name, each in order of shape
     mutable const Collection::value_type* last_ = nullptr;
+    static inline uint64_t versions_g = 0;
+    uint64_t version_ = 0; // of all that are empty
     std::map<std::string, std::vector<std::string>, std::less<>> subBinderList;
 };
 

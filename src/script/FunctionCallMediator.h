@@ -31,6 +31,7 @@ public:
     virtual Result call(std::string_view funcName, std::span<const ScrArg> argv, int argNum, WaitingCall& e,
                         const Callback& callback);
     virtual bool isExist(std::string_view funcName, int argNum) const;
+    virtual const FunctionBinder* binder() const { return nullptr; } // that has all it can call, if one has
 };
 
 class FunctionCallMediatorUseFunctions : public FunctionCallMediator {
@@ -41,6 +42,7 @@ public:
     Result call(std::string_view funcName, std::span<const ScrArg> argv, int argNum, WaitingCall& e,
                 const Callback& callback) override;
     bool isExist(std::string_view funcName, int argNum) const override;
+    const FunctionBinder* binder() const override { return functions_.get(); }
 
 private:
     Result callTyped(FunctionBinder::ProxyRef proxy, const ScrArg* args, WaitingCall& e, const Callback& callback);

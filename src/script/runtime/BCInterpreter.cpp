@@ -235,6 +235,29 @@ void BCInterpreter::commandCallCore(int32_t funcIdx) {
     }
 }
 
+// Looked up once, as long as the game binds no others.
+const BCInterpreter::HostFunction* BCInterpreter::hostFunction(int32_t funcIdx, int argNum) {
+    const auto* binder = common_->functionCallMediator ? common_->functionCallMediator->binder() : nullptr;
+    if (!binder) return nullptr;
+    if (foundFunctions_.empty()) foundFunctions_.resize(data_->funcTable.size());
+    FoundFunction& found = foundFunctions_.at(static_cast<size_t>(funcIdx));
+    if (found.version != binder->version() || found.argNum != argNum) {
+        using Form = FunctionUtil::FunctionBinder::Form;
+        found = {binder->version(), argNum, binder->find(data_->funcTable[static_cast<size_t>(funcIdx)].name, argNum)};
+        if (found.function && found.function->form() != Form::Result && found.function->form() != Form::Nothing)
+            found.function = nullptr;
+    }
+    return found.function;
+}
+
+void BCInterpreter::callHost(const HostFunction& function, int resultIdx) {
+    const FunctionUtil::FunctionBinder::ProxyRef held(&function); // it may unbind itself
+    for (int k = 0; k < function.argc(); ++k) setArgument(k, followed(cell(resultIdx + 1 + k)));
+    const ScrArg* answer = function.call(args_.data());
+    if (function.form() == FunctionUtil::FunctionBinder::Form::Nothing) answer = ScrArg::ret(0);
+    if (answer) writeAnswer(*answer, resultIdx);
+}
+
 void BCInterpreter::commandRet() {
     int frame = common_->curStackStartIdx;
     bcc_ = cell(frame - 1).index();
@@ -245,13 +268,7 @@ void BCInterpreter::commandRet() {
 void BCInterpreter::callOuterFunction(const std::string& funcName, int argTopIdx, int argNum) {
     auto mediator = common_->functionCallMediator; // the function may stop this script
     if (mediator && argNum <= static_cast<int>(args_.size()) && mediator->isExist(funcName, argNum)) {
-        for (int k = 0; k < argNum; ++k) {
-            const Cell& c = followed(cell(argTopIdx + k));
-            if (c.type == TypeInt)
-                args_[static_cast<size_t>(k)].I64(c.i64);
-            else
-                args_[static_cast<size_t>(k)] = toScrArg(c);
-        }
+        for (int k = 0; k < argNum; ++k) setArgument(k, followed(cell(argTopIdx + k)));
         mediator->call(funcName, args_, argNum, outerRunningFunction_,
                        [this](const ScrArg* result) { writeReturnValue(result); });
         if (outerRunningFunction_) attention_ |= Waiting;
@@ -319,15 +336,28 @@ void BCInterpreter::endOuterCall() {
     renderMessageEnumerator_ = {};
 }
 
+void BCInterpreter::setArgument(int k, const Cell& c) {
+    ScrArg& argument = args_[static_cast<size_t>(k)];
+    if (c.type == TypeInt)
+        argument.I64(c.i64);
+    else if (c.type == TypeFloat)
+        argument.Dbl(c.f64);
+    else
+        argument = toScrArg(c);
+}
+
 void BCInterpreter::writeReturnValue(const ScrArg* ret) {
     if (!ret) return;
     int64_t count = common_->curStackNum - 3, argNum = cell(count).i64;
-    Cell& result = cell(count - argNum - 1);
-    uint8_t bRef = result.bRef;
-    pushArgument(*ret);
+    writeAnswer(*ret, count - argNum - 1);
+}
+
+void BCInterpreter::writeAnswer(const ScrArg& answer, int64_t resultIdx) {
+    uint8_t bRef = cell(resultIdx).bRef;
+    pushArgument(answer);
     Cell value = common_->stacks[static_cast<size_t>(--common_->curStackNum)]; // its text or object stays
     value.bRef = bRef;
-    cell(count - argNum - 1) = value;
+    cell(resultIdx) = value;
 }
 
 ScrArg BCInterpreter::toScrArg(const Cell& c) const {

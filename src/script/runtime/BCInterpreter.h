@@ -199,6 +199,9 @@ protected:
     std::string getStringFromPtr(int64_t strptr) const;
     bool isTrue(const Cell& c) const;
 
+    using HostFunction = FunctionUtil::FunctionBinder::Proxy;
+    const HostFunction* hostFunction(int32_t funcIdx, int argNum); // of the game, with its answer at once; or null
+    void callHost(const HostFunction& function, int resultIdx);    // with the cells above that one
     void commandCallCore(int32_t funcIdx);
     void commandRet();
     void showMessage(int32_t id);
@@ -242,10 +245,18 @@ private:
     void beginOuterCall(int32_t bcc);
     void endOuterCall();
     bool isRunning() const;
+    void setArgument(int k, const Cell& c);
     void writeReturnValue(const ScrArg* ret);
+    void writeAnswer(const ScrArg& answer, int64_t resultIdx);
     ScrArg toScrArg(const Cell& c) const;
 
     std::array<ScrArg, FunctionUtil::FunctionBinder::MaxArgNum> args_;
+    struct FoundFunction {
+        uint64_t version = 0; // of the binder that it was found in
+        int argNum = 0;
+        const HostFunction* function = nullptr;
+    };
+    std::vector<FoundFunction> foundFunctions_; // by their place in the script's table
     std::unordered_map<std::string, Cell> constValParamDict_;
     BCInterpreter* activeOuterInterpreter_ = nullptr; // runs a function for this one
     OuterCall outerCall_;                             // what this one runs for another

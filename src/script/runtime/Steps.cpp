@@ -13,7 +13,8 @@ public:
 
     Step at(size_t i) const {
         Step step;
-        if (assignment(i, step) || test(i, step) || calculation(i, step) || call(i, step)) return step;
+        if (assignment(i, step) || test(i, step) || calculation(i, step) || argument(i, step)) return step;
+        if (call(i, step) || callHost(i, step) || leaveCalc(i, step)) return step;
         if (leave(i, step) || (operand(i, step.a) && leave(i + 1, step))) return step;
         return alone(codes_[i]);
     }
@@ -84,10 +85,35 @@ private:
         step.length = 3;
         return true;
     }
+    // The first one of a call, behind the place for its result.
+    bool argument(size_t i, Step& step) const {
+        if (!isNumber(i) || codes_[i].val != 0 || !calculation(i + 1, step)) return false;
+        step.to = 1;
+        step.length = 4;
+        return true;
+    }
+    bool isNumber(size_t i) const {
+        return is(i, Command::Push) && codes_[i].type == TypeInt && codes_[i].bRef == REF_IMMEDIATE;
+    }
+    // A function that isn't in this script, with what the caller does next: it keeps the result or drops it, too.
+    bool callHost(size_t i, Step& step) const {
+        if (!isNumber(i) || !is(i + 1, Command::Call) || !is(i + 2, Command::Pop)) return false;
+        const int64_t argNum = codes_[i].val, function = codes_[i + 1].val, popped = codes_[i + 2].val - argNum - 3;
+        if (argNum < 0 || argNum > FunctionUtil::FunctionBinder::MaxArgNum || (popped != 0 && popped != 1))
+            return false;
+        if (function < 0 || function >= static_cast<int64_t>(data_.funcTable.size())) return false;
+        if (data_.funcTable[static_cast<size_t>(function)].bInScript) return false;
+        step.kind = Step::CallHost;
+        step.length = 3;
+        step.to = static_cast<int32_t>(function);
+        step.a.idx = static_cast<int32_t>(argNum);
+        step.b.idx = static_cast<int32_t>(popped);
+        return true;
+    }
     // A function of this script that gets as many arguments as it wants.
     bool call(size_t i, Step& step) const {
+        if (!isNumber(i)) return false;
         const ByteCode &count = codes_[i], *op = code(i + 1);
-        if (count.command != Command::Push || count.type != TypeInt || count.bRef != REF_IMMEDIATE) return false;
         if (!op || op->command != Command::Call || op->val < 0 ||
             op->val >= static_cast<int64_t>(data_.funcTable.size()))
             return false;
@@ -99,15 +125,12 @@ private:
         step.a.value = {{count.val}, TypeInt};
         // It begins with the number of its variables and a 0 for each.
         auto body = static_cast<size_t>(function.bcc);
-        auto isZero = [&](size_t at) {
-            return is(at, Command::Push) && codes_[at].type == TypeInt && codes_[at].bRef == REF_IMMEDIATE &&
-                   codes_[at].val == 0;
-        };
-        if (!is(body, Command::Push) || codes_[body].type != TypeInt || codes_[body].bRef != REF_IMMEDIATE) return true;
+        if (!isNumber(body)) return true;
         int64_t locals = codes_[body].val;
         if (locals < 0 || locals > Step::MostLocals) return true;
         for (int64_t i = 1; i <= locals; ++i) {
-            if (!isZero(body + static_cast<size_t>(i))) return true;
+            const size_t at = body + static_cast<size_t>(i);
+            if (!isNumber(at) || codes_[at].val != 0) return true;
         }
         step.b = {{{locals}, TypeInt}, REF_IMMEDIATE, static_cast<int32_t>(locals) + 1};
         step.to += step.b.idx;
@@ -123,6 +146,12 @@ private:
         step.to = static_cast<int32_t>(codes_[end].val);
         return true;
     }
+    bool leaveCalc(size_t i, Step& step) const {
+        if ((!isCalc(codes_[i].command) && !isCompare(codes_[i].command)) || !leave(i + 1, step)) return false;
+        step.kind = Step::LeaveCalc;
+        step.command = codes_[i].command;
+        return true;
+    }
     Step alone(const ByteCode& op) const {
         Step step;
         step.command = op.command;
@@ -132,6 +161,7 @@ private:
         case Command::Label: step.kind = Step::Label; break;
         case Command::Jump: step.kind = Step::Jump; break;
         case Command::Pop: step.kind = Step::Pop; break;
+        case Command::Assign: step.kind = Step::Store; break;
         case Command::Push:
         case Command::PushArg:
             if (!operand(i, step.a)) break;
@@ -285,8 +315,11 @@ void BCInterpreterV100::runSteps(int64_t most) {
         }
         case Step::PushCalc: {
             const Cell *a = get(step.a), *b = get(step.b);
-            if (!a || !b || !calculate(step.command, *a, *b, cells[num])) goto alone;
-            cells[num++].bRef = REF_IMMEDIATE;
+            const int at = num + step.to;
+            if (!a || !b || !calculate(step.command, *a, *b, cells[at])) goto alone;
+            cells[at].bRef = REF_IMMEDIATE;
+            if (step.to) cells[num] = Cell{{0}, TypeInt};
+            num = at + 1;
             break;
         }
         case Step::Test: {
@@ -320,6 +353,16 @@ void BCInterpreterV100::runSteps(int64_t most) {
             cells[--num - 1] = result;
             break;
         }
+        case Step::Store: {
+            if (num < 2 || (cells[num - 2].bRef != REF_REFER && cells[num - 2].bRef != REF_ABS)) goto alone;
+            const int32_t idx = cells[num - 2].index();
+            const Cell* value = follow(cells[num - 1]);
+            if (!isThere(idx) || cells[idx].type >= TypeStrPtr || !value || value->type >= TypeStrPtr) goto alone;
+            cells[idx].i64 = value->i64;
+            cells[idx].type = value->type;
+            num -= 2;
+            break;
+        }
         case Step::Jump: pc = static_cast<uint32_t>(step.to); continue;
         case Step::Label: break;
         case Step::Call:
@@ -331,6 +374,29 @@ void BCInterpreterV100::runSteps(int64_t most) {
             for (int i = 1; i < step.b.idx; ++i) cells[num++] = Cell{{0}, TypeInt};
             pc = static_cast<uint32_t>(step.to);
             continue;
+        case Step::CallHost: {
+            const int result = num - step.a.idx - 1;
+            const HostFunction* function = result >= 0 ? hostFunction(step.to, step.a.idx) : nullptr;
+            if (!function) goto alone;
+            common.curStackNum = num;
+            common.curStackStartIdx = frame;
+            bcc_ = static_cast<int32_t>(pc);
+            callHost(*function, result);
+            cells = common.stacks.data(); // it may have called back
+            room = static_cast<int>(common.stacks.size()) - MostPushed / 2;
+            for (const int left = result + 1 - step.b.idx; num > left;) release(cells[--num]);
+            if (!attention_) break;
+            pc += step.length;
+            goto alone;
+        }
+        case Step::LeaveCalc: {
+            if (num < 2) goto alone;
+            const Cell *left = follow(cells[num - 2]), *right = follow(cells[num - 1]);
+            Cell value;
+            if (!left || !right || !calculate(step.command, *left, *right, value) || !leave(&value, step.to + 2))
+                goto alone;
+            continue;
+        }
         case Step::Leave:
             if (num < 1 || !leave(follow(cells[num - 1]), step.to + 1)) goto alone;
             continue;

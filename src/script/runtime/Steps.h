@@ -10,17 +10,20 @@ struct Step {
         Single,
         AssignCalc, // x = a + b
         Assign,     // x = a
-        PushCalc,   // a + b, a < b
+        PushCalc,   // a + b, a < b; also with the place for a call's result below
         Test,       // if a < b
         TestOne,    // if a
         PushValue,
         PushVariable,
-        Calc, // of the two on top
+        Calc,  // of the two on top
+        Store, // the top one into the variable below it
         Jump,
         Label,
         Call,      // with its number of arguments
+        CallHost,  // likewise, and what the caller drops then
         Leave,     // returns what is on top
         LeaveWith, // returns a
+        LeaveCalc, // returns what it calculates of the two on top
         Pop
     };
     struct Operand {
@@ -34,7 +37,7 @@ struct Step {
     uint8_t length = 1;
     Command command = Command::Null; // what it calculates or compares
     bool jumpsIf = false;
-    int32_t to = 0; // where it jumps; how much it pops
+    int32_t to = 0; // where it jumps; how much it pops; which function it calls
     Operand target, a, b;
 };
 
