@@ -1,8 +1,10 @@
 #include "ui/pages/FramePageController.h"
 #include "app/Configs.h"
 #include "app/Game.h"
+#include "app/GameRestarter.h"
 #include "assets/SceneResources.h"
 #include "engine/RectTransform.h"
+#include "engine/Report.h"
 #include "net/webapi/records/Server.h"
 #include "sound/Player.h"
 #include "ui/Foreground.h"
@@ -16,20 +18,29 @@ COMPONENT(FramePageController)
 
 void FramePageController::fields(engine::Fields& f) { f("windowRoot_", windowRoot_); }
 
+// Nobody uncovers the screen without it, so what goes wrong ends in a restart.
+static void giveUp(const std::exception_ptr& error) {
+    engine::report(error, "opening the frame of the pages");
+    ServiceLocator<GameRestarter>::Instance()->notifyForce("");
+}
+
 void FramePageController::create(FramePage& framePage, engine::Object* pageRoot) {
     auto load = SceneResources::loadAsync<engine::Object>("FramePage");
-    if (!load) throw std::runtime_error("there is no template FramePage");
+    if (!load) return giveUp(std::make_exception_ptr(std::runtime_error("there is no template FramePage")));
     engine::Ref<FramePage> page = &framePage;
     engine::Ref<engine::Object> root = pageRoot;
-    load->bindTo(framePage).subscribe([=](const engine::Ref<engine::Object>& prefab) {
-        if (!prefab || !root) return;
+    auto place = [=](const engine::Ref<engine::Object>& prefab) {
+        if (!root) return;
+        if (!prefab || !prefab->get<FramePageController>())
+            return giveUp(std::make_exception_ptr(std::runtime_error("the template FramePage has no controller")));
         engine::Object* object = engine::instantiate(prefab.get(), root->transform());
         object->transform()->setLocalScale({1, 1, 1});
         object->transform()->setLocalPosition({});
         if (object->rect()) object->rect()->setSizeDelta({});
         self_g = object->get<FramePageController>();
         self_g->frameRoot_ = page;
-    });
+    };
+    load->bindTo(framePage).subscribe(place, giveUp);
 }
 
 void FramePageController::destory() {

@@ -1,6 +1,9 @@
+#include "app/GameRestarter.h"
+#include "core/ServiceLocator.h"
 #include "tests/Errors.h"
 #include "tests/ui/pages/PageWorld.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/pages/FramePages.h"
 #include "ui/pages/PageRoot.h"
 #include "ui/pages/PageTypes.h"
 #include <gmock/gmock.h>
@@ -106,6 +109,23 @@ TEST_F(PageTree, StaysWhenThereIsNoTemplate) {
     EXPECT_THROW(frame()->trans(PageType::GachaTopPage, false), std::runtime_error);
     EXPECT_EQ(branch(), before);
     EXPECT_EQ(canvas->transform()->childCount(), roots);
+}
+
+TEST_F(PageTree, ADamagedFrameLeadsToTheRestart) {
+    struct Restarter : GameRestarter {
+        void notify(std::string, const std::string&, ErrorType) override { ++calls; }
+        int calls = 0;
+    };
+    Restarter* restarter = engine::Object::create("restarter")->add<Restarter>();
+    ServiceLocator<GameRestarter>::set(restarter);
+    auto* frame = engine::Object::createRect("frame", canvas->transform())->add<FramePage>();
+    templates({"FramePage\n    @Image"});
+    expectError("FramePage has no controller");
+    expectError("error_message.json"); // there are no texts here
+    FramePageController::create(*frame, canvas);
+    world.frames(5);
+    EXPECT_EQ(restarter->calls, 1);
+    ServiceLocator<GameRestarter>::clear();
 }
 
 TEST_F(PageTree, RemovesAPageWithAncestorsThatHaveNoOtherChild) {
