@@ -195,7 +195,11 @@ private:
 std::exception_ptr errorOfHandlers(const std::function<void()>& act) {
     std::exception_ptr error;
     std::exception_ptr* outer = std::exchange(listening_g, &error);
-    act();
+    try {
+        act();
+    } catch (...) {
+        if (!error) error = std::current_exception();
+    }
     listening_g = outer;
     return error;
 }

@@ -63,7 +63,7 @@ using Values = std::vector<std::shared_ptr<const void>>;
 Subscription subscribe(const SourcePtr& source, Handlers handlers);
 Subscription subscribe(const SourcePtr& source, const SinkPtr& sink);
 
-// The first error that a handler throws while `act` runs; without this it is only reported. `act` throws nothing.
+// The first error that a handler throws while `act` runs, or `act` itself; without this a handler's is only reported.
 std::exception_ptr errorOfHandlers(const std::function<void()>& act);
 
 SourcePtr create(std::function<Subscription(SinkPtr)> run);
