@@ -42,12 +42,26 @@ static bool isLoop(const std::string& clip) { // "anim_STATE_…"
     return std::any_of(states.begin(), states.end(), [&](const auto& row) { return row.id == state && row.loop; });
 }
 
+static constexpr const char* HomeFace =
+    "center/Body_1_hip/Body_2_waist/Body_3_bust/Body_4_neck/Body_5_head/Face_root/mesh_face_hom";
+
+// A shape that a clip doesn't tell stays as the last one left it: a smile, for good.
+static void restShapes(engine::ClipData& clip) {
+    for (const std::string& shape : faceShapes) {
+        const std::string field = "blendShape." + shape;
+        if (std::none_of(clip.tracks.begin(), clip.tracks.end(), [&](const auto& t) { return t.field == field; }))
+            clip.tracks.push_back(
+                {.path = HomeFace, .component = "SkinnedMeshRenderer", .field = field, .parts = {Curve::constant(0)}});
+    }
+}
+
 Asset bodyController(std::vector<Asset>& folder) {
     engine::ControllerData data = Common::Avatar::bodyController(states, Common::Avatar::moveBlends());
     std::map<std::string, engine::ClipData> clips;
     std::erase_if(folder, [&](const Asset& asset) {
         if (asset.kind != "clip") return false;
         engine::ClipData clip = engine::readClip(MsgPack::JsonTablePacker::UnpackHashtable(asset.bytes));
+        if (clip.name.starts_with("anim_face_")) restShapes(clip);
         return clips.emplace(clip.name, std::move(clip)).second;
     });
     for (auto& own : data.clips)
@@ -82,7 +96,6 @@ Value list(const T& vector, int count) {
 }
 
 constexpr float SameKey = 0.0001f;
-constexpr const char* FacePath = "center/Body_1_hip/Body_2_waist/Body_3_bust/Body_4_neck/Body_5_head/Face_root/";
 
 class ModelReader {
 public:
@@ -468,8 +481,7 @@ private:
                      s.size() == 3 ? std::vector{float(s[0]), float(s[1]), float(s[2])} : std::vector{1.f, 1.f, 1.f},
                      false);
         }
-        if (clip.name.ends_with("_hom") && !hasFace) // or the last smile would stay
-            for (const std::string& shape : faceShapes) addShape(clip, FacePath + std::string("mesh_face_hom"), shape);
+        if (clip.name.ends_with("_hom") && !hasFace) restShapes(clip);
         if (const std::string problem = clip.problem(); !problem.empty()) fail(clip.name + ": " + problem);
         add(clip.name + ".anim", "clip", MsgPack::JsonTablePacker::Pack(engine::write(clip)));
     }
@@ -484,13 +496,6 @@ private:
         if (moves || always) clip.tracks.push_back({.path = path, .field = field, .parts = curves(track)});
     }
 
-    static void addShape(engine::ClipData& clip, const std::string& path, const std::string& shape,
-                         std::vector<Curve> curve = {Curve::constant(0)}) {
-        clip.tracks.push_back({.path = path,
-                               .component = "SkinnedMeshRenderer",
-                               .field = "blendShape." + shape,
-                               .parts = std::move(curve)});
-    }
     // A face that moves tells all its shapes.
     bool addShapes(engine::ClipData& clip, const tinygltf::Node& node, const std::string& path, const Track& track) {
         const tinygltf::Mesh& mesh = at(model_.meshes, node.mesh);
@@ -499,7 +504,10 @@ private:
         for (size_t i = 0; i < std::min(names.ArrayLen(), track.keys[0].size()); ++i) {
             Track one{track.times, {}, track.steps};
             for (const std::vector<float>& key : track.keys) one.keys.push_back({key[i] * 100});
-            addShape(clip, path, names.Get(i).Get<std::string>(), curves(one));
+            clip.tracks.push_back({.path = path,
+                                   .component = "SkinnedMeshRenderer",
+                                   .field = "blendShape." + names.Get(i).Get<std::string>(),
+                                   .parts = curves(one)});
         }
         return true;
     }

@@ -61,7 +61,7 @@ def leg_ring(z, grow=0.0):
 
 
 def leg(part, high, low, look, grow=0.0, around=16, ends=(0.05, 0.05), flare=0.0):
-    count = max(2, round((high - low) / 0.038))
+    count = max(2, round((high - low) / (0.038 if part.fine == 2 else 0.055)))
     rings = []
     for i in range(count + 1):
         ring = leg_ring(high + (low - high) * i / count, grow + flare * (1 - i / count) ** 3)
@@ -98,7 +98,7 @@ def arm(part, start, end, look, grow=0.0, around=12, ends=(0.05, 0.05), flare=0.
         rings = [(p, w + grow + puff * 0.3 * i, d + grow + puff * 0.3 * i, j, way)
                  for i, (p, w, d, j, way) in enumerate(INSIDE)]
         start = 0.14
-    count = max(2, round((end - start) / 0.17))
+    count = max(2, round((end - start) / (0.17 if part.fine == 2 else 0.24)))
     for i in range(count + 1):
         t = start + (end - start) * i / count
         width, depth = read(ARMS, max(0, t))
@@ -125,7 +125,11 @@ def hand(part, look, fine, grow=0.0):
                (at(0.028, 0, 0.002), 0.0115 + grow, 0.0235 + grow, joint, way),
                (at(0.048, -0.001, 0.001), 0.0095 + grow, 0.0225 + grow, joint, way)], look, 12, 2, front, ends=(0.2, 0.5))
     sides = 8 if fine == 2 else 6
-    for i, (b, length) in enumerate(((0.0165, 0.90), (0.0057, 1.0), (-0.0052, 0.95), (-0.0155, 0.78))):
+    if fine == 1:  # all four as one
+        part.tube([(at(0.044, 0, 0.001), 0.0075 + grow, 0.0215 + grow, joint), (at(0.064, 0, -0.006), 0.0075 + grow, 0.0215 + grow, joint),
+                   (at(0.074, 0, -0.018), 0.0070 + grow, 0.0205 + grow, joint), (at(0.075, 0, -0.030), 0.0055 + grow, 0.0190 + grow, joint)],
+                  look, 12, 1, front, ends=(0.2, 0.5))
+    for i, (b, length) in enumerate(((0.0165, 0.90), (0.0057, 1.0), (-0.0052, 0.95), (-0.0155, 0.78)) if fine == 2 else ()):
         r = 0.0062 - 0.0005 * (i == 3) + grow
         a = 0.046 - 0.002 * abs(i - 1.2)
         curl = 0.25 + 0.12 * i

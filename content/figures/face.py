@@ -14,17 +14,22 @@ EYE_X, EYE_Z, MOUTH_Z = 0.0570, 1.346, 1.2705
 LOWER = (0, 0, -0.010)  # all of it is told as if the neck were longer
 
 # z, half width, how far it reaches ahead and behind
-PROFILE = [(1.2335, 0.010, 0.086, -0.062), (1.2375, 0.025, 0.100, -0.040), (1.249, 0.045, 0.1085, -0.010),
-           (1.268, 0.0685, 0.1125, 0.028), (1.292, 0.0915, 0.1145, 0.066), (1.322, 0.1105, 0.117, 0.100),
+PROFILE = [(1.2325, 0.007, 0.090, -0.068), (1.2360, 0.020, 0.101, -0.044), (1.2475, 0.0415, 0.1085, -0.010),
+           (1.267, 0.0660, 0.1125, 0.028), (1.292, 0.0915, 0.1145, 0.066), (1.322, 0.1105, 0.117, 0.100),
            (1.358, 0.1225, 0.1215, 0.126), (1.400, 0.1285, 0.1255, 0.138), (1.442, 0.1265, 0.1250, 0.137),
            (1.480, 0.1140, 0.1140, 0.125), (1.512, 0.0890, 0.0880, 0.099), (1.534, 0.0540, 0.0510, 0.064),
            (1.544, 0.0200, 0.0160, 0.028)]
 
 
+def smoothstep(a, b, x):
+    t = max(0.0, min(1.0, (x - a) / (b - a)))
+    return t * t * (3 - 2 * t)
+
+
 def head(fine):
     """The bare head: more rings and points where the face is."""
     part = Part(fine)
-    around, rows = (44, 30) if fine == 2 else (24, 13)
+    around, rows = (44, 30) if fine == 2 else (20, 12)
     at = [p[0] for p in PROFILE]
     zs = [at[0] + (at[-1] - at[0]) * (0.5 - 0.5 * math.cos(math.pi * k / (rows - 1))) * 0.5 +
           (at[-1] - at[0]) * k / (rows - 1) * 0.5 for k in range(rows)]
@@ -46,7 +51,10 @@ def head(fine):
     faces = [(j * around + i, j * around + (i + 1) % around, (j + 1) * around + (i + 1) % around, (j + 1) * around + i)
              for j in range(rows - 1) for i in range(around)]
     faces += [(*reversed(range(around)),), tuple((rows - 1) * around + i for i in range(around))]
-    part.add(points, [HEAD] * len(points), faces, "skin")
+    first = part.add(points, [HEAD] * len(points), faces, "skin")
+    for i, (_, y, z) in enumerate(points):  # no shade falls across the face, only below the chin
+        share = smoothstep(0.05, -0.05, y) * smoothstep(1.2325, 1.2400, z)
+        part.lit[first + i] = lambda n, share=share: n.lerp(V((n.x * 0.55, -0.85, n.z * 0.25)), share).normalized()
     return part
 
 
@@ -96,7 +104,7 @@ class Face:
 
 
 def add_eyes(face, girl, fine):
-    columns, rows, count = (18, 4, 22) if fine == 2 else (10, 2, 12)
+    columns, rows, count = (18, 4, 22) if fine == 2 else (8, 2, 10)
     wide, tall = girl.get("eye_width", 0.0350), girl.get("eye_height", 0.0365)
     slant = girl.get("eye_slant", 0.0035)
     for side in (1, -1):
@@ -146,10 +154,10 @@ def add_eyes(face, girl, fine):
             "eyes_wide": (lambda u: widening(x_of(u), bottom(u)), lambda u: widening(x_of(u), top(u)))})
         look_x = cx - side * 0.0015
         wideOpen = {**lids, "eyes_wide": shrunk}
-        face.disc(look_x, EYE_Z + 0.0015, wide * 0.800, tall * 1.13, "yy_iris_edge", 0.0017, clip, wideOpen, count)
-        face.disc(look_x, EYE_Z - 0.0015, wide * 0.715, tall * 1.00, "yy_iris", 0.0023, clip, wideOpen, count)
-        face.disc(look_x, EYE_Z - tall * 0.52, wide * 0.47, tall * 0.36, "yy_iris_light", 0.0028, clip, wideOpen, count)
-        face.disc(look_x, EYE_Z + 0.0025, wide * 0.33, tall * 0.47, "yy_pupil", 0.0033, clip, wideOpen, count)
+        face.disc(look_x, EYE_Z + 0.0010, wide * 0.840, tall * 1.22, "yy_iris_edge", 0.0017, clip, wideOpen, count)
+        face.disc(look_x, EYE_Z - 0.0050, wide * 0.760, tall * 1.02, "yy_iris", 0.0023, clip, wideOpen, count)
+        face.disc(look_x, EYE_Z - tall * 0.56, wide * 0.56, tall * 0.36, "yy_iris_light", 0.0028, clip, wideOpen, count)
+        face.disc(look_x, EYE_Z + 0.0020, wide * 0.390, tall * 0.56, "yy_pupil", 0.0033, clip, wideOpen, count)
         # Both eyes are lit from the same side.
         face.disc(look_x - 0.0080, EYE_Z + tall * 0.44, wide * 0.25, tall * 0.27, "yy_white", 0.0040, None, wideOpen,
                   max(10, count // 2))
@@ -198,12 +206,13 @@ def add_eyes(face, girl, fine):
                     size = thick * (0.45 + 0.55 * math.cos((u + 0.35) * 1.05)) if abs(u) < 0.999 else 0.0002
                     return (cx + side * (0.003 + 0.0260 * u), EYE_Z + 0.0600 + bend + lift + turn * u + size)
                 return at
-            return line(-0.0013), line(0.0015)
+            return line(-0.0016), line(0.0021)
         face.grid(*brow(0.0, 0.0), max(6, columns // 2), 1, "yy_brow", 0.0016, {
             "brow_angry": brow(0.0080, -0.0075), "brow_sad": brow(-0.0080, 0.0015)})
         # cheeks: always a little rosy; the outer ones come with a colour of their own when she blushes
         face.disc(cx + side * 0.015, EYE_Z - 0.0435, 0.0125, 0.0055, "yy_rosy", 0.0008, count=max(10, count // 2))
-        face.disc(cx + side * 0.008, EYE_Z - 0.0415, 0.0260, 0.0100, "yy_cheek", 0.0013, count=max(12, count // 2))
+        if fine == 2:
+            face.disc(cx + side * 0.008, EYE_Z - 0.0415, 0.0260, 0.0100, "yy_cheek", 0.0013, count=16)
 
 
 def add_mouth(face, girl, fine):

@@ -35,15 +35,15 @@ def colours(girl):
         material(name, girl[name])
         material(name + "_dark", darker(girl[name], 0.84))
     material("dark_light", lighter(girl["dark"], 0.14))
-    material("hair_light", lighter(girl["hair"], 0.30))
+    material("yy_hair_light", lighter(girl["hair"], 0.30), FLAT)
     material("skin", SKIN)
     material("metal", (0.62, 0.66, 0.75))
-    material("glow", lighter(girl["accent"], 0.35), FLAT)
+    material("yy_glow", lighter(girl["accent"], 0.35), FLAT)
     for name, colour in (("white", (1, 1, 1)), ("iris", girl["iris"]), ("iris_edge", darker(girl["iris"], 0.45)),
                          ("iris_light", lighter(girl["iris"], 0.55)), ("pupil", darker(girl["iris"], 0.25)),
                          ("lash", darker(girl["hair"], 0.28)), ("brow", darker(girl["hair"], 0.55)),
                          ("crease", (0.86, 0.60, 0.52)), ("line", (0.62, 0.25, 0.24)), ("mouth", (0.72, 0.24, 0.27)),
-                         ("tongue", (0.98, 0.55, 0.53)), ("rosy", (1.0, 0.735, 0.68))):
+                         ("tongue", (0.98, 0.55, 0.53)), ("rosy", (1.0, 0.765, 0.705))):
         material("yy_" + name, colour, FLAT)
     material("yy_cheek", (1.0, 0.50, 0.50), TOON + "_Cheek")
 
@@ -83,8 +83,17 @@ def cuff_leg(part, z, look, grow, height=0.014, thick=0.004):
 # --- at home
 
 def sailor(part, fine):
-    torso(part, 0.885, 1.206, "main", 0.003, 12)
-    collar_round(part, "accent", "main")
+    torso(part, 0.885, 1.198, "main", 0.003, 12)
+    # a sailor's collar: open ahead, wide behind
+    for side in (1, -1):
+        part.tube([((side * 0.034, 0.010, 1.207), 0.016, 0.005, BUST), ((side * 0.047, -0.044, 1.192), 0.017, 0.005, BUST),
+                   ((side * 0.042, -0.080, 1.158), 0.018, 0.005, BUST), ((side * 0.023, -0.1010, 1.130), 0.013, 0.005, BUST),
+                   ((side * 0.004, -0.1035, 1.112), 0.005, 0.004, BUST)], "accent", 8, 3, front=(side * 0.35, -1, 0.5))
+    flap = [((0, 0.050, 1.204), 0.040, 0.005, BUST), ((0, 0.064, 1.182), 0.072, 0.005, BUST),
+            ((0, 0.0725, 1.140), 0.084, 0.005, BUST), ((0, 0.0745, 1.085), 0.084, 0.005, BUST)]
+    part.tube(flap, "accent", 12, 2, front=(0, 1, 0.2), square=0.5)
+    part.tube([((0, 0.0775, 1.102), 0.078, 0.0035, BUST), ((0, 0.0775, 1.096), 0.078, 0.0035, BUST)], "main", 12, 1,
+              front=(0, 1, 0.1), square=0.5)
     ribbon(part, (0, -0.0975, 1.122), 0.046, "trim", knot="accent")
     belt(part, 0.918, "dark", 0.020)
 
@@ -198,7 +207,7 @@ def battle_body(girl):
     part.tube([((0, 0.010, 1.188), 0.056, 0.050, BUST, (0, 0, 1)), ((0, 0.010, 1.206), 0.050, 0.047, BUST, (0, 0, 1)),
                ((0, 0.011, 1.224), 0.043, 0.042, mix(BUST, NECK, 0.4), (0, 0, 1)),
                ((0, 0.011, 1.226), 0.036, 0.036, mix(BUST, NECK, 0.4), (0, 0, 1))], "accent", 18, 1, ends=(0, 0))
-    part.ball((0, -0.1000, 1.112), (0.015, 0.008, 0.017), BUST, "glow", 12)
+    part.ball((0, -0.1000, 1.112), (0.015, 0.008, 0.017), BUST, "yy_glow", 12)
     belt(part, 0.902, "accent", 0.024, 0.0075)
     # plates at the hips in place of a skirt: nothing comes through them
     def plate():

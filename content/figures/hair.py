@@ -74,7 +74,7 @@ def shine(part, path, thick, look, first=2, width=0.0048):
     """A streak of light along the middle of a lock."""
     path = [p + out_of_head(p) * thick * 0.93 for p in path[first:first + 3]]
     path = [path[0].lerp(path[1], 0.35), path[1], path[1].lerp(path[2], 0.55)]
-    part.lock(path, width, 0.0014, look + "_light", out_of_head, taper=0.5, begin=0.15, steps=4)
+    part.lock(path, width, 0.0014, "yy_" + look + "_light", out_of_head, taper=0.5, begin=0.15, steps=4)
 
 
 def band(part, place, way, size, look):
@@ -144,10 +144,10 @@ def long_straight(part, joints):
     """Mio: straight down to the waist, cut even above the eyes and at the chin."""
     cap(part, nape=125)
     for i in range(-4, 5):
-        part.lock(fall(i * 14.5, 14, 87 - 0.10 * i * i, 1.07, sweep=i * 1.1, lift=0.025), 0.0235, 0.0100, "hair",
-                  out_of_head, taper=0.9, begin=0.45, tip=0.86)
+        path = fall(i * 14.5, 14, 88 - 0.12 * i * i + 1.8 * (i % 2), 1.07, sweep=i * 1.1, lift=0.025)
+        part.lock(path, 0.0275, 0.0100, "hair", out_of_head, taper=0.80, begin=0.45, tip=0.62)
         if part.fine == 2:
-            shine(part, fall(i * 14.5, 14, 87 - 0.10 * i * i, 1.07, sweep=i * 1.1, lift=0.025), 0.0100, "hair")
+            shine(part, path, 0.0100, "hair")
     for side in (1, -1):
         for around, drop, width in ((70, 0.112, 0.021), (84, 0.118, 0.022)):
             part.lock(fall(side * around, 22, 97, 1.065, drop=drop, inward=0.010), width, 0.0115, "hair", out_of_head,
@@ -165,7 +165,7 @@ def long_straight(part, joints):
         path = fall(around, 30, 104, 1.035, drop=0.36, inward=0.03, steps=6)
         part.lock(path, 0.036, 0.014, "hair_dark", out_of_head, falling(0.30), taper=0.84, begin=0.5, tip=0.5)
     # a hairband
-    ring = [skull(90 if a >= 0 else -90, abs(a), 1.165 - 0.045 * (a / 80) ** 2) for a in range(-80, 81, 10)]
+    ring = [skull(90 if a >= 0 else -90, abs(a), 1.078 + 0.072 * abs(a) / 80) for a in range(-80, 81, 10)]
     part.tube([(p + V((0, -0.010, 0)), 0.0060, 0.0125, ROOT) for p in ring], "accent", 8, 2, ends=(0.3, 0.3))
 
 

@@ -18,7 +18,7 @@ import gear  # noqa: E402
 from face import LOWER, make_face  # noqa: E402
 from girls import GIRLS, battle_arms, battle_body, battle_legs, colours, home_body, home_skirt  # noqa: E402
 from hair import ROOT, make_hair  # noqa: E402
-from motions import make_motions  # noqa: E402
+from motions import MOTIONS, OWN, make_motions  # noqa: E402
 from skeleton import FACE, HEAD, HEIGHT, JOINTS, chain, make_rig  # noqa: E402
 
 
@@ -140,9 +140,10 @@ def make_special():
 
 
 def save_motions():
-    begin()
-    make_motions()
-    save("allStatesAnimationController", "motions")
+    for folder, motions in {"allStatesAnimationController": MOTIONS, **OWN}.items():
+        begin()
+        make_motions(motions)
+        save(folder, "motions" if motions is MOTIONS else folder)
 
 
 WORK = {**{name: lambda name=name: make_girl(name, GIRLS[name]) for name in GIRLS}, "weapons": make_weapons,

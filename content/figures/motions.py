@@ -204,6 +204,22 @@ def stay(t):
     return pose.arms((6, 8, 0), (4, -14, 0), (-22, 10, 0), (-26, -8, 0))
 
 
+def aim(t):
+    """The gun in both hands, and a look along it."""
+    pose = hover()(t)
+    pose.turns["Body_1_hip"] = (8, 0, 4)
+    pose.turns["Body_5_head"] = (-6, 6, -2 + 2 * wave(t))
+    return pose.arms((-44, -14, 14), (-40, 10, -4), (-52, 30, 0), (-46, -10, 0))
+
+
+def guard(t):
+    """The sword across, ready to strike."""
+    pose = hover(0.1, 0, 0, True)(t)
+    pose.turns["Body_3_bust"] = (2, 0, -18 + 1.5 * wave(t))
+    pose.turns["Body_5_head"] = (-8, 0, 14)
+    return pose.arms((-20, -18, 0), (-52, 24, 10), (-60, 24, 0), (-48, -20, 0))
+
+
 def stagger(t):
     hit = along(t, (0, 0.0), (0.12, 1.0), (0.45, 0.7), (1, 0.0))
     pose = hover(-0.5 * hit)(t * 0.5)
@@ -313,6 +329,14 @@ MOTIONS = {  # name: (seconds, function of 0 to 1)
 }
 
 
+# What the rules name for guns of the first kind, swords of the fourth and walks, a bundle for each.
+OWN = {
+    "anim_001": {"anim_a01_001_chr_001": (2.0, aim)},
+    "anim_004": {"anim_d01_004_chr_001": (2.0, guard)},
+    "hmove_001": {"anim_z01_001_hom_001": (0.9, walk((0, 1), 0.22, 0.065, 0.014))},
+}
+
+
 def preview(rig, told):
     """"NAME:0.3": a motion at a share of its length."""
     name, _, t = told.partition(":")
@@ -343,9 +367,9 @@ def bake(rig, name, seconds, motion):
     rig.animation_data.action = None
 
 
-def make_motions():
+def make_motions(motions):
     bpy.context.scene.render.fps = RATE
     rig = make_rig("motions", {n: j for n, j in JOINTS.items() if not n.startswith(("acs", "wep"))})
-    for name, (seconds, motion) in MOTIONS.items():
+    for name, (seconds, motion) in motions.items():
         bake(rig, name, seconds, motion)
     set_pose(rig, {})

@@ -80,6 +80,7 @@ class Part:
         self.faces, self.looks = [], []
         self.materials = []
         self.shapes = {}
+        self.lit = {}  # points that are lit as if they looked another way
 
     def look(self, name):
         if name not in self.materials:
@@ -169,6 +170,10 @@ class Part:
 
         def ring(t, out):
             return (c + d * (t * height / 2), width + out, (depth[0] + out, depth[1] + out), joint, d)
+        if self.fine == 1:
+            self.tube([ring(-1, -thick), ring(-0.95, thick), ring(0.95, thick), ring(1, -thick)], look, around, 1, front,
+                      sharp=True, ends=(None, None))
+            return
         self.tube([ring(-1, -thick), ring(-1, thick * 0.55), ring(-0.75, thick), ring(0.75, thick), ring(1, thick * 0.55),
                    ring(1, -thick)], look, around, 1, front, sharp=True, ends=(0, 0))
 
@@ -176,10 +181,12 @@ class Part:
              tip=0.0):
         """A lock of hair: it swells, then ends in a point, or cut off where `tip` is more than 0. `out` gives the way
         out of the head at a place."""
+        if self.fine == 1:
+            steps, sides = 1, max(4, sides * 6 // 10)
+            if len(path) > 6:
+                path = [*path[:-1:2], path[-1]]
         n = len(path)
         along = list(range(n))
-        if self.fine == 1:
-            steps, sides = 1, 4
         at = [k / steps for k in range((n - 1) * steps + 1)]
         columns = [smooth([V(p)[i] for p in path], along, at) for i in range(3)]
         places = [V(p) for p in zip(*columns)]
@@ -247,6 +254,10 @@ class Part:
         for polygon, look in zip(mesh.polygons, self.looks):
             polygon.material_index = look
             polygon.use_smooth = True
+        if self.lit:
+            mesh.use_auto_smooth, mesh.auto_smooth_angle = True, math.pi
+            mesh.normals_split_custom_set_from_vertices(
+                [self.lit[v.index](v.normal) if v.index in self.lit else v.normal for v in mesh.vertices])
         made = bpy.data.objects.new(name, mesh)
         bpy.context.scene.collection.objects.link(made)
         if self.shapes:

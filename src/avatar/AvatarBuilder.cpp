@@ -281,7 +281,8 @@ void AvatarBuilder::releaseAvatar() {
     if (genericAvatar_) engine::destroy(std::exchange(genericAvatar_, nullptr));
     if (avatarProvider_) avatarProvider_->clear();
     for (const auto& [category, part] : std::exchange(avatarPartsSet_, {})) part->Dispose();
-    for (const auto& [name, part] : *std::exchange(attachPartsSet_, std::make_shared<Attachments>())) part->Dispose();
+    const auto attachments = std::exchange(attachPartsSet_, std::make_shared<Attachments>());
+    for (const auto& [name, part] : *attachments) part->Dispose();
     for (const auto& [name, part] : std::exchange(customPartsSet_, {})) part->Dispose();
     for (const std::string& name : std::exchange(loadedNames_, {}))
         if (assets) assets->release(name);

@@ -98,9 +98,17 @@ engine::ControllerData bodyController(const std::vector<BodyState>& rows, const 
         if (row.loop && out >= 0) transitions.push_back({.target = end, .conditions = {{out, Condition::Test::On}}});
     }
     // Special attacks come in threes: begin, loop and end; the end is also reached under a name of its own.
+    const auto find = [&](const std::string& name) {
+        const auto& states = body.states;
+        const auto at =
+            std::find_if(states.begin(), states.end(), [&](const auto& state) { return state.name == name; });
+        return at == states.end() ? -1 : int(at - states.begin());
+    };
     for (int first = 1; first <= 25; first += 3) {
         const auto name = [](int number) { return "e" + std::string(number < 10 ? "0" : "") + std::to_string(number); };
         motions(make.add(body, name(first) + "_" + name(first + 2)), name(first + 2), "spAttack", false);
+        if (const int begin = find(name(first)), loop = find(name(first + 1)); begin >= 0 && loop >= 0)
+            body.states[begin].transitions.push_back({.target = loop, .exitTime = 1});
     }
     for (const MoveBlend& blend : blends) {
         const int state = make.add(body, blend.name);

@@ -234,6 +234,7 @@ end
 )"};
 
 // One source for all characters. The words of a name choose what it does: SHINY, MATCAP, LIGHT, NOIZE, STEALTH ...
+// Eyes, brows and mouths are EYEBROWS: flat, without an outline.
 constexpr std::string_view TOON = R"(
 shader Mirel/Mirel_Toon_Line_*
 queue 2000
@@ -251,12 +252,13 @@ colour _FogColor 0 0 0 0
 colour _CheekColor 1 1 1 0
 colour _LineColor 0.2 0.15 0.2 1
 colour _ShadeColor 0.78 0.72 0.82 1
-vector _LightDirection 0.4 0.8 -0.6 0
-number _LineWidth 1
+vector _LightDirection -0.4 0.8 0.6 0 # as the camera sees it: from over the viewer's left shoulder
+number _LineWidth 2
 number _Cutoff 1
 number _FxRate 0
 number _SphereMapRate 0.5
 number _ZOffset 0
+number _StColOfs 0
 keywords NAME_SHINY NAME_MATCAP NAME_LIGHT NAME_NOIZE NAME_STEALTH NAME_CLONE NAME_EYEBROWS NAME_HAIR NAME_ADD
 pass line
   cull 1
@@ -268,17 +270,20 @@ void main() {
     vec2 outward = (uViewProjection * (uModel * vec4(aNormal, 0.0))).xy * uScreen.xy;
     float far = length(outward);
     // As wide as the screen shows it near by, thinner in the distance.
-    if (far > 0.0) at.xy += outward / far * uScreen.zw * _LineWidth * 3.0 * min(at.w, 5.0);
+    if (far > 0.0) at.xy += outward / far * uScreen.zw * _LineWidth * 1.5 * min(at.w, 5.0);
     gl_Position = at;
 }
 fragment
 in vec2 vUv;
 void main() {
     if (_Cutoff < 0.999 && _Cutoff <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
-#if defined(NAME_STEALTH) || defined(NAME_ADD)
+#if defined(NAME_EYEBROWS) || defined(NAME_ADD)
     discard;
 #endif
-    oColour = vec4(_LineColor.rgb * texture(_MainTex, vUv).rgb, 1.0);
+#ifdef NAME_STEALTH
+    if (_StColOfs > 0.1) discard;
+#endif
+    oColour = vec4(_LineColor.rgb * texture(_MainTex, vUv).rgb * _Color.rgb, 1.0); // a darker tone of its own
 }
 end
 pass body
@@ -301,13 +306,17 @@ in vec4 vColour;
 void main() {
     if (_Cutoff < 0.999 && _Cutoff <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
     vec4 base = texture(_MainTex, vUv) * _Color * _BaseColor;
+#ifdef NAME_EYEBROWS
+    oColour = vec4(mix(base.rgb, _AmbientColor.rgb, _AmbientColor.a), 1.0);
+    return;
+#endif
     vec3 normal = normalize(vNormal);
     vec3 toEye = normalize(uCameraPosition - vWorld);
-    float lit = smoothstep(-0.02, 0.06, dot(normal, normalize(_LightDirection.xyz)));
+    vec3 seen = mat3(uView) * normal;
+    float lit = smoothstep(-0.02, 0.06, dot(seen, normalize(_LightDirection.xyz)));
     vec3 colour = base.rgb * mix(_ShadeColor.rgb, vec3(1.0), lit);
     colour *= vec3(1.0) + _AmbientLight.rgb;
     colour = mix(colour, _AmbientColor.rgb, _AmbientColor.a);
-    vec3 seen = mat3(uView) * normal;
 #ifdef NAME_MATCAP
     colour += texture(_CapTex, seen.xy * 0.5 + 0.5).rgb * _SphereMapRate;
 #endif
@@ -318,7 +327,9 @@ void main() {
     colour += _RimColor.rgb * rim + _EmissionColor.rgb;
     colour = mix(colour, _FogColor.rgb, _FogColor.a);
 #ifdef NAME_STEALTH
-    if (rim < 0.15) discard;
+    // First she turns to light, then only her rim is left, and at 1 nothing.
+    colour = mix(colour, vec3(0.35, 0.75, 1.0) * (0.35 + rim * 1.6), smoothstep(0.0, 0.5, _StColOfs));
+    if (rim * 1.2 + 0.35 < smoothstep(0.2, 1.0, _StColOfs) * 1.6) discard;
 #endif
     oColour = vec4(colour, 1.0);
 }

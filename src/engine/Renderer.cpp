@@ -101,6 +101,37 @@ void SkinnedMeshRenderer::setBlendShapeWeight(int index, float weight) {
     weights_[size_t(index)] = weight;
 }
 
+// Moves each vertex with its bones. The matrices are mixed before they are used, a column at a time: that is the same
+// as mixing the places that they lead to, and takes half the time.
+static void skin(std::span<const BoneWeight> weights, const std::vector<Matrix4>& bones,
+                 std::vector<Vector3>& positions, std::vector<Vector3>& normals) {
+    using Column [[gnu::vector_size(16), gnu::aligned(4), gnu::may_alias]] = float;
+    const auto* columns = reinterpret_cast<const Column*>(bones.data());
+    const bool isLit = normals.size() == positions.size();
+    for (size_t i = 0; i < positions.size(); ++i) {
+        const BoneWeight& w = weights[i];
+        Column x{}, y{}, z{}, at{};
+        for (int k = 0; k < 4; ++k) {
+            const float share = w.weights[k];
+            if (share <= 0 || size_t(w.bones[k]) >= bones.size()) continue;
+            const Column* bone = columns + size_t(w.bones[k]) * 4;
+            x += bone[0] * share;
+            y += bone[1] * share;
+            z += bone[2] * share;
+            at += bone[3] * share;
+        }
+        Vector3& place = positions[i];
+        at += x * place.x + y * place.y + z * place.z;
+        place = {at[0], at[1], at[2]};
+        if (!isLit) continue;
+        Vector3& normal = normals[i];
+        const Column way = x * normal.x + y * normal.y + z * normal.z;
+        const float length = way[0] * way[0] + way[1] * way[1] + way[2] * way[2];
+        const float share = length > 0 ? 1 / std::sqrt(length) : 0;
+        normal = {way[0] * share, way[1] * share, way[2] * share};
+    }
+}
+
 void SkinnedMeshRenderer::pose(Mesh& into, const Matrix4& fromWorld) const {
     const Mesh& mesh = *mesh_;
     static std::vector<Vector3> positions, normals;
@@ -120,18 +151,7 @@ void SkinnedMeshRenderer::pose(Mesh& into, const Matrix4& fromWorld) const {
             Matrix4 bone = bones_[i] ? bones_[i]->toWorld() : transform()->toWorld();
             matrices[i] = fromWorld * bone * (i < mesh.bindPoses.size() ? mesh.bindPoses[i] : Matrix4{});
         }
-        for (size_t i = 0; i < positions.size(); ++i) {
-            const BoneWeight& w = mesh.boneWeights[i];
-            Vector3 at, normal;
-            for (int k = 0; k < 4; ++k) {
-                if (w.weights[k] <= 0 || size_t(w.bones[k]) >= matrices.size()) continue;
-                const Matrix4& m = matrices[size_t(w.bones[k])];
-                at += m.point(positions[i]) * w.weights[k];
-                if (!normals.empty()) normal += m.direction(normals[i]) * w.weights[k];
-            }
-            positions[i] = at;
-            if (!normals.empty()) normals[i] = normal.normalized();
-        }
+        skin(mesh.boneWeights, matrices, positions, normals);
     } else {
         Matrix4 own = fromWorld * transform()->toWorld();
         for (Vector3& at : positions) at = own.point(at);
@@ -163,7 +183,7 @@ void SkinnedMeshRenderer::poseNow() const {
         posedVersion_ = mesh_->version();
     }
     pose(*posed_, {});
-    posed_->updateBounds();
+    if (!ownBounds_) posed_->updateBounds();
 }
 
 Bounds SkinnedMeshRenderer::bounds() const {

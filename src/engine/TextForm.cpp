@@ -200,13 +200,14 @@ public:
         static const Value none = Value::map();
         const std::string blanks(size_t(depth * Step), ' ');
         const Value* fields = node.find("fields");
-        std::string line = blanks + sign + std::string(node["name"].asText()), below;
-        for (auto [name, value] : (fields ? *fields : none).asMap()) {
+        const std::string name = *sign ? std::string(node["name"].asText()) : nameOf(node["name"].asText());
+        std::string line = blanks + sign + name, below;
+        for (auto [field, value] : (fields ? *fields : none).asMap()) {
             const std::string said = valueOf(value);
-            line += "  " + name.string() + "=" + said;
-            below += "\n" + blanks + "    " + name.string() + " = " + said;
+            line += "  " + field.string() + "=" + said;
+            below += "\n" + blanks + "    " + field.string() + " = " + said;
         }
-        if (line.size() > Longest) line = blanks + sign + std::string(node["name"].asText()) + below;
+        if (line.size() > Longest) line = blanks + sign + name + below;
         text += line + "\n";
         for (auto [list, mark] : {std::pair{"components", "@"}, {"children", ""}})
             if (const Value* nodes = node.find(list))
@@ -241,12 +242,19 @@ private:
         return isVector ? "(" + members + ")" : "[" + members + "]";
     }
 
-    // In quotes where it would read as something else.
+    // Both in quotes where they would read as something else.
+    static std::string nameOf(std::string_view name) {
+        const bool isPlain = !name.empty() && std::all_of(name.begin(), name.end(), isWord) && name[0] != '@';
+        return isPlain ? std::string(name) : quotedOf(name);
+    }
     static std::string textOf(std::string_view text) {
         const std::string plain(text);
         if (!text.empty() && std::all_of(text.begin(), text.end(), isWord) && text[0] != '$' &&
             TextForm::readValue(plain).isText())
             return plain;
+        return quotedOf(text);
+    }
+    static std::string quotedOf(std::string_view text) {
         std::string quoted = "\"";
         for (char c : text) {
             if (c == '"' || c == '\\') quoted += '\\';
@@ -287,7 +295,8 @@ TextForm::Node TextForm::read(std::string_view text, const Theme& theme) {
 
         bool isComponent = in.take('@');
         int line = in.line;
-        std::string name = in.word("a name");
+        const bool isQuoted = !isComponent && in.peek() == '"';
+        std::string name = isQuoted ? std::string(in.value().asText()) : in.word("a name");
         in.skipBlanks();
         if (!isComponent && in.take('=')) {
             if (depth == 1) in.fail("a field needs an object or a component above it");

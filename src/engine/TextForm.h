@@ -17,10 +17,11 @@ namespace engine {
 //                 @UI.UITextEx  text="Revised today"  fontSize=24
 //             Begin  active=false
 //
-// What is deeper by four blanks belongs to the line above. A line is an object, a component of it (behind "@") or a
-// field "name = value"; fields can also stand behind what they belong to. Values are numbers, true, false, null, texts
-// (in quotes unless they are a single word), vectors (1, 2), lists [a, b], records {x = 1, y = 2}, colours #rrggbb or
-// #rrggbbaa and names of the theme, $panel. A value goes on over lines until its brackets are closed.
+// What is deeper by four blanks belongs to the line above. A line is an object (in quotes if its name isn't a plain
+// word: "@ver_01"), a component of it (behind "@") or a field "name = value"; fields can also stand behind what they
+// belong to. Values are numbers, true, false, null, texts (in quotes unless they are a single word), vectors (1, 2),
+// lists [a, b], records {x = 1, y = 2}, colours #rrggbb or #rrggbbaa and names of the theme, $panel. A value goes on
+// over lines until its brackets are closed.
 struct TextForm {
     struct Field {
         base::Value value; // vectors are lists, colours lists of four numbers from 0 to 1

@@ -3,15 +3,22 @@
 
 namespace SimpleSpring {
 
-// All springs of a character: hair and cloth that swing. Stand-in: nothing swings yet.
+class Manager;
+
+// All springs of a character: hair and cloth that swing.
 class SpringManagerList : public ComponentEx {
 public:
-    void setupManagers() {}
-    void SetEmable(bool active) { enabled_ = active; }
+    void setupManagers(); // once she is complete
+    void SetEmable(bool active);
     bool EnabledManager() const { return enabled_; }
-    void reset() {}
+    void reset();
+
+    void fields(engine::Fields& f) override;
 
 private:
+    const std::vector<engine::Ref<Manager>>& all();
+
+    std::vector<engine::Ref<Manager>> oldManagers_; // none: those below
     bool enabled_ = true;
 };
 

@@ -60,6 +60,7 @@ TEST(TextForm, WritesWhatItReads) {
         names_ = ["7", "true", "", "two words", plain]
     Panel
         @UI.Image  color=$panel
+    "@jet one"  active=false
 )";
     const Value tree = TextForm::read(text, theme).toValue();
     EXPECT_EQ(TextForm::write(tree, theme), text);

@@ -5,7 +5,7 @@
 #include "engine/Stream.h"
 
 namespace Common::Avatar {
-class PlainFigure;
+class MirelAvatarProvider;
 }
 
 // The after-images of a battle.
@@ -15,7 +15,7 @@ public:
     struct Times {
         float interval = 0, keep = 0;
     };
-    engine::Stream<engine::Unit> play(Common::Avatar::PlainFigure*, TransAmEffectType, engine::Colour, Times,
+    engine::Stream<engine::Unit> play(Common::Avatar::MirelAvatarProvider*, TransAmEffectType, engine::Colour, Times,
                                       StopHandle) {
         return engine::unit();
     }

@@ -1,7 +1,10 @@
 #include "battle/control/UnitAvatarCtrl.h"
-#include "avatar/PlainFigure.h"
+#include "avatar/AvatarBuilder.h"
+#include "avatar/MirelAvatar.h"
+#include "avatar/MirelAvatarProvider.h"
 #include "battle/Battle.h"
 #include "battle/BattleDefines.h"
+#include "battle/BattleStartSetting.h"
 #include "battle/cameras/UnitGearBlinkCtrl.h"
 #include "battle/cameras/UnitShiningCtrl.h"
 #include "battle/control/PlayerActionCtrl.h"
@@ -17,7 +20,9 @@
 #include "core/Diagnostics.h"
 #include "engine/Animator.h"
 #include "engine/Random.h"
+#include "engine/Report.h"
 #include "engine/Transform.h"
+#include "net/realtime/ObjId.h"
 #include <cmath>
 
 COMPONENT(UnitAvatarCtrl)
@@ -43,6 +48,7 @@ void UnitAvatarCtrl::started() {
     }
 }
 void UnitAvatarCtrl::destroyed() {
+    disposeBuilder();
     for (const auto& glow : {unitShiningCtrl_, spModelShiningCtrl_})
         if (glow) glow->Dispose();
     if (spComboShiningCtrl_) spComboShiningCtrl_->Dispose();
@@ -53,21 +59,32 @@ void UnitAvatarCtrl::disposeBuilder() {
     if (builder_) builder_->Dispose();
 }
 
-void UnitAvatarCtrl::setup(std::shared_ptr<UserData::Unit> playerSetting, const ObjId&,
+void UnitAvatarCtrl::setup(std::shared_ptr<UserData::Unit> playerSetting, const ObjId& id,
                            std::function<void(bool)> callback) {
-    builder_ = std::make_shared<Common::Avatar::PlainFigureBuilder>();
+    using namespace Common::Avatar;
+    disposeBuilder();
+    builder_ = std::make_shared<AvatarBuilder>();
+    const int slot = id.PlayerSlot();
+    const BattleStartSetting* start = Battle::Instance() ? Battle::Instance()->StartSetting() : nullptr;
+    const bool hasOwnStart = start && start->getMotionType(slot) == 1;
+    const AnimationRule::Param param{
+        hasOwnStart ? AnimationRule::RuleType::ActressNumber : AnimationRule::RuleType::Normal, slot, slot};
     auto tell = std::make_shared<std::function<void(bool)>>(std::move(callback)); // once
     auto finish = [tell](bool isThere) {
         if (auto call = std::exchange(*tell, nullptr)) call(isThere);
     };
-    builder_->load(std::move(playerSetting))
+    builder_->load(std::move(playerSetting), AvatarSetting::create(AvatarModelMode::Battle), param, nullptr)
         .bindTo(*this)
         .subscribe(
             [this, finish](const engine::Ref<engine::Object>& avatar) {
                 if (avatar) take(avatar);
                 finish(avatar);
             },
-            [finish](std::exception_ptr) { finish(false); }, [finish] { finish(false); });
+            [finish](std::exception_ptr error) {
+                Diagnostics::Error::stop(engine::textOf(error));
+                finish(false);
+            },
+            [finish] { finish(false); });
 }
 
 void UnitAvatarCtrl::take(engine::Object* avatar) {
@@ -77,11 +94,15 @@ void UnitAvatarCtrl::take(engine::Object* avatar) {
     place->setLocal({0, offsetHeight, 0}, {}, Vector3::one());
     provider_ = builder_->AvatarProvider();
     animator_ = provider_->BodyAnimator();
+    animator_->setEnabled(true);
+    provider_->setAlphaBlend(false);
+    provider_->setOutLineWidth(outlineWidth_);
+    provider_->setLineColor(DefaultOutLineColor);
     unitShiningCtrl_ = std::make_shared<UnitShiningCtrl>();
-    unitShiningCtrl_->setup(provider_.get());
+    unitShiningCtrl_->setup(provider_);
     spModelShiningCtrl_ = std::make_shared<UnitShiningCtrl>();
     spComboShiningCtrl_ = std::make_shared<UnitTransAmCtrl>();
-    spComboShiningCtrl_->setup(provider_.get());
+    spComboShiningCtrl_->setup(provider_);
     BodyBlinkCtrl = std::make_shared<UnitGearBlinkCtrl>();
     ArmBlinkCtrl = std::make_shared<UnitGearBlinkCtrl>();
     LegBlinkCtrl = std::make_shared<UnitGearBlinkCtrl>();
@@ -94,7 +115,7 @@ void UnitAvatarCtrl::setActiveAvatarObj(bool active) {
     if (avatarObj_) avatarObj_->setActive(active);
 }
 engine::Transform* UnitAvatarCtrl::getCollectNode(const std::string& nodeName) const {
-    return provider_ ? provider_->getCollectNode(nodeName) : nullptr;
+    return provider_ && provider_->Avatar() ? provider_->Avatar()->getCollectNode(nodeName) : nullptr;
 }
 
 // --- each frame
@@ -192,7 +213,12 @@ void UnitAvatarCtrl::updateAnimSpeed() {
         speed = hitStopSpeed_;
     }
     const float scale = AppTime::TimeScale();
-    if (speed != currentAnimSpeed_ || scale != prevTimeScale_) provider_->setAnimSpeed(speed * scale);
+    if (speed != currentAnimSpeed_ || scale != prevTimeScale_) {
+        provider_->setAnimSpeed(speed * scale);
+        provider_->setSpSkillAnimSpeed(speed * scale);
+        provider_->setShortWeaponAnimSpeed(speed * scale);
+        provider_->setLongWeaponAnimSpeed(speed * scale);
+    }
     currentAnimSpeed_ = speed;
     prevTimeScale_ = scale;
 }
@@ -250,10 +276,13 @@ void UnitAvatarCtrl::abortFinishModeAnim() {
     finishSpModeFreezeTime_ = 0;
 }
 void UnitAvatarCtrl::enableAltShotMode(bool enable) {
-    if (provider_) provider_->applyAlterAnimation(enable);
+    Common::Avatar::MirelAvatar* body = provider_ ? provider_->Avatar() : nullptr;
+    if (!body) return;
+    enable ? body->applyAlterAnimation(Common::Avatar::AvatarAnimation::AlterType::SpComboShot)
+           : body->revertAlterAnimation();
 }
 void UnitAvatarCtrl::setVernierAnim(std::string_view state) {
-    if (provider_) provider_->setVernierAnim(state);
+    if (provider_) provider_->setVernierAnim(std::string(state));
 }
 
 // --- how she moves

@@ -12,8 +12,8 @@ class UnitShiningCtrl;
 class UnitTransAmCtrl;
 enum class CutType : int;
 namespace Common::Avatar {
-class PlainFigureBuilder;
-class PlainFigure;
+class AvatarBuilder;
+class MirelAvatarProvider;
 }
 namespace UnitCtrl::Skill {
 class JustCounts;
@@ -35,15 +35,15 @@ public:
     using WeaponMode = AvatarWeaponMode;
     using EquipType = AvatarEquipType;
     using VernierTrailType = ::VernierTrailType;
-    using Provider = Common::Avatar::PlainFigure;
+    using Provider = Common::Avatar::MirelAvatarProvider;
 
     UnitAvatarCtrl();
     ~UnitAvatarCtrl() override;
     // Calls back when the figure is there, or with false when there is none.
     void setup(std::shared_ptr<UserData::Unit> playerSetting, const ObjId& id, std::function<void(bool)> callback);
     void disposeBuilder();
-    Common::Avatar::PlainFigureBuilder* getBuilder() const { return builder_.get(); }
-    Provider* getProvider() const { return provider_.get(); } // null before
+    Common::Avatar::AvatarBuilder* getBuilder() const { return builder_.get(); }
+    Provider* getProvider() const { return provider_; } // null before
     engine::Object* getAvatarObj() const { return avatarObj_; }
     engine::Object* avatarObj() const { return avatarObj_; }
     void setActiveAvatarObj(bool active);
@@ -163,12 +163,12 @@ private:
     void collectNodes();
 
     engine::Ref<UnitBase> parentUnit_;
-    std::shared_ptr<Common::Avatar::PlainFigureBuilder> builder_;
-    std::shared_ptr<Provider> provider_;
+    std::shared_ptr<Common::Avatar::AvatarBuilder> builder_;
+    engine::Ref<Provider> provider_;
     engine::Ref<engine::Object> avatarObj_;
     engine::Ref<engine::Animator> animator_;
     bool isSetup_ = false;
-    float fadeTime_ = 0.2f;
+    float fadeTime_ = 0.2f, outlineWidth_ = 2;
     float shakeTime_ = 0, shakeTimeMax_ = 0.125f, shakeScale_ = 0.025f;
     float prevTimeScale_ = 1;
     AnimRequest request_;

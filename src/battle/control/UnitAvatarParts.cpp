@@ -1,5 +1,7 @@
 // A character's weapons, equipment, trails and glow.
-#include "avatar/PlainFigure.h"
+#include "avatar/AttachmentParts.h"
+#include "avatar/MirelAvatarProvider.h"
+#include "avatar/SpPartsSyncAnimController.h"
 #include "battle/cameras/CutType.h"
 #include "battle/cameras/UnitShiningCtrl.h"
 #include "battle/control/UnitAvatarCtrl.h"
@@ -37,19 +39,26 @@ void UnitAvatarCtrl::changeWeaponMode(WeaponMode weaponMode, bool initialize) {
     setActiveSpComboWeapon(weaponMode == WeaponMode::SpCombo || weaponMode == WeaponMode::SpAltShot);
 }
 void UnitAvatarCtrl::setActiveLongWeapon(bool active) {
-    if (provider_) provider_->setActiveLongWeapon(active);
+    if (provider_)
+        for (const auto& weapon : provider_->getLongWeapon()) weapon->setActive(active);
 }
 void UnitAvatarCtrl::setActiveShortWeapon(bool active) {
-    if (provider_) provider_->setActiveShortWeapon(active);
+    if (provider_)
+        for (const auto& weapon : provider_->getShortWeapon()) weapon->setActive(active);
 }
 void UnitAvatarCtrl::setActiveSpComboWeapon(bool active) {
-    if (provider_) provider_->setActiveSpCombo(Provider::SpComboPart::Weapon, active);
+    if (provider_)
+        for (const auto& parts : provider_->getAllSPCombo())
+            parts->setActive(Common::Avatar::SPComboObject::TargetMode::All, true, active);
 }
 void UnitAvatarCtrl::setActiveSpComboParts(bool active) {
-    if (provider_) provider_->setActiveSpCombo(Provider::SpComboPart::Other, active);
+    if (provider_)
+        for (const auto& parts : provider_->getAllSPCombo())
+            parts->setActive(Common::Avatar::SPComboObject::TargetMode::All, false, active);
 }
 void UnitAvatarCtrl::setActiveSpComboAll(bool active) {
-    if (provider_) provider_->setActiveSpCombo(Provider::SpComboPart::All, active);
+    if (provider_)
+        for (const auto& parts : provider_->getAllSPCombo()) parts->setActiveAll(active);
 }
 
 void UnitAvatarCtrl::weaponOpenRequest() {
@@ -107,7 +116,8 @@ void UnitAvatarCtrl::updateOptionParts() {
 }
 
 void UnitAvatarCtrl::activateSpSkill(bool active) {
-    if (provider_) provider_->setActiveSpAttack(active);
+    if (provider_)
+        for (const auto& model : provider_->getAllSpAttack()) model->setActive(active);
 }
 
 // --- trails of her thrusters

@@ -1,7 +1,7 @@
 #include "battle/control/UnitTransAmCtrl.h"
 #include "battle/cameras/UnitShiningCtrl.h"
 
-void UnitTransAmCtrl::setup(Common::Avatar::PlainFigure* provider) {
+void UnitTransAmCtrl::setup(Common::Avatar::MirelAvatarProvider* provider) {
     if (!provider) return;
     shiningCtrl_ = std::make_shared<UnitShiningCtrl>();
     shiningCtrl_->setup(provider);

@@ -5,7 +5,7 @@
 
 class UnitShiningCtrl;
 namespace Common::Avatar {
-class PlainFigure;
+class MirelAvatarProvider;
 }
 
 // A glow of the whole figure that stays until it is ended.
@@ -14,7 +14,7 @@ public:
     using StopDisposable = ::StopDisposable;
 
     ~UnitTransAmCtrl() { Dispose(); }
-    void setup(Common::Avatar::PlainFigure* provider);
+    void setup(Common::Avatar::MirelAvatarProvider* provider);
     engine::Stream<engine::Unit> play(engine::Colour colour, StopHandle stop);
     void Dispose();
 

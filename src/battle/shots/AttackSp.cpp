@@ -1,5 +1,5 @@
 #include "battle/shots/AttackSp.h"
-#include "avatar/PlainFigure.h"
+#include "avatar/MirelAvatarProvider.h"
 #include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/control/UnitAvatarCtrl.h"
 #include "battle/control/UnitMoveCtrl.h"

@@ -1,5 +1,5 @@
 // An active skill is used, takes its course and charges anew.
-#include "avatar/PlainFigure.h"
+#include "avatar/MirelAvatarProvider.h"
 #include "battle/Battle.h"
 #include "battle/BattleLogManager.h"
 #include "battle/UnitVoiceManager.h"

@@ -1,5 +1,5 @@
 #include "battle/skills/SpSkillCtrl.h"
-#include "avatar/PlainFigure.h"
+#include "avatar/MirelAvatarProvider.h"
 #include "avatar/SpAttackBody.h"
 #include "battle/BattleSoundPlayer.h"
 #include "battle/UnitVoiceManager.h"
