@@ -2,6 +2,7 @@
 #include "base/Json.h"
 #include "base/MsgPack.h"
 #include "packer/Check.h"
+#include "packer/GameServer.h"
 #include "packer/Models.h"
 #include "packer/Proof.h"
 #include "packer/References.h"
@@ -22,7 +23,7 @@
 //     tables/                master data, for the bundle of tables; what belongs to a feature lies in its folder
 //     files/                 plain files that the client fetches: music, movies
 //     pages/                 pages for the browser
-//     server/newcomer.json   what an account begins with
+//     server/                what only the game server knows, such as newcomer.json: what an account begins with
 namespace {
 
 namespace fs = std::filesystem;
@@ -107,8 +108,8 @@ void pack(const fs::path& content, const fs::path& world) {
     packer::endIfWrong();
 
     packer::write(world / "packaged.bundle", packagedBytes);
-    for (const char* file : {"deployment.json", "server/newcomer.json"})
-        packer::write(world / fs::path(file).filename(), base::bytesOf(packer::textIn(content / file)));
+    packer::write(world / "deployment.json", base::bytesOf(packer::textIn(content / "deployment.json")));
+    packer::writeForGameServer(content, world);
     for (const auto& entry : fs::recursive_directory_iterator(content / "pages"))
         if (entry.is_regular_file())
             packer::write(world / "pages" / fs::relative(entry.path(), content / "pages"),

@@ -32,6 +32,10 @@ public:
     base::Value block(const Account& account, const std::string& name); // null when there is none
     void setBlock(const Account& account, const std::string& name, const base::Value& value);
 
+    // Gives a block of the newest account new members, or all of it where it is no map. Before there is any account:
+    // what all begin with.
+    void own(const std::string& block, const base::Value& members);
+
     // The answers that were given lately, so that a request which comes again isn't carried out again.
     std::optional<base::Bytes> repeated(const Account& account, int64_t request, const std::string& digest);
     void remember(const Account& account, int64_t request, const std::string& digest, base::ByteView answer);

@@ -4,6 +4,7 @@
 #include "base/Json.h"
 #include "base/MsgPack.h"
 #include "net/webapi/wire/Schema.h"
+#include "server/Clock.h"
 #include "server/Faults.h"
 #include "server/Log.h"
 #include <thread>
@@ -69,7 +70,7 @@ std::vector<std::string> faultsOf(const std::string& path, const Value& request)
 
 // A whole answer.
 Value envelope(int code, const Value& result, const Value& request) {
-    Value answer = Value::map({{"result_code", code}, {"result", result}, {"server_time", int64_t(time(nullptr))}});
+    Value answer = Value::map({{"result_code", code}, {"result", result}, {"server_time", Clock::now()}});
     const Value* number = request.isMap() ? request.find("req_id") : nullptr;
     return number ? answer.with("req_id", *number) : answer;
 }

@@ -3,11 +3,12 @@
 #include "base/Json.h"
 #include "server/AssetFiles.h"
 #include "server/Certificates.h"
+#include "server/Command.h"
 #include "server/Connections.h"
 #include "server/Faults.h"
 #include "server/GameApi.h"
 #include "server/Log.h"
-#include "server/answers/Migration.h"
+#include "server/Tables.h"
 #include <atomic>
 #include <csignal>
 #include <cstring>
@@ -17,7 +18,6 @@
 #include <httplib.h>
 #include <iostream>
 #include <poll.h>
-#include <sstream>
 #include <sys/file.h>
 #include <sys/prctl.h>
 #include <sys/signalfd.h>
@@ -27,9 +27,9 @@
 // server --folder FOLDER --world FOLDER [--line NUMBER] [--tests] [--developers]
 //
 // FOLDER holds its accounts, certificates and ports, for one server at a time; the world is what the packer has made.
-// Over the line, an open file of that number, it says "ready", and with --tests it takes the words of Faults.h. It ends
-// with that line; with --players when nobody holds the folder's file "players" locked any more. With --developers it
-// also takes requests that aren't enciphered, and opens any account by its player's name.
+// Over the line, an open file of that number, it says "ready", and with --tests it takes the words of Faults.h and
+// Command.h. It ends with that line; with --players when nobody holds the folder's file "players" locked any more. With
+// --developers it also takes requests that aren't enciphered, and opens any account by its player's name.
 namespace server {
 namespace {
 
@@ -128,16 +128,7 @@ void listen(const Options& options, Accounts& accounts, Faults& faults, int sign
         }
         try {
             if (!options.tests) throw std::runtime_error("it wasn't started for tests");
-            std::istringstream in(words);
-            int64_t number;
-            if (std::string word, password; in >> word >> number && word == "accounts") {
-                auto lock = accounts.lock();
-                auto count = accounts.database().query("SELECT count(*) FROM account")[0][0].asInt64();
-                if (count != number) throw std::runtime_error("there are " + std::to_string(count) + " accounts");
-            } else if (word == "offer" && in >> password)
-                offerAccount(accounts, number, password);
-            else
-                faults.set(words);
+            if (!Command::carryOut(accounts, words)) faults.set(words);
             say("ok");
         } catch (const std::exception& error) {
             say(error.what());
@@ -159,6 +150,7 @@ int run(const Options& options) {
     std::optional<std::string> newcomer = base::readFile(world + "/newcomer.json");
     if (!newcomer) throw std::runtime_error("can't read " + world + "/newcomer.json");
     Accounts accounts(folder + "/accounts", base::readJson(*newcomer));
+    Tables::open(world);
     GameApi api(accounts, faults, {deployment.networkHash, deployment.iv128}, world + "/revisions.json", forDevelopers);
     AssetFiles assets(world + "/assets", faults);
 

@@ -1,4 +1,5 @@
 #include "net/webapi/wire/Param.h"
+#include "server/Clock.h"
 #include "server/GameApi.h"
 
 namespace server {
@@ -8,9 +9,8 @@ using base::Value;
 namespace {
 
 void enterProfile(const Call& call) {
-    call.setBlock("profile", call.block("profile")
-                                 .with("user_id", call.account->id)
-                                 .with("last_login_at", static_cast<int64_t>(time(nullptr))));
+    call.setBlock("profile",
+                  call.block("profile").with("user_id", call.account->id).with("last_login_at", Clock::now()));
 }
 
 // What a device opens the account with from now on.

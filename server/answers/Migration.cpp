@@ -1,10 +1,12 @@
-#include "server/answers/Migration.h"
 #include "base/Codec.h"
 #include "net/webapi/wire/Param.h"
+#include "server/Clock.h"
+#include "server/Command.h"
 #include "server/GameApi.h"
 #include <openssl/crypto.h>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
+#include <sstream>
 
 // An account goes to another device with a number and a password.
 namespace server {
@@ -65,7 +67,7 @@ void store(Database& database, int64_t account, int64_t number, std::string_view
 Value getNumber(Call& call) {
     prepare(call.accounts.database());
     auto rows = call.accounts.database().query("SELECT number, made FROM migration WHERE account = ? AND made > ?",
-                                               {call.account->id, int64_t(time(nullptr)) - Valid});
+                                               {call.account->id, Clock::now() - Valid});
     return rows.empty() ? numberAnswer(Unknown) : numberAnswer(Success, rows[0][0].asInt64(), rows[0][1].asInt64());
 }
 
@@ -84,7 +86,7 @@ Value createNumber(Call& call) {
     Asked::CreateMigrationNumber asked(call.request);
     std::string password = asked.Password().value_or("");
     if (Status status = judge(password, asked.ConfirmPassword().value_or(""))) return numberAnswer(status);
-    int64_t now = time(nullptr);
+    int64_t now = Clock::now();
     auto& database = call.accounts.database();
     if (!database.query("SELECT 1 FROM migration WHERE account = ? AND made > ?", {call.account->id, now - NextNumber})
              .empty())
@@ -111,7 +113,7 @@ Value migrate(Call& call) {
     };
     auto rows =
         database.query("SELECT account, salt, password FROM migration WHERE number = ? AND made > ? AND tries < ?",
-                       {number, int64_t(time(nullptr)) - Valid, Tries});
+                       {number, Clock::now() - Valid, Tries});
     if (rows.empty()) return refuse();
     base::Bytes given = digest(asked.Password().value_or(""), rows[0][1].asBytes());
     if (CRYPTO_memcmp(given.data(), rows[0][2].asBytes().data(), given.size()) != 0) {
@@ -127,17 +129,20 @@ Value migrate(Call& call) {
                        {"user_id", account.id}});
 }
 
+// offer 1234567890 PASSWORD: the newest account can be taken over with these, as if its player had asked for a number.
+const Command offer{"offer", [](Accounts& accounts, const std::string& rest) {
+                        std::istringstream words(rest);
+                        int64_t number;
+                        std::string password;
+                        if (!(words >> number >> password)) throw std::runtime_error("a number and a password, please");
+                        prepare(accounts.database());
+                        auto newest = accounts.database().query("SELECT max(id) FROM account");
+                        store(accounts.database(), newest[0][0].asInt64(), number, password, Clock::now());
+                    }};
+
 const Endpoints endpoints{{"api/v2/account/get_migration_number", getNumber},
                           {"api/v2/account/create_migration_number", createNumber},
                           {"api/v2/account/migrate", migrate}};
 
-}
-
-void offerAccount(Accounts& accounts, int64_t number, const std::string& password) {
-    auto lock = accounts.lock();
-    Database& database = accounts.database();
-    prepare(database);
-    auto newest = database.query("SELECT max(id) FROM account");
-    store(database, newest[0][0].asInt64(), number, password, time(nullptr));
 }
 }

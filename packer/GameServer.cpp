@@ -1,0 +1,30 @@
+#include "packer/GameServer.h"
+#include "base/Json.h"
+#include "packer/Assets.h"
+
+namespace packer {
+
+namespace fs = std::filesystem;
+using base::Value;
+
+void writeForGameServer(const fs::path& content, const fs::path& world) {
+    std::vector<fs::path> files; // in a fixed order, the common ones first
+    for (const auto& entry : fs::recursive_directory_iterator(content / "tables"))
+        if (entry.path().extension() == ".json") files.push_back(entry.path());
+    std::ranges::sort(files, {},
+                      [](const fs::path& file) { return std::pair(std::distance(file.begin(), file.end()), file); });
+    std::map<std::string, Value::Map> tables; // what folders of features bring joins the rows of the common file
+    for (const fs::path& file : files)
+        for (auto [id, row] : base::readJson(textIn(file))[file.stem().string()].asMap())
+            tables[file.stem()].set(id.string(), row);
+
+    const fs::path folder = world / "tables";
+    for (const auto& [name, rows] : tables) write(folder / (name + ".json"), base::bytesOf(base::writeJson(rows)));
+    for (const auto& entry : fs::directory_iterator(folder))
+        if (!tables.contains(entry.path().stem())) fs::remove(entry.path());
+
+    for (const auto& entry : fs::directory_iterator(content / "server"))
+        write(world / entry.path().filename(), base::bytesOf(textIn(entry.path())));
+}
+
+}

@@ -1,0 +1,49 @@
+#include "server/Clock.h"
+#include <atomic>
+#include <charconv>
+#include <ctime>
+#include <stdexcept>
+
+namespace server::Clock {
+
+namespace {
+
+constexpr int64_t Day = 86400, JapansLead = 9 * 3600;
+std::atomic<int64_t> ahead = 0; // of the machine's clock
+
+}
+
+int64_t now() { return time(nullptr) + ahead; }
+int64_t day(int64_t at) { return (at + JapansLead) / Day; }
+
+std::optional<int64_t> span(std::string_view text) {
+    if (text.size() < 3 || (text[0] != '+' && text[0] != '-')) return {};
+    int64_t count = 0;
+    const char* unit = text.data() + text.size() - 1;
+    if (auto [end, error] = std::from_chars(text.data() + 1, unit, count); end != unit || error != std::errc())
+        return {};
+    switch (*unit) {
+    case 's': break;
+    case 'm': count *= 60; break;
+    case 'h': count *= 3600; break;
+    case 'd': count *= Day; break;
+    default: return {};
+    }
+    return text[0] == '-' ? -count : count;
+}
+
+void set(const std::string& words) {
+    int hour = 0, minute = 0, end = 0;
+    if (words == "clear") {
+        ahead = 0;
+    } else if (auto more = span(words)) {
+        ahead += *more;
+    } else if (sscanf(words.c_str(), "%2d:%2d%n", &hour, &minute, &end) == 2 && size_t(end) == words.size()) {
+        const int64_t wanted = (hour * 60 + minute) * 60, is = (now() + JapansLead) % Day;
+        ahead += wanted > is ? wanted - is : wanted - is + Day;
+    } else {
+        throw std::runtime_error("\"" + words + "\" is no time");
+    }
+}
+
+}

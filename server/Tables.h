@@ -1,0 +1,20 @@
+#pragma once
+#include "base/Value.h"
+
+// What the packed world tells the server, read anew when it is packed anew. One request at a time asks.
+namespace server::Tables {
+
+void open(const std::string& world);
+
+// The rows of any table of content/tables/ by their ids, as people wrote them: what a row leaves out isn't there.
+const base::Value& rows(const std::string& table);
+const base::Value* row(const std::string& table, std::string_view id); // null where there is none
+
+// A cell, or the other value where the row has none.
+int64_t number(const base::Value& row, const char* column, int64_t otherwise = 0);
+std::string text(const base::Value& row, const char* column);
+
+// What only the server knows: content/server/NAME.json. Times in it such as "+7d" count from now on.
+base::Value own(const std::string& name);
+
+}

@@ -1,0 +1,361 @@
+// Gachas and what stands beside them. content/server/gacha.json has the offers as get_list answers them.
+#include "server/Clock.h"
+#include "server/Goods.h"
+#include "server/Missions.h"
+#include "server/Tables.h"
+#include <algorithm>
+#include <random>
+
+namespace server {
+
+using base::Value;
+
+namespace {
+
+enum Status { Done = 0, Refused = 1 };
+enum Shown { Begun = 20 };
+const Value none = Value::list({});
+
+std::string textOf(const Value& map, const char* key) { return Tables::text(map, key); }
+Value blockOr(const Call& call, const char* name, const Value& otherwise) {
+    const Value block = call.block(name);
+    return block.isNull() ? otherwise : block;
+}
+bool contains(const Value& list, const Value& one) {
+    return std::ranges::any_of(list.asList(), [&](const Value& known) { return Value::alike(known, one); });
+}
+
+int64_t random(int64_t below) {
+    static std::mt19937_64 engine{std::random_device{}()};
+    return std::uniform_int_distribution<int64_t>(0, below - 1)(engine);
+}
+
+// --- the player's rank: how many gems she has put into gachas
+
+Value rankOf(const Call& call) {
+    const Value steps = Tables::own("gacha")["ranks"];
+    const int64_t gem = blockOr(call, "gacha_gem", 0).asInt64();
+    int64_t rank = 0, from = 0, next = 0;
+    for (const Value& step : steps.asList()) {
+        next = step.asInt64();
+        if (next > gem) break;
+        from = next;
+        rank++;
+    }
+    return Value::map(
+        {{"rank", rank}, {"gem", gem}, {"current_rank_gem", from}, {"next_rank_gem", std::max(next, from)}});
+}
+
+// The row of the highest rank that isn't above the player's; the lowest one where there is none.
+std::pair<std::string, Value> machineOf(const std::string& group, int64_t rank) {
+    std::pair<std::string, Value> found;
+    int64_t best = -1;
+    for (auto [id, row] : Tables::rows(group).asMap()) {
+        const int64_t own = Tables::number(row, "rank");
+        if (found.first.empty() || (own <= rank && own > best)) found = {id.string(), row};
+        if (own <= rank) best = std::max(best, own);
+    }
+    if (found.first.empty()) throw std::runtime_error("the gacha \"" + group + "\" has no machine");
+    return found;
+}
+
+// --- what a gacha gives
+
+struct Prize {
+    int64_t id;
+    Value row;
+    int64_t rarity() const { return Tables::number(row, "rarity"); }
+    std::string good() const { return textOf(row, "catalogId"); }
+};
+
+std::vector<Prize> prizesOf(const std::string& group) {
+    std::vector<Prize> all;
+    const Value* row = Tables::row("gacha_group", group);
+    if (!row) return all;
+    for (auto [id, prize] : Tables::rows(textOf(*row, "prize")).asMap())
+        all.push_back({std::stoll(id.string()), prize});
+    return all;
+}
+
+int64_t weightOf(const Value& machine, int64_t rarity) {
+    switch (rarity) {
+    case 2: return Tables::number(machine, "rarity2Weight");
+    case 3: return Tables::number(machine, "rarity3Weight");
+    case 4: return Tables::number(machine, "rarity4Weight");
+    case 10: return Tables::number(machine, "pickupWeight");
+    default: return 0;
+    }
+}
+
+// The last of several is at least as rare as promised, where there is such a prize.
+std::vector<Prize> draw(const std::vector<Prize>& prizes, const Value& machine, int64_t count, int64_t guaranteed) {
+    std::vector<Prize> drawn;
+    for (int64_t i = 0; i < count; i++) {
+        const int64_t least = i == count - 1 ? guaranteed : 0;
+        const bool isPromised = std::ranges::any_of(prizes, [&](const Prize& p) { return p.rarity() >= least; });
+        auto weight = [&](const Prize& prize) {
+            return isPromised && prize.rarity() < least ? 0 : weightOf(machine, prize.rarity());
+        };
+        int64_t total = 0;
+        for (const Prize& prize : prizes) total += weight(prize);
+        const Prize* found = &prizes.front();
+        if (total > 0) {
+            int64_t left = random(total);
+            for (const Prize& prize : prizes)
+                if ((left -= weight(prize)) < 0) {
+                    found = &prize;
+                    break;
+                }
+        }
+        drawn.push_back(*found);
+    }
+    return drawn;
+}
+
+// Each once.
+std::vector<Prize> takeFromBox(std::vector<Prize> prizes, int64_t count) {
+    for (size_t i = 0; i < size_t(count); i++)
+        std::swap(prizes[i], prizes[i + size_t(random(int64_t(prizes.size() - i)))]);
+    prizes.resize(size_t(count));
+    return prizes;
+}
+
+std::vector<Prize> leftInBox(const Call& call, const std::string& group) {
+    const Value taken = blockOr(call, "gacha_boxes", Value::map());
+    const Value* own = taken.find(group);
+    std::vector<Prize> prizes = prizesOf(group);
+    if (own) std::erase_if(prizes, [&](const Prize& prize) { return contains(*own, prize.id); });
+    return prizes;
+}
+
+// --- the offers
+
+bool isDiscountUsed(const Call& call, const std::string& group) {
+    const Value days = blockOr(call, "gacha_discounts", Value::map());
+    const Value* day = days.find(group);
+    return day && day->asInt64() == Clock::today();
+}
+
+// As it stands for this player; null where she can't have it any more.
+Value offerTo(const Call& call, Value header) {
+    const std::string group = textOf(header, "gacha_group_id"), type = textOf(header, "type");
+    if (type == "tutorial" && !call.block("gacha_tutorial").isNull()) return {};
+    const int64_t rank = rankOf(call)["rank"].asInt64();
+    header = header.with("gacha_machine_id", machineOf(group, rank).first)
+                 .with("rank", rank)
+                 .with("is_new", !contains(blockOr(call, "any_olders", none), group));
+    if (header.contains("discount") && isDiscountUsed(call, group)) header = header.without("discount");
+    if (type == "box") header = header.with("remain_count_in_gacha", int64_t(leftInBox(call, group).size()));
+    if (type == "season") {
+        const Goods goods(call);
+        const std::vector<Prize> prizes = prizesOf(group);
+        header = header.with("have_everything_for_prize",
+                             std::ranges::all_of(prizes, [&](const Prize& p) { return goods.owned(p.good()) > 0; }));
+    }
+    return header;
+}
+
+std::optional<Value> findOffer(const Call& call) {
+    const Value group = call.request["gacha_group_id"];
+    for (const Value& header : Tables::own("gacha")["headers"].asList()) {
+        if (!Value::alike(header["gacha_group_id"], group)) continue;
+        const Value offer = offerTo(call, header);
+        if (!offer.isNull() && offer["end_at"].asInt64() > Clock::now() && offer["status"].asInt64() == Begun)
+            return offer;
+    }
+    return {};
+}
+
+Value getList(Call& call) {
+    std::vector<Value> headers, exchanges;
+    const Value all = Tables::own("gacha");
+    for (const Value& header : all["headers"].asList())
+        if (const Value offer = offerTo(call, header); !offer.isNull()) headers.push_back(offer);
+    for (const Value& exchange : all["exchange_headers"].asList())
+        exchanges.push_back(
+            exchange.with("is_new", !contains(blockOr(call, "any_olders", none), exchange["gexch_id"])));
+    return Value::map({{"headers", headers}, {"exchange_headers", exchanges}, {"gacha_rank", rankOf(call)}});
+}
+
+// --- paying
+
+struct Lot {
+    std::string good; // that is paid
+    int64_t price = 0, count = 0;
+    bool isDiscounted = false;
+};
+
+// The device chooses by the same rule: a discount counts where it has a price in what is paid.
+std::optional<Lot> lotOf(const Call& call, const Value& offer) {
+    const std::string lotCase = textOf(call.request, "lot_case"), costCase = textOf(call.request, "cost_case");
+    if (costCase == "promo_ticket") {
+        const Value* row = Tables::row("gacha_group", textOf(offer, "gacha_group_id"));
+        const Value* lot = offer.find("single");
+        if (!row || !lot || textOf(*row, "promoTicketId").empty()) return {};
+        return Lot{textOf(*row, "promoTicketId"), 1, (*lot)["lot_count"].asInt64()};
+    }
+    auto priced = [&](const char* name) -> std::optional<Lot> {
+        const Value* lot = offer.find(name);
+        const Value* cost = lot ? (*lot)["cost"].find(costCase) : nullptr;
+        if (!cost || cost->isNull()) return {};
+        return Lot{std::string((*cost)["catalog_id"].asText()), (*cost)["amount"].asInt64(),
+                   (*lot)["lot_count"].asInt64()};
+    };
+    if (lotCase == "bulk") return priced("bulk");
+    if (auto discounted = priced("discount")) {
+        discounted->isDiscounted = true;
+        return discounted;
+    }
+    return priced("single");
+}
+
+bool pay(const Call& call, Goods& goods, const Value& offer, const Lot& lot) {
+    if (!goods.take(lot.good, lot.price)) return false;
+    if (lot.good == "gem") call.setBlock("gacha_gem", blockOr(call, "gacha_gem", 0).asInt64() + lot.price);
+    if (lot.isDiscounted)
+        call.setBlock(
+            "gacha_discounts",
+            blockOr(call, "gacha_discounts", Value::map()).with(textOf(offer, "gacha_group_id"), Clock::today()));
+    return true;
+}
+
+// --- giving
+
+// What comes along, for each one or for duplicates, as the gacha has it.
+Value withAttachment(Goods& goods, const std::string& group, const Prize& prize, const Value& reward) {
+    enum { WhenDuplicate = 1, Always = 10 };
+    const int64_t behaviour = Tables::number(*Tables::row("gacha_group", group), "attachmentBehavior");
+    const Value *ids = prize.row.find("primaryAttachmentCatalogIds"),
+                *ratios = prize.row.find("primaryAttachmentRatios");
+    if (behaviour != Always && !(behaviour == WhenDuplicate && reward.contains("is_duplicated"))) return reward;
+    if (!ids || !ratios || ids->empty()) return reward;
+    int64_t total = 0;
+    for (const Value& ratio : ratios->asList()) total += ratio.asInt64();
+    int64_t left = total > 0 ? random(total) : 0;
+    size_t at = 0;
+    while (at + 1 < ids->size() && (left -= (*ratios)[at].asInt64()) >= 0) at++;
+    const Value item = goods.give({std::string((*ids)[at].asText())});
+    return reward.with("attachment_item", item.without("level"));
+}
+
+Value giveAll(Call& call, Goods& goods, const std::string& group, const std::vector<Prize>& prizes) {
+    std::vector<Value> rewards, ids;
+    for (const Prize& prize : prizes) {
+        const Value reward = goods.give({prize.good(), 1, Tables::number(prize.row, "level")});
+        rewards.push_back(withAttachment(goods, group, prize, reward));
+        ids.emplace_back(prize.id);
+    }
+    Missions::happened(call, Missions::Drawn, int64_t(prizes.size()));
+    return Value::map({{"status", int(Done)},
+                       {"detail", Value::map({{"gacha_rank", rankOf(call)},
+                                              {"inventory", goods.inventory()},
+                                              {"resource", goods.resource()},
+                                              {"prize_ids", ids},
+                                              {"rewards", rewards}})}});
+}
+
+const Value refusal = Value::map({{"status", int(Refused)}});
+
+Value lot(Call& call) {
+    const auto offer = findOffer(call);
+    if (!offer) return refusal;
+    const std::string group = textOf(*offer, "gacha_group_id"), type = textOf(*offer, "type");
+    const auto lot = lotOf(call, *offer);
+    const bool isBox = type == "box";
+    const std::vector<Prize> prizes = isBox ? leftInBox(call, group) : prizesOf(group);
+    if (!lot || type == "tutorial" || type == "retry" || prizes.empty()) return refusal;
+    if (isBox && int64_t(prizes.size()) < lot->count) return refusal;
+    Goods goods(call);
+    if (!pay(call, goods, *offer, *lot)) return refusal;
+
+    if (!isBox) {
+        const int64_t guaranteed = lot->count > 1 ? Tables::number(*offer, "bulk_guarantee_rarity") : 0;
+        return giveAll(call, goods, group,
+                       draw(prizes, machineOf(group, (*offer)["rank"].asInt64()).second, lot->count, guaranteed));
+    }
+    const std::vector<Prize> drawn = takeFromBox(prizes, lot->count);
+    const Value boxes = blockOr(call, "gacha_boxes", Value::map());
+    const Value* known = boxes.find(group);
+    std::vector<Value> taken;
+    if (known) taken.assign(known->asList().begin(), known->asList().end());
+    for (const Prize& prize : drawn) taken.emplace_back(prize.id);
+    call.setBlock("gacha_boxes", boxes.with(group, taken));
+    return giveAll(call, goods, group, drawn);
+}
+
+// What the device has drawn. None where the gacha doesn't have one of these prizes.
+std::optional<std::vector<Prize>> drawnThere(const std::string& group, const Value& ids) {
+    const std::vector<Prize> prizes = prizesOf(group);
+    std::vector<Prize> drawn;
+    for (const Value& id : ids.asList()) {
+        const auto found = std::ranges::find(prizes, std::string(id.asText()), &Prize::good);
+        if (found == prizes.end()) return {};
+        drawn.push_back(*found);
+    }
+    return drawn;
+}
+
+Value fixRetryLot(Call& call) {
+    const auto offer = findOffer(call);
+    if (!offer || textOf(*offer, "type") != "retry") return refusal;
+    const auto lot = lotOf(call, *offer);
+    const auto drawn = drawnThere(textOf(*offer, "gacha_group_id"), call.request["catalog_ids"]);
+    Goods goods(call);
+    if (!lot || !drawn || int64_t(drawn->size()) != lot->count || !pay(call, goods, *offer, *lot)) return refusal;
+    return giveAll(call, goods, textOf(*offer, "gacha_group_id"), *drawn);
+}
+
+// Once.
+Value lotInTutorial(Call& call) {
+    const auto offer = findOffer(call);
+    if (!offer || textOf(*offer, "type") != "tutorial") return refusal;
+    const std::string group = textOf(*offer, "gacha_group_id");
+    const auto drawn = drawnThere(group, call.request["unit_ids"]);
+    if (!drawn || int64_t(drawn->size()) != (*offer)["bulk"]["lot_count"].asInt64()) return refusal;
+    Goods goods(call);
+    const Value& price = (*offer)["bulk"]["cost"]["ticket"];
+    if (!goods.take(std::string(price["catalog_id"].asText()), price["amount"].asInt64())) return refusal;
+    call.setBlock("gacha_tutorial", true);
+    const Value detail = giveAll(call, goods, group, *drawn)["detail"];
+    return Value::map({{"status", int(Done)}, {"inventory", detail["inventory"]}, {"rewards", detail["rewards"]}});
+}
+
+// --- exchanges
+
+Value exchange(Call& call) {
+    const std::string id = textOf(call.request, "gexch_id"), wanted = textOf(call.request, "catalog_id");
+    const Value headers = Tables::own("gacha")["exchange_headers"];
+    const bool isOpen = std::ranges::any_of(headers.asList(), [&](const Value& header) {
+        return header["gexch_id"].asText() == id && header["end_at"].asInt64() > Clock::now();
+    });
+    const Value* row = isOpen ? Tables::row("gacha_exchange", id) : nullptr;
+    if (!row) throw Refusal{Session};
+    for (auto [number, prize] : Tables::rows(textOf(*row, "prize")).asMap()) {
+        if (textOf(prize, "catalogId") != wanted) continue;
+        Goods goods(call);
+        if (goods.owned(wanted) || !goods.take(textOf(prize, "costId"), Tables::number(prize, "costAmount"))) break;
+        std::vector<Value> rewards{goods.give({wanted})};
+        const Value *ids = prize.find("attachmentCatalogIds"), *amounts = prize.find("attachmentAmounts");
+        for (size_t i = 0; ids && amounts && i < std::min(ids->size(), amounts->size()); i++)
+            rewards.push_back(goods.give({std::string((*ids)[i].asText()), (*amounts)[i].asInt64()}));
+        Missions::happened(call, Missions::Exchanged);
+        return Value::map({{"inventory", goods.inventory()}, {"resource", goods.resource()}, {"rewards", rewards}});
+    }
+    throw Refusal{Session};
+}
+
+Value setAnyOlder(Call& call) {
+    const Value known = blockOr(call, "any_olders", none);
+    std::vector<Value> all(known.asList().begin(), known.asList().end());
+    for (const Value& id : call.request["any_ids"].asList())
+        if (!contains(all, id)) all.push_back(id);
+    call.setBlock("any_olders", all);
+    return Value::map();
+}
+
+const Endpoints endpoints{{"api/v2/gacha3/get_list", getList},          {"api/v2/gacha3/lot", lot},
+                          {"api/v2/gacha3/fix_retry_lot", fixRetryLot}, {"api/v2/tutorial/gacha_lot", lotInTutorial},
+                          {"api/v2/gacha/exchange", exchange},          {"api/v2/user/set_any_older", setAnyOlder}};
+
+}
+}
