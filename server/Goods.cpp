@@ -58,7 +58,7 @@ const char* stacksOf(int64_t category) {
 bool isExpiring(int64_t category) { return category == ExpPresent || category == ExpTicket || category == PromoTicket; }
 
 const Value none = Value::list({});
-const Value& listOf(const Value& block) { return block.isNull() ? none : block; }
+Value listOf(const Value& block) { return block.isNull() ? none : block; }
 
 const Value* find(const Value& list, const char* key, const Value& id) {
     for (const Value& one : list.asList())

@@ -119,10 +119,10 @@ TEST_F(Gacha, WhatCantBeOwnedTwiceTurnsIntoItsPrice) {
 }
 
 TEST_F(Gacha, TicketsThatExpireFirstArePaidFirst) {
-    begin(R"({"expiration_items": [
-        {"catalog_id": "ticket_001_01", "expire_at": 4102444800, "number": 1, "status": 0},
-        {"catalog_id": "ticket_001_01", "expire_at": 4000000000, "number": 2, "status": 0},
-        {"catalog_id": "ticket_001_01", "expire_at": 1000000000, "number": 3, "status": 0}]})");
+    begin(R"({"expiration_items": [)"
+          R"({"catalog_id": "ticket_001_01", "expire_at": 4102444800, "number": 1, "status": 0},)"
+          R"({"catalog_id": "ticket_001_01", "expire_at": 4000000000, "number": 2, "status": 0},)"
+          R"({"catalog_id": "ticket_001_01", "expire_at": 1000000000, "number": 3, "status": 0}]})");
     const Value gone = lot("gch_member", "single", "ticket")["detail"]["inventory"]["expiration_items"];
     ASSERT_EQ(gone.size(), 1u);
     EXPECT_EQ(gone[0]["number"].asInt(), 2) << "the third one has expired";
