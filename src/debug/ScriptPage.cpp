@@ -1,6 +1,7 @@
 #include "debug/ScriptPage.h"
 #include "app/Configs.h"
 #include "assets/AssetPathConverterBase.h"
+#include "engine/Device.h"
 #include "engine/Gui.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
@@ -8,6 +9,7 @@
 #include "script/FunctionBinder.h"
 #include "script/MirelFennicPlayerWrapper.h"
 #include "script/stage/Movie.h"
+#include "sound/Player.h"
 
 namespace Debug {
 
@@ -47,14 +49,7 @@ void ScriptPage::immediateGui() {
         Configs::setLoadTargets(Target::Server, Target::Server, isLocal_ ? Target::Local : Target::Server);
         player_.reset();
     }
-    if (Gui::button({250, 1080, 220, 80}, "movie")) {
-        note("the movie begins");
-        std::string url = Configs::AssetPathConverter()->convertPath("mov_sample.webm", "", true);
-        Common::Movie::Player::loadAndPlay(url, transform()).bindTo(*this).subscribe([this](engine::Unit) {
-            note("the movie is over");
-            Common::Movie::Player::delete_();
-        });
-    }
+    if (Gui::button({250, 1080, 220, 80}, "movie") && !run_.isRunning()) run_ = start(showMovie());
     if (!line_.empty() && Gui::button({60, 860, 600, 160}, line_)) line_.clear();
 }
 
@@ -69,6 +64,22 @@ engine::Routine ScriptPage::play(std::string script) {
     from_ = engine::Time::frame();
     while (player_->update()) co_await engine::nextFrame();
     note("over");
+}
+
+engine::Routine ScriptPage::showMovie() {
+    report_->setText("");
+    if (!Sound::Player::IsValid()) co_await Sound::Player::setupAsObservable();
+    from_ = engine::Time::frame();
+    const auto settings = [] {
+        return std::string(Sound::Player::IsBgmEnable() ? ", music on" : ", music off") + ", sleep " +
+               std::to_string(engine::device().sleepTimeout);
+    };
+    note("movie begins" + settings());
+    const std::string url = Configs::AssetPathConverter()->convertPath("mov_sample.webm", "", true);
+    co_await Common::Movie::Player::loadAndPlay(url, transform());
+    Common::Movie::Player::delete_();
+    co_await engine::nextFrame();
+    note("movie is over" + settings());
 }
 
 engine::Routine ScriptPage::showLine(std::string text) {

@@ -30,6 +30,7 @@ public:
 private:
     engine::Routine play(std::string script);
     engine::Routine showLine(std::string text);
+    engine::Routine showMovie();
     void note(const std::string& what);
 
     engine::Ref<engine::Text> report_;

@@ -1,4 +1,6 @@
 #include "engine/Camera.h"
+#include "engine/Canvas.h"
+#include "engine/Device.h"
 #include "engine/Template.h"
 #include "engine/TextForm.h"
 #include "engine/Transform.h"
@@ -6,6 +8,7 @@
 #include "script/stage/Movie.h"
 #include "script/stage/ScenarioNode.h"
 #include "script/stage/TheaterStage.h"
+#include "tests/Errors.h"
 #include <gtest/gtest.h>
 
 using namespace PageCommon;
@@ -103,5 +106,35 @@ TEST(Movie, AWideOneLiesOnItsSideOnAnUprightScreen) {
         auto layout = Common::Movie::Image::layoutOf(c.movie, c.screen, true);
         EXPECT_EQ(layout.size, c.size);
         EXPECT_EQ(layout.angle, c.angle);
+    }
+}
+
+TEST(Movie, KeepsTheScreenAwakeAndEndsAlsoWithoutAPicture) {
+    engine::World world;
+    engine::device().sleepTimeout = 30;
+    engine::Object* canvas = engine::Object::createRect("canvas");
+    canvas->add<engine::Canvas>();
+    struct {
+        const char* file;
+        bool plays;
+    } cases[] = {{"tests/scenes/redblue.bytes", true}, {"tests/engine/data/tone.ogg", false}, {"", false}};
+    for (auto& [file, plays] : cases) {
+        Common::Movie::Image* image = Common::Movie::Player::getImage();
+        image->transform()->setParent(canvas->transform(), false);
+        EXPECT_EQ(engine::device().sleepTimeout, -1);
+        if (*file) image->setFileName(file);
+        if (*file && !plays) expectError("A movie can't be played");
+        int values = 0;
+        bool isOver = false;
+        auto all = Common::Movie::Player::preload().flatMap([](engine::Unit) { return Common::Movie::Player::play(); });
+        all.subscribe([&](engine::Unit) { ++values; }, {}, [&] { isOver = true; });
+        world.frames(30);
+        EXPECT_EQ(isOver, !plays) << file;
+        world.frames(60);
+        EXPECT_TRUE(isOver) << file;
+        EXPECT_EQ(values, plays) << file;
+        Common::Movie::Player::delete_();
+        world.frames(1);
+        EXPECT_EQ(engine::device().sleepTimeout, 30);
     }
 }

@@ -1,6 +1,9 @@
 #include "script/compiler/BCParser.h"
 #include "base/Convert.h"
 #include "base/Text.h"
+#include <fstream>
+#include <iostream>
+#include <thread>
 
 bool BCParser::process(const std::string& prefix, std::string_view text) {
     if (prefix.empty()) return false;
@@ -27,6 +30,18 @@ bool BCParser::process(const std::string& prefix, std::string_view text) {
         isAccepted = false;
     }
     return isAccepted;
+}
+
+bool BCParser::save(const std::string& folder, const std::string& suffix, bool isEnciphered) const {
+    std::string text = collection_.serialize();
+    if (isEnciphered) text = Fennic::ScriptMessages::encipher(text);
+    for (int tries = 0; tries < 10; ++tries) { // somebody may have the old one open
+        std::ofstream file(folder + "/" + prefix_ + "_stringtable" + suffix + ".json.txt", std::ios::binary);
+        if (file << text && file.flush()) return true;
+        std::cout << "ファイル書込み失敗:" << folder << "\n" << std::flush;
+        std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    }
+    return false;
 }
 
 // --- tokens. One is read ahead only when it decides something, since that moves the scanner's line.

@@ -14,6 +14,8 @@ public:
 
     const base::XmlNode& XmlDoc() const { return *xmlDocument_; }
     const Fennic::ScriptMessages& Messages() const { return collection_; }
+    // Writes them beside scripts that are compiled ahead of time. The suffix names the language: "_jp".
+    bool save(const std::string& folder, const std::string& suffix, bool isEnciphered) const;
     const std::string& ErrorMessage() const { return errorMessage_; }
     int ErrorLine() const { return errorLine_; }
 

@@ -94,17 +94,14 @@ Routine FennicPlayer::loadLocalTextScriptData(std::string scriptName, std::share
         if (body.starts_with("\xEF\xBB\xBF")) body.remove_prefix(3);
         return convTextScriptToByteData(body, scriptName);
     };
-    auto run = engine::Stream<Compiled>::onPool(compile).run();
-    co_await run;
-    if (run.error()) {
-        try {
-            std::rethrow_exception(run.error());
-        } catch (const std::exception& e) {
-            throw std::runtime_error(failed + "2" + place + ":" + e.what() + "\nFailed to load script file." + place);
-        }
+    Compiled compiled;
+    try {
+        compiled = co_await engine::Stream<Compiled>::onPool(compile);
+    } catch (const std::exception& e) {
+        throw std::runtime_error(failed + "2" + place + ":" + e.what() + "\nFailed to load script file." + place);
     }
-    takeMessages(run.result()->messages);
-    *to = run.result()->byteCode;
+    takeMessages(compiled.messages);
+    *to = std::move(compiled.byteCode);
 }
 
 Routine FennicPlayer::loadByteDataAssetBandleData(std::string scriptName, std::shared_ptr<base::Bytes> to) {

@@ -9,8 +9,9 @@ public:
     bool init(base::ByteView byteCodeList, std::function<void()> callback, int stackNum) override;
     std::unique_ptr<BCInterpreter> createClone() const override;
 
-    Command dispatchCommand();               // the present instruction alone
-    void runSteps(int64_t most = INT64_MAX); // up to the next instruction that has to be run alone
+    Command dispatchCommand(); // the present instruction alone
+    // Up to the next instruction that has to be run alone, or so many jumps and calls.
+    void runSteps(int64_t mostJumps = INT64_MAX);
     std::string dumpStack(const Cell& stack, int idx) const;
 
 protected:
@@ -18,6 +19,7 @@ protected:
     void exceptionHandler(std::exception_ptr e) override;
 
 private:
+    friend struct StepMachine;
     void read(base::ByteView byteCodeList, const ScriptDataHeader& header);
 
     void push(const ByteCode& op);

@@ -7,6 +7,8 @@ namespace Fennic {
 
 namespace {
 
+using Cell = BCInterpreter::Cell;
+
 class Steps {
 public:
     explicit Steps(const ScriptData& data) : data_(data), codes_(data.byteCodeList) {}
@@ -26,11 +28,11 @@ private:
     static bool isCompare(Command c) { return c >= Command::Eq && c <= Command::GE; }
 
     // A variable of this script, or a number.
-    bool operand(size_t i, Step::Operand& to) const {
+    bool operand(size_t i, Cell& to) const {
         const ByteCode* op = code(i);
         if (!op || (op->command != Command::Push && op->command != Command::PushArg)) return false;
         if (op->type != TypeInt && op->type != TypeFloat) return false;
-        to = {{{op->val}, op->type}, op->bRef, static_cast<int32_t>(op->val)};
+        to = {{op->val}, op->type, op->bRef};
         if (op->type == TypeFloat) to.bRef = REF_IMMEDIATE;
         if (to.bRef == REF_IMMEDIATE) return true;
         if (op->val != static_cast<int32_t>(op->val)) return false;
@@ -38,7 +40,7 @@ private:
         const auto& names = op->bRef == REF_ABS ? data_.globalValDict : data_.constValDict;
         return op->bRef <= REF_CONST && op->val >= 0 && static_cast<size_t>(op->val) <= names.size();
     }
-    bool variable(size_t i, Step::Operand& to) const {
+    bool variable(size_t i, Cell& to) const {
         return is(i, Command::Push) && operand(i, to) && (to.bRef == REF_REFER || to.bRef == REF_ABS);
     }
 
@@ -106,8 +108,8 @@ private:
         step.kind = Step::CallHost;
         step.length = 3;
         step.to = static_cast<int32_t>(function);
-        step.a.idx = static_cast<int32_t>(argNum);
-        step.b.idx = static_cast<int32_t>(popped);
+        step.a.i64 = argNum;
+        step.b.i64 = popped;
         return true;
     }
     // A function of this script that gets as many arguments as it wants.
@@ -122,7 +124,7 @@ private:
         step.kind = Step::Call;
         step.length = 2;
         step.to = function.bcc;
-        step.a.value = {{count.val}, TypeInt};
+        step.a = {{count.val}, TypeInt};
         // It begins with the number of its variables and a 0 for each.
         auto body = static_cast<size_t>(function.bcc);
         if (!isNumber(body)) return true;
@@ -132,8 +134,8 @@ private:
             const size_t at = body + static_cast<size_t>(i);
             if (!isNumber(at) || codes_[at].val != 0) return true;
         }
-        step.b = {{{locals}, TypeInt}, REF_IMMEDIATE, static_cast<int32_t>(locals) + 1};
-        step.to += step.b.idx;
+        step.b = {{locals}, TypeInt};
+        step.to += static_cast<int32_t>(locals) + 1;
         return true;
     }
     // To the function's end, which drops its variables.
@@ -142,7 +144,7 @@ private:
         auto end = static_cast<size_t>(codes_[i + 1].val);
         if (!is(end, Command::Pop) || !is(end + 1, Command::Ret)) return false;
         if (codes_[end].val < 0 || codes_[end].val > Step::MostPopped) return false;
-        step.kind = step.a.bRef == REF_IMMEDIATE && step.a.value.type == TypeNull ? Step::Leave : Step::LeaveWith;
+        step.kind = step.a.bRef == REF_IMMEDIATE && step.a.type == TypeNull ? Step::Leave : Step::LeaveWith;
         step.to = static_cast<int32_t>(codes_[end].val);
         return true;
     }
@@ -178,22 +180,17 @@ private:
     const std::vector<ByteCode>& codes_;
 };
 
-using Cell = BCInterpreter::Cell;
-
 inline bool isWhole(const Cell& a, const Cell& b) { return a.type == TypeInt && b.type == TypeInt; }
 inline bool isNumber(const Cell& c) { return c.type == TypeInt || c.type == TypeFloat; }
 inline double numberOf(const Cell& c) { return c.type == TypeInt ? static_cast<double>(c.i64) : c.f64; }
 
+// One bit each for less, equal, greater and what has no order, from Eq on.
+constexpr uint8_t holdsFor[] = {0b0010, 0b1101, 0b0001, 0b0011, 0b1100, 0b1110};
+
 template <typename T>
 inline bool compare(Command command, T a, T b) {
-    switch (command) {
-    case Command::Eq: return a == b;
-    case Command::Neq: return a != b;
-    case Command::LL: return a < b;
-    case Command::LE: return a <= b;
-    case Command::GL: return !(a <= b);
-    default: return !(a < b);
-    }
+    const int order = a < b ? 0 : a == b ? 1 : a > b ? 2 : 3;
+    return holdsFor[static_cast<int>(command) - static_cast<int>(Command::Eq)] >> order & 1;
 }
 
 // These answer false where it is no plain arithmetic. `out` may be one of the two.
@@ -234,190 +231,289 @@ inline bool compare(Command command, T a, T b) {
 
 }
 
+// --- running them
+
+// What the steps share. Each goes straight on to the next one, so the numbers that all of them change stay in
+// registers.
+struct StepMachine {
+    BCInterpreterV100& script;
+    int64_t mostJumps;
+    BCInterpreterV100::Common& common = *script.common_;
+    const Step* steps = script.data_->steps.data();
+    const Step* end = steps + script.data_->byteCodeList.size();
+    const int32_t *globals = script.globalValLinkList_.data(), *constants = script.constValLinkList_.data();
+    int32_t firstConstant = static_cast<int32_t>(common.names->globalValDict.size());
+    int room = 0;
+
+    Cell* cells() { // which may have moved
+        room = static_cast<int>(common.stacks.size()) - BCInterpreterV100::MostPushed / 2;
+        return common.stacks.data();
+    }
+    void keep(const Step* step, int num, int frame) {
+        common.curStackNum = num;
+        common.curStackStartIdx = frame;
+        script.bcc_ = static_cast<int32_t>(step - steps);
+    }
+    void release(const Cell& c) { script.release(c); }
+    bool isOuterFrame(int frame) const { return script.isOuterFrame(frame); }
+    bool isAttentive() const { return script.attention_; }
+
+    // False: it isn't the game's, or the script waits for it.
+    bool callHost(const Step& step, int num) {
+        const auto argNum = static_cast<int>(step.a.i64);
+        const int result = num - argNum - 1;
+        const auto* function = result >= 0 ? script.hostFunction(step.to, argNum) : nullptr;
+        if (function) script.callHost(*function, result);
+        return function;
+    }
+};
+
+namespace {
+
+// The cells as one step sees them.
+struct Stack {
+    StepMachine& m;
+    Cell* cells;
+    int num, frame;
+
+    int32_t place(const Cell& operand) const {
+        return operand.bRef == REF_REFER ? frame + operand.index()
+               : operand.bRef == REF_ABS ? m.globals[operand.index()]
+                                         : m.constants[operand.index()] + m.firstConstant;
+    }
+    bool isThere(int32_t idx) const { return static_cast<uint32_t>(idx) < static_cast<uint32_t>(num); }
+    const Cell* get(const Cell& operand) const {
+        if (operand.bRef == REF_IMMEDIATE) return &operand;
+        const int32_t idx = place(operand);
+        return isThere(idx) ? &cells[idx] : nullptr;
+    }
+    const Cell* top(int below = 0) const { // or the variable that it stands for
+        if (num <= below) return nullptr;
+        const Cell& c = cells[num - 1 - below];
+        return c.bRef == REF_IMMEDIATE ? &c : isThere(c.index()) ? &cells[c.index()] : nullptr;
+    }
+    Cell* variable(int32_t idx) const { // null also where it holds a text or an object
+        return isThere(idx) && cells[idx].type < TypeStrPtr ? &cells[idx] : nullptr;
+    }
+    [[gnu::always_inline]] void drop(int to) {
+        while (num > to) m.release(cells[--num]);
+    }
+
+    // From a function, which has `used` cells of its own, to its caller's next step. Null: it is no plain return.
+    [[gnu::always_inline]] const Step* leave(const Cell* value, int used) {
+        const int left = num - used;
+        if (!value || value->type >= TypeStrPtr || left < 0 || frame < 3 || frame > left || m.isOuterFrame(frame))
+            return nullptr;
+        const int64_t to = frame - 4 - cells[frame - 3].i64, next = int64_t{cells[frame - 1].index()} + 1;
+        if (to < 0 || to >= num || next < 0 || next > m.end - m.steps) return nullptr;
+        cells[to] = {{value->i64}, value->type};
+        const Step* step = m.steps + next;
+        const int callers = cells[frame - 2].index();
+        drop(left);
+        frame = callers;
+        if (step->kind != Step::Pop || step->to > num) return step;
+        drop(num - step->to); // what it always does next
+        return step + 1;
+    }
+};
+
+#define STEP(name) void name(StepMachine& m, const Step* step, Cell* cells, int num, int frame)
+#define GO_ON [[clang::musttail]] return
+
+STEP(stop) {
+    (void)cells;
+    m.keep(step, num, frame);
+}
+
+STEP(assignCalc) {
+    const Stack s{m, cells, num, frame};
+    Cell* to = s.variable(s.place(step->target));
+    const Cell *a = s.get(step->a), *b = s.get(step->b);
+    if (!to || !a || !b || !calculate(step->command, *a, *b, *to)) GO_ON stop(m, step, cells, num, frame);
+    step += 5;
+    GO_ON step->run(m, step, cells, num, frame);
+}
+
+STEP(assign) {
+    const Stack s{m, cells, num, frame};
+    Cell* to = s.variable(s.place(step->target));
+    const Cell* a = s.get(step->a);
+    if (!to || !a || a->type >= TypeStrPtr) GO_ON stop(m, step, cells, num, frame);
+    to->i64 = a->i64;
+    to->type = a->type;
+    step += 3;
+    GO_ON step->run(m, step, cells, num, frame);
+}
+
+STEP(pushCalc) {
+    const Stack s{m, cells, num, frame};
+    const Cell *a = s.get(step->a), *b = s.get(step->b);
+    const int at = num + step->to;
+    if (num >= m.room || !a || !b || !calculate(step->command, *a, *b, cells[at]))
+        GO_ON stop(m, step, cells, num, frame);
+    cells[at].bRef = REF_IMMEDIATE;
+    if (step->to) cells[num] = Cell{{0}, TypeInt};
+    num = at + 1;
+    step += step->length;
+    GO_ON step->run(m, step, cells, num, frame);
+}
+
+STEP(test) {
+    const Stack s{m, cells, num, frame};
+    const Cell *a = s.get(step->a), *b = s.get(step->b);
+    bool holds = false;
+    if (!a || !b || --m.mostJumps < 0 || !compareInto(step->command, *a, *b, holds))
+        GO_ON stop(m, step, cells, num, frame);
+    step = holds == step->jumpsIf ? m.steps + step->to : step + 4;
+    GO_ON step->run(m, step, cells, num, frame);
+}
+
+STEP(testOne) {
+    const Stack s{m, cells, num, frame};
+    const Cell* a = s.get(step->a);
+    if (!a || --m.mostJumps < 0 || !isNumber(*a)) GO_ON stop(m, step, cells, num, frame);
+    const bool holds = a->type == TypeInt ? a->i64 != 0 : a->f64 != 0;
+    step = holds == step->jumpsIf ? m.steps + step->to : step + 2;
+    GO_ON step->run(m, step, cells, num, frame);
+}
+
+STEP(pushValue) {
+    const Stack s{m, cells, num, frame};
+    const Cell* a = s.get(step->a);
+    if (num >= m.room || !a || a->type >= TypeStrPtr) GO_ON stop(m, step, cells, num, frame);
+    cells[num++] = {{a->i64}, a->type};
+    ++step;
+    GO_ON step->run(m, step, cells, num, frame);
+}
+
+STEP(pushVariable) {
+    const Stack s{m, cells, num, frame};
+    if (num >= m.room) GO_ON stop(m, step, cells, num, frame);
+    cells[num++] = {{s.place(step->a)}, TypeInt, step->a.bRef};
+    ++step;
+    GO_ON step->run(m, step, cells, num, frame);
+}
+
+STEP(calc) {
+    const Stack s{m, cells, num, frame};
+    const Cell *left = s.top(1), *right = s.top();
+    Cell result;
+    if (!left || !right || !calculate(step->command, *left, *right, result)) GO_ON stop(m, step, cells, num, frame);
+    cells[--num - 1] = result;
+    ++step;
+    GO_ON step->run(m, step, cells, num, frame);
+}
+
+STEP(store) {
+    const Stack s{m, cells, num, frame};
+    if (num < 2 || (cells[num - 2].bRef != REF_REFER && cells[num - 2].bRef != REF_ABS))
+        GO_ON stop(m, step, cells, num, frame);
+    Cell* to = s.variable(cells[num - 2].index());
+    const Cell* value = s.top();
+    if (!to || !value || value->type >= TypeStrPtr) GO_ON stop(m, step, cells, num, frame);
+    to->i64 = value->i64;
+    to->type = value->type;
+    num -= 2;
+    ++step;
+    GO_ON step->run(m, step, cells, num, frame);
+}
+
+STEP(jump) {
+    if (--m.mostJumps < 0) GO_ON stop(m, step, cells, num, frame);
+    step = m.steps + step->to;
+    GO_ON step->run(m, step, cells, num, frame);
+}
+
+STEP(label) {
+    ++step;
+    GO_ON step->run(m, step, cells, num, frame);
+}
+
+STEP(call) {
+    if (num >= m.room || --m.mostJumps < 0) GO_ON stop(m, step, cells, num, frame);
+    cells[num] = step->a;
+    cells[num + 1] = Cell{{frame}, TypeInt};
+    cells[num + 2] = Cell{{step - m.steps + 1}, TypeInt};
+    frame = num += 3;
+    if (step->b.type == TypeInt) {
+        cells[num++] = step->b;
+        for (int64_t i = step->b.i64; i > 0; --i) cells[num++] = Cell{{0}, TypeInt};
+    }
+    step = m.steps + step->to;
+    GO_ON step->run(m, step, cells, num, frame);
+}
+
+STEP(callHost) {
+    m.keep(step, num, frame);
+    if (!m.callHost(*step, num)) GO_ON stop(m, step, cells, num, frame);
+    Stack s{m, m.cells(), num, frame}; // it may have called back
+    s.drop(num - static_cast<int>(step->a.i64 + step->b.i64));
+    step += 3;
+    if (m.isAttentive()) GO_ON stop(m, step, s.cells, s.num, frame);
+    GO_ON step->run(m, step, s.cells, s.num, frame);
+}
+
+STEP(leave) {
+    Stack s{m, cells, num, frame};
+    const Step* next = s.leave(s.top(), step->to + 1);
+    if (!next) GO_ON stop(m, step, cells, num, frame);
+    GO_ON next->run(m, next, cells, s.num, s.frame);
+}
+
+STEP(leaveWith) {
+    Stack s{m, cells, num, frame};
+    const Step* next = s.leave(s.get(step->a), step->to);
+    if (!next) GO_ON stop(m, step, cells, num, frame);
+    GO_ON next->run(m, next, cells, s.num, s.frame);
+}
+
+STEP(leaveCalc) {
+    Stack s{m, cells, num, frame};
+    const Cell *left = s.top(1), *right = s.top();
+    Cell value;
+    const bool isPlain = left && right && calculate(step->command, *left, *right, value);
+    const Step* next = isPlain ? s.leave(&value, step->to + 2) : nullptr;
+    if (!next) GO_ON stop(m, step, cells, num, frame);
+    GO_ON next->run(m, next, cells, s.num, s.frame);
+}
+
+STEP(pop) {
+    Stack s{m, cells, num, frame};
+    if (step->to < 0 || step->to > num) GO_ON stop(m, step, cells, num, frame);
+    s.drop(num - step->to);
+    ++step;
+    GO_ON step->run(m, step, cells, s.num, frame);
+}
+
+constexpr decltype(Step::run) runs[] = {
+    stop,      assignCalc,   assign, pushCalc, test, testOne, // in the order of Kind
+    pushValue, pushVariable, calc,   store,    jump, label,   call, callHost, leave, leaveWith, leaveCalc, pop};
+
+#undef STEP
+#undef GO_ON
+
+}
+
 std::vector<Step> stepsOf(const ScriptData& data) {
     Steps steps(data);
-    std::vector<Step> all;
-    all.reserve(data.byteCodeList.size());
-    for (size_t i = 0; i < data.byteCodeList.size(); ++i) all.push_back(steps.at(i));
+    const auto end = static_cast<int32_t>(data.byteCodeList.size());
+    std::vector<Step> all(data.byteCodeList.size() + 1);
+    for (int32_t i = 0; i < end; ++i) all[static_cast<size_t>(i)] = steps.at(static_cast<size_t>(i));
+    for (Step& step : all) {
+        const bool isJump =
+            step.kind == Step::Jump || step.kind == Step::Test || step.kind == Step::TestOne || step.kind == Step::Call;
+        if (isJump && (step.to < 0 || step.to > end)) step.kind = Step::Single; // to nowhere
+        step.run = runs[step.kind];
+    }
     return all;
 }
 
-// --- running them
-
-// The stack's numbers are kept here as long as nothing else looks at them.
-void BCInterpreterV100::runSteps(int64_t most) {
-    const Step* steps = data_->steps.data();
-    const auto end = static_cast<uint32_t>(data_->steps.size());
-    const int32_t *globals = globalValLinkList_.data(), *constants = constValLinkList_.data();
-    const auto firstConstant = static_cast<int32_t>(common_->names->globalValDict.size());
-    Common& common = *common_;
-    Cell* cells = common.stacks.data();
-    auto room = static_cast<int>(common.stacks.size()) - MostPushed / 2;
-    int num = common.curStackNum, frame = common.curStackStartIdx;
-    auto pc = static_cast<uint32_t>(bcc_);
-
-    auto place = [&](const Step::Operand& o) {
-        return o.bRef == REF_REFER ? frame + o.idx
-               : o.bRef == REF_ABS ? globals[o.idx]
-                                   : constants[o.idx] + firstConstant;
-    };
-    auto isThere = [&](int32_t idx) { return static_cast<uint32_t>(idx) < static_cast<uint32_t>(num); };
-    auto get = [&](const Step::Operand& o) -> const Cell* {
-        if (o.bRef == REF_IMMEDIATE) return &o.value;
-        int32_t idx = place(o);
-        return isThere(idx) ? &cells[idx] : nullptr;
-    };
-    auto follow = [&](const Cell& c) -> const Cell* { // the variable that it stands for
-        return c.bRef == REF_IMMEDIATE ? &c : isThere(c.index()) ? &cells[c.index()] : nullptr;
-    };
-    auto variable = [&](const Step::Operand& o) -> Cell* { // null also where it holds a text or an object
-        int32_t idx = place(o);
-        return isThere(idx) && cells[idx].type < TypeStrPtr ? &cells[idx] : nullptr;
-    };
-    // From the function, which has `used` cells of its own, to its caller.
-    auto leave = [&](const Cell* value, int used) __attribute__((always_inline)) {
-        int left = num - used;
-        if (!value || value->type >= TypeStrPtr || left < 0 || frame < 3 || frame > left || isOuterFrame(frame))
-            return false;
-        int64_t to = frame - 4 - cells[frame - 3].i64;
-        if (to < 0 || to >= num) return false;
-        cells[to].i64 = value->i64;
-        cells[to].type = value->type;
-        cells[to].bRef = REF_IMMEDIATE;
-        for (int i = left; i < num; ++i) release(cells[i]);
-        num = left;
-        pc = static_cast<uint32_t>(cells[frame - 1].index()) + 1;
-        frame = cells[frame - 2].index();
-        if (pc >= end || steps[pc].kind != Step::Pop) return true;
-        left = num - steps[pc].to; // the caller's next step, always
-        if (left < 0 || left > num) return true;
-        while (num > left) release(cells[--num]);
-        ++pc;
-        return true;
-    };
-
-    for (; pc < end && num < room && most > 0; --most) {
-        const Step& step = steps[pc];
-        switch (step.kind) {
-        case Step::AssignCalc: {
-            Cell* to = variable(step.target);
-            const Cell *a = get(step.a), *b = get(step.b);
-            if (!to || !a || !b || !calculate(step.command, *a, *b, *to)) goto alone;
-            break;
-        }
-        case Step::Assign: {
-            Cell* to = variable(step.target);
-            const Cell* a = get(step.a);
-            if (!to || !a || a->type >= TypeStrPtr) goto alone;
-            to->i64 = a->i64;
-            to->type = a->type;
-            break;
-        }
-        case Step::PushCalc: {
-            const Cell *a = get(step.a), *b = get(step.b);
-            const int at = num + step.to;
-            if (!a || !b || !calculate(step.command, *a, *b, cells[at])) goto alone;
-            cells[at].bRef = REF_IMMEDIATE;
-            if (step.to) cells[num] = Cell{{0}, TypeInt};
-            num = at + 1;
-            break;
-        }
-        case Step::Test: {
-            const Cell *a = get(step.a), *b = get(step.b);
-            bool holds = false;
-            if (!a || !b || !compareInto(step.command, *a, *b, holds)) goto alone;
-            if (holds != step.jumpsIf) break;
-            pc = static_cast<uint32_t>(step.to);
-            continue;
-        }
-        case Step::TestOne: {
-            const Cell* a = get(step.a);
-            if (!a || !isNumber(*a)) goto alone;
-            if ((a->type == TypeInt ? a->i64 != 0 : a->f64 != 0) != step.jumpsIf) break;
-            pc = static_cast<uint32_t>(step.to);
-            continue;
-        }
-        case Step::PushValue: {
-            const Cell* a = get(step.a);
-            if (!a || a->type >= TypeStrPtr) goto alone;
-            cells[num] = *a;
-            cells[num++].bRef = REF_IMMEDIATE;
-            break;
-        }
-        case Step::PushVariable: cells[num++] = Cell{{place(step.a)}, TypeInt, step.a.bRef}; break;
-        case Step::Calc: {
-            if (num < 2) goto alone;
-            const Cell *left = follow(cells[num - 2]), *right = follow(cells[num - 1]);
-            Cell result;
-            if (!left || !right || !calculate(step.command, *left, *right, result)) goto alone;
-            cells[--num - 1] = result;
-            break;
-        }
-        case Step::Store: {
-            if (num < 2 || (cells[num - 2].bRef != REF_REFER && cells[num - 2].bRef != REF_ABS)) goto alone;
-            const int32_t idx = cells[num - 2].index();
-            const Cell* value = follow(cells[num - 1]);
-            if (!isThere(idx) || cells[idx].type >= TypeStrPtr || !value || value->type >= TypeStrPtr) goto alone;
-            cells[idx].i64 = value->i64;
-            cells[idx].type = value->type;
-            num -= 2;
-            break;
-        }
-        case Step::Jump: pc = static_cast<uint32_t>(step.to); continue;
-        case Step::Label: break;
-        case Step::Call:
-            cells[num] = step.a.value;
-            cells[num + 1] = Cell{{frame}, TypeInt};
-            cells[num + 2] = Cell{{pc + 1}, TypeInt};
-            frame = num += 3;
-            if (step.b.idx > 0) cells[num++] = step.b.value;
-            for (int i = 1; i < step.b.idx; ++i) cells[num++] = Cell{{0}, TypeInt};
-            pc = static_cast<uint32_t>(step.to);
-            continue;
-        case Step::CallHost: {
-            const int result = num - step.a.idx - 1;
-            const HostFunction* function = result >= 0 ? hostFunction(step.to, step.a.idx) : nullptr;
-            if (!function) goto alone;
-            common.curStackNum = num;
-            common.curStackStartIdx = frame;
-            bcc_ = static_cast<int32_t>(pc);
-            callHost(*function, result);
-            cells = common.stacks.data(); // it may have called back
-            room = static_cast<int>(common.stacks.size()) - MostPushed / 2;
-            for (const int left = result + 1 - step.b.idx; num > left;) release(cells[--num]);
-            if (!attention_) break;
-            pc += step.length;
-            goto alone;
-        }
-        case Step::LeaveCalc: {
-            if (num < 2) goto alone;
-            const Cell *left = follow(cells[num - 2]), *right = follow(cells[num - 1]);
-            Cell value;
-            if (!left || !right || !calculate(step.command, *left, *right, value) || !leave(&value, step.to + 2))
-                goto alone;
-            continue;
-        }
-        case Step::Leave:
-            if (num < 1 || !leave(follow(cells[num - 1]), step.to + 1)) goto alone;
-            continue;
-        case Step::LeaveWith:
-            if (!leave(get(step.a), step.to)) goto alone;
-            continue;
-        case Step::Pop: {
-            int left = num - step.to;
-            if (step.to < 0 || left < 0) goto alone;
-            for (int i = left; i < num; ++i) release(cells[i]);
-            num = left;
-            break;
-        }
-        case Step::Single: goto alone;
-        }
-        pc += step.length;
-    }
-alone:
-    common.curStackNum = num;
-    common.curStackStartIdx = frame;
-    bcc_ = static_cast<int32_t>(pc);
+void BCInterpreterV100::runSteps(int64_t mostJumps) {
+    if (static_cast<size_t>(bcc_) >= data_->steps.size()) return;
+    StepMachine machine{*this, mostJumps};
+    Cell* cells = machine.cells();
+    const Step* first = machine.steps + bcc_;
+    first->run(machine, first, cells, common_->curStackNum, common_->curStackStartIdx);
 }
 
 }

@@ -3,9 +3,12 @@
 
 namespace Fennic {
 
+struct StepMachine;
+
 // Instructions that always come together, run as one. The single ones stay where they are: jumps may lead between them,
 // and whatever isn't plain arithmetic is left to them.
 struct Step {
+    using Cell = BCInterpreter::Cell;
     enum Kind : uint8_t {
         Single,
         AssignCalc, // x = a + b
@@ -26,21 +29,19 @@ struct Step {
         LeaveCalc, // returns what it calculates of the two on top
         Pop
     };
-    struct Operand {
-        BCInterpreter::Cell value; // of an immediate one
-        uint8_t bRef = REF_IMMEDIATE;
-        int32_t idx = 0;
-    };
     static constexpr int MostLocals = 12;      // that a call makes itself
     static constexpr int MostPopped = 1 << 20; // at once: no stack has more
+
+    // Runs it and those behind it.
+    void (*run)(StepMachine& m, const Step* step, Cell* cells, int num, int frame) = nullptr;
     Kind kind = Single;
     uint8_t length = 1;
     Command command = Command::Null; // what it calculates or compares
     bool jumpsIf = false;
-    int32_t to = 0; // where it jumps; how much it pops; which function it calls
-    Operand target, a, b;
+    int32_t to = 0;    // where it jumps; how much it pops; which function it calls
+    Cell target, a, b; // as operands: a value, or the place of a variable in its script's own numbering
 };
 
-std::vector<Step> stepsOf(const ScriptData& data);
+std::vector<Step> stepsOf(const ScriptData& data); // one for each instruction, and one for the end
 
 }

@@ -4,6 +4,7 @@
 #include "engine/Layout.h"
 #include "engine/MovieMaterial.h"
 #include "engine/RectTransform.h"
+#include "engine/Screen.h"
 #include "sound/Player.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/UIImageEx.h"
@@ -106,7 +107,9 @@ Routine Image::playing(engine::Observer<engine::Unit> observer) {
         co_return;
     }
     const engine::Vector2 movie = *std::exchange(movieInfo_, std::nullopt);
-    const Layout layout = layoutOf(movie, image_->canvas()->get<engine::RectTransform>()->size(), isAutoRotate_);
+    const engine::Canvas* canvas = image_->canvas();
+    const engine::Vector2 screen = canvas ? canvas->get<engine::RectTransform>()->size() : engine::Screen::size();
+    const Layout layout = layoutOf(movie, screen, isAutoRotate_);
     using Mode = engine::AspectFitter::Mode;
     aspectRatioFitter_->setMode(layout.angle != 0 ? Mode::HeightControlsWidth : Mode::FitInParent);
     aspectRatioFitter_->setRatio(movie.x / movie.y);
