@@ -150,7 +150,7 @@ private:
     engine::Routine callStartGameMulti();
     bool checkQuit(); // the room is lost, and so is this battle
     engine::Routine setupPlayerUnit();
-    void generatePlayer(int slot, bool isLocal, bool isAssistance, std::shared_ptr<int> waiting);
+    engine::Stream<engine::Unit> generatePlayer(int slot, bool isLocal, bool isAssistance); // until she is there
     engine::Routine setupPlayerVoice();
     void makeIndex();
 

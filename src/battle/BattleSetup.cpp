@@ -25,6 +25,7 @@
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
+#include "core/RxEx.h"
 #include "core/Singleton.h"
 #include "net/realtime/PlayerSettingContainer2.h"
 #include "net/realtime/SyncStatus.h"
@@ -135,9 +136,7 @@ Routine Battle::callStartGame() {
         co_return;
     }
     synchronizer_->setup();
-    const auto call = StageCalls::start(setting_, result_).run();
-    co_await call;
-    if (const bool* isOutside = call.result()) isOutsidePeriod_ = *isOutside;
+    isOutsidePeriod_ = (co_await StageCalls::start(setting_, result_).run()).value_or(isOutsidePeriod_);
 }
 
 // The host asks the server, and everybody begins with what it has answered.
@@ -145,9 +144,8 @@ Routine Battle::callStartGameMulti() {
     if (IsHost()) {
         if (checkQuit()) co_return;
         const auto members = synchronizer_->StockMemberList();
-        const auto call = StageCalls::prepareStartMulti(result_, synchronizer_->LobbyId(), members).run();
-        co_await call;
-        if (const bool* isOutside = call.result()) isOutsidePeriod_ = *isOutside;
+        const auto isOutside = co_await StageCalls::prepareStartMulti(result_, synchronizer_->LobbyId(), members).run();
+        isOutsidePeriod_ = isOutside.value_or(isOutsidePeriod_);
         synchronizer_->requestUpdateGameProgress(result_->gameId, isOutsidePeriod_, members);
         while (!synchronizer_->IsSameHostProgress()) co_await engine::nextFrame();
     }
@@ -179,7 +177,7 @@ static std::vector<std::string> getCharaMusicList(const UserData::Unit& unit) {
     return Singleton<SpskillanimeventdataTableAccessor>::Instance()->getMusic(unit.Character()->SpSklId()).toArray();
 }
 
-void Battle::generatePlayer(int slot, bool isLocal, bool isAssistance, std::shared_ptr<int> waiting) {
+engine::Stream<engine::Unit> Battle::generatePlayer(int slot, bool isLocal, bool isAssistance) {
     const auto& unit = setting_->playerSettings[size_t(slot)];
     UnitManager::GeneratePlayerInfo info;
     info.playerSetting = unit;
@@ -188,9 +186,10 @@ void Battle::generatePlayer(int slot, bool isLocal, bool isAssistance, std::shar
     info.isTutorial = setting_->IsPractice();
     info.isAssistance = isAssistance;
     info.objId = ObjId::generateId(ObjId::ManagedType::Player, slot);
-    ++*waiting;
-    unitManager_->generatePlayer(info, [waiting](UnitBase*) { --*waiting; });
     for (std::string& music : getCharaMusicList(*unit)) charaMusicList.push_back(std::move(music));
+    return RxEx::makeFromCB([info](std::function<void()> made) {
+        UnitManager::Instance()->generatePlayer(info, [made](UnitBase*) { made(); });
+    });
 }
 
 Routine Battle::setupPlayerUnit() {
@@ -198,22 +197,21 @@ Routine Battle::setupPlayerUnit() {
     charaMusicList.clear();
     while (!effects->isLoadRequestComplete()) co_await engine::nextFrame();
 
-    const auto waiting = std::make_shared<int>(0);
+    std::vector<engine::Stream<engine::Unit>> players;
     if (isOnlineMode_) {
         const auto* others = synchronizer_->PlayerSetting();
         for (int slot = 0; slot < BattlePlayerMax(); slot++)
             if (isExistPlayer(slot))
-                generatePlayer(
+                players.push_back(generatePlayer(
                     slot, slot == myPlayerNum_,
-                    others && (others->IsAssistances()[size_t(slot)] || others->IsCompleteAssistance()[size_t(slot)]),
-                    waiting);
+                    others && (others->IsAssistances()[size_t(slot)] || others->IsCompleteAssistance()[size_t(slot)])));
     } else {
         const auto options = Singleton<Config::OptionParameters>::Instance();
         const bool isAssistance = options->IsBattleOperationAssistance || options->IsCompleteBattleOperation;
         for (int slot = 0; slot < int(setting_->playerSettings.size()); slot++)
-            if (setting_->playerSettings[size_t(slot)]) generatePlayer(slot, true, isAssistance, waiting);
+            if (setting_->playerSettings[size_t(slot)]) players.push_back(generatePlayer(slot, true, isAssistance));
     }
-    while (*waiting > 0) co_await engine::nextFrame();
+    co_await engine::whenAll(players);
 
     if (isEnableMarch) {
         BattleStartSetting::MarchData& march = BattleStartSetting::march;
@@ -236,16 +234,18 @@ Routine Battle::setupPlayerUnit() {
 }
 
 Routine Battle::setupPlayerVoice() {
-    const auto waiting = std::make_shared<int>(1); // the navigator
-    const auto loaded = [waiting] { --*waiting; };
+    std::vector<engine::Stream<engine::Unit>> voices;
     UnitVoiceManager::initialize();
     for (int slot = 0; slot < int(setting_->playerSettings.size()); slot++) {
         if (!isExistPlayer(slot)) continue;
-        ++*waiting;
-        UnitVoiceManager::Instance()->setupActressVoice(
-            setting_->playerSettings[size_t(slot)]->Character()->ExActressId(), loaded);
+        const base::Hash actress = setting_->playerSettings[size_t(slot)]->Character()->ExActressId();
+        voices.push_back(RxEx::makeFromCB([actress](std::function<void()> loaded) {
+            UnitVoiceManager::Instance()->setupActressVoice(actress, std::move(loaded));
+        }));
     }
-    BattleNavigator::NavigatorManager::initialize(IsTutorial(), loaded);
-    while (*waiting > 0) co_await engine::nextFrame();
+    voices.push_back(RxEx::makeFromCB([isTutorial = IsTutorial()](std::function<void()> loaded) {
+        BattleNavigator::NavigatorManager::initialize(isTutorial, std::move(loaded));
+    }));
+    co_await engine::whenAll(voices);
     UnitVoiceManager::Instance()->preSetup();
 }

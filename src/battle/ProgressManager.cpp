@@ -149,15 +149,17 @@ Routine ProgressManager::lead() {
 
 Routine ProgressManager::setupStage() {
     co_await BattleUICtrl::createBattleUI().run();
-    const auto isDisplaySet = std::make_shared<bool>(false);
-    if (auto* display = BattleUICtrl::Instance()) display->setup([isDisplaySet] { *isDisplaySet = true; });
+    const auto display = RxEx::makeFromCB([](std::function<void()> set) {
+                             if (auto* display = BattleUICtrl::Instance()) display->setup(std::move(set));
+                         }).run();
 
     CutDemoManager* demos = areaManager_->CutMan();
     const auto& unit = setting_->playerSettings.at(size_t(Battle::Instance()->MyPlayerNum()));
     const UserData::Chara* character = unit ? unit->Character().get() : nullptr;
     demos->setupStageData(setting_->stageCode, character ? character->ActressId() : base::Hash(),
                           character ? character->ExActressId() : base::Hash());
-    while (!*isDisplaySet || !demos->IsReadyStage()) co_await nextFrame();
+    co_await display;
+    while (!demos->IsReadyStage()) co_await nextFrame();
     if (auto* effects = BattleFxCtrl::Instance()) effects->InActiveAllFx();
     Battle::Instance()->addLoadProgress("setupStage");
 
@@ -250,9 +252,7 @@ Routine ProgressManager::showAreaResult() {
     using BattleUI::Fx::AreaResult::FxAreaResult;
     auto* effects = BattleFxCtrl::Instance();
     auto* effect = dynamic_cast<FxAreaResult*>(effects->getFxBase(BattleFxCtrl::FxType::AreaResult));
-    const auto isDemoStarted = std::make_shared<bool>(false);
-    const engine::Subscription demoStart =
-        effect->OnCutDemoStartAsObservable().subscribe([isDemoStarted](const engine::Unit&) { *isDemoStarted = true; });
+    const auto demoStart = effect->OnCutDemoStartAsObservable().first().run();
     using BattleUI::UITextures;
     UITextures* textures = BattleUICtrl::Instance()->Textures();
     co_await textures->loadAllUnitIcons(UITextures::LoadType::Bustshot, true).run();
@@ -265,8 +265,7 @@ Routine ProgressManager::showAreaResult() {
     } while (!demos->IsAnimationPlayTiming());
     effect->setAreaInfo(areaInfo_.areaNum + 1, areaInfo_.lastAreaNum, areaManager_->getClearScore(),
                         areaManager_->ClearTime());
-    while (!*isDemoStarted) co_await nextFrame();
-    demoStart.dispose();
+    co_await demoStart;
     co_await engine::timer(0.1).asUnit().run();
 
     isDisableSyncUnit_ = false;

@@ -130,10 +130,10 @@ Routine Installer::install(StatePtr state, engine::Observer<float> observer, Can
     const Value files = state->installFiles_;
     if (files.empty()) co_return observer.yield(1);
 
-    auto lack = ReasonablenessTester::lackOfDiskSpace(AssetInstaller2::getInstallFileSizes(files)).run();
-    co_await lack;
+    const std::string text =
+        co_await ReasonablenessTester::lackOfDiskSpace(AssetInstaller2::getInstallFileSizes(files));
     if (cancel) co_return;
-    if (const std::string& text = *lack.result(); !text.empty()) {
+    if (!text.empty()) {
         ServiceLocator<GameRestarter>::Instance()->notifyForce(text);
         throw std::runtime_error(text);
     }

@@ -1,10 +1,6 @@
 #pragma once
 #include "boot/ResourcesSimpleWindow.h"
-
-namespace UI {
-class UIButtonEx;
-class UITextEx;
-}
+#include "ui/DialogParts.h"
 
 namespace Title {
 
@@ -16,7 +12,7 @@ public:
     using Title = std::optional<std::string>; // none: the layout without one
 
     struct ButtonInfo {
-        enum class ShapeType { Positive, Negative, Neutral, Custom1, Custom2, Custom3 };
+        using ShapeType = UI::DialogParts::ShapeType;
         std::string Name;
         Callback callback;
         ShapeType Shape = ShapeType::Positive;
@@ -54,16 +50,7 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
-    engine::Vector2 measure(const Title& title, const std::string& desc);
-    float makeButtons(const Buttons& buttons); // gives the width of the row
-    engine::Ref<UI::UIButtonEx> base(ButtonInfo::ShapeType shape) const;
-
-    engine::Ref<UI::UITextEx> title_, desc_;
-    engine::Ref<UI::UIButtonEx> btnBasePositive_, btnBaseNegative_, btnBaseNeutral_;
-    std::vector<engine::Ref<UI::UIButtonEx>> btnBaseCustom_;
-    engine::Vector2 minWindowSize_{300, 200}, bodyPadding_{166, 201};
-    float noTitleWindowTopPadding_ = 45, btn2btnMargin_ = 22, btn2windowEdgeMargin_ = 90;
-    std::vector<engine::Ref<engine::Object>> withTitleObjList_, noTitleObjList_;
+    UI::DialogParts parts_;
     std::string seNameBtnYes_ = "positive", seNameBtnNo_ = "negative", seNameBtnCancel_ = "cancel";
 };
 

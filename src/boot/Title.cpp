@@ -73,7 +73,7 @@ Routine Title::setupImple() {
 
     while (!ResourcesSound::isReadyBgm("title")) co_await nextFrame();
     ResourcesSound::playBgm("title");
-    while (loadingBackground.isRunning()) co_await nextFrame();
+    co_await loadingBackground;
     cover->play(0, 0.5f, nullptr, true, true);
     co_await cover->fading();
     while (!ResourcesSound::isReadyVoice(call)) co_await nextFrame();

@@ -17,6 +17,7 @@
 #include "battle/units/UnitBattleParam.h"
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
+#include "core/RxEx.h"
 #include "debug/Thing.h"
 #include "engine/Camera.h"
 #include "engine/Gui.h"
@@ -79,22 +80,18 @@ static Stream<GetProperty> property() {
 }
 
 Routine SkillsPage::setup() {
-    auto answer = property().run();
-    co_await answer;
-    UserStatus::Instance()->updateUserParams(answer.result()->Result());
+    UserStatus::Instance()->updateUserParams((co_await property()).Result());
     co_await units_->setup();
     int slot = 0;
-    const auto waiting = std::make_shared<int>(0);
     for (const auto& [id, chara] : UserStatus::Instance()->characterList) {
         if (slot == 3) break;
-        ++*waiting;
         UnitManager::GeneratePlayerInfo info;
         info.playerSetting = std::make_shared<UserData::Unit>(chara, false);
         info.isCurrent = slot == 0;
         info.objId = ObjId::generateId(ObjId::ManagedType::Player, slot++);
-        units_->generatePlayer(info, [waiting](UnitBase*) { --*waiting; });
+        co_await RxEx::makeFromCB<UnitBase*>(
+            [=, this](UnitManager::GeneratePlayerCallback made) { units_->generatePlayer(info, std::move(made)); });
     }
-    while (*waiting > 0) co_await nextFrame();
     units_->setActivePlayerObjects(true);
     units_->startupPlayerUnits();
     units_->enableCtrlPlayerUnit();

@@ -1,5 +1,6 @@
 #include "debug/SoundPage.h"
 #include "app/Configs.h"
+#include "core/RxEx.h"
 #include "engine/Stream.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
@@ -59,10 +60,8 @@ void SoundPage::playEffects() {
 }
 
 engine::RoutineOf<bool> SoundPage::change(std::string musicId) {
-    const auto answer = std::make_shared<std::optional<bool>>();
-    Player::changeBGMFade(musicId, 1, 1, [answer](bool success) { *answer = success; });
-    co_await engine::until([answer] { return answer->has_value(); });
-    co_return **answer;
+    co_return co_await RxEx::makeFromCB<bool>(
+        [musicId](Player::Callback begun) { Player::changeBGMFade(musicId, 1, 1, std::move(begun)); });
 }
 
 engine::Routine SoundPage::playVoices() {
@@ -79,9 +78,7 @@ engine::Routine SoundPage::playVoices() {
         co_await engine::nextFrame();
     }
     note(loudest > 0.01f ? "the voice is heard" : "the voice is silent");
-    bool isCalled = false;
-    voices->loadVoiceAsset("voice_damaged", [&isCalled] { isCalled = true; });
-    while (!isCalled) co_await engine::nextFrame();
+    co_await RxEx::makeFromCB([voices](std::function<void()> over) { voices->loadVoiceAsset("voice_damaged", over); });
     note(voices->getLoadedList().size() == 1 ? "only the damaged lines are missing" : "its load stays behind");
 }
 

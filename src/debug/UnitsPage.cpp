@@ -19,6 +19,7 @@
 #include "battle/units/UnitBattleParam.h"
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
+#include "core/RxEx.h"
 #include "core/Singleton.h"
 #include "debug/Thing.h"
 #include "engine/Camera.h"
@@ -66,14 +67,13 @@ Routine UnitsPage::setup() {
     UserStatus::Instance()->weaponList.clear(); // leaves those
     UserStatus::Instance()->equipmentList.clear();
     const auto& charas = *Singleton<Chara_BaseTableAccessor>::Instance();
-    int waiting = 0;
-    for (int slot = 0; slot < 3; ++slot, ++waiting) {
-        units_->generatePlayer({.playerSetting = plainUnit(charas.HashKeys().at(size_t(slot))),
-                                .isCurrent = slot == 0,
-                                .objId = ObjId::generateId(ObjId::ManagedType::Player, slot)},
-                               [&waiting](UnitBase*) { --waiting; });
+    for (int slot = 0; slot < 3; ++slot) {
+        const UnitManager::GeneratePlayerInfo info{.playerSetting = plainUnit(charas.HashKeys().at(size_t(slot))),
+                                                   .isCurrent = slot == 0,
+                                                   .objId = ObjId::generateId(ObjId::ManagedType::Player, slot)};
+        co_await RxEx::makeFromCB<UnitBase*>(
+            [=, this](UnitManager::GeneratePlayerCallback made) { units_->generatePlayer(info, std::move(made)); });
     }
-    co_await until([&] { return waiting == 0; });
     for (const auto& unit : units_->getPlayerList()) { // all of one speed, so that it can be measured
         unit->ListIndex = unit->objId.PlayerSlot();
         unit->getBattleParam()->baseMoveSpeed = 100;

@@ -1,4 +1,5 @@
 #include "sound/CorePlayer.h"
+#include "core/RxEx.h"
 #include "engine/Time.h"
 #include "sound/Player.h"
 
@@ -63,12 +64,10 @@ engine::Routine CorePlayer::startChangeBGM(std::string musicId, float stopFadeSe
         setBGMVolumeMultiplier(0);
     }
 
-    const auto success = std::make_shared<std::optional<bool>>();
     isRunningStop_ = true; // what plays on is stopped without ending this change
-    playBGM(musicId, [success](bool isPlayed) { *success = isPlayed; }, redo);
+    const auto playing = RxEx::makeFromCB<bool>([=, this](Callback played) { playBGM(musicId, played, redo); }).run();
     isRunningStop_ = false;
-    co_await engine::until([success] { return success->has_value(); });
-    reportChange(**success);
+    reportChange((co_await playing).value_or(false));
     if (change != changes_) co_return;
 
     for (float t = 0; t < startFadeSec;) {

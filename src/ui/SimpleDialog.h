@@ -1,9 +1,6 @@
 #pragma once
+#include "ui/DialogParts.h"
 #include "ui/SimpleWindow.h"
-
-namespace UI {
-class UITextEx;
-}
 
 namespace Sub::UI::SimpleWindow {
 
@@ -15,7 +12,7 @@ public:
     using Callback = std::function<bool(SimpleDialog* dialog)>;
 
     struct ButtonInfo {
-        enum class ShapeType { Positive, Negative, Neutral, Custom1, Custom2, Custom3 };
+        using ShapeType = ::UI::DialogParts::ShapeType;
         std::string Name;
         Callback callback;
         ShapeType Shape = ShapeType::Positive;
@@ -55,17 +52,8 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
-    engine::Vector2 measure(const std::string& title, const std::string& desc);
-    float makeButtons(const Buttons& buttons); // gives the width of the row
-    const engine::Ref<::UI::UIButtonEx>& base(ButtonInfo::ShapeType shape) const;
-
     engine::Ref<engine::RectTransform> sizeRoot_;
-    engine::Ref<::UI::UITextEx> title_, desc_;
-    engine::Ref<::UI::UIButtonEx> btnBasePositive_, btnBaseNegative_, btnBaseNeutral_;
-    std::vector<engine::Ref<::UI::UIButtonEx>> btnBaseCustom_;
-    engine::Vector2 minWindowSize_{300, 200}, bodyPadding_{166, 201};
-    float noTitleWindowTopPadding_ = 45, btn2btnMargin_ = 22, btn2windowEdgeMargin_ = 90;
-    std::vector<engine::Ref<engine::Object>> withTitleObjList_, noTitleObjList_;
+    ::UI::DialogParts parts_;
     std::string seNameBtnYes_ = "system_dialog_push_yes", seNameBtnNo_ = "system_dialog_push_no",
                 seNameBtnCancel_ = "system_dialog_push_cancel";
 };

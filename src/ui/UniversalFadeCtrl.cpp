@@ -168,11 +168,9 @@ engine::Texture2D* UniversalFadeCtrl::getTexture(engine::Property property) cons
 
 engine::Routine UniversalFadeCtrl::change(engine::Observer<Painted> observer, std::string name, TexType type,
                                           MaterialAction action, float fadeSeconds) {
-    auto texture = loadTexture(name).run();
-    co_await texture; // one that doesn't come clears the slot
+    const auto loaded = co_await loadTexture(name).run(); // one that doesn't come clears the slot
     co_await fadeTexture(levels[int(type)], 1, 0, fadeSeconds);
     if (isDestroyed()) co_return;
-    const Textured* loaded = texture.result();
     updateTexture(loaded ? loaded->get() : nullptr, slots[int(type)]);
     if (action) action(material_);
     co_await fadeTexture(levels[int(type)], 0, 1, fadeSeconds);

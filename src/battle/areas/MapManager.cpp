@@ -50,10 +50,7 @@ engine::Routine MapManager::setup(std::string mapCode, std::function<void()> cal
     const int load = ++loadNumber_;
     clear();
     co_await engine::nextFrame();
-    if (!isFirst_) {
-        auto unload = RegularGarbageCollector::unloadResources().run();
-        co_await unload;
-    }
+    if (!isFirst_) co_await RegularGarbageCollector::unloadResources().run();
 
     if (!boundaryMarker_) {
         boundaryMarker_ = std::make_unique<MapBoundaryMarker>();

@@ -21,6 +21,7 @@
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/Diagnostics.h"
+#include "core/RxEx.h"
 #include "core/Singleton.h"
 #include "engine/Random.h"
 #include "tables/EnemyparameterTableAccessor.h"
@@ -93,8 +94,7 @@ void WaveManager::eachUpdate() {
 }
 
 Routine WaveManager::lead() {
-    const engine::Run loading = start(loadDataFiles());
-    while (loading.isRunning()) co_await nextFrame();
+    co_await start(loadDataFiles());
     isLoaded_ = true;
     calcStartParams();
 
@@ -332,24 +332,26 @@ Routine WaveManager::createGroups(bool isGimmick) {
     isRunning_ = true;
     std::erase_if(addList_, [this](const Group* group) { return statusOf(*group) != GroupStatus::Wait; });
     const Groups groups = addList_;
-    const auto waiting = std::make_shared<int>(0);
+    std::vector<engine::Stream<engine::Unit>> pieces, units;
     for (const Group* group : groups) {
         const std::string music = isGimmick ? "" : waveTable_->getBgmName(group->hash);
         if (music.empty() || music == "none") continue;
-        ++*waiting;
-        BattleSoundPlayer::Instance()->playBGM(music, [waiting, music](bool) {
-            if (auto* display = BattleUI::BattleUICtrl::Instance()) display->setDispBGMInfo(music, 3);
-            --*waiting;
-        });
+        pieces.push_back(RxEx::makeFromCB([music](std::function<void()> begun) {
+            BattleSoundPlayer::Instance()->playBGM(music, [music, begun](bool) {
+                if (auto* display = BattleUI::BattleUICtrl::Instance()) display->setDispBGMInfo(music, 3);
+                begun();
+            });
+        }));
     }
-    while (*waiting > 0) co_await nextFrame();
+    co_await engine::whenAll(pieces);
 
     for (const Group* group : groups) {
-        setStatus(*group, GroupStatus::WakeUp);
-        ++*waiting;
-        createEnemeyGroup(*group, [waiting] { --*waiting; });
+        units.push_back(RxEx::makeFromCB([this, group](std::function<void()> made) {
+            setStatus(*group, GroupStatus::WakeUp);
+            createEnemeyGroup(*group, std::move(made));
+        }));
     }
-    while (*waiting > 0) co_await nextFrame();
+    co_await engine::whenAll(units);
     addList_.clear();
     if (isGimmick)
         co_await RegularGarbageCollector::unloadResources().run();

@@ -364,17 +364,16 @@ Routine Client::sendHttpCall(std::shared_ptr<Parameter> param) {
     auto sent = std::make_shared<const base::Bytes>(std::move(result->Bytes));
     const auto* cipher = result->ResponseHeaders.find(Wire::cipherHeader);
     bool ciphered = cipher && !cipher->empty() && cipher->front() == "cipher";
-    auto opening = engine::Stream<Opened>::onPool([sent, key, ciphered, isUseMsgPack] {
-                       return isUseMsgPack ? openMessagePack(*sent, key, ciphered) : openJson(*sent);
-                   }).run();
-    co_await opening;
-    if (gone_ || !opening.result()) co_return;
-    const Opened& opened = *opening.result();
-    if (!opened.why.empty()) {
-        base::logWarning(param->api + " has an unusable answer: " + opened.why);
-        logException(param->api, opened.why);
+    const auto open = [sent, key, ciphered, isUseMsgPack] {
+        return isUseMsgPack ? openMessagePack(*sent, key, ciphered) : openJson(*sent);
+    };
+    const std::optional<Opened> opened = co_await engine::Stream<Opened>::onPool(open).run();
+    if (gone_ || !opened) co_return;
+    if (!opened->why.empty()) {
+        base::logWarning(param->api + " has an unusable answer: " + opened->why);
+        logException(param->api, opened->why);
     }
-    take(*param, opened.result, opened.error, address);
+    take(*param, opened->result, opened->error, address);
 }
 
 // An answer has come. All that follows happens in one frame.
