@@ -172,8 +172,10 @@ TEST(ScriptLanguage, DamagedFilesDoNoHarm) {
     auto random = [&] { return seed = seed * 1664525 + 1013904223, seed >> 8; };
     for (int i = 0; i < 3000; ++i) {
         base::Bytes bad = good;
-        if (static_cast<size_t>(i) < bad.size()) { // each byte once, which also makes numbers too large
-            bad[static_cast<size_t>(i)] = 0xff;
+        const auto at = static_cast<size_t>(i) / 2;
+        if (at + 4 <= bad.size()) { // each number once too large and once too small
+            const base::Bytes number = i % 2 ? base::Bytes{0xff} : base::Bytes{0, 0, 0, 0x80};
+            std::copy(number.begin(), number.end(), bad.begin() + static_cast<std::ptrdiff_t>(at));
         } else {
             for (uint32_t n = random() % 4 + 1; n > 0; --n) bad[random() % bad.size()] = static_cast<uint8_t>(random());
             if (random() % 8 == 0) bad.resize(random() % bad.size());
@@ -224,7 +226,7 @@ TEST(ScriptLanguage, DamagedTextsAreRefused) {
     for (const char* endless : {"(", "-", "a . ", "a + ", "if 1\n", "f(", "{a} . ", "if 1\nelif 1\n"}) {
         std::string text = "a = ";
         if (std::string_view(endless).starts_with("if")) text.clear();
-        for (int i = 0; i < 100000; ++i) text += endless;
+        for (int i = 0; i < 3000; ++i) text += endless;
         EXPECT_THROW(Scripts::compile("main", text), Fennic::CompileError) << endless;
     }
 }

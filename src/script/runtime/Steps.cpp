@@ -311,7 +311,7 @@ struct Stack {
         const int callers = cells[frame - 2].index();
         drop(left);
         frame = callers;
-        if (step->kind != Step::Pop || step->to > num) return step;
+        if (step->kind != Step::Pop || step->to < 0 || step->to > num) return step;
         drop(num - step->to); // what it always does next
         return step + 1;
     }
