@@ -4,6 +4,7 @@
 #include "ui/SliderEx.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
+#include "ui/pages/Attributes.h"
 #include "ui/pages/DragMove.h"
 #include "ui/pages/HoldUnlockBtn.h"
 #include "ui/pages/ItemNumSlider.h"
@@ -28,6 +29,7 @@ void PiecesPage::fields(engine::Fields& f) {
     f("count_", count_);
     f("number_", number_);
     f("gauge_", gauge_);
+    f("weapons_", weapons_);
     f("list_", list_);
     f("grid_", grid_);
     f("hold_", hold_);
@@ -78,6 +80,8 @@ void PiecesPage::setupWidgets() {
     count_->setup(3, 0, 20, [this](int64_t value) { say("count " + std::to_string(value)); });
     number_->setValue(1234567);
     gauge_->setValue(0.7f);
+    weapons_.at(0)->setIcon(0, -1);
+    weapons_.at(1)->setIcon(-1, 3);
 }
 
 void PiecesPage::setupLists() {

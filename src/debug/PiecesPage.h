@@ -1,6 +1,9 @@
 #pragma once
 #include "ui/pages/OrderAllocScrollHolder.h"
 
+namespace Common::StrongWeapon {
+class Handler;
+}
 namespace Common::UI {
 class ItemNumSlider;
 class TwoStateBtn;
@@ -86,6 +89,7 @@ private:
     engine::Ref<Common::UI::ItemNumSlider> count_;
     engine::Ref<UI::NumericText::Root> number_;
     engine::Ref<UI::GaugeBar> gauge_;
+    std::vector<engine::Ref<Common::StrongWeapon::Handler>> weapons_; // one for far, one for near
     engine::Ref<PiecesList> list_;
     engine::Ref<PiecesGrid> grid_;
     engine::Ref<Common::UI::HoldUnlockBtn::Handler> hold_;

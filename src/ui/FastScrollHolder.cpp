@@ -169,7 +169,9 @@ std::vector<ElemBaseInnerTrick*> HolderBase::AllActiveElemObj() const {
 }
 
 HolderBase::ElemPool& HolderBase::elemObjPool() {
-    if (!elemObjPool_) elemObjPool_.emplace().setup(0, 10000, ElemObjTemplate()->object(), rectTransform());
+    if (elemObjPool_) return *elemObjPool_;
+    elemObjPool_.emplace().setup(0, 10000, ElemObjTemplate()->object(), rectTransform());
+    elemObjPool_->Transform()->asRect()->setPivot(rectTransform()->pivot()); // what stays in there has the same places
     return *elemObjPool_;
 }
 

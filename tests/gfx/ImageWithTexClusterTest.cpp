@@ -1,9 +1,14 @@
 #include "gfx/ImageWithTexCluster.h"
+#include "engine/Animator.h"
+#include "engine/Bundle.h"
 #include "engine/Image.h"
+#include "engine/Template.h"
 #include "engine/TextForm.h"
+#include "engine/World.h"
 #include "gfx/MergedImageTexObj.h"
 #include "tests/Errors.h"
 #include "tests/assets/AssetWorld.h"
+#include "ui/pages/LoadAnimOfImg.h"
 
 using TexClusterForImage::HandlerState;
 using TexClusterForImage::ImageWithTexCluster;
@@ -104,4 +109,35 @@ TEST_F(WidgetPictures, HaveAPlaceholderWhereTheirBundleLacksThem) {
     manager.Dispose(); // the widget outlives it
     engine::World::Instance().frames(30);
     image->forceRelease();
+}
+
+TEST_F(WidgetPictures, CountAsLoadingForAMoment) {
+    ImageWithTexCluster* image = show("face0");
+    const auto tree = engine::TextForm::read("Effect\n"
+                                             "    @Animator  controller={line = \"Loading*; IsLoaded?: Loaded*\"}\n"
+                                             "    @Common.UI.LoadAnimOfImg  animator_=.\n")
+                          .toValue();
+    auto fault = [](auto& place, auto& what) { ADD_FAILURE() << place << ": " << what; };
+    engine::Object* effect = engine::TemplateReader(engine::findAsset, fault).read(tree);
+    auto* anim = effect->get<Common::UI::LoadAnimOfImg>();
+    const engine::FieldPath field = engine::findField(*anim, "image_");
+    field.type->refer(field.value, image);
+    const auto frames = [](int count) {
+        while (count-- > 0) engine::World::Instance().frame();
+    };
+    const auto isLoaded = [&] { return effect->get<engine::Animator>()->flag("IsLoaded"); };
+
+    frames(9); // a sixth of a second
+    EXPECT_FALSE(isLoaded());
+    frames(9);
+    EXPECT_TRUE(isLoaded());
+    image->load("face1", "chr3_pictures");
+    frames(1);
+    EXPECT_FALSE(isLoaded()) << "the next one as well";
+    ASSERT_TRUE(framesUntil([&] { return image->CurrentState() == HandlerState::Complete; }));
+    frames(14);
+    EXPECT_TRUE(isLoaded());
+    image->forceRelease();
+    frames(2);
+    EXPECT_FALSE(isLoaded());
 }

@@ -19,7 +19,7 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
-    engine::Ref<UI::UIImageEx> img_;
+    engine::Ref<::UI::UIImageEx> img_;
     std::vector<engine::Ref<engine::Sprite>> icons_;
 };
 

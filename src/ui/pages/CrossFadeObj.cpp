@@ -16,8 +16,10 @@ void CrossFadeObj::finish() {
 }
 
 void CrossFadeObj::fade(bool view, bool isImidiate) {
+    const bool isThere = group_->alpha() == (view ? 1.f : 0.f);
+    if (isThere && !isImidiate && framesLeft_ == 0) return;
     view_ = view;
-    if (isImidiate || group_->alpha() == (view ? 1.f : 0.f)) return finish();
+    if (isThere || isImidiate) return finish();
     framesLeft_ = FRAME_COUNT;
     group_->setTakesHits(false);
     group_->setAlpha(view ? 0 : 1);

@@ -42,16 +42,16 @@ void FavBtn::toggle(const std::function<void()>& onChanged) {
     btn_->setInteractable(false);
     const char* message = isFavorite ? "P_ARMATOP_MSG_ARMALIST_FAV" : "P_ARMATOP_MSG_ARMALIST_UNFAV";
     Toast::Root::show(Toast::Mode::Normal, Singleton<MessageTableAccessor>::Instance()->getMessage(message), false);
-    const engine::Ref<engine::Object> life = object();
+    const engine::Ref<FavBtn> self(this);
     if (onChanged) onChanged();
 
+    // Bound to nothing: a page that closes now must not keep the server from hearing of it.
     const char* number = dynamic_cast<UserData::Wep*>(arma.get()) ? "weapon_number" : "equipment_number";
-    auto answer = WebApi::Caller::api_armament_set_favorite({{number, arma->UniqueId()}, {"is_favorite", isFavorite}})
-                      .delay(FAV_WAIT_TIME);
-    if (!life)
-        answer.subscribe(); // the server hears of it all the same
-    else
-        answer.bindTo(*life).subscribe([this](const auto&) { btn_->setInteractable(true); });
+    WebApi::Caller::api_armament_set_favorite({{number, arma->UniqueId()}, {"is_favorite", isFavorite}})
+        .delay(FAV_WAIT_TIME)
+        .subscribe([self](const auto&) {
+            if (self) self->btn_->setInteractable(true);
+        });
 }
 
 }

@@ -1,7 +1,9 @@
 #include "ui/pages/FramePages.h"
 #include "app/GameRestarter.h"
+#include "assets/SceneResources.h"
 #include "core/Diagnostics.h"
 #include "core/SceneObjectHelper.h"
+#include "engine/Camera.h"
 #include "engine/Canvas.h"
 #include "engine/Routine.h"
 #include "sound/Player.h"
@@ -18,10 +20,27 @@ COMPONENT(FramePage)
 void FramePage::setup() {
     group_ = object()->getOrAdd<engine::CanvasGroup>();
     if (auto* foreground = Foreground::Instance()) foreground->setConcealActive(true);
+    makeBackdrop();
     FramePageController::create(*this, PageRoot()->object());
 }
 
-void FramePage::destroyed() { FramePageController::destory(); }
+void FramePage::destroyed() {
+    if (backdrop_) engine::destroyNow(backdrop_);
+    FramePageController::destory();
+}
+
+// The scene's first camera draws it, below all stages, so it can't hang below the page.
+void FramePage::makeBackdrop() {
+    const auto prefab = SceneResources::load<engine::Object>("PageBackdrop");
+    const auto cameras = engine::Camera::all();
+    if (!prefab || cameras.empty()) return;
+    backdrop_ = engine::instantiate(prefab.get());
+    backdrop_->get<engine::Canvas>()->setWorldCamera(cameras.front());
+}
+
+void FramePage::showBackdrop(bool isShown) {
+    if (backdrop_) backdrop_->setActive(isShown);
+}
 
 void FramePage::interactable(bool active) {
     if (!group_) return;

@@ -10,7 +10,8 @@ class UIImageEx;
 
 namespace Pages {
 
-// Holds the page that is open. With it comes the controller that leads from one to the next.
+// Holds the page that is open. With it come the controller that leads from one to the next, and the picture that lies
+// behind all of them.
 class FramePage : public PageBase {
 public:
     void interactable(bool active); // or neither seen nor pressed
@@ -18,10 +19,16 @@ public:
     void invisible() { interactable(false); }
 
     void setup() override;
+    void enabled() override { showBackdrop(true); }
+    void disabled() override { showBackdrop(false); }
     void destroyed() override;
 
 private:
+    void makeBackdrop();
+    void showBackdrop(bool isShown);
+
     engine::Ref<engine::CanvasGroup> group_;
+    engine::Ref<engine::Object> backdrop_;
 };
 
 namespace Frame {

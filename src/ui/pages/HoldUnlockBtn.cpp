@@ -1,6 +1,7 @@
 #include "ui/pages/HoldUnlockBtn.h"
 #include "core/TimerStatics.h"
 #include "engine/Animator.h"
+#include "gfx/ParticleSystemEx.h"
 #include "sound/Player.h"
 #include "ui/FingerInput.h"
 #include "ui/UIButtonEx.h"
@@ -73,6 +74,8 @@ void Body::submit() {
     using Particles = Fx::ButtonParticleManager;
     if (look_.submitPtclMode == SubmitPtclMode::Normal)
         Particles::tryPlay(Particles::Type(look_.submitPtclType), lastPtrScPos_);
+    else if (look_.submitPtclMode == SubmitPtclMode::Custom)
+        Particles::tryPlay(look_.submitPtclSystem.get(), lastPtrScPos_);
     if (!look_.submitSE.empty()) Sound::Player::playSE(look_.submitSE);
     if (auto act = onSubmit_) act();
 }

@@ -6,6 +6,9 @@
 namespace engine {
 class Animator;
 }
+namespace Fx {
+class ParticleSystemEx;
+}
 namespace UI {
 class UIButtonEx;
 }
@@ -22,9 +25,9 @@ ENUM_NAMES(SubmitPtclMode, {"None", 0}, {"Normal", 1}, {"Custom", 2})
 
 struct SubmitLook {
     SubmitPtclMode submitPtclMode = SubmitPtclMode::Normal;
-    int submitPtclType = 0; // of ButtonParticleManager
-    engine::Ref<engine::Component> submitPtclSystem = {};
-    std::string submitSE = "button_confirm"; // empty: silent
+    int submitPtclType = 0;                                  // of ButtonParticleManager
+    engine::Ref<Fx::ParticleSystemEx> submitPtclSystem = {}; // for Custom
+    std::string submitSE = "button_confirm";                 // empty: silent
 };
 
 class HeaderRoot;

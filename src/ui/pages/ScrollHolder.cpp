@@ -6,6 +6,7 @@
 #include "gfx/ImageWithTexCluster.h"
 #include "math/NTweener.h"
 #include "screens/catalog/CatalogIcon.h"
+#include "ui/UIGraphicPointerInsideChecker.h"
 #include <map>
 
 namespace Common::PageLayout::BaseHolders {
@@ -114,7 +115,7 @@ void ScrollHolderCore::fields(engine::Fields& f) {
 }
 
 ::UI::UIGraphicPointerInsideChecker* ScrollHolderCore::PtrInChkr() const {
-    return param_.ptrInChkr ? param_.ptrInChkr : HolderCore::PtrInChkr();
+    return param_.ptrInChkr ? param_.ptrInChkr.get() : HolderCore::PtrInChkr();
 }
 
 void ScrollHolderCore::setupCore(const SetupParam<Entry>& param, const std::type_info& infoType) {

@@ -98,7 +98,7 @@ struct SetupParam {
     std::function<void(const Info&, engine::Vector3 worldPos, float scale)> onPlacingBegin = {}; // pulled out
     std::function<void(const Info&)> onHoldingBegin = {};
     std::function<void(const Info&)> onShortTapped = {};
-    ::UI::UIGraphicPointerInsideChecker* ptrInChkr = nullptr; // the list's own
+    engine::Ref<::UI::UIGraphicPointerInsideChecker> ptrInChkr = {}; // the list's own
     Holder* holderChainNext = nullptr;
 };
 

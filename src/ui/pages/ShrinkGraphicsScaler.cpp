@@ -16,6 +16,7 @@ void ShrinkGraphicsScaler::fields(engine::Fields& f) {
 void ShrinkGraphicsScaler::enabled() {
     if (!tgt_) tgt_ = get<engine::Graphic>();
     if (tgt_) refreshUniAct_ = tgt_->onVerticesMarked([this] { refresh(); });
+    refresh(); // what the template says was marked before
 }
 void ShrinkGraphicsScaler::disabled() { refreshUniAct_ = {}; }
 

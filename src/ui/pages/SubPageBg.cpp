@@ -26,8 +26,8 @@ void SubPageBgManager::update(SubPageBase* currentPage) {
 void SubPageBgManager::resetBgName(const std::string& name) {
     bgName_ = name;
     bgLoadingHandle_ = nullptr;
+    isFadingOut_ = bg_;
     if (!bg_) return beginLoadBg();
-    isFadingOut_ = true;
     bg_->hide(false);
 }
 

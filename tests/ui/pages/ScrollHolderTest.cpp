@@ -97,12 +97,20 @@ TEST_F(ScrollHolderTest, AGridFillsTheViewAtEveryScale) {
             if (each->IsVisible()) all += std::to_string(each->Index()) + " ";
         return all;
     };
+    const auto top = [&](int index) { // below the view's upper edge
+        const engine::Transform& list = *mails->transform();
+        const Vector3 place = mails->elemDataAt(index)->ElemObj()->transform()->position();
+        return mails->rectTransform()->rect().max().y - list.pointToLocal(place).y;
+    };
     mails->resetViewPos(0);
     world.frames(20);
     EXPECT_EQ(shown(), "0 1 2 3 4 5 6 7 8 9 10 11 ");
+    EXPECT_NEAR(top(0), 0, 0.1f);
+    EXPECT_NEAR(top(4), 156, 0.1f);
     mails->setScale(2);
     world.frames(20);
     EXPECT_EQ(shown(), "0 1 2 3 ");
+    EXPECT_NEAR(top(2), 312, 0.1f);
     mails->resetViewPos(0.01f);
     world.frames(20);
     EXPECT_EQ(shown(), "0 1 2 3 4 5 ");

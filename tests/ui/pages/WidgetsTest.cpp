@@ -1,20 +1,28 @@
+#include "engine/Animator.h"
 #include "engine/Camera.h"
 #include "engine/Template.h"
 #include "engine/TextForm.h"
+#include "engine/Texture.h"
 #include "engine/Time.h"
 #include "tests/Errors.h"
 #include "tests/engine/Page.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/UIImageEx.h"
+#include "ui/pages/AntiRootScaler.h"
 #include "ui/pages/CountUpButton.h"
 #include "ui/pages/CrossFadeObj.h"
 #include "ui/pages/DragMove.h"
 #include "ui/pages/HoldUnlockBtn.h"
 #include "ui/pages/ItemNumSlider.h"
+#include "ui/pages/PositionCloner.h"
+#include "ui/pages/SelectBtnBase.h"
+#include "ui/pages/ShrinkGraphicsScaler.h"
+#include "ui/pages/SimpleFadable.h"
 #include "ui/pages/TabButton.h"
 #include "ui/pages/TextTypeGlitch.h"
 #include "ui/pages/TwoStateBtn.h"
+#include "ui/pages/WindowAvoider.h"
 
 using namespace engine;
 using namespace Common::UI;
@@ -50,6 +58,19 @@ struct WidgetsTest : Page {
         world.frames(2);
     }
 };
+
+struct Difficulty : SelectBtnBase {
+    void lamps(Sprite* on, Sprite* off) {
+        onSp_ = on;
+        offSp_ = off;
+    }
+    std::string lit() const {
+        std::string all;
+        for (const auto& lamp : selectLamp_) all += lamp->sprite() == onSp_.get() ? '1' : '0';
+        return all;
+    }
+};
+COMPONENT(Difficulty)
 
 const Vector2 Middle{360, 640};
 
@@ -242,4 +263,125 @@ TEST_F(WidgetsTest, ANewCrossFadeEndsTheOneBefore) {
     world.frames(11);
     EXPECT_EQ(group->alpha(), 1);
     EXPECT_TRUE(group->takesHits());
+}
+
+TEST_F(WidgetsTest, AButtonGoesFromOneOptionToTheNext) {
+    auto* button = put<Difficulty>(R"(
+Hardness  size=(100, 100)
+    @Image
+    @UI.UIButtonEx
+    @Difficulty  btn_=.  selectLamp_=[A, B, C]
+    A
+        @UI.UIImageEx  raycastTarget=false
+    B
+        @UI.UIImageEx  raycastTarget=false
+    C
+        @UI.UIImageEx  raycastTarget=false
+)");
+    const Ref<Sprite> on = new Sprite(Texture2D::white()), off = new Sprite(Texture2D::white());
+    button->lamps(on, off);
+    std::string told;
+    button->setupCore(1, [&](int index) { told += std::to_string(index) + button->lit() + " "; });
+    EXPECT_EQ(button->lit(), "010");
+    world.frames(2);
+    for (int i = 0; i < 3; ++i) hold(Middle, 3);
+    EXPECT_EQ(told, "2001 0100 1010 ");
+    button->setActive(false, false);
+    hold(Middle, 3);
+    EXPECT_EQ(told, "2001 0100 1010 ");
+    EXPECT_TRUE(button->object()->isActive());
+    button->setActive(false, true);
+    EXPECT_FALSE(button->object()->isActive());
+}
+
+TEST_F(WidgetsTest, APanelIsPressedOnlyWhenItStandsThere) {
+    auto* panel = put<SimpleFadable>(R"(
+Panel  size=(400, 400)
+    @Animator
+    @Common.UI.SimpleFadable  mainAnim_=.  frontCG_=Front  backCG_=Back  backPIC_=Back
+    Back  size=(400, 400)
+        @CanvasGroup
+        @UI.UIGraphicHiddenCollider
+        @UI.UIGraphicPointerInsideChecker
+    Front  size=(200, 200)
+        @CanvasGroup
+        @Image
+)");
+    CanvasGroup* front = panel->transform()->find("Front")->object()->get<CanvasGroup>();
+    CanvasGroup* back = panel->transform()->find("Back")->object()->get<CanvasGroup>();
+    int closed = 0;
+    panel->setup(false, [&] { closed += panel->hide(); });
+    const auto takesHits = [&] { return std::to_string(back->takesHits()) + std::to_string(front->takesHits()); };
+    const auto wait = [&](int frames) {
+        while (frames-- > 0) {
+            world.frame();
+            panel->update(1 / 60.f);
+        }
+    };
+    EXPECT_EQ(takesHits(), "00");
+    EXPECT_TRUE(panel->show());
+    EXPECT_FALSE(panel->show());
+    wait(28);
+    EXPECT_EQ(takesHits(), "10") << "half a second long only what lies behind";
+    wait(4);
+    EXPECT_EQ(takesHits(), "11");
+
+    const auto tapAt = [&](Vector2 at) {
+        Input::feedFinger(0, TouchPhase::Began, at);
+        wait(2);
+        Input::feedFinger(0, TouchPhase::Ended, at);
+        wait(2);
+    };
+    tapAt(Middle);
+    EXPECT_EQ(closed, 0) << "on the panel itself";
+    tapAt(Middle + Vector2{150, 0});
+    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(takesHits(), "10");
+    wait(32);
+    EXPECT_EQ(takesHits(), "00");
+    EXPECT_FALSE(panel->hide());
+}
+
+TEST_F(WidgetsTest, WhatIsInTheWayOfWindowsGoesAside) {
+    const auto before = WindowAvoider::countCustomWindow(); // was there already
+    auto* avoider = put<WindowAvoider>("Marks  size=(10, 10)\n    @Common.UI.WindowAvoider\n");
+    const auto isAway = [&] { return avoider->transform()->localPosition().x > 1000; };
+    world.frames(5);
+    EXPECT_FALSE(isAway());
+    const auto window = WindowAvoider::countCustomWindow();
+    world.frames(2);
+    EXPECT_FALSE(isAway()) << "one that takes another's place changes nothing";
+    world.frame();
+    EXPECT_TRUE(isAway());
+    window->Dispose();
+    window->Dispose();
+    world.frame();
+    EXPECT_FALSE(isAway());
+    before->Dispose();
+    world.frames(3);
+    EXPECT_TRUE(isAway()) << "fewer, too";
+}
+
+TEST_F(WidgetsTest, ThingsFollowAndShrink) {
+    auto* cloner = put<PositionCloner>(R"(
+Both  size=(10, 10)
+    Source  size=(100, 40)  position=(30, 50)  scale=(2, 1, 1)
+    Copy  scale=(0.5, 0.5, 1)
+        @Common.UI.PositionCloner  targetSrc_=Source
+)");
+    world.frame();
+    EXPECT_EQ(cloner->rectTransform()->size(), Vector2(400, 80)) << "as large as it looks";
+    EXPECT_EQ(cloner->transform()->localPosition().xy(), Vector2(30, 50));
+
+    auto* scaler = put<ShrinkGraphicsScaler>(
+        "Name  size=(250, 300)\n    @Image\n    @Common.UI.ShrinkGraphicsScaler  maxHeight_=60\n");
+    world.frame();
+    EXPECT_EQ(scaler->transform()->localScale(), Vector3(0.4f, 1, 1));
+    scaler->rectTransform()->setSizeDelta({80, 300});
+    world.frame();
+    EXPECT_EQ(scaler->transform()->localScale(), Vector3(1, 1, 1)) << "it never grows";
+
+    auto* length = put<AntiRootScaler>("Length  size=(10, 10)\n    @Common.UI.AntiRootScaler\n");
+    world.frames(2);
+    EXPECT_NEAR(length->transform()->scale().x, 1, 1e-4f) << "whatever the canvas's scale";
 }
