@@ -1,12 +1,27 @@
 #include "benches/Bench.h"
+#include <atomic>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
 #include <map>
+#include <new>
 #include <sys/wait.h>
 #include <unistd.h>
 
+static std::atomic<int64_t> allocations_g;
+void* operator new(size_t size) {
+    ++allocations_g;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
 namespace bench {
+
+int64_t allocations() { return allocations_g; }
+
 namespace {
 
 constexpr int Rounds = 7;

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <functional>
 #include <string>
 #include <vector>
@@ -28,6 +29,8 @@ void measure(const std::string& name, const Work& ours);
 
 // For times that were taken elsewhere, such as those of a started program. In seconds.
 void print(const std::string& name, double ours, const std::vector<std::pair<std::string, double>>& peers = {});
+
+int64_t allocations(); // of the whole program, so far
 
 // Makes the compiler believe that the value is used.
 template <class T>

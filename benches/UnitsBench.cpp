@@ -16,21 +16,9 @@
 #include "engine/Transform.h"
 #include "engine/World.h"
 #include "tests/tables/TableBundle.h"
-#include <atomic>
-#include <cstdlib>
 #include <iostream>
-#include <new>
 
 using namespace engine;
-
-static std::atomic<int64_t> allocations;
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -85,9 +73,9 @@ BENCH(unit_frame) {
         units->addTargetBase(UnitType::Enemy, unit->getTargetBase());
     }
     world.frames(60);
-    const int64_t before = allocations;
+    const int64_t before = bench::allocations();
     world.frames(60);
-    std::cout << "unit-frame allocates " << allocations - before << " times in 60 frames\n";
+    std::cout << "unit-frame allocates " << bench::allocations() - before << " times in 60 frames\n";
     bench::measure("unit-frame", [&] { world.frame(); });
     ServiceLocatorClassCollection::release();
 }

@@ -1,4 +1,5 @@
 #include "server/GameApi.h"
+#include "server/Log.h"
 #include <unordered_map>
 
 namespace server {
@@ -139,6 +140,21 @@ void checkLogs(const Value& request) {
         throw Refusal{Session};
 }
 
+// "battle of 2 areas, fallen 1:101(1,2) 2:103": the groups of each area, and whom of them a player beat.
+void logBattle(const Value& request) {
+    if (request["logs"].size() == 0) return; // a mini game
+    std::string text =
+        "battle of " + std::to_string(request["logs"]["area_clear_time"].asList().size()) + " areas, fallen";
+    for (const Value& group : request["defeats"].asList()) {
+        text += " " + std::to_string(group["area"].asInt()) + ":" + std::string(group["wave_id"].asText());
+        std::string members;
+        for (const Value& member : group["targets"].asList())
+            members += (members.empty() ? "" : ",") + std::to_string(member.asInt());
+        if (!members.empty()) text += "(" + members + ")";
+    }
+    logRequest(text);
+}
+
 // All ends pass here. Nothing is won yet: the player is the same before and after.
 Value::Map finish(Call& call) {
     Value::Map player, inventory;
@@ -158,6 +174,7 @@ Value::Map finish(Call& call) {
 Value end(Call& call) {
     mustPlay(call);
     checkLogs(call.request);
+    logBattle(call.request);
     Value::Map detail = finish(call);
     for (const char* name : {"complete_rewards", "stage_missions"}) detail.set(name, none);
     return Value::map({{"detail", detail}});

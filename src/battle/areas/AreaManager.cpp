@@ -258,7 +258,7 @@ void AreaManager::updateInAction() {
     const float delta = AppTime::DeltaTime();
     inActionElapsedTime_ += delta;
     timeLimitBoss_->update(delta);
-    clearAreaNumChecker_->update(float(waveManager_->NowArea() - 1), false);
+    clearAreaNumChecker_->update(waveManager_->NowArea() - 1, false);
     remainingTimeMessage();
 }
 

@@ -45,7 +45,7 @@ bool ActiveSkill::execute() {
 
 bool ActiveSkill::executeUnitMain(bool skipActivateCheck) {
     currentState_ = State::Wait;
-    if (!skipActivateCheck && !checkEnableActivate()) return false;
+    if (!unit_ || (!skipActivateCheck && !checkEnableActivate())) return false;
     UnitSkillCtrl& skills = *unit_->SkillCtrl();
     const UnitLockCtrl* lock = unit_->LockCtrl();
     LockTargetDistance = lock && lock->isLockOn() ? lock->getTargetDist() : -1;

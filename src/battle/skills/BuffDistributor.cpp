@@ -129,7 +129,7 @@ void BuffDistributor::DistributeData::preRandomLot(int count, PMath::Xorshift& r
 }
 
 bool BuffDistributor::DistributeData::checkElectedNumber(int count) const {
-    if (lotList.empty() || !HasLots()) return true;
+    if (!HasLots() || (IsDefeatLot() && DefeatNum <= 0)) return true;
     const int draws = !IsDefeatLot() && DefeatNum != 0 ? count / DefeatNum : count;
     return draws >= 1 && draws <= int(lotList.size()) && lotList[size_t(draws - 1)];
 }

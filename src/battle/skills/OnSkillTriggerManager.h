@@ -11,22 +11,29 @@ public:
     void settingSkillId(base::Hash id) {
         if (!isWatched(id)) skillIds_.push_back(id);
     }
-    void onActive(base::Hash id) {
-        if (isWatched(id)) activeLsit_.push_back(id);
+    // Several skills can have one id: each goes by its own number.
+    void onActive(base::Hash id, uint32_t uniqueNumber) {
+        if (isWatched(id)) activeLsit_.push_back({id, uniqueNumber});
     }
-    void offActive(base::Hash id) {
-        if (const auto found = std::ranges::find(activeLsit_, id); found != activeLsit_.end()) activeLsit_.erase(found);
+    void offActive(uint32_t uniqueNumber) {
+        const auto found = std::ranges::find(activeLsit_, uniqueNumber, &Active::uniqueNumber);
+        if (found != activeLsit_.end()) activeLsit_.erase(found);
     }
-    bool check(base::Hash id) const { return std::ranges::find(activeLsit_, id) != activeLsit_.end(); }
+    bool check(base::Hash id) const { return std::ranges::find(activeLsit_, id, &Active::id) != activeLsit_.end(); }
     void clearSetting() {
         skillIds_.clear();
         activeLsit_.clear();
     }
 
 private:
+    struct Active {
+        base::Hash id;
+        uint32_t uniqueNumber;
+    };
     bool isWatched(base::Hash id) const { return std::ranges::find(skillIds_, id) != skillIds_.end(); }
 
-    std::vector<base::Hash> skillIds_, activeLsit_;
+    std::vector<base::Hash> skillIds_;
+    std::vector<Active> activeLsit_;
 };
 
 }

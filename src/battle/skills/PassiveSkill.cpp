@@ -154,7 +154,8 @@ void PassiveSkill::checkActivate(CheckTiming callTiming, UnitBase* unit) {
     if (activateLimit_ != -1 && activateCount_ >= activateLimit_) return;
     if (!activateTrigger_.check(unit)) return;
 
-    if (ownerUnit_ && ownerUnit_->SkillCtrl()) ownerUnit_->SkillCtrl()->OnSkillTrigger().onActive(hashSheetId_);
+    if (ownerUnit_ && ownerUnit_->SkillCtrl())
+        ownerUnit_->SkillCtrl()->OnSkillTrigger().onActive(hashSheetId_, uniqueSkillNumber_);
     isActive_ = true;
     transitTime_ = 0;
     checkDeactivate(unit); // its end may have come already; it counts all the same
@@ -188,7 +189,7 @@ bool PassiveSkill::checkActiveTimeLimit() const {
 }
 
 void PassiveSkill::breakEffect() {
-    if (ownerUnit_ && ownerUnit_->SkillCtrl()) ownerUnit_->SkillCtrl()->OnSkillTrigger().offActive(hashSheetId_);
+    if (ownerUnit_ && ownerUnit_->SkillCtrl()) ownerUnit_->SkillCtrl()->OnSkillTrigger().offActive(uniqueSkillNumber_);
     isActive_ = false;
     prevActivateCount_ = activateCount_;
     for (const auto& detail : detailList_) detail->resetExecuteParam();

@@ -116,7 +116,7 @@ void UnitSkillCtrl::setupExtension(const SpExtensionParams& extension) {
 
 void UnitSkillCtrl::setupPartsSkill(SkillType button, const UserData::Equip* equip, AttachPlace place) {
     const auto rows = Singleton<Equipment_BaseTableAccessor>::Instance();
-    if (!equip || !rows->containsKeyHash(equip->Id())) return;
+    if (!equip || equip->Id() == base::Hash()) return;
     const std::string skillId = rows->getActiveSkill(equip->Id());
     std::shared_ptr<ActiveSkill> skill;
     if (isGiven(skillId) && skillRows().containsKey(skillId)) {

@@ -119,9 +119,10 @@ void UnitSkillCtrl::enableSpAltShotFinish() {
     ActiveSkill* special = getActiveSkill(SkillType::Special);
     if (!special || special->onFinishMove) return;
     special->onFinishMove = [self = engine::Ref<UnitSkillCtrl>(this)] {
-        if (!self) return;
-        self->executeSpAltShotFinish();
-        self->disableSpAltShotFinish();
+        UnitSkillCtrl* skills = self; // the last shot can end the attack, and that lets go of this function
+        if (!skills) return;
+        skills->executeSpAltShotFinish();
+        skills->disableSpAltShotFinish();
     };
 }
 void UnitSkillCtrl::disableSpAltShotFinish() {
