@@ -242,7 +242,7 @@ void UnitMainCtrl::inputAction() {
     if (!unit.LockCtrl()->getLockTarget()) {
         if (touch->Tap() != State::End) return;
         charge.chargeRelease();
-        if (AssistTargetLock) assistTargetLock();
+        if (AssistTargetLock || touch->EmulateMode()) assistTargetLock(); // the auto-pilot can't turn round itself
         return;
     }
     if (touch->Tap() == State::Keep && action.isShootMode()) charge.chargeStart(touch->getTapTime());

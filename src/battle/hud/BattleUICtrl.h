@@ -84,7 +84,10 @@ public:
 
     void onPlayerChange(int, int) {}
     void setSwitchTarget(Callback) {}
-    bool lookSideTarget(UITargetArrows::Zone) { return false; }
+    bool lookSideTarget(UITargetArrows::Zone zone) { // aims at somebody out of sight
+        arrows_.updateTarget();
+        return arrows_.onClick(zone);
+    }
     void changePlayerTarget(UnitBase*, TargetBase*) {}
     void resetPlayerTarget() {}
     void setEnableSkillButtons(bool) {}
@@ -106,6 +109,7 @@ private:
     UIStatusIconCtrl statusCtrl_;
     UITextures textures_;
     UIDropItems dropItems_;
+    UITargetArrows arrows_;
     std::array<UISkillButton, 3> skillButtons_;
 };
 

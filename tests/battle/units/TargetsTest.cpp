@@ -1,5 +1,7 @@
 #include "battle/cameras/BattleCameraCtrl.h"
+#include "battle/control/UnitLockCtrl.h"
 #include "battle/control/UnitMainCtrl.h"
+#include "battle/hud/UITargetArrows.h"
 #include "battle/units/BattleLockonInterest.h"
 #include "battle/units/BattleLockonInterestService.h"
 #include "battle/units/DecoyManager.h"
@@ -69,6 +71,36 @@ TEST_F(Targets, OfThePlayerAreThoseSheMeans) {
     EXPECT_EQ(find(), ahead);
     search.limit = 3;
     EXPECT_EQ(units->findTargetForPlayer(*camera, search, distance, {}), nullptr);
+}
+
+TEST_F(Targets, OutOfSightAreLockedFromThePicturesEdge) {
+    using Zone = BattleUI::UITargetArrows::Zone;
+    UnitBase* player = addPlayer(0);
+    look({0, 1, -8});
+    BattleCameraCtrl::Instance()->setOwner(player->transform());
+    BattleUI::UITargetArrows arrows;
+    auto click = [&](Zone zone) {
+        player->LockCtrl()->reset();
+        player->LockCtrl()->setLockTarget(nullptr, false);
+        arrows.updateTarget();
+        const bool isThere = arrows.onClick(zone);
+        EXPECT_EQ(isThere, player->LockCtrl()->isLockOn());
+        return isThere ? player->LockCtrl()->getLockTarget()->getUnitBase() : nullptr;
+    };
+    addEnemy({0, 0, 20});
+    UnitBase* left = addEnemy({-30, 0, -20});
+    addEnemy({40, 0, -20});
+    UnitBase* right = addEnemy({20, 0, -20});
+    addEnemy({10, 0, -20})->EnableLock(false);
+    frames(0.1f);
+    EXPECT_EQ(click(Zone::Left), left);
+    EXPECT_EQ(click(Zone::Right), right);
+    EXPECT_EQ(click(Zone::Back), nullptr);
+    right->isAlive = false;
+    frames(0.1f);
+    EXPECT_NE(click(Zone::Right), right);
+    player->isAlive = false;
+    EXPECT_EQ(click(Zone::Left), nullptr);
 }
 
 TEST_F(Targets, DrawEnemiesByTheirTrend) {
