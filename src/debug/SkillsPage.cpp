@@ -7,12 +7,14 @@
 #include "battle/bullets/EffectManager.h"
 #include "battle/control/UnitMainCtrl.h"
 #include "battle/control/UnitMoveCtrl.h"
+#include "battle/hud/BattleInput.h"
 #include "battle/skills/ActiveSkill.h"
 #include "battle/skills/BadStatusBase.h"
 #include "battle/skills/SkillBuffParams.h"
 #include "battle/skills/SkillValueRange.h"
 #include "battle/skills/UnitBadStatusCtrl.h"
 #include "battle/skills/UnitSkillCtrl.h"
+#include "battle/skills/UnitSpSkillCtrl.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBattleParam.h"
 #include "battle/units/UnitManager.h"
@@ -52,6 +54,7 @@ void SkillsPage::started() {
     managers->add<Synchronizer2>();
     units_ = managers->add<UnitManager>();
     UnitCtrl::Skill::SkillValueRange::setupSheetData();
+    BattleUI::BattleInput::isEnableInput_g = true; // each unit has a finger of her own here
     makeField();
     start(setup());
 }
@@ -172,6 +175,8 @@ std::string SkillsPage::describe(const UnitBase& unit) const {
     for (const char* ill : {"stun", "poison", "rust", "blow"})
         if (unit.BadStatusCtrl()->isActiveBadStatus(ill))
             text += base::format("{0} {1:0.0}\n", ill, unit.BadStatusCtrl()->getActiveBadStatusTime(ill));
+    if (unit.SkillCtrl()->IsExecSpSkill())
+        text += base::format("form {0}\n", unit.SkillCtrl()->getSpSkillCtrl()->getCurrentRegistId());
     if (!unit.EnableDamage()) text += "unhurt\n";
     if (!unit.MoveCtrl()->EnableMove()) text += "taken over\n";
     return text;

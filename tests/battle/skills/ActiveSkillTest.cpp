@@ -102,6 +102,36 @@ TEST_F(ActiveSkills, OfHigherGradesHoldMore) {
     EXPECT_FALSE(unknown->execute());
 }
 
+// "button,mode,category" of those that get a use back.
+TEST_F(ActiveSkills, GetUsesBack) {
+    struct Case {
+        const char* text;
+        int remaining; // of two
+    };
+    const Case cases[] = {{"1,0,acsk_shot", 1}, {"1,0,acsk", 0}, {"1,1,shot", 1}, {"-1,1,shot", 1},
+                          {"-1,2,", 1},         {"-2,2,", 1},    {"0,2,", 0},     {"2,2,", 0},
+                          {"1,x,acsk_shot", 1}, {"x,2,Cat", 0},  {"1,2", 0},      {"1,2,a,b", 0}};
+    std::string details, passives;
+    for (const Case& c : cases) {
+        const std::string row = (&c == cases ? "\"" : ", \"") + std::string(c.text) + "\": ";
+        details += row + R"({"type": 1512, "value": 1.0, "target": [1], "valueStr": ")" + c.text + "\"}";
+        passives +=
+            row + R"({"checkTiming": 2, "effectTime": -1.0, "activateLimit": -1, "detailList": [")" + c.text + "\"]}";
+    }
+    setTable("skillDetail", "{" + details + "}");
+    setTable("skillPassive", "{" + passives + "}");
+    UnitBase* unit = addCharacter(0, {});
+    ActiveSkill& arm = *unit->SkillCtrl()->getActiveSkill(SkillType::First);
+    for (const Case& c : cases) {
+        arm.setUsageConditions(2);
+        const uint32_t number = unit->SkillCtrl()->addSystemSkill(c.text, -1, false);
+        frames(0.05f);
+        EXPECT_EQ(arm.ReminingActivateCount(), c.remaining) << c.text;
+        unit->SkillCtrl()->takeSystemSkill(number);
+        frames(0.05f);
+    }
+}
+
 // --- which form of a special attack follows
 
 TEST_F(ActiveSkills, LeadOnByATapAtTheRightMoment) {

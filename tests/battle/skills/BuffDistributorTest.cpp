@@ -24,7 +24,7 @@ TEST(BuffDistributor, ElectsDefeats) {
     chance.DefeatNum = 2;
     chance.Probability = 1;
     EXPECT_EQ(elected(chance, 8, 1), (std::vector{2, 4, 6, 8})); // never one that wasn't there as the area began
-    EXPECT_EQ(elected(chance, 1, 1), (std::vector<int>{})); // nor where there were too few to draw for
+    EXPECT_EQ(elected(chance, 1, 1), (std::vector<int>{}));      // nor where there were too few to draw for
     oneOfFour.DefeatNum = 4;
     oneOfFour.IncidenceNum = 1;
     std::set<std::vector<int>> seen;

@@ -140,6 +140,24 @@ TEST_F(Triggers, SeeTheUseOfASkillThatCameLater) {
     }
 }
 
+// Two pieces of gear can bring the same skill, and one of them may not be on.
+TEST_F(Triggers, SeeASkillAsLongAsOneOfItIsOn) {
+    setTable("skillTrigger", R"({"on": {"type": 701, "valueStr": "twice"}})");
+    setTable("skillPassive",
+             R"({"twice": {"checkTiming": 2, "effectTime": -1.0, "activateLimit": -1, "detailList": []}})");
+    UnitBase* unit = addCharacter(0, {.passives = {"twice", "twice"}});
+    SkillTrigger isOn;
+    isOn.addCondition(base::hashName("on"), unit);
+    EXPECT_FALSE(isOn.check(unit));
+    frames(0.1f);
+    EXPECT_TRUE(isOn.check(unit));
+    for (int i : {0, 0, 1}) {
+        EXPECT_TRUE(isOn.check(unit)) << i;
+        unit->SkillCtrl()->PassiveSkills()[size_t(i)]->breakEffect(); // also what is off already
+    }
+    EXPECT_FALSE(isOn.check(unit));
+}
+
 TEST_F(Triggers, RefuseAStateThatPartsDontHave) {
     UnitBase* unit = addCharacter(0, {});
     SkillTrigger just, wrong;
