@@ -20,7 +20,7 @@ void BulletBase::release() {
     if (checkEventBullet() && canEventBullet()) isEventShot(params_->eventType) ? execEventShot() : execEventBullet();
     if (params_->skillEventType != 0 && ownerUnit_ && ownerUnit_->SkillCtrl())
         for (base::Hash skill : params_->skillEventIds)
-            ownerUnit_->SkillCtrl()->addBuff(skill, -1, true, SkillInfoTypes::None);
+            ownerUnit_->SkillCtrl()->addBuff(skill, -1, false, SkillInfoTypes::None);
     playEndLifeTimeEffectIfNeeded();
 }
 

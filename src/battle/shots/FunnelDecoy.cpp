@@ -28,6 +28,7 @@ void FunnelCtrl::setupDecoy() {
         collider_->setRadius(radius_);
     }
     parentUnit_->EnableDead(false);
+    parentUnit_->EnableBulletDamage(decoyType_ != DecoyType::Self || !isGuest()); // of shared ones, the host decides
     parentUnit_->calcDamage = [this](BulletBase* bullet, const AdditionalInfo& info) {
         return calcDamage(bullet, info);
     };
@@ -46,7 +47,6 @@ void FunnelCtrl::setupDecoy() {
     UnitManager* units = UnitManager::Instance();
     decoyId_ = units && targetBase_ ? units->addDecoy(OwnerUnit(), targetBase_) : 0;
     if (decoyId_ == 0) return clearDecoy(); // its owner has enough of them
-    parentUnit_->EnableBulletDamage(!isGuest());
     syncInterval_ = 0;
 }
 
@@ -79,7 +79,7 @@ Vector3 FunnelCtrl::getSyncVector() const {
 }
 
 void FunnelCtrl::setSyncParams(State state, Vector3 position) {
-    if (decoyType_ == DecoyType::None) return;
+    if (decoyType_ == DecoyType::None || state_ == State::Exit) return; // it doesn't come back from there
     if (state != state_) transitState(state, true);
     if (state == State::Shoot) transform()->setPosition(position);
     if (state == State::Chase) chase_.setDestPosition(position);
@@ -87,5 +87,5 @@ void FunnelCtrl::setSyncParams(State state, Vector3 position) {
 }
 
 void FunnelCtrl::syncExit() {
-    if (syncInterval_ > SyncTimeOutSec) transitState(State::Exit, true);
+    if (syncInterval_ > SyncTimeOutSec && state_ != State::Exit) transitState(State::Exit, true);
 }

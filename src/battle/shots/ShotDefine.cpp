@@ -63,8 +63,10 @@ std::string ShotDefine::shotNodeToCartridgeNode(const std::string& shotNode) {
 int ShotDefine::getLongCommandIdAttribute(UnitBase* unit, int command, ExShotPart part, bool isAltShotSetup) {
     using BattleUI::SkillType;
     if (!unit) return 0;
-    if (const EnemyBase* enemy = unit->EnemyBase())
-        return BulletParams::convAttribute(enemy->enemyParams()->attribute1st, enemy->enemyParams()->attribute2nd);
+    if (const EnemyBase* enemy = unit->EnemyBase()) {
+        const EnemyParams* params = enemy->enemyParams(); // null once it has fallen
+        return params ? BulletParams::convAttribute(params->attribute1st, params->attribute2nd) : 0;
+    }
     if (FunnelCtrl* funnel = unit->FunnelCtrl()) {
         command = funnel->deriveCommandId();
         unit = funnel->OwnerUnit();

@@ -152,6 +152,7 @@ struct ShotDefine {
         ShotParams shotParams;
         engine::Ref<BulletBase> bullet; // that releases the shot; null: the unit does
         ShotComplete callback;
+        int attribute = 0; // of all its bullets, whatever her skills do meanwhile
     };
 
     // --- command ids

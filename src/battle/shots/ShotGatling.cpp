@@ -11,7 +11,7 @@ using engine::Ref;
 engine::Routine ShotGatling::executeCharge(ShotDefine::Trigger trigger) {
     UnitBase* unit = trigger.parent;
     const ShotEvent& evt = *trigger.evt;
-    if (ShotVolley::isExist(trigger)) {
+    if (ShotVolley::prepare(trigger)) {
         trigger.shotCtrl->setActiveGatling(evt.id);
         co_await engine::seconds(evt.timing);
         const Ref<PlayerActionCtrl> action = unit->ActionCtrl();

@@ -47,7 +47,7 @@ static ShotVolley plan(const ShotDefine::Trigger& trigger, UnitLockCtrl& lock, b
 
 engine::Routine ShotMultiLock::executeTrigger(ShotDefine::Trigger trigger, UnitLockCtrl::MultiTargets collected) {
     const bool isCharge = ShotDefine::isChargeCommand(trigger.shotCtrl->getRootCommandId(trigger.evt->commandId));
-    if (const Ref<UnitLockCtrl> lock = trigger.parent->LockCtrl(); lock && ShotVolley::isExist(trigger)) {
+    if (const Ref<UnitLockCtrl> lock = trigger.parent->LockCtrl(); lock && ShotVolley::prepare(trigger)) {
         co_await ShotVolley::fireInTime(trigger, [lock, isCharge, collected](const ShotDefine::Trigger& t) {
             return plan(t, *lock, isCharge, collected);
         });

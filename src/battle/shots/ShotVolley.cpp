@@ -31,9 +31,10 @@ ShotVolley::Target ShotVolley::aimAt(UnitLockCtrl* lock, const ShotEvent& evt) {
     return [target](int) { return target.get(); };
 }
 
-bool ShotVolley::isExist(const Trigger& trigger) {
+bool ShotVolley::prepare(Trigger& trigger) {
     BulletManager* bullets = BulletManager::Instance();
-    return bullets && bullets->isExistBulletTemplate(trigger.evt->effectId, attributeOf(trigger));
+    trigger.attribute = attributeOf(trigger);
+    return bullets && bullets->isExistBulletTemplate(trigger.evt->effectId, trigger.attribute);
 }
 
 void ShotVolley::fireBullet(const Trigger& trigger, ShotSpread& spread, int index) const {
@@ -51,7 +52,7 @@ void ShotVolley::fireBullet(const Trigger& trigger, ShotSpread& spread, int inde
                               .forward = node ? ShotDefine::getForward(trigger.parent, node) : unit->forward(),
                               .shotParams = &trigger.shotParams,
                               .shotSpread = &spread,
-                              .attribute = attributeOf(trigger),
+                              .attribute = trigger.attribute,
                               .parentBullet = trigger.bullet,
                               .index = hasMotion ? index : 0});
 }
@@ -82,7 +83,7 @@ engine::Routine ShotVolley::fire(Trigger trigger, ShotVolley volley) {
 }
 
 engine::Routine ShotVolley::fireInTime(Trigger trigger, std::function<ShotVolley(const Trigger&)> plan) {
-    if (!isExist(trigger)) co_return;
+    if (!prepare(trigger)) co_return;
     co_await AppTime::waitSec(trigger.evt->timing);
     co_await fire(trigger, plan(trigger));
 }

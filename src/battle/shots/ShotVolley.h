@@ -22,7 +22,7 @@ struct ShotVolley {
 
     // The lock target, read before each bullet, or once where all leave together.
     static Target aimAt(UnitLockCtrl* lock, const ShotEvent& evt);
-    static bool isExist(const Trigger& trigger); // whether there are such bullets
+    static bool prepare(Trigger& trigger); // settles its attribute. False: there are no such bullets
     static engine::Routine fire(Trigger trigger, ShotVolley volley);
     // In the event's time, as it is planned then.
     static engine::Routine fireInTime(Trigger trigger, std::function<ShotVolley(const Trigger&)> plan);

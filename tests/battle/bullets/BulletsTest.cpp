@@ -4,7 +4,9 @@
 #include "battle/bullets/SetoffCollider.h"
 #include "battle/control/PlayerActionCtrl.h"
 #include "battle/shots/ShotCtrl.h"
+#include "battle/skills/PassiveSkill.h"
 #include "battle/skills/SkillBuffBulletParams.h"
+#include "battle/skills/UnitSkillCtrl.h"
 #include "battle/units/TargetBase.h"
 #include "core/AppTime.h"
 #include "engine/CapsuleCollider.h"
@@ -256,6 +258,18 @@ TEST_F(Bullets, WaitForTheShotThatTheyRelease) {
         frames(0.8f);
         EXPECT_FALSE(shell->object()->isActive());
     }
+}
+
+// Those that are only asked for as a battle begins aren't among them.
+TEST_F(Bullets, GiveTheirOwnerSkillsWhenTheyEnd) {
+    setTable("skillPassive", R"({"always": {"checkTiming": 2, "effectTime": -1.0, "activateLimit": -1},
+                                 "first": {"checkTiming": 1, "effectTime": -1.0, "activateLimit": -1}})");
+    give({{"p_gift", R"("skillEventType": 1, "skillEventIds": ["always", "first"])", straight}});
+    fire("p_gift");
+    frames(0.2f);
+    const auto& buffs = shooter->SkillCtrl()->BuffSkills();
+    ASSERT_EQ(buffs.size(), 1u);
+    EXPECT_EQ(buffs[0]->HashSheetId(), base::hashName("always"));
 }
 
 // --- pools
