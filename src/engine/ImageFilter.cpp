@@ -83,6 +83,15 @@ bool ImageFilter::check(Ref<Material>& material, std::string_view shader) {
     return true;
 }
 
+bool ImageFilter::check(Ref<Material>& material, Shader* shader) {
+    if (!shader) return false;
+    if (!material || material->shader() != shader) material = shader->isSupported() ? new Material(shader) : nullptr;
+    if (material) return true;
+    base::logError(classInfo().name + " can't be drawn here and is switched off");
+    setEnabled(false);
+    return false;
+}
+
 void Paint::copy(gpu::Texture source, const gpu::Target& destination) { drawWhole(source, destination, copying(), 0); }
 void Paint::copy(Texture* source, RenderTexture* destination) { copy(source, destination, copying()); }
 void Paint::copy(Texture* source, RenderTexture* destination, Material& material, int pass) {

@@ -14,6 +14,8 @@ public:
 protected:
     // Makes the material from a shader when there is none; reports and disables itself if it can't.
     bool check(Ref<Material>& material, std::string_view shader);
+    // Likewise from a shader that a template names. Without one the picture just stays as it is.
+    bool check(Ref<Material>& material, Shader* shader);
 };
 
 // Draws by hand. A null destination is the screen.

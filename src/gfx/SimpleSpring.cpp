@@ -1,5 +1,6 @@
 #include "gfx/SimpleSpring.h"
 #include "engine/Transform.h"
+#include "gfx/PhysBone.h"
 #include "gfx/SpringManagerList.h"
 
 COMPONENT(SimpleSpring::Bone)
@@ -118,26 +119,35 @@ void Manager::eachLateUpdate() {
 
 // --- those of a whole character
 
-void SpringManagerList::fields(engine::Fields& f) { f("oldManagers_", oldManagers_); }
+void SpringManagerList::fields(engine::Fields& f) {
+    f("managers_", managers_);
+    f("oldManagers_", oldManagers_);
+}
 
 // Hair brings its own along, which the body's template can't name.
-const std::vector<engine::Ref<Manager>>& SpringManagerList::all() {
-    if (oldManagers_.empty())
-        for (Manager* manager : object()->getAllInChildren<Manager>(true)) oldManagers_.emplace_back(manager);
-    return oldManagers_;
+template <class Call>
+void SpringManagerList::each(const Call& call) {
+    const auto eachOf = [&]<class T>(std::vector<engine::Ref<T>>& list) {
+        if (list.empty())
+            for (T* found : object()->getAllInChildren<T>(true)) list.emplace_back(found);
+        for (const auto& spring : list)
+            if (spring) call(*spring);
+    };
+    eachOf(managers_);
+    eachOf(oldManagers_);
 }
+
 void SpringManagerList::setupManagers() {
-    for (const auto& manager : all())
-        if (manager) manager->setup();
+    each([](auto& springs) { springs.setup(); });
 }
+
 void SpringManagerList::SetEmable(bool active) {
-    for (const auto& manager : all())
-        if (manager) manager->setEnabled(active);
+    each([&](auto& springs) { springs.setEnabled(active); });
     enabled_ = active;
 }
+
 void SpringManagerList::reset() {
-    for (const auto& manager : all())
-        if (manager) manager->reset();
+    each([](auto& springs) { springs.reset(); });
 }
 
 }

@@ -5,7 +5,10 @@
 #include <vector>
 
 namespace engine {
+class Material;
+class Mesh;
 class Object;
+class Renderer;
 class Skeleton;
 class Transform;
 template <class T>
@@ -34,6 +37,10 @@ public:
     // Hangs nodes of a part that the skeleton lacks below the node that has their parent's name. Gives each with the
     // parent that it had.
     static Grafted mergeSkeleton(engine::Object* skeleton, engine::Object* part);
+
+    // What these renderers show at this moment, as one mesh in the world, with all their materials. The caller's.
+    static std::pair<engine::Ref<engine::Mesh>, std::vector<engine::Ref<engine::Material>>>
+    createCombineBakeMesh(const std::vector<engine::Ref<engine::Renderer>>& renderers, bool isMergeSubMeshes);
 
     // What an animator needs to know of the nodes below an object, wherever that stands.
     static engine::Ref<engine::Skeleton> createAvatar(engine::Object* root, bool isHumanoid, const BoneNames& names);

@@ -1,6 +1,10 @@
 #pragma once
 #include "core/ComponentEx.h"
 
+namespace PhysBone {
+class Body;
+}
+
 namespace SimpleSpring {
 
 class Manager;
@@ -16,8 +20,10 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
-    const std::vector<engine::Ref<Manager>>& all();
+    template <class Call>
+    void each(const Call& call);
 
+    std::vector<engine::Ref<PhysBone::Body>> managers_;
     std::vector<engine::Ref<Manager>> oldManagers_; // none: those below
     bool enabled_ = true;
 };

@@ -1,0 +1,17 @@
+# A box of pictures around the eye.
+shader Corvanthe/Sky/Box
+queue 2001
+texture _MainTex white
+pass
+  cull 0
+vertex
+out vec2 vUv;
+void main() {
+    vUv = aUv0.xy;
+    vec4 at = uProjection * vec4(mat3(uView) * mat3(uModel) * aPosition, 1.0);
+    gl_Position = vec4(at.xy, at.w * 0.99999, at.w);
+}
+fragment
+in vec2 vUv;
+void main() { oColour = vec4(texture(_MainTex, vUv).rgb, 1.0); }
+end

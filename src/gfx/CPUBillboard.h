@@ -1,0 +1,13 @@
+#pragma once
+#include "core/ComponentEx.h"
+#include "engine/Camera.h"
+
+namespace Fx {
+
+// Turns its object to every camera that draws it.
+class CPUBillboard : public ComponentEx, public engine::WillBeDrawn {
+public:
+    void willBeDrawn(engine::Camera& camera) override;
+};
+
+}
