@@ -28,7 +28,7 @@ void main() {
 fragment
 in vec2 vUv, vAge;
 void main() {
-    float alpha = texture(_SmokeTex, vUv).a * smoothstep(0.0, 0.1, vAge.x) * (1.0 - vAge.x);
+    float alpha = texture(_SmokeTex, vUv).a * smoothstep(0.0, 0.1, vAge.x) * (1.0 - vAge.x) * 0.7;
     oColour = vec4(texture(_GradTex, vAge).rgb, alpha);
 }
 end

@@ -22,6 +22,6 @@ void main() {
     float veil = 0.6 + 0.25 * wave(23.0, 0.7) + 0.15 * wave(51.0, -1.1);
     float high = vUv.y < line ? smoothstep(0.0, line, vUv.y) : 1.0 - smoothstep(line, 1.0, vUv.y);
     vec3 seen = texture(_CapTex, vec2(fract(vUv.x * 2.0), 0.3 + 0.4 * vUv.y)).rgb;
-    oColour = vec4((seen * 0.6 + _Color.rgb) * veil, _Color.a * high * high);
+    oColour = vec4((seen * 0.4 + _Color.rgb * 0.8) * veil, _Color.a * high * high);
 }
 end
