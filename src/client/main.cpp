@@ -23,6 +23,12 @@
 //
 // The world is what the packer has made, the server's folder tells its ports, and NUMBER is an open file over which the
 // walk player sends its steps. ./run puts all of it together.
+
+#if defined(__SANITIZE_ADDRESS__) || __has_feature(address_sanitizer)
+// Some pictures stay in the software renderer's own memory when its context has gone.
+extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }
+#endif
+
 namespace {
 
 using namespace engine;

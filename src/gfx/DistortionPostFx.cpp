@@ -49,6 +49,7 @@ void PostFx::filter(engine::RenderTexture& source, engine::RenderTexture* destin
     for (int i = 0; i < 2; i++) {
         const DistParam& p = *params[i];
         const engine::Vector2 drift = p.speed * speed * time;
+        p.tex->setWrap(engine::TextureWrap::Repeat); // it drifts on and on
         material_->setTexture(layers[i].tex, p.tex);
         material_->setVector(layers[i].st, {p.scale.x * screen.x / screen.y, p.scale.y, drift.x, drift.y});
         material_->setNumber(layers[i].pow, power * p.power);

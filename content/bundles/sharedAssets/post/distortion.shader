@@ -10,8 +10,8 @@ pass
   cull 0
 fragment
 void main() {
-    vec2 first = texture(_DistTex0, fract(vUv * _DistTex0_ST.xy + _DistTex0_ST.zw)).rg - 0.5;
-    vec2 second = texture(_DistTex1, fract(vUv * _DistTex1_ST.xy + _DistTex1_ST.zw)).rg - 0.5;
+    vec2 first = texture(_DistTex0, vUv * _DistTex0_ST.xy + _DistTex0_ST.zw).rg - 0.5;
+    vec2 second = texture(_DistTex1, vUv * _DistTex1_ST.xy + _DistTex1_ST.zw).rg - 0.5;
     oColour = texture(_MainTex, vUv + first * _DistPow0 * 2.0 + second * _DistPow1 * 2.0);
 }
 end
