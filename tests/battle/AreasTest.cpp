@@ -2,6 +2,7 @@
 #include "battle/BattleLogManager.h"
 #include "battle/areas/AreaFinishCondition.h"
 #include "battle/areas/AreaManager.h"
+#include "battle/areas/LoadTemplate.h"
 #include "battle/areas/WaveManager.h"
 #include "battle/enemies/EnemyBase.h"
 #include "battle/enemies/EnemyParams.h"
@@ -89,6 +90,25 @@ TEST_F(Areas, TellSkillsHowManyAreBehind) {
     EXPECT_TRUE(each.check(units->getCurrentPlayer()));
     world.frame();
     EXPECT_FALSE(each.check(units->getCurrentPlayer()));
+}
+
+TEST_F(Areas, KeepTheMapThatTheyShare) {
+    begin({"{}", "{}", "{}"});
+    std::string loaded;
+    LoadTemplate::setSource([&](const std::string& name) {
+        const bool isMap = name.starts_with("stg1_");
+        if (isMap) loaded += name + " ";
+        return findTemplate(isMap ? "MoveRange_01" : name); // any template will do
+    });
+    areaInfo.weather = "none";
+    for (const char* map : {"stg1_001", "stg1_001", "stg1_002"}) {
+        area->clear();
+        ++areaInfo.areaNum;
+        areaInfo.mapFileName = map;
+        area->setup(&areaInfo);
+        playUntil([&] { return area->IsReady(); });
+    }
+    EXPECT_EQ(loaded, "stg1_001 stg1_002 ");
 }
 
 // Nobody else would ever end them.

@@ -9,6 +9,8 @@ struct BadStatusParam {
     std::string id, statusId;
     int category = 0, type = 0, priority = 0;
     float time = 0;
+    float decRatio = 0;          // of its threshold, by which its value ebbs away in a second
+    float addThresholdRatio = 0; // by which the threshold grows each time
     bool tapRecover = false;
     float recoverTime = 0; // that each tap takes off
     bool blowOut = false;

@@ -24,6 +24,8 @@ std::shared_ptr<const BadStatusParam> UnitBadStatusCtrl::getBadStatusParam(const
                                                                .type = rows.getType(id),
                                                                .priority = rows.getPriority(id),
                                                                .time = rows.getTime(id),
+                                                               .decRatio = rows.getDecRatio(id),
+                                                               .addThresholdRatio = rows.getAddThresholdRatio(id),
                                                                .tapRecover = rows.getTapRecover(id) != 0,
                                                                .recoverTime = rows.getRecoverTime(id),
                                                                .blowOut = rows.getBlowOut(id) != 0,

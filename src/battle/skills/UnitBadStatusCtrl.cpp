@@ -115,8 +115,8 @@ float UnitBadStatusCtrl::getActivateThreshold(const std::string& statusId) const
 }
 void UnitBadStatusCtrl::addActivateThreshold(const std::string& statusId) {
     const float threshold = getActivateThreshold(statusId);
-    activateThresholdList_[statusId] =
-        threshold + threshold * rows().getAddThresholdRatio(convertStatusIDToBadstatusId(statusId));
+    const auto param = getBadStatusParam(statusId);
+    activateThresholdList_[statusId] = threshold + threshold * (param ? param->addThresholdRatio : 0);
 }
 
 float UnitBadStatusCtrl::getSkillResistValue(int categoryType) const {
@@ -155,8 +155,9 @@ void UnitBadStatusCtrl::updateActivate() {
         }
     for (const std::string& id : ebbing_) {
         float& value = wreakValueList_[id];
-        const float ratio = rows().getDecRatio(convertStatusIDToBadstatusId(id)), threshold = getActivateThreshold(id);
-        if (ratio > 0) value = std::max(0.f, value - ratio * threshold * Common::AppTime::DeltaTime());
+        const float threshold = getActivateThreshold(id);
+        if (const auto param = getBadStatusParam(id); param && param->decRatio > 0)
+            value = std::max(0.f, value - param->decRatio * threshold * Common::AppTime::DeltaTime());
         if (isSpecial) value = std::min(value, threshold - 1);
     }
     if (hasBrokenOut && UnitVoiceManager::Instance()) UnitVoiceManager::Instance()->receiceBadStatus(parentUnit_);
