@@ -1,4 +1,4 @@
-# Light that adds itself to what lies behind it.
+# Light that adds itself to what lies behind it. It lies a little nearer than it is, or the ground would cut it off.
 shader Corvanthe/Effects/Glow
 queue 3100
 texture _MainTex white
@@ -7,6 +7,19 @@ pass
   blend 5 1
   depth write 0
   cull 0
+vertex
+out vec2 vUv;
+out vec4 vColour;
+void main() {
+    vUv = aUv0.xy * _MainTex_ST.xy + _MainTex_ST.zw;
+    vColour = aColour;
+    vec4 place = uModel * vec4(aPosition, 1.0);
+    vec4 nearer = uViewProjection * vec4(mix(place.xyz, uCameraPosition, 0.08), 1.0);
+    gl_Position = uViewProjection * place;
+    gl_Position.z = nearer.z / nearer.w * gl_Position.w;
+}
 fragment
+in vec2 vUv;
+in vec4 vColour;
 void main() { oColour = texture(_MainTex, vUv) * vColour * _Color; }
 end
