@@ -3,6 +3,7 @@
 #include "engine/Asset.h"
 #include "engine/RectTransform.h"
 #include "engine/Report.h"
+#include "engine/Scratch.h"
 #include "engine/Subscription.h"
 #include "engine/World.h"
 #include <deque>
@@ -148,9 +149,9 @@ void Object::setActive(bool active) {
     if (active_ == active) return;
     active_ = active;
     if (template_ || gone_) return;
-    std::vector<Object*> changed;
-    refreshActive(parentIsActive(), changed);
-    World::Instance().settle(changed);
+    const Scratch<Object*> changed; // pooled objects come and go all the time
+    refreshActive(parentIsActive(), *changed);
+    World::Instance().settle(*changed);
 }
 
 // Sets the flags of the whole branch first; then each component is brought to what holds at its turn.

@@ -3,6 +3,7 @@
 #include "engine/RectTransform.h"
 #include "engine/Report.h"
 #include "engine/Scheduler.h"
+#include "engine/Scratch.h"
 #include "engine/Time.h"
 #include <chrono>
 #include <cmath>
@@ -160,9 +161,9 @@ void World::settle(const std::vector<Object*>& objects) {
         unsettled_.insert(unsettled_.end(), objects.begin(), objects.end());
         return;
     }
-    std::vector<Component*> all;
-    for (Object* o : objects) all.insert(all.end(), o->components_.begin(), o->components_.end());
-    settle(all);
+    const Scratch<Component*> all;
+    for (Object* o : objects) (*all).insert((*all).end(), o->components_.begin(), o->components_.end());
+    settle(*all);
 }
 
 void World::settle(const std::vector<Component*>& all) {

@@ -61,9 +61,13 @@ void EffectBody::setPause(bool isPause) {
 
 // --- played
 
+// As its stream does, but without any: so bullets fly by the hundred.
 void EffectBody::play() {
     dropPlay();
-    playDisposable_ = playAsObservable().subscribe();
+    object()->setActive(true);
+    isReturnPoolStop_ = true;
+    begin();
+    isHeld_ = true;
 }
 
 void EffectBody::playOneShot(float seconds) {
@@ -77,6 +81,7 @@ void EffectBody::playRenderer() {
 }
 
 void EffectBody::dropPlay() {
+    isHeld_ = false;
     if (isDropped_) *isDropped_ = true;
     EffectBody::stop();
 }
@@ -152,6 +157,7 @@ Stream<Unit> EffectBody::playOneShotAsObservable(float seconds) {
 void EffectBody::stop() {
     playDisposable_ = nullptr;
     std::exchange(disposable_, {}).dispose();
+    if (std::exchange(isHeld_, false)) end(Hides::Object, isReturnPoolStop_);
 }
 
 void EffectBody::nonReleaseStop() {
@@ -160,11 +166,12 @@ void EffectBody::nonReleaseStop() {
 }
 
 void EffectBody::release() {
-    if (disposable_) return stop();
+    if (disposable_ || isHeld_) return stop();
     if (release_) release_(this);
 }
 
 void EffectBody::destroyed() {
+    isHeld_ = false;
     stop();
     playDisposable_.dispose();
 }

@@ -37,7 +37,7 @@ public:
     bool IsAlive() const;
 
     // Plays that the body holds itself. One that still runs makes place without an end of its own.
-    void play();                         // until it is stopped
+    virtual void play();                 // until it is stopped
     void playOneShot(float seconds = 0); // 0: as long as the effect itself says
     void playRenderer();                 // shows and hides meshes, while the object stays active
     // The same for somebody who waits: disposing ends the play. Only a one-shot gives a value, at its end.
@@ -87,6 +87,7 @@ private:
     engine::Ref<engine::Transform> parent_;
     Place local_, init_;
     bool isReturnPoolStop_ = true;
+    bool isHeld_ = false; // it plays until it is stopped
     bool isAnimatorUseAlpha_ = false;
     engine::Subscription disposable_;
     std::shared_ptr<bool> isDropped_; // of the play that runs

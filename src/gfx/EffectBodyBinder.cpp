@@ -37,6 +37,11 @@ Stream<Unit> EffectBodyBinder::withTarget(std::function<Stream<Unit>()> ownPlay)
     });
 }
 
+void EffectBodyBinder::play() {
+    dropPlay();
+    playDisposable_ = playAsObservable().subscribe();
+}
+
 Stream<Unit> EffectBodyBinder::playAsObservable() {
     return withTarget([this] { return EffectBody::playAsObservable(); });
 }

@@ -7,6 +7,7 @@ namespace Common {
 class EffectBodyBinder : public EffectBody {
 public:
     void setup(EffectBody* target, Release release);
+    void play() override;
     engine::Stream<engine::Unit> playAsObservable() override;
     engine::Stream<engine::Unit> playOneShotAsObservable(float seconds = 0) override;
     void stop() override;

@@ -316,7 +316,10 @@ TEST_F(Bullets, AllocateNothingWhileTheyFly) {
     __sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) { allocations_g++; },
                                               [](const volatile void*) {});
     const long before = allocations_g;
-    fly(120);
+    for (int i = 0; i < 60; i++) { // those that are fired meanwhile take the place of the oldest
+        fire("p_ball");
+        fly(2);
+    }
     EXPECT_EQ(allocations_g, before);
 }
 
