@@ -108,7 +108,7 @@ def arm(part, start, end, look, grow=0.0, around=12, ends=(0.05, 0.05), flare=0.
 
 
 def hand(part, look, fine, grow=0.0):
-    """A loose fist, open enough for a grip."""
+    """Open at home, a grip in battle."""
     way = (V(JOINTS["wep_L"][1]) - W).normalized()
     across = V((0, -1, 0))
     across = (across - way * across.dot(way)).normalized()
@@ -133,9 +133,9 @@ def hand(part, look, fine, grow=0.0):
         r = 0.0062 - 0.0005 * (i == 3) + grow
         a = 0.046 - 0.002 * abs(i - 1.2)
         curl = 0.25 + 0.12 * i
-        part.tube([(at(a, b, 0.001), r, r, joint), (at(a + 0.017 * length, b, -0.004 - 0.002 * i), r * 1.04, r, joint),
-                   (at(a + 0.029 * length, b, -0.015 - 0.004 * curl), r * 0.95, r, joint),
-                   (at(a + 0.031 * length, b, -0.027 - 0.004 * curl), r * 0.8, r * 0.85, joint)], look, sides, 1,
+        part.tube([(at(a, b, 0.001), r, r, joint), (at(a + 0.018 * length, b, -0.001 - 0.001 * i), r * 1.04, r, joint),
+                   (at(a + 0.034 * length, b, -0.006 - 0.006 * curl), r * 0.95, r, joint),
+                   (at(a + 0.045 * length, b, -0.014 - 0.010 * curl), r * 0.8, r * 0.85, joint)], look, sides, 1,
                   front, ends=(0.2, 0.7))
     r = 0.0068 + grow
     part.tube([(at(0.006, 0.013, -0.003), r * 1.1, r * 1.2, joint), (at(0.022, 0.0265, -0.011), r * 1.1, r * 1.1, joint),

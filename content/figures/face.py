@@ -21,11 +21,6 @@ PROFILE = [(1.2325, 0.007, 0.090, -0.068), (1.2360, 0.020, 0.101, -0.044), (1.24
            (1.544, 0.0200, 0.0160, 0.028)]
 
 
-def smoothstep(a, b, x):
-    t = max(0.0, min(1.0, (x - a) / (b - a)))
-    return t * t * (3 - 2 * t)
-
-
 def head(fine):
     """The bare head: more rings and points where the face is."""
     part = Part(fine)
@@ -45,16 +40,13 @@ def head(fine):
             y = middle - math.copysign(abs(c) ** 0.9, c) * (ahead + behind) / 2
             if c > 0:
                 nose = math.exp(-(x / 0.011) ** 2 - ((z - 1.2985) / 0.0125) ** 2)
-                y -= 0.0085 * nose
+                y -= 0.0125 * nose
                 y += 0.0035 * math.exp(-((abs(x) - EYE_X) / 0.03) ** 2 - ((z - EYE_Z) / 0.03) ** 2)
             points.append((x, y, z))
     faces = [(j * around + i, j * around + (i + 1) % around, (j + 1) * around + (i + 1) % around, (j + 1) * around + i)
              for j in range(rows - 1) for i in range(around)]
     faces += [(*reversed(range(around)),), tuple((rows - 1) * around + i for i in range(around))]
-    first = part.add(points, [HEAD] * len(points), faces, "skin")
-    for i, (_, y, z) in enumerate(points):  # no shade falls across the face, only below the chin
-        share = smoothstep(0.05, -0.05, y) * smoothstep(1.2325, 1.2400, z)
-        part.lit[first + i] = lambda n, share=share: n.lerp(V((n.x * 0.55, -0.85, n.z * 0.25)), share).normalized()
+    part.add(points, [HEAD] * len(points), faces, "yy_face")
     return part
 
 
@@ -212,7 +204,7 @@ def add_eyes(face, girl, fine):
         # cheeks: always a little rosy; the outer ones come with a colour of their own when she blushes
         face.disc(cx + side * 0.015, EYE_Z - 0.0435, 0.0125, 0.0055, "yy_rosy", 0.0008, count=max(10, count // 2))
         if fine == 2:
-            face.disc(cx + side * 0.008, EYE_Z - 0.0415, 0.0260, 0.0100, "yy_cheek", 0.0013, count=16)
+            face.disc(cx + side * 0.008, EYE_Z - 0.0415, 0.0260, 0.0100, "yy_cheek", 0.0030, count=20)
 
 
 def add_mouth(face, girl, fine):
@@ -251,7 +243,7 @@ def make_face(girl, fine):
     part = head(fine)
     surface = Surface(part)
     ear = len(part.points)
-    part.ball((0.1180, 0.016, 1.330), (0.0125, 0.0150, 0.0215), HEAD, "skin", 12)
+    part.ball((0.1180, 0.016, 1.330), (0.0125, 0.0150, 0.0215), HEAD, "yy_face", 12)
     part.mirrored(ear)
     face = Face(part, surface)
     add_eyes(face, girl, fine)

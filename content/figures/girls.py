@@ -37,6 +37,7 @@ def colours(girl):
     material("dark_light", lighter(girl["dark"], 0.14))
     material("yy_hair_light", lighter(girl["hair"], 0.30), FLAT)
     material("skin", SKIN)
+    material("yy_face", SKIN, TOON + "_Face")  # no shade falls across it
     material("metal", (0.62, 0.66, 0.75))
     material("yy_glow", lighter(girl["accent"], 0.35), FLAT)
     for name, colour in (("white", (1, 1, 1)), ("iris", girl["iris"]), ("iris_edge", darker(girl["iris"], 0.45)),

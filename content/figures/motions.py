@@ -43,12 +43,19 @@ class Pose:
                       "Body_5_head": turns.pop("head", (0, 0, 0))}
         self.feet = {"L": turns.pop("left_foot", None), "R": turns.pop("right_foot", None)}
         self.hands = {"L": turns.pop("left_hand", None), "R": turns.pop("right_hand", None)}
+        self.isHeld = False  # the hands' places move with her chest
         self.turns.update(turns)
+
+    def hold(self, right, left):
+        """Both hands at places before her chest as it rests."""
+        self.isHeld, self.hands = True, {"R": right, "L": left}
+        return self
 
     def arms(self, left, right=None, elbows=None, other=None):
         """Shoulders and elbows; told for her left, and mirrored where the right isn't told."""
         def mirrored(t):
             return (t[0], -t[1], -t[2])
+        self.hands = {"L": None, "R": None}
         self.turns["Arm_L_2_arm"], self.turns["Arm_R_2_arm"] = left, right or mirrored(left)
         elbows = elbows or (-10, 4, 0)
         self.turns["Arm_L_3_forearm"], self.turns["Arm_R_3_forearm"] = elbows, other or mirrored(elbows)
@@ -95,7 +102,10 @@ class Pose:
                       turned(0, 0, yaw) @ turned(pitch))
             if self.hands[side] is not None:
                 told = self.hands[side]
-                target = V(told[:3])
+                target, bust = V(told[:3]), "Body_3_bust"
+                if self.isHeld:
+                    follow(bust)
+                    target = at[bust] + world[bust] @ (target - place(bust))
                 pole = V(told[3]) if len(told) > 3 else V((x * 0.5, 0.5, -0.8))
                 reach(f"Arm_{side}_2_arm", f"Arm_{side}_3_forearm", f"Arm_{side}_4_hand", target, pole,
                       turned(*told[4]) if len(told) > 4 else None)
@@ -183,7 +193,7 @@ def hover(lean=0.0, side=0.0, rush=0.0, sword=False):
             pose.arms((22, -12, 0), (-38, 20, 0), (-34, 20, 0), (-42, -24, 0))
             pose.turns["Arm_R_4_hand"] = (-14, 0, 0)
         else:
-            pose.arms((-14, -10, 0), (-30, 8, 0), (-62, 26, 0), (-52 - 24 * max(0, lean), -4, 0))
+            pose.hold((-0.135, -0.190, 1.015, (-0.05, 0.8, -0.7)), (-0.085, -0.270, 1.035, (0.9, 0.2, -0.8)))
         return pose
     return at
 
@@ -205,11 +215,11 @@ def stay(t):
 
 
 def aim(t):
-    """The gun in both hands, and a look along it."""
+    """The gun a little higher, and a look along it."""
     pose = hover()(t)
-    pose.turns["Body_1_hip"] = (8, 0, 4)
-    pose.turns["Body_5_head"] = (-6, 6, -2 + 2 * wave(t))
-    return pose.arms((-44, -14, 14), (-40, 10, -4), (-52, 30, 0), (-46, -10, 0))
+    pose.turns["Body_1_hip"] = (8, 0, 8)
+    pose.turns["Body_5_head"] = (-6, 6, 2 * wave(t))
+    return pose.hold((-0.135, -0.195, 1.060, (-0.05, 0.7, -0.8)), (-0.085, -0.270, 1.080, (0.9, 0.2, -0.8)))
 
 
 def guard(t):

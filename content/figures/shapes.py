@@ -80,7 +80,6 @@ class Part:
         self.faces, self.looks = [], []
         self.materials = []
         self.shapes = {}
-        self.lit = {}  # points that are lit as if they looked another way
 
     def look(self, name):
         if name not in self.materials:
@@ -254,10 +253,6 @@ class Part:
         for polygon, look in zip(mesh.polygons, self.looks):
             polygon.material_index = look
             polygon.use_smooth = True
-        if self.lit:
-            mesh.use_auto_smooth, mesh.auto_smooth_angle = True, math.pi
-            mesh.normals_split_custom_set_from_vertices(
-                [self.lit[v.index](v.normal) if v.index in self.lit else v.normal for v in mesh.vertices])
         made = bpy.data.objects.new(name, mesh)
         bpy.context.scene.collection.objects.link(made)
         if self.shapes:

@@ -24,12 +24,12 @@ using Container = AvatarBuilder::AvatarBuildContainer;
 
 void Container::build() {
     const auto loaded = std::exchange(loaded_, nullptr);
-    if (loaded && !loaded->builder->IsDisposed()) loaded->builder->build(*loaded, setting_);
+    if (loaded && loaded->isCurrent()) loaded->builder->build(*loaded, setting_);
 }
 
 AvatarBuilder::Done Container::buildAsync() {
     const auto loaded = std::exchange(loaded_, nullptr);
-    if (!loaded || loaded->builder->IsDisposed()) return engine::unit();
+    if (!loaded || !loaded->isCurrent()) return engine::unit();
     return Done::fromRoutine([loaded, setting = setting_](auto observer, engine::CancelFlag cancel) {
                return buildProcess(std::move(observer), std::move(cancel), loaded, setting);
            })
@@ -236,10 +236,17 @@ engine::Routine AvatarBuilder::buildProcess(engine::Observer<engine::Unit> obser
         error = std::current_exception();
     }
     if (cancel) co_return;
+    if (!loaded->isCurrent()) co_return observer.complete();
     if (!error) co_return observer.yield({});
     loaded->builder->release();
     loaded->builder->setVisible(true, false, true);
     observer.fail(error);
+}
+
+// Until it is over, or the body that it works on has gone.
+static engine::Routine finish(engine::StreamRun<engine::Unit> step, engine::Ref<MirelAvatar> body) {
+    while (!step.isDone() && body) co_await engine::nextFrame();
+    if (step.error()) std::rethrow_exception(step.error());
 }
 
 // Ends early where nobody wants her any more.
@@ -247,7 +254,7 @@ engine::Routine AvatarBuilder::assemble(std::shared_ptr<Loaded> loaded, AvatarSe
                                         engine::CancelFlag cancel) {
     AvatarBuilder& self = *loaded->builder;
     const AttachmentList all = loaded->attachmentParts;
-    const auto isOver = [&] { return cancel || !self.avatarRoot_; };
+    const auto isOver = [&] { return cancel || !self.avatarRoot_ || !loaded->isCurrent(); };
     self.setVisible(true, false, true);
     self.setVisible(false, false, true);
     self.setupAvatarParts(loaded->blendingParts);
@@ -263,17 +270,17 @@ engine::Routine AvatarBuilder::assemble(std::shared_ptr<Loaded> loaded, AvatarSe
     const auto clips = self.animMng_->setupOverrideAsync(avatar->Anim(), loaded->controller, loaded->animationClips,
                                                          Singleton<AvatarAssetsCache>::InstanceOrNull());
     loaded->clips.clear();
-    co_await clips;
+    co_await finish(clips.run(), avatar);
     if (isOver()) co_return;
     const bool overrideShaderFlag = self.checkShaderOverrideFlag(all);
     self.bindRoots();
     if (std::any_of(all.begin(), all.end(), isCustom)) {
         avatar->reCollect();
-        co_await avatar->reCollectDisableBoneAsync();
+        co_await finish(avatar->reCollectDisableBoneAsync().run(), avatar);
         if (isOver()) co_return;
         avatar->RelocatedTemplate()->reRelocatedSkeltonObj();
     }
-    co_await avatar->setupAsync(setting, self.meshList(), overrideShaderFlag);
+    co_await finish(avatar->setupAsync(setting, self.meshList(), overrideShaderFlag).run(), avatar);
     if (isOver()) co_return;
     self.setSpringManagerActive(setting.EnablePhisycs());
     AttachmentList hung;

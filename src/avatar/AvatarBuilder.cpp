@@ -114,14 +114,16 @@ AvatarBuilder::Container AvatarBuilder::createAvatarBuildContainer(const PartIds
                                                                    Names states,
                                                                    std::optional<AnimationRule::Param> param) {
     if (disposed_) return Container::value(nullptr);
-    return loadCore({sortIds(ids, setting), std::move(states), setting, std::move(param)});
+    return loadCore({0, sortIds(ids, setting), std::move(states), setting, std::move(param)});
 }
 
 AvatarBuilder::Container AvatarBuilder::loadCore(Request request) {
     currentSetting_ = request.setting;
     chrBaseIdHash_ = request.ids.charaBase;
-    return Container::create([self = shared_from_this(), request](const engine::Observer<BuildResult>& observer) {
-        const int number = ++self->loadNumber_;
+    return Container::create([self = shared_from_this(),
+                              wanted = std::move(request)](const engine::Observer<BuildResult>& observer) {
+        Request request = wanted;
+        const int number = request.number = ++self->loadNumber_;
         self->releaseAvatar();
         static constexpr const char* missing[] = {"chrIdが存在しません", "armIdが存在しません", "legIdが存在しません"};
         for (size_t i = 0; i < std::size(missing); ++i)
@@ -151,47 +153,51 @@ engine::Routine AvatarBuilder::loadProcess(engine::Observer<BuildResult> observe
         observer.fail(error);
     else if (container)
         observer.yield(container);
+    else if (!cancel)
+        observer.complete();
 }
 
 AnimationRule::Ids AvatarBuilder::ruleIds(const LoadIds& ids) const {
     return {ids.charaBase, ids.parts[0], ids.parts[1], ids.parts[2], ids.shortWeapon, ids.longWeapon, ids.spAttack};
 }
 
-// Null where it was given up.
+// Null where it was given up, or a newer one has begun.
 engine::RoutineOf<AvatarBuilder::BuildResult> AvatarBuilder::loadAll(std::shared_ptr<AvatarBuilder> self,
                                                                      Request request, engine::CancelFlag cancel) {
     const LoadIds& ids = request.ids;
     auto loaded = std::make_shared<Loaded>();
     loaded->builder = self;
+    loaded->number = request.number;
+    const auto isOver = [&] { return cancel || !loaded->isCurrent(); };
     // What came too late is given back at once.
     const auto keep = [&](const Names& names) {
-        if (!cancel) return void(self->loadedNames_.insert(self->loadedNames_.end(), names.begin(), names.end()));
+        if (!isOver()) return void(self->loadedNames_.insert(self->loadedNames_.end(), names.begin(), names.end()));
         for (const std::string& name : names) cache().release(name);
     };
     const Names states = self->checkLoadedAnimation(request.states);
     loaded->controller = co_await cache().loadAnimatorController();
-    if (!cancel) loaded->shadowTemplate = co_await cache().loadShadow();
+    if (!isOver()) loaded->shadowTemplate = co_await cache().loadShadow();
     const std::string model = Singleton<AvatarattachmentTableAccessor>::Instance()->getModelName(ids.spAttack);
-    if (!cancel && request.setting.isLoad(AvatarSetting::Sp) && !model.empty() &&
+    if (!isOver() && request.setting.isLoad(AvatarSetting::Sp) && !model.empty() &&
         Singleton<Sub::PremiseAssetProxy>::Instance()->needPremiseSpParts(model))
         co_await Singleton<Sub::PremiseAssetProxy>::Instance()->loadAsyncSpParts(model);
-    if (cancel) co_return nullptr;
+    if (isOver()) co_return nullptr;
     loaded->blendingParts = co_await cache().loadAllParts(ids.parts);
     keep(ids.parts);
-    if (cancel) co_return nullptr;
+    if (isOver()) co_return nullptr;
     const auto clips = self->animSelect_->getAnimClipPairs(
         {request.setting.AnimMode(), states, self->ruleIds(ids), request.param ? &*request.param : nullptr});
     loaded->animationClips = co_await cache().loadAnimationsAll(clips);
     for (const auto& [state, clip] : loaded->animationClips)
         if (clip && state == clip->name()) loaded->clips.push_back(state);
-    if (cancel) co_return nullptr;
+    if (isOver()) co_return nullptr;
     self->loadStateNames_.insert(self->loadStateNames_.end(), states.begin(), states.end());
     loaded->humanoidAvatarTemplate = co_await cache().loadHumanoidAvatarTemplate();
-    if (cancel) co_return nullptr;
+    if (isOver()) co_return nullptr;
     if (const Names attachments = cache().createAttachPartsName(ids.attachments()); !attachments.empty()) {
         loaded->attachmentParts = co_await cache().loadAllAttachmentPartsFromPartsIdList(attachments);
         keep(attachments);
-        if (cancel) co_return nullptr;
+        if (isOver()) co_return nullptr;
     }
     if (self->isVisible_ && self->avatarRoot_) self->lastPosition_ = self->avatarRoot_->transform()->position();
     auto container = std::make_shared<AvatarBuildContainer>();

@@ -30,7 +30,8 @@ class BlendingParts;
 class MirelAvatarProvider;
 
 // Loads a character and puts her together below its root, "avatar". Made with std::make_shared. Each load takes the
-// place of the one before; the figure stands until `release` or `Dispose`, also when the builder has gone.
+// place of the one before, which ends without a figure if it still runs; the figure stands until `release` or
+// `Dispose`, also when the builder has gone.
 class AvatarBuilder : public std::enable_shared_from_this<AvatarBuilder> {
 public:
     using Names = std::vector<std::string>;
@@ -53,6 +54,8 @@ public:
         struct Loaded {
             ~Loaded();
             std::shared_ptr<AvatarBuilder> builder;
+            int number = 0; // of the load
+            bool isCurrent() const { return !builder->disposed_ && number == builder->loadNumber_; }
             Parts blendingParts;
             AttachmentList attachmentParts;
             base::OrderedMap<std::string, engine::Ref<engine::AnimationClip>> animationClips;
@@ -121,6 +124,7 @@ private:
         Names attachments() const;
     };
     struct Request {
+        int number = 0;
         LoadIds ids;
         Names states;
         AvatarSetting setting;
@@ -181,7 +185,7 @@ private:
     base::Hash chrBaseIdHash_;
     engine::Vector3 lastPosition_;
     bool disposed_ = false, isVisible_ = true;
-    int loadNumber_ = 0; // of the newest load: an older one that is given up leaves the figure alone
+    int loadNumber_ = 0; // of the newest load: an older one leaves the figure alone
     engine::Ref<engine::Object> avatarRoot_;
     engine::Ref<MirelAvatarProvider> avatarProvider_;
     engine::Ref<engine::Skeleton> genericAvatar_;

@@ -17,6 +17,7 @@
 #include "engine/Time.h"
 #include "tables/Chara_BaseTableAccessor.h"
 #include "user/Unit.h"
+#include "user/UserStatus.h"
 #include <cmath>
 #include <set>
 
@@ -69,6 +70,8 @@ const std::vector<FiguresPage::Button>& FiguresPage::buttons() {
 }
 
 void FiguresPage::started() {
+    UserStatus::Instance()->weaponList.clear(); // leaves what everybody can fall back on
+    UserStatus::Instance()->equipmentList.clear();
     Transform* floor = Object::create("Floor")->transform();
     for (int x = -4; x <= 4; ++x)
         for (int z = -4; z <= 4; ++z) {
@@ -153,7 +156,7 @@ void FiguresPage::placeCamera() {
     const Object* root = middle_ < builders_.size() ? builders_[middle_]->AvatarRoot() : nullptr;
     Vector3 at = root ? root->transform()->position() : Vector3();
     if (at.x > 1000) return; // she is being put together
-    if (height_ > 1)
+    if (height_ > 1 && root)
         if (const Object* head = root->findDeep("Body_5_head")) at.y = head->transform()->position().y - height_ + 0.1f;
     const float turn = turn_ * float(M_PI) / 180;
     const Vector3 aim = at + Vector3(0, height_ > 1 ? height_ - 0.07f : height_, 0);
@@ -247,7 +250,7 @@ Routine FiguresPage::compareBuilds() {
 
 Routine FiguresPage::loadInto(std::shared_ptr<Builder> builder, std::string costume) {
     try {
-        co_await builder->load({base::Hash(), costume, {}, {}, {}}, Mode::Home, {"n01"}).run();
+        co_await builder->load({base::Hash(), costume, {}, {}, {}}, Mode::Home, {"n01"});
     } catch (const std::exception& error) {
         loadFault_ = error.what();
     }
@@ -261,6 +264,7 @@ Routine FiguresPage::loadOften() {
     for (int i = 0; i < 100; ++i) {
         const AvatarBuilder::PartIds ids{{}, costumes[i % 3], {}, {}, {"att_ribbon_001"}};
         auto load = builder->load(ids, Mode::Home, {"n01"}).run();
+        if (i % 25 == 24) note(format("{0} loads", i + 1));
         if (i % 3 == 2) { // the next one takes its place
             for (int frame = 0; frame < i % 12; ++frame) co_await nextFrame();
             continue;

@@ -234,7 +234,7 @@ end
 )"};
 
 // One source for all characters. The words of a name choose what it does: SHINY, MATCAP, LIGHT, NOIZE, STEALTH ...
-// Eyes, brows and mouths are EYEBROWS: flat, without an outline.
+// Eyes, brows and mouths are EYEBROWS: flat, without an outline. On a FACE no shade falls across it.
 constexpr std::string_view TOON = R"(
 shader Mirel/Mirel_Toon_Line_*
 queue 2000
@@ -259,7 +259,7 @@ number _FxRate 0
 number _SphereMapRate 0.5
 number _ZOffset 0
 number _StColOfs 0
-keywords NAME_SHINY NAME_MATCAP NAME_LIGHT NAME_NOIZE NAME_STEALTH NAME_CLONE NAME_EYEBROWS NAME_HAIR NAME_ADD
+keywords NAME_SHINY NAME_MATCAP NAME_LIGHT NAME_NOIZE NAME_STEALTH NAME_CLONE NAME_EYEBROWS NAME_FACE NAME_HAIR NAME_ADD
 pass line
   cull 1
 vertex
@@ -313,6 +313,9 @@ void main() {
     vec3 normal = normalize(vNormal);
     vec3 toEye = normalize(uCameraPosition - vWorld);
     vec3 seen = mat3(uView) * normal;
+#ifdef NAME_FACE
+    seen = normalize(vec3(seen.xy * 0.4, 0.35 + max(seen.z, 0.0) * 0.6)); // only below the chin it gets dark
+#endif
     float lit = smoothstep(-0.02, 0.06, dot(seen, normalize(_LightDirection.xyz)));
     vec3 colour = base.rgb * mix(_ShadeColor.rgb, vec3(1.0), lit);
     colour *= vec3(1.0) + _AmbientLight.rgb;
