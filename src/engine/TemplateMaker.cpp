@@ -178,6 +178,8 @@ private:
 
     Value reference(const std::string& name, const std::type_info& type, const FieldNote& note) {
         if (note.entries == 0) return {}; // the code finds it itself
+        for (const auto& [field, part] : node_.piece ? node_.piece->parts : decltype(Piece::parts)())
+            if (field == name) return node_.path + "/" + part;
         if (type == typeid(Object) || type == typeid(Transform) || type == typeid(RectTransform))
             return node_.addFor(name).path;
         const ClassInfo* info = concrete(type);

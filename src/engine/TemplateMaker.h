@@ -20,9 +20,10 @@ public:
         };
         std::string className;
         Use use = Widget;
-        std::string path = {};       // of the template; may be none
-        float height = 0, width = 0; // 0: as wide as the column
-        std::string labelClass = {}; // of the text "Label" on a button
+        std::string path = {};                                       // of the template; may be none
+        float height = 0, width = 0;                                 // 0: as wide as the column
+        std::string labelClass = {};                                 // of the text "Label" on a button
+        std::vector<std::pair<std::string, std::string>> parts = {}; // fields whose objects the template has: names
     };
 
     explicit TemplateMaker(const TextForm::Theme& theme, std::vector<Piece> pieces = {})

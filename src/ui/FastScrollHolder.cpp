@@ -381,8 +381,8 @@ void HolderBase::resetScrollbarWidth() {
 void HolderBase::fields(engine::Fields& f) {
     f("marginTop_", marginTop_);
     f("marginBottom_", marginBottom_);
-    f("ptrInChkr_", ptrInChkr_);
-    f("holderChainNext_", holderChainNext_);
+    f("ptrInChkr_", ptrInChkr_, 0);
+    f("holderChainNext_", holderChainNext_, 0);
 }
 
 void HolderBase::created() {

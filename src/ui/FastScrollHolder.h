@@ -1,6 +1,7 @@
 #pragma once
 #include "core/ComponentEx.h"
 #include "core/GameObjPoolUI.h"
+#include "engine/PointerEvent.h"
 #include "math/SmoothLimitedRangeMovable.h"
 #include "math/SmoothLinedSampler.h"
 #include "ui/FingerInput.h"
@@ -103,8 +104,9 @@ private:
     bool isVisible_ = false;
 };
 
-// Everything but the type of the entries.
-class HolderBase : public ComponentEx {
+// Everything but the type of the entries. A drag that begins on it is its own: no button in a row is pressed by it, and
+// nothing around the list moves.
+class HolderBase : public ComponentEx, public engine::DragHandler {
 public:
     enum class ScrollDirectionType { Horizontal, Vertical };
     enum class PivotType { Top, Center, Bottom }; // where a list sits that is shorter than the view
@@ -169,6 +171,7 @@ public:
     void started() override;
     void eachUpdate() override;
     void parentChanged() override;
+    void drag(engine::PointerEvent&) override {} // it reads the fingers itself
     void fields(engine::Fields& f) override;
 
 protected:

@@ -28,8 +28,8 @@ void HolderCore::elementFirstInitializerBody(FastScrollHolder::ElemBaseInnerTric
 // --- an element
 
 void ElementCore::fields(engine::Fields& f) {
-    f("animRoot_", animRoot_);
-    f("selectingFrame_", selectingFrame_);
+    f("animRoot_", animRoot_, 0);
+    f("selectingFrame_", selectingFrame_, 0);
     f("holdingScale_", holdingScale_);
 }
 

@@ -2,6 +2,8 @@
 #include "core/Diagnostics.h"
 #include "engine/EventSystem.h"
 #include "engine/Object.h"
+#include "gfx/ButtonParticleManager.h"
+#include "gfx/ParticleSystemEx.h"
 #include "sound/Player.h"
 #include "ui/UITextEx.h"
 
@@ -66,10 +68,14 @@ void UIButtonEx::setTappedParticle(engine::Component* particle) {
     tappedParticleSystem_ = particle;
 }
 
-// The particles come with the effects of the screen; until then a tap shows none.
-void UIButtonEx::pressAt(engine::Vector2, bool) {
+void UIButtonEx::pressAt(engine::Vector2 screenPos, bool playParticle) {
     if (!isActiveAndEnabled()) return;
     if (!isInteractable()) return OnClickDisabled();
+    using Particles = Fx::ButtonParticleManager;
+    if (playParticle && tappedParticleMode_ == TappedParticleMode::Normal)
+        Particles::tryPlay(Particles::Type(tappedParticleType_), screenPos);
+    if (playParticle && tappedParticleMode_ == TappedParticleMode::Custom)
+        Particles::tryPlay(dynamic_cast<Fx::ParticleSystemEx*>(tappedParticleSystem_.get()), screenPos);
     if (!TappedSE().empty()) Sound::Player::playSE(TappedSE());
     onClick();
 }

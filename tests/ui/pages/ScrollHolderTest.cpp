@@ -1,4 +1,5 @@
 #include "app/AppInfo.h"
+#include "engine/Button.h"
 #include "engine/Camera.h"
 #include "tests/engine/Page.h"
 #include "ui/pages/OrderAllocScrollHolder.h"
@@ -164,4 +165,29 @@ TEST_F(ScrollHolderTest, ATapTellsTheRecord) {
     EXPECT_EQ(mails->AdditionalOffsetPos(), 500);
     world.frames(35);
     EXPECT_EQ(mails->AdditionalOffsetPos(), 0);
+}
+
+TEST_F(ScrollHolderTest, ADragPressesNoButtonInARow) {
+    {
+        World::MakingTemplates making;
+        Object* button = Object::createRect("Take", row->transform());
+        button->rect()->setSizeDelta({700, 100});
+        button->add<Image>();
+        button->add<Button>();
+    }
+    auto* mails = list<MailList>();
+    mails->setupCore({.elementPrefab = row});
+    for (int i = 0; i < 20; ++i) mails->pushBack(std::make_shared<Mail>(i));
+    mails->resetViewPos(0);
+    int taken = 0;
+    for (Button* each : mails->object()->getAllInChildren<Button>()) each->onClick.add([&] { ++taken; });
+    world.frames(3);
+    const Vector2 at{360, 1040 - 250};
+    finger(TouchPhase::Began, at);
+    for (int i = 1; i <= 10; ++i) finger(TouchPhase::Moved, at + Vector2{0, 20.f * float(i)});
+    finger(TouchPhase::Ended, at + Vector2{0, 200});
+    EXPECT_EQ(taken, 0) << "the row has moved with the finger";
+    world.frames(60);
+    tap(at);
+    EXPECT_EQ(taken, 1);
 }
