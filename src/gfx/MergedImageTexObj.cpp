@@ -1,6 +1,7 @@
 #include "gfx/MergedImageTexObj.h"
 #include "core/TimerStatics.h"
 #include "engine/Image.h"
+#include "engine/RectTransform.h"
 #include "math/NTweener.h"
 
 COMPONENT(MergedTex::MergedImageTexObj)
@@ -26,6 +27,23 @@ void MergedImageTexObj::show(engine::Texture* texture) {
         image->setUvRect({0, 0, 1, 1});
     }
     beginFadeIn();
+}
+
+// Half a texel less, so that no neighbour on the page shines in.
+void MergedImageTexObj::showPart(const Part& part) {
+    if (auto* image = RawImage()) {
+        const float texel = 1 / float(part.page->height());
+        image->setTexture(part.page);
+        image->setUvRect(
+            {part.uvOffset.x, part.uvOffset.y + 0.5f * texel, part.uvScale.x - texel, part.uvScale.y - 1.5f * texel});
+        if (fixSizeToNativeSize_) image->rectTransform()->setSize(part.size - engine::Vector2{1, 1.5f});
+    }
+    beginFadeIn();
+}
+
+void MergedImageTexObj::destroyed() {
+    if (manager) manager->deallocObj(this);
+    stopFadeIn(false);
 }
 
 void MergedImageTexObj::__releaseSpriteCore__() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/ComponentEx.h"
+#include "gfx/MergedTex.h"
 
 namespace engine {
 class RawImage;
@@ -9,19 +10,21 @@ class Texture;
 namespace MergedTex {
 
 // Beside a raw image whose picture comes later: fades it in when it arrives.
-class MergedImageTexObj : public ComponentEx {
+class MergedImageTexObj : public ComponentEx, public Shown {
 public:
     engine::RawImage* RawImage() const;
     bool FixSizeToNativeSize() const { return fixSizeToNativeSize_; }
 
     void show(engine::Texture* texture); // all of it
-    void __releaseSpriteCore__();        // shows nothing
+    void showPart(const Part& part) override;
+    void showNothing() override { __releaseSpriteCore__(); }
+    void __releaseSpriteCore__(); // shows nothing
     void beginFadeIn();
     void stopFadeIn(bool visible);
     void setImgAlpha(float a);
 
     void created() override;
-    void destroyed() override { stopFadeIn(false); }
+    void destroyed() override;
     void fields(engine::Fields& f) override;
 
 private:

@@ -1,5 +1,6 @@
 #include "core/Diagnostics.h"
 #include "gfx/ManagerOfDirect.h"
+#include "gfx/ManagerOfMergedTex.h"
 #include "gfx/MergedImageTexObj.h"
 
 namespace TexClusterForImage {
@@ -25,6 +26,7 @@ void Handler::load(const std::string& name, const std::string& abName, uint64_t 
 
 void Handler::forceRelease() {
     if (const auto manager = manager_.lock()) manager->remove(*claim_);
+    if (claim_->image && claim_->image->manager) claim_->image->manager->deallocObj(claim_->image);
     claim_->complete = nullptr;
     claim_->state = HandlerState::NoImage;
 }
@@ -38,7 +40,8 @@ void Handler::Claim::show() {
 // --- the manager
 
 ManagerRoot::ManagerRoot(int64_t maxTextureCacheSize)
-    : managerOfDirect_(std::make_shared<ManagerOfDirect>(maxTextureCacheSize)) {}
+    : managerOfDirect_(std::make_shared<ManagerOfDirect>(maxTextureCacheSize)),
+      managerOfMergedTex_(std::make_unique<ManagerOfMergedTex>(256, 1, 2, 1)) {}
 ManagerRoot::~ManagerRoot() { Dispose(); }
 
 std::unique_ptr<Handler> ManagerRoot::createHandler(MergedTex::MergedImageTexObj* image) {
@@ -46,11 +49,16 @@ std::unique_ptr<Handler> ManagerRoot::createHandler(MergedTex::MergedImageTexObj
     return std::make_unique<Handler>(managerOfDirect_, image);
 }
 
+void ManagerRoot::update() {
+    if (managerOfMergedTex_) managerOfMergedTex_->update();
+}
+
 void ManagerRoot::unloadUnused() {
     if (managerOfDirect_) managerOfDirect_->unloadUnused();
 }
 
 void ManagerRoot::Dispose() {
+    managerOfMergedTex_ = nullptr;
     if (managerOfDirect_) managerOfDirect_->Dispose();
     managerOfDirect_ = nullptr;
 }

@@ -11,6 +11,7 @@ class MergedImageTexObj;
 namespace TexClusterForImage {
 
 class ManagerOfDirect;
+class ManagerOfMergedTex;
 
 // What a widget's picture is doing.
 enum class HandlerState { Loading, NoImage, Complete };
@@ -42,12 +43,14 @@ public:
     ~ManagerRoot();
 
     std::unique_ptr<Handler> createHandler(MergedTex::MergedImageTexObj* image);
-    void update() {} // once a frame; nothing is merged into atlases so far
+    void update();                                                                     // once a frame
+    ManagerOfMergedTex* MergedTexManager() const { return managerOfMergedTex_.get(); } // for small pictures
     void unloadUnused();
     void Dispose();
 
 private:
     std::shared_ptr<ManagerOfDirect> managerOfDirect_; // null: disposed
+    std::unique_ptr<ManagerOfMergedTex> managerOfMergedTex_;
 };
 
 }
