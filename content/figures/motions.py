@@ -120,7 +120,7 @@ def relaxed(t, sway=1.0, **more):
     pose = Pose(hip=(0.010 * sway, 0, -0.006 - 0.0025 * breath), pelvis=(0, 2.0 * sway, 0), bust=(0.8 - 0.9 * breath, -1.5, 0),
                 waist=(0, -1.2 * sway, 0), neck=(0.5, 0, 0), head=(0.8 * breath, 1.5, 2 * wave(t, 0.2)),
                 left_foot=(0.010, -0.012, 0, 0, 9), right_foot=(-0.014, 0.016, 0, 0, -13))
-    pose.arms((2, 25 + 0.8 * breath, 0), elbows=(-14, 7, 0))
+    pose.arms((2, 15 + 0.8 * breath, 0), elbows=(-14, 5, 0))
     pose.turns.update({k: v for k, v in more.items()})
     return pose
 
@@ -130,8 +130,8 @@ def greet(t):
     pose = relaxed(t, 0.6)
     up = ease(0.05, 0.28, t) - ease(0.80, 0.98, t)
     shake = math.sin((t - 0.28) * 2 * math.pi * 5.2) * (1 if 0.28 < t < 0.80 else 0) * up
-    pose.turns["Arm_R_2_arm"] = (-18 * up + 2, -25 + 98 * up, 0)
-    pose.turns["Arm_R_3_forearm"] = (-14 - 20 * up, -7 + up * 62 + 20 * shake, 0)
+    pose.turns["Arm_R_2_arm"] = (-18 * up + 2, -15 + 88 * up, 0)
+    pose.turns["Arm_R_3_forearm"] = (-14 - 20 * up, -5 + up * 60 + 20 * shake, 0)
     pose.turns["Arm_R_4_hand"] = (0, 10 * shake, 0)
     pose.turns["Body_5_head"] = (-2 * up, -7 * up, 4 * up)
     pose.turns["Body_3_bust"] = (0, -3 * up, 3 * up)
@@ -170,7 +170,7 @@ def walk(way, stride=0.20, lift=0.06, bounce=0.012, sway=1.0):
                     pelvis=(2.0 * way[1], 2.5 * wave(t) * sway, -5 * swing * way[1]),
                     bust=(2.0 * way[1], -2.0 * wave(t) * sway, 7 * swing * way[1]), head=(-2 * way[1], 0, -2 * swing * way[1]),
                     left_foot=a, right_foot=b)
-        pose.arms((24 * swing * way[1], 25, 0), (-24 * swing * way[1], -25, 0), (-16 - 8 * swing, 6, 0), (-16 + 8 * swing, -6, 0))
+        pose.arms((24 * swing * way[1], 15, 0), (-24 * swing * way[1], -15, 0), (-16 - 8 * swing, 5, 0), (-16 + 8 * swing, -5, 0))
         return pose
     return at
 

@@ -114,6 +114,9 @@ protected:
     explicit AvatarBuilder(NoSetup);
     virtual void setup();
     virtual void convertAccessoryToAttach(Names& accessories) const;
+    // Adds what the costume brings along. Gives the costume that it becomes with these accessories.
+    std::string setupAccessoryAndCustomParts(const std::string& costumeId, Names& accessories, Names& customParts,
+                                             const AvatarSetting& setting) const;
 
 private:
     struct LoadIds { // in the order in which they are loaded
@@ -136,8 +139,6 @@ private:
     // --- ids (AvatarPartIds.cpp)
 
     LoadIds sortIds(const PartIds& ids, const AvatarSetting& setting) const;
-    std::string setupAccessoryAndCustomParts(const std::string& costumeId, Names& accessories, Names& customParts,
-                                             const AvatarSetting& setting) const;
 
     // --- loading
 

@@ -1,7 +1,7 @@
 #include "debug/FiguresPage.h"
 #include "avatar/AvatarAssetsCache.h"
 #include "avatar/AvatarBuilder.h"
-#include "avatar/FaceAnimationManager.h"
+#include "avatar/HipGuard.h"
 #include "avatar/MirelAvatar.h"
 #include "avatar/MirelAvatarProvider.h"
 #include "base/Format.h"
@@ -64,6 +64,7 @@ const std::vector<FiguresPage::Button>& FiguresPage::buttons() {
         {"Ball", [](P p) { p.start(p.followBall()); }},
         {"Special", [](P p) { p.start(p.special()); }},
         {"Fades", [](P p) { p.start(p.fades()); }},
+        {"From below", [](P p) { p.tellWhatIsSeen(); }},
         {"Refused", [](P p) { p.start(p.refuse()); }},
     };
     return all;
@@ -376,6 +377,21 @@ Routine FiguresPage::followBall() {
     provider->setLookAt(false, nullptr);
     note(std::abs(yaw() - before) < 5 ? "and sank back" : "and stayed there");
     destroy(ball);
+}
+
+// Whether pictures may be taken from here.
+void FiguresPage::tellWhatIsSeen() {
+    MirelAvatarProvider* provider = her();
+    if (!provider) return;
+    Common::Avatar::HipGuard guard(*provider);
+    const Vector3 hip = guard.HipWPos;
+    const auto isSeenFrom = [&](Vector3 way) {
+        camera_->transform()->setPosition(hip + way);
+        camera_->transform()->lookAt(hip);
+        return guard.isHipVisible(*camera_);
+    };
+    note(format("from ahead {0}, from below {1}, from below and behind {2}", isSeenFrom({0, 0, 1}),
+                isSeenFrom({0, -0.6f, 0.6f}), isSeenFrom({0, -0.6f, -0.6f})));
 }
 
 Routine FiguresPage::special() {

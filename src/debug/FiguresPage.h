@@ -41,6 +41,7 @@ private:
     void clear();
     void play(const std::string& state);
     void nextFace();
+    void tellWhatIsSeen();
     void look(float turn, float height, float distance);
     void placeCamera();
 
