@@ -4,6 +4,9 @@
 #include "engine/World.h"
 #include "packer/Assets.h"
 #include "packer/Check.h"
+#include "scenario/ScenarioPlayerBattle.h"
+#include "scenario/ScenarioPlayerFesta.h"
+#include "scenario/ScenarioPlayers.h"
 #include "script/compiler/BCConverterXMLTree.h"
 #include "script/compiler/BCParser.h"
 #include "script/player/MirelFennicPlayer.h"
@@ -17,11 +20,26 @@ using Node = base::XmlNode;
 
 namespace {
 
-// All that scripts can call, whoever offers it.
-void bindAll(FunctionUtil::FunctionBinder& binder) {
-    Common::FennicScript::MirelFennicBinder::bind(binder);
-    Debug::ScriptPage::bind(binder);
-    engine::Object::create("AreaManager")->add<AreaManager>()->bindFunctions(binder);
+// All that scripts can call, whoever offers it. Players of scenes offer the same and more, so each has its own.
+using Hosts = std::vector<std::unique_ptr<FunctionUtil::FunctionBinder>>;
+
+template <class Player>
+void bindPlayer(FunctionUtil::FunctionBinder& binder) {
+    Scenario::ScenarioPlayerBase* player = engine::Object::create("player")->add<Player>();
+    player->bind(binder);
+}
+
+Hosts bindAll() {
+    Hosts hosts;
+    for (void (*bind)(FunctionUtil::FunctionBinder&) :
+         {Common::FennicScript::MirelFennicBinder::bind, Debug::ScriptPage::bind,
+          +[](FunctionUtil::FunctionBinder& binder) {
+              engine::Object::create("AreaManager")->add<AreaManager>()->bindFunctions(binder);
+          },
+          bindPlayer<Scenario::ScenarioPlayerBattle>, bindPlayer<Scenario::ScenarioPlayerFesta>,
+          bindPlayer<Scenario::ScenarioPlayerQuest>})
+        bind(*hosts.emplace_back(std::make_unique<FunctionUtil::FunctionBinder>()));
+    return hosts;
 }
 
 // What the game hands to scripts, beside all names that begin with "EventId_".
@@ -77,7 +95,6 @@ struct Script {
 class Scripts {
 public:
     explicit Scripts(const fs::path& folder) {
-        bindAll(host_);
         if (!fs::exists(folder)) return;
         std::vector<fs::path> files;
         for (const auto& entry : fs::recursive_directory_iterator(folder))
@@ -166,7 +183,10 @@ private:
 
     void checkCall(const Script& script, const Node& node, const std::string& id) {
         auto count = static_cast<int>(node.firstChild() ? node.firstChild()->children().size() : 0);
-        std::vector<int> argcs = host_.argcs(id);
+        std::vector<int> argcs;
+        for (const auto& host : hosts_)
+            for (int argc : host->argcs(id))
+                if (std::find(argcs.begin(), argcs.end(), argc) == argcs.end()) argcs.push_back(argc);
         if (script.functions.contains(id))
             argcs = {script.functions.at(id)}; // its own counts before all others
         else if (argcs.empty())
@@ -210,7 +230,7 @@ private:
         if (!error.empty()) throw ContentError(script.file, error);
     }
 
-    FunctionUtil::FunctionBinder host_;
+    const Hosts hosts_ = bindAll();
     std::map<std::string, Script> scripts_;
 };
 

@@ -1,40 +1,30 @@
 #pragma once
-#include "engine/Component.h"
-#include "script/ConstValue.h"
-#include <functional>
-
-namespace FunctionUtil {
-class FunctionBinder;
-}
-namespace TexClusterForImage {
-class ManagerRoot;
-}
-namespace engine {
-class Object;
-}
+#include "scenario/ScenarioPlayer.h"
 
 namespace Scenario {
 
-// Plays scenes over a battle. Stand-in: each is over as soon as it begins. The real one sets
-// `AppTime::onBattleScenarioPause_g` to its pause() and resume(): without it a battle's pause leaves voices talking.
-class ScenarioPlayerBattle : public engine::Component {
+// Plays talks over a battle, which pauses and resumes it. It leaves music, header and screen alone.
+class ScenarioPlayerBattle : public ScenarioPlayer {
 public:
-    struct Request {
-        std::string scriptId, labelId;
-        std::function<void()> onFinish;
-        bool isFade = false, noFadeOut = false, isFrameVisible = false;
-        TexClusterForImage::ManagerRoot* texManager = nullptr; // null: the game's
-        std::function<void(FunctionUtil::FunctionBinder&)> additionalBinder;
-        engine::Object* layouterParent = nullptr;
-        Fennic::ConstValues constValue;
-        bool isComeback = false;
-        uint32_t tipsId = 0;
-        bool withForce9x16 = false;
-    };
-    void request(Request request);
-    void stop(bool isForceClose); // its `onFinish` is called all the same
-    void pause() {}
-    void resume() {}
+    void created() override;
+    void destroyed() override;
+
+protected:
+    std::optional<bool> VexilHeaderVisOverride() const override { return std::nullopt; }
+    VoiceAsset VoiceAssetType() const override { return VoiceAsset::Battle; }
+    LoadEffect onLoadEffect() override { return nullptr; }
+    engine::Routine closeComeback(bool forceClose) override;
+    bool isClick() override;
+    engine::Routine renderMessageWindow(engine::Ref<EffectiveText> text, std::string message, Setting setting,
+                                        engine::Ref<EffectiveText> body) override;
+    void bind(FunctionUtil::FunctionBinder& binder) override;
+
+private:
+    void bindVoices(FunctionUtil::FunctionBinder& binder);
+
+    bool isClickOverride_ = false; // any press leads on
+    float clickIgnoreTime_ = 0;    // but not for so long
+    Slots btlVoiceLoadHandle_;     // they stay loaded after the talk
 };
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <string>
 
 namespace Shooting {
 
@@ -7,6 +8,8 @@ namespace Shooting {
 struct Shooting {
     static inline bool isPlayed = false; // to its end
     static inline int score = 0;
+    static void setTitleBgm(const std::string&) {} // the music of the next game
+    static void setGameBgm(const std::string&) {}
     static void create(std::function<void()> onFinish, std::function<void()>) { onFinish(); }
 };
 

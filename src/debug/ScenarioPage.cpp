@@ -1,0 +1,61 @@
+#include "debug/ScenarioPage.h"
+#include "engine/Gui.h"
+#include "engine/Text.h"
+#include "engine/Time.h"
+#include "script/FunctionBinder.h"
+#include "sound/Player.h"
+
+namespace Debug {
+
+COMPONENT(ScenarioPage)
+
+using engine::Gui;
+
+void ScenarioPage::fields(engine::Fields& f) {
+    f("report_", report_);
+    f("player_", player_);
+}
+
+void ScenarioPage::note(const std::string& what) {
+    report_->setText(report_->text() + std::to_string(engine::Time::frame() - from_) + " " + what + "\n");
+}
+
+void ScenarioPage::play(const std::string& script, bool isComeback) {
+    player_->request({.scriptId = script,
+                      .onFinish = [this, script] { note(script + " is over"); },
+                      .isFade = isComeback,
+                      .isFrameVisible = true,
+                      .additionalBinder =
+                          [this](FunctionUtil::FunctionBinder& binder) {
+                              binder.bindSA("note", [this](const ScrArg& text) { note(text.text().value_or("")); });
+                          },
+                      .layouterParent = object(),
+                      .isComeback = isComeback});
+}
+
+void ScenarioPage::immediateGui() {
+    if (isPlaying_) return;
+    int count = 0;
+    const auto button = [&count](const char* name) {
+        const int place = count++;
+        return Gui::button({20.f + 230.f * float(place % 3), 1180.f - 90.f * float(place / 3), 220, 80}, name);
+    };
+    const auto begin = [this] {
+        report_->setText("");
+        from_ = engine::Time::frame();
+    };
+    for (const char* script :
+         {"story_roof", "sample_parts", "sample_lines", "sample_moves", "sample_wrong", "sample_none"})
+        if (button(script)) begin(), play(script, true);
+    if (button("three at once")) {
+        begin();
+        for (const char* script : {"sample_moves", "sample_lines", "sample_short"}) play(script, false);
+    }
+}
+
+void ScenarioPage::eachUpdate() {
+    if (std::exchange(isPlaying_, player_->IsPlaying()) != player_->IsPlaying())
+        note(isPlaying_ ? "begins" : "the page is back");
+}
+
+}

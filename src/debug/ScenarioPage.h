@@ -1,0 +1,27 @@
+#pragma once
+#include "scenario/ScenarioPlayer.h"
+
+namespace engine {
+class Text;
+}
+
+namespace Debug {
+
+// Plays scenes without the pages, and writes with the frame what comes of it.
+class ScenarioPage : public ComponentEx {
+public:
+    void note(const std::string& what);
+    void immediateGui() override;
+    void eachUpdate() override;
+    void fields(engine::Fields& f) override;
+
+private:
+    void play(const std::string& script, bool isComeback);
+
+    engine::Ref<engine::Text> report_;
+    engine::Ref<Scenario::ScenarioPlayer> player_;
+    int64_t from_ = 0;
+    bool isPlaying_ = false;
+};
+
+}

@@ -1,0 +1,147 @@
+// The music, effects and voices of a scene.
+#include "core/Singleton.h"
+#include "scenario/Loads.h"
+#include "scenario/ScenarioPlayer.h"
+#include "scenario/ScriptFunctions.h"
+#include "sound/Player.h"
+#include "tables/ActressTableAccessor.h"
+#include "tables/Actress_VoiceTableAccessor.h"
+#include "tables/Actress_Voice_SituationTableAccessor.h"
+#include "tables/Chara_BaseTableAccessor.h"
+#include "tables/NpcTableAccessor.h"
+
+namespace Scenario {
+
+using base::Hash, base::hashName;
+using engine::Stream, engine::Unit;
+using Voices = Sound::MirelVoicePlayer;
+
+// --- whose voice it is
+
+Hash ScriptFunctions::voiceOwner(Hash id) {
+    const auto charas = Singleton<Chara_BaseTableAccessor>::Instance();
+    if (Singleton<Actress_VoiceTableAccessor>::Instance()->containsKeyHash(id)) return id;
+    return charas->containsKeyHash(id) ? charas->getExActressId(id)
+                                       : Singleton<ActressTableAccessor>::Instance()->getDefaultExId(id);
+}
+
+// Of an actress whom only her name tells.
+static Hash calcExId(const std::string& text) { return text.starts_with("actress") ? hashName("ex" + text) : Hash(); }
+
+static Hash ownerNamed(Hash id, const std::string& text) {
+    if (const Hash known = ScriptFunctions::voiceOwner(id); known.value) return known;
+    return Singleton<Actress_Voice_SituationTableAccessor>::Instance()->containsKeyHash(id) ? id : calcExId(text);
+}
+
+static Hash ownerOr(Hash id) {
+    const Hash known = ScriptFunctions::voiceOwner(id);
+    return known.value ? known : id;
+}
+
+static bool isNpc(Hash id) { return Singleton<NpcTableAccessor>::Instance()->containsKeyHash(id); }
+
+static Stream<Unit> loadSheet(Hash owner, Voices::AssetType type) {
+    const auto voices = Voices::Instance();
+    if (!voices) return Stream<Unit>::value({});
+    if (!isNpc(owner)) return voices->loadVoiceAsset(owner, type);
+    const auto npcs = Singleton<NpcTableAccessor>::Instance();
+    const std::string sheet = npcs->getVoiceId(owner);
+    return voices->loadVoiceAsset(npcs->getVoiceAB(owner), sheet, sheet);
+}
+
+// Each owner once for a scene.
+static void loadVoice(std::unordered_map<Hash, engine::Serial>& loads, Hash owner, Voices::AssetType type,
+                      std::function<void()> over) {
+    if (loads.contains(owner)) return;
+    keepLoad<Unit>(loads[owner], loadSheet(owner, type), "VOICEの読み込みに失敗", {}, std::move(over));
+}
+
+void ScenarioPlayer::loadVoiceAsync(Hash id) {
+    loadVoice(voiceLoadHandle_, isNpc(id) ? id : ownerOr(id), VoiceAssetType(), nullptr);
+}
+
+void ScenarioPlayer::removeVoice(Hash id) {
+    const bool isOther = isNpc(id);
+    const Hash owner = isOther ? id : ownerOr(id);
+    if (const auto voices = Voices::Instance()) {
+        if (isOther)
+            voices->removeVoiceAssetCueSheet(Singleton<NpcTableAccessor>::Instance()->getVoiceId(id));
+        else
+            voices->removeVoiceAsset(owner, VoiceAssetType());
+    }
+    if (const auto load = voiceLoadHandle_.find(owner); load != voiceLoadHandle_.end()) {
+        load->second = nullptr;
+        voiceLoadHandle_.erase(owner);
+    }
+}
+
+const ScrArg* ScenarioPlayer::playVoice(const ScrArg& id, const ScrArg& voiceId) {
+    const std::string name = id.Str().value_or("");
+    const auto voices = Voices::Instance();
+    return ScrArg::ret(
+        voices ? voices->playVoice(ownerNamed(hashName(name), name), VoiceAssetType(), voiceId.Str().value_or(""), -1)
+               : -1);
+}
+
+// --- for scripts
+
+void ScriptFunctions::bindSounds(Binder& binder, Player p) {
+    using Sound::Player;
+    binder.bindSA("requestBGM", [p](const ScrArg& music) { p->loadBGMList_.push_back(text(music)); });
+    binder.bindSA("loadBGM", [p] {
+        const auto wanted = std::exchange(p->loadBGMList_, {});
+        keepLoad(p->loadBGMDisp_, Player::loadBGM(wanted), "BGMの読み込みに失敗");
+    });
+    binder.bindSA("unloadBGM", [p] {
+        const auto wanted = std::exchange(p->loadBGMList_, {});
+        wanted.empty() ? Player::unloadBGM() : Player::unloadBGM(wanted);
+    });
+    binder.bindSA("playBGM", [](const ScrArg& music) { Player::playBGM(text(music)); });
+    binder.bindSA("stopBGM", [](const ScrArg& seconds) { Player::stopBGM(seconds.F()); });
+
+    const auto playSE = [p](const ScrArg& effect, bool isLeftAlone) {
+        const int handle = Player::playSE(text(effect));
+        p->seHashList_.push_back(handle);
+        if (isLeftAlone) p->seIgnoreHashList_.push_back(handle);
+        return ScrArg::ret(handle);
+    };
+    binder.bindSA("playSE", [playSE](const ScrArg& effect) { return playSE(effect, false); });
+    binder.bindSA("playSE",
+                  [playSE](const ScrArg& effect, const ScrArg& ignore) { return playSE(effect, ignore.Bool()); });
+    binder.bindSA("stopSE", [p](const ScrArg& handle) {
+        std::erase(p->seHashList_, handle.I32());
+        std::erase(p->seIgnoreHashList_, handle.I32());
+        Player::stopSE(handle.I32());
+    });
+    binder.bindSA("stopAllSE", [p] {
+        p->seHashList_.clear();
+        Player::stopAllSE();
+    });
+
+    const auto ownerOf = [](const ScrArg& owner) {
+        return isNpc(id(owner)) ? id(owner) : ownerNamed(id(owner), text(owner));
+    };
+    binder.bindSAE("loadVoice", [p, ownerOf](ScrArg owner) {
+        return untilEnded([=](Ended ended) {
+            loadVoice(p->voiceLoadHandle_, ownerOf(owner), p->VoiceAssetType(), std::move(ended));
+        });
+    });
+    binder.bindSA("loadVoiceAsync", [p, ownerOf](const ScrArg& owner) {
+        loadVoice(p->voiceLoadHandle_, ownerOf(owner), p->VoiceAssetType(), nullptr);
+    });
+    binder.bindSA("removeVoice", [p](const ScrArg& owner) { p->removeVoice(id(owner)); });
+    binder.bindSA("removeAllVoice", [p] {
+        for (auto& [owner, load] : p->voiceLoadHandle_) load = nullptr;
+        p->voiceLoadHandle_.clear();
+        if (const auto voices = Voices::Instance()) voices->removeVoiceAssetAll();
+    });
+    binder.bindSA("playVoice", [p](const ScrArg& owner, const ScrArg& voice) { return p->playVoice(owner, voice); });
+    binder.bindSA("stopVoice", [](const ScrArg& handle) {
+        if (const auto voices = Voices::Instance()) voices->stopVoice(handle.I32());
+    });
+    binder.bindSA("stopAllVoice", [] {
+        if (const auto voices = Voices::Instance()) voices->stopVoiceAll();
+    });
+}
+
+}

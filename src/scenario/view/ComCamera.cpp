@@ -1,0 +1,7 @@
+#include "scenario/view/ComCamera.h"
+
+namespace Scenario {
+
+COMPONENT(ComCamera)
+
+}

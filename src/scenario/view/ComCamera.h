@@ -1,0 +1,12 @@
+#pragma once
+#include "script/stage/TheaterStage.h"
+
+namespace Scenario {
+
+// The camera of a scene's stage, which scripts alone move.
+class ComCamera : public PageCommon::TheaterStageCameraCtrl {
+public:
+    void resetCamera() override {}
+};
+
+}

@@ -1,0 +1,88 @@
+#include "scenario/view/CommandSelector.h"
+#include "assets/SceneResources.h"
+#include "engine/Graphic.h"
+#include "sound/Player.h"
+#include "ui/UIButtonEx.h"
+#include "ui/UITextEx.h"
+
+namespace Script {
+
+COMPONENT(CommandSelector)
+
+void CommandSelector::fields(engine::Fields& f) {
+    f("buttonParent_", buttonParent_);
+    f("margin_", margin_);
+    f("decideSeId_", decideSeId_);
+}
+
+void CommandSelector::setup(::UI::UITextEx* title) {
+    title_ = title;
+    if (title_) title_->object()->setActive(false);
+    buttonPrefab_ = SceneResources::load<engine::Object>("layouterAssets", "selectButton");
+}
+
+void CommandSelector::setTitle(const std::string& title) {
+    if (title_) title_->setText(title);
+}
+std::string CommandSelector::getTitle() const { return title_ ? title_->text() : ""; }
+
+::UI::UIButtonEx* CommandSelector::getButton(int index) const {
+    return index >= 0 && index < SelectCount() ? buttonList_[size_t(index)].get() : nullptr;
+}
+
+void CommandSelector::addCommand(const std::string& name, int id) {
+    if (!buttonPrefab_) return;
+    engine::Object* made = engine::instantiate(buttonPrefab_.get(), buttonParent_ ? buttonParent_.get() : transform());
+    auto* button = made->get<::UI::UIButtonEx>();
+    auto* text = made->getInChildren<engine::Text>(true);
+    if (!button || !text) return engine::destroy(made);
+    button->onClick.add([self = engine::Ref<CommandSelector>(this), id] { self->onDecide(id); });
+    text->setText(name);
+    made->setActive(false);
+    buttonList_.push_back(button);
+    place();
+}
+
+// Side by side around the middle; one below the other, a button higher than that.
+void CommandSelector::place() {
+    const engine::Graphic* look = buttonList_.front()->targetGraphic();
+    const engine::Vector2 size = look ? look->pixelAdjustedRect().size() : buttonList_.front()->rectTransform()->size();
+    const auto count = float(buttonList_.size());
+    const bool isRow = layout_ == Layout::Horizontal;
+    const float one = isRow ? size.x : size.y, all = (count - 1) * margin_ + count * one;
+    const engine::Transform* parent = isRow && buttonParent_ ? buttonParent_.get() : transform();
+    float at = isRow ? one / 2 - all / 2 + parent->localPosition().x : one / 2 + all / 2 + parent->localPosition().y;
+    for (const auto& button : buttonList_) {
+        button->transform()->setLocalPosition(isRow ? engine::Vector3(at, 0) : engine::Vector3(0, at));
+        at += isRow ? one + margin_ : -(one + margin_);
+    }
+}
+
+void CommandSelector::show() {
+    selectedId_ = -1;
+    isSelected_ = buttonList_.empty();
+    object()->setActive(!isSelected_);
+    if (title_) title_->object()->setActive(!isSelected_);
+    for (const auto& button : buttonList_)
+        if (button) button->object()->setActive(object()->isActiveInHierarchy());
+}
+
+void CommandSelector::onDecide(int id) {
+    selectedId_ = id;
+    isSelected_ = true;
+    Sound::Player::playSE(decideSeId_);
+    close();
+}
+
+void CommandSelector::close() {
+    for (const auto& button : buttonList_)
+        if (button) engine::destroy(button->object());
+    buttonList_.clear();
+    if (title_) {
+        title_->object()->setActive(!isSelected_);
+        title_->setText("");
+    }
+    object()->setActive(false);
+}
+
+}
