@@ -3,6 +3,7 @@
 #include "battle/Battle.h"
 #include "battle/areas/WaveManager.h"
 #include "battle/hud/BattleUICtrl.h"
+#include "battle/hud/UICutInCtrl.h"
 #include "core/AppTime.h"
 #include "scenario/ScenarioPlayerBattle.h"
 #include "tables/Ctalk_ConditionTableAccessor.h"
@@ -84,7 +85,8 @@ bool CommunicateTalk::executeTalk() {
     talk.scriptId = talkQueue_.front().file;
     talk.labelId = talkQueue_.front().label;
     talk.texManager = Battle::Instance()->TexClusterManager();
-    if (auto* display = BattleUI::BattleUICtrl::Instance()) talk.layouterParent = display->UICutInCtrl();
+    if (auto* display = BattleUI::BattleUICtrl::Instance())
+        talk.layouterParent = display->UICutInCtrl() ? display->UICutInCtrl()->object() : nullptr;
     talk.isComeback = true;
     talk.onFinish = [self = engine::Ref<CommunicateTalk>(this)] {
         if (!self || !self->isExecute_) return;

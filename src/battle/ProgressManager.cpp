@@ -26,6 +26,7 @@
 #include "battle/control/UnitMainCtrl.h"
 #include "battle/hud/BattleFxCtrl.h"
 #include "battle/hud/BattleUICtrl.h"
+#include "battle/hud/FxAreaResult.h"
 #include "battle/skills/JustCounts.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"

@@ -15,6 +15,7 @@
 #include "battle/cameras/FollowupCameraCtrl.h"
 #include "battle/control/UnitTutorialCtrl.h"
 #include "battle/hud/BattleFxCtrl.h"
+#include "battle/hud/BattleFxFader.h"
 #include "battle/hud/BattleUICtrl.h"
 #include "battle/hud/UIAttention.h"
 #include "battle/hud/UITutorialCtrl.h"

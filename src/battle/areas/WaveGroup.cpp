@@ -30,7 +30,7 @@ void WaveGroup::add(UnitBase* unit) {
     body.unit = unit;
     bodyUnit_ = body;
     if (params && EnemyParams::isBossBodyTypeNotHumanoid(params->type))
-        if (auto* display = BattleUI::BattleUICtrl::Instance()) display->BossStatus()->set(unit);
+        if (auto* display = BattleUI::BattleUICtrl::Instance()) display->BossStatus()->set(unit->EnemyBase());
     if (!enemy) return;
     for (const engine::Ref<UnitBase>& part : enemy->childUnits) {
         const EnemyBase* partEnemy = part ? part->EnemyBase() : nullptr;

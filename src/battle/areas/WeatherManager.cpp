@@ -5,6 +5,7 @@
 #include "battle/cameras/BattleCameraSwitcher.h"
 #include "battle/cameras/LiveCameraCtrl.h"
 #include "battle/cameras/LiveCameraManager.h"
+#include "engine/Camera.h"
 #include "gfx/GPUParticle.h"
 
 COMPONENT(WeatherManager)

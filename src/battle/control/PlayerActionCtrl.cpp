@@ -8,7 +8,7 @@
 #include "battle/control/UnitLockCtrl.h"
 #include "battle/control/UnitMainCtrl.h"
 #include "battle/control/UnitMoveCtrl.h"
-#include "battle/hud/UILock.h"
+#include "battle/hud/LockRangeMode.h"
 #include "battle/shots/AttackBase.h"
 #include "battle/shots/AttackCtrl.h"
 #include "battle/shots/FunnelCtrl.h"

@@ -258,7 +258,7 @@ void UnitMainCtrl::DisableTapTargetChange(bool disable) { options().IsTapTargetC
 void UnitMainCtrl::setInput(bool flag) {
     isInput = flag;
     if (!parentUnit_ || !parentUnit_->isAlive) return;
-    if (auto* ui = BattleUICtrl::Instance()) ui->setEnableSkillButtons(flag);
+    if (auto* ui = BattleUICtrl::Instance()) flag ? ui->enableSkillButtons() : ui->disableSkillButtons();
     resurrectTimer_ = 0;
 }
 
@@ -376,7 +376,7 @@ void UnitMainCtrl::updateStamina() {
     auto* ui = BattleUICtrl::Instance();
     if (!ui || !parentUnit_->isCurrentPlayer()) return;
     const UnitMoveCtrl* move = parentUnit_->MoveCtrl();
-    ui->StaminaBar()->setRation(getStaminaRatio(), move && move->isEnableStepMove(), OverHeat);
+    ui->StBar()->setRation(getStaminaRatio(), move && move->isEnableStepMove(), OverHeat);
 }
 
 void UnitMainCtrl::updateBuffParams() {

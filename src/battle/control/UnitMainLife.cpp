@@ -151,7 +151,7 @@ void UnitMainCtrl::executeDead() {
             fx->InActiveAllFx();
             fx->startFx(BattleFxCtrl::FxType::Failed);
         }
-        if (auto* ui = BattleUICtrl::Instance()) ui->setEnableSkillButtons(false);
+        if (auto* ui = BattleUICtrl::Instance()) ui->disableSkillButtons();
         resurrectTimer_ = 0;
     }
     if (UnitAvatarCtrl* avatar = unit.AvatarCtrl()) {
@@ -229,7 +229,7 @@ engine::Routine UnitMainCtrl::waitResurrectAnim() {
     if (parentUnit_->LockCtrl()) parentUnit_->LockCtrl()->EnableLock(true);
     if (isOnline() && !Battle::Instance()->IsExitOrRequest()) {
         if (auto* fx = BattleFxCtrl::Instance()) fx->InActiveAllFx();
-        if (auto* ui = BattleUICtrl::Instance()) ui->setEnableSkillButtons(true);
+        if (auto* ui = BattleUICtrl::Instance()) ui->enableSkillButtons();
     }
     IsExecResurrect = false;
 }

@@ -250,8 +250,8 @@ void UnitMainCtrl::inputAction() {
 
     switch (charge.getChargeState()) {
     case ChargeState::Keep: {
-        const auto* ui = BattleUICtrl::Instance();
-        if (!ui || ui->isPressButton() || touch->isTouchUI()) return;
+        auto* ui = BattleUICtrl::Instance();
+        if (!ui || ui->ButtonCtrl()->isHoldedAnyButton() || touch->isTouchUI()) return;
         charge.requestChargeRelease();
         action.isCombatMode() ? action.attack(false)
                               : action.shot(ShotCommandType::Charge, false, charge.isChargeJust());

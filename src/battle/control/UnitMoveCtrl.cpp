@@ -392,7 +392,7 @@ bool UnitMoveCtrl::requestStepMove(Vector3 direction) {
     playStepTrail(wasAttacking && !action->isActiveSpCombo() && !action->isActiveSpAltShot());
     if (unit.TutorialCtrl()) unit.TutorialCtrl()->activateFlag(Mission::Step);
     unit.playSE("se_boost_start_01", true);
-    if (ui && unit.isCurrentPlayer()) ui->setEnableSkillButtons(false);
+    if (ui && unit.isCurrentPlayer()) ui->disableSkillButtons();
     if (auto* voices = UnitVoiceManager::Instance()) voices->stepMove(&unit, int(side));
     IsCombatRangeStep = action && action->isCombatRange();
     resetEventMove();
@@ -404,7 +404,7 @@ void UnitMoveCtrl::cancelStep() {
     isStep_ = isRainbowStep_ = IsCombatRangeStep = IsJustTimingStep = false;
     resetVernierAnim();
     auto* ui = BattleUI::BattleUICtrl::Instance();
-    if (ui && parentUnit_->isCurrentPlayer()) ui->setEnableSkillButtons(true);
+    if (ui && parentUnit_->isCurrentPlayer()) ui->enableSkillButtons();
 }
 
 void UnitMoveCtrl::updateStep() {

@@ -1,18 +1,44 @@
 #pragma once
+#include "battle/hud/BattleFxWindowBase.h"
 #include "battle/hud/FxParam.h"
-#include <functional>
+#include "battle/hud/FxType.h"
+
+namespace UI::NumericText {
+class Root;
+}
 
 namespace BattleUI::Fx {
 
-enum class FxType : int;
-
-// The screen after a lost battle: continue, begin anew or leave. Stand-in: leave.
-struct BattleFailed {
+// After a lost battle: go on, begin anew or leave. With others, until one comes back.
+class BattleFailed : public BattleFxWindowBase {
+public:
     struct Param : FxParam {
-        FxType type{};
+        FxType type = FxType::AllDead;
         bool isEnableContinue = true;
         std::function<void(bool isContinue)> onContinueWindowClose;
     };
+
+    void setup(BattleFxCtrl* ctrl) override;
+    bool play(const FxParam* param) override;
+
+    void eachUpdate() override;
+    void fields(engine::Fields& f) override;
+
+private:
+    engine::Routine waitForWarning();
+    void open();
+    void toContinue();
+    bool updateTimeText();
+    void innerRetire() override;
+    void innerRetry() override;
+    static bool IsEnableEasyMode();
+
+    engine::Ref<UI::UIButtonEx> continueButton_;
+    engine::Ref<UI::NumericText::Root> limitTimeText_;
+    engine::Ref<engine::Object> retryPop_; // the next try is easier
+    std::vector<engine::Ref<engine::Object>> onlySingleModeRoot_, onlyMultiModeRoot_;
+    float limitTime_ = 10, elapsedTime_ = 0;
+    std::function<void(bool)> onContinueEnd_;
 };
 
 }

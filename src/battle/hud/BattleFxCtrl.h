@@ -1,58 +1,47 @@
 #pragma once
-#include "battle/hud/BattleFxFader.h"
-#include "battle/hud/FxAreaResult.h"
+#include "battle/hud/BattleFxBase.h"
 #include "battle/hud/FxParam.h"
-#include "engine/Component.h"
+#include "battle/hud/FxType.h"
 #include "engine/Routine.h"
-#include <map>
+#include <array>
+#include <memory>
 
 namespace BattleUI::Fx {
 
-enum class FxType : int {
-    AreaResult = 0,
-    StartOperations1 = 2,
-    StartOperations2,
-    StartOperations3,
-    NextStage,
-    EmergencyAlert = 9,
-    TargetDestruction,
-    Failed,
-    Pause,
-    ChangePlayer,
-    DeadChange,
-    AllDead = 16,
-    TimeOver,
-    GameOver,
-};
+class BattleFxFader;
 
-// The effects that fill the screen. Stand-in: each takes half a second.
-class BattleFxCtrl : public engine::Component {
+// The effects that fill the screen: banners, results, pause, failure.
+class BattleFxCtrl : public ComponentEx {
 public:
     using FxType = Fx::FxType;
     using Callback = std::function<void()>;
 
     static BattleFxCtrl* Instance() { return instance_g; } // null outside of battles
+    static engine::Routine create();
 
     struct Start {
         std::shared_ptr<const FxParam> param = nullptr;
         Callback callback = nullptr; // it has ended
         bool isCallFaderStopOnEnd = true, isAutoHide = true;
+        Callback finishCallback = nullptr; // the picture is clear, too
     };
     void startFx(FxType type, Start start); // not one that plays already
     void startFx(FxType type) { startFx(type, Start{}); }
     bool isFinishFx() const;
-    BattleFxBase* getFxBase(FxType type);
-    void InActiveAllFx(); // their callbacks don't come any more
-    BattleFxFader* Fader() { return &fader_; }
+    BattleFxBase* getFxBase(FxType type) const; // null: this battle has none
+    void InActiveAllFx();
+    BattleFxFader* Fader() const;
+    engine::Animator* Animator() const { return animator_; }
 
-    void created() override { instance_g = this; }
+    void destroyed() override;
+    void fields(engine::Fields& f) override;
 
 private:
-    engine::Routine run(FxType type, Start start);
+    void setup(const std::vector<engine::Ref<engine::Object>>& templates);
 
     static inline engine::Ref<BattleFxCtrl> instance_g;
-    std::map<FxType, std::unique_ptr<BattleFxBase>> effects_;
-    BattleFxFader fader_;
+    engine::Ref<engine::Animator> animator_;
+    std::array<engine::Ref<BattleFxBase>, size_t(FxType::COUNT)> list_;
 };
 
 }

@@ -1,116 +1,181 @@
 #pragma once
 #include "battle/hud/BossStatus.h"
+#include "battle/hud/TargetArrowZone.h"
 #include "battle/hud/UIButtonCtrl.h"
 #include "battle/hud/UICombo.h"
 #include "battle/hud/UIDamageCtrl.h"
 #include "battle/hud/UIDropItems.h"
+#include "battle/hud/UIFlipHorizontal.h"
 #include "battle/hud/UIHPBar.h"
 #include "battle/hud/UILockCtrl.h"
+#include "battle/hud/UIOptionParam.h"
 #include "battle/hud/UIScore.h"
 #include "battle/hud/UISkillButton.h"
 #include "battle/hud/UIStaminaBar.h"
 #include "battle/hud/UIStatusIconCtrl.h"
-#include "battle/hud/UITargetArrows.h"
+#include "battle/hud/UITargetChangeCtrl.h"
 #include "battle/hud/UITextures.h"
 #include "battle/hud/UIUnitIcons.h"
-#include "engine/Component.h"
-#include "engine/Math.h"
-#include <array>
 
-namespace engine {
-class RectTransform;
+namespace InputSystem {
+class SystemButtonListener;
 }
 
 namespace BattleUI {
 
-enum class ResistType : int;
+class BGMInfoDisp;
+class UICombatButton;
+class UIInvActWarn;
+class UITargetArrows;
+class UITime;
+namespace CutIn {
+class UICutInCtrl;
+}
+namespace Fx {
+class BattleFxFader;
+}
+namespace Lock {
+class UIVMediumStatus;
+}
 
-// The display over a battle. Stand-in: nothing is to be seen.
-class BattleUICtrl : public engine::Component {
+// The display over a battle. The battle pushes into it what has changed; it shows while the area is in action.
+class BattleUICtrl : public ComponentEx {
 public:
-    static constexpr int UpdateOrder = 20;
+    static constexpr int UpdateOrder = 20; // after units and cameras, or cursors would trail behind
+    static constexpr float SKILL_ICON_POPUP_TIME = 2.5f;
     using Callback = std::function<void()>;
 
     static BattleUICtrl* Instance() { return instance_g; } // null outside of battles
     static engine::Stream<engine::Unit> createBattleUI();
     static void removeBattleUI();
-    void setup(Callback onFinish) { onFinish(); }
-    void reset() {}   // before each area
-    void restart() {} // when the battle begins anew
+    void setup(Callback onFinish);
+    void reset();   // before each area
+    void restart(); // when the battle begins anew
 
     // --- its parts
 
-    UILockCtrl* LockCtrl() { return &lockCtrl_; }
-    BattleUI::BossStatus* BossStatus() { return &bossStatus_; }
-    UICombo* Combo() { return &combo_; }
-    UIScore* Score() { return &score_; }
-    UIHPBar* HpBar() { return &hpBar_; }
-    UIStaminaBar* StaminaBar() { return &staminaBar_; }
-    UIButtonCtrl* ButtonCtrl() { return &buttonCtrl_; }
+    Lock::UILockCtrl* LockCtrl() { return &lockCtrl_; }
+    BattleUI::BossStatus* BossStatus() const { return bossStatus_; }
+    Combo::UICombo* Combo() const { return combo_; }
+    UIScore* Score() const { return score_; }
+    UIHPBar* HpBar() const { return hpBar_; }
+    UIStaminaBar* StBar() const { return stBar_; }
+    UIButtonCtrl* ButtonCtrl() { return &btnCtrl_; }
     UIUnitIcons* UnitIcons() { return &unitIcons_; }
-    UIStatusIconCtrl* StatusCtrl() { return &statusCtrl_; }
+    UIStatusIconCtrl* StatusCtrl() const { return statusIconCtrl_; }
     UITextures* Textures() { return &textures_; }
-    UIDropItems* DropItems() { return &dropItems_; }
-    std::array<UISkillButton, 3>& getSkillButtonList() { return skillButtons_; }
-    engine::Object* UICutInCtrl() const { return object(); }
-    engine::RectTransform* getBgBottomRoot() const { return nullptr; }
-    engine::RectTransform* getImportantMessageRoot() const { return nullptr; }
+    UIDropItems* DropItems() const { return dropItems_; }
+    UICombatButton* CombatButton() const { return combatBtn_; }
+    CutIn::UICutInCtrl* UICutInCtrl() const { return cutInCtrl_; }
+    Fx::BattleFxFader* Fader() const { return fader_; }
+    const UIOptionParam& OptionParam() const { return optionParam_; }
+    using SkillButtons = std::vector<engine::Ref<UISkillButton>>;
+    const SkillButtons& getSkillButtonList() const { return skillButtonList; }
+    UISkillButton* getSkillButton(SkillType type) const;
+    engine::RectTransform* getBgBottomRoot() const { return bgBottomRoot_; }
+    engine::RectTransform* getImportantMessageRoot() const { return importantMessageRoot_; }
 
     // --- what it shows
 
-    void setTime(float) {}
-    void setTimeWarningActive(bool) {}
-    void setHeaderAlpha(float) {}
-    void setViewMode(bool) {}
-    void setEnablePauseButton(bool, bool) {}
-    void showInvActWarn() {}
-    void hideInvActWarn() {}
-    void showBossStatus() {}
-    void setDispBGMInfo(const std::string&, float) {}
-    void playVMediumStatusDamage() {}
-    void playDanger(engine::Vector3) {} // somebody shoots from out of sight
-    void playDamageGlitchFx(float) {}
-    struct DamageNumber {
-        engine::Transform* node = nullptr;
-        float value = 0;
-        UIDamageType type{};
-        ResistType resist{};
-        uint32_t seed = 0;
-        std::optional<uint8_t> attribute = {};
-    };
-    void emitDamageValue(const DamageNumber&) {}
+    bool IsVisible() const { return isVisibleUI_; }
+    void setTime(float seconds);
+    void setTimeWarningActive(bool isActive);
+    void setHeaderAlpha(float alpha);
+    void setViewMode(bool isAssistMode);
+    void showInvActWarn();
+    void hideInvActWarn();
+    void showBossStatus();
+    void showVMediumStatus(VMediumCtrl* target);
+    void playVMediumStatusDamage();
+    void setDispBGMInfo(const std::string& musicId, float delay); // "": the area's own
+    void playDanger(engine::Vector3 position);                    // somebody shoots from out of sight
+    void playDamageGlitchFx(float strength);
+    using DamageNumber = UIDamageCtrl::Emission;
+    void emitDamageValue(const DamageNumber& hit) { damageCtrl_.emit(hit); }
 
-    // --- the player's characters and targets
+    // From the middle of the display, in its units. z is the depth, below 0 behind the camera.
+    static engine::Vector3 worldToCanvas(engine::Vector3 position);
+    static engine::Vector2 RootSize();
 
-    void onPlayerChange(int, int) {}
-    void setSwitchTarget(Callback) {}
-    bool lookSideTarget(UITargetArrows::Zone zone) { // aims at somebody out of sight
-        arrows_.updateTarget();
-        return arrows_.onClick(zone);
-    }
-    void changePlayerTarget(UnitBase*, TargetBase*) {}
-    void resetPlayerTarget() {}
-    void setEnableSkillButtons(bool) {}
-    bool isPressButton() const { return buttonCtrl_.isHoldedAnyButton(); }
-    bool enableChangePlayer = true, enableTapToSearch = true;
+    // --- the player's characters, skills and targets
 
-    void created() override { instance_g = this; }
+    void onPlayerChange(int nextPlayerId, int prevPlayerId);
+    void setSwitchTarget(Callback callback);
+    bool lookSideTarget(TargetArrowZone zone);
+    bool isActiveArrows() const;
+    void changePlayerTarget(UnitBase* player, TargetBase* target);
+    void resetPlayerTarget() { lockCtrl_.resetMainLockCursor(); }
+    void disableSkillButtons();
+    void enableSkillButtons();
+    bool enableSkillWindow(SkillType type) const;
+    void playSkillWindow(SkillType type, bool isNotDemo);
+    void stopSkillWindow();
+    std::optional<engine::Colour> getSkillButtonColor(SkillType type) const;
+    bool enableChangePlayer = false, enableTapToSearch = true;
+
+    // --- pause
+
+    void setEnablePauseButton(bool enable, bool isVisibleOnDisable);
+    bool IsEnablePause() const;
+    bool IsEscTapped() const;
+    void pauseBattle() { requestPause(1); }
+    void gotoSnapMode() { requestPause(2); }
+    void resetPauseFlag() { hasPauseRequest_ = 0; }
+    void resetOptionParam(); // the player may have changed them
+    bool IsRunningPause = false;
+
+    void eachUpdate() override;
+    void destroyed() override;
+    void fields(engine::Fields& f) override;
 
 private:
+    void setupBattleUI();
+    engine::Routine setupMain(Callback onFinish);
+    void setVisible(bool isVisible);
+    bool isToBeSeen() const;
+    void applyViewFlags();
+    void applyCurrentSkills();
+    void requestPause(int request);
+    void pause(bool directSnapMode);
+    void onRemove();
+
     static inline engine::Ref<BattleUICtrl> instance_g;
-    UILockCtrl lockCtrl_;
-    BattleUI::BossStatus bossStatus_;
-    UICombo combo_;
-    UIScore score_;
-    UIHPBar hpBar_;
-    UIStaminaBar staminaBar_;
-    UIButtonCtrl buttonCtrl_;
+
+    engine::Ref<engine::RectTransform> battleUIVisShifter_, importantMessageRoot_, bgBottomRoot_, temporaryTrans;
+    engine::Ref<engine::Transform> productionTrans_;
+    engine::Ref<Fx::BattleFxFader> fader_;
+    engine::Ref<engine::CanvasGroup> headerCanvas_;
+    engine::Ref<UIScore> score_;
+    engine::Ref<UIHPBar> hpBar_;
+    engine::Ref<UIStaminaBar> stBar_;
+    engine::Ref<UITime> time_;
+    engine::Ref<UICombatButton> combatBtn_;
+    engine::Ref<UI::UIButtonEx> pauseBtn_, snapModeBtn_;
+    SkillButtons skillButtonList; // by type
     UIUnitIcons unitIcons_;
-    UIStatusIconCtrl statusCtrl_;
+    engine::Ref<UIStatusIconCtrl> statusIconCtrl_;
+    engine::Ref<UIDropItems> dropItems_;
+    engine::Ref<CutIn::UICutInCtrl> cutInCtrl_;
+    engine::Ref<Combo::UICombo> combo_;
+    UIDamageCtrl damageCtrl_;
+    Lock::UILockCtrl lockCtrl_;
+    UITargetChangeCtrl targetChangeCtrl_;
+    UIFlipHorizontal leftHand_;
+    engine::Ref<BattleUI::BossStatus> bossStatus_;
+    engine::Ref<Lock::UIVMediumStatus> vMediumStatus_;
+    engine::Ref<UITargetArrows> arrows_;
+    engine::Ref<engine::Object> timeBase_, warningTime_;
+    engine::Ref<UIInvActWarn> invActWarn_;
+    engine::Ref<BGMInfoDisp> bgmInfo_;
+    engine::Ref<InputSystem::SystemButtonListener> buttonListener_;
+    std::vector<engine::Ref<engine::Object>> simpleOffObjs_; // aids, one for each bit of the options
+
+    UIButtonCtrl btnCtrl_;
     UITextures textures_;
-    UIDropItems dropItems_;
-    UITargetArrows arrows_;
-    std::array<UISkillButton, 3> skillButtons_;
+    UIOptionParam optionParam_;
+    std::vector<engine::Ref<UnitBase>> activeUnits_; // who has been the player's character since the beginning
+    bool enablePause_ = true, isVisibleUI_ = true, hasSkillWindowRequest_ = false;
+    int hasPauseRequest_ = 0; // 1 a pause, 2 photo mode
 };
 
 }

@@ -1,10 +1,25 @@
 #pragma once
-#include <string>
+#include "battle/hud/UICutInCtrl.h"
+
+namespace UI {
+class UITextEx;
+}
 
 namespace BattleUI::CutIn {
 
-struct UIMessage {
-    static void playMessage(const std::string&) {}
+// One line of text.
+class UIMessage : public UICutInBase {
+public:
+    static void playMessage(const std::string& text);
+
+    bool play(const InfoBase& info) override;
+    void fields(engine::Fields& f) override;
+
+private:
+    struct Info : InfoBase {
+        std::string text;
+    };
+    engine::Ref<UI::UITextEx> text_;
 };
 
 }

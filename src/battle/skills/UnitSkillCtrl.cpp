@@ -264,9 +264,9 @@ void UnitSkillCtrl::onReservePlayerEnter() {
 void UnitSkillCtrl::applySkillButton() {
     auto* display = BattleUICtrl::Instance();
     if (!display) return;
-    auto& buttons = display->getSkillButtonList();
+    const auto& buttons = display->getSkillButtonList();
     for (size_t i = 0; i < buttons.size(); ++i)
-        if (ActiveSkill* skill = getActiveSkill(SkillType(i))) buttons[i].set(skill);
+        if (ActiveSkill* skill = getActiveSkill(SkillType(i)); skill && buttons[i]) buttons[i]->set(skill);
 }
 
 void UnitSkillCtrl::setIconCtrl(BattleUI::UIStatusIconCtrl* iconCtrl) {

@@ -262,7 +262,7 @@ void UnitBase::showDamage(float damage, BulletBase* bullet, BattleUI::ResistType
     if (!owner || !owner->isCurrentPlayer()) return;
     const auto& shake = bullet->getShakeParams();
     auto* cameras = BattleCameraSwitcher::Instance();
-    if (cameras && shake.time > 0) cameras->addShakeForce(shake.vector.x, shake.vector.y, shake.wait, shake.time);
+    if (cameras && shake.time > 0) cameras->addShakeForce(shake.vector, shake.wait, shake.time);
 }
 
 void UnitBase::emitDamageValue(const DamageValue& value) {

@@ -1,0 +1,146 @@
+#include "battle/hud/BattleFailed.h"
+#include "battle/Battle.h"
+#include "battle/BattleStartSetting.h"
+#include "battle/areas/AreaFinishCondition.h"
+#include "battle/areas/AreaManager.h"
+#include "battle/areas/WaveManager.h"
+#include "battle/cameras/CutDemoManager.h"
+#include "battle/control/UnitMainCtrl.h"
+#include "battle/hud/BattleFxCtrl.h"
+#include "battle/hud/BattleFxFader.h"
+#include "battle/hud/BattleUICtrl.h"
+#include "battle/units/UnitBase.h"
+#include "battle/units/UnitManager.h"
+#include "core/AppTime.h"
+#include "engine/Routine.h"
+#include "ui/NumericText.h"
+#include "ui/UIButtonEx.h"
+
+COMPONENT(BattleUI::Fx::BattleFailed)
+
+namespace BattleUI::Fx {
+
+using Common::AppTime;
+
+static bool isOnline() { return Battle::Instance()->IsOnlineMode(); }
+static bool isLeaving() {
+    const Battle* battle = Battle::Instance();
+    return !battle || battle->IsExit() || battle->IsExitRequest();
+}
+
+void BattleFailed::fields(engine::Fields& f) {
+    BattleFxWindowBase::fields(f);
+    f("continueButton_", continueButton_);
+    f("limitTimeText_", limitTimeText_);
+    f("retryPop_", retryPop_);
+    f("limitTime_", limitTime_);
+    f("onlySingleModeRoot_", onlySingleModeRoot_);
+    f("onlyMultiModeRoot_", onlyMultiModeRoot_);
+}
+
+void BattleFailed::setup(BattleFxCtrl* ctrl) {
+    BattleFxWindowBase::setup(ctrl);
+    if (continueButton_) continueButton_->onClick.add([this] { toContinue(); });
+}
+
+// First a banner tells why.
+bool BattleFailed::play(const FxParam* param) {
+    if (IsActive() || isLeaving()) return false;
+    if (auto* display = BattleUICtrl::Instance()) display->resetPauseFlag();
+    BattleFxWindowBase::play(param);
+    onContinueEnd_ = nullptr;
+    FxType banner = FxType::AllDead;
+    if (const auto* told = dynamic_cast<const Param*>(param)) {
+        banner = told->type;
+        onContinueEnd_ = told->onContinueWindowClose;
+        if (continueButton_) continueButton_->setInteractable(told->isEnableContinue);
+    }
+    const auto open = [self = engine::Ref<BattleFailed>(this)] {
+        if (self && !isLeaving()) self->ctrl_->start(self->waitForWarning());
+    };
+    ctrl_->getFxBase(banner) ? ctrl_->startFx(banner, {.callback = open}) : open();
+    return true;
+}
+
+engine::Routine BattleFailed::waitForWarning() {
+    while (Battle::Instance()->CutMan() && Battle::Instance()->CutMan()->IsRunningBossWarning())
+        co_await engine::nextFrame();
+    if (IsActive() && !isLeaving()) open();
+}
+
+void BattleFailed::open() {
+    object()->setActive(true);
+    if (!isOnline()) {
+        if (auto* fader = ctrl_->Fader()) fader->playBlur();
+        AppTime::Instance()->pause();
+    }
+    if (retryPop_) retryPop_->setActive(IsEnableEasyMode());
+    for (const auto& object : onlySingleModeRoot_)
+        if (object) object->setActive(!isOnline());
+    for (const auto& object : onlyMultiModeRoot_)
+        if (object) object->setActive(isOnline());
+    if (auto* display = BattleUICtrl::Instance()) display->resetPauseFlag();
+    elapsedTime_ = limitTime_;
+    if (limitTimeText_) limitTimeText_->object()->setActive(isOnline());
+    if (!isOnline()) return;
+    const UnitBase* unit = UnitManager::Instance()->getCurrentPlayer();
+    if (unit && unit->MainCtrl()) elapsedTime_ = unit->MainCtrl()->ResurrectTime();
+    setRetireButtonActive(true);
+}
+
+bool BattleFailed::IsEnableEasyMode() {
+    const Battle& battle = *Battle::Instance();
+    return !battle.Setting()->isCleared && battle.Setting()->IsStoryMode() && !battle.IsHighDifficultyMode();
+}
+
+// What happens meanwhile can end it.
+void BattleFailed::eachUpdate() {
+    if (!IsActive()) return;
+    const Battle& battle = *Battle::Instance();
+    const BattleFxBase* destruction = ctrl_->getFxBase(FxType::TargetDestruction);
+    if (!battle.WaveMan() || battle.WaveMan()->IsClearedBattle() || (destruction && destruction->IsActive())) {
+        if (!isOnline()) AppTime::Instance()->play();
+        return forceEnd();
+    }
+    if (!isOnline()) return;
+    if (!updateTimeText() || (battle.AreaMan() && battle.AreaMan()->FinishCondition().IsGameOver())) end();
+}
+
+// False: she is back, or her time is over.
+bool BattleFailed::updateTimeText() {
+    const UnitBase* unit = UnitManager::Instance()->getCurrentPlayer();
+    if (!unit) return true;
+    if (unit->isAlive || elapsedTime_ <= 0) return false;
+    if (unit->MainCtrl()) elapsedTime_ = unit->MainCtrl()->ResurrectTime();
+    if (limitTimeText_) limitTimeText_->setValue(elapsedTime_);
+    return true;
+}
+
+// The window that asks for a gem isn't there yet: one simply goes on.
+void BattleFailed::toContinue() {
+    UnitBase* unit = UnitManager::Instance()->getCurrentPlayer();
+    if (isOnline() && unit)
+        unit->resurrection();
+    else
+        UnitManager::Instance()->resurrectPlayer(-1);
+    AppTime::Instance()->play();
+    const auto onEnd = std::exchange(onContinueEnd_, nullptr);
+    end();
+    if (onEnd) onEnd(true);
+}
+
+void BattleFailed::innerRetire() {
+    end();
+    leaveWith(FxType::GameOver, [] { Battle::Instance()->IsExit(true); });
+}
+
+void BattleFailed::innerRetry() {
+    BattleFxWindowBase::innerRetry();
+    const bool isEasier = IsEnableEasyMode();
+    leaveWith(FxType::GameOver, [isEasier] {
+        Battle::Instance()->requestRetry(20);
+        if (isEasier) Battle::Instance()->setEasyMode();
+    });
+}
+
+}

@@ -1,0 +1,94 @@
+#include "battle/hud/BattleFxWindowBase.h"
+#include "app/Configs.h"
+#include "battle/Battle.h"
+#include "battle/BattleStartSetting.h"
+#include "battle/hud/BattleFxCtrl.h"
+#include "battle/hud/BattleUICtrl.h"
+#include "core/AppTime.h"
+#include "ui/SimpleDialog.h"
+#include "ui/UIButtonEx.h"
+#include "ui/UITextEx.h"
+
+namespace BattleUI::Fx {
+
+void BattleFxWindowBase::fields(engine::Fields& f) {
+    BattleFxBase::fields(f);
+    f("chapterTitle_", chapterTitle_);
+    f("sectionTitle_", sectionTitle_);
+    f("retireBtn_", retireBtn_);
+    f("retryBtn_", retryBtn_);
+    f("cubes_", cubes_);
+    f("boxes_", boxes_);
+    f("items_", items_);
+}
+
+void BattleFxWindowBase::setup(BattleFxCtrl* ctrl) {
+    BattleFxBase::setup(ctrl);
+    if (retireBtn_) retireBtn_->onClick.add([this] { retire(); });
+    if (retryBtn_) retryBtn_->onClick.add([this] { retry(); });
+    const BattleStartSetting& setting = *Battle::Instance()->Setting();
+    if (chapterTitle_) chapterTitle_->setText(setting.chapterName);
+    if (sectionTitle_) sectionTitle_->setText(setting.sectionName);
+    updateItemList();
+}
+
+bool BattleFxWindowBase::play(const FxParam*) {
+    updateItemList();
+    return true;
+}
+
+void BattleFxWindowBase::updateItemList() {
+    const auto* drops = BattleUICtrl::Instance() ? BattleUICtrl::Instance()->DropItems() : nullptr;
+    if (!drops) return;
+    int cubes = 0;
+    for (const auto& cube : drops->CubeList()) cubes += cube.amount;
+    const auto show = [](const auto& text, size_t count) {
+        if (text) text->setText(std::to_string(count));
+    };
+    show(cubes_, size_t(cubes));
+    show(boxes_, drops->TresureList().size());
+    show(items_, drops->NoneMaskList().size());
+}
+
+void BattleFxWindowBase::setRetryButtonActive(bool isActive) {
+    if (retryBtn_) retryBtn_->object()->setActive(isActive);
+}
+void BattleFxWindowBase::setRetireButtonActive(bool isActive) {
+    if (retireBtn_) retireBtn_->object()->setActive(isActive);
+    setRetryButtonActive(isActive);
+}
+
+void BattleFxWindowBase::retire() { ask("BATTLE_MSG_RETIRE_WIN_NOTE", &BattleFxWindowBase::innerRetire); }
+void BattleFxWindowBase::retry() { ask("BATTLE_MSG_RETRY_WIN_NOTE", &BattleFxWindowBase::innerRetry); }
+
+void BattleFxWindowBase::ask(const char* note, void (BattleFxWindowBase::*answer)()) {
+    using Sub::UI::SimpleWindow::SimpleDialog;
+    SimpleDialog::createYesNo(
+        BattleUICtrl::Instance()->getImportantMessageRoot(), Configs::getMessageStr("SYSTEM_MSG_DIALOG_WARNING"),
+        Configs::getMessageStr(note),
+        [self = engine::Ref<BattleFxWindowBase>(this), answer](SimpleDialog*) {
+            if (self && self->IsActive()) (self->*answer)();
+            return true;
+        },
+        [](SimpleDialog*) { return true; });
+}
+
+void BattleFxWindowBase::innerRetry() {
+    if (auto* display = BattleUICtrl::Instance(); display && display->DropItems()) display->DropItems()->reset();
+    end();
+}
+
+void BattleFxWindowBase::leaveWith(FxType banner, std::function<void()> then) {
+    Battle::Instance()->IsExitRequest(true);
+    const auto leave = [then = std::move(then)] {
+        Common::AppTime::Instance()->play();
+        if (Battle* battle = Battle::Instance()) {
+            then();
+            battle->IsExitRequest(false);
+        }
+    };
+    if (!ctrl_->getFxBase(banner)) return leave(); // nobody would call back
+    ctrl_->startFx(banner, {.callback = leave});
+}
+
+}

@@ -1,0 +1,13 @@
+#include "battle/hud/UIButtonCtrl.h"
+#include "ui/UIButtonEx.h"
+
+namespace BattleUI {
+
+void UIButtonCtrl::addActionButton(UI::UIButtonEx* button) {
+    if (button) list_.push_back(button);
+}
+bool UIButtonCtrl::isHoldedAnyButton() const {
+    return std::ranges::any_of(list_, [](const auto& button) { return button && button->IsHolded(); });
+}
+
+}

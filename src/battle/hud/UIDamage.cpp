@@ -1,0 +1,78 @@
+#include "battle/hud/UIDamage.h"
+#include "app/Configs.h"
+#include "battle/hud/BattleUICtrl.h"
+#include "engine/Canvas.h"
+#include "engine/Random.h"
+#include "engine/RectTransform.h"
+#include "engine/Time.h"
+#include "ui/NumericText.h"
+
+COMPONENT(BattleUI::UIDamage)
+
+namespace BattleUI {
+
+using engine::Vector3;
+
+void UIDamage::fields(engine::Fields& f) {
+    f("damageText_", damageText_);
+    f("cg_", cg_);
+    f("curve_", curve_);
+    f("speed_", speed_);
+}
+
+void UIDamage::setColor(engine::Colour colour) {
+    if (damageText_) damageText_->setColour(colour);
+}
+
+void UIDamage::play(Vector3 world, float damage) {
+    target_ = nullptr;
+    worldPosition_ = world;
+    begin(damage, uint32_t(engine::Random::range(0, 65535)));
+}
+void UIDamage::play(engine::Transform* target, float damage, uint32_t seed) {
+    target_ = target;
+    if (target) worldPosition_ = target->position();
+    begin(damage, seed);
+}
+
+// To the left or right of the hit, by the seed.
+void UIDamage::begin(float damage, uint32_t seed) {
+    isActive_ = true;
+    if (damageText_) damageText_->setValue(damage, true);
+    xorshift_.Seed(seed);
+    const float aside = xorshift_.range(16.f, 64.f);
+    const float up = xorshift_.range(16.f, 64.f);
+    centerOffset_ = {seed % 2 ? -aside : aside, up};
+    elapsedTime_ = fadeTime_ = 0;
+    if (updatePosition() && cg_) cg_->setAlpha(curve_.evaluate(0));
+}
+
+bool UIDamage::updatePosition() {
+    if (target_ && target_->object()->isActiveInHierarchy()) worldPosition_ = target_->position();
+    const Vector3 seen = BattleUICtrl::worldToCanvas(worldPosition_);
+    elapsedTime_ += engine::Time::delta();
+    const float rise = elapsedTime_ * float(Configs::BaseScreenHeight()) * 0.5f;
+    transform()->setLocalPosition({seen.x + centerOffset_.x, seen.y + centerOffset_.y + rise, 0});
+    if (seen.z < 0) destroy();
+    return seen.z >= 0;
+}
+
+bool UIDamage::fade() {
+    fadeTime_ += engine::Time::delta();
+    const float share = fadeTime_ / speed_;
+    if (cg_) cg_->setAlpha(curve_.evaluate(share));
+    return share < 1;
+}
+
+void UIDamage::eachUpdate() {
+    if (isActive_) fade() ? void(updatePosition()) : destroy();
+}
+
+void UIDamage::destroy() {
+    if (!std::exchange(isActive_, false)) return;
+    target_ = nullptr;
+    worldPosition_ = {};
+    if (destory_) destory_(this);
+}
+
+}

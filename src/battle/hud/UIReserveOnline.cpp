@@ -1,0 +1,38 @@
+#include "battle/hud/UIReserveOnline.h"
+#include "battle/hud/BarAnim.h"
+#include "battle/hud/UIStatusIconCtrl.h"
+#include "battle/skills/UnitBadStatusCtrl.h"
+#include "battle/skills/UnitSkillCtrl.h"
+#include "battle/units/UnitBase.h"
+#include "engine/Animator.h"
+
+COMPONENT(BattleUI::UIReserveOnline)
+
+namespace BattleUI {
+
+void UIReserveOnline::fields(engine::Fields& f) {
+    UIReserveBase::fields(f);
+    f("animator_", animator_);
+    f("bar_", bar_);
+    f("iconCtrl_", iconCtrl_);
+}
+
+void UIReserveOnline::set(int index, UnitBase* unit) {
+    unitBase_ = unit;
+    if (!unit) return;
+    UIReserveBase::set(index, unit);
+    loadIcon(unit->charaBaseId);
+    if (unit->BadStatusCtrl()) unit->BadStatusCtrl()->setIconCtrl(iconCtrl_);
+    if (unit->SkillCtrl()) unit->SkillCtrl()->setIconCtrl(iconCtrl_);
+}
+void UIReserveOnline::onRemove() { unitBase_ = nullptr; }
+
+void UIReserveOnline::eachUpdate() {
+    if (!unitBase_) return;
+    if (bar_) bar_->setRatio(unitBase_->getHitPointRatio());
+    if (unitBase_->isAlive == isAlive_) return;
+    isAlive_ = unitBase_->isAlive;
+    if (animator_) animator_->setFlag("Dead", !isAlive_);
+}
+
+}
