@@ -392,6 +392,7 @@ void FiguresPage::tellWhatIsSeen() {
     };
     note(format("from ahead {0}, from below {1}, from below and behind {2}", isSeenFrom({0, 0, 1}),
                 isSeenFrom({0, -0.6f, 0.6f}), isSeenFrom({0, -0.6f, -0.6f})));
+    placeCamera();
 }
 
 Routine FiguresPage::special() {

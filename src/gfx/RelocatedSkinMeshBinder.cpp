@@ -13,6 +13,7 @@ void RelocatedSkinMeshBinder::ExtensionPart::restoreBones() {
 }
 
 void RelocatedSkinMeshBinder::reconfigure(engine::Object* skelton, std::shared_ptr<Parts> extensionParts) {
+    cleanup();
     skelton_ = skelton;
     extensionParts_ = std::move(extensionParts);
     for (const auto& [name, part] : *extensionParts_)
@@ -41,11 +42,27 @@ RelocatedSkinMeshBinder::Renderers RelocatedSkinMeshBinder::show(const SkinMeshU
     return renderers;
 }
 
+engine::SkinnedMeshRenderer* RelocatedSkinMeshBinder::optimaize() {
+    cleanup();
+    optimizedSkin_ = SkinMeshUtility::mergeSkinnedMeshesCombine(activeSkins(), skelton_, 2048);
+    optimizedSkin_->transform()->setParent(skelton_->transform(), false);
+    for (const auto& [name, part] : *extensionParts_)
+        if (part->partTemplate) part->partTemplate->object()->setActive(false);
+    skelton_->setActive(true);
+    return optimizedSkin_;
+}
+
+void RelocatedSkinMeshBinder::cleanup() {
+    SkinMeshUtility::removeCombineSkinnedMesh(std::exchange(optimizedSkin_, nullptr));
+}
+
 RelocatedSkinMeshBinder::Renderers RelocatedSkinMeshBinder::deoptimize() {
+    cleanup();
     return show(SkinMeshUtility::mergeSkinnedMeshes(activeSkins(), skelton_));
 }
 
 engine::Stream<RelocatedSkinMeshBinder::Renderers> RelocatedSkinMeshBinder::deoptimizeAsync() {
+    cleanup();
     return engine::Stream<Renderers>::defer([this] {
                return SkinMeshUtility::mergeSkinnedMeshesAsync(activeSkins(), skelton_)
                    .map([this](const SkinMeshUtility::Skins& skins) {
@@ -62,6 +79,7 @@ void RelocatedSkinMeshBinder::resotre() {
 }
 
 void RelocatedSkinMeshBinder::destroyed() {
+    cleanup();
     if (skelton_) engine::destroy(std::exchange(skelton_, nullptr));
     if (!extensionParts_) return;
     for (const auto& [name, part] : *extensionParts_)

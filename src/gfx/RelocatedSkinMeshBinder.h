@@ -22,11 +22,13 @@ public:
     using Parts = base::OrderedMap<std::string, std::shared_ptr<ExtensionPart>>;
     using Renderers = std::vector<engine::Ref<engine::SkinnedMeshRenderer>>;
 
-    // The parts' nodes go to the skeleton, and nothing is seen until `deoptimize`. The map stays the caller's too.
+    // The parts' nodes go to the skeleton, and nothing is seen until they are shown. The map stays the caller's too.
     void reconfigure(engine::Object* skelton, std::shared_ptr<Parts> extensionParts);
-    Renderers deoptimize(); // the renderers, which follow the skeleton now
+    engine::SkinnedMeshRenderer* optimaize(); // all parts as one renderer, which stands below the skeleton
+    Renderers deoptimize();                   // the renderers, which follow the skeleton now
     engine::Stream<Renderers> deoptimizeAsync();
     void resotre(); // the parts get their nodes back, and the map is emptied
+    void cleanup(); // takes the one renderer away
     const std::shared_ptr<Parts>& ExtensionParts() const { return extensionParts_; }
 
     void destroyed() override;
@@ -36,6 +38,7 @@ private:
     Renderers show(const SkinMeshUtility::Skins& skins) const;
 
     engine::Ref<engine::Object> skelton_;
+    engine::Ref<engine::SkinnedMeshRenderer> optimizedSkin_;
     std::shared_ptr<Parts> extensionParts_;
 };
 

@@ -2,58 +2,13 @@
 #include "engine/Renderer.h"
 #include "engine/Skeleton.h"
 #include "engine/Stream.h"
-#include "gfx/RelocatedSkinMeshObj.h"
-#include <unordered_map>
+#include "gfx/SharedSkeleton.h"
 
 namespace Core::Mesh {
 
-using engine::BoneWeight, engine::Matrix4, engine::Object, engine::Ref, engine::Transform;
+using engine::BoneWeight, engine::Object, engine::Ref, engine::Transform;
 
 namespace {
-
-struct Skeleton {
-    std::vector<Ref<Transform>> nodes; // parents before their children
-    std::unordered_map<std::string, int> places;
-    std::vector<Matrix4> bindPoses;
-
-    explicit Skeleton(const Object& root) {
-        root.visit(true, [&](Object& node) {
-            if (!places.emplace(node.name(), int(nodes.size())).second)
-                throw std::runtime_error("two nodes of " + root.name() + " are called " + node.name());
-            nodes.emplace_back(node.transform());
-            return false;
-        });
-        bindPoses.resize(nodes.size());
-    }
-    // Where several parts have a bone, the last one's counts.
-    void take(const RelocatedSkinMeshObj& part) {
-        const std::vector<std::string>& names = part.BoneNames();
-        for (size_t i = 0; i < names.size() && i < part.BindPoses().size(); ++i) {
-            const auto place = places.find(names[i]);
-            if (place == places.end()) throw std::runtime_error(part.name() + ": the skeleton has no " + names[i]);
-            bindPoses[size_t(place->second)] = part.BindPoses()[i];
-        }
-    }
-};
-
-// The place of each of the part's bones in the skeleton.
-std::vector<int> placesOf(const RelocatedSkinMeshObj& part, const Skeleton& skeleton) {
-    std::vector<int> places;
-    for (const std::string& name : part.BoneNames()) {
-        const auto found = skeleton.places.find(name);
-        places.push_back(found == skeleton.places.end() ? -1 : found->second);
-    }
-    return places;
-}
-
-std::vector<BoneWeight> renumbered(std::vector<BoneWeight> weights, const std::vector<int>& places) {
-    for (BoneWeight& weight : weights)
-        for (int& bone : weight.bones) {
-            if (size_t(bone) >= places.size() || places[size_t(bone)] < 0) break;
-            bone = places[size_t(bone)];
-        }
-    return weights;
-}
 
 engine::Mesh* copyMesh(const RelocatedSkinMeshObj& part) {
     auto* copy = new engine::Mesh(*part.Skin()->sharedMesh());
@@ -62,7 +17,7 @@ engine::Mesh* copyMesh(const RelocatedSkinMeshObj& part) {
 }
 
 void attach(const RelocatedSkinMeshObj& part, engine::Mesh& mesh, std::vector<BoneWeight> weights,
-            const Skeleton& skeleton) {
+            const SharedSkeleton& skeleton) {
     weights.resize(std::min(weights.size(), size_t(mesh.vertexCount())));
     mesh.boneWeights = std::move(weights);
     mesh.bindPoses = skeleton.bindPoses;
@@ -84,7 +39,7 @@ engine::Routine merge(engine::Observer<SkinMeshUtility::Skins> observer, engine:
     try {
         co_await engine::nextFrame();
         if (isOver()) co_return;
-        auto skeleton = std::make_shared<Skeleton>(*root);
+        auto skeleton = std::make_shared<SharedSkeleton>(*root);
         co_await engine::nextFrame();
         if (isOver()) co_return;
         for (const auto& part : meshes)
@@ -97,8 +52,8 @@ engine::Routine merge(engine::Observer<SkinMeshUtility::Skins> observer, engine:
             if (hasMesh(part))
                 jobs.emplace_back(copyMesh(*part),
                                   engine::Stream<Weights>::onPool([weights = part->OriginalBoneWight(),
-                                                                   places = placesOf(*part, *skeleton)] {
-                                      return renumbered(weights, places);
+                                                                   places = skeleton->placesOf(*part)] {
+                                      return SharedSkeleton::renumbered(weights, places);
                                   }).run());
         while (!cancel && std::any_of(jobs.begin(), jobs.end(), [](const auto& job) { return !job.second.isDone(); }))
             co_await engine::nextFrame();
@@ -112,8 +67,7 @@ engine::Routine merge(engine::Observer<SkinMeshUtility::Skins> observer, engine:
             if (next >= jobs.size()) break;
             if (!hasMesh(part) || part->Skin()->sharedMesh() != jobs[next].first) continue;
             const Weights* weights = jobs[next].second.result();
-            attach(*part, *jobs[next].first,
-                   weights ? *weights : renumbered(part->OriginalBoneWight(), placesOf(*part, *skeleton)), *skeleton);
+            attach(*part, *jobs[next].first, weights ? *weights : skeleton->renumbered(*part), *skeleton);
             ++next;
         }
     } catch (const std::exception&) {
@@ -125,12 +79,11 @@ engine::Routine merge(engine::Observer<SkinMeshUtility::Skins> observer, engine:
 }
 
 const SkinMeshUtility::Skins& SkinMeshUtility::mergeSkinnedMeshes(const Skins& meshes, Object* root) {
-    Skeleton skeleton(*root);
+    SharedSkeleton skeleton(*root);
     for (const auto& part : meshes)
         if (part) skeleton.take(*part);
     for (const auto& part : meshes)
-        if (hasMesh(part))
-            attach(*part, *copyMesh(*part), renumbered(part->OriginalBoneWight(), placesOf(*part, skeleton)), skeleton);
+        if (hasMesh(part)) attach(*part, *copyMesh(*part), skeleton.renumbered(*part), skeleton);
     return meshes;
 }
 
@@ -155,7 +108,7 @@ bool SkinMeshUtility::validateSkinnedMeshe(const RelocatedSkinMeshObj* part) {
 SkinMeshUtility::Grafted SkinMeshUtility::mergeSkeleton(Object* root, Object* part) {
     Grafted grafted;
     if (!part || part == root) return grafted;
-    const Skeleton skeleton(*root);
+    const SharedSkeleton skeleton(*root);
     const auto below = [&](const Transform* parent) -> Transform* {
         const auto place = parent ? skeleton.places.find(parent->name()) : skeleton.places.end();
         return place == skeleton.places.end() ? nullptr : skeleton.nodes[size_t(place->second)].get();

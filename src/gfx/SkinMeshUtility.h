@@ -10,6 +10,7 @@ class Mesh;
 class Object;
 class Renderer;
 class Skeleton;
+class SkinnedMeshRenderer;
 class Transform;
 template <class T>
 class Stream;
@@ -31,6 +32,11 @@ public:
     static const Skins& mergeSkinnedMeshes(const Skins& meshes, engine::Object* skeleton);
     // The same over several frames. Ends without a value when the skeleton has gone.
     static engine::Stream<Skins> mergeSkinnedMeshesAsync(Skins meshes, engine::Ref<engine::Object> skeleton);
+    // All of them as one renderer of its own, which draws once for each shader, with their textures in one atlas. Their
+    // other values are lost. Every material needs a texture; those of one name count as one.
+    static engine::Ref<engine::SkinnedMeshRenderer>
+    mergeSkinnedMeshesCombine(const Skins& meshes, engine::Object* skeleton, int maxTextureSize);
+    static void removeCombineSkinnedMesh(engine::SkinnedMeshRenderer* skin); // with all that it owns
     // Whether a renderer still has the weights that it began with.
     static bool validateSkinnedMeshe(const RelocatedSkinMeshObj* mesh);
 
