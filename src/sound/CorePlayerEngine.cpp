@@ -162,7 +162,7 @@ void CorePlayerEngine::eachUpdate() {
     now_ = engine::Time::realtime();
     for (int index : std::vector(activeList_))
         if (seStatus_[size_t(index)].endTime <= now_) stop(seStatus_[size_t(index)]);
-    bgmSource_->volume = bgmVolumeMultiplier_ * bgmVolume_;
+    bgmSource_->volume = bgmVolumeMultiplier_ * bgmFadeRatio_ * bgmBaseVolume_ * bgmVolume_;
 }
 
 // --- music
@@ -196,7 +196,8 @@ void CorePlayerEngine::playBGM(const std::string& musicId, Callback callback, bo
 void CorePlayerEngine::stopBGM() {
     fadeBgmVolObserver_ = nullptr;
     stopChangeBGM();
-    asyncBgmLoading_ = nullptr;
+    haltBgmStopCoroutine();
+    stopMusicRoutines();
     bgmSource_->stop();
     bgmId_.clear();
 }

@@ -2,6 +2,7 @@
 #include "base/OrderedMap.h"
 #include "engine/AudioSource.h"
 #include "engine/Math.h"
+#include "engine/Routine.h"
 #include "math/Xorshift.h"
 #include "sound/CorePlayer.h"
 #include "sound/PlayerConfig.h"
@@ -10,7 +11,7 @@
 namespace Sound {
 
 // Plays single sounds, without cue sheets: the back end for a device that can't play those. Its music is asked for and
-// told of like all, but silent as long as it comes through `playBGM`.
+// told of like all, but silent as long as it comes through `playBGM`; `bgmPlay` and its like are heard.
 class CorePlayerEngine : public CorePlayer {
 public:
     static constexpr int SE_SOURCE_COUNT = 32;
@@ -52,12 +53,41 @@ public:
     void setListenerPos(const engine::Vector3& pos, const engine::Quaternion&) override { listenerPosition_ = pos; }
     void setEarshot(float distance, float minVolume) override { earshot_ = distance, earshotMinVolume_ = minVolume; }
 
+    // Music out of single files, which is heard. One that begins fades the one before out. `isLoop` and `callback` are
+    // its; a volume below 0 means that of its row. What answers with a run answers with an ended one when it can't
+    // begin.
+    using Clip = engine::Ref<engine::AudioClip>;
+    struct Begin {
+        float sec = 0, volume = -1;
+        bool isLoop = true;
+        std::function<void()> callback = nullptr; // just before it is heard, or stays silent
+    };
+    void bgmPlay(const std::string& musicId, const Begin& begin, bool isAsync = true); // from the scene's bundles
+    void bgmPlay(const Clip& clip, const Begin& begin);
+    void bgmPlayStream(const std::string& musicId, const Begin& begin); // from a bundle of its own
+    // At once, fading in for a second.
+    engine::Run bgmPlayStream1(const std::string& musicId, const Begin& begin); // as a file that is still fetched
+    engine::Run bgmPlayResource(const std::string& fileName);
+    engine::Run bgmPlayWWW(const std::string& in_url);
+    // Both are heard while one goes into the other.
+    engine::Run bgmCrossFadePlayStream(const std::string& musicId, float sec);
+    engine::Run bgmCrossFadePlayStream2(const std::string& musicId, float sec);
+    engine::Run bgmCrossFadeResource(const std::string& fileName, float sec);
+    engine::Run bgmCrossFadeWWW(const std::string& url, float sec);
+    engine::Run bgmStopWWW(float sec); // until the next one begins, none comes in
+    void haltBgmStopCoroutine();
+    static engine::Routine updateFade(float from, float to, float sec, std::function<void(float)> updateDelegate);
+    static std::string getBasePath();
+    static std::string getUrl(const std::string& fileName);
+    static std::string getBgmPath(const std::string& fileName);
+    float BgmCurrentTime() const { return float(bgmSource_->position()); }
+    float BgmLengthTime() const { return bgmLengthTime_; }
+
     void created() override;
     void eachUpdate() override;
     void destroyed() override;
 
 private:
-    using Clip = engine::Ref<engine::AudioClip>;
     struct SeParam {
         Clip clip;
         SoundInfo info;
@@ -79,6 +109,17 @@ private:
     void stop(SoundStatus& status);
     engine::Stream<Clip> loadClip(const std::string& name);
 
+    std::optional<MusicInfo> accept(const std::string& musicId, const Begin& begin);
+    engine::Run run(engine::Routine routine); // in place of the one that runs
+    void stopMusicRoutines();
+    engine::Routine fadeOut(float sec);
+    void hear(const Clip& clip, const Begin& begin);
+    engine::Routine fadeThenLoad(engine::Stream<Clip> load, Begin begin);
+    engine::Routine loadThenFade(engine::Stream<Clip> load, Begin begin);
+    engine::Routine fadeIn(Clip clip, std::function<void()> callback);
+    engine::Routine crossFade(engine::Stream<Clip> load, float sec, bool mayBeStopped);
+    engine::Routine fadeToSilence(float sec);
+
     std::array<SoundStatus, SE_SOURCE_COUNT> seStatus_;
     std::vector<int> freeList_;   // the last one is taken first
     std::vector<int> activeList_; // in the order in which they began
@@ -92,6 +133,10 @@ private:
     std::string bgmId_; // empty: none
     base::OrderedMap<std::string, Clip> bgmAssetCache_;
     engine::Serial asyncBgmLoading_;
+    engine::Ref<engine::AudioSource> newAudioSource_; // the one that comes in
+    engine::Run bgmRoutine_, bgmStopCoroutine_;
+    bool isBgmStop_ = false; // a timed stop holds until the next music begins
+    float bgmBaseVolume_ = 1, bgmFadeRatio_ = 1, bgmLengthTime_ = 0;
     bool isAutoBgmCache_ = false;
     float bgmVolume_ = 1, seVolume_ = 0.4f, bgmVolumeMultiplier_ = 1;
     engine::Vector3 listenerPosition_;

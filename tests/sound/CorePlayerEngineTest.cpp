@@ -1,6 +1,8 @@
 #include "sound/CorePlayerEngine.h"
 #include "engine/Bundle.h"
 #include "engine/Object.h"
+#include "engine/Time.h"
+#include "engine/Transform.h"
 #include "engine/World.h"
 #include "tests/tools/LocalServer.h"
 #include <gtest/gtest.h>
@@ -50,4 +52,33 @@ TEST(CorePlayerEngine, PlaysSingleSoundsByHandlesThatEndWithThem) {
     bool isTold = false;
     player->playBGM("nothing", [&](bool success) { isTold = !success; }, false);
     EXPECT_TRUE(isTold);
+}
+
+TEST(CorePlayerEngine, LetsOnePieceOfMusicGoIntoTheNextAndIntoSilence) {
+    engine::Resources::open(LocalServer::world() / "packaged.bundle");
+    engine::Time::setVirtual(true);
+    engine::World world;
+    auto* player = engine::Object::create("sound")->add<Sound::CorePlayerEngine>();
+    EXPECT_FALSE(player->bgmPlayResource("scenes/nothing").isRunning());
+    player->bgmPlayResource("scenes/ding");
+    world.frames(70);
+    EXPECT_TRUE(player->IsBGMPlaying());
+    const auto sources = [&] {
+        int count = 0;
+        for (const engine::Transform* child : player->transform()->children()) count += child->name() == "bgm";
+        return count;
+    };
+    player->bgmCrossFadeResource("scenes/ding", 0.5f);
+    world.frames(10);
+    EXPECT_EQ(sources(), 2);
+    world.frames(40);
+    EXPECT_EQ(sources(), 1);
+    EXPECT_TRUE(player->IsBGMPlaying());
+    player->bgmStopWWW(0.5f);
+    EXPECT_FALSE(player->bgmStopWWW(0.1f).isRunning()) << "the first one goes on";
+    world.frames(20);
+    EXPECT_TRUE(player->IsBGMPlaying());
+    world.frames(20);
+    EXPECT_FALSE(player->IsBGMPlaying());
+    engine::Time::setVirtual(false);
 }
