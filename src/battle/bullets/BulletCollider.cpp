@@ -51,12 +51,15 @@ void BulletCollider::update(Vector3 position) {
 
     const Vector3 way = current_ - basePosition_;
     const float length = way.length(), radius = scale_ * radius_;
-    const Quaternion rotation = Quaternion::look(way);
+    if ((way - way_).lengthSquared() > 1e-8f * way.lengthSquared()) { // most fly straight on
+        way_ = way;
+        rotation_ = Quaternion::look(way);
+    }
     capsule_->setCentre({0, 0, length / 2});
     capsule_->setRadius(radius);
     capsule_->setHeight(length + 2 * radius);
-    transform()->setLocal(basePosition_, rotation, transform()->localScale()); // its pool stands at the origin
-    if (setoffCollider_) setoffCollider_->followSweep(*capsule_, basePosition_, rotation, transform()->localScale());
+    transform()->setLocal(basePosition_, rotation_, transform()->localScale()); // its pool stands at the origin
+    if (setoffCollider_) setoffCollider_->followSweep(*capsule_, basePosition_, rotation_, transform()->localScale());
     if (std::exchange(enableRequest_, false)) capsule_->setEnabled(true);
 }
 

@@ -46,7 +46,8 @@ private:
     engine::Ref<engine::CapsuleCollider> capsule_;
     engine::Ref<engine::RigidBody> body_;
     float baseRatio_ = 1; // where its rear end lies: 0 where the bullet was last, 1 where it was before that
-    Vector3 basePosition_;
+    Vector3 basePosition_, way_; // from there to where it is
+    engine::Quaternion rotation_;
     CollisionAttributeType attribute_{};
     bool enableRequest_ = false;
     engine::Ref<SetoffCollider> setoffCollider_;
