@@ -100,7 +100,25 @@ Quaternion Quaternion::euler(float pitch, float yaw, float roll) {
     return about({0, 1, 0}, yaw) * about({1, 0, 0}, pitch) * about({0, 0, 1}, roll);
 }
 
+// Cosine and sine of half the angle that has these.
+static Vector2 halved(float cosine, float sine) {
+    const float more = std::sqrt(0.5f + 0.5f * std::fabs(cosine)), less = std::fabs(sine) / (2 * more);
+    return {cosine < 0 ? less : more, std::copysign(cosine < 0 ? more : less, sine)};
+}
+
+// Upright: first about the side axis, then about the world's.
+static Quaternion lookUpright(Vector3 way) {
+    const float flat = way.x * way.x + way.z * way.z, all = flat + way.y * way.y;
+    if (all <= tiny * tiny) return {};
+    const float across = std::sqrt(flat), length = std::sqrt(all);
+    const bool isSteep = across <= tiny * length;
+    const Vector2 yaw = isSteep ? Vector2(1, 0) : halved(way.z / across, way.x / across);
+    const Vector2 pitch = halved(across / length, -way.y / length);
+    return {yaw.x * pitch.y, yaw.y * pitch.x, -yaw.y * pitch.y, yaw.x * pitch.x};
+}
+
 Quaternion Quaternion::look(Vector3 forward, Vector3 up) {
+    if (up == Vector3::up()) return lookUpright(forward);
     Vector3 z = forward.normalized();
     if (z.lengthSquared() == 0) return {};
     Vector3 x = cross(up, z).normalized();
