@@ -31,7 +31,7 @@ public:
 private:
     engine::Ref<Common::UniversalFader::UniversalFader> universalFader_, tips_;
     engine::Ref<engine::Object> loadingEffectParent_;
-    engine::Ref<UI::UIImageEx> conceal_;
+    engine::Ref<::UI::UIImageEx> conceal_;
     engine::Ref<engine::RectTransform> frontmostWindowRoot_, safeAreaRect_;
     engine::Ref<engine::Camera> camera_;
     engine::Ref<engine::Canvas> canvas_;

@@ -43,7 +43,7 @@ public:
     virtual void setup() { hide(); }
     virtual void hide();
     // In the frustum x and y run from -1 to 1, z from 0 to 1.
-    virtual void update(float dt, engine::Vector3 fPos, const UI::RectTransTransformer& rtt);
+    virtual void update(float dt, engine::Vector3 fPos, const ::UI::RectTransTransformer& rtt);
     void fields(engine::Fields& f) override;
 
 protected:
@@ -106,7 +106,7 @@ private:
     std::vector<LocData> locMap_[LOC_MAP_SIZE][LOC_MAP_SIZE];
     float camFar_ = 1000;
     engine::Ref<engine::Camera> camera_;
-    std::optional<UI::RectTransTransformer> rtt_;
+    std::optional<::UI::RectTransTransformer> rtt_;
 };
 
 }

@@ -24,8 +24,8 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
-    engine::Ref<UI::UIFlipButton> btn_;
-    std::vector<engine::Ref<UI::UIImageEx>> lamp_;
+    engine::Ref<::UI::UIFlipButton> btn_;
+    std::vector<engine::Ref<::UI::UIImageEx>> lamp_;
     engine::Curve lgtOnSclCrv_{{{0, 0}, {0.15f, 1.3f}, {0.3f, 1}}}; // of a lamp's size since it came on
     std::vector<float> timeCnt_;
     std::vector<bool> isOpenCache_;

@@ -21,7 +21,7 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
-    engine::Ref<UI::UIImageEx> lamp_;
+    engine::Ref<::UI::UIImageEx> lamp_;
     std::vector<engine::Ref<engine::Sprite>> status_; // from none to good
 };
 

@@ -73,8 +73,8 @@ private:
     void showSums();
 
     engine::Ref<LoadingCircle> ldCircle_;
-    engine::Ref<UI::NumericText::CountUpFx> labelCur_;
-    engine::Ref<UI::NumericText::Root> labelMax_;
+    engine::Ref<::UI::NumericText::CountUpFx> labelCur_;
+    engine::Ref<::UI::NumericText::Root> labelMax_;
     engine::Ref<engine::CanvasGroup> animRootCG_, animBodyCG_;
     engine::Ref<engine::RectTransform> animRT_;
     FadeAnimParam fadeInAP_, fadeOutAP_;

@@ -28,7 +28,7 @@ public:
 
 private:
     std::vector<Message2Sprite> targetSprite_;
-    engine::Ref<UI::UIImageEx> image_;
+    engine::Ref<::UI::UIImageEx> image_;
     int marginH = 15, magrinV = 10; // around the picture
 };
 
@@ -52,7 +52,7 @@ private:
     void setupCore();
     void onTapped();
 
-    engine::Ref<UI::UIButtonEx> btn_;
+    engine::Ref<::UI::UIButtonEx> btn_;
     uint8_t targetId_ = 0;
 };
 

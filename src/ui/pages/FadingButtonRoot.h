@@ -11,7 +11,7 @@ namespace Common::PageLayout {
 class FadingButtonRoot : public FadeIORootBase {
 public:
     bool Visible = false;
-    UI::UIButtonEx* Body() const { return button_; }
+    ::UI::UIButtonEx* Body() const { return button_; }
     void show(std::function<void()> onTapped, bool isImmediate, bool fadeDirection, float chargeRate);
     void reshow(bool isImmediate, bool fadeDirection, float chargeRate);
     void hide(bool isImmediate, bool fadeDirSign, float chargeRate);
@@ -29,7 +29,7 @@ protected:
     bool DestroyWhenHidden() const override { return false; }
 
 private:
-    engine::Ref<UI::UIButtonEx> button_;
+    engine::Ref<::UI::UIButtonEx> button_;
     engine::Vector2 fadingDir_{1, 0};
     std::function<void()> onTapped_;
 };

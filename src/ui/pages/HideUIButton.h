@@ -28,7 +28,7 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
-    engine::Ref<UI::UIButtonEx> rawBtn_;
+    engine::Ref<::UI::UIButtonEx> rawBtn_;
     engine::Ref<engine::CanvasGroup> rootCG_;
     engine::Curve scalingAC_ = engine::Curve::easeInOut(0, 1, 1, 0), alphaAC_ = engine::Curve::easeInOut(0, 1, 1, 0);
     float animTLen_ = 1, nonBlockTLen_ = 1; // seconds of a change, and how long it can't be pressed after one

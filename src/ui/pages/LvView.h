@@ -27,8 +27,8 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
-    engine::Ref<UI::NumericText::Root> labelNum_;
-    engine::Ref<UI::UITextEx> labelText_;
+    engine::Ref<::UI::NumericText::Root> labelNum_;
+    engine::Ref<::UI::UITextEx> labelText_;
     Data data_;
     int lastLv_ = -1;
 };

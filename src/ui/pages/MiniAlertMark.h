@@ -13,7 +13,7 @@ public:
     enum class Mode { AlertMark, NewMark, WarnMark, ExclaMark };
     struct AlertMark {
         engine::Ref<engine::Object> root, multiRoot, maxRoot; // with a number up to 99, and for more
-        engine::Ref<UI::NumericText::Root> multiLbl;
+        engine::Ref<::UI::NumericText::Root> multiLbl;
         void fields(engine::Fields& f);
     };
 

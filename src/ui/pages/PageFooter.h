@@ -32,15 +32,15 @@ public:
 
 private:
     struct Button {
-        UI::UIButtonEx* button;
+        ::UI::UIButtonEx* button;
         engine::CanvasGroup* group;
         engine::Vector2 restingPlace;
     };
     std::vector<Button> buttons() const;
     void place(float oldShare);
 
-    engine::Ref<UI::UIButtonEx> backBtn_, homeBtn_;
-    engine::Ref<UI::UIImageEx> backIcon_, homeIcon_;
+    engine::Ref<::UI::UIButtonEx> backBtn_, homeBtn_;
+    engine::Ref<::UI::UIImageEx> backIcon_, homeIcon_;
     engine::Ref<engine::CanvasGroup> backBtnCG_, homeBtnCG_;
     engine::Vector2 backBtnPos0_, homeBtnPos0_;
 };

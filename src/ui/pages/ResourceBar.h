@@ -23,8 +23,8 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
-    engine::Ref<UI::NumericText::CountUpFx> label_;
-    engine::Ref<UI::GaugeBarBase> gauge_; // not without a maximum
+    engine::Ref<::UI::NumericText::CountUpFx> label_;
+    engine::Ref<::UI::GaugeBarBase> gauge_; // not without a maximum
     engine::Colour gaugeMaxCol_{1, 0, 0, 1}, gaugeNormalCol_ = engine::Colour::white();
 };
 
@@ -42,10 +42,10 @@ private:
     void refreshSeason();
 
     engine::Ref<ParamBlock> goldPB_, energyPB_, gemPB_;
-    engine::Ref<UI::UIButtonEx> addGemBtn_, gTktBtn_; // to the shop, and to when the tickets expire
-    engine::Ref<engine::Object> gemSeasonalIcon_;     // while there is an offer of the season; may be missing
-    engine::Ref<UI::NumericText::CountUpFx> gTktNum_;
-    engine::Ref<UI::GaugeBarBase> gPtGauge_; // points towards the next ticket
+    engine::Ref<::UI::UIButtonEx> addGemBtn_, gTktBtn_; // to the shop, and to when the tickets expire
+    engine::Ref<engine::Object> gemSeasonalIcon_;       // while there is an offer of the season; may be missing
+    engine::Ref<::UI::NumericText::CountUpFx> gTktNum_;
+    engine::Ref<::UI::GaugeBarBase> gPtGauge_; // points towards the next ticket
     engine::Ref<engine::Animator> mainAnim_;
 };
 

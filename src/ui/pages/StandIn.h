@@ -25,7 +25,7 @@ public:
 
 private:
     engine::Ref<engine::Object> panel_, wayPrefab_;
-    engine::Ref<UI::UITextEx> title_;
+    engine::Ref<::UI::UITextEx> title_;
     engine::Ref<engine::RectTransform> ways_;
     engine::Ref<InputSystem::SystemButtonListener> systemButtonListener_;
 };

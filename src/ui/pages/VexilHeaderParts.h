@@ -27,7 +27,7 @@ public:
 private:
     void bringIn();
 
-    std::vector<engine::Ref<UI::UITextEx>> label_; // two, which take turns
+    std::vector<engine::Ref<::UI::UITextEx>> label_; // two, which take turns
     std::vector<engine::Ref<engine::CanvasGroup>> labelCanvas_;
     engine::Ref<engine::CanvasGroup> bgCG_;
     std::string title_, preApplyTtl_;
@@ -44,7 +44,7 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
-    std::vector<engine::Ref<UI::UITextEx>> label_; // copies, side by side
+    std::vector<engine::Ref<::UI::UITextEx>> label_; // copies, side by side
     engine::Ref<engine::CanvasGroup> rootCG_;
     std::string title_;
     int checkOpeMsgCnt_ = 0;
@@ -59,8 +59,8 @@ public:
 private:
     void show(int percent, bool isCharging);
 
-    engine::Ref<UI::NumericText::Root> label_;
-    engine::Ref<UI::GaugeBarBase> gauge_;
+    engine::Ref<::UI::NumericText::Root> label_;
+    engine::Ref<::UI::GaugeBarBase> gauge_;
     engine::Ref<engine::Object> chargingMark_;
     float refreshTCnt_ = 0;
     int state_ = 0, level_ = 0;
