@@ -4,6 +4,7 @@
 #include "avatar/HipGuard.h"
 #include "avatar/MirelAvatar.h"
 #include "avatar/MirelAvatarProvider.h"
+#include "avatar/WeaponPartsSyncAnimController.h"
 #include "base/Format.h"
 #include "core/Singleton.h"
 #include "debug/Thing.h"
@@ -141,6 +142,7 @@ Routine FiguresPage::showUnit(Mode mode) {
         co_await builder->load(unit->Character(), AvatarSetting::create(mode), {"n01"});
     MirelAvatarProvider* provider = builder->AvatarProvider();
     provider->setAvatarAlpha(1);
+    for (const auto& sword : provider->getShortWeapon()) sword->setActive(false); // she has her gun in hand
     mode == Mode::Home ? provider->playAnimation("n01", {}, 0) : provider->playSyncAnimation("a01", 0, 0);
     note(std::string("she is ") + (mode == Mode::Battle         ? "in battle"
                                    : mode == Mode::Organization ? "in the hangar"
@@ -399,6 +401,7 @@ Routine FiguresPage::special() {
     co_await showUnit(Mode::Battle);
     const Ref<MirelAvatarProvider> provider = her();
     if (!provider) co_return;
+    for (const auto& gun : provider->getLongWeapon()) gun->setActive(false);
     auto events = std::make_shared<std::string>();
     provider->startSpSkill(
         7, {.event = [events](SpAttackEvent::EventType type) { *events += " " + std::to_string(int(type)); },
