@@ -56,10 +56,11 @@ BENCH(triggers) {
     const std::unique_ptr<lua_State, decltype(&lua_close)> lua(luaL_newstate(), lua_close);
     std::string text = "local skills = {}\n";
     for (int i = 0; i < Skills; i++)
-        text += "skills[" + std::to_string(i + 1) + "] = function(u) return u.hitPoint * 100 >= " + std::to_string(i) +
+        text += "skills[" + std::to_string(i + 1) +
+                "] = function(u) return u.hitPoint / u.maxHitPoint * 100 >= " + std::to_string(i) +
                 " and not u.isDashing and u.charge == 0 end\n";
     text += "local units = {}\nfor i = 1, " + std::to_string(Units) +
-            " do units[i] = {hitPoint = 1, isDashing = false, charge = 0} end\n"
+            " do units[i] = {hitPoint = 1000, maxHitPoint = 1000, isDashing = false, charge = 0} end\n"
             "return function()\nlocal held = 0\nfor i = 1, #units do local u = units[i]\n"
             "for k = 1, #skills do if skills[k](u) then held = held + 1 end end end\nreturn held end";
     if (luaL_dostring(lua.get(), text.c_str())) throw std::runtime_error(lua_tostring(lua.get(), -1));

@@ -63,20 +63,20 @@ bool checkIsDefault(Psv, Condition&, UnitBase&) { return true; }
 
 // --- the unit and her skill points
 
-bool checkIsHpOver(Psv, Condition& c, UnitBase& unit) { return c.value / 100 <= unit.getHitPointRatio(); }
+bool checkIsHpOver(Psv, Condition& c, UnitBase& unit) { return c.share <= unit.getHitPointRatio(); }
 bool checkIsStaminaOver(Psv, Condition& c, UnitBase& unit) {
-    return unit.MainCtrl() && c.value / 100 <= unit.MainCtrl()->getStaminaRatio();
+    return unit.MainCtrl() && c.share <= unit.MainCtrl()->getStaminaRatio();
 }
 bool checkIsStaminaUnder(Psv psv, Condition& c, UnitBase& unit) {
     return unit.MainCtrl() && !checkIsStaminaOver(psv, c, unit);
 }
 bool checkIsSPPointOver(Psv, Condition& c, UnitBase& unit) {
     const ActiveSkill* skill = specialOf(unit);
-    return skill && c.value / 100 <= skill->ChargeNormalizedRatio();
+    return skill && c.share <= skill->ChargeNormalizedRatio();
 }
 bool checkIsSPPointUnder(Psv, Condition& c, UnitBase& unit) {
     const ActiveSkill* skill = specialOf(unit);
-    return skill && c.value / 100 >= skill->ChargeNormalizedRatio();
+    return skill && c.share >= skill->ChargeNormalizedRatio();
 }
 template <bool isLess>
 bool checkIsSPPointJust(Psv, Condition& c, UnitBase& unit) {
@@ -562,7 +562,8 @@ void SkillTrigger::addCondition(base::Hash id, UnitBase* ownerUnit) {
 
 void SkillTrigger::addCondition(TriggerType type, float value, const std::string& valueStr, UnitBase* ownerUnit) {
     const Entry entry = entryOf(type);
-    TriggerData condition{.type = type, .value = value, .valueStr = valueStr, .checkFunc = entry.check};
+    TriggerData condition{
+        .checkFunc = entry.check, .type = type, .value = value, .share = value / 100, .valueStr = valueStr};
     if (entry.preset && ownerUnit) entry.preset(*this, condition, *ownerUnit);
     triggers_.push_back(std::move(condition));
 }

@@ -26,11 +26,11 @@ public:
     using CheckFunc = bool (*)(const PassiveSkill* ownerPsv, TriggerData& condition, UnitBase& unit);
     using PresetFunc = void (*)(SkillTrigger& trigger, TriggerData& condition, UnitBase& ownerUnit);
     struct TriggerData {
-        TriggerType type{};
-        float value = 0;
-        std::string valueStr;
-        uint32_t convUint = 0; // what the text says, once somebody has read it
         CheckFunc checkFunc = nullptr;
+        TriggerType type{};
+        float value = 0, share = 0; // as it stands in the table, and where that is in percent
+        uint32_t convUint = 0;      // what the text says, once somebody has read it
+        std::string valueStr;
     };
 
     explicit SkillTrigger(const PassiveSkill* ownerPsv = nullptr, bool emptyCondition = true)
