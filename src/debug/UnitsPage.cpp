@@ -8,6 +8,11 @@
 #include "battle/areas/AreaManager.h"
 #include "battle/areas/WaveGroup.h"
 #include "battle/areas/WaveManager.h"
+#include "battle/areas/WavePlacement.h"
+#include "battle/bullets/AdditionalInfo.h"
+#include "battle/bullets/BulletBase.h"
+#include "battle/bullets/BulletManager.h"
+#include "battle/bullets/CollisionAttribute.h"
 #include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/control/PlayerActionCtrl.h"
 #include "battle/control/UnitLockCtrl.h"
@@ -26,6 +31,7 @@
 #include "engine/Gui.h"
 #include "engine/Random.h"
 #include "engine/Renderer.h"
+#include "engine/RigidBody.h"
 #include "engine/SphereCollider.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
@@ -63,6 +69,8 @@ void UnitsPage::started() {
 Routine UnitsPage::setup() {
     co_await BattleUI::BattleUICtrl::createBattleUI();
     co_await units_->setup();
+    BulletManager& bullets = *BulletManager::Instance();
+    co_await bullets.setupColliderPool(bullets.BulletColliderPoolSizeMax());
     wave_->addFormationData("form_enemy_arrow");
     UserStatus::Instance()->weaponList.clear(); // leaves those
     UserStatus::Instance()->equipmentList.clear();
@@ -79,6 +87,9 @@ Routine UnitsPage::setup() {
         unit->getBattleParam()->baseMoveSpeed = 100;
         unit->getBattleParam()->dirty = true;
     }
+    bullets.fixRequestCreatePool();
+    bullets.executeCreatePool();
+    co_await until([&] { return bullets.isLoadRequestComplete(); });
     units_->setActivePlayerObjects(true);
     co_await nextFrame();
     units_->startupPlayerUnits();
@@ -125,11 +136,18 @@ void UnitsPage::addDummies(int count, float distance) {
         Object* dummy = thing("Dummy", Mesh::sphere(), nullptr,
                               place.position() + place.forward() * (distance + std::abs(aside)) + place.right() * aside,
                               Vector3::one() * 1.6f, {0.95f, 0.45f, 0.3f, 1});
+        dummy->add<RigidBody>()->isKinematic = true;
+        dummy->add<CollisionAttribute>()->SetAttribute(CollisionAttributeType::Enemy);
         auto* enemy = dummy->add<UnitBase>();
         enemy->objId = ObjId::generateGroup2ObjId(9, ++dummies_);
         enemy->setBattleParam(std::make_shared<UnitBattleParam>());
         enemy->resetHitPoint();
+        enemy->setBodyCollider(dummy->transform(), 0.5f);
+        dummy->setLayer(Layers::named("Enemy"));
         enemy->setTargetBase(dummy->transform());
+        enemy->calcDamage = [params = enemy->getBattleParam()](BulletBase* bullet, const AdditionalInfo& info) {
+            return params->calcDamage(bullet->getBulletAttackParams(), bullet->calcDecayBulletDamageRatio(), info);
+        };
         units_->addUnitBase(UnitType::Enemy, enemy);
         units_->addTargetBase(UnitType::Enemy, enemy->getTargetBase());
     }
@@ -146,6 +164,7 @@ void UnitsPage::addGroup(const std::string& enemyId) {
     const Transform& place = *current()->transform();
     info.position = place.position() + place.forward() * 14 + Vector3(-3, 1, 0);
     info.angles = {0, place.angles().y + 180, 0};
+    info.placement = WavePlacement::CenterPositionAngle; // turned where it stands
     info.actions = {-1, -1, -1, -1};
     const float begin = UnitManager::AreaTime();
     units_->generateGroup(info, [this, begin, id = info.groupId](std::shared_ptr<WaveGroup> group) {
@@ -218,6 +237,9 @@ void UnitsPage::eachUpdate() {
     const bool isAllDead = area_->FinishCondition().IsPlayerAllDead();
     if (isAllDead && !isAllDead_) note("all have fallen");
     isAllDead_ = isAllDead;
+    const int enemies = units_->getEnemyListCount();
+    if (enemies == 0 && enemies_ > 0) note("no enemy is left");
+    enemies_ = enemies;
 }
 
 void UnitsPage::watch(const UnitBase& unit) {

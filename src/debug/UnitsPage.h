@@ -54,7 +54,7 @@ private:
     engine::Ref<WaveManager> wave_;
     engine::Ref<UnitManager> units_;
     std::vector<std::string> lines_;
-    int dummies_ = 0, groups_ = 0;
+    int dummies_ = 0, groups_ = 0, enemies_ = 0;
     bool isReady_ = false;
 
     engine::Ref<UnitBase> watched_;
