@@ -4,7 +4,7 @@
     content/sounds.py            all
     content/sounds.py bgm_home   only those with this in their path
 """
-import array, math, os, random, subprocess, sys, wave
+import array, glob, math, os, random, re, subprocess, sys, wave
 
 RATE = 44100
 HERE = os.path.dirname(os.path.abspath(__file__))
@@ -64,6 +64,22 @@ def bell(name):
     save('bundles/se.acb/se.acb/' + name, sound)
 
 
+def radio_noise():
+    sound = [0.0] * int(1.8 * RATE)
+    for start, seconds, volume in ((0, 0.5, 0.3), (0.55, 0.25, 0.2), (0.9, 0.9, 0.34)):
+        noise(sound, start, seconds, volume, 1.5, 0.5, int(start * 10))
+    tone(sound, 0.5, 0.4, 900, 0.03, 0.05, 2, (1,), 0.6)
+    save('bundles/se.acb/se.acb/radio_noise', sound)
+
+
+def steps():
+    sound = [0.0] * int(2.4 * RATE)
+    for n, start in enumerate((0, 0.12, 0.31, 0.45, 0.6, 0.78, 0.92, 1.05, 1.25, 1.38, 1.5, 1.72)):
+        tone(sound, start, 0.16, 95 + n % 3 * 14, 0.1 + 0.018 * n, 0.002, 26, (1, 0.4), -2)
+        noise(sound, start, 0.08, 0.06 + 0.012 * n, 60, 0.6, n)
+    save('bundles/se.acb/se.acb/steps', sound)
+
+
 # --- music: A minor, bars of Am F C G as on the title screen
 
 CHORDS = {'Am': (57, 60, 64), 'F': (53, 57, 60), 'C': (55, 60, 64), 'G': (55, 59, 62), 'Dm': (57, 62, 65),
@@ -101,10 +117,12 @@ def music(path, bars, beats_a_minute, melody, drums):
 
 
 CALM = [[(0, 2, 76), (2, 1, 74), (3, 1, 72)], [(0, 3, 69), (3, 1, 72)], [(0, 2, 79), (2, 2, 76)], [(0, 3, 74)]]
+DAWN = [[(0, 2, 72), (2, 2, 77)], [(0, 3, 79), (3, 1, 77)], [(0, 4, 76)], [(1, 1, 72), (2, 1, 74), (3, 1, 76)]]
 FIGHT = [[(0, 1, 81), (1, .5, 79), (1.5, 1, 76), (3, 1, 72)], [(0, 1.5, 77), (2, 1, 76), (3, 1, 72)],
          [(0, 1, 79), (1, 1, 76), (2, 2, 84)], [(0, 1, 83), (1, 1, 79), (2, 1, 74), (3, 1, 71)]]
 MUSIC = {
     'files/bgm_home.cpk/bgm_home': (['Am', 'F', 'C', 'G'] * 2, 80, CALM, False),
+    'files/bgm_roof.cpk/bgm_roof': (['F', 'G', 'Am', 'C', 'F', 'G', 'C', 'C'], 72, DAWN, False),
     'files/bgm11.cpk/bgm11': (['Am', 'F', 'C', 'G', 'Am', 'F', 'Dm', 'E'], 160, FIGHT, True),
 }
 
@@ -133,6 +151,48 @@ def say(sheet, cue, line):
     save(f'bundles/{sheet}.acb/{sheet}.acb/{cue}', [spoken[int(i * rate / RATE)] / 32768 for i in range(count)])
 
 
+# --- stories: their lines name a voice and, behind it, what it says in kana: "'" rises, "_" falls
+
+GIRLS = {'ako': ('ja+f3', 165, 52, 88), 'mio': ('ja+f2', 140, 38, 64), 'sena': ('ja+linda', 155, 20, 48)}
+LINE = re.compile(r'(?:say\((\w+)|msgSetVoice\("npc_radio"), "(\w+)".*?\)  // (?:radio (\w+): )?(.+)')
+
+
+def spoken(girl, line):
+    voice, speed, low, high = GIRLS[girl]
+    line = line.replace("'", f'\x01{high}P').replace('_', f'\x01{low}P')
+    part = '/tmp/line.wav'
+    subprocess.run(['espeak-ng', '-b', '1', '-v', voice, '-s', str(speed), '-p', str(low), '-w', part, '--stdin'],
+                   input=line.encode(), check=True)
+    with wave.open(part) as file:
+        samples = array.array('h', file.readframes(file.getnframes()))
+        return [samples[int(i * file.getframerate() / RATE)] / 40000
+                for i in range(int(len(samples) * RATE / file.getframerate()))]
+
+
+def from_radio(voices):
+    sound, low, lower = [0.0] * (max(map(len, voices)) + RATE // 2), 0.0, 0.0
+    for number, voice in enumerate(voices):  # hardly one after the other
+        for i, sample in enumerate(voice, RATE // 8 + number * 900):
+            sound[i] += sample
+    hiss = random.Random(1)
+    for i, sample in enumerate(sound):  # nothing deep or bright, and hardly any difference between loud and quiet
+        low += 0.35 * (sample - low)
+        lower += 0.06 * (low - lower)
+        sound[i] = 0.5 * math.tanh(5 * (low - lower)) + hiss.uniform(-0.05, 0.05)
+    return sound
+
+
+def story(path):
+    for line in open(path, encoding='utf-8'):
+        if found := LINE.search(line):
+            girl, cue, sender, text = found.groups()
+            sheet = 'scrv_' + (girl or 'radio')
+            if wanted in sheet + '/' + cue:
+                sound = (spoken(girl, text) if girl else
+                         from_radio([spoken(one, text) for one in (GIRLS if sender == 'all' else [sender])]))
+                save(f'bundles/{sheet}.acb/{sheet}.acb/{cue}', sound)
+
+
 wanted = sys.argv[1] if len(sys.argv) > 1 else ''
 for name in BELLS:
     if wanted in name:
@@ -144,3 +204,8 @@ for sheet, (_, lines) in VOICES.items():
     for cue, line in lines.items():
         if wanted in sheet + '/' + cue:
             say(sheet, cue, line)
+for path in sorted(glob.glob(HERE + '/bundles/scriptAssets/story/*.txt')):
+    story(path)
+for make in (radio_noise, steps):
+    if wanted in make.__name__:
+        make()

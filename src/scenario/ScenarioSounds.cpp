@@ -1,4 +1,5 @@
 // The music, effects and voices of a scene.
+#include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "scenario/Loads.h"
 #include "scenario/ScenarioPlayer.h"
@@ -8,6 +9,7 @@
 #include "tables/Actress_VoiceTableAccessor.h"
 #include "tables/Actress_Voice_SituationTableAccessor.h"
 #include "tables/Chara_BaseTableAccessor.h"
+#include "tables/MusicTableAccessor.h"
 #include "tables/NpcTableAccessor.h"
 
 namespace Scenario {
@@ -49,10 +51,19 @@ static Stream<Unit> loadSheet(Hash owner, Voices::AssetType type) {
     return voices->loadVoiceAsset(npcs->getVoiceAB(owner), sheet, sheet);
 }
 
+static bool hasVoice(Hash owner) {
+    return isNpc(owner) || Singleton<Actress_VoiceTableAccessor>::Instance()->containsKeyHash(owner) ||
+           Singleton<Actress_Voice_SituationTableAccessor>::Instance()->containsKeyHash(owner);
+}
+
 // Each owner once for a scene.
 static void loadVoice(std::unordered_map<Hash, engine::Serial>& loads, Hash owner, Voices::AssetType type,
                       std::function<void()> over) {
-    if (loads.contains(owner)) return;
+    if (!hasVoice(owner)) Diagnostics::Error::stop(" 指定したVOICEは存在しません。");
+    if (loads.contains(owner) || !hasVoice(owner)) {
+        if (over) over();
+        return;
+    }
     keepLoad<Unit>(loads[owner], loadSheet(owner, type), "VOICEの読み込みに失敗", {}, std::move(over));
 }
 
@@ -87,7 +98,11 @@ const ScrArg* ScenarioPlayer::playVoice(const ScrArg& id, const ScrArg& voiceId)
 
 void ScriptFunctions::bindSounds(Binder& binder, Player p) {
     using Sound::Player;
-    binder.bindSA("requestBGM", [p](const ScrArg& music) { p->loadBGMList_.push_back(text(music)); });
+    binder.bindSA("requestBGM", [p](const ScrArg& music) {
+        if (!Singleton<MusicTableAccessor>::Instance()->containsKeyHash(id(music)))
+            return Diagnostics::Error::stop(" 指定したBGMは存在しません。:" + text(music));
+        p->loadBGMList_.push_back(text(music));
+    });
     binder.bindSA("loadBGM", [p] {
         const auto wanted = std::exchange(p->loadBGMList_, {});
         keepLoad(p->loadBGMDisp_, Player::loadBGM(wanted), "BGMの読み込みに失敗");

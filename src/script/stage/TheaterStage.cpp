@@ -3,9 +3,17 @@
 #include "engine/Camera.h"
 #include "engine/ImageFilter.h"
 #include "engine/Transform.h"
+#include "gfx/DistortionPostFx.h"
+#include "gfx/FeedbackBlur.h"
+#include "gfx/PostFxCmpSwitcher.h"
+#include "gfx/PostFxLUT.h"
+#include "scenario/Loads.h"
 #include "tables/Scenario_PosteffectTableAccessor.h"
 
 namespace PageCommon {
+
+namespace Distortion = Common::Fx::DistortionPostFx;
+namespace Feedback = Common::Fx::FeedbackBlur;
 
 COMPONENT(TheaterStage)
 
@@ -79,20 +87,55 @@ bool TheaterStage::setCameraActive(int index) {
     return true;
 }
 
-// The effects that the engine has. The others of the row belong to components that aren't there yet.
+template <class T>
+static engine::Stream<engine::Ref<T>> loadNamed(const std::string& name) {
+    if (name.empty()) return engine::Stream<engine::Ref<T>>::value(nullptr);
+    return Scenario::loadAsset<T>(name);
+}
+
+// Without parameters there is no such effect.
+template <class Effect, class Parameters>
+static void overwrite(engine::Camera& camera, float& (*power)(Effect&), const engine::Ref<Parameters>& parameters) {
+    auto* effect = camera.get<Effect>();
+    if (!effect) return;
+    effect->setEnabled(parameters != nullptr);
+    if (parameters)
+        effect->setOverwriteParam(*parameters);
+    else
+        power(*effect) = 0;
+}
+
+static void apply(engine::Camera& camera, base::Hash id, const engine::Ref<engine::Texture>& colours,
+                  const engine::Ref<Distortion::OverwriteParam>& distortion,
+                  const engine::Ref<Feedback::OverwriteParam>& feedback) {
+    auto table = Singleton<Scenario_PosteffectTableAccessor>::Instance();
+    if (auto* switcher = camera.get<Common::PostFxCmpSwitcher>()) {
+        switcher->applyAll();
+        switcher->setEnabled(false);
+    }
+    if (auto* grading = camera.get<Fx::PostFxLUT>()) grading->lutTexture = colours;
+    if (auto* bloom = camera.get<engine::Bloom>()) {
+        bloom->threshold = table->getBloomThreshold(id);
+        bloom->intensity = table->getBloomIntensity(id);
+        bloom->blurSize = table->getBloomBlurSize(id);
+    }
+    if (auto* vignette = camera.get<engine::Vignette>()) vignette->intensity = table->getVacaVignetting(id);
+    if (auto* blur = camera.get<engine::MotionBlur>()) engine::destroy(blur);
+    overwrite<Distortion::PostFx>(camera, [](auto& fx) -> float& { return fx.power; }, distortion);
+    overwrite<Feedback::PostFx>(camera, [](auto& fx) -> float& { return fx.param.power; }, feedback);
+}
+
 engine::Stream<engine::Unit> TheaterStage::setPostEffect(base::Hash id) {
     if (!postEffectCamera_) return engine::Stream<engine::Unit>::value({});
     return engine::Stream<engine::Unit>::defer([this, id] {
                auto table = Singleton<Scenario_PosteffectTableAccessor>::Instance();
-               if (auto* bloom = postEffectCamera_->get<engine::Bloom>()) {
-                   bloom->threshold = table->getBloomThreshold(id);
-                   bloom->intensity = table->getBloomIntensity(id);
-                   bloom->blurSize = table->getBloomBlurSize(id);
-               }
-               if (auto* vignette = postEffectCamera_->get<engine::Vignette>())
-                   vignette->intensity = table->getVacaVignetting(id);
-               if (auto* blur = postEffectCamera_->get<engine::MotionBlur>()) engine::destroy(blur);
-               return engine::Stream<engine::Unit>::value({});
+               return engine::whenAll(loadNamed<engine::Texture>(table->getPostExLUTTex(id)),
+                                      loadNamed<Distortion::OverwriteParam>(table->getDistortionParam(id)),
+                                      loadNamed<Feedback::OverwriteParam>(table->getFeedbackBlurParam(id)))
+                   .map([this, id](const auto& loaded) {
+                       apply(*postEffectCamera_, id, std::get<0>(loaded), std::get<1>(loaded), std::get<2>(loaded));
+                       return engine::Unit();
+                   });
            })
         .bindTo(*this);
 }

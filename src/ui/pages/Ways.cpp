@@ -3,6 +3,7 @@
 #include "net/webapi/caller/Home.h"
 #include "net/webapi/records/Home.h"
 #include "platform/WebViewManager.h"
+#include "scenario/ScenarioPlayer.h"
 #include "tables/Stage_Data_TableAccessor.h"
 #include "ui/pages/StandIn.h"
 #include "user/UserStatus.h"
@@ -26,6 +27,13 @@ static const Way tour{"Tour", [] { play("stage_tour_001"); }};
 static const Way miniGame{"Mini game", [] { play("stage_game_001"); }};
 static const Way result{"Result", [] { Game::Instance()->createForceTopSingleStageResultPage(); }};
 static const Way battleStarting{"Battle starting", [] { Game::Instance()->createForceTopBattleStartingPage(); }};
+static const Way story{"Story", [] {
+                           engine::Object* game = Game::Instance()->object();
+                           auto* player = game->get<Scenario::ScenarioPlayer>();
+                           if (!player) player = game->add<Scenario::ScenarioPlayer>();
+                           player->request(
+                               {.scriptId = "story_roof", .isFade = true, .layouterParent = game, .isComeback = true});
+                       }};
 static const Way askServer{"Ask the server", [] { WebApi::Caller::api_home_top({}).subscribe(); }};
 static const Way news{"News", [] { WebView::Manager::create("news", nullptr); }};
 
