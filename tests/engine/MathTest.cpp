@@ -27,6 +27,20 @@ TEST(Math, TurnsAsPeopleSayIt) {
     EXPECT_NEAR(angle(Quaternion(), Quaternion::euler(0, 270, 0)), 90, 0.01);
 }
 
+TEST(Math, LooksAlongAnyWayAndStaysUpright) {
+    std::mt19937 random(2);
+    std::uniform_real_distribution<float> any(-1, 1);
+    for (int i = 0; i < 1000; ++i) {
+        const float steep = i % 2 ? 1.f : 1e-4f; // every other one almost straight up or down
+        const Vector3 way(any(random) * steep, any(random), any(random) * steep);
+        const Quaternion turned = Quaternion::look(way * 7);
+        near(turned * Vector3::forward(), way.normalized(), "along");
+        ASSERT_NEAR((turned * Vector3::right()).y, 0, 0.0001);
+        ASSERT_GE((turned * Vector3::up()).y, -0.0001);
+    }
+    near(Quaternion::look({0, -1, 0}).euler(), {90, 0, 0}, "straight down");
+}
+
 TEST(Math, AnglesReadBack) {
     std::mt19937 random(1);
     std::uniform_real_distribution<float> any(-180, 180);
