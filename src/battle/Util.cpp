@@ -117,7 +117,8 @@ bool Util::Tables::Single::getMissions(std::vector<std::string>& texts, std::vec
 // --- nodes
 
 Transform* Util::NodeCache::getNode(UnitBase* unit, Transform* parent, const std::string& nodeName, bool useDefault) {
-    if (auto found = nodeList_.find(nodeName); found != nodeList_.end()) return found->second.get();
+    // One that has gone with a part of her may have a successor.
+    if (auto found = nodeList_.find(nodeName); found != nodeList_.end() && found->second) return found->second;
     Transform* node = nodeName == rootName_ ? parent : nullptr;
     auto dynamicNodes = ServiceLocator<BattleDynamicNode::DynamicNodeManager>::InstanceOrNull();
     if (!node && dynamicNodes) node = dynamicNodes->getNode(unit, nodeName);

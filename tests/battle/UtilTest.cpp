@@ -62,6 +62,9 @@ TEST(Util, RemembersNodesThatItHasFound) {
     EXPECT_EQ(cache.getNode(nullptr, parent, "late", true), parent);
     Object* late = Object::create("late", parent);
     EXPECT_EQ(cache.getNode(nullptr, parent, "late", true), late->transform());
+    engine::destroyNow(late);
+    late = Object::create("late", parent);
+    EXPECT_EQ(cache.getNode(nullptr, parent, "late", true), late->transform());
     EXPECT_EQ(cache.getNode(nullptr, parent, "root", true), parent);
     Object::create("root", parent);
     EXPECT_EQ(cache.getNode(nullptr, parent, "root", true), parent);
