@@ -304,6 +304,7 @@ void ShotsPage::unitButtons() {
     if (pressed("Hit decoy"))
         for (FunnelCtrl* funnel : Object::findAll<FunnelCtrl>()) enemyFires(0, *funnel->FunnelUnit());
     if (pressed("No such funnel")) fire("no such funnel", 128, {});
+    if (pressed("Her gun")) start(takeWeapon("pshot_gun"));
     if (pressed("Three locks")) start(takeWeapon("pshot_trial_lock"));
     if (pressed("Gatling")) start(takeWeapon("pshot_trial_gatling"));
     if (pressed("Kill target")) units_->removeUnit(dummies_.front());

@@ -34,17 +34,17 @@ public:
 
 private:
     void play(engine::Ref<Common::EffectBody>& effect, const char* id, bool isNow, bool isShoot, bool isCombat) {
+        auto* effects = EffectManager::Instance();
+        if (!effects) return;
+        const engine::Vector3 scale = engine::Vector3::one() * 0.5f;
         if (effect && (!isNow || isCombat)) {
             effect->stop();
             effect = nullptr;
-            create("eff1_0039_01"); // a last spark
+            effects->playOneShot("eff1_0039_01", chargeNode_, {}, {}, scale); // a last spark
         } else if (!effect && isNow && isShoot) {
-            effect = create(id);
+            effect = effects->create(id, chargeNode_, {}, {}, scale);
+            if (effect) effect->play();
         }
-    }
-    Common::EffectBody* create(const char* id) {
-        auto* effects = EffectManager::Instance();
-        return effects ? effects->create(id, chargeNode_, {}, {}, engine::Vector3::one() * 0.5f) : nullptr;
     }
 
     engine::Ref<Transform> chargeNode_;

@@ -47,6 +47,11 @@ protected:
         }
         return text;
     }
+    static size_t shown(const std::string& effect = "eff1_muzzle") {
+        return size_t(std::ranges::count_if(engine::Object::findAll<Common::EffectBody>(), [&](const auto* body) {
+            return body->object()->name().starts_with(effect) && body->object()->isActiveInHierarchy();
+        }));
+    }
     BulletManager* bullets;
 };
 
@@ -229,11 +234,6 @@ TEST_F(SharedShots, OfEnemiesGoToAllPlayers) {
 
 class HeldEffects : public BulletsOfShots {
 protected:
-    static size_t shown() {
-        return size_t(std::ranges::count_if(engine::Object::findAll<Common::EffectBody>(), [](const auto* body) {
-            return body->object()->name().starts_with("eff1_muzzle") && body->object()->isActiveInHierarchy();
-        }));
-    }
     void loadEffects(const Rows& events) {
         load(events);
         for (int i = 0; i < 100 && !EffectManager::Instance()->isLoadRequestComplete(); ++i) world.frame();
@@ -336,6 +336,26 @@ TEST_F(ChargedShots, FireAsLongAsTheyAreHeld) {
     EXPECT_LE(flying().size(), before + 1);
     EXPECT_EQ(unit->ChargeCtrl()->getChargeState(), ChargeState::None);
     EXPECT_TRUE(unit->ActionCtrl()->checkAttackState(PlayerAttackState::None));
+}
+
+TEST_F(ChargedShots, GlowAtTheirMuzzle) {
+    charge(R"("count": 1)");
+    EffectManager::Instance()->setup();
+    frames(0.5f);
+    unit->ChargeCtrl()->setup();
+    unit->ActionCtrl()->reset(false); // ready to shoot
+    for (int time = 0; time < 10; ++time) { // more often than there are copies
+        unit->ChargeCtrl()->chargeStart();
+        frames(0.2f);
+        EXPECT_EQ(shown("eff1_0037_01"), 1);
+        frames(0.5f);
+        EXPECT_EQ(shown("eff1_0037_01"), 0);
+        EXPECT_EQ(shown("eff1_0041_01"), 1);
+        unit->ChargeCtrl()->requestChargeReset();
+        frames(0.1f);
+        EXPECT_EQ(shown("eff1_0041_01"), 0);
+        EXPECT_GE(shown("eff1_0039_01"), 1); // a last spark
+    }
 }
 
 TEST_F(ChargedShots, AddBulletsWhileTheyAreHeld) {
