@@ -62,6 +62,7 @@ void UnitsPage::started() {
     AppTime::Instance()->init();
     Singleton<Config::OptionParameters>::Instance()->setup(WebApi::Decoder::CommonSettingType()); // the usual ones
     battle_->Defines()->setup();
+    UnitManager::enemyAttackDisable_g = true; // she alone is tried here
     makeField();
     start(setup());
 }
