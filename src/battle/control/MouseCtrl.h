@@ -78,7 +78,6 @@ private:
     void press();
     void hold(float dt);
     void release();
-    void clearStates();
     void updateNormal();
     void updateEmulate();
     void execEmulateQueue();
