@@ -258,8 +258,10 @@ Routine ScenarioPlayer::showSelectCommand() {
 
 // --- waits
 
+// The tap that has ended another wait in this frame doesn't count again.
 static Routine waitTap(engine::Ref<ScenarioPlayer> player, std::function<bool()> isClick) {
-    while (player && !isClick()) co_await nextFrame();
+    do co_await nextFrame();
+    while (player && !isClick());
 }
 
 // True where a tap came first. With the backlog open nobody taps.
