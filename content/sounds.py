@@ -80,6 +80,36 @@ def steps():
     save('bundles/se.acb/se.acb/steps', sound)
 
 
+# --- battles: a blow of noise, and tones that bend: start, seconds, pitch, volume, attack, decay, bend a second
+
+BLOWS = {  # seconds, (volume, decay, smoothness) of the noise, tones
+    'shot_gun': (0.22, (0.5, 38, 0.3), [(0, 0.2, 1500, 0.4, 0.001, 22, -4.5), (0, 0.12, 190, 0.5, 0.001, 26, -3)]),
+    'shot_charge': (0.7, (0.6, 12, 0.5), [(0, 0.6, 900, 0.4, 0.002, 7, -1.5), (0, 0.6, 110, 0.7, 0.002, 7, -0.8)]),
+    'hit': (0.25, (0.7, 30, 0.55), [(0, 0.2, 240, 0.5, 0.001, 24, -2), (0, 0.2, 1900, 0.12, 0.001, 30, 0)]),
+    'slash': (0.3, (0.5, 11, 0.35), [(0, 0.25, 2600, 0.08, 0.03, 12, -2.5)]),
+    'charge_max': (0.6, (0.04, 9, 0.2), [(0, 0.3, 880, 0.25, 0.004, 9, 0), (0.07, 0.5, 1320, 0.3, 0.004, 7, 0)]),
+    'lock': (0.12, (0.05, 60, 0), [(0, 0.1, 1760, 0.25, 0.002, 30, 0)]),
+    'lock_all': (0.3, (0.05, 60, 0), [(0, 0.1, 1760, 0.25, 0.002, 30, 0), (0.08, 0.2, 2350, 0.28, 0.002, 16, 0)]),
+    'energy': (0.3, (0.02, 30, 0), [(0, 0.25, 1180, 0.16, 0.01, 13, 1.2)]),
+}
+
+
+def blow(name):
+    seconds, (volume, decay, smooth), tones = BLOWS[name]
+    sound = [0.0] * int(seconds * RATE)
+    noise(sound, 0, seconds, volume, decay, smooth)
+    for start, length, pitch, loud, attack, fade, bend in tones:
+        tone(sound, start, length, pitch, loud, attack, fade, (1, 0.3), bend)
+    save('bundles/se.acb/se.acb/' + name, sound)
+
+
+def charge_hum():
+    sound = [0.0] * RATE
+    for n in range(8):  # each rings on into the next
+        tone(sound, n / 8, 0.4, 220 + n % 2 * 55, 0.12, 0.08, 5, (1, 0.5, 0.3))
+    save('bundles/se.acb/se.acb/charge_hum', sound, loop=True)
+
+
 # --- music: A minor, bars of Am F C G as on the title screen
 
 CHORDS = {'Am': (57, 60, 64), 'F': (53, 57, 60), 'C': (55, 60, 64), 'G': (55, 59, 62), 'Dm': (57, 62, 65),
@@ -197,6 +227,9 @@ wanted = sys.argv[1] if len(sys.argv) > 1 else ''
 for name in BELLS:
     if wanted in name:
         bell(name)
+for name in BLOWS:
+    if wanted in name:
+        blow(name)
 for path, parts in MUSIC.items():
     if wanted in path:
         music(path, *parts)
@@ -206,6 +239,6 @@ for sheet, (_, lines) in VOICES.items():
             say(sheet, cue, line)
 for path in sorted(glob.glob(HERE + '/bundles/scriptAssets/story/*.txt')):
     story(path)
-for make in (radio_noise, steps):
+for make in (radio_noise, steps, charge_hum):
     if wanted in make.__name__:
         make()
