@@ -75,8 +75,13 @@ void RootFrame::takeBody(const Loaded& loaded, const OnSetup& onSetup) {
             std::runtime_error(body ? "the server gave no answer" : "there is no template for the body")));
     body_ = engine::instantiate(body, bodyRoot_);
     body_->preSetup(this);
-    if (onSetup) onSetup(body_, loaded.second.get());
-    body_->showBody();
+    try {
+        if (onSetup) onSetup(body_, loaded.second.get());
+    } catch (...) {
+        if (body_) engine::destroyNow(body_->object()); // nobody sees half of it
+        return giveUp(std::current_exception());
+    }
+    if (body_) body_->showBody();
 }
 
 void RootFrame::giveUp(std::exception_ptr error) {

@@ -9,11 +9,16 @@ namespace {
 
 struct WindowBody : FullscreenWindow::BodyBaseT<WindowBody, int> {
     int answer = 0;
+    static inline bool fails = false;
     static RootFrame* show(double seconds, std::function<void(WindowBody*)> onClose, const char* name = "WindowBody") {
         auto process = engine::timer(seconds, engine::Clock::Unscaled).map([](int64_t) { return 7; });
         return showCore(
-            name, "Title", toLazyLoading(process, 1), [](WindowBody* body, int got) { body->answer = got; }, onClose,
-            true);
+            name, "Title", toLazyLoading(process, 1),
+            [](WindowBody* body, int got) {
+                if (fails) throw std::runtime_error("this body fails");
+                body->answer = got;
+            },
+            onClose, true);
     }
 };
 COMPONENT(WindowBody)
@@ -94,6 +99,17 @@ TEST_F(FullscreenWindows, WithoutATemplateCloseAgain) {
     expectError("there is no template for the body");
     engine::Ref<RootFrame> frame = WindowBody::show(0, onClose, "Nobody");
     world.frames(60);
+    EXPECT_FALSE(frame);
+    EXPECT_EQ(closes, 1);
+    EXPECT_FALSE(closedWith);
+}
+
+TEST_F(FullscreenWindows, WhoseBodyFailsCloseAgain) {
+    expectError("this body fails");
+    WindowBody::fails = true;
+    engine::Ref<RootFrame> frame = WindowBody::show(0, onClose);
+    world.frames(60);
+    WindowBody::fails = false;
     EXPECT_FALSE(frame);
     EXPECT_EQ(closes, 1);
     EXPECT_FALSE(closedWith);
