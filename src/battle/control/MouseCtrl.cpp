@@ -10,6 +10,7 @@
 #include "engine/Input.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
+#include "ui/ImmediateInputAccumulator.h"
 
 COMPONENT(MouseCtrl)
 
@@ -63,10 +64,26 @@ void MouseCtrl::reset() {
     startPosition_ = {};
     reset_ = isCheck_ = false;
     tap_ = swipe_ = flick_ = State::None;
+    flickLastVec_ = {};
+}
+
+MouseCtrl::MouseCtrl() = default;
+MouseCtrl::~MouseCtrl() = default;
+void MouseCtrl::enabled() {
+    if (inputAccumulator_) inputAccumulator_->IsEnable(true);
+}
+void MouseCtrl::disabled() {
+    if (inputAccumulator_) inputAccumulator_->IsEnable(false);
+}
+void MouseCtrl::destroyed() {
+    lastFingerId_ = -1;
+    inputAccumulator_.reset();
 }
 
 void MouseCtrl::started() {
     reset();
+    if (Singleton<Config::OptionParameters>::Instance()->IsFastInputBattle)
+        inputAccumulator_ = std::make_unique<InputSystem::ImmediateInputAccumulator>();
     BattleDefines* defines = Battle::Instance() ? Battle::Instance()->Defines() : nullptr;
     if (!defines) return;
     swipeScale_ = {defines->getValue("mouseSwipeScaleX"), defines->getValue("mouseSwipeScaleY"), 0};
@@ -78,9 +95,13 @@ void MouseCtrl::started() {
 
 void MouseCtrl::eachUpdate() {
     if (parentUnit_) EmulateMode(Singleton<Config::OptionParameters>::Instance()->IsAutoPilot);
-    if (emulateMode_) return updateEmulate();
-    updateNormal();
-    if (parentUnit_ && BattleInput::isEnableInput_g) updateHidInputMode();
+    if (emulateMode_) {
+        updateEmulate();
+    } else {
+        inputAccumulator_ ? updateFast() : updateNormal();
+        if (parentUnit_ && BattleInput::isEnableInput_g) updateHidInputMode();
+    }
+    if (inputAccumulator_) inputAccumulator_->reset();
 }
 
 // --- gestures, wherever they come from
@@ -118,19 +139,17 @@ void MouseCtrl::release() {
 
 // --- a finger or the mouse
 
-// A finger at the very edge only holds the phone.
-static Vector2 pointerPosition() {
+// A finger at the very edge only holds the phone. Null: there is none.
+static const engine::Touch* defaultTouch(const std::vector<engine::Touch>& touches) {
     constexpr float touchSafetyMargin_g = 4;
-    const auto& touches = Input::touches();
-    if (touches.empty()) return Input::mousePosition();
     const float width = float(engine::Screen::width()), height = float(engine::Screen::height());
     for (const engine::Touch& touch : touches) {
         const Vector2 p = touch.position;
         if (std::min(p.x, p.y) > touchSafetyMargin_g && p.x < width - touchSafetyMargin_g &&
             p.y < height - touchSafetyMargin_g)
-            return p;
+            return &touch;
     }
-    return touches.front().position;
+    return touches.empty() ? nullptr : &touches.front();
 }
 
 void MouseCtrl::updateNormal() {
@@ -138,10 +157,63 @@ void MouseCtrl::updateNormal() {
     multiTouch_.update();
     isTouchUI_ = checkTouchUI();
     prevPosition_ = currentPosition_;
-    currentPosition_ = pointerPosition() / float(engine::Screen::width());
+    const std::vector<engine::Touch> touches = Input::touches();
+    const engine::Touch* touch = defaultTouch(touches);
+    currentPosition_ = (touch ? touch->position : Input::mousePosition()) / float(engine::Screen::width());
     if (Input::mouseButtonDown(0)) press();
     if (!isCheck_) return;
     Input::mouseButtonUp(0) ? release() : hold(engine::Time::delta());
+}
+
+// --- a quick finger, of which a slow frame would miss the half
+
+void MouseCtrl::updateFast() {
+    if (reset_) reset();
+    multiTouch_.update();
+    isTouchUI_ = checkTouchUI();
+    const auto& events = *inputAccumulator_;
+    inputAccumulator_->IsEnable(true);
+    const float length = float(std::max(1, std::min(engine::Screen::width(), engine::Screen::height())));
+    if (const auto first = lastFingerId_ < 0 ? events.getTouch() : std::nullopt) {
+        lastFingerId_ = first->fingerId;
+        currentPosition_ = first->pos / length;
+    }
+    if (lastFingerId_ < 0) return reset();
+
+    const std::vector<engine::Touch> touches = Input::touches();
+    Vector2 position = Input::mousePosition();
+    if (const auto last = events.getTouchLast(lastFingerId_)) {
+        position = last->pos;
+    } else if (const engine::Touch* touch = defaultTouch(touches)) {
+        position = touch->position;
+        lastFingerId_ = touch->fingerId;
+    }
+    for (const engine::Touch& touch : touches)
+        if (touch.fingerId == lastFingerId_) flickLastVec_ = touch.movement.normalized();
+    prevPosition_ = currentPosition_;
+    currentPosition_ = position / length;
+    if (const auto down = events.getDown(lastFingerId_)) {
+        currentPosition_ = down->pos / length;
+        press();
+    }
+    if (!isCheck_) return;
+    if (!events.getUp(lastFingerId_) && events.Count() > 0) return hold(engine::Time::delta());
+    releaseFast(length);
+}
+
+void MouseCtrl::releaseFast(float length) {
+    Vector2 end = startPosition_.xy() + flickLastVec_ * 0.001f; // where nobody has seen it leave
+    if (const auto up = inputAccumulator_->getUpLast(lastFingerId_)) {
+        end = up->pos / length;
+        const auto touch = inputAccumulator_->getTouch(lastFingerId_);
+        if (touch && touch->time - up->time > 0.00001f) hold(touch->time - up->time);
+    } else if (downTime_ == 0) {
+        hold(engine::Time::delta());
+    }
+    prevPosition_ = currentPosition_;
+    currentPosition_ = end;
+    release();
+    lastFingerId_ = -1;
 }
 
 bool MouseCtrl::checkTouchUI() {

@@ -4,12 +4,16 @@
 #include <array>
 #include <deque>
 #include <functional>
+#include <memory>
 
 class UnitBase;
 namespace engine {
 struct Hit;
 struct PointerEvent;
 enum class TouchPhase;
+}
+namespace InputSystem {
+class ImmediateInputAccumulator;
 }
 
 enum class MouseState : int { None, Start, Keep, End };
@@ -26,6 +30,8 @@ public:
         engine::Vector2 vec1, vec2;
     };
 
+    MouseCtrl();
+    ~MouseCtrl() override;
     State Tap() const { return tapHid_ != State::None ? tapHid_ : tap_; }
     State Swipe() const { return swipeHid_ != State::None ? swipeHid_ : swipe_; }
     State Flick() const { return flickHid_ != State::None ? flickHid_ : flick_; }
@@ -72,13 +78,18 @@ public:
     MultiTouch& Touch() { return multiTouch_; }
 
     void started() override;
+    void enabled() override;
+    void disabled() override;
     void eachUpdate() override;
+    void destroyed() override;
 
 private:
     void press();
     void hold(float dt);
     void release();
     void updateNormal();
+    void updateFast();
+    void releaseFast(float length);
     void updateEmulate();
     void execEmulateQueue();
     void updateHidInputMode();
@@ -95,6 +106,10 @@ private:
     engine::Vector3 startPosition_, prevPosition_, currentPosition_;
     bool onButtonDown_ = false, isSwipe_ = false, isCheck_ = false, isTouchUI_ = false, reset_ = false;
     MultiTouch multiTouch_;
+
+    std::unique_ptr<InputSystem::ImmediateInputAccumulator> inputAccumulator_; // null: frames are quick enough
+    int lastFingerId_ = -1;
+    engine::Vector2 flickLastVec_; // where that finger went last
 
     bool emulateButtonDown_ = false, emulateButtonUp_ = false, emulateKeepDown_ = false;
     engine::Vector3 emulatePosition_;

@@ -36,7 +36,7 @@ protected:
         mouse = engine::Object::create("mouse")->add<MouseCtrl>();
         world.frame();
     }
-    ~Gestures() override { options().IsAutoPilot = false; }
+    ~Gestures() override { options().IsAutoPilot = options().IsFastInputBattle = false; }
     static Config::OptionParameters& options() { return *Singleton<Config::OptionParameters>::Instance(); }
     void look() {
         world.frame();
@@ -47,12 +47,13 @@ protected:
             ++ends;
         }
     }
+    void playFinger();
     MouseCtrl* mouse;
     bool isSwipe = false;
     int ends = 0;
 };
 
-TEST_P(Gestures, OfAFinger) {
+void Gestures::playFinger() {
     const int frames = int(GetParam().seconds * 60 + 0.5f);
     const float width = float(engine::Screen::width());
     const Vector2 from = Vector2{0.5f, 0.5f} * width, way = GetParam().way * width;
@@ -64,10 +65,20 @@ TEST_P(Gestures, OfAFinger) {
         look();
     }
     Input::feedFinger(0, TouchPhase::Ended, from + way);
-    for (int i = 0; i < 3; i++) look();
+    for (int i = 0; i < 4; i++) look();
     EXPECT_EQ(isSwipe, GetParam().isSwipe);
     EXPECT_EQ(ends, 1);
     EXPECT_EQ(mouse->Tap(), MouseState::None);
+}
+
+TEST_P(Gestures, OfAFinger) { playFinger(); }
+
+TEST_P(Gestures, OfAFingerBetweenFrames) {
+    options().IsFastInputBattle = true;
+    engine::destroyNow(mouse);
+    mouse = engine::Object::create("quick")->add<MouseCtrl>();
+    world.frame();
+    playFinger();
 }
 
 TEST_P(Gestures, OfTheAutoPilot) {
