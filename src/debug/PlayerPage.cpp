@@ -10,6 +10,7 @@
 #include "ui/pages/MiniAlertMark.h"
 #include "ui/pages/ResourceBar.h"
 #include "ui/pages/ResourceIcon.h"
+#include "ui/pages/VexilHeader.h"
 #include "user/UserStatus.h"
 
 namespace Debug {
@@ -35,6 +36,7 @@ engine::Routine PlayerPage::open() {
     while (!Pages::FramePageController::IsActive()) co_await engine::nextFrame();
     co_await engine::seconds(3); // the first page is there
 
+    Common::VexilHeader::Root::Instance()->setTitle("持ちもの");
     place<Common::ResourceBar::Root>("ResourceBar", {0, 0})->show();
     using Icons = Common::ResourceIcon::Static;
     float x = -250;
