@@ -52,13 +52,19 @@ BELLS = {
     'system_dialog_push_yes': [(0, 76), (0.06, 83)], 'system_dialog_push_no': [(0, 71), (0.06, 67)],
     'system_dialog_push_cancel': [(0, 69), (0.06, 64)], 'common_slider_tick': [(0, 93)],
     'common_close': [(0, 74), (0.06, 69)], 'common_cancel': [(0, 69), (0.06, 64)], 'common_default': [(0, 76)],
+    'p_gacha_pin': [(0, 81), (0.08, 88), (0.16, 93)], 'p_gacha_capture_n': [(0, 72), (0.09, 76), (0.18, 79)],
+    'p_gacha_capture_r': [(0, 72), (0.08, 76), (0.16, 79), (0.24, 84), (0.4, 88), (0.4, 91)],
+    'p_get_character': [(0, 67), (0, 72), (0.14, 76), (0.14, 79)],
+    'p_get_character_rarity': [(0, 67), (0, 72), (0.12, 76), (0.24, 79), (0.36, 84), (0.36, 88), (0.36, 91)],
+    'p_gacha_result_open': [(0, 84), (0.05, 79), (0.1, 76)], 'p_gacha_ticket_count': [(0, 91)],
+    'p_gacha_rank_gauge_bar': [(i * 0.06, 72 + i) for i in range(8)],
 }
 
 
 def bell(name):
     notes = BELLS[name]
     short = name == 'common_slider_tick'
-    sound = [0.0] * int((0.06 if short else 0.45) * RATE)
+    sound = [0.0] * int((0.06 if short else max(start for start, _ in notes) + 0.4) * RATE)
     for start, note in notes:
         tone(sound, start, len(sound) / RATE - start, midi(note), 0.35, 0.003, 60 if short else 11, (1, 0.2, 0.3))
     save('bundles/se.acb/se.acb/' + name, sound)
@@ -113,7 +119,7 @@ def charge_hum():
 # --- music: A minor, bars of Am F C G as on the title screen
 
 CHORDS = {'Am': (57, 60, 64), 'F': (53, 57, 60), 'C': (55, 60, 64), 'G': (55, 59, 62), 'Dm': (57, 62, 65),
-          'E': (56, 59, 64)}
+          'E': (56, 59, 64), 'Em': (55, 59, 64)}
 
 
 def music(path, bars, beats_a_minute, melody, drums):
@@ -150,21 +156,27 @@ CALM = [[(0, 2, 76), (2, 1, 74), (3, 1, 72)], [(0, 3, 69), (3, 1, 72)], [(0, 2, 
 DAWN = [[(0, 2, 72), (2, 2, 77)], [(0, 3, 79), (3, 1, 77)], [(0, 4, 76)], [(1, 1, 72), (2, 1, 74), (3, 1, 76)]]
 FIGHT = [[(0, 1, 81), (1, .5, 79), (1.5, 1, 76), (3, 1, 72)], [(0, 1.5, 77), (2, 1, 76), (3, 1, 72)],
          [(0, 1, 79), (1, 1, 76), (2, 2, 84)], [(0, 1, 83), (1, 1, 79), (2, 1, 74), (3, 1, 71)]]
+BRIGHT = [[(0, 1, 81), (1, .5, 79), (1.5, 1, 77), (3, 1, 72)], [(0, 1, 79), (1, 1, 83), (2, 2, 86)],
+          [(0, .5, 83), (.5, 1, 79), (2, 1, 76), (3, 1, 79)], [(0, 1.5, 84), (2, 1, 81), (3, 1, 76)]]
 MUSIC = {
     'files/bgm_home.cpk/bgm_home': (['Am', 'F', 'C', 'G'] * 2, 80, CALM, False),
     'files/bgm_roof.cpk/bgm_roof': (['F', 'G', 'Am', 'C', 'F', 'G', 'C', 'C'], 72, DAWN, False),
+    'files/bgm_gacha_page.cpk/bgm_gacha_page': (['F', 'G', 'Em', 'Am', 'F', 'G', 'C', 'C'], 112, BRIGHT, True),
     'files/bgm11.cpk/bgm11': (['Am', 'F', 'C', 'G', 'Am', 'F', 'Dm', 'E'], 160, FIGHT, True),
 }
 
 # --- voices: a cue sheet, who speaks (voice, pitch), and the lines in kana
 
-AKO, GUIDE = ('ja+f3', 88), ('ja+f2', 72)
+AKO, MIO, SENA, GUIDE = ('ja+f3', 88), ('ja+f4', 76), ('ja+f5', 82), ('ja+f2', 72)
 VOICES = {
     'voice_battle_ako': (AKO, {
         'btl_ako_start': 'いくよ', 'btl_ako_attack_01': 'えい', 'btl_ako_attack_02': 'やあ', 'btl_ako_damage': 'きゃあ',
         'btl_ako_skill': 'これで、きめる', 'btl_ako_win': 'やったね'}),
     'voice_home_ako': (AKO, {
         'home_ako_hello': 'おかえりなさい', 'home_ako_morning': 'おはよう', 'home_ako_rest': 'すこし、やすもう'}),
+    'voice_power_ako': (AKO, {'capture': 'よろしくね、たいちょう'}),
+    'voice_power_mio': (MIO, {'capture': 'じゅんびは、できています'}),
+    'voice_power_sena': (SENA, {'capture': 'いっしょに、とぼう'}),
     'voice_battle_sys': (GUIDE, {
         'sys_start': 'さくせんを、かいしします', 'sys_warning': 'きをつけて、おおきいのが、きます',
         'sys_clear': 'てきの、はんのう、なし。おつかれさま'}),

@@ -10,14 +10,27 @@ using base::Value;
 namespace {
 
 // Columns that name something else. Who brings content for another column adds it here; a column is checked in all
-// rows.
+// rows. With "/" all tables of folders with that name are meant.
 enum Kind { Bundle, Sound, Script };
 const struct Reference {
     const char *table, *column;
     Kind kind;
 } references[] = {
+    {"catalog", "icon", Bundle},
+    {"chara_base", "icon2", Bundle},
+    {"chara_base", "miniIcon", Bundle},
+    {"chara_base", "namePlate", Bundle},
     {"enemyParameter", "model", Bundle},
     {"enemy_effect_parameter", "models", Bundle},
+    {"gacha_exchange", "banner", Bundle},
+    {"gacha_exchange", "stageAsset", Bundle},
+    {"gacha_group", "banner", Bundle},
+    {"gacha_group", "stageAsset", Bundle},
+    {"gacha_group_pack", "banner", Bundle},
+    {"gacha_group_pack", "bannerInside", Bundle},
+    {"Gacha3_Prize/", "bgImgName", Bundle},
+    {"Gacha3_Prize/", "dupMovieAssetName", Bundle},
+    {"Gacha3_Prize/", "movieAssetName", Bundle},
     {"map", "mapTemplate", Bundle},
     {"stage_data_story", "scriptFiles", Script},
     {"universal_fade", "mainTexName", Bundle},
@@ -33,6 +46,15 @@ std::set<std::string> namesIn(const fs::path& folder, const char* extension) {
     if (exists(folder))
         for (const auto& entry : fs::recursive_directory_iterator(folder))
             if (entry.path().extension() == extension) names.insert(entry.path().stem());
+    return names;
+}
+
+std::set<std::string> tablesFor(const fs::path& tables, const std::string& name) {
+    if (!name.ends_with('/')) return {name};
+    std::set<std::string> names;
+    for (const auto& entry : fs::recursive_directory_iterator(tables))
+        if (entry.is_directory() && entry.path().filename().string() + "/" == name)
+            names.merge(namesIn(entry.path(), ".json"));
     return names;
 }
 
@@ -75,17 +97,18 @@ void checkReferences(const fs::path& content, const std::set<std::string>& bundl
 
     for (const Reference& reference : references) {
         const auto& [what, known] = kinds[reference.kind];
-        for (auto [id, row] : TableContent::rowsOf(tables, reference.table).asMap()) {
-            const Value* cell = row.find(reference.column);
-            if (!cell) continue;
-            for (const Value& each :
-                 cell->isList() ? std::vector(cell->asList().begin(), cell->asList().end()) : std::vector{*cell})
-                if (const std::string name(each.asText()); !name.empty() && !known.contains(name))
-                    attempt([&] {
-                        throw cellError(tables, reference.table, id.string(), reference.column,
-                                        "nobody packs the " + std::string(what) + " \"" + name + "\"");
-                    });
-        }
+        for (const std::string& table : tablesFor(tables, reference.table))
+            for (auto [id, row] : TableContent::rowsOf(tables, table).asMap()) {
+                const Value* cell = row.find(reference.column);
+                if (!cell) continue;
+                for (const Value& each :
+                     cell->isList() ? std::vector(cell->asList().begin(), cell->asList().end()) : std::vector{*cell})
+                    if (const std::string name(each.asText()); !name.empty() && !known.contains(name))
+                        attempt([&] {
+                            throw cellError(tables, table, id.string(), reference.column,
+                                            "nobody packs the " + std::string(what) + " \"" + name + "\"");
+                        });
+            }
     }
     checkCues(content, tables);
 }

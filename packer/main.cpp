@@ -2,6 +2,7 @@
 #include "base/Json.h"
 #include "base/MsgPack.h"
 #include "packer/Check.h"
+#include "packer/GachaPages.h"
 #include "packer/GameServer.h"
 #include "packer/Models.h"
 #include "packer/Proof.h"
@@ -114,6 +115,7 @@ void pack(const fs::path& content, const fs::path& world) {
         if (entry.is_regular_file())
             packer::write(world / "pages" / fs::relative(entry.path(), content / "pages"),
                           base::bytesOf(packer::textIn(entry.path())));
+    packer::writeGachaPages(content, world);
     server.writeLists();
 }
 

@@ -167,6 +167,7 @@ int run(const Options& options) {
     httplib::Server pages;
     prepare(pages);
     pages.set_mount_point("/", world + "/pages");
+    pages.set_file_extension_and_mimetype_mapping("", "text/html"); // of those that the game asks for
 
     Ports ports(folder + "/ports");
     ports.bind(game, "https");

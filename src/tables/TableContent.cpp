@@ -191,8 +191,15 @@ static std::vector<fs::path> rootsIn(const fs::path& folder) {
 
 std::vector<fs::path> filesOf(const fs::path& folder, const std::string& table) {
     std::vector<fs::path> files;
-    for (const fs::path& root : rootsIn(folder))
+    auto look = [&](const fs::path& root) {
         if (fs::path file = root / (table + ".json"); exists(file)) files.push_back(file);
+    };
+    for (const fs::path& root : rootsIn(folder)) {
+        look(root);
+        if (root == folder) continue; // its folders are roots themselves
+        for (const auto& entry : fs::directory_iterator(root))
+            if (entry.is_directory()) look(entry.path()); // of tables that share their columns
+    }
     return files;
 }
 

@@ -1,0 +1,130 @@
+#include "screens/gacha/view/GachaView.h"
+#include "app/Configs.h"
+#include "net/webapi/caller/User.h"
+#include "net/webapi/records/User.h"
+#include "screens/gacha/RankGauge.h"
+#include "screens/gacha/SubPageRoot.h"
+#include "screens/gacha/view/CategoryRoot.h"
+#include "screens/gacha/view/ResBarRoot.h"
+#include "tables/Gacha_ExchangeTableAccessor.h"
+#include "tables/Gacha_GroupTableAccessor.h"
+#include "ui/LoadingMark.h"
+#include "ui/SimpleDialog.h"
+#include "ui/pages/FramePageController.h"
+#include "ui/pages/VexilHeader.h"
+
+namespace Pages::Frame::GachaTop::SubPages::GachaView {
+
+COMPONENT(Main)
+
+Main::BackableData Main::backableData_g;
+
+using engine::Stream;
+using engine::Unit;
+
+constexpr float BlockTime = 0.85f;
+
+void Main::fields(engine::Fields& f) {
+    f("resBar_", resBar_);
+    f("catRtHdl_", catRtHdl_);
+}
+
+Stream<LoadParam> Main::StaticParameters::preLoadingProcess(const LoadParam& prm) {
+    backableData_g.gachaMngr = prm.gachaMngr;
+    const base::Hash last = prm.gachaMngr->Current ? prm.gachaMngr->Current->id : base::Hash();
+    const base::Hash wanted = prm.gachaId != base::Hash() ? prm.gachaId : last;
+    if (!forceReload_) {
+        prm.gachaMngr->setCurrent(wanted);
+        return Stream<LoadParam>::value(prm);
+    }
+    forceReload_ = false;
+    engine::OneShotSubject<LoadParam> loaded;
+    prm.gachaMngr->setup([loaded, prm, wanted] {
+        prm.gachaMngr->setCurrent(wanted);
+        loaded.next(prm);
+        loaded.complete();
+    });
+    return loaded.stream();
+}
+
+void Main::setup(OnPlay onPlayBtn, std::function<void()> backOnePage) {
+    onPlayBtn_ = std::move(onPlayBtn);
+    const GachaManager::EntryPtr entry = GachaMngr()->Current;
+    if (!entry) {
+        if (backableData_g.showRankup) return backOnePage();
+        using Sub::UI::SimpleWindow::SimpleDialog;
+        SimpleDialog::createOk(FramePageController::WindowRoot(), "",
+                               Configs::getMessageStr("P_GCH_MSG_TOP_TGT_GACHA_NO_EXIST"), [=](SimpleDialog*) {
+                                   backOnePage();
+                                   return true;
+                               });
+        return;
+    }
+    playBgmWithFade(entry->bgmName);
+    checkAndSetGachaOlder();
+    resBar_->setup(*GachaMngr(), texManager_);
+    IsNeed2ShowLawBtn = resBar_->IsNeed2ShowLawBtn;
+    catRtHdl_->setup(this, texManager_);
+    catRtHdl_->load(GachaMngr()->CurGacha() ? Gacha_GroupTableAccessor().getVcrPrefab(entry->id)
+                                            : Gacha_ExchangeTableAccessor().getVcrPrefab(entry->id));
+    if (auto header = Common::VexilHeader::Root::Instance()) header->IsVisible = false;
+    showRankUp().bindTo(*this).subscribe();
+}
+
+// --- after a draw
+
+static Stream<Unit> blockFor(float seconds) {
+    return Stream<Unit>::defer([seconds] {
+        auto mark = Common::showLoading(Common::LoadingEffect::Type::Clear);
+        return engine::timer(seconds).asUnit().finally([mark] { mark->end(); });
+    });
+}
+
+Stream<Unit> Main::showRankUp() {
+    const auto result = GachaMngr()->GachaResult;
+    if (!std::exchange(backableData_g.showRankup, false) || !result) return engine::unit();
+    Stream<Unit> steps = engine::unit();
+    if (result->dstRank->lv != result->srcRank->lv) {
+        auto open = [this, result] {
+            engine::OneShotSubject<Unit> closed;
+            RankUpWin::Body::create(
+                texManager_, {result->srcEntry, GachaMngr()->CurGacha(), result->srcRank->lv, result->dstRank->lv},
+                [closed] {
+                    closed.next({});
+                    closed.complete();
+                });
+            return closed.stream();
+        };
+        steps = blockFor(BlockTime).then(open);
+    }
+    if (SubPageRoot* root = Parent()) root->setHeaderRankGaugeShowTarget(false);
+    return steps.then([] { return blockFor(BlockTime); }).map([this](Unit) {
+        if (SubPageRoot* root = Parent()) root->setHeaderRankGaugeShowTarget(true);
+    });
+}
+
+void Main::checkAndSetGachaOlder() {
+    const GachaManager::EntryPtr entry = GachaMngr()->Current;
+    if (!entry || !entry->IsNew) return;
+    entry->setOlder();
+    WebApi::Caller::api_user_set_any_older({{"any_ids", base::Value::list({gachaKeyOf(*entry)})}}).subscribe();
+}
+
+// --- each frame
+
+GachaManager::EntryPtr Main::HeaderElemInfo() const {
+    return CurrentFadingState() == FadingState::FadeOut ? nullptr : GachaMngr()->Current;
+}
+
+bool Main::update(float dt) {
+    if (!SubPageCore::update(dt)) return false;
+    catRtHdl_->update(dt);
+    return true;
+}
+
+void Main::hide(bool isImmediate, bool fadeDirSign) {
+    if (catRtHdl_->Body()) catRtHdl_->Body()->releaseStage();
+    SubPageCore::hide(isImmediate, fadeDirSign); // at once, this page is gone then
+}
+
+}

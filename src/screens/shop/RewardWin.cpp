@@ -1,0 +1,323 @@
+#include "screens/shop/RewardWin.h"
+#include "app/Configs.h"
+#include "app/OptionParameters.h"
+#include "base/Format.h"
+#include "core/Singleton.h"
+#include "core/StrId.h"
+#include "engine/Canvas.h"
+#include "engine/ParticleSystem.h"
+#include "engine/RectTransform.h"
+#include "net/webapi/records/CommonReward.h"
+#include "screens/shop/ItemWin.h"
+#include "sound/Player.h"
+#include "tables/ActressTableAccessor.h"
+#include "tables/Actress_Point_RewardTableAccessor.h"
+#include "tables/CatalogTableAccessor.h"
+#include "tables/Equipment_BaseTableAccessor.h"
+#include "tables/Weapon_BaseTableAccessor.h"
+#include "ui/CountUpFx.h"
+#include "ui/SimpleDialog.h"
+#include "ui/UIButtonEx.h"
+#include "ui/UIImageEx.h"
+#include "ui/UITextEx.h"
+#include "ui/pages/FramePageController.h"
+#include "ui/pages/StandIn.h"
+#include "user/Unit.h"
+#include "user/UserStatus.h"
+
+namespace Common::RewardWin {
+
+COMPONENT(Elem)
+COMPONENT(ScrollHolder)
+COMPONENT(Body)
+
+using base::Hash;
+using Category = CatalogTableAccessor::Category;
+using Config::OptionParameters;
+using Sub::UI::SimpleWindow::SimpleDialog;
+using Sub::UI::SimpleWindow::SimpleWindow;
+
+static const CatalogTableAccessor::Line* lineOf(Hash id) {
+    return Singleton<CatalogTableAccessor>::Instance()->get(id);
+}
+static std::string nameOf(Hash id) {
+    const CatalogTableAccessor::Line* line = lineOf(id);
+    return line ? Configs::getMessageStr(line->getName()) : "";
+}
+
+// --- what it was
+
+template <class Records>
+static std::vector<Rwd::Entry> entriesOf(const Records& records) {
+    std::vector<Rwd::Entry> entries;
+    if (records)
+        for (const auto reward : records)
+            entries.push_back({StrId::cnv(reward.CatalogId()), reward.Amount(), reward.Number().value_or(0)});
+    return entries;
+}
+
+Rwd::Rwd(const Body::Rewards& rewards) : entries(entriesOf(rewards)) {}
+Rwd::Rwd(const Body::Treasures& treasures) : entries(entriesOf(treasures)) {}
+Rwd::Rwd(const WebApi::Records<WebApi::Decoder::CommonRewardIdType>& rewardIds) {
+    const Actress_Point_RewardTableAccessor table;
+    for (WebApi::Decoder::CommonRewardIdType reward : rewardIds) {
+        const Hash row = StrId::cnv(reward.Id());
+        const auto ids = table.getCatalogIds(row);
+        const auto amounts = table.getAmounts(row);
+        for (int i = 0; ids && amounts && i < std::min(ids.Count(), amounts.Count()); i++)
+            entries.push_back({StrId::cnv(ids[i]), amounts[i]});
+    }
+}
+
+ElemInfo::ElemInfo(std::shared_ptr<UserData::BaseWithLvData> data, int64_t amount, std::optional<DetailInfo> detail)
+    : Detail(std::move(detail)), uid_(data->Id()), amount_(amount), data_(std::move(data)) {}
+const UserData::Chara* ElemInfo::CharaData4IconOV() const { return dynamic_cast<UserData::Chara*>(data_.get()); }
+const UserData::Wep* ElemInfo::WepData4IconOV() const { return dynamic_cast<UserData::Wep*>(data_.get()); }
+const UserData::Equip* ElemInfo::EquipData4IconOV() const { return dynamic_cast<UserData::Equip*>(data_.get()); }
+
+// The owned piece that an entry stands for.
+static std::shared_ptr<UserData::BaseWithLvData> findOwned(const Rwd::Entry& entry) {
+    const auto status = UserStatus::Instance();
+    if (auto* chara = status->characterList.find(entry.catalogId)) return *chara;
+    auto weapon = status->weaponList.getUnique(entry.uniqId, false);
+    if (weapon && Weapon_BaseTableAccessor().containsKeyHash(entry.catalogId)) return weapon;
+    auto equipment = status->equipmentList.getUnique(entry.uniqId, false);
+    if (equipment && Equipment_BaseTableAccessor().containsKeyHash(entry.catalogId)) return equipment;
+    return nullptr;
+}
+
+// --- a row
+
+void Elem::fields(engine::Fields& f) {
+    PageLayout::BaseHolders::Elem<ElemInfo>::fields(f);
+    f("name_", name_);
+    f("amount_", amount_);
+    f("check_", check_);
+    f("particle_", particle_);
+    f("canvas_", canvas_);
+}
+
+void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const PageLayout::BaseHolders::Entry& info) {
+    PageLayout::BaseHolders::Elem<ElemInfo>::reset(parent, info);
+    if (name_) name_->setText(nameOf(Info()->CatId()));
+    amount_->setTargetValue(Info()->Amount());
+    canvas_->setAlpha(1);
+    check_->object()->setActive(Info()->Detail && Info()->Detail->IsCleard);
+    elapsedTime_ = 0;
+}
+
+void Elem::update(float dt) {
+    PageLayout::BaseHolders::Elem<ElemInfo>::update(dt);
+    const auto info = Info();
+    if (!info || !info->Detail || !info->Detail->IsCurrent || elapsedTime_ >= info->Detail->PlayEffectTime) return;
+    if ((elapsedTime_ += dt) < info->Detail->PlayEffectTime) return;
+    if (particle_) particle_->play();
+    canvas_->setAlpha(1);
+    check_->object()->setActive(true);
+    if (auto act = info->Detail->OnPlayEffect) act();
+}
+
+// --- the list
+
+void ScrollHolder::fields(engine::Fields& f) {
+    ScrollHolderSingle::fields(f);
+    f("elemTemplate_", elemTemplate_);
+}
+
+void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texManager) {
+    setupCore({.texMngr = texManager,
+               .elementPrefab = elemTemplate_,
+               .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
+               .defaultElementWidth = 190,
+               .defaultLineCount = 3,
+               .maxLineCount = 3,
+               .minLineCount = 3,
+               .slidableDirection = PageLayout::BaseHolders::SlidableDirectionType::BothUpDown});
+}
+
+void ScrollHolder::onTapped(const InputSystem::FingerInput::TappedParam& param,
+                            PageLayout::BaseHolders::InnerElemData* elem) {
+    if (!elem || !param.isShortTap) return ScrollHolderSingle::onTapped(param, elem);
+    Sound::Player::playSE("button_positive");
+    haltControl();
+    openDetail(*infoOf(elem));
+}
+
+void ScrollHolder::onHolding(const InputSystem::FingerInput::DraggedParam& param,
+                             PageLayout::BaseHolders::InnerElemData* elem) {
+    if (!elem || !param.isCompHoldFirst) return ScrollHolderSingle::onHolding(param, elem);
+    const Info info = infoOf(elem);
+    haltControl();
+    openDetail(*info);
+}
+
+static engine::RectTransform* topOfWindows() {
+    engine::Transform* top = Pages::FramePageController::WindowRoot();
+    while (top && top->parent() && top->parent()->object()->rect()) top = top->parent();
+    return top ? top->object()->rect() : nullptr;
+}
+
+void ScrollHolder::openDetail(const ElemInfo& info) {
+    const CatalogTableAccessor::Line* line = lineOf(info.CatId());
+    if (!line) return;
+    switch (line->category) {
+    case Category::WeaponS:
+    case Category::WeaponL:
+    case Category::EquipA:
+    case Category::EquipL: FullscreenWindow::StandIn::show(nameOf(line->id)); return;
+    default:
+        ItemWin::RewardItemDetailWindow::create(topOfWindows(), line->id, "ITEM_WINDOW_MSG_DETAIL_TITLE",
+                                                int(info.Amount()), nullptr);
+    }
+}
+
+// --- the window
+
+void Body::fields(engine::Fields& f) {
+    f("titleText_", titleText_);
+    f("descText_", descText_);
+    f("closeBtn_", closeBtn_);
+    f("holder_", holder_);
+}
+
+static void run(const Body::Action& action) {
+    if (action) action();
+}
+
+void Body::create(const std::string& title, TexMngr* texMngr, const Rwd& rewards, const Options& options) {
+    if (Singleton<OptionParameters>::Instance()->IsShowRewardWin) return openWindow(title, texMngr, rewards, options);
+    for (const Rwd::Entry& entry : rewards.entries)
+        Toast::Root::show(
+            options.toastMode,
+            base::format(Configs::getMessageStr("TOAST_MSG_REWARDWIN_SMPL_TST"), nameOf(entry.catalogId), entry.amount),
+            true);
+    openOverFlowWindow(rewards, options.onClose, options.parent, options.isRewardsUpdated);
+}
+
+void Body::openWindow(const std::string& title, TexMngr* texMngr, const Rwd& rewards, const Options& options) {
+    auto back = [=](SimpleWindow* window) {
+        window->close(false, [=](SimpleWindow*) {
+            if (options.onClose) openOverFlowWindow(rewards, options.onClose, options.parent, options.isRewardsUpdated);
+        });
+    };
+    SimpleWindow::create<Body>(options.parent ? options.parent : Pages::FramePageController::WindowRoot(),
+                               options.prefabName,
+                               {.size = engine::Vector2{678, 694.4f},
+                                .backButtonCallback = back,
+                                .showCloseButton = false,
+                                .showBodyFrame = false},
+                               [=](Body* body) { body->setup(texMngr, title, rewards, options); });
+}
+
+void Body::setup(TexMngr* texManager, const std::string& title, const Rwd& rewards, const Options& options) {
+    holder_->setup(texManager);
+    for (const Rwd::Entry& entry : rewards.entries) {
+        if (auto owned = findOwned(entry))
+            holder_->push(std::make_shared<ElemInfo>(owned, entry.amount));
+        else
+            holder_->push(std::make_shared<ElemInfo>(entry.catalogId, entry.amount));
+    }
+    titleText_->setText(title);
+    if (descText_) descText_->setText(options.desc);
+    closeBtn_->onClick.add([=, this] {
+        auto leave = [self = engine::Ref<Body>(this), onClose = options.onClose] {
+            if (self) self->close(onClose, false);
+        };
+        openOverFlowWindow(rewards, leave, options.parent, options.isRewardsUpdated);
+    });
+}
+
+// --- more than she can hold
+
+static void onAlert(const std::string& title, const std::string& desc, const Body::Action& cb,
+                    engine::RectTransform* parent) {
+    if (Singleton<OptionParameters>::Instance()->IsGoldAnimaOverflowWin) {
+        auto close = [cb](SimpleDialog*) {
+            run(cb);
+            return true;
+        };
+        SimpleDialog::createOk(parent ? parent : Pages::FramePageController::WindowRoot(),
+                               Configs::getMessageStr(title), Configs::getMessageStr(desc), close, close);
+        return;
+    }
+    Toast::Root::show(Toast::Mode::Normal, Configs::getMessageStr(desc), true);
+    run(cb);
+}
+
+void Body::openOverFlowWindow(const Rwd& rewards, Action cb, engine::RectTransform* parent, bool isRewardsUpdated) {
+    const UserData::Resource& wallet = UserStatus::Instance()->resource;
+    bool isGoldOver = false, isEnergyOver = false;
+    for (const Rwd::Entry& entry : rewards.entries) { // each for itself
+        const int64_t more = isRewardsUpdated ? 0 : entry.amount;
+        if (entry.catalogId == base::hashName("gold")) isGoldOver |= wallet.Gold() + more > wallet.GoldMax();
+        if (entry.catalogId == base::hashName("energy")) isEnergyOver |= wallet.Energy() + more > wallet.EnergyMax();
+    }
+    if (!isGoldOver && !isEnergyOver) return run(cb);
+    const std::string key =
+        std::string("SYSTEM_MSG_OVERFLOW") + (isGoldOver ? "_GOLD" : "") + (isEnergyOver ? "_ENERGY" : "");
+    onAlert(key + "_TITLE", key + "_DESC", cb, parent);
+}
+
+// --- the occasions
+
+void Body::createForScenario(TexMngr* texMngr, const Rewards& rewards, Action onClose, engine::RectTransform* parent) {
+    create(Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_REWARD_TITLE"), texMngr, Rwd(rewards),
+           {.onClose = std::move(onClose), .parent = parent, .isRewardsUpdated = false});
+}
+void Body::createForStageClear(TexMngr* texMngr, const Rewards& rewards, Action onClose,
+                               engine::RectTransform* parent) {
+    create(Configs::getMessageStr("P_QUESTTOP_MSG_STAGE_CLEAR_REWARD_WIN_LBL"), texMngr, Rwd(rewards),
+           {.onClose = std::move(onClose), .parent = parent});
+}
+void Body::createForOtherReward(TexMngr* texMngr, const Rewards& rewards, Action onClose,
+                                engine::RectTransform* parent) {
+    create(Configs::getMessageStr("P_QUESTTOP_MSG_STAGE_OTHER_REWARD_WIN_LBL"), texMngr, Rwd(rewards),
+           {.onClose = std::move(onClose), .parent = parent});
+}
+void Body::createForShop(TexMngr* texMngr, const Rewards& rewards, Action onClose, engine::RectTransform* parent) {
+    create(Configs::getMessageStr("ITEM_SHOP_MSG_REWARD_WIN_TITLE"), texMngr, Rwd(rewards),
+           {.onClose = std::move(onClose), .parent = parent});
+}
+void Body::createForBingo(TexMngr* texMngr, const Rewards& rewards, Action onClose, engine::RectTransform* parent) {
+    create(Configs::getMessageStr("BINGO_MSG_REWARD_TITLE"), texMngr, Rwd(rewards),
+           {.onClose = std::move(onClose), .parent = parent});
+}
+void Body::createForDropRwd(TexMngr* texMngr, const Treasures& treasures, Action onClose,
+                            engine::RectTransform* parent) {
+    create(Configs::getMessageStr("P_QUESTTOP_MSG_STAGE_DROP_REWARD_WIN_LBL"), texMngr, Rwd(treasures),
+           {.onClose = std::move(onClose), .parent = parent, .isRewardsUpdated = false});
+}
+void Body::createForFrontierAccumuBonus(TexMngr* texMngr, const Rewards& rewards, Action onClose,
+                                        engine::RectTransform* parent) {
+    create(Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_RESULT_WIN_TITLE"), texMngr, Rwd(rewards),
+           {.onClose = std::move(onClose), .parent = parent, .isRewardsUpdated = false});
+}
+void Body::createForCountDown(TexMngr* texMngr, const Rwd& inboxes, const std::string& desc, Action onClose,
+                              engine::RectTransform* parent) {
+    create(Configs::getMessageStr("EVENT_LOGIN_MSG_COUNT_DOWN_REWARD_WIN_TITLE"), texMngr, inboxes,
+           {.onClose = std::move(onClose), .parent = parent, .desc = desc, .prefabName = "CountDownRewardWindow"});
+}
+
+void Body::createForActressTitle(TexMngr* texMngr,
+                                 const WebApi::Records<WebApi::Decoder::CommonRewardIdType>& rewardIds, Action onClose,
+                                 engine::RectTransform* parent, Toast::Mode toastMode) {
+    if (Singleton<OptionParameters>::Instance()->IsShowRewardWin)
+        return openWindow(Configs::getMessageStr("SYSTEM_MSG_TST_GET_ACTRESS_TITLE_WIN_TITLE"), texMngr, Rwd(rewardIds),
+                          {.onClose = std::move(onClose), .parent = parent});
+    const Actress_Point_RewardTableAccessor table;
+    for (WebApi::Decoder::CommonRewardIdType reward : rewardIds) {
+        const Hash row = StrId::cnv(reward.Id());
+        const bool isTrust = table.getPointType(row);
+        Toast::Root::show(toastMode,
+                          base::format(Configs::getMessageStr("SYSTEM_MSG_TST_GET_ACTRESS_TITLE"),
+                                       Configs::getMessageStr(Singleton<ActressTableAccessor>::Instance()->getName(
+                                           Hash(table.getActressId(row)))),
+                                       Configs::getMessageStr(isTrust ? "SYSTEM_MSG_TST_GET_ACTRESS_TITLE_TRUST"
+                                                                      : "SYSTEM_MSG_TST_GET_ACTRESS_TITLE_FAN"),
+                                       table.getTargetValue(row)),
+                          true);
+    }
+    run(onClose);
+}
+
+}
