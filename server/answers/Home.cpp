@@ -1,4 +1,6 @@
 #include "server/GameApi.h"
+#include "server/Inbox.h"
+#include "server/Missions.h"
 
 namespace server {
 
@@ -8,8 +10,10 @@ namespace {
 
 Value top(Call& call) {
     std::vector<Value> badges;
-    for (int category : {11, 12, 13, 14, 15, 16, 43, 44, 60, 70})
-        badges.push_back(Value::map({{"category", category}, {"value", 0}}));
+    for (int category : {11, 12, 13, 14, 15, 16, 43, 44, 60, 70}) {
+        const int64_t value = category == 11 ? Inbox::waiting(call) : category == 13 ? Missions::waiting(call) : 0;
+        badges.push_back(Value::map({{"category", category}, {"value", value}}));
+    }
     return Value::map({{"badges", badges},
                        {"banners", Value::list({})},
                        {"event_rewards", Value::list({})},

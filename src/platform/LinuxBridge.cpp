@@ -4,6 +4,7 @@
 #include "engine/Files.h"
 #include "engine/World.h"
 #include "platform/LinkOpener.h"
+#include "platform/LocalStore.h"
 #include <cmath>
 #include <fstream>
 #include <unistd.h>
@@ -79,8 +80,8 @@ const std::unordered_map<std::string_view, Answer>& answers() {
         {"jp.trevok.mirel.LocalNotificationPlugin.Cancel", ignored},
         {"jp.trevok.mirel.LocalNotificationPlugin.CancelAll", ignored},
         {"jp.trevok.mirel.LocalNotificationPlugin.clearLocalNotification", ignored},
-        {"jp.trevok.mirel.InAppBillingHelper.requestMarket", [](const Arguments&) { return later("OnFailedPurchase", ""); }},
-        {"jp.trevok.mirel.InAppBillingHelper.restorePurchasedItem", [](const Arguments&) { return later("OnRestoredPurchase", ""); }},
+        {"jp.trevok.mirel.InAppBillingHelper.requestMarket", [](const Arguments& a) -> Value { return LocalStore::requestMarket(std::string(a[0].asText())), Value(); }},
+        {"jp.trevok.mirel.InAppBillingHelper.restorePurchasedItem", [](const Arguments&) -> Value { return LocalStore::restorePurchasedItem(), Value(); }},
 
         {"jp.trevok.mirel.NetworkHelper.getUniqueId", [](const Arguments&) -> Value { return engine::device().id; }},
         {"jp.trevok.mirel.NetworkHelper.getVersionCode", [](const Arguments&) -> Value { return 1; }},

@@ -1,9 +1,9 @@
 #include "base/Log.h"
 #include "core/StrId.h"
 #include "net/webapi/records/CommonInventory.h"
+#include "screens/shop/GachaPtWin.h"
 #include "tests/Errors.h"
 #include "tests/user/World.h"
-#include "ui/GachaPtWin.h"
 #include "user/Unit.h"
 #include <gmock/gmock.h>
 

@@ -1,0 +1,120 @@
+// Trading one thing for another. content/server/exchange.json has the groups with their offers.
+#include "server/Clock.h"
+#include "server/Goods.h"
+#include "server/Missions.h"
+#include "server/Tables.h"
+#include <algorithm>
+
+namespace server {
+
+using base::Value;
+
+namespace {
+
+constexpr int Done = 0, Gone = 1, PeriodReset = 2; // what "status" says
+constexpr const char* Ticket = "ticket_001_01";
+
+Value mapOr(const Value& block) { return block.isNull() ? Value::map() : block; }
+Value listOr(const Value& block) { return block.isNull() ? Value::list({}) : block; }
+bool contains(const Value& list, const Value& one) {
+    return std::ranges::any_of(list.asList(), [&](const Value& known) { return Value::alike(known, one); });
+}
+
+// --- gacha points turn into tickets
+
+Value exchangePoints(Call& call) {
+    const Value* defined = Tables::row("defines", "gachaTicketPrice");
+    const int64_t price = defined ? Tables::number(*defined, "value", 1) : 1;
+    Goods goods(call);
+    const int64_t tickets = price > 0 ? goods.owned("gacha_point") / price : 0;
+    if (tickets > 0 && goods.take("gacha_point", tickets * price)) goods.give({Ticket, tickets});
+    return Value::map({{"inventory", goods.inventory()}, {"resource", goods.resource()}});
+}
+
+// --- the shop
+
+// How often she has taken an offer; those that come back each day are counted anew then.
+int64_t takenOf(const Call& call, const Value& offer) {
+    const Value all = mapOr(call.block("exchanges")), *own = all.find(offer["exchange_id"].asText());
+    if (!own) return 0;
+    return offer.contains("daily") && (*own)["day"].asInt64() != Clock::today() ? 0 : (*own)["count"].asInt64();
+}
+
+Value shown(const Call& call, const Value& offer) {
+    const int64_t most = Tables::number(offer, "remain_count", -1);
+    Value record = offer.with("remain_count", most < 0 ? most : std::max<int64_t>(0, most - takenOf(call, offer)))
+                       .with("is_new", !contains(listOr(call.block("exchange_olders")), offer["exchange_id"]));
+    if (!offer.contains("daily")) return record;
+    constexpr int64_t Day = 24 * 60 * 60, Japan = 9 * 60 * 60;
+    return record.without("daily").with("reset_scheduled_at", (Clock::today() + 1) * Day - Japan);
+}
+
+Value groupOf(const Call& call, const Value& group) {
+    std::vector<Value> items;
+    for (const Value& offer : group["items"].asList()) items.push_back(shown(call, offer));
+    return group.with("items", items);
+}
+
+bool isOpen(const Value& group) {
+    const int64_t end = Tables::number(group, "expire_at");
+    return end == 0 || Clock::now() < end;
+}
+
+Value getExchangeList(Call& call) {
+    std::vector<Value> groups;
+    for (const Value& group : Tables::own("exchange")["groups"].asList())
+        if (isOpen(group)) groups.push_back(groupOf(call, group));
+    return Value::map({{"groups", groups}});
+}
+
+Value setOlder(Call& call) {
+    const Value known = listOr(call.block("exchange_olders"));
+    std::vector<Value> all(known.asList().begin(), known.asList().end());
+    for (const Value& id : call.request["exchange_ids"].asList())
+        if (!contains(known, id)) all.push_back(id);
+    call.setBlock("exchange_olders", all);
+    return Value::map();
+}
+
+Value exchange(Call& call) {
+    Goods goods(call);
+    auto answer = [&](int status, const Value& group, const std::vector<Value>& rewards) {
+        Value result = Value::map({{"status", status},
+                                   {"inventory", goods.inventory()},
+                                   {"resource", goods.resource()},
+                                   {"rewards", rewards}});
+        return group.isNull() ? result : result.with("group", groupOf(call, group));
+    };
+    for (const Value& group : Tables::own("exchange")["groups"].asList()) {
+        if (!Value::alike(group["group_id"], call.request["group_id"]) || !isOpen(group)) continue;
+        for (const Value& offer : group["items"].asList()) {
+            if (!Value::alike(offer["exchange_id"], call.request["exchange_id"])) continue;
+            // She chose from yesterday's list.
+            if (offer.contains("daily") &&
+                Clock::day(call.request["prev_exchange_called_at"].asInt64()) != Clock::today())
+                return answer(PeriodReset, group, {});
+            const Value now = shown(call, offer), *unlocked = now.find("is_unlock");
+            const int64_t count = call.request["amount"].asInt64(), left = now["remain_count"].asInt64();
+            const int64_t price = now["cost_amount"].asInt64();
+            if (count < 1 || (left >= 0 && count > left) || (unlocked && !unlocked->asBool()) ||
+                !goods.take(std::string(now["material_id"].asText()), price * count))
+                return answer(Gone, group, {});
+            const Value reward = goods.give({std::string(now["catalog_id"].asText()), now["amount"].asInt64() * count});
+            call.setBlock("exchanges",
+                          mapOr(call.block("exchanges"))
+                              .with(std::string(offer["exchange_id"].asText()),
+                                    Value::map({{"day", Clock::today()}, {"count", takenOf(call, offer) + count}})));
+            Missions::happened(call, Missions::Exchanged, count);
+            return answer(Done, group, {reward});
+        }
+    }
+    return answer(Gone, {}, {});
+}
+
+const Endpoints endpoints{{"api/v2/item/gacha_point_exchange", exchangePoints},
+                          {"api/v2/item/get_exchange_list", getExchangeList},
+                          {"api/v2/item/set_older_exchange_list", setOlder},
+                          {"api/v2/item/exchange", exchange}};
+
+}
+}

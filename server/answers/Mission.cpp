@@ -1,0 +1,166 @@
+// Daily missions and achievements: what the player has done, and what she gets for it. The tables say what is asked.
+#include "server/Clock.h"
+#include "server/Goods.h"
+#include "server/Missions.h"
+#include "server/Tables.h"
+#include <algorithm>
+#include <set>
+
+namespace server {
+
+using base::Value;
+
+namespace {
+
+constexpr int NotAchieved = 0, Achieved = 1, Received = 2; // what "reward_status" says
+constexpr int64_t Whole = 1000, Day = 24 * 60 * 60, Japan = 9 * 60 * 60;
+const Value none = Value::list({});
+
+Value listOr(const Value& block) { return block.isNull() ? none : block; }
+bool contains(const Value& list, const Value& one) {
+    return std::ranges::any_of(list.asList(), [&](const Value& known) { return Value::alike(known, one); });
+}
+int64_t rateOf(int64_t done, int64_t goal) { return goal > 0 ? std::min(Whole, done * Whole / goal) : Whole; }
+
+// What stands before and behind rewards.
+Value stateOf(const Call& call) {
+    return Value::map({{"max_resource", call.block("max_resource")},
+                       {"profile", call.block("profile")},
+                       {"resource", call.block("resource")}});
+}
+
+// All rewards of a mission, each with what tells whose it is.
+void reward(Goods& goods, const Value& mission, const char* key, const Value& id, std::vector<Value>& received) {
+    const Value &ids = mission["rewardCatalogIds"], &amounts = mission["rewardAmounts"];
+    for (size_t i = 0; i < std::min(ids.size(), amounts.size()); i++)
+        received.push_back(goods.give({std::string(ids[i].asText()), amounts[i].asInt64()}).with(key, id));
+}
+
+// --- of a day
+
+// Received ones are kept by their numbers, which begin with the day.
+int64_t numberOf(int64_t place) { return Clock::today() * 100 + place; }
+
+Value dailyMission(const Call& call, const std::string& id, const Value& mission, int64_t number) {
+    const int64_t rate = rateOf(Missions::today(call, id), Tables::number(mission, "value2", 1));
+    const bool isReceived = contains(listOr(call.block("missions_received")), number);
+    const int64_t start = Clock::today() * Day - Japan;
+    return Value::map({{"mission_id", id},
+                       {"mission_number", number},
+                       {"start_at", start},
+                       {"end_at", start + Day},
+                       {"progression_rate", rate},
+                       {"reward_status", isReceived      ? Received
+                                         : rate == Whole ? Achieved
+                                                         : NotAchieved}});
+}
+
+std::vector<Value> dailyMissions(const Call& call) {
+    std::vector<Value> missions;
+    for (auto [id, mission] : Tables::rows("daily_mission").asMap())
+        missions.push_back(dailyMission(call, id.string(), mission, numberOf(int64_t(missions.size()))));
+    return missions;
+}
+
+Value getDaily(Call& call) { return Value::map({{"missions", dailyMissions(call)}}); }
+
+Value endDaily(Call& call) {
+    const Value before = stateOf(call);
+    Goods goods(call);
+    std::vector<Value> received, failed;
+    const std::vector<Value> missions = dailyMissions(call);
+    const Value wanted = listOr(call.request["mission_numbers"]), known = listOr(call.block("missions_received"));
+    std::vector<Value> done(known.asList().begin(), known.asList().end());
+    std::erase_if(done, [](const Value& number) { return number.asInt64() < numberOf(0); }); // of other days
+    for (const Value& number : wanted.asList()) {
+        const auto mission =
+            std::ranges::find_if(missions, [&](const Value& m) { return Value::alike(m["mission_number"], number); });
+        if (mission == missions.end() || (*mission)["reward_status"].asInt64() != Achieved || contains(done, number)) {
+            failed.push_back(Value::map({{"mission_number", number}, {"reason", 1}}));
+            continue;
+        }
+        done.push_back(number);
+        reward(goods, *Tables::row("daily_mission", (*mission)["mission_id"].asText()), "mission_number", number,
+               received);
+    }
+    call.setBlock("missions_received", done);
+    return Value::map({{"before", before},
+                       {"after", stateOf(call)},
+                       {"failed_rewards", failed},
+                       {"received_rewards", received},
+                       {"inventory", goods.inventory()}});
+}
+
+// --- for ever
+
+// Of each category those that were received, and the next one.
+std::vector<Value> achievements(const Call& call) {
+    const Value received = listOr(call.block("achievements_received"));
+    std::vector<Value> shown;
+    std::set<int64_t> open;
+    for (auto [id, mission] : Tables::rows("achievement_mission").asMap()) {
+        const int64_t category = Tables::number(mission, "category"), done = Missions::ever(call, category),
+                      goal = Tables::number(mission, "value1", 1), rate = rateOf(done, goal);
+        const bool isReceived = contains(received, id.string());
+        if (!isReceived && !open.insert(category).second) continue;
+        shown.push_back(Value::map({{"mission_id", id.string()},
+                                    {"progression_rate", rate},
+                                    {"progression_value", std::min(done, goal)},
+                                    {"reward_status", isReceived      ? Received
+                                                      : rate == Whole ? Achieved
+                                                                      : NotAchieved}}));
+    }
+    return shown;
+}
+
+Value getAchievements(Call& call) { return Value::map({{"missions", achievements(call)}}); }
+
+Value endAchievements(Call& call) {
+    const Value before = stateOf(call);
+    Goods goods(call);
+    std::vector<Value> received, rewards;
+    for (const Value& wanted : listOr(call.request["mission_ids"]).asList()) {
+        const std::vector<Value> open = achievements(call); // one may open the next
+        const auto mission =
+            std::ranges::find_if(open, [&](const Value& m) { return Value::alike(m["mission_id"], wanted); });
+        if (mission == open.end() || (*mission)["reward_status"].asInt64() != Achieved) continue;
+        const Value known = listOr(call.block("achievements_received"));
+        std::vector<Value> done(known.asList().begin(), known.asList().end());
+        done.push_back(wanted);
+        call.setBlock("achievements_received", done);
+        const Value& row = *Tables::row("achievement_mission", wanted.asText());
+        reward(goods, row, "mission_id", wanted, received);
+        Value told = Value::map({{"mission_id", wanted}, {"user_exp", 0}});
+        for (const char* resource : {"energy", "gem", "gold"}) {
+            int64_t amount = 0;
+            const Value &ids = row["rewardCatalogIds"], &amounts = row["rewardAmounts"];
+            for (size_t i = 0; i < std::min(ids.size(), amounts.size()); i++)
+                if (ids[i].asText() == resource) amount += amounts[i].asInt64();
+            told = told.with(resource, amount);
+        }
+        rewards.push_back(told);
+    }
+    return Value::map({{"before", before},
+                       {"after", stateOf(call)},
+                       {"inventory", goods.inventory()},
+                       {"missions", achievements(call)},
+                       {"received_rewards", received},
+                       {"rewards", rewards}});
+}
+
+const Endpoints endpoints{{"api/v2/dailymission/get_missions", getDaily},
+                          {"api/v2/dailymission/end_missions", endDaily},
+                          {"api/v2/achievement/get_missions", getAchievements},
+                          {"api/v2/achievement/end_missions", endAchievements}};
+
+}
+
+// How many rewards wait, for home's badge.
+int64_t Missions::waiting(const Call& call) {
+    int64_t count = 0;
+    for (const std::vector<Value>& missions : {dailyMissions(call), achievements(call)})
+        for (const Value& mission : missions) count += mission["reward_status"].asInt64() == Achieved;
+    return count;
+}
+
+}
