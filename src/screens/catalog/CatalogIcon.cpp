@@ -44,6 +44,7 @@ namespace OverlayView {
 constexpr int64_t MostShown = 99999;
 
 void View::fields(engine::Fields& f) {
+    f("plate", plate);
     f("numLbl", numLbl);
     f("lvPrefix", lvPrefix);
     f("maxLvCol", maxLvCol);
@@ -57,6 +58,7 @@ void View::fields(engine::Fields& f) {
 void View::setVisible(Kind kind) {
     const bool isArma = kind == Kind::Weapon || kind == Kind::Equip;
     show(numLbl.get(), kind != Kind::None);
+    if (plate) plate->setActive(kind != Kind::None);
     show(lvPrefix.get(), isArma || kind == Kind::Chara);
     show(quaLbl.get(), isArma);
     for (const auto& slot : mcSlots) show(slot.get(), kind == Kind::Weapon);

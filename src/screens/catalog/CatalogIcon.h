@@ -54,10 +54,11 @@ private:
     void showLevel(const UserData::LvData& data, base::Hash id);
     void showArma(const UserData::Arma& arma, bool isDefault);
 
-    engine::Ref<UI::NumericText::Root> numLbl; // level, or how many there are
+    engine::Ref<engine::Object> plate; // behind level and number
+    engine::Ref<::UI::NumericText::Root> numLbl; // level, or how many there are
     engine::Ref<engine::Image> lvPrefix;
     engine::Colour maxLvCol{0.82f, 0.2f, 0.1f, 1};
-    engine::Ref<UI::NumericText::Root> quaLbl, upgLbl;
+    engine::Ref<::UI::NumericText::Root> quaLbl, upgLbl;
     std::vector<engine::Ref<engine::Image>> mcSlots;
     std::array<engine::Ref<engine::Sprite>, 2> mcSlotSp; // filled, empty
     engine::Ref<engine::Object> favIcon;
@@ -96,7 +97,7 @@ public:
 private:
     engine::Ref<TexClusterForImage::ImageWithTexCluster> img_;
     engine::Ref<engine::CanvasGroup> mainCG_;
-    engine::Ref<UI::UIRawImageEx> ldFrame_; // while it loads
+    engine::Ref<::UI::UIRawImageEx> ldFrame_; // while it loads
     engine::Ref<Sub::UI::SelectionFrame> selectionFrame_;
     engine::Ref<engine::Material> invalidImgMat_;
     engine::Colour validLDFCol_ = engine::Colour::white(), invalidLDFCol_{1, 0, 0, 1};

@@ -1,0 +1,164 @@
+#include "screens/shop/exchange/ExchangeWins.h"
+#include "app/Configs.h"
+#include "app/Game.h"
+#include "base/Format.h"
+#include "core/Singleton.h"
+#include "core/StrId.h"
+#include "core/TimerStatics.h"
+#include "engine/RectTransform.h"
+#include "screens/catalog/CatalogIcon.h"
+#include "sound/Player.h"
+#include "tables/CatalogTableAccessor.h"
+#include "ui/NumericText.h"
+#include "ui/UIButtonEx.h"
+#include "ui/UITextEx.h"
+#include "ui/pages/CountUpButton.h"
+#include "ui/pages/FramePageController.h"
+#include "ui/pages/ResourceIcon.h"
+#include "user/UserStatus.h"
+
+namespace Common::ItemShop::CatalogList {
+
+using base::Hash;
+using Sub::UI::SimpleWindow::SimpleWindow;
+
+// --- how many times
+
+namespace BulkWin {
+
+COMPONENT(Body)
+
+void Body::Accel::fields(engine::Fields& f) {
+    f("time", time);
+    f("value", value);
+}
+
+void Body::fields(engine::Fields& f) {
+    f("itemIcon_", itemIcon_);
+    f("itemName_", itemName_);
+    f("dBtn_", dBtn_);
+    f("uBtn_", uBtn_);
+    f("exchangeNum_", exchangeNum_);
+    f("resourceIcon_", resourceIcon_);
+    f("needValue", needValue_);
+    f("haveNum_", haveNum_);
+    f("limitedMsgRoot_", limitedMsgRoot_);
+    f("limitedMsg_", limitedMsg_);
+    f("cancelBtn_", cancelBtn_);
+    f("submitBtn_", submitBtn_);
+    f("acceleration_", acceleration_);
+}
+
+void Body::create(engine::RectTransform* parent, TexClusterForImage::ManagerRoot* texMngr, int64_t most,
+                  const Offer& offer, OnSubmit onSubmit) {
+    SimpleWindow::create<Body>(parent, "BulkWindow",
+                               {.size = engine::Vector2{678, 650},
+                                .backButtonCallback = SimpleWindow::closing(),
+                                .showCloseButton = false,
+                                .showBodyFrame = false},
+                               [=](Body* body) { body->setup(texMngr, most, offer, onSubmit); });
+}
+
+void Body::setup(TexClusterForImage::ManagerRoot* texMngr, int64_t most, const Offer& offer, OnSubmit onSubmit) {
+    maxStep_ = int(std::clamp<int64_t>(most, 1, std::numeric_limits<int>::max() / 2));
+    effect_ = offer.costAmount;
+    const Hash item = StrId::cnv(offer.catalogId), cost = StrId::cnv(offer.materialId);
+    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(item);
+    itemIcon_->setup(texMngr);
+    itemIcon_->load(item);
+    itemName_->setText((line ? Configs::getMessageStr(line->getName()) : "") +
+                       Configs::getMessageStr("ITEM_SHOP_MSG_AMOUNT_LBL") + std::to_string(offer.amount));
+    resourceIcon_->reset(cost);
+    dBtn_->onProcess = [this] { stepDown(); };
+    uBtn_->onProcess = [this] { stepUp(); };
+    dBtn_->updateIntera = [this] { return step_ >= 2 && step_ <= maxStep_; };
+    uBtn_->updateIntera = [this] { return step_ < maxStep_; };
+    haveNum_->setValue(double(UserStatus::Instance()->getResourceCount(cost)));
+    limitedMsg_->setText(base::format(Configs::getMessageStr("ITEM_SHOP_MSG_LIMITED_MSG"), offer.remainCount));
+    limitedMsgRoot_->setActive(offer.remainCount >= 0 && offer.limitType != 1);
+    cancelBtn_->onClick.add([this] { close(); });
+    submitBtn_->onClick.add([this, onSubmit] {
+        if (onSubmit) onSubmit(step_);
+        close();
+    });
+}
+
+void Body::eachUpdate() {
+    if (!Parent()) return;
+    exchangeNum_->setValue(step_);
+    needValue_->setValue(double(effect_) * step_);
+    if (!dBtn_->IsPressedLast() && !uBtn_->IsPressedLast()) {
+        accel_ = 1;
+        accelTime_ = 0;
+        return;
+    }
+    accelTime_ += Timer::Statics::fixedDeltaT(2, false);
+    for (const Accel& each : acceleration_)
+        if (accelTime_ > each.time) accel_ = each.value;
+}
+
+}
+
+// --- whose things
+
+namespace FilterWin {
+
+COMPONENT(Elem)
+COMPONENT(ScrollHolder)
+COMPONENT(Body)
+
+void ScrollHolder::fields(engine::Fields& f) {
+    ScrollHolderSingle::fields(f);
+    f("elementTemplate_", elementTemplate_);
+}
+
+void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped) {
+    setupCore({.texMngr = texMngr,
+               .elementPrefab = elementTemplate_,
+               .defaultElementWidth = 140,
+               .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
+               .defaultLineCount = 4,
+               .onShortTapped = std::move(onTapped)});
+}
+
+void Body::fields(engine::Fields& f) {
+    f("charaHolder_", charaHolder_);
+    f("closeBtn_", closeBtn_);
+    f("resetBtn_", resetBtn_);
+}
+
+void Body::create(TexClusterForImage::ManagerRoot* texMngr, engine::RectTransform* parent, const Choice& choice) {
+    SimpleWindow::create<Body>(parent ? parent : Pages::FramePageController::WindowRoot(), "ShopFilterWindow",
+                               {.size = engine::Vector2{661, 310},
+                                .backButtonCallback = SimpleWindow::closing(),
+                                .showCloseButton = false,
+                                .showBodyFrame = false},
+                               [=](Body* body) { body->setup(texMngr, choice); });
+}
+
+void Body::setup(TexClusterForImage::ManagerRoot* texMngr, const Choice& choice) {
+    charaHolder_->setup(texMngr, [this, choice](const ScrollHolder::Info& info) {
+        info->isSelected = !info->isSelected;
+        ::Sound::Player::playSE("button_positive");
+        if (choice.onSubmit) choice.onSubmit(info->id);
+        close(nullptr, false);
+    });
+    for (Hash id : choice.candidates) {
+        auto info = std::make_shared<ElemInfo>(id);
+        info->isSelected = id == choice.current;
+        charaHolder_->pushBack(info);
+    }
+    closeBtn_->onClick.add([this] {
+        Game::gcCollect();
+        close();
+    });
+    resetBtn_->onClick.add([this, choice] {
+        if (choice.onReset) choice.onReset();
+        Game::gcCollect();
+        close();
+    });
+}
+
+}
+
+}

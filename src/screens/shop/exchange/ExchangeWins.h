@@ -1,0 +1,101 @@
+#pragma once
+#include "screens/shop/exchange/Offer.h"
+#include "ui/SimpleWindow.h"
+#include "ui/pages/ScrollHolder.h"
+
+namespace Common::CatalogIcon {
+class AutoHandler;
+}
+namespace Common::ResourceIcon {
+class Handler;
+}
+namespace Common::UI {
+class CountUpButton;
+}
+namespace UI {
+class UITextEx;
+namespace NumericText {
+class Root;
+}
+}
+
+// The two small windows of the exchange shop.
+namespace Common::ItemShop::CatalogList {
+
+// How many times to take an offer.
+namespace BulkWin {
+
+class Body : public Sub::UI::SimpleWindow::BodyBase {
+public:
+    using OnSubmit = std::function<void(int count)>;
+    static void create(engine::RectTransform* parent, TexClusterForImage::ManagerRoot* texMngr, int64_t most,
+                       const Offer& offer, OnSubmit onSubmit);
+    void stepUp() { step_ = std::min(maxStep_, step_ + accel_); }
+    void stepDown() { step_ = std::max(1, step_ - accel_); }
+    int Step() const { return step_; }
+    void eachUpdate() override;
+    void fields(engine::Fields& f) override;
+
+private:
+    struct Accel {
+        float time = 0; // seconds of holding
+        int value = 1;
+        void fields(engine::Fields& f);
+    };
+    using BodyBase::setup;
+    void setup(TexClusterForImage::ManagerRoot* texMngr, int64_t most, const Offer& offer, OnSubmit onSubmit);
+
+    engine::Ref<CatalogIcon::AutoHandler> itemIcon_;
+    engine::Ref<::UI::UITextEx> itemName_, limitedMsg_;
+    engine::Ref<UI::CountUpButton> dBtn_, uBtn_;
+    engine::Ref<::UI::NumericText::Root> exchangeNum_, needValue_, haveNum_;
+    engine::Ref<ResourceIcon::Handler> resourceIcon_;
+    engine::Ref<engine::Object> limitedMsgRoot_;
+    engine::Ref<::UI::UIButtonEx> cancelBtn_, submitBtn_;
+    std::vector<Accel> acceleration_;
+    int step_ = 1, maxStep_ = 1, accel_ = 1;
+    int64_t effect_ = 0;
+    float accelTime_ = 0;
+};
+
+}
+
+// Whose things to show.
+namespace FilterWin {
+
+struct ElemInfo : PageLayout::BaseHolders::ElemInfo {
+    explicit ElemInfo(base::Hash id) : id(id) {}
+    base::Hash id;
+    base::Hash CatId() const override { return id; }
+};
+class Elem : public PageLayout::BaseHolders::Elem<ElemInfo> {};
+class ScrollHolder : public PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+public:
+    void setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped);
+    void fields(engine::Fields& f) override;
+
+private:
+    engine::Ref<Elem> elementTemplate_;
+};
+
+class Body : public Sub::UI::SimpleWindow::BodyBase {
+public:
+    struct Choice {
+        std::vector<base::Hash> candidates;
+        base::Hash current;
+        std::function<void(base::Hash id)> onSubmit;
+        std::function<void()> onReset;
+    };
+    static void create(TexClusterForImage::ManagerRoot* texMngr, engine::RectTransform* parent, const Choice& choice);
+    void fields(engine::Fields& f) override;
+
+private:
+    using BodyBase::setup;
+    void setup(TexClusterForImage::ManagerRoot* texMngr, const Choice& choice);
+    engine::Ref<ScrollHolder> charaHolder_;
+    engine::Ref<::UI::UIButtonEx> closeBtn_, resetBtn_;
+};
+
+}
+
+}
