@@ -12,17 +12,26 @@ std::string bundleOf(const std::string& name);
 [[noreturn]] void throwMissing(const std::string& name);
 void reportFailure(const char* what, std::exception_ptr error);
 
+template <class T>
+engine::Stream<engine::Ref<T>> loadOwnBundle(const std::string& name) {
+    const std::string bundle = bundleOf(name);
+    if (bundle.empty()) throwMissing(name);
+    return IO::AsyncAssetLoader::loadAssetBundleAssetAsync<T>(bundle, name).map([name](const engine::Ref<T>& asset) {
+        if (!asset) throwMissing(name);
+        return asset;
+    });
+}
+
 // Out of the bundles that are open, or its own. What nobody has is an error.
 template <class T>
 engine::Stream<engine::Ref<T>> loadAsset(const std::string& name) {
-    std::optional<engine::Stream<engine::Ref<T>>> load;
-    if (!name.empty()) load = SceneResources::loadAsync<T>(name);
-    if (const std::string bundle = load ? "" : bundleOf(name); !bundle.empty())
-        load = IO::AsyncAssetLoader::loadAssetBundleAssetAsync<T>(bundle, name);
-    if (!load) return engine::Stream<engine::Ref<T>>::error(std::runtime_error("there is no \"" + name + "\""));
-    return load->map([name](const engine::Ref<T>& asset) {
-        if (!asset) throwMissing(name);
-        return asset;
+    using Load = engine::Stream<engine::Ref<T>>;
+    const auto own = [name] { return loadOwnBundle<T>(name); };
+    std::optional<Load> open;
+    if (!name.empty()) open = SceneResources::loadAsync<T>(name);
+    if (!open) return Load::defer(own);
+    return open->flatMap([own](const engine::Ref<T>& asset) { // they may have something else of that name
+        return asset ? Load::value(asset) : own();
     });
 }
 

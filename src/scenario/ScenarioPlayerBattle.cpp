@@ -98,6 +98,8 @@ void ScenarioPlayerBattle::bindVoices(FunctionUtil::FunctionBinder& binder) {
         if (voices && !p->btlVoiceLoadHandle_.contains(owner))
             keepLoad<engine::Unit>(p->btlVoiceLoadHandle_[owner], voices->loadVoiceAsset(owner, VoiceAsset::Battle),
                                    "VOICEの読み込みに失敗", {}, std::move(ended));
+        else if (ended)
+            ended();
     };
     binder.bindSAE("loadBattleVoice", [load](ScrArg id) {
         return ScriptFunctions::untilEnded([=](Ended ended) { load(id, std::move(ended)); });
