@@ -10,6 +10,7 @@
 #include "battle/units/TargetBase.h"
 #include "core/AppTime.h"
 #include "engine/CapsuleCollider.h"
+#include "engine/Device.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
 #include "tests/Errors.h"
@@ -294,6 +295,34 @@ TEST_F(Bullets, MakeRoomForNewOnes) {
     AppTime::Instance()->play();
     frames(2.5f);
     for (BulletBase* bullet : flying) EXPECT_FALSE(bullet->object()->isActive());
+}
+
+// There they are made as they are fired, and destroyed as they end.
+TEST_F(Bullets, ComeAndGoWhereMemoryIsShort) {
+    const engine::Device before = engine::device();
+    engine::device().memoryMegabytes = 1024;
+    give({{"p_end", R"("hitDelete": 1, "hitEffectId": "eff1_hit")",
+           R"("speed": 0.2, "speedMax": 0.2, "lifeTime": 2.0, "rangeMax": 20.0)"}});
+    engine::device() = before;
+    const auto all = [] { return engine::Object::findAll<BulletBase>().size(); };
+    EXPECT_EQ(all(), 0);
+    addDummy("a", {0, 0, 6});
+    for (int volley = 0; volley < 2; volley++) {
+        for (int i = 0; i < 6; i++) { // the oldest make room
+            ASSERT_TRUE(fire("p_end"));
+            frames(0.05f);
+            EXPECT_EQ(all(), size_t(std::min(i + 1, 4)));
+        }
+        frames(1);
+        EXPECT_EQ(hits, volley ? "aaaaaaaa" : "aaaa");
+        EXPECT_EQ(all(), 0);
+        EXPECT_TRUE(bullets->getActiveBulletList(CollisionAttributeType::PlayerBullet).empty());
+    }
+    fire("p_end");
+    bullets->freeAll();
+    world.frame();
+    EXPECT_EQ(all(), 0);
+    EXPECT_TRUE(fire("p_end"));
 }
 
 static thread_local long allocations_g; // others work meanwhile
