@@ -119,6 +119,7 @@ void SoundSource::apply() {
     voice_->pitch = std::exp2(pitch / 1200);
     voice_->loop = loop;
     voice_->spatial = spatial;
+    if (!follows && follows.instanceId()) return; // what it followed has gone: it ends where that was
     const Vector3 at = (follows ? follows.get() : transform())->position();
     std::copy_n(&at.x, 3, voice_->position);
 }

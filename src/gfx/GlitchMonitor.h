@@ -47,7 +47,10 @@ public:
     }
 
 protected:
-    void make() { body_ = engine::instantiate(bodyPrefab_.get(), transform())->template get<Body>(); }
+    void make() {
+        body_ = engine::instantiate(bodyPrefab_.get(), transform())->template get<Body>();
+        body_->autoUpdate_ = false; // it is stepped from here
+    }
 
     engine::Ref<engine::Object> bodyPrefab_;
     engine::Ref<Body> body_;
@@ -66,6 +69,7 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    friend HandlerOf<Body>;
     static int randSign();
     void showCRT(float pow);
     void showGlitch(float pow);
@@ -102,6 +106,7 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    friend HandlerOf<Body>;
     engine::Ref<engine::Camera> camera_;
     engine::Ref<engine::Animator> mainAnim_, camAnim_;
     bool autoUpdate_ = true;

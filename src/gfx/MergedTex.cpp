@@ -154,7 +154,7 @@ bool Manager::allocateAndMergeObjTexList(const std::vector<Wanted>& list) {
     }
     bool hadRoom = true;
     for (const Wanted& wanted : list) {
-        const Ref<Texture2D> texture = (*wanted.loader)(wanted.name);
+        Ref<Texture2D> texture = (*wanted.loader)(wanted.name);
         if (!texture) {
             Diagnostics::Error::stop(" texture : " + wanted.name + " is not found");
             continue; // the others are there all the same
@@ -162,6 +162,7 @@ bool Manager::allocateAndMergeObjTexList(const std::vector<Wanted>& list) {
         AllocationInfo info = tryAllocateAndMergeTexOne(wanted, *texture);
         hadRoom &= info.allocElement != nullptr;
         objAllocateInfos_.set(base::hashName(wanted.name), std::move(info));
+        engine::Bundle::unload(texture); // the page has it now
     }
     for (TextureSet& set : textureSets_) set.apply();
     return hadRoom;

@@ -3,9 +3,11 @@
 #include "core/Diagnostics.h"
 #include "engine/Renderer.h"
 #include "engine/Transform.h"
+#include "ui/MeshView.h"
 #include <algorithm>
 
 COMPONENT(ModelTexAsyncLoader::RendererElemFor3D)
+COMPONENT(ModelTexAsyncLoader::RendererElemForMeshView)
 COMPONENT(ModelTexAsyncLoader::Root)
 
 namespace ModelTexAsyncLoader {
@@ -79,6 +81,16 @@ void RendererElemFor3D::fields(engine::Fields& f) {
 
 void RendererElemFor3D::setTexCore(const std::string& propName, Texture* tex) {
     if (engine::Material* material = renderer_ ? renderer_->material() : nullptr) material->setTexture(propName, tex);
+}
+
+void RendererElemForMeshView::fields(engine::Fields& f) {
+    RendererElem::fields(f);
+    f("renderer_", renderer_);
+}
+
+void RendererElemForMeshView::setTexCore(const std::string& propName, Texture* tex) {
+    if (renderer_ && !renderer_->Materials().empty() && renderer_->Materials()[0])
+        renderer_->Materials()[0]->setTexture(propName, tex);
 }
 
 // --- models

@@ -7,6 +7,9 @@
 namespace engine {
 class Renderer;
 }
+namespace UI {
+class MeshView;
+}
 
 // Models whose textures come after them: hidden until the last one is there.
 namespace ModelTexAsyncLoader {
@@ -59,6 +62,17 @@ protected:
 
 private:
     engine::Ref<engine::Renderer> renderer_;
+};
+
+class RendererElemForMeshView : public RendererElem {
+public:
+    void fields(engine::Fields& f) override;
+
+protected:
+    void setTexCore(const std::string& propName, engine::Texture* tex) override;
+
+private:
+    engine::Ref<UI::MeshView> renderer_;
 };
 
 class Root : public ComponentEx {

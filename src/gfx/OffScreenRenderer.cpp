@@ -33,10 +33,9 @@ static std::map<int, std::weak_ptr<void>> assets_g; // by the renderers' id
 void OffScreenRenderer::Asset::setup(Vector2 size, int samples, bool withCopyOld) {
     const int width = std::max(1, int(size.x)), height = std::max(1, int(size.y));
     samples = std::max(1, samples);
-    if (texture && texture->width() == width && texture->height() == height && texture->samples() == samples) return;
     if (!texture) {
         texture = new RenderTexture(width, height, 16, engine::RenderTextureFormat::Colour32, samples);
-    } else {
+    } else if (texture->width() != width || texture->height() != height || texture->samples() != samples) {
         engine::Ref<RenderTexture> old;
         if (withCopyOld) {
             old = RenderTexture::temporary(std::min(width, texture->width()), std::min(height, texture->height()));
@@ -48,7 +47,7 @@ void OffScreenRenderer::Asset::setup(Vector2 size, int samples, bool withCopyOld
     }
     if (!material) material = ScreenSizePanel::createMaterial();
     material->setMainTexture(texture);
-    if (!root) {
+    if (!root) { // also where it has gone with the interface that it was put into
         root = Object::createRect("rt")->rect();
         root->stretch();
     }

@@ -41,15 +41,15 @@ void Body::fields(engine::Fields& f) {
     f("maxItrNum_", maxItrNum_);
 }
 
-// The own bone first, then each bone with a sphere, the deepest first, with all that lies between it and the body.
+// The own bone first, then each bone with a sphere, with all that lies between it and those before.
 std::vector<Transform*> Body::gather() const {
     std::vector<Transform*> bones{transform()};
     const auto isKnown = [&](const Transform* bone) { return std::ranges::find(bones, bone) != bones.end(); };
     const auto visit = [&](const auto& self, Transform* above) -> void {
         for (Transform* bone : above->children()) {
+            if (bone->object()->get<Collision>())
+                for (Transform* up = bone; !isKnown(up); up = up->parent()) bones.push_back(up);
             self(self, bone);
-            if (!bone->object()->get<Collision>()) continue;
-            for (Transform* up = bone; !isKnown(up); up = up->parent()) bones.push_back(up);
         }
     };
     visit(visit, transform());

@@ -2,6 +2,7 @@
 #include "assets/SceneResources.h"
 #include "core/Diagnostics.h"
 #include "core/TimerStatics.h"
+#include "engine/Bundle.h"
 #include "math/NTweener.h"
 
 COMPONENT(Fx::PostFxLUT)
@@ -68,8 +69,8 @@ void LutTextureAutoLoader::transition(State nextState) {
 void LutTextureAutoLoader::release() {
     texLoadingHandle_.dispose();
     if (!texture_) return;
-    if (fx_) fx_->lutTexture = nullptr;
-    texture_ = nullptr;
+    if (fx_) fx_->dropLut();
+    engine::Bundle::unload(texture_);
 }
 
 void LutTextureAutoLoader::load() {

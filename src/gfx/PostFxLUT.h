@@ -15,6 +15,7 @@ public:
 
     void filter(engine::RenderTexture& source, engine::RenderTexture* destination) override;
     bool keepsPicture() const override { return false; }
+    void dropLut() { lutTexture = nullptr, lutMaterial_ = nullptr; } // so that nothing refers to it
     void disabled() override { lutMaterial_ = nullptr; }
     void fields(engine::Fields& f) override;
 

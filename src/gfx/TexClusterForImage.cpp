@@ -25,7 +25,10 @@ void Handler::load(const std::string& name, const std::string& abName, uint64_t 
 }
 
 void Handler::forceRelease() {
-    if (const auto manager = manager_.lock()) manager->remove(*claim_);
+    if (const auto manager = manager_.lock())
+        manager->remove(*claim_);
+    else if (std::exchange(claim_->data, nullptr) && claim_->image)
+        claim_->image->__releaseSpriteCore__();
     if (claim_->image && claim_->image->manager) claim_->image->manager->deallocObj(claim_->image);
     claim_->complete = nullptr;
     claim_->state = HandlerState::NoImage;

@@ -1,12 +1,16 @@
 #include "platform/NativeReceiver.h"
 #include "app/AppInfo.h"
 #include "app/Configs.h"
+#include "app/Game.h"
+#include "avatar/AvatarAssetsCache.h"
 #include "base/Json.h"
 #include "base/Log.h"
 #include "core/Diagnostics.h"
 #include "core/ServiceLocator.h"
+#include "core/Singleton.h"
 #include "engine/Bundle.h"
 #include "engine/Object.h"
+#include "gfx/TexClusterForImage.h"
 #include "net/webapi/Client.h"
 #include "net/webapi/RpcQueue.h"
 #include "net/webapi/records/Shop.h"
@@ -101,7 +105,10 @@ void NativeReceiver::OnCompleteSignOutGameService(const std::string& state) {
 }
 
 void NativeReceiver::DidReceiveMemoryWarning(const std::string&) {
+    using AssetsCache = Singleton<Common::Avatar::AvatarAssetsCache>;
     AppInfo::releseURLCache();
+    if (AssetsCache::Valid()) AssetsCache::Instance()->release2ndCache();
+    if (auto* textures = Game::TexManager()) textures->unloadUnused();
     engine::Bundle::unloadUnused();
 }
 

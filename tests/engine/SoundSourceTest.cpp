@@ -131,7 +131,7 @@ TEST_F(SoundSourceTest, isHeardByTheLastEar) {
     source->spatial = true;
     source->transform()->setPosition({100, 0, 0});
     source->play("far");
-    SoundListener* first = Object::create("ear")->add<SoundListener>();
+    Object::create("ear")->add<SoundListener>();
     world.frames(20);
     EXPECT_LT(level(), 1e-4);
     SoundListener* second = Object::create("ear")->add<SoundListener>();
@@ -141,9 +141,13 @@ TEST_F(SoundSourceTest, isHeardByTheLastEar) {
     second->setEnabled(false);
     world.frames(20);
     EXPECT_LT(level(), 1e-4);
-    source->follows = first->transform();
+    Object* shot = Object::create("shot");
+    source->follows = shot->transform();
     world.frames(20);
     EXPECT_GT(level(), 0.01);
+    destroyNow(shot);
+    world.frames(20);
+    EXPECT_GT(level(), 0.01) << "it ends where the shot was";
 }
 
 TEST_F(SoundSourceTest, playsPlainClips) {

@@ -37,6 +37,12 @@ TEST_F(Page, OffScreenPicturesAreSharedAndChangeTheirSize) {
     destroyNow(half->object());
     world.frame();
     EXPECT_EQ(picture().at(60, 5)[0], 255);
+    Object* page = Object::createRect("page");
+    whole->get<OffScreenRenderer>()->setup([&](RectTransform* root) { root->setParent(page->transform(), false); });
+    destroyNow(page);
+    auto* later = camera(2, ClearMode::Nothing, {}, {0, 0, 1, 1});
+    later->object()->add<OffScreenRenderer>()->setup([](RectTransform* root) { EXPECT_TRUE(root); });
+    destroyNow(later->object());
     destroyNow(whole->object());
     EXPECT_EQ(OffScreenRenderer::getTargetTexture(0), nullptr);
     OffScreenRenderer::PresetSize = {};

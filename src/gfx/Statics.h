@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/Texture.h"
+
+namespace Fx::Statics {
+
+// A picture that no longer changes. `isDestroy`: the target isn't needed any more.
+engine::Ref<engine::Texture2D> convertTexture2DFromRenderTexture(engine::RenderTexture& src, bool isDestroy);
+
+}
