@@ -1,0 +1,176 @@
+#include "engine/Camera.h"
+#include "tests/engine/Page.h"
+#include "ui/PagingScrollHolder.h"
+#include "ui/pages/ScrollHolder.h"
+
+using namespace engine;
+using namespace Common::PageLayout::BaseHolders;
+namespace Paging = Sub::UI::PagingScrollHolder;
+
+namespace {
+
+struct Mail : ElemInfo {
+    explicit Mail(int number) : number(number) {}
+    int number;
+};
+class MailRow : public Elem<Mail> {};
+struct MailList : ScrollHolder<Mail> {
+    std::string SaveName() const override { return ""; }
+    ScrollbarBase* Scrollbar() const override { return nullptr; }
+    float place() const { return rangeMovable_->pos; }
+    float start() const { return rangeMovable_->Range().RangeBottom(); }
+};
+
+struct Sheet : Paging::ElementInfoBase {
+    std::string SpriteName() const override { return ""; }
+};
+class SheetPage : public Paging::ElementBase<Sheet> {};
+struct Pager : Paging::HolderBase<Sheet> {
+    ScrollDirectionType ScrollDirection() const override { return ScrollDirectionType::Horizontal; }
+    float place() const { return rangeMovable_->pos; }
+};
+
+// Lists as fingers move them.
+struct ListMotion : Page {
+    std::vector<Ref<Object>> originals;
+
+    void SetUp() override {
+        Page::SetUp();
+        Camera* camera = Object::create("Camera")->add<Camera>();
+        camera->setOrthographic(true);
+        canvas->get<Canvas>()->setMode(CanvasMode::Camera);
+        canvas->get<Canvas>()->setWorldCamera(camera);
+    }
+    void TearDown() override {
+        for (const Ref<Object>& each : originals) destroyNow(each);
+        Page::TearDown();
+    }
+    template <class T>
+    T* original(Vector2 size) {
+        World::MakingTemplates making;
+        Object* object = Object::createRect("Row");
+        object->rect()->setSizeDelta(size);
+        originals.emplace_back(object);
+        return object->add<T>();
+    }
+    MailList* list(MailList::Param param, int rows) {
+        auto* made = make<MailList>("List", {10, 240, 700, 800});
+        param.elementPrefab = original<MailRow>({700, 100});
+        made->setupCore(param);
+        for (int i = 0; i < rows; ++i) made->pushBack(std::make_shared<Mail>(i));
+        made->resetViewPos(0);
+        world.frames(3);
+        return made;
+    }
+    void swipe(Vector2 from, Vector2 step, int frames) {
+        finger(TouchPhase::Began, from);
+        for (int i = 1; i <= frames; ++i) finger(TouchPhase::Moved, from + step * float(i));
+        finger(TouchPhase::Ended, from + step * float(frames));
+    }
+};
+
+const Vector2 Middle{360, 640};
+
+}
+
+TEST_F(ListMotion, AFlickGlidesOnUntilATap) {
+    MailList* mails = list({}, 10'000);
+    swipe(Middle, {0, 40}, 6);
+    const float released = mails->place();
+    world.frames(30);
+    const float half = mails->place();
+    world.frames(30);
+    const float whole = mails->place();
+    EXPECT_GT(half - released, 300);
+    EXPECT_NEAR((whole - half) / (half - released), 0.5f, 0.05f) << "half as fast each half second";
+    tap(Middle);
+    const float stopped = mails->place();
+    world.frames(10);
+    EXPECT_EQ(mails->place(), stopped);
+    EXPECT_LE(mails->object()->getAllInChildren<MailRow>(true).size(), 12u) << "as many objects as can be seen";
+}
+
+TEST_F(ListMotion, APullBeyondTheStartSpringsBack) {
+    MailList* mails = list({}, 50);
+    const float start = mails->start();
+    EXPECT_EQ(mails->place(), start);
+    finger(TouchPhase::Began, Middle);
+    for (int i = 1; i <= 20; ++i) finger(TouchPhase::Moved, Middle - Vector2{0, 25.f * float(i)});
+    EXPECT_LT(mails->place(), start - 50);
+    EXPECT_GE(mails->place(), start - mails->ScrollOverLimitMargin());
+    finger(TouchPhase::Ended, Middle - Vector2{0, 500});
+    world.frames(65);
+    EXPECT_EQ(mails->place(), start);
+}
+
+TEST_F(ListMotion, ATapMayEmptyTheList) {
+    MailList* mails = nullptr;
+    mails = list({.onShortTapped = [&](const std::shared_ptr<Mail>&) { mails->removeAll(); }}, 20);
+    tap(Middle);
+    world.frames(5);
+    EXPECT_EQ(mails->ElemNum(), 0);
+}
+
+TEST_F(ListMotion, APinchEndsOnWholeLinesOrInTheNextList) {
+    const auto grid = [&](int lines, float least, float most, MailList* next) {
+        return list({.defaultElementWidth = 100,
+                     .defaultLineCount = lines,
+                     .maxLineCount = most,
+                     .minLineCount = least,
+                     .holderChainNext = next},
+                    500);
+    };
+    MailList* small = grid(8, 7, 10, nullptr);
+    MailList* large = grid(5, 3, 7, small);
+    small->object()->setActive(false);
+    large->resetViewPos(0.5f);
+    const auto pinch = [&](float from, float to) {
+        const auto at = [](float way) { return Vector2{way / 2, 0}; };
+        Input::feedFinger(0, TouchPhase::Began, Middle - at(from));
+        Input::feedFinger(1, TouchPhase::Began, Middle + at(from));
+        world.frame();
+        for (int i = 1; i <= 10; ++i) {
+            const Vector2 now = at(from + (to - from) * float(i) / 10);
+            Input::feedFinger(0, TouchPhase::Moved, Middle - now);
+            Input::feedFinger(1, TouchPhase::Moved, Middle + now);
+            world.frame();
+        }
+        Input::feedFinger(0, TouchPhase::Ended, Middle - at(to));
+        Input::feedFinger(1, TouchPhase::Ended, Middle + at(to));
+        world.frames(60);
+    };
+    pinch(280, 250); // 5.6 in a line
+    EXPECT_NEAR(large->LineCount(), 5, 0.01f);
+    EXPECT_TRUE(large->object()->isActive());
+    pinch(300, 150);
+    EXPECT_FALSE(large->object()->isActive());
+    EXPECT_TRUE(small->object()->isActive());
+    EXPECT_NEAR(small->ViewPos(), 0.5f, 0.1f) << "where the other one was";
+}
+
+TEST_F(ListMotion, APagerRestsOnWholePages) {
+    auto* pager = make<Pager>("Pager", {10, 240, 700, 800});
+    pager->setupCore(nullptr, original<SheetPage>({700, 800}));
+    for (int i = 0; i < 4; ++i) pager->pushBack(std::make_shared<Sheet>());
+    world.frames(60);
+    const int first = pager->CurrentPageIndex();
+    const float place = pager->place();
+    swipe(Middle, {first == 0 ? 40.f : -40.f, 0}, 12);
+    world.frames(90);
+    EXPECT_EQ(std::abs(pager->CurrentPageIndex() - first), 1);
+    EXPECT_NEAR(std::abs(pager->place() - place), 700, 1);
+}
+
+TEST_F(ListMotion, ARowIsPulledOutOnce) {
+    std::vector<int> placed;
+    MailList* mails = list(
+        {.holdingMode = HoldingModeType::Slide,
+         .onPlacingBegin = [&](const std::shared_ptr<Mail>& mail, Vector3, float) { placed.push_back(mail->number); }},
+        5);
+    finger(TouchPhase::Began, {360, 1040 - 350});
+    for (int i = 1; i <= 20; ++i) finger(TouchPhase::Moved, {360, 1040 - 350 + 10.f * float(i)});
+    finger(TouchPhase::Ended, {360, 1040 - 150});
+    world.frames(10);
+    EXPECT_EQ(placed, std::vector{3});
+    EXPECT_EQ(mails->ElemNum(), 5);
+}
