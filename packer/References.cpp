@@ -11,11 +11,13 @@ namespace {
 
 // Columns that name something else. Who brings content for another column adds it here; a column is checked in all
 // rows. With "/" all tables of folders with that name are meant.
-enum Kind { Bundle, Sound, Script };
+enum Kind { Bundle, Sound, Script, Voices };
 const struct Reference {
     const char *table, *column;
     Kind kind;
 } references[] = {
+    {"actress_voice", "assetBundle", Voices},
+    {"actress_voice", "battleAssetBundle", Voices},
     {"catalog", "icon", Bundle},
     {"chara_base", "icon2", Bundle},
     {"chara_base", "miniIcon", Bundle},
@@ -35,6 +37,7 @@ const struct Reference {
     {"item_exchange_group", "topBanner", Bundle},
     {"map", "mapTemplate", Bundle},
     {"payment_element", "icon", Bundle},
+    {"npc", "voiceAB", Voices},
     {"stage_data_story", "scriptFiles", Script},
     {"universal_fade", "mainTexName", Bundle},
     {"universal_fade", "ruleTexName", Bundle},
@@ -91,12 +94,14 @@ ContentError cellError(const fs::path& tables, const std::string& table, const s
 void checkReferences(const fs::path& content, const std::set<std::string>& bundles) {
     const fs::path tables = content / "tables";
     const std::set<std::string> scripts = namesIn(content / "bundles/scriptAssets", ".txt");
-    std::set<std::string> sounds;
+    std::set<std::string> sounds, voices;
+    for (const std::string& bundle : bundles)
+        if (bundle.ends_with(".acb")) voices.insert(bundle.substr(0, bundle.size() - 4));
     for (auto [id, row] : TableContent::rowsOf(tables, "sound_effect").asMap()) sounds.insert(id.string());
     const struct {
         const char* what;
         const std::set<std::string>& known;
-    } kinds[] = {{"bundle", bundles}, {"sound", sounds}, {"script", scripts}};
+    } kinds[] = {{"bundle", bundles}, {"sound", sounds}, {"script", scripts}, {"voices", voices}};
 
     for (const Reference& reference : references) {
         const auto& [what, known] = kinds[reference.kind];

@@ -45,7 +45,7 @@ void ScenarioPage::immediateGui() {
         from_ = engine::Time::frame();
     };
     for (const char* script :
-         {"story_roof", "sample_parts", "sample_lines", "sample_moves", "sample_wrong", "sample_none"})
+         {"story_roof", "sample_parts", "sample_lines", "sample_moves", "sample_many", "sample_wrong", "sample_none"})
         if (button(script)) begin(), play(script, true);
     if (button("three at once")) {
         begin();

@@ -13,6 +13,7 @@
 #include "scenario/view/MirelLayoutComponents.h"
 #include "scenario/view/NodeAttribute.h"
 #include "script/stage/ScenarioNode.h"
+#include "tables/Scenario_ImageTableAccessor.h"
 #include "tables/Scenario_PartsTableAccessor.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
 
@@ -283,6 +284,8 @@ void ScriptFunctions::bindObjects(Binder& binder, Player p) {
 
     const auto createImage = [withPicture](const ScrArg& handle, const ScrArg& name, const ScrArg& image,
                                            const ScrArg& node, float scale, Illust::AdjustType adjust, Ended ended) {
+        if (id(image).value && !Singleton<Scenario_ImageTableAccessor>::Instance()->containsKeyHash(id(image)))
+            Error::stop(" 指定したイメージは存在しません。:" + text(image));
         const auto begin = [picture = id(image), scale, adjust](Object& made) {
             if (auto* illust = made.get<Illust>()) return illust->setup(picture, scale, adjust);
             Error::stop("createImage ImageIllustの取得に失敗");
