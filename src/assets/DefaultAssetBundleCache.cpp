@@ -92,7 +92,9 @@ Progress DefaultAssetBundleCache::loadSharedAssets(bool isWarmupShaders) {
     Progress shaders =
         Progress::defer([=, this] { return compleShader(isWarmupShaders).map([](float c) { return 0.5f + c / 2; }); });
     Progress unloading = RegularGarbageCollector::unloadResources().map([](engine::Unit) { return 1.f; });
-    return engine::concat<float>({globalAsset_->load(sharedAssetsPathList_), shaders, unloading});
+    // The bundle is the first half: what is shown never goes back.
+    Progress bundle = globalAsset_->load(sharedAssetsPathList_).map([](float p) { return p / 2; });
+    return engine::concat<float>({bundle, shaders, unloading});
 }
 
 Progress DefaultAssetBundleCache::loadGlobalAssets() {
