@@ -1,7 +1,70 @@
 #pragma once
-#include "engine/Component.h"
+#include "battle/cameras/LiveCameraData.h"
+#include "core/ComponentEx.h"
+#include "math/NTweener.h"
+#include <array>
 
-class LiveCameraCtrl : public engine::Component {
+class LiveCameraManager;
+class UnitBase;
+namespace engine {
+class Camera;
+class FlareLayer;
+}
+
+// Moves the camera that films a special attack through its steps.
+class LiveCameraCtrl : public ComponentEx {
 public:
-    engine::Component* Flare() const { return nullptr; }
+    engine::Camera* CameraComponent() const { return camera_; }
+    engine::FlareLayer* Flare() const { return flare_; }
+
+    void setOwner(UnitBase* owner);
+    // From where `previous` stands.
+    void liveCameraSetup(LiveCameraManager* manager, const engine::Camera* previous,
+                         const std::vector<LiveCameraData>& steps);
+    void update(float dt);
+    void endWaitLoop(); // goes on with what comes after the loop
+    void endLiveCamera();
+
+    static engine::Vector3 calcMove(const LiveCameraData& step, float share); // where it is, seen from the character
+    static engine::Vector3 xzTurnMatrix(float angle, float radius);
+
+    void created() override;
+    void eachLateUpdate() override;
+    void fields(engine::Fields& f) override;
+
+private:
+    // The steps of one type, one after the other.
+    class LiveProcessor {
+    public:
+        void setup(LiveCameraCtrl* parent, std::vector<LiveCameraData> steps, bool isWaitSignal);
+        void update(float dt);
+        void skip() { state_ = State::Over; }
+        bool IsRunning() const { return state_ != State::Over; }
+
+    private:
+        enum class State { Idle, Move, Wait, Hold, Over };
+        void beginStep(size_t index);
+        void endMove();
+        const LiveCameraData& step() const { return steps_[index_]; }
+
+        LiveCameraCtrl* parent_ = nullptr;
+        std::vector<LiveCameraData> steps_;
+        bool isWaitSignal_ = false;
+        size_t index_ = 0;
+        float time_ = 0;
+        State state_ = State::Over;
+    };
+    void place(engine::Vector3 position, engine::Vector3 lookAt, float roll);
+    void placeAtEnd(const LiveCameraData& step);
+    void beginEffects(const LiveCameraData& step);
+
+    engine::Ref<engine::Camera> camera_;
+    engine::Ref<engine::FlareLayer> flare_;
+    engine::Ref<engine::Transform> ownerTrans_;
+    engine::Ref<LiveCameraManager> manager_;
+    std::array<LiveProcessor, 3> processList_;
+    size_t currentIndex_ = 0;
+    bool isRunning_ = false;
+    Sub::Fx::Shaker shaker_{5};
+    engine::Rect viewportRect_;
 };

@@ -1,8 +1,28 @@
 #pragma once
-#include "engine/Component.h"
+#include "base/Hash.h"
+#include "core/ComponentEx.h"
 
-// Something that a special skill's camera shows in front of the picture.
-class LiveCameraUIObject : public engine::Component {
+// A picture of a special attack's model, which a step of its camera shows for a while.
+class LiveCameraUIObject : public ComponentEx {
 public:
-    void setup(engine::Transform*) {}
+    void setup(engine::Transform* originParent); // where it belongs
+    base::Hash Key() const { return key_; }
+    bool IsRunning() const { return timeCnt_ < time_; }
+    virtual void show(float delay, float time);
+    virtual void update(float dt);
+    void end(); // back to where it belongs
+
+    void fields(engine::Fields& f) override;
+
+private:
+    std::string keyName_; // "": the object's name
+    engine::Ref<engine::Transform> originParent_;
+    base::Hash key_;
+    float delay_ = 0, time_ = 0, delayTimeCnt_ = 0, timeCnt_ = 0;
+};
+
+// One that stays on the enemy at whom the player aims.
+class LiveCameraUILockOnObject : public LiveCameraUIObject {
+public:
+    void update(float dt) override;
 };

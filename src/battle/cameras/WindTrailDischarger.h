@@ -1,26 +1,24 @@
 #pragma once
-#include "battle/cameras/WindTrailParam.h"
-#include "battle/control/StopDisposable.h"
-#include "engine/Stream.h"
+#include "battle/cameras/WindTrail.h"
+#include "core/GameObjPool.h"
 
-namespace engine {
-class Transform;
-}
-
-// The streaks of a battle, eight at most.
+// The streaks of a battle, eight at most. Further ones aren't shown.
 class WindTrailDischarger {
 public:
-    engine::Stream<engine::Unit> setup(engine::Transform*) { return engine::unit(); }
+    using Done = engine::Stream<engine::Unit>;
+    ~WindTrailDischarger() { stopAll(); }
+    Done setup(engine::Transform* root);
     WindTrailParam& WorkParam() { return workParam_; } // to fill and play
-    engine::Stream<engine::Unit> play(engine::Transform*, const WindTrailParam&, StopHandle = nullptr) {
-        return engine::unit();
-    }
-    engine::Stream<engine::Unit> play(engine::Transform*, engine::Colour, const engine::Gradient*, float /*duration*/,
-                                      StopHandle) {
-        return engine::unit();
-    }
-    void stopAll() {}
+    Done play(engine::Transform* parent, const WindTrailParam& param, StopHandle stop = nullptr);
+    Done play(engine::Transform* parent, engine::Colour color, const engine::Gradient* colorGradient, float duration,
+              StopHandle stop);
+    void stopAll();
 
 private:
+    using Look = std::function<WindTrailParam(const WindTrailParam& own)>;
+    Done playAs(engine::Transform* parent, Look look, StopHandle stop);
+
+    using Pool = Container::GameObjPool<WindTrail>;
+    std::shared_ptr<Pool> pool_ = std::make_shared<Pool>(); // empty until it is loaded
     WindTrailParam workParam_;
 };

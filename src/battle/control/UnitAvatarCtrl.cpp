@@ -5,6 +5,7 @@
 #include "battle/Battle.h"
 #include "battle/BattleDefines.h"
 #include "battle/BattleStartSetting.h"
+#include "battle/cameras/ShinyLook.h"
 #include "battle/cameras/UnitGearBlinkCtrl.h"
 #include "battle/cameras/UnitShiningCtrl.h"
 #include "battle/control/PlayerActionCtrl.h"
@@ -100,12 +101,19 @@ void UnitAvatarCtrl::take(engine::Object* avatar) {
     provider_->setLineColor(DefaultOutLineColor);
     unitShiningCtrl_ = std::make_shared<UnitShiningCtrl>();
     unitShiningCtrl_->setup(provider_);
+    const auto look = [](const char* colour, const auto& materials, const auto& renderers) {
+        return std::make_shared<ShinyLook>(colour, materials, renderers);
+    };
     spModelShiningCtrl_ = std::make_shared<UnitShiningCtrl>();
+    spModelShiningCtrl_->setup(look("_RimColor", provider_->SpModelMaterialList(), provider_->SpModelRenderers()));
     spComboShiningCtrl_ = std::make_shared<UnitTransAmCtrl>();
     spComboShiningCtrl_->setup(provider_);
-    BodyBlinkCtrl = std::make_shared<UnitGearBlinkCtrl>();
-    ArmBlinkCtrl = std::make_shared<UnitGearBlinkCtrl>();
-    LegBlinkCtrl = std::make_shared<UnitGearBlinkCtrl>();
+    const auto blink = [&](const auto& materials, const auto& renderers) {
+        return std::make_shared<UnitGearBlinkCtrl>(look("_AmbientLight", materials, renderers));
+    };
+    BodyBlinkCtrl = blink(provider_->BodyMaterialList(), provider_->BodyRenderers());
+    ArmBlinkCtrl = blink(provider_->ArmMaterialList(), provider_->ArmRenderers());
+    LegBlinkCtrl = blink(provider_->LegMaterialList(), provider_->LegRenderers());
     collectNodes();
     isSetup_ = true;
     changeWeaponMode(weaponMode_, true);

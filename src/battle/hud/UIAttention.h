@@ -1,24 +1,38 @@
 #pragma once
-#include "engine/Component.h"
+#include "core/ComponentEx.h"
+#include "engine/Math.h"
 #include <functional>
 
+namespace UI {
+class UITextEx;
+}
 namespace engine {
-class RectTransform;
+class Animator;
 }
 
 namespace BattleUI {
 
-// Points out a part of the display.
-class UIAttention : public engine::Component {
+// Frames one button of the display, locks all others, and says what to do: for lessons.
+class UIAttention : public ComponentEx {
 public:
     enum class Type : int { None, SPSkill, ArmSkill, LegSkill, Combat, Reserve1, Reserve2, Supporter };
 
+    // Below the display's messages where no parent is given. Calls back with null where nobody has it.
     static void create(std::function<void(UIAttention*)> callback, engine::RectTransform* rootNode);
-    void attention(Type) {}
-    void inattention() {}
-    void showText(const std::string&) {}
-    void stopText() {}
-    void setActiveText(bool) {}
+    void attention(Type type);
+    void inattention(); // all can be used again
+    void showText(const std::string& text);
+    void stopText();
+    void setActiveText(bool isActive);
+
+    void fields(engine::Fields& f) override;
+
+private:
+    void frame(const engine::RectTransform* rect);
+
+    engine::Ref<engine::RectTransform> root_;
+    engine::Ref<engine::Animator> anim_, textAnim_;
+    engine::Ref<UI::UITextEx> text_;
 };
 
 }

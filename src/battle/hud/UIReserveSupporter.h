@@ -24,6 +24,7 @@ public:
     };
 
     void setEnable(bool isEnable) override { isEnable_ = isEnable; }
+    UnitBase* Unit() const { return unit_; } // null: nobody can be called
     void setup() override;
     void set(int index, UnitBase* unit) override;
     void onRemove() override;

@@ -1,0 +1,21 @@
+#pragma once
+#include "battle/bullets/EffectManager.h"
+#include "battle/cameras/CutDemoManager.h"
+#include "engine/Renderer.h"
+#include "gfx/EffectBody.h"
+
+// What a demo has taken off the field.
+struct CutDemoManager::PushPauseData : EffectManager::PauseData {
+    Units pushedEnemyList, pushedGimmickList;
+};
+
+// One player unit, into a demo and back.
+namespace CutDemoUnit {
+
+bool isOther(const UnitBase& unit); // a reserve or a supporter: not always to be seen
+void resetMove(UnitBase& unit);
+void setLookAt(UnitBase& unit, engine::Vector3 direction);
+void setEnable(UnitBase& unit, bool isEnabled);
+void setVisible(UnitBase& unit, bool isVisible);
+
+}

@@ -1,0 +1,30 @@
+#include "battle/cameras/TransAmCloneDischarger.h"
+#include "avatar/MirelAvatarProvider.h"
+#include "battle/cameras/EffectPool.h"
+#include "core/AppTime.h"
+#include "gfx/SkinMeshUtility.h"
+
+using Common::Avatar::MirelAvatarProvider;
+using engine::Ref;
+
+TransAmCloneDischarger::Done TransAmCloneDischarger::setup(engine::Transform* root) {
+    return loadEffectPool<TransAmClone>("eff_trans_am_01", root, [](TransAmClone& clone) { clone.setup(); }, pool_);
+}
+
+TransAmCloneDischarger::Done TransAmCloneDischarger::play(MirelAvatarProvider* avatar, TransAmEffectType effType,
+                                                          engine::Colour color, Times times, StopHandle stop) {
+    const auto show = [=, pool = pool_, avatar = Ref<MirelAvatarProvider>(avatar)] {
+        if (!avatar || Common::AppTime::DeltaTime() <= 0 || pool->FreeCount() == 0) return;
+        const auto [mesh, materials] = Core::Mesh::SkinMeshUtility::createCombineBakeMesh(avatar->AllRenderers(), true);
+        if (!mesh) return;
+        TransAmClone* clone = pool->alloc();
+        giveBack(pool, clone, clone->play(mesh, effType, color, times.keep, stop).bindTo(*avatar)).subscribe();
+    };
+    return engine::interval(times.interval, times.interval)
+        .doOnValue([show](int64_t) { show(); })
+        .takeWhile([pool = pool_, stop](int64_t) { return !pool->List().empty() && !(stop && stop->IsDisposed()); })
+        .asUnit()
+        .bindTo(*avatar);
+}
+
+void TransAmCloneDischarger::stopAll() { stopEffects(pool_); }

@@ -1,0 +1,169 @@
+#include "battle/hud/UITutorialCtrl.h"
+#include "app/Configs.h"
+#include "assets/SceneResources.h"
+#include "base/EnumNames.h"
+#include "battle/cameras/BattleCameraCtrl.h"
+#include "battle/hud/BattleUICtrl.h"
+#include "battle/hud/UIReserveSupporter.h"
+#include "battle/hud/UISkillButton.h"
+#include "battle/skills/ActiveSkill.h"
+#include "battle/units/TargetBase.h"
+#include "battle/units/UnitBase.h"
+#include "battle/units/UnitManager.h"
+#include "core/AppTime.h"
+#include "core/Diagnostics.h"
+#include "engine/Animator.h"
+#include "engine/Camera.h"
+#include "engine/RectTransform.h"
+#include "engine/Report.h"
+#include "engine/Time.h"
+#include "ui/UIButtonEx.h"
+#include "ui/UITextEx.h"
+#include <algorithm>
+
+namespace BattleUI::Tutorial {
+ENUM_NAMES(UITutorialCtrl::Type, {"SPSkill", 0}, {"Skill", 1}, {"ChangeTarget", 2}, {"ChangeUnit", 3}, {"Supporter", 4})
+}
+COMPONENT(BattleUI::Tutorial::UITutorialCtrl)
+
+namespace BattleUI::Tutorial {
+
+void UITutorialCtrl::Tip::fields(engine::Fields& f) {
+    f("type", type);
+    f("pos_", pos_);
+    f("anchor_", anchor_);
+    f("titleStr_", titleStr_);
+    f("noteStr_", noteStr_);
+    f("useLeft_", useLeft_);
+    f("useDown_", useDown_);
+    f("useRight_", useRight_);
+}
+void UITutorialCtrl::fields(engine::Fields& f) {
+    f("tips_", tips_);
+    f("collider_", collider_);
+    f("tap_", tap_);
+    f("root_", root_);
+    f("anim_", anim_);
+    f("title_", title_);
+    f("note_", note_);
+    f("left_", left_);
+    f("down_", down_);
+    f("right_", right_);
+    f("waitTime_", waitTime_);
+}
+
+void UITutorialCtrl::create(std::function<void(UITutorialCtrl*)> callback) {
+    auto* display = BattleUICtrl::Instance();
+    auto source = SceneResources::loadAsync<engine::Object>("UITutorialCtrl");
+    if (!display || !source) return callback(nullptr);
+    source->subscribe(
+        [=, parent = engine::Ref<engine::RectTransform>(display->getImportantMessageRoot())](
+            const engine::Ref<engine::Object>& found) {
+            callback(found && parent ? engine::instantiate(found, parent.get())->get<UITutorialCtrl>() : nullptr);
+        },
+        [callback](std::exception_ptr error) {
+            Diagnostics::Error::warn("UITutorialCtrl: " + engine::textOf(error));
+            callback(nullptr);
+        });
+}
+
+void UITutorialCtrl::addWindow(std::function<void()> callback, const std::vector<Type>& types) {
+    for (Tip& tip : tips_) tip.isEnabled = std::ranges::find(types, tip.type) != types.end();
+    if (callback) callback();
+}
+
+// --- when each of them comes
+
+static bool isReady(SkillType type) {
+    const UISkillButton* button = BattleUICtrl::Instance()->getSkillButton(type);
+    const auto* skill = button ? button->ActiveSkill() : nullptr;
+    return skill && skill->getState() == UnitCtrl::Skill::ActiveSkill::State::Wait;
+}
+static bool isEnemyInView() {
+    const auto* ctrl = BattleCameraCtrl::Instance();
+    const engine::Camera* camera = ctrl ? ctrl->getCameraComponent() : nullptr;
+    return camera && std::ranges::any_of(UnitManager::Instance()->getEnemyList(), [&](const auto& enemy) {
+               const TargetBase* target = enemy ? enemy->getTargetBaseFirst() : nullptr;
+               const engine::Vector3 seen =
+                   target ? camera->worldToViewport(target->transform()->position()) : engine::Vector3(-1, -1, -1);
+               return seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1 && seen.z > 0;
+           });
+}
+
+bool UITutorialCtrl::isPlayTiming(Type type) {
+    auto* display = BattleUICtrl::Instance();
+    if (type == Type::ChangeTarget)
+        return display->OptionParam().HasFlagOutLock() && display->isActiveArrows() && !isEnemyInView();
+    if (UnitManager::Instance()->getEnemyListCount() == 0) return false;
+    switch (type) {
+    case Type::SPSkill: return isReady(SkillType::Special);
+    case Type::Skill: return isReady(SkillType::First) && isReady(SkillType::Second);
+    case Type::ChangeUnit: return !display->UnitIcons()->Reserve().empty();
+    case Type::Supporter: return display->UnitIcons()->Supporter() && display->UnitIcons()->Supporter()->Unit();
+    default: return false;
+    }
+}
+
+// --- one after the other
+
+void UITutorialCtrl::created() {
+    collider_->onClick.add([this] {
+        if (elapsedTime_ > waitTime_) stop();
+    });
+    collider_->object()->setActive(false);
+    root_->object()->setActive(false);
+    tap_->setActive(false);
+}
+
+void UITutorialCtrl::eachUpdate() {
+    const auto* display = BattleUICtrl::Instance();
+    if (!display || !UnitManager::Instance()) return;
+    if (!playing_) {
+        if (!display->IsVisible() || Common::AppTime::Instance()->IsPause()) return;
+        for (Tip& tip : tips_)
+            if (tip.isEnabled && !tip.isPlayed && isPlayTiming(tip.type)) return play(tip);
+        return;
+    }
+    constexpr float stopTime = 5;
+    elapsedTime_ += engine::Time::unscaledDelta();
+    if (!playing_->isPlayed) {
+        tap_->setActive(elapsedTime_ > waitTime_);
+        if (elapsedTime_ > stopTime) stop();
+    } else if (const auto now = anim_->current(); now.is("Out") && now.time >= 1) {
+        onEnd();
+    }
+}
+
+void UITutorialCtrl::play(Tip& tip) {
+    playing_ = &tip;
+    elapsedTime_ = 0;
+    Common::AppTime::Instance()->pause();
+    collider_->object()->setActive(true);
+    root_->object()->setActive(true);
+    root_->setAnchors(tip.anchor_, tip.anchor_);
+    root_->setAnchoredPosition(tip.pos_);
+    title_->setText(Configs::getMessageStr(tip.titleStr_));
+    note_->setText(Configs::getMessageStr(tip.noteStr_));
+    left_->setActive(tip.useLeft_);
+    down_->setActive(tip.useDown_);
+    right_->setActive(tip.useRight_);
+}
+
+void UITutorialCtrl::stop() {
+    if (!playing_ || std::exchange(playing_->isPlayed, true)) return;
+    collider_->object()->setActive(false);
+    tap_->setActive(false);
+    anim_->setTrigger("ToOut");
+}
+
+void UITutorialCtrl::onEnd() {
+    playing_ = nullptr;
+    root_->object()->setActive(false);
+    Common::AppTime::Instance()->play();
+}
+
+void UITutorialCtrl::destroyed() {
+    if (std::exchange(playing_, nullptr)) Common::AppTime::Instance()->play();
+}
+
+}
