@@ -45,7 +45,8 @@ Object* Field::instantiate(const char* templateName) {
 engine::Ref<Object> Field::findTemplate(const std::string& name) {
     if (auto found = templates_->load<Object>(name)) return found;
     if (effects_.empty()) effects_[""] = open("common/Android/hd", "sharedAssets"); // what they are made of
-    if (!effects_.contains(name)) effects_[name] = open("common/Android/hd/effect", name);
+    const char* folder = name.starts_with("cut_") ? "common/Android/hd/cutdemo" : "common/Android/hd/effect";
+    if (!effects_.contains(name)) effects_[name] = open(folder, name);
     return effects_[name] ? effects_[name]->load<Object>(name) : nullptr;
 }
 

@@ -1,13 +1,10 @@
 #include "battle/cameras/CutDemoManager.h"
 #include "app/AppInfo.h"
-#include "app/Configs.h"
 #include "app/RegularGarbageCollector.h"
-#include "assets/AssetDataBase.h"
-#include "assets/AssetPathConverterBase.h"
-#include "assets/AsyncAssetLoader.h"
 #include "base/Format.h"
 #include "battle/Battle.h"
 #include "battle/areas/AreaManager.h"
+#include "battle/areas/LoadTemplate.h"
 #include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/cameras/CutDemoPause.h"
 #include "battle/control/StopDisposable.h"
@@ -16,10 +13,8 @@
 #include "battle/hud/BattleFxFader.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "engine/Animator.h"
-#include "engine/Report.h"
 #include "engine/Time.h"
 #include "sound/Player.h"
 #include "tables/Actress_Start_Stage_DemoTableAccessor.h"
@@ -128,31 +123,16 @@ void CutDemoManager::setAreaStartDemoFinishPosition(Vector3 position, float yaw)
 
 // One that nobody has is reported. In its place the players stand for half a second.
 void CutDemoManager::load(CutType type, const std::string& name, Loading loading) {
-    Cut& cut = cutOf(type);
-    remove(cut);
-    cut.name = name;
-    const auto lack = [name](const std::string& why) { Diagnostics::Error::warn("cut " + name + ": " + why); };
-    const std::string bundle = Configs::AssetPathConverter()->convertAssetBundlePath(name);
-    const auto lists = Singleton<IO::AssetDataBase>::Instance();
-    if (lists->IsValid() && !lists->getParam(IO::Loader::getHashFileName(bundle))) {
-        lack("no bundle has it");
-        return makeLive(cut);
-    }
+    remove(cutOf(type));
+    cutOf(type).name = name;
     ++(this->*loading);
-    IO::AsyncAssetLoader::loadAssetBundleAssetAsync<Object>(bundle, name)
-        .finally([self = Ref<CutDemoManager>(this), type, name, loading] {
-            if (!self) return;
-            --((*self).*loading);
-            Cut& cut = self->cutOf(type);
-            if (cut.name == name && !cut.live && !isSavingMemory_) self->makeLive(cut);
-        })
-        .bindTo(*this)
-        .subscribe(
-            [=, this](const Ref<Object>& source) {
-                if (!source) lack("it isn't there");
-                if (cutOf(type).name == name) cutOf(type).base = source;
-            },
-            [lack](std::exception_ptr error) { lack(engine::textOf(error)); });
+    LoadTemplate::fromOwnBundle(this, name, [=, this](Object* source) {
+        --(this->*loading);
+        Cut& cut = cutOf(type);
+        if (cut.name != name || cut.live) return;
+        cut.base = source;
+        if (!isSavingMemory_) makeLive(cut);
+    });
 }
 
 void CutDemoManager::makeLive(Cut& cut) {
