@@ -136,7 +136,9 @@ void UIEnableLock::placeArrow() {
     const Vector3 seen = targetBase_->viewportPoint;
     if (seen.y > 1) {
         turn(180);
-        transform()->setLocalPosition({(engine::clamp01(seen.x) - 0.5f) * size.x, 0.5f * size.y, 0});
+        constexpr float header = 150; // it stays below clock and score
+        const float x = std::clamp((seen.x - 0.5f) * size.x, -screenSide_, screenSide_);
+        transform()->setLocalPosition({x, 0.5f * size.y - header, 0});
         return;
     }
     float sin = 0, cos = 0;
