@@ -6,6 +6,7 @@
 #include "engine/World.h"
 #include "scenario/DateTimeBinder.h"
 #include "scenario/MessageSetting.h"
+#include "scenario/ScenarioPlayer.h"
 #include <gtest/gtest.h>
 
 using namespace Scenario;
@@ -82,6 +83,24 @@ TEST_F(NodeMoves, CarryAShakeOnTop) {
     EXPECT_GE(lowest, -2);
     EXPECT_LE(highest, 2);
     EXPECT_EQ(at(), Vector3(100, 0, 0)); // and rests afterwards
+}
+
+struct OpenPlayer : ScenarioPlayer {
+    static void applyDue(ScenarioPlayer& player, std::vector<MessageSetting::AvatarFace>& faces, float t) {
+        (player.*&OpenPlayer::ScenarioPlayer::applyDue<MessageSetting::AvatarFace>)(faces, t);
+    }
+};
+
+TEST(MessageSetting, ChangesOneFaceAFrame) {
+    engine::World world;
+    auto* player = engine::Object::create("player")->add<ScenarioPlayer>();
+    const base::Hash ako = hashName("ako");
+    std::vector<MessageSetting::AvatarFace> faces{{{0}, ako, "face_001"}, {{0.5f}, ako, "face_002"}, {{0.5f}, ako, ""}};
+    const std::pair<float, size_t> frames[] = {{0, 2}, {0.3f, 2}, {0.49f, 2}, {0.5f, 1}, {0.52f, 0}, {0.6f, 0}};
+    for (const auto& [time, left] : frames) {
+        OpenPlayer::applyDue(*player, faces, time);
+        EXPECT_EQ(faces.size(), left) << time;
+    }
 }
 
 TEST(MessageSetting, KeepsWhatIsNotOfOneLine) {

@@ -1,13 +1,9 @@
 #pragma once
-#include "core/ComponentEx.h"
+#include "gfx/GlitchMonitor.h"
 
 namespace Scenario::VideoNoise {
 
 // On what flickers like a bad picture, as long as that is wanted.
-class Handler : public ComponentEx {
-public:
-    bool visible = false;
-    void fields(engine::Fields& f) override { f("visible", visible); }
-};
+class Handler : public Common::Fx::GlitchMonitor::FadeIO::Handler {};
 
 }

@@ -1,0 +1,3 @@
+#include "scenario/view/VideoNoise.h"
+
+COMPONENT(Scenario::VideoNoise::Handler)
