@@ -1,4 +1,5 @@
 #include "battle/hud/BattleUICtrl.h"
+#include "app/AppInfo.h"
 #include "app/Configs.h"
 #include "app/Game.h"
 #include "app/GameRestarter.h"
@@ -37,6 +38,7 @@
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
 #include "engine/RectTransform.h"
+#include "gfx/GlitchMonitor.h"
 #include "sound/Player.h"
 #include "tables/MusicTableAccessor.h"
 #include "ui/SystemButtonListener.h"
@@ -83,6 +85,8 @@ void BattleUICtrl::fields(engine::Fields& f) {
     f("warningTime_", warningTime_);
     f("invActWarn_", invActWarn_);
     f("bgmInfo_", bgmInfo_);
+    f("damageGlitch_", damageGlitch_);
+    f("damageGlitchCurve_", damageGlitchCurve_);
     f("buttonListener_", buttonListener_);
     f("simpleOffObjs_", simpleOffObjs_);
 }
@@ -364,7 +368,10 @@ void BattleUICtrl::playVMediumStatusDamage() {
 void BattleUICtrl::playDanger(Vector3 position) {
     if (arrows_) arrows_->playDenger(position);
 }
-void BattleUICtrl::playDamageGlitchFx(float) {}
+void BattleUICtrl::playDamageGlitchFx(float strength) {
+    if (!damageGlitch_ || AppInfo::SystemMemorySizeType() == AppInfo::MemorySizeType::VeryLow) return;
+    if (const float power = damageGlitchCurve_.evaluate(strength); power > 0.01f) damageGlitch_->shot(power);
+}
 
 void BattleUICtrl::setDispBGMInfo(const std::string& musicId, float delay) {
     const Battle* battle = Battle::Instance();

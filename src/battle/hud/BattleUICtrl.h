@@ -16,9 +16,14 @@
 #include "battle/hud/UITargetChangeCtrl.h"
 #include "battle/hud/UITextures.h"
 #include "battle/hud/UIUnitIcons.h"
+#include "engine/Curve.h"
 
 namespace InputSystem {
 class SystemButtonListener;
+}
+
+namespace Common::Fx::GlitchMonitor::OneShot {
+class Handler;
 }
 
 namespace BattleUI {
@@ -167,6 +172,8 @@ private:
     engine::Ref<engine::Object> timeBase_, warningTime_;
     engine::Ref<UIInvActWarn> invActWarn_;
     engine::Ref<BGMInfoDisp> bgmInfo_;
+    engine::Ref<Common::Fx::GlitchMonitor::OneShot::Handler> damageGlitch_;
+    engine::Curve damageGlitchCurve_; // how strong it is for a hit
     engine::Ref<InputSystem::SystemButtonListener> buttonListener_;
     std::vector<engine::Ref<engine::Object>> simpleOffObjs_; // aids, one for each bit of the options
 
