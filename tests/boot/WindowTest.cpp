@@ -18,7 +18,6 @@
 #include "tests/tools/LocalServer.h"
 #include "tests/tools/TestParameters.h"
 #include "ui/InputBox.h"
-#include "ui/TimeG.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include <pthread.h>
@@ -287,17 +286,4 @@ TEST(InputBox, CountsCharactersAsPeopleDo) {
     EXPECT_EQ(firstCharacters("\U0001F600\U0001F601", 1), "\U0001F600");
     EXPECT_EQ(firstCharacters("abc", 3), "abc");
     EXPECT_EQ(firstCharacters("abc", 0), "abc");
-}
-
-TEST_F(BootWindows, TellThatAnOfferIsOver) {
-    int closed = 0;
-    Common::TimeG::ExpireChecker::openEndedDiag([&] { ++closed; }, root);
-    world.frames(40);
-    const auto texts = Object::findAll<engine::Text>();
-    EXPECT_TRUE(std::any_of(texts.begin(), texts.end(),
-                            [](auto* text) { return text->text() == "SYSTEM_MSG_EXPIRE_ENDED_DIAG"; }));
-    escape();
-    EXPECT_EQ(closed, 1);
-    world.frames(60);
-    EXPECT_FALSE(ResourcesSimpleWindow::IsThereLeastOneWindows());
 }

@@ -2,7 +2,10 @@
 #include "core/ServerClock.h"
 #include "engine/Text.h"
 #include "engine/World.h"
+#include "tests/tools/LocalServer.h"
 #include "tests/tools/TestParameters.h"
+#include "tests/ui/pages/PageWorld.h"
+#include "ui/SimpleWindow.h"
 #include <gmock/gmock.h>
 
 using namespace Common::TimeG;
@@ -56,4 +59,20 @@ TEST_F(Offers, KeepTheirLabelUpToDate) {
     EXPECT_EQ(label->text(), "SYSTEM_MSG_EXPIRE_ENDED");
     updater.setup(root, label, 0);
     EXPECT_FALSE(root->isActive());
+}
+
+TEST_F(PageWorld, ADialogTellsThatAnOfferIsOver) {
+    engine::Resources::open(LocalServer::world() / "packaged.bundle");
+    int closed = 0;
+    ExpireChecker::openEndedDiag([&] { ++closed; }, canvas->rect());
+    world.frames(60);
+    const auto texts = engine::Object::findAll<engine::Text>();
+    EXPECT_TRUE(std::any_of(texts.begin(), texts.end(),
+                            [](auto* text) { return text->text() == "SYSTEM_MSG_EXPIRE_ENDED_DIAG"; }));
+    engine::Input::feedKey(engine::Key::Escape, true);
+    world.frame();
+    engine::Input::feedKey(engine::Key::Escape, false);
+    world.frames(90);
+    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(Sub::UI::SimpleWindow::SimpleWindow::WindowCount(), 0);
 }

@@ -123,7 +123,7 @@ TEST_F(PageTree, ADamagedFrameLeadsToTheRestart) {
     expectError("FramePage has no controller");
     expectError("error_message.json"); // there are no texts here
     FramePageController::create(*frame, canvas);
-    world.frames(5);
+    for (int i = 0; i < 200 && !restarter->calls; ++i) world.frame(); // it loads on another thread
     EXPECT_EQ(restarter->calls, 1);
     ServiceLocator<GameRestarter>::clear();
 }
