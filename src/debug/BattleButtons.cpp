@@ -1,7 +1,10 @@
 #include "debug/BattleButtons.h"
 #include "app/OptionParameters.h"
 #include "battle/Battle.h"
+#include "battle/cameras/CutDemoManager.h"
+#include "battle/control/UnitLockCtrl.h"
 #include "battle/enemies/EnemyBase.h"
+#include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/Singleton.h"
@@ -19,6 +22,13 @@ namespace Debug {
 
 static constexpr float unseen = 0.06f; // walks still read it
 
+// The demo alone. The target plays the boss.
+static void playBoss(CutType cut) {
+    const UnitBase* player = UnitManager::Instance()->getCurrentPlayer();
+    TargetBase* target = player && player->LockCtrl() ? player->LockCtrl()->getLockTarget() : nullptr;
+    Battle::Instance()->CutMan()->play(cut, false, target ? target->getUnitBase() : nullptr, true, nullptr);
+}
+
 void BattleButtons::started() {
     get<engine::CanvasGroup>()->setAlpha(unseen);
     add("Auto-pilot", [] {
@@ -30,6 +40,8 @@ void BattleButtons::started() {
         for (const engine::Ref<UnitBase>& unit : UnitManager::Units(units->getEnemyList()))
             if (unit && unit->EnemyBase()) unit->EnemyBase()->RequestDestroy(EnemyDestroyMode::Normal, false, nullptr);
     });
+    add("Boss comes", [] { playBoss(CutType::BossWarning); });
+    add("Boss falls", [] { playBoss(CutType::BossDefeated); });
     add("Retry", [] { Battle::Instance()->requestRetry(10); });
     add("Leave", [] { Battle::Instance()->IsExit(true); });
     if (!engine::Time::isVirtual()) object()->rect()->setAnchoredPosition({0, 400});
