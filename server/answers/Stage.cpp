@@ -1,5 +1,7 @@
-#include "server/GameApi.h"
+#include "server/Goods.h"
 #include "server/Log.h"
+#include "server/Missions.h"
+#include "server/Tables.h"
 #include <unordered_map>
 
 namespace server {
@@ -58,15 +60,24 @@ Value inSlots(std::vector<Value::Map> members) {
 
 // --- a stage of one's own
 
+Value actressesOf(const std::vector<Value::Map>& party) {
+    std::vector<Value> all;
+    for (const Value::Map& member : party)
+        if (const Value* row = Tables::row("chara_base", std::string(Value(member)["unit"]["unit_id"].asText())))
+            all.push_back((*row)["actressId"]);
+    return all;
+}
+
 // What all starts answer. From now on the account plays this game.
 Value::Map begin(Call& call) {
     const Value game = Value(randomText(16));
+    const auto party = partyOf(call.accounts, *call.account, "normal", call.request["party_number"].asInt64());
     call.setBlock("game", game);
+    call.setBlock("game_actresses", actressesOf(party));
     Value::Map detail;
     detail.set("drop_plan", none);
     detail.set("game_id", game);
-    detail.set("party",
-               inSlots(partyOf(call.accounts, *call.account, "normal", call.request["party_number"].asInt64())));
+    detail.set("party", inSlots(party));
     detail.set("party_number", call.request["party_number"]);
     return detail;
 }
@@ -94,6 +105,15 @@ Value startFrontier(Call& call) {
 Value retry(Call& call) {
     mustPlay(call);
     return Value::map({{"status", 0}, {"detail", Value::map({{"drop_plan", none}})}});
+}
+
+// What it costs is the device's and the server's common knowledge.
+Value proceed(Call& call) {
+    mustPlay(call);
+    const Value* cost = Tables::row("defines", "battleContinueCostSingle");
+    Goods goods(call);
+    if (!goods.take("gem", cost ? Tables::number(*cost, "value") : 0)) return Value::map({{"status", 1}});
+    return Value::map({{"status", 0}, {"detail", Value::map({{"resource", goods.resource()}})}});
 }
 
 // --- what a battle tells of itself
@@ -171,10 +191,21 @@ Value::Map finish(Call& call) {
     return detail;
 }
 
+// Missions hear of a won stage once.
+void count(Call& call) {
+    const Value actresses = call.block("game_actresses");
+    if (!call.request["is_win"].asBool() || actresses.isNull()) return;
+    std::vector<std::string> with;
+    for (const Value& actress : actresses.asList()) with.emplace_back(actress.asText());
+    Missions::happened(call, Missions::Cleared, 1, with);
+    call.setBlock("game_actresses", Value());
+}
+
 Value end(Call& call) {
     mustPlay(call);
     checkLogs(call.request);
     logBattle(call.request);
+    count(call);
     Value::Map detail = finish(call);
     for (const char* name : {"complete_rewards", "stage_missions"}) detail.set(name, none);
     return Value::map({{"detail", detail}});
@@ -185,6 +216,7 @@ Value endTutorial(Call& call) { return end(call).with("tutorial_progress", call.
 Value endFrontier(Call& call) {
     mustPlay(call);
     checkLogs(call.request);
+    count(call);
     Value::Map detail = finish(call);
     detail.set("frontier", Value::map({{"frontier_id", ""}, {"map_id", ""}, {"map_items", none}, {"status", 0}}));
     detail.set("modified_hexes", none);
@@ -271,11 +303,13 @@ Value endMulti(Call& call) {
 
 const Endpoints endpoints{{"api/v2/singlequest/start_stage", start},
                           {"api/v2/singlequest/retry_stage", retry},
+                          {"api/v2/singlequest/continue_stage", proceed},
                           {"api/v2/singlequest/end_stage", end},
                           {"api/v2/tutorial/start_stage", startTutorial},
                           {"api/v2/tutorial/end_stage", endTutorial},
                           {"api/v2/frontier/start_stage", startFrontier},
                           {"api/v2/frontier/retry_stage", retry},
+                          {"api/v2/frontier/continue_stage", proceed},
                           {"api/v2/frontier/end_stage", endFrontier},
                           {"api/v2/multiquest/prepare_start_stage", prepareStart},
                           {"api/v2/multiquest/start_stage", startMulti},

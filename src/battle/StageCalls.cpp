@@ -8,6 +8,7 @@
 #include "net/webapi/records/Stage.h"
 #include "tables/FrontierTableAccessor.h"
 #include "user/Unit.h"
+#include "user/UserStatus.h"
 
 using base::Value;
 using engine::Stream, engine::Unit;
@@ -112,6 +113,33 @@ Stream<Unit> retry(Setting setting, Result result, int retryType) {
             client.singleQuestRetryStage(result->gameId, retryType, std::move(responder));
         },
         [](const auto& answer) { takeDrops(answer.Detail().DropPlan()); });
+}
+
+Stream<bool> proceed(const BattleStartSetting& setting, Result result) {
+    const auto take = [](const auto& answer) {
+        if (auto detail = answer.Detail())
+            UserStatus::Instance()->resource.update(detail.Resource(), WebApi::Decoder::CommonMaxResourceType());
+        return answer.Status() == 0;
+    };
+    const auto type = setting.questType;
+    const auto party = setting.partyIndex;
+    const auto supporter = setting.supporterId;
+    if (setting.IsFrontierMode())
+        return send<Api::Frontier::ContinueStage>(
+            [=, quest = std::get<BattleStartSetting::QuestFroInfo>(setting.questInfo)](Client& client,
+                                                                                       Client::Responder responder) {
+                const auto frontierId = Singleton<FrontierTableAccessor>::Instance()->getKeyFromHash(quest.froId);
+                client.frontierContinueStage(type, frontierId.value_or(""), quest.hexIdx, party, supporter,
+                                             result->gameId, std::move(responder));
+            },
+            take);
+    return send<Api::Singlequest::ContinueStage>(
+        [=, quest = std::get<BattleStartSetting::QuestNmlInfo>(setting.questInfo)](Client& client,
+                                                                                   Client::Responder responder) {
+            client.singleQuestContinueStage(type, quest.secId, quest.level, party, supporter, result->gameId,
+                                            std::move(responder));
+        },
+        take);
 }
 
 Stream<Unit> end(Setting setting, Result result, Outcome outcome) {

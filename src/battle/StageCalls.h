@@ -20,6 +20,9 @@ using Result = std::shared_ptr<BattleResult>;
 engine::Stream<bool> start(Setting setting, Result result);
 engine::Stream<engine::Unit> retry(Setting setting, Result result, int retryType);
 
+// Brings the party back for gems. False: they didn't suffice, and nothing was paid.
+engine::Stream<bool> proceed(const BattleStartSetting& setting, Result result);
+
 struct Outcome {
     bool isClear = false;
     int score = 0;

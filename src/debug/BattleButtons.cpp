@@ -42,6 +42,10 @@ void BattleButtons::started() {
     });
     add("Boss comes", [] { playBoss(CutType::BossWarning); });
     add("Boss falls", [] { playBoss(CutType::BossDefeated); });
+    add("Fall", [] {
+        if (UnitBase* player = UnitManager::Instance()->getCurrentPlayer())
+            player->addDamage({.damage = 1e9f, .isShowInfo = false, .attribute = {}});
+    });
     add("Retry", [] { Battle::Instance()->requestRetry(10); });
     add("Leave", [] { Battle::Instance()->IsExit(true); });
     if (!engine::Time::isVirtual()) object()->rect()->setAnchoredPosition({0, 400});

@@ -13,6 +13,7 @@
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
 #include "engine/Routine.h"
+#include "screens/shop/BattleContinueWindow.h"
 #include "ui/NumericText.h"
 #include "ui/UIButtonEx.h"
 
@@ -116,8 +117,15 @@ bool BattleFailed::updateTimeText() {
     return true;
 }
 
-// The window that asks for a gem isn't there yet: one simply goes on.
 void BattleFailed::toContinue() {
+    const engine::Ref<BattleFailed> self(this);
+    Common::BattleWindow::BattleContinueWindow::create(BattleUICtrl::Instance()->getImportantMessageRoot(),
+                                                       [self](bool isContinue) {
+                                                           if (self && self->IsActive() && isContinue) self->goOn();
+                                                       });
+}
+
+void BattleFailed::goOn() {
     UnitBase* unit = UnitManager::Instance()->getCurrentPlayer();
     if (isOnline() && unit)
         unit->resurrection();

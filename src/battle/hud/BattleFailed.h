@@ -28,6 +28,7 @@ private:
     engine::Routine waitForWarning();
     void open();
     void toContinue();
+    void goOn();
     bool updateTimeText();
     void innerRetire() override;
     void innerRetry() override;
