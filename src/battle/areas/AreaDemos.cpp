@@ -236,13 +236,16 @@ Routine AreaManager::waitPlayerAction(int mission) {
 }
 
 Routine AreaManager::loadAttention(bool isInBattle) {
+    const auto isOver = std::make_shared<bool>(bool(attention_)); // also where nobody has it
     if (!attention_)
         UIAttention::create(
-            [self = engine::Ref<AreaManager>(this)](UIAttention* attention) {
+            [=, self = engine::Ref<AreaManager>(this)](UIAttention* attention) {
+                *isOver = true;
                 if (self) self->attention_ = attention;
             },
             isInBattle ? BattleUICtrl::Instance()->getBgBottomRoot() : nullptr);
-    co_await nextFrame();
+    do co_await nextFrame();
+    while (!*isOver);
 }
 
 Routine AreaManager::openTips(std::string tipsId, bool isSquare) {
@@ -281,10 +284,12 @@ Routine AreaManager::selectOperationAssistance() {
 }
 
 Routine AreaManager::prepareUITutorial() {
-    UITutorialCtrl::create([self = engine::Ref<AreaManager>(this)](UITutorialCtrl* ctrl) {
+    const auto isOver = std::make_shared<bool>(false);
+    UITutorialCtrl::create([=, self = engine::Ref<AreaManager>(this)](UITutorialCtrl* ctrl) {
+        *isOver = true;
         if (self) self->tutorialCtrl_ = ctrl;
     });
-    while (!tutorialCtrl_) co_await nextFrame();
+    while (!*isOver) co_await nextFrame();
 }
 
 Routine AreaManager::addUITutorialWindow(int type) {
