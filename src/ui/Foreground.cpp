@@ -29,7 +29,11 @@ void Foreground::created() {
     if (canvas_) camera_ = canvas_->worldCamera();
 }
 
-void Foreground::started() {
+// The window may get another shape at any time.
+void Foreground::eachUpdate() {
+    const engine::Vector2 size = rectTransform() ? rectTransform()->size() : engine::Vector2();
+    if (size == coveredSize_) return;
+    coveredSize_ = size;
     if (universalFader_ && universalFader_->Ctrl()) universalFader_->Ctrl()->setFullScreen();
     if (tips_ && tips_->Ctrl()) tips_->Ctrl()->setFullScreen();
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/ComponentEx.h"
+#include "engine/Math.h"
 
 namespace engine {
 class Camera;
@@ -24,7 +25,7 @@ public:
     void setCameraEnable(bool enable); // else the game's own widget camera draws this canvas too
 
     void created() override;
-    void started() override;
+    void eachUpdate() override;
     void destroyed() override;
     void fields(engine::Fields& f) override;
 
@@ -35,4 +36,5 @@ private:
     engine::Ref<engine::RectTransform> frontmostWindowRoot_, safeAreaRect_;
     engine::Ref<engine::Camera> camera_;
     engine::Ref<engine::Canvas> canvas_;
+    engine::Vector2 coveredSize_;
 };

@@ -152,8 +152,8 @@ Stream<UniversalFadeCtrl::Painted> UniversalFadeCtrl::setTexture(const std::stri
                                                                  MaterialAction action, float fadeSeconds) {
     initialize();
     engine::Ref<UniversalFadeCtrl> self = this;
-    return Stream<Painted>::fromRoutine([=](engine::Observer<Painted> observer, engine::CancelFlag) {
-        return self ? self->change(observer, name, type, action, fadeSeconds) : engine::Routine();
+    return Stream<Painted>::fromRoutine([=](engine::Observer<Painted> observer, engine::CancelFlag cancel) {
+        return self ? self->change(observer, cancel, name, type, action, fadeSeconds) : engine::Routine();
     });
 }
 
@@ -166,11 +166,11 @@ engine::Texture2D* UniversalFadeCtrl::getTexture(engine::Property property) cons
     return material_ ? dynamic_cast<engine::Texture2D*>(material_->texture(property)) : nullptr;
 }
 
-engine::Routine UniversalFadeCtrl::change(engine::Observer<Painted> observer, std::string name, TexType type,
-                                          MaterialAction action, float fadeSeconds) {
+engine::Routine UniversalFadeCtrl::change(engine::Observer<Painted> observer, engine::CancelFlag cancel,
+                                          std::string name, TexType type, MaterialAction action, float fadeSeconds) {
     const auto loaded = co_await loadTexture(name).run(); // one that doesn't come clears the slot
     co_await fadeTexture(levels[int(type)], 1, 0, fadeSeconds);
-    if (isDestroyed()) co_return;
+    if (isDestroyed() || cancel) co_return; // by now there is another one
     updateTexture(loaded ? loaded->get() : nullptr, slots[int(type)]);
     if (action) action(material_);
     co_await fadeTexture(levels[int(type)], 0, 1, fadeSeconds);

@@ -69,8 +69,8 @@ private:
     float number(const char* property) const; // 1 without a material
     void setNumber(const char* property, float value);
     void removeTexture(TexType type, bool callGC);
-    engine::Routine change(engine::Observer<Painted> observer, std::string name, TexType type, MaterialAction action,
-                           float fadeSeconds);
+    engine::Routine change(engine::Observer<Painted> observer, engine::CancelFlag cancel, std::string name,
+                           TexType type, MaterialAction action, float fadeSeconds);
     engine::Routine fadeTexture(const char* level, float from, float to, float seconds);
 
     std::string defaultTexName_[3];

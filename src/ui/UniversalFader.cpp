@@ -66,6 +66,7 @@ engine::Routine UniversalFader::fade(float seconds, std::function<void()> callba
     if (callback) engine::oneFrame().bindTo(*this).subscribe([callback](const Unit&) { callback(); });
     currentFadingCoroutine_ = {}; // it isn't stopped: others may wait for its end
     if (targetAlpha_ <= THRESHOLD) release();
+    currentAlpha_ = targetAlpha_; // also where it took less than a frame
     refreshDrawing();
 }
 
@@ -213,6 +214,7 @@ uint32_t Tips::getUniTipsid(uint32_t tipsId) {
 
 engine::Run Tips::open(uint32_t tipsId, std::function<void()> callback) {
     if (!checkFader(fader_)) return {};
+    disp_ = nullptr; // its end would say that this one is ready
     isBusy_ = true;
     disp_ = fader_->Ctrl()->setup(getUniTipsid(tipsId)).finally([this] { isBusy_ = false; }).subscribe();
     return fader_->play(true, std::move(callback), true);
