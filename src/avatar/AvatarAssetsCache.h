@@ -71,8 +71,11 @@ public:
     }
     template <class T>
     Ptrs<T> regist(const Names& names, const Ptrs<T>& assets, SecondCacheType type) {
-        Ptrs<T> all;
-        for (size_t i = 0; i < names.size(); ++i) all.push_back(regist(names[i], assets[i], type));
+        Ptrs<T> all; // taken before the cache may let anything go
+        for (size_t i = 0; i < names.size(); ++i)
+            all.push_back(cast<T>(registImpl(names[i], assets[i]).getDisposable()));
+        for (const std::string& name : names)
+            if (Entry* entry = find(nameHash(name))) regist2ndCache(*entry, type);
         return all;
     }
     template <class T>

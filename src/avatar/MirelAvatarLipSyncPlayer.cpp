@@ -209,7 +209,11 @@ void Lips::restoreMusic() {
     constexpr float Seconds = 0.5f;
     if (!std::exchange(isMusicLow_, false)) return;
     const float volume = Singleton<Config::OptionParameters>::Instance()->BgmVolume;
-    fadeMusic(Sound::Player::BGMVolume(), volume, Seconds);
+    // She may go before it is as loud as it was.
+    bgmLerpDisposable_ =
+        PMath::NTween::tweenAsObservable(Seconds, Sound::Player::BGMVolume(), volume, PMath::NTweener::linear)
+            .finally([volume] { Sound::Player::setBGMVolume(volume); })
+            .subscribe([](float now) { Sound::Player::setBGMVolume(now); });
 }
 
 }

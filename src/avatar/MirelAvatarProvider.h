@@ -243,6 +243,7 @@ private:
     std::unordered_map<int, std::string> materialShaderInfo_; // the shaders that she came with
 
     engine::Serial handle_, resetSplingManagerDisposable_;
+    BlendList stoppedSprings_; // until the next frame
     base::Hash playingAnimNameHash_;
     engine::NameId playingAnimName_;
     int64_t playingAnimLastFrame_ = 0;

@@ -145,14 +145,14 @@ void Provider::setAnimSpeed(float speed) {
 // --- hair and cloth, when her pose jumps
 
 void Provider::resetSplingManager() {
-    BlendList stopped;
     for (const auto& part : blendParts())
         if (part->getSpringManagerActive()) {
             part->setSpringManagerActive(false);
             part->resetSplingManager();
-            stopped.push_back(part);
+            stoppedSprings_.push_back(part); // beside those that an earlier call has stopped in this frame
         }
-    resetSplingManagerDisposable_ = engine::oneFrame().bindTo(*this).subscribe([this, stopped](const engine::Unit&) {
+    resetSplingManagerDisposable_ = engine::oneFrame().bindTo(*this).subscribe([this](const engine::Unit&) {
+        const BlendList stopped = std::exchange(stoppedSprings_, {});
         if (!object()->isActiveInHierarchy()) return;
         for (const auto& part : stopped) part->setSpringManagerActive(true);
     });
