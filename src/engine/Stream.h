@@ -534,6 +534,8 @@ template <class T>
 class Reactive {
 public:
     explicit Reactive(T value = {}) : subject_(std::move(value)) {}
+    Reactive(const Reactive& other) : Reactive(other.value()) {} // a copy has the value, and listeners of its own
+    Reactive& operator=(const Reactive& other) { return *this = other.value(); }
     const T& value() const { return subject_.value(); }
     operator const T&() const { return value(); }
     void set(const T& value) {

@@ -46,7 +46,9 @@ struct Flash {
             if (isPingPong) isForward = !isForward;
             t = 0;
         }
-        control->setCutoff(clamp01(1 - (!isOver ? ease(src, des, level) : isPingPong ? src : des)));
+        const float covered = clamp01(!isOver ? ease(src, des, level) : isPingPong ? src : des);
+        control->setCutoff(1 - covered);
+        control->setDrawEnabled(!isOver || covered > 0);
         return isOver;
     }
 };

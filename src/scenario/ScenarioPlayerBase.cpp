@@ -73,6 +73,7 @@ void ScenarioPlayerBase::eachUpdate() {
         stopRequest_ = false;
         for (size_t i = 0; i + 1 < waiting.size(); ++i)
             if (waiting[i]->onFinish) waiting[i]->onFinish();
+        scriptRequest_.clear(); // what these have asked for would end the newer scene
     } else if (!scriptRequest_.empty() && !std::exchange(stopRequest_, true)) {
         fennicPlayer_->stop();
     }
@@ -86,7 +87,8 @@ Routine ScenarioPlayerBase::play(std::shared_ptr<Request> request) {
     isClosed_ = false;
     try {
         co_await open();
-        while (scriptUpdate()) co_await engine::nextFrame();
+        if (!stopRequest_) // nobody wants it any more
+            while (scriptUpdate()) co_await engine::nextFrame();
     } catch (const std::exception& e) { // the player is back on her page all the same
         Diagnostics::Error::stop(request->scriptId + ": " + e.what());
     }

@@ -272,9 +272,9 @@ static Routine waitSecOrTap(float sec, std::function<bool()> isTapped) {
         Routine timer = ScenarioPlayer::waitSec(sec, nullptr);
         while (!isOver) {
             const bool isLate = !timer.step();
+            if (!isLate) co_await nextFrame(); // a tap that has ended another wait doesn't count again
             wasTapped = isTapped();
             isOver = wasTapped || isLate;
-            if (!isOver) co_await nextFrame();
         }
     }
     co_yield base::Value(wasTapped);

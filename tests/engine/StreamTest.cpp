@@ -186,6 +186,13 @@ TEST_F(StreamTest, SubjectsAndHolders) {
     value = 6;
     EXPECT_EQ(taken(), "a5 b5 a6 a7 b7");
 
+    Reactive<int> other;
+    other = value = 9;
+    taken();
+    other = 10;
+    EXPECT_EQ(value.value(), 9);
+    EXPECT_EQ(taken(), "");
+
     value.complete();
     value = 8;
     EXPECT_EQ(value.value(), 8);
