@@ -26,12 +26,12 @@
 #include "engine/RectTransform.h"
 #include "gfx/Fader.h"
 #include "scenario/ScenarioPlayerBattle.h"
+#include "screens/tutorial/TipsWin.h"
 #include "script/FunctionBinder.h"
 #include "script/MirelFennicPlayerWrapper.h"
 #include "sound/Player.h"
 #include "ui/Foreground.h"
 #include "ui/SimpleDialog.h"
-#include "ui/TutorialTipsWin.h"
 #include "ui/UniversalFader.h"
 
 using BattleNavigator::NavigatorManager;
@@ -251,7 +251,7 @@ Routine AreaManager::loadAttention(bool isInBattle) {
 Routine AreaManager::openTips(std::string tipsId, bool isSquare) {
     isRunning_ = true;
     const auto show = isSquare ? &Common::SquareTipsWin::Body::show : &Common::TutorialTipsWin::Body::show;
-    show(Game::TexManager(), base::hashName(tipsId), ends(this, &AreaManager::isRunning_));
+    show(Game::TexManager(), base::hashName(tipsId), [end = ends(this, &AreaManager::isRunning_)](auto*) { end(); });
     while (isRunning_) co_await nextFrame();
 }
 
