@@ -250,8 +250,17 @@ private:
         fields.set("_Color", colour);
         if (look.baseColorTexture.index >= 0)
             fields.set("_MainTex", path_ + pictureName(at(model_.textures, look.baseColorTexture.index).source));
+        for (const std::string& name : isTold ? material.extras.Keys() : std::vector<std::string>())
+            if (name.starts_with("_")) fields.set(name, number(material.extras.Get(name)));
         add(name_ + "/" + material.name + ".mat", "material",
             MsgPack::JsonTablePacker::Pack(Value::map({{"name", material.name}, {"fields", fields}})));
+    }
+
+    static Value number(const tinygltf::Value& told) { // or several
+        if (!told.IsArray()) return float(told.GetNumberAsDouble());
+        std::vector<Value> parts;
+        for (size_t i = 0; i < told.ArrayLen(); ++i) parts.push_back(number(told.Get(int(i))));
+        return parts;
     }
 
     // --- meshes
