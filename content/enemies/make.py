@@ -20,8 +20,8 @@ BRIGHT = {"_ShadeColor": [1.0, 1.0, 1.0, 1.0], "_LineWidth": 0.0}
 
 
 def colours():
-    paint("shell", "#1b1530", TOON, _ShadeColor=[0.7, 0.66, 0.9, 1.0], _LineWidth=0.5)
-    paint("plate", "#2a2145", TOON, _ShadeColor=[0.7, 0.66, 0.9, 1.0], _LineWidth=0.5)
+    paint("shell", "#1b1530", TOON, _ShadeColor=[0.7, 0.66, 0.9, 1.0], _LineWidth=0.0)
+    paint("plate", "#2a2145", TOON, _ShadeColor=[0.7, 0.66, 0.9, 1.0], _LineWidth=0.0)
     paint("seam", "#ff7a3a", TOON, **BRIGHT)
     paint("core", "#fff2d0", TOON, **BRIGHT)
     paint("eye", "#ffd76e", TOON, **BRIGHT)
@@ -54,7 +54,7 @@ def ball(root):
         for face in mesh.faces:
             middle = face.calc_center_median()
             outer = [middle + (v.co - middle) * 0.84 for v in face.verts]
-            to.hull(outer + [p * 0.86 for p in outer], "shell", "seam", 0.012, 50)
+            to.hull(outer + [p * 0.86 for p in outer], "shell", "seam", 0.028, 50)
         mesh.free()
     part(shell, "Shell", root)
     part(lambda to: to.diamond((0, 0, 0), 0.34, 0.45, "seam"), "Core", root)
@@ -62,23 +62,23 @@ def ball(root):
 
 def blade(root):
     part(lambda to: to.hull([(0, -1.0, 0), (0.18, -0.1, 0.12), (-0.18, -0.1, 0.12), (0.14, -0.1, -0.14),
-                             (-0.14, -0.1, -0.14), (0, 0.75, 0.05)], "shell", "seam", 0.015), "Shell", root)
+                             (-0.14, -0.1, -0.14), (0, 0.75, 0.05)], "shell", "seam", 0.026), "Shell", root)
     for name, x in (("Right", -1), ("Left", 1)):
         part(lambda to: to.hull([(0, -0.25, 0.05), (0, 0.35, 0.05), (x * 1.23, 0.5, 0.55), (x * 1.08, 0.75, 0.5),
-                                 (0, 0, -0.05)], "plate", "seam", 0.02), name, root, (x * 0.12, 0, 0))
+                                 (0, 0, -0.05)], "plate", "seam", 0.03), name, root, (x * 0.12, 0, 0))
     part(lambda to: to.diamond((0, 0, 0), 0.1, 0.16, "core"), "Core", root, (0, -0.3, 0.16))
 
 
 def cannon(root):
     def shell(to):
-        to.hull(ring(-0.9, 0.9, 0.9, 8) + ring(-0.45, 0.95, 0.95, 8) + ring(-0.05, 0.5, 0.5, 8), "shell", "seam", 0.02)
+        to.hull(ring(-0.9, 0.9, 0.9, 8) + ring(-0.45, 0.95, 0.95, 8) + ring(-0.05, 0.5, 0.5, 8), "shell", "seam", 0.03)
         for i in range(4):
             angle = math.pi / 4 + i * math.pi / 2
             to.hull([(math.cos(angle) * r + x, math.sin(angle) * r + y, z) for r, z in ((0.8, -0.5), (1.45, -1))
-                     for x in (-0.1, 0.1) for y in (-0.1, 0.1)], "plate", "seam", 0.012)
+                     for x in (-0.1, 0.1) for y in (-0.1, 0.1)], "plate", "seam", 0.022)
     part(shell, "Shell", root)
     part(lambda to: to.hull([(x, y, z) for x in (-0.18, 0.18) for y in (0.3, -1.25) for z in (-0.16, 0.16)], "plate",
-                            "seam", 0.018), "Barrel", root, (0, -0.2, 0))
+                            "seam", 0.028), "Barrel", root, (0, -0.2, 0))
     part(lambda to: to.diamond((0, 0, 0), 0.13, 0.13, "core"), "Core", root, (0, -1.48, 0))
 
 
@@ -86,7 +86,7 @@ def shield(root):
     part(lambda to: to.hull([(x, -0.75, z) for x, z in ((-1, 0.9), (1, 0.9), (-0.75, -1.1), (0.75, -1.1), (0, 1.3),
                                                         (0, -1.35))] + [(0, -1.0, 0.2)], "plate", "seam", 0.035, 10),
          "Plate", root)
-    part(lambda to: to.hull(ring(-0.4, 0.3, 0.3) + ring(0.4, 0.4, 0.3) + ring(0.7, 0.15, 0.15), "shell", "seam", 0.02),
+    part(lambda to: to.hull(ring(-0.4, 0.3, 0.3) + ring(0.4, 0.4, 0.3) + ring(0.7, 0.15, 0.15), "shell", "seam", 0.03),
          "Shell", root)
     part(lambda to: to.diamond((0, 0, 0), 0.2, 0.3, "core"), "Core", root, (0, 0.38, 0.15))
 

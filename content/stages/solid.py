@@ -57,7 +57,7 @@ class Solid:
                 continue
             a, b = line.verts[0].co, line.verts[1].co
             out = (line.link_faces[0].normal + line.link_faces[1].normal).normalized()
-            side, lift = (b - a).normalized().cross(out) * width, out * width * 0.35
+            side, lift = out.cross((b - a).normalized()) * width, out * width * 0.35
             self.quad(a + lift - side, b + lift - side, b + lift + side, a + lift + side, edge)
         mesh.free()
 

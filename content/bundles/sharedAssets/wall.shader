@@ -1,4 +1,5 @@
-# The wall at the edge of the field: a net that shines where it stands and fades upwards and to its sides.
+# The wall at the edge of the field: a net of six-cornered cells that shines near its foot and fades upwards and to its
+# sides.
 shader Corvanthe/Battle/Wall
 queue 3000
 colour _Color 1 0.5 0.2 1
@@ -7,12 +8,15 @@ pass
   depth write 0
   cull 0
 fragment
+float seam(vec2 p) { // 0 on the line between two cells
+    const vec2 s = vec2(1.0, 1.7320508);
+    vec2 a = mod(p, s) - s * 0.5, b = mod(p - s * 0.5, s) - s * 0.5;
+    vec2 g = abs(dot(a, a) < dot(b, b) ? a : b);
+    return 0.5 - max(g.x, dot(g, s * 0.5));
+}
 void main() {
-    vec2 p = vUv * vec2(24.0, 10.0);
-    vec2 cell = vec2(p.x + 0.5 * mod(floor(p.y), 2.0), p.y);
-    vec2 edge = abs(fract(cell) - 0.5) * 2.0;
-    float line = smoothstep(0.8, 1.0, max(edge.x, edge.y));
-    float fade = pow(1.0 - vUv.y, 1.5) * smoothstep(0.0, 0.3, vUv.x) * smoothstep(1.0, 0.7, vUv.x);
-    oColour = vec4(_Color.rgb, _Color.a * fade * (0.12 + 0.8 * line));
+    float line = 1.0 - smoothstep(0.008, 0.05, seam(vUv * vec2(20.0, 7.7)));
+    float fade = pow(1.0 - vUv.y, 2.0) * smoothstep(0.0, 0.4, vUv.x) * smoothstep(1.0, 0.6, vUv.x);
+    oColour = vec4(_Color.rgb, _Color.a * fade * (0.06 + 0.5 * line));
 }
 end

@@ -23,6 +23,8 @@ static void play(const std::string& stageCode) {
 }
 
 static const Way battle{"Battle", [] { play("stage_001"); }};
+static const Way pier{"Pier", [] { play("stage_002"); }};
+static const Way giant{"Giant", [] { play("stage_003"); }};
 static const Way tour{"Tour", [] { play("stage_tour_001"); }};
 static const Way miniGame{"Mini game", [] { play("stage_game_001"); }};
 static const Way result{"Result", [] { Game::Instance()->createForceTopSingleStageResultPage(); }};
