@@ -7,6 +7,7 @@
 #include "scenario/ScenarioPlayerBattle.h"
 #include "scenario/ScenarioPlayerFesta.h"
 #include "scenario/ScenarioPlayers.h"
+#include "screens/home/scene/ScenarioPlayerHome.h"
 #include "script/compiler/BCConverterXMLTree.h"
 #include "script/compiler/BCParser.h"
 #include "script/player/MirelFennicPlayer.h"
@@ -37,7 +38,7 @@ Hosts bindAll() {
               engine::Object::create("AreaManager")->add<AreaManager>()->bindFunctions(binder);
           },
           bindPlayer<Scenario::ScenarioPlayerBattle>, bindPlayer<Scenario::ScenarioPlayerFesta>,
-          bindPlayer<Scenario::ScenarioPlayerQuest>})
+          bindPlayer<Scenario::ScenarioPlayerQuest>, bindPlayer<Scenario::ScenarioPlayerHome>})
         bind(*hosts.emplace_back(std::make_unique<FunctionUtil::FunctionBinder>()));
     return hosts;
 }

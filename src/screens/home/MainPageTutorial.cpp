@@ -1,0 +1,247 @@
+// The first steps in the game, as far as they lead through home. A lesson ends at the button that leads on; who comes
+// back before it is over begins it again.
+#include "app/AppInfo.h"
+#include "app/Game.h"
+#include "app/RegularGarbageCollector.h"
+#include "app/Suppression.h"
+#include "core/Singleton.h"
+#include "core/StrId.h"
+#include "gfx/TexClusterForImage.h"
+#include "screens/home/MainPage.h"
+#include "screens/home/menu/Lessons.h"
+#include "screens/home/menu/Root.h"
+#include "screens/home/scene/HomeStageManager.h"
+#include "screens/home/scene/ScenarioPlayerHome.h"
+#include "screens/tutorial/TutorialMask.h"
+#include "ui/LoadingMark.h"
+#include "ui/TransitionFade.h"
+#include "ui/UIButtonEx.h"
+#include "ui/UIFlipButton.h"
+#include "ui/pages/VexilHeader.h"
+#include "user/Chara.h"
+#include "user/UserStatus.h"
+
+namespace Pages::Frame::HomeTop {
+
+using base::hashName;
+using Common::Suppression;
+using engine::Unit;
+using Guide = Common::TutorialMask::Root;
+using Mode = Guide::Mode;
+using Next = Guide::Next;
+using Step = MainPage::Step;
+using Seen = Common::TutorialMask::Target;
+
+// --- what lessons are made of
+
+static Guide& guide() { return *Guide::Instance(); }
+
+static Next hint(std::string chara, Guide::Texts keys) {
+    return [=](Unit) { return guide().showHitokoe_OLD(chara, keys); };
+}
+static Step arrow(const std::string& name, const std::string& key, bool flip = true, Mode mode = Mode::OnlyArrow) {
+    return Step::defer([=] { return guide().showArrow(Seen::find(name), key, flip, mode); });
+}
+static Next pause(double seconds, Step then) {
+    return guide().blockWaitSt(seconds, [then] { return then; });
+}
+static Next pause(double seconds) { return guide().blockWaitSt(seconds); }
+
+// Nothing can be pressed before there is an object of that name.
+static Next untilThere(std::string name) {
+    return [name](Unit) {
+        return Step::defer([name] {
+            const auto mark = Common::showLoading(Common::LoadingEffect::Type::Clear);
+            return engine::untilTrue([name] { return Seen::find(name).GameObj() != nullptr; }).finally([mark] {
+                mark->end();
+            });
+        });
+    };
+}
+
+// Words that stay until the player has done something.
+static Step describe(std::string key, std::function<bool()> isDone) {
+    return Step::defer([=] {
+        const auto words = std::make_shared<engine::Single>();
+        words->set(guide().showArrow(key).subscribe());
+        return engine::untilTrue(isDone).doOnValue([](Unit) { guide().forceHideAll(); }).finally([words] {
+            words->dispose();
+        });
+    });
+}
+
+Step MainPage::untilOperable() const {
+    return Step::defer([stage = homeStageManager_] {
+        const auto mark = Common::showLoading(Common::LoadingEffect::Type::Loading);
+        return engine::untilTrue([stage] { return stage && stage->HomePlayer()->isAllowOperation(); }).finally([mark] {
+            mark->end();
+        });
+    });
+}
+
+Step MainPage::untilDressMenu() const {
+    return engine::untilTrue([menu = menuRoot_] { return menu && menu->DressMenuVis(); });
+}
+
+// The arrow waits with the player while she loads.
+Step MainPage::watchLoads(const Step& arrow) const {
+    return Step::defer([arrow, stage = homeStageManager_] {
+        const auto mark = std::make_shared<Common::LoadingMarkPtr>();
+        const auto watch = std::make_shared<engine::Single>();
+        watch->set(engine::everyUpdate().subscribe([mark, stage](Unit) {
+            const bool isReady = !stage || stage->HomePlayer()->isAllowOperation();
+            if (isReady) mark->reset();
+            if (!isReady && !*mark) *mark = Common::showLoading(Common::LoadingEffect::Type::Clear);
+        }));
+        return arrow.finally([mark, watch] {
+            watch->dispose();
+            mark->reset();
+        });
+    });
+}
+
+// --- which one
+
+MainPage::Lesson MainPage::dueLesson() { return Menu::isFree() ? dueWelcome() : Lesson::Main; }
+
+// To a page that has just opened.
+MainPage::Lesson MainPage::dueWelcome() {
+    const auto isEnabled = [](Suppression::Mode mode) { return Suppression::Instance()->isEnable(mode); };
+    const bool isLaboratoryNew = Menu::hasLearned("labo_top_unlock") && !Menu::hasLearned("labo_top_welcome") &&
+                                 isEnabled(Suppression::Mode::Party) && isEnabled(Suppression::Mode::Laboratory);
+    const bool isGachaNew = Menu::hasLearned("gacha_ssn_unlock") && !Menu::hasLearned("gacha_ssn_welcome1") &&
+                            isEnabled(Suppression::Mode::Gacha);
+    return isLaboratoryNew ? Lesson::LaboratoryWelcome : isGachaNew ? Lesson::GachaWelcome : Lesson::None;
+}
+
+void MainPage::beginLesson(Lesson lesson, bool isDressView) {
+    playStage(isDressView);
+    setupMenu({});
+    bgActive_ = true;
+    Common::UniversalFader::TransitionFade::Instance().fadeIn([self = engine::Ref<MainPage>(this), isDressView] {
+        if (self) self->menuRoot_->begin(!isDressView);
+    });
+    if (Game::IsLowMemory() && Game::TexManager()) Game::TexManager()->unloadUnused();
+    if (!Guide::Instance()) return;
+    RegularGarbageCollector::unloadResources()
+        .flatMap(pause(1))
+        .flatMap([self = engine::Ref<MainPage>(this), lesson](Unit) { return self->lessonOf(lesson); })
+        .bindTo(*this)
+        .subscribe();
+}
+
+Step MainPage::lessonOf(Lesson lesson) {
+    if (lesson == Lesson::LaboratoryWelcome) return forcusMenuBtn4Tuto("btn_tm_party", "MAINTENANCE_ARW_30_1", true);
+    if (lesson == Lesson::Main) return mainLesson();
+    if (lesson == Lesson::None) return Step::empty();
+    return hint("cbase_004_01", {"GACHA_SSN_UNLOCK_KOE_10_1"})({})
+        .flatMap(pause(0.5, forcusMenuBtn4Tuto("btn_tm_gacha", "GACHA_SSN_UNLOCK_ARW_10_1", true)))
+        .doOnValue([](Unit) { UserStatus::Instance()->tutorialData.finishFlag("gacha_ssn_welcome1"); });
+}
+
+Step MainPage::mainLesson() {
+    using Menu::isAtStep;
+    const auto leadTo = [this](const char* chara, Guide::Texts words, const char* button, const char* key) {
+        return hint(chara, words)({}).flatMap(pause(0.5, forcusMenuBtn4Tuto(button, key, false)));
+    };
+    if (isAtStep({"dressChg"})) return dressLesson();
+    if (isAtStep({"armaChg"})) return pause(0.5, forcusMenuBtn4Tuto("btn_tm_party", "MAIN_GOTO_PARTY", false))({});
+    if (isAtStep({"1stQuest"}))
+        return leadTo("cbase_006_01", {"MAIN_KOE_200_10_1", "MAIN_KOE_200_10_2"}, "btn_tm_story", "MAIN_GOTO_QUEST");
+    if (isAtStep({"1stPresent"})) return presentLesson();
+    if (isAtStep({"1stCommu"})) return scenarioLesson();
+    if (isAtStep({"1stPartyEdit"}))
+        return leadTo("cbase_004_01", {"MAIN_KOE_400_10_1", "MAIN_KOE_400_10_2"}, "btn_tm_party",
+                      "MAIN_GOTO_PARTY_EDIT");
+    if (isAtStep({"3rdBtl"})) return leadTo("cbase_006_01", {"MAIN_KOE_400_20_1"}, "btn_tm_story", "MAIN_GOTO_QUEST");
+    if (isAtStep({"armamentEnhance", "unitEnhance"}))
+        return leadTo("cbase_004_01", {"MAIN_KOE_500_10_1", "MAIN_KOE_500_10_2"}, "btn_tm_party",
+                      "MAIN_GOTO_PARTY_STRENGTHEN");
+    const Step gacha = forcusMenuBtn4Tuto("btn_tm_gacha", "MAIN_GOTO_GACHA", false);
+    if (isAtStep({"viewGacha"})) return gacha;
+    if (!isAtStep({"gachaTicket"})) return lessonOf(dueWelcome()); // this step belongs to another page
+    return hint("cbase_006_04", {"MAIN_KOE_600_10_1", "MAIN_KOE_600_10_2"})({})
+        .doOnValue([](Unit) { guide().advanceMainTutoStep().subscribe(); })
+        .flatMap(pause(0.5))
+        .flatMap([gacha](Unit) { return gacha; });
+}
+
+// --- the longer ones
+
+static bool isAkoDressed() {
+    const auto* ako = UserStatus::Instance()->characterList.find(hashName("cbase_005_01"));
+    return ako && (*ako)->CostumeId() == hashName("chr1_005_01_001");
+}
+
+Step MainPage::dressLesson() {
+    if (auto header = Common::VexilHeader::Root::Instance()) {
+        header->IsVisible = false;
+        header->IsVisible = true;
+    }
+    const auto submit = [](Unit) { // the lesson presses it, when the server knows
+        if (auto* button = Seen::find<::UI::UIButtonEx>("submitBtn").Comp()) {
+            button->setTappedSE("");
+            button->forcePress();
+        }
+    };
+    return untilOperable()
+        .flatMap(hint("cbase_004_01", {"MAIN_KOE_100_05_1"}))
+        .flatMap(pause(0.5, watchLoads(arrow("toDressBtn", "MAIN_GOTO_DRESSER"))))
+        .flatMap([this](Unit) { return untilDressMenu(); })
+        .flatMap(pause(0.5, watchLoads(arrow("dressupButton", "MAIN_DRESSER_SELECT_DRESSCHANGE"))))
+        .flatMap(pause(0.5, describe("MAIN_DRESSER_SELECT_DRESS", isAkoDressed)))
+        .flatMap(pause(0.5))
+        .flatMap(untilThere("submitBtn"))
+        .flatMap(
+            [](Unit) { return arrow("submitBtn", "MAIN_DRESSER_SELECT_DRESS_DECIDE", true, Mode::BlockAndNotTellTgt); })
+        .flatMap([this](Unit) {
+            loadingIcon(true);
+            return guide().advanceMainTutoStep();
+        })
+        .doOnValue([this, submit](Unit) {
+            loadingIcon(false);
+            submit({});
+        })
+        .flatMap(pause(4.5))
+        .flatMap(hint("cbase_004_01", {"MAIN_KOE_700_10_1"}))
+        .flatMap(pause(0.5, arrow("backButton", "MAIN_DRESSER_SELECT_BACK")))
+        .flatMap(pause(4.5, forcusMenuBtn4Tuto("btn_tm_party", "MAIN_GOTO_PARTY", false)));
+}
+
+static bool isSubmitReady() {
+    const auto* button = Seen::find<::UI::UIButtonEx>("submitBtn").Comp();
+    return button && button->isInteractable();
+}
+
+Step MainPage::presentLesson() {
+    return untilOperable()
+        .flatMap(hint("cbase_004_01", {"MAIN_KOE_300_10_1"}))
+        .flatMap(pause(0.5, arrow("toDressBtn", "MAIN_GOTO_PRESENT")))
+        .flatMap([this](Unit) { return untilDressMenu(); })
+        .flatMap(pause(0.5, arrow("presentButton", "MAIN_DRESSER_SELECT_PRESENT")))
+        .flatMap(pause(0.5))
+        .flatMap(untilThere("submitBtn"))
+        .flatMap([](Unit) { return describe("MAIN_DRESSER_SELECT_PRESENTITEM", isSubmitReady); })
+        .flatMap(pause(0.5, arrow("submitBtn", "MAIN_DRESSER_SELECT_PRESENT_DECIDE", true, Mode::Block)))
+        .flatMap(pause(0.5))
+        .flatMap(untilThere("SubmitBtn")) // of the window that asks how many
+        .flatMap([](Unit) { return arrow("SubmitBtn", "MAIN_DRESSER_SELECT_PRESENT_AMOUNT", true, Mode::Block); })
+        .doOnValue([this](Unit) {
+            menuRoot_->hideDressMenu();
+            UserStatus::Instance()->tutorialData.advanceMainNext();
+        })
+        .flatMap(pause(5.5))
+        .flatMap(hint("cbase_005_01", {"MAIN_KOE_700_20_1", "MAIN_KOE_700_20_2"}))
+        .doOnValue([this](Unit) { menuRoot_->showDressMenu(); })
+        .flatMap(pause(0.5, arrow("scenarioButton", "MAIN_ARW_700_20_1")));
+}
+
+Step MainPage::scenarioLesson() {
+    menuRoot_->setScenaAlertInfo({StrId::cnv("cbase_005_01"), 1});
+    return arrow("toScenarioBtn", "MAIN_GOTO_OPEN_SELECT_ACTRESS", false)
+        .flatMap(pause(1))
+        .flatMap(untilThere("charaEntry"))
+        .flatMap([](Unit) { return arrow("charaEntry", "MAIN_GOTO_SCENARIO", true, Mode::Block); });
+}
+
+}

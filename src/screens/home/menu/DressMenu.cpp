@@ -1,0 +1,47 @@
+#include "screens/home/menu/DressMenu.h"
+#include "screens/home/menu/Lessons.h"
+#include "screens/home/menu/Root.h"
+#include "ui/SystemButtonListener.h"
+#include "ui/UIButtonEx.h"
+
+namespace Pages::Frame::HomeTop::Menu {
+
+COMPONENT(DressMenu)
+
+void DressMenu::fields(engine::Fields& f) {
+    MenuBase::fields(f);
+    f("beckBtn_", beckBtn_);
+    f("presentBtn_", presentBtn_);
+    f("dressBtn_", dressBtn_);
+    f("scenarioBtn_", scenarioBtn_);
+    f("changeBtn_", changeBtn_);
+    f("sbLstnr_", sbLstnr_);
+}
+
+void DressMenu::setup(Root* parent, Handlers handlers) {
+    setupCore(parent, nullptr, true);
+    onTappedEnd_ = handlers.end;
+    beckBtn_->onClick.add(std::move(handlers.end));
+    presentBtn_->onClick.add(std::move(handlers.present));
+    dressBtn_->onClick.add(std::move(handlers.costume));
+    scenarioBtn_->onClick.add(std::move(handlers.scenario));
+    changeBtn_->onClick.add(std::move(handlers.chara));
+    refreshBtnTuto();
+}
+
+void DressMenu::update(float dt) {
+    MenuBase::update(dt);
+    if (!sbLstnr_) return;
+    sbLstnr_->setForceDisabled(!Visible());
+    if (isFree() && sbLstnr_->IsEscapeKeyTapped(false) && onTappedEnd_) onTappedEnd_();
+}
+
+void DressMenu::refreshBtnTuto() {
+    beckBtn_->setInteractable(isFreeOrAt({"armaChg"}));
+    presentBtn_->setInteractable(isFreeOrAt({"1stPresent"}));
+    dressBtn_->setInteractable(isFreeOrAt({"dressChg"}));
+    scenarioBtn_->setInteractable(isFreeOrAt({"1stCommu"}));
+    changeBtn_->setInteractable(isFree());
+}
+
+}
