@@ -57,6 +57,8 @@ BELLS = {
     'p_get_character': [(0, 67), (0, 72), (0.14, 76), (0.14, 79)],
     'p_get_character_rarity': [(0, 67), (0, 72), (0.12, 76), (0.24, 79), (0.36, 84), (0.36, 88), (0.36, 91)],
     'p_gacha_result_open': [(0, 84), (0.05, 79), (0.1, 76)], 'p_gacha_ticket_count': [(0, 91)],
+    'result_gauge_move': [(0, 72), (0.04, 79)], 'result_level_up': [(0, 72), (0.07, 76), (0.14, 79), (0.21, 84), (0.21, 88)],
+    'jgl_get_treasure': [(0, 79), (0.08, 84), (0.16, 88), (0.3, 91), (0.3, 84)],
     'p_gacha_rank_gauge_bar': [(i * 0.06, 72 + i) for i in range(8)],
 }
 
@@ -117,6 +119,13 @@ def charge_hum():
     save('bundles/se.acb/se.acb/charge_hum', sound, loop=True)
 
 
+def gauge_run():
+    sound = [0.0] * int(0.6 * RATE)
+    for n in range(10):  # each rings on into the next
+        tone(sound, n * 0.06, 0.12, midi(76 + (n % 2) * 3), 0.12, 0.004, 30, (1, 0.2, 0.3))
+    save('bundles/se.acb/se.acb/gen_gauge_move', sound, loop=True)
+
+
 # --- music: A minor, bars of Am F C G as on the title screen
 
 CHORDS = {'Am': (57, 60, 64), 'F': (53, 57, 60), 'C': (55, 60, 64), 'G': (55, 59, 62), 'Dm': (57, 62, 65),
@@ -168,7 +177,9 @@ GIANT = [[(0, 3, 57), (3, 1, 59)], [(0, 3, 60), (3, 1, 57)], [(0, 2, 64), (2, 2,
          [(0, 1, 76), (1, 1, 80), (2, 2, 83)]]
 HOMEWARD = [[(0, 1, 81), (1, 1, 84), (2, 2, 89)], [(0, 1, 86), (1, 1, 83), (2, 2, 79)], [(0, 2, 84), (2, 2, 81)],
             [(0, 1, 79), (1, 1, 84), (2, 2, 88)]]
+ROAD = [[(0, 1.5, 69), (2, 1, 72), (3, 1, 76)], [(0, 3, 74), (3, 1, 72)], [(0, 1.5, 72), (2, 2, 79)], [(0, 2, 76), (2, 2, 74)]]
 MUSIC = {
+    'files/bgm_quest_page.cpk/bgm_quest_page': (['Am', 'G', 'F', 'Em', 'Am', 'G', 'F', 'E'], 96, ROAD, True),
     'files/bgm_home.cpk/bgm_home': (['Am', 'F', 'C', 'G'] * 2, 80, CALM, False),
     'files/bgm_roof.cpk/bgm_roof': (['F', 'G', 'Am', 'C', 'F', 'G', 'C', 'C'], 72, DAWN, False),
     'files/bgm_gacha_page.cpk/bgm_gacha_page': (['F', 'G', 'Em', 'Am', 'F', 'G', 'C', 'C'], 112, BRIGHT, True),
@@ -264,6 +275,6 @@ for sheet, (_, lines) in VOICES.items():
             say(sheet, cue, line)
 for path in sorted(glob.glob(HERE + '/bundles/scriptAssets/story/*.txt')):
     story(path)
-for make in (radio_noise, steps, charge_hum):
+for make in (radio_noise, steps, charge_hum, gauge_run):
     if wanted in make.__name__:
         make()

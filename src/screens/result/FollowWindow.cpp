@@ -1,0 +1,80 @@
+#include "screens/result/FollowWindow.h"
+#include "core/Diagnostics.h"
+#include "net/webapi/caller/User.h"
+#include "net/webapi/records/User.h"
+#include "screens/room/FollowResultWindow.h"
+#include "tables/MessageTableAccessor.h"
+#include "ui/LoadingMark.h"
+#include "ui/SimpleDialog.h"
+#include "ui/UIButtonEx.h"
+#include "ui/UITextEx.h"
+#include "ui/pages/FramePageController.h"
+
+namespace Pages::Frame::StageResult::SubPages::Reward {
+
+COMPONENT(FollowWindow)
+
+using Sub::UI::SimpleWindow::SimpleDialog;
+
+static std::string text(const char* id) { return MessageTableAccessor().getMessage(id); }
+
+void FollowWindow::fields(engine::Fields& f) {
+    f("closeButton_", closeButton_);
+    f("title_", title_);
+    f("name_", name_);
+    f("followButton_", followButton_);
+}
+
+FollowWindow::SimpleWindow* FollowWindow::create(CloseCallback closeCallback, uint32_t supporterId,
+                                                 const std::string& supporterName) {
+    return SimpleWindow::create<FollowWindow>(
+        FramePageController::WindowRoot(), "FollowWindow",
+        {.size = engine::Vector2{722, 494}, .showCloseButton = false, .showBodyFrame = false},
+        [=](FollowWindow* body) { body->setup(supporterId, supporterName, closeCallback); });
+}
+
+void FollowWindow::setup(uint32_t supporterId, const std::string& supporterName, CloseCallback closeCallback) {
+    supporterId_ = supporterId;
+    supporterName_ = supporterName;
+    closeCallback_ = std::move(closeCallback);
+    title_->setText(text("FOLLOW_WINDOW_MSG_TITLE"));
+    name_->setText(supporterName);
+    closeButton_->onClick.add([this] { leave(); });
+    followButton_->onClick.add([this] { follow(); });
+}
+
+void FollowWindow::leave() {
+    if (closeCallback_) closeCallback_(Parent());
+    Parent()->close(false, nullptr, false);
+}
+
+void FollowWindow::follow() {
+    using WebApi::Decoder::Api::User::Follow;
+    auto mark = Common::showLoading(Common::LoadingEffect::Type::Connecting);
+    WebApi::Caller::api_user_follow({{"target_user_id", int64_t(supporterId_)}})
+        .bindTo(*this)
+        .subscribe([this, mark](const Follow& answer) {
+            mark->end();
+            switch (answer.Result().Status()) {
+            case Success:
+                Common::FollowWin::FollowResultWindow::create(FramePageController::WindowRoot(), supporterName_,
+                                                              [self = engine::Ref<FollowWindow>(this)] {
+                                                                  if (self) self->leave();
+                                                              });
+                break;
+            case MyOverFlow: refuse("FOLLOW_WINDOW_MSG_FAILURE_REASON_0"); break;
+            case OtherOverFlow: refuse("FOLLOW_WINDOW_MSG_FAILURE_REASON_1"); break;
+            default: Diagnostics::Error::warn("api_user_followの戻り値が異常です");
+            }
+        });
+}
+
+void FollowWindow::refuse(const char* reason) {
+    const auto close = [self = engine::Ref<FollowWindow>(this)](SimpleDialog*) {
+        if (self) self->leave();
+        return true;
+    };
+    SimpleDialog::createOk(FramePageController::WindowRoot(), "", text(reason), close, close);
+}
+
+}

@@ -1,0 +1,78 @@
+#pragma once
+#include "ui/pages/ScrollHolder.h"
+
+namespace Common::CatalogIcon {
+class AutoHandler;
+}
+namespace UI {
+class UITextEx;
+namespace NumericText {
+class CountUpFx;
+}
+}
+namespace UserData {
+class Unit;
+class User;
+}
+namespace engine {
+class RawImage;
+}
+
+// Who else was in the battle.
+namespace Pages::Frame::StageResult::SubPages::Multi::PlayerList {
+
+using namespace Common::PageLayout;
+
+struct ElemInfo : BaseHolders::ElemInfo {
+    ElemInfo(int memberNum, std::shared_ptr<UserData::User> user, std::shared_ptr<UserData::Unit> unit, int score)
+        : MemberNum(memberNum), User(std::move(user)), Unit(std::move(unit)), Score(score) {}
+    int MemberNum; // the slot, from 0
+    std::shared_ptr<UserData::User> User;
+    std::shared_ptr<UserData::Unit> Unit;
+    int Score;
+};
+
+// What a row shows.
+class BaseInfo : public ComponentEx {
+public:
+    virtual void setup(const ElemInfo& elemInfo);
+    void setActive(bool active);
+    void setupIcon(BaseHolders::TexManager* texManager);
+    engine::Subscription setupTitle(base::Hash titleId);
+    void fields(engine::Fields& f) override;
+
+protected:
+    using Number = engine::Ref<::UI::NumericText::CountUpFx>;
+    engine::Ref<engine::Object> obj_;
+    Number memberId_; // may be missing, as the other numbers
+    engine::Ref<::UI::UITextEx> name_;
+    engine::Ref<Common::CatalogIcon::AutoHandler> charaIcon_;
+    engine::Ref<engine::RawImage> title_;
+    Number playerMLvlValue_, score_;
+    engine::Serial titleDisp_;
+};
+
+class Elem : public BaseHolders::Elem<ElemInfo> {
+public:
+    void firstInitialize(BaseHolders::SlidableDirectionType slidableDirection,
+                         BaseHolders::TexManager* texClusterManager) override;
+    void fields(engine::Fields& f) override;
+
+protected:
+    void reset(Sub::UI::FastScrollHolder::HolderBase& parent, const BaseHolders::Entry& info) override;
+
+private:
+    engine::Ref<BaseInfo> other_;
+};
+
+class ScrollHolder : public BaseHolders::ScrollHolderSingle<ElemInfo> {
+public:
+    void setup(BaseHolders::TexManager* texManager);
+    void push(const Info& info); // in the order of the slots
+    void fields(engine::Fields& f) override;
+
+private:
+    engine::Ref<Elem> elementTemplate_;
+};
+
+}
