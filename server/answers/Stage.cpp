@@ -1,6 +1,7 @@
 #include "server/Goods.h"
 #include "server/Log.h"
 #include "server/Missions.h"
+#include "server/Rewards.h"
 #include "server/Tables.h"
 #include <unordered_map>
 
@@ -10,9 +11,6 @@ using base::Value;
 
 namespace {
 
-constexpr const char* noItems[] = {"accessories",      "achievements", "actresses", "costumes",    "equipments",
-                                   "expiration_items", "items",        "memocas",   "offerboards", "units",
-                                   "user_festas",      "weapons"};
 const Value none = Value::list({});
 
 // --- who fights
@@ -60,11 +58,9 @@ Value inSlots(std::vector<Value::Map> members) {
 
 // --- a stage of one's own
 
-Value actressesOf(const std::vector<Value::Map>& party) {
+Value unitsOf(const std::vector<Value::Map>& party) {
     std::vector<Value> all;
-    for (const Value::Map& member : party)
-        if (const Value* row = Tables::row("chara_base", std::string(Value(member)["unit"]["unit_id"].asText())))
-            all.push_back((*row)["actressId"]);
+    for (const Value::Map& member : party) all.push_back(Value(member)["unit"]["unit_id"]);
     return all;
 }
 
@@ -73,7 +69,9 @@ Value::Map begin(Call& call) {
     const Value game = Value(randomText(16));
     const auto party = partyOf(call.accounts, *call.account, "normal", call.request["party_number"].asInt64());
     call.setBlock("game", game);
-    call.setBlock("game_actresses", actressesOf(party));
+    call.setBlock("game_units", unitsOf(party));
+    const Value* supporter = call.request.find("supporter_user_id");
+    call.setBlock("game_supporter", supporter ? *supporter : Value());
     Value::Map detail;
     detail.set("drop_plan", none);
     detail.set("game_id", game);
@@ -175,39 +173,29 @@ void logBattle(const Value& request) {
     logRequest(text);
 }
 
-// All ends pass here. Nothing is won yet: the player is the same before and after.
-Value::Map finish(Call& call) {
-    Value::Map player, inventory;
-    for (const char* name : {"actresses", "capacities", "max_resource", "profile", "resource", "units"})
-        player.set(name, call.block(name));
-    for (const char* name : noItems) inventory.set(name, none);
-    Value::Map detail;
-    detail.set("after", player);
-    detail.set("basic_rewards",
-               Value::map({{"actress_point", 0}, {"unit_exp", 0}, {"user_exp", 0}, {"user_multi_exp", 0}}));
-    detail.set("before", player);
-    detail.set("inventory", inventory);
-    for (const char* name : {"clear_rewards", "modified_sections", "treasures"}) detail.set(name, none);
-    return detail;
-}
-
-// Missions hear of a won stage once.
-void count(Call& call) {
-    const Value actresses = call.block("game_actresses");
-    if (!call.request["is_win"].asBool() || actresses.isNull()) return;
-    std::vector<std::string> with;
-    for (const Value& actress : actresses.asList()) with.emplace_back(actress.asText());
-    Missions::happened(call, Missions::Cleared, 1, with);
-    call.setBlock("game_actresses", Value());
+// All ends pass here. A won stage counts and is rewarded once, however often its end is told.
+Value::Map finish(Call& call, bool isWin, Rewards::Kind kind) {
+    std::vector<std::string> units, actresses;
+    if (isWin && !call.block("game_units").isNull()) {
+        for (const Value& unit : call.block("game_units").asList()) {
+            units.emplace_back(unit.asText());
+            if (const Value* row = Tables::row("chara_base", units.back()))
+                actresses.push_back(Tables::text(*row, "actressId"));
+        }
+        call.setBlock("game_units", Value());
+        if (kind != Rewards::Kind::Multi) Missions::happened(call, Missions::Cleared, 1, actresses);
+    }
+    return Rewards::give(call, Rewards::stageOf(call.request), units, kind);
 }
 
 Value end(Call& call) {
     mustPlay(call);
     checkLogs(call.request);
     logBattle(call.request);
-    count(call);
-    Value::Map detail = finish(call);
-    for (const char* name : {"complete_rewards", "stage_missions"}) detail.set(name, none);
+    const bool isWin = call.request["is_win"].asBool() && !call.block("game_units").isNull();
+    Value::Map detail = finish(call, isWin, Rewards::Kind::Single);
+    detail.set("complete_rewards", none);
+    detail.set("follow_forecast", isWin && !call.block("game_supporter").isNull() ? 1 : 0);
     return Value::map({{"detail", detail}});
 }
 
@@ -216,8 +204,7 @@ Value endTutorial(Call& call) { return end(call).with("tutorial_progress", call.
 Value endFrontier(Call& call) {
     mustPlay(call);
     checkLogs(call.request);
-    count(call);
-    Value::Map detail = finish(call);
+    Value::Map detail = finish(call, call.request["is_win"].asBool(), Rewards::Kind::Frontier);
     detail.set("frontier", Value::map({{"frontier_id", ""}, {"map_id", ""}, {"map_items", none}, {"status", 0}}));
     detail.set("modified_hexes", none);
     return Value::map({{"status", 0}, {"detail", detail}});
@@ -274,6 +261,7 @@ Value startMulti(Call& call) {
         if (member == call.account->id) selfSlot = int64_t(party.size());
         std::vector<Value::Map> units = partyOf(call.accounts, *account, "multi", 0);
         if (units.empty()) continue;
+        if (member == call.account->id) call.setBlock("game_units", unitsOf({units.front()}));
         units.front().set("profile", profileOf(call.accounts, *account));
         party.push_back(Value::map({{"slot", int64_t(party.size())}, {"user", units.front()}}));
     }
@@ -295,7 +283,7 @@ Value prepareEnd(Call& call) {
 Value endMulti(Call& call) {
     const Game& game = gameOf(call);
     if (!game.isWin) throw Refusal{Session};
-    Value::Map detail = finish(call);
+    Value::Map detail = finish(call, *game.isWin, Rewards::Kind::Multi);
     detail.set("is_contribute", *game.isWin);
     detail.set("is_win", *game.isWin);
     return Value::map({{"status", 0}, {"detail", detail}});

@@ -1,0 +1,216 @@
+#include "server/Rewards.h"
+#include "server/Goods.h"
+#include "server/Tables.h"
+#include <array>
+
+namespace server::Rewards {
+
+using base::Value;
+
+namespace {
+
+const Value none = Value::list({});
+
+const Value& in(const Value& map, const char* name) {
+    const Value* found = map.find(name);
+    return found ? *found : none;
+}
+
+int64_t amountOf(const Value& map, const char* name) { return map.isMap() ? Tables::number(map, name) : 0; }
+
+// The row of the stage, or the one for all others.
+Value rowOf(const std::string& stage) {
+    const Value stages = Tables::own("rewards")["stages"];
+    const Value* row = stages.find(stage);
+    return row ? *row : stages["others"];
+}
+
+Value playerOf(const Call& call) {
+    Value::Map player;
+    for (const char* name : {"actresses", "capacities", "max_resource", "profile", "resource", "units"})
+        player.set(name, call.block(name));
+    return player;
+}
+
+Value giveAll(Goods& goods, const Value& list) {
+    std::vector<Value> given;
+    for (const Value& one : list.asList())
+        given.push_back(goods.give({std::string(one["catalog_id"].asText()), one["amount"].asInt64()}));
+    return given;
+}
+
+// --- levels
+
+// What is more than a level needs raises it. At the last one it is left over.
+struct Level {
+    int64_t level, exp, left = 0;
+    Level(int64_t level, int64_t exp, int64_t more, int64_t last, const std::string& table)
+        : level(level), exp(exp + more) {
+        for (; this->level < last; this->level++) {
+            const Value* row = Tables::row(table, std::to_string(this->level));
+            const int64_t needed = row ? Tables::number(*row, "exp") : 0;
+            if (!needed || this->exp < needed) return;
+            this->exp -= needed;
+        }
+        left = std::exchange(this->exp, 0);
+    }
+};
+
+// Limits that grow with the player's level.
+Value limitsOf(const Call& call) {
+    const Value profile = call.block("profile"), most = call.block("max_resource"), space = call.block("capacities");
+    const Value* row = Tables::row("user_level", std::to_string(profile["level"].asInt64()));
+    return Value::map({{"cube", amountOf(space, "cube")},
+                       {"energy", amountOf(most, "energy")},
+                       {"follow", row ? Tables::number(*row, "follow") : 0},
+                       {"follower", row ? Tables::number(*row, "follower") : 0},
+                       {"gold", amountOf(most, "gold")},
+                       {"level", profile["level"]}});
+}
+
+void raiseLimits(const Call& call, int64_t levels) {
+    const Value step = Tables::own("rewards")["level_up"];
+    const Value most = call.block("max_resource"), space = call.block("capacities");
+    call.setBlock("max_resource", most.with("gold", amountOf(most, "gold") + levels * amountOf(step, "gold"))
+                                      .with("energy", amountOf(most, "energy") + levels * amountOf(step, "energy")));
+    call.setBlock("capacities", space.with("cube", amountOf(space, "cube") + levels * amountOf(step, "cube")));
+}
+
+void raisePlayer(const Call& call, int64_t exp, int64_t multiExp) {
+    const Value profile = call.block("profile");
+    const auto raised = [&](const char* level, const char* points, int64_t more, const char* table) {
+        return Level(profile[level].asInt64(), profile[points].asInt64(), more, int64_t(Tables::rows(table).size()),
+                     table);
+    };
+    const Level own = raised("level", "exp", exp, "user_level");
+    const Level multi = raised("multi_level", "multi_exp", multiExp, "user_multi_level");
+    call.setBlock("profile", profile.with("level", own.level)
+                                 .with("exp", own.exp)
+                                 .with("multi_level", multi.level)
+                                 .with("multi_exp", multi.exp));
+    if (own.level > profile["level"].asInt64()) raiseLimits(call, own.level - profile["level"].asInt64());
+}
+
+// Answers the experience that she had no use for.
+int64_t raiseCharacter(const Call& call, Goods& goods, const std::string& id, int64_t exp, int64_t points) {
+    const Value *base = Tables::row("chara_base", id), *catalog = Tables::row("catalog", id);
+    if (!base || !catalog) return 0;
+    const int64_t rarity = Tables::number(*catalog, "rare", 1);
+    int64_t left = 0;
+    for (const Value& unit : call.block("units").asList()) {
+        if (unit["unit_id"].asText() != id) continue;
+        const Level raised(unit["level"].asInt64(), unit["exp"].asInt64(), exp, Tables::number(*base, "maxLv", 1),
+                           "chara_exp_rarity_" + std::to_string(rarity));
+        left = raised.left;
+        goods.put("units", unit.with("level", raised.level).with("exp", raised.exp));
+        break;
+    }
+    const Value* scales = Tables::row("defines", "actressPointScalesByRarity");
+    const Value values = scales ? (*scales)["value"] : none;
+    const double scale = size_t(rarity) <= values.size() ? values[size_t(rarity - 1)].asDouble() : 1;
+    for (const Value& actress : call.block("actresses").asList())
+        if (actress["actress_id"].asText() == Tables::text(*base, "actressId"))
+            goods.put("actresses", actress.with("actress_point", actress["actress_point"].asInt64() +
+                                                                     int64_t(float(points) * float(scale))));
+    return left;
+}
+
+// What this win has fulfilled.
+Value missions(const Call& call, Goods& goods, const std::string& stage, const Value& row) {
+    const Value known = call.block("stage_missions");
+    const Value done = known.isMap() ? known : Value::map();
+    const Value& before = in(done, stage.c_str());
+    std::vector<Value> all(before.asList().begin(), before.asList().end()), now;
+    for (const Value& mission : in(row, "stage_missions").asList()) {
+        const Value& index = mission["index"];
+        if (std::any_of(all.begin(), all.end(), [&](const Value& one) { return one.asInt64() == index.asInt64(); }))
+            continue;
+        all.push_back(index);
+        now.push_back(Value::map({{"index", index}, {"rewards", giveAll(goods, in(mission, "rewards"))}}));
+    }
+    if (!now.empty()) call.setBlock("stage_missions", done.with(stage, all));
+    return now;
+}
+
+}
+
+std::string stageOf(const Value& request) {
+    struct Quest {
+        int64_t type;
+        const char *sections, *levels;
+    };
+    static constexpr std::array<Quest, 5> quests{{{110, "story_quest_section", "story_quest_level"},
+                                                  {130, "story_quest_section", "story_quest_level"},
+                                                  {120, "update_ev_sgl_quest_section", "update_ev_sgl_quest_level"},
+                                                  {220, "update_ev_mlt_quest_section", "update_ev_mlt_quest_level"},
+                                                  {230, "update_quest_section", "update_quest_level"}}};
+    const Value *type = request.find("quest_type"), *section = request.find("section_id"),
+                *level = request.find("level");
+    if (!type || !section || !section->isText()) return "";
+    for (const Quest& quest : quests) {
+        if (type->asInt64() != quest.type) continue;
+        const Value* row = Tables::row(quest.sections, section->asText());
+        if (!row) return "";
+        const bool isHard = level && level->asInt64() == 2;
+        const Value* battle = Tables::row(quest.levels, Tables::text(*row, isHard ? "hard" : "normal"));
+        return battle ? Tables::text(*battle, "questId") : "";
+    }
+    return "";
+}
+
+Value::Map give(const Call& call, const std::string& stage, const std::vector<std::string>& units, Kind kind) {
+    const bool isMulti = kind == Kind::Multi;
+    const bool isWon = !units.empty();
+    const Value row = isWon ? rowOf(stage) : Value::map();
+    const Value& basic = in(row, "basic_rewards");
+    const auto before = playerOf(call);
+    const Value limits = limitsOf(call);
+    Goods goods(call);
+
+    const int64_t userExp = isMulti ? 0 : amountOf(basic, "user_exp");
+    const int64_t multiExp = isMulti ? amountOf(basic, "user_multi_exp") : 0;
+    if (isWon) raisePlayer(call, userExp, multiExp);
+    int64_t left = 0;
+    for (const std::string& unit : units)
+        left += raiseCharacter(call, goods, unit, amountOf(basic, "unit_exp"), amountOf(basic, "actress_point"));
+    const Value* percentage = Tables::row("defines", "surplusExpConvertPercentage");
+    const int64_t converted = left * (percentage ? Tables::number(*percentage, "value") : 0) / 100;
+    const int64_t gold = amountOf(basic, "gold"), energy = amountOf(basic, "energy");
+    if (gold) goods.give({"gold", gold});
+    if (energy + converted) goods.give({"energy", energy + converted});
+
+    std::vector<Value> treasures;
+    for (const Value& treasure : in(row, "treasures").asList()) {
+        const Value given = goods.give({std::string(treasure["catalog_id"].asText()), treasure["amount"].asInt64()});
+        const Value* number = given.find("number");
+        treasures.push_back(number ? treasure.with("number", *number) : treasure);
+    }
+
+    Value::Map detail;
+    if (kind == Kind::Single) detail.set("stage_missions", missions(call, goods, stage, row));
+    detail.set("before", before);
+    detail.set("after", playerOf(call));
+    detail.set("basic_rewards", Value::map({{"actress_point", amountOf(basic, "actress_point")},
+                                            {"converted_energy", converted},
+                                            {"energy", energy},
+                                            {"gold", gold},
+                                            {"unit_exp", amountOf(basic, "unit_exp")},
+                                            {"user_exp", userExp},
+                                            {"user_multi_exp", multiExp}}));
+    detail.set("inventory", goods.inventory());
+    detail.set("treasures", treasures);
+    for (const char* name : {"clear_rewards", "modified_sections"}) detail.set(name, none);
+    if (isMulti) return detail;
+
+    const Value now = limitsOf(call);
+    Value::Map more;
+    for (const auto& [name, value] : now.asMap()) {
+        const std::string limit = name.string();
+        more.set(limit, value.asInt64() - limits[limit.c_str()].asInt64());
+    }
+    if (amountOf(more, "level"))
+        detail.set("user_level_fluctuation", Value::map({{"additional", more}, {"after", now}, {"prev", limits}}));
+    return detail;
+}
+
+}
