@@ -285,6 +285,40 @@ TEST(Server, TakesTheEndOfAStageFromWhoPlaysIt) {
     EXPECT_EQ(phone.call(endPath, end).code, 0);
 }
 
+TEST(Server, RewardsAWonStageOnce) {
+    LocalServer server = LocalServer::beside();
+    Device phone(server);
+    phone.create();
+    auto calls = sampleCalls();
+    const std::string startPath = "api/v2/singlequest/start_stage", endPath = "api/v2/singlequest/end_stage";
+    const auto play = [&](bool isWin, int ends) {
+        const Value begin = calls[startPath].with("party_number", 0);
+        const Value game = phone.call(startPath, begin).result["detail"]["game_id"];
+        const Value end = calls[endPath]
+                              .with("game_id", game)
+                              .with("is_win", isWin)
+                              .with("defeats", Value::list({}))
+                              .with("logs", Nothing);
+        Value detail;
+        for (int i = 0; i < ends; i++) detail = phone.call(endPath, end).result["detail"];
+        return detail;
+    };
+    const Value won = play(true, 1);
+    const auto levelOf = [](const Value& side) { return side["units"][0]["level"].asInt64(); };
+    EXPECT_EQ(levelOf(won["before"]), 1);
+    EXPECT_EQ(levelOf(won["after"]), 3);
+    EXPECT_EQ(won["after"]["units"][0]["exp"].asInt64(), 0) << "50 and 80 points are two levels";
+    EXPECT_EQ(won["after"]["profile"]["level"].asInt64(), 2);
+    EXPECT_GT(won["user_level_fluctuation"]["additional"]["gold"].asInt64(), 0);
+    EXPECT_GT(won["after"]["resource"]["gold"].asInt64(), won["before"]["resource"]["gold"].asInt64());
+    EXPECT_FALSE(won["treasures"].empty());
+    for (const Value& nothing : {play(false, 1), play(true, 2)}) { // lost; told again
+        EXPECT_TRUE(nothing["treasures"].empty());
+        EXPECT_EQ(nothing["basic_rewards"]["unit_exp"].asInt64(), 0);
+        EXPECT_TRUE(Value::alike(nothing["after"]["units"], nothing["before"]["units"]));
+    }
+}
+
 TEST(Server, AGameOfSeveralIsEndedByItsHost) {
     LocalServer server = LocalServer::beside();
     Device host(server), guest(server), stranger(server);
