@@ -96,6 +96,7 @@ World::World() {
     items(110, {"hat", "ribbon", "watch"});
     items(120, {"card"});
     items(130, {"cake"});
+    items(150, {"cube"});
     items(160, {"hero"});
     items(190, {"iron"});
     items(200, {"ticket"});

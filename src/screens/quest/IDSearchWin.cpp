@@ -1,0 +1,57 @@
+#include "screens/quest/IDSearchWin.h"
+#include "ui/UIFlipButton.h"
+#include "ui/UITextEx.h"
+#include "ui/pages/FramePageController.h"
+
+namespace Pages::Frame::QuestTop::IDSearchWin {
+
+COMPONENT(Body)
+
+using Sub::UI::SimpleWindow::SimpleWindow;
+
+void Body::Number::push(int digit) {
+    if (code_.size() == DIGIT_COUNT) code_.pop_back();
+    code_ += std::to_string(digit);
+}
+
+void Body::fields(engine::Fields& f) {
+    f("submitButton_", submitButton_);
+    f("closeButton_", closeButton_);
+    f("numberText_", numberText_);
+    f("buttons_", buttons_, 10);
+    f("clearBtn_", clearBtn_);
+}
+
+void Body::create(std::function<void(const std::string& code)> onSubmit, std::function<void(Body* body)> onLoaded) {
+    SimpleWindow::create<Body>(FramePageController::WindowRoot(), "IDSearchWindow",
+                               {.size = engine::Vector2(694, 760),
+                                .backButtonCallback = SimpleWindow::closing(),
+                                .showCloseButton = false,
+                                .showBodyFrame = false},
+                               [onSubmit, onLoaded](Body* body) {
+                                   body->onSubmit_ = onSubmit;
+                                   body->setup();
+                                   if (onLoaded) onLoaded(body);
+                               });
+}
+
+void Body::setup() {
+    submitButton_->onClick.add([this] {
+        if (auto told = onSubmit_) told(number_.getCode(false));
+    });
+    closeButton_->onClick.add([this] { close(nullptr, false); });
+    for (size_t i = 0; i < buttons_.size(); i++)
+        buttons_[i]->onClick.add([this, i] {
+            number_.push(int(i));
+            refresh();
+        });
+    clearBtn_->onClick.add([this] {
+        number_.clear();
+        refresh();
+    });
+    refresh();
+}
+
+void Body::refresh() { numberText_->setText(number_.getCode(true)); }
+
+}
