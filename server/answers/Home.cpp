@@ -1,5 +1,7 @@
+#include "server/Arbeit.h"
 #include "server/GameApi.h"
 #include "server/Inbox.h"
+#include "server/LoginBonus.h"
 #include "server/Missions.h"
 
 namespace server {
@@ -11,19 +13,23 @@ namespace {
 Value top(Call& call) {
     std::vector<Value> badges;
     for (int category : {11, 12, 13, 14, 15, 16, 43, 44, 60, 70}) {
-        const int64_t value = category == 11 ? Inbox::waiting(call) : category == 13 ? Missions::waiting(call) : 0;
+        const int64_t value = category == 11   ? Inbox::waiting(call)
+                              : category == 13 ? Missions::waiting(call)
+                              : category == 70 ? Arbeit::waiting(call)
+                                               : 0;
         badges.push_back(Value::map({{"category", category}, {"value", value}}));
     }
-    return Value::map({{"badges", badges},
-                       {"banners", Value::list({})},
-                       {"event_rewards", Value::list({})},
-                       {"has_rejoinable_lobby", false},
-                       {"last_login_at", call.block("profile")["last_login_at"]},
-                       {"login_count_today", 2},
-                       {"support_reward", nullptr},
-                       {"unread_scenarios", Value::list({})},
-                       {"web_version", 1},
-                       {"news_updated_at", 0}});
+    const Value top = Value::map({{"badges", badges},
+                                  {"banners", Value::list({})},
+                                  {"event_rewards", Value::list({})},
+                                  {"has_rejoinable_lobby", false},
+                                  {"last_login_at", call.block("profile")["last_login_at"]},
+                                  {"login_count_today", 2},
+                                  {"support_reward", nullptr},
+                                  {"unread_scenarios", Value::list({})},
+                                  {"web_version", 1},
+                                  {"news_updated_at", 0}});
+    return LoginBonus::greet(call, top);
 }
 
 const Endpoints endpoints{{"api/v2/home/top", top}};

@@ -8,6 +8,7 @@
 #include "engine/ParticleSystem.h"
 #include "engine/RectTransform.h"
 #include "net/webapi/records/CommonReward.h"
+#include "screens/shop/CatalogDetail.h"
 #include "screens/shop/ItemWin.h"
 #include "sound/Player.h"
 #include "tables/ActressTableAccessor.h"
@@ -21,7 +22,6 @@
 #include "ui/UIImageEx.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/FramePageController.h"
-#include "ui/pages/StandIn.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"
 
@@ -32,7 +32,6 @@ COMPONENT(ScrollHolder)
 COMPONENT(Body)
 
 using base::Hash;
-using Category = CatalogTableAccessor::Category;
 using Config::OptionParameters;
 using Sub::UI::SimpleWindow::SimpleDialog;
 using Sub::UI::SimpleWindow::SimpleWindow;
@@ -151,24 +150,11 @@ void ScrollHolder::onHolding(const InputSystem::FingerInput::DraggedParam& param
     openDetail(*info);
 }
 
-static engine::RectTransform* topOfWindows() {
-    engine::Transform* top = Pages::FramePageController::WindowRoot();
-    while (top && top->parent() && top->parent()->object()->rect()) top = top->parent();
-    return top ? top->object()->rect() : nullptr;
-}
-
 void ScrollHolder::openDetail(const ElemInfo& info) {
-    const CatalogTableAccessor::Line* line = lineOf(info.CatId());
-    if (!line) return;
-    switch (line->category) {
-    case Category::WeaponS:
-    case Category::WeaponL:
-    case Category::EquipA:
-    case Category::EquipL: FullscreenWindow::StandIn::show(nameOf(line->id)); return;
-    default:
-        ItemWin::RewardItemDetailWindow::create(topOfWindows(), line->id, "ITEM_WINDOW_MSG_DETAIL_TITLE",
+    engine::RectTransform* parent = CatalogDetail::topOfWindows();
+    if (lineOf(info.CatId()) && !CatalogDetail::showArmament(parent, info.CatId()))
+        ItemWin::RewardItemDetailWindow::create(parent, info.CatId(), "ITEM_WINDOW_MSG_DETAIL_TITLE",
                                                 int(info.Amount()), nullptr);
-    }
 }
 
 // --- the window

@@ -1,0 +1,221 @@
+// Side jobs: a project with its tasks, which characters do while the player is away. content/server/arbeit.json says
+// how long they take and what they bring.
+#include "server/Arbeit.h"
+#include "server/Clock.h"
+#include "server/Goods.h"
+#include "server/Tables.h"
+#include <algorithm>
+
+namespace server {
+
+using base::Value;
+
+namespace {
+
+constexpr int Ready = 0, Ongoing = 1, Finished = 2;       // what a task's "status_code" says
+constexpr int Failure = 0, Success = 1, GreatSuccess = 2; // and its "result_code"
+constexpr int NotYet = 0, Waits = 1, Taken = 2;           // and those of the rewards of a project
+constexpr int64_t Minute = 60;
+const Value none = Value::list({});
+
+Value listOr(const Value& block) { return block.isNull() ? none : block; }
+bool contains(const Value& list, const Value& one) {
+    return std::ranges::any_of(list.asList(), [&](const Value& known) { return Value::alike(known, one); });
+}
+
+// --- the project that runs
+
+Value progressOf(const Call& call) {
+    const Value known = call.block("arbeit_progress");
+    if (!known.isNull()) return known;
+    return Value::map({{"status_code", 0}, {"arbeit_project_id", ""}, {"pooled_unit_ids", none}, {"tasks", none}});
+}
+
+Value saved(const Call& call, const Value& progress) {
+    call.setBlock("arbeit_progress", progress);
+    return progress;
+}
+
+std::string projectOf(const Value& progress) { return std::string(progress["arbeit_project_id"].asText()); }
+Value told(const std::string& project) { return Tables::own("arbeit")["projects"][project]; }
+int64_t codeOf(const Value& progress, const char* key) { return Tables::number(progress, key); }
+
+// With the rewards that can be had now: one when half of the tasks are done, one for all.
+Value withRewards(const Value& progress) {
+    const auto tasks = progress["tasks"].asList();
+    const auto done =
+        std::ranges::count_if(tasks, [](const Value& task) { return task["status_code"].asInt64() == Finished; });
+    auto status = [&](const char* key, bool isReached) {
+        const int64_t now = codeOf(progress, key);
+        return now == NotYet && isReached ? int64_t{Waits} : now;
+    };
+    const int64_t count = int64_t(tasks.size());
+    return progress
+        .with("interim_inspection_status_code", status("interim_inspection_status_code", done * 2 >= count && done > 0))
+        .with("last_inspection_status_code", status("last_inspection_status_code", done == count && done > 0));
+}
+
+Value startProject(Call& call) {
+    const std::string id(call.request["arbeit_project_id"].asText());
+    Goods goods(call);
+    if (goods.owned(id) < 1 || progressOf(call)["status_code"].asInt64() != 0) throw Refusal{Session};
+    std::vector<Value> tasks, pool;
+    for (const Value& task : told(id)["tasks"].asList())
+        tasks.push_back(Value::map({{"task_work_id", Clock::now() * 100 + int64_t(tasks.size())},
+                                    {"arbeit_task_id", task["id"]},
+                                    {"assigned_unit_ids", none},
+                                    {"status_code", Ready},
+                                    {"result_code", Failure},
+                                    {"score", 0}}));
+    for (const Value& unit : call.block("units").asList()) pool.push_back(unit["unit_id"]);
+    const Value progress = saved(
+        call, Value::map({{"status_code", 1}, {"arbeit_project_id", id}, {"pooled_unit_ids", pool}, {"tasks", tasks}}));
+    return Value::map({{"inventory", goods.inventory()}, {"arbeit_progress", progress}});
+}
+
+Value abortProject(Call& call) {
+    call.setBlock("arbeit_progress", Value());
+    return Value::map({{"arbeit_progress", progressOf(call)}});
+}
+
+// --- its tasks
+
+// Each task through `change`.
+template <class Change>
+Value changed(const Value& progress, Change change) {
+    std::vector<Value> tasks;
+    for (const Value& task : progress["tasks"].asList()) tasks.push_back(change(task));
+    return progress.with("tasks", tasks);
+}
+
+int64_t minutesOf(const Value& progress, const Value& task) {
+    for (const Value& known : told(projectOf(progress))["tasks"].asList())
+        if (Value::alike(known["id"], task["arbeit_task_id"])) return known["minutes"].asInt64();
+    return 0;
+}
+
+Value startTasks(Call& call) {
+    const Value progress = progressOf(call);
+    std::vector<Value> busy;
+    for (const Value& task : progress["tasks"].asList())
+        for (const Value& unit : task["assigned_unit_ids"].asList()) busy.push_back(unit);
+    auto isFree = [&](const Value& unit) {
+        return contains(progress["pooled_unit_ids"], unit) && !contains(busy, unit);
+    };
+    const Value started = changed(progress, [&](const Value& task) {
+        for (const Value& element : call.request["arbeit_task_elements"].asList()) {
+            const Value& units = element["unit_ids"];
+            const Value* row = Tables::row("arbeit_task", task["arbeit_task_id"].asText());
+            if (!Value::alike(element["task_work_id"], task["task_work_id"]) ||
+                task["status_code"].asInt64() != Ready || units.size() == 0 || !row ||
+                int64_t(units.size()) > Tables::number(*row, "assignCount") ||
+                !std::ranges::all_of(units.asList(), isFree))
+                continue;
+            for (const Value& unit : units.asList()) busy.push_back(unit);
+            return task.with("status_code", Ongoing)
+                .with("assigned_unit_ids", units)
+                .with("task_ready_at", Clock::now() + minutesOf(progress, task) * Minute);
+        }
+        return task;
+    });
+    return Value::map({{"arbeit_progress", saved(call, started)}});
+}
+
+Value abortTasks(Call& call) {
+    const Value left = changed(progressOf(call), [&](const Value& task) {
+        const bool isMeant = contains(call.request["task_work_ids"], task["task_work_id"]);
+        if (!isMeant || task["status_code"].asInt64() != Ongoing) return task;
+        return task.with("status_code", Ready).with("assigned_unit_ids", none).without("task_ready_at");
+    });
+    return Value::map({{"arbeit_progress", saved(call, left)}});
+}
+
+// How good they are at it together. What is asked for twice counts twice.
+int64_t scoreOf(const Value& task, const Value& row) {
+    int64_t score = 0;
+    for (const Value& unit : task["assigned_unit_ids"].asList()) {
+        const Value* own = Tables::row("arbeit_chara_aptitude", unit.asText());
+        if (!own || !own->contains("aptitudes")) continue;
+        for (const Value& aptitude : (*own)["aptitudes"].asList())
+            for (const Value& wanted : row["aptitudes"].asList())
+                if (Value::alike(aptitude, wanted))
+                    score += Tables::number(*Tables::row("arbeit_aptitude", aptitude.asText()), "taskPoint");
+    }
+    return score;
+}
+
+bool isOver(const Value& task) {
+    return task["status_code"].asInt64() == Ongoing && task["task_ready_at"].asInt64() <= Clock::now();
+}
+
+std::vector<Value> give(Goods& goods, const Value& rewards) {
+    std::vector<Value> given;
+    for (const Value& reward : rewards.asList())
+        given.push_back(goods.give({std::string(reward["catalog_id"].asText()), reward["amount"].asInt64()}));
+    return given;
+}
+
+Value answer(const Goods& goods, const Value& progress, const std::vector<Value>& rewards) {
+    return Value::map({{"inventory", goods.inventory()},
+                       {"resource", goods.resource()},
+                       {"arbeit_progress", progress},
+                       {"rewards", rewards}});
+}
+
+Value endTasks(Call& call) {
+    Goods goods(call);
+    std::vector<Value> rewards;
+    const Value progress = changed(progressOf(call), [&](const Value& task) {
+        const Value* row = Tables::row("arbeit_task", task["arbeit_task_id"].asText());
+        if (!isOver(task) || !row) return task;
+        const int64_t score = scoreOf(task, *row);
+        const int result = score < Tables::number(*row, "requiredScoreForSuccess")        ? Failure
+                           : score < Tables::number(*row, "requiredScoreForGreatSuccess") ? Success
+                                                                                          : GreatSuccess;
+        static constexpr const char* columns[] = {"failureRewardId", "successRewardId", "greatSuccessRewardId"};
+        const std::string reward = Tables::text(*row, columns[result]);
+        for (const Value& one : give(goods, Tables::own("arbeit")["rewards"][reward])) rewards.push_back(one);
+        return task.with("status_code", Finished).with("result_code", result).with("score", score);
+    });
+    return answer(goods, saved(call, withRewards(progress)), rewards);
+}
+
+// --- what the project brings
+
+Value inspectProject(Call& call) {
+    Goods goods(call);
+    const Value progress = progressOf(call);
+    constexpr const char* Key = "interim_inspection_status_code";
+    if (codeOf(progress, Key) != Waits) return answer(goods, progress, {});
+    const std::vector<Value> rewards = give(goods, told(projectOf(progress))["interim"]);
+    return answer(goods, saved(call, progress.with(Key, Taken)), rewards);
+}
+
+// The project is used up only now: one that was left can begin again.
+Value endProject(Call& call) {
+    Goods goods(call);
+    const Value progress = progressOf(call);
+    const std::string project = projectOf(progress);
+    if (codeOf(progress, "last_inspection_status_code") != Waits || !goods.take(project, 1))
+        return answer(goods, progress, {});
+    const std::vector<Value> rewards = give(goods, told(project)["complete"]);
+    call.setBlock("arbeit_progress", Value());
+    return answer(goods, progressOf(call), rewards);
+}
+
+const Endpoints endpoints{
+    {"api/v2/arbeit/start_project", startProject}, {"api/v2/arbeit/abort_project", abortProject},
+    {"api/v2/arbeit/start_task", startTasks},      {"api/v2/arbeit/abort_task", abortTasks},
+    {"api/v2/arbeit/end_task", endTasks},          {"api/v2/arbeit/inspect_project", inspectProject},
+    {"api/v2/arbeit/end_project", endProject}};
+
+}
+
+int64_t Arbeit::waiting(const Call& call) {
+    const Value progress = progressOf(call);
+    return std::ranges::count_if(progress["tasks"].asList(), isOver) +
+           (codeOf(progress, "interim_inspection_status_code") == Waits) +
+           (codeOf(progress, "last_inspection_status_code") == Waits);
+}
+
+}

@@ -1,0 +1,51 @@
+#include "screens/missions/arbeit/ProjectDetailWin.h"
+#include "app/Configs.h"
+#include "base/Format.h"
+#include "core/Singleton.h"
+#include "gfx/ImageWithTexCluster.h"
+#include "tables/Arbeit_ProjectTableAccessor.h"
+#include "tables/CatalogTableAccessor.h"
+#include "ui/UIButtonEx.h"
+#include "ui/UITextEx.h"
+#include "user/UserStatus.h"
+
+namespace Common::DetailWin::Arbeit::Project {
+
+COMPONENT(Body)
+
+using Sub::UI::SimpleWindow::SimpleWindow;
+
+void Body::fields(engine::Fields& f) {
+    f("icon_", icon_);
+    f("name_", name_);
+    f("sdesc_", sdesc_);
+    f("desc_", desc_);
+    f("score_", score_);
+    f("closeBtn_", closeBtn_);
+}
+
+void Body::create(TexClusterForImage::ManagerRoot* texManager, engine::RectTransform* parent, base::Hash prjId) {
+    SimpleWindow::create<Body>(parent, "ArbeitProjectDetailWindow",
+                               {.size = engine::Vector2{690, 719},
+                                .backButtonCallback = SimpleWindow::closing(),
+                                .showCloseButton = false,
+                                .showBodyFrame = false},
+                               [=](Body* body) { body->setup(texManager, prjId); });
+}
+
+void Body::setup(TexClusterForImage::ManagerRoot* texManager, base::Hash prjId) {
+    icon_->setup(texManager);
+    if (const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(prjId)) icon_->load(line->icon, line->icon);
+    const Arbeit_ProjectTableAccessor projects;
+    name_->setText(Configs::getMessageStr(projects.getName(prjId)));
+    sdesc_->setText(Configs::getMessageStr(projects.getShortDesc(prjId)));
+    desc_->setText(Configs::getMessageStr(projects.getDesc(prjId)));
+    const auto& progress = UserStatus::Instance()->arbeitData.progressData;
+    int64_t score = 0;
+    if (prjId == progress.PrjId())
+        for (const auto& [id, task] : progress.Tasks()) score += task.Score();
+    score_->setText(base::format("*スコア {0}", score));
+    closeBtn_->onClick.add([this] { close(nullptr, false); });
+}
+
+}

@@ -1,0 +1,172 @@
+#include "screens/missions/arbeit/ProjectPages.h"
+#include "app/Configs.h"
+#include "core/ServerClock.h"
+#include "core/Singleton.h"
+#include "screens/missions/arbeit/ProjectDetailWin.h"
+#include "sound/Player.h"
+#include "tables/Arbeit_ProjectTableAccessor.h"
+#include "tables/CatalogTableAccessor.h"
+#include "ui/UIButtonEx.h"
+#include "ui/UITextEx.h"
+#include "ui/pages/FramePageController.h"
+#include "user/ArbeitData.h"
+#include <algorithm>
+
+namespace Common::Arbeit::Window::SubPages {
+
+using base::Hash;
+
+static std::string nameOf(Hash prjId) { return Configs::getMessageStr(Arbeit_ProjectTableAccessor().getName(prjId)); }
+static std::string descOf(Hash prjId) { return Configs::getMessageStr(Arbeit_ProjectTableAccessor().getDesc(prjId)); }
+
+// --- the list
+
+namespace PrjList {
+
+COMPONENT(Main)
+
+namespace Holder {
+
+COMPONENT(Elem)
+COMPONENT(ScrollHolder)
+
+ElemInfo::ElemInfo(Hash id) : id(id) {
+    if (const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id)) {
+        SortPrio = line->sortPriority;
+        spriteName_ = line->icon;
+    }
+    const UserData::ArbeitData::ProgressData& progress = data().progressData;
+    if (const auto* project = data().Projects().TryGetValue(id)) amount = project->Amount();
+    isOngoing = id == progress.PrjId();
+    if (isOngoing && progress.IsWorking()) endAt = progress.EndAt();
+}
+
+void Elem::fields(engine::Fields& f) {
+    PageLayout::BaseHolders::Elem<ElemInfo>::fields(f);
+    f("nameLbl_", nameLbl_);
+    f("amountLbl_", amountLbl_);
+    f("ongoingRoot_", ongoingRoot_);
+    f("remainLbl_", remainLbl_);
+}
+
+void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const PageLayout::BaseHolders::Entry& info) {
+    PageLayout::BaseHolders::Elem<ElemInfo>::reset(parent, info);
+    nameLbl_->setText(nameOf(Info()->id));
+    amountLbl_->setText(std::to_string(Info()->amount));
+    ongoingRoot_->setActive(Info()->isOngoing);
+    refreshRemainLbl();
+}
+
+void Elem::update(float dt) {
+    PageLayout::BaseHolders::Elem<ElemInfo>::update(dt);
+    if (Info() && Info()->isOngoing) refreshRemainLbl();
+}
+
+void Elem::refreshRemainLbl() {
+    const std::optional<int64_t> endAt = Info()->endAt;
+    remainLbl_->setText(endAt ? std::to_string(std::max<int64_t>(0, *endAt - Timer::ServerClock::CurrentUTS()))
+                              : "未開始");
+}
+
+void ScrollHolder::fields(engine::Fields& f) {
+    ScrollHolderSingle::fields(f);
+    f("elementTemplate_", elementTemplate_);
+}
+
+void ScrollHolder::setup(TexManager* texManager, Act onTapped, Act onHolded) {
+    onHolded_ = std::move(onHolded);
+    setupCore({.texMngr = texManager,
+               .elementPrefab = elementTemplate_,
+               .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
+               .slidableDirection = PageLayout::BaseHolders::SlidableDirectionType::BothUpDown,
+               .onShortTapped = std::move(onTapped)});
+}
+
+void ScrollHolder::push(const Info& info) {
+    PageLayout::BaseHolders::InnerElemData* before = nullptr;
+    for (auto* each = firstElemData(); each && infoOf(each)->SortPrio <= info->SortPrio; each = each->NextElem())
+        before = each;
+    pushAfter(before, info);
+}
+
+void ScrollHolder::onHolding(const InputSystem::FingerInput::DraggedParam& param,
+                             PageLayout::BaseHolders::InnerElemData* elem) {
+    if (!elem || !param.isCompHoldFirst) return ScrollHolderSingle::onHolding(param, elem);
+    const Info info = infoOf(elem);
+    haltControl();
+    onHolded_(info);
+}
+
+}
+
+void Main::fields(engine::Fields& f) { f("holder_", holder_); }
+
+void Main::setup(TexManager* texManager, OnPrjSelect onPrjSelect) {
+    holder_->setup(
+        texManager,
+        [onPrjSelect](const auto& info) {
+            ::Sound::Player::playSE("button_positive");
+            onPrjSelect(info->CatId());
+        },
+        [texManager](const auto& info) {
+            ::Sound::Player::playSE("button_positive");
+            DetailWin::Arbeit::Project::Body::create(texManager, Pages::FramePageController::WindowRoot(),
+                                                     info->CatId());
+        });
+    std::vector<Hash> ids;
+    for (const auto& [id, project] : data().Projects()) ids.push_back(id);
+    const Hash running = data().progressData.PrjId();
+    if (running != Hash() && !std::ranges::count(ids, running)) ids.push_back(running);
+    for (Hash id : ids) holder_->push(std::make_shared<Holder::ElemInfo>(id));
+}
+
+}
+
+// --- the questions
+
+namespace PrjCnf {
+
+COMPONENT(Main)
+
+void Main::fields(engine::Fields& f) {
+    f("name_", name_);
+    f("desc_", desc_);
+    f("submitBtn_", submitBtn_);
+}
+
+void Main::setup(Hash prjId, OnPrjSelect onSubmit) {
+    name_->setText(nameOf(prjId));
+    desc_->setText(descOf(prjId));
+    submitBtn_->onClick.add([=] { onSubmit(prjId); });
+}
+
+}
+
+namespace PrjChange {
+
+COMPONENT(Main)
+
+void Main::PrjInfoPack::fields(engine::Fields& f) {
+    f("name", name);
+    f("desc", desc);
+}
+void Main::PrjInfoPack::reset(Hash prjId) {
+    name->setText(nameOf(prjId));
+    desc->setText(descOf(prjId));
+}
+
+void Main::fields(engine::Fields& f) {
+    f("srcPrjInfo_", srcPrjInfo_);
+    f("dstPrjInfo_", dstPrjInfo_);
+    f("submitBtn_", submitBtn_);
+}
+
+void Main::setup(Hash prjId, OnPrjSelect onSubmit) {
+    srcPrjInfo_.reset(data().progressData.PrjId());
+    dstPrjInfo_.reset(prjId);
+    submitBtn_->onClick.add([=] { onSubmit(prjId); });
+}
+
+}
+
+}

@@ -1,0 +1,159 @@
+#include "screens/missions/arbeit/ResultPages.h"
+#include "app/Configs.h"
+#include "base/Format.h"
+#include "net/webapi/caller/Arbeit.h"
+#include "screens/shop/RewardWin.h"
+#include "tables/Arbeit_ProjectTableAccessor.h"
+#include "tables/Arbeit_TaskTableAccessor.h"
+#include "ui/LoadingEffect.h"
+#include "ui/UIButtonEx.h"
+#include "ui/UITextEx.h"
+#include "user/UserStatus.h"
+
+namespace Common::Arbeit::Window::SubPages {
+
+using base::Hash;
+using engine::Stream;
+using engine::Unit;
+using Task = UserData::ArbeitData::TaskData;
+
+constexpr float RewardDelay = 5;
+constexpr const char* Provisional = "*5秒後に報酬ウィンドウを表示しますが、仮の演出です";
+
+// The tasks as they were before the last answer. One page is open at a time, and fills it first.
+static base::OrderedMap<int64_t, Task> oldTasks_g;
+
+// The answer reaches the player's state although she leaves meanwhile.
+template <class Answer>
+static Stream<Answer> taken(std::function<void(std::function<void(const Answer&)>)> call) {
+    oldTasks_g = data().progressData.Tasks();
+    engine::OneShotSubject<Answer> told;
+    call([told](const Answer& answer) {
+        const auto result = answer.Result();
+        UserStatus::Instance()->updateUserParams(result.Inventory(), result.Resource(),
+                                                 WebApi::Decoder::CommonMaxResourceType());
+        data().progressData.update(result.ArbeitProgress());
+        told.next(answer);
+        told.complete();
+    });
+    return LoadingEffect::playWithStream(told.stream(), LoadingEffect::Type::Connecting, 0.3f);
+}
+
+// --- what they have in common
+
+void ResultCore::fields(engine::Fields& f) {
+    f("name_", name_);
+    f("desc_", desc_);
+    f("submitBtn_", submitBtn_);
+}
+
+void ResultCore::show(TexManager* texManager, Hash prjId, const Rewards& rewards, std::function<void()> onSubmit) {
+    const Arbeit_ProjectTableAccessor projects;
+    name_->setText(Configs::getMessageStr(projects.getName(prjId)));
+    desc_->setText(Configs::getMessageStr(projects.getDesc(prjId)));
+    submitBtn_->onClick.add(std::move(onSubmit));
+    engine::timer(RewardDelay).bindTo(*this).subscribe([=](int64_t) {
+        RewardWin::Body::createForShop(texManager, rewards, nullptr);
+    });
+}
+
+void FinishedTasksCore::fields(engine::Fields& f) {
+    ResultCore::fields(f);
+    f("result_", result_);
+}
+
+static const char* nameOf(Task::ResultType result) {
+    switch (result) {
+    case Task::ResultType::VeryGood: return "VeryGood";
+    case Task::ResultType::Good: return "Good";
+    default: return "Failer";
+    }
+}
+
+void FinishedTasksCore::showTasks() {
+    const Arbeit_TaskTableAccessor tasks;
+    std::string text;
+    for (const auto& [id, old] : oldTasks_g) {
+        const Task* task = data().progressData.Tasks().find(id);
+        if (old.Status() != Task::StatusType::Ongoing || !task || task->Status() != Task::StatusType::Finished)
+            continue;
+        text += base::format("{0}\n*スコア {1}\n*評価 {2}\n", Configs::getMessageStr(tasks.getName(task->infoId)),
+                             task->Score(), nameOf(task->Result()));
+    }
+    result_->setText(text + Provisional);
+}
+
+// --- the pages
+
+namespace ResultTask {
+
+COMPONENT(Main)
+
+Stream<Main::Answer> Main::StaticParameters::preLoadingProcess(const Unit&) {
+    return taken<Answer>([](std::function<void(const Answer&)> take) {
+        const base::Value::Map forced{{"is_force_end", true}};
+        WebApi::Caller::api_arbeit_end_task(debugForceEndTask_g ? forced : base::Value::Map(),
+                                            [take](const Answer& answer) {
+                                                debugForceEndTask_g = false;
+                                                take(answer);
+                                            });
+    });
+}
+
+void Main::setup(TexManager* texManager, const Answer& answer, std::function<void()> onSubmit) {
+    show(texManager, data().progressData.PrjId(), answer.Result().Rewards(), std::move(onSubmit));
+    showTasks();
+}
+
+}
+
+namespace ResultMid {
+
+COMPONENT(Main)
+
+Stream<Main::Answer> Main::StaticParameters::preLoadingProcess(const Unit&) {
+    return taken<Answer>([](std::function<void(const Answer&)> take) {
+        WebApi::Caller::api_arbeit_inspect_project({}, std::move(take));
+    });
+}
+
+void Main::setup(TexManager* texManager, const Answer& answer, std::function<void()> onSubmit) {
+    show(texManager, data().progressData.PrjId(), answer.Result().Rewards(), std::move(onSubmit));
+    showTasks();
+}
+
+}
+
+namespace ResultComp {
+
+COMPONENT(Main)
+
+void Main::fields(engine::Fields& f) {
+    ResultCore::fields(f);
+    f("veryGood_", veryGood_);
+    f("good_", good_);
+    f("failure_", failure_);
+    f("score_", score_);
+}
+
+Stream<Main::Answer> Main::StaticParameters::preLoadingProcess(const Unit&) {
+    return taken<Answer>(
+        [](std::function<void(const Answer&)> take) { WebApi::Caller::api_arbeit_end_project({}, std::move(take)); });
+}
+
+void Main::setup(TexManager* texManager, Hash prjId, const Answer& answer, std::function<void()> onSubmit) {
+    show(texManager, prjId, answer.Result().Rewards(), std::move(onSubmit));
+    int64_t counts[3] = {}, score = 0;
+    for (const auto& [id, task] : oldTasks_g) {
+        if (const size_t result = size_t(task.Result()); result < std::size(counts)) counts[result]++;
+        score += task.Score();
+    }
+    veryGood_->setText(base::format("*大成功 {0}", counts[size_t(Task::ResultType::VeryGood)]));
+    good_->setText(base::format("*成功 {0}", counts[size_t(Task::ResultType::Good)]));
+    failure_->setText(base::format("*失敗 {0}", counts[size_t(Task::ResultType::Failer)]));
+    score_->setText(base::format("*トータルスコア {0}\n\n{1}", score, Provisional));
+}
+
+}
+
+}

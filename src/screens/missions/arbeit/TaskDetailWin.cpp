@@ -1,0 +1,73 @@
+#include "screens/missions/arbeit/TaskDetailWin.h"
+#include "app/Configs.h"
+#include "core/Singleton.h"
+#include "gfx/ImageWithTexCluster.h"
+#include "screens/missions/arbeit/TaskRows.h"
+#include "tables/Arbeit_AptitudeTableAccessor.h"
+#include "tables/Arbeit_Chara_AptitudeTableAccessor.h"
+#include "tables/Arbeit_ComboTableAccessor.h"
+#include "tables/Arbeit_TaskTableAccessor.h"
+#include "tables/CatalogTableAccessor.h"
+#include "tables/Chara_BaseTableAccessor.h"
+#include "ui/UIButtonEx.h"
+#include "ui/UITextEx.h"
+
+namespace Common::Arbeit::Window::TaskDetailWin {
+
+COMPONENT(Body)
+
+using base::Hash;
+using Sub::UI::SimpleWindow::SimpleWindow;
+
+void Body::fields(engine::Fields& f) {
+    f("icon_", icon_);
+    f("name_", name_);
+    f("desc_", desc_);
+    f("aptitude_", aptitude_);
+    f("actress_", actress_);
+    f("hand_", hand_);
+    f("closeBtn_", closeBtn_);
+}
+
+void Body::create(TexClusterForImage::ManagerRoot* texManager, engine::RectTransform* parent, const TaskInfo& task) {
+    SimpleWindow::create<Body>(parent, "TaskDetailWindow",
+                               {.size = engine::Vector2{690, 719},
+                                .backButtonCallback = SimpleWindow::closing(),
+                                .showCloseButton = false,
+                                .showBodyFrame = false},
+                               [=](Body* body) { body->setup(texManager, task); });
+}
+
+static std::string text(const std::string& id) { return Configs::getMessageStr(id); }
+
+void Body::setup(TexClusterForImage::ManagerRoot* texManager, const TaskInfo& task) {
+    const Arbeit_TaskTableAccessor tasks;
+    icon_->setup(texManager);
+    icon_->load(tasks.getIcon(task.infoId), tasks.getIcon(task.infoId));
+    name_->setText(text(tasks.getName(task.infoId)));
+    desc_->setText(text(tasks.getDesc(task.infoId)));
+
+    std::string aptitudes, remarks, combos;
+    const Arbeit_AptitudeTableAccessor names;
+    for (Hash id : task.aptitudes) aptitudes += text(names.getName(id)) + "\n";
+
+    const Arbeit_Chara_AptitudeTableAccessor lines;
+    std::vector<Hash> actresses;
+    for (size_t i = 0; i < task.assignedChara.size(); i++) {
+        const Hash id = task.assignedChara[i];
+        if (id == Hash()) continue;
+        const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
+        remarks += (line ? text(line->getName()) : "") +
+                   text(task.goodCharaApt[i] ? lines.getAptitudeMatchMessage(id) : lines.getNormalMessage(id)) + "\n";
+        actresses.push_back(Hash(Singleton<Chara_BaseTableAccessor>::Instance()->getActressId(id)));
+    }
+    const auto table = Singleton<Arbeit_ComboTableAccessor>::Instance();
+    for (Hash id : table->solveMatchComboList(actresses)) combos += text(table->getFlavorText(id)) + "\n";
+
+    aptitude_->setText(aptitudes);
+    actress_->setText(remarks);
+    hand_->setText(combos);
+    closeBtn_->onClick.add([this] { close(nullptr, false); });
+}
+
+}

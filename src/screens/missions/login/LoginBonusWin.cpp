@@ -1,0 +1,116 @@
+#include "screens/missions/login/LoginBonusWin.h"
+#include "app/Configs.h"
+#include "app/Game.h"
+#include "assets/AssetPathConverterBase.h"
+#include "assets/AsyncAssetLoader.h"
+#include "assets/SceneResources.h"
+#include "core/Diagnostics.h"
+#include "core/RxEx.h"
+#include "core/StrId.h"
+#include "engine/RectTransform.h"
+#include "engine/Report.h"
+#include "net/webapi/caller/Home.h"
+#include "net/webapi/records/CommonMission.h"
+#include "net/webapi/records/Home.h"
+#include "screens/missions/login/CountDown.h"
+#include "screens/missions/login/LoginBonusSheet.h"
+#include "tables/Event_LoginTableAccessor.h"
+#include "ui/LoadingMark.h"
+#include "ui/pages/FramePageController.h"
+#include "ui/pages/StandIn.h"
+#include <algorithm>
+
+namespace Common::LoginBonusWin {
+
+COMPONENT(Root)
+
+using engine::Object;
+using engine::Ref;
+using engine::Stream;
+using Bonus = WebApi::Decoder::CommonEventLoginBonusType;
+
+static const Pages::StandIn::Way way{"Login", [] {
+                                         WebApi::Caller::api_home_top().subscribe([](const auto& answer) {
+                                             const auto top = answer.Result();
+                                             Root::show(Game::TexManager(), top.EventProgresses(), top.CountDown(),
+                                                        false);
+                                         });
+                                     }};
+
+void Root::fields(engine::Fields& f) { f("windowRoot_", windowRoot_); }
+
+std::string Root::getAbName(const std::string& name) {
+    const IO::AssetPathConverterBase* paths = Configs::AssetPathConverter();
+    return paths->checkAssetPath(name) ? paths->convertAssetBundlePath(name) : "";
+}
+
+Stream<Ref<Object>> Root::loadPrefab(const std::string& name) {
+    const auto none = Stream<Ref<Object>>::value(nullptr);
+    const std::string path = getAbName(name);
+    auto load = path.empty() ? SceneResources::loadAsync<Object>(name).value_or(none)
+                             : IO::AsyncAssetLoader::loadAssetBundleAssetAsync<Object>(path, name);
+    return load
+        .catchError([none](std::exception_ptr error) {
+            engine::report(error, "a login bonus");
+            return none;
+        })
+        .map([name](const Ref<Object>& prefab) {
+            if (!prefab) Diagnostics::Error::stop("there is no template for the login bonus: " + name);
+            return prefab;
+        });
+}
+
+void Root::show(TexMngr* texMngr, const Progresses& progresses, const CountDownRecord& countDown, bool isReplay,
+                Action onClose) {
+    const bool hasAny = countDown || (progresses && !progresses.empty());
+    if (!hasAny) {
+        if (onClose) onClose();
+        return;
+    }
+    auto mark = showLoading(LoadingEffect::Type::Connecting);
+    loadPrefab("LoginBonusRoot").subscribe([=](const Ref<Object>& prefab) {
+        mark->end();
+        Object* made = prefab ? engine::instantiate(prefab.get(), Pages::FramePageController::WindowRoot()) : nullptr;
+        if (Root* root = made ? made->get<Root>() : nullptr)
+            root->start(root->play(texMngr, progresses, countDown, isReplay, onClose));
+        else if (onClose)
+            onClose(); // whoever waits for it goes on
+    });
+}
+
+// Those that have something to show today, the most important first.
+static std::vector<Bonus> dueOnes(const Root::Progresses& progresses) {
+    std::vector<Bonus> due;
+    if (!progresses) return due;
+    for (const Bonus bonus : progresses) {
+        const auto progress = bonus.EventProgress();
+        const base::Value* rewards = bonus.CoreJson().find("event_rewards");
+        if (progress && progress.Status() == 0 && progress.Detail() && rewards && !rewards->isNull())
+            due.push_back(bonus);
+    }
+    const Event_LoginTableAccessor events;
+    auto priority = [&](const Bonus& bonus) {
+        return events.getSortPriority(StrId::cnv(bonus.EventProgress().Detail().EventLoginId()));
+    };
+    std::ranges::stable_sort(due, {}, priority);
+    return due;
+}
+
+engine::Routine Root::play(TexMngr* texMngr, Progresses progresses, CountDownRecord countDown, bool isReplay,
+                           Action onClose) {
+    if (countDown)
+        co_await RxEx::makeFromCB(
+            [=, this](Action done) { CountDown::Body::create(texMngr, windowRoot_, countDown, std::move(done)); });
+    bool isTitleShown = !isReplay;
+    for (const Bonus& bonus : dueOnes(progresses)) {
+        co_await RxEx::makeFromCB([=, this](Action done) {
+            Body::create(Game::TexManager(), windowRoot_, bonus.EventProgress().Detail(), {isTitleShown, isReplay},
+                         std::move(done));
+        });
+        isTitleShown = false;
+    }
+    if (onClose) onClose();
+    if (Object* own = object()) engine::destroy(own);
+}
+
+}

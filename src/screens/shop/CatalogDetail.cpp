@@ -1,0 +1,70 @@
+#include "screens/shop/CatalogDetail.h"
+#include "app/Configs.h"
+#include "core/Diagnostics.h"
+#include "core/Singleton.h"
+#include "engine/RectTransform.h"
+#include "screens/shop/ItemWin.h"
+#include "tables/CatalogTableAccessor.h"
+#include "ui/pages/FramePageController.h"
+#include "ui/pages/StandIn.h"
+
+namespace Common::CatalogDetail {
+
+using Category = CatalogTableAccessor::Category;
+
+static const CatalogTableAccessor::Line* lineOf(base::Hash id) {
+    return Singleton<CatalogTableAccessor>::Instance()->get(id);
+}
+
+engine::RectTransform* topOfWindows() {
+    engine::Transform* top = Pages::FramePageController::WindowRoot();
+    while (top && top->parent() && top->parent()->object()->rect()) top = top->parent();
+    return top ? top->object()->rect() : nullptr;
+}
+
+bool showArmament(engine::RectTransform*, base::Hash id, std::function<void()> onClose) {
+    const CatalogTableAccessor::Line* line = lineOf(id);
+    if (!line) return false;
+    switch (line->category) {
+    case Category::WeaponS:
+    case Category::WeaponL:
+    case Category::EquipA:
+    case Category::EquipL:
+        FullscreenWindow::StandIn::show(Configs::getMessageStr(line->getName()), std::move(onClose));
+        return true;
+    default: return false;
+    }
+}
+
+void show(engine::RectTransform* parent, TexClusterForImage::ManagerRoot* texMngr, const Item& item,
+          std::function<void()> onClose) {
+    const CatalogTableAccessor::Line* line = lineOf(item.id);
+    if (!line || showArmament(parent, item.id, onClose)) return;
+    auto told = [onClose](auto*) {
+        if (onClose) onClose();
+    };
+    switch (line->category) {
+    case Category::Resource:
+    case Category::ExResource:
+    case Category::UpgItem:
+    case Category::Costume:
+    case Category::Accessory:
+    case Category::Memoca:
+    case Category::Present:
+    case Category::ExpPresent:
+    case Category::RecycleOpt:
+    case Category::Cube:
+    case Category::Title:
+    case Category::Consume:
+    case Category::Event:
+    case Category::ExpTicket:
+    case Category::Ticket: ItemWin::ItemDetailWindow::create(parent, texMngr, item.id, told); return;
+    case Category::Material: ItemWin::MaterialDetailWindow::create(parent, texMngr, item.id, told); return;
+    case Category::Character:
+        FullscreenWindow::StandIn::show(Configs::getMessageStr(line->getName()), std::move(onClose));
+        return;
+    default: Diagnostics::Error::stop("invalid category:" + std::to_string(int(line->category)));
+    }
+}
+
+}
