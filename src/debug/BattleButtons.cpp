@@ -1,13 +1,19 @@
 #include "debug/BattleButtons.h"
 #include "app/OptionParameters.h"
 #include "battle/Battle.h"
+#include "battle/areas/AreaManager.h"
+#include "battle/areas/MapManager.h"
+#include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/cameras/CutDemoManager.h"
 #include "battle/control/UnitLockCtrl.h"
 #include "battle/enemies/EnemyBase.h"
+#include "battle/hud/BattleUICtrl.h"
+#include "battle/hud/Resist.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/Singleton.h"
+#include "engine/Camera.h"
 #include "engine/Canvas.h"
 #include "engine/Input.h"
 #include "engine/RectTransform.h"
@@ -22,11 +28,43 @@ namespace Debug {
 
 static constexpr float unseen = 0.06f; // walks still read it
 
-// The demo alone. The target plays the boss.
-static void playBoss(CutType cut) {
+static UnitBase* target() {
     const UnitBase* player = UnitManager::Instance()->getCurrentPlayer();
-    TargetBase* target = player && player->LockCtrl() ? player->LockCtrl()->getLockTarget() : nullptr;
-    Battle::Instance()->CutMan()->play(cut, false, target ? target->getUnitBase() : nullptr, true, nullptr);
+    TargetBase* point = player && player->LockCtrl() ? player->LockCtrl()->getLockTarget() : nullptr;
+    return point ? point->getUnitBase() : nullptr;
+}
+
+static void beatAll() {
+    auto* units = UnitManager::Instance();
+    for (const engine::Ref<UnitBase>& unit : UnitManager::Units(units->getEnemyList()))
+        if (unit && unit->EnemyBase()) unit->EnemyBase()->RequestDestroy(EnemyDestroyMode::Normal, false, nullptr);
+}
+
+// In place of the map, to see whether the display can be read over it.
+static void showOver(engine::Colour colour) {
+    Battle::Instance()->AreaMan()->MapMan()->object()->setActive(false);
+    engine::Camera* camera = BattleCameraCtrl::Instance()->getCameraComponent();
+    camera->setClearMode(engine::ClearMode::Colour);
+    camera->setBackgroundColour(colour);
+}
+
+static void changeHand() {
+    auto& hand = Singleton<Config::OptionParameters>::Instance()->BattleUILayout;
+    hand = 1 - hand;
+    BattleUI::BattleUICtrl::Instance()->resetOptionParam();
+}
+
+// As many as there can be, of all kinds.
+static void showNumbers() {
+    auto* display = BattleUI::BattleUICtrl::Instance();
+    const UnitBase* player = UnitManager::Instance()->getCurrentPlayer();
+    for (int i = 0; i < BattleUI::UIDamageCtrl::POOL_CAPACITY; ++i)
+        display->emitDamageValue({.value = float(i * 137 + 8),
+                                  .type = BattleUI::UIDamageType(i % 4),
+                                  .resist = BattleUI::ResistType(i % 3),
+                                  .place = player->transform()->position() + player->transform()->forward() * 8 +
+                                           player->transform()->right() * (float(i % 3) * 2.2f - 2.2f) +
+                                           engine::Vector3(0, float(i / 3) * 1.1f - 1, 0)});
 }
 
 void BattleButtons::started() {
@@ -35,19 +73,28 @@ void BattleButtons::started() {
         auto& isAuto = Singleton<Config::OptionParameters>::Instance()->IsAutoPilot;
         isAuto = !isAuto;
     });
-    add("Beat all", [] {
-        auto* units = UnitManager::Instance();
-        for (const engine::Ref<UnitBase>& unit : UnitManager::Units(units->getEnemyList()))
-            if (unit && unit->EnemyBase()) unit->EnemyBase()->RequestDestroy(EnemyDestroyMode::Normal, false, nullptr);
+    add("Beat all", beatAll);
+    // The target plays the boss. A real one falls as it does in a fight.
+    const auto playBoss = [](CutType cut) { Battle::Instance()->CutMan()->play(cut, false, target(), true, nullptr); };
+    add("Boss comes", [=] { playBoss(CutType::BossWarning); });
+    add("Boss falls", [=] {
+        UnitBase* boss = target();
+        if (boss && boss->EnemyBase() && boss->EnemyBase()->deadActionIndex >= 0)
+            boss->addDamage({.damage = boss->getMaxHitPoint(), .isShowInfo = false, .attribute = {}});
+        else
+            playBoss(CutType::BossDefeated);
     });
-    add("Boss comes", [] { playBoss(CutType::BossWarning); });
-    add("Boss falls", [] { playBoss(CutType::BossDefeated); });
     add("Fall", [] {
         if (UnitBase* player = UnitManager::Instance()->getCurrentPlayer())
             player->addDamage({.damage = 1e9f, .isShowInfo = false, .attribute = {}});
     });
     add("Retry", [] { Battle::Instance()->requestRetry(10); });
     add("Leave", [] { Battle::Instance()->IsExit(true); });
+    add("White", [] { showOver(engine::Colour::white()); });
+    add("Black", [] { showOver(engine::Colour::black()); });
+    add("Fire", [] { showOver({1, 0.5f, 0.1f, 1}); });
+    add("Numbers", showNumbers);
+    add("Other hand", changeHand);
     if (!engine::Time::isVirtual()) object()->rect()->setAnchoredPosition({0, 400});
 }
 

@@ -50,7 +50,7 @@ void BattleCameraSwitcher::setLiveCameraOwner(UnitBase* unit) {
 }
 
 void BattleCameraSwitcher::liveCameraOn(const std::string& skillId, engine::Vector3 lookAt) {
-    if (!liveCameraManager_) return;
+    if (!liveCameraManager_ || !liveCameraManager_->LiveCamera()) return; // else nobody would give the picture back
     liveCameraOnFunction();
     liveCameraManager_->liveCameraOn(skillId, lookAt);
 }

@@ -4,6 +4,7 @@
 #include "battle/BattleStartSetting.h"
 #include "battle/hud/BattleFxCtrl.h"
 #include "battle/hud/BattleUICtrl.h"
+#include "battle/hud/DropItemHolder.h"
 #include "core/AppTime.h"
 #include "ui/SimpleDialog.h"
 #include "ui/UIButtonEx.h"
@@ -17,9 +18,7 @@ void BattleFxWindowBase::fields(engine::Fields& f) {
     f("sectionTitle_", sectionTitle_);
     f("retireBtn_", retireBtn_);
     f("retryBtn_", retryBtn_);
-    f("cubes_", cubes_);
-    f("boxes_", boxes_);
-    f("items_", items_);
+    f("drops_", drops_);
 }
 
 void BattleFxWindowBase::setup(BattleFxCtrl* ctrl) {
@@ -29,6 +28,7 @@ void BattleFxWindowBase::setup(BattleFxCtrl* ctrl) {
     const BattleStartSetting& setting = *Battle::Instance()->Setting();
     if (chapterTitle_) chapterTitle_->setText(setting.chapterName);
     if (sectionTitle_) sectionTitle_->setText(setting.sectionName);
+    if (drops_) drops_->setup(Battle::Instance()->TexClusterManager());
     updateItemList();
 }
 
@@ -39,15 +39,12 @@ bool BattleFxWindowBase::play(const FxParam*) {
 
 void BattleFxWindowBase::updateItemList() {
     const auto* drops = BattleUICtrl::Instance() ? BattleUICtrl::Instance()->DropItems() : nullptr;
-    if (!drops) return;
-    int cubes = 0;
-    for (const auto& cube : drops->CubeList()) cubes += cube.amount;
-    const auto show = [](const auto& text, size_t count) {
-        if (text) text->setText(std::to_string(count));
-    };
-    show(cubes_, size_t(cubes));
-    show(boxes_, drops->TresureList().size());
-    show(items_, drops->NoneMaskList().size());
+    if (drops && drops_) drops_->show(*drops);
+}
+
+void BattleFxWindowBase::end() {
+    if (drops_) drops_->closeDetailWindow();
+    BattleFxBase::end();
 }
 
 void BattleFxWindowBase::setRetryButtonActive(bool isActive) {

@@ -5,6 +5,10 @@ namespace UI {
 class UIButtonEx;
 }
 
+namespace BattleUI::DropItem {
+class ScrollHolder;
+}
+
 namespace BattleUI::Fx {
 
 // An effect with buttons: one can leave the battle, or begin it anew.
@@ -12,6 +16,7 @@ class BattleFxWindowBase : public BattleFxBase {
 public:
     void setup(BattleFxCtrl* ctrl) override;
     bool play(const FxParam* param) override;
+    void end() override;
     void setRetireButtonActive(bool isActive); // both
     void setRetryButtonActive(bool isActive);
     void retire(); // asks first
@@ -29,7 +34,7 @@ protected:
 private:
     engine::Ref<UI::UITextEx> chapterTitle_, sectionTitle_;
     engine::Ref<UI::UIButtonEx> retireBtn_, retryBtn_;
-    engine::Ref<UI::UITextEx> cubes_, boxes_, items_; // how much was dropped of each
+    engine::Ref<DropItem::ScrollHolder> drops_;
 };
 
 }

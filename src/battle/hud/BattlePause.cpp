@@ -16,6 +16,7 @@
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
 #include "core/Singleton.h"
+#include "screens/options/OptionWin.h"
 #include "sound/Player.h"
 #include "tables/MusicTableAccessor.h"
 #include "ui/UIButtonEx.h"
@@ -46,11 +47,14 @@ void BattlePause::fields(engine::Fields& f) {
     f("missionRoot_", missionRoot_);
     f("noMissRoot_", noMissRoot_);
     f("closeBtn_", closeBtn_);
+    f("optionBtn_", optionBtn_);
 }
 
 void BattlePause::setup(BattleFxCtrl* ctrl) {
     if (!Battle::Instance()->IsDebugMode()) setupMissions();
     BattleFxWindowBase::setup(ctrl);
+    if (optionBtn_)
+        optionBtn_->onClick.add([] { Common::OptionWin::Body::showFromBattle(Game::TexManager(), nullptr); });
     if (!closeBtn_) return;
     closeBtn_->onClick.add([this] { toGame(); });
     if (auto* input = BattleInput::Instance())
@@ -72,6 +76,11 @@ void BattlePause::setupMissions() {
     const size_t areas = size_t(Battle::Instance()->ProgressMan()->AreaInfo().lastAreaNum);
     for (size_t i = areas; i < areaToggles_.size(); ++i)
         if (areaToggles_[i].root_) areaToggles_[i].root_->setActive(false);
+}
+
+void BattlePause::enabled() { winAvdrHdl_ = Common::UI::WindowAvoider::countCustomWindow(); }
+void BattlePause::disabled() {
+    if (const auto handle = std::exchange(winAvdrHdl_, nullptr)) handle->Dispose();
 }
 
 bool BattlePause::play(const Fx::FxParam* param) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "battle/hud/BattleFxWindowBase.h"
 #include "battle/hud/FxParam.h"
+#include "ui/pages/WindowAvoider.h"
 
 namespace BattleUI::Fx::Pause {
 
@@ -20,6 +21,8 @@ public:
     static void resumeBGM() { pauseBGM(false); }
     static void pauseBGM(bool status); // some music plays on
 
+    void enabled() override;
+    void disabled() override;
     void eachUpdate() override;
     void fields(engine::Fields& f) override;
 
@@ -40,7 +43,8 @@ private:
     std::vector<TogglePair> areaToggles_;
     std::vector<engine::Ref<UI::UITextEx>> conditions_, missions_;
     engine::Ref<engine::Object> missionRoot_, noMissRoot_;
-    engine::Ref<UI::UIButtonEx> closeBtn_;
+    engine::Ref<UI::UIButtonEx> closeBtn_, optionBtn_;
+    std::unique_ptr<Common::UI::WindowAvoider::CWHandle> winAvdrHdl_; // it counts as a window
     bool isPauseEnd_ = false;
 };
 

@@ -20,6 +20,7 @@
 #include "battle/hud/BattleFxFader.h"
 #include "battle/hud/BattleInput.h"
 #include "battle/hud/BattlePause.h"
+#include "battle/hud/BuilderBody.h"
 #include "battle/hud/UICombat.h"
 #include "battle/hud/UICutInCtrl.h"
 #include "battle/hud/UIInvActWarn.h"
@@ -88,6 +89,7 @@ void BattleUICtrl::fields(engine::Fields& f) {
     f("damageGlitch_", damageGlitch_);
     f("damageGlitchCurve_", damageGlitchCurve_);
     f("buttonListener_", buttonListener_);
+    f("builder_", builder_);
     f("simpleOffObjs_", simpleOffObjs_);
 }
 
@@ -134,11 +136,11 @@ engine::Stream<engine::Unit> BattleUICtrl::createBattleUI() {
 }
 
 void BattleUICtrl::setupBattleUI() {
+    if (builder_ && !builder_->IsInit()) builder_->setup();
     if (!leftHand_.IsSetuped()) leftHand_.setup();
     setVisible(false);
     setTimeWarningActive(false);
     resetOptionParam();
-    btnCtrl_.onRemove();
     if (combatBtn_) btnCtrl_.addActionButton(combatBtn_->Button());
     btnCtrl_.addActionButton(pauseBtn_);
     btnCtrl_.addActionButton(snapModeBtn_);
@@ -318,11 +320,10 @@ void BattleUICtrl::resetOptionParam() {
     const auto options = Singleton<Config::OptionParameters>::Instance();
     optionParam_.updateFromOption();
     applyViewFlags();
-    if (options->IsBattleUIArrange)
-        targetChangeCtrl_.reflesh(false);
-    else
-        targetChangeCtrl_.refleshOption();
-    options->BattleUILayout == 1 && !options->IsBattleUIArrange ? leftHand_.arrange() : leftHand_.original();
+    const bool isOwn = options->IsBattleUIArrange; // as the player has put it together
+    isOwn ? targetChangeCtrl_.reflesh(false) : targetChangeCtrl_.refleshOption();
+    options->BattleUILayout == 1 && !isOwn ? leftHand_.arrange() : leftHand_.original();
+    if (builder_) builder_->build(!isOwn);
 }
 
 void BattleUICtrl::setViewMode(bool isAssistMode) {

@@ -33,6 +33,9 @@ class UICombatButton;
 class UIInvActWarn;
 class UITargetArrows;
 class UITime;
+namespace Builder {
+class Body;
+}
 namespace CutIn {
 class UICutInCtrl;
 }
@@ -175,6 +178,7 @@ private:
     engine::Ref<Common::Fx::GlitchMonitor::OneShot::Handler> damageGlitch_;
     engine::Curve damageGlitchCurve_; // how strong it is for a hit
     engine::Ref<InputSystem::SystemButtonListener> buttonListener_;
+    engine::Ref<Builder::Body> builder_;
     std::vector<engine::Ref<engine::Object>> simpleOffObjs_; // aids, one for each bit of the options
 
     UIButtonCtrl btnCtrl_;

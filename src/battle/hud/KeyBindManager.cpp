@@ -4,6 +4,7 @@
 #include "base/Json.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
+#include "engine/Preferences.h"
 
 namespace BattleUI::KeyBind {
 
@@ -75,6 +76,7 @@ void Manager::save() const {
     Value::Map all;
     for (const auto& [button, param] : map_) all[std::to_string(button)] = parseParam2Dict(param);
     Singleton<Config::OptionParameters>::Instance()->BattleKeyBind = base::writeJson(Value(all));
+    engine::Preferences::save();
 }
 
 InputParam* Manager::find(int button) {

@@ -4,7 +4,7 @@
 namespace BattleUI {
 
 void UIButtonCtrl::addActionButton(UI::UIButtonEx* button) {
-    if (button) list_.push_back(button);
+    if (button && std::ranges::find(list_, engine::Ref<UI::UIButtonEx>(button)) == list_.end()) list_.push_back(button);
 }
 bool UIButtonCtrl::isHoldedAnyButton() const {
     return std::ranges::any_of(list_, [](const auto& button) { return button && button->IsHolded(); });

@@ -5,6 +5,9 @@
 #include "battle/skills/UnitSkillCtrl.h"
 #include "battle/units/UnitBase.h"
 #include "engine/Animator.h"
+#include "net/realtime/Synchronizer2.h"
+#include "ui/UITextEx.h"
+#include "ui/pages/ConnectionStatus.h"
 
 COMPONENT(BattleUI::UIReserveOnline)
 
@@ -14,7 +17,9 @@ void UIReserveOnline::fields(engine::Fields& f) {
     UIReserveBase::fields(f);
     f("animator_", animator_);
     f("bar_", bar_);
+    f("name_", name_);
     f("iconCtrl_", iconCtrl_);
+    f("connect_", connect_);
 }
 
 void UIReserveOnline::set(int index, UnitBase* unit) {
@@ -24,6 +29,9 @@ void UIReserveOnline::set(int index, UnitBase* unit) {
     loadIcon(unit->charaBaseId);
     if (unit->BadStatusCtrl()) unit->BadStatusCtrl()->setIconCtrl(iconCtrl_);
     if (unit->SkillCtrl()) unit->SkillCtrl()->setIconCtrl(iconCtrl_);
+    const auto* room = Synchronizer2::Instance();
+    if (name_) name_->setText(room ? room->getPlayerName(index).value_or("") : "");
+    if (connect_) connect_->setup(unit->objId.PlayerSlot() + 1);
 }
 void UIReserveOnline::onRemove() { unitBase_ = nullptr; }
 

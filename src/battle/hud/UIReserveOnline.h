@@ -1,6 +1,12 @@
 #pragma once
 #include "battle/hud/UIReserveBase.h"
 
+namespace Common::ConnectionStatus {
+class Handler;
+}
+namespace UI {
+class UITextEx;
+}
 namespace engine {
 class Animator;
 }
@@ -10,7 +16,7 @@ namespace BattleUI {
 class BarAnimBase;
 class UIStatusIconCtrl;
 
-// Another player's character: her face, hit points and what ails her.
+// Another player's character: whose it is, her face, hit points and what ails her.
 class UIReserveOnline : public UIReserveBase {
 public:
     void set(int index, UnitBase* unit) override;
@@ -22,7 +28,9 @@ public:
 private:
     engine::Ref<engine::Animator> animator_; // flag "Dead"
     engine::Ref<BarAnimBase> bar_;
+    engine::Ref<UI::UITextEx> name_; // the player's
     engine::Ref<UIStatusIconCtrl> iconCtrl_;
+    engine::Ref<Common::ConnectionStatus::Handler> connect_;
     engine::Ref<UnitBase> unitBase_;
     bool isAlive_ = true;
 };

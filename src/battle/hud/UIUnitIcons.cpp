@@ -96,6 +96,7 @@ void UIUnitIcons::onRemove() {
         if (reserve) reserve->onRemove();
 }
 void UIUnitIcons::onRestart() {
+    reloadIcon();
     for (const auto& reserve : reserveUnits_)
         if (reserve) reserve->onRestart();
     if (supporter_) supporter_->onRestart();

@@ -1,0 +1,21 @@
+#include "app/Game.h"
+#include "app/OptionParameters.h"
+#include "battle/hud/BuilderHandler.h"
+#include "battle/hud/KeyBindListWindow.h"
+#include "core/Singleton.h"
+#include "ui/pages/StandIn.h"
+
+// The editors of the battle's display, until the options lead to them.
+namespace Debug {
+
+using Way = Pages::StandIn::Way;
+
+static const Way layout{"Layout", [] {
+                            using Common::FullscreenWindow::RootFrame;
+                            Singleton<Config::OptionParameters>::Instance()->IsBattleUIArrange = true;
+                            auto* editor = Game::Instance()->object()->getOrAdd<BattleUI::Builder::Handler>();
+                            editor->show(Game::TexManager(), RootFrame::FrameRoot(), nullptr);
+                        }};
+static const Way keys{"Keys", [] { BattleUI::KeyBind::Edit::BindListWindow::show(Game::TexManager(), nullptr); }};
+
+}
