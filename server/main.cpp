@@ -8,6 +8,7 @@
 #include "server/Faults.h"
 #include "server/GameApi.h"
 #include "server/Log.h"
+#include "server/Relay.h"
 #include "server/Tables.h"
 #include <atomic>
 #include <csignal>
@@ -52,6 +53,11 @@ public:
         for (int i = 0; port <= 0 && i < 10; ++i) port = server.bind_to_any_port("127.0.0.1");
         if (port <= 0) throw std::runtime_error("no free port");
         text_ += name + " " + std::to_string(port) + "\n";
+    }
+
+    // What isn't the library's opens its port itself: the old one, if it can.
+    void add(const std::string& name, const std::function<int(int)>& open) {
+        text_ += name + " " + std::to_string(open(old_[name])) + "\n";
     }
 
     void save() {
@@ -172,6 +178,8 @@ int run(const Options& options) {
     Ports ports(folder + "/ports");
     ports.bind(game, "https");
     ports.bind(pages, "http");
+    Relay relay;
+    ports.add("relay", [&](int port) { return relay.open(port); });
     ports.save();
     std::thread gameThread([&] { game.listen_after_bind(); });
     std::thread pagesThread([&] { pages.listen_after_bind(); });
@@ -198,6 +206,7 @@ int run(const Options& options) {
         listen(options, accounts, faults, signalfd(-1, &signals, SFD_CLOEXEC));
     }
     ending = true;
+    relay.close();
     game.stop();
     pages.stop();
     gameThread.join();

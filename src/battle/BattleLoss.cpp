@@ -8,6 +8,7 @@
 #include "engine/Device.h"
 #include "gfx/Fader.h"
 #include "net/realtime/Synchronizer2.h"
+#include "net/realtime/ZrqWebSocket3.h"
 #include "screens/room/BattleRoomController.h"
 #include "ui/Foreground.h"
 #include "ui/SimpleDialog.h"

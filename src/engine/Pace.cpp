@@ -1,9 +1,11 @@
 #include "engine/Pace.h"
 #include "engine/Time.h"
 #include "engine/World.h"
+#include <atomic>
 #include <chrono>
 #include <condition_variable>
 #include <mutex>
+#include <thread>
 
 namespace engine {
 namespace {
@@ -13,7 +15,9 @@ struct {
     std::condition_variable someEnded;
     int underWay = 0, ended = 0;
     int framesSinceEnd = 0;
+    std::atomic<int> realTimes = 0;
 } all;
+double gameTime = 0, due = 0; // of the last frame, and the real time at which it is over
 
 World::System pace{Phase::Answers,
                    [] {
@@ -34,7 +38,23 @@ Pace::Work Pace::begin() {
     });
 }
 
+Pace::Work Pace::keepRealTime() {
+    ++all.realTimes;
+    return Work(&all, [](const void*) { --all.realTimes; });
+}
+
+bool Pace::isRealTime() { return all.realTimes > 0; }
+
 void Pace::frame() {
+    using namespace std::chrono;
+    const double now = duration<double>(steady_clock::now().time_since_epoch()).count();
+    const double passed = Time::unscaledTime() - std::exchange(gameTime, Time::unscaledTime());
+    if (isRealTime()) {
+        due = std::max(due + passed, now); // a slow frame isn't made up for
+        std::this_thread::sleep_for(duration<double>(due - now));
+        return;
+    }
+    due = now;
     std::unique_lock lock(all.mutex);
     if (all.underWay > 0 && all.ended == 0 && ++all.framesSinceEnd > 10) {
         all.someEnded.wait_for(lock, std::chrono::microseconds(16667), [] { return all.ended > 0; });

@@ -12,6 +12,11 @@ public:
     using Work = std::shared_ptr<const void>;
     static Work begin();
 
+    // While one of these lives, others wait for what the player does: a frame on the virtual clock takes as long as it
+    // adds to the game's time, and a walk's client goes on between its steps.
+    static Work keepRealTime();
+    static bool isRealTime();
+
     static void frame(); // waits, if that is due
 };
 

@@ -1,7 +1,9 @@
 #include "engine/Walk.h"
 #include "engine/EventSystem.h"
 #include "engine/Input.h"
+#include "engine/Pace.h"
 #include "engine/Screen.h"
+#include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -72,8 +74,15 @@ bool Walk::next(double gameTime) {
     return hasStep_ = true;
 }
 
+// Others play on meanwhile.
+bool Walk::isWaiting() const {
+    pollfd line{line_, POLLIN, 0};
+    return Pace::isRealTime() && received_.find('\n') == received_.npos && ::poll(&line, 1, 0) == 0;
+}
+
 bool Walk::update(double gameTime) {
     for (;;) {
+        if (!hasStep_ && isWaiting()) return true;
         if (!hasStep_ && !next(gameTime)) return false;
         if (step_.word == "quit") {
             say("ok");

@@ -10,7 +10,8 @@ namespace engine {
 enum class TouchPhase;
 
 // Plays steps that come over a line from the walk player, as a player would: it looks at what can be seen, and feeds
-// the input. Between two steps the game stands still, so that a walk always runs alike.
+// the input. Between two steps the game stands still, so that a walk always runs alike; it goes on where others play
+// too.
 class Walk {
 public:
     // Something on the screen that a step can name.
@@ -41,6 +42,7 @@ private:
         std::map<std::string, double> tapped = {}; // when last
     };
 
+    bool isWaiting() const; // for the next step, while the game goes on
     bool next(double gameTime);
     bool take(double gameTime); // true when the step is done; throws what has failed
     const Sight* find(const std::vector<Sight>& sights, const std::string& text) const;

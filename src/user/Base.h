@@ -1,5 +1,5 @@
 #pragma once
-#include "net/realtime/Packer.h"
+#include "net/realtime/relay/Packer.h"
 
 namespace UserData {
 

@@ -3,6 +3,7 @@
 #include "core/Singleton.h"
 #include "core/StrId.h"
 #include "engine/Preferences.h"
+#include "net/realtime/PlayerSettingPacket.h"
 #include "net/webapi/records/CommonPlayer.h"
 #include "tables/DefinesTableAccessor.h"
 
@@ -43,6 +44,15 @@ void User::updateParams(const Profile& supporter) {
     birthday_ = std::nullopt;
 }
 template void User::updateParams(const WebApi::Decoder::CommonSupporterType::ProfileType&);
+
+void User::updateParams(const Common::Network::PlayerSettingPacket& member) {
+    *this = {};
+    userId_ = member.userId;
+    name_ = member.playerName;
+    title_ = member.title;
+    level_ = member.playerLv;
+    multiLevel_ = member.playerMultiLv;
+}
 
 std::optional<DateTime> User::getBirthday() const {
     return birthday_ ? std::optional(convStr2DateTime(*birthday_)) : std::nullopt;

@@ -6,6 +6,10 @@ namespace WebApi::Decoder {
 class CommonProfileType;
 }
 
+namespace Common::Network {
+struct PlayerSettingPacket;
+}
+
 namespace UserData {
 
 // A player's profile: the signed-in player's own, or another one's that a screen shows.
@@ -14,7 +18,8 @@ public:
     // What isn't there changes nothing.
     void updateParams(const WebApi::Decoder::CommonProfileType& profile);
     template <class Profile>
-    void updateParams(const Profile& supporter); // CommonSupporterType::ProfileType
+    void updateParams(const Profile& supporter);                           // CommonSupporterType::ProfileType
+    void updateParams(const Common::Network::PlayerSettingPacket& member); // of a room
 
     int64_t UserId() const { return userId_; }
     int64_t UserCode() const { return userCode_; } // 0: not told

@@ -1,4 +1,5 @@
 #include "tests/battle/BattleField.h"
+#include "app/Configs.h"
 #include "battle/BattleResult.h"
 #include "battle/BattleScore.h"
 #include "battle/ProgressManager.h"
@@ -24,6 +25,7 @@ BattleField::BattleField() {
     tables["enemyParameter.json"] =
         TableContent::pack("enemyParameter", R"({"enemyParameter": {"enemy_001": {"smashScore": 100, "hp": 260.0}}})",
                            EnemyparameterTableAccessor());
+    Configs::setUserId(7, true);
     engine::Object::create("Room")->add<Synchronizer2>();
     engine::destroyNow(units->object());
     battle = instantiate("battle")->get<Battle>();

@@ -1,5 +1,5 @@
 #include "battle/areas/EnemyGroupFlagStatus.h"
-#include "net/realtime/Packer.h"
+#include "net/realtime/relay/Packer.h"
 
 int EnemyGroupFlagStatus::getStatus(int index) const {
     if (index < 0 || index >= GroupMax) return 0;

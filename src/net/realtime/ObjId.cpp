@@ -1,6 +1,6 @@
 #include "net/realtime/ObjId.h"
 #include "base/Convert.h"
-#include "net/realtime/Packer.h"
+#include "net/realtime/relay/Packer.h"
 
 static constexpr std::string_view managedCode_g[] = {"d_", "p_", "e_", "b_", "m_", "g_", "f_"};
 

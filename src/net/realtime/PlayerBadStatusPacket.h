@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Math.h"
 #include "net/realtime/ObjId.h"
+#include <tuple>
 
 namespace Common::Network {
 
@@ -10,6 +11,8 @@ struct PlayerBadStatusPacket {
     std::string statusId;
     float blowForce = 0, blowTime = 0;
     engine::Vector3 blowVector;
+
+    static auto fields(auto& p) { return std::tie(p.uid, p.statusId, p.blowForce, p.blowTime, p.blowVector); }
 };
 
 }

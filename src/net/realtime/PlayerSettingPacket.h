@@ -6,6 +6,10 @@ namespace UserData {
 class Unit;
 }
 
+namespace RTC::Protocol {
+class Packer;
+}
+
 namespace Common::Network {
 
 // Who sits in a slot of the room, and with which character.
@@ -26,6 +30,10 @@ struct PlayerSettingPacket {
     bool IsAssistance() const { return isAssistance; }
     bool IsCompleteAssistance() const { return isCompleteAssistance; }
     const std::shared_ptr<UserData::Unit>& Unit() const { return unit; }
+
+    int Size() const;
+    void pack(RTC::Protocol::Packer& packer) const;
+    void unpack(RTC::Protocol::Packer& packer);
 };
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Math.h"
 #include "net/realtime/ObjId.h"
+#include <tuple>
 
 namespace Common::Network {
 
@@ -14,6 +15,8 @@ struct ShotCommandPacket {
     engine::Vector3 dir;
     uint32_t seed = 0; // of its random numbers
     uint16_t flag = 0; // of a stroke
+
+    static auto fields(auto& p) { return std::tie(p.uid, p.type, p.cmd, p.dir, p.seed, p.flag); }
 };
 
 }

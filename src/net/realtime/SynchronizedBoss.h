@@ -10,4 +10,11 @@ public:
     ObjId uid;
 
     void setup(const ObjId& objId, UnitBase* unitBase);
+    void updateHitpoints();
+
+    void eachUpdate() override;
+
+private:
+    engine::Ref<UnitBase> unitBase_;
+    bool isSetup_ = false;
 };

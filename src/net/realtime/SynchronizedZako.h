@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Component.h"
-#include "net/realtime/ObjId.h"
+#include "net/realtime/sync/EnemyPackets.h"
 
 class UnitBase;
 
@@ -10,4 +10,13 @@ public:
     ObjId uid;
 
     void setup(const ObjId& objId, UnitBase* unitBase);
+    void updateStatus();
+
+    void eachUpdate() override;
+
+private:
+    engine::Ref<UnitBase> unitBase_;
+    bool isSetup_ = false;
+    std::optional<std::string> targetId_; // that the others know
+    Common::Network::EnemyStatusPacket enemyStatus_;
 };

@@ -80,7 +80,7 @@ void Body::eachUpdate() {
     const auto* players = Synchronizer2::Instance();
     size_t row = 0;
     for (int slot = 1; visible_ && players && slot <= 4 && row < loadStatus_.size(); slot++)
-        if (players->Slot2Id(slot) != 0) loadStatus_[row++].update(slot, players->IsSameProgress(slot));
+        if (!players->Slot2Id(slot).empty()) loadStatus_[row++].update(slot, players->IsSameProgress(slot));
     if (destroy_ && anim_->current().is("Hidden") && anim_->current().time >= 1) engine::destroy(object());
 }
 

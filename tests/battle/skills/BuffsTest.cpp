@@ -1,3 +1,4 @@
+#include "app/Configs.h"
 #include "battle/control/UnitMoveCtrl.h"
 #include "battle/shots/ShotDefine.h"
 #include "battle/skills/SkillBuffBulletParams.h"
@@ -160,7 +161,8 @@ TEST_F(Buffs, ReachTheReserveOnce) {
     setTable(
         "skillPassive",
         R"({"all": {"detailList": ["all"], "checkTiming": 2, "effectTime": -1.0, "activateLimit": -1, "targetRange": -1.0}})");
-    engine::Object::create("Synchronizer")->add<Synchronizer2>();
+    Configs::setUserId(7, true);
+    engine::Object::create("Synchronizer")->add<Synchronizer2>()->setup();
     std::vector<UnitBase*> party;
     for (int slot = 0; slot < 3; ++slot) {
         party.push_back(addCharacter(slot, {}));

@@ -1,4 +1,4 @@
-#include "net/realtime/Packer.h"
+#include "net/realtime/relay/Packer.h"
 #include "base/NullReference.h"
 #include <gmock/gmock.h>
 

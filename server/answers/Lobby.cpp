@@ -1,0 +1,117 @@
+#include "server/Clock.h"
+#include "server/Command.h"
+#include "server/GameApi.h"
+#include "server/Lobbies.h"
+#include "server/Relay.h"
+
+namespace server {
+
+using base::Value;
+
+namespace {
+
+// --- what a lobby looks like to the one who asks
+
+Value profileOf(Accounts& accounts, const Account& owner) {
+    const Value own = accounts.block(owner, "profile");
+    const auto take = [&](const char* name, Value otherwise) {
+        const Value* value = own.find(name);
+        return value && !value->isNull() ? *value : otherwise;
+    };
+    return Value::map({{"comment", take("comment", "")},
+                       {"follow_status", 0},
+                       {"is_online", true},
+                       {"last_access_at", Clock::now()},
+                       {"last_login_at", take("last_login_at", Clock::now())},
+                       {"level", take("level", 1)},
+                       {"multi_level", take("multi_level", 1)},
+                       {"name", take("name", "")},
+                       {"title_id", take("title_id", "")},
+                       {"user_id", owner.id}});
+}
+
+Value unitOf(Accounts& accounts, const Account& owner) { // the first of those she has
+    const Value units = accounts.block(owner, "units");
+    return units.isList() && units.size() > 0 ? units[0] : Value::map();
+}
+
+Value show(const Call& call, const Lobby& lobby) {
+    const auto owner = call.accounts.byId(lobby.owner());
+    if (!owner) return {};
+    const auto take = [&](const char* name, Value otherwise) {
+        const Value* value = lobby.quest.find(name);
+        return value && !value->isNull() ? *value : otherwise;
+    };
+    const Value ownerProfile = profileOf(call.accounts, *owner);
+    const int64_t levels = take("level_range", 0).asInt64(), multiLevels = take("multi_level_range", 0).asInt64();
+    const auto lowest = [&](const char* level, int64_t range) {
+        return range > 0 ? std::max<int64_t>(1, ownerProfile[level].asInt64() - range) : 1;
+    };
+    return Value::map({{"comment", take("comment", "")},
+                       {"lobby_id", lobby.id},
+                       {"lowest_level", lowest("level", levels)},
+                       {"lowest_multi_level", lowest("multi_level", multiLevels)},
+                       {"member_count", lobby.count()},
+                       {"owner", Value::map({{"profile", ownerProfile}, {"unit", unitOf(call.accounts, *owner)}})},
+                       {"quest_type", take("quest_type", 0)},
+                       {"room_id", lobby.roomId},
+                       {"room_key", ""},
+                       {"section_id", take("section_id", "")},
+                       {"slot_number", lobby.slotOf(call.account->id)},
+                       {"tags", take("tags", Value::map({{"rank", 0}, {"round", 0}}))}});
+}
+
+Value withState(const Call& call, const std::optional<Lobby>& lobby, int state) {
+    Value answer = Value::map({{"state", state}});
+    return lobby ? answer.with("lobby", show(call, *lobby)) : answer;
+}
+
+// --- the calls
+
+Value create(Call& call) {
+    return Value::map({{"status", 0}, {"lobby", show(call, Lobbies::create(call.account->id, call.request))}});
+}
+
+// By its number, or by that of the room, which players tell each other.
+std::optional<Lobby> asked(const Call& call) {
+    const Value *id = call.request.find("lobby_id"), *room = call.request.find("room_id");
+    if (id && id->isInteger() && id->asInt64() != 0) return Lobbies::find(id->asInt64());
+    return room && room->isText() ? Lobbies::findRoom(std::string(room->asText())) : std::nullopt;
+}
+
+Value join(Call& call) {
+    const auto lobby = asked(call);
+    const Lobbies::Joined joined = lobby ? Lobbies::join(lobby->id, call.account->id) : Lobbies::Joined::Gone;
+    switch (joined) {
+    case Lobbies::Joined::Yes: return withState(call, Lobbies::find(lobby->id), 0);
+    case Lobbies::Joined::Closed: return withState(call, {}, 1);
+    case Lobbies::Joined::Full: return withState(call, {}, 2);
+    default: return withState(call, {}, 4);
+    }
+}
+
+Value describe(Call& call) {
+    const auto lobby = asked(call);
+    return withState(call, lobby, lobby ? 0 : 1);
+}
+
+Value setOpen(Call& call, bool isOpen) {
+    const auto lobby = asked(call);
+    if (!lobby) throw std::runtime_error("there is no such lobby");
+    Lobbies::set(lobby->id, call.account->id, isOpen); // its owner's alone
+    return Value::map({{"lobby", show(call, *lobby)}});
+}
+Value accept(Call& call) { return setOpen(call, true); } // others may join
+Value refuse(Call& call) { return setOpen(call, false); }
+
+Value login(Call& call) { return Relay::Instance().login(call.account->id); }
+
+const Endpoints endpoints{{"api/v2/matching/create_lobby", create},     {"api/v2/matching/join_lobby", join},
+                          {"api/v2/matching/describe_lobby", describe}, {"api/v2/matching/accept_lobby", accept},
+                          {"api/v2/matching/refuse_lobby", refuse},     {"api/v2/relay/login", login}};
+
+// relay loses 20, relay without udp …: see Relay.h
+const Command relay{"relay", [](Accounts&, const std::string& rest) { Relay::Instance().setFault(rest); }};
+
+}
+}
