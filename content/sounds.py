@@ -191,7 +191,7 @@ MUSIC = {
 
 # --- voices: a cue sheet, who speaks (voice, pitch), and the lines in kana
 
-AKO, MIO, SENA, GUIDE = ('ja+f3', 88), ('ja+f4', 76), ('ja+f5', 82), ('ja+f2', 72)
+AKO, MIO, SENA, LILA, GUIDE = ('ja+f3', 88), ('ja+f4', 76), ('ja+f5', 82), ('ja+f5', 62), ('ja+f2', 72)
 VOICES = {
     'voice_battle_ako': (AKO, {
         'btl_ako_start': 'いくよ', 'btl_ako_attack_01': 'えい', 'btl_ako_attack_02': 'やあ', 'btl_ako_damage': 'きゃあ',
@@ -201,6 +201,7 @@ VOICES = {
     'voice_power_ako': (AKO, {'capture': 'よろしくね、たいちょう'}),
     'voice_power_mio': (MIO, {'capture': 'じゅんびは、できています'}),
     'voice_power_sena': (SENA, {'capture': 'いっしょに、とぼう'}),
+    'voice_power_lila': (LILA, {'capture': 'みっつ、かぞえたら、しゅっぱつです'}),
     'voice_battle_sys': (GUIDE, {
         'sys_start': 'さくせんを、かいしします', 'sys_warning': 'きをつけて、おおきいのが、きます',
         'sys_clear': 'てきの、はんのう、なし。おつかれさま'}),
@@ -219,7 +220,8 @@ def say(sheet, cue, line):
 
 # --- stories: their lines name a voice and, behind it, what it says in kana: "'" rises, "_" falls
 
-GIRLS = {'ako': ('ja+f3', 165, 52, 88), 'mio': ('ja+f2', 140, 38, 64), 'sena': ('ja+linda', 155, 20, 48)}
+GIRLS = {'ako': ('ja+f3', 165, 52, 88), 'mio': ('ja+f2', 140, 38, 64), 'sena': ('ja+linda', 155, 20, 48),
+         'lila': ('ja+f5', 150, 45, 75)}
 LINE = re.compile(r'(?:say\((\w+)|msgSetVoice\("npc_radio"), "(\w+)".*?\)  // (?:radio (\w+): )?(.+)')
 
 

@@ -7,6 +7,10 @@ FLAT = TOON + "_Eyebrows"  # no light, no outline
 SKIN = (1.0, 0.865, 0.775)
 
 GIRLS = {
+    "lila": dict(
+        number="004", height=1.52, style="pony", costume="cardigan", eye_slant=-0.0015, eye_height=0.0335,
+        hair=(0.96, 0.55, 0.68), iris=(0.66, 0.30, 0.78), main=(1.0, 0.98, 0.97), dark=(0.25, 0.17, 0.33),
+        accent=(1.0, 0.38, 0.58), trim=(0.99, 0.87, 0.55)),
     "ako": dict(
         number="005", height=1.55, style="twin_tails", costume="sailor",
         hair=(0.99, 0.53, 0.22), iris=(0.86, 0.34, 0.12), main=(0.98, 0.98, 1.0), dark=(0.17, 0.21, 0.36),
@@ -174,8 +178,43 @@ def parka(part, fine):
     both_sides(part, half)
 
 
-HOME = {"sailor": sailor, "blazer": blazer, "parka": parka}
-SKIRTS = {"sailor": dict(look="accent", trim="main", low=0.688), "blazer": dict(look="accent", trim="dark", low=0.682,
+def cardigan(part, fine):
+    torso(part, 0.885, 1.206, "main", 0.002, 12)
+    for side in (1, -1):  # a small collar with a ribbon
+        part.tube([((side * 0.010, -0.046, 1.200), 0.008, 0.004, BUST), ((side * 0.032, -0.049, 1.195), 0.014, 0.005, BUST),
+                   ((side * 0.044, -0.026, 1.203), 0.011, 0.004, BUST)], "main", 8, 2, front=(side * 0.3, -1, 0.5))
+    ribbon(part, (0, -0.0640, 1.172), 0.034, "accent", knot="trim")
+    # wide, open ahead, and longer than the skirt's waist
+    torso(part, 0.862, 1.128, "dark", 0.0150, 11)
+    part.tube([torso_ring(1.126, 0.0150), torso_ring(1.160, 0.0110), torso_ring(1.186, 0.0060)], "dark", 20, 1, ends=(0, 0))
+    belt(part, 0.866, "accent", 0.016, 0.0185)
+    part.tube([((0, -0.0700, 1.150), 0.030, 0.004, BUST), ((0, -0.1040, 1.095), 0.020, 0.006, BUST),
+               ((0, -0.1050, 1.050), 0.007, 0.006, BUST)], "main", 10, 2, ends=(0.1, 0.1))
+    for side in (1, -1):
+        part.tube([((side * 0.036, -0.066, 1.160), 0.0048, 0.004, BUST), ((side * 0.022, -0.1080, 1.095), 0.0048, 0.004, BUST),
+                   ((side * 0.004, -0.1110, 1.040), 0.0048, 0.004, BUST)], "accent", 8, 2)
+    part.tube([((0, -0.1110, 1.045), 0.0048, 0.004, BUST), ((0, -0.0990, 0.990), 0.0048, 0.004, trunk(0.99)),
+               ((0, -0.0860, 0.930), 0.0048, 0.004, trunk(0.93)), ((0, -0.0960, 0.870), 0.0048, 0.004, trunk(0.87))],
+              "accent", 8, 2)
+    for z in (1.010, 0.960, 0.910):
+        part.ball((0.014, -read(TORSO, z)[1] - 0.0165, z), 0.0050, trunk(z), "trim", 8)
+
+    def half():
+        arm(part, None, 1.86, "dark", 0.0115, flare=0.010)  # over half of her hands
+        cuff_arm(part, 1.88, "accent", 0.0180, 0.014)
+        arm(part, 1.6, 2.0, "skin")
+        hand(part, "skin", fine)
+        leg(part, 0.80, 0.50, "skin")
+        leg(part, 0.530, 0.09, "main", 0.0020)
+        cuff_leg(part, 0.524, "accent", 0.0020, 0.010, 0.0026)
+        leg(part, 0.300, 0.105, "main_dark", 0.0085, flare=0.003)
+        shoe(part, "accent", "main", 0.088, 0.002)
+    both_sides(part, half)
+
+
+HOME = {"cardigan": cardigan, "sailor": sailor, "blazer": blazer, "parka": parka}
+SKIRTS = {"cardigan": dict(look="main", trim="accent", low=0.680, wide=0.180, pleats=14),
+          "sailor": dict(look="accent", trim="main", low=0.688), "blazer": dict(look="accent", trim="dark", low=0.682,
                                                                               wide=0.172, pleats=18),
           "parka": dict(look="dark", trim="accent", low=0.700, wide=0.166, pleats=12)}
 

@@ -197,7 +197,53 @@ def bob(part, joints):
                   ends=(0.5, 0.5))
 
 
-STYLES = {"twin_tails": twin_tails, "long_straight": long_straight, "bob": bob}
+def pony(part, joints):
+    """Lila: a high tail with a curl, and the headset through which all hear her."""
+    cap(part, nape=122)
+    bangs(part, [(-66, 96, 0.022, -6), (-50, 93, 0.026, -6), (-31, 84, 0.027, 4), (-13, 88, 0.027, -6),
+                 (5, 84, 0.026, 6), (22, 89, 0.027, 6), (39, 84, 0.026, -5), (55, 93, 0.025, 6), (69, 96, 0.021, 6)])
+    for side in (1, -1):
+        part.lock(fall(side * 80, 30, 98, 1.065, drop=0.135, sweep=side * 3, inward=-0.010), 0.017, 0.012, "hair",
+                  out_of_head, taper=0.6)
+    knot = V((-0.062, 0.100, 1.530))
+    for around in range(100, 261, 16):  # combed up from the nape
+        low, high = skull(around, 112, 1.045), skull(around * 0.5 + 90, 62, 1.080)
+        part.lock([low, low.lerp(high, 0.5) + out_of_head(low) * 0.014, high, high.lerp(knot, 0.75), knot], 0.029, 0.010,
+                  "hair", out_of_head, taper=0.7, begin=0.6)
+    for around in (64, 90, 118, 146, 180, 214, 242, 270, 296):
+        a = skull(around, 26, 1.055)
+        part.lock([a, a.lerp(knot, 0.5) + out_of_head(a) * 0.020, knot], 0.034, 0.009, "hair", out_of_head, taper=0.7,
+                  begin=0.6)
+    middle = [knot, V((-0.128, 0.140, 1.575)), V((-0.208, 0.160, 1.520)), V((-0.238, 0.158, 1.395)),
+              V((-0.220, 0.140, 1.265)), V((-0.226, 0.130, 1.150)), V((-0.268, 0.124, 1.085))]
+    names = ["Tail_1", "Tail_2", "Tail_3", "Tail_4"]
+    weights = chain(joints, names, middle[1:5])
+
+    def out(p):
+        return (V((0.001, 0.001, 0)) + V((p[0] + 0.215, p[1] - 0.145, 0))).normalized()
+    part.lock(middle, 0.052, 0.046, "hair", lambda p: V((-1, 0.3, 0.2)), weights, taper=0.45, begin=0.35, sides=10)
+    for a, length, spread in ((30, 0.95, 0.030), (105, 0.80, 0.032), (200, 0.90, 0.030), (285, 0.98, 0.031)):
+        shift = V((math.cos(math.radians(a)) * spread, math.sin(math.radians(a)) * spread, 0))
+        path = [p + shift * min(1, 0.2 + i * 0.3) for i, p in enumerate(middle)]
+        path[-1] = path[-2].lerp(path[-1], length)
+        part.lock(path, 0.027, 0.023, "hair", out, weights, taper=0.4, begin=0.4, sides=8)
+    band(part, knot + V((-0.018, 0.011, 0.012)), V((-0.75, 0.45, 0.5)).normalized(), 0.023, "accent")
+
+    # the headset
+    ring = [skull(90 if a >= 0 else -90, abs(a), 1.110 + 0.050 * abs(a) / 80) for a in range(-84, 85, 12)]
+    part.tube([(p, 0.0060, 0.0100, ROOT) for p in ring], "dark", 8, 1, ends=(0.3, 0.3))
+    for side in (1, -1):
+        ear = V((side * 0.1420, 0.010, 1.372))
+        part.tube([(ear - V((side * 0.014, 0, 0)), 0.030, 0.034, ROOT), (ear, 0.036, 0.040, ROOT),
+                   (ear + V((side * 0.014, 0, 0)), 0.031, 0.035, ROOT)], "main", 14, 1, front=(0, 0, 1), ends=(0, 0.1))
+        part.tube([(ear + V((side * 0.013, 0, 0)), 0.020, 0.023, ROOT), (ear + V((side * 0.019, 0, 0)), 0.018, 0.021, ROOT)],
+                  "yy_glow", 12, 1, front=(0, 0, 1), ends=(0, 0.1))
+    part.tube([(V((0.146, -0.010, 1.350)), 0.0032, 0.0032, ROOT), (V((0.136, -0.070, 1.308)), 0.0032, 0.0032, ROOT),
+               (V((0.095, -0.118, 1.282)), 0.0032, 0.0032, ROOT)], "dark", 6, 2)
+    part.ball((0.090, -0.121, 1.280), 0.0080, ROOT, "accent", 8)
+
+
+STYLES = {"pony": pony, "twin_tails": twin_tails, "long_straight": long_straight, "bob": bob}
 
 
 def make_hair(style, fine):

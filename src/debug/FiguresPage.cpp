@@ -31,7 +31,7 @@ using base::format;
 using Common::Avatar::AvatarBuilder, Common::Avatar::AvatarSetting, Common::Avatar::AvatarAssetsCache;
 using Common::Avatar::MirelAvatarProvider;
 
-static constexpr const char* costumes[] = {"chr1_005_01_001", "chr1_006_01_001", "chr1_007_01_001"};
+static constexpr const char* costumes[] = {"chr1_005_01_001", "chr1_006_01_001", "chr1_007_01_001", "chr1_004_01_001"};
 
 void FiguresPage::fields(Fields& f) {
     f("state_", state_);
@@ -122,7 +122,7 @@ Routine FiguresPage::showAll(Mode mode) {
         builders_.push_back(builder);
         const AvatarBuilder::PartIds ids{charas.HashKeys().at(i), costumes[i], {}, {}, {}};
         const auto root = co_await builder->load(ids, mode, {"n01", "n02", "n03", "homeMove"});
-        root->transform()->setPosition({(float(i) - 1) * 0.72f, 0, 0});
+        root->transform()->setPosition({(float(i) - 1.5f) * 0.62f, 0, 0});
         builder->AvatarProvider()->setAvatarAlpha(1);
         builder->AvatarProvider()->playAnimation("n01", {}, 0);
     }
@@ -161,9 +161,12 @@ void FiguresPage::placeCamera() {
     if (at.x > 1000) return; // she is being put together
     if (height_ > 1 && root)
         if (const Object* head = root->findDeep("Body_5_head")) at.y = head->transform()->position().y - height_ + 0.1f;
+    const bool isGroup = builders_.size() > 1 && distance_ > 2;
+    if (isGroup) at.x = 0;
     const float turn = turn_ * float(M_PI) / 180;
     const Vector3 aim = at + Vector3(0, height_ > 1 ? height_ - 0.07f : height_, 0);
-    camera_->transform()->setPosition(aim + Vector3(std::sin(turn), 0.04f, std::cos(turn)) * distance_);
+    camera_->transform()->setPosition(aim + Vector3(std::sin(turn), 0.04f, std::cos(turn)) * distance_ *
+                                                (isGroup ? 1.4f : 1));
     camera_->transform()->lookAt(aim);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Input.h"
 #include "engine/Math.h"
+#include "engine/Ref.h"
 #include <functional>
 #include <memory>
 #include <string>
@@ -135,7 +136,7 @@ public:
         std::string text;
         Rect rect; // on the screen, from the top left
         bool button;
-        const Component* by;
+        Ref<Component> by; // may have gone since
     };
     static const std::vector<Shown>& shown(); // what the last drawing pass showed
 };

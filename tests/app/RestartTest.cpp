@@ -54,14 +54,14 @@ struct Restarts : testing::Test {
     static std::string message() {
         World::Instance().frames(15);
         for (auto& shown : Gui::shown()) {
-            if (dynamic_cast<const DialogPanel*>(shown.by) && !shown.button && !shown.text.empty()) return shown.text;
+            if (dynamic_cast<DialogPanel*>(shown.by.get()) && !shown.button && !shown.text.empty()) return shown.text;
         }
         return "";
     }
 
     static void press() {
         for (auto& shown : Gui::shown()) {
-            if (!shown.button || !dynamic_cast<const DialogPanel*>(shown.by)) continue;
+            if (!shown.button || !dynamic_cast<DialogPanel*>(shown.by.get())) continue;
             engine::Input::feedMouse(
                 {shown.rect.x + shown.rect.width / 2, engine::Screen::height() - shown.rect.y - shown.rect.height / 2});
             engine::Input::feedMouseButton(0, true);

@@ -120,4 +120,11 @@ TEST_F(GuiTest, WindowsAreDraggedAndScrollViewsScroll) {
     EXPECT_EQ(place.y, 140);
 }
 
+TEST_F(GuiTest, ButtonsOfAWindowThatHasGoneAreNobodys) {
+    Caller* window = caller([] { Gui::button("OK"); });
+    destroyNow(window->object());
+    ASSERT_EQ(Gui::shown().size(), 1u) << "what the last frame has shown stays listed until the next one";
+    EXPECT_EQ(Gui::shown()[0].by, nullptr);
+}
+
 }

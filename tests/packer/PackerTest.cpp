@@ -6,6 +6,8 @@
 #include "tests/tools/Process.h"
 #include <fstream>
 #include <gtest/gtest.h>
+#include <map>
+#include <set>
 
 namespace fs = std::filesystem;
 
@@ -38,27 +40,66 @@ protected:
         return said;
     }
 
+    struct Mistake {
+        std::string file, text, place, what; // "~" stands for the mistake's own number
+    };
+
+    // Makes all of them at once, and those again that others have hidden, until each has been told.
+    void expectTold(std::vector<Mistake> mistakes) {
+        for (size_t i = 0; i < mistakes.size(); i++)
+            for (std::string Mistake::* field : {&Mistake::file, &Mistake::text, &Mistake::place})
+                for (size_t at; (at = (mistakes[i].*field).find('~')) != std::string::npos;)
+                    (mistakes[i].*field).replace(at, 1, std::to_string(i));
+        while (!mistakes.empty()) {
+            std::map<fs::path, std::string> before;
+            std::set<const Mistake*> made;
+            for (const Mistake& m : mistakes) {
+                const fs::path file = folder / "content" / m.file;
+                if (before.contains(file)) continue;
+                before[file] = textIn(file);
+                made.insert(&m);
+                fs::create_directories(file.parent_path());
+                std::ofstream(file) << m.text;
+            }
+            const std::string said = pack();
+            const auto isTold = [&](const Mistake& m) {
+                for (size_t at = made.contains(&m) ? said.find(m.place) : said.npos; at != said.npos;
+                     at = said.find(m.place, at + 1))
+                    if (said.substr(at, said.find('\n', at) - at).find(m.what) != said.npos) return true;
+                return false;
+            };
+            std::vector<Mistake> left;
+            std::copy_if(mistakes.begin(), mistakes.end(), std::back_inserter(left),
+                         [&](const Mistake& m) { return !isTold(m); });
+            for (const auto& [file, text] : before) {
+                fs::remove(file);
+                if (!text.empty()) std::ofstream(file) << text;
+            }
+            ASSERT_LT(left.size(), mistakes.size()) << left[0].place << " (" << left[0].what << ") isn't told:\n"
+                                                    << said;
+            mistakes = std::move(left);
+        }
+    }
+
     base::Value revisions() { return base::readJson(textIn(folder / "world/revisions.json")); }
 
     fs::path folder;
 };
 
 TEST_F(ContentPacker, TellsFileAndPlaceOfAMistake) {
-    struct {
-        const char *file, *text, *place, *what;
-    } cases[] = {
-        {"packaged/jp/title/x.template", "Window\n    size = (1 2)\n", "x.template:2", "\",\""},
-        {"packaged/jp/title/x.template", "Window\n    color = $nothing\n", "x.template:2", "theme"},
-        {"packaged/jp/title/x.template", "Window\n    A\n    B\n        @Nobody\n", "x.template:4", "component"},
-        {"packaged/jp/title/x.template", "X  made=Nobody\n", "x.template:1", "no component \"Nobody\""},
-        {"packaged/jp/title/x.template", "X  made=Title.TermsWindow\n    A\n", "x.template:1", "nothing else"},
-        {"packaged/scenes/x.scene", "Scene\n    A\n        colour = 1\n", "x.scene:3", "field"},
-        {"packaged/scenes/x.scene",
+    expectTold({
+        {"packaged/jp/title/x~.template", "Window\n    size = (1 2)\n", "x~.template:2", "\",\""},
+        {"packaged/jp/title/x~.template", "Window\n    color = $nothing\n", "x~.template:2", "theme"},
+        {"packaged/jp/title/x~.template", "Window\n    A\n    B\n        @Nobody\n", "x~.template:4", "component"},
+        {"packaged/jp/title/x~.template", "X  made=Nobody\n", "x~.template:1", "no component \"Nobody\""},
+        {"packaged/jp/title/x~.template", "X  made=Title.TermsWindow\n    A\n", "x~.template:1", "nothing else"},
+        {"packaged/scenes/x~.scene", "Scene\n    A\n        colour = 1\n", "x~.scene:3", "field"},
+        {"packaged/scenes/x~.scene",
          "Scene\n    Page\n        @Pages.StandIn  panel_=B\n        A\n            B\n        C\n            B\n",
-         "x.scene:3", "more than one"},
-        {"packaged/tables/x.json", "{\"x\": }", "x.json", ""},
-        {"packaged/x.svg", "<svg", "x.svg", "drawn"},
-        {"packaged/x.mov", "", "x.mov", ".mov"},
+         "x~.scene:3", "more than one"},
+        {"packaged/tables/x~.json", "{\"x\": }", "x~.json", ""},
+        {"packaged/x~.svg", "<svg", "x~.svg", "drawn"},
+        {"packaged/x~.mov", "", "x~.mov", ".mov"},
         {"tables/actress.json", "{\"actress\": {\n\"a\": {\n\"name\": 5}}}", "actress.json:3", "text"},
         {"tables/actress.json", "{\"actress\": {\n\"a\": {\"nome\": \"\"}}}", "actress.json:2", "nome"},
         {"tables/actress.json", "{\"actress\": {\n\"a\": {;", "actress.json:2", "name"},
@@ -71,62 +112,45 @@ TEST_F(ContentPacker, TellsFileAndPlaceOfAMistake) {
          "{\"parties\": {},\n\"actresses\": [{\"actress_id\": \"x\", \"actress_point\": 0, \"favorite_time\": 0}]}",
          "newcomer.json:2", "no row \"x\""},
         {"deployment.json", "{}", "deployment.json", "api"},
-        {"bundles/x/wave.anim", "Wave\n    length = long\n", "wave.anim", "length"},
-        {"bundles/x/x.asset", "@LogicPersn\n    type = Enemy\n", "x.asset:1", "no such kind"},
-        {"bundles/x/x.asset", "@UnitActionData  finishTime=1\n    Shot\n", "x.asset:2", "no order \"Shot\""},
-        {"bundles/x/x.asset", "@UnitActionData  finishTime=1\n    Action  ActionName=act_x\n", "x.asset:2",
+        {"bundles/x~/wave.anim", "Wave\n    length = long\n", "x~/wave.anim", "length"},
+        {"bundles/x~/x.asset", "@LogicPersn\n    type = Enemy\n", "x~/x.asset:1", "no such kind"},
+        {"bundles/x~/x.asset", "@UnitActionData  finishTime=1\n    Shot\n", "x~/x.asset:2", "no order \"Shot\""},
+        {"bundles/x~/x.asset", "@UnitActionData  finishTime=1\n    Action  ActionName=act_x\n", "x~/x.asset:2",
          "no action \"act_x\""},
-        {"bundles/x/x.asset", "@UnitActionData  finishTime=1\n    Effect  EffectName=fx\n", "x.asset:2",
+        {"bundles/x~/x.asset", "@UnitActionData  finishTime=1\n    Effect  EffectName=fx\n", "x~/x.asset:2",
          "no effect \"fx\""},
-        {"bundles/x/x.asset", "@LogicPerson\n    A\n        Pattern  actions=[act_x]\n", "x.asset:3",
+        {"bundles/x~/x.asset", "@LogicPerson\n    A\n        Pattern  actions=[act_x]\n", "x~/x.asset:3",
          "no action \"act_x\""},
-        {"bundles/x/x.asset", "@LogicPerson\n    A  multiJumpCond=jmp\n", "x.asset", "jmp"},
+        {"bundles/x~/x.asset", "@LogicPerson\n    A  multiJumpCond=jmp\n", "x~/x.asset", "jmp"},
         {"tables/enemyParameter.json", "{\"enemyParameter\": {\n\"a\": {\"logic\": [\"lgc_x\"]}}}",
          "enemyParameter.json:2", "no logic \"lgc_x\""},
         {"tables/enemyParameter.json", "{\"enemyParameter\": {\n\"a\": {\"baseId\": \"b\"}}}", "enemyParameter.json:2",
          "no enemy \"b\""},
-    };
-    for (const auto& c : cases) {
-        fs::path file = folder / "content" / c.file;
-        std::string before = textIn(file);
-        fs::create_directories(file.parent_path());
-        std::ofstream(file) << c.text;
-        std::string said = pack();
-        EXPECT_NE(said.find(c.place), std::string::npos) << c.text << ": " << said;
-        EXPECT_NE(said.find(c.what), std::string::npos) << c.text << ": " << said;
-        fs::remove(file);
-        if (!before.empty()) std::ofstream(file) << before;
-    }
+    });
     EXPECT_EQ(pack(), "");
 }
 
 // What the compiler would let through, and what the game would do otherwise than its writer meant.
 TEST_F(ContentPacker, TellsWhatIsWrongInAScript) {
-    struct {
-        const char *text, *says;
-    } cases[] = {
-        {"a = 1\nwaitSec(", "x.txt:2: syntax error"},
-        {"waitSecs(1)", "x.txt:1: nobody has a function waitSecs"},
-        {"func f()\n    if 1\n        waitSec()\n    end\nend", "x.txt:3: waitSec takes 1 argument, not 0"},
-        {"func f(a)\nend\nf(1, 2)", "x.txt:3: f takes 1 argument, not 2"},
-        {"import sample_tools\ngreeting()", "x.txt:2: greeting takes 1 argument, not 0"},
-        {"count = 1\ncount = cuont + 1", "x.txt:2: nothing gives \"cuont\" a value"},
-        {"a = 5 % 2", "x.txt:1: there is no \"%\""},
-        {"a = 1.5f", "x.txt:1: write 1.5 without"},
-        {"*again\njumpto *again", "x.txt:2: write the label as a text: \"again\""},
-        {"a = 1\na + 1", "x.txt:2: nobody uses this value"},
-        {"func f()\n    return {はい}\nend", "x.txt:2: a line can't stand here"},
-        {"if {はい}\nend", "x.txt:1: a line can't stand here"},
-        {"import tols", "x.txt:1: there is no script \"tols\""},
-        {"import x", "インポートの循環参照"},
+    std::vector<Mistake> mistakes;
+    const auto add = [&](const char* text, const char* place, const char* what) {
+        mistakes.push_back({"bundles/scriptAssets/x~.txt", text, place, what});
     };
-    fs::path file = folder / "content/bundles/scriptAssets/x.txt";
-    for (const auto& c : cases) {
-        std::ofstream(file) << c.text;
-        std::string said = pack();
-        EXPECT_NE(said.find(c.says), std::string::npos) << c.text << ": " << said;
-    }
-    fs::remove(file);
+    add("a = 1\nwaitSec(", "x~.txt:2:", "syntax error");
+    add("waitSecs(1)", "x~.txt:1:", "nobody has a function waitSecs");
+    add("func f()\n    if 1\n        waitSec()\n    end\nend", "x~.txt:3:", "waitSec takes 1 argument, not 0");
+    add("func f(a)\nend\nf(1, 2)", "x~.txt:3:", "f takes 1 argument, not 2");
+    add("import sample_tools\ngreeting()", "x~.txt:2:", "greeting takes 1 argument, not 0");
+    add("count = 1\ncount = cuont + 1", "x~.txt:2:", "nothing gives \"cuont\" a value");
+    add("a = 5 % 2", "x~.txt:1:", "there is no \"%\"");
+    add("a = 1.5f", "x~.txt:1:", "write 1.5 without");
+    add("*again\njumpto *again", "x~.txt:2:", "write the label as a text: \"again\"");
+    add("a = 1\na + 1", "x~.txt:2:", "nobody uses this value");
+    add("func f()\n    return {はい}\nend", "x~.txt:2:", "a line can't stand here");
+    add("if {はい}\nend", "x~.txt:1:", "a line can't stand here");
+    add("import tols", "x~.txt:1:", "there is no script \"tols\"");
+    add("import x~", "x~.txt", "インポートの循環参照");
+    expectTold(mistakes);
     fs::create_directories(folder / "content/bundles/scriptAssets/b");
     std::ofstream(folder / "content/bundles/scriptAssets/b/sample_talk.txt") << "a = 1";
     EXPECT_NE(pack().find("belongs into the folder \"sample/\""), std::string::npos);
