@@ -21,4 +21,7 @@ void checkScripts(const std::filesystem::path& content);
 // Whether all actions, logics, jumps and effects that enemies name are there: in actions, logics and tables.
 void checkEnemies(const std::filesystem::path& content);
 
+// Whether stages have all that their areas need, and their groups what they wait for.
+void checkStages(const std::filesystem::path& content);
+
 }

@@ -50,7 +50,6 @@ const struct Reference {
     {"map", "mapTemplate", Bundle},
     {"payment_element", "icon", Bundle},
     {"npc", "voiceAB", Voices},
-    {"stage_data_story", "scriptFiles", Script},
     {"universal_fade", "mainTexName", Bundle},
     {"universal_fade", "ruleTexName", Bundle},
     {"universal_fade", "subTexName", Bundle},

@@ -103,6 +103,7 @@ void pack(const fs::path& content, const fs::path& world) {
     bundles.push_back(unchecked);
     packer::checkTemplates(content, bundles);
     attempt([&] { packer::checkEnemies(content); });
+    attempt([&] { packer::checkStages(content); });
     attempt([&] { packer::checkReferences(content, server.names()); });
     attempt([&] { packer::checkScripts(content); });
     fs::remove(unchecked);

@@ -70,7 +70,7 @@ bool Walk::next(double gameTime) {
     std::vector<std::string> words = split(received_.substr(0, newline));
     received_.erase(0, newline + 1);
     if (words.empty()) words.emplace_back();
-    step_ = {words.front(), {words.begin() + 1, words.end()}, gameTime, 0, {}, {}};
+    step_ = {words.front(), {words.begin() + 1, words.end()}, gameTime};
     return hasStep_ = true;
 }
 
@@ -131,6 +131,58 @@ bool Walk::press(const Sight& sight, int frames) {
     return step_.frames++ > frames;
 }
 
+// Moves for so many frames, and leaves in a later one.
+bool Walk::slide(const Sight& from, Vector2 way, int moving, int lifted) {
+    if (step_.frames == 0) point(TouchPhase::Began, from.middle);
+    if (step_.frames > 0 && step_.frames <= moving)
+        point(TouchPhase::Moved, from.middle + way * (float(step_.frames) / float(moving)));
+    if (step_.frames == lifted) point(TouchPhase::Ended, from.middle + way);
+    return step_.frames++ > lifted;
+}
+
+// One of the steps that is repeated until X is there. Each finger movement ends before the next one begins.
+//     X tap A B …: the first of them that is there, and each once a second at most
+//     X drag Y 0 -300: again and again
+//     X fight Field A B …: three taps a second on Field and a flick every other second, to the left and right in turn,
+//     as somebody fights who knows nothing; A and B are tapped between them
+bool Walk::repeat(double gameTime, double passed) {
+    const std::vector<std::string>& words = step_.arguments;
+    if (words.size() < 3 || (words[1] != "tap" && words[1] != "drag" && words[1] != "fight"))
+        throw std::runtime_error("\"until\" needs what it waits for, then tap, drag or fight, then where");
+    const bool isFight = words[1] == "fight", isDrag = words[1] == "drag";
+    if (step_.frames == 0) {
+        const std::vector<Sight> sights = game_.look();
+        if (find(sights, words[0])) return true;
+        if (passed > 10 * Patience) mustSee(words[0]);
+        const auto choose = [&](const std::string& text, double pause) {
+            double& last = step_.tapped.try_emplace(text, -pause).first->second;
+            const Sight* sight = gameTime - last >= pause ? find(sights, text) : nullptr;
+            if (sight) {
+                step_.target = *sight;
+                last = gameTime;
+            }
+            return sight != nullptr;
+        };
+        step_.way = {};
+        bool isChosen = false;
+        for (size_t i = isFight ? 3 : 2; i < words.size() && !isDrag && !isChosen; i++) isChosen = choose(words[i], 1);
+        if (isDrag && choose(words[2], 0)) {
+            isChosen = true;
+            step_.way = {std::stof(words.at(3)), std::stof(words.at(4))};
+        }
+        if (isFight && !isChosen && choose(words[2], 1.0 / 3)) {
+            isChosen = true;
+            if (step_.count++ % 6 == 5) step_.way = {step_.count % 12 == 0 ? -200.f : 200.f, 0};
+        }
+        if (!isChosen) return false;
+    }
+    const bool isMoving = step_.way.x != 0 || step_.way.y != 0;
+    const int moving = isDrag ? DragFrames : FlickFrames;
+    if (isMoving ? slide(step_.target, step_.way, moving, moving + 1) : press(step_.target, TapFrames))
+        step_.frames = 0;
+    return false;
+}
+
 bool Walk::take(double gameTime) {
     const std::string& word = step_.word;
     auto argument = [&](size_t at) -> const std::string& {
@@ -155,23 +207,7 @@ bool Walk::take(double gameTime) {
         mustSee(argument(0));
         return true;
     }
-    if (word == "until") { // X tap A B …: the first of them that is there, and each once a second at most
-        std::vector<Sight> sights = game_.look();
-        if (step_.frames == 0 && find(sights, argument(0))) return true;
-        if (passed > 10 * Patience) mustSee(argument(0));
-        if (step_.frames == 0) {
-            const Sight* next = nullptr;
-            for (size_t i = 2; i < step_.arguments.size() && !next; i++) {
-                double& last = step_.tapped.try_emplace(step_.arguments[i], -1).first->second;
-                if (gameTime - last >= 1) next = find(sights, step_.arguments[i]);
-                if (next) last = gameTime;
-            }
-            if (!next) return false;
-            step_.target = *next;
-        }
-        if (press(step_.target, TapFrames)) step_.frames = 0;
-        return false;
-    }
+    if (word == "until") return repeat(gameTime, passed);
     if (word == "pause") return passed >= number(0);
     if (word == "picture") {
         game_.picture(argument(0));
@@ -233,11 +269,7 @@ bool Walk::take(double gameTime) {
     const Vector2 way{number(1), number(2)};
     const int moving = word == "flick" ? FlickFrames : DragFrames;
     const int lifted = moving + 1 + (step_.arguments.size() > 3 ? int(number(3) * 60) : 0);
-    if (step_.frames == 0) point(TouchPhase::Began, target.middle);
-    if (step_.frames > 0 && step_.frames <= moving)
-        point(TouchPhase::Moved, target.middle + way * (float(step_.frames) / float(moving)));
-    if (step_.frames == lifted) point(TouchPhase::Ended, target.middle + way);
-    return step_.frames++ > lifted;
+    return slide(target, way, moving, lifted);
 }
 
 }

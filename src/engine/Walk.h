@@ -38,7 +38,9 @@ private:
         std::vector<std::string> arguments;
         double since = 0; // game time
         int frames = 0;
-        Sight target;
+        Sight target = {};
+        Vector2 way = {};
+        int count = 0;                             // how often it was done
         std::map<std::string, double> tapped = {}; // when last
     };
 
@@ -47,7 +49,9 @@ private:
     bool take(double gameTime); // true when the step is done; throws what has failed
     const Sight* find(const std::vector<Sight>& sights, const std::string& text) const;
     Sight mustSee(const std::string& text) const;
+    bool repeat(double gameTime, double passed);
     bool press(const Sight& sight, int frames);
+    bool slide(const Sight& from, Vector2 way, int moving, int lifted);
     void point(TouchPhase phase, Vector2 at);
     void say(std::string text);
 

@@ -126,6 +126,18 @@ TEST_F(ContentPacker, TellsFileAndPlaceOfAMistake) {
          "enemyParameter.json:2", "no logic \"lgc_x\""},
         {"tables/enemyParameter.json", "{\"enemyParameter\": {\n\"a\": {\"baseId\": \"b\"}}}", "enemyParameter.json:2",
          "no enemy \"b\""},
+        {"tables/x~/stage_data_update.json",
+         "{\"stage_data_update\": {\n\"a~\": {\"areaNum\": 2,\n\"map\": [\"map_001\"]}}}",
+         "x~/stage_data_update.json:3", "1 entries for 2 areas"},
+        {"tables/x~/stage_data_update.json",
+         "{\"stage_data_update\": {\n\"a~\": {\"areaNum\": 1,\n\"wave\": [\"wave_x\"]}}}",
+         "x~/stage_data_update.json:3", "no wave \"wave_x\""},
+        {"tables/Wave_Data/x~.json", "{\"x~\": {\n\"1\": {\"condition\": \"setStartParam\"}}}", "x~.json:2",
+         "trigger 0"},
+        {"tables/Wave_Data/x~.json", "{\"x~\": {\n\"2\": {\"condition\": \"destroyAll\", \"triggerGroup\": [7.0]}}}",
+         "x~.json:2", "no group 7"},
+        {"tables/Wave_Data/x~.json", "{\"x~\": {\n\"2\": {\"condition\": \"always\"}}}", "x~.json:2",
+         "no condition \"always\""},
     });
     EXPECT_EQ(pack(), "");
 }
