@@ -1,5 +1,6 @@
 #include "server/Rewards.h"
 #include "server/Goods.h"
+#include "server/Quests.h"
 #include "server/Tables.h"
 #include <array>
 
@@ -187,7 +188,13 @@ Value::Map give(const Call& call, const std::string& stage, const std::vector<st
     }
 
     Value::Map detail;
-    if (kind == Kind::Single) detail.set("stage_missions", missions(call, goods, stage, row));
+    const Value fulfilled = kind == Kind::Single ? missions(call, goods, stage, row) : none;
+    const Quests::Progress progress = isWon ? Quests::won(call, goods, fulfilled) : Quests::Progress();
+    if (kind == Kind::Single) {
+        detail.set("stage_missions", fulfilled);
+        detail.set("complete_rewards", progress.completeRewards);
+        if (!progress.missions.isNull()) detail.set("stage_mission_progresses", progress.missions);
+    }
     detail.set("before", before);
     detail.set("after", playerOf(call));
     detail.set("basic_rewards", Value::map({{"actress_point", amountOf(basic, "actress_point")},
@@ -199,7 +206,8 @@ Value::Map give(const Call& call, const std::string& stage, const std::vector<st
                                             {"user_multi_exp", multiExp}}));
     detail.set("inventory", goods.inventory());
     detail.set("treasures", treasures);
-    for (const char* name : {"clear_rewards", "modified_sections"}) detail.set(name, none);
+    detail.set("clear_rewards", progress.rewards);
+    detail.set("modified_sections", progress.sections);
     if (isMulti) return detail;
 
     const Value now = limitsOf(call);

@@ -1,6 +1,7 @@
 #include "server/Goods.h"
 #include "server/Log.h"
 #include "server/Missions.h"
+#include "server/Quests.h"
 #include "server/Rewards.h"
 #include "server/Tables.h"
 #include <unordered_map>
@@ -87,6 +88,10 @@ void mustPlay(Call& call) {
 Value start(Call& call) {
     Value::Map detail = begin(call);
     for (const char* name : {"level", "quest_type", "section_id"}) detail.set(name, call.request[name]);
+    Quests::begun(call);
+    if (const Value* helper = call.request.find("supporter_user_id"); helper && helper->isInteger())
+        if (const Value supporter = Quests::supporter(helper->asInt64()); !supporter.isNull())
+            detail.set("supporter", supporter);
     detail.set("modified_sections", none);
     detail.set("support_type", 2);
     return Value::map({{"status", 0}, {"detail", detail}});
@@ -194,8 +199,8 @@ Value end(Call& call) {
     logBattle(call.request);
     const bool isWin = call.request["is_win"].asBool() && !call.block("game_units").isNull();
     Value::Map detail = finish(call, isWin, Rewards::Kind::Single);
-    detail.set("complete_rewards", none);
-    detail.set("follow_forecast", isWin && !call.block("game_supporter").isNull() ? 1 : 0);
+    const Value supporter = call.block("game_supporter"); // one can't follow somebody whom nobody plays
+    detail.set("follow_forecast", isWin && !supporter.isNull() && supporter.asInt64() > 0 ? 1 : 0);
     return Value::map({{"detail", detail}});
 }
 

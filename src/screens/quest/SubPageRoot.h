@@ -56,6 +56,7 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    void showBattleRewards(BootupPage& page);
     void backReloading(int depth); // what lies before has to ask the server again
     void gotoNewStoryChap(base::Hash oldPartId, base::Hash newPartId, base::Hash newChapId);
     void openRoomList(const QuestType& questType, base::Hash sectionId, int64_t expireAt);

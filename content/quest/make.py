@@ -1,0 +1,114 @@
+"""Makes the small worlds behind the story's parts:
+
+    blender -b -t 1 --factory-startup -P content/quest/make.py
+
+with Debian's blender. Each stands on a plate of 6 m around the middle; pins lie where the templates of the maps say."""
+import math
+import os
+import random
+import sys
+
+sys.path.insert(0, os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "stages"))
+
+from mathutils import Vector as V  # noqa: E402
+
+from solid import Solid, begin, node, paint, ring, save  # noqa: E402
+
+
+def colours(**all_of_them):
+    """A colour that ends in "!" shines by itself."""
+    for name, colour in all_of_them.items():
+        paint(name, colour[:7], "Corvanthe/Stage/Solid", _Glow=float(colour.endswith("!")))
+
+
+def moved(points, x, y):
+    return [V((px + x, py + y, pz)) for px, py, pz in points]
+
+
+def plate(to, top, rock, radius=6.0):
+    """The ground, on a rock that hangs in the air."""
+    to.hull(ring(0, radius, radius, 11) + ring(-0.35, radius * 0.97, radius * 0.97, 11), top)
+    to.hull(ring(-0.35, radius * 0.92, radius * 0.92, 9) + ring(-1.7, radius * 0.6, radius * 0.55, 7, 0.3)
+            + [(0.4, 0.2, -3.2)], rock)
+
+
+def house(to, x, y, width, depth, height, wall, lit, turn=0.0):
+    c, s = math.cos(turn), math.sin(turn)
+
+    def place(a, b, z):
+        return V((x + a * c - b * s, y + a * s + b * c, z))
+
+    to.hull([place(a * width, b * depth, z) for a in (-1, 1) for b in (-1, 1) for z in (0, height)], wall)
+    for side in (-1, 1):
+        for row in range(int(height / 0.32)):
+            for column in range(int(width * 2 / 0.26)):
+                if random.random() < 0.55:
+                    continue
+                a, z = -width + 0.14 + column * 0.26, 0.16 + row * 0.32
+                b = side * (depth + 0.012)
+                to.quad(place(a, b, z), place(a + 0.11, b, z), place(a + 0.11, b, z + 0.15), place(a, b, z + 0.15), lit)
+
+
+def mast(to, x, y, foot, height, colour, light):
+    for i in range(4):
+        a = math.pi / 4 + i * math.pi / 2
+        base = V((x + math.cos(a) * 0.22, y + math.sin(a) * 0.22, foot))
+        tip = V((x, y, foot + height))
+        across = V((-math.sin(a), math.cos(a), 0)) * 0.025
+        to.hull([base - across, base + across, base + V((0.03, 0.03, 0)), tip - across, tip + across,
+                 tip + V((0.02, 0.02, 0.02))], colour)
+    to.diamond((x, y, foot + height + 0.05), 0.09, 0.12, light)
+
+
+def town():
+    random.seed(11)
+    colours(street="#3a3563", rock="#241d45", wall1="#6a5aa8", wall2="#54478e", wall3="#8270c2", lit="#ffd79a!",
+            ember="#ff7a3a!", roof="#8fa4e8", line="#8fe9ff!", red="#ff5d6c!", dark="#1b1530")
+    made = Solid()
+    plate(made, "street", "rock")
+    for i in range(34):
+        angle, away = random.uniform(0, 2 * math.pi), random.uniform(2.5, 5.3)
+        x, y = math.cos(angle) * away, math.sin(angle) * away
+        if math.hypot(x + 2.6, y - 0.6) < 1.25 or math.hypot(x - 2.9, y + 0.9) < 1.7:
+            continue
+        house(made, x, y, random.uniform(0.22, 0.42), random.uniform(0.22, 0.4), random.uniform(0.5, 1.9),
+              random.choice(("wall1", "wall2", "wall3")), "lit", random.uniform(-0.3, 0.3))
+    house(made, -2.6, 0.6, 0.75, 0.6, 1.5, "roof", "lit")  # the old radio house
+    mast(made, -2.3, 0.7, 1.5, 1.7, "wall3", "red")
+    for i in range(12):  # the square
+        a, b = 2 * math.pi * i / 12, 2 * math.pi * (i + 0.8) / 12
+        made.quad(*(V((math.cos(t) * r, math.sin(t) * r, 0.02)) for t, r in ((a, 1.35), (a, 1.5), (b, 1.5), (b, 1.35))),
+                  "line")
+    made.hull(moved(ring(0, 1.35, 1.35, 8) + ring(0.85, 0.62, 0.62, 8), 2.9, -0.9), "dark", "ember", 0.045, 40)
+    made.hull(moved(ring(0.86, 0.5, 0.5, 8) + ring(0.9, 0.42, 0.42, 8), 2.9, -0.9), "ember")
+    return made
+
+
+def sea():
+    random.seed(12)
+    colours(water="#27508c", rock="#16233f", sand="#7d86b4", pier="#5f6ea6", wall1="#6f83c4", wall2="#5468a8",
+            lit="#ffd79a!", white="#e8ecff", red="#ff8a3d", beam="#ffe9b8!", foam="#8fb4ff!", light="#ff5d6c!")
+    made = Solid()
+    plate(made, "water", "rock")
+    for i in range(26):  # what glitters
+        angle, away = random.uniform(0, 2 * math.pi), random.uniform(0.8, 5.4)
+        x, y, length = math.cos(angle) * away, math.sin(angle) * away, random.uniform(0.12, 0.35)
+        made.quad(V((x - length, y, 0.02)), V((x + length, y, 0.02)), V((x + length, y + 0.04, 0.02)),
+                  V((x - length, y + 0.04, 0.02)), "foam")
+    made.hull(moved(ring(0, 1.5, 1.1, 9) + ring(0.3, 1.1, 0.8, 8), 2.8, 1.2), "sand")
+    made.hull(moved(ring(0.3, 0.34, 0.34, 8) + ring(2.1, 0.2, 0.2, 8), 2.8, 1.2), "white")
+    made.hull(moved(ring(2.1, 0.26, 0.26, 8) + ring(2.35, 0.26, 0.26, 8), 2.8, 1.2), "beam")
+    made.hull(moved(ring(2.35, 0.32, 0.32, 8) + [(0, 0, 2.7)], 2.8, 1.2), "red")
+    made.hull([(x, y, z) for x in (-5.2, -0.6) for y in (-1.3, -0.8) for z in (0.1, 0.28)], "pier")
+    for i in range(7):
+        house(made, -5.0 + i * 0.62, random.uniform(0.5, 1.8), 0.24, 0.26, random.uniform(0.4, 1.1),
+              random.choice(("wall1", "wall2")), "lit")
+    made.hull(moved(ring(0, 2.1, 1.5, 9) + ring(0.08, 1.95, 1.4, 9), -3.3, 1.1), "sand")
+    mast(made, -1.5, 2.9, 0, 2.5, "wall1", "light")
+    return made
+
+
+for bundle, name, build in (("qmap1_001", "townPlate", town), ("qmap1_002", "seaPlate", sea)):
+    begin()
+    build().make("Plate", node(name))
+    save(bundle, name)

@@ -1,0 +1,421 @@
+#include "server/Quests.h"
+#include "server/Clock.h"
+#include "server/Rewards.h"
+#include "server/Tables.h"
+#include <algorithm>
+#include <map>
+#include <set>
+
+namespace server::Quests {
+
+using base::Value;
+
+namespace {
+
+// As the game counts them.
+enum Status { New, Played, Clear, Complete };
+enum Level { Normal = 1, Hard, Scenario };
+constexpr const char* LevelNames[] = {"normal", "hard", "scenario"};
+
+struct Family {
+    int64_t type;
+    const char *parts, *chapters, *sections, *levels;
+    bool isInOrder, areParts; // what comes next opens when this is done; also the next part
+};
+constexpr Family families[] = {
+    {110, "story_quest_part", "story_quest_chapter", "story_quest_section", "story_quest_level", true, true},
+    {120, "update_quest_part", "update_quest_chapter", "update_ev_sgl_quest_section", "update_ev_sgl_quest_level", true,
+     false},
+    {220, "update_quest_part", "update_quest_chapter", "update_ev_mlt_quest_section", "update_ev_mlt_quest_level",
+     false, false},
+    {230, "update_quest_part", "update_quest_chapter", "update_quest_section", "update_quest_level", false, false},
+};
+
+const Family* familyOf(int64_t type) {
+    for (const Family& each : families)
+        if (each.type == type) return &each;
+    return nullptr;
+}
+
+std::string nameIn(const Value& row, const char* column) {
+    const std::string name = Tables::text(row, column);
+    return name == "none" ? "" : name;
+}
+
+struct Row {
+    std::string id;
+    const Value* cells;
+};
+
+// Those of a table whose column names `owner`, as players see them.
+std::vector<Row> rowsOf(const char* table, const char* column, std::string_view owner) {
+    std::vector<Row> rows;
+    for (auto [id, row] : Tables::rows(table).asMap())
+        if (nameIn(row, column) == owner) rows.push_back({id.string(), &row});
+    std::ranges::stable_sort(rows, {}, [](const Row& row) {
+        const Value* priority = row.cells->find("sortPriority");
+        return priority ? priority->asDouble() : 0;
+    });
+    return rows;
+}
+
+// --- times
+
+std::optional<int64_t> timeOf(const char* kind, const std::string& id, const char* which) {
+    const Value times = Tables::own("quests"), all = times.contains(kind) ? times[kind] : Value::map();
+    const Value* row = all.find(id);
+    const Value* time = row ? row->find(which) : nullptr;
+    return time ? std::optional(time->asInt64()) : std::nullopt;
+}
+bool hasBegun(const char* kind, const std::string& id) {
+    return timeOf(kind, id, "start_at").value_or(0) <= Clock::now();
+}
+bool isOver(const char* kind, const std::string& id) {
+    const auto end = timeOf(kind, id, "expire_at");
+    return end && *end < Clock::now();
+}
+void setTimes(Value::Map& record, const char* kind, const std::string& id) {
+    for (const char* which : {"start_at", "expire_at"})
+        if (const auto time = timeOf(kind, id, which)) record.set(which, *time);
+}
+
+// --- progress
+
+constexpr const char* Block = "quests"; // {"section_001": {"normal": {"status": 2, "high_score": 12000}}}
+
+Value progressOf(const Call& call) {
+    const Value known = call.block(Block);
+    return known.isMap() ? known : Value::map();
+}
+
+Value levelOf(const Value& progress, const std::string& section, const char* level) {
+    const Value* row = progress.find(section);
+    const Value* cell = row ? row->find(level) : nullptr;
+    return cell ? *cell : Value::map();
+}
+
+void setLevel(const Call& call, const std::string& section, const char* level, const Value& record) {
+    const Value progress = progressOf(call);
+    const Value* row = progress.find(section);
+    call.setBlock(Block, progress.with(section, (row ? *row : Value::map()).with(level, record)));
+}
+
+// One for each mission that the stage has.
+std::vector<Value> missionsOf(const Call& call, const Family& family, const std::string& level) {
+    const Value* row = level.empty() ? nullptr : Tables::row(family.levels, level);
+    if (!row || !row->contains("stageMission1")) return {};
+    std::vector<Value> flags(3, Value(false));
+    const Value done = call.block("stage_missions");
+    const Value* ofStage = done.isMap() ? done.find(Tables::text(*row, "questId")) : nullptr;
+    if (ofStage)
+        for (const Value& index : ofStage->asList())
+            if (const int64_t at = index.asInt64(); at >= 0 && at < int64_t(flags.size())) flags[size_t(at)] = true;
+    return flags;
+}
+
+Value levelRecord(const Call& call, const Family& family, const Value& progress, const Row& section,
+                  const char* level) {
+    const Value known = levelOf(progress, section.id, level);
+    const std::vector<Value> missions = missionsOf(call, family, nameIn(*section.cells, level));
+    int64_t status = Tables::number(known, "status");
+    const bool hasAll =
+        !missions.empty() && std::ranges::all_of(missions, [](const Value& flag) { return flag.asBool(); });
+    if (status == Clear && hasAll) status = Complete;
+    return Value::map(
+        {{"high_score", Tables::number(known, "high_score")}, {"missions", missions}, {"status", status}});
+}
+
+// A battle counts with its easier level.
+int64_t statusOf(const Call& call, const Family& family, const Value& progress, const Row& section) {
+    const bool isScenario = !nameIn(*section.cells, "scenario").empty();
+    return Tables::number(levelRecord(call, family, progress, section, isScenario ? "scenario" : "normal"), "status");
+}
+
+// --- what is open
+
+struct Chapter {
+    Row row;
+    std::vector<Row> sections; // those that the player can see
+    int64_t status = New;
+    bool isDone = true; // nothing is left of what has begun
+};
+
+Chapter lookAt(const Call& call, const Family& family, const Value& progress, const Row& row) {
+    Chapter chapter{row, {}};
+    bool isNextOpen = true;
+    int64_t lowest = Complete, highest = New;
+    for (const Row& section : rowsOf(family.sections, "chapterId", row.id)) {
+        if (isOver("sections", section.id)) continue;
+        const bool isAnnounced = !hasBegun("sections", section.id);
+        if (isAnnounced || isNextOpen) chapter.sections.push_back(section);
+        if (isAnnounced) continue;
+        const int64_t status = statusOf(call, family, progress, section);
+        lowest = std::min(lowest, status), highest = std::max(highest, status);
+        if (status >= Clear) continue;
+        chapter.isDone = false;
+        if (family.isInOrder && !Tables::number(*section.cells, "nextOpen")) isNextOpen = false;
+    }
+    chapter.status = lowest >= Clear ? lowest : highest > New ? Played : New;
+    return chapter;
+}
+
+struct Part {
+    Row row;
+    std::vector<Chapter> chapters;
+    int64_t status = New;
+};
+
+// All that the player can see of a family. A part follows when the one before it is done.
+std::vector<Part> lookAt(const Call& call, const Family& family) {
+    const Value progress = progressOf(call);
+    std::vector<Part> parts;
+    std::vector<Row> rows;
+    for (auto [id, row] : Tables::rows(family.parts).asMap()) rows.push_back({id.string(), &row});
+    std::ranges::stable_sort(rows, {}, [](const Row& row) { return Tables::number(*row.cells, "titleIndex"); });
+    for (const Row& row : rows) {
+        Part part{row, {}};
+        bool isDone = true;
+        int64_t lowest = Complete, highest = New;
+        for (const Row& chapterRow : rowsOf(family.chapters, "partId", row.id)) {
+            if (isOver("chapters", chapterRow.id)) continue;
+            if (rowsOf(family.sections, "chapterId", chapterRow.id).empty()) continue; // another family's
+            Chapter chapter = lookAt(call, family, progress, chapterRow);
+            lowest = std::min(lowest, chapter.status), highest = std::max(highest, chapter.status);
+            isDone = isDone && chapter.isDone;
+            part.chapters.push_back(std::move(chapter));
+            if (family.isInOrder && !isDone) break;
+        }
+        if (part.chapters.empty()) continue;
+        part.status = lowest >= Clear && isDone ? lowest : highest > New ? Played : New;
+        parts.push_back(std::move(part));
+        if (family.areParts && !isDone) break;
+    }
+    return parts;
+}
+
+Value sectionRecord(const Call& call, const Family& family, const Value& progress, const Row& section) {
+    Value::Map record;
+    for (const char* level : LevelNames) record.set(level, levelRecord(call, family, progress, section, level));
+    record.set("section_id", section.id);
+    record.set("chapter_id", Tables::text(*section.cells, "chapterId"));
+    record.set("part_id", Tables::text(*section.cells, "partId"));
+    record.set("quest_type", family.type);
+    setTimes(record, "chapters", Tables::text(*section.cells, "chapterId"));
+    setTimes(record, "sections", section.id);
+    for (auto [id, recipe] : Tables::rows("quest_quiz_recipe").asMap())
+        if (Tables::text(recipe, "sectionId") == section.id)
+            record.set("quiz", Value::map({{"quest_quiz_recipe_id", id.string()}}));
+    return record;
+}
+
+Value chapterRecord(const Family& family, const Chapter& chapter) {
+    Value::Map record;
+    record.set("chapter_id", chapter.row.id);
+    record.set("part_id", Tables::text(*chapter.row.cells, "partId"));
+    record.set("quest_type", family.type);
+    record.set("status", chapter.status);
+    record.set("progress", Value::map({{"normal", chapter.status >= Clear ? 100 : 0}, {"hard", 0}}));
+    setTimes(record, "chapters", chapter.row.id);
+    return record;
+}
+
+// --- a section that is played
+
+struct Play {
+    const Family* family = nullptr;
+    Row section;
+    std::string levelId;
+    const char* level = nullptr;
+};
+
+Play playOf(const Value& request, std::optional<Level> told = {}) {
+    const Value *type = request.find("quest_type"), *id = request.find("section_id"), *level = request.find("level");
+    if (!type || !id || !id->isText()) return {};
+    const Family* family = familyOf(type->asInt64());
+    const Value* row = family ? Tables::row(family->sections, id->asText()) : nullptr;
+    if (!row) return {};
+    const int64_t which = told ? *told : level ? level->asInt64() : 0;
+    if (which < Normal || which > Scenario) return {};
+    const char* name = LevelNames[which - 1];
+    const std::string levelId = nameIn(*row, name);
+    if (levelId.empty() || !Tables::row(family->levels, levelId)) return {};
+    return {family, {std::string(id->asText()), row}, levelId, name};
+}
+
+std::vector<Goods::Good> goodsIn(const Value& row, const char* idColumn, const char* countColumn) {
+    const Value *ids = row.find(idColumn), *counts = row.find(countColumn);
+    std::vector<Goods::Good> all;
+    for (size_t i = 0; ids && i < ids->size(); i++)
+        all.push_back({std::string((*ids)[i].asText()), counts && i < counts->size() ? (*counts)[i].asInt64() : 1});
+    return all;
+}
+
+std::vector<Value> giveAll(Goods& goods, const std::vector<Goods::Good>& all) {
+    std::vector<Value> given;
+    for (const Goods::Good& good : all) given.push_back(goods.give(good));
+    return given;
+}
+
+std::vector<Value> told(const std::vector<Goods::Good>& all) {
+    std::vector<Value> records;
+    for (const Goods::Good& good : all)
+        records.push_back(Value::map({{"catalog_id", good.id}, {"amount", good.amount}}));
+    return records;
+}
+
+// What the window after a battle shows of the stage's missions.
+void lookAtMissions(const Call& call, Goods& goods, const Play& play, const Value& missionsNow, Progress& progress) {
+    enum { Open = 0, Now = 10, Before = 20 };
+    const std::vector<Value> flags = missionsOf(call, *play.family, play.levelId);
+    if (flags.empty()) return;
+    const Value& level = *Tables::row(play.family->levels, play.levelId);
+    std::vector<Value> missions;
+    for (size_t i = 0; i < flags.size(); i++) {
+        const std::string id = Tables::text(level, ("stageMission" + std::to_string(i + 1)).c_str());
+        const Value* row = Tables::row("stage_mission", id);
+        int status = flags[i].asBool() ? Before : Open;
+        for (const Value& now : missionsNow.asList())
+            if (now["index"].asInt64() == int64_t(i)) status = Now;
+        missions.push_back(
+            Value::map({{"mission_id", id},
+                        {"status", status},
+                        {"rewards", row ? told(goodsIn(*row, "catalogIds", "counts")) : std::vector<Value>()}}));
+    }
+    const auto forAll = goodsIn(level, "completeRewardCatalogIds", "completeRewardCounts");
+    const bool hasAll = std::ranges::all_of(flags, [](const Value& flag) { return flag.asBool(); });
+    const bool isNow = hasAll && !missionsNow.empty();
+    if (isNow) progress.completeRewards = giveAll(goods, forAll);
+    progress.missions = Value::map({{"missions", missions},
+                                    {"complete", Value::map({{"mission_id", ""},
+                                                             {"status", int(isNow    ? Now
+                                                                            : hasAll ? Before
+                                                                                     : Open)},
+                                                             {"rewards", told(forAll)}})}});
+}
+
+using Ids = std::set<std::string>;
+void listOpen(const std::vector<Part>& parts, Ids& chapters, Ids& sections) {
+    for (const Part& part : parts)
+        for (const Chapter& chapter : part.chapters) {
+            chapters.insert(chapter.row.id);
+            for (const Row& section : chapter.sections) sections.insert(section.id);
+        }
+}
+
+Progress finish(const Call& call, Goods& goods, const Play& play, int64_t status, int64_t score) {
+    Progress progress;
+    if (!play.family) return progress;
+    Ids chapters, sections;
+    listOpen(lookAt(call, *play.family), chapters, sections);
+
+    const Value before = levelOf(progressOf(call), play.section.id, play.level);
+    const int64_t was = Tables::number(before, "status");
+    setLevel(call, play.section.id, play.level,
+             Value::map({{"status", std::max(was, status)},
+                         {"high_score", std::max(Tables::number(before, "high_score"), score)}}));
+    if (was < Clear)
+        progress.rewards = giveAll(goods, goodsIn(*Tables::row(play.family->levels, play.levelId),
+                                                  "firstRewardCatalogIds", "firstRewardCounts"));
+
+    const Value now = progressOf(call);
+    progress.sections.push_back(sectionRecord(call, *play.family, now, play.section));
+    for (const Part& part : lookAt(call, *play.family))
+        for (const Chapter& chapter : part.chapters) {
+            if (!chapters.contains(chapter.row.id)) progress.chapters.emplace_back(chapter.row.id);
+            for (const Row& section : chapter.sections)
+                if (!sections.contains(section.id))
+                    progress.sections.push_back(sectionRecord(call, *play.family, now, section));
+        }
+    return progress;
+}
+
+}
+
+void begun(const Call& call) {
+    const Play play = playOf(call.request);
+    if (!play.family) return;
+    const Value known = levelOf(progressOf(call), play.section.id, play.level);
+    if (Tables::number(known, "status") == New)
+        setLevel(call, play.section.id, play.level, known.with("status", int(Played)));
+}
+
+Progress won(const Call& call, Goods& goods, const Value& missionsNow) {
+    const Play play = playOf(call.request);
+    Progress progress = finish(call, goods, play, Clear, Tables::number(call.request, "score"));
+    if (play.family) lookAtMissions(call, goods, play, missionsNow, progress);
+    return progress;
+}
+
+Progress seen(const Call& call, Goods& goods) {
+    return finish(call, goods, playOf(call.request, Scenario), Complete, 0);
+}
+
+bool isOpen(const Call& call, const Value& request) {
+    const Family* family = familyOf(Tables::number(request, "quest_type"));
+    if (!family) return false;
+    const std::string id = Tables::text(request, "section_id");
+    for (const Part& part : lookAt(call, *family))
+        for (const Chapter& chapter : part.chapters)
+            for (const Row& section : chapter.sections)
+                if (section.id == id) return hasBegun("sections", id) && hasBegun("chapters", chapter.row.id);
+    return false;
+}
+
+// --- the lists
+
+std::vector<Value> parts(const Call& call, int64_t type) {
+    std::vector<Value> records;
+    if (const Family* family = familyOf(type))
+        for (const Part& part : lookAt(call, *family))
+            records.push_back(Value::map({{"part_id", part.row.id}, {"quest_type", type}, {"status", part.status}}));
+    return records;
+}
+
+std::vector<Value> chapters(const Call& call, int64_t type, std::string_view part) {
+    std::vector<Value> records;
+    if (const Family* family = familyOf(type))
+        for (const Part& each : lookAt(call, *family))
+            if (each.row.id == part)
+                for (const Chapter& chapter : each.chapters) records.push_back(chapterRecord(*family, chapter));
+    return records;
+}
+
+std::vector<Value> sections(const Call& call, int64_t type, std::string_view chapter) {
+    std::vector<Value> records;
+    const Value progress = progressOf(call);
+    if (const Family* family = familyOf(type))
+        for (const Part& part : lookAt(call, *family))
+            for (const Chapter& each : part.chapters)
+                if (each.row.id == chapter)
+                    for (const Row& section : each.sections)
+                        records.push_back(sectionRecord(call, *family, progress, section));
+    return records;
+}
+
+Value chapter(const Call& call, int64_t type, std::string_view id) {
+    if (const Family* family = familyOf(type))
+        for (const Part& part : lookAt(call, *family))
+            for (const Chapter& each : part.chapters)
+                if (each.row.id == id) return chapterRecord(*family, each);
+    return {};
+}
+
+// --- who helps
+
+std::vector<Value> supporters() {
+    std::vector<Value> all;
+    const Value own = Tables::own("quests");
+    for (const Value& each : own["supporters"].asList())
+        all.push_back(each.with("profile", each["profile"].with("last_access_at", Clock::now())));
+    return all;
+}
+
+Value supporter(int64_t userId) {
+    for (const Value& each : supporters())
+        if (each["profile"]["user_id"].asInt64() == userId)
+            return Value::map(
+                {{"unit", each["unit"]}, {"weapons", each["weapons"]}, {"equipments", each["equipments"]}});
+    return {};
+}
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "server/Goods.h"
+
+// How far the player is in all quests, and what of them is open to her. Parts, chapters and sections stand in the
+// tables; content/server/quests.json has when they begin and end, and who helps.
+namespace server::Quests {
+
+// What a won stage, or a story that was seen to its end, has changed.
+struct Progress {
+    std::vector<base::Value> rewards;         // of the first time
+    std::vector<base::Value> sections;        // as CommonQuestSectionType, with those that it has opened
+    std::vector<base::Value> chapters;        // ids of those that it has opened
+    base::Value missions;                     // of the stage, with what they bring; null: it has none
+    std::vector<base::Value> completeRewards; // now that all of them are done
+};
+
+// "quest_type", "section_id" and "level" of the request tell which one. It changes nothing where they name none.
+void begun(const Call& call);
+Progress won(const Call& call, Goods& goods, const base::Value& missionsNow); // those that this battle has fulfilled
+Progress seen(const Call& call, Goods& goods);
+
+bool isOpen(const Call& call, const base::Value& request);
+
+// Records for the lists, in the order of the tables.
+std::vector<base::Value> parts(const Call& call, int64_t type);
+std::vector<base::Value> chapters(const Call& call, int64_t type, std::string_view part);
+std::vector<base::Value> sections(const Call& call, int64_t type, std::string_view chapter);
+base::Value chapter(const Call& call, int64_t type, std::string_view id); // null: it isn't open
+
+// Who can be borrowed for a stage. Those that no player owns have numbers below 0.
+std::vector<base::Value> supporters();
+base::Value supporter(int64_t userId); // with what she wears; null: nobody
+
+}

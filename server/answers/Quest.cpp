@@ -1,0 +1,91 @@
+#include "base/Codec.h"
+#include "server/Quests.h"
+#include "server/Tables.h"
+
+namespace server {
+
+using base::Value;
+
+namespace {
+
+void append(std::vector<Value>& all, std::vector<Value> more) { all.insert(all.end(), more.begin(), more.end()); }
+
+std::string_view nameIn(const Value& condition, const char* name) {
+    const Value* value = condition.find(name);
+    return value && value->isText() ? value->asText() : "";
+}
+
+// Several at once, or one in the request itself.
+std::vector<Value> conditionsOf(const Value& request) {
+    const Value* list = request.find("conditions");
+    if (!list) return {request};
+    return {list->asList().begin(), list->asList().end()};
+}
+
+Value getParts(Call& call) {
+    std::vector<Value> parts;
+    for (const Value& condition : conditionsOf(call.request))
+        append(parts, Quests::parts(call, Tables::number(condition, "quest_type")));
+    return Value::map({{"parts", parts}});
+}
+
+Value getChapters(Call& call) {
+    std::vector<Value> chapters;
+    for (const Value& condition : conditionsOf(call.request))
+        append(chapters, Quests::chapters(call, Tables::number(condition, "quest_type"), nameIn(condition, "part_id")));
+    return Value::map({{"chapters", chapters}, {"frontieres", Value::list({})}});
+}
+
+Value getSections(Call& call) {
+    std::vector<Value> chapters, sections;
+    for (const Value& condition : conditionsOf(call.request)) {
+        const int64_t type = Tables::number(condition, "quest_type");
+        const Value chapter = Quests::chapter(call, type, nameIn(condition, "chapter_id"));
+        if (chapter.isNull()) continue;
+        chapters.push_back(chapter);
+        append(sections, Quests::sections(call, type, nameIn(condition, "chapter_id")));
+    }
+    return Value::map({{"chapters", chapters}, {"sections", sections}, {"festa_unread_count", 0}});
+}
+
+Value getStageInfo(Call&) {
+    return Value::map({{"advantage_units", Value::list({})}, {"supporters", Quests::supporters()}});
+}
+
+// --- a section that is a story
+
+Value startScenario(Call& call) {
+    if (!Quests::isOpen(call, call.request)) return Value::map({{"status", 1}, {"detail", nullptr}});
+    const Value game = Value(randomText(16));
+    call.setBlock("scenario_game", game);
+    return Value::map({{"status", 0},
+                       {"detail", Value::map({{"game_id", game},
+                                              {"has_trailer", false},
+                                              {"modified_sections", Value::list({})},
+                                              {"quest_type", call.request["quest_type"]},
+                                              {"section_id", call.request["section_id"]}})}});
+}
+
+// Told twice it counts once.
+Value endScenario(Call& call) {
+    if (!Value::alike(call.block("scenario_game"), call.request["game_id"])) throw Refusal{Session};
+    Goods goods(call);
+    const Quests::Progress progress = Quests::seen(call, goods);
+    return Value::map({{"status", 0},
+                       {"detail", Value::map({{"clear_rewards", progress.rewards},
+                                              {"other_rewards", Value::list({})},
+                                              {"modified_sections", progress.sections},
+                                              {"open_chapter_ids", progress.chapters},
+                                              {"inventory", goods.inventory()},
+                                              {"resource", goods.resource()}})}});
+}
+
+const Endpoints endpoints{{"api/v2/quest/get_parts", getParts},
+                          {"api/v2/quest/get_chapters", getChapters},
+                          {"api/v2/quest/get_sections", getSections},
+                          {"api/v2/singlequest/get_stage_info", getStageInfo},
+                          {"api/v2/singlequest/start_scenario", startScenario},
+                          {"api/v2/singlequest/end_scenario", endScenario}};
+
+}
+}

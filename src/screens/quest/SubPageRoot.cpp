@@ -1,0 +1,323 @@
+#include "screens/quest/SubPageRoot.h"
+#include "app/Configs.h"
+#include "battle/BattleResult.h"
+#include "battle/EndBattleData.h"
+#include "core/Diagnostics.h"
+#include "engine/Animator.h"
+#include "net/webapi/records/CommonPlayer.h"
+#include "screens/quest/BootupPage.h"
+#include "screens/quest/briefing/StoryBriefing.h"
+#include "screens/quest/lists/ChapterList.h"
+#include "screens/quest/lists/Coming.h"
+#include "screens/quest/lists/EventSecList.h"
+#include "screens/quest/lists/Guide.h"
+#include "screens/quest/lists/StorySecList.h"
+#include "screens/quest/lists/StoryTop.h"
+#include "screens/quest/lists/UpdateSecList.h"
+#include "screens/quest/lists/UpdateTop.h"
+#include "screens/quest/map/COPView.h"
+#include "tables/Quest_SectionTableAccessor.h"
+#include "ui/Toast.h"
+#include "ui/TransitionFade.h"
+#include "ui/pages/FramePageController.h"
+#include "ui/pages/StandIn.h"
+#include "user/UserStatus.h"
+
+namespace Pages::Frame::QuestTop {
+
+COMPONENT(SubPageRoot)
+
+using base::Hash;
+using Diagnostics::Error;
+using Fade = Common::UniversalFader::TransitionFade;
+using State = COPView::Info::State;
+namespace Briefing = SubPages::StoryBriefing;
+
+void SubPageRoot::fields(engine::Fields& f) {
+    SubPageRootBaseT::fields(f);
+    f("copView_", copView_);
+    f("storyBgAnim_", storyBgAnim_);
+}
+
+BootupPage* SubPageRoot::ParentPage() const { return dynamic_cast<BootupPage*>(SubPageRootBase::ParentPage()); }
+
+SubPageRoot* SubPages::ISubPageBase::Parent() const { return dynamic_cast<SubPageRoot*>(parent_.get()); }
+
+// --- the first sub page, and the way back from it
+
+// Where the last battle's section stands, for who comes from a battle without having been here.
+static std::pair<Hash, Hash> placeOfLastBattle(const QuestType& type) {
+    const auto& result = UserStatus::Instance()->btlResult;
+    const auto* quest = result ? std::get_if<BattleStartSetting::QuestNmlInfo>(&result->questInfo) : nullptr;
+    if (!quest) return {};
+    const auto sections = type.SecTbl();
+    return {sections->getPartId(quest->secId), sections->getChapterId(quest->secId)};
+}
+
+void SubPageRoot::setup(BootupPage& parentPage, const BootupPageOpenParam& param, TexManager* texManager) {
+    setupCore(parentPage, texManager);
+    const SubPageTypes storyWay{typeid(SubPages::StoryTop::Main), typeid(SubPages::StoryChapList::Main),
+                                typeid(SubPages::StorySecList::Main)};
+    SubPageTypes way;
+    auto [part, chapter] = std::pair(param.partId, param.chapId);
+    switch (param.firstPage) {
+    case FirstPageType::StoryTop:
+        showStoryTop(true);
+        way = {typeid(SubPages::StoryTop::Main)};
+        break;
+    case FirstPageType::StorySecList:
+        if (part == Hash() && !SubPages::StorySecList::Main::hasChapter()) {
+            std::tie(part, chapter) = placeOfLastBattle(*QuestType::SingleQuest());
+            SubPages::StoryChapList::Main::preSetup(part);
+            if (part == Hash()) break;
+        }
+        showStorySecList(part, chapter, true);
+        way = storyWay;
+        break;
+    case FirstPageType::EventChapList:
+        showEventChapList(part, true);
+        way = {typeid(SubPages::StoryTop::Main), typeid(SubPages::EventChapList::Main)};
+        break;
+    case FirstPageType::EventSecList:
+        if (part == Hash() && !SubPages::EventSecList::Main::hasChapter())
+            std::tie(part, chapter) = placeOfLastBattle(*QuestType::SingleEvent());
+        showEventSecList(part, chapter, true);
+        SubPages::EventChapList::Main::preSetup(part);
+        way = {typeid(SubPages::StoryTop::Main), typeid(SubPages::EventChapList::Main),
+               typeid(SubPages::EventSecList::Main)};
+        break;
+    case FirstPageType::UpdateTop: showUpdateTop(true); break;
+    case FirstPageType::StoryBriefing:
+        Error::warn("the briefing comes after its section");
+        forceSetBackFade();
+        showStoryBriefing(nullptr);
+        way = storyWay;
+        way.emplace_back(typeid(Briefing::Main));
+        break;
+    case FirstPageType::FrontierMap:
+        showFrontierMap(nullptr, {}, {}, true, param.fromBtl);
+        way = {typeid(SubPages::StoryTop::Main), typeid(SubPages::EventChapList::Main),
+               typeid(SubPages::FrontierMap::Main)};
+        break;
+    case FirstPageType::FestaTop: showFestaTop(part, true); break;
+    default: Error::warn("no quest page begins with this");
+    }
+    if (subpageHistory_.empty() && param.firstPage != FirstPageType::StoryBriefing) { // out of service, or unknown
+        showStoryTop(true);
+        way.clear();
+    }
+    if (!way.empty() && param.recycleHistory) recycleAndRemakeHistory(way);
+    markForceReload(false);
+    if (param.isViewReward) showBattleRewards(parentPage);
+}
+
+void SubPageRoot::showBattleRewards(BootupPage& page) {
+    const auto& result = UserStatus::Instance()->btlResult;
+    if (!result || !result->endBattle) return;
+    const auto& won = result->endBattle->stgMisReward;
+    auto all = page.showRewards({.rewards = result->endBattle->clearRewardList,
+                                 .showGPWin = true,
+                                 .showReview = true,
+                                 .hasMissions = won && !won->rewards.empty()});
+    if (SubPages::Guide::isAt("main_armamentEnhance"))
+        if (auto* mask = SubPages::Guide::Mask::Instance())
+            all = all.flatMap(mask->blockWaitSt(0.1, [] { FramePageController::transHomePage(false); }));
+    all.bindTo(*this).subscribe();
+}
+
+std::function<void()> SubPageRoot::BackFirstPageProcess() {
+    return [] { FramePageController::transHomePage(false); };
+}
+
+SubPageRoot::BackProcesses SubPageRoot::BackSubPageProcesses() {
+    return {{typeid(SubPages::StoryTop::Main), [this] { showStoryTop(false); }},
+            {typeid(SubPages::StoryChapList::Main), [this] { showStoryChapList({}, false); }},
+            {typeid(SubPages::StorySecList::Main), [this] { showStorySecList({}, {}, false); }},
+            {typeid(SubPages::EventChapList::Main), [this] { showEventChapList({}, false); }},
+            {typeid(SubPages::EventSecList::Main), [this] { showEventSecList({}, {}, false); }},
+            {typeid(SubPages::UpdateTop::Main), [this] { showUpdateTop(false); }},
+            {typeid(SubPages::UpdateSecList::Main), [this] { showUpdateSecList(nullptr, {}, {}, false); }},
+            {typeid(SubPages::FestaTop::Main), [this] { showFestaTop({}, false); }},
+            {typeid(SubPages::FestaChapList::Main), [this] { showFestaChapList({}, false); }},
+            {typeid(SubPages::FrontierMap::Main), [this] { showFrontierMap(nullptr, {}, {}, false, false); }}};
+}
+
+void SubPageRoot::backReloading(int depth) {
+    markForceReload(false);
+    backOneSubPage(depth);
+}
+
+void SubPageRoot::showPageCore(Show show) {
+    show.onSetup = [this, onSetup = std::move(show.onSetup)](SubPages::ISubPageBase::SubPageBase& page,
+                                                             const void* preLoaded) {
+        auto* questPage = dynamic_cast<SubPages::ISubPageBase*>(&page);
+        if (copView_ && questPage) copView_->setup(questPage->COPVInfo());
+        if (onSetup) onSetup(page, preLoaded);
+    };
+    SubPageRootBaseT::showPageCore(std::move(show));
+}
+
+void SubPageRoot::update() {
+    SubPageRootBaseT::update();
+    const auto wantsStory = [](const auto& page) {
+        auto* questPage = dynamic_cast<SubPages::ISubPageBase*>(page.get());
+        return questPage && questPage->VisStoryBG();
+    };
+    if (currentSubPage_ && storyBgAnim_)
+        storyBgAnim_->setFlag("Visible", wantsStory(currentSubPage_) || wantsStory(lastSubPage_));
+    if (copView_) copView_->update();
+}
+
+bool SubPageRoot::checkSuppression(Mode mode, const std::string& defMsgId) {
+    const auto suppression = Common::Suppression::Instance();
+    if (suppression->isEnable(mode)) return true;
+    const auto* record = suppression->getParam(mode);
+    const std::string message = record ? record->Message().value_or("") : "";
+    Common::Toast::Root::show(Common::Toast::Mode::Normal, message.empty() ? Configs::getMessageStr(defMsgId) : message,
+                              false);
+    return false;
+}
+
+// --- the story
+
+template <class Page, class OnSetup>
+static typename Page::Show firstOr(bool isFirstPage, OnSetup onSetup) {
+    if (isFirstPage) Page::markForceReload();
+    typename Page::Show show;
+    show.onSetup = std::move(onSetup);
+    if (isFirstPage) show.onLoaded = &Fade::openUnivFade;
+    show.withFade = !isFirstPage;
+    return show;
+}
+
+void SubPageRoot::showStoryTop(bool isFirstPage) {
+    using SubPages::StoryTop::Main;
+    Main::showPage(*this, firstOr<Main>(isFirstPage, [this](Main& page) {
+        page.setup(
+            [this](Hash id) {
+                if (copView_) copView_->setup({id, State::Part});
+            },
+            [this](Hash id) { showStoryChapList(id, false); }, [this](Hash id) { showEventChapList(id, false); },
+            [this](Hash id) { showFrontierMap(QuestType::FrontierQuest(), id, {}, false, false); });
+    }));
+}
+
+void SubPageRoot::showStoryChapList(Hash partId, bool isFirstPage) {
+    using SubPages::StoryChapList::Main;
+    if (!checkSuppression(Mode::Quest, "SYSTEM_MSG_SPR_QUE_SGL")) return;
+    Main::preSetup(partId);
+    Main::showPage(*this, firstOr<Main>(isFirstPage, [this](Main& page) {
+        page.setup([this](Hash part, Hash chapter) { showStorySecList(part, chapter, false); },
+                   [this](Hash part, Hash id) { showFrontierMap(QuestType::FrontierStory(), id, part, false, false); });
+    }));
+}
+
+void SubPageRoot::showStorySecList(Hash partId, Hash chapterId, bool isFirstPage) {
+    using SubPages::StorySecList::Main;
+    if (!checkSuppression(Mode::Quest, "SYSTEM_MSG_SPR_QUE_SGL")) return;
+    Main::preSetup(partId, chapterId);
+    Main::showPage(*this, firstOr<Main>(isFirstPage, [this](Main& page) {
+        page.setup(
+            [this](const SubPages::Section& section, Difficulty difficulty) {
+                showStoryBriefing(Briefing::OpenParamQuest::create(QuestType::SingleQuest(), section, difficulty));
+            },
+            [this](Hash newPart, Hash newChapter) { gotoNewStoryChap(Main::partId(), newPart, newChapter); });
+    }));
+}
+
+// To the list in which the player sees what has opened.
+void SubPageRoot::gotoNewStoryChap(Hash oldPartId, Hash newPartId, Hash newChapId) {
+    const bool isSamePart = oldPartId == newPartId;
+    if (isSamePart)
+        SubPages::StoryChapList::Main::setNewChapOpen(newChapId);
+    else
+        SubPages::StoryTop::Main::setNewPartOpen(newPartId);
+    backReloading(isSamePart ? 1 : 2);
+}
+
+void SubPageRoot::showStoryBriefing(const OpenParamPtr& openPrm) {
+    using Briefing::Main;
+    Main::preSetup(openPrm);
+    Main::showPage(
+        *this, {.onSetup = [](Main& page) { page.setup([] { FramePageController::transQuestPage(false, false); }); }});
+}
+
+// --- events
+
+void SubPageRoot::showEventChapList(Hash partId, bool isFirstPage) {
+    using SubPages::EventChapList::Main;
+    if (!checkSuppression(Mode::Event, "SYSTEM_MSG_SPR_QUE_EVENT")) return;
+    Main::preSetup(partId);
+    Main::showPage(*this, firstOr<Main>(isFirstPage, [this](Main& page) {
+        page.setup({.onSelectedQuest = [this](Hash part, Hash chapter) { showEventSecList(part, chapter, false); },
+                    .onSelectedFrontier =
+                        [this](Hash id) { showFrontierMap(QuestType::FrontierEvent(), id, {}, false, false); },
+                    .backToPartList = [this] { backReloading(1); }});
+    }));
+}
+
+void SubPageRoot::showEventSecList(Hash partId, Hash chapterId, bool isFirstPage) {
+    using SubPages::EventSecList::Main;
+    if (!checkSuppression(Mode::Event, "SYSTEM_MSG_SPR_QUE_EVENT")) return;
+    auto show = firstOr<Main>(isFirstPage, [this](Main& page) {
+        page.setup({.onSelected =
+                        [this](const SubPages::Section& section, Difficulty difficulty) {
+                            showStoryBriefing(
+                                Briefing::OpenParamQuest::create(QuestType::SingleEvent(), section, difficulty));
+                        },
+                    .backToPartList = [this] { backReloading(2); },
+                    .backToChapList =
+                        [this](Hash newChapter) {
+                            SubPages::EventChapList::Main::setNewChapOpen(newChapter);
+                            backReloading(1);
+                        }});
+    });
+    show.loadPrm = {partId, chapterId};
+    Main::showPage(*this, std::move(show));
+}
+
+// --- together
+
+void SubPageRoot::showUpdateTop(bool isFirstPage) {
+    using SubPages::UpdateTop::Main;
+    Main::showPage(*this, firstOr<Main>(isFirstPage, [this](Main& page) {
+        page.setup(
+            [this](const QuestType* type, Hash part, Hash chapter) { showUpdateSecList(type, part, chapter, false); });
+    }));
+}
+
+void SubPageRoot::showUpdateSecList(const QuestType* questType, Hash partId, Hash chapterId, bool isFirstPage) {
+    using SubPages::UpdateSecList::Main;
+    if (!checkSuppression(Mode::Multi, "SYSTEM_MSG_SPR_QUE_MLT")) return;
+    auto show = firstOr<Main>(isFirstPage, [this](Main& page) {
+        page.setup(
+            [this](const QuestType* type, Hash section, int64_t expireAt) { openRoomList(*type, section, expireAt); },
+            [this] { backReloading(1); });
+    });
+    show.loadPrm = {questType, partId, chapterId};
+    Main::showPage(*this, std::move(show));
+}
+
+void SubPageRoot::openRoomList(const QuestType&, Hash, int64_t) { Common::FullscreenWindow::StandIn::show("Rooms"); }
+
+void SubPageRoot::transBattleRoom(const WebApi::Decoder::CommonLobbyType&) {
+    ParentPage()->transWithFading(PageType::BattleRoomPage, nullptr, 0.25f);
+}
+
+// --- festa and frontier
+
+void SubPageRoot::showFestaTop(Hash, bool isFirstPage) {
+    using SubPages::FestaTop::Main;
+    Main::showPage(*this, firstOr<Main>(isFirstPage, [](Main&) {}));
+}
+void SubPageRoot::showFestaChapList(Hash, bool isFirstPage) {
+    using SubPages::FestaChapList::Main;
+    Main::showPage(*this, firstOr<Main>(isFirstPage, [](Main&) {}));
+}
+void SubPageRoot::showFrontierMap(const QuestType*, Hash, Hash, bool isFirstPage, bool) {
+    using SubPages::FrontierMap::Main;
+    if (!checkSuppression(Mode::Frontier, "SYSTEM_MSG_SPR_FRO")) return;
+    Main::showPage(*this, firstOr<Main>(isFirstPage, [](Main&) {}));
+}
+
+}

@@ -1,0 +1,146 @@
+// From the briefing into the battle.
+#include "app/Configs.h"
+#include "app/Game.h"
+#include "app/OptionParameters.h"
+#include "core/RxEx.h"
+#include "core/ServiceLocator.h"
+#include "core/Singleton.h"
+#include "core/StrId.h"
+#include "net/realtime/Synchronizer2.h"
+#include "scenario/ScenarioPlayer.h"
+#include "screens/quest/GearOverWin.h"
+#include "screens/quest/briefing/Parties.h"
+#include "screens/quest/briefing/StoryBriefing.h"
+#include "screens/quest/briefing/SubmitFx.h"
+#include "sound/Player.h"
+#include "tables/Frontier_HexTableAccessor.h"
+#include "tables/Quest_SectionTableAccessor.h"
+#include "tables/Stage_Data_TableAccessor.h"
+#include "ui/Foreground.h"
+#include "ui/SimpleDialog.h"
+#include "ui/TimeG.h"
+#include "ui/UniversalFader.h"
+#include "ui/pages/FramePageController.h"
+#include "user/Unit.h"
+
+namespace Pages::Frame::QuestTop::SubPages::StoryBriefing {
+
+using engine::Stream;
+using engine::Unit;
+using Sub::UI::SimpleWindow::SimpleDialog;
+
+// What keeps her from it is told, and she can try again.
+void Main::submit() {
+    if (isStarting_) return;
+    const OpenParam& stage = *backableData_g.openPrm;
+    const auto refused = [] { ::Sound::Player::playSE("button_positive"); };
+    if (!stage.questType->StgTbl()->isPlayable(stage.stageId)) {
+        refused();
+        return PlayableCheck::openErrorWin(backToPartList_);
+    }
+    if (Common::TimeG::ExpireChecker::isExpire(stage.expireAt)) {
+        refused();
+        return Common::TimeG::ExpireChecker::openEndedDiag(backToPartList_);
+    }
+    if (readyCheck_.isReady) {
+        readyCheck_.tryShowToast();
+        return goAhead();
+    }
+    refused();
+    if (readyCheck_.errorArmCapOver) return GearOverWin::Body::create();
+    readyCheck_.requestErrorWindow(
+        [self = engine::Ref<Main>(this)] {
+            if (self) self->goAhead();
+        },
+        nullptr);
+}
+
+void Main::goAhead() {
+    const auto begin = [self = engine::Ref<Main>(this)] {
+        if (!self || std::exchange(self->isStarting_, true)) return;
+        Stream<Unit>::fromRoutine([self](const auto&, auto) { return transBattle(self); }).bindTo(*self).subscribe();
+    };
+    if (!backableData_g.presetData.IsEnabled()) return begin();
+    SimpleDialog::createOk(FramePageController::WindowRoot(),
+                           Configs::getMessageStr("P_QUESTTOP_MSG_PRESET_BTL_WARN_DLG_TTL"),
+                           Configs::getMessageStr("P_QUESTTOP_MSG_PRESET_BTL_WARN_DLG_BODY"), [begin](SimpleDialog*) {
+                               begin();
+                               return true;
+                           });
+}
+
+static base::Hash tipsOf(const BattleStartSetting& setting) {
+    if (const auto* quest = std::get_if<BattleStartSetting::QuestNmlInfo>(&setting.questInfo))
+        return QuestType::getFromIndex(int64_t(setting.questType))->SecTbl()->getTips(quest->secId);
+    const auto& hex = std::get<BattleStartSetting::QuestFroInfo>(setting.questInfo);
+    return Frontier_HexTableAccessor(hex.mapId + "_hex").getTips(std::to_string(hex.hexIdx));
+}
+
+// The screen stays covered at the end: the battle uncovers it.
+engine::Routine Main::transBattle(engine::Ref<Main> self) {
+    co_await RxEx::makeFromCB([self](std::function<void()> done) { self->submitFx_->show(std::move(done)); });
+    ::Sound::Player::stopBGM(1);
+    co_await Foreground::Instance()->UniversalFader()->playAsStream(true, true);
+    if (!self) co_return;
+    const auto setting = self->makeSetting();
+    UserStatus::Instance()->battleSetting = setting;
+    const OpenParam& stage = *backableData_g.openPrm;
+    const auto createBattle = [] { Game::Instance()->createBattle(); };
+    if (StrId::cnv(stage.beforeScript) == base::Hash()) {
+        createBattle();
+        co_return;
+    }
+    ServiceLocator<Scenario::ScenarioPlayer>::Instance()->request(
+        {.scriptId = stage.beforeScript,
+         .onFinish = createBattle,
+         .isFade = true,
+         .noFadeOut = true,
+         .texManager = self->texManager_,
+         .constValue = {{"Scenario_Clear_Flag", int64_t(stage.isCleared())}},
+         .tipsId = tipsOf(*setting),
+         .withForce9x16 = Singleton<Config::OptionParameters>::Instance()->IsForce9x16Mode.value() == 2});
+}
+
+std::shared_ptr<BattleStartSetting> Main::makeSetting() const {
+    const OpenParam& stage = *backableData_g.openPrm;
+    auto setting = std::make_shared<BattleStartSetting>();
+    setting->questType = stage.questType->Index();
+    if (const auto* hex = dynamic_cast<const OpenParamFrontier*>(&stage))
+        setting->questInfo = BattleStartSetting::QuestFroInfo{hex->froId, hex->mapId, hex->hexIdIndex, hex->buff};
+    else if (const auto* quest = dynamic_cast<const OpenParamQuest*>(&stage))
+        setting->questInfo =
+            BattleStartSetting::QuestNmlInfo{quest->data.SectionId().value_or(""), int(quest->difficulty) + 1};
+    setting->partyIndex = Parties::showingNormalPartyIdx;
+    setting->stageCode = stage.stageId;
+    setting->missions = stage.stageMission;
+    setting->chapterName = stage.chapTitle;
+    setting->sectionName = stage.secTitle;
+    setting->stageTable = stage.questType->StgTbl();
+    setting->perfectInfo.max = backableData_g.perfectGoal;
+    setting->isCleared = stage.isCleared();
+    setting->isPresetBattle = backableData_g.presetData.IsEnabled();
+
+    const auto party = Parties::get(setting->partyIndex);
+    const UserData::Party::Slots none;
+    const UserData::Party::Slots& units = setting->isPresetBattle ? backableData_g.presetData.Units()
+                                          : party                 ? party->Units()
+                                                                  : none;
+    const auto* room = Synchronizer2::Instance();
+    size_t members = 0;
+    for (const auto& [slot, unit] : units) {
+        if (!unit || !unit->Character() || slot < 0 || slot >= int(setting->playerSettings.size())) continue;
+        unit->playerId = room ? room->UserNameId() : 0;
+        setting->playerSettings[size_t(slot)] = unit;
+        members++;
+    }
+    if (!supporterData_) return setting;
+    setting->supporterId = supporterData_->playerInfo.UserId();
+    setting->supporterName = supporterData_->playerInfo.Name().value_or("");
+    if (const auto& unit = supporterData_->Unit(); unit && members < setting->playerSettings.size()) {
+        unit->playerId = int64_t(members);
+        setting->playerSettings[members] = unit;
+    }
+    return setting;
+}
+
+}

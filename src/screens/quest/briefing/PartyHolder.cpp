@@ -1,0 +1,241 @@
+#include "screens/quest/briefing/PartyHolder.h"
+#include "app/Configs.h"
+#include "core/Attribute.h"
+#include "core/Singleton.h"
+#include "engine/Canvas.h"
+#include "screens/catalog/CatalogIcon.h"
+#include "screens/quest/briefing/Parties.h"
+#include "screens/quest/briefing/Supporter.h"
+#include "screens/quest/lists/Sorted.h"
+#include "screens/shop/CatalogDetail.h"
+#include "tables/Weapon_BaseTableAccessor.h"
+#include "ui/NumericText.h"
+#include "ui/Toast.h"
+#include "ui/UIGraphicPointerInsideChecker.h"
+#include "ui/pages/Attributes.h"
+#include "user/Unit.h"
+
+namespace Pages::Frame::QuestTop::SubPages::StoryBriefing {
+
+PresetData::PresetData(const Preset& units) {
+    if (!units) return;
+    for (const auto each : units)
+        units_.set(int(units_.size()),
+                   std::make_shared<UserData::Unit>(
+                       std::make_shared<UserData::Chara>(each.Unit(), each.Weapons(), each.Equipments()), false));
+}
+
+namespace PartyHolder {
+
+COMPONENT(OneChara)
+COMPONENT(Elem)
+COMPONENT(ScrollHolder)
+
+using Common::Attribute;
+using Type = OneChara::CharaType;
+
+// --- a character
+
+void OneChara::AttriParam::fields(engine::Fields& f) {
+    f("baseParam", baseParam);
+    f("attrParam", attrParam);
+    f("attrIcon", attrIcon);
+}
+
+void OneChara::fields(engine::Fields& f) {
+    f("visRoot_", visRoot_);
+    f("hideRoot_", hideRoot_);
+    f("ttlLeader_", ttlLeader_);
+    f("ttlNormal_", ttlNormal_);
+    f("ttlSupporter_", ttlSupporter_);
+    f("ttlPresetLeader_", ttlPresetLeader_);
+    f("ttlPresetNormal_", ttlPresetNormal_);
+    f("face_", face_);
+    f("wepS_", wepS_);
+    f("wepL_", wepL_);
+    f("hp_", hp_);
+    f("atkS_", atkS_);
+    f("atkL_", atkL_);
+    f("advnRoot_", advnRoot_);
+    f("advnWepS_", advnWepS_);
+    f("advnWepL_", advnWepL_);
+    f("attrTextColor_", attrTextColor_);
+    f("gpic_", gpic_);
+}
+
+void OneChara::setup(TexClusterForImage::ManagerRoot* texMngr) {
+    texMngr_ = texMngr;
+    for (const auto& icon : {face_, wepS_, wepL_}) icon->setup(texMngr);
+}
+
+// What a weapon adds by its element: the strongest of its values.
+void OneChara::AttriParam::setup(const Common::AttrTextColor::Handler& colours, base::Hash weapon, int baseValue,
+                                 std::span<const int16_t> attributes) const {
+    baseParam->setValue(baseValue);
+    const auto* line = weapon == base::Hash() ? nullptr : Singleton<Weapon_BaseTableAccessor>::Instance()->get(weapon);
+    const bool hasElement = line && line->attribute.snd != Attribute::Nothing && !attributes.empty();
+    if (!hasElement) {
+        attrIcon->setIdx(-1);
+        attrParam->setValue({}, true);
+        attrParam->setColour(engine::Colour::white());
+        return;
+    }
+    const auto strongest = std::ranges::max_element(attributes);
+    const int index = int(strongest - attributes.begin());
+    attrIcon->setIdx(index);
+    attrParam->setValue(*strongest, true);
+    attrParam->setColour(colours.getBattleColor(index));
+}
+
+void OneChara::reset(ScrollHolder& list, const UnitPtr& unit, CharaType type) {
+    list_ = &list;
+    player_ = unit;
+    charaType_ = type;
+    const UserData::Chara* chara = unit ? unit->Character().get() : nullptr;
+    visRoot_->setActive(chara);
+    hideRoot_->setActive(!chara);
+    ttlLeader_->setActive(type == Type::Leader);
+    ttlNormal_->setActive(type == Type::Normal);
+    ttlPresetLeader_->setActive(type == Type::PresetLeader);
+    ttlPresetNormal_->setActive(type == Type::PresetNormal);
+    ttlSupporter_->setActive(isSupporter());
+    if (!chara) return;
+    face_->load(*chara);
+    if (chara->WepShort()) wepS_->load(*chara->WepShort());
+    if (chara->WepLong()) wepL_->load(*chara->WepLong());
+
+    int hp = chara->LvData().Hp(), near = chara->LvData().SAtk(), far = chara->LvData().LAtk();
+    for (const UserData::Arma* piece : {static_cast<const UserData::Arma*>(chara->ArmEquip().get()),
+                                        static_cast<const UserData::Arma*>(chara->LegEquip().get()),
+                                        static_cast<const UserData::Arma*>(chara->WepLong().get()),
+                                        static_cast<const UserData::Arma*>(chara->WepShort().get())}) {
+        if (!piece) continue;
+        hp += piece->LvData().Hp();
+        near += piece->LvData().SAtk();
+        far += piece->LvData().LAtk();
+    }
+    hp_->setValue(hp, true);
+    const UserData::AttrList ofNear = chara->WepShort() ? chara->WepShort()->LvData().SAttr() : UserData::AttrList(),
+                             ofFar = chara->WepLong() ? chara->WepLong()->LvData().LAttr() : UserData::AttrList();
+    atkS_.setup(*attrTextColor_, chara->WepShort() ? chara->WepShort()->Id() : base::Hash(), near, ofNear);
+    atkL_.setup(*attrTextColor_, chara->WepLong() ? chara->WepLong()->Id() : base::Hash(), far, ofFar);
+}
+
+void OneChara::update() {
+    fInput_.update(gpic_->IsPointerInside());
+    if (fInput_.IsLastTapped && fInput_.LastTappedParam.isShortTap) tapped();
+    if (fInput_.IsLastDragged && fInput_.LastDraggedParam.isCompHoldFirst && player_)
+        held(fInput_.LastDraggedParam.dstPos);
+    const UserData::Chara* chara = player_ ? player_->Character().get() : nullptr;
+    if (!chara) return;
+    const auto fits = [this](const auto& weapon) { return weapon && hasAttr(weapon->Id(), list_->tgtWeakAttr); };
+    const bool isNear = fits(chara->WepShort()), isFar = fits(chara->WepLong());
+    advnWepS_->setActive(isNear);
+    advnWepL_->setActive(isFar);
+    advnRoot_->setActive(isNear || isFar);
+}
+
+void OneChara::tapped() {
+    if (isPreset()) list_->onTapPreset();
+    if (isSupporter()) list_->openSupporterSelect();
+}
+
+// On her picture it is about her, on a weapon about that.
+void OneChara::held(engine::Vector2 position) {
+    if (isPreset() || charaType_ == Type::StoryNPC)
+        return Common::Toast::Root::show(Common::Toast::Mode::Normal,
+                                         Configs::getMessageStr(isPreset() ? "P_QUESTTOP_MSG_BRIEF_PRESET_LONGTAP"
+                                                                           : "P_QUESTTOP_MSG_BRIEF_NPC_LONGTAP"),
+                                         false);
+    const UserData::Chara& chara = *player_->Character();
+    const auto isOn = [&](const auto& icon) {
+        engine::RectTransform& rect = *icon->rectTransform();
+        const engine::Vector2 local = ::UI::RectTransTransformer(&rect).screenToLocal(position), half = rect.size() / 2;
+        return std::abs(local.x) <= half.x && std::abs(local.y) <= half.y;
+    };
+    Common::CatalogDetail::Item item{chara.Id(), chara.LvData().Lv()};
+    if (chara.WepShort() && isOn(wepS_)) item = {chara.WepShort()->Id()};
+    if (chara.WepLong() && isOn(wepL_)) item = {chara.WepLong()->Id()};
+    Common::CatalogDetail::show(Common::CatalogDetail::topOfWindows(), texMngr_, item);
+}
+
+// --- a party
+
+void Elem::fields(engine::Fields& f) {
+    ElementCore::fields(f);
+    f("tanspRoot_", tanspRoot_);
+    f("charaPrefab_", charaPrefab_);
+    f("charaRoot_", charaRoot_);
+    f("presetFrame_", presetFrame_);
+}
+
+void Elem::firstInitialize(TexClusterForImage::ManagerRoot* manager) {
+    ElementBase::firstInitialize(manager);
+    for (int slot = 0; slot <= Supporter; slot++) {
+        OneChara* chara = engine::instantiate(charaPrefab_.get(), charaRoot_.get());
+        chara->object()->setActive(true);
+        chara->rectTransform()->setAnchoredPosition(
+            {(float(slot) - Supporter / 2.f) * charaPrefab_->rectTransform()->sizeDelta().x, 0});
+        chara->setup(manager);
+        charaObj_.emplace_back(chara);
+    }
+}
+
+void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Sub::UI::FastScrollHolder::Entry& entry) {
+    ElementBase::reset(parent, entry);
+    const auto info = Info();
+    auto& list = static_cast<ScrollHolder&>(parent);
+    presetFrame_->setActive(info->preset);
+    const auto party = info->preset ? nullptr : Parties::get(info->index);
+    const UserData::Party::Slots none;
+    const UserData::Party::Slots& units = info->preset ? info->preset->Units() : party ? party->Units() : none;
+    const Type leader = info->preset ? Type::PresetLeader : Type::Leader,
+               others = info->preset ? Type::PresetNormal : Type::Normal;
+    for (int slot = 0; slot < Supporter; slot++) {
+        const UnitPtr* unit = units.find(slot);
+        charaObj_[size_t(slot)]->reset(list, unit ? *unit : nullptr, slot == 0 ? leader : others);
+    }
+    charaObj_[Supporter]->reset(list, list.SupporterSetting, list.IsNpcSupporter ? Type::StoryNPC : Type::Supporter);
+}
+
+void Elem::update(float dt) {
+    ElementBase::update(dt);
+    if (!Info() || static_cast<ScrollHolder*>(Parent())->NowEditting) return;
+    for (const auto& chara : charaObj_) chara->update();
+}
+
+void Elem::setPotisionVisRate(float rate) {
+    ElementBase::setPotisionVisRate(rate);
+    tanspRoot_->setAlpha(rate);
+}
+
+// --- all of them
+
+void ScrollHolder::fields(engine::Fields& f) {
+    HolderBase::fields(f);
+    f("elementPrefab_", elementPrefab_);
+}
+
+void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texMngr, Actions actions) {
+    setupCore(texMngr, elementPrefab_);
+    actions_ = std::move(actions);
+}
+
+void ScrollHolder::push(const Info& info) {
+    pushSorted(*this, info, [](const ElemInfo& a, const ElemInfo& b) { return a.index < b.index; });
+}
+
+void ScrollHolder::setSupporter(UnitPtr unit, bool isNpcSupporter) {
+    SupporterSetting = std::move(unit);
+    IsNpcSupporter = isNpcSupporter;
+}
+
+void ScrollHolder::onFocusChanged(Sub::UI::FastScrollHolder::InnerElemData& from,
+                                  Sub::UI::FastScrollHolder::InnerElemData& to) {
+    HolderBase::onFocusChanged(from, to);
+    if (actions_.onFocusChange) actions_.onFocusChange();
+}
+
+}
+
+}

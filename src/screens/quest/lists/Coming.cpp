@@ -1,0 +1,15 @@
+#include "screens/quest/lists/Coming.h"
+
+namespace Pages::Frame::QuestTop::SubPages {
+
+namespace FestaTop {
+COMPONENT(Main)
+}
+namespace FestaChapList {
+COMPONENT(Main)
+}
+namespace FrontierMap {
+COMPONENT(Main)
+}
+
+}

@@ -1,0 +1,57 @@
+#include "screens/quest/lists/Guide.h"
+#include "core/Singleton.h"
+#include "screens/quest/QuestType.h"
+#include "tables/Quest_SectionTableAccessor.h"
+#include "tables/Tutorial_ProgressTableAccessor.h"
+#include "ui/UIFlipButton.h"
+#include "user/UserStatus.h"
+
+namespace Pages::Frame::QuestTop::SubPages::Guide {
+
+using Common::TutorialMask::Target;
+using engine::Routine;
+
+bool isAt(const char* mainStep) {
+    const auto* step = UserStatus::Instance()->tutorialData.CurMainProg();
+    return step && step->Id() == base::hashName(mainStep);
+}
+bool isAtFrontier(const char* name) {
+    const auto* step = UserStatus::Instance()->tutorialData.CurFroProg();
+    return step && step->Id() == base::hashName(name);
+}
+
+std::optional<Section> section() {
+    for (const char* step : {"main_3rdBtl", "main_1stQuest"}) {
+        if (!isAt(step)) continue;
+        const base::Hash id = Singleton<Tutorial_ProgressTableAccessor>::Instance()->getSectionId(step);
+        const auto sections = QuestType::SingleQuest()->SecTbl();
+        if (id != base::Hash()) return Section{id, sections->getChapterId(id), sections->getPartId(id)};
+    }
+    return std::nullopt;
+}
+
+Routine point(engine::Ref<Sub::UI::FastScrollHolder::HolderBase> list, std::string messageId,
+              std::function<void()> act) {
+    Mask* mask = Mask::Instance();
+    if (!mask) co_return;
+    co_await mask->blockWaitSt(1.0)({});
+    if (!list) co_return;
+    const auto rows = list->AllActiveElemObj();
+    if (rows.empty()) co_return;
+    co_await mask->showArrow(rows.front(), messageId, true, Mask::Mode::BlockAndNotTellTgt);
+    if (list) act();
+}
+
+Routine sayAndPoint(std::string chara, Mask::Texts words, std::string footerButton, std::string messageId) {
+    Mask* mask = Mask::Instance();
+    if (!mask) co_return;
+    co_await mask->blockWaitSt(1.0)({});
+    if (!words.empty()) {
+        co_await mask->showHitokoe_OLD(chara, words);
+        co_await mask->blockWaitSt(0.5)({});
+    }
+    const auto button = Target::find(footerButton);
+    if (button.GameObj()) co_await mask->showArrow(button, messageId, true, Mask::Mode::Block);
+}
+
+}

@@ -1,0 +1,192 @@
+#include "screens/quest/lists/StorySecList.h"
+#include "app/AppInfo.h"
+#include "app/Configs.h"
+#include "app/Suppression.h"
+#include "base/Format.h"
+#include "core/Diagnostics.h"
+#include "core/StrId.h"
+#include "net/webapi/caller/Quest.h"
+#include "net/webapi/records/Quest.h"
+#include "platform/SocialServiceUpdater.h"
+#include "screens/quest/SubPageRoot.h"
+#include "screens/quest/lists/Guide.h"
+#include "sound/Player.h"
+#include "tables/Quest_ChapterTableAccessor.h"
+#include "tables/ReviewTableAccessor.h"
+#include "tables/Story_Quest_PartTableAccessor.h"
+#include "ui/SimpleDialog.h"
+#include "ui/Toast.h"
+#include "ui/pages/FramePageController.h"
+#include "user/UserStatus.h"
+
+namespace Pages::Frame::QuestTop::SubPages::StorySecList {
+
+COMPONENT(Main)
+
+using base::Hash;
+using base::Value;
+using engine::Stream;
+using engine::Unit;
+using SectionList::ElemInfo;
+
+constexpr const char* DifficultyKey = "QuestDifficulty";
+
+void Main::fields(engine::Fields& f) {
+    head_.fields(f);
+    f("holder_", holder_);
+    f("difficultyBtn_", difficultyBtn_);
+    f("visModeBtn_", visModeBtn_);
+    f("showDifficultyBtn_", showDifficultyBtn_);
+    f("onlyDfcObj_", onlyDfcObj_);
+}
+
+void Main::preSetup(Hash partId, Hash chapterId) {
+    if (partId != Hash()) backableData_g = {partId, chapterId, {}, 0};
+}
+
+Stream<Unit> Main::StaticParameters::preLoadingProcess(const Unit&) {
+    if (backableData_g.sections && !forceReload_) return Stream<Unit>::value({});
+    forceReload_ = false;
+    const QuestType* type = QuestType::SingleQuest();
+    bgmName_ = ChapterHead::bgmOf(*type, backableData_g.chapterId);
+    const Value condition =
+        Value::map({{"quest_type", type->Index()},
+                    {"part_id", Story_Quest_PartTableAccessor().getKeyFromHash(backableData_g.partId).value_or("")},
+                    {"chapter_id", type->ChapTbl()->getKeyFromHash(backableData_g.chapterId).value_or("")}});
+    return WebApi::Caller::api_quest_get_sections({{"conditions", Value::list({condition})}})
+        .map([](const WebApi::Decoder::Api::Quest::GetSections& answer) {
+            const auto sections = answer.Result().Sections();
+            backableData_g.sections.emplace(sections.begin(), sections.end());
+            backableData_g.festaUnreadCnt = int(answer.Result().FestaUnreadCount().value_or(0));
+        });
+}
+
+void Main::setup(OnSelected onSelected, GotoNewChapList gotoNewChapList) {
+    onSelected_ = std::move(onSelected);
+    gotoNewChapList_ = std::move(gotoNewChapList);
+    const int difficulty = std::clamp(AppInfo::loadInteger(DifficultyKey, 0), 0, 1);
+    SectionList::showOnly(onlyDfcObj_, difficulty);
+    difficultyBtn_->setup(difficulty, [this](int index) { changeDifficulty(Difficulty(index)); });
+    difficultyBtn_->object()->setActive(showDifficultyBtn_);
+    visModeBtn_->setup(0, [this](int index) { holder_->visMode = SectionList::VisMode(index); });
+    head_.setup(texManager_, {.questType = QuestType::SingleQuest(),
+                              .id = backableData_g.chapterId,
+                              .festaUnreadCnt = backableData_g.festaUnreadCnt});
+    holder_->setup(texManager_, [this](const Info& info) { onSelect(info); });
+    refreshList(0);
+    guide();
+}
+
+Difficulty Main::difficulty() const { return Difficulty(difficultyBtn_->Index()); }
+
+void Main::changeDifficulty(Difficulty difficulty) {
+    AppInfo::saveInteger(DifficultyKey, int(difficulty));
+    refreshList(holder_->ViewPos());
+    holder_->beginFadeIn({});
+    SectionList::showOnly(onlyDfcObj_, int(difficulty));
+}
+
+void Main::refreshList(float viewPos) {
+    if (backableData_g.sections) holder_->refresh(*backableData_g.sections, difficulty(), viewPos);
+}
+
+// --- a section is chosen
+
+void Main::onSelect(const Info& info) {
+    Sound::Player::playSE("button_positive");
+    if (!SectionList::isWhole(*info->questType, info->id)) Diagnostics::Error::stop("");
+    if (info->IsNotStart())
+        return Common::Toast::Root::show(Common::Toast::Mode::Normal,
+                                         Configs::getMessageStr("P_QUESTTOP_MSG_SSEC_NOT_START"), false);
+    if (info->SecType() == ElemInfo::SectionType::Battle) return onSelected_(info->rawData, difficulty());
+    if (info->SecType() == ElemInfo::SectionType::SubGame || info->playStatus != ElemInfo::PlayStatus::Complete)
+        return playScenario(info);
+    Sub::UI::SimpleWindow::SimpleDialog::ask(
+        base::format(Configs::getMessageStr("P_QUESTTOP_MSG_SSEC_SENA_REPLAY"), info->title))
+        .bindTo(*this)
+        .subscribe([this, info](bool isWanted) {
+            if (isWanted) playScenario(info);
+        });
+}
+
+void Main::playScenario(const Info& info) {
+    if (playing_) return; // a second tap while the screen is being covered
+    engine::track<Unit>(playing_, Stream<Unit>::fromRoutine([self = engine::Ref<Main>(this), info](const auto&, auto) {
+                                      return play(self, info);
+                                  }).bindTo(*this));
+}
+
+// A scene deactivates the page, so no routine of the page's own can wait for it.
+engine::Routine Main::play(engine::Ref<Main> self, Info info) {
+    BootupPage& page = *self->Parent()->ParentPage();
+    self->newChapId_ = {};
+    const auto scene = playSection(page, *info, [self](const EndScenario& answer) {
+                           if (self) self->take(answer);
+                       }).run();
+    co_await scene;
+    if (scene.error()) {
+        reportPlay(scene.error());
+        co_return;
+    }
+    if (!self || !scene.result()) co_return;
+    co_await showRewardsOf(page, *scene.result(), false);
+    const ReviewTableAccessor reviews;
+    for (Hash row : reviews.HashKeys()) {
+        if (reviews.getTargetIdAndroid(row) != info->id) continue;
+        co_await Common::SocialServiceUpdater::launchReview(true);
+        break;
+    }
+    if (self) self->goOn();
+}
+
+// What the server says at the end of a story. What it has opened shows in this list, or in those before it.
+void Main::take(const EndScenario& answer) {
+    takeEnd(answer);
+    const auto detail = answer.Result().Detail();
+    for (const auto& id : detail.OpenChapterIds().value_or(std::vector<std::optional<std::string>>()))
+        newChapId_ = StrId::cnv(id);
+    bool isMoved = false;
+    for (const Section section : detail.ModifiedSections()) {
+        if (StrId::cnv(section.PartId()) != backableData_g.partId ||
+            StrId::cnv(section.ChapterId()) != backableData_g.chapterId)
+            break;
+        isMoved |= merge(*backableData_g.sections, section) > 0;
+    }
+    refreshList(isMoved ? 0 : holder_->ViewPos());
+    Parent()->markForceReload(false);
+}
+
+// After the rewards: where a lesson leads, or to the chapter that has opened.
+void Main::goOn() {
+    using Mode = Common::Suppression::Mode;
+    const auto isEnabled = [](Mode mode) { return Common::Suppression::Instance()->isEnable(mode); };
+    const auto& tutorial = UserStatus::Instance()->tutorialData;
+    if (Guide::isAtFrontier("fro_open") && isEnabled(Mode::Frontier))
+        start(Guide::sayAndPoint("cbase_006_04", {"FRONTIER_KOE_10_1", "FRONTIER_KOE_10_2"}, "backBtn",
+                                 "FRONTIER_ARW_20_1"));
+    else if (tutorial.isFinishedFlag("labo_top_unlock") && !tutorial.isFinishedFlag("labo_top_welcome") &&
+             isEnabled(Mode::Party) && isEnabled(Mode::Laboratory))
+        start(Guide::sayAndPoint("cbase_004_01", {"MAINTENANCE_KOE_10_1"}, "homeBtn", "MAINTENANCE_ARW_20_1"));
+    else if (newChapId_ != Hash())
+        gotoNewChapList_(QuestType::SingleQuest()->ChapTbl()->getPartId(newChapId_), newChapId_);
+}
+
+void Main::guide() {
+    const auto section = Guide::section();
+    if (!section) return;
+    Info target;
+    for (const Info& info : holder_->Elements())
+        if (info->id == section->id) target = info;
+    if (!target) return;
+    const bool isFirstQuest = Guide::isAt("main_1stQuest");
+    start(Guide::point(holder_.get(), "MAIN_QUEST_SELECT_SEC", [self = engine::Ref<Main>(this), target, isFirstQuest] {
+        if (!self) return;
+        self->onSelect(target);
+        if (!isFirstQuest) return;
+        engine::untilTrue([self] { return !self || !self->playing_; }).bindTo(*self).subscribe([](Unit) {
+            FramePageController::transHomePage(false);
+        });
+    }));
+}
+
+}
