@@ -126,8 +126,12 @@ void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texMngr, std::function
                .elementPrefab = elementPrefab_,
                .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
                .holdingMode = Common::PageLayout::BaseHolders::HoldingModeType::NoChange,
-               .slidableDirection = Common::PageLayout::BaseHolders::SlidableDirectionType::BothUpDown,
-               .onShortTapped = std::move(onTapped)});
+               .slidableDirection = Common::PageLayout::BaseHolders::SlidableDirectionType::BothUpDown});
+    onTapped_ = std::move(onTapped);
+}
+
+void ScrollHolder::onTappedCore(Sub::UI::FastScrollHolder::InnerElemData* elem) {
+    if (elem && onTapped_) onTapped_(std::static_pointer_cast<ElemInfo>(elem->Info()));
 }
 
 }

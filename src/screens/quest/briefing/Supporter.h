@@ -88,8 +88,12 @@ public:
     void setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped);
     void fields(engine::Fields& f) override;
 
+protected:
+    void onTappedCore(Sub::UI::FastScrollHolder::InnerElemData* elem) override; // its rows keep their size when held
+
 private:
     engine::Ref<Elem> elementPrefab_;
+    std::function<void(const Info&)> onTapped_;
 };
 
 }
