@@ -27,6 +27,10 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    using OnSelected = std::function<void(const GachaManager::EntryInfo& entry)>;
+    void guide(const OnSelected& onSelected);
+    void pointAtFirstGacha(const OnSelected& onSelected);
+
     engine::Ref<Holder::ScrollHolder> holder_;
     static inline std::shared_ptr<GachaManager> gachaMngr_g; // of the last opening
     static inline float viewPosCache_g = 0;                  // where she left the list

@@ -6,12 +6,16 @@
 #include "screens/gacha/SubPageRoot.h"
 #include "screens/gacha/view/CategoryRoot.h"
 #include "screens/gacha/view/ResBarRoot.h"
+#include "screens/tutorial/TutorialMask.h"
 #include "tables/Gacha_ExchangeTableAccessor.h"
 #include "tables/Gacha_GroupTableAccessor.h"
+#include "ui/FullscreenWindow.h"
 #include "ui/LoadingMark.h"
 #include "ui/SimpleDialog.h"
+#include "ui/UIFlipButton.h"
 #include "ui/pages/FramePageController.h"
 #include "ui/pages/VexilHeader.h"
+#include "user/UserStatus.h"
 
 namespace Pages::Frame::GachaTop::SubPages::GachaView {
 
@@ -68,7 +72,7 @@ void Main::setup(OnPlay onPlayBtn, std::function<void()> backOnePage) {
     catRtHdl_->load(GachaMngr()->CurGacha() ? Gacha_GroupTableAccessor().getVcrPrefab(entry->id)
                                             : Gacha_ExchangeTableAccessor().getVcrPrefab(entry->id));
     if (auto header = Common::VexilHeader::Root::Instance()) header->IsVisible = false;
-    showRankUp().bindTo(*this).subscribe();
+    showRankUp().flatMap([this](Unit) { return guide(); }).bindTo(*this).subscribe();
 }
 
 // --- after a draw
@@ -101,6 +105,29 @@ Stream<Unit> Main::showRankUp() {
     return steps.then([] { return blockFor(BlockTime); }).map([this](Unit) {
         if (SubPageRoot* root = Parent()) root->setHeaderRankGaugeShowTarget(true);
     });
+}
+
+// A newcomer's first gacha: who is in it, what its prizes are, and how to draw.
+Stream<Unit> Main::guide() {
+    using Guide = Common::TutorialMask::Root;
+    Guide* guide = Guide::Instance();
+    const auto* step = UserStatus::Instance()->tutorialData.CurMainProg();
+    if (!guide || !step || step->compare("main_viewGacha") != 0) return engine::unit();
+    auto point = [guide](const char* button, const Guide::Desc& text) {
+        return [=] {
+            return guide->showArrow(Guide::Target::find<::UI::UIFlipButton>(button).Comp(), text, true,
+                                    Guide::Mode::Block);
+        };
+    };
+    auto hasClosedWindows = [] {
+        return engine::untilTrue([] { return Common::FullscreenWindow::RootFrame::AllRoots().empty(); });
+    };
+    return engine::unit()
+        .flatMap(guide->blockWaitSt(2, [=] { return guide->showHitokoe_OLD("cbase_006_04", "MAIN_KOE_600_20_1"); }))
+        .flatMap(guide->blockWaitSt(0.5, point("GachaDetailBtn", {})))
+        .flatMap(guide->blockWaitSt(0.5, hasClosedWindows))
+        .flatMap(guide->blockWaitSt(1, point("tktPlayBtnBulk", "MAIN_ARW_600_30_1")))
+        .flatMap(guide->blockWaitSt(1, point("button_Yes", "MAIN_ARW_600_30_2")));
 }
 
 void Main::checkAndSetGachaOlder() {

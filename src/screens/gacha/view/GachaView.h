@@ -44,6 +44,7 @@ protected:
 
 private:
     engine::Stream<engine::Unit> showRankUp();
+    engine::Stream<engine::Unit> guide();
 
     engine::Ref<ResBarRoot> resBar_;
     engine::Ref<CategoryRoot::Handler> catRtHdl_;

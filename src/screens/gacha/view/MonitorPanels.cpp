@@ -8,6 +8,7 @@
 #include "gfx/ImageWithTexCluster.h"
 #include "math/NTweener.h"
 #include "screens/catalog/CatalogName.h"
+#include "screens/gacha/view/ParamBlocks.h"
 #include "tables/Chara_BaseTableAccessor.h"
 #include "tables/Ex_ActressTableAccessor.h"
 #include "tables/Gacha3_PrizeTableAccessor.h"
@@ -96,6 +97,9 @@ void ParamPanel::fields(engine::Fields& f) {
     f("goodWepIcon_", goodWepIcon_);
     f("sklIcon_", sklIcon_);
     f("sklLbl_", sklLbl_);
+    f("prmBlocks_", prmBlocks_, 2);
+    f("prmBlkSftT_", prmBlkSftT_);
+    f("prmBlkSftSepT_", prmBlkSftSepT_);
     f("cvMessageTableName_", cvMessageTableName_);
 }
 
@@ -154,10 +158,25 @@ void ParamPanel::show(const std::shared_ptr<GachaManager::GachaInfo>& gacha, con
     const std::string icon = skills->getIcon(chara.SpSklId());
     if (sklIcon_) sklIcon_->load(icon, icon);
     if (sklLbl_) sklLbl_->setText(Configs::getMessageStr(skills->getName(chara.SpSklId())));
+    blockT_ = 0;
+    for (size_t i = 0; i < prmBlocks_.size(); i++)
+        prmBlocks_[i]->init(pickup.movieChara, OnePrmBlock::PrmType(i % OnePrmBlock::PrmTypes));
+}
+
+void ParamPanel::updateBlocks(float dt) {
+    blockT_ += dt;
+    const int count = int(prmBlocks_.size());
+    for (int i = 0; i < count; i++) {
+        const float own = std::max(0.f, blockT_ - float(i) * prmBlkSftSepT_);
+        const int turns = prmBlkSftT_ > 0 ? int(own / prmBlkSftT_) : 0;
+        prmBlocks_[size_t(i)]->prmType = OnePrmBlock::PrmType((i + turns * count) % OnePrmBlock::PrmTypes);
+        prmBlocks_[size_t(i)]->update(dt);
+    }
 }
 
 void ParamPanel::update(float dt) {
     flavorTxtLine_->update(dt);
+    updateBlocks(dt);
     anim_->setFlag("IsOpen", visible);
     if (visible && !lastVis_) flavorTxtLine_->restart();
     lastVis_ = visible;

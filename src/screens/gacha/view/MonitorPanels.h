@@ -65,6 +65,8 @@ public:
     void update(float dt) override;
 };
 
+class OnePrmBlock;
+
 class ParamPanel : public ComponentEx {
 public:
     bool visible = false;
@@ -76,6 +78,7 @@ public:
 
 private:
     void readFlavours(const GachaManager::GachaInfo& gacha);
+    void updateBlocks(float dt);
 
     engine::Ref<engine::Animator> anim_;
     std::vector<engine::Ref<engine::Object>> rarityStars_;
@@ -85,8 +88,11 @@ private:
     engine::Ref<Common::StrongWeapon::Handler> goodWepIcon_;
     engine::Ref<TexClusterForImage::ImageWithTexCluster> sklIcon_;
     engine::Ref<::UI::UITextEx> sklLbl_;
+    std::vector<engine::Ref<OnePrmBlock>> prmBlocks_; // her values, as many at a time as there are blocks
+    float prmBlkSftT_ = 2, prmBlkSftSepT_ = 0.1f;     // how long each is seen, and how much later the next one turns
     std::string cvMessageTableName_ = "GACHA_MSG_CV_NAME";
     bool lastVis_ = false;
+    float blockT_ = 0;
     std::shared_ptr<GachaManager::GachaInfo> lastGacha_;
     base::Hash lastCatId_;
     std::unique_ptr<FlavorTxtLine> flavorTxtLine_;

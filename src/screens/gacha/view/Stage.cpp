@@ -13,6 +13,7 @@
 #include "engine/Random.h"
 #include "engine/Report.h"
 #include "gfx/TexClusterForImage.h"
+#include "screens/home/cameras/MirrorCamera.h"
 #include "tables/Ex_ActressTableAccessor.h"
 #include "user/Chara.h"
 #include <cmath>
@@ -133,6 +134,8 @@ void Stage::setCameraShift(float rate) {
     if (!camShifter_) {
         if (std::abs(rate) < 0.001f) return;
         camShifter_ = camera_->object()->add<CameraShifter>();
+        if (auto* mirror = getInChildren<HomeTop::CameraCtrl::MirrorCamera>(true))
+            mirror->setCamShifter(camShifter_.get());
     }
     camShifter_->value = camera_->fieldOfView() * camera_->aspect() * rate;
 }

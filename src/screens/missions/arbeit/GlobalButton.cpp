@@ -7,6 +7,7 @@
 namespace Common::Arbeit::GlobalButton {
 
 COMPONENT(Body)
+COMPONENT(Handler)
 
 static const Pages::StandIn::Way way{"Side jobs", [] { Window::Body::create(Game::TexManager()); }};
 
@@ -25,6 +26,30 @@ void Body::created() {
 bool Body::Interactable() const { return btn_ && btn_->isInteractable(); }
 void Body::Interactable(bool on) {
     if (btn_) btn_->setInteractable(on);
+}
+
+void Handler::fields(engine::Fields& f) {
+    f("prefab_", prefab_);
+    f("body_", body_);
+}
+
+const std::function<void()>& Handler::OnWindowOpen() const {
+    return body_ && body_->onWindowOpen ? body_->onWindowOpen : onWindowOpen_;
+}
+const std::function<void()>& Handler::OnWindowClose() const {
+    return body_ && body_->onWindowClose ? body_->onWindowClose : onWindowClose_;
+}
+void Handler::OnWindowOpen(std::function<void()> action) {
+    (body_ ? body_->onWindowOpen : onWindowOpen_) = std::move(action);
+}
+void Handler::OnWindowClose(std::function<void()> action) {
+    (body_ ? body_->onWindowClose : onWindowClose_) = std::move(action);
+}
+void Handler::Interactable(bool on) {
+    if (body_)
+        body_->Interactable(on);
+    else
+        interactable_ = on;
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/ComponentEx.h"
+#include <optional>
 
 namespace UI {
 class UIFlipButton;
@@ -18,6 +19,23 @@ public:
 
 private:
     engine::Ref<::UI::UIFlipButton> btn_;
+};
+
+// The place of such a button on a page that has none yet: it keeps what the page wants of it.
+class Handler : public ComponentEx {
+public:
+    const std::function<void()>& OnWindowOpen() const;
+    const std::function<void()>& OnWindowClose() const;
+    void OnWindowOpen(std::function<void()> action);
+    void OnWindowClose(std::function<void()> action);
+    bool Interactable() const { return body_ && body_->Interactable(); }
+    void Interactable(bool on);
+    void fields(engine::Fields& f) override;
+
+private:
+    engine::Ref<Body> prefab_, body_;
+    std::function<void()> onWindowOpen_, onWindowClose_;
+    std::optional<bool> interactable_;
 };
 
 }

@@ -14,7 +14,9 @@
 #include "tables/CatalogTableAccessor.h"
 #include "tables/Chara_BaseTableAccessor.h"
 #include "tables/Costume_BaseTableAccessor.h"
+#include "tables/Equipment_BaseTableAccessor.h"
 #include "tables/Item_Exchange_GroupTableAccessor.h"
+#include "tables/Weapon_BaseTableAccessor.h"
 #include "ui/FullscreenWindow.h"
 #include "ui/NumericText.h"
 #include "ui/TimeG.h"
@@ -295,6 +297,10 @@ static Hash getActressId(Hash id) {
     const CatalogTableAccessor::Line* line = lineOf(id);
     switch (line ? line->category : Category{}) {
     case Category::Character: return Singleton<Chara_BaseTableAccessor>::Instance()->getActressId(id);
+    case Category::WeaponS:
+    case Category::WeaponL: return Singleton<Weapon_BaseTableAccessor>::Instance()->getActressId(id);
+    case Category::EquipA:
+    case Category::EquipL: return Singleton<Equipment_BaseTableAccessor>::Instance()->getActressId(id);
     case Category::Costume: return Costume_BaseTableAccessor().getActressId(id);
     case Category::Accessory: return Accessory_BaseTableAccessor().getActressId(id);
     default: return {};
