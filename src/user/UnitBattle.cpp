@@ -2,32 +2,26 @@
 #include "battle/units/UnitBattleParam.h"
 #include "core/Singleton.h"
 #include "tables/Chara_BaseTableAccessor.h"
+#include "user/CalcCharacterParameter.h"
 #include "user/Unit.h"
 
 namespace UserData {
 
 std::shared_ptr<UnitBattleParam> Unit::GetBattleParam() const {
     checkInit();
-    const Chara& chara = *chara_;
-    // Without what passive skills add.
-    auto total = [&](int16_t (LvData::*value)() const) {
-        int sum = (chara.LvData().*value)();
-        for (const Arma* piece :
-             {static_cast<const Arma*>(chara.ArmEquip().get()), static_cast<const Arma*>(chara.LegEquip().get()),
-              static_cast<const Arma*>(chara.WepLong().get()), static_cast<const Arma*>(chara.WepShort().get())})
-            if (piece) sum += (piece->LvData().*value)();
-        return float(sum);
-    };
+    const Common::Helper::CalcCharacterParameter worth(*this);
+    const auto& with = worth.setting;
     auto params = std::make_shared<UnitBattleParam>();
-    params->maxHitPoint = total(&LvData::Hp);
-    params->attackParams.setup(chara.LvData());
-    if (chara.WepLong()) params->weaponParams.setup(WeaponPart::Long, *chara.WepLong());
-    if (chara.WepShort()) params->weaponParams.setup(WeaponPart::Short, *chara.WepShort());
-    if (chara.ArmEquip()) params->weaponParams.setup(WeaponPart::Arm, *chara.ArmEquip());
-    if (chara.LegEquip()) params->weaponParams.setup(WeaponPart::Leg, *chara.LegEquip());
-    params->baseDefence = total(&LvData::Def);
-    params->baseMoveSpeed = total(&LvData::Spd);
-    params->spDamageRatio = Singleton<Chara_BaseTableAccessor>::Instance()->getSpDamageRatio(chara.Id());
+    params->maxHitPoint = float(worth.Hp().Total());
+    params->attackParams.setup(with.chara->LvData());
+    if (with.wepL) params->weaponParams.setup(WeaponPart::Long, *with.wepL);
+    if (with.wepS) params->weaponParams.setup(WeaponPart::Short, *with.wepS);
+    if (with.equA) params->weaponParams.setup(WeaponPart::Arm, *with.equA);
+    if (with.equL) params->weaponParams.setup(WeaponPart::Leg, *with.equL);
+    // Skills that raise these two act in the battle itself.
+    params->baseDefence = float(worth.Def().basis);
+    params->baseMoveSpeed = float(worth.Spd().basis);
+    params->spDamageRatio = Singleton<Chara_BaseTableAccessor>::Instance()->getSpDamageRatio(with.chara->Id());
     return params;
 }
 
