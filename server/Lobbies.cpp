@@ -47,12 +47,17 @@ Lobby Lobbies::create(int64_t owner, base::Value quest) {
     static std::mt19937 random{std::random_device()()};
     Lobby lobby;
     lobby.id = ++last_g;
-    do {
+    lobby.roomId = std::exchange(nextRoom_g, "");
+    while (lobby.roomId.empty() || foundRoom(lobby.roomId))
         lobby.roomId = std::to_string(std::uniform_int_distribution(100'000, 9'999'999)(random));
-    } while (foundRoom(lobby.roomId));
     lobby.seats[0] = {owner, false, SteadyClock::now()};
     lobby.quest = std::move(quest);
     return lobbies_g[lobby.id] = lobby;
+}
+
+void Lobbies::setNextRoom(const std::string& roomId) {
+    std::lock_guard lock(mutex_g);
+    nextRoom_g = roomId;
 }
 
 std::optional<Lobby> Lobbies::find(int64_t id) {

@@ -33,6 +33,7 @@ public:
     static constexpr auto TimeToEnter = std::chrono::seconds(30); // then the place is free again
 
     static Lobby create(int64_t owner, base::Value quest);
+    static void setNextRoom(const std::string& roomId); // for tests, which can't read it
     static std::optional<Lobby> find(int64_t id);
     static std::optional<Lobby> findRoom(const std::string& roomId);
     static std::vector<Lobby> all();
@@ -54,6 +55,7 @@ private:
     static inline std::mutex mutex_g;
     static inline std::map<int64_t, Lobby> lobbies_g;
     static inline int64_t last_g = 0;
+    static inline std::string nextRoom_g;
 };
 
 }

@@ -110,6 +110,9 @@ const Endpoints endpoints{{"api/v2/matching/create_lobby", create},     {"api/v2
                           {"api/v2/matching/describe_lobby", describe}, {"api/v2/matching/accept_lobby", accept},
                           {"api/v2/matching/refuse_lobby", refuse},     {"api/v2/relay/login", login}};
 
+// room 1234567: the next lobby's room has this number
+const Command room{"room", [](Accounts&, const std::string& rest) { Lobbies::setNextRoom(rest); }};
+
 // relay loses 20, relay without udp …: see Relay.h
 const Command relay{"relay", [](Accounts&, const std::string& rest) { Relay::Instance().setFault(rest); }};
 

@@ -236,7 +236,8 @@ bool Walk::take(double gameTime) {
         throw std::runtime_error("no step is called \"" + word + "\"");
     // A player taps when the screen takes it; to hold something is also tried on a covered one.
     const EventSystem* events = EventSystem::current();
-    if (word == "tap" && step_.frames == 0 && events && events->isBlocked() && passed < Patience) return false;
+    if ((word == "tap" || word == "type") && step_.frames == 0 && events && events->isBlocked() && passed < Patience)
+        return false;
     if (step_.frames == 0) step_.target = mustSee(argument(0));
     const Sight& target = step_.target;
     if (word == "tap") return press(target, TapFrames);

@@ -1,4 +1,5 @@
 #include "tests/tools/LocalServer.h"
+#include <array>
 #include <chrono>
 #include <csignal>
 #include <cstring>
@@ -50,7 +51,7 @@ public:
         : options_(options),
           data_(data),
           server_(options.bin + "/server", options.world, options.server.empty() ? data + "/server" : options.server) {
-        otherData_ = data + "/second";
+        for (size_t i = 0; i < others_.size(); ++i) others_[i].data = data + "/" + Ordinals[i];
     }
 
     void play(const std::string& file) {
@@ -65,7 +66,8 @@ public:
         }
         line_ = 0;
         if (client_.running()) endClient();
-        if (other_.running()) take("second quit");
+        for (size_t i = 0; i < others_.size(); ++i)
+            if (others_[i].client.running()) take(Ordinals[i] + std::string(" quit"));
         for (const std::string& error : server_.errors()) report("server: " + error);
         for (const Expected& e : expected_)
             if (!e.seen) throw std::runtime_error("\"" + e.text + "\" was never reported");
@@ -107,14 +109,19 @@ private:
     }
 
     void take(const std::string& step) {
-        // Another device on the same server: "second start", "second tap …".
-        if (step.rfind("second ", 0) == 0) {
-            std::swap(client_, other_);
-            std::swap(data_, otherData_);
-            take(step.substr(7));
-            std::swap(client_, other_);
-            std::swap(data_, otherData_);
-        } else if (step.rfind("kills ", 0) == 0)
+        // Another device on the same server: "second start", "third tap …".
+        for (size_t i = 0; i < others_.size(); ++i) {
+            const std::string ordinal = std::string(Ordinals[i]) + " ";
+            if (step.rfind(ordinal, 0) != 0) continue;
+            const auto change = [&] {
+                std::swap(client_, others_[i].client);
+                std::swap(data_, others_[i].data);
+            };
+            change();
+            take(step.substr(ordinal.size()));
+            return change();
+        }
+        if (step.rfind("kills ", 0) == 0)
             killOften(step.substr(6));
         else if (step == "kill")
             client_.kill();
@@ -267,9 +274,15 @@ private:
     }
 
     const Options& options_;
-    std::string data_, otherData_;
+    struct Device {
+        Process client;
+        std::string data;
+    };
+    static constexpr const char* Ordinals[] = {"second", "third", "fourth"};
+    std::string data_;
+    std::array<Device, std::size(Ordinals)> others_;
     LocalServer server_;
-    Process client_, other_;
+    Process client_;
     std::string scene_;
     std::vector<Step> steps_;
     std::vector<Expected> expected_;
