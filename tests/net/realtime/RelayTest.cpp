@@ -2,6 +2,7 @@
 #include <arpa/inet.h>
 #include <gmock/gmock.h>
 #include <random>
+#include <set>
 
 using namespace Vell::Protocol;
 using base::Value;
@@ -48,9 +49,12 @@ protected:
         packet.Data = {what};
         isByUdp ? peer.client->UdpSend(200, packet.Pack()) : peer.client->RpcSend(200, packet.Pack());
     }
+    // Who has said what. Nobody promises an order between two of them.
     static std::string heard(const Peer& peer) {
+        std::multiset<std::string> words;
+        for (const PacketData& data : peer.heard<PacketData>()) words.insert(data.Uid + ":" + char(data.Data.at(0)));
         std::string text;
-        for (const PacketData& data : peer.heard<PacketData>()) text += data.Uid + ":" + char(data.Data.at(0)) + " ";
+        for (const std::string& word : words) text += word + " ";
         return text;
     }
 
