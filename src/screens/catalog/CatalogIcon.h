@@ -54,7 +54,7 @@ private:
     void showLevel(const UserData::LvData& data, base::Hash id);
     void showArma(const UserData::Arma& arma, bool isDefault);
 
-    engine::Ref<engine::Object> plate; // behind level and number
+    engine::Ref<engine::Object> plate;           // behind level and number
     engine::Ref<::UI::NumericText::Root> numLbl; // level, or how many there are
     engine::Ref<engine::Image> lvPrefix;
     engine::Colour maxLvCol{0.82f, 0.2f, 0.1f, 1};
