@@ -3,9 +3,7 @@
 #include "server/Clock.h"
 #include "server/Command.h"
 #include "server/GameApi.h"
-#include <openssl/crypto.h>
-#include <openssl/evp.h>
-#include <openssl/rand.h>
+#include "server/Secret.h"
 #include <sstream>
 
 // An account goes to another device with a number and a password.
@@ -37,20 +35,6 @@ void prepare(Database& database) {
                    "number INTEGER UNIQUE, salt BLOB, password BLOB, made INTEGER, tries INTEGER)");
 }
 
-base::Bytes digest(std::string_view password, base::ByteView salt) {
-    base::Bytes out(32);
-    if (PKCS5_PBKDF2_HMAC(password.data(), int(password.size()), salt.data(), int(salt.size()), 100'000, EVP_sha256(),
-                          int(out.size()), out.data()) != 1)
-        throw std::runtime_error("no digest");
-    return out;
-}
-
-base::Bytes random(size_t size) {
-    base::Bytes bytes(size);
-    if (RAND_bytes(bytes.data(), int(size)) != 1) throw std::runtime_error("no random numbers");
-    return bytes;
-}
-
 Value numberAnswer(int status, int64_t number = 0, int64_t made = 0) {
     return Value::map({{"available_at", made ? made + NextNumber : 0},
                        {"expire_at", made ? made + Valid : 0},
@@ -59,9 +43,9 @@ Value numberAnswer(int status, int64_t number = 0, int64_t made = 0) {
 }
 
 void store(Database& database, int64_t account, int64_t number, std::string_view password, int64_t now) {
-    base::Bytes salt = random(16);
+    const base::Bytes salt = Secret::random(16);
     database.query("INSERT OR REPLACE INTO migration VALUES (?, ?, ?, ?, ?, 0)",
-                   {account, number, Value::bytes(salt), Value::bytes(digest(password, salt)), now});
+                   {account, number, Value::bytes(salt), Value::bytes(Secret::digest(password, salt)), now});
 }
 
 Value getNumber(Call& call) {
@@ -95,7 +79,7 @@ Value createNumber(Call& call) {
     int64_t number;
     do {
         number = 0;
-        for (uint8_t byte : random(7)) number = number << 8 | byte;
+        for (uint8_t byte : Secret::random(7)) number = number << 8 | byte;
         number = 1'000'000'000 + number % 9'000'000'000;
     } while (!database.query("SELECT 1 FROM migration WHERE number = ?", {number}).empty());
     store(database, call.account->id, number, password, now);
@@ -115,8 +99,7 @@ Value migrate(Call& call) {
         database.query("SELECT account, salt, password FROM migration WHERE number = ? AND made > ? AND tries < ?",
                        {number, Clock::now() - Valid, Tries});
     if (rows.empty()) return refuse();
-    base::Bytes given = digest(asked.Password().value_or(""), rows[0][1].asBytes());
-    if (CRYPTO_memcmp(given.data(), rows[0][2].asBytes().data(), given.size()) != 0) {
+    if (!Secret::isSame(rows[0][2].asBytes(), asked.Password().value_or(""), rows[0][1].asBytes())) {
         database.query("UPDATE migration SET tries = tries + 1 WHERE number = ?", {number});
         return refuse();
     }

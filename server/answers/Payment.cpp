@@ -1,6 +1,7 @@
 // The store, with play money. What was paid stays noted until it is credited, whatever breaks in between.
 #include "server/Command.h"
 #include "server/Goods.h"
+#include "server/ParentalLock.h"
 #include "server/Tables.h"
 
 namespace server {
@@ -29,8 +30,8 @@ const Value* productOf(const Call& call) {
 Value canPurchase(Call& call) {
     const Value profile = call.block("profile"), *birthday = profile.find("birthday");
     const bool hasBirthday = birthday && birthday->isText() && !birthday->asText().empty();
-    const bool hasPassword = call.request.contains("password"); // nobody has one here
-    return Value::map({{"status", hasPassword ? PasswordMismatch : hasBirthday ? Yes : AgeNotSet}});
+    const bool isOpen = ParentalLock::isOpenedBy(call, call.request.find("password"));
+    return Value::map({{"status", !isOpen ? PasswordMismatch : hasBirthday ? Yes : AgeNotSet}});
 }
 
 // Takes the price, but not twice for what isn't credited yet.

@@ -9,7 +9,7 @@
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
 #include "platform/NetworkNative.h"
-#include "platform/SocialServiceUtility.h"
+#include "platform/SocialServiceUtilityAndroidTrevok.h"
 #include "sound/CorePlayerAdx.h"
 #include "tables/ErrorMessageTableAccessor.h"
 #include "tables/MessageTableAccessor.h"
@@ -61,7 +61,7 @@ IO::AssetPathConverterBase* ConfigsParameters::AssetPathConverter() const {
 }
 
 SocialService::SocialServiceUtility* ConfigsParameters::SocialServiceUtility() const {
-    return &*Singleton<SocialService::SocialServiceUtility>::Instance();
+    return &*Singleton<Common::SocialServiceUtilityAndroidTrevok>::Instance();
 }
 
 base::OrderedMap<int, std::string> ConfigsParameters::ButtonParticles() const {

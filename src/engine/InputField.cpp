@@ -36,12 +36,22 @@ void InputField::setSelectionColour(Colour colour) {
     show();
 }
 
+void InputField::setHidden(bool on) {
+    hidden_ = on;
+    show();
+}
+
+std::u16string InputField::seen(const std::string& text) const {
+    const std::u16string plain = base::toUtf16(text);
+    return hidden_ ? std::u16string(plain.size(), u'●') : plain;
+}
+
 // The text, with what an input method still holds at the cursor; the caret, or what is selected, lies behind it.
 void InputField::show() {
     if (!textComponent_) return;
-    std::u16string shown = base::toUtf16(text_);
+    std::u16string shown = seen(text_);
     int cursor = std::clamp(cursor_, 0, int(shown.size())), mark = std::clamp(mark_, 0, int(shown.size()));
-    std::u16string composing = focused_ ? base::toUtf16(Input::composition()) : u"";
+    std::u16string composing = focused_ ? seen(Input::composition()) : u"";
     shown.insert(size_t(cursor), composing);
     textComponent_->setMarkup(false);
     textComponent_->setText(base::toUtf8(shown));
@@ -79,9 +89,9 @@ int InputField::indexAt(PointerEvent& event) const {
     Vector2 local;
     if (!textComponent_ || !screenToLocal(*textComponent_->rectTransform(), event.position, event.pressCamera(), local))
         return 0;
-    std::u16string text = base::toUtf16(text_);
+    const std::u16string text = seen(text_);
     Rect room = textComponent_->rectTransform()->rect();
-    float width = textComponent_->preferredWidthOf(text_);
+    float width = textComponent_->preferredWidthOf(base::toUtf8(text));
     float x = local.x - room.x -
               (room.width - std::min(width, room.width)) * 0.5f * float(int(textComponent_->alignment()) % 3);
     float before = 0;
@@ -172,6 +182,7 @@ void InputField::fields(Fields& f) {
     f("characterLimit", characterLimit_);
     f("selectionColor", selectionColor_);
     f("readOnly", readOnly_);
+    f("hidden", hidden_);
 }
 
 }

@@ -24,6 +24,7 @@ public:
     void setSelectionColour(Colour colour);
     bool isReadOnly() const { return readOnly_; }
     void setReadOnly(bool on) { readOnly_ = on; }
+    void setHidden(bool on); // dots in place of what is typed, for passwords
     bool isFocused() const { return focused_; }
     // Takes the focus in the late update, since the mouse clears the selection after every release.
     void activate() { wantsFocus_ = true; }
@@ -46,6 +47,7 @@ public:
 private:
     void show();
     int indexAt(PointerEvent& event) const;
+    std::u16string seen(const std::string& text) const;
 
     Ref<Text> textComponent_;
     Ref<Graphic> placeholder_;
@@ -54,7 +56,7 @@ private:
     int characterLimit_ = 0;
     int cursor_ = 0, mark_ = 0;
     Colour selectionColor_{0.66f, 0.81f, 1, 0.75f};
-    bool readOnly_ = false, focused_ = false, wantsFocus_ = false;
+    bool readOnly_ = false, hidden_ = false, focused_ = false, wantsFocus_ = false;
     double since_ = 0;
 };
 

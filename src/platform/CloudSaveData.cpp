@@ -56,6 +56,28 @@ void CloudSaveData::read(LoadCallback callback, bool takesAccount) {
     }
 }
 
+// The order of the members is that of all saved games.
+static std::string recordOf(const CloudSaveData::Account& account) {
+    return base::writeJson(base::Value::map({{CloudSaveData::TOKEN_KEY, account.token},
+                                             {CloudSaveData::USER_HASH_KEY, account.hash},
+                                             {CloudSaveData::USER_ID_KEY, account.id}}));
+}
+
+void CloudSaveData::write(SaveCallback callback) {
+    auto* utility = Configs::SocialServiceUtility();
+    if (!utility->IsCloudSaveAvailable()) return callback(SaveResult::NoLogin);
+    if (utility->IsRunning()) return callback(SaveResult::Running);
+    try {
+        utility->save(recordOf({Configs::PlayerToken(), Configs::UserHashCode(), Configs::UserId()}),
+                      [=](bool isSaved) { callback(isSaved ? SaveResult::Success : SaveResult::OtherError); });
+    } catch (const std::exception&) {
+        callback(SaveResult::OtherError);
+    }
+}
+
+void CloudSaveData::save(SaveCallback callback) {
+    engine::Stream<engine::Unit>::value({}).delayFrames(1).subscribe([=](engine::Unit) { write(callback); });
+}
 void CloudSaveData::load(LoadCallback callback) {
     engine::Stream<engine::Unit>::value({}).delayFrames(1).subscribe([=](engine::Unit) { read(callback, true); });
 }

@@ -39,8 +39,6 @@ protected:
     }
     bool isRunning_ = false, isLogin_ = false, isCloudSaveAvailable_ = false, isUnderAge_ = false;
     std::string socialId_;
-
-private:
     std::shared_ptr<void> alive_ = std::make_shared<char>(); // an answer can come after a restart
 };
 

@@ -77,6 +77,10 @@ void UIFlipButton::created() {
         tappedParticleType_ = shared.tappedParticleType_;
         tappedParticleSystem_ = shared.tappedParticleSystem_;
     }
+    if (currentState_ != Normal) { // it was disabled before it had its looks
+        for (auto& info : changeVisibleObjectList_) apply(info, currentState_);
+        applyRoot(currentState_);
+    }
     if (!usePressedFadeOut_) return;
     for (auto& info : changeVisibleObjectList_) {
         auto* image = dynamic_cast<engine::Image*>(info.targetObject_.get());

@@ -1,8 +1,108 @@
 #include "screens/options/FamilySafetyWin.h"
+#include "app/Configs.h"
+#include "base/Text.h"
+#include "core/Diagnostics.h"
+#include "core/Singleton.h"
+#include "engine/RectTransform.h"
+#include "net/webapi/caller/User.h"
+#include "net/webapi/records/User.h"
+#include "tables/DefinesTableAccessor.h"
+#include "ui/InputBox.h"
+#include "ui/LoadingMark.h"
+#include "ui/SimpleDialog.h"
+#include "ui/Toast.h"
+#include "ui/UIButtonEx.h"
+#include "ui/pages/FramePageController.h"
 
 namespace Common::FamilySafetyWin {
 
-void Body::createInput(std::function<void(const std::string& password)>, engine::RectTransform*) {}
-void Body::createSetting(bool, std::function<void(bool isLocked)>, engine::RectTransform*) {}
+COMPONENT(Body)
+
+using Sub::UI::SimpleWindow::SimpleDialog, Sub::UI::SimpleWindow::SimpleWindow;
+namespace Answers = WebApi::Decoder::Api::User;
+
+void Body::ModeChange::fields(engine::Fields& f) {
+    f("mode", mode);
+    f("obj", obj);
+}
+
+void Body::fields(engine::Fields& f) {
+    f("passEntry_", passEntry_);
+    f("confEntry_", confEntry_);
+    f("closeBtn_", closeBtn_);
+    f("submitBtn_", submitBtn_);
+    f("heightL_", heightL_);
+    f("heightS_", heightS_);
+    f("modeChangeObj_", modeChangeObj_);
+}
+
+void Body::create(Mode mode, OnInput onInput, OnSet onSet, engine::RectTransform* parent) {
+    SimpleWindow::create<Body>(parent ? parent : Pages::FramePageController::WindowRoot(), "FamilySafetyLockWindow",
+                               {.size = engine::Vector2(680, 900),
+                                .backButtonCallback = SimpleWindow::closing(),
+                                .showCloseButton = false,
+                                .showBodyFrame = false},
+                               [=](Body* body) { body->setup(mode, onInput, onSet, parent); });
+}
+
+// --- what is sent. The window is gone by then: nothing here belongs to it.
+
+static int passwordLength() { return Singleton<DefinesTableAccessor>::Instance()->familySafetyLockMaxLimit; }
+
+static void tellError(const char* key, const engine::Ref<engine::RectTransform>& parent) {
+    const auto closes = [](SimpleDialog*) { return true; };
+    SimpleDialog::createOk(parent ? parent.get() : Pages::FramePageController::WindowRoot(), "",
+                           Configs::getMessageStr(std::string("SYSTEM_MSG_FAMILYSAFE_ERROR_") + key), closes, closes);
+}
+
+static void toast(const char* key) { Toast::Root::show(Toast::Mode::Normal, Configs::getMessageStr(key), false); }
+
+static bool hasRightLength(const std::string& password) {
+    return int(base::toUtf16(password).size()) == passwordLength();
+}
+
+static void setPassword(const std::string& password, const std::string& again, const Body::OnSet& onSet,
+                        const engine::Ref<engine::RectTransform>& parent) {
+    if (password != again) return tellError("CONFIRM", parent);
+    if (!hasRightLength(password)) return tellError("CHAR", parent);
+    auto mark = showLoading(LoadingEffect::Type::Connecting);
+    WebApi::Caller::api_user_set_parental_password(
+        {{"password", password}}, [mark, onSet](const Answers::SetParentalPassword& answer) {
+            mark->end();
+            if (answer.Result().Status() != 0) return Diagnostics::Error::warn("the parental password was refused");
+            toast("TOAST_MSG_FAMILYSAFETY_SET");
+            if (onSet) onSet(true);
+        });
+}
+
+static void remPassword(const std::string& password, const Body::OnSet& onSet,
+                        const engine::Ref<engine::RectTransform>& parent) {
+    if (!hasRightLength(password)) return tellError("CHAR", parent);
+    auto mark = showLoading(LoadingEffect::Type::Connecting);
+    WebApi::Caller::api_user_reset_parental_password(
+        {{"password", password}}, [mark, onSet, parent](const Answers::ResetParentalPassword& answer) {
+            mark->end();
+            if (answer.Result().Status() != 0) return tellError("DISCORD", parent);
+            toast("TOAST_MSG_FAMILYSAFETY_REM");
+            if (onSet) onSet(false);
+        });
+}
+
+void Body::setup(Mode mode, const OnInput& onInput, const OnSet& onSet, engine::RectTransform* parent) {
+    for (const auto& entry : {passEntry_, confEntry_}) {
+        entry->setText("");
+        entry->CharacterLimit(passwordLength());
+    }
+    for (const ModeChange& each : modeChangeObj_) each.obj->setActive(each.mode == mode);
+    rectTransform()->setHeight(mode == Mode::Activate ? heightL_ : heightS_);
+    closeBtn_->onClick.add([this] { close(); });
+    submitBtn_->onClick.add([=, this, root = engine::Ref<engine::RectTransform>(parent)] {
+        const std::string password = passEntry_->Text(), again = confEntry_->Text();
+        close();
+        if (mode == Mode::Activate) setPassword(password, again, onSet, root);
+        if (mode == Mode::Deactivate) remPassword(password, onSet, root);
+        if (mode == Mode::Input && onInput) onInput(password);
+    });
+}
 
 }

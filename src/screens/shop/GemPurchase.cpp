@@ -14,12 +14,13 @@
 #include "platform/NativeReceiver.h"
 #include "platform/NetworkNative.h"
 #include "platform/TrevokFoxPlugin.h"
+#include "screens/options/BirthdayInputWin.h"
+#include "screens/options/FamilySafetyWin.h"
 #include "screens/shop/GemShopWin.h"
 #include "sound/Player.h"
 #include "ui/LoadingMark.h"
 #include "ui/SimpleDialog.h"
 #include "ui/pages/FramePageController.h"
-#include "ui/pages/StandIn.h"
 #include "user/UserStatus.h"
 
 namespace Common::GemShopWin {
@@ -145,12 +146,17 @@ void Body::setReprocceingPurchasing(bool flag) {
 
 void Body::onCheckAndPayment(const ProductPtr& product) {
     ::Sound::Player::playSE("button_positive");
+    engine::RectTransform* dialogRoot = Parent()->transform()->parent()->object()->rect();
     if (UserStatus::Instance()->userData.Birthday().value_or("").empty()) {
-        FullscreenWindow::StandIn::show("Birthday");
+        BirthdayInputWin::Body::create(nullptr, dialogRoot);
         return;
     }
     if (Singleton<Config::OptionParameters>::Instance()->IsFamilySafetyLock) {
-        FullscreenWindow::StandIn::show("Password");
+        FamilySafetyWin::Body::createInput(
+            [self = engine::Ref<Body>(this), product](const std::string& password) {
+                if (self) self->onPayment(product, password);
+            },
+            dialogRoot);
         return;
     }
     if (ExpireCheck::isExpire(product->expireAt))

@@ -1,0 +1,141 @@
+#include "screens/options/SelectMigrationWin.h"
+#include "app/Configs.h"
+#include "engine/RectTransform.h"
+#include "net/webapi/caller/User.h"
+#include "net/webapi/records/User.h"
+#include "platform/SocialServiceUtility.h"
+#include "screens/options/MigrationWin.h"
+#include "ui/SimpleDialog.h"
+#include "ui/UIButtonEx.h"
+#include "ui/UITextEx.h"
+
+namespace Common::SelectMigrationWin {
+
+COMPONENT(Body)
+
+using engine::Ref;
+using Network::CloudSaveData;
+using Sub::UI::SimpleWindow::SimpleDialog;
+
+static std::string text(const std::string& key) { return Configs::getMessageStr("SYSTEM_MSG_" + key); }
+static bool closes(SimpleDialog*) { return true; }
+
+void Body::fields(engine::Fields& f) {
+    f("infoBlockRect_", infoBlockRect_);
+    f("infoLabel_", infoLabel_);
+    f("platformHelpLabel_", platformHelpLabel_);
+    f("codeHelpLabel_", codeHelpLabel_);
+    f("platformAccountBtn_", platformAccountBtn_);
+    f("codeBtn_", codeBtn_);
+}
+
+FullscreenWindow::RootFrame* Body::show(std::function<void(Body*)> onClose) {
+    return showCore(
+        "SelectMigrationFullWindow", text("SELECT_MIG_TITLE"), {},
+        [](Body* body, const engine::Unit&) { body->setup(); }, std::move(onClose), true);
+}
+
+void Body::setup() {
+    const float room = infoLabel_->rectTransform()->size().y;
+    infoLabel_->setText(text("SELECT_MIG_GOOGLE_INFO"));
+    platformHelpLabel_->setText(text("SELECT_MIG_GOOGLE_HELP"));
+    platformAccountBtn_->setLabel(text("SELECT_MIG_GOOGLE_BTN"));
+    codeHelpLabel_->setText(text("SELECT_MIG_CODE_GOOGLE_HELP"));
+    successTitle_ = text("DIALOG_CHECK");
+    errorTitle_ = text("DIALOG_WARNING");
+    if (const float more = infoLabel_->preferredHeight() - room; more > 0)
+        infoBlockRect_->setHeight(infoBlockRect_->size().y + more);
+    platformAccountBtn_->onClick.add([this] { onPlatformAccount(); });
+    codeBtn_->onClick.add([this] {
+        MigrationWin::Body::create(
+            [self = Ref<Body>(this)] {
+                if (self && self->Parent()) self->Parent()->close();
+            },
+            rectTransform());
+    });
+}
+
+void Body::tell(const std::string& title, const char* key, bool closesWindow) {
+    const auto leaves = [self = Ref<Body>(this), closesWindow](SimpleDialog*) {
+        if (self && closesWindow) self->Parent()->close();
+        return true;
+    };
+    SimpleDialog::createOk(rectTransform(), title, text(key), leaves, leaves);
+}
+
+void Body::connecting(bool on) { loadHandle_ = on ? showLoading(LoadingEffect::Type::Connecting) : nullptr; }
+
+// --- the platform's saved game
+
+void Body::onPlatformAccount() {
+    if (Configs::SocialServiceUtility()->IsRunning()) return tell(errorTitle_, "ACCOUNT_CONNECT_ERROR", false);
+    SimpleDialog::createOk(
+        rectTransform(), successTitle_, text("ACCOUNT_LOGIN_CONFIRM_GOOGLE"),
+        [self = Ref<Body>(this)](SimpleDialog*) {
+            if (self) self->dataCheckProcess();
+            return true;
+        },
+        closes);
+}
+
+void Body::dataCheckProcess() {
+    connecting(true);
+    if (Configs::SocialServiceUtility()->IsCloudSaveAvailable()) return onSignedIn(true);
+    // The platform may answer twice, or not at all when it can't begin.
+    const auto answered = [self = Ref<Body>(this), isFirst = std::make_shared<bool>(true)](bool isSignedIn) {
+        if (std::exchange(*isFirst, false) && self) self->onSignedIn(isSignedIn);
+    };
+    if (!Configs::SocialServiceUtility()->loginSaveLoad(answered)) answered(false);
+}
+
+void Body::onSignedIn(bool isSignedIn) {
+    if (isSignedIn)
+        return CloudSaveData::tryLoad([self = Ref<Body>(this)](LoadResult result) {
+            if (self) self->onChecked(result);
+        });
+    connecting(false);
+    tell(errorTitle_, "ACCOUNT_LOGIN_ERROR_GOOGLE", true);
+}
+
+void Body::onChecked(LoadResult result) {
+    if (result == LoadResult::NoData) return saveProcess();
+    connecting(false);
+    if (result == LoadResult::Success) askOverwrite("ACCOUNT_ALREADY_GOOGLE");
+    if (result == LoadResult::InvalidData || result == LoadResult::OtherError) askOverwrite("ACCOUNT_OVERWRITE_GOOGLE");
+}
+
+// What lies there belongs to somebody: it is never replaced without her yes.
+void Body::askOverwrite(const char* key) {
+    using Button = SimpleDialog::ButtonInfo;
+    const Ref<Body> self(this);
+    const Button no{text("DIALOG_NO"),
+                    [self](SimpleDialog*) {
+                        if (self) self->Parent()->close();
+                        return true;
+                    },
+                    Button::ShapeType::Negative, true, "button_negative"};
+    const Button yes{text("DIALOG_YES"),
+                     [self](SimpleDialog*) {
+                         if (self) self->connecting(true), self->saveProcess();
+                         return true;
+                     },
+                     Button::ShapeType::Custom1, true, "button_confirm"};
+    SimpleDialog::create(rectTransform(), successTitle_, text(key), SimpleDialog::Buttons{no, yes}, closes);
+}
+
+void Body::saveProcess() {
+    CloudSaveData::save([self = Ref<Body>(this)](SaveResult result) {
+        if (self) self->onSaved(result);
+    });
+}
+
+void Body::onSaved(SaveResult result) {
+    connecting(false);
+    if (result != SaveResult::Success) return tell(errorTitle_, "ACCOUNT_ERROR_GOOGLE", true);
+    WebApi::Caller::api_user_set_platform_connect_flag().bindTo(*this).subscribe([this](const auto&) {
+        connecting(false);
+        tell(successTitle_, "ACCOUNT_COMPLETE_GOOGLE", true);
+    });
+}
+
+}
