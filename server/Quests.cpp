@@ -342,6 +342,9 @@ void begun(const Call& call) {
 Progress won(const Call& call, Goods& goods, const Value& missionsNow) {
     const Play play = playOf(call.request);
     Progress progress = finish(call, goods, play, Clear, Tables::number(call.request, "score"));
+    if (const Value id = call.block("game_supporter"); id.isInteger())
+        if (const Value helper = supporter(id.asInt64()); const Value* reward = helper.find("support_reward"))
+            goods.give({std::string((*reward)["catalog_id"].asText()), (*reward)["amount"].asInt64()});
     if (play.family) lookAtMissions(call, goods, play, missionsNow, progress);
     return progress;
 }

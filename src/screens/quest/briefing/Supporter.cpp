@@ -92,6 +92,7 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Common::Pa
     pointRoot_->setActive(isThere && supporter->rewardCatAmount > 0);
     spSkillRoot_->setActive(skill != base::Hash());
     if (titleIcon_) titleIcon_->object()->setActive(title != base::Hash());
+    artImageRoot_->object()->setActive(isThere);
     if (!isThere) return;
     lvLbl_->setValue(supporter->playerInfo.Level(), true);
     pIcon_->reset(supporter->rewardCatId);
