@@ -153,7 +153,7 @@ Chapter lookAt(const Call& call, const Family& family, const Value& progress, co
         lowest = std::min(lowest, status), highest = std::max(highest, status);
         if (status >= Clear) continue;
         chapter.isDone = false;
-        if (family.isInOrder && !Tables::number(*section.cells, "nextOpen")) isNextOpen = false;
+        if (family.isInOrder) isNextOpen = false;
     }
     chapter.status = lowest >= Clear ? lowest : highest > New ? Played : New;
     return chapter;
@@ -343,8 +343,9 @@ Progress won(const Call& call, Goods& goods, const Value& missionsNow) {
     const Play play = playOf(call.request);
     Progress progress = finish(call, goods, play, Clear, Tables::number(call.request, "score"));
     if (const Value id = call.block("game_supporter"); id.isInteger())
-        if (const Value helper = supporter(id.asInt64()); const Value* reward = helper.find("support_reward"))
-            goods.give({std::string((*reward)["catalog_id"].asText()), (*reward)["amount"].asInt64()});
+        for (const Value& helper : supporters())
+            if (const Value& reward = helper["support_reward"]; helper["profile"]["user_id"].asInt64() == id.asInt64())
+                goods.give({std::string(reward["catalog_id"].asText()), reward["amount"].asInt64()});
     if (play.family) lookAtMissions(call, goods, play, missionsNow, progress);
     return progress;
 }

@@ -55,7 +55,7 @@ Value getStageInfo(Call&) {
 // --- a section that is a story
 
 Value startScenario(Call& call) {
-    if (!Quests::isOpen(call, call.request)) return Value::map({{"status", 1}, {"detail", nullptr}});
+    if (!Quests::isOpen(call, call.request)) return Value::map({{"status", 1}});
     const Value game = Value(randomText(16));
     call.setBlock("scenario_game", game);
     return Value::map({{"status", 0},

@@ -8,8 +8,8 @@
 #include "core/StrId.h"
 #include "net/realtime/Synchronizer2.h"
 #include "scenario/ScenarioPlayer.h"
+#include "screens/party/PartyEditManager.h"
 #include "screens/quest/GearOverWin.h"
-#include "screens/quest/briefing/Parties.h"
 #include "screens/quest/briefing/StoryBriefing.h"
 #include "screens/quest/briefing/SubmitFx.h"
 #include "sound/Player.h"
@@ -110,7 +110,7 @@ std::shared_ptr<BattleStartSetting> Main::makeSetting() const {
     else if (const auto* quest = dynamic_cast<const OpenParamQuest*>(&stage))
         setting->questInfo =
             BattleStartSetting::QuestNmlInfo{quest->data.SectionId().value_or(""), int(quest->difficulty) + 1};
-    setting->partyIndex = Parties::showingNormalPartyIdx;
+    setting->partyIndex = PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx;
     setting->stageCode = stage.stageId;
     setting->missions = stage.stageMission;
     setting->chapterName = stage.chapTitle;
@@ -120,7 +120,8 @@ std::shared_ptr<BattleStartSetting> Main::makeSetting() const {
     setting->isCleared = stage.isCleared();
     setting->isPresetBattle = backableData_g.presetData.IsEnabled();
 
-    const auto party = Parties::get(setting->partyIndex);
+    const auto party =
+        PartyTop::PartyEditManager::Instance()->getParty(UserData::PlayerParty::Mode::Normal, setting->partyIndex);
     const UserData::Party::Slots none;
     const UserData::Party::Slots& units = setting->isPresetBattle ? backableData_g.presetData.Units()
                                           : party                 ? party->Units()

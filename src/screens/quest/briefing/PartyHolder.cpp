@@ -4,7 +4,7 @@
 #include "core/Singleton.h"
 #include "engine/Canvas.h"
 #include "screens/catalog/CatalogIcon.h"
-#include "screens/quest/briefing/Parties.h"
+#include "screens/party/PartyEditManager.h"
 #include "screens/quest/briefing/Supporter.h"
 #include "screens/quest/lists/Sorted.h"
 #include "screens/shop/CatalogDetail.h"
@@ -32,6 +32,7 @@ COMPONENT(Elem)
 COMPONENT(ScrollHolder)
 
 using Common::Attribute;
+using Common::Helper::CalcCharacterParameter;
 using Type = OneChara::CharaType;
 
 // --- a character
@@ -70,21 +71,18 @@ void OneChara::setup(TexClusterForImage::ManagerRoot* texMngr) {
 
 // What a weapon adds by its element: the strongest of its values.
 void OneChara::AttriParam::setup(const Common::AttrTextColor::Handler& colours, base::Hash weapon, int baseValue,
-                                 std::span<const int16_t> attributes) const {
+                                 const AttrInfo& attribute) const {
     baseParam->setValue(baseValue);
     const auto* line = weapon == base::Hash() ? nullptr : Singleton<Weapon_BaseTableAccessor>::Instance()->get(weapon);
-    const bool hasElement = line && line->attribute.snd != Attribute::Nothing && !attributes.empty();
-    if (!hasElement) {
+    if (!line || line->attribute.snd == Attribute::Nothing) {
         attrIcon->setIdx(-1);
         attrParam->setValue({}, true);
         attrParam->setColour(engine::Colour::white());
         return;
     }
-    const auto strongest = std::ranges::max_element(attributes);
-    const int index = int(strongest - attributes.begin());
-    attrIcon->setIdx(index);
-    attrParam->setValue(*strongest, true);
-    attrParam->setColour(colours.getBattleColor(index));
+    attrIcon->setIdx(attribute.index);
+    attrParam->setValue(attribute.value, true);
+    attrParam->setColour(colours.getBattleColor(attribute.index));
 }
 
 void OneChara::reset(ScrollHolder& list, const UnitPtr& unit, CharaType type) {
@@ -104,21 +102,11 @@ void OneChara::reset(ScrollHolder& list, const UnitPtr& unit, CharaType type) {
     if (chara->WepShort()) wepS_->load(*chara->WepShort());
     if (chara->WepLong()) wepL_->load(*chara->WepLong());
 
-    int hp = chara->LvData().Hp(), near = chara->LvData().SAtk(), far = chara->LvData().LAtk();
-    for (const UserData::Arma* piece : {static_cast<const UserData::Arma*>(chara->ArmEquip().get()),
-                                        static_cast<const UserData::Arma*>(chara->LegEquip().get()),
-                                        static_cast<const UserData::Arma*>(chara->WepLong().get()),
-                                        static_cast<const UserData::Arma*>(chara->WepShort().get())}) {
-        if (!piece) continue;
-        hp += piece->LvData().Hp();
-        near += piece->LvData().SAtk();
-        far += piece->LvData().LAtk();
-    }
-    hp_->setValue(hp, true);
-    const UserData::AttrList ofNear = chara->WepShort() ? chara->WepShort()->LvData().SAttr() : UserData::AttrList(),
-                             ofFar = chara->WepLong() ? chara->WepLong()->LvData().LAttr() : UserData::AttrList();
-    atkS_.setup(*attrTextColor_, chara->WepShort() ? chara->WepShort()->Id() : base::Hash(), near, ofNear);
-    atkL_.setup(*attrTextColor_, chara->WepLong() ? chara->WepLong()->Id() : base::Hash(), far, ofFar);
+    const CalcCharacterParameter worth(*unit);
+    const auto idOf = [](const auto& weapon) { return weapon ? weapon->Id() : base::Hash(); };
+    hp_->setValue(worth.Hp().Total(), true);
+    atkS_.setup(*attrTextColor_, idOf(worth.setting.wepS), worth.SAtk().Total(), worth.WepSAttr().infoS);
+    atkL_.setup(*attrTextColor_, idOf(worth.setting.wepL), worth.LAtk().Total(), worth.WepLAttr().infoL);
 }
 
 void OneChara::update() {
@@ -186,7 +174,10 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Sub::UI::F
     const auto info = Info();
     auto& list = static_cast<ScrollHolder&>(parent);
     presetFrame_->setActive(info->preset);
-    const auto party = info->preset ? nullptr : Parties::get(info->index);
+    const auto party =
+        info->preset
+            ? nullptr
+            : PartyTop::PartyEditManager::Instance()->getParty(UserData::PlayerParty::Mode::Normal, info->index);
     const UserData::Party::Slots none;
     const UserData::Party::Slots& units = info->preset ? info->preset->Units() : party ? party->Units() : none;
     const Type leader = info->preset ? Type::PresetLeader : Type::Leader,

@@ -3,6 +3,7 @@
 #include "tables/EnemyparameterTableAccessor.h"
 #include "ui/FingerInput.h"
 #include "ui/PagingScrollHolder.h"
+#include "user/CalcCharacterParameter.h"
 
 namespace Common {
 namespace AttrIcon {
@@ -54,12 +55,13 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    using AttrInfo = Common::Helper::CalcCharacterParameter::AttrParam::Info;
     struct AttriParam {
         engine::Ref<::UI::NumericText::Root> baseParam, attrParam;
         engine::Ref<Common::AttrIcon::Handler> attrIcon;
         void fields(engine::Fields& f);
         void setup(const Common::AttrTextColor::Handler& colours, base::Hash weapon, int baseValue,
-                   std::span<const int16_t> attributes) const;
+                   const AttrInfo& attribute) const;
     };
     bool isSupporter() const { return charaType_ == CharaType::Supporter || charaType_ == CharaType::StoryNPC; }
     bool isPreset() const { return charaType_ == CharaType::PresetNormal || charaType_ == CharaType::PresetLeader; }

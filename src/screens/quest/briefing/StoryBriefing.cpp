@@ -8,10 +8,10 @@
 #include "net/webapi/caller/Stage.h"
 #include "net/webapi/records/Frontier.h"
 #include "net/webapi/records/Stage.h"
+#include "screens/party/PartyEditManager.h"
 #include "screens/quest/StgMsnView.h"
 #include "screens/quest/briefing/AdvWin.h"
 #include "screens/quest/briefing/AreaHolder.h"
-#include "screens/quest/briefing/Parties.h"
 #include "screens/quest/briefing/PartyHolder.h"
 #include "screens/quest/briefing/SubmitFx.h"
 #include "screens/quest/lists/Guide.h"
@@ -38,6 +38,8 @@ namespace Pages::Frame::QuestTop::SubPages::StoryBriefing {
 COMPONENT(Main)
 
 using base::Hash;
+using PartyManager = PartyTop::PartyEditManager;
+using PartyMode = UserData::PlayerParty::Mode;
 using engine::Stream;
 using engine::Unit;
 using SupportType = Quest_LevelTableAccessor::SupportType;
@@ -125,6 +127,8 @@ Stream<Unit> Main::StaticParameters::preLoadingProcess(const Unit&) {
 
 // --- the page
 
+static int& shownParty() { return PartyManager::Instance()->showingNormalPartyIdx; }
+
 void Main::setup(std::function<void()> backToPartList) {
     backToPartList_ = std::move(backToPartList);
     Singleton<Advantage_CharaTableAccessor>::Instance()->setupQuestData(backableData_g.advUnits);
@@ -142,10 +146,10 @@ void Main::setup(std::function<void()> backToPartList) {
     fesAdv_->setup(texManager_);
     fesAdv_->hide();
     fesAdvButton_->setup(false, [this](bool isOn) { isOn ? fesAdv_->show() : fesAdv_->hide(); });
-    updateAdvList(Parties::showingNormalPartyIdx);
+    updateAdvList(shownParty());
     if (analyzeBtn_)
         analyzeBtn_->setOnWindowClose([self = engine::Ref<Main>(this)] {
-            if (self) self->checkBattleReady(Parties::showingNormalPartyIdx);
+            if (self) self->checkBattleReady(shownParty());
         });
     submitButton_->setTappedSE("");
     submitButton_->onClick.add([this] { submit(); });
@@ -194,8 +198,7 @@ void Main::showAreas() {
 
 bool Main::update(float dt) {
     if (!SubPageBaseT::update(dt)) return false;
-    if (const auto page = isEditing_ ? nullptr : partyHolder_->CurrentPageInfo())
-        Parties::showingNormalPartyIdx = page->index;
+    if (const auto page = isEditing_ ? nullptr : partyHolder_->CurrentPageInfo()) shownParty() = page->index;
     return true;
 }
 
@@ -222,7 +225,8 @@ void Main::setupParty() {
 
 void Main::updatePartyList() {
     const bool isPreset = backableData_g.presetData.IsEnabled();
-    const int count = isPreset ? 1 : std::max(Parties::count(), 1), index = Parties::showingNormalPartyIdx;
+    const int count = isPreset ? 1 : std::max(PartyManager::PartySetting().getPartyCount(PartyMode::Normal), 1),
+              index = shownParty();
     partyHolder_->removeAll();
     if (isPreset)
         partyHolder_->push(std::make_shared<PartyHolder::ElemInfo>(0, &backableData_g.presetData));
@@ -249,7 +253,7 @@ void Main::checkPageChangeBtn(int current, int max) {
 // It looks at the player's own party, also where the stage has another one.
 void Main::checkBattleReady(int partyIdx) {
     BattleReadyCheck::Units units;
-    if (const auto party = Parties::get(partyIdx))
+    if (const auto party = PartyManager::Instance()->getParty(PartyMode::Normal, partyIdx))
         for (const auto& [slot, unit] : party->Units()) units.push_back(unit);
     readyCheck_ = BattleReadyCheck::evaluate(units);
 }
@@ -266,7 +270,7 @@ void Main::editParty() {
     Common::FullscreenWindow::StandIn::show("Party", [self = engine::Ref<Main>(this)] {
         if (!self) return;
         self->updatePartyList();
-        self->updateAdvList(Parties::showingNormalPartyIdx);
+        self->updateAdvList(shownParty());
         self->isEditing_ = self->partyHolder_->NowEditting = false;
     });
 }
@@ -305,7 +309,7 @@ void Main::updateAdvList(int partyIdx) {
     const bool isFesta = UserStatus::Instance()->festa.needShowAdvCharaNow() && units && !units.empty();
     fesAdvButton_->object()->setActive(isFesta);
     if (!isFesta) return;
-    const auto party = Parties::get(partyIdx);
+    const auto party = PartyManager::Instance()->getParty(PartyMode::Normal, partyIdx);
     Advantages ratios, counts;
     for (const auto advantage : units) {
         const UserData::Unit* member = nullptr;

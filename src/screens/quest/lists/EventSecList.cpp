@@ -94,9 +94,7 @@ void Main::onTapped(const Info& info) {
 void Main::playScenario(const Info& info) {
     if (playScenarioHandle_) return;
     engine::track<Unit>(playScenarioHandle_,
-                        Stream<Unit>::fromRoutine([self = engine::Ref<Main>(this), info](const auto&, auto) {
-                            return play(self, info);
-                        }).bindTo(*this));
+                        toEnd([self = engine::Ref<Main>(this), info] { return play(self, info); }).bindTo(*this));
 }
 
 engine::Routine Main::play(engine::Ref<Main> self, Info info) {

@@ -64,6 +64,20 @@ void reportPlay(std::exception_ptr error) {
     }
 }
 
+static engine::Routine runToEnd(engine::Observer<engine::Unit> observer, std::function<engine::Routine()> start) {
+    try {
+        co_await start();
+    } catch (...) {
+        reportPlay(std::current_exception());
+    }
+    observer.yield({});
+}
+
+engine::Stream<engine::Unit> toEnd(std::function<engine::Routine()> start) {
+    return engine::Stream<engine::Unit>::fromRoutine(
+        [start](engine::Observer<engine::Unit> observer, engine::CancelFlag) { return runToEnd(observer, start); });
+}
+
 void takeEnd(const EndScenario& answer) {
     const auto detail = answer.Result().Detail();
     const auto status = UserStatus::Instance();

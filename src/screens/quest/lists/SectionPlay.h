@@ -22,6 +22,9 @@ engine::Stream<engine::Unit> showRewardsOf(BootupPage& page, const EndScenario& 
 
 void reportPlay(std::exception_ptr error); // tells the player that a section is closed by now
 
+// Gives once, when the routine has ended, however it ends.
+engine::Stream<engine::Unit> toEnd(std::function<engine::Routine()> start);
+
 // The player's state after it.
 void takeEnd(const EndScenario& answer);
 

@@ -111,9 +111,8 @@ void Main::onSelect(const Info& info) {
 
 void Main::playScenario(const Info& info) {
     if (playing_) return; // a second tap while the screen is being covered
-    engine::track<Unit>(playing_, Stream<Unit>::fromRoutine([self = engine::Ref<Main>(this), info](const auto&, auto) {
-                                      return play(self, info);
-                                  }).bindTo(*this));
+    engine::track<Unit>(playing_,
+                        toEnd([self = engine::Ref<Main>(this), info] { return play(self, info); }).bindTo(*this));
 }
 
 // A scene deactivates the page, so no routine of the page's own can wait for it.

@@ -6,9 +6,9 @@
 #include "net/webapi/caller/Quest.h"
 #include "net/webapi/records/Matching.h"
 #include "net/webapi/records/Quest.h"
+#include "screens/party/PartyEditManager.h"
 #include "screens/quest/JoinStatus.h"
 #include "screens/quest/SubPageRoot.h"
-#include "screens/quest/briefing/Parties.h"
 #include "screens/quest/lists/UpdateTop.h"
 #include "sound/Player.h"
 #include "tables/Quest_ChapterTableAccessor.h"
@@ -112,7 +112,7 @@ void Main::joinRecommended() {
     engine::track<Answer>(chapRandomDisp_,
                           WebApi::Caller::api_matching_chapter_recommended_join_lobby(
                               {{"quest_type", backableData_g.questType->Index()},
-                               {"party_number", StoryBriefing::Parties::showingNormalPartyIdx},
+                               {"party_number", PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx},
                                {"part_id", parts.getKeyFromHash(backableData_g.partId).value_or("")},
                                {"chapter_id", backableData_g.chapter.ChapterId()}}),
                           [this, mark](const Answer& answer) {

@@ -4,11 +4,11 @@
 #include "net/webapi/caller/Quest.h"
 #include "net/webapi/records/Matching.h"
 #include "net/webapi/records/Quest.h"
+#include "screens/party/PartyEditManager.h"
 #include "screens/quest/GearOverWin.h"
 #include "screens/quest/IDSearchWin.h"
 #include "screens/quest/JoinStatus.h"
 #include "screens/quest/SubPageRoot.h"
-#include "screens/quest/briefing/Parties.h"
 #include "sound/Player.h"
 #include "tables/Update_Quest_PartTableAccessor.h"
 #include "ui/LoadingMark.h"
@@ -86,7 +86,7 @@ void Main::joinRecommended() {
     if (!canJoinRooms(readyCheck_)) return;
     const auto mark = Common::showLoading(LoadingEffect::Type::Connecting);
     WebApi::Caller::api_matching_recommended_join_lobby(
-        {{"party_number", StoryBriefing::Parties::showingNormalPartyIdx}})
+        {{"party_number", PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx}})
         .bindTo(*this)
         .subscribe([this, mark](const WebApi::Decoder::Api::Matching::RecommendedJoinLobby& answer) {
             mark->end();

@@ -1,0 +1,88 @@
+#include "engine/Bundle.h"
+#include "engine/Canvas.h"
+#include "engine/Template.h"
+#include "engine/TextForm.h"
+#include "engine/World.h"
+#include "screens/quest/PageChainView.h"
+#include "screens/quest/briefing/StoryBriefing.h"
+#include "screens/quest/lists/ChapterList.h"
+#include "screens/quest/lists/SectionList.h"
+#include "screens/quest/lists/StorySecList.h"
+#include "screens/quest/lists/StoryTop.h"
+#include "tests/tables/GameTables.h"
+#include <gtest/gtest.h>
+
+using namespace Pages::Frame::QuestTop;
+
+TEST(QuestLists, LeaveOutWhatTheTablesTellWrongly) {
+    GameTables tables;
+    tables.set("story_quest_level", R"({"battle": {"questId": "stage"}, "empty": {}, "story": {"questId": "script"}})");
+    struct Case {
+        const char *id, *row, *report;
+    };
+    const Case cases[] = {
+        {"battle", R"("normal": "battle", "hard": "battle")", nullptr},
+        {"story", R"("scenario": "story")", nullptr},
+        {"nothing", R"("sortPriority": 1.0)", "の値が全てnoneが設定されています。"},
+        {"both", R"("normal": "battle", "hard": "battle", "scenario": "story")", "の値が全て設定されています。"},
+        {"easyOnly", R"("normal": "battle")", "の値が足りません。"},
+        {"noStage", R"("normal": "battle", "hard": "empty")", "のQuestIdが不正です。"},
+    };
+    std::string rows;
+    for (const Case& c : cases) rows += (rows.empty() ? "{\"" : ", \"") + std::string(c.id) + "\": {" + c.row + "}";
+    tables.set("story_quest_section", rows + "}");
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.id);
+        testing::internal::CaptureStderr();
+        EXPECT_EQ(SubPages::SectionList::isWhole(*QuestType::SingleQuest(), base::hashName(c.id)), !c.report);
+        const std::string log = testing::internal::GetCapturedStderr();
+        EXPECT_TRUE(c.report ? log.find(c.report) != log.npos : log.empty()) << log;
+    }
+}
+
+TEST(PageChainView, FollowsTheHistory) {
+    engine::World world;
+    const auto tree = engine::TextForm::read(R"(Canvas
+    @Canvas
+    Chain
+        @Pages.Frame.QuestTop.PageChainView
+            pages_ = [{root = Part, posY = 1}, {root = Chapter, posY = 2}, {root = Section, posY = 3}, {root = Helper}, {root = Briefing}]
+    Part  size=(100, 40)  active=false
+    Chapter  size=(60, 40)  active=false
+    Section  size=(60, 40)  active=false
+    Helper  size=(60, 40)  active=false
+    Briefing  size=(60, 40)  active=false
+)");
+    auto fault = [](auto& place, auto& what) { ADD_FAILURE() << place << ": " << what; };
+    engine::Object* canvas = engine::instantiate(engine::TemplateReader(engine::findAsset, fault).read(tree.toValue()));
+    auto* chain = canvas->getInChildren<PageChainView>(true);
+    std::vector<engine::Object*> plates;
+    for (const char* name : {"Part", "Chapter", "Section"}) plates.push_back(canvas->findDeep(name));
+    const auto shown = [&] {
+        std::string all;
+        for (engine::Object* plate : plates) all += plate->isActive() ? plate->name().substr(0, 1) : "-";
+        return all;
+    };
+
+    SubPageHistory2PCV history(chain);
+    using SubPageTypes = SubPageHistory2PCV::SubPageTypes;
+    const std::type_index top = typeid(SubPages::StoryTop::Main), chapters = typeid(SubPages::StoryChapList::Main),
+                          sections = typeid(SubPages::StorySecList::Main),
+                          events = typeid(SubPages::EventChapList::Main);
+    history.update({top, chapters, sections});
+    EXPECT_EQ(shown(), "PCS");
+    for (int i = 0; i < 100; i++) chain->update(0.05f);
+    const engine::Vector2 first = plates[0]->get<engine::RectTransform>()->anchoredPosition();
+    EXPECT_NEAR(first.x, -(100 + 20 + 60 + 20 + 60) / 2.f, 0.1);
+    EXPECT_NEAR(first.y, 3, 0.1);
+
+    history.update({top, chapters});
+    EXPECT_EQ(shown(), "PC-");
+    history.update({top, events});
+    EXPECT_EQ(shown(), "P--");
+    history.update({top}); // the events took no plate with them
+    EXPECT_EQ(shown(), "P--");
+    history.update({});
+    chain->pop(); // nothing is left to go
+    EXPECT_EQ(shown(), "---");
+}

@@ -1,0 +1,99 @@
+#include "tests/net/webapi/Samples.h"
+#include "tests/server/Device.h"
+
+using base::Value;
+
+namespace {
+
+// A player's way through the sections of the first chapter.
+class Quests : public testing::Test {
+protected:
+    Quests() : server(LocalServer::beside()), device(server) { device.create(); }
+
+    void TearDown() override { EXPECT_EQ(server.errors(), std::vector<std::string>()); }
+    Value call(const std::string& path, const Value& request) {
+        const Device::Reply reply = device.call("api/v2/" + path, request);
+        EXPECT_EQ(reply.code, 0) << path;
+        return reply.result;
+    }
+    static Value play(const char* section, int level) {
+        return Value::map({{"quest_type", 110}, {"section_id", section}, {"level", level}});
+    }
+    static Value story(const char* section) { return Value::map({{"quest_type", 110}, {"section_id", section}}); }
+    std::map<std::string, Value> sections() {
+        const Value chapter =
+            Value::map({{"quest_type", 110}, {"part_id", "part_01"}, {"chapter_id", "chapter_01_01"}});
+        std::map<std::string, Value> all;
+        const Value answer = call("quest/get_sections", Value::map({{"conditions", Value::list({chapter})}}));
+        for (const Value& section : answer["sections"].asList()) all.emplace(section["section_id"].asText(), section);
+        return all;
+    }
+    Value win(const char* section, int level, int64_t score, const Value& supporter = {}) {
+        const Value which = play(section, level);
+        const auto with = [&](Value request) {
+            for (const char* name : {"quest_type", "section_id", "level"}) request = request.with(name, which[name]);
+            return request;
+        };
+        Value start = with(calls["api/v2/singlequest/start_stage"]).with("party_number", 0);
+        if (!supporter.isNull()) start = start.with("supporter_user_id", supporter);
+        const Value game = call("singlequest/start_stage", start)["detail"]["game_id"];
+        return call("singlequest/end_stage", with(calls["api/v2/singlequest/end_stage"])
+                                                 .with("game_id", game)
+                                                 .with("is_win", true)
+                                                 .with("score", score)
+                                                 .with("defeats", Value::list({}))
+                                                 .with("logs", Value::map()))["detail"];
+    }
+    static std::vector<std::string> ids(const Value& records, const char* key) {
+        std::vector<std::string> all;
+        for (const Value& record : records.asList()) all.emplace_back(record[key].asText());
+        return all;
+    }
+
+    LocalServer server;
+    Device device;
+    std::map<std::string, Value> calls = sampleCalls();
+};
+
+TEST_F(Quests, SectionsOpenOneAfterTheOther) {
+    using Ids = std::vector<std::string>;
+    EXPECT_EQ(sections().count("section_002"), 0u);
+    EXPECT_EQ(call("singlequest/start_scenario", story("section_002"))["status"].asInt(), 1);
+
+    const Value won = win("section_001", 1, 700);
+    EXPECT_EQ(ids(won["modified_sections"], "section_id"), (Ids{"section_001", "section_002"}));
+    const Value normal = sections()["section_001"]["normal"], hard = sections()["section_001"]["hard"];
+    EXPECT_EQ(normal["high_score"].asInt(), 700);
+    EXPECT_TRUE(normal["missions"][0].asBool());
+    EXPECT_FALSE(hard["missions"][0].asBool()) << "each level has its own";
+
+    const Value begun = call("singlequest/start_scenario", story("section_002"));
+    ASSERT_EQ(begun["status"].asInt(), 0);
+    EXPECT_EQ(sections().count("section_003"), 0u) << "she has only begun it";
+    const Value end = story("section_002").with("game_id", begun["detail"]["game_id"]);
+    const Value seen = call("singlequest/end_scenario", end)["detail"];
+    EXPECT_EQ(ids(seen["modified_sections"], "section_id"), (Ids{"section_002", "section_003"}));
+    EXPECT_EQ(sections().count("section_003"), 1u);
+}
+
+TEST_F(Quests, TheFirstTimeIsRewardedOnce) {
+    const Value first = win("section_001", 1, 700), second = win("section_001", 1, 300);
+    EXPECT_FALSE(first["clear_rewards"].empty());
+    EXPECT_FALSE(first["complete_rewards"].empty());
+    EXPECT_TRUE(second["clear_rewards"].empty());
+    EXPECT_TRUE(second["complete_rewards"].empty());
+    EXPECT_EQ(sections()["section_001"]["normal"]["high_score"].asInt(), 700) << "the best one stays";
+}
+
+TEST_F(Quests, ASupporterBringsWhatTheListPromised) {
+    const Value helper = call("singlequest/get_stage_info", play("section_001", 1))["supporters"][0];
+    const auto gold = [](const Value& detail) {
+        return detail["after"]["resource"]["gold"].asInt64() - detail["before"]["resource"]["gold"].asInt64();
+    };
+    win("section_001", 1, 0); // the first time brings more
+    const int64_t alone = gold(win("section_001", 1, 0));
+    EXPECT_EQ(gold(win("section_001", 1, 0, helper["profile"]["user_id"])) - alone,
+              helper["support_reward"]["amount"].asInt64());
+}
+
+}
