@@ -74,6 +74,7 @@ void BattleButtons::started() {
         isAuto = !isAuto;
     });
     add("Beat all", beatAll);
+    add("Photos", [] { Singleton<Config::OptionParameters>::Instance()->IsEnableBtlSnapMode = true; });
     // The target plays the boss. A real one falls as it does in a fight.
     const auto playBoss = [](CutType cut) { Battle::Instance()->CutMan()->play(cut, false, target(), true, nullptr); };
     add("Boss comes", [=] { playBoss(CutType::BossWarning); });

@@ -1,5 +1,6 @@
 #include "battle/hud/BattlePause.h"
 #include "app/Game.h"
+#include "app/OptionParameters.h"
 #include "base/Format.h"
 #include "battle/Battle.h"
 #include "battle/ProgressManager.h"
@@ -12,6 +13,7 @@
 #include "battle/hud/BattleFxFader.h"
 #include "battle/hud/BattleInput.h"
 #include "battle/hud/BattleUICtrl.h"
+#include "battle/photo/Root.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
@@ -48,6 +50,11 @@ void BattlePause::fields(engine::Fields& f) {
     f("noMissRoot_", noMissRoot_);
     f("closeBtn_", closeBtn_);
     f("optionBtn_", optionBtn_);
+    f("viewModeBtn_", viewModeBtn_);
+}
+
+static BattleSnapMode::Root* photoMode() {
+    return BattleUICtrl::Instance() ? BattleUICtrl::Instance()->SnapModeRoot() : nullptr;
 }
 
 void BattlePause::setup(BattleFxCtrl* ctrl) {
@@ -55,6 +62,11 @@ void BattlePause::setup(BattleFxCtrl* ctrl) {
     BattleFxWindowBase::setup(ctrl);
     if (optionBtn_)
         optionBtn_->onClick.add([] { Common::OptionWin::Body::showFromBattle(Game::TexManager(), nullptr); });
+    if (viewModeBtn_) {
+        viewModeBtn_->onClick.add([] {
+            if (auto* photo = photoMode()) photo->show(nullptr);
+        });
+    }
     if (!closeBtn_) return;
     closeBtn_->onClick.add([this] { toGame(); });
     if (auto* input = BattleInput::Instance())
@@ -95,6 +107,13 @@ bool BattlePause::play(const Fx::FxParam* param) {
     setAreaNo(battle.ProgressMan()->AreaInfo().areaNum);
     setConditions();
     isPauseEnd_ = false;
+    if (viewModeBtn_)
+        viewModeBtn_->object()->setActive(Singleton<Config::OptionParameters>::Instance()->IsEnableBtlSnapMode);
+    const auto* own = dynamic_cast<const FxParam*>(param);
+    if (auto* photo = own && own->DirectSnapMode ? photoMode() : nullptr) {
+        if (auto* fader = ctrl_->Fader()) fader->stop(0.2f);
+        photo->show([this] { toGame(); });
+    }
     return true;
 }
 
@@ -135,6 +154,10 @@ void BattlePause::eachUpdate() {
 
 void BattlePause::toGame() {
     if (!IsActive()) return;
+    if (auto* photo = photoMode()) { // also where the pause ends by itself
+        photo->hide();
+        photo->clearCamCache();
+    }
     resumeBGM();
     Game::gcCollect();
     AppTime::Instance()->play();

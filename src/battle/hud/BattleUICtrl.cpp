@@ -27,6 +27,7 @@
 #include "battle/hud/UITargetArrows.h"
 #include "battle/hud/UITime.h"
 #include "battle/hud/UIVMediumStatus.h"
+#include "battle/photo/Root.h"
 #include "battle/skills/ActiveSkill.h"
 #include "battle/skills/UnitSkillCtrl.h"
 #include "battle/units/TargetBase.h"
@@ -90,6 +91,7 @@ void BattleUICtrl::fields(engine::Fields& f) {
     f("damageGlitchCurve_", damageGlitchCurve_);
     f("buttonListener_", buttonListener_);
     f("builder_", builder_);
+    f("snapModeRoot_", snapModeRoot_);
     f("simpleOffObjs_", simpleOffObjs_);
 }
 
@@ -192,6 +194,7 @@ Routine BattleUICtrl::setupMain(Callback onFinish) {
     }
     lockCtrl_.setup(temporaryTrans);
     while (!lockCtrl_.isLoadRequestComplete()) co_await engine::nextFrame();
+    if (snapModeRoot_) snapModeRoot_->setup();
 
     applyCurrentSkills();
     activeUnits_.push_back(currentPlayer());

@@ -26,6 +26,10 @@ namespace Common::Fx::GlitchMonitor::OneShot {
 class Handler;
 }
 
+namespace BattleSnapMode {
+class Root;
+}
+
 namespace BattleUI {
 
 class BGMInfoDisp;
@@ -76,6 +80,7 @@ public:
     UICombatButton* CombatButton() const { return combatBtn_; }
     CutIn::UICutInCtrl* UICutInCtrl() const { return cutInCtrl_; }
     Fx::BattleFxFader* Fader() const { return fader_; }
+    BattleSnapMode::Root* SnapModeRoot() const { return snapModeRoot_; }
     const UIOptionParam& OptionParam() const { return optionParam_; }
     using SkillButtons = std::vector<engine::Ref<UISkillButton>>;
     const SkillButtons& getSkillButtonList() const { return skillButtonList; }
@@ -179,6 +184,7 @@ private:
     engine::Curve damageGlitchCurve_; // how strong it is for a hit
     engine::Ref<InputSystem::SystemButtonListener> buttonListener_;
     engine::Ref<Builder::Body> builder_;
+    engine::Ref<BattleSnapMode::Root> snapModeRoot_;
     std::vector<engine::Ref<engine::Object>> simpleOffObjs_; // aids, one for each bit of the options
 
     UIButtonCtrl btnCtrl_;
