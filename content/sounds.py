@@ -275,7 +275,8 @@ for sheet, (_, lines) in VOICES.items():
     for cue, line in lines.items():
         if wanted in sheet + '/' + cue:
             say(sheet, cue, line)
-for path in sorted(glob.glob(HERE + '/bundles/scriptAssets/story/*.txt')):
+for path in sorted(glob.glob(HERE + '/bundles/scriptAssets/story/*.txt') +
+                   glob.glob(HERE + '/bundles/scriptAssets/episode/*/*.txt')):
     story(path)
 for make in (radio_noise, steps, charge_hum, gauge_run):
     if wanted in make.__name__:

@@ -16,6 +16,9 @@ const struct Reference {
     const char *table, *column;
     Kind kind;
 } references[] = {
+    {"actress", "miniIcon", Bundle},
+    {"actress_scenario", "actressScenarioScript", Script},
+    {"actress_scenario", "button", Bundle},
     {"actress_voice", "assetBundle", Voices},
     {"actress_voice", "battleAssetBundle", Voices},
     {"arbeit_task", "icon", Bundle},
@@ -25,6 +28,7 @@ const struct Reference {
     {"chara_base", "icon2", Bundle},
     {"chara_base", "miniIcon", Bundle},
     {"chara_base", "namePlate", Bundle},
+    {"company", "icon", Bundle},
     {"count_down", "prefabName", Bundle},
     {"enemyParameter", "model", Bundle},
     {"enemy_effect_parameter", "models", Bundle},
@@ -62,6 +66,7 @@ const struct Reference {
     {"update_quest_chapter", "listBanner", Bundle},
     {"update_quest_chapter", "topBanner", Bundle},
     {"update_quest_section", "banner", Bundle},
+    {"title_base", "image", Bundle},
     {"universal_fade", "mainTexName", Bundle},
     {"universal_fade", "ruleTexName", Bundle},
     {"universal_fade", "subTexName", Bundle},

@@ -1,0 +1,161 @@
+// Episodes of the characters: which of them a player can read, and what reading one brings.
+#include "server/Goods.h"
+#include "server/Tables.h"
+#include <algorithm>
+
+namespace server {
+
+using base::Value;
+
+namespace {
+
+enum Status {
+    New = 1,
+    Read = 2,
+    Rewarded = 3,
+    NeedsEpisode = 10,
+    NeedsQuest = 20,
+    NeedsUnit = 30,
+    NeedsLevel = 40,
+    NeedsPoints = 50
+};
+constexpr int OfActress = 1;
+
+Value readOnes(const Call& call) {
+    const Value all = call.block("scenarios");
+    return all.isNull() ? Value::map() : all;
+}
+
+// How the ids of an actress's cards end, by their rarity.
+bool isOfRarity(std::string_view unit, int64_t rarity) {
+    static constexpr std::string_view ends[][2] = {{"_01", "_01"}, {"_02", "_02"}, {"_04", "_04"}, {"_05", "_70"}};
+    return rarity >= 1 && rarity <= 4 &&
+           std::ranges::any_of(ends[rarity - 1], [&](std::string_view end) { return unit.ends_with(end); });
+}
+
+// The highest level among the cards that an episode asks for: 0 where she has none of them, -1 where it asks for none.
+int64_t levelAskedFor(const Call& call, const Value& row) {
+    const std::string card = Tables::text(row, "targetUnit"), actress = Tables::text(row, "target");
+    const int64_t rarity = Tables::number(row, "targetActressRarity");
+    if (card.empty() && rarity == 0) return -1;
+    int64_t best = 0;
+    const Value units = call.block("units");
+    for (const Value& unit : units.asList()) {
+        const std::string id(unit["unit_id"].asText());
+        const Value* base = Tables::row("chara_base", id);
+        const bool fits =
+            card.empty() ? base && Tables::text(*base, "actressId") == actress && isOfRarity(id, rarity) : id == card;
+        if (fits) best = std::max(best, unit["level"].asInt64());
+    }
+    return best;
+}
+
+bool hasReadBefore(const Value& row, const Value& read) {
+    const int64_t number = Tables::number(row, "scenarioNumber");
+    if (number <= 1) return true;
+    for (const auto& [id, other] : Tables::rows("actress_scenario").asMap())
+        if (Tables::text(other, "target") == Tables::text(row, "target") &&
+            Tables::number(other, "scenarioGroup") == Tables::number(row, "scenarioGroup") &&
+            Tables::number(other, "scenarioNumber") == number - 1)
+            return read.contains(id);
+    return true;
+}
+
+bool hasPoints(const Call& call, const Value& row) {
+    const int64_t points = Tables::number(row, "requiredPoint"), love = Tables::number(row, "requiredLovePoint");
+    const Value actresses = call.block("actresses");
+    for (const Value& actress : actresses.asList())
+        if (actress["actress_id"].asText() == Tables::text(row, "target"))
+            return actress["actress_point"].asInt64() >= points || actress["love_point"].asInt64() >= love;
+    return points <= 0 || love <= 0;
+}
+
+int64_t statusOf(const Call& call, const std::string& id, const Value& row, const Value& read) {
+    if (const Value* status = read.find(id)) return status->asInt64();
+    if (!hasReadBefore(row, read)) return NeedsEpisode;
+    const int64_t level = levelAskedFor(call, row);
+    const int64_t wanted =
+        Tables::number(row, Tables::text(row, "targetUnit").empty() ? "targetActressLevel" : "targetUnitLevel");
+    if (level == 0) return NeedsUnit;
+    if (level > 0 && level < wanted) return NeedsLevel;
+    return hasPoints(call, row) ? New : NeedsPoints;
+}
+
+std::vector<Value> all(const Call& call) {
+    const Value read = readOnes(call);
+    std::vector<Value> list;
+    for (const auto& [id, row] : Tables::rows("actress_scenario").asMap())
+        list.push_back(Value::map(
+            {{"scenario_id", id.string()}, {"status", statusOf(call, id.string(), row, read)}, {"type", OfActress}}));
+    return list;
+}
+
+// What is another one now.
+Value changed(const std::vector<Value>& before, const std::vector<Value>& after) {
+    std::vector<Value> list;
+    for (size_t i = 0; i < after.size(); ++i)
+        if (!(before[i] == after[i])) list.push_back(after[i]);
+    return Value::map({{"actress", list}, {"unit", Value::list({})}});
+}
+
+Value getList(Call& call) {
+    return Value::map({{"scenarios", Value::map({{"actress", all(call)}, {"unit", Value::list({})}})}});
+}
+
+struct Episode {
+    std::string id;
+    const Value& row;
+    int64_t status;
+};
+Episode asked(const Call& call) {
+    const std::string id(call.request["scenario_id"].asText());
+    const Value* row = Tables::row("actress_scenario", id);
+    if (!row) throw std::runtime_error("there is no episode " + id);
+    return {id, *row, statusOf(call, id, *row, readOnes(call))};
+}
+
+std::vector<Goods::Good> rewardsOf(const Episode& episode) {
+    std::vector<Goods::Good> goods;
+    const Value *ids = episode.row.find("catalogIds"), *counts = episode.row.find("counts");
+    for (size_t i = 0; episode.status != Rewarded && ids && counts && i < std::min(ids->size(), counts->size()); ++i)
+        goods.push_back({std::string((*ids)[i].asText()), (*counts)[i].asInt64()});
+    return goods;
+}
+
+Value start(Call& call) {
+    const std::vector<Value> before = all(call);
+    const Episode episode = asked(call);
+    if (episode.status > Rewarded) throw std::runtime_error("the episode isn't open: " + episode.id);
+    if (episode.status == New) call.setBlock("scenarios", readOnes(call).with(episode.id, int(Read)));
+    std::vector<Value> rewards;
+    for (const auto& [id, amount, level] : rewardsOf(episode))
+        rewards.push_back(Value::map({{"catalog_id", id}, {"amount", amount}, {"level", 1}}));
+    return Value::map({{"modified_scenarios", changed(before, all(call))},
+                       {"rewards", rewards},
+                       {"scenario_id", episode.id},
+                       {"type", call.request["type"]},
+                       {"unit_id", call.request["unit_id"]}});
+}
+
+Value end(Call& call) {
+    const std::vector<Value> before = all(call);
+    const Episode episode = asked(call);
+    if (episode.status != Read && episode.status != Rewarded)
+        throw std::runtime_error("the episode hasn't begun: " + episode.id);
+    Goods goods(call);
+    const Value rewards = goods.give(rewardsOf(episode));
+    call.setBlock("scenarios", readOnes(call).with(episode.id, int(Rewarded)));
+    return Value::map({{"inventory", goods.inventory()},
+                       {"max_resource", goods.maxResource()},
+                       {"modified_scenarios", changed(before, all(call))},
+                       {"profile", call.block("profile")},
+                       {"resource", goods.resource()},
+                       {"rewards", rewards}});
+}
+
+const Endpoints endpoints{{"api/v2/scenario/get_list", getList},
+                          {"api/v2/scenario/start_scenario", start},
+                          {"api/v2/scenario/end_scenario", end}};
+
+}
+}
