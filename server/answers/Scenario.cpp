@@ -70,9 +70,20 @@ bool hasPoints(const Call& call, const Value& row) {
     return points <= 0 || love <= 0;
 }
 
+bool hasCleared(const Call& call, const std::string& section) {
+    constexpr int64_t Clear = 2; // as in Quests.cpp
+    if (section.empty()) return true;
+    const Value quests = call.block("quests");
+    const Value* levels = quests.isNull() ? nullptr : quests.find(section);
+    return levels && std::ranges::any_of(levels->asMap(), [](const auto& level) {
+               return Tables::number(level.value, "status") >= Clear;
+           });
+}
+
 int64_t statusOf(const Call& call, const std::string& id, const Value& row, const Value& read) {
     if (const Value* status = read.find(id)) return status->asInt64();
     if (!hasReadBefore(row, read)) return NeedsEpisode;
+    if (!hasCleared(call, Tables::text(row, "requiredSections"))) return NeedsQuest;
     const int64_t level = levelAskedFor(call, row);
     const int64_t wanted =
         Tables::number(row, Tables::text(row, "targetUnit").empty() ? "targetActressLevel" : "targetUnitLevel");

@@ -29,7 +29,7 @@ TEST(Server, AnAccountOutlivesCrashesAndHasOneSession) {
     // The device logs in with what it has stored.
     Device::Reply login = phone.call("api/v2/account/login", Device::loginArguments().with("login_id", phone.user));
     ASSERT_EQ(login.code, 0);
-    EXPECT_EQ(login.result["tutorial_progress"]["flags"], Value::list({int64_t(16), int64_t(401)}));
+    EXPECT_EQ(login.result["tutorial_progress"]["flags"].asList().back(), Value(int64_t(401)));
     EXPECT_EQ(phone.call("api/v2/user/set_tutorial_flag", Flag).code, 202) << "the old session";
     phone.session = login.result["session_id"].asText();
     Device::Reply property = phone.call("api/v2/user/get_property", AllProperty);

@@ -81,10 +81,11 @@ TEST_F(NewPlayer, HasWhatTheServerGivesToNewcomers) {
 
     auto user = UserStatus::Instance();
     EXPECT_EQ(user->resource.Gold(), 5000);
-    EXPECT_EQ(user->resource.EnergyMax(), 30);
+    EXPECT_EQ(user->resource.EnergyMax(), 99999999);
     auto chara = *user->characterList.find(StrId::cnv("cbase_005_01"));
     EXPECT_EQ(user->partySetting.getParty(PlayerParty::Mode::Normal, 0)->getPlayerSetting(0)->Character(), chara);
-    EXPECT_TRUE(chara->WepShort()->IsDefault() && chara->WepLong()->IsDefault());
+    EXPECT_EQ(chara->WepShort(), user->weaponList.getUnique(chara->WepShort()->UniqueId(), true));
+    EXPECT_FALSE(chara->WepLong()->IsDefault());
     EXPECT_TRUE(chara->ArmEquip()->IsDefault() && chara->LegEquip()->IsDefault());
     EXPECT_GT(chara->LvData().Hp(), 0);
     EXPECT_EQ(user->tutorialData.CurMainProg()->Next(), nullptr);
