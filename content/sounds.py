@@ -196,8 +196,6 @@ VOICES = {
     'voice_battle_ako': (AKO, {
         'btl_ako_start': 'いくよ', 'btl_ako_attack_01': 'えい', 'btl_ako_attack_02': 'やあ', 'btl_ako_damage': 'きゃあ',
         'btl_ako_skill': 'これで、きめる', 'btl_ako_win': 'やったね'}),
-    'voice_home_ako': (AKO, {
-        'home_ako_hello': 'おかえりなさい', 'home_ako_morning': 'おはよう', 'home_ako_rest': 'すこし、やすもう'}),
     'voice_power_ako': (AKO, {'capture': 'よろしくね、たいちょう'}),
     'voice_power_mio': (MIO, {'capture': 'じゅんびは、できています'}),
     'voice_power_sena': (SENA, {'capture': 'いっしょに、とぼう'}),
@@ -261,6 +259,19 @@ def story(path):
                 save(f'bundles/{sheet}.acb/{sheet}.acb/{cue}', sound)
 
 
+# --- at home, with the same marks: speak("motion", "face", "voice")  // kana
+
+HOME = re.compile(r'speak\(.*"(home_(\w+?)_\w+)"\)  // (.+)')
+
+
+def at_home(path):
+    for line in open(path, encoding='utf-8'):
+        if found := HOME.search(line):
+            cue, girl, text = found.groups()
+            if wanted in f'voice_home_{girl}/{cue}':
+                save(f'bundles/voice_home_{girl}.acb/voice_home_{girl}.acb/{cue}', spoken(girl, text))
+
+
 wanted = sys.argv[1] if len(sys.argv) > 1 else ''
 for name in BELLS:
     if wanted in name:
@@ -278,6 +289,8 @@ for sheet, (_, lines) in VOICES.items():
 for path in sorted(glob.glob(HERE + '/bundles/scriptAssets/story/*.txt') +
                    glob.glob(HERE + '/bundles/scriptAssets/episode/*/*.txt')):
     story(path)
+for path in sorted(glob.glob(HERE + '/bundles/scriptAssets/home/*.txt')):
+    at_home(path)
 for make in (radio_noise, steps, charge_hum, gauge_run):
     if wanted in make.__name__:
         make()

@@ -22,14 +22,16 @@ DAY = dict(
     frame="#fbf8f2", beam="#c79e77", ceiling="#f3eee6", sofa="#ff8a3d", sofa_dark="#e87428", pillow1="#fff2dc", pillow2="#6fb6d8",
     wood="#b98a63", wood_dark="#9a6f4e", steel="#8e99ad", black="#3c4458", screen="#9fe0f2!", leaf="#5fae7c", leaf2="#4b9870",
     pot="#f0e8dc", book1="#d9697a", book2="#5b86c4", book3="#62b893", book4="#f0c05a", lamp="#fff6df!", bulb="#fff3cf!",
-    curtain="#f9f3e8", dial="#ffdf9a!", door="#c99f78")
+    curtain="#f9f3e8", dial="#ffdf9a!", door="#c99f78", haze=(0.80, 0.90, 0.98), roof="#d5dcec", house1="#a9b9d6", house2="#98abcc",
+    house3="#b9c4dc", pane="#d7ecf8!", star="#ffffff!", ring="#fff4dc!")
 NIGHT = dict(
     shade=(0.60, 0.60, 0.82),
     floor1="#4d3f5c", floor2="#483b57", floor3="#534462", rug="#6d628a", rug_edge="#ff8a3d!", wall="#3a3a5e", panel="#343457",
     frame="#57547f", beam="#3f3552", ceiling="#2d2d4c", sofa="#b85d38", sofa_dark="#994a30", pillow1="#9c8fae", pillow2="#46719c",
     wood="#574260", wood_dark="#473650", steel="#525a7c", black="#1f2340", screen="#7fd8ff!", leaf="#35635f", leaf2="#2c5456",
     pot="#6a6388", book1="#8d4a68", book2="#42609c", book3="#41847c", book4="#a98556", lamp="#ffd79a!", bulb="#ffcf80!",
-    curtain="#565080", dial="#ffcf80!", door="#4f3f5e")
+    curtain="#565080", dial="#ffcf80!", door="#4f3f5e", haze=(0.30, 0.22, 0.46), roof="#2b2a52", house1="#1d1d42", house2="#191a3b",
+    house3="#24234b", pane="#ffc46e!", star="#fff3dc!", ring="#ffb877!")
 
 
 def at(x, y, z):
@@ -209,6 +211,51 @@ def things(to):
         before = place
 
 
+def tower(to, x, z, wide, top, panes):
+    """A house whose foot nobody sees, with some of its windows lit."""
+    tone, deep = random.choice(["house1", "house2", "house3"]), wide * random.uniform(0.7, 1.2)
+    block(to, (x - wide / 2, x + wide / 2), (-60, top), (z, z + deep), tone)
+    block(to, (x - wide / 2, x + wide / 2), (top, top + 0.25), (z, z + deep), "roof")
+    if random.random() < 0.35:
+        block(to, (x - wide * 0.2, x + wide * 0.15), (top, top + wide * 0.25), (z + 1, z + deep - 1), tone)
+    if random.random() < 0.22:
+        stick(to, (x, top, z + deep / 2), (x, top + random.uniform(3, 8), z + deep / 2), 0.10 + z * 0.0012, tone, 4)
+    columns = max(2, int(wide / 1.9))
+    for row in range(int((min(top, 12) + 26) / 3.2)):
+        for column in range(columns):
+            if random.random() < panes:
+                a = x - wide / 2 + (column + 0.25) * wide / columns
+                block(to, (a, a + wide / columns * 0.5), (top - 2.6 - row * 3.2, top - 1.2 - row * 3.2), (z - 0.06, z + 0.1), "pane")
+
+
+def town(to):
+    """Far below, in rows that the haze takes one by one; nothing hides the star."""
+    for near, far, low, high, panes in ((38, 60, -24, -12, 0.30), (75, 110, -20, -7, 0.28), (130, 180, -14, 2, 0.24),
+                                        (220, 280, -8, 15, 0.18)):
+        x = -far * 1.7
+        while x < far * 1.7:
+            wide = random.uniform(5, 9) * (1 + near / 160)
+            top = random.uniform(low, high)
+            if -30 < x / far * 100 < 34:
+                top = min(top, low + (high - low) * 0.6)
+            tower(to, x + wide / 2, random.uniform(near, far), wide, top, panes)
+            x += wide + random.uniform(0.3, 7)
+    x, y, z = 27.5, 57, 290  # the star with its ring, between two heads
+    to.hull([at(x + 9 * math.cos(a), y + 9 * math.sin(a), z + b) for a in (2 * math.pi * i / 48 for i in range(48)) for b in (0, 1)],
+            "star")
+    tilt = math.radians(24)
+    for i in range(72):
+        if 0.08 < (i / 72) % 1 < 0.42:
+            continue  # behind the star
+        corners = []
+        for k in (i, i + 1.06):
+            a = 2 * math.pi * k / 72
+            for r in (15.5, 17.6):
+                u, v = r * math.cos(a), r * 0.23 * math.sin(a)
+                corners.append(at(x + u * math.cos(tilt) - v * math.sin(tilt), y + u * math.sin(tilt) + v * math.cos(tilt), z - 3))
+        to.hull(corners + [c + V((0, -0.2, 0)) for c in corners], "ring")
+
+
 def lamp(to):
     """Hangs from the ceiling."""
     stick(to, (0, 0, 0), (0, -0.34, 0), 0.006, "black")
@@ -257,14 +304,18 @@ def frame(to):
 for name, tones in (("day", DAY), ("night", NIGHT)):
     begin()
     for tone, colour in tones.items():
-        if tone != "shade":
-            paint(tone, colour[:7], SOLID, _Glow=float(colour.endswith("!")), _Shade=[*tones["shade"], 1.0])
+        if tone not in ("shade", "haze"):
+            paint(tone, colour[:7], SOLID, _Glow=float(colour.endswith("!")), _Shade=[*tones["shade"], 1.0],
+                  _Haze=[*tones["haze"], 1.0])
     random.seed(7)
     root = node("lounge_" + name)
     all_of_it = Solid()
     for part in (room, windows, sofa, things):
         part(all_of_it)
     all_of_it.make("Room", root)
+    outside = Solid()
+    town(outside)
+    outside.make("Town", root)
     for part, make in (("Lamp", lamp), ("Desk", desk), ("Keyboard", keyboard), ("ClockFace", clock), ("Frame", frame)):
         solid = Solid()
         make(solid)

@@ -15,6 +15,7 @@ namespace UserData {
 // What the laboratory analyses, slot by slot, until when. Times are seconds since 1970.
 class AnalyzeSlots {
 public:
+    int Count() const { return int(endAt_.size()); }
     bool CanAnalyze() const; // a slot is open
     bool isOpen(int index) const;
     int64_t endAt(int index) const; // 0: open, -1: no such slot

@@ -35,7 +35,7 @@ void Curtain::eachUpdate() {
 
 namespace LoadingIcon {
 
-void Body::fields(engine::Fields& f) { f("mainAnim_", mainAnim_, "Visible"); }
+void Body::fields(engine::Fields& f) { f("mainAnim_", mainAnim_, "Panel"); }
 void Body::update() {
     if (mainAnim_) mainAnim_->setFlag("Visible", visible);
 }

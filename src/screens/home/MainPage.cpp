@@ -160,6 +160,11 @@ static Menu::TopHeader::Root::ScenaAlertInfo unreadOf(const MainPage::Info& info
     return {her, int(unread.size())};
 }
 
+static engine::Routine told(engine::Routine windows, engine::Observer<Unit> observer) {
+    co_await std::move(windows);
+    observer.complete();
+}
+
 // The fade calls back at once where nothing covers the screen: the menu has to be ready before.
 void MainPage::showHome(const Info& info, bool isDressView) {
     const auto user = UserStatus::Instance();
@@ -175,10 +180,12 @@ void MainPage::showHome(const Info& info, bool isDressView) {
     bgActive_ = true;
     TransitionFade::Instance().fadeIn([self = engine::Ref<MainPage>(this), isDressView] {
         if (!self) return;
-        const auto windows =
-            Step::fromRoutine([self](engine::Observer<Unit>, engine::CancelFlag) { return self->windowStream(); });
-        engine::track<Unit>(self->windowStrm_, windows.bindTo(*self), {}, {},
-                            [self, isDressView] { self->menuRoot_->begin(!isDressView); });
+        const auto windows = Step::fromRoutine([self](engine::Observer<Unit> observer, engine::CancelFlag) {
+            return told(self->windowStream(), observer);
+        });
+        const auto begin = [self, isDressView] { self->menuRoot_->begin(!isDressView); };
+        engine::track<Unit>(
+            self->windowStrm_, windows.bindTo(*self), {}, [begin](std::exception_ptr) { begin(); }, begin);
     });
 }
 

@@ -61,7 +61,8 @@ void Body::eachUpdate() {
     bool isChanged = false;
     for (size_t i = 0; i < lamp_.size(); i++) {
         timeCnt_[i] += dt;
-        const bool isOpen = UserStatus::Instance()->analyzeSlots.isOpen(int(i));
+        const auto& slots = UserStatus::Instance()->analyzeSlots;
+        const bool isOpen = int(i) < slots.Count() && slots.isOpen(int(i));
         if (isOpen != isOpenCache_[i]) {
             isOpenCache_[i] = isOpen;
             timeCnt_[i] = 0;

@@ -46,6 +46,12 @@ static const std::pair<const char*, void (*)()> pages[] = {
     {"Laboratory", [] { Controller::transLabPage(); }},
 };
 
+StandIn::Ways StandIn::ways() {
+    Ways all(std::begin(pages), std::end(pages));
+    all.insert(all.end(), allWays().begin(), allWays().end());
+    return all;
+}
+
 void StandIn::setup() {
     panel_->setActive(ChildPages().empty()); // of two on top of each other the leaf speaks
     if (!ChildPages().empty()) {
@@ -53,15 +59,13 @@ void StandIn::setup() {
         return;
     }
     title_->setText(name());
-    auto add = [this](const std::string& name, const std::function<void()>& open) {
+    for (const auto& [name, open] : ways()) {
         engine::Object* way = engine::instantiate(wayPrefab_.get(), ways_);
         way->setName(name);
         way->setActive(true);
         way->get<UI::UIButtonEx>()->setLabel(name);
         way->get<UI::UIButtonEx>()->onClick.add(open);
-    };
-    for (const auto& [name, open] : pages) add(name, open);
-    for (const auto& [name, open] : allWays()) add(name, open);
+    }
     const auto& grid = *ways_->object()->get<engine::GridLayout>();
     const int lines = (ways_->childCount() + grid.columns() - 1) / grid.columns();
     ways_->setSizeDelta({0, float(lines) * (grid.cellSize().y + grid.spacing().y)});

@@ -18,6 +18,8 @@ public:
     struct Way {
         Way(std::string name, std::function<void()> open);
     };
+    using Ways = std::vector<std::pair<std::string, std::function<void()>>>;
+    static Ways ways(); // to all pages, then those that features have told
 
     void setup() override;
     void eachUpdate() override;

@@ -12,7 +12,7 @@ namespace Scenario {
 class ScenarioPlayerHome;
 }
 namespace Sound {
-class AtomSourceHolder;
+struct AtomSourceHolder;
 }
 
 namespace Pages::Frame::HomeTop {

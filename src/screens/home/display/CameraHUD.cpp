@@ -162,7 +162,7 @@ void PinchHandle::update(float dt, float camFovRate, float pinchScale) {
 // --- all of it
 
 void Root::fields(engine::Fields& f) {
-    f("mainAnim_", mainAnim_, "Visible; CamChange");
+    f("mainAnim_", mainAnim_, "Panel; CamChange");
     f("dragHandle_", dragHandle_);
     f("pinchHandle_", pinchHandle_);
     f("yawRuler_", yawRuler_);

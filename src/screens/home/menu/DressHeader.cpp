@@ -33,7 +33,7 @@ static void setVisible(const engine::Ref<engine::Animator>& animator, bool isVis
 // --- her name
 
 void NamePlate::fields(engine::Fields& f) {
-    f("mainAnim_", mainAnim_, "Visible");
+    f("mainAnim_", mainAnim_, "Panel");
     f("label_", label_);
     f("stars_", stars_, 5);
 }
@@ -56,7 +56,7 @@ void NamePlate::update() { setVisible(mainAnim_, visible_); }
 // --- her love points
 
 void LPView::fields(engine::Fields& f) {
-    f("mainAnim_", mainAnim_, "Visible");
+    f("mainAnim_", mainAnim_, "Panel");
     f("label_", label_);
     f("upLbl_", upLbl_);
     f("upAnimTLen_", upAnimTLen_);
@@ -104,7 +104,7 @@ void LPView::update(float dt) {
 // --- the favourite
 
 void FavoriteButton::fields(engine::Fields& f) {
-    f("mainAnim_", mainAnim_, "Visible");
+    f("mainAnim_", mainAnim_, "Panel");
     f("button_", button_);
     f("icon_", icon_);
 }

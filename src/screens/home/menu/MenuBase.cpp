@@ -52,7 +52,7 @@ Button::Mark* Button::AlertMark() const { return alertMark_ ? alertMark_->Body.g
 
 // --- a menu
 
-void MenuBase::fields(engine::Fields& f) { f("mainAnim_", mainAnim_, "Visible; PreWait:"); }
+void MenuBase::fields(engine::Fields& f) { f("mainAnim_", mainAnim_, "Panel; PreWait?:"); }
 
 void MenuBase::setupCore(Root* parent, Button* btnPrefab, bool preWait) {
     parent_ = parent;

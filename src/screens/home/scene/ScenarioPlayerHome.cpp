@@ -145,6 +145,7 @@ Routine ScenarioPlayerHome::createStage(ScrArg name) {
         keepLoad<Template>(theater_.disp, loadAsset<engine::Object>(model), "ステージの生成に失敗",
                            [arrived, model](const Template& source) {
                                engine::Object* copy = engine::instantiate(source.get());
+                               copy->setActive(false); // until it is set up
                                *arrived = copy->get<PageCommon::TheaterStage>();
                                if (*arrived) return;
                                engine::destroy(copy);

@@ -1,0 +1,142 @@
+"""Makes how the girls move at home, beyond what stories need:
+
+    blender -b -t 1 --factory-startup -P content/figures/home.py
+
+They are motions as those in motions.py, in a model of their own beside them."""
+import math
+import os
+import sys
+
+HERE = os.path.dirname(os.path.abspath(__file__))
+sys.path.insert(0, HERE)
+
+import bpy  # noqa: E402
+
+from motions import Pose, along, ease, make_motions, place, relaxed, wave  # noqa: E402
+from skeleton import turned  # noqa: E402
+
+
+def look_down(t):
+    """The camera is below her: she holds her skirt and looks who that is."""
+    pose = relaxed(t, 0.5)
+    pose.turns["Body_2_waist"] = (7 + 0.8 * wave(t), 0, 0)
+    pose.turns["Body_3_bust"] = (6, 0, 3 * wave(t, 0.3))
+    pose.turns["Body_5_head"] = (22, 4 + 2 * wave(t), 0)
+    pose.hands["R"] = (-0.085, -0.150, 0.750, (-0.9, 0.3, -0.4))
+    pose.hands["L"] = (0.085, -0.150, 0.750, (0.9, 0.3, -0.4))
+    return pose
+
+
+def steps(pose, at, yaw, phase, lift=0.06):
+    """Sets her on her way: where her middle is, whither she looks, and how far she is in a pair of steps."""
+    a = math.radians(yaw)
+    ahead, left = (math.sin(a), -math.cos(a)), (math.cos(a), math.sin(a))
+    for side, x, shift in (("L", 1, 0.0), ("R", -1, 0.5)):
+        p = (phase + shift) % 1
+        along_way, up = (1 - 4 * p, 0) if p < 0.5 else (4 * p - 3, math.sin((p - 0.5) * 2 * math.pi))
+        reach = 0.17 if phase else 0
+        goal = [at[i] + left[i] * x * 0.062 + ahead[i] * reach * along_way for i in (0, 1)]
+        rest = place(f"Leg_{side}_3_foot")
+        pitch = (18 * up if along_way < 0 else -10 * up) if phase else 0
+        pose.feet[side] = (goal[0] - rest.x, goal[1] - rest.y, lift * up * bool(phase), pitch, yaw)
+    pose.hip.x, pose.hip.y = at
+    return pose
+
+
+def walk_away(t):
+    """Turns to her left and leaves the picture."""
+    turn, gone = ease(0.0, 0.24, t), max(0.0, t - 0.16) / 0.84
+    phase = (gone * 2.5) % 1 if gone else 0
+    pose = Pose(hip=(0, 0, -0.018 - 0.010 * math.cos(4 * math.pi * phase) * bool(gone)),
+                bust=(2, 0, 5 * math.cos(2 * math.pi * phase) * bool(gone)), head=(0, 0, -14 * (1 - turn) * turn * 4))
+    pose.turns["Body_1_hip"] = turned(0, 0, 90 * turn)
+    steps(pose, (1.75 * gone, 0), 90 * turn, phase or (0.001 if gone else 0))
+    swing = math.cos(2 * math.pi * phase) * min(1, gone * 6)
+    return pose.arms((24 * swing, 13, 0), (-24 * swing, -13, 0), (-18 - 8 * swing, 5, 0), (-18 + 8 * swing, -5, 0))
+
+
+def walk_in(t):
+    """Comes from her left and turns to whom she has come to see."""
+    came, turn = 1 - ease(0.0, 0.80, t), ease(0.55, 0.90, t)
+    isWalking = t < 0.80
+    phase = ((1 - came) * 2.5 + 0.001) % 1 if isWalking else 0
+    pose = Pose(hip=(0, 0, -0.016 - 0.008 * math.cos(4 * math.pi * phase) * isWalking),
+                head=(0, 0, 30 * (1 - turn) * ease(0.25, 0.5, t)), bust=(1, 0, 4 * math.cos(2 * math.pi * phase) * isWalking))
+    pose.turns["Body_1_hip"] = turned(0, 0, -90 * (1 - turn))
+    steps(pose, (1.3 * came, 0), -90 * (1 - turn), phase)
+    swing = math.cos(2 * math.pi * phase) * min(1, came * 4)
+    return pose.arms((22 * swing + 2, 14, 0), (-22 * swing + 2, -14, 0), (-16 - 8 * swing, 5, 0), (-16 + 8 * swing, -5, 0))
+
+
+def turn_round(t):
+    """Once on her heel, with her arms a little out, to show what she wears."""
+    yaw = 360 * ease(0.10, 0.80, t)
+    out = ease(0.0, 0.3, t) - ease(0.65, 0.95, t)
+    pose = Pose(hip=(0, 0, 0.010 * out), bust=(-2 * out, 0, 8 * out), head=(0, 0, 20 * math.sin(math.radians(yaw)) * out))
+    pose.turns["Body_1_hip"] = turned(0, 0, yaw)
+    steps(pose, (0, 0), yaw, 0)
+    for side in "LR":
+        dx, dy, _, _, turn = pose.feet[side]
+        pose.feet[side] = (dx, dy, 0.02 * out, 22 * out, turn)
+    return pose.arms((-6 * out, 15 + 28 * out, 0), elbows=(-14 - 10 * out, 5, 0))
+
+
+def nod(t):
+    """Listens, with her hands behind her, and nods."""
+    pose = relaxed(t, 0.8)
+    up = ease(0.0, 0.2, t) - ease(0.8, 1.0, t)
+    pose.turns["Body_3_bust"] = (-3 * up, 0, 6 * up)
+    pose.turns["Body_5_head"] = (up * (7 + 9 * math.sin(t * 6 * math.pi) * (0.25 < t < 0.75)), 6 * up, 0)
+    return pose.arms((2 + 24 * up, 15 - 4 * up, 0), elbows=(-14 - 22 * up, 5 - 30 * up, 0))
+
+
+def glad(t):
+    """Hops, both fists up."""
+    up = ease(0.0, 0.16, t) - ease(0.78, 1.0, t)
+    hop = max(0.0, math.sin((t - 0.18) / 0.5 * 2 * math.pi)) * (0.18 < t < 0.68)
+    pose = relaxed(t, 0.3)
+    pose.hip.z += 0.055 * hop - 0.030 * up * (1 - hop)
+    for side, x in (("L", 1), ("R", -1)):
+        pose.feet[side] = (x * 0.004, 0, 0.055 * hop, 24 * hop, x * 9)
+    pose.turns["Body_5_head"] = (-5 * up, 0, 5 * math.sin(t * 4 * math.pi) * up)
+    return pose.arms((2 - 34 * up, 15 + 6 * up, 0), elbows=(-14 - 104 * up, 5, 0))
+
+
+def startled(t):
+    """Starts back, a hand before her chest."""
+    back = along(t, (0, 0.0), (0.10, 1.0), (0.55, 0.8), (1, 0.0))
+    pose = relaxed(t, 0.4)
+    pose.hip.y += 0.055 * back
+    pose.hip.z -= 0.020 * back
+    pose.turns["Body_2_waist"] = (-6 * back, 0, 0)
+    pose.turns["Body_5_head"] = (7 * back, -5 * back, 0)
+    pose.hands["R"] = (-0.275 + 0.215 * back, -0.03 - 0.125 * back, 0.86 + 0.23 * back, (-0.8, 0.2, -0.9))
+    pose.hands["L"] = (0.275 - 0.02 * back, -0.03 + 0.03 * back, 0.86 + 0.07 * back, (0.8, 0.5, -0.6))
+    return pose
+
+
+def stretch(t):
+    """Reaches for the ceiling, and lets go."""
+    up = ease(0.05, 0.35, t) - ease(0.62, 0.90, t)
+    pose = relaxed(t, 0.5)
+    pose.hip.z += 0.035 * up
+    for side, x in (("L", 1), ("R", -1)):
+        pose.feet[side] = (x * 0.004, 0, 0.028 * up, 26 * up, x * 9)
+        target = [x * (0.275 - 0.245 * up), -0.03 + 0.02 * up, 0.86 + 0.72 * up]
+        pose.hands[side] = (*target, (x * 0.9, 0.1 - 0.3 * up, -0.4 + 0.5 * up))
+    pose.turns["Body_3_bust"] = (-8 * up, 3 * wave(t) * up, 0)
+    pose.turns["Body_5_head"] = (-10 * up, 6 * up, 0)
+    return pose
+
+
+MOTIONS = {
+    "anim_n04_hom": (4.0, look_down), "anim_n05_hom": (1.4, turn_round), "anim_n06_hom": (1.6, walk_in),
+    "anim_n07_hom": (2.0, walk_away), "anim_n08_hom": (2.4, nod), "anim_n09_hom": (1.7, glad),
+    "anim_n10_hom": (1.8, startled), "anim_n11_hom": (3.4, stretch),
+}
+
+bpy.ops.wm.read_factory_settings(use_empty=True)
+make_motions(MOTIONS)
+bpy.ops.export_scene.gltf(filepath=os.path.join(HERE, "..", "bundles", "allStatesAnimationController", "homeMotions.glb"),
+                          export_format="GLB", export_extras=True, export_texcoords=False, export_morph_normal=False,
+                          export_nla_strips=True, export_force_sampling=True)
