@@ -404,7 +404,25 @@ Value chapter(const Call& call, int64_t type, std::string_view id) {
     return {};
 }
 
-// --- who helps
+// --- who fights
+
+std::vector<Value> preset(std::string_view section) {
+    std::vector<Value> party;
+    const Value none = Value::list({}), own = Tables::own("quests");
+    const Value* told = own["presets"].find(section);
+    if (!told) return party;
+    for (const Value& member : told->asList()) {
+        Value::Map unit;
+        for (const char* name : {"costume_id", "accessory0_id", "accessory1_id"}) unit.set(name, "none");
+        for (const char* name : {"exp", "gradeup_count", "created_at", "shooting_weapon_number", "combat_weapon_number",
+                                 "arm_number", "leg_number"})
+            unit.set(name, 0);
+        for (const char* name : {"accessory_ids", "passive_skills"}) unit.set(name, none);
+        for (const char* name : {"unit_id", "level"}) unit.set(name, member[name]);
+        party.push_back(Value::map({{"unit", unit}, {"weapons", none}, {"equipments", none}}));
+    }
+    return party;
+}
 
 std::vector<Value> supporters() {
     std::vector<Value> all;

@@ -27,6 +27,9 @@ std::vector<base::Value> chapters(const Call& call, int64_t type, std::string_vi
 std::vector<base::Value> sections(const Call& call, int64_t type, std::string_view chapter);
 base::Value chapter(const Call& call, int64_t type, std::string_view id); // null: it isn't open
 
+// Who fights in a section that brings its own party, each with what she wears; empty: the player's own.
+std::vector<base::Value> preset(std::string_view section);
+
 // Who can be borrowed for a stage. Those that no player owns have numbers below 0.
 std::vector<base::Value> supporters();
 base::Value supporter(int64_t userId); // with what she wears; null: nobody

@@ -46,7 +46,8 @@ def house(to, x, y, width, depth, height, wall, lit, turn=0.0):
                     continue
                 a, z = -width + 0.14 + column * 0.26, 0.16 + row * 0.32
                 b = side * (depth + 0.012)
-                to.quad(place(a, b, z), place(a + 0.11, b, z), place(a + 0.11, b, z + 0.15), place(a, b, z + 0.15), lit)
+                left, right = (a, a + 0.11)[::-side]
+                to.quad(place(left, b, z), place(right, b, z), place(right, b, z + 0.15), place(left, b, z + 0.15), lit)
 
 
 def mast(to, x, y, foot, height, colour, light):

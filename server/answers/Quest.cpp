@@ -48,8 +48,13 @@ Value getSections(Call& call) {
     return Value::map({{"chapters", chapters}, {"sections", sections}, {"festa_unread_count", 0}});
 }
 
-Value getStageInfo(Call&) {
-    return Value::map({{"advantage_units", Value::list({})}, {"supporters", Quests::supporters()}});
+Value getStageInfo(Call& call) {
+    Value::Map info;
+    info.set("advantage_units", Value::list({}));
+    info.set("supporters", Quests::supporters());
+    if (auto party = Quests::preset(nameIn(call.request, "section_id")); !party.empty())
+        info.set("preset_units", std::move(party));
+    return info;
 }
 
 // --- a section that is a story

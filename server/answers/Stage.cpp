@@ -88,6 +88,12 @@ void mustPlay(Call& call) {
 Value start(Call& call) {
     Value::Map detail = begin(call);
     for (const char* name : {"level", "quest_type", "section_id"}) detail.set(name, call.request[name]);
+    std::vector<Value::Map> preset; // the player's own party is rewarded all the same
+    for (const Value& member : Quests::preset(call.request["section_id"].asText())) {
+        Value::Map& one = preset.emplace_back();
+        for (const char* name : {"unit", "weapons", "equipments"}) one.set(name, member[name]);
+    }
+    if (!preset.empty()) detail.set("party", inSlots(std::move(preset)));
     Quests::begun(call);
     if (const Value* helper = call.request.find("supporter_user_id"); helper && helper->isInteger())
         if (const Value supporter = Quests::supporter(helper->asInt64()); !supporter.isNull())

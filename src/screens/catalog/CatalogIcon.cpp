@@ -81,7 +81,9 @@ void View::showLevel(const UserData::LvData& data, Hash id) {
 void View::showArma(const UserData::Arma& arma, bool isDefault) {
     if (favIcon) favIcon->setActive(!isDefault && arma.IsFav());
     showLevel(arma.LvData(), arma.Id());
-    show(numLbl.get(), !isDefault);
+    show(numLbl.get(), !isDefault); // what everybody has stays as it is
+    show(lvPrefix.get(), !isDefault);
+    if (plate) plate->setActive(!isDefault);
     const int quality = arma.LvData().Quality();
     show(quaLbl.get(), quality > 0);
     if (quaLbl && quality > 0) quaLbl->setValue(quality, true);

@@ -4,6 +4,9 @@
 #include "core/Singleton.h"
 #include "engine/Canvas.h"
 #include "screens/catalog/CatalogIcon.h"
+#include "screens/catalog/detail/ArmamentDetailWin.h"
+#include "screens/catalog/detail/CharaDetailWin.h"
+#include "screens/catalog/detail/FestaAdvChara.h"
 #include "screens/party/PartyEditManager.h"
 #include "screens/quest/briefing/Supporter.h"
 #include "screens/quest/lists/Sorted.h"
@@ -61,6 +64,7 @@ void OneChara::fields(engine::Fields& f) {
     f("advnWepS_", advnWepS_);
     f("advnWepL_", advnWepL_);
     f("attrTextColor_", attrTextColor_);
+    f("advIcon_", advIcon_);
     f("gpic_", gpic_);
 }
 
@@ -102,6 +106,8 @@ void OneChara::reset(ScrollHolder& list, const UnitPtr& unit, CharaType type) {
     if (chara->WepShort()) wepS_->load(*chara->WepShort());
     if (chara->WepLong()) wepL_->load(*chara->WepLong());
 
+    advIcon_->object()->setActive(!isSupporter());
+    if (!isSupporter()) advIcon_->refresh(chara->Id());
     const CalcCharacterParameter worth(*unit);
     const auto idOf = [](const auto& weapon) { return weapon ? weapon->Id() : base::Hash(); };
     hp_->setValue(worth.Hp().Total(), true);
@@ -135,16 +141,18 @@ void OneChara::held(engine::Vector2 position) {
                                          Configs::getMessageStr(isPreset() ? "P_QUESTTOP_MSG_BRIEF_PRESET_LONGTAP"
                                                                            : "P_QUESTTOP_MSG_BRIEF_NPC_LONGTAP"),
                                          false);
-    const UserData::Chara& chara = *player_->Character();
+    const auto chara = player_->Character();
     const auto isOn = [&](const auto& icon) {
         engine::RectTransform& rect = *icon->rectTransform();
         const engine::Vector2 local = ::UI::RectTransTransformer(&rect).screenToLocal(position), half = rect.size() / 2;
         return std::abs(local.x) <= half.x && std::abs(local.y) <= half.y;
     };
-    Common::CatalogDetail::Item item{chara.Id(), chara.LvData().Lv()};
-    if (chara.WepShort() && isOn(wepS_)) item = {chara.WepShort()->Id()};
-    if (chara.WepLong() && isOn(wepL_)) item = {chara.WepLong()->Id()};
-    Common::CatalogDetail::show(Common::CatalogDetail::topOfWindows(), texMngr_, item);
+    engine::RectTransform* parent = Common::CatalogDetail::topOfWindows();
+    const auto weapon = chara->WepShort() && isOn(wepS_)  ? chara->WepShort()
+                        : chara->WepLong() && isOn(wepL_) ? chara->WepLong()
+                                                          : nullptr;
+    if (weapon) return Common::DetailWin::Armament::Body::create(texMngr_, parent, weapon, nullptr);
+    Common::DetailWin::Chara::Body::create(texMngr_, parent, chara, !isSupporter(), nullptr);
 }
 
 // --- a party

@@ -15,6 +15,9 @@ class Handler;
 namespace CatalogIcon {
 class AutoHandler;
 }
+namespace FestaAdvChara {
+class IconHandle;
+}
 }
 namespace UI {
 class UIGraphicPointerInsideChecker;
@@ -75,6 +78,7 @@ private:
     AttriParam atkS_, atkL_;
     engine::Ref<engine::Object> advnRoot_, advnWepS_, advnWepL_; // what the target is weak against
     engine::Ref<Common::AttrTextColor::Handler> attrTextColor_;
+    engine::Ref<Common::FestaAdvChara::IconHandle> advIcon_; // she earns more in the present festa
     engine::Ref<::UI::UIGraphicPointerInsideChecker> gpic_;
 
     engine::Ref<ScrollHolder> list_;
