@@ -218,10 +218,11 @@ bool Walk::take(double gameTime) {
         return true;
     }
     if (word == "press") {
-        Key key = keyNamed(argument(0));
+        const Key key = keyNamed(argument(0));
+        const int held = step_.arguments.size() > 1 ? int(number(1) * 60) : 1;
         if (step_.frames == 0) Input::feedKey(key, true);
-        if (step_.frames == 1) Input::feedKey(key, false);
-        return step_.frames++ > 1;
+        if (step_.frames == held) Input::feedKey(key, false);
+        return step_.frames++ > held;
     }
 
     if (word == "mouse") { // "mouse on" and "mouse off": what taps and drags from here on
