@@ -1,5 +1,6 @@
 #include "debug/CatalogPage.h"
 #include "app/Game.h"
+#include "assets/SceneResources.h"
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
 #include "engine/Routine.h"
@@ -32,12 +33,10 @@ using Window = SelectCatWin::Body;
 
 void CatalogPage::fields(engine::Fields& f) {
     f("report_", report_);
-    f("page_", page_);
+    f("body_", body_);
     f("menu_", menu_);
     f("button_", button_);
-    f("list_", list_);
-    f("grid_", grid_);
-    f("strip_", strip_);
+    f("place_", place_);
 }
 
 void CatalogPage::started() { start(open()); }
@@ -45,6 +44,18 @@ void CatalogPage::started() { start(open()); }
 engine::Routine CatalogPage::open() {
     while (!Pages::FramePageController::IsActive()) co_await engine::nextFrame();
     co_await engine::seconds(2);
+    engine::Transform* windows = Pages::FramePageController::WindowRoot();
+    body_->transform()->setParent(windows->parent(), false); // over the page, below all windows
+    body_->transform()->setSiblingIndex(windows->siblingIndex());
+    body_->setActive(true);
+    const auto place = [this](const char* name) {
+        return engine::instantiate(SceneResources::load<engine::Object>(name).get(), place_.get());
+    };
+    list_ = place("ListPlace")->get<CatalogHolder::ScrollHoldersRootHandler>();
+    list_->rectTransform()->setAnchors({0.5f, 0}, {0.5f, 1});
+    list_->rectTransform()->setSizeDelta({660, 0});
+    grid_ = place("GridPlace")->get<CatalogHolder::ScrollHolder_Old>();
+    strip_ = place("StripPlace")->get<Common::UI::BtmCatHolder::Handler>();
     const auto told = [this](const auto& info) { report_->setText("tapped " + info->name); };
     list_->setup(Game::TexManager(), told, true);
     grid_->setup(Game::TexManager(), told);
@@ -54,7 +65,9 @@ engine::Routine CatalogPage::open() {
     report_->setText("ready");
 }
 
-void CatalogPage::eachUpdate() { strip_->update(); }
+void CatalogPage::eachUpdate() {
+    if (strip_) strip_->update();
+}
 
 void CatalogPage::fill(bool isChara) {
     const Gear::InUse inUse;

@@ -26,10 +26,10 @@ private:
     engine::Routine open();
     void addWays();
     void fill(bool isChara);
-    void show(bool isPage);
 
     engine::Ref<UI::UITextEx> report_;
-    engine::Ref<engine::Object> page_, menu_;
+    engine::Ref<engine::Object> body_, menu_;
+    engine::Ref<engine::RectTransform> place_;
     engine::Ref<UI::UIButtonEx> button_;
     engine::Ref<Common::CatalogHolder::ScrollHoldersRootHandler> list_;
     engine::Ref<Common::CatalogHolder::ScrollHolder_Old> grid_;

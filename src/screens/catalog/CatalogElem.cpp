@@ -9,6 +9,7 @@
 
 namespace Common::CatalogHolder {
 
+COMPONENT(ElemAttachment)
 COMPONENT(Elem)
 COMPONENT(ElemSmpl)
 COMPONENT(ElemDtl)

@@ -3,6 +3,8 @@
 
 namespace Common::DetailWin {
 
+COMPONENT(DetailCompenent)
+
 void DetailCompenent::grow(float height) { rectTransform()->setHeight(rectTransform()->size().y + height); }
 engine::Vector2 DetailCompenent::elemSize() const { return rectTransform()->size(); }
 
