@@ -59,6 +59,7 @@ BELLS = {
     'p_gacha_result_open': [(0, 84), (0.05, 79), (0.1, 76)], 'p_gacha_ticket_count': [(0, 91)],
     'result_gauge_move': [(0, 72), (0.04, 79)], 'result_level_up': [(0, 72), (0.07, 76), (0.14, 79), (0.21, 84), (0.21, 88)],
     'jgl_get_treasure': [(0, 79), (0.08, 84), (0.16, 88), (0.3, 91), (0.3, 84)],
+    'p_quest_elephant_on_box': [(0, 52)], 'p_quest_elephant_in_box': [(0, 48), (0.09, 43)],
     'p_gacha_rank_gauge_bar': [(i * 0.06, 72 + i) for i in range(8)],
 }
 
@@ -70,6 +71,16 @@ def bell(name):
     for start, note in notes:
         tone(sound, start, len(sound) / RATE - start, midi(note), 0.35, 0.003, 60 if short else 11, (1, 0.2, 0.3))
     save('bundles/se.acb/se.acb/' + name, sound)
+
+
+def elephant(annoyance):
+    """The small one beside the helpers: the more often it is tapped, the louder it says so."""
+    length = 0.28 + 0.08 * annoyance
+    sound = [0.0] * int((length + 0.1) * (2 if annoyance > 2 else 1) * RATE)
+    for start in (0, length + 0.05)[:2 if annoyance > 2 else 1]:
+        for pitch, volume in ((470, 0.24), (476, 0.16)):
+            tone(sound, start, length, pitch + 35 * annoyance, volume, 0.04, 2.5, (1, 0.8, 0.6, 0.4, 0.25, 0.15), 0.5)
+    save(f'bundles/se.acb/se.acb/p_quest_elephant_cry_00{annoyance}', sound)
 
 
 def radio_noise():
@@ -291,6 +302,9 @@ for path in sorted(glob.glob(HERE + '/bundles/scriptAssets/story/*.txt') +
     story(path)
 for path in sorted(glob.glob(HERE + '/bundles/scriptAssets/home/*.txt')):
     at_home(path)
+for annoyance in range(1, 6):
+    if wanted in 'p_quest_elephant_cry':
+        elephant(annoyance)
 for make in (radio_noise, steps, charge_hum, gauge_run):
     if wanted in make.__name__:
         make()

@@ -3,6 +3,7 @@
 #include "server/GameApi.h"
 #include "server/Lobbies.h"
 #include "server/Relay.h"
+#include "server/Tables.h"
 
 namespace server {
 
@@ -90,6 +91,23 @@ Value join(Call& call) {
     }
 }
 
+// The first one that has a place for her. A request from a chapter's list means that chapter's alone.
+Value recommend(Call& call) {
+    const Value *type = call.request.find("quest_type"), *chapter = call.request.find("chapter_id");
+    const auto fits = [&](const Lobby& lobby) {
+        if (!lobby.isOpen || lobby.slotOf(call.account->id)) return false;
+        if (!chapter) return true;
+        const Value *its = lobby.quest.find("quest_type"), *section = lobby.quest.find("section_id");
+        const Value* row =
+            section && section->isText() ? Tables::row("update_quest_section", section->asText()) : nullptr;
+        return type && its && Value::alike(*type, *its) && row && Tables::text(*row, "chapterId") == chapter->asText();
+    };
+    for (const Lobby& lobby : Lobbies::all())
+        if (fits(lobby) && Lobbies::join(lobby.id, call.account->id) == Lobbies::Joined::Yes)
+            return withState(call, Lobbies::find(lobby.id), 0);
+    return withState(call, {}, 1);
+}
+
 Value describe(Call& call) {
     const auto lobby = asked(call);
     return withState(call, lobby, lobby ? 0 : 1);
@@ -106,9 +124,14 @@ Value refuse(Call& call) { return setOpen(call, false); }
 
 Value login(Call& call) { return Relay::Instance().login(call.account->id); }
 
-const Endpoints endpoints{{"api/v2/matching/create_lobby", create},     {"api/v2/matching/join_lobby", join},
-                          {"api/v2/matching/describe_lobby", describe}, {"api/v2/matching/accept_lobby", accept},
-                          {"api/v2/matching/refuse_lobby", refuse},     {"api/v2/relay/login", login}};
+const Endpoints endpoints{{"api/v2/matching/recommended_join_lobby", recommend},
+                          {"api/v2/matching/chapter_recommended_join_lobby", recommend},
+                          {"api/v2/matching/create_lobby", create},
+                          {"api/v2/matching/join_lobby", join},
+                          {"api/v2/matching/describe_lobby", describe},
+                          {"api/v2/matching/accept_lobby", accept},
+                          {"api/v2/matching/refuse_lobby", refuse},
+                          {"api/v2/relay/login", login}};
 
 // room 1234567: the next lobby's room has this number
 const Command room{"room", [](Accounts&, const std::string& rest) { Lobbies::setNextRoom(rest); }};
