@@ -99,6 +99,12 @@ void UIFlipButton::created() {
 
 engine::RectTransform* UIFlipButton::AnimRootTrans() const { return animRoot_ ? animRoot_.get() : rectTransform(); }
 
+void UIFlipButton::mimic(const UIFlipButton& other, engine::RectTransform* animRoot) {
+    animRoot_ = animRoot;
+    changeVisibleObjectList_ = other.changeVisibleObjectList_;
+    fadeSubImages_ = other.fadeSubImages_;
+}
+
 const std::string& UIFlipButton::TappedSE() const {
     return tappedSE_.empty() && overwriteParam_ ? overwriteParam_->tappedSE_ : tappedSE_;
 }

@@ -44,6 +44,9 @@ public:
     };
 
     engine::RectTransform* AnimRootTrans() const;
+    // A press on this one is seen on that one, which lies below it.
+    void mimic(const UIFlipButton& other, engine::RectTransform* animRoot);
+    void mimicRoot(engine::RectTransform* animRoot) { animRoot_ = animRoot; }
     const std::string& TappedSE() const override;
     void forcePress() override;
     void forcePress(engine::Vector2 screenPos) override;

@@ -51,8 +51,11 @@ public:
 private:
     void setupCore(engine::RectTransform* target, const Param& param, std::function<void()> tell,
                    const engine::Stream<engine::Unit>& finish);
-    void copyLook(engine::Object& target);
+    static engine::RectTransform* animRootOf(const engine::Object& target); // what moves when it is pressed
+    void giveUp(const std::string& why);
+    void shade(bool on);
     void setPosition(engine::RectTransform& target, bool hFlip);
+    void placeWords(float bottom, float top, float height, bool isArrowBelow);
     void finish(const std::function<void()>& onFinish);
 
     engine::Ref<InputSystem::SystemButtonListener> sysBtnLsnr_;

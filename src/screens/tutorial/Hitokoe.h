@@ -55,6 +55,7 @@ public:
 
 private:
     engine::Ref<Scenario::ScenarioPlayerTutorial> scenarioPlayer_;
+    bool isHidden_ = false;
 };
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Hash.h"
 #include "ui/FullscreenWindow.h"
+#include "ui/LoadingMark.h"
 #include "ui/PagingScrollHolder.h"
 
 // Windows with pictures that explain something. They can be closed once the last picture was seen.
@@ -21,21 +22,23 @@ class Elem : public Sub::UI::PagingScrollHolder::ElementBase<ElemInfo> {};
 class Loading : public ComponentEx {
 public:
     void started() override;
-    void disabled() override { effect_.dispose(); }
+    void disabled() override { effect_.reset(); }
 
 private:
-    engine::Single effect_;
+    LoadingMarkPtr effect_;
 };
 
 class ScrollHolder : public Sub::UI::PagingScrollHolder::HolderBase<ElemInfo> {
 public:
     void setup(TexClusterForImage::ManagerRoot* texManager, Told onTapped);
-    ScrollDirectionType ScrollDirection() const override { return direction_; }
+    ScrollDirectionType ScrollDirection() const override {
+        return isVertical_ ? ScrollDirectionType::Vertical : ScrollDirectionType::Horizontal;
+    }
     void fields(engine::Fields& f) override;
 
 private:
     engine::Ref<Elem> elemPrefab_;
-    ScrollDirectionType direction_ = ScrollDirectionType::Horizontal;
+    bool isVertical_ = false;
 };
 
 class Body : public FullscreenWindow::BodyBaseT<Body, engine::Unit> {
@@ -72,6 +75,7 @@ protected:
 
 private:
     std::string tutorialTipsId_;
+    engine::Serial opening_;
 };
 
 }

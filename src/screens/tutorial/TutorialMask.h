@@ -12,9 +12,11 @@ class UIButtonEx;
 //
 //     auto* guide = TutorialMask::Root::Instance();
 //     guide->showHitokoe("hangar_welcome")
-//         .flatMap([=](engine::Unit) { return guide->showArrow(changeBtn_, "HANGAR_CHANGE", false, Arrow::Mode::Block);
-//         }) .flatMap(guide->blockWaitSt<ListWindow>()) .flatMap([=](engine::Unit) { return
-//         guide->advanceMainTutoStep(); }) .bindTo(*this) .subscribe();
+//         .flatMap([=](engine::Unit) { return guide->showArrow(changeBtn_, "HANGAR_CHANGE", false, Mode::Block); })
+//         .flatMap(guide->blockWaitSt<ListWindow>())
+//         .flatMap([=](engine::Unit) { return guide->advanceMainTutoStep(); })
+//         .bindTo(*this)
+//         .subscribe();
 namespace Common::TutorialMask {
 
 class Hitokoe;
@@ -108,6 +110,7 @@ private:
     Step whenThere(std::function<bool()> isThere);
 
     Step point(std::function<void(Arrow&, std::function<void()> onFinish)> setup);
+    void explain(const std::string& iconName, const Texts& msgLst);
 
     engine::Ref<Arrow> arrowPrefab_, arrow_;
     engine::Ref<Hitokoe> hitokoePrefab_, hitokoe_;

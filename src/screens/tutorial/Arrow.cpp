@@ -1,0 +1,211 @@
+#include "screens/tutorial/Arrow.h"
+#include "app/Configs.h"
+#include "core/Diagnostics.h"
+#include "engine/Animator.h"
+#include "engine/Camera.h"
+#include "engine/Canvas.h"
+#include "screens/catalog/CatalogElem.h"
+#include "sound/Player.h"
+#include "ui/SystemButtonListener.h"
+#include "ui/UIFlipButton.h"
+#include "ui/UITextEx.h"
+#include "ui/pages/TabButton.h"
+
+namespace Common::TutorialMask {
+
+COMPONENT(Arrow)
+
+using engine::Ref;
+using engine::Stream;
+using engine::Unit;
+using engine::Vector2;
+using Sub::UI::FastScrollHolder::ElemBaseInnerTrick;
+using TabElem = Common::UI::TabButton::Elem;
+using ::UI::UIFlipButton;
+
+void Arrow::fields(engine::Fields& f) {
+    f("sysBtnLsnr_", sysBtnLsnr_);
+    f("rootCG_", rootCG_);
+    f("top_", top_);
+    f("bottom_", bottom_);
+    f("left_", left_);
+    f("right_", right_);
+    f("text_", text_);
+    f("bg_", bg_);
+    f("arrow_", arrow_);
+    f("btn_", btn_);
+    f("mainAnim_", mainAnim_, "Panel on");
+}
+
+// --- what it can point at
+
+void Arrow::setup(const Target& target, const Param& param) {
+    if (auto* button = target.comp<UIFlipButton>()) return setup(button, param);
+    if (auto* tab = target.comp<TabElem>()) return setup(tab, param);
+    if (auto* row = target.comp<ElemBaseInnerTrick>()) return setup(row, param);
+    giveUp("nothing that an arrow can point at: " +
+           (target.GameObj() ? target.GameObj()->name() : std::string("none")));
+}
+
+// The player goes on without it.
+void Arrow::giveUp(const std::string& why) {
+    Diagnostics::Error::warn(why);
+    rootCG_->setTakesHits(false);
+    sysBtnLsnr_->setForceDisabled(true);
+    hide();
+}
+
+static Stream<Unit> clicksOn(const Ref<UIFlipButton>& button) {
+    return Stream<Unit>::create([button](engine::Observer<Unit> observer) {
+        const int id = button->onClick.add([observer] { observer.next({}); });
+        return engine::Subscription::onDispose([button, id] {
+            if (button) button->onClick.remove(id);
+        });
+    });
+}
+
+void Arrow::setup(UIFlipButton* target, const Param& param) {
+    if (!target) return giveUp("the button that an arrow points at has gone");
+    const Ref<UIFlipButton> button(target);
+    btn_->mimic(*target, animRootOf(*target->object()));
+    const auto tell = [button] {
+        if (button) button->forcePress();
+    };
+    setupCore(target->rectTransform(), param, tell, clicksOn(button));
+}
+
+void Arrow::setup(TabElem* target, const Param& param) {
+    if (!target) return giveUp("the tab that an arrow points at has gone");
+    const Ref<TabElem> tab(target);
+    const bool tells = param.mode != Mode::BlockAndNotTellTgt;
+    const auto select = [tab, tells] {
+        if (!tab) return;
+        Sound::Player::playSE("common_tab_tap");
+        auto& row = *tab->Parent();
+        const int before = std::exchange(row.selectedIndex, tab->Index());
+        if (auto told = row.onChanged; told && tells) told(before, tab->Index());
+    };
+    btn_->onClick.add(select); // in both modes that take taps
+    setupCore(target->rectTransform(), param, nullptr,
+              UpdateAsObservable().where([tab](Unit) { return tab && tab->Parent()->selectedIndex == tab->Index(); }));
+}
+
+// Only rows of the catalog's lists are tapped through the arrow.
+void Arrow::setup(ElemBaseInnerTrick* target, const Param& param) {
+    if (!target) return giveUp("the row that an arrow points at has gone");
+    const Ref<ElemBaseInnerTrick> row(target);
+    btn_->mimicRoot(animRootOf(*target->object()));
+    std::function<void()> tell;
+    if (dynamic_cast<CatalogHolder::Elem*>(target) || dynamic_cast<CatalogHolder::ElemSmpl*>(target))
+        tell = [row] {
+            auto* list = row ? dynamic_cast<PageLayout::BaseHolders::ScrollHolderCore*>(row->Parent()) : nullptr;
+            for (int i = 0; list && i < list->ElemNum(); ++i)
+                if (auto* each = list->elemDataAt(i); each->ElemObj() == row.get()) {
+                    list->forceTap(each->Info().get());
+                    return;
+                }
+        };
+    setupCore(target->rectTransform(), param, tell, Stream<Unit>::never());
+}
+
+void Arrow::setup(const std::string& desc) {
+    text_->setText(Configs::getMessageStr("TUTO_MSG_" + desc));
+    btn_->object()->setActive(false);
+    rootCG_->setTakesHits(false);
+    sysBtnLsnr_->setForceDisabled(true);
+    shade(false);
+}
+
+engine::RectTransform* Arrow::animRootOf(const engine::Object& target) {
+    engine::Object* root = target.findPath("animRoot");
+    return root ? root->rect() : nullptr;
+}
+
+// --- set-up
+
+void Arrow::shade(bool on) {
+    for (const auto& side : {top_, bottom_, left_, right_}) side->object()->setActive(on);
+}
+
+void Arrow::setupCore(engine::RectTransform* target, const Param& param, std::function<void()> tell,
+                      const Stream<Unit>& finish) {
+    updater_ = [this, target = Ref<engine::RectTransform>(target), hFlip = param.hFlip] {
+        if (target) setPosition(*target, hFlip);
+    };
+    bg_->setActive(param.desc.has_value());
+    text_->setText(param.desc ? Configs::getMessageStr("TUTO_MSG_" + *param.desc) : "");
+    updater_();
+    const bool blocks = param.mode != Mode::OnlyArrow;
+    shade(blocks);
+    rootCG_->setTakesHits(blocks);
+    sysBtnLsnr_->setForceDisabled(!blocks);
+    if (!blocks)
+        finish.first().bindTo(*this).subscribe([this, onFinish = param.onFinish](Unit) {
+            if (isVis_) this->finish(onFinish);
+        });
+    btn_->onClick.add([this, tell = param.mode == Mode::Block ? std::move(tell) : nullptr, onFinish = param.onFinish] {
+        const Ref<Arrow> self(this);
+        if (tell) tell();
+        if (!self) return;
+        btn_->setControllable(false); // once
+        engine::oneFrame().bindTo(*this).subscribe([=, this](Unit) { this->finish(onFinish); });
+    });
+}
+
+void Arrow::finish(const std::function<void()>& onFinish) {
+    hide();
+    if (const auto told = onFinish) told(); // which may destroy it
+}
+
+// --- where it points
+
+void Arrow::setPosition(engine::RectTransform& target, bool hFlip) {
+    const engine::Camera* camera = engine::Canvas::of(*this)->worldCamera(); // that draws the pages, too
+    const auto* overlay = transform()->parent()->object()->rect();
+    const Vector2 room = overlay->size(), size = target.size(), pivot = target.pivot();
+    const float units = camera && camera->pixelWidth() ? room.x / float(camera->pixelWidth()) : 1;
+    const Vector2 at = engine::worldToScreen(target.position(), camera) * units;
+    const float left = at.x - size.x * pivot.x, right = left + size.x;
+    const float bottom = at.y - size.y * pivot.y, top = bottom + size.y;
+
+    top_->setSizeDelta({0, room.y - top});
+    bottom_->setSizeDelta({0, bottom});
+    for (const auto& side : {left_, right_}) side->setAnchoredPosition({0, bottom});
+    left_->setSizeDelta({left - room.x, size.y});
+    right_->setSizeDelta({-right, size.y});
+
+    engine::RectTransform& button = *btn_->rectTransform();
+    button.setPosition(target.position());
+    button.setLocalPosition(button.localPosition() +
+                            engine::Vector3(size.x * (0.5f - pivot.x), size.y * (0.5f - pivot.y), 0));
+    button.setSize(size);
+    arrow_->setLocalScale({arrow_->localScale().x, hFlip ? 1.f : -1.f, arrow_->localScale().z});
+    if (bg_->isActive()) placeWords(bottom, top, room.y, hFlip);
+}
+
+// They stand on the side with more room, beyond the arrow where that is there.
+void Arrow::placeWords(float bottom, float top, float height, bool isArrowBelow) {
+    constexpr float arrowLength = 130, gap = 24;
+    engine::RectTransform& words = *bg_->rect();
+    const float half = words.size().y / 2;
+    const bool isBelow = bottom > height - top;
+    const float away = half + gap + (isBelow == isArrowBelow ? arrowLength : 0);
+    const float y = std::clamp(isBelow ? bottom - away : top + away, half + gap, height - half - gap);
+    words.setAnchoredPosition({0, y - height / 2});
+}
+
+// --- its end
+
+void Arrow::hide() {
+    isVis_ = false;
+    mainAnim_->setFlag("Visible", false);
+    btn_->setControllable(false); // a disabled one would change the look of its target
+    updater_ = nullptr;
+}
+
+void Arrow::eachUpdate() {
+    if (updater_) updater_();
+    if (mainAnim_->current().is("Hidden")) engine::destroyNow(object());
+}
+
+}
