@@ -4,6 +4,7 @@
 #include "engine/TextForm.h"
 #include "engine/World.h"
 #include "screens/quest/PageChainView.h"
+#include "screens/quest/StageRewardWin.h"
 #include "screens/quest/briefing/StoryBriefing.h"
 #include "screens/quest/lists/ChapterList.h"
 #include "screens/quest/lists/SectionList.h"
@@ -38,6 +39,21 @@ TEST(QuestLists, LeaveOutWhatTheTablesTellWrongly) {
         const std::string log = testing::internal::GetCapturedStderr();
         EXPECT_TRUE(c.report ? log.find(c.report) != log.npos : log.empty()) << log;
     }
+}
+
+TEST(StageRewardWin, ListsEachThingOnce) {
+    GameTables tables;
+    tables.set("stage_reward", R"({"stage": {"catalogIds": ["gold", "none", "gem", "cube"],
+        "indexes1": [0.0, 2.0, 0.0, 1.0, 3.0], "ratios1": [1.0, 0.5, 1.0, 1.0, 0.0]}})");
+    tables.set("story_drop_reward", R"({"drops": {"catalogIds": ["sword", "gun"],
+        "indexes1": [1.0], "ratios1": [1.0], "indexes10": [0.0, 1.0, 7.0], "ratios10": [1.0, 1.0, 1.0]}})");
+    using Ids = std::vector<base::Hash>;
+    const base::Hash drops = base::hashName("drops");
+    EXPECT_EQ(StageRewardWin::stageRewards(base::hashName("stage")),
+              (Ids{base::hashName("gold"), base::hashName("gem")}));
+    EXPECT_EQ(StageRewardWin::getDropRewardIndex(drops, 10), (std::vector<int>{0, 1, 7}));
+    EXPECT_TRUE(StageRewardWin::getDropRewardIndex(drops, 0).empty());
+    EXPECT_EQ(StageRewardWin::dropRewards(drops), (Ids{base::hashName("gun"), base::hashName("sword")}));
 }
 
 TEST(PageChainView, FollowsTheHistory) {
