@@ -118,6 +118,7 @@ void ActiveSkill::reset(const ScrollHolder::Info& info) {
     name_->setText(message(actives()->getName(skill)));
     desc_->setText(message(actives()->getDesc(skill)));
 
+    count_->object()->setActive(actives()->getActivateLimit(skill) >= 0); // else as often as one likes
     const Count count = countOf(*equip, info->subData.get());
     countValue_->setValue(count.count);
     const int added = count.count - count.base;
@@ -128,9 +129,9 @@ void ActiveSkill::reset(const ScrollHolder::Info& info) {
     const int type = actives()->getAttackType(skill);
     const auto isOf = [&](const char* part) { return category.find(part) != std::string::npos; };
     const bool isTold = type == 1 || type == 2;
-    const bool isLong = isTold ? type == 2 : isOf(DETAIL_NAME_LONG);
-    const bool isShort = !isLong && (isTold || isOf(DETAIL_NAME_SHORT));
     const UserData::LvData& data = equip->LvData();
+    const bool isLong = data.LAtk() && (isTold ? type == 2 : isOf(DETAIL_NAME_LONG));
+    const bool isShort = data.SAtk() && (isTold ? type == 1 : isOf(DETAIL_NAME_SHORT));
     const Helper::CalcCharacterParameter::AttrParam attributes(&data, nullptr);
     atk_->object()->setActive(isLong || isShort);
     attrGo_->setActive(isLong || isShort);

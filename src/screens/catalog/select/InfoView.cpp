@@ -161,7 +161,7 @@ void InfoView::showIcon(Hash id) {
 
 void InfoView::showArrow(const Arrow& arrow, int now, int before) {
     if (!arrow) return;
-    arrow->object()->setActive(now != before);
+    arrow->object()->setActive(isCompared_ && now != before);
     arrow->setColour(now > before ? upColor_ : downColor_);
     arrow->transform()->setLocalScale({1, now > before ? 1.f : -1.f, 1});
 }
@@ -200,6 +200,7 @@ void InfoView::eachUpdate() {
 void InfoView::reset(const CharaPtr& data, const CharaPtr& compData) {
     reset();
     if (!data) return;
+    isCompared_ = compData != nullptr;
     const Parameter prm(data);
     const auto comp = compData ? std::make_unique<Parameter>(compData) : nullptr;
     showIcon(data->Id());
@@ -266,6 +267,7 @@ static std::unique_ptr<Helper::CalcCharacterParameter> alone(const InfoView::Cha
 void InfoView::reset(const ArmaPtr& data, const ArmaPtr& data2, const CharaPtr& chara) {
     reset();
     if (!data) return;
+    isCompared_ = data2 != nullptr;
     const Hash id = data->Id();
     const Gear::Category slot = Gear::categoryOf(id);
     showIcon(id);

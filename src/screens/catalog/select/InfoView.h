@@ -135,6 +135,7 @@ private:
     engine::Ref<AttrTextColor::Handler> attrTextColor_;
     engine::Colour downColor_{1, 0, 0, 1}, upColor_{0, 0, 1, 1};
 
+    bool isCompared_ = false; // arrows need something to differ from
     InputSystem::FingerInput fingerInput_{false};
     std::function<void()> onHolding_, onLvup_, onRemodel_;
 };

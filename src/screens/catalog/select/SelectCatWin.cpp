@@ -154,6 +154,11 @@ void Body::setup(TexManager* texMngr, const Options& options) {
     warnDiffGear_->object()->setActive(false);
     noItems_->object()->setActive(false);
     decideButton_->setInteractable(false);
+    // The frame's button makes room for the one that decides.
+    if (engine::Object* close = Parent() ? Parent()->object()->findDeep("Close") : nullptr) {
+        engine::RectTransform& place = *close->rect();
+        place.setAnchoredPosition({-decideButton_->rectTransform()->anchoredPosition().x, place.anchoredPosition().y});
+    }
     fesAdvButton_->object()->setActive(false);
     Holder::FestaAdvLine::modeVisible_g = false;
     if (lType_ > ListType::EquipL && lType_ != ListType::Memoca)

@@ -82,8 +82,9 @@ void RootBase::show(std::vector<ElemList> elemInfos, TabButton::Root* tab, Behav
         tab->onChanged = [this](int from, int to) { changeTab(from, to); };
     }
     const bool hasTabs = elemInfos_.size() > 1;
-    catalogArea_->setAnchors({0, 0}, {1, hasTabs ? 1.f : 0.f});
     if (tab) tab->object()->setActive(hasTabs);
+    // Without tabs, the rest takes their place.
+    catalogArea_->setOffsetMax({0, tab && hasTabs ? -tab->rectTransform()->size().y : 0});
     CurHolder()->hide(true, true);
     showHolder(true, true, 0, {});
     visible_ = true;

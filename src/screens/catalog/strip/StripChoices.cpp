@@ -150,9 +150,10 @@ void Root::showCostume(CharaPtr chara, OnSelect onSelect, OnEnd onSubmit, OnEnd 
     for (const Hash id : status->costumeList)
         if (Hash(Singleton<Costume_BaseTableAccessor>::Instance()->getActressId(id)) == actress)
             costumes->push_back(ElemInfo::createForCostume(id, id == oldCos));
-    for (const Hash id : status->accessoryList)
-        if (Hash(Singleton<Accessory_BaseTableAccessor>::Instance()->getActressId(id)) == actress)
-            accessories->push_back(ElemInfo::createForCostume(id, false));
+    for (const Hash id : status->accessoryList) {
+        const Hash owner(Singleton<Accessory_BaseTableAccessor>::Instance()->getActressId(id));
+        if (owner == Hash() || owner == actress) accessories->push_back(ElemInfo::createForCostume(id, false));
+    }
     const auto syncAcsIS = [=] {
         const std::vector<Hash> worn = wornBy(*chara);
         for (const Info& info : *accessories) info->isSelected = std::ranges::find(worn, info->id) != worn.end();
