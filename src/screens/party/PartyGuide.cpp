@@ -75,7 +75,7 @@ static Routine addMember() {
     co_await pause(0.1);
     co_await pointIn<SelectWindow>("DecideButton", "MAIN_PARTY_DECIDE", true);
     co_await pause(1);
-    co_await pointIn<Common::PageLayout::PageFooter>("homeBtn", "MAIN_PARTY_BACK_TO_HOME", true);
+    co_await pointIn<Common::PageLayout::PageFooter>("Home", "MAIN_PARTY_BACK_TO_HOME", true);
     UserStatus::Instance()->tutorialData.advanceMainNext();
     FramePageController::transTutorialPage();
 }
@@ -104,7 +104,7 @@ static Routine raiseCharacter() {
     co_await pause(0.5);
     co_await pointIn<RootFrame>("closeBtn", "MAIN_ARW_500_20_6", true);
     co_await say({"MAIN_KOE_500_30_1", "MAIN_KOE_500_30_2", "MAIN_KOE_500_30_3"});
-    co_await pointIn<Common::PageLayout::PageFooter>("homeBtn", "MAIN_ARW_500_30_4", true);
+    co_await pointIn<Common::PageLayout::PageFooter>("Home", "MAIN_ARW_500_30_4", true);
 }
 
 static Routine raiseBoth() {

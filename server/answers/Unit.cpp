@@ -1,0 +1,72 @@
+#include "server/Goods.h"
+#include "server/Tables.h"
+#include <algorithm>
+
+namespace server {
+
+using base::Value;
+
+namespace {
+
+// Where a piece is worn, and what it has to be.
+struct Place {
+    const char *slot, *block, *number, *table;
+    int64_t category;
+    const char* id;
+};
+constexpr Place Places[] = {{"combat_weapon_number", "weapons", "weapon_number", "weapon_base", 1, "weapon_id"},
+                            {"shooting_weapon_number", "weapons", "weapon_number", "weapon_base", 2, "weapon_id"},
+                            {"arm_number", "equipments", "equipment_number", "equipment_base", 1, "equipment_id"},
+                            {"leg_number", "equipments", "equipment_number", "equipment_base", 2, "equipment_id"}};
+
+bool owns(const Call& call, const Place& place, const Value& number) {
+    const Value pieces = call.block(place.block);
+    return std::ranges::any_of(pieces.asList(), [&](const Value& piece) {
+        const Value* row = Tables::row(place.table, piece[place.id].asText());
+        return Value::alike(piece[place.number], number) && row && Tables::number(*row, "category") == place.category;
+    });
+}
+
+std::string nameOr(const Value& name, const char* otherwise) {
+    const std::string text(name.isNull() ? "" : name.asText());
+    return text.empty() ? otherwise : text;
+}
+
+// What a character wears. Nobody else has a piece any more that she takes.
+Value modify(Call& call) {
+    const Value& id = call.request["unit_id"];
+    const Value block = call.block("units");
+    std::vector<Value> units(block.asList().begin(), block.asList().end());
+    const auto her = std::ranges::find_if(units, [&](const Value& unit) { return Value::alike(unit["unit_id"], id); });
+    if (her == units.end()) throw std::runtime_error("the player has no such character");
+    Goods goods(call);
+    for (const Place& place : Places) {
+        const Value& number = call.request[place.slot];
+        const bool isWorn = number.asInt64() != 0 && owns(call, place, number);
+        for (Value& unit : units)
+            if (isWorn && Value::alike(unit[place.slot], number)) unit = unit.with(place.slot, 0);
+        *her = her->with(place.slot, isWorn ? number : Value(0));
+    }
+    if (const Value* costume = call.request.find("costume_id")) {
+        const std::string name = nameOr(*costume, "none");
+        const Value* row = Tables::row("chara_base", id.asText());
+        if (name == "none" || goods.owned(name) || (row && Tables::text(*row, "defaultCostume") == name))
+            *her = her->with("costume_id", name);
+    }
+    if (const Value* accessories = call.request.find("accessory_ids"); accessories && accessories->isList()) {
+        std::vector<Value> worn;
+        for (const Value& accessory : accessories->asList()) {
+            const std::string name = nameOr(accessory, "");
+            worn.emplace_back(name.empty() || goods.owned(name) ? name : "");
+        }
+        *her = her->with("accessory_ids", worn);
+    }
+    if (const Value* skill = call.request.find("sp_skill_id")) *her = her->with("sp_skill_id", nameOr(*skill, "none"));
+    call.setBlock("units", units);
+    return Value::map();
+}
+
+const Endpoints endpoints{{"api/v2/unit/modify", modify}};
+
+}
+}
