@@ -8,6 +8,9 @@ number _ScanLineTail 1.5
 number _ScanLineSpeed 10
 number _RGBBlockRate 1
 number _RGBBlockOfs 0
+number _SinNoiseScale 0
+number _SinNoiseWidth 0
+number _SinNoiseOffset 0
 keywords _USE_90ROTATED_CRT_ON
 pass
   depth test 8 write 0
@@ -23,7 +26,7 @@ void main() {
     vec2 way = vec2(1.0, 0.0);
     float line = vUv.y, across = vUv.x, lines = uScreen.y;
 #endif
-    float jitter = (noise(vec2(floor(line * 240.0), floor(t * 60.0))) - 0.5) * _NoiseX * 2.0;
+    float jitter = (noise(vec2(floor(line * 240.0), floor(t * 60.0))) - 0.5) * _NoiseX * 2.0 + sin(line * _SinNoiseScale + _SinNoiseOffset) * _SinNoiseWidth;
     vec2 at = vUv + way * jitter + _Offset.xy;
     float apart = (noise(vec2(floor(line * 24.0), floor(t * 30.0))) * _RGBBlockRate + _RGBBlockOfs) * _RGBNoise * 0.03;
     vec4 picture = texture(_MainTex, at);
