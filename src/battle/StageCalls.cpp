@@ -117,9 +117,10 @@ Stream<Unit> retry(Setting setting, Result result, int retryType) {
 
 Stream<bool> proceed(const BattleStartSetting& setting, Result result) {
     const auto take = [](const auto& answer) {
+        if (answer.Status() != 0) return false; // then there may be a detail, and nothing in it
         if (auto detail = answer.Detail())
             UserStatus::Instance()->resource.update(detail.Resource(), WebApi::Decoder::CommonMaxResourceType());
-        return answer.Status() == 0;
+        return true;
     };
     const auto type = setting.questType;
     const auto party = setting.partyIndex;

@@ -120,6 +120,7 @@ void SimpleDialog::setup(const std::string& title, const std::string& desc, cons
             if (info.ChangeTappedSE) button.setTappedSE(info.TappedSEName);
         });
     sizeRoot_->setSize({std::max(size.x, width), size.y});
+    Parent()->putCloseButtonOn(*sizeRoot_);
 }
 
 }

@@ -115,6 +115,13 @@ void SimpleWindow::setBodySize(std::optional<engine::Vector2> size) {
 
 engine::Vector2 SimpleWindow::BodySize() const { return bodyRoot_->size(); }
 
+void SimpleWindow::putCloseButtonOn(RectTransform& panel) {
+    if (!closeBtn_) return;
+    RectTransform& button = *closeBtn_->rectTransform();
+    button.setParent(&panel, false);
+    button.setAnchoredPosition({-6, -6});
+}
+
 // --- while it stands
 
 void SimpleWindow::created() { ++openedCount_g; }

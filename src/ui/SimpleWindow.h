@@ -66,6 +66,7 @@ public:
     static void setLayer(engine::Object* object, int layer); // with all below it
     void setBodySize(std::optional<engine::Vector2> size);   // none: over the whole parent
     engine::Vector2 BodySize() const;
+    void putCloseButtonOn(engine::RectTransform& panel); // over its upper right corner
 
     void created() override;
     void eachUpdate() override;

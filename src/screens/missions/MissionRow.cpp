@@ -8,6 +8,7 @@
 #include "ui/SimpleDialog.h"
 #include "ui/UIImageEx.h"
 #include "ui/UITextEx.h"
+#include "ui/pages/FramePageController.h"
 #include "user/UserStatus.h"
 
 namespace Common::MissionWin {
@@ -50,7 +51,7 @@ bool isOverResource(base::Hash catId, int64_t amount) {
 
 engine::RectTransform* firstFrame() {
     const auto& frames = FullscreenWindow::RootFrame::AllRoots();
-    return frames.empty() ? nullptr : frames.front()->rectTransform();
+    return frames.empty() ? Pages::FramePageController::WindowRoot() : frames.front()->rectTransform();
 }
 
 void tellInFrame(const std::string& text, std::function<void()> onOk, bool mayGoBack) {
