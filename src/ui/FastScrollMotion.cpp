@@ -70,7 +70,7 @@ void HolderBase::move(float dt) {
     const float target = DefaultLineCount() / wanted;
     const float shift = scalingProcess(target + (scale_ - target) * std::pow(0.5f, dt / 0.05f), 0, 0);
     rangeMovable_->update(dt, shift, true);
-    if (columns() != before) recalcRangeMovableRange(true);
+    recalcRangeMovableRange(columns() != before);
     refreshShowElem();
 }
 
@@ -185,7 +185,7 @@ void HolderBase::updatePinched(float dt, const FingerInput::PinchedParam& param,
     if (!zoomsOut) wanted = std::max(wanted, MinScale());
     rangeMovable_->update(dt, scalingProcess(wanted, srcX, dstX), false);
     scale_ = std::min(std::max(scale_, MinScale()), MaxScale());
-    if (columns() != before) recalcRangeMovableRange(true);
+    recalcRangeMovableRange(columns() != before);
     if (zoomsIn || zoomsOut)
         handOver(zoomsOut ? *holderChainNext_ : *holderChainPrev_, zoomsIn);
     else
