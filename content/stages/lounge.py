@@ -240,8 +240,8 @@ def town(to):
                 top = min(top, low + (high - low) * 0.6)
             tower(to, x + wide / 2, random.uniform(near, far), wide, top, panes)
             x += wide + random.uniform(0.3, 7)
-    x, y, z = 27.5, 57, 290  # the star with its ring, between two heads
-    to.hull([at(x + 9 * math.cos(a), y + 9 * math.sin(a), z + b) for a in (2 * math.pi * i / 48 for i in range(48)) for b in (0, 1)],
+    x, y, z = 6.9, 15.1, 72  # the star with its ring, between two heads
+    to.hull([at(x + 2.25 * math.cos(a), y + 2.25 * math.sin(a), z + b) for a in (2 * math.pi * i / 48 for i in range(48)) for b in (0, 1)],
             "star")
     tilt = math.radians(24)
     for i in range(72):
@@ -250,10 +250,10 @@ def town(to):
         corners = []
         for k in (i, i + 1.06):
             a = 2 * math.pi * k / 72
-            for r in (15.5, 17.6):
+            for r in (3.9, 4.35):
                 u, v = r * math.cos(a), r * 0.23 * math.sin(a)
-                corners.append(at(x + u * math.cos(tilt) - v * math.sin(tilt), y + u * math.sin(tilt) + v * math.cos(tilt), z - 3))
-        to.hull(corners + [c + V((0, -0.2, 0)) for c in corners], "ring")
+                corners.append(at(x + u * math.cos(tilt) - v * math.sin(tilt), y + u * math.sin(tilt) + v * math.cos(tilt), z - 1))
+        to.hull(corners + [c + V((0, -0.05, 0)) for c in corners], "ring")
 
 
 def lamp(to):

@@ -1,14 +1,25 @@
 #include "server/Arbeit.h"
+#include "server/Clock.h"
 #include "server/GameApi.h"
 #include "server/Inbox.h"
 #include "server/LoginBonus.h"
 #include "server/Missions.h"
+#include "server/Tables.h"
 
 namespace server {
 
 using base::Value;
 
 namespace {
+
+// How often the player has come home on this day in Japan, this time included.
+int64_t visitsToday(const Call& call) {
+    const Value known = call.block("home");
+    const bool isToday = !known.isNull() && known["day"].asInt64() == Clock::today();
+    const int64_t visits = isToday ? known["visits"].asInt64() + 1 : 1;
+    call.setBlock("home", Value::map({{"day", Clock::today()}, {"visits", visits}}));
+    return visits;
+}
 
 Value top(Call& call) {
     std::vector<Value> badges;
@@ -20,11 +31,11 @@ Value top(Call& call) {
         badges.push_back(Value::map({{"category", category}, {"value", value}}));
     }
     const Value top = Value::map({{"badges", badges},
-                                  {"banners", Value::list({})},
+                                  {"banners", Tables::own("home")["banners"]},
                                   {"event_rewards", Value::list({})},
                                   {"has_rejoinable_lobby", false},
                                   {"last_login_at", call.block("profile")["last_login_at"]},
-                                  {"login_count_today", 2},
+                                  {"login_count_today", visitsToday(call)},
                                   {"support_reward", nullptr},
                                   {"unread_scenarios", Value::list({})},
                                   {"web_version", 1},

@@ -239,7 +239,10 @@ bool Walk::take(double gameTime) {
     const EventSystem* events = EventSystem::current();
     if ((word == "tap" || word == "type") && step_.frames == 0 && events && events->isBlocked() && passed < Patience)
         return false;
-    if (step_.frames == 0) step_.target = mustSee(argument(0));
+    if (step_.frames == 0) {
+        step_.target = mustSee(argument(0));
+        if (word == "tap" && step_.arguments.size() > 2) step_.target.middle += {number(1), number(2)}; // beside it
+    }
     const Sight& target = step_.target;
     if (word == "tap") return press(target, TapFrames);
     if (word == "hold") return press(target, int(number(1) * 60));

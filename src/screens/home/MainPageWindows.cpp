@@ -7,6 +7,7 @@
 #include "core/Singleton.h"
 #include "platform/WebViewManager.h"
 #include "screens/home/MainPage.h"
+#include "screens/missions/login/LoginBonusWin.h"
 #include "screens/shop/GachaPtWin.h"
 #include "screens/tutorial/TipsWin.h"
 #include "tables/WebviewTableAccessor.h"
@@ -53,6 +54,10 @@ Routine MainPage::windowStream() {
     collider_->setActive(true);
     co_await shown([this](std::function<void()> onClose) {
         tutorialWin_ = Common::TutorialTipsWin::Handler::tryOpen("tutorial_tips_GUIDE_HOME", std::move(onClose));
+    });
+    co_await shown([info](std::function<void()> onClose) {
+        Common::LoginBonusWin::Root::show(Game::TexManager(), info.EventProgresses(), info.CountDown(), false,
+                                          std::move(onClose));
     });
     co_await showSupportReward(info.SupportReward());
     co_await shown([](std::function<void()> onClose) {

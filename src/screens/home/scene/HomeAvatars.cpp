@@ -6,13 +6,13 @@
 #include "avatar/MirelAvatarProvider.h"
 #include "core/Singleton.h"
 #include "engine/Random.h"
-#include "net/webapi/caller/Unit.h"
 #include "scenario/Loads.h"
 #include "screens/home/cameras/CameraCtrl.h"
 #include "screens/home/scene/HomePlayers.h"
 #include "screens/home/scene/HomeStage.h"
 #include "screens/home/scene/HomeStageManager.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"
+#include "screens/party/PartyEditManager.h"
 #include "tables/Chara_BaseTableAccessor.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"
@@ -594,18 +594,6 @@ bool ScenarioPlayerHome::isDiscrepancyParty() const {
     });
 }
 
-static void tellServer(const UserData::Party& party, const NodeInfo::Party& slot) {
-    base::Value::Map slots;
-    for (auto& [number, unit] : party.Units())
-        slots.set(std::to_string(number),
-                  base::Value::map(
-                      {{"unit_id", unit && unit->Character() ? unit->Character()->CharaBaseId() : std::string()}}));
-    WebApi::Caller::api_party_modify({{"party_type", slot.mode == Mode::Favorite ? "favorite" : "normal"},
-                                      {"party_number", slot.partyIdx},
-                                      {"slots", base::Value(slots)}})
-        .subscribe();
-}
-
 // Who was dressed takes the slot of her place. If she had another one, both change places.
 void ScenarioPlayerHome::modifyParty() {
     if (!focusNodeInfo_->party || !focusNodeInfo_->avatar) return;
@@ -620,7 +608,7 @@ void ScenarioPlayerHome::modifyParty() {
     if (other != party->Units().end())
         party->setPlayerSetting(other->first, getCharaDataFromParty(slot.mode, slot.partyIdx, slot.partySlot));
     party->setPlayerSetting(slot.partySlot, chara);
-    tellServer(*party, slot);
+    Pages::Frame::PartyTop::PartyEditManager::Instance()->partyModifyApi(slot.mode, slot.partyIdx);
     for (const auto& place : nodeInfolList_) {
         if (!place->party || !place->avatar) continue;
         const CharaPtr shown =

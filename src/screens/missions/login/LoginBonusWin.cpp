@@ -9,15 +9,12 @@
 #include "core/StrId.h"
 #include "engine/RectTransform.h"
 #include "engine/Report.h"
-#include "net/webapi/caller/Home.h"
 #include "net/webapi/records/CommonMission.h"
-#include "net/webapi/records/Home.h"
 #include "screens/missions/login/CountDown.h"
 #include "screens/missions/login/LoginBonusSheet.h"
 #include "tables/Event_LoginTableAccessor.h"
 #include "ui/LoadingMark.h"
 #include "ui/pages/FramePageController.h"
-#include "ui/pages/StandIn.h"
 #include <algorithm>
 
 namespace Common::LoginBonusWin {
@@ -28,14 +25,6 @@ using engine::Object;
 using engine::Ref;
 using engine::Stream;
 using Bonus = WebApi::Decoder::CommonEventLoginBonusType;
-
-static const Pages::StandIn::Way way{"Login", [] {
-                                         WebApi::Caller::api_home_top().subscribe([](const auto& answer) {
-                                             const auto top = answer.Result();
-                                             Root::show(Game::TexManager(), top.EventProgresses(), top.CountDown(),
-                                                        false);
-                                         });
-                                     }};
 
 void Root::fields(engine::Fields& f) { f("windowRoot_", windowRoot_); }
 
