@@ -42,8 +42,9 @@ public:
     void appPause(bool isPause) override;
     void fields(engine::Fields& f) override;
 
+    class Catalogue; // screens/options/OptionCatalogue.h
+
 private:
-    class Catalogue;
     using Options = Config::OptionParameters;
     static constexpr float WAIT_MIN_SEC_LOADING = 1; // an answer is seen to have come
 
