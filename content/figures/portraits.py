@@ -152,11 +152,12 @@ def save(name):
     bpy.ops.render.render(write_still=True)
 
 
-for name in sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else GIRLS:
-    girl = GIRLS[name]
-    stand(name, girl)
-    camera((0, 0, 1.20), 0.86, 384, 512)
-    save("chara_" + name)
-    camera((0, 0, 1.365), 0.40, 192, 192)
-    things = list(ground(girl["accent"], V((0, 0, 1.365))))
-    save("icon_" + name)
+if __name__ == "__main__":
+    for name in sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else GIRLS:
+        girl = GIRLS[name]
+        stand(name, girl)
+        camera((0, 0, 1.20), 0.86, 384, 512)
+        save("chara_" + name)
+        camera((0, 0, 1.365), 0.40, 192, 192)
+        things = list(ground(girl["accent"], V((0, 0, 1.365))))
+        save("icon_" + name)

@@ -1,4 +1,5 @@
 // Episodes of the characters: which of them a player can read, and what reading one brings.
+#include "server/Episodes.h"
 #include "server/Goods.h"
 #include "server/Tables.h"
 #include <algorithm>
@@ -169,4 +170,12 @@ const Endpoints endpoints{{"api/v2/scenario/get_list", getList},
                           {"api/v2/scenario/end_scenario", end}};
 
 }
+
+std::set<std::string> openEpisodes(const Call& call) {
+    std::set<std::string> open;
+    for (const Value& episode : all(call))
+        if (episode["status"].asInt64() <= Rewarded) open.emplace(episode["scenario_id"].asText());
+    return open;
+}
+
 }

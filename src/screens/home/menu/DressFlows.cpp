@@ -7,11 +7,11 @@
 #include "core/Singleton.h"
 #include "net/webapi/caller/Unit.h"
 #include "net/webapi/records/Unit.h"
+#include "screens/catalog/strip/BtmCatHolder.h"
 #include "screens/home/MainPage.h"
 #include "screens/home/cameras/DressView.h"
 #include "screens/home/menu/DressHeader.h"
 #include "screens/home/menu/Root.h"
-#include "screens/home/menu/Strip.h"
 #include "screens/home/scene/HomeStageManager.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"
 #include "screens/shop/RewardWin.h"
@@ -39,6 +39,8 @@ void Root::avoidEntrance() {
     if (auto* camera = dynamic_cast<CameraCtrl::DressView*>(stage ? stage->cameraCtrl() : nullptr))
         camera->avoidEntrance();
 }
+
+Common::UI::BtmCatHolder::Root& Root::strip() const { return *catSelecter_->Body(); }
 
 void Root::closeList() {
     wantDressMenu(true);
@@ -68,7 +70,7 @@ void Root::present() {
     if (!isAllowed() || !focused()) return;
     play("button_positive");
     wantDressMenu(false);
-    Strip::showPresent(
+    strip().showPresent(
         focused()->Id(), [this, chara = focused()](Hash itemId, int amount) { givePresent(chara, itemId, amount); },
         [this] { wantDressMenu(true); });
 }
@@ -123,9 +125,9 @@ void Root::costume() {
     const auto reload = [this, chara](std::function<void()> then) {
         engine::track<Unit>(cosChangeHandle_, reloadChara(chara).bindTo(*this), {}, {}, std::move(then));
     };
-    Strip::showCostume(
+    strip().showCostume(
         chara,
-        [reload](bool isChanged) {
+        [reload](const auto&, bool isChanged) {
             if (isChanged) reload(nullptr);
         },
         [this, chara](bool isChanged) {
@@ -159,7 +161,7 @@ void Root::character() {
     play("button_positive");
     wantDressMenu(false);
     dressHeader_->hide();
-    Strip::showCharacter(
+    strip().showCharacter(
         chara->Id(), [this](CharaPtr next) { changeCharacter(std::move(next)); }, [this] { closeList(); });
 }
 

@@ -6,6 +6,7 @@
 #include "net/webapi/caller/Matching.h"
 #include "net/webapi/records/Matching.h"
 #include "net/webapi/records/Server.h"
+#include "screens/catalog/strip/BtmCatHolder.h"
 #include "screens/home/AnalyzeWin.h"
 #include "screens/home/MainPage.h"
 #include "screens/home/menu/DressHeader.h"
@@ -41,6 +42,7 @@ void Root::fields(engine::Fields& f) {
     f("btnPrefab_", btnPrefab_);
     f("topMenu_", topMenu_);
     f("dressMenu_", dressMenu_);
+    f("catSelecter_", catSelecter_);
     f("topHeader_", topHeader_);
     f("dressHeader_", dressHeader_);
     f("hideBtn_", hideBtn_);
@@ -81,6 +83,8 @@ void Root::setup(const SetupInfo& info) {
                              .costume = [this] { costume(); },
                              .scenario = [this] { scenario(); },
                              .chara = [this] { character(); }});
+    catSelecter_->setup(info.texMngr);
+    strip().setBGMode(Common::UI::BtmCatHolder::Root::BGMode::Home);
     setupTopHeader();
     dressHeader_->setup(info.texMngr);
     setAnalyzeAlert();
@@ -171,6 +175,7 @@ void Root::update(float dt) {
     topMenu_->update(dt);
     dressMenu_->vis2 = isOpened;
     dressMenu_->update(dt);
+    catSelecter_->update();
     const auto* scene = homeManager_ ? homeManager_->ScenarioPlayer() : nullptr;
     topHeader_->update(dt, TopMenuVis() && !(scene && scene->isUIVisibled()));
     dressHeader_->update(dt, !isOpened);

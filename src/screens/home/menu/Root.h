@@ -4,6 +4,10 @@
 namespace Common::HideUIButton {
 class Body;
 }
+namespace Common::UI::BtmCatHolder {
+class Handler;
+class Root;
+}
 namespace Pages::Frame::HomeTop {
 class MainPage;
 }
@@ -89,6 +93,7 @@ private:
     void scenario();
     void character();
     void changeCharacter(CharaPtr next);
+    Common::UI::BtmCatHolder::Root& strip() const;
     void closeList(); // of the strip
     void avoidEntrance();
     Step waitCharaWalking(bool isIn, bool isChange);
@@ -97,6 +102,7 @@ private:
     engine::Ref<Button> btnPrefab_;
     engine::Ref<TopMenu> topMenu_;
     engine::Ref<DressMenu> dressMenu_;
+    engine::Ref<Common::UI::BtmCatHolder::Handler> catSelecter_; // presents, costumes, characters
     engine::Ref<TopHeader::Root> topHeader_;
     engine::Ref<DressHeader::Root> dressHeader_;
     engine::Ref<Common::HideUIButton::Body> hideBtn_; // gone during the first steps
