@@ -2,9 +2,10 @@
 #include "server/GameApi.h"
 #include <set>
 
+// Episodes of the characters.
 namespace server {
 
-// The episodes of the characters that the player can read, by their ids.
-std::set<std::string> openEpisodes(const Call& call);
+std::set<std::string> openEpisodes(const Call& call); // the ids of those that the player can read
+base::Value unreadEpisodes(const Call& call);         // how many each actress has, for home's button
 
 }

@@ -1,5 +1,6 @@
 #include "server/Arbeit.h"
 #include "server/Clock.h"
+#include "server/Episodes.h"
 #include "server/GameApi.h"
 #include "server/Inbox.h"
 #include "server/LoginBonus.h"
@@ -37,7 +38,7 @@ Value top(Call& call) {
                                   {"last_login_at", call.block("profile")["last_login_at"]},
                                   {"login_count_today", visitsToday(call)},
                                   {"support_reward", nullptr},
-                                  {"unread_scenarios", Value::list({})},
+                                  {"unread_scenarios", unreadEpisodes(call)},
                                   {"web_version", 1},
                                   {"news_updated_at", 0}});
     return LoginBonus::greet(call, top);

@@ -3,6 +3,7 @@
 #include "server/Goods.h"
 #include "server/Tables.h"
 #include <algorithm>
+#include <map>
 
 namespace server {
 
@@ -178,4 +179,13 @@ std::set<std::string> openEpisodes(const Call& call) {
     return open;
 }
 
+Value unreadEpisodes(const Call& call) {
+    const Value read = readOnes(call);
+    std::map<std::string, int64_t> counts;
+    for (const auto& [id, row] : Tables::rows("actress_scenario").asMap())
+        if (statusOf(call, id.string(), row, read) == New) ++counts[Tables::text(row, "target")];
+    std::vector<Value> list;
+    for (const auto& [actress, count] : counts) list.push_back(Value::map({{"actress_id", actress}, {"count", count}}));
+    return list;
+}
 }
