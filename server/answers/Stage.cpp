@@ -4,6 +4,7 @@
 #include "server/Quests.h"
 #include "server/Rewards.h"
 #include "server/Tables.h"
+#include <array>
 #include <unordered_map>
 
 namespace server {
@@ -16,22 +17,48 @@ const Value none = Value::list({});
 
 // --- who fights
 
-// The pieces among `owned` that a character wears.
-Value worn(const Value& owned, const char* number, std::initializer_list<Value> numbers) {
+// One of the two pieces of a kind that a character wears: its number, 0 for the usual one of that name.
+struct Place {
+    int64_t number;
+    std::string usual;
+};
+
+// Whoever wears one piece of her own has the usual one at the other place; without any the device knows both.
+Value worn(const Value& owned, const std::string& kind, const std::array<Place, 2>& places) {
     std::vector<Value> pieces;
-    for (const Value& piece : owned.asList())
-        for (const Value& wanted : numbers)
-            if (piece[number].asInt64() == wanted.asInt64()) pieces.push_back(piece);
+    const std::string number = kind + "_number";
+    for (const Place& place : places)
+        for (const Value& piece : owned.asList())
+            if (place.number != 0 && piece[number].asInt64() == place.number) pieces.push_back(piece);
+    if (pieces.size() != 1) return pieces;
+    for (const Place& place : places)
+        if (place.number == 0)
+            pieces.push_back(Value::map({{kind + "_id", place.usual},
+                                         {number, 0},
+                                         {"level", 1},
+                                         {"exp", 0},
+                                         {"gradeup_count", 0},
+                                         {"quality", 0},
+                                         {"is_favorite", false},
+                                         {"equipped_unit_id", "none"},
+                                         {"memoca_slots", none},
+                                         {"passive_skills", none}}));
     return pieces;
 }
 
 Value::Map fighter(Accounts& accounts, const Account& account, const Value& unit) {
+    const Value* base = Tables::row("chara_base", unit["unit_id"].asText());
+    const Value* usual = base ? Tables::row("armament_default", Tables::text(*base, "armaDefaultId")) : nullptr;
+    const auto place = [&](const char* number, const char* column) {
+        return Place{unit[number].asInt64(), usual ? Tables::text(*usual, column) : ""};
+    };
     Value::Map all;
     all.set("unit", unit);
-    all.set("weapons", worn(accounts.block(account, "weapons"), "weapon_number",
-                            {unit["shooting_weapon_number"], unit["combat_weapon_number"]}));
-    all.set("equipments",
-            worn(accounts.block(account, "equipments"), "equipment_number", {unit["arm_number"], unit["leg_number"]}));
+    all.set("weapons",
+            worn(accounts.block(account, "weapons"), "weapon",
+                 {place("combat_weapon_number", "combatMirel"), place("shooting_weapon_number", "shootingMirel")}));
+    all.set("equipments", worn(accounts.block(account, "equipments"), "equipment",
+                               {place("arm_number", "armMirel"), place("leg_number", "legMirel")}));
     return all;
 }
 
