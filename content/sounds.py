@@ -237,7 +237,7 @@ LINE = re.compile(r'(?:say\((\w+)|msgSetVoice\("npc_radio"), "(\w+)".*?\)  // (?
 
 
 def spoken(girl, line):
-    voice, speed, low, high = GIRLS[girl]
+    voice, speed, low, high = GIRLS.get(girl, ('ja+f1', 135, 44, 70))  # whoever calls from afar
     line = line.replace("'", f'\x01{high}P').replace('_', f'\x01{low}P')
     part = '/tmp/line.wav'
     subprocess.run(['espeak-ng', '-b', '1', '-v', voice, '-s', str(speed), '-p', str(low), '-w', part, '--stdin'],

@@ -44,8 +44,8 @@ void ScenarioPage::immediateGui() {
         report_->setText("");
         from_ = engine::Time::frame();
     };
-    for (const char* script :
-         {"story_roof", "sample_parts", "sample_lines", "sample_moves", "sample_many", "sample_wrong", "sample_none"})
+    for (const char* script : {"story_roof", "story_tide", "story_answer", "sample_parts", "sample_lines",
+                               "sample_moves", "sample_many", "sample_wrong", "sample_none"})
         if (button(script)) begin(), play(script, true);
     if (button("three at once")) {
         begin();
