@@ -134,7 +134,7 @@ void Main::guide(const OnSelected& onSelectedQuest) {
         start(Guide::point(holder_.get(), "MAIN_QUEST_SELECT_CHAP",
                            [onSelectedQuest, id = section->chapterId] { onSelectedQuest(backableData_g.partId, id); }));
     else if (Guide::isAtFrontier("fro_open") && Common::Suppression::Instance()->isEnable(Mode::Frontier))
-        start(Guide::sayAndPoint("", {}, "backBtn", "FRONTIER_ARW_30_1"));
+        start(Guide::sayAndPoint("", {}, "Back", "FRONTIER_ARW_30_1"));
     else if (tutorial.isFinishedFlag("multi_unlock") && !tutorial.isFinishedFlag("multi_welcome"))
         start(welcomeToRooms());
 }

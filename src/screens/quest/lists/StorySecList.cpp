@@ -161,11 +161,11 @@ void Main::goOn() {
     const auto isEnabled = [](Mode mode) { return Common::Suppression::Instance()->isEnable(mode); };
     const auto& tutorial = UserStatus::Instance()->tutorialData;
     if (Guide::isAtFrontier("fro_open") && isEnabled(Mode::Frontier))
-        start(Guide::sayAndPoint("cbase_006_04", {"FRONTIER_KOE_10_1", "FRONTIER_KOE_10_2"}, "backBtn",
+        start(Guide::sayAndPoint("cbase_006_04", {"FRONTIER_KOE_10_1", "FRONTIER_KOE_10_2"}, "Back",
                                  "FRONTIER_ARW_20_1"));
     else if (tutorial.isFinishedFlag("labo_top_unlock") && !tutorial.isFinishedFlag("labo_top_welcome") &&
              isEnabled(Mode::Party) && isEnabled(Mode::Laboratory))
-        start(Guide::sayAndPoint("cbase_004_01", {"MAINTENANCE_KOE_10_1"}, "homeBtn", "MAINTENANCE_ARW_20_1"));
+        start(Guide::sayAndPoint("cbase_004_01", {"MAINTENANCE_KOE_10_1"}, "Home", "MAINTENANCE_ARW_20_1"));
     else if (newChapId_ != Hash())
         gotoNewChapList_(QuestType::SingleQuest()->ChapTbl()->getPartId(newChapId_), newChapId_);
 }
