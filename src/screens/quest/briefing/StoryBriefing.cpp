@@ -8,6 +8,7 @@
 #include "net/webapi/caller/Stage.h"
 #include "net/webapi/records/Frontier.h"
 #include "net/webapi/records/Stage.h"
+#include "screens/party/PartyEditFullWindow.h"
 #include "screens/party/PartyEditManager.h"
 #include "screens/quest/StgMsnView.h"
 #include "screens/quest/briefing/AdvWin.h"
@@ -29,7 +30,6 @@
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/AnalyzeButton.h"
-#include "ui/pages/StandIn.h"
 #include "ui/pages/TwoStateBtn.h"
 #include "user/Unit.h"
 
@@ -267,12 +267,13 @@ void Main::choose(const Supporter::SupportPtr& supporter) {
 
 void Main::editParty() {
     isEditing_ = partyHolder_->NowEditting = true;
-    Common::FullscreenWindow::StandIn::show("Party", [self = engine::Ref<Main>(this)] {
-        if (!self) return;
-        self->updatePartyList();
-        self->updateAdvList(shownParty());
-        self->isEditing_ = self->partyHolder_->NowEditting = false;
-    });
+    Common::FullscreenWindow::PartyEditFullWindow::show(texManager_, PartyMode::Normal, shownParty(), true,
+                                                        [self = engine::Ref<Main>(this)] {
+                                                            if (!self) return;
+                                                            self->updatePartyList();
+                                                            self->updateAdvList(shownParty());
+                                                            self->isEditing_ = self->partyHolder_->NowEditting = false;
+                                                        });
 }
 
 // --- what a festa brings
