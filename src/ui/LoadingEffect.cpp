@@ -62,7 +62,8 @@ engine::Stream<engine::Unit> LoadingEffect::playAsObservable(Type type, float de
                                                    observer.next({});
                                                },
                                                [=](std::exception_ptr e) { observer.fail(e); });
-        return engine::Subscription::onDispose([=] {
+        // After its one value nobody else would keep the stream, and the effect with it.
+        return engine::Subscription::onDispose([=, kept = observer] {
             waiting.dispose();
             if (auto shown = std::exchange(*handle, nullptr)) shown->Dispose();
         });

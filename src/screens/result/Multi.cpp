@@ -70,15 +70,15 @@ void Main::setup(std::function<void()> action) {
 }
 
 void Main::showOthers(int own) {
+    const Synchronizer2& room = *Synchronizer2::Instance();
     list_->setup(Game::TexManager());
-    const auto& users = result().userInfos;
-    const auto& units = result().playerSettings;
-    for (int slot = 0; slot < int(std::min(users.size(), units.size())); slot++) {
-        const bool hasPoints = result().scoreInfo && result().scoreInfo->UnitsPoint.find(slot);
-        if (slot == own || !Synchronizer2::Instance()->isExistRoomMember(slot + 1) || !hasPoints) continue;
-        if (users[size_t(slot)] && units[size_t(slot)])
-            list_->push(
-                std::make_shared<PlayerList::ElemInfo>(slot, users[size_t(slot)], units[size_t(slot)], pointsOf(slot)));
+    for (const auto& member : *room.MemberList()) {
+        const int slot = member.Slot - 1;
+        if (slot == own || slot < 0 || slot >= int(room.UserInfos().size())) continue;
+        const auto& user = room.UserInfos()[size_t(slot)];
+        const auto& unit = room.RoomPlayerSettings()[size_t(slot)];
+        const int* points = result().scoreInfo ? result().scoreInfo->UnitsPoint.find(slot) : nullptr;
+        if (user && unit && points) list_->push(std::make_shared<PlayerList::ElemInfo>(slot, user, unit, *points));
     }
     list_->resetViewPos(0);
 }
@@ -86,7 +86,7 @@ void Main::showOthers(int own) {
 void Main::showOwn(int own) {
     score_.score->setTargetValue(0, true);
     unitPair_ = engine::instantiate(unitPairTemplate_, unitRoot_);
-    const auto& units = result().playerSettings;
+    const auto& units = Synchronizer2::Instance()->RoomPlayerSettings();
     const auto counting =
         unitPair_->setup(texManager_, size_t(own) < units.size() ? units[size_t(own)].get() : nullptr, false);
     engine::timer(FADE_IN_SEC - 0.01).bindTo(*this).subscribe([this, counting](int64_t) {
