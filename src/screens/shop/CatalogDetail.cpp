@@ -1,12 +1,13 @@
 #include "screens/shop/CatalogDetail.h"
-#include "app/Configs.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
+#include "screens/catalog/detail/ArmamentDetailWin.h"
+#include "screens/catalog/detail/CharaDetailWin.h"
 #include "screens/shop/ItemWin.h"
 #include "tables/CatalogTableAccessor.h"
 #include "ui/pages/FramePageController.h"
-#include "ui/pages/StandIn.h"
+#include "user/Chara.h"
 
 namespace Common::CatalogDetail {
 
@@ -22,18 +23,22 @@ engine::RectTransform* topOfWindows() {
     return top ? top->object()->rect() : nullptr;
 }
 
-bool showArmament(engine::RectTransform*, base::Hash id, std::function<void()> onClose) {
+bool showArmament(engine::RectTransform* parent, base::Hash id, std::function<void()> onClose) {
     const CatalogTableAccessor::Line* line = lineOf(id);
     if (!line) return false;
     switch (line->category) {
     case Category::WeaponS:
     case Category::WeaponL:
     case Category::EquipA:
-    case Category::EquipL:
-        FullscreenWindow::StandIn::show(Configs::getMessageStr(line->getName()), std::move(onClose));
-        return true;
+    case Category::EquipL: DetailWin::Armament::Body::create(parent, id, {}, std::move(onClose)); return true;
     default: return false;
     }
+}
+
+// As she comes: with one place for an accessory, and nothing in it.
+static std::shared_ptr<UserData::Chara> newChara(const Item& item) {
+    return std::make_shared<UserData::Chara>(item.id, item.level, 0, 0, 0, base::Hash(), std::vector{base::Hash()},
+                                             nullptr, nullptr, nullptr, nullptr, base::Hash());
 }
 
 void show(engine::RectTransform* parent, TexClusterForImage::ManagerRoot* texMngr, const Item& item,
@@ -61,7 +66,7 @@ void show(engine::RectTransform* parent, TexClusterForImage::ManagerRoot* texMng
     case Category::Ticket: ItemWin::ItemDetailWindow::create(parent, texMngr, item.id, told); return;
     case Category::Material: ItemWin::MaterialDetailWindow::create(parent, texMngr, item.id, told); return;
     case Category::Character:
-        FullscreenWindow::StandIn::show(Configs::getMessageStr(line->getName()), std::move(onClose));
+        DetailWin::Chara::Body::create(texMngr, parent, newChara(item), true, std::move(onClose));
         return;
     default: Diagnostics::Error::stop("invalid category:" + std::to_string(int(line->category)));
     }

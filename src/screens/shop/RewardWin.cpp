@@ -8,6 +8,7 @@
 #include "engine/ParticleSystem.h"
 #include "engine/RectTransform.h"
 #include "net/webapi/records/CommonReward.h"
+#include "screens/catalog/detail/ArmamentDetailWin.h"
 #include "screens/shop/CatalogDetail.h"
 #include "screens/shop/ItemWin.h"
 #include "sound/Player.h"
@@ -152,6 +153,8 @@ void ScrollHolder::onHolding(const InputSystem::FingerInput::DraggedParam& param
 
 void ScrollHolder::openDetail(const ElemInfo& info) {
     engine::RectTransform* parent = CatalogDetail::topOfWindows();
+    if (auto piece = std::dynamic_pointer_cast<UserData::Arma>(info.Data()))
+        return DetailWin::Armament::Body::create(parent, piece, nullptr);
     if (lineOf(info.CatId()) && !CatalogDetail::showArmament(parent, info.CatId()))
         ItemWin::RewardItemDetailWindow::create(parent, info.CatId(), "ITEM_WINDOW_MSG_DETAIL_TITLE",
                                                 int(info.Amount()), nullptr);

@@ -24,76 +24,76 @@ COMPONENT(ViewResult)
 using base::Hash;
 using Category = CatalogTableAccessor::Category;
 using Sub::UI::SimpleWindow::SimpleDialog;
-namespace BaseHolders = Common::PageLayout::BaseHolders;
 
 // --- the list
 
 namespace RewardHolder {
 
-COMPONENT(Elem)
+COMPONENT(ElemAttachment)
 COMPONENT(ScrollHolder)
 
-ElemInfo::ElemInfo(const ResultInfo& result) : ResInfo(result) {
+std::shared_ptr<ElemInfo> ElemInfo::create(const ResultInfo& result) {
     const GachaManager::CatData& item = result.prizeInfo.mainCat;
+    std::shared_ptr<ElemInfo> info;
     if (item.cate == Category::Character)
-        chara_ = std::make_shared<UserData::Chara>(item.cId, std::max(item.lv, 1), 0, 0, 0, Hash(), std::vector<Hash>(),
-                                                   nullptr, nullptr, nullptr, nullptr, Hash());
+        info.reset(new ElemInfo(std::make_shared<UserData::Chara>(item.cId, std::max(item.lv, 1), 0, 0, 0, Hash(),
+                                                                  std::vector<Hash>(), nullptr, nullptr, nullptr,
+                                                                  nullptr, Hash())));
+    else
+        info.reset(new ElemInfo(item.cId, item.amt == 1 ? -1 : item.amt));
+    info->ResInfo = &result;
+    return info;
 }
 
-int64_t ElemInfo::Amount4IconOV() const {
-    const GachaManager::CatData& item = ResInfo.prizeInfo.mainCat;
-    return chara_ || item.amt <= 1 ? -1 : item.amt;
-}
-
-void Elem::fields(engine::Fields& f) {
-    BaseHolders::Elem<ElemInfo>::fields(f);
+void ElemAttachment::fields(engine::Fields& f) {
     f("tktFlash_", tktFlash_);
-    f("newMark_", newMark_);
-    f("gupMark_", gupMark_);
-    f("maxMark_", maxMark_);
+    f("tfRootDefault_", tfRootDefault_);
+    f("tfRootDetail_", tfRootDetail_);
+    f("defNewMark_", def_.isNew);
+    f("defGupMark_", def_.isUpgraded);
+    f("defMaxMark_", def_.isMost);
+    f("edrNewMark_", edr_.isNew);
+    f("edrGupMark_", edr_.isUpgraded);
+    f("edrMaxMark_", edr_.isMost);
 }
 
-void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const BaseHolders::Entry& info) {
-    BaseHolders::Elem<ElemInfo>::reset(parent, info);
+void ElemAttachment::reset(Common::CatalogHolder::Elem* parent,
+                           const std::shared_ptr<Common::CatalogHolder::ElemInfo>& info) {
+    Common::CatalogHolder::ElemAttachment::reset(parent, info);
     tktFlash_->hideAll();
-    refresh(true);
+    refreshView(showMode_, true);
 }
 
-void Elem::update(float dt) {
-    BaseHolders::Elem<ElemInfo>::update(dt);
-    if (Info()) refresh(false);
-}
+void ElemAttachment::update(float, ShowMode showMode) { refreshView(showMode, false); }
+void ElemAttachment::refreshShowMode(ShowMode showMode) { refreshView(showMode, true); }
 
-void Elem::refresh(bool isImmediate) {
-    const auto info = Info();
-    const GachaManager::Result::Prize& prize = info->ResInfo.prizeInfo;
+void ElemAttachment::refreshView(ShowMode showMode, bool isImmediate) {
+    showMode_ = showMode;
+    if (!info_) return;
+    const bool isDetail = showMode == ShowMode::Detail;
+    engine::RectTransform* place = isDetail ? tfRootDetail_ : tfRootDefault_;
+    if (tktFlash_->transform()->parent() != place) tktFlash_->transform()->setParent(place, false);
+
+    const ResultInfo& result = *std::static_pointer_cast<ElemInfo>(info_)->ResInfo;
+    const GachaManager::Result::Prize& prize = result.prizeInfo;
     int flash = 0;
     for (const GachaManager::CatData& item : prize.subCats) {
         if (item.cate == Category::Character) continue;
-        if (TktCounter::Body::isCounted(info->ResInfo, flash))
+        if (TktCounter::Body::isCounted(result, flash))
             tktFlash_->show(item.cId, flash, isImmediate);
         else if (isImmediate)
             tktFlash_->hide(flash);
         flash++;
     }
-    const Category category = prize.mainCat.cate;
-    const bool isCharacter = category == Category::Character;
-    newMark_->setActive(!prize.isDupCancel && (isCharacter || category == Category::Accessory));
-    gupMark_->setActive(prize.isDupCancel && prize.withUpg);
-    maxMark_->setActive(prize.isDupCancel && !prize.withUpg && isCharacter);
-}
-
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementTemplate_", elementTemplate_);
-}
-
-void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped) {
-    setupCore({.texMngr = texMngr,
-               .elementPrefab = elementTemplate_,
-               .defaultElementWidth = 140,
-               .defaultLineCount = 5,
-               .onShortTapped = std::move(onTapped)});
+    const bool isCharacter = info_->category == Category::Character;
+    const auto show = [&](const Marks& marks, bool isShown) {
+        marks.isNew->setActive(isShown && !prize.isDupCancel &&
+                               (isCharacter || info_->category == Category::Accessory));
+        marks.isUpgraded->setActive(isShown && prize.isDupCancel && prize.withUpg);
+        marks.isMost->setActive(isShown && prize.isDupCancel && !prize.withUpg && isCharacter);
+    };
+    show(def_, !isDetail);
+    show(edr_, isDetail);
 }
 
 }
@@ -173,14 +173,16 @@ void ViewResult::show(Main* parent, TexClusterForImage::ManagerRoot* texMngr, St
     showNamePlate(shown);
     tktCounter_->setup(*results_);
     checkUpgrade(shown.prizeInfo);
-    multiPanel_.holder->setup(texMngr, [this](const Item& item) { onTapped(item); });
+    multiPanel_.holder->setup(texMngr, [this](const std::shared_ptr<Common::CatalogHolder::ElemInfo>& info) {
+        onTapped(std::static_pointer_cast<RewardHolder::ElemInfo>(info));
+    });
     for (const ResultInfo& result : *results_) {
-        auto item = std::make_shared<RewardHolder::ElemInfo>(result);
+        auto item = RewardHolder::ElemInfo::create(result);
         if (&result == &shown) {
             item->isSelected = true;
             lastSel_ = item;
         }
-        multiPanel_.holder->pushBack(item);
+        multiPanel_.holder->push(item);
     }
     Sound::Player::playSE("p_gacha_result_open");
     stage_->forceAvtHOfs = stageAvtHOfs_;
@@ -243,9 +245,9 @@ void ViewResult::onTapped(const Item& item) {
     nameLbl_.anim->setFlag("Visible", false);
     mainAnim_->setFlag("WhiteVisible", true);
     parent_->playLdFadeOut(Main::Cover::Icon);
-    const ResultInfo& result = item->ResInfo;
+    const ResultInfo& result = *item->ResInfo;
     stage_->load(result.stageName, result.bgImgName, result.movieChara, [self = engine::Ref<ViewResult>(this), item] {
-        if (self && !self->isEnded_) self->present(item->ResInfo);
+        if (self && !self->isEnded_) self->present(*item->ResInfo);
     });
 }
 

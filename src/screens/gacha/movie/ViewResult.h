@@ -1,6 +1,6 @@
 #pragma once
+#include "screens/catalog/ScrollHolder_Old.h"
 #include "screens/gacha/movie/Movie.h"
-#include "ui/pages/ScrollHolder.h"
 
 namespace Common::CatalogName {
 class Handler;
@@ -27,39 +27,38 @@ class Handler;
 // All prizes, with what each of them did to what the player has.
 namespace RewardHolder {
 
-struct ElemInfo : Common::PageLayout::BaseHolders::ElemInfo {
-    explicit ElemInfo(const ResultInfo& result);
-    base::Hash CatId() const override { return ResInfo.prizeInfo.mainCat.cId; }
-    const UserData::Chara* CharaData4IconOV() const override { return chara_.get(); }
-    int64_t Amount4IconOV() const override;
-    const ResultInfo& ResInfo;
+struct ElemInfo : Common::CatalogHolder::ElemInfo {
+    static std::shared_ptr<ElemInfo> create(const ResultInfo& result);
+    const ResultInfo* ResInfo = nullptr;
 
 private:
-    std::shared_ptr<UserData::Chara> chara_; // as she was drawn; null for everything else
+    using Common::CatalogHolder::ElemInfo::ElemInfo;
 };
 
-class Elem : public Common::PageLayout::BaseHolders::Elem<ElemInfo> {
+class ElemAttachment : public Common::CatalogHolder::ElemAttachment {
 public:
+    using ShowMode = Common::CatalogHolder::ShowMode;
+    void reset(Common::CatalogHolder::Elem* parent,
+               const std::shared_ptr<Common::CatalogHolder::ElemInfo>& info) override;
+    void update(float dt, ShowMode showMode) override;
+    void refreshShowMode(ShowMode showMode) override;
     void fields(engine::Fields& f) override;
 
-protected:
-    void reset(Sub::UI::FastScrollHolder::HolderBase& parent,
-               const Common::PageLayout::BaseHolders::Entry& info) override;
-    void update(float dt) override;
-
 private:
-    void refresh(bool isImmediate);
+    struct Marks { // new, better than before, as good as can be
+        engine::Ref<engine::Object> isNew, isUpgraded, isMost;
+    };
+    void refreshView(ShowMode showMode, bool isImmediate);
+
     engine::Ref<TktFlash::Handler> tktFlash_;
-    engine::Ref<engine::Object> newMark_, gupMark_, maxMark_; // new, better than before, as good as can be
+    engine::Ref<engine::RectTransform> tfRootDefault_, tfRootDetail_; // where the flashes are
+    Marks def_, edr_;                                                 // of icons, of panels
+    ShowMode showMode_ = ShowMode::Simple;
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public Common::CatalogHolder::ScrollHolder_Old {
 public:
-    void setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped);
-    void fields(engine::Fields& f) override;
-
-private:
-    engine::Ref<Elem> elementTemplate_;
+    void push(const std::shared_ptr<ElemInfo>& info) { pushAll({info}); } // in the order of the draw
 };
 
 }

@@ -47,7 +47,7 @@ static std::string nameOf(Hash id) {
 
 namespace CostumeHolder {
 
-COMPONENT(Elem)
+COMPONENT(ElemAttachment)
 COMPONENT(ScrollHolder)
 
 std::shared_ptr<ElemInfo> ElemInfo::create(const GachaManager::Elem& elem, Hash movieChara, float sortPriority) {
@@ -69,13 +69,15 @@ std::shared_ptr<ElemInfo> ElemInfo::create(const GachaManager::Elem& elem, Hash 
     else
         accessories.insert(accessories.begin(), elem.catId);
 
-    auto info = std::make_shared<ElemInfo>();
-    info->id = elem.catId;
+    const std::shared_ptr<ElemInfo> info(new ElemInfo(Told{.id = elem.catId,
+                                                           .sortPriority = sortPriority,
+                                                           .name = Configs::getMessageStr(line->getName()),
+                                                           .desc = Configs::getMessageStr(line->getDesc()),
+                                                           .category = line->category}));
     info->costId = elem.costId;
     info->costAmt = elem.costAmt;
     info->attachmentIds = elem.attachmentIds;
     info->attachmentAmt = elem.attachmentAmt;
-    info->sortPriority = sortPriority;
     info->movieChara = std::make_shared<UserData::Chara>(movieChara, 1, 0, 0, 0, costume, accessories, nullptr, nullptr,
                                                          nullptr, nullptr, Hash());
     const auto status = UserStatus::Instance();
@@ -83,58 +85,48 @@ std::shared_ptr<ElemInfo> ElemInfo::create(const GachaManager::Elem& elem, Hash 
     return info;
 }
 
-void Elem::fields(engine::Fields& f) {
-    Common::PageLayout::BaseHolders::Elem<ElemInfo>::fields(f);
-    f("gotMark_", gotMark_);
-    f("nameLbl_", nameLbl_);
+void ElemAttachment::fields(engine::Fields& f) {
+    f("gotMark4Smpl_", gotMark4Smpl_);
+    f("gotMark4Dtl_", gotMark4Dtl_);
+    f("selFrame_", selFrame_);
 }
 
-void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Common::PageLayout::BaseHolders::Entry& info) {
-    Common::PageLayout::BaseHolders::Elem<ElemInfo>::reset(parent, info);
-    if (nameLbl_) nameLbl_->setText(nameOf(Info()->id));
-    gotMark_->setActive(Info()->isAlreadyGot);
-}
-
-void Elem::update(float dt) {
-    Common::PageLayout::BaseHolders::Elem<ElemInfo>::update(dt);
-    if (Info()) gotMark_->setActive(Info()->isAlreadyGot);
-}
-
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementTemplate_", elementTemplate_);
+void ElemAttachment::update(float, ShowMode showMode) {
+    if (!info_) return;
+    const bool isSimple = showMode == ShowMode::Simple, isGot = static_cast<const ElemInfo&>(*info_).isAlreadyGot;
+    gotMark4Smpl_->setActive(isSimple && isGot);
+    gotMark4Dtl_->setActive(!isSimple && isGot);
+    selFrame_->setActive(isSimple && info_->isSelected);
 }
 
 void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(bool)> onSelected) {
-    setupCore({.texMngr = texMngr,
-               .elementPrefab = elementTemplate_,
-               .defaultElementWidth = 156,
-               .defaultLineCount = 4,
-               .onShortTapped = [this, onSelected](const Info& info) {
-                   const bool isChanged = info != SelInfo;
-                   if (SelInfo) SelInfo->isSelected = false;
-                   SelInfo = info;
-                   SelInfo->isSelected = true;
-                   onSelected(isChanged);
-               }});
+    ScrollHolder_Old::setup(texMngr, [this, onSelected](const Info& info) {
+        const bool isChanged = info != SelInfo;
+        select(std::static_pointer_cast<ElemInfo>(info));
+        onSelected(isChanged);
+    });
 }
 
-void ScrollHolder::push(const Info& info) {
-    auto key = [](const ElemInfo& each) { return std::pair(each.isAlreadyGot, each.sortPriority); };
-    auto* before = lastElemData();
-    while (before && key(*info) < key(*infoOf(before))) before = before->PrevElem();
-    pushAfter(before, info);
+void ScrollHolder::select(const Item& item) {
+    if (SelInfo) SelInfo->isSelected = false;
+    SelInfo = item;
+    SelInfo->isSelected = true;
 }
 
-void ScrollHolder::clear() {
+void ScrollHolder::push(const Item& item) {
+    const auto key = [](const Common::CatalogHolder::ElemInfo& each) {
+        return std::pair(static_cast<const ElemInfo&>(each).isAlreadyGot, each.sortPriority);
+    };
+    ScrollHolder_Old::push(item, true, [key](const auto& a, const auto& b, bool) { return key(a) < key(b) ? 1 : 0; });
+}
+
+void ScrollHolder::removeAll() {
     SelInfo = nullptr;
-    removeAll();
+    ScrollHolder_Old::removeAll();
 }
 
 void ScrollHolder::autoSelectOne() {
-    if (SelInfo || !firstElemData()) return;
-    SelInfo = infoOf(firstElemData());
-    SelInfo->isSelected = true;
+    if (!SelInfo && firstElemData()) select(std::static_pointer_cast<ElemInfo>(infoOf(firstElemData())));
 }
 
 }
@@ -185,7 +177,7 @@ void Costume::refreshInfoView() {
     const std::string table = Gacha_ExchangeTableAccessor().getPrize(lastExchInfo_->id);
     if (table.empty()) return Error::warn("invalid EInfo");
     const Gacha_Exchange_PrizeTableAccessor prizes(table);
-    holder_->clear();
+    holder_->removeAll();
     for (size_t i = 0; i < std::min(prizes.HashKeys().size(), lastExchInfo_->elems.size()); i++) {
         const Hash key = prizes.HashKeys()[i];
         if (auto info = CostumeHolder::ElemInfo::create(lastExchInfo_->elems[i], prizes.getMovieCharaId(key),

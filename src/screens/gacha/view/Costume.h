@@ -1,6 +1,6 @@
 #pragma once
+#include "screens/catalog/ScrollHolder_Old.h"
 #include "screens/gacha/view/CategoryRoot.h"
-#include "ui/pages/ScrollHolder.h"
 
 namespace Common::ResourceIcon {
 class Handler;
@@ -17,44 +17,41 @@ namespace Pages::Frame::GachaTop::SubPages::GachaView::CategoryRoot {
 namespace CostumeHolder {
 
 // A costume or an accessory that can be had for something else.
-struct ElemInfo : Common::PageLayout::BaseHolders::ElemInfo {
+struct ElemInfo : Common::CatalogHolder::ElemInfo {
     // Null for a prize that can't be worn.
     static std::shared_ptr<ElemInfo> create(const GachaManager::Elem& elem, base::Hash movieChara, float sortPriority);
-    base::Hash CatId() const override { return id; }
-    base::Hash id, costId;
+    base::Hash costId;
     int64_t costAmt = 0;
     std::vector<base::Hash> attachmentIds;
     std::vector<int64_t> attachmentAmt;
-    float sortPriority = 0;
     std::shared_ptr<UserData::Chara> movieChara; // who wears it
     bool isAlreadyGot = false;
-};
-
-class Elem : public Common::PageLayout::BaseHolders::Elem<ElemInfo> {
-public:
-    void fields(engine::Fields& f) override;
-
-protected:
-    void reset(Sub::UI::FastScrollHolder::HolderBase& parent,
-               const Common::PageLayout::BaseHolders::Entry& info) override;
-    void update(float dt) override;
 
 private:
-    engine::Ref<engine::Object> gotMark_;
-    engine::Ref<::UI::UITextEx> nameLbl_; // may be missing
+    using Common::CatalogHolder::ElemInfo::ElemInfo;
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ElemAttachment : public Common::CatalogHolder::ElemAttachment {
 public:
-    Info SelInfo; // null: none
+    using ShowMode = Common::CatalogHolder::ShowMode;
+    void update(float dt, ShowMode showMode) override;
+    void fields(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::Object> gotMark4Smpl_, gotMark4Dtl_, selFrame_; // on an icon, on a panel
+};
+
+class ScrollHolder : public Common::CatalogHolder::ScrollHolder_Old {
+public:
+    using Item = std::shared_ptr<ElemInfo>;
+    Item SelInfo; // null: none
     void setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(bool isChanged)> onSelected);
-    void push(const Info& info); // what she has comes last
-    void clear();
+    void push(const Item& item); // what she has comes last
+    void removeAll() override;
     void autoSelectOne();
-    void fields(engine::Fields& f) override;
 
 private:
-    engine::Ref<Elem> elementTemplate_;
+    void select(const Item& item);
 };
 
 }

@@ -6,6 +6,7 @@
 #include "core/TimerStatics.h"
 #include "engine/Animator.h"
 #include "engine/Random.h"
+#include "screens/catalog/detail/CharaDetailWin.h"
 #include "screens/gacha/view/Costume.h"
 #include "screens/gacha/view/FaceIcons.h"
 #include "screens/gacha/view/MonitorPanels.h"
@@ -14,7 +15,6 @@
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/FramePageController.h"
-#include "ui/pages/StandIn.h"
 #include "user/Chara.h"
 #include "user/UserStatus.h"
 
@@ -121,9 +121,7 @@ void Root::update(float dt) {
 }
 
 void Root::onTappedBg() {
-    if (!chara_) return;
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(chara_->Id());
-    if (line) Common::FullscreenWindow::StandIn::show(Configs::getMessageStr(line->getName()));
+    if (chara_) Common::DetailWin::Chara::Body::create(FramePageController::WindowRoot(), chara_, nullptr, true);
 }
 
 }

@@ -103,23 +103,7 @@ void Body::eachUpdate() {
 
 namespace FilterWin {
 
-COMPONENT(Elem)
-COMPONENT(ScrollHolder)
 COMPONENT(Body)
-
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementTemplate_", elementTemplate_);
-}
-
-void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped) {
-    setupCore({.texMngr = texMngr,
-               .elementPrefab = elementTemplate_,
-               .defaultElementWidth = 140,
-               .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
-               .defaultLineCount = 4,
-               .onShortTapped = std::move(onTapped)});
-}
 
 void Body::fields(engine::Fields& f) {
     f("charaHolder_", charaHolder_);
@@ -137,16 +121,16 @@ void Body::create(TexClusterForImage::ManagerRoot* texMngr, engine::RectTransfor
 }
 
 void Body::setup(TexClusterForImage::ManagerRoot* texMngr, const Choice& choice) {
-    charaHolder_->setup(texMngr, [this, choice](const ScrollHolder::Info& info) {
+    charaHolder_->setup(texMngr, [this, choice](const std::shared_ptr<CatalogHolder::ElemInfo>& info) {
         info->isSelected = !info->isSelected;
         ::Sound::Player::playSE("button_positive");
         if (choice.onSubmit) choice.onSubmit(info->id);
         close(nullptr, false);
     });
     for (Hash id : choice.candidates) {
-        auto info = std::make_shared<ElemInfo>(id);
+        auto info = std::make_shared<CatalogHolder::ElemInfo>(id);
         info->isSelected = id == choice.current;
-        charaHolder_->pushBack(info);
+        charaHolder_->push(info);
     }
     closeBtn_->onClick.add([this] {
         Game::gcCollect();

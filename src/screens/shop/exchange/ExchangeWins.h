@@ -1,7 +1,7 @@
 #pragma once
+#include "screens/catalog/ScrollHolder_Old.h"
 #include "screens/shop/exchange/Offer.h"
 #include "ui/SimpleWindow.h"
-#include "ui/pages/ScrollHolder.h"
 
 namespace Common::CatalogIcon {
 class AutoHandler;
@@ -63,21 +63,6 @@ private:
 // Whose things to show.
 namespace FilterWin {
 
-struct ElemInfo : PageLayout::BaseHolders::ElemInfo {
-    explicit ElemInfo(base::Hash id) : id(id) {}
-    base::Hash id;
-    base::Hash CatId() const override { return id; }
-};
-class Elem : public PageLayout::BaseHolders::Elem<ElemInfo> {};
-class ScrollHolder : public PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
-public:
-    void setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped);
-    void fields(engine::Fields& f) override;
-
-private:
-    engine::Ref<Elem> elementTemplate_;
-};
-
 class Body : public Sub::UI::SimpleWindow::BodyBase {
 public:
     struct Choice {
@@ -92,7 +77,7 @@ public:
 private:
     using BodyBase::setup;
     void setup(TexClusterForImage::ManagerRoot* texMngr, const Choice& choice);
-    engine::Ref<ScrollHolder> charaHolder_;
+    engine::Ref<CatalogHolder::ScrollHolder_Old> charaHolder_;
     engine::Ref<::UI::UIButtonEx> closeBtn_, resetBtn_;
 };
 
