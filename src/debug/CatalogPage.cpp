@@ -94,10 +94,18 @@ void CatalogPage::fill(bool isChara) {
     grid_->object()->setActive(!isChara);
 }
 
+void CatalogPage::nextGirl() {
+    const auto& all = UserStatus::Instance()->characterList;
+    auto next = std::ranges::find(all, her_, [](const auto& each) { return each.second; });
+    if (next != all.end()) ++next;
+    her_ = (next == all.end() ? all.begin() : next)->second;
+    report_->setText("now " + her_->CharaBaseId());
+}
+
 // Each button says what it opens.
 void CatalogPage::addWays() {
     const auto status = UserStatus::Instance();
-    const std::shared_ptr<UserData::Chara> chara = status->characterList.front().second;
+    her_ = status->characterList.front().second;
     const auto parent = [] { return Pages::FramePageController::WindowRoot(); };
     const auto owned = [](const auto& piece) { return piece.second->UniqueId() != 0; };
     const auto weapons = status->weaponList.findAll(owned);
@@ -110,7 +118,7 @@ void CatalogPage::addWays() {
         return [=, this] {
             Window::show(Game::TexManager(), {.lType = type,
                                               .onSubmit = [this](base::Hash) { report_->setText("chosen"); },
-                                              .data = chara,
+                                              .data = her_,
                                               .canDetach = true,
                                               .idx = 0});
         };
@@ -118,7 +126,8 @@ void CatalogPage::addWays() {
     const std::pair<const char*, std::function<void()>> ways[] = {
         {"Characters", [this] { fill(true); }},
         {"Gear", [this] { fill(false); }},
-        {"Chara", [=] { DetailWin::Chara::Body::create(parent(), chara, nullptr, true); }},
+        {"Next girl", [this] { nextGirl(); }},
+        {"Chara", [=, this] { DetailWin::Chara::Body::create(parent(), her_, nullptr, true); }},
         {"Weapon",
          [=] {
              if (!weapons.empty()) DetailWin::Armament::Body::create(parent(), weapons.back(), nullptr);
@@ -128,28 +137,27 @@ void CatalogPage::addWays() {
              if (!legs.empty()) DetailWin::Armament::Body::create(parent(), legs.back(), nullptr);
          }},
         {"Costume",
-         [=] { DetailWin::AcsCos::Body::create(parent(), Game::TexManager(), chara->CostumeId(), nullptr); }},
-        {"Profile", [=] { CharaDetailWin::Resume::Body::create(Game::TexManager(), chara); }},
-        {"Skills", [=] { DetailWin::Skill::Body::create(parent(), chara, say("skill")); }},
+         [=, this] { DetailWin::AcsCos::Body::create(parent(), Game::TexManager(), her_->CostumeId(), nullptr); }},
+        {"Profile", [this] { CharaDetailWin::Resume::Body::create(Game::TexManager(), her_); }},
+        {"Skills", [=, this] { DetailWin::Skill::Body::create(parent(), her_, say("skill")); }},
         {"Title", [=] { DetailWin::Title::Body::create(parent(), status->titleList.front().id, nullptr); }},
-        {"Raise her", [=] { LvUpUpgWindow::LvUpWin::create(Game::TexManager(), chara, {}); }},
+        {"Raise her", [this] { LvUpUpgWindow::LvUpWin::create(Game::TexManager(), her_, {}); }},
         {"Raise it",
          [=] {
              if (!weapons.empty()) LvUpUpgWindow::LvUpWin::create(Game::TexManager(), weapons.front(), {});
          }},
-        {"Grade up", [=] { LvUpUpgWindow::UpgWin::create(Game::TexManager(), chara, nullptr); }},
+        {"Grade up", [this] { LvUpUpgWindow::UpgWin::create(Game::TexManager(), her_, nullptr); }},
         {"Choose her", choose(Window::ListType::Character)},
         {"Choose sword", choose(Window::ListType::WeaponS)},
         {"Choose gun", choose(Window::ListType::WeaponL)},
         {"Choose legs", choose(Window::ListType::EquipL)},
-        {"Strip gear",
-         [=, this] { strip_->Body()->showArmament(chara, [](auto&, bool) {}, say("gear"), say("gear")); }},
+        {"Strip gear", [=, this] { strip_->Body()->showArmament(her_, [](auto&, bool) {}, say("gear"), say("gear")); }},
         {"Strip dress",
-         [=, this] { strip_->Body()->showCostume(chara, [](auto&, bool) {}, say("dress"), say("dress")); }},
+         [=, this] { strip_->Body()->showCostume(her_, [](auto&, bool) {}, say("dress"), say("dress")); }},
         {"Strip skill",
-         [=, this] { strip_->Body()->showSpSkill(chara->Id(), [](auto&, bool) {}, say("skill"), say("skill")); }},
+         [=, this] { strip_->Body()->showSpSkill(her_->Id(), [](auto&, bool) {}, say("skill"), say("skill")); }},
         {"Strip her",
-         [=, this] { strip_->Body()->showCharacter(chara->Id(), [this](auto) { report_->setText("her"); }, [] {}); }},
+         [=, this] { strip_->Body()->showCharacter(her_->Id(), [this](auto) { report_->setText("her"); }, [] {}); }},
     };
     for (const auto& [name, open] : ways) {
         ::UI::UIButtonEx* button = engine::instantiate(button_.get(), menu_->transform());

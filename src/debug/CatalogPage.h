@@ -12,6 +12,9 @@ namespace UI {
 class UIButtonEx;
 class UITextEx;
 }
+namespace UserData {
+class Chara;
+}
 
 namespace Debug {
 
@@ -25,6 +28,7 @@ public:
 private:
     engine::Routine open();
     void addWays();
+    void nextGirl();
     void fill(bool isChara);
 
     engine::Ref<UI::UITextEx> report_;
@@ -34,6 +38,7 @@ private:
     engine::Ref<Common::CatalogHolder::ScrollHoldersRootHandler> list_;
     engine::Ref<Common::CatalogHolder::ScrollHolder_Old> grid_;
     engine::Ref<Common::UI::BtmCatHolder::Handler> strip_;
+    std::shared_ptr<UserData::Chara> her_; // whom the windows are about
 };
 
 }
