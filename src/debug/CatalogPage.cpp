@@ -124,8 +124,8 @@ void CatalogPage::addWays() {
         };
     };
     const std::pair<const char*, std::function<void()>> ways[] = {
-        {"Characters", [this] { fill(true); }},
-        {"Gear", [this] { fill(false); }},
+        {"All girls", [this] { fill(true); }},
+        {"All gear", [this] { fill(false); }},
         {"Next girl", [this] { nextGirl(); }},
         {"Chara", [=, this] { DetailWin::Chara::Body::create(parent(), her_, nullptr, true); }},
         {"Weapon",
@@ -144,13 +144,13 @@ void CatalogPage::addWays() {
         {"Raise her", [this] { LvUpUpgWindow::LvUpWin::create(Game::TexManager(), her_, {}); }},
         {"Raise it",
          [=] {
-             if (!weapons.empty()) LvUpUpgWindow::LvUpWin::create(Game::TexManager(), weapons.front(), {});
+             if (weapons.size() > 1) LvUpUpgWindow::LvUpWin::create(Game::TexManager(), weapons[1], {});
          }},
         {"Grade up", [this] { LvUpUpgWindow::UpgWin::create(Game::TexManager(), her_, nullptr); }},
-        {"Choose her", choose(Window::ListType::Character)},
-        {"Choose sword", choose(Window::ListType::WeaponS)},
-        {"Choose gun", choose(Window::ListType::WeaponL)},
-        {"Choose legs", choose(Window::ListType::EquipL)},
+        {"Pick her", choose(Window::ListType::Character)},
+        {"Pick sword", choose(Window::ListType::WeaponS)},
+        {"Pick gun", choose(Window::ListType::WeaponL)},
+        {"Pick legs", choose(Window::ListType::EquipL)},
         {"Strip gear", [=, this] { strip_->Body()->showArmament(her_, [](auto&, bool) {}, say("gear"), say("gear")); }},
         {"Strip dress",
          [=, this] { strip_->Body()->showCostume(her_, [](auto&, bool) {}, say("dress"), say("dress")); }},

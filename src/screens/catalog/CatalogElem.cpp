@@ -87,6 +87,7 @@ void Elem::firstInitialize(SlidableDirectionType slidableDirection, TexManager* 
 void Elem::reset(HolderBase& parent, const Entry& info) {
     list_ = dynamic_cast<const ListLook*>(&parent);
     PageLayout::BaseHolders::Elem<ElemInfo>::reset(parent, info);
+    object()->setName(Info()->name);
     if (catalogIcon_) catalogIcon_->isValid = Info()->IsValidIcon();
     refreshShowModeCore(true, true);
     marks_.showParty(Info()->IsInParty);

@@ -118,6 +118,7 @@ protected:
     void reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Entry& info) override {
         list_ = dynamic_cast<const ListLook*>(&parent);
         PageLayout::BaseHolders::Elem<Info>::reset(parent, info);
+        this->object()->setName(this->Info()->name); // whoever looks for it finds it by that
         refreshView();
         if (this->catalogIcon_) this->catalogIcon_->isValid = this->Info()->IsValidIcon();
         marks_.showParty(this->Info()->IsInParty);

@@ -155,9 +155,16 @@ void SaveData::loadCore(const std::string& name, std::shared_ptr<FilterSetting>&
 }
 
 void SaveData::saveCore(const std::string& name, const FilterSetting* filter, const SortSetting* sort) {
-    engine::Preferences::setInt("SFW_FV_" + name, FORMAT_VER);
-    if (filter) engine::Preferences::setText("SFW_F_" + name, filter->serialize());
-    if (sort) engine::Preferences::setText("SFW_S_" + name, sort->serialize());
+    using namespace engine;
+    bool isNew = Preferences::getInt("SFW_FV_" + name) != FORMAT_VER;
+    const auto keep = [&](const std::string& key, const std::string& text) {
+        isNew |= Preferences::getText(key) != text;
+        Preferences::setText(key, text);
+    };
+    Preferences::setInt("SFW_FV_" + name, FORMAT_VER);
+    if (filter) keep("SFW_F_" + name, filter->serialize());
+    if (sort) keep("SFW_S_" + name, sort->serialize());
+    if (isNew) Preferences::save(); // so that it outlives a game that is killed
 }
 
 }

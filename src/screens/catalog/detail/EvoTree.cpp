@@ -142,6 +142,11 @@ void EvoTree::reset(const ScrollHolder::Info& info) {
         node.btn_->setInteractable(targets_ > 1);
     }
     for (size_t i = 0; i < arrows_.size(); i++) arrows_[i].obj_->setActive(i + 1 == targets_);
+    for (size_t i = 0; i < targets_; i++) { // side by side in the middle
+        engine::RectTransform& place = *after_[i].obj_->rect();
+        const float x = float(i) - float(targets_ - 1) / 2;
+        place.setAnchoredPosition({x * (place.size().x + NodeGap), place.anchoredPosition().y});
+    }
     if (setDesc(targets[0]).empty()) {
         Diagnostics::Error::warn("説明がないのはおかしい");
         engine::Object* block = desc_->object()->parent();

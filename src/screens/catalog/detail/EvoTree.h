@@ -22,7 +22,7 @@ namespace Common::DetailWin {
 // What an armament can become: a node for each, and how the chosen one compares.
 class EvoTree : public DetailCompenent {
 public:
-    static constexpr float COMP_HEIGHT = 32, DESC_HEIGHT = 165;
+    static constexpr float COMP_HEIGHT = 32, DESC_HEIGHT = 165, NodeGap = 16;
     void setup(ScrollHolder::TexManager* texMngr, ScrollHolder::Elem* parent) override;
     void reset(const ScrollHolder::Info& info) override;
     // A drag or a long press over the tree chooses nothing.

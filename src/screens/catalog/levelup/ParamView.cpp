@@ -43,10 +43,12 @@ void ParamInfo::fields(engine::Fields& f) {
 void ParamInfo::setup(int64_t value, int64_t variation, bool isAdd) {
     value_->setTargetValue(value, true);
     variation_->setTargetValue(variation, !isAdd);
-    varAddIcon_->object()->setActive(isAdd);
-    varUpIcon_->object()->setActive(!isAdd);
+    const bool isChanged = variation != 0;
+    variation_->object()->setActive(isChanged);
+    varAddIcon_->object()->setActive(isChanged && isAdd);
+    varUpIcon_->object()->setActive(isChanged && !isAdd);
     for (const auto& paren : {preParen_, followParen_})
-        if (paren) paren->object()->setActive(!isAdd);
+        if (paren) paren->object()->setActive(isChanged && !isAdd);
 }
 
 void ParamInfo::setValueColor(engine::Colour colour) { value_->setColor(colour); }
