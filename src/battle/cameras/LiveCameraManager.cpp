@@ -48,17 +48,15 @@ void LiveCameraManager::managerSetup(CameraCallback cameraChange) {
 static std::vector<LiveCameraData> stepsOf(const std::string& skillId) {
     const auto table = Singleton<LivecameraTableAccessor>::Instance();
     std::vector<LiveCameraData> steps;
-    const auto read = [&](const auto&... columns) {
-        for (const std::string& text : {std::string(columns(skillId))...})
-            if (!text.empty())
-                engine::guarded("live camera", [&] { steps.push_back(LiveCameraData::convertStringToData(text)); });
-    };
     const auto& t = *table;
-    read(t.getLiveCamera1, t.getLiveCamera2, t.getLiveCamera3, t.getLiveCamera4, t.getLiveCamera5, t.getLiveCamera6,
-         t.getLiveCamera7, t.getLiveCamera8, t.getLiveCamera9, t.getLiveCamera10, t.getLiveCamera11, t.getLiveCamera12,
-         t.getLiveCamera13, t.getLiveCamera14, t.getLiveCamera15, t.getLiveCamera16, t.getLiveCamera17,
-         t.getLiveCamera18, t.getLiveCamera19, t.getLiveCamera20, t.getLiveCamera21, t.getLiveCamera22,
-         t.getLiveCamera23);
+    for (const auto* column :
+         {&t.getLiveCamera1,  &t.getLiveCamera2,  &t.getLiveCamera3,  &t.getLiveCamera4,  &t.getLiveCamera5,
+          &t.getLiveCamera6,  &t.getLiveCamera7,  &t.getLiveCamera8,  &t.getLiveCamera9,  &t.getLiveCamera10,
+          &t.getLiveCamera11, &t.getLiveCamera12, &t.getLiveCamera13, &t.getLiveCamera14, &t.getLiveCamera15,
+          &t.getLiveCamera16, &t.getLiveCamera17, &t.getLiveCamera18, &t.getLiveCamera19, &t.getLiveCamera20,
+          &t.getLiveCamera21, &t.getLiveCamera22, &t.getLiveCamera23})
+        if (const std::string text = (*column)(skillId); !text.empty())
+            engine::guarded("live camera", [&] { steps.push_back(LiveCameraData::convertStringToData(text)); });
     return steps;
 }
 

@@ -1,0 +1,99 @@
+#include "app/OptionParameters.h"
+#include "battle/cameras/BattleCameraCtrl.h"
+#include "battle/cameras/BattleCameraSwitcher.h"
+#include "battle/cameras/LiveCameraManager.h"
+#include "battle/control/UnitLockCtrl.h"
+#include "core/Singleton.h"
+#include "engine/Camera.h"
+#include "engine/Screen.h"
+#include "tests/Errors.h"
+#include "tests/battle/BattleField.h"
+
+using engine::Vector3;
+
+class BattleCamera : public BattleField {
+protected:
+    BattleCamera() {
+        engine::Screen::setResolution(720, 1280);
+        begin();
+        player = addPlayer(0);
+        camera = BattleCameraCtrl::Instance();
+        camera->setOwner(player->transform());
+        camera->resetCamera({});
+        frames(0.1f);
+    }
+    void lock(UnitBase* unit) { player->LockCtrl()->setLockTarget(unit->getTargetBase().front(), false); }
+    bool isSeen(const UnitBase* unit) const {
+        const Vector3 place =
+            camera->getCameraComponent()->worldToViewport(unit->transform()->position() + Vector3(0, 1, 0));
+        return place.z > 0 && place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1;
+    }
+    float distance() const { return engine::distance(camera->transform()->position(), camera->getLookAtPosition()); }
+
+    UnitBase* player = nullptr;
+    BattleCameraCtrl* camera = nullptr;
+};
+
+TEST_F(BattleCamera, ShowsThePlayerAndWhatSheAimsAt) {
+    for (const float away : {2.f, 12.f, 40.f})
+        for (const Vector3 side : {Vector3(0, 0, 1), Vector3(1, 0, 0), Vector3(-0.8f, 0, -0.6f)}) {
+            UnitBase* target = addEnemy(side * away);
+            lock(target);
+            frames(4);
+            EXPECT_TRUE(isSeen(player)) << away;
+            EXPECT_TRUE(isSeen(target)) << away;
+            remove(target);
+        }
+}
+
+TEST_F(BattleCamera, WaitsBeforeItTurnsToANewTarget) {
+    UnitBase *ahead = addEnemy({0, 0, 20}), *beside = addEnemy({20, 0, 0});
+    lock(ahead);
+    frames(4);
+    const auto turned = [&, from = camera->transform()->forward()] {
+        return angle(from, camera->transform()->forward());
+    };
+    lock(beside);
+    frames(0.4f);
+    EXPECT_LT(turned(), 1);
+    frames(0.6f);
+    EXPECT_GT(turned(), 10);
+    frames(4);
+    EXPECT_NEAR(turned(), 90, 5);
+}
+
+TEST_F(BattleCamera, StandsAsFarAsThePlayerWants) {
+    Singleton<Config::OptionParameters>::Instance()->BattleCameraSetting = 2;
+    frames(3);
+    EXPECT_NEAR(distance(), 6, 0.1) << "not before a battle lets it";
+    camera->setEnableOptionCameraDist(true);
+    frames(5);
+    EXPECT_NEAR(distance(), 9, 0.1);
+    camera->resetOptionCameraDist();
+    frames(5);
+    EXPECT_NEAR(distance(), 6, 0.1);
+}
+
+TEST_F(BattleCamera, ASpecialAttackHoldsItUntilToldToGoOn) {
+    auto* switcher = BattleCameraSwitcher::Instance();
+    const engine::Camera* own = camera->getCameraComponent();
+    const engine::Camera* special = switcher->getLiveCameraManager()->LiveCamera();
+    setTable("liveCamera", R"({"special": {"liveCamera1": "[1,1,3,0,30,0,1,0,1,0,0,0,0,5,0,1]", "liveCamera2": "[oops]",
+             "liveCamera3": "[0,2,5,0,30,0,1,0,1,0,1,0,0,5,0,1]", "liveCamera4": "[0,2,-5,0,30,0,1,0,1,0,2,0,0,5,0,1]"}})");
+    switcher->setLiveCameraOwner(player);
+    expectError("oops");
+    switcher->liveCameraOn("special", {});
+    frames(0.4f);
+    EXPECT_EQ(switcher->CurrentCamera(), special);
+    EXPECT_FALSE(own->isEnabled());
+    frames(10);
+    EXPECT_EQ(switcher->CurrentCamera(), special);
+    EXPECT_NEAR(engine::distance(special->transform()->position(), {0, 2, 5}), 0, 0.01);
+    switcher->getLiveCameraManager()->loopWaitEndRequest();
+    frames(0.4f);
+    EXPECT_EQ(switcher->CurrentCamera(), special);
+    frames(0.2f);
+    EXPECT_EQ(switcher->CurrentCamera(), own);
+    EXPECT_TRUE(own->isEnabled());
+    EXPECT_FALSE(special->isEnabled());
+}
