@@ -31,6 +31,7 @@ Field::Field() {
     tables_ = open("binaryTableAssets");
     TableResources::setTableAssets([this](const std::string& name) { return table(name); });
     engine::Resources::open(LocalServer::world() / "packaged.bundle");
+    effects_[""] = open("common/Android/hd", "sharedAssets"); // what templates are made of
     templates_ = open("battleAssets");
     LoadTemplate::setSource([this](const std::string& name) { return findTemplate(name); });
     units = Object::create("Units")->add<UnitManager>();
@@ -44,7 +45,6 @@ Object* Field::instantiate(const char* templateName) {
 
 engine::Ref<Object> Field::findTemplate(const std::string& name) {
     if (auto found = templates_->load<Object>(name)) return found;
-    if (effects_.empty()) effects_[""] = open("common/Android/hd", "sharedAssets"); // what they are made of
     const char* folder = name.starts_with("cut_") ? "common/Android/hd/cutdemo" : "common/Android/hd/effect";
     if (!effects_.contains(name)) effects_[name] = open(folder, name);
     return effects_[name] ? effects_[name]->load<Object>(name) : nullptr;

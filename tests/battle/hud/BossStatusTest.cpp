@@ -27,6 +27,7 @@ protected:
         model->add<Common::Avatar::TemplateSkinMeshs>();
         expectError("there is no act_cmn_disappear");
         EXPECT_TRUE(boss->EnemyBase()->Setup({.model = model, .params = params, .actions = {}, .group = ""}));
+        while (units->isLoadingLogicOrAction()) world.frame();
     }
     void come(float hitPoint) {
         boss->getBattleParam()->maxHitPoint = hitPoint;

@@ -23,8 +23,8 @@ TEST_F(BattleField, ASecondFingerPressesAButtonOnce) {
     events->add<engine::TouchInputModule>();
     engine::Object* made = engine::instantiate(findTemplate("hud/HudButton").get(), canvas->transform());
     int presses = 0;
-    BattleUI::BattleButtonSetupUtility::setupButton(made->get<UI::UIButtonEx>(), [&] { ++presses; },
-                                                    BattleUI::BattleInput::ButtonType::None);
+    BattleUI::BattleButtonSetupUtility::setupButton(
+        made->get<UI::UIButtonEx>(), [&] { ++presses; }, BattleUI::BattleInput::ButtonType::None);
     const Vector2 onButton{360, 640}, beside{100, 200};
     const auto tap = [&](long id) {
         for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Stationary, TouchPhase::Ended}) {

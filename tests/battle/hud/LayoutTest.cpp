@@ -89,7 +89,6 @@ TEST_F(Layout, ABrokenTextCountsAsNone) {
 
 // An element is known by its name: the editor moves what the battle shows.
 TEST_F(Layout, TheEditorHasWhatTheDisplayHas) {
-    expectError("post/blocks"); // is in a bundle of its own
     const auto names = [this](const char* name, const char* path) {
         auto* owner = findTemplate(name)->findPath(path)->get<Body>();
         std::vector<std::string> all;
