@@ -137,9 +137,11 @@ std::shared_ptr<BattleStartSetting> Main::makeSetting() const {
     if (!supporterData_) return setting;
     setting->supporterId = supporterData_->playerInfo.UserId();
     setting->supporterName = supporterData_->playerInfo.Name().value_or("");
-    if (const auto& unit = supporterData_->Unit(); unit && members < setting->playerSettings.size()) {
+    auto& places = setting->playerSettings;
+    while (members < places.size() && places[members]) members++; // nobody loses her place to the supporter
+    if (const auto& unit = supporterData_->Unit(); unit && members < places.size()) {
         unit->playerId = int64_t(members);
-        setting->playerSettings[members] = unit;
+        places[members] = unit;
     }
     return setting;
 }
