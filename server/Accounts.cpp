@@ -86,19 +86,22 @@ void Accounts::setBlock(const Account& account, const std::string& name, const V
     database_.query("INSERT OR REPLACE INTO block VALUES (?, ?, ?)", {account.id, name, base::writeJson(value)});
 }
 
+static Value merged(Value value, const Value& members) {
+    if (!value.isMap() || !members.isMap()) return members;
+    for (auto [key, member] : members.asMap()) value = value.with(key, member);
+    return value;
+}
+
 void Accounts::own(const std::string& block, const Value& members) {
     const Value newest = database_.query("SELECT max(id) FROM account")[0][0];
-    const std::optional<Account> account = newest.isNull() ? std::nullopt : byId(newest.asInt64());
+    if (newest.isNull()) return beginWith(block, members);
+    const Account account = *byId(newest.asInt64());
+    setBlock(account, block, merged(this->block(account, block), members));
+}
+
+void Accounts::beginWith(const std::string& block, const Value& members) {
     const Value* first = newcomer_.find(block);
-    Value value = account ? this->block(*account, block) : first ? *first : Value();
-    if (value.isMap() && members.isMap())
-        for (auto [key, member] : members.asMap()) value = value.with(key, member);
-    else
-        value = members;
-    if (account)
-        setBlock(*account, block, value);
-    else
-        newcomer_ = newcomer_.with(block, value);
+    newcomer_ = newcomer_.with(block, merged(first ? *first : Value(), members));
 }
 
 std::optional<base::Bytes> Accounts::repeated(const Account& account, int64_t request, const std::string& digest) {

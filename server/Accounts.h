@@ -35,6 +35,7 @@ public:
     // Gives a block of the newest account new members, or all of it where it is no map. Before there is any account:
     // what all begin with.
     void own(const std::string& block, const base::Value& members);
+    void beginWith(const std::string& block, const base::Value& members); // the same for those who are yet to come
 
     // The answers that were given lately, so that a request which comes again isn't carried out again.
     std::optional<base::Bytes> repeated(const Account& account, int64_t request, const std::string& digest);

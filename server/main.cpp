@@ -10,6 +10,7 @@
 #include "server/Log.h"
 #include "server/Relay.h"
 #include "server/Tables.h"
+#include "server/Tutorial.h"
 #include <atomic>
 #include <csignal>
 #include <cstring>
@@ -157,6 +158,7 @@ int run(const Options& options) {
     if (!newcomer) throw std::runtime_error("can't read " + world + "/newcomer.json");
     Accounts accounts(folder + "/accounts", base::readJson(*newcomer));
     Tables::open(world);
+    if (forPlayers || line < 0) Tutorial::beginAll(accounts);
     GameApi api(accounts, faults, {deployment.networkHash, deployment.iv128}, world + "/revisions.json", forDevelopers);
     AssetFiles assets(world + "/assets", faults);
 

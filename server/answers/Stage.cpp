@@ -5,6 +5,7 @@
 #include "server/Rewards.h"
 #include "server/Tables.h"
 #include <array>
+#include "server/Tutorial.h"
 #include <unordered_map>
 
 namespace server {
@@ -237,7 +238,12 @@ Value end(Call& call) {
     return Value::map({{"detail", detail}});
 }
 
-Value endTutorial(Call& call) { return end(call).with("tutorial_progress", call.block("tutorial_progress")); }
+Value endTutorial(Call& call) {
+    const Value result = end(call);
+    const bool isFirst = call.request["section_id"].asText() == "story_tutorial_01_01_01";
+    Tutorial::finish(call, isFirst ? "main_1stBtl" : "main_2ndBtl"); // however it ended
+    return result.with("tutorial_progress", call.block("tutorial_progress"));
+}
 
 Value endFrontier(Call& call) {
     mustPlay(call);

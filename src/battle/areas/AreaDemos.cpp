@@ -5,6 +5,7 @@
 #include "battle/Battle.h"
 #include "battle/BattleSoundPlayer.h"
 #include "battle/NavigatorManager.h"
+#include "battle/ProgressManager.h"
 #include "battle/areas/AreaFinishCondition.h"
 #include "battle/areas/AreaManager.h"
 #include "battle/areas/BattleAreaInfo.h"
@@ -128,6 +129,7 @@ void AreaManager::showClearCondition() {
 Routine AreaManager::startBattleStartTutorial() {
     beginBehindPlayer(*waveManager_);
     isFading_ = true;
+    Battle::Instance()->ProgressMan()->closeTips(nullptr, 0.25f, [] {}, false); // there is no demo that would do it
     ServiceLocator<Fx::Fader>::Instance()->play(0, 0, false);
     Foreground::Instance()->UniversalFader()->play(0, 0.25f, ends(this, &AreaManager::isFading_), true, true);
     while (isFading_) co_await nextFrame();

@@ -12,6 +12,7 @@
 #include "sound/Player.h"
 #include "tables/Quest_LevelTableAccessor.h"
 #include "tables/Quest_SectionTableAccessor.h"
+#include "tables/Stage_Data_TableAccessor.h"
 #include "tables/Tutorial_ProgressTableAccessor.h"
 #include "ui/pages/FramePageController.h"
 #include "user/Unit.h"
@@ -130,6 +131,7 @@ void MainPage::gotoBattle(const std::string& secId) {
     setting->questType = 130;
     setting->questInfo = BattleStartSetting::QuestNmlInfo{secId, 1};
     setting->stageCode = Singleton<Story_Quest_LevelTableAccessor>::Instance()->getQuestId(StrId::cnv(level));
+    setting->stageTable = std::make_shared<Stage_Data_StoryTableAccessor>();
     setting->perfectInfo.max = 5;
     UserStatus::Instance()->battleSetting = setting;
     if (const auto game = Game::Instance()) game->createBattle();

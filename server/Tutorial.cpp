@@ -1,0 +1,60 @@
+#include "server/Tutorial.h"
+#include "server/Command.h"
+#include "server/Tables.h"
+
+namespace server {
+
+using base::Value;
+
+namespace {
+
+// "main" or "frontier", as the account names them, and how their rows begin.
+struct Chain {
+    const char *id, *step, *prefix;
+};
+constexpr Chain mainChain{"main_id", "main_step", "main_"}, frontierChain{"frontier_id", "frontier_step", "fro_"};
+
+void reach(const Call& call, const Chain& chain, std::string_view id) {
+    const Value* row = Tables::row("tutorial_progress", id);
+    if (!row) return;
+    const Value progress = call.block("tutorial_progress");
+    const int64_t step = Tables::number(*row, "stepIndex");
+    if (step > progress[chain.step].asInt64()) // nobody learns anything twice
+        call.setBlock("tutorial_progress", progress.with(chain.id, id).with(chain.step, step));
+}
+
+void reachStep(const Call& call, const Chain& chain) {
+    for (auto [id, row] : Tables::rows("tutorial_progress").asMap())
+        if (id.text().starts_with(chain.prefix) && Tables::number(row, "stepIndex") == call.request["step"].asInt64())
+            reach(call, chain, id.text());
+}
+
+Value setStep(Call& call) {
+    reachStep(call, mainChain);
+    return Value::map({{"profile", call.block("profile")}});
+}
+
+Value setFrontierStep(Call& call) {
+    reachStep(call, frontierChain);
+    return Value::map({{"tutorial_progress", call.block("tutorial_progress")}});
+}
+
+const Endpoints endpoints{{"api/v2/user/set_tutorial_step", setStep},
+                          {"api/v2/user/set_frontier_tutorial_step", setFrontierStep}};
+
+// newcomers: accounts begin as a stranger's do. Those of tests are past the tutorial otherwise.
+const Command newcomers{"newcomers", [](Accounts& accounts, const std::string&) { Tutorial::beginAll(accounts); }};
+
+}
+
+void Tutorial::beginAll(Accounts& accounts) {
+    for (auto [block, members] : Tables::own("tutorial").asMap()) accounts.beginWith(block.string(), members);
+}
+
+void Tutorial::finish(const Call& call, std::string_view step) {
+    const Value* row = Tables::row("tutorial_progress", step);
+    if (row && call.block("tutorial_progress")["main_id"].asText() == step)
+        reach(call, mainChain, Tables::text(*row, "next"));
+}
+
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "server/GameApi.h"
+
+// How far players are in the tutorial, step by step through the table "tutorial_progress".
+namespace server::Tutorial {
+
+// From now on accounts begin as a stranger's do: content/server/tutorial.json says in what they differ.
+void beginAll(Accounts& accounts);
+
+// To the step after the present one, if the present one is this.
+void finish(const Call& call, std::string_view step);
+
+}
