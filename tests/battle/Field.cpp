@@ -33,6 +33,7 @@ Field::Field() {
     engine::Resources::open(LocalServer::world() / "packaged.bundle");
     effects_[""] = open("common/Android/hd", "sharedAssets"); // what templates are made of
     templates_ = open("battleAssets");
+    effects_[""] = open("common/Android/hd", "sharedAssets"); // what both are made of
     LoadTemplate::setSource([this](const std::string& name) { return findTemplate(name); });
     units = Object::create("Units")->add<UnitManager>();
     Common::AppTime::Instance()->init();
