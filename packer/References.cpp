@@ -35,6 +35,7 @@ const struct Reference {
     {"enemy_effect_parameter", "models", Bundle},
     {"event_login", "banner", Bundle},
     {"event_login", "prefabName", Bundle},
+    {"festa", "homeBanner", Bundle},
     {"gacha_exchange", "banner", Bundle},
     {"gacha_exchange", "stageAsset", Bundle},
     {"gacha_group", "banner", Bundle},
