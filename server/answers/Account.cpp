@@ -8,9 +8,14 @@ using base::Value;
 
 namespace {
 
+// What players tell each other: ten digits, which don't show how many accounts there are. 999 999 937 is a prime.
+int64_t codeOf(int64_t account) { return 1'000'000'000 + account % 999'999'937 * 514'229 % 999'999'937; }
+
 void enterProfile(const Call& call) {
-    call.setBlock("profile",
-                  call.block("profile").with("user_id", call.account->id).with("last_login_at", Clock::now()));
+    call.setBlock("profile", call.block("profile")
+                                 .with("user_id", call.account->id)
+                                 .with("user_code", codeOf(call.account->id))
+                                 .with("last_login_at", Clock::now()));
 }
 
 // What a device opens the account with from now on.

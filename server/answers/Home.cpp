@@ -13,12 +13,14 @@ using base::Value;
 
 namespace {
 
-// How often the player has come home on this day in Japan, this time included.
-int64_t visitsToday(const Call& call) {
-    const Value known = call.block("home");
-    const bool isToday = !known.isNull() && known["day"].asInt64() == Clock::today();
-    const int64_t visits = isToday ? known["visits"].asInt64() + 1 : 1;
-    call.setBlock("home", Value::map({{"day", Clock::today()}, {"visits", visits}}));
+// How often the player has come home on this day in Japan, this time included, and on how many days.
+Value countVisit(const Call& call) {
+    const Value known = call.block("home").isNull() ? Value::map() : call.block("home");
+    const bool isToday = Tables::number(known, "day") == Clock::today();
+    const Value visits = Value::map({{"day", Clock::today()},
+                                     {"visits", isToday ? Tables::number(known, "visits") + 1 : 1},
+                                     {"days", Tables::number(known, "days") + !isToday}});
+    call.setBlock("home", visits);
     return visits;
 }
 
@@ -31,13 +33,15 @@ Value top(Call& call) {
                                                : 0;
         badges.push_back(Value::map({{"category", category}, {"value", value}}));
     }
+    const Value visits = countVisit(call);
     const Value top = Value::map({{"badges", badges},
                                   {"banners", Tables::own("home")["banners"]},
                                   {"event_rewards", Value::list({})},
                                   {"has_rejoinable_lobby", false},
                                   {"last_login_at", call.block("profile")["last_login_at"]},
-                                  {"login_count_today", visitsToday(call)},
+                                  {"login_count_today", visits["visits"]},
                                   {"support_reward", nullptr},
+                                  {"total_login_days", visits["days"]},
                                   {"unread_scenarios", unreadEpisodes(call)},
                                   {"web_version", 1},
                                   {"news_updated_at", 0}});

@@ -11,7 +11,7 @@
 #include "scenario/ScriptFunctions.h"
 #include "scenario/view/MirelLayoutComponents.h"
 #include "screens/minigames/MiniGame.h"
-#include "screens/options/TextEntry.h"
+#include "screens/home/profile/TextEntry.h"
 #include "script/stage/Movie.h"
 #include "ui/LoadingEffect.h"
 #include "ui/SimpleDialog.h"

@@ -35,7 +35,7 @@ public:
     bool IsPause() const;
     void delete_();
     void setFileName(const std::string& path);
-    UI::UIGraphicPointerInsideChecker* InsideChecker() const { return insideChecker_; }
+    ::UI::UIGraphicPointerInsideChecker* InsideChecker() const { return insideChecker_; }
 
     struct Layout {
         engine::Vector2 size;
@@ -51,8 +51,8 @@ private:
     engine::Routine playing(engine::Observer<engine::Unit> observer);
 
     engine::Ref<engine::MovieMaterial> movieMtl_;
-    engine::Ref<UI::UIRawImageEx> image_;
-    engine::Ref<UI::UIGraphicPointerInsideChecker> insideChecker_;
+    engine::Ref<::UI::UIRawImageEx> image_;
+    engine::Ref<::UI::UIGraphicPointerInsideChecker> insideChecker_;
     engine::Ref<engine::AspectFitter> aspectRatioFitter_;
     std::string localPath_;
     std::optional<engine::Vector2> movieInfo_; // its size, from the end of the preparation until it plays
@@ -72,7 +72,7 @@ struct Player {
     static void pause(bool sw) { getImage()->pause(sw); }
     static bool IsPause();
     static void delete_();
-    static UI::UIGraphicPointerInsideChecker* getInsideChecker();
+    static ::UI::UIGraphicPointerInsideChecker* getInsideChecker();
     static Image* getImage();
 };
 

@@ -13,6 +13,7 @@
 #include "screens/home/menu/DressMenu.h"
 #include "screens/home/menu/Lessons.h"
 #include "screens/home/menu/TopMenu.h"
+#include "screens/home/profile/CfgMenu.h"
 #include "screens/home/scene/HomePlayers.h"
 #include "screens/home/scene/HomeStageManager.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"
@@ -225,9 +226,20 @@ void Root::onTappedAnalyze() {
 }
 
 void Root::onTappedMenu() {
-    StandIn::show("Menu", [self = engine::Ref<Root>(this)] {
-        if (self) self->setAnalyzeAlert();
-    });
+    const engine::Ref<Root> self(this);
+    const Counts& n = info_.counts;
+    CfgMenu::Body::create(
+        Parent, info_.texMngr,
+        [self](int inbox, int friends) {
+            if (!self) return;
+            self->info_.counts.inbox = inbox;
+            self->info_.counts.friends = friends;
+            self->setAnalyzeAlert();
+        },
+        [self](int amount) {
+            if (self) self->topMenu_->setBtnAlert(TopMenu::MenuBtn, amount);
+        },
+        {.item = n.item, .inbox = n.inbox, .friends = n.friends, .mission = n.mission, .help = n.help});
 }
 
 // Cubes that could be analysed now.

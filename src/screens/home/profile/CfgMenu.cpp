@@ -1,0 +1,240 @@
+#include "screens/home/profile/CfgMenu.h"
+#include "app/Configs.h"
+#include "app/Game.h"
+#include "app/SceneChanger.h"
+#include "core/Singleton.h"
+#include "core/TimerStatics.h"
+#include "net/webapi/caller/Home.h"
+#include "net/webapi/records/CommonMission.h"
+#include "net/webapi/records/Home.h"
+#include "platform/NetworkNative.h"
+#include "platform/SocialServiceUpdater.h"
+#include "platform/WebViewManager.h"
+#include "screens/home/MainPage.h"
+#include "screens/home/profile/Header.h"
+#include "screens/missions/InboxWin.h"
+#include "screens/missions/MissionWin.h"
+#include "screens/missions/login/LoginBonusWin.h"
+#include "screens/options/OptionWin.h"
+#include "screens/room/FollowWin.h"
+#include "screens/shop/ItemWindow.h"
+#include "screens/shop/exchange/ItemShop.h"
+#include "tables/CatalogTableAccessor.h"
+#include "ui/LoadingMark.h"
+#include "ui/SimpleDialog.h"
+#include "ui/Toast.h"
+#include "ui/UIButtonEx.h"
+#include "ui/pages/FramePageController.h"
+#include "ui/pages/MiniAlertMark.h"
+#include "user/UserStatus.h"
+
+namespace Pages::Frame::HomeTop::CfgMenu {
+
+COMPONENT(Body)
+
+using Type = Common::LoadingEffect::Type;
+using Sub::UI::SimpleWindow::SimpleDialog, Sub::UI::SimpleWindow::SimpleWindow;
+
+static std::string text(const char* key) { return Configs::getMessageStr(key); }
+static bool closes(SimpleDialog*) { return true; }
+
+void Body::fields(engine::Fields& f) {
+    f("header_", header_);
+    f("backBtn_", backBtn_);
+    f("toConfigBtn_", toConfigBtn_);
+    f("toItemLstBtn_", toItemLstBtn_);
+    f("toInboxBtn_", toInboxBtn_);
+    f("toMissionBtn_", toMissionBtn_);
+    f("toFriendBtn_", toFriendBtn_);
+    f("toItemShopBtn_", toItemShopBtn_);
+    f("toNewsBtn_", toNewsBtn_);
+    f("toAchieveBtn_", toAchieveBtn_);
+    f("toAchieveBlank_", toAchieveBlank_);
+    f("toHelpBtn_", toHelpBtn_);
+    f("toTitleBtn_", toTitleBtn_);
+    f("toLoginBonusBtn_", toLoginBonusBtn_);
+    f("aMkItmLst_", aMkItmLst_);
+    f("aMkInboxLst_", aMkInboxLst_);
+    f("aMkMissionLst_", aMkMissionLst_);
+    f("aMkFriendLst_", aMkFriendLst_);
+    f("aMkItmShopLst_", aMkItmShopLst_);
+    f("aMkHelpLst_", aMkHelpLst_);
+}
+
+void Body::create(MainPage* parent, TexMngr* texMngr, OnClose onClose, RefreshAlertMark refreshAlertMark,
+                  const Counts& counts) {
+    const auto onBack = [](SimpleWindow* window) {
+        if (const auto* body = dynamic_cast<Body*>(window->Body())) body->onCancel();
+        window->close();
+    };
+    SimpleWindow::create<Body>(FramePageController::WindowRoot(), "CfgMenu",
+                               {.size = engine::Vector2(678, 694.4f),
+                                .backButtonCallback = onBack,
+                                .showCloseButton = false,
+                                .showBodyFrame = false},
+                               [=, page = engine::Ref<MainPage>(parent)](Body* body) {
+                                   if (page) body->setup(page, texMngr, onClose, refreshAlertMark, counts);
+                               });
+}
+
+void Body::setup(MainPage* parent, TexMngr* texMngr, OnClose onClose, RefreshAlertMark refreshAlertMark,
+                 const Counts& counts) {
+    header_->setup(*parent, texMngr);
+    Game::gcCollect();
+    onClose_ = std::move(onClose);
+    refreshAlertMark_ = std::move(refreshAlertMark);
+    setupMarks(counts);
+    setupWindows(texMngr);
+    toNewsBtn_->onClick.add([this] { openNews(); });
+    toHelpBtn_->onClick.add([this] { openHelp(); });
+    toAchieveBtn_->onClick.add([this] { askForAchievements(); });
+    if (toAchieveBlank_) toAchieveBlank_->setActive(false);
+    toTitleBtn_->onClick.add(askForTitle);
+    toLoginBonusBtn_->onClick.add([this] { showLoginBonus(); });
+    backBtn_->onClick.add([this] {
+        close([closed = onClose_, inbox = aMkInboxLst_->Body->amount, friends = aMkFriendLst_->Body->amount] {
+            if (closed) closed(inbox, friends);
+        });
+    });
+}
+
+// --- marks
+
+void Body::setupMarks(const Counts& counts) {
+    using Mode = Common::MiniAlertMark::Body::Mode;
+    const auto show = [](const Mark& mark, Mode mode, int amount) {
+        mark->setup(mode);
+        mark->Body->amount = amount;
+    };
+    show(aMkItmLst_, Mode::NewMark, counts.item);
+    show(aMkInboxLst_, Mode::AlertMark, counts.inbox);
+    show(aMkMissionLst_, Mode::AlertMark, counts.mission);
+    show(aMkFriendLst_, Mode::ExclaMark, counts.friends);
+    show(aMkItmShopLst_, Mode::NewMark, 0);
+    show(aMkHelpLst_, Mode::ExclaMark, counts.help);
+}
+
+void Body::eachUpdate() {
+    const float dt = Timer::Statics::fixedDeltaT(2, false);
+    for (const Mark* mark :
+         {&aMkItmLst_, &aMkInboxLst_, &aMkMissionLst_, &aMkFriendLst_, &aMkItmShopLst_, &aMkHelpLst_})
+        (*mark)->update(dt);
+}
+
+void Body::refresh() const {
+    int amount = 0;
+    for (const Mark* mark : {&aMkItmLst_, &aMkInboxLst_, &aMkFriendLst_, &aMkItmShopLst_, &aMkHelpLst_})
+        amount += (*mark)->Body->amount;
+    if (refreshAlertMark_) refreshAlertMark_(amount);
+}
+
+std::function<void(int)> Body::telling(const Mark& mark) {
+    return [self = engine::Ref<Body>(this), mark](int amount) {
+        if (!self || !mark) return;
+        mark->Body->amount = amount;
+        self->refresh();
+        Game::gcCollect();
+    };
+}
+
+void Body::onCancel() const {
+    if (onClose_) onClose_(aMkInboxLst_->Body->amount, aMkFriendLst_->Body->amount);
+}
+
+// --- windows of the game
+
+static int newItems() {
+    const auto user = UserStatus::Instance();
+    int count = 0;
+    for (const auto& item : user->itemList) {
+        const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(item.id);
+        const bool isCube = line && line->category == CatalogTableAccessor::Category::Cube;
+        count += !isCube && user->newMarkData.isNew(item.id);
+    }
+    return count;
+}
+
+void Body::setupWindows(TexMngr* texMngr) {
+    toConfigBtn_->onClick.add([texMngr] { Common::OptionWin::Body::show(texMngr, Game::gcCollect); });
+    toItemLstBtn_->onClick.add([texMngr, tell = telling(aMkItmLst_)] {
+        Common::ItemWin::ItemWindow::create(texMngr, [tell](Common::ItemWin::ItemWindow*) { tell(newItems()); });
+    });
+    toInboxBtn_->onClick.add([texMngr, tell = telling(aMkInboxLst_)] {
+        Common::InboxWin::Body::show(texMngr, [tell](Common::InboxWin::Body* window) { tell(window->TotalAmount()); });
+    });
+    toMissionBtn_->onClick.add([texMngr, tell = telling(aMkMissionLst_)] {
+        Common::MissionWin::Body::show(texMngr,
+                                       [tell](Common::MissionWin::Body* window) { tell(window->TotalAmount()); });
+    });
+    toFriendBtn_->onClick.add([this, texMngr] {
+        Common::FollowWin::Body::show(texMngr, aMkFriendLst_->Body->amount, telling(aMkFriendLst_));
+    });
+    toItemShopBtn_->onClick.add([texMngr] { Common::ItemShop::Body::show(texMngr, [](bool) { Game::gcCollect(); }); });
+}
+
+// --- pages of the server
+
+void Body::openNews() {
+    Game::gcCollectAsObservable().subscribe();
+    WebView::Manager::create("news", [self = engine::Ref<Body>(this)] {
+        Game::gcCollect();
+        if (self) self->close(nullptr, false);
+    });
+}
+
+void Body::openHelp() {
+    Game::gcCollectAsObservable().subscribe();
+    WebView::Manager::create("help", [] { Game::gcCollect(); });
+    aMkHelpLst_->Body->amount = 0;
+    refresh();
+}
+
+// --- the rest
+
+void Body::askForAchievements() {
+    if (NetworkNative::IsGooglePlayServicesConnected()) return showAchievements();
+    const auto yes = [self = engine::Ref<Body>(this)](SimpleDialog*) {
+        if (self) self->showAchievements();
+        return true;
+    };
+    SimpleDialog::createOkCancel(FramePageController::WindowRoot(), text("SYSTEM_MSG_ACHIEVEMENTS"),
+                                 text("SYSTEM_MSG_ACCOUNT_CONNECT_CONFIRM_GOOGLE"), yes, closes, closes);
+}
+
+void Body::showAchievements() {
+    auto mark = Common::showLoading(Type::Connecting);
+    const auto failed = [this, mark](const std::exception_ptr&) {
+        mark->end();
+        SimpleDialog::createOk(rectTransform(), text("SYSTEM_MSG_ACHIEVEMENTS"),
+                               text("SYSTEM_MSG_ACCOUNT_LOGIN_ERROR_GOOGLE"), closes, closes);
+    };
+    Common::SocialServiceUpdater::showAchievements().bindTo(*this).subscribe([](engine::Unit) {}, failed,
+                                                                             [mark] {
+                                                                                 Game::gcCollect();
+                                                                                 mark->end();
+                                                                             });
+}
+
+void Body::showLoginBonus() {
+    WebApi::Caller::api_eventlogin_get_progress()
+        .finally([mark = Common::showLoading(Type::Connecting)] { mark->end(); })
+        .bindTo(*this)
+        .subscribe([](const WebApi::Decoder::Api::Eventlogin::GetProgress& answer) {
+            const auto progresses = answer.Result().EventProgresses();
+            if (progresses && !progresses.empty())
+                Common::LoginBonusWin::Root::show(Game::TexManager(), progresses, {}, true);
+            else
+                Common::Toast::Root::show(Common::Toast::Mode::Normal, text("P_HOME_MSG_C_TOAST_NO_LOGINBONUS"), false);
+        });
+}
+
+void Body::askForTitle() {
+    const auto yes = [](SimpleDialog*) {
+        SceneChanger::process("restart", 0.25f);
+        return true;
+    };
+    SimpleDialog::createOkCancel(FramePageController::WindowRoot(), text("P_HOME_MSG_A_WIN_GOTO_TITLE_TITLE"),
+                                 text("P_HOME_MSG_A_WIN_GOTO_TITLE_MSG"), yes, closes, closes);
+}
+
+}

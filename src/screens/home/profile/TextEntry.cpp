@@ -1,0 +1,80 @@
+#include "screens/home/profile/TextEntry.h"
+#include "core/Singleton.h"
+#include "engine/InputField.h"
+#include "tables/DefinesTableAccessor.h"
+#include "tables/MessageTableAccessor.h"
+#include "ui/InputBox.h"
+#include "ui/UIButtonEx.h"
+#include "ui/UITextEx.h"
+#include "ui/pages/FramePageController.h"
+
+namespace Pages::Frame::HomeTop::CfgMenu::TextEntry {
+
+COMPONENT(Body)
+
+using Sub::UI::SimpleWindow::SimpleWindow, Sub::UI::SimpleWindow::WindowOptions;
+
+void Body::fields(engine::Fields& f) {
+    f("title_", title_);
+    f("entry_", entry_);
+    f("previewText_", previewText_);
+    f("submitBtn_", submitBtn_);
+    f("cancelBtn_", cancelBtn_);
+    f("window_", window_);
+    f("caution_", caution_);
+    f("nameFontSize_", nameFontSize_);
+    f("CommentFontSize_", CommentFontSize_);
+}
+
+static WindowOptions options(SimpleWindow::Callback onBack) {
+    return {.size = engine::Vector2(678, 320),
+            .backButtonCallback = std::move(onBack),
+            .showCloseButton = false,
+            .showBodyFrame = false};
+}
+
+void Body::create(Mode mode, const std::string& text, Submit onSubmit) {
+    SimpleWindow::create<Body>(FramePageController::WindowRoot(), "TextEntryWindow", options(SimpleWindow::closing()),
+                               [=](Body* body) { body->setup(mode, text, onSubmit, true, false); });
+}
+
+void Body::createForTutorial(engine::RectTransform* parent, Mode mode, const std::string& text, Submit onSubmit) {
+    SimpleWindow::create<Body>(parent, "TextEntryWindow", options(nullptr),
+                               [=](Body* body) { body->setup(mode, text, onSubmit, false, true); });
+}
+
+void Body::setup(Mode mode, const std::string& text, const Submit& submitAction, bool useCancel, bool isTutorial) {
+    const auto message = [](const char* key) {
+        return Singleton<MessageTableAccessor>::Instance()->getMessage(std::string("P_CFG_MSG_MENU_") + key);
+    };
+    const auto defines = Singleton<DefinesTableAccessor>::Instance();
+    auto* shown = entry_->CoreInputField()->textComponent();
+    if (mode == Mode::Comment) {
+        title_->setText(message("COMMENT_EDIT_TTL"));
+        caution_->setText(message("COMMENT_EDIT_CAUTION"));
+        entry_->CharacterLimit(defines->playerCommentMaxLength);
+        shown->setFontSize(CommentFontSize_);
+        shown->setAlignment(engine::TextAlignment::MiddleLeft);
+    } else {
+        title_->setText(message(isTutorial ? "NAME_ENTRY_TTL" : "NAME_EDIT_TTL"));
+        caution_->setText(message(isTutorial ? "NAME_EDIT_CAUTION1" : "NAME_EDIT_CAUTION2"));
+        entry_->CharacterLimit(defines->playerNameMaxLength);
+        shown->setFontSize(nameFontSize_);
+    }
+    entry_->setText(text);
+    if (previewText_) previewText_->object()->setActive(false); // for keyboards on the screen
+    submitBtn_->onClick.add(
+        [this, submitAction] { close([submitAction, typed = entry_->Text()] { submitAction(typed); }, false); });
+    cancelBtn_->onClick.add([this] {
+        entry_->close();
+        close(nullptr, false);
+    });
+    cancelBtn_->object()->setActive(useCancel);
+}
+
+void Body::eachUpdate() {
+    if (!std::exchange(isFocused_, true)) entry_->forcus();
+    submitBtn_->setInteractable(!entry_->Text().empty());
+}
+
+}
