@@ -137,7 +137,7 @@ void Body::restorePurchase() {
         [](const Unit&) {},
         [mark, this](std::exception_ptr) {
             mark->end();
-            SimpleDialog::createOk(rectTransform(), Configs::getMessageStr("OPTION_MSG_LBL_RESTORE"),
+            SimpleDialog::createOk(dialogRoot(), Configs::getMessageStr("OPTION_MSG_LBL_RESTORE"),
                                    Configs::getMessageStr("SYSTEM_MSG_ACCOUNT_LOGIN_ERROR_GOOGLE"), closes, closes);
         },
         [mark] { mark->end(); });

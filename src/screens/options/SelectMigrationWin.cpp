@@ -51,7 +51,7 @@ void Body::setup() {
             [self = Ref<Body>(this)] {
                 if (self && self->Parent()) self->Parent()->close();
             },
-            rectTransform());
+            dialogRoot());
     });
 }
 
@@ -60,8 +60,10 @@ void Body::tell(const std::string& title, const char* key, bool closesWindow) {
         if (self && closesWindow) self->Parent()->close();
         return true;
     };
-    SimpleDialog::createOk(rectTransform(), title, text(key), leaves, leaves);
+    SimpleDialog::createOk(dialogRoot(), title, text(key), leaves, leaves);
 }
+
+engine::RectTransform* Body::dialogRoot() const { return Parent()->transform()->parent()->object()->rect(); }
 
 void Body::connecting(bool on) { loadHandle_ = on ? showLoading(LoadingEffect::Type::Connecting) : nullptr; }
 
@@ -70,7 +72,7 @@ void Body::connecting(bool on) { loadHandle_ = on ? showLoading(LoadingEffect::T
 void Body::onPlatformAccount() {
     if (Configs::SocialServiceUtility()->IsRunning()) return tell(errorTitle_, "ACCOUNT_CONNECT_ERROR", false);
     SimpleDialog::createOk(
-        rectTransform(), successTitle_, text("ACCOUNT_LOGIN_CONFIRM_GOOGLE"),
+        dialogRoot(), successTitle_, text("ACCOUNT_LOGIN_CONFIRM_GOOGLE"),
         [self = Ref<Body>(this)](SimpleDialog*) {
             if (self) self->dataCheckProcess();
             return true;
@@ -120,7 +122,7 @@ void Body::askOverwrite(const char* key) {
                          return true;
                      },
                      Button::ShapeType::Custom1, true, "button_confirm"};
-    SimpleDialog::create(rectTransform(), successTitle_, text(key), SimpleDialog::Buttons{no, yes}, closes);
+    SimpleDialog::create(dialogRoot(), successTitle_, text(key), SimpleDialog::Buttons{no, yes}, closes);
 }
 
 void Body::saveProcess() {

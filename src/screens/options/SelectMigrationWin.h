@@ -18,6 +18,7 @@ private:
 
     void setup();
     void tell(const std::string& title, const char* key, bool closesWindow);
+    engine::RectTransform* dialogRoot() const; // dialogs cover the whole window
     void connecting(bool on);
 
     // --- the platform's saved game, one step after the other
