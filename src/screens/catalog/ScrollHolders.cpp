@@ -330,7 +330,10 @@ int ScrollHoldersRoot::ElemNum() const {
 }
 
 void ScrollHoldersRoot::eachUpdate() {
-    if (foldersHolder_) foldersHolder_->update(Timer::Statics::fixedDeltaT(2, false));
+    if (!foldersHolder_) return;
+    // What lies below an open folder takes no tap, nor the one that closes it.
+    if (foldersHolder_->IsVisible() && ptrInChkr_) ptrInChkr_->forceBlind4BugUI(2);
+    foldersHolder_->update(Timer::Statics::fixedDeltaT(2, false));
 }
 
 // --- details
