@@ -1,5 +1,6 @@
 #include "server/Accounts.h"
 #include "base/Json.h"
+#include "server/Clock.h"
 #include <openssl/rand.h>
 
 namespace server {
@@ -48,6 +49,16 @@ std::optional<Account> Accounts::byName(const std::string& name) {
                 name);
 }
 
+// What a newcomer has was given today.
+static Value givenNow(const Value& block) {
+    if (!block.isList()) return block;
+    std::vector<Value> things(block.asList().begin(), block.asList().end());
+    for (Value& thing : things)
+        if (const Value* at = thing.isMap() ? thing.find("created_at") : nullptr; at && at->asInt64() == 0)
+            thing = thing.with("created_at", Clock::now());
+    return things;
+}
+
 Account Accounts::create(const std::string& device) {
     if (auto account = find("used = 0 AND device = ?", device)) return *account;
     Account account{0, randomText(40), randomText(32), randomText(32)};
@@ -55,7 +66,7 @@ Account Accounts::create(const std::string& device) {
     database_.query("INSERT INTO account (id, device, token, hash, session) VALUES (?, ?, ?, ?, ?)",
                     {first ? Value(FirstId) : Value(), device, account.token, account.hash, account.session});
     account.id = database_.lastId();
-    for (auto [name, value] : newcomer_.asMap()) setBlock(account, name.string(), value);
+    for (auto [name, value] : newcomer_.asMap()) setBlock(account, name.string(), givenNow(value));
     return account;
 }
 

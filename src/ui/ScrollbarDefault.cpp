@@ -10,7 +10,10 @@ void ScrollbarDefault::fields(engine::Fields& f) { f("scrollbar_", scrollbar_); 
 float ScrollbarDefault::Value() const { return scrollbar_->value(); }
 float ScrollbarDefault::HandleSize() const { return scrollbar_->size(); }
 void ScrollbarDefault::setValue(float value) { scrollbar_->setValue(value); }
-void ScrollbarDefault::setHandleSize(float size) { scrollbar_->setSize(size); }
+void ScrollbarDefault::setHandleSize(float size) {
+    constexpr float Least = 0.06f; // so that it can be seen beside thousands of entries
+    scrollbar_->setSize(std::max(size, Least));
+}
 engine::Object* ScrollbarDefault::Handle() const {
     return scrollbar_->handleRect() ? scrollbar_->handleRect()->object() : nullptr;
 }
