@@ -301,6 +301,7 @@ for sheet, (_, lines) in VOICES.items():
             say(sheet, cue, line)
 for path in sorted(glob.glob(HERE + '/bundles/scriptAssets/story/*.txt') +
                    glob.glob(HERE + '/bundles/scriptAssets/tutorial/*.txt') +
+                   glob.glob(HERE + '/bundles/scriptAssets/dayoff/*.txt') +
                    glob.glob(HERE + '/bundles/scriptAssets/episode/*/*.txt')):
     story(path)
 for path in sorted(glob.glob(HERE + '/bundles/scriptAssets/home/*.txt')):

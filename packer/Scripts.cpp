@@ -8,6 +8,10 @@
 #include "scenario/ScenarioPlayerFesta.h"
 #include "scenario/ScenarioPlayers.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"
+#include "screens/minigames/drag/DragAction.h"
+#include "screens/minigames/puzzle/DragPuzzle.h"
+#include "screens/minigames/tap/TapAction.h"
+#include "screens/minigames/walk/Rambler.h"
 #include "script/compiler/BCConverterXMLTree.h"
 #include "script/compiler/BCParser.h"
 #include "script/player/MirelFennicPlayer.h"
@@ -30,7 +34,14 @@ void bindPlayer(FunctionUtil::FunctionBinder& binder) {
     player->bind(binder);
 }
 
+template <class Game>
+void bindGame(FunctionUtil::FunctionBinder& binder) {
+    Scenario::MiniGame::Base* game = engine::Object::createRect("game", nullptr)->add<Game>();
+    game->bind(binder);
+}
+
 Hosts bindAll() {
+    using namespace Scenario::MiniGame;
     Hosts hosts;
     for (void (*bind)(FunctionUtil::FunctionBinder&) :
          {Common::FennicScript::MirelFennicBinder::bind, Debug::ScriptPage::bind,
@@ -38,7 +49,11 @@ Hosts bindAll() {
               engine::Object::create("AreaManager")->add<AreaManager>()->bindFunctions(binder);
           },
           bindPlayer<Scenario::ScenarioPlayerBattle>, bindPlayer<Scenario::ScenarioPlayerFesta>,
-          bindPlayer<Scenario::ScenarioPlayerQuest>, bindPlayer<Scenario::ScenarioPlayerHome>})
+          bindPlayer<Scenario::ScenarioPlayerQuest>, bindPlayer<Scenario::ScenarioPlayerHome>,
+          bindGame<TapAction::KineticVision::Body>, bindGame<TapAction::Momentary::Body>,
+          bindGame<TapAction::BiologicalClock::Body>, bindGame<DragPuzzle::Arrange::Body>,
+          bindGame<DragPuzzle::Pipeline::Body>, bindGame<DragAction::Milking::Body>,
+          bindGame<DragAction::Nadenade::Body>, bindGame<Rambler::Body>})
         bind(*hosts.emplace_back(std::make_unique<FunctionUtil::FunctionBinder>()));
     return hosts;
 }

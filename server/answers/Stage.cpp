@@ -4,8 +4,8 @@
 #include "server/Quests.h"
 #include "server/Rewards.h"
 #include "server/Tables.h"
-#include <array>
 #include "server/Tutorial.h"
+#include <array>
 #include <unordered_map>
 
 namespace server {

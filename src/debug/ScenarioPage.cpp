@@ -14,6 +14,7 @@ using engine::Gui;
 void ScenarioPage::fields(engine::Fields& f) {
     f("report_", report_);
     f("player_", player_);
+    f("scripts_", scripts_);
 }
 
 void ScenarioPage::note(const std::string& what) {
@@ -40,16 +41,14 @@ void ScenarioPage::immediateGui() {
         const int place = count++;
         return Gui::button({20.f + 230.f * float(place % 3), 1180.f - 90.f * float(place / 3), 220, 80}, name);
     };
-    const auto begin = [this] {
+    for (const std::string& script : scripts_) {
+        if (!button(script.c_str())) continue;
         report_->setText("");
         from_ = engine::Time::frame();
-    };
-    for (const char* script : {"story_roof", "story_tide", "story_answer", "sample_parts", "sample_lines",
-                               "sample_moves", "sample_many", "sample_wrong", "sample_none"})
-        if (button(script)) begin(), play(script, true);
-    if (button("three at once")) {
-        begin();
-        for (const char* script : {"sample_moves", "sample_lines", "sample_short"}) play(script, false);
+        if (script != "three at once")
+            play(script, true);
+        else
+            for (const char* one : {"sample_moves", "sample_lines", "sample_short"}) play(one, false);
     }
 }
 

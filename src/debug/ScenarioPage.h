@@ -20,6 +20,7 @@ private:
 
     engine::Ref<engine::Text> report_;
     engine::Ref<Scenario::ScenarioPlayer> player_;
+    std::vector<std::string> scripts_;
     int64_t from_ = 0;
     bool isPlaying_ = false;
 };

@@ -1,6 +1,11 @@
 #include "screens/minigames/MiniGame.h"
+#include "core/Diagnostics.h"
 #include "scenario/ScenarioPlayer.h"
+#include "scenario/Util.h"
+#include "scenario/view/MirelLayoutComponents.h"
 #include "script/FunctionBinder.h"
+#include "script/stage/NodeManager.h"
+#include "ui/SystemButtonListener.h"
 
 namespace Scenario::MiniGame {
 
@@ -12,12 +17,51 @@ void Base::setup(ScenarioPlayer* player) {
 }
 
 void Base::delete_() {
+    deleteStage();
     if (player_) player_->removeBindFunction(BindName());
     player_ = nullptr;
+    msgList_.clear();
 }
 
-std::string Base::setupMsg(const std::string& text) const {
-    return player_->shownText(text, player_->MessageSetting());
+void Base::bind(FunctionUtil::FunctionBinder& binder) {
+    binder.bindSA("minigame_setMsg", [this](const ScrArg& key, const ScrArg& text) {
+        msgList_[Util::convArgtoHash(key)] = text.text().value_or("");
+    });
+    binder.bindSA("minigame_confirmMsg", [this] { setupMsg(); });
+}
+
+std::string Base::getMsg(std::string_view key) const {
+    const auto found = msgList_.find(base::hashName(key));
+    if (found == msgList_.end() || !player_) return "";
+    return player_->shownText(found->second, player_->MessageSetting());
+}
+
+// --- its stage
+
+PageCommon::NodeManager* Base::makeStage(engine::Object* source) {
+    engine::Object* made = source ? engine::instantiate(source) : nullptr;
+    stageNodes_ = made ? made->get<PageCommon::NodeManager>() : nullptr;
+    if (!stageNodes_) {
+        Diagnostics::Error::stop("Stageの生成に失敗しました。");
+        return nullptr;
+    }
+    stageNodes_->setupCore();
+    for (const auto& [name, node] : stageNodes_->Nodes()) player_->addNode(node);
+    return stageNodes_;
+}
+
+void Base::deleteStage() {
+    if (!stageNodes_) return;
+    for (const auto& [name, node] : stageNodes_->Nodes())
+        if (player_ && player_->findNode(name) == node) player_->remNode(name);
+    engine::destroy(stageNodes_->object());
+    stageNodes_ = nullptr;
+}
+
+bool Base::isBackTapped() const {
+    auto* layout = player_ ? player_->Layouter() : nullptr;
+    auto* listener = layout ? layout->SysBtnLsnr() : nullptr;
+    return listener && listener->IsEscapeKeyTapped(true);
 }
 
 }
