@@ -30,10 +30,9 @@ void Body::create(TexClusterForImage::ManagerRoot* texMngr, engine::RectTransfor
                   std::function<void()> onClose) {
     const std::string name = Count_DownTableAccessor().getPrefabName(StrId::cnv(countDown.CountDownId()));
     engine::Ref<engine::RectTransform> root = parent ? parent : Pages::FramePageController::WindowRoot();
-    Root::loadPrefab(name).bindTo(root.get()).subscribe([=](const engine::Ref<engine::Object>& prefab) {
-        engine::Object* made = prefab ? engine::instantiate(prefab.get(), root.get()) : nullptr;
-        if (Body* body = made ? made->get<Body>() : nullptr)
-            body->setup(texMngr, countDown, onClose);
+    Root::loadPrefab<Body>(name).bindTo(root.get()).subscribe([=](const engine::Ref<Body>& prefab) {
+        if (prefab)
+            engine::instantiate(prefab, root.get())->setup(texMngr, countDown, onClose);
         else
             onClose();
     });

@@ -45,10 +45,9 @@ void Body::fields(engine::Fields& f) {
 void Body::create(TexMngr* texMngr, engine::RectTransform* parent, const Detail& detail, Looks looks, Action onClose) {
     const std::string name = Event_LoginTableAccessor().getPrefabName(StrId::cnv(detail.EventLoginId()));
     engine::Ref<engine::RectTransform> root = parent ? parent : Pages::FramePageController::WindowRoot();
-    Root::loadPrefab(name).bindTo(root.get()).subscribe([=](const engine::Ref<engine::Object>& prefab) {
-        engine::Object* made = prefab ? engine::instantiate(prefab.get(), root.get()) : nullptr;
-        if (Body* body = made ? made->get<Body>() : nullptr)
-            body->setup(texMngr, detail, looks, onClose);
+    Root::loadPrefab<Body>(name).bindTo(root.get()).subscribe([=](const engine::Ref<Body>& prefab) {
+        if (prefab)
+            engine::instantiate(prefab, root.get())->setup(texMngr, detail, looks, onClose);
         else
             onClose();
     });

@@ -33,7 +33,7 @@ std::string Root::getAbName(const std::string& name) {
     return paths->checkAssetPath(name) ? paths->convertAssetBundlePath(name) : "";
 }
 
-Stream<Ref<Object>> Root::loadPrefab(const std::string& name) {
+Stream<Ref<Object>> Root::loadPrefab(const std::string& name, std::function<bool(Object&)> isValid) {
     const auto none = Stream<Ref<Object>>::value(nullptr);
     const std::string path = getAbName(name);
     auto load = path.empty() ? SceneResources::loadAsync<Object>(name).value_or(none)
@@ -43,9 +43,10 @@ Stream<Ref<Object>> Root::loadPrefab(const std::string& name) {
             engine::report(error, "a login bonus");
             return none;
         })
-        .map([name](const Ref<Object>& prefab) {
-            if (!prefab) Diagnostics::Error::stop("there is no template for the login bonus: " + name);
-            return prefab;
+        .map([name, isValid](const Ref<Object>& prefab) -> Ref<Object> {
+            if (prefab && isValid(*prefab)) return prefab;
+            Diagnostics::Error::stop("there is no template for the login bonus: " + name);
+            return nullptr;
         });
 }
 
@@ -57,13 +58,14 @@ void Root::show(TexMngr* texMngr, const Progresses& progresses, const CountDownR
         return;
     }
     auto mark = showLoading(LoadingEffect::Type::Connecting);
-    loadPrefab("LoginBonusRoot").subscribe([=](const Ref<Object>& prefab) {
+    loadPrefab<Root>("LoginBonusRoot").subscribe([=](const Ref<Root>& prefab) {
         mark->end();
-        Object* made = prefab ? engine::instantiate(prefab.get(), Pages::FramePageController::WindowRoot()) : nullptr;
-        if (Root* root = made ? made->get<Root>() : nullptr)
+        if (prefab) {
+            Root* root = engine::instantiate(prefab, Pages::FramePageController::WindowRoot());
             root->start(root->play(texMngr, progresses, countDown, isReplay, onClose));
-        else if (onClose)
+        } else if (onClose) {
             onClose(); // whoever waits for it goes on
+        }
     });
 }
 

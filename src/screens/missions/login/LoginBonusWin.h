@@ -30,12 +30,20 @@ public:
                      Action onClose = nullptr);
 
     static std::string getAbName(const std::string& name); // the bundle of a template; empty: one of the game's own
-    // Null where it can't be had, which is reported.
-    static engine::Stream<engine::Ref<engine::Object>> loadPrefab(const std::string& name);
+    // A template with the component T at its root. Null where it can't be had, which is reported.
+    template <class T>
+    static engine::Stream<engine::Ref<T>> loadPrefab(const std::string& name) {
+        return loadPrefab(name, [](engine::Object& prefab) { return prefab.get<T>() != nullptr; })
+            .map([](const engine::Ref<engine::Object>& prefab) -> engine::Ref<T> {
+                return prefab ? prefab->get<T>() : nullptr;
+            });
+    }
 
     void fields(engine::Fields& f) override;
 
 private:
+    static engine::Stream<engine::Ref<engine::Object>> loadPrefab(const std::string& name,
+                                                                  std::function<bool(engine::Object&)> isValid);
     engine::Routine play(TexMngr* texMngr, Progresses progresses, CountDownRecord countDown, bool isReplay,
                          Action onClose);
 
