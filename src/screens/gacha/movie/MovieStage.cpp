@@ -219,10 +219,10 @@ void Stage::playCore(AnimType type, bool fade) {
     Error::stop("");
 }
 
-bool Stage::IsPlayEnded() const { return body_ && body_->CurAnimState != StageBody::AnimState::BeginWait; }
+bool Stage::IsPlayEnded() const { return !body_ || body_->CurAnimState != StageBody::AnimState::BeginWait; }
 
 void Stage::forceIntroEnd() {
-    if (!body_ || IsPlayEnded()) return;
+    if (IsPlayEnded()) return;
     intro_->end();
     body_->play(StageBody::AnimState::Main);
 }

@@ -81,7 +81,7 @@ public:
     bool IsLoaded() const {
         return !ldStgHdl_ && avatar_ && avatar_->CurLoadingState() != Avatar::LoadingState::Loading;
     }
-    bool IsPlayEnded() const; // the main part has begun
+    bool IsPlayEnded() const; // the main part has begun, or there is none
 
     void destroyed() override;
     void fields(engine::Fields& f) override;
