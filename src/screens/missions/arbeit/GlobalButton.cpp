@@ -2,14 +2,11 @@
 #include "app/Game.h"
 #include "screens/missions/arbeit/ArbeitWindow.h"
 #include "ui/UIFlipButton.h"
-#include "ui/pages/StandIn.h"
 
 namespace Common::Arbeit::GlobalButton {
 
 COMPONENT(Body)
 COMPONENT(Handler)
-
-static const Pages::StandIn::Way way{"Side jobs", [] { Window::Body::create(Game::TexManager()); }};
 
 void Body::fields(engine::Fields& f) { f("btn_", btn_); }
 
