@@ -301,23 +301,28 @@ def frame(to):
     soft(to, (-0.63, 0.63), (-0.245, 0.245), (0, 0.05), "black", 0.014)
 
 
-for name, tones in (("day", DAY), ("night", NIGHT)):
-    begin()
+def paints(tones):
     for tone, colour in tones.items():
         if tone not in ("shade", "haze"):
             paint(tone, colour[:7], SOLID, _Glow=float(colour.endswith("!")), _Shade=[*tones["shade"], 1.0],
                   _Haze=[*tones["haze"], 1.0])
-    random.seed(7)
-    root = node("lounge_" + name)
-    all_of_it = Solid()
-    for part in (room, windows, sofa, things):
-        part(all_of_it)
-    all_of_it.make("Room", root)
-    outside = Solid()
-    town(outside)
-    outside.make("Town", root)
-    for part, make in (("Lamp", lamp), ("Desk", desk), ("Keyboard", keyboard), ("ClockFace", clock), ("Frame", frame)):
-        solid = Solid()
-        make(solid)
-        solid.make(part, root)
-    save("hstg1_lounge_" + name, "lounge_" + name)
+
+
+if __name__ == "__main__":
+    for name, tones in (("day", DAY), ("night", NIGHT)):
+        begin()
+        paints(tones)
+        random.seed(7)
+        root = node("lounge_" + name)
+        all_of_it = Solid()
+        for part in (room, windows, sofa, things):
+            part(all_of_it)
+        all_of_it.make("Room", root)
+        outside = Solid()
+        town(outside)
+        outside.make("Town", root)
+        for part, make in (("Lamp", lamp), ("Desk", desk), ("Keyboard", keyboard), ("ClockFace", clock), ("Frame", frame)):
+            solid = Solid()
+            make(solid)
+            solid.make(part, root)
+        save("hstg1_lounge_" + name, "lounge_" + name)
