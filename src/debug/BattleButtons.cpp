@@ -9,6 +9,8 @@
 #include "battle/enemies/EnemyBase.h"
 #include "battle/hud/BattleUICtrl.h"
 #include "battle/hud/Resist.h"
+#include "battle/hud/UIAttention.h"
+#include "battle/hud/UITutorialCtrl.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
@@ -67,6 +69,32 @@ static void showNumbers() {
                                            engine::Vector3(0, float(i / 3) * 1.1f - 1, 0)});
 }
 
+// What lessons show: a frame around one button after the other, then none; and all tips.
+static void frameNext() {
+    static engine::Ref<BattleUI::UIAttention> frame_g;
+    static int type_g = 0;
+    const auto next = [] {
+        type_g = type_g % int(BattleUI::UIAttention::Type::Supporter) + 1;
+        frame_g->attention(BattleUI::UIAttention::Type(type_g));
+        frame_g->showText("光っているボタンを\nタップしてみましょう");
+    };
+    if (frame_g) return next();
+    BattleUI::UIAttention::create(
+        [next](BattleUI::UIAttention* made) {
+            frame_g = made;
+            type_g = 0;
+            if (made) next();
+        },
+        nullptr);
+}
+static void showTips() {
+    using Tips = BattleUI::Tutorial::UITutorialCtrl;
+    Tips::create([](Tips* made) {
+        using enum Tips::Type;
+        if (made) made->addWindow({}, {SPSkill, Skill, ChangeTarget, ChangeUnit, Supporter});
+    });
+}
+
 void BattleButtons::started() {
     get<engine::CanvasGroup>()->setAlpha(unseen);
     add("Auto-pilot", [] {
@@ -96,6 +124,8 @@ void BattleButtons::started() {
     add("Fire", [] { showOver({1, 0.5f, 0.1f, 1}); });
     add("Numbers", showNumbers);
     add("Other hand", changeHand);
+    add("Next frame", frameNext);
+    add("Tips", showTips);
     if (!engine::Time::isVirtual()) object()->rect()->setAnchoredPosition({0, 400});
 }
 

@@ -140,7 +140,7 @@ bool FxAreaResult::play(const FxParam*) {
         if (!self) return;
         stopDemos();
         self->object()->setActive(true);
-        self->setup();
+        self->setAreaInfo(0, 0, 0, 0); // the battle tells it a moment later
         self->playTime_ = 0;
         self->isOpend_ = false;
     };
