@@ -13,6 +13,7 @@ namespace {
 
 constexpr int Done = 0, Gone = 1, PeriodReset = 2; // what "status" says
 constexpr const char* Ticket = "ticket_001_01";
+constexpr int64_t MostAtOnce = 1'000'000; // of one offer
 
 Value mapOr(const Value& block) { return block.isNull() ? Value::map() : block; }
 Value listOr(const Value& block) { return block.isNull() ? Value::list({}) : block; }
@@ -96,7 +97,7 @@ Value exchange(Call& call) {
             const Value now = shown(call, offer), *unlocked = now.find("is_unlock");
             const int64_t count = call.request["amount"].asInt64(), left = now["remain_count"].asInt64();
             const int64_t price = now["cost_amount"].asInt64();
-            if (count < 1 || (left >= 0 && count > left) || (unlocked && !unlocked->asBool()) ||
+            if (count < 1 || count > MostAtOnce || (left >= 0 && count > left) || (unlocked && !unlocked->asBool()) ||
                 !goods.take(std::string(now["material_id"].asText()), price * count))
                 return answer(Gone, group, {});
             const Value reward = goods.give({std::string(now["catalog_id"].asText()), now["amount"].asInt64() * count});

@@ -1,0 +1,71 @@
+#include "tests/server/Device.h"
+
+using base::Value;
+
+namespace {
+
+// Where money is taken, and where one thing goes for another.
+class Store : public testing::Test {
+protected:
+    Store() : server(LocalServer::beside()), device(server) {}
+    void begin(const std::string& owned) {
+        server.command("owns " + owned);
+        device.create();
+    }
+    Value call(const std::string& path, const Value& request = Value::map()) {
+        const Device::Reply reply = device.call("api/v2/" + path, request);
+        EXPECT_EQ(reply.code, 0) << path;
+        return reply.result;
+    }
+    Value exchange(const char* group, const char* offer, int64_t count) {
+        return call("item/exchange", Value::map({{"group_id", group},
+                                                 {"exchange_id", offer},
+                                                 {"amount", count},
+                                                 {"prev_exchange_called_at", int64_t(std::time(nullptr))}}));
+    }
+
+    LocalServer server;
+    Device device;
+};
+
+TEST_F(Store, WhatIsPaidIsCreditedOnce) {
+    begin(R"({"resource": {"gem": 50}})");
+    const Value order = Value::map({{"product_id", "corvanthe.gem.060"}});
+    EXPECT_EQ(call("payment/inappbilling_deposit")["status"].asInt(), 1) << "nothing was paid";
+    EXPECT_EQ(call("payment/inappbilling_request", order)["status"].asInt(), 0);
+    EXPECT_EQ(call("payment/inappbilling_request", order)["status"].asInt(), 0) << "the same purchase, tried again";
+    server.command("paid 120");
+    EXPECT_EQ(call("payment/inappbilling_deposit")["resource"]["gem"].asInt(), 110);
+    EXPECT_EQ(call("payment/inappbilling_deposit")["status"].asInt(), 1);
+    call("payment/inappbilling_request", order);
+    server.command("paid 240");
+    EXPECT_EQ(call("payment/inappbilling_request", Value::map({{"product_id", "house"}}))["status"].asInt(), 1);
+}
+
+TEST_F(Store, TradesOnlyWhatIsThereAndPaid) {
+    begin(R"({"resource": {"gem": 5, "gold": 4100}})");
+    constexpr int Done = 0, Gone = 1, PeriodReset = 2;
+    struct {
+        const char* offer;
+        int64_t count;
+        int status;
+        const char* why;
+    } const cases[] = {{"exg_supply_gold", 0, Gone, "none of it"},
+                       {"exg_supply_gold", -1, Gone, "the other way round"},
+                       {"exg_supply_gold", int64_t(1) << 62, Gone, "a price beyond all numbers"},
+                       {"exg_supply_gold", 6, Gone, "six gems, of five"},
+                       {"exg_supply_later", 1, Gone, "locked"},
+                       {"exg_supply_sold", 1, Gone, "sold out"},
+                       {"exg_supply_ticket", 3, Gone, "there are two"},
+                       {"exg_supply_ticket", 2, Done, ""},
+                       {"exg_supply_ticket", 1, Gone, "none is left today"}};
+    for (const auto& each : cases)
+        EXPECT_EQ(exchange("exg_supply", each.offer, each.count)["status"].asInt(), each.status) << each.why;
+    server.command("clock +1d");
+    const Value late = exchange("exg_supply", "exg_supply_ticket", 1);
+    EXPECT_EQ(late["status"].asInt(), PeriodReset) << "she looks at yesterday's list";
+    EXPECT_EQ(late["resource"]["gold"].asInt(), 100);
+    EXPECT_EQ(late["resource"]["gem"].asInt(), 5);
+}
+
+}
