@@ -1,45 +1,15 @@
 // Levels for characters, who take energy, and for their gear, which takes gold.
 #include "server/Goods.h"
+#include "server/Levels.h"
 #include "server/Missions.h"
 #include "server/Tables.h"
-#include <cmath>
 
 namespace server {
 
 using base::Value;
+using namespace Levels;
 
 namespace {
-
-// One kind of thing that has levels.
-struct Kind {
-    const char *block, *id, *price;  // where it lies, which column names its row, and what pays
-    const char *base, *costs, *cost; // tables, and the column of what a level costs
-    const char* skills;              // what the names in the column "passiveSkills" stand for
-};
-const Kind unit{"units", "unit_id", "energy", "chara_base", "chara_exp_rarity_", "exp", "chara_skills"};
-const Kind weapon{"weapons", "weapon_id", "gold", "weapon_base", "weapon_cost_rarity_", "cost", "weapon_skills"};
-const Kind equipment{"equipments", "equipment_id",    "gold", "equipment_base", "equipment_cost_rarity_",
-                     "cost",       "equipment_skills"};
-
-// The device reckons the same, in float.
-int64_t costOf(const Kind& kind, const Value& row, int64_t rarity, int64_t level) {
-    const Value* step = Tables::row(kind.costs + std::to_string(rarity), std::to_string(level));
-    if (!step) return 1;
-    const Value* scale = row.find("enhanceCostScale");
-    return int64_t(std::floor((scale ? scale->asFloat() : 1.f) * float(Tables::number(*step, kind.cost))));
-}
-
-Value skillsAt(const Kind& kind, const Value& row, int64_t level) {
-    std::vector<Value> skills;
-    const Value *names = row.find("passiveSkills"), *levels = row.find("passiveSkillsOpenLevel");
-    for (size_t i = 0; names && i < names->size(); ++i) {
-        const int64_t opens = levels && i < levels->size() ? (*levels)[i].asInt64() : 1;
-        const Value* entry = level < opens ? nullptr : Tables::row(kind.skills, (*names)[i].asText());
-        if (!entry) continue;
-        for (const Value& skill : (*entry)["catalogIds"].asList()) skills.push_back(skill);
-    }
-    return skills;
-}
 
 struct Raised {
     Value before, after, resourceBefore;

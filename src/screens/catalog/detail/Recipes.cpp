@@ -1,8 +1,10 @@
 #include "screens/catalog/detail/Recipes.h"
+#include "app/Configs.h"
 #include "core/Singleton.h"
 #include "screens/catalog/Gear.h"
 #include "tables/Equipment_Evo_PhaseTableAccessor.h"
 #include "tables/Equipment_RecipeTableAccessor.h"
+#include "tables/Evo_CompareTableAccessor.h"
 #include "tables/Weapon_Evo_PhaseTableAccessor.h"
 #include "tables/Weapon_RecipeTableAccessor.h"
 #include "ui/TimeG.h"
@@ -15,9 +17,16 @@ template <class Table>
 static std::vector<Recipe> recipesIn(Hash armament) {
     const auto table = Singleton<Table>::Instance();
     std::vector<Recipe> found;
-    for (const Hash row : table->HashKeys())
-        if (Hash(table->getCatalogId(row)) == armament && TimeG::StartChecker::isStart(table->getStartAt(row)))
-            found.push_back({row, armament, Hash(table->getRemodelId(row)), table->getEvoDesc(row)});
+    for (const Hash row : table->HashKeys()) {
+        if (Hash(table->getCatalogId(row)) != armament || !TimeG::StartChecker::isStart(table->getStartAt(row)))
+            continue;
+        Recipe recipe{table->getId(row), armament, Hash(table->getRemodelId(row)), table->getEvoDesc(row), {}};
+        const auto ids = table->getMaterialIds(row);
+        const auto amounts = table->getMaterialAmounts(row);
+        for (int i = 0; ids && amounts && i < std::min(ids.Count(), amounts.Count()); i++)
+            recipe.materials.emplace_back(Hash(ids[i]), int(amounts[i]));
+        found.push_back(std::move(recipe));
+    }
     return found;
 }
 
@@ -26,6 +35,13 @@ std::vector<Recipe> recipesOf(Hash armament) {
     return Gear::isWeapon(category)  ? recipesIn<Weapon_RecipeTableAccessor>(armament)
            : Gear::isEquip(category) ? recipesIn<Equipment_RecipeTableAccessor>(armament)
                                      : std::vector<Recipe>();
+}
+
+std::string descriptionOf(const Recipe& recipe) {
+    const auto compares = Singleton<Evo_CompareTableAccessor>::Instance();
+    std::string key = recipe.evoDesc;
+    if (key.empty() && compares->containsKeyHash(recipe.remodelId)) key = compares->getEvoDesc(recipe.remodelId);
+    return key.empty() ? "" : Configs::getMessageStr(key);
 }
 
 int evoPhaseOf(Hash armament) {

@@ -9,16 +9,18 @@
 #include "screens/catalog/levelup/LvUpWin.h"
 #include "screens/catalog/select/InfoView.h"
 #include "screens/catalog/select/SelectHolder.h"
+#include "screens/laboratory/MemocaWindows.h"
+#include "screens/laboratory/RemodelWin.h"
 #include "sound/Player.h"
 #include "tables/ActressTableAccessor.h"
 #include "tables/Advantage_CharaTableAccessor.h"
 #include "tables/Chara_BaseTableAccessor.h"
 #include "ui/NumericText.h"
 #include "ui/SimpleDialog.h"
+#include "ui/Toast.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/Attributes.h"
-#include "ui/pages/StandIn.h"
 #include "ui/pages/TwoStateBtn.h"
 #include "user/Chara.h"
 #include "user/UserStatus.h"
@@ -402,9 +404,13 @@ void Body::raise(const std::shared_ptr<UserData::BaseWithLvData>& data) {
                                     .parent = RootFrame::FrameRoot()});
 }
 
-// The laboratory's window isn't there yet.
 void Body::remodel(const Gear::ArmaPtr& piece) {
-    if (piece) FullscreenWindow::StandIn::show("Remodelling");
+    using Pages::Frame::Laboratory::SubPages::StrengthenRemodel::RemodelWin::Body;
+    if (!piece) return;
+    Body::create(texMngr_, RootFrame::FrameRoot(), piece,
+                 [self = engine::Ref<SelectCatWin::Body>(this)](const Gear::ArmaPtr&) {
+                     if (self) self->refreshArmaments();
+                 });
 }
 
 // --- the choice
@@ -412,14 +418,21 @@ void Body::remodel(const Gear::ArmaPtr& piece) {
 void Body::decide() {
     if (lastSelInfo_ && lastSelInfo_ != firstSelInfo_) {
         if (isArmamentMode()) return askForArmament();
-        // Memory cards are put in by the laboratory's window, which isn't there yet.
-        if (lType_ == ListType::Memoca) {
-            FullscreenWindow::StandIn::show("Memory card");
-            return;
-        }
+        if (lType_ == ListType::Memoca) return fitMemoca();
         if (options_.onSubmit) options_.onSubmit(lastSelInfo_->id);
     }
     if (Parent()) Parent()->close();
+}
+
+void Body::fitMemoca() {
+    using Pages::Frame::ArmamentTop::SubPages::ArmamentList::MemocaWindow::DetailWin;
+    const Hash card = lastSelInfo_->id;
+    const auto fitted = [self = engine::Ref<Body>(this), told = options_.onSubmit, card, name = lastSelInfo_->name] {
+        if (told) told(card);
+        if (self && self->Parent()) self->Parent()->close();
+        Toast::Root::show(Toast::Mode::Normal, base::format(text("P_ARMATOP_MSG_CUSTOMKIT_EQUIP_TOAST"), name), false);
+    };
+    DetailWin::create(texMngr_, card, armData_, options_.idx, fitted, RootFrame::FrameRoot());
 }
 
 void Body::askForArmament() {

@@ -95,6 +95,7 @@ private:
     void refreshArmaments(); // after one was raised or remodelled
     void remodel(const Gear::ArmaPtr& piece);
     void raise(const std::shared_ptr<UserData::BaseWithLvData>& data);
+    void fitMemoca();
     void askForArmament();
     void submitArmament(const CatStatus::ArmaAlreadyUsing::Charas& dupChara);
     void warnOfSeries(const UserData::Arma& piece);
