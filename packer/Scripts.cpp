@@ -10,6 +10,7 @@
 #include "screens/home/scene/ScenarioPlayerHome.h"
 #include "screens/minigames/drag/DragAction.h"
 #include "screens/minigames/puzzle/DragPuzzle.h"
+#include "screens/minigames/quiz/Quiz.h"
 #include "screens/minigames/tap/TapAction.h"
 #include "screens/minigames/walk/Rambler.h"
 #include "script/compiler/BCConverterXMLTree.h"
@@ -53,7 +54,7 @@ Hosts bindAll() {
           bindGame<TapAction::KineticVision::Body>, bindGame<TapAction::Momentary::Body>,
           bindGame<TapAction::BiologicalClock::Body>, bindGame<DragPuzzle::Arrange::Body>,
           bindGame<DragPuzzle::Pipeline::Body>, bindGame<DragAction::Milking::Body>,
-          bindGame<DragAction::Nadenade::Body>, bindGame<Rambler::Body>})
+          bindGame<DragAction::Nadenade::Body>, bindGame<Rambler::Body>, bindGame<Quiz::Body>})
         bind(*hosts.emplace_back(std::make_unique<FunctionUtil::FunctionBinder>()));
     return hosts;
 }

@@ -20,7 +20,7 @@ constexpr const char* LevelNames[] = {"normal", "hard", "scenario"};
 struct Family {
     int64_t type;
     const char *parts, *chapters, *sections, *levels;
-    bool isInOrder, areParts; // what comes next opens when this is done; also the next part
+    bool isInOrder, isStory; // sections open one after the other; in the story chapters and parts do, too
 };
 constexpr Family families[] = {
     {110, "story_quest_part", "story_quest_chapter", "story_quest_section", "story_quest_level", true, true},
@@ -183,12 +183,12 @@ std::vector<Part> lookAt(const Call& call, const Family& family) {
             lowest = std::min(lowest, chapter.status), highest = std::max(highest, chapter.status);
             isDone = isDone && chapter.isDone;
             part.chapters.push_back(std::move(chapter));
-            if (family.isInOrder && !isDone) break;
+            if (family.isStory && !isDone) break;
         }
         if (part.chapters.empty()) continue;
         part.status = lowest >= Clear && isDone ? lowest : highest > New ? Played : New;
         parts.push_back(std::move(part));
-        if (family.areParts && !isDone) break;
+        if (family.isStory && !isDone) break;
     }
     return parts;
 }

@@ -1,0 +1,56 @@
+#include "server/Goods.h"
+#include "server/Tables.h"
+#include <random>
+
+namespace server {
+
+using base::Value;
+
+namespace {
+
+constexpr const char* Block = "quiz"; // {"game_id", "questions"}: what is being asked
+constexpr int64_t GoldPerQuestion = 200;
+
+// A story with a quiz has begun, and this is it.
+void mustPlay(const Call& call) {
+    if (!Value::alike(call.block("scenario_game"), call.request["game_id"])) throw Refusal{Session};
+}
+
+// Questions of the recipe's kind and difficulty, another choice each time.
+Value start(Call& call) {
+    mustPlay(call);
+    const Value* recipe = Tables::row("quest_quiz_recipe", call.request["quest_quiz_recipe_id"].asText());
+    if (!recipe) throw Refusal{Session};
+    const auto number = [&](const char* column) { return Tables::number(*recipe, column); };
+    std::vector<Value> ids;
+    for (auto [id, question] : Tables::rows("quest_quiz_question").asMap()) {
+        const int64_t difficulty = Tables::number(question, "difficulty");
+        if (Tables::number(question, "genreType") == number("genreType") && difficulty >= number("difficultyMin") &&
+            difficulty <= number("difficultyMax"))
+            ids.emplace_back(id.string());
+    }
+    std::shuffle(ids.begin(), ids.end(), std::mt19937(std::random_device()()));
+    ids.resize(std::min(ids.size(), size_t(number("questionsCount"))));
+    call.setBlock(Block, Value::map({{"game_id", call.request["game_id"]}, {"questions", int64_t(ids.size())}}));
+    return Value::map({{"gold_per_question", GoldPerQuestion},
+                       {"life", number("life")},
+                       {"questions_count", int64_t(ids.size())},
+                       {"quest_quiz_question_ids", ids}});
+}
+
+// Once for each start, and never for more answers than there were questions.
+Value end(Call& call) {
+    mustPlay(call);
+    const Value quiz = call.block(Block);
+    if (quiz.isNull() || !Value::alike(quiz["game_id"], call.request["game_id"])) return Value::map();
+    call.setBlock(Block, Value());
+    const int64_t right =
+        std::clamp<int64_t>(call.request["correct_answers_count"].asInt64(), 0, quiz["questions"].asInt64());
+    if (right > 0) Goods(call).give({"gold", right * GoldPerQuestion});
+    return Value::map();
+}
+
+const Endpoints endpoints{{"api/v2/questquiz/start_quiz", start}, {"api/v2/questquiz/end_quiz", end}};
+
+}
+}
