@@ -85,7 +85,12 @@ void Accounts::newCredentials(Account& account) {
 }
 
 void Accounts::setUsed(const Account& account) {
-    database_.query("UPDATE account SET used = 1 WHERE id = ? AND used = 0", {account.id});
+    database_.query("UPDATE account SET used = ? WHERE id = ?", {Clock::now(), account.id});
+}
+
+int64_t Accounts::lastUsed(const Account& account) {
+    const auto rows = database_.query("SELECT used FROM account WHERE id = ?", {account.id});
+    return rows.empty() ? 0 : rows[0][0].asInt64();
 }
 
 Value Accounts::block(const Account& account, const std::string& name) {

@@ -26,8 +26,9 @@ public:
     std::optional<Account> byId(int64_t id);
     std::optional<Account> byName(const std::string& name); // of its player; the oldest of several
     void newSession(Account& account);
-    void newCredentials(Account& account); // whoever has the old ones is out
-    void setUsed(const Account& account);
+    void newCredentials(Account& account);    // whoever has the old ones is out
+    void setUsed(const Account& account);     // now
+    int64_t lastUsed(const Account& account); // Unix seconds; up to 1: never since the last login
 
     base::Value block(const Account& account, const std::string& name); // null when there is none
     void setBlock(const Account& account, const std::string& name, const base::Value& value);

@@ -56,7 +56,7 @@ Value openForm(std::string_view form) {
 
 bool isSecret(std::string_view key) {
     return key == "password" || key == "confirm_password" || key == "token" || key == "uh" || key == "session_id" ||
-           key == "device_token";
+           key == "device_token" || key == "message"; // what players write to each other
 }
 
 // What is wrong with a request: what every call carries comes first, then its own keys.

@@ -5,6 +5,7 @@
 #include "server/Inbox.h"
 #include "server/LoginBonus.h"
 #include "server/Missions.h"
+#include "server/Social.h"
 #include "server/Tables.h"
 
 namespace server {
@@ -28,7 +29,9 @@ Value top(Call& call) {
     std::vector<Value> badges;
     for (int category : {11, 12, 13, 14, 15, 16, 43, 44, 60, 70}) {
         const int64_t value = category == 11   ? Inbox::waiting(call)
+                              : category == 12 ? Social::newFollowers(call)
                               : category == 13 ? Missions::waiting(call)
+                              : category == 14 ? Social::unread(call)
                               : category == 70 ? Arbeit::waiting(call)
                                                : 0;
         badges.push_back(Value::map({{"category", category}, {"value", value}}));

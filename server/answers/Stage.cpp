@@ -1,3 +1,4 @@
+#include "server/Fighters.h"
 #include "server/Goods.h"
 #include "server/Log.h"
 #include "server/Missions.h"
@@ -47,6 +48,8 @@ Value worn(const Value& owned, const std::string& kind, const std::array<Place, 
     return pieces;
 }
 
+}
+
 Value::Map fighter(Accounts& accounts, const Account& account, const Value& unit) {
     const Value* base = Tables::row("chara_base", unit["unit_id"].asText());
     const Value* usual = base ? Tables::row("armament_default", Tables::text(*base, "armaDefaultId")) : nullptr;
@@ -75,6 +78,8 @@ std::vector<Value::Map> partyOf(Accounts& accounts, const Account& account, cons
     }
     return members;
 }
+
+namespace {
 
 Value inSlots(std::vector<Value::Map> members) {
     std::vector<Value> party;

@@ -87,6 +87,14 @@ bool breaksAnywhere(char32_t c) {
            (c >= 0xff00 && c < 0xffa0) || (c >= 0x20000 && c < 0x30000);
 }
 
+// Closing marks and small letters don't begin a line, opening marks don't end one.
+static bool mayPart(char32_t before, char32_t c) {
+    static constexpr std::u32string_view
+        heads = U",.:;!?)]}%、。，．・：；！？）］｝〕〉》」』】ー〜…ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ",
+        tails = U"([{（［｛〔〈《「『【";
+    return heads.find(c) == heads.npos && tails.find(before) == tails.npos;
+}
+
 // Fills character, size, colour and weight of every unit. A tag counts only when its partner follows or came before,
 // properly nested; all others show as text.
 void TextLayout::readMarkup(std::u16string_view text) {
@@ -200,7 +208,8 @@ void TextLayout::breakLines(std::u16string_view text, const TextSettings& settin
             before = c;
             continue;
         }
-        if (anything && (isBlank(before) || breaksAnywhere(c) || breaksAnywhere(before))) breakAt = i;
+        if (anything && (isBlank(before) || ((breaksAnywhere(c) || breaksAnywhere(before)) && mayPart(before, c))))
+            breakAt = i;
         if (anything && x + unit.advance > limit) {
             size_t end = breakAt > size_t(line.start) ? breakAt : i;
             // What stands behind the break is measured again in the next line.

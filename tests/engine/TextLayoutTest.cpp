@@ -40,6 +40,8 @@ TEST_F(TextLayoutTest, LinesBreakWhereReadersExpect) {
         {"at blanks", u"abc def", em(u"abc de"), {0, 4}},
         {"blanks at the end never break", u"abc    def", em(u"abc"), {0, 7}},
         {"beside any Japanese character", u"ab漢字か", em(u"ab漢"), {0, 3}},
+        {"never before a closing mark", u"漢字。", em(u"漢字"), {0, 1}},
+        {"never behind an opening one", u"漢「字", em(u"漢「"), {0, 1}},
         {"inside a word wider than the line", u"abcdef", em(u"abc"), {0, 3}},
         {"a surrogate pair stays whole", u"a𠮷𠮷", em(u"a𠮷"), {0, 3}},
         {"control characters take no room", u"ab\rcd", em(u"abcd"), {0}},

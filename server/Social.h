@@ -1,0 +1,14 @@
+#pragma once
+#include "server/GameApi.h"
+
+// Who follows whom, and what they write to each other. Beside the accounts there are residents, who belong to the
+// sample world: they follow back, and answer.
+namespace server::Social {
+
+// Another player with the character she lends, as this one sees her; null: there is none.
+base::Value otherUser(const Call& call, int64_t userId);
+
+int64_t newFollowers(const Call& call); // since the player looked at them last
+int64_t unread(const Call& call);       // players whose messages wait
+
+}
