@@ -3,6 +3,7 @@
 #include "server/Goods.h"
 #include "server/Missions.h"
 #include "server/Tables.h"
+#include "server/Tutorial.h"
 #include <algorithm>
 #include <random>
 
@@ -317,7 +318,10 @@ Value lotInTutorial(Call& call) {
     if (!goods.take(std::string(price["catalog_id"].asText()), price["amount"].asInt64())) return refusal;
     call.setBlock("gacha_tutorial", true);
     const Value detail = giveAll(call, goods, group, *drawn)["detail"];
-    return Value::map({{"status", int(Done)}, {"inventory", detail["inventory"]}, {"rewards", detail["rewards"]}});
+    Tutorial::finish(call, "main_viewGacha"); // the last lesson
+    return Value::map({{"status", int(Done)},
+                       {"inventory", detail["inventory"].with("tutorial_progress", call.block("tutorial_progress"))},
+                       {"rewards", detail["rewards"]}});
 }
 
 // --- exchanges

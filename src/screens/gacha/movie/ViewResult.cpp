@@ -40,7 +40,7 @@ std::shared_ptr<ElemInfo> ElemInfo::create(const ResultInfo& result) {
                                                                   std::vector<Hash>(), nullptr, nullptr, nullptr,
                                                                   nullptr, Hash())));
     else
-        info.reset(new ElemInfo(item.cId, item.amt == 1 ? -1 : item.amt));
+        info.reset(new ElemInfo(item.cId, item.amt <= 1 ? -1 : item.amt)); // 0: drawn here
     info->ResInfo = &result;
     return info;
 }
