@@ -39,8 +39,12 @@ static Guide& guide() { return *Guide::Instance(); }
 static Next hint(std::string chara, Guide::Texts keys) {
     return [=](Unit) { return guide().showHitokoe_OLD(chara, keys); };
 }
+// At the button of that name, or the one below it.
 static Step arrow(const std::string& name, const std::string& key, bool flip = true, Mode mode = Mode::OnlyArrow) {
-    return Step::defer([=] { return guide().showArrow(Seen::find(name), key, flip, mode); });
+    return Step::defer([=] {
+        const Seen button = Seen::find(name).get<::UI::UIButtonEx>();
+        return guide().showArrow(button, key, flip, mode);
+    });
 }
 static Next pause(double seconds, Step then) {
     return guide().blockWaitSt(seconds, [then] { return then; });

@@ -44,6 +44,13 @@ static Routine pointIn(std::string name, std::string words, bool hFlip) {
     co_await mask->blockWaitSt<T>()({});
     co_await point(0, [name] { return Target::find<T>().get(name); }, words, hFlip);
 }
+// Below the window's body are others of that name.
+static Target closeButton() {
+    return Target::find<RootFrame>().get([](const engine::Object& object) {
+        const engine::Transform* frame = object.transform()->parent();
+        return object.name() == "Close" && frame->parent() && frame->parent()->object()->get<RootFrame>();
+    });
+}
 static Routine pause(double seconds) { co_await Mask::Instance()->blockWaitSt(seconds)({}); }
 static Routine say(Words words) {
     co_await pause(0.5);
@@ -76,7 +83,7 @@ static Routine addMember() {
     co_await pointIn<SelectWindow>("DecideButton", "MAIN_PARTY_DECIDE", true);
     co_await pause(1);
     co_await pointIn<Common::PageLayout::PageFooter>("Home", "MAIN_PARTY_BACK_TO_HOME", true);
-    UserStatus::Instance()->tutorialData.advanceMainNext();
+    co_await Mask::Instance()->advanceMainTutoStep();
     FramePageController::transTutorialPage();
 }
 
@@ -90,7 +97,7 @@ static Routine raiseWeapon() {
     co_await pointIn<LvUpWin>("submitBtn", "MAIN_PARTY_PUSH_BEGINPOWUP", true);
     co_await untilOneWindow();
     co_await say({"MAIN_KOE_500_20_1", "MAIN_KOE_500_20_2", "MAIN_KOE_500_20_3"});
-    co_await pointIn<RootFrame>("closeBtn", "MAIN_PARTY_PUSH_CLOSE", true);
+    co_await point(0, &closeButton, "MAIN_PARTY_PUSH_CLOSE", true);
 }
 
 static Routine raiseCharacter() {
@@ -102,13 +109,15 @@ static Routine raiseCharacter() {
     co_await pointIn<LvUpWin>("submitBtn", "MAIN_ARW_500_20_5", true);
     co_await untilOneWindow();
     co_await pause(0.5);
-    co_await pointIn<RootFrame>("closeBtn", "MAIN_ARW_500_20_6", true);
+    co_await point(0, &closeButton, "MAIN_ARW_500_20_6", true);
     co_await say({"MAIN_KOE_500_30_1", "MAIN_KOE_500_30_2", "MAIN_KOE_500_30_3"});
+    co_await Mask::Instance()->advanceMainTutoStep();
     co_await pointIn<Common::PageLayout::PageFooter>("Home", "MAIN_ARW_500_30_4", true);
 }
 
 static Routine raiseBoth() {
     co_await raiseWeapon();
+    co_await Mask::Instance()->advanceMainTutoStep();
     co_await raiseCharacter();
 }
 

@@ -21,6 +21,7 @@ using engine::Unit;
 using engine::Vector2;
 using Sub::UI::FastScrollHolder::ElemBaseInnerTrick;
 using TabElem = Common::UI::TabButton::Elem;
+using ::UI::UIButtonEx;
 using ::UI::UIFlipButton;
 
 void Arrow::fields(engine::Fields& f) {
@@ -40,7 +41,7 @@ void Arrow::fields(engine::Fields& f) {
 // --- what it can point at
 
 void Arrow::setup(const Target& target, const Param& param) {
-    if (auto* button = target.comp<UIFlipButton>()) return setup(button, param);
+    if (auto* button = target.comp<UIButtonEx>()) return setup(button, param);
     if (auto* tab = target.comp<TabElem>()) return setup(tab, param);
     if (auto* row = target.comp<ElemBaseInnerTrick>()) return setup(row, param);
     giveUp("nothing that an arrow can point at: " +
@@ -55,7 +56,7 @@ void Arrow::giveUp(const std::string& why) {
     hide();
 }
 
-static Stream<Unit> clicksOn(const Ref<UIFlipButton>& button) {
+static Stream<Unit> clicksOn(const Ref<UIButtonEx>& button) {
     return Stream<Unit>::create([button](engine::Observer<Unit> observer) {
         const int id = button->onClick.add([observer] { observer.next({}); });
         return engine::Subscription::onDispose([button, id] {
@@ -64,10 +65,10 @@ static Stream<Unit> clicksOn(const Ref<UIFlipButton>& button) {
     });
 }
 
-void Arrow::setup(UIFlipButton* target, const Param& param) {
+void Arrow::setup(UIButtonEx* target, const Param& param) {
     if (!target) return giveUp("the button that an arrow points at has gone");
-    const Ref<UIFlipButton> button(target);
-    btn_->mimic(*target, animRootOf(*target->object()));
+    const Ref<UIButtonEx> button(target);
+    if (auto* flip = dynamic_cast<UIFlipButton*>(target)) btn_->mimic(*flip, animRootOf(*target->object()));
     const auto tell = [button] {
         if (button) button->forcePress();
     };

@@ -13,6 +13,7 @@ namespace Sub::UI::FastScrollHolder {
 class ElemBaseInnerTrick;
 }
 namespace UI {
+class UIButtonEx;
 class UIFlipButton;
 class UITextEx;
 }
@@ -39,7 +40,7 @@ public:
     };
 
     void setup(const Target& target, const Param& param); // what it is, its components tell
-    void setup(::UI::UIFlipButton* target, const Param& param);
+    void setup(::UI::UIButtonEx* target, const Param& param);
     void setup(Common::UI::TabButton::Elem* target, const Param& param);
     void setup(Sub::UI::FastScrollHolder::ElemBaseInnerTrick* target, const Param& param);
     void setup(const std::string& desc); // words alone, without an end

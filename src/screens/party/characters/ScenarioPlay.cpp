@@ -77,7 +77,10 @@ Routine Main::play(engine::Observer<engine::Unit> observer, engine::CancelFlag i
     if (error) Diagnostics::Error::stop(engine::textOf(error));
     observer.yield({});
     const auto* step = UserStatus::Instance()->tutorialData.CurMainProg();
-    if (step && step->Next()) FramePageController::transHomePage(false);
+    if (!step || !step->Next()) co_return;
+    if (step->Id() == base::hashName("main_1stCommu"))
+        if (auto* mask = Common::TutorialMask::Root::Instance()) co_await mask->advanceMainTutoStep();
+    FramePageController::transHomePage(false);
 }
 
 static engine::Stream<engine::Unit> playScript(std::string script, bool isClear, base::Hash tips) {
