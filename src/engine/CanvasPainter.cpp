@@ -195,8 +195,10 @@ void CanvasPainter::buildAll() {
     Canvas::refreshAll();
     // A hook may mark others, and the atlas may begin anew while texts are built.
     for (int round = 0; round < 4; ++round) {
-        std::vector<Ref<Graphic>> marked;
-        std::vector<Item> items;
+        static std::vector<Ref<Graphic>> marked;
+        static std::vector<Item> items;
+        marked.clear();
+        items.clear();
         for (Canvas* canvas : Canvas::inOrder()) collect(*canvas, items);
         int generation = GlyphAtlas::instance().generation();
         for (const Item& item : items) {

@@ -23,17 +23,16 @@ void MeshFill::quad(Rect rect, Rect uv, Colour32 colour) {
     indices.insert(indices.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
 }
 
-std::vector<UiVertex> MeshFill::triangles() const {
-    std::vector<UiVertex> all;
+void MeshFill::triangles(std::vector<UiVertex>& all) const {
+    all.clear();
     all.reserve(indices.size());
     for (int index : indices) all.push_back(vertices[size_t(index)]);
-    return all;
 }
 
 // --- renderer
 
-void CanvasRenderer::setTriangles(std::vector<UiVertex> triangles) {
-    triangles_ = std::move(triangles);
+void CanvasRenderer::setTriangles(std::span<const UiVertex> triangles) {
+    triangles_.assign(triangles.begin(), triangles.end());
     mesh_ = nullptr;
 }
 void CanvasRenderer::setMesh(Mesh* mesh) {
@@ -171,13 +170,20 @@ void Graphic::rebuild() {
 void Graphic::fillMesh(MeshFill& fill) { fill.quad(pixelAdjustedRect(), {0, 0, 1, 1}, colour_); }
 
 void Graphic::updateGeometry() {
-    MeshFill fill;
+    static MeshFill spareFill; // their memory serves all graphics, since some move in every frame
+    static std::vector<UiVertex> spareTriangles;
+    MeshFill fill = std::exchange(spareFill, {});
+    std::vector<UiVertex> triangles = std::exchange(spareTriangles, {});
+    fill.clear();
     fillMesh(fill);
-    std::vector<UiVertex> triangles = fill.triangles();
-    for (MeshEffect* effect : object()->getAll<MeshEffect>()) {
-        if (effect->isEnabled()) guarded(effect->classInfo().name, [&] { effect->changeMesh(triangles); });
+    fill.triangles(triangles);
+    for (size_t i = 0; i < object()->components().size(); ++i) {
+        auto* effect = dynamic_cast<MeshEffect*>(object()->components()[i]);
+        if (effect && effect->isEnabled()) guarded(effect->classInfo().name, [&] { effect->changeMesh(triangles); });
     }
-    if (CanvasRenderer* renderer = canvasRenderer()) renderer->setTriangles(std::move(triangles));
+    if (CanvasRenderer* renderer = canvasRenderer()) renderer->setTriangles(triangles);
+    spareFill = std::move(fill);
+    spareTriangles = std::move(triangles);
 }
 
 void Graphic::updateMaterial() {

@@ -25,7 +25,7 @@ public:
     }
     void triangle(int a, int b, int c) { indices.insert(indices.end(), {a, b, c}); }
     void quad(Rect rect, Rect uv, Colour32 colour);
-    std::vector<UiVertex> triangles() const; // three vertices for each
+    void triangles(std::vector<UiVertex>& all) const; // three vertices for each
 };
 
 // Shows a mesh on a canvas. Every graphic has one beside it; code may also use it alone, with any mesh and as many
@@ -34,7 +34,7 @@ class CanvasRenderer : public Component {
 public:
     static constexpr bool Scripted = false;
 
-    void setTriangles(std::vector<UiVertex> triangles);
+    void setTriangles(std::span<const UiVertex> triangles);
     void setMesh(class Mesh* mesh);
     void clear();
     bool isEmpty() const { return triangles_.empty() && !mesh_; }

@@ -24,14 +24,15 @@ void OutlineEx::setOutlineNum(int count) { ApplyVal(outlineNum_, std::clamp(coun
 
 void OutlineEx::changeMesh(std::vector<UiVertex>& triangles) {
     const int copies = std::clamp(outlineNum_, 0, MostCopies);
-    tmpLst_.clear();
-    tmpLst_.reserve(triangles.size() * size_t(copies + 1 + withShadow_));
+    static std::vector<UiVertex> all; // its memory serves all outlines
+    all.clear();
+    all.reserve(triangles.size() * size_t(copies + 1 + withShadow_));
     auto copy = [&](engine::Vector2 way, Colour32 colour) {
         for (UiVertex vertex : triangles) {
             vertex.position += engine::Vector3(way);
             const uint8_t alpha = multSrcAlpha_ ? uint8_t(float(colour.a * vertex.colour.a) / 255.f) : colour.a;
             vertex.colour = {colour.r, colour.g, colour.b, alpha};
-            tmpLst_.push_back(vertex);
+            all.push_back(vertex);
         }
     };
     if (withShadow_) copy(shadowPos_, shadowCol_);
@@ -39,8 +40,8 @@ void OutlineEx::changeMesh(std::vector<UiVertex>& triangles) {
         const float angle = float(i) * 6.2831855f / float(copies);
         copy({outlineW_ * std::cos(angle), outlineW_ * std::sin(angle)}, outlineCol_);
     }
-    tmpLst_.insert(tmpLst_.end(), triangles.begin(), triangles.end()); // drawn last, over its copies
-    triangles.swap(tmpLst_);
+    all.insert(all.end(), triangles.begin(), triangles.end()); // drawn last, over its copies
+    triangles.swap(all);
 }
 
 }

@@ -36,7 +36,6 @@ private:
     bool multSrcAlpha_ = true, withShadow_ = false; // the copies are as transparent as their source
     engine::Colour shadowCol_{0, 0, 0, 0.5f};
     engine::Vector2 shadowPos_{1, -1};
-    std::vector<engine::UiVertex> tmpLst_; // kept for its memory
 };
 
 }
