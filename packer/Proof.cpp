@@ -149,7 +149,14 @@ base::Value settingsIn(const fs::path& file) {
         if (std::none_of(begin(beside), end(beside), [&](auto& entry) { return entry.path().stem() == name; }))
             throw ContentError(file, "no file \"" + name + "\" lies beside this one", field.line);
         if (!field.value.isMap()) throw ContentError(file, "expected \"{border = (…)}\"", field.line);
+        const int line = field.line;
         for (auto [key, value] : field.value.asMap()) {
+            const auto isOne = [&](std::string_view field, std::string_view only) {
+                if (key.text() != field) return false;
+                if (value.isText() && value.asText() == only) return true;
+                throw ContentError(file, key.string() + " can only be " + std::string(only), line);
+            };
+            if (isOne("wrap", "Repeat") || isOne("filter", "Point")) continue;
             if (key.text() != "border") throw ContentError(file, "nobody reads \"" + key.string() + "\"", field.line);
             bool fits = value.isList() && value.size() == 4;
             for (size_t i = 0; fits && i < 4; i++) fits = value[i].isNumber();

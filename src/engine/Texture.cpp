@@ -27,27 +27,40 @@ Picture shared(const AssetBytes& from) {
     return picture;
 }
 
+// What the settings beside a picture say of its texture: "wrap = Repeat", "filter = Point".
+Texture2D* textureOf(Picture&& picture, const std::string& name, const base::Value& settings) {
+    auto* texture = new Texture2D(std::move(picture), name, true);
+    const auto says = [&](const char* field, std::string_view value) {
+        const base::Value* told = settings.isMap() ? settings.find(field) : nullptr;
+        return told && told->isText() && told->asText() == value;
+    };
+    if (says("wrap", "Repeat")) texture->setWrap(TextureWrap::Repeat);
+    if (says("filter", "Point")) texture->setFilter(TextureFilter::Point);
+    return texture;
+}
+
 const AssetKind textureKind{"texture", typeid(Texture2D), [](const AssetBytes& from) -> AssetKind::Finish {
                                 auto picture = std::make_shared<Picture>(shared(from));
-                                return [picture, name = from.name] {
-                                    return new Texture2D(std::move(*picture), name, true);
+                                return [picture, name = from.name, settings = from.settings] {
+                                    return textureOf(std::move(*picture), name, settings);
                                 };
                             }};
-const AssetKind spriteKind{
-    "texture", typeid(Sprite), [](const AssetBytes& from) -> AssetKind::Finish {
-        auto picture = std::make_shared<Picture>(shared(from));
-        float border[4] = {0, 0, 0, 0}; // left, bottom, right, top
-        if (const base::Value* told = from.settings.isMap() ? from.settings.find("border") : nullptr)
-            for (size_t i = 0; i < 4; i++) border[i] = (*told)[i].asFloat();
-        return [picture, name = from.name, border = Vector4(border[0], border[1], border[2], border[3])] {
-            Ref<Texture2D> texture = new Texture2D(std::move(*picture), name, true);
-            texture->setShared(true);
-            Rect all(0, 0, float(texture->width()), float(texture->height()));
-            auto* sprite = new Sprite(texture, all, {0.5f, 0.5f}, 100, border);
-            sprite->setName(name);
-            return sprite;
-        };
-    }};
+const AssetKind spriteKind{"texture", typeid(Sprite), [](const AssetBytes& from) -> AssetKind::Finish {
+                               auto picture = std::make_shared<Picture>(shared(from));
+                               float border[4] = {0, 0, 0, 0}; // left, bottom, right, top
+                               if (const base::Value* told =
+                                       from.settings.isMap() ? from.settings.find("border") : nullptr)
+                                   for (size_t i = 0; i < 4; i++) border[i] = (*told)[i].asFloat();
+                               return [picture, name = from.name, settings = from.settings,
+                                       border = Vector4(border[0], border[1], border[2], border[3])] {
+                                   Ref<Texture2D> texture = textureOf(std::move(*picture), name, settings);
+                                   texture->setShared(true);
+                                   Rect all(0, 0, float(texture->width()), float(texture->height()));
+                                   auto* sprite = new Sprite(texture, all, {0.5f, 0.5f}, 100, border);
+                                   sprite->setName(name);
+                                   return sprite;
+                               };
+                           }};
 
 const World::System endSpares{Phase::FrameEnd, [] { activeTarget = nullptr; }};
 
