@@ -34,6 +34,8 @@ using Seen = Common::TutorialMask::Target;
 
 // --- what lessons are made of
 
+constexpr const char* StripSubmit = "Submit"; // the button of the strip
+
 static Guide& guide() { return *Guide::Instance(); }
 
 static Next hint(std::string chara, Guide::Texts keys) {
@@ -183,7 +185,7 @@ Step MainPage::dressLesson() {
         header->IsVisible = true;
     }
     const auto submit = [](Unit) { // the lesson presses it, when the server knows
-        if (auto* button = Seen::find<::UI::UIButtonEx>("submitBtn").Comp()) {
+        if (auto* button = Seen::find<::UI::UIButtonEx>(StripSubmit).Comp()) {
             button->setTappedSE("");
             button->forcePress();
         }
@@ -195,9 +197,9 @@ Step MainPage::dressLesson() {
         .flatMap(pause(0.5, watchLoads(arrow("dressupButton", "MAIN_DRESSER_SELECT_DRESSCHANGE"))))
         .flatMap(pause(0.5, describe("MAIN_DRESSER_SELECT_DRESS", isAkoDressed)))
         .flatMap(pause(0.5))
-        .flatMap(untilThere("submitBtn"))
+        .flatMap(untilThere(StripSubmit))
         .flatMap(
-            [](Unit) { return arrow("submitBtn", "MAIN_DRESSER_SELECT_DRESS_DECIDE", true, Mode::BlockAndNotTellTgt); })
+            [](Unit) { return arrow(StripSubmit, "MAIN_DRESSER_SELECT_DRESS_DECIDE", true, Mode::BlockAndNotTellTgt); })
         .flatMap([this](Unit) {
             loadingIcon(true);
             return guide().advanceMainTutoStep();
@@ -213,7 +215,7 @@ Step MainPage::dressLesson() {
 }
 
 static bool isSubmitReady() {
-    const auto* button = Seen::find<::UI::UIButtonEx>("submitBtn").Comp();
+    const auto* button = Seen::find<::UI::UIButtonEx>(StripSubmit).Comp();
     return button && button->isInteractable();
 }
 
@@ -224,9 +226,9 @@ Step MainPage::presentLesson() {
         .flatMap([this](Unit) { return untilDressMenu(); })
         .flatMap(pause(0.5, arrow("presentButton", "MAIN_DRESSER_SELECT_PRESENT")))
         .flatMap(pause(0.5))
-        .flatMap(untilThere("submitBtn"))
+        .flatMap(untilThere(StripSubmit))
         .flatMap([](Unit) { return describe("MAIN_DRESSER_SELECT_PRESENTITEM", isSubmitReady); })
-        .flatMap(pause(0.5, arrow("submitBtn", "MAIN_DRESSER_SELECT_PRESENT_DECIDE", true, Mode::Block)))
+        .flatMap(pause(0.5, arrow(StripSubmit, "MAIN_DRESSER_SELECT_PRESENT_DECIDE", true, Mode::Block)))
         .flatMap(pause(0.5))
         .flatMap(untilThere("SubmitBtn")) // of the window that asks how many
         .flatMap([](Unit) { return arrow("SubmitBtn", "MAIN_DRESSER_SELECT_PRESENT_AMOUNT", true, Mode::Block); })

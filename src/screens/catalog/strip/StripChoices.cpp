@@ -5,6 +5,7 @@
 #include "screens/catalog/CalcArmaList.h"
 #include "screens/catalog/strip/BtmCatHolder.h"
 #include "screens/catalog/strip/StripViews.h"
+#include "screens/hangar/BulkPresentWin.h"
 #include "tables/Accessory_BaseTableAccessor.h"
 #include "tables/Chara_BaseTableAccessor.h"
 #include "tables/Costume_BaseTableAccessor.h"
@@ -251,7 +252,7 @@ void Root::showSpSkill(Hash charaId, OnSelect onSelect, OnEnd onSubmit, OnEnd on
 
 // --- presents
 
-void Root::showPresent(Hash, std::function<void(Hash, int)> onSubmit, std::function<void()> onCancel) {
+void Root::showPresent(Hash cbaseId, std::function<void(Hash, int)> onSubmit, std::function<void()> onCancel) {
     const auto status = UserStatus::Instance();
     Infos infos;
     const auto add = [&](Hash id, int64_t amount) {
@@ -267,9 +268,13 @@ void Root::showPresent(Hash, std::function<void(Hash, int)> onSubmit, std::funct
         selectOnly(all, info);
         *chosen = info;
     };
-    const auto submit = [=] { // one at a time, until the hangar's window asks how many
-        onSubmit((*chosen)->id, 1);
-        return true;
+    const auto submit = [=, this] {
+        const auto give = [=, self = engine::Ref<Root>(this), id = (*chosen)->id](int count) {
+            onSubmit(id, count);
+            if (self) self->hide();
+        };
+        Pages::Frame::Hanger::BulkPresentWin::Body::create((*chosen)->id, (*chosen)->amount, cbaseId, give);
+        return false;
     };
     begin(nullptr);
     show({{Category::Present, [infos] { return infos; }}}, showTabOnly(nullptr),
