@@ -1,12 +1,16 @@
 #include "app/Configs.h"
 #include "base/Json.h"
+#include "engine/Text.h"
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "script/legacy/Effects.h"
 #include "script/legacy/Lexer.h"
 #include "script/legacy/Parser.h"
 #include "script/legacy/Player.h"
 #include "script/legacy/Text.h"
+#include "tests/engine/Page.h"
 #include "tests/tools/TestParameters.h"
+#include "ui/StoryTextPlayer.h"
 #include <gtest/gtest.h>
 #include <random>
 
@@ -61,11 +65,11 @@ struct LegacyScripts : testing::Test {
         files[name] = Interpreter::packed(base::writeXml(*parser.XmlDoc()));
         files[name + Interpreter::MESSAGE_FILE_SUFFIX_NAME] = base::writeJson(parser.Message()->serialize());
     }
-    std::string play(const std::string& name) {
+    std::string play(const std::string& name, int frames = 100) {
         log.clear();
         int calls = 0;
         player.play(name, [&calls] { ++calls; });
-        world.frames(100);
+        world.frames(frames);
         player.play("", nullptr); // nothing of it goes on
         return log + (calls == 1 ? "over" : std::to_string(calls) + " calls");
     }
@@ -80,6 +84,9 @@ struct LegacyScripts : testing::Test {
     }
     static Interpreter::Text read(LegacyScripts* self, std::string name) {
         co_await engine::nextFrame();
+        co_return co_await readNow(self, name);
+    }
+    static Interpreter::Text readNow(LegacyScripts* self, std::string name) {
         const auto found = self->files.find(name);
         co_return found == self->files.end() ? std::nullopt : std::optional(found->second);
     }
@@ -217,6 +224,84 @@ TEST_F(LegacyScripts, SurviveDamage) {
         world.frames(4);
     }
     EXPECT_GT(read, 100);
+}
+
+// Trees come from outside, too: statements without what belongs to them, or within one another.
+TEST_F(LegacyScripts, SurviveDamagedTrees) {
+    Parser parser;
+    ASSERT_TRUE(parser.process("s",
+                               "x = 1 + -2 * sum(3, later(4)) . \"b\"\ndef f(a, b)\nreturn a - b\nend\n{Hi [ x ]}\n"
+                               "*a\nif x == 2 goto *a\nelse f(1, 2)\nif later(1) == 2 note(x)\ngosub *a\nexitsub\n"));
+    std::mt19937 random(7);
+    const auto any = [&](base::XmlNode& root) {
+        std::vector<base::XmlNode*> all{&root};
+        for (size_t i = 0; i < all.size(); ++i)
+            for (const auto& child : all[i]->children())
+                if (!child->isText()) all.push_back(child.get());
+        return all[random() % all.size()];
+    };
+    files[std::string("s") + Interpreter::MESSAGE_FILE_SUFFIX_NAME] = base::writeJson(parser.Message()->serialize());
+    for (int i = 0; i < 2000; ++i) {
+        const auto tree = parser.XmlDoc()->copy();
+        for (int change = 0; change < 3; ++change) {
+            if (base::XmlNode* lost = any(*tree); random() % 2 && lost->parent())
+                lost->parent()->take(*lost);
+            else
+                any(*tree)->add(any(*tree)->copy());
+        }
+        files["s"] = base::writeXml(*tree);
+        const std::string log = play("s", 12);
+        EXPECT_TRUE(log.ends_with("over") || log.find("error: ") != log.npos || log.ends_with("0 calls")) << log;
+    }
+    files["s"] = "<root/>";
+    EXPECT_EQ(play("s"), "over");
+}
+
+// Who is told of the end may play the next script at once, however fast scripts are read.
+TEST_F(LegacyScripts, FollowOneAnother) {
+    Interpreter::loadFile_g = [this](std::string, std::string name) { return readNow(this, name); };
+    add("first", "note(1)");
+    add("second", "note(2)\nwaitFor = later(1)\nnote(3)");
+    bool isOver = false;
+    player.play("first", [&] { player.play("second", [&] { isOver = true; }); });
+    world.frames(5);
+    EXPECT_EQ(log, "1 2 3 ");
+    EXPECT_TRUE(isOver);
+    player.play("first", [&] { player.play("second", nullptr); });
+    player.stop();
+    world.frames(5);
+    EXPECT_EQ(log, "1 2 3 1 2 ") << "also the second one can be stopped";
+}
+
+static bool isClicked;
+static engine::Routine untilClicked() {
+    co_await engine::until([] { return isClicked; });
+}
+
+// A click shows the rest of a message; it stands until the next click.
+TEST_F(Page, LegacyMessagesStandUntilTheyAreRead) {
+    engine::Object* place = engine::Object::createRect("message", canvas->transform());
+    place->add<engine::Text>();
+    auto* text = place->add<UI::StoryTextPlayer>();
+    auto* message = place->add<EffectiveText>();
+    const auto click = [&] {
+        isClicked = true;
+        world.frames(1);
+        isClicked = false;
+        world.frames(5);
+    };
+    message->setup(text, untilClicked, [] { return isClicked; });
+    message->Speed(0);
+    message->play("a long message\\!and another\\!");
+    world.frames(10);
+    click();
+    EXPECT_EQ(place->get<engine::Text>()->text(), "a long message");
+    click();
+    EXPECT_EQ(text->Text(), "and another");
+    click();
+    EXPECT_FALSE(message->IsFlushed());
+    click();
+    EXPECT_TRUE(message->IsFlushed());
 }
 
 TEST(LegacyValues, BecomeEachOther) {

@@ -87,6 +87,7 @@ void CamRTMngr::end() {
 }
 
 void CamRTMngr::destroyed() {
+    if (isEnabled()) OffScreenRenderer::PresetSize = presetSizeCache_; // the battle was left from here
     if (postFx_) postFx_->release();
 }
 

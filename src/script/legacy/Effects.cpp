@@ -175,7 +175,8 @@ Routine EffectiveText::reveal(std::vector<std::string> parts) {
     const engine::Ref<EffectiveText> self = this;
     for (const std::string& part : parts) {
         text_->Text(part);
-        while (!part.empty() && !text_->IsFlushed()) {
+        // A click shows the rest of a part; then it stands until the next one.
+        while (!part.empty() && (!text_->IsFlushed() || text_->IsPaused())) {
             text_->setEnabled(true);
             if (!text_->IsPaused() && isClicked_()) {
                 text_->flushUIText();

@@ -64,9 +64,12 @@ base::Value Messages::serialize() const {
     return base::Value::map({{"message", base::Value::map(messages)}});
 }
 
+void Messages::clear() {
+    collection_.clear();
+    order_.clear();
+}
 void Messages::load(const base::Value& file) {
     clear();
-    order_.clear();
     bind(file);
 }
 

@@ -22,7 +22,7 @@ public:
     base::Value serialize() const; // a line feed is "\n" in files
     void load(const base::Value& file);
     void bind(const base::Value& file); // ends at the first id that is known
-    void clear() { collection_.clear(); }
+    void clear();
 
 private:
     using Texts = std::map<std::string, std::string>;

@@ -71,8 +71,9 @@ Routine Interpreter::load(std::string prefix) {
     unload();
     mainPrefix_ = prefix;
     const std::shared_ptr<XmlNode> tree = co_await read(prefix);
-    if (!tree || !tree->firstChild()) co_return;
+    if (!tree) co_return;
     syntaxTree_ = tree;
+    if (!tree->firstChild()) co_return; // nothing to do, and over at once
     const Node file(tree, tree->firstChild());
     const auto scope = std::make_shared<Environment>(globalEnvironment_);
     scope->Message(messages_);
@@ -142,7 +143,8 @@ void Interpreter::error(const std::string& message) {
 bool Interpreter::play(std::function<void()> callback) {
     if (!syntaxTree_) return false;
     endCallback_ = std::move(callback);
-    taskHandle_ = engine::Scheduler::start(nullptr, process());
+    const engine::Run run = engine::Scheduler::start(nullptr, process());
+    if (run.isRunning()) taskHandle_ = run; // else it's over, and the callback may have begun another one
     return true;
 }
 
@@ -333,6 +335,10 @@ Routine Interpreter::evalExpr(Node node, bool needsValue) {
     }
     Value operands[2];
     const size_t count = node->name() == "neg" ? 1 : 2;
+    if (node->children().size() < count) {
+        evalResult_ = {};
+        co_return;
+    }
     for (size_t i = 0; i < count; ++i) {
         co_await evalExpr(childOf(node, i), true);
         if (isError_) co_return;

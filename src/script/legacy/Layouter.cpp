@@ -336,8 +336,8 @@ Functions::Answer Layouter::playScript(std::shared_ptr<Environment> scope, std::
     if (!scope || fileName.empty()) co_return Value();
     Player inner(scope); // stopped with whoever waits for it
     bool isOver = false;
-    inner.play(fileName, [&isOver] { isOver = true; });
     inner.Interpreter()->setMessageRenderer(renderer());
+    inner.play(fileName, [&isOver] { isOver = true; });
     while (!isOver && !inner.Interpreter()->IsError()) co_await engine::nextFrame();
     co_return Value();
 }

@@ -24,7 +24,8 @@ Player::Player(std::shared_ptr<Environment> environment)
 bool Player::play(const std::string& name, std::function<void()> callback) {
     stop();
     if (name.empty()) return false;
-    loading_ = engine::Scheduler::start(nullptr, loadAndPlay(interpreter_, name, std::move(callback)));
+    const engine::Run run = engine::Scheduler::start(nullptr, loadAndPlay(interpreter_, name, std::move(callback)));
+    if (run.isRunning()) loading_ = run;
     return true;
 }
 
@@ -38,9 +39,8 @@ Routine Player::loadAndPlay(std::shared_ptr<Script::Interpreter> interpreter, st
     co_await interpreter->load(name);
     if (interpreter->IsError()) co_return;
     interpreter->play([self = std::weak_ptr(interpreter), callback] {
-        const auto kept = self.lock();
+        if (const auto kept = self.lock()) kept->unload(); // first: the callback may play the next one
         if (callback) callback();
-        if (kept) kept->unload();
     });
 }
 

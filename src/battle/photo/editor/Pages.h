@@ -210,6 +210,7 @@ public:
     bool update() override;
     void reset() override;
     void end() override;
+    void destroyed() override { end(); }
     void fields(engine::Fields& f) override;
 
 protected:
