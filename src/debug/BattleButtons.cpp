@@ -126,6 +126,17 @@ void BattleButtons::started() {
     add("Other hand", changeHand);
     add("Next frame", frameNext);
     add("Tips", showTips);
+    add("Multi-lock", [] {
+        auto options = Singleton<Config::OptionParameters>::Instance();
+        options->IsBattleEnableTargetChangeButton = true;
+        BattleUI::BattleUICtrl::Instance()->resetOptionParam();
+        UnitLockCtrl* lock = UnitManager::Instance()->getCurrentPlayer()->LockCtrl();
+        lock->UseMultiLock = true;
+        lock->setMultiLockType(UnitLockCtrl::MultiLockType::Overlap);
+        lock->setMaxTargetCount(8);
+        lock->setMultiTargetRange(100);
+        lock->setMultiLock(true);
+    });
     if (!engine::Time::isVirtual()) object()->rect()->setAnchoredPosition({0, 400});
 }
 
