@@ -136,7 +136,8 @@ void EDtlRootWep::setAttrParameter(int index, int value) {
     const bool hasAttribute = value >= 1;
     attrIcon_->setIdx(hasAttribute ? index : -1);
     atkAttr_->setValue(hasAttribute ? std::optional<double>(value) : std::nullopt);
-    atkAttr_->setColour(hasAttribute ? getAttrCol(index) : engine::Colour{0.5f, 0.5f, 0.5f, 1});
+    constexpr engine::Colour dark{0.23f, 0.23f, 0.23f, 1}, none{0.5f, 0.5f, 0.5f, 1};
+    atkAttr_->setColour(!hasAttribute ? none : index == 0 ? dark : getAttrCol(index)); // the first one is white
 }
 
 // --- a piece of equipment

@@ -69,8 +69,8 @@ void Inheritance::playJingle() { ::Sound::Player::playSE("jgl_get_treasure"); }
 
 Ended Inheritance::create(TexManager* texMngr, Data data, bool isLvUp, bool isQualityUp) {
     quality_->setValue(data->LvData().Quality());
-    lv_->object()->setActive(isLvUp);
-    quality_->object()->setActive(isQualityUp);
+    lv_->object()->parent()->setActive(isLvUp); // each has a ground of its own
+    quality_->object()->parent()->setActive(isQualityUp);
     return Strengthen::create(texMngr, std::move(data));
 }
 

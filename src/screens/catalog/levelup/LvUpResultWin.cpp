@@ -121,6 +121,10 @@ void LvUpResultWin::setup(TexManager* texMngr, const Result& result) {
 
     closeBtn_->onClick.add([this] { close(nullptr, false); });
     remodelBtn_->object()->setActive(result.isToRemodel);
+    if (result.isToRemodel) { // beside each other
+        const engine::Vector2 place = remodelBtn_->rectTransform()->anchoredPosition();
+        closeBtn_->rectTransform()->setAnchoredPosition({-place.x, place.y});
+    }
     remodelBtn_->onClick.add([this, toRemodel = result.toRemodel] {
         close();
         if (toRemodel) toRemodel();

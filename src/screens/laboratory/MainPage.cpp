@@ -1,0 +1,173 @@
+#include "screens/laboratory/MainPage.h"
+#include "app/Configs.h"
+#include "app/Game.h"
+#include "core/CriticalSection.h"
+#include "core/Diagnostics.h"
+#include "engine/Graphic.h"
+#include "engine/Time.h"
+#include "gfx/ImageWithTexCluster.h"
+#include "screens/laboratory/Inheritance.h"
+#include "screens/laboratory/Memoca.h"
+#include "screens/laboratory/Sale.h"
+#include "screens/laboratory/StrengthenRemodel.h"
+#include "screens/tutorial/TutorialMask.h"
+#include "ui/Toast.h"
+#include "ui/TransitionFade.h"
+#include "ui/UIFlipButton.h"
+#include "ui/UITextEx.h"
+#include "ui/pages/FramePageController.h"
+#include "user/UserStatus.h"
+
+namespace Pages::Frame::Laboratory {
+
+COMPONENT(MainPage)
+COMPONENT(SubPageRoot)
+
+void MainPage::fields(engine::Fields& f) { f("subPageRoot_", subPageRoot_); }
+
+void MainPage::setup() {
+    auto section = Restart::CriticalSection::enter(); // the page gets ready even if a call fails
+    const MainPageOpenParam* told = OpenParam<MainPageOpenParam>();
+    subPageRoot_->setup(*this, told ? told->firstPage : FirstPageType::Top, Game::TexManager());
+}
+
+// --- its pages
+
+void SubPageRoot::fields(engine::Fields& f) {
+    SubPageRootBase::fields(f);
+    f("blur_", blur_);
+}
+
+void SubPageRoot::setup(PageBase& parentPage, FirstPageType firstSubPageType, TexManager* texManager) {
+    setupCore(parentPage, texManager);
+    blur_->object()->setActive(false);
+    switch (firstSubPageType) {
+    case FirstPageType::Strengthen: return showStrengthenTop();
+    case FirstPageType::Remodel: return showRemodelTop();
+    case FirstPageType::Inheritance: return showInheritance();
+    case FirstPageType::Memoca: return showMemoca();
+    case FirstPageType::Sale: return showSale();
+    default: return showTop();
+    }
+}
+
+std::function<void()> SubPageRoot::BackFirstPageProcess() {
+    return [] { FramePageController::transPartyTopPage(); };
+}
+
+SubPageRoot::BackProcesses SubPageRoot::BackSubPageProcesses() {
+    return {{typeid(SubPages::Top::Main), [this] { showTop(); }},
+            {typeid(SubPages::StrengthenRemodel::Main), [this] { showWork(isRemodel_); }},
+            {typeid(SubPages::Inheritance::Main), [this] { showInheritance(); }},
+            {typeid(SubPages::Memoca::Main), [this] { showMemoca(); }},
+            {typeid(SubPages::Sale::Main), [this] { showSale(); }}};
+}
+
+void SubPageRoot::replaceBy(void (SubPageRoot::*show)()) {
+    if (!subpageHistory_.empty()) subpageHistory_.pop_back();
+    (this->*show)();
+}
+
+// What comes first uncovers the screen.
+static void uncover() { Common::UniversalFader::TransitionFade::openUnivFade(); }
+
+void SubPageRoot::showTop() {
+    using SubPages::Top::Main;
+    Main::showPage(*this, {.onSetup =
+                               [this](Main& page) {
+                                   page.setup(texManager_, {[this] { showStrengthenTop(); },
+                                                            [this] { showRemodelTop(); }, [this] { showInheritance(); },
+                                                            [this] { showMemoca(); }, [this] { showSale(); }});
+                               },
+                           .onLoaded = uncover});
+}
+
+void SubPageRoot::showStrengthenTop() { showWork(false); }
+void SubPageRoot::showRemodelTop() { showWork(true); }
+
+void SubPageRoot::showWork(bool isRemodel) {
+    using namespace SubPages::StrengthenRemodel;
+    isRemodel_ = isRemodel;
+    const auto other = isRemodel ? &SubPageRoot::showStrengthenTop : &SubPageRoot::showRemodelTop;
+    Main::showPage(*this, {.loadPrm = isRemodel ? Mode::Remodel : Mode::Strengthen,
+                           .onSetup =
+                               [this, other](Main& page) {
+                                   page.setup(texManager_, blur_.get(), [this, other] { replaceBy(other); });
+                               },
+                           .onLoaded = uncover});
+}
+
+void SubPageRoot::showInheritance() {
+    using SubPages::Inheritance::Main;
+    Main::showPage(*this, {.onSetup =
+                               [this](Main& page) {
+                                   page.setup(texManager_, blur_.get(),
+                                              [this] { replaceBy(&SubPageRoot::showRemodelTop); });
+                               },
+                           .onLoaded = uncover});
+}
+
+void SubPageRoot::showMemoca() {
+    using SubPages::Memoca::Main;
+    Main::showPage(*this,
+                   {.onSetup = [this](Main& page) { page.setup(texManager_, blur_.get()); }, .onLoaded = uncover});
+}
+
+void SubPageRoot::showSale() {
+    using SubPages::Sale::Main;
+    Main::showPage(*this,
+                   {.onSetup = [this](Main& page) { page.setup(texManager_, blur_.get()); }, .onLoaded = uncover});
+}
+
+}
+
+namespace Pages::Frame::Laboratory::SubPages::Top {
+
+COMPONENT(Main)
+
+void Main::fields(engine::Fields& f) {
+    f("strengthenBtn_", strengthenBtn_);
+    f("remodelBtn_", remodelBtn_);
+    f("inheritanceBtn_", inheritanceBtn_);
+    f("memocaBtn_", memocaBtn_);
+    f("saleBtn_", saleBtn_);
+    f("exCapaBtn_", exCapaBtn_);
+    f("gearValue_", gearValue_);
+    f("gearMax_", gearMax_);
+    f("line_", line_);
+    f("guide_", guide_);
+}
+
+void Main::setup(TexManager* texManager, const Ways& ways) {
+    const engine::Ref<::UI::UIFlipButton> buttons[] = {strengthenBtn_, remodelBtn_, inheritanceBtn_, memocaBtn_,
+                                                       saleBtn_};
+    for (size_t i = 0; i < ways.size(); i++) buttons[i]->onClick.add(ways[i]);
+    const auto& lessons = UserStatus::Instance()->tutorialData;
+    const auto isOpen = [&](const char* flag) { return lessons.isFinishedFlag(base::hashName(flag)); };
+    inheritanceBtn_->setInteractable(isOpen("labo_inheri_unlock"));
+    memocaBtn_->setInteractable(isOpen("labo_mmc_unlock"));
+    exCapaBtn_->onClick.add([this] { extend(); });
+    guide_->setup(texManager);
+    guide_->load("chara_mio", "chara_mio");
+    constexpr int Lines = 3;
+    line_->setText(Configs::getMessageStr("P_LAB_MSG_LINE_" + std::to_string(engine::Time::frame() % Lines + 1)));
+    refreshGearValue();
+}
+
+void Main::refreshGearValue() {
+    const auto status = UserStatus::Instance();
+    gearValue_->setText(std::to_string(status->equipmentList.Count() + status->weaponList.Count()));
+    gearMax_->setText(std::to_string(std::min<int64_t>(status->MaxTotalArmamentAmount(), 999)));
+}
+
+void Main::extend() {
+    const auto status = UserStatus::Instance();
+    if (status->MaxTotalArmamentAmount() >= status->MaxTotalArmamentLimit())
+        return Common::Toast::Root::show(Common::Toast::Mode::Normal,
+                                         Configs::getMessageStr("P_ARMATOP_MSG_CAPACITY_ALREADY_LIMIT"), false);
+    ArmamentTop::SubPages::ArmamentList::OverCapacity::Body::create([self = engine::Ref<Main>(this)](int steps) {
+        if (self && steps) self->refreshGearValue();
+    });
+}
+
+}
