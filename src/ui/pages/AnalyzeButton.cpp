@@ -1,7 +1,7 @@
 #include "ui/pages/AnalyzeButton.h"
 #include "app/Game.h"
 #include "core/TimerStatics.h"
-#include "screens/home/AnalyzeWin.h"
+#include "screens/home/analyze/AnalyzeWindow.h"
 #include "tables/CatalogTableAccessor.h"
 #include "ui/UIFlipButton.h"
 #include "ui/UIImageEx.h"
@@ -49,7 +49,7 @@ void Body::created() {
         engine::Ref<Body> self = this;
         Pages::Frame::HomeTop::AnalyzeWin::AnalyzeWindow::create(
             Game::TexManager(),
-            [self] {
+            [self](auto*) {
                 if (self) call(self->onWindowClose);
             },
             isTutorial());

@@ -7,8 +7,8 @@
 #include "net/webapi/records/Matching.h"
 #include "net/webapi/records/Server.h"
 #include "screens/catalog/strip/BtmCatHolder.h"
-#include "screens/home/AnalyzeWin.h"
 #include "screens/home/MainPage.h"
+#include "screens/home/analyze/AnalyzeWindow.h"
 #include "screens/home/menu/DressHeader.h"
 #include "screens/home/menu/DressMenu.h"
 #include "screens/home/menu/Lessons.h"
@@ -215,7 +215,7 @@ void Root::onTappedAnalyze() {
     if (Suppression::Instance()->isEnable(Suppression::Mode::Analyze))
         return AnalyzeWin::AnalyzeWindow::create(
             info_.texMngr,
-            [self = engine::Ref<Root>(this)] {
+            [self = engine::Ref<Root>(this)](auto*) {
                 if (self) self->setAnalyzeAlert();
             },
             false);
