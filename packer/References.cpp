@@ -57,6 +57,7 @@ const struct Reference {
     {"map", "mapTemplate", Bundle},
     {"payment_element", "icon", Bundle},
     {"npc", "voiceAB", Voices},
+    {"stamp_chat_image", "textureName", Bundle},
     {"story_quest_chapter", "listBanner", Bundle},
     {"story_quest_chapter", "topBanner", Bundle},
     {"story_quest_part", "icon", Bundle},

@@ -15,6 +15,13 @@ int Lobby::count() const {
     return int(std::ranges::count_if(seats, [](const Seat& seat) { return seat.user != 0; }));
 }
 
+static int64_t lowest(const base::Value& quest, const char* range, const std::array<int64_t, 4>& levels) {
+    const base::Value* index = quest.isMap() ? quest.find(range) : nullptr;
+    return index && index->isInteger() ? levels[size_t(std::clamp<int64_t>(index->asInt64(), 0, 3))] : 1;
+}
+int64_t Lobby::lowestLevel() const { return lowest(quest, "level_range", {1, 10, 30, 50}); }
+int64_t Lobby::lowestMultiLevel() const { return lowest(quest, "multi_level_range", {1, 5, 10, 20}); }
+
 // --- under the lock
 
 void Lobbies::tidy() {

@@ -8,6 +8,8 @@
 
 namespace server {
 
+struct Call;
+
 // Where players agree to meet before they enter a room of the relay. Who has a place in the lobby may enter the room at
 // the slot of that number. A lobby lives in memory alone, and ends with its room.
 struct Lobby {
@@ -26,6 +28,8 @@ struct Lobby {
     int64_t owner() const { return seats[0].user; }
     int slotOf(int64_t user) const; // 0: none
     int count() const;
+    int64_t lowestLevel() const; // whom its creator wants
+    int64_t lowestMultiLevel() const;
 };
 
 class Lobbies {
@@ -41,6 +45,9 @@ public:
     static Joined join(int64_t id, int64_t user);
     static bool set(int64_t id, int64_t owner, bool isOpen);                 // false: it isn't hers
     static bool set(int64_t id, int64_t owner, const base::Value& newQuest); // its members join the old ones
+
+    // As a CommonLobbyType, for the one who asks; null when its owner has gone.
+    static base::Value show(const Call& call, const Lobby& lobby);
 
     // What the relay tells.
     static bool enter(const std::string& roomId, int64_t user, int slot); // false: the place isn't hers

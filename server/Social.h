@@ -8,6 +8,11 @@ namespace server::Social {
 // Another player with the character she lends, as this one sees her; null: there is none.
 base::Value otherUser(const Call& call, int64_t userId);
 
+std::vector<int64_t> related(const Call& call);    // players whom this one follows, or who follow her
+bool areFriends(const Call& call, int64_t userId); // follow each other
+
+bool isForbidden(const std::string& text); // words that nobody may write to others
+
 int64_t newFollowers(const Call& call); // since the player looked at them last
 int64_t unread(const Call& call);       // players whose messages wait
 

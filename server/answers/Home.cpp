@@ -4,6 +4,7 @@
 #include "server/GameApi.h"
 #include "server/Inbox.h"
 #include "server/LoginBonus.h"
+#include "server/Matching.h"
 #include "server/Missions.h"
 #include "server/Social.h"
 #include "server/Tables.h"
@@ -32,6 +33,7 @@ Value top(Call& call) {
                               : category == 12 ? Social::newFollowers(call)
                               : category == 13 ? Missions::waiting(call)
                               : category == 14 ? Social::unread(call)
+                              : category == 60 ? Matching::invitations(call)
                               : category == 70 ? Arbeit::waiting(call)
                                                : 0;
         badges.push_back(Value::map({{"category", category}, {"value", value}}));

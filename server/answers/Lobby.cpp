@@ -2,58 +2,28 @@
 #include "server/Command.h"
 #include "server/GameApi.h"
 #include "server/Lobbies.h"
+#include "server/Matching.h"
 #include "server/Relay.h"
+#include "server/Social.h"
 #include "server/Tables.h"
 
 namespace server {
 
 using base::Value;
 
-namespace {
-
-// --- what a lobby looks like to the one who asks
-
-Value profileOf(Accounts& accounts, const Account& owner) {
-    const Value own = accounts.block(owner, "profile");
-    const auto take = [&](const char* name, Value otherwise) {
-        const Value* value = own.find(name);
-        return value && !value->isNull() ? *value : otherwise;
-    };
-    return Value::map({{"comment", take("comment", "")},
-                       {"follow_status", 0},
-                       {"is_online", true},
-                       {"last_access_at", Clock::now()},
-                       {"last_login_at", take("last_login_at", Clock::now())},
-                       {"level", take("level", 1)},
-                       {"multi_level", take("multi_level", 1)},
-                       {"name", take("name", "")},
-                       {"title_id", take("title_id", "")},
-                       {"user_id", owner.id}});
-}
-
-Value unitOf(Accounts& accounts, const Account& owner) { // the first of those she has
-    const Value units = accounts.block(owner, "units");
-    return units.isList() && units.size() > 0 ? units[0] : Value::map();
-}
-
-Value show(const Call& call, const Lobby& lobby) {
-    const auto owner = call.accounts.byId(lobby.owner());
-    if (!owner) return {};
+Value Lobbies::show(const Call& call, const Lobby& lobby) {
+    const Value owner = Social::otherUser(call, lobby.owner());
+    if (owner.isNull()) return {};
     const auto take = [&](const char* name, Value otherwise) {
         const Value* value = lobby.quest.find(name);
         return value && !value->isNull() ? *value : otherwise;
     };
-    const Value ownerProfile = profileOf(call.accounts, *owner);
-    const int64_t levels = take("level_range", 0).asInt64(), multiLevels = take("multi_level_range", 0).asInt64();
-    const auto lowest = [&](const char* level, int64_t range) {
-        return range > 0 ? std::max<int64_t>(1, ownerProfile[level].asInt64() - range) : 1;
-    };
     return Value::map({{"comment", take("comment", "")},
                        {"lobby_id", lobby.id},
-                       {"lowest_level", lowest("level", levels)},
-                       {"lowest_multi_level", lowest("multi_level", multiLevels)},
+                       {"lowest_level", lobby.lowestLevel()},
+                       {"lowest_multi_level", lobby.lowestMultiLevel()},
                        {"member_count", lobby.count()},
-                       {"owner", Value::map({{"profile", ownerProfile}, {"unit", unitOf(call.accounts, *owner)}})},
+                       {"owner", Value::map({{"profile", owner["profile"]}, {"unit", owner["unit"]}})},
                        {"quest_type", take("quest_type", 0)},
                        {"room_id", lobby.roomId},
                        {"room_key", ""},
@@ -62,15 +32,20 @@ Value show(const Call& call, const Lobby& lobby) {
                        {"tags", take("tags", Value::map({{"rank", 0}, {"round", 0}}))}});
 }
 
+namespace {
+
 Value withState(const Call& call, const std::optional<Lobby>& lobby, int state) {
     Value answer = Value::map({{"state", state}});
-    return lobby ? answer.with("lobby", show(call, *lobby)) : answer;
+    return lobby ? answer.with("lobby", Lobbies::show(call, *lobby)) : answer;
 }
 
 // --- the calls
 
 Value create(Call& call) {
-    return Value::map({{"status", 0}, {"lobby", show(call, Lobbies::create(call.account->id, call.request))}});
+    const Value* comment = call.request.find("comment");
+    if (comment && comment->isText() && Social::isForbidden(std::string(comment->asText())))
+        return Value::map({{"status", 1}});
+    return Value::map({{"status", 0}, {"lobby", Lobbies::show(call, Lobbies::create(call.account->id, call.request))}});
 }
 
 // By its number, or by that of the room, which players tell each other.
@@ -82,6 +57,7 @@ std::optional<Lobby> asked(const Call& call) {
 
 Value join(Call& call) {
     const auto lobby = asked(call);
+    if (lobby && !call.request.find("room_id") && !Matching::fits(call, *lobby)) return withState(call, {}, 3);
     const Lobbies::Joined joined = lobby ? Lobbies::join(lobby->id, call.account->id) : Lobbies::Joined::Gone;
     switch (joined) {
     case Lobbies::Joined::Yes: return withState(call, Lobbies::find(lobby->id), 0);
@@ -95,7 +71,7 @@ Value join(Call& call) {
 Value recommend(Call& call) {
     const Value *type = call.request.find("quest_type"), *chapter = call.request.find("chapter_id");
     const auto fits = [&](const Lobby& lobby) {
-        if (!lobby.isOpen || lobby.slotOf(call.account->id)) return false;
+        if (!lobby.isOpen || lobby.slotOf(call.account->id) || !Matching::fits(call, lobby)) return false;
         if (!chapter) return true;
         const Value *its = lobby.quest.find("quest_type"), *section = lobby.quest.find("section_id");
         const Value* row =
@@ -117,7 +93,7 @@ Value setOpen(Call& call, bool isOpen) {
     const auto lobby = asked(call);
     if (!lobby) throw std::runtime_error("there is no such lobby");
     Lobbies::set(lobby->id, call.account->id, isOpen); // its owner's alone
-    return Value::map({{"lobby", show(call, *lobby)}});
+    return Value::map({{"lobby", Lobbies::show(call, *lobby)}});
 }
 Value accept(Call& call) { return setOpen(call, true); } // others may join
 Value refuse(Call& call) { return setOpen(call, false); }

@@ -299,12 +299,6 @@ bool mayWrite(const Call& call) {
     return false;
 }
 
-bool isForbidden(const std::string& text) {
-    for (const Value& word : Tables::own("words")["words"].asList())
-        if (text.find(word.asText()) != std::string::npos) return true;
-    return false;
-}
-
 Value sendPrivateMessage(Call& call) {
     enum { Sent = 0, Forbidden = 1, NotFollowing = 2, TooYoung = 3 };
     Database& database = call.accounts.database();
@@ -315,7 +309,7 @@ Value sendPrivateMessage(Call& call) {
     if (!mayWrite(call)) return refuse(TooYoung);
     if (!follows(database, own, other) || !follows(database, other, own)) return refuse(NotFollowing);
     const size_t most = size_t(Tables::number(*Tables::row("defines", "privateMessageMaxLength"), "value"));
-    if (text.empty() || text.size() > most * 16 || isForbidden(text)) return refuse(Forbidden);
+    if (text.empty() || text.size() > most * 16 || Social::isForbidden(text)) return refuse(Forbidden);
     send(database, own, other, text);
     return status(Sent).with("messages", messages(call, other));
 }
@@ -344,10 +338,32 @@ const Endpoints endpoints{{"api/v2/user/get_follow", getFollow},
 
 }
 
+bool Social::isForbidden(const std::string& text) {
+    for (const Value& word : Tables::own("words")["words"].asList())
+        if (text.find(word.asText()) != std::string::npos) return true;
+    return false;
+}
+
 Value Social::otherUser(const Call& call, int64_t userId) {
     prepare(call.accounts.database());
     const auto person = personOf(call.accounts, userId);
     return person ? seenBy(call, *person) : Value();
+}
+
+std::vector<int64_t> Social::related(const Call& call) {
+    prepare(call.accounts.database());
+    std::vector<int64_t> ids;
+    for (const auto& row : call.accounts.database().query(
+             "SELECT target FROM follow WHERE follower = ?1 UNION SELECT follower FROM follow WHERE target = ?1",
+             {call.account->id}))
+        if (row[0].asInt64() < FirstResident) ids.push_back(row[0].asInt64()); // residents play no battles
+    return ids;
+}
+
+bool Social::areFriends(const Call& call, int64_t userId) {
+    prepare(call.accounts.database());
+    return follows(call.accounts.database(), call.account->id, userId) &&
+           follows(call.accounts.database(), userId, call.account->id);
 }
 
 int64_t Social::newFollowers(const Call& call) {

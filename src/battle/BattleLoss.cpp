@@ -5,6 +5,7 @@
 #include "battle/BattleResult.h"
 #include "battle/ProgressManager.h"
 #include "battle/cameras/CutDemoManager.h"
+#include "core/Singleton.h"
 #include "engine/Device.h"
 #include "gfx/Fader.h"
 #include "net/realtime/Synchronizer2.h"
@@ -92,6 +93,6 @@ void Battle::ForceExitBattle() {
     result_->gameId.clear();
     const auto game = Game::Instance();
     if (setting_->IsFrontierMode() || !isOnlineMode_) return game->createForceTopQuestTopPage();
-    Pages::Frame::BattleRoom::BattleRoomController::reset();
+    Singleton<Pages::Frame::BattleRoom::BattleRoomController>::Instance()->reset();
     game->createForceTopMultiTopPage();
 }

@@ -30,6 +30,7 @@
 #include "battle/skills/JustCounts.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
+#include "core/Singleton.h"
 #include "core/AppTime.h"
 #include "core/RxEx.h"
 #include "gfx/Fader.h"
@@ -518,7 +519,7 @@ Routine ProgressManager::leaveLostRoom() {
     battle->IsExit(true);
     isAbort_ = true;
     closeTips(nullptr, 0, nullptr, true);
-    Pages::Frame::BattleRoom::BattleRoomController::reset();
+    Singleton<Pages::Frame::BattleRoom::BattleRoomController>::Instance()->reset();
     if (areaManager_ && warning_) clearArea(); // else the room was lost before there was anything to clear
     isClear_ = false;
     if (warning_) quit();

@@ -1,5 +1,6 @@
 #include "screens/quest/SubPageRoot.h"
 #include "app/Configs.h"
+#include "app/Game.h"
 #include "battle/BattleResult.h"
 #include "battle/EndBattleData.h"
 #include "core/Diagnostics.h"
@@ -16,6 +17,8 @@
 #include "screens/quest/lists/UpdateSecList.h"
 #include "screens/quest/lists/UpdateTop.h"
 #include "screens/quest/map/COPView.h"
+#include "screens/room/RoomListWin.h"
+#include "screens/room/RoomMainPage.h"
 #include "tables/Quest_SectionTableAccessor.h"
 #include "ui/Toast.h"
 #include "ui/TransitionFade.h"
@@ -298,10 +301,32 @@ void SubPageRoot::showUpdateSecList(const QuestType* questType, Hash partId, Has
     Main::showPage(*this, std::move(show));
 }
 
-void SubPageRoot::openRoomList(const QuestType&, Hash, int64_t) { Common::FullscreenWindow::StandIn::show("Rooms"); }
+void SubPageRoot::openRoomList(const QuestType& questType, Hash sectionId, int64_t expireAt) {
+    const engine::Ref<SubPageRoot> self(this);
+    const auto enter = [self](const WebApi::Decoder::CommonLobbyType& lobby) {
+        if (self) self->transBattleRoom(lobby);
+    };
+    Common::RoomListWin::Body::show(Game::TexManager(), {.questType = &questType,
+                                                         .sectionId = sectionId,
+                                                         .expireAt = expireAt,
+                                                         .onJoin = enter,
+                                                         .onRandomJoin = enter,
+                                                         .onCreateRoom =
+                                                             [self](const auto& lobby, const auto& setting) {
+                                                                 auto param = BattleRoom::MainPageOpenParam::of(lobby);
+                                                                 param->roomSetting = setting;
+                                                                 if (self)
+                                                                     self->ParentPage()->transWithFading(
+                                                                         PageType::BattleRoom_MainPage, param, 0.25f);
+                                                             },
+                                                         .onGoTop =
+                                                             [self] {
+                                                                 if (self) self->backReloading(1);
+                                                             }});
+}
 
-void SubPageRoot::transBattleRoom(const WebApi::Decoder::CommonLobbyType&) {
-    ParentPage()->transWithFading(PageType::BattleRoomPage, nullptr, 0.25f);
+void SubPageRoot::transBattleRoom(const WebApi::Decoder::CommonLobbyType& lobby) {
+    ParentPage()->transWithFading(PageType::BattleRoom_MainPage, BattleRoom::MainPageOpenParam::of(lobby), 0.25f);
 }
 
 // --- festa and frontier

@@ -46,6 +46,7 @@ void UserInfoCacheElem::update(const OtherUser& user) {
 
 void UserInfoCacheElem::updateLastAccess(bool isOnline, int64_t at) {
     constexpr int64_t Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
+    lastAccessAt = at;
     const int64_t since = std::max<int64_t>(0, Timer::ServerClock::CurrentUTS() - at);
     const auto show = [&](OnlineState state, const char* key, int64_t count) {
         onlineState = state;
@@ -168,6 +169,7 @@ void Elem::fields(engine::Fields& f) {
     f("param_", param_);
     f("profileParent_", profileParent_);
     f("paramParent_", paramParent_);
+    f("selectIcon_", selectIcon_);
 }
 
 void Elem::firstInitialize(SlidableDirectionType slidableDirection, TexClusterForImage::ManagerRoot* texMngr) {
@@ -178,6 +180,11 @@ void Elem::firstInitialize(SlidableDirectionType slidableDirection, TexClusterFo
 void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Entry& info) {
     PageLayout::BaseHolders::Elem<ElemInfo>::reset(parent, info);
     refresh();
+}
+
+void Elem::update(float dt) {
+    PageLayout::BaseHolders::Elem<ElemInfo>::update(dt);
+    if (selectIcon_) selectIcon_->setActive(Info() && Info()->isSelected);
 }
 
 void Elem::refresh() {

@@ -48,6 +48,7 @@ struct UserInfoCacheElem {
     std::string name, comment, titleImgId;
     FollowState followState = FollowState::None;
     OnlineState onlineState = OnlineState::LastAtDays;
+    int64_t lastAccessAt = 0;
     std::string lastAccessStr;
     bool isMsgUnread = false;
 
@@ -119,6 +120,7 @@ protected:
     void firstInitialize(PageLayout::BaseHolders::SlidableDirectionType slidableDirection,
                          TexClusterForImage::ManagerRoot* texMngr) override;
     void reset(Sub::UI::FastScrollHolder::HolderBase& parent, const PageLayout::BaseHolders::Entry& info) override;
+    void update(float dt) override;
 
 private:
     void applyDummy();
@@ -138,6 +140,7 @@ private:
     engine::Ref<AttrIcon::Handler> lAtkAttrIcon_, sAtkAttrIcon_;
     engine::Ref<AttrTextColor::Handler> param_;
     engine::Ref<engine::Object> profileParent_, paramParent_;
+    engine::Ref<engine::Object> selectIcon_; // may be missing
 };
 
 }

@@ -9,11 +9,11 @@
 #include "screens/quest/IDSearchWin.h"
 #include "screens/quest/JoinStatus.h"
 #include "screens/quest/SubPageRoot.h"
+#include "screens/room/RoomListWin.h"
 #include "sound/Player.h"
 #include "tables/Update_Quest_PartTableAccessor.h"
 #include "ui/LoadingMark.h"
 #include "ui/UIButtonEx.h"
-#include "ui/pages/StandIn.h"
 
 namespace Pages::Frame::QuestTop::SubPages {
 
@@ -70,9 +70,11 @@ void Main::setup(OnSelected onSelected) {
     resetupList(0);
     recommendBtn_->onClick.add([this] { joinRecommended(); });
     idSearchBtn_->onClick.add([this] { searchRoom(); });
-    frendSearchBtn_->onClick.add([] {
-        if (SubPageRoot::checkSuppression(SubPageRoot::Mode::Multi, "SYSTEM_MSG_SPR_QUE_MLT"))
-            Common::FullscreenWindow::StandIn::show("Rooms");
+    frendSearchBtn_->onClick.add([this] {
+        if (!SubPageRoot::checkSuppression(SubPageRoot::Mode::Multi, "SYSTEM_MSG_SPR_QUE_MLT")) return;
+        using Rooms = Common::RoomListWin::Body;
+        Rooms::show(texManager_, {.type = Rooms::Type::MultFolow,
+                                  .onJoin = [this](const auto& lobby) { Parent()->transBattleRoom(lobby); }});
     });
 }
 

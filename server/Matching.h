@@ -1,0 +1,11 @@
+#pragma once
+#include "server/GameApi.h"
+#include "server/Lobbies.h"
+
+// Who may enter a lobby that shows itself in lists. Whoever types its number always may.
+namespace server::Matching {
+
+bool fits(const Call& call, const Lobby& lobby);
+int64_t invitations(const Call& call); // that wait for the player
+
+}

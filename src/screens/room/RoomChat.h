@@ -1,0 +1,88 @@
+#pragma once
+#include "engine/Stream.h"
+#include "screens/room/BattleRoomController.h"
+#include "ui/pages/ScrollHolder.h"
+
+namespace Common::UI {
+class SimpleFadable;
+}
+namespace UI {
+class UIButtonEx;
+class UIGraphicHiddenCollider;
+}
+
+// Players in a room talk with stamps: a tap sends one, and it appears beside whoever has sent it.
+namespace Pages::Frame::BattleRoom::Chat {
+
+class RootBase : public ComponentEx {
+public:
+    virtual void setInteractable(bool interactable) = 0;
+    virtual void setup(BattleRoomController& ctrl) = 0;
+    virtual void update() = 0;                                      // each frame
+    virtual void resetViewPos(const std::vector<int>& /*slots*/) {} // of the members, as they stand in their list
+};
+
+namespace StampChat {
+
+class Balloon : public ComponentEx {
+public:
+    int FromUserId = -1; // whose slot's it is; -1: nobody's
+    void setup(TexClusterForImage::ManagerRoot* texMngr);
+    void show(base::Hash stamp);
+    void hide();
+    void fields(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::Animator> anim_;
+    engine::Ref<TexClusterForImage::ImageWithTexCluster> artImage_;
+};
+
+struct ElemInfo : Common::PageLayout::BaseHolders::ElemInfo {
+    base::Hash id;
+    std::string spriteName;
+    std::string SpriteName() const override { return spriteName; }
+    std::string SpriteABName() const override { return spriteName; }
+};
+
+class Elem : public Common::PageLayout::BaseHolders::Elem<ElemInfo> {};
+
+class StampHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+public:
+    void setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onShortTapped);
+    void fields(engine::Fields& f) override;
+
+private:
+    engine::Ref<Elem> elementPrefab_;
+};
+
+class Root : public RootBase {
+public:
+    void setInteractable(bool interactable) override;
+    void setup(BattleRoomController& ctrl) override;
+    void update() override;
+    void resetViewPos(const std::vector<int>& slots) override;
+    void fields(engine::Fields& f) override;
+
+private:
+    static constexpr float sendInterval_ = 2; // seconds between two stamps of the player
+    void viewSwitch();
+    void showStamp(int fromUserId, base::Hash stamp);
+    Balloon* allocBalloon(int fromUserId);
+    void place(Balloon& balloon);
+
+    engine::Ref<StampHolder> holder_;
+    engine::Ref<Common::UI::SimpleFadable> fadable_;
+    engine::Ref<::UI::UIButtonEx> openBtn_;
+    engine::Ref<engine::Object> collider_; // holds back what lies behind, while it is open
+    std::vector<engine::Ref<Balloon>> balloon_;
+    std::vector<engine::Ref<engine::RectTransform>> node_; // by the place in the members' list
+    BattleRoomController* ctrl_ = nullptr;
+    std::vector<int> userIdxs_;
+    engine::Subject<base::Hash> onSendStamp_;
+    bool isInput_ = false;
+    int64_t lastLogDate_ = 0;
+};
+
+}
+
+}
