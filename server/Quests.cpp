@@ -85,7 +85,7 @@ constexpr const char* Block = "quests"; // {"section_001": {"normal": {"status":
 
 Value progressOf(const Call& call) {
     const Value known = call.block(Block);
-    return known.isMap() ? known : Value::map();
+    return known.isMap() ? known : Tables::own("quests")["begun"];
 }
 
 Value levelOf(const Value& progress, const std::string& section, const char* level) {

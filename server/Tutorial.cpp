@@ -57,4 +57,8 @@ void Tutorial::finish(const Call& call, std::string_view step) {
         reach(call, mainChain, Tables::text(*row, "next"));
 }
 
+Value Tutorial::tell(const Call& call, const Value& inventory) {
+    return inventory.with("tutorial_progress", call.block("tutorial_progress"));
+}
+
 }

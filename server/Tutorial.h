@@ -10,4 +10,7 @@ void beginAll(Accounts& accounts);
 // To the step after the present one, if the present one is this.
 void finish(const Call& call, std::string_view step);
 
+// An inventory that also says how far the player is now.
+base::Value tell(const Call& call, const base::Value& inventory);
+
 }

@@ -320,7 +320,7 @@ Value lotInTutorial(Call& call) {
     const Value detail = giveAll(call, goods, group, *drawn)["detail"];
     Tutorial::finish(call, "main_viewGacha"); // the last lesson
     return Value::map({{"status", int(Done)},
-                       {"inventory", detail["inventory"].with("tutorial_progress", call.block("tutorial_progress"))},
+                       {"inventory", Tutorial::tell(call, detail["inventory"])},
                        {"rewards", detail["rewards"]}});
 }
 

@@ -1,6 +1,7 @@
 #include "base/Codec.h"
 #include "server/Quests.h"
 #include "server/Tables.h"
+#include "server/Tutorial.h"
 
 namespace server {
 
@@ -76,12 +77,13 @@ Value endScenario(Call& call) {
     if (!Value::alike(call.block("scenario_game"), call.request["game_id"])) throw Refusal{Session};
     Goods goods(call);
     const Quests::Progress progress = Quests::seen(call, goods);
+    Tutorial::finish(call, "main_1stQuest");
     return Value::map({{"status", 0},
                        {"detail", Value::map({{"clear_rewards", progress.rewards},
                                               {"other_rewards", Value::list({})},
                                               {"modified_sections", progress.sections},
                                               {"open_chapter_ids", progress.chapters},
-                                              {"inventory", goods.inventory()},
+                                              {"inventory", Tutorial::tell(call, goods.inventory())},
                                               {"resource", goods.resource()}})}});
 }
 

@@ -238,6 +238,8 @@ Value end(Call& call) {
     logBattle(call.request);
     const bool isWin = call.request["is_win"].asBool() && !call.block("game_units").isNull();
     Value::Map detail = finish(call, isWin, Rewards::Kind::Single);
+    if (isWin) Tutorial::finish(call, "main_3rdBtl");
+    detail.set("inventory", Tutorial::tell(call, Value(detail)["inventory"]));
     const Value supporter = call.block("game_supporter"); // one can't follow somebody whom nobody plays
     detail.set("follow_forecast", isWin && !supporter.isNull() && supporter.asInt64() > 0 ? 1 : 0);
     return Value::map({{"detail", detail}});
