@@ -6,12 +6,12 @@
 #include "gfx/ImageWithTexCluster.h"
 #include "screens/catalog/CatalogName.h"
 #include "screens/home/menu/Lessons.h"
+#include "screens/home/profile/ActressTitleWin.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"
 #include "tables/CatalogTableAccessor.h"
 #include "ui/CountUpFx.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
-#include "ui/pages/StandIn.h"
 #include "user/Chara.h"
 #include "user/UserStatus.h"
 
@@ -78,7 +78,9 @@ void LPView::show(base::Hash actId, bool resetCnt) {
     titleBtn_->onClick.add([this] { openTitles(); });
 }
 
-void LPView::openTitles() { Common::FullscreenWindow::StandIn::show("Titles"); }
+void LPView::openTitles() {
+    if (tgtAct_) ActressTitleWin::Body::create(Game::TexManager(), tgtAct_->Id(), nullptr);
+}
 
 void LPView::update(float dt) {
     if (tgtAct_) {
