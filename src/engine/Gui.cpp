@@ -7,6 +7,7 @@
 #include "engine/Report.h"
 #include "engine/TextEdit.h"
 #include "engine/Texture.h"
+#include "engine/Time.h"
 #include "engine/Typeface.h"
 #include "engine/World.h"
 #include <cmath>
@@ -56,6 +57,7 @@ struct Gui_ {
     // Controls are told apart by their caller and their place in its order.
     size_t order = 0;
     size_t hot = 0, focused = 0; // held by the mouse; gets the keys
+    int64_t focusSeen = 0;       // the last frame in which that field was there
     int cursor = 0, mark = 0;    // of the focused field, UTF-16 units
     Vector2 grip;                // how far the present window was dragged
     size_t windowGroup = 0;      // which of the groups it is
@@ -398,6 +400,7 @@ std::string editText(Rect rect, const std::string& shown, int limit, const GuiSt
             g.focused = 0;
         }
     }
+    if (g.focused == id) g.focusSeen = Time::frame();
     if (g.focused == id && g.event.kind == GuiEventKind::KeyDown) {
         TextEdit edit{std::move(text), g.cursor, g.mark, limit, severalLines};
         edit.press(g.event.key, g.event.shift, g.event.control, g.event.text);
@@ -521,6 +524,7 @@ GuiStyle* GuiSkin::style(std::string_view name) {
 }
 
 GuiEvent& Gui::event() { return gui().event; }
+bool Gui::isTyping() { return gui().focused && Time::frame() - gui().focusSeen <= 1; }
 GuiSkin& Gui::skin() { return skinNow(); }
 void Gui::setSkin(std::shared_ptr<GuiSkin> skin) { gui().now.skin = std::move(skin); }
 void Gui::setColour(Colour colour) { gui().now.colour = colour; }

@@ -70,6 +70,7 @@ public:
     static GuiOption expandHeight(bool v) { return {GuiOption::ExpandHeight, float(v)}; }
 
     static GuiEvent& event();
+    static bool isTyping(); // a text field has the caret: keys are letters then
     static GuiSkin& skin();
     static void setSkin(std::shared_ptr<GuiSkin> skin); // null: the usual one; until the call ends
 

@@ -1,4 +1,5 @@
 #include "tests/tools/LocalServer.h"
+#include <algorithm>
 #include <array>
 #include <chrono>
 #include <csignal>
@@ -16,7 +17,8 @@
 // Starts the local server and the client, and plays walks: journeys through the real client, written down in text
 // files. Without a walk it lets a person play.
 //
-// walker --bin FOLDER --world FOLDER [--data FOLDER] [--server FOLDER] [--headless] [--picture FILE] [WALK…]
+// walker --bin FOLDER --world FOLDER [--data FOLDER] [--server FOLDER] [--headless] [--picture FILE] [--scene NAME]
+// [WALK…]
 namespace {
 
 namespace fs = std::filesystem;
@@ -24,7 +26,7 @@ namespace fs = std::filesystem;
 constexpr double StepTime = 300; // real seconds after which a step hangs; the client itself counts game time
 
 struct Options {
-    std::string bin, world, data, server, picture;
+    std::string bin, world, data, server, picture, scene;
     bool headless = false;
     std::vector<std::string> walks;
 };
@@ -322,6 +324,21 @@ bool playWalk(const Options& options, const std::string& file) {
     return true;
 }
 
+// Of the checkout in which the world was packed.
+void checkScene(const Options& options) {
+    const fs::path scenes = options.world + "/../../../tests/scenes";
+    if (!options.scene.empty() && fs::exists(scenes / (options.scene + ".scene"))) return;
+    std::vector<std::string> names;
+    for (const auto& entry : fs::recursive_directory_iterator(scenes))
+        if (entry.path().extension() == ".scene")
+            names.push_back(fs::relative(entry.path(), scenes).replace_extension());
+    std::sort(names.begin(), names.end());
+    std::string all;
+    for (const std::string& name : names) all += "\n    " + name;
+    throw std::runtime_error((options.scene.empty() ? "" : "There is no scene \"" + options.scene + "\". ") +
+                             "The scenes are:" + all);
+}
+
 volatile std::sig_atomic_t isAskedToEnd = 0;
 
 int letPlay(const Options& options) {
@@ -334,6 +351,7 @@ int letPlay(const Options& options) {
         options.bin + "/client", "--world", options.world, "--data", data, "--server", folder};
     if (options.headless) arguments.push_back("--headless");
     if (!options.picture.empty()) arguments.insert(arguments.end(), {"--picture", options.picture});
+    if (!options.scene.empty()) arguments.insert(arguments.end(), {"--scene", options.scene});
     // What ends us from outside ends the client first; a handler, since a started program would go on ignoring it.
     for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isAskedToEnd = 1; });
     Process client;
@@ -349,6 +367,7 @@ int letPlay(const Options& options) {
 int main(int argc, char** argv) {
     umask(077); // what a player has belongs to her alone
     Options options;
+    bool isScene = false;
     for (int i = 1; i < argc; i++) {
         std::string name = argv[i];
         auto value = [&]() -> std::string {
@@ -366,7 +385,10 @@ int main(int argc, char** argv) {
                 options.server = value();
             else if (name == "--picture")
                 options.picture = value();
-            else if (name == "--headless")
+            else if (name == "--scene") {
+                isScene = true;
+                if (i + 1 < argc && argv[i + 1][0] != '-') options.scene = value();
+            } else if (name == "--headless")
                 options.headless = true;
             else if (name == "--walk")
                 options.walks.push_back(value());
@@ -378,6 +400,7 @@ int main(int argc, char** argv) {
         }
     }
     try {
+        if (isScene) checkScene(options);
         if (options.walks.empty()) return letPlay(options);
         bool good = true;
         for (const std::string& walk : options.walks) good = playWalk(options, walk) && good;
