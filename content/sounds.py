@@ -202,6 +202,7 @@ MUSIC = {
     'files/bgm_home.cpk/bgm_home': (['Am', 'F', 'C', 'G'] * 2, 80, CALM, False),
     'files/bgm_roof.cpk/bgm_roof': (['F', 'G', 'Am', 'C', 'F', 'G', 'C', 'C'], 72, DAWN, False),
     'files/bgm_armament_page.cpk/bgm_armament_page': (['Am', 'C', 'F', 'G', 'Am', 'Em', 'F', 'G'], 92, CALM, True),
+    'files/bgm_hanger_page.cpk/bgm_hanger_page': (['Am', 'Em', 'F', 'C', 'Am', 'Em', 'F', 'G'], 100, CALM, True),
     'files/bgm_episode_page.cpk/bgm_episode_page': (['F', 'C', 'G', 'Am', 'F', 'C', 'G', 'C'], 76, DAWN, False),
     'files/bgm_gacha_page.cpk/bgm_gacha_page': (['F', 'G', 'Em', 'Am', 'F', 'G', 'C', 'C'], 112, BRIGHT, True),
     'files/bgm_battle.cpk/bgm_battle': (['Am', 'F', 'C', 'G'] * 4, 160, BATTLE, True),

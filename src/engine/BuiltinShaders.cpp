@@ -259,6 +259,7 @@ number _FxRate 0
 number _SphereMapRate 0.5
 number _ZOffset 0
 number _StColOfs 0
+number _EdgeA 1 # of the outline
 keywords NAME_SHINY NAME_MATCAP NAME_LIGHT NAME_NOIZE NAME_STEALTH NAME_CLONE NAME_EYEBROWS NAME_FACE NAME_HAIR NAME_ADD
 pass line
   cull 1
@@ -280,6 +281,7 @@ void main() {
 #if defined(NAME_EYEBROWS) || defined(NAME_ADD)
     discard;
 #endif
+    if (_EdgeA < 0.999 && _EdgeA <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
 #ifdef NAME_STEALTH
     if (_StColOfs > 0.1) discard;
 #endif

@@ -2,6 +2,7 @@
 #include "core/Singleton.h"
 #include "net/webapi/caller/Unit.h"
 #include "net/webapi/records/Unit.h"
+#include "tables/SkillactiveTableAccessor.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"
 
@@ -67,13 +68,16 @@ void sendModified(const Chara& chara) {
     std::vector<base::Value> accessories;
     for (const base::Hash id : chara.AcsSlots()) accessories.push_back(keyOf(id));
     const auto numberOf = [](const auto& piece) { return piece ? int64_t(piece->UniqueId()) : int64_t(0); };
+    const std::string skill =
+        Singleton<SkillactiveTableAccessor>::Instance()->getKeyFromHash(chara.SpSklId()).value_or("");
     WebApi::Caller::api_unit_modify({{"unit_id", keyOf(chara.Id())},
                                      {"combat_weapon_number", numberOf(chara.WepShort())},
                                      {"shooting_weapon_number", numberOf(chara.WepLong())},
                                      {"arm_number", numberOf(chara.ArmEquip())},
                                      {"leg_number", numberOf(chara.LegEquip())},
                                      {"costume_id", keyOf(chara.CostumeId())},
-                                     {"accessory_ids", accessories}})
+                                     {"accessory_ids", accessories},
+                                     {"sp_skill_id", skill}})
         .subscribe();
 }
 

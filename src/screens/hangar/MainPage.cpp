@@ -1,0 +1,189 @@
+#include "screens/hangar/MainPage.h"
+#include "app/Game.h"
+#include "core/Diagnostics.h"
+#include "core/TimerStatics.h"
+#include "engine/Animator.h"
+#include "engine/Time.h"
+#include "screens/hangar/Stage.h"
+#include "screens/hangar/UIRoot.h"
+#include "screens/hangar/hud/Display.h"
+#include "screens/tutorial/TutorialMask.h"
+#include "sound/Player.h"
+#include "ui/LoadingMark.h"
+#include "ui/SystemButtonListener.h"
+#include "ui/TransitionFade.h"
+#include "ui/UIButtonEx.h"
+#include "ui/UIGraphicPointerInsideChecker.h"
+#include "ui/pages/BackKeyChecker.h"
+#include "ui/pages/FramePageController.h"
+#include "ui/pages/VexilHeader.h"
+#include "user/Chara.h"
+#include "user/Unit.h"
+#include "user/UserStatus.h"
+
+namespace Pages::Frame::Hanger {
+
+COMPONENT(MainPage)
+
+using Mask = ::Common::TutorialMask::Root;
+
+static bool isAtStep(std::string_view name) {
+    const auto* step = UserStatus::Instance()->tutorialData.CurMainProg();
+    return step && step->Id() == base::hashName(name);
+}
+
+void MainPage::fields(engine::Fields& f) {
+    f("cameraPIC_", cameraPIC_);
+    f("stageTemplate_", stageTemplate_);
+    f("stageRoot_", stageRoot_);
+    f("uiRoot_", uiRoot_);
+    f("fxHUD_", fxHUD_);
+    f("mainAnim_", mainAnim_, "Panel");
+    f("sysBtnLstnr_", sysBtnLstnr_);
+    f("plateVis4Anim_", plateVis4Anim_);
+}
+
+// Where nobody is chosen, the first of those at home comes.
+static std::shared_ptr<UserData::Chara> shownAtFirst(base::Hash id) {
+    const auto status = UserStatus::Instance();
+    if (const auto* chosen = status->characterList.find(id)) return *chosen;
+    const auto party = status->partySetting.getParty(UserData::PlayerParty::Mode::Favorite, 0);
+    const auto first = party ? party->getPlayerSetting(0) : nullptr;
+    return first ? first->Character() : nullptr;
+}
+
+void MainPage::setup() {
+    const auto* param = OpenParam<MainPageOpenParam>();
+    if (!param) return Diagnostics::Error::stop("");
+    backType_ = param->pageBackType;
+    chara_ = shownAtFirst(param->charaId);
+    if (isAtStep("main_armaChg") && chara_) chara_->forceSetArma4Tuto(nullptr, nullptr, nullptr, nullptr);
+
+    stage_ = engine::instantiate(stageTemplate_.get(), stageRoot_.get());
+    fxHUD_->setup();
+    fxHUD_->showLoadingMark();
+    stage_->setup([this] { return cameraPIC_->IsPointerInside(); }, chara_,
+                  [this] {
+                      fxHUD_->hideLoadingMark();
+                      fxHUD_->showBlockOne(0);
+                      fxHUD_->showBlockOne(0);
+                  },
+                  [this] { popBlocks(); });
+    setupUI();
+
+    ::Common::UniversalFader::TransitionFade::Instance().fadeIn([self = engine::Ref<MainPage>(this)] {
+        if (self) self->mainAnim_->setFlag("Visible", true);
+    });
+    if (const auto header = ::Common::VexilHeader::Root::Instance()) header->IsVisible = false;
+    ::Sound::Player::stopBGM(0.5f);
+    engine::timer(1).bindTo(*this).subscribe([](int64_t) { ::Sound::Player::playBGM("bgm_hanger_page"); });
+    isInitialized_ = true;
+    if (isAtStep("main_armaChg")) start(guide());
+}
+
+void MainPage::setupUI() {
+    uiRoot_->setup(Game::TexManager(), chara_,
+                   {.onTappedBack = [this] { pageBack(); },
+                    .onChangeData = [this] { changeChara(chara_, nullptr); },
+                    .onChangeChara =
+                        [this](base::Hash id, std::function<void()> onLoaded) {
+                            changeChara(UserStatus::Instance()->characterList.at(id), std::move(onLoaded));
+                        },
+                    .onSubmit = [] {},
+                    .onTappedSklEA = [this] { stage_->toggleArmSkAnim(); },
+                    .onTappedSklEL = [this] { stage_->toggleLegSkAnim(); },
+                    .onTappedPlnVis = [this] { stage_->playAvtOneShotGlitch(); }});
+}
+
+void MainPage::changeChara(const CharaPtr& chara, std::function<void()> onLoaded) {
+    chara_ = chara;
+    fxHUD_->showLoadingMark();
+    stage_->changeChara(chara, [this, onLoaded = std::move(onLoaded)] {
+        fxHUD_->hideLoadingMark();
+        if (onLoaded) onLoaded();
+    });
+}
+
+void MainPage::popBlocks() {
+    const double now = engine::Time::fixedTime();
+    if (now - lastBlockTime_ <= 1) return;
+    lastBlockTime_ = now;
+    fxHUD_->showBlockOne(0);
+    fxHUD_->showBlockOne(0.2f);
+}
+
+void MainPage::eachUpdate() {
+    if (!isInitialized_) return;
+    const engine::Ref<MainPage> self(this);
+    const float dt = Timer::Statics::fixedDeltaT(2, false);
+    uiRoot_->update(dt);
+    if (sysBtnLstnr_->IsEscapeKeyTapped(true) && pageBack()) {
+        ::Common::BackKeyChecker::tellBackKeyProcIsDone();
+        ::Sound::Player::playSE("button_negative");
+        return;
+    }
+    if (!self) return;
+    using Category = CatalogTableAccessor::Category;
+    const auto selected = uiRoot_->SelCategory();
+    stage_->setAvtMotBind(selected == Category::WeaponL   ? Avatar::MotBindMode::WepL
+                          : selected == Category::WeaponS ? Avatar::MotBindMode::WepS
+                                                          : Avatar::MotBindMode::Default);
+    stage_->plateVis = plateVis4Anim_ && uiRoot_->PlateVis();
+    stage_->update(dt, selected.has_value());
+    fxHUD_->LowViewWarnVis(stage_->IsLookedUpAt());
+    fxHUD_->update(dt, selected.has_value(), stage_->CamLRot());
+}
+
+bool MainPage::pageBack() {
+    if (isAtStep("main_armaChg")) return false;
+    if (isAtStep("main_2ndBtl")) {
+        if (auto* mask = Mask::Instance()) mask->forceHideAll();
+        FramePageController::transTutorialPage();
+        return true;
+    }
+    if (const auto header = ::Common::VexilHeader::Root::Instance()) header->IsVisible = true;
+    switch (backType_) {
+    case PageBackType::CharaList:
+        FramePageController::transCharaListPage(true, ArmamentTop::BackPage::Party);
+        return true;
+    case PageBackType::Party: FramePageController::transPartyTopPage(); return true;
+    default:
+        if (backType_ != PageBackType::Home) Diagnostics::Error::warn("invalid page back type");
+        FramePageController::transHomePage(false);
+        return true;
+    }
+}
+
+// --- a newcomer's first gear
+
+engine::Routine MainPage::guide() {
+    using ::Common::TutorialMask::Target;
+    Mask* mask = Mask::Instance();
+    if (!mask || !chara_) co_return;
+    const auto pointAt = [mask](const char* name, const char* words) {
+        return mask->showArrow(Target::find(name), std::string(words), true, Mask::Mode::OnlyArrow);
+    };
+    co_await mask->blockWaitSt(4)({});
+    co_await mask->showHitokoe_OLD("cbase_004_01", "MAIN_KOE_100_20_1");
+    co_await mask->blockWaitSt(0.1)({});
+    uiRoot_->setPlateVis(false);
+    co_await pointAt("btnArma", "MAIN_HANGER_SELECT_GEAR");
+    {
+        engine::Subscription words = mask->showArrow("MAIN_HANGER_SELECT_GEAR2").subscribe();
+        while (!chara_->WepLong() || !chara_->WepShort() || !chara_->ArmEquip() || !chara_->LegEquip())
+            co_await engine::nextFrame();
+        words.dispose();
+        mask->forceHideAll();
+    }
+    co_await pointAt("Submit", "MAIN_HANGER_SELECT_DECIDE");
+    {
+        const auto connecting = ::Common::showLoading(::Common::LoadingEffect::Type::Connecting);
+        co_await engine::whenAll(mask->advanceMainTutoStep(), engine::timer(1).asUnit());
+        connecting->end();
+    }
+    co_await mask->showHitokoe_OLD("cbase_004_01", "MAIN_KOE_100_30_1");
+    co_await mask->blockWaitSt(0.1)({});
+    pageBack();
+}
+
+}
