@@ -6,6 +6,7 @@
 #include "engine/MeshFile.h"
 #include "engine/MotionFile.h"
 #include "packer/Proof.h"
+#include "tables/TableContent.h"
 #include <set>
 #include <tiny_gltf.h>
 
@@ -21,10 +22,7 @@ static std::vector<Common::Avatar::BodyState> states;
 static std::vector<std::string> faceShapes;
 
 void readMotionTables(const fs::path& tables) {
-    const auto rows = [&](const std::string& name) {
-        const fs::path file = tables / (name + ".json");
-        return fs::exists(file) ? base::readJson(textIn(file))[name] : Value::map();
-    };
+    const auto rows = [&](const char* name) { return TableContent::rowsOf(tables, name); };
     states.clear();
     faceShapes.clear();
     for (auto [id, row] : rows("mirel_state_list").asMap()) {

@@ -9,6 +9,7 @@
 #include "scenario/ScenarioPlayers.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"
 #include "screens/minigames/drag/DragAction.h"
+#include "screens/minigames/golf/DrivingContest.h"
 #include "screens/minigames/puzzle/DragPuzzle.h"
 #include "screens/minigames/quiz/Quiz.h"
 #include "screens/minigames/tap/TapAction.h"
@@ -54,7 +55,8 @@ Hosts bindAll() {
           bindGame<TapAction::KineticVision::Body>, bindGame<TapAction::Momentary::Body>,
           bindGame<TapAction::BiologicalClock::Body>, bindGame<DragPuzzle::Arrange::Body>,
           bindGame<DragPuzzle::Pipeline::Body>, bindGame<DragAction::Milking::Body>,
-          bindGame<DragAction::Nadenade::Body>, bindGame<Rambler::Body>, bindGame<Quiz::Body>})
+          bindGame<DragAction::Nadenade::Body>, bindGame<Rambler::Body>, bindGame<Quiz::Body>,
+          bindGame<TapAction::DrivingContest::Body>})
         bind(*hosts.emplace_back(std::make_unique<FunctionUtil::FunctionBinder>()));
     return hosts;
 }
