@@ -167,15 +167,20 @@ engine::Routine MainPage::guide() {
     co_await mask->showHitokoe_OLD("cbase_004_01", "MAIN_KOE_100_20_1");
     co_await mask->blockWaitSt(0.1)({});
     uiRoot_->setPlateVis(false);
-    co_await pointAt("btnArma", "MAIN_HANGER_SELECT_GEAR");
-    {
+    // She may cancel the list, or a question about whose gear it is, and begin again.
+    const auto isReady = [this] {
+        return chara_->WepLong() && chara_->WepShort() && chara_->ArmEquip() && chara_->LegEquip();
+    };
+    while (!isReady() || uiRoot_->SelCategory()) {
+        if (!uiRoot_->SelCategory()) co_await pointAt("btnArma", "MAIN_HANGER_SELECT_GEAR");
         engine::Subscription words = mask->showArrow("MAIN_HANGER_SELECT_GEAR2").subscribe();
-        while (!chara_->WepLong() || !chara_->WepShort() || !chara_->ArmEquip() || !chara_->LegEquip())
-            co_await engine::nextFrame();
+        do co_await engine::nextFrame();
+        while (!isReady() && uiRoot_->SelCategory());
         words.dispose();
         mask->forceHideAll();
+        if (uiRoot_->SelCategory()) co_await pointAt("Submit", "MAIN_HANGER_SELECT_DECIDE");
+        while (isReady() && uiRoot_->SelCategory()) co_await engine::nextFrame();
     }
-    co_await pointAt("Submit", "MAIN_HANGER_SELECT_DECIDE");
     {
         const auto connecting = ::Common::showLoading(::Common::LoadingEffect::Type::Connecting);
         co_await engine::whenAll(mask->advanceMainTutoStep(), engine::timer(1).asUnit());
