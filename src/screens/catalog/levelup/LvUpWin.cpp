@@ -229,14 +229,14 @@ engine::RectTransform* LvUpWin::place() const {
 void LvUpWin::submit() {
     if (isSubmitted_ || tgt_->ResAmount() == 0 || tgt_->ResAmount() < tgt_->getTotalReqRes(nextLv_)) return;
     isSubmitted_ = true;
-    const int srcLv = tgt_->Lv();
+    const int srcLv = tgt_->Lv(), dstLv = nextLv_; // the buttons beside it still work
     const int64_t srcRes = tgt_->ResAmount();
     const auto skills = tgt_->Level().PsvSkills();
     const std::vector<Hash> srcPsvSkills(skills.begin(), skills.end());
     const auto connecting = Common::showLoading(LoadingEffect::Type::Connecting);
-    running_ = tgt_->callWebAPI(nextLv_, 0).subscribe([=, this](const std::shared_ptr<BaseWithLvData>&) {
+    running_ = tgt_->callWebAPI(dstLv, 0).subscribe([=, this](const std::shared_ptr<BaseWithLvData>&) {
         connecting->end();
-        tgt_->forceSetData(nextLv_, 0);
+        tgt_->forceSetData(dstLv, 0);
         raised(srcLv, srcRes, srcPsvSkills);
     });
 }
