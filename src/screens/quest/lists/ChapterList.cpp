@@ -131,7 +131,7 @@ void Main::guide(const OnSelected& onSelectedQuest) {
     using Mode = Common::Suppression::Mode;
     const auto& tutorial = UserStatus::Instance()->tutorialData;
     if (const auto section = Guide::section())
-        start(Guide::point(holder_.get(), "MAIN_QUEST_SELECT_CHAP",
+        start(Guide::point(holder_, section->chapterId, "MAIN_QUEST_SELECT_CHAP",
                            [onSelectedQuest, id = section->chapterId] { onSelectedQuest(backableData_g.partId, id); }));
     else if (Guide::isAtFrontier("fro_open") && Common::Suppression::Instance()->isEnable(Mode::Frontier))
         start(Guide::sayAndPoint("", {}, "Back", "FRONTIER_ARW_30_1"));

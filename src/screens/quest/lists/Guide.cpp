@@ -30,15 +30,15 @@ std::optional<Section> section() {
     return std::nullopt;
 }
 
-Routine point(engine::Ref<Sub::UI::FastScrollHolder::HolderBase> list, std::string messageId,
-              std::function<void()> act) {
+Routine point(List list, FindRow find, std::string messageId, std::function<void()> act) {
     Mask* mask = Mask::Instance();
     if (!mask) co_return;
     co_await mask->blockWaitSt(1.0)({});
     if (!list) co_return;
     const auto rows = list->AllActiveElemObj();
     if (rows.empty()) co_return;
-    co_await mask->showArrow(rows.front(), messageId, true, Mask::Mode::BlockAndNotTellTgt);
+    auto* row = find();
+    co_await mask->showArrow(row ? row : rows.front(), messageId, true, Mask::Mode::BlockAndNotTellTgt);
     if (list) act();
 }
 

@@ -18,9 +18,19 @@ struct Section {
 };
 std::optional<Section> section();
 
-// Points at a row of the list, then acts in the player's place.
-engine::Routine point(engine::Ref<Sub::UI::FastScrollHolder::HolderBase> list, std::string messageId,
-                      std::function<void()> act);
+// Points at the row that `find` gives, or at the first one, then acts in the player's place.
+using List = engine::Ref<Sub::UI::FastScrollHolder::HolderBase>;
+using FindRow = std::function<Sub::UI::FastScrollHolder::ElemBaseInnerTrick*()>; // null where it isn't shown
+engine::Routine point(List list, FindRow find, std::string messageId, std::function<void()> act);
+template <class T>
+engine::Routine point(const engine::Ref<T>& list, base::Hash id, std::string messageId, std::function<void()> act) {
+    const auto find = [list, id]() -> Sub::UI::FastScrollHolder::ElemBaseInnerTrick* {
+        for (const auto& info : list->Elements())
+            if (info->id == id) return list->getElemObj(info);
+        return nullptr;
+    };
+    return point(List(list.get()), find, std::move(messageId), std::move(act));
+}
 engine::Routine sayAndPoint(std::string chara, Mask::Texts words, std::string footerButton, std::string messageId);
 
 }

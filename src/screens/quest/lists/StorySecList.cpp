@@ -178,14 +178,15 @@ void Main::guide() {
         if (info->id == section->id) target = info;
     if (!target) return;
     const bool isFirstQuest = Guide::isAt("main_1stQuest");
-    start(Guide::point(holder_.get(), "MAIN_QUEST_SELECT_SEC", [self = engine::Ref<Main>(this), target, isFirstQuest] {
-        if (!self) return;
-        self->onSelect(target);
-        if (!isFirstQuest) return;
-        engine::untilTrue([self] { return !self || !self->playing_; }).bindTo(*self).subscribe([](Unit) {
-            FramePageController::transHomePage(false);
-        });
-    }));
+    start(Guide::point(
+        holder_, section->id, "MAIN_QUEST_SELECT_SEC", [self = engine::Ref<Main>(this), target, isFirstQuest] {
+            if (!self) return;
+            self->onSelect(target);
+            if (!isFirstQuest) return;
+            engine::untilTrue([self] { return !self || !self->playing_; }).bindTo(*self).subscribe([](Unit) {
+                FramePageController::transHomePage(false);
+            });
+        }));
 }
 
 }

@@ -225,7 +225,7 @@ void Main::setupWays(OnPart onEvent, OnPart onFrontier) {
 
 void Main::guide(OnPart onSelected) {
     if (const auto section = Guide::section())
-        start(Guide::point(holder_.get(), "MAIN_QUEST_SELECT_PART",
+        start(Guide::point(holder_, section->partId, "MAIN_QUEST_SELECT_PART",
                            [onSelected, part = section->partId] { onSelected(part); }));
     else if (Guide::isAtFrontier("fro_open") && isOpen(Mode::Frontier))
         start(guideToFrontier(toFrontierButton_));
