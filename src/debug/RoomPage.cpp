@@ -127,7 +127,6 @@ engine::Routine RoomPage::enter(std::string roomId) {
     players_->requestUpdatePlayerSetting();
     players_->setSyncMainStatusCallback(static_cast<int>(SyncStatus::Ready), [this](bool isAgreed) {
         say(isAgreed ? "all are ready" : "not all were ready");
-        if (isAgreed) start(settle());
     });
     say("in");
 }
@@ -141,25 +140,28 @@ void RoomPage::leave() {
 
 void RoomPage::ready() { players_->requestSyncMainStatus(SyncStatus::Ready); }
 
-engine::Routine RoomPage::settle() {
-    if (players_->IsGameHost())
-        players_->requestUpdateGameProgress("a game of the room page", false, players_->StockMemberList());
-    while (!players_->IsSameHostProgress() || !players_->IsRecieveCondition()) co_await engine::nextFrame();
-    players_->IsRecieveCondition(false);
-    players_->fixBattleMember();
-    say("it is settled who plays");
-}
+void RoomPage::barrier() { start(passBarrier(++barriers_)); }
 
-void RoomPage::barrier() {
-    players_->waitSameAllProgress(
-        ++progress_, [this, step = progress_ - 500] { say("all passed barrier " + std::to_string(step)); });
+// Before the first one it is settled who plays, as at the beginning of a battle.
+engine::Routine RoomPage::passBarrier(int number) {
+    if (!players_->IsFixedMember()) {
+        if (players_->IsGameHost())
+            players_->requestUpdateGameProgress("a game of the room page", false, players_->StockMemberList());
+        while (!players_->IsSameHostProgress() || !players_->IsRecieveCondition()) co_await engine::nextFrame();
+        players_->IsRecieveCondition(false);
+        players_->fixBattleMember();
+    }
+    constexpr int beforeFirst = 500;
+    players_->waitSameAllProgress(beforeFirst + number,
+                                  [this, number] { say("all passed barrier " + std::to_string(number)); });
 }
 
 void RoomPage::battle() {
     auto setting = std::make_shared<BattleStartSetting>();
     setting->isOnlineMode = true;
     setting->questType = 230;
-    setting->stageCode = "stage_001";
+    const std::string stage = typed();
+    setting->stageCode = stage.empty() ? "stage_001" : stage;
     setting->stageTable = std::make_shared<Stage_Data_StoryTableAccessor>();
     setting->questInfo = BattleStartSetting::QuestNmlInfo{"section_001", 1};
     UserStatus::Instance()->battleSetting = setting;

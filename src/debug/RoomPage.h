@@ -42,7 +42,7 @@ private:
 
     engine::Routine enter(std::string roomId); // "": a new one
     void begin();                              // what a room needs of the game
-    engine::Routine settle();                  // who plays, once all are ready
+    engine::Routine passBarrier(int number);
     void hear();
     void say(const std::string& what);
     std::string typed() const;
@@ -58,7 +58,7 @@ private:
     std::unique_ptr<RTC::Manager> manager_;
     std::unique_ptr<RTC::Socket> socket_;
     engine::Composite heard_;
-    int progress_ = 500;
+    int barriers_ = 0;
     int64_t told_ = 0; // when the last words came that it shows
     bool wasInRoom_ = false, isLeaving_ = false;
 };

@@ -37,12 +37,12 @@ public:
     }
     void clear() {
         for (auto& [name, pool] : pools_) pool->clear();
-        pools_.clear();
+        gone_ = std::exchange(pools_, {}); // their objects run on until the frame ends, and come back to them
     }
 
 private:
     engine::Ref<engine::Transform> rootTransform_;
-    std::map<std::string, std::shared_ptr<Pool>> pools_;
+    std::map<std::string, std::shared_ptr<Pool>> pools_, gone_;
     std::shared_ptr<int> waiting_;
 };
 

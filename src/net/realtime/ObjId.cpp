@@ -44,5 +44,3 @@ std::string ObjId::generateGroup2Id(int group, int formId, int partsId) {
     return generateGroup2Id(group, formId) + "_" + std::to_string(partsId);
 }
 
-void ObjId::pack(RTC::Protocol::Packer& packer) const { packer.write(id_); }
-void ObjId::unpack(RTC::Protocol::Packer& packer) { setup(packer.read_string()); }

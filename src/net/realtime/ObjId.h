@@ -1,10 +1,6 @@
 #pragma once
 #include "base/Hash.h"
 
-namespace RTC::Protocol {
-class Packer;
-}
-
 // Names an object of a battle, so that every player's device finds the same one without asking: "p_2_0" is the player
 // in slot 2, "g_3_1" the second enemy of group 3, "g_3_1_0" its first part.
 class ObjId {
@@ -39,8 +35,11 @@ public:
         return ObjId(generateGroup2Id(group, formId, partsId));
     }
 
-    void pack(RTC::Protocol::Packer& packer) const;
-    void unpack(RTC::Protocol::Packer& packer);
+    void pack(auto& packer) const { packer.write(id_); }
+    void unpack(auto& packer) {
+        packer.read(id_);
+        idHash_ = {};
+    }
     int Size() const { return static_cast<int>(id_.size()) + 2; }
 
     static inline std::string userName_g = "0"; // whose ids these are, once the relay knows the player

@@ -54,6 +54,10 @@ protected:
                test();
     }
 
+    static size_t entries(const char* folder) {
+        return size_t(std::distance(std::filesystem::directory_iterator(folder), {}));
+    }
+
     // Stands in for the call to the game server, which a walk makes.
     bool connect() {
         room->setup();
@@ -203,6 +207,37 @@ TEST_F(Room, GoesOnWhenAllWantTheSame) {
     EXPECT_TRUE(until([&] { return isPassed; }, 3));
     EXPECT_EQ(battle->Slot2Id(3), c.uid) << "her place stays hers";
     EXPECT_FALSE(battle->isExistRoomMember(3));
+}
+
+// A battle without a room takes the same way.
+TEST_F(Room, IsNotNeededToHearOneself) {
+    const size_t files = entries("/proc/self/fd");
+    battle->setup();
+    for (int i = 1; i < 4; ++i) {
+        battle->requestSyncMainStatus(i);
+        const auto status = [&] { return battle->getMainStatus(battle->UserName()); };
+        EXPECT_TRUE(until([&] { return status() && status()->mainStatus == i; }, 1));
+    }
+    EXPECT_FALSE(Singleton<Facade>::Valid());
+    EXPECT_EQ(entries("/proc/self/fd"), files);
+}
+
+TEST_F(Room, LeavesNothingBehind) {
+    const auto visit = [&] {
+        host();
+        ASSERT_TRUE(wait(room->leaveRoom()));
+        ASSERT_TRUE(until([&] { return !room->IsConnected(); }));
+    };
+    const auto left = [&] {
+        world.frame();
+        const auto counts = world.counts();
+        return std::array{entries("/proc/self/fd"), entries("/proc/self/task"), size_t(counts.objects),
+                          size_t(counts.components)};
+    };
+    for (int i = 0; i < 3; ++i) visit();
+    const auto before = left();
+    for (int i = 0; i < 10; ++i) visit(); // a hundred leave no more
+    EXPECT_EQ(left(), before);
 }
 
 // Of what others send, only that counts which is theirs to say.

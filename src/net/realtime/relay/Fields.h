@@ -47,6 +47,45 @@ auto partsOf(T& r)
 {
     return std::remove_const_t<T>::fields(r);
 }
+
+// Of what always takes as many bytes; 0 for anything else.
+template <class T>
+constexpr int fixedSize() {
+    if constexpr (Plain<T> || Hashed<T>)
+        return sizeof(T);
+    else if constexpr (PacksItself<T>)
+        return 0;
+    else if constexpr (Record<T> || Vector<T>)
+        return []<class... P>(std::type_identity<std::tuple<P&...>>) {
+            return ((fixedSize<P>() > 0) && ...) ? (0 + ... + fixedSize<P>()) : 0;
+        }(std::type_identity<decltype(partsOf(std::declval<T&>()))>());
+    else
+        return 0;
+}
+template <class T>
+void store(uint8_t*& at, const T& value) {
+    if constexpr (Plain<T>)
+        Packer::store(at, value);
+    else if constexpr (Hashed<T>)
+        Packer::store(at, value.value);
+    else
+        std::apply([&](const auto&... parts) { (store(at, parts), ...); }, partsOf(value));
+}
+template <class T>
+void load(const uint8_t*& at, T& value) {
+    if constexpr (Plain<T>) {
+        value = Packer::load<T>(at);
+        if constexpr (std::is_floating_point_v<T>)
+            if (!std::isfinite(value)) throw std::out_of_range("a number isn't finite");
+    } else if constexpr (Hashed<T>) {
+        value.value = Packer::load<uint32_t>(at);
+    } else {
+        std::apply([&](auto&... parts) { (load(at, parts), ...); }, partsOf(value));
+    }
+}
+template <class T>
+concept Fixed = !Plain<T> && !Hashed<T> && fixedSize<T>() > 0;
+
 inline uint16_t counted(size_t count) { // no field may be longer than its count can tell
     if (count > 0xFFFF) throw std::length_error("a field is too long to be packed");
     return uint16_t(count);
@@ -75,6 +114,8 @@ int sizeOf(const T& value) {
 template <class T>
 void write(Packer& packer, const T& value) {
     using namespace detail;
+    if constexpr (Fixed<T>)
+        if (uint8_t* at = packer.claim(fixedSize<T>())) return store(at, value);
     if constexpr (Plain<T>) {
         packer.write(value);
     } else if constexpr (Hashed<T>) {
@@ -98,6 +139,8 @@ void write(Packer& packer, const T& value) {
 template <class T>
 void read(Packer& packer, T& value) {
     using namespace detail;
+    if constexpr (Fixed<T>)
+        if (const uint8_t* at = packer.claim(fixedSize<T>())) return load(at, value);
     if constexpr (Plain<T>) {
         packer.read(value);
         if constexpr (std::is_floating_point_v<T>)

@@ -59,11 +59,8 @@ public:
     void write(char) = delete; // would be taken for an int
     void write(int8_t) = delete;
     void writeRaw(base::ByteView bytes) {
-        if (uint8_t* at = room(bytes.size())) [[likely]] {
-            if (!bytes.empty()) std::memcpy(at, bytes.data(), bytes.size());
-        } else {
-            putStart(bytes);
-        }
+        uint8_t* at = room(bytes.size());
+        at ? copy(at, bytes.data(), bytes.size()) : putStart(bytes);
     }
 
     bool read_bool() { return take<uint8_t>(); }
@@ -102,7 +99,28 @@ public:
     void read(double& value) { value = read_double(); }
     void read(std::string& value) {
         const std::string_view text = base::textOf(readRaw(read_ushort()));
-        isAscii(text) ? void(value = text) : mend(value, text);
+        if (!isAscii(text)) return mend(value, text);
+        if (value.size() != text.size()) return void(value = text);
+        copy(value.data(), text.data(), text.size());
+    }
+
+    // For a group of fields that always takes as many bytes, with one look at the end. Null: it doesn't fit.
+    uint8_t* claim(size_t width) { return room(width); }
+    template <class T>
+    static void store(uint8_t*& at, T value) {
+        const auto bits = turned(bitsOf(value));
+        std::memcpy(at, &bits, sizeof bits);
+        at += sizeof bits;
+    }
+    template <class T>
+    static T load(const uint8_t*& at) {
+        decltype(bitsOf(T())) bits;
+        std::memcpy(&bits, at, sizeof bits);
+        at += sizeof bits;
+        if constexpr (std::is_same_v<T, bool>)
+            return turned(bits);
+        else
+            return std::bit_cast<T>(turned(bits));
     }
 
     static int calcStringBufferSize(std::string_view text) { return static_cast<int>(text.size()) + 2; }
@@ -116,17 +134,52 @@ private:
     static const std::string& present(const std::optional<std::string>& text); // base::NullReference
     [[noreturn]] static void outOfRange();
     static void mend(std::string& value, std::string_view text); // what is no UTF-8 becomes U+FFFD
+    // Most texts are ids of a few bytes: a call would cost more than what it does.
+    template <class T>
+    static T some(const void* from) {
+        T value;
+        std::memcpy(&value, from, sizeof value);
+        return value;
+    }
+    template <class T>
+    static void copyEnds(uint8_t* to, const uint8_t* from, size_t size) { // which overlap
+        const T first = some<T>(from), last = some<T>(from + size - sizeof(T));
+        std::memcpy(to, &first, sizeof first);
+        std::memcpy(to + size - sizeof(T), &last, sizeof last);
+    }
+    static void copy(void* target, const void* source, size_t size) {
+        uint8_t* to = static_cast<uint8_t*>(target);
+        const uint8_t* from = static_cast<const uint8_t*>(source);
+        if (size > 16) return void(std::memcpy(to, from, size));
+        if (size >= 8) return copyEnds<uint64_t>(to, from, size);
+        if (size >= 4) return copyEnds<uint32_t>(to, from, size);
+        for (size_t i = 0; i < size; ++i) to[i] = from[i];
+    }
     static bool isAscii(std::string_view text) {
-        uint64_t all = 0, eight = 0;
-        size_t at = 0;
-        for (; at + 8 <= text.size(); at += 8) {
-            std::memcpy(&eight, text.data() + at, 8);
-            all |= eight;
+        const char *at = text.data(), *end = at + text.size();
+        uint64_t all = 0;
+        if (text.size() >= 8) {
+            for (; at + 8 < end; at += 8) all |= some<uint64_t>(at);
+            all |= some<uint64_t>(end - 8);
+        } else if (text.size() >= 4) {
+            all = some<uint32_t>(at) | some<uint32_t>(end - 4);
+        } else {
+            for (; at < end; ++at) all |= uint8_t(*at);
         }
-        for (; at < text.size(); ++at) all |= uint8_t(text[at]);
         return !(all & 0x8080808080808080);
     }
 
+    template <class T>
+    static auto bitsOf(T value) {
+        if constexpr (sizeof(T) == 1)
+            return uint8_t(value);
+        else if constexpr (sizeof(T) == 2)
+            return uint16_t(value);
+        else if constexpr (sizeof(T) == 4)
+            return std::bit_cast<uint32_t>(value);
+        else
+            return std::bit_cast<uint64_t>(value);
+    }
     template <class T>
     static T turned(T value) { // highest byte first
         if constexpr (std::endian::native == std::endian::big || sizeof(T) == 1)

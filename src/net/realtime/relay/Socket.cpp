@@ -114,6 +114,16 @@ void Socket::sendTo(const Endpoint& to, base::ByteView datagram) {
              reinterpret_cast<const sockaddr*>(&to.address), to.size);
 }
 
+Endpoint Socket::bindAny() {
+    sockaddr_in any{};
+    any.sin_family = AF_INET;
+    if (::bind(descriptor_, reinterpret_cast<const sockaddr*>(&any), sizeof any) != 0) throw SocketError(errno);
+    Endpoint local;
+    local.size = sizeof local.address;
+    ::getsockname(descriptor_, reinterpret_cast<sockaddr*>(&local.address), &local.size);
+    return local;
+}
+
 size_t Socket::receiveFrom(Endpoint& from, uint8_t* to, size_t most) {
     from.size = sizeof from.address;
     const ssize_t got =

@@ -41,6 +41,7 @@ public:
     bool isOver() const { return isOver_; } // the other side has closed it
     // What becomes of a datagram is not known here: it may be lost.
     void sendTo(const Endpoint& to, base::ByteView datagram);
+    Endpoint bindAny(); // a port of its own, before anything is sent; gives where it is
     size_t receiveFrom(Endpoint& from, uint8_t* to, size_t most);
 
 private:

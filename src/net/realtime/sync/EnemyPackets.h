@@ -65,14 +65,17 @@ struct EnemyDamagePacket {
 
 // --- read and written many times a second
 
+struct EnemyStatusHead { // how many of what follow it
+    uint8_t pos = 0, targetUid = 0, free = 0, data = 0;
+    float hp = 0;
+    static auto fields(auto& h) { return std::tie(h.pos, h.targetUid, h.free, h.data, h.hp); }
+};
+
 inline void EnemyStatusPacket::pack(RTC::Protocol::Packer& packer) const {
     using RTC::Protocol::write;
     uid.pack(packer);
-    packer.write(uint8_t(pos ? 3 : 0));
-    packer.write(uint8_t(targetUid ? targetUid->Size() : 0));
-    packer.write(uint8_t(0)); // free numbers, of which there are none
-    packer.write(uint8_t(data1 ? 2 : 0));
-    packer.write(hp);
+    write(packer, EnemyStatusHead{uint8_t(pos ? 3 : 0), uint8_t(targetUid ? targetUid->Size() : 0), 0,
+                                  uint8_t(data1 ? 2 : 0), hp});
     if (pos) write(packer, *pos);
     if (targetUid) targetUid->pack(packer);
     if (data1) write(packer, *data1);
@@ -80,16 +83,21 @@ inline void EnemyStatusPacket::pack(RTC::Protocol::Packer& packer) const {
 
 inline void EnemyStatusPacket::unpack(RTC::Protocol::Packer& packer) {
     using RTC::Protocol::read;
+    const auto readIf = [&](bool isThere, auto& value) {
+        if (!isThere) return value.reset();
+        if (!value) value.emplace();
+        read(packer, *value);
+    };
     uid.unpack(packer);
-    const bool hasPos = packer.read_byte(), hasTarget = packer.read_byte();
-    const size_t freeNumbers = packer.read_byte(), numbers = packer.read_byte();
-    read(packer, hp);
-    hasPos ? read(packer, pos.emplace()) : pos.reset();
-    hasTarget ? targetUid.emplace().unpack(packer) : targetUid.reset();
-    packer.readRaw(freeNumbers * 4);
-    data1.reset();
-    if (numbers >= 2) read(packer, data1.emplace());
-    packer.readRaw((data1 ? numbers - 2 : numbers) * 4);
+    EnemyStatusHead head;
+    read(packer, head);
+    hp = head.hp;
+    readIf(head.pos, pos);
+    readIf(head.targetUid, targetUid);
+    if (head.free) packer.readRaw(head.free * 4u);
+    readIf(head.data >= 2, data1);
+    const unsigned others = data1 ? head.data - 2u : head.data;
+    if (others) packer.readRaw(others * 4);
 }
 
 }
