@@ -1,4 +1,5 @@
 #include "server/Arbeit.h"
+#include "server/Bingo.h"
 #include "server/Clock.h"
 #include "server/Episodes.h"
 #include "server/GameApi.h"
@@ -34,6 +35,7 @@ Value top(Call& call) {
                               : category == 13 ? Missions::waiting(call)
                               : category == 14 ? Social::unread(call)
                               : category == 60 ? Matching::invitations(call)
+                              : category == 16 ? Bingo::waiting(call)
                               : category == 70 ? Arbeit::waiting(call)
                                                : 0;
         badges.push_back(Value::map({{"category", category}, {"value", value}}));
@@ -41,6 +43,7 @@ Value top(Call& call) {
     const Value visits = countVisit(call);
     const Value top = Value::map({{"badges", badges},
                                   {"banners", Tables::own("home")["banners"]},
+                                  {"bingo_info", Bingo::info(call)},
                                   {"event_rewards", Value::list({})},
                                   {"has_rejoinable_lobby", false},
                                   {"last_login_at", call.block("profile")["last_login_at"]},

@@ -9,6 +9,7 @@
 #include "screens/catalog/strip/BtmCatHolder.h"
 #include "screens/home/MainPage.h"
 #include "screens/home/analyze/AnalyzeWindow.h"
+#include "screens/home/bingo/BingoWin.h"
 #include "screens/home/menu/DressHeader.h"
 #include "screens/home/menu/DressMenu.h"
 #include "screens/home/menu/Lessons.h"
@@ -139,7 +140,15 @@ void Root::setupTopHeader() {
                                            if (self) self->setAnalyzeAlert();
                                        });
     };
-    const auto openBingo = [](TopHeader::Refresh) { StandIn::show("Bingo"); };
+    const auto openBingo = [this](TopHeader::Refresh refresh) {
+        BingoWin::Body::create(info_.texMngr, [self = engine::Ref<Root>(this), refresh](auto*, bool isBingoClose) {
+            refresh(0);
+            if (!self) return;
+            self->setAnalyzeAlert();
+            self->setBingoVisible(!isBingoClose);
+            UserStatus::Instance()->setBingoOpen(!isBingoClose);
+        });
+    };
     topHeader_->setup({.texMngr = info_.texMngr,
                        .onDressBtn = [this] { openDressView(); },
                        .inviteNum = info_.counts.invite,

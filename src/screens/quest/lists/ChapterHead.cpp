@@ -2,6 +2,7 @@
 #include "app/Configs.h"
 #include "app/Game.h"
 #include "gfx/ImageWithTexCluster.h"
+#include "screens/home/bingo/BingoWin.h"
 #include "screens/quest/FestaBtn.h"
 #include "screens/shop/exchange/ItemShop.h"
 #include "screens/tutorial/TipsWin.h"
@@ -9,7 +10,6 @@
 #include "ui/TimeG.h"
 #include "ui/UIFlipButton.h"
 #include "ui/UITextEx.h"
-#include "ui/pages/StandIn.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop::SubPages {
@@ -48,7 +48,12 @@ void ChapterHead::setup(TexClusterForImage::ManagerRoot* texManager, const Chapt
     }
     if (bingoBtn_) {
         bingoBtn_->object()->setActive(UserStatus::Instance()->IsBingoOpen());
-        bingoBtn_->onClick.add([] { Common::FullscreenWindow::StandIn::show("Bingo"); });
+        bingoBtn_->onClick.add([button = bingoBtn_] {
+            HomeTop::BingoWin::Body::create(Game::TexManager(), [button](auto*, bool isBingoClose) {
+                UserStatus::Instance()->setBingoOpen(!isBingoClose);
+                if (button) button->object()->setActive(!isBingoClose);
+            });
+        });
     }
     if (festaHndl_) festaHndl_->setup(texManager, chapter.festaUnreadCnt);
     if (const base::Hash tips = chapters->getTutoTipsId(chapter.id); tips != base::Hash())

@@ -1,0 +1,152 @@
+// The bingo card that runs now. Looking at it brings what its missions and lines have earned meanwhile.
+#include "server/Bingo.h"
+#include "server/Clock.h"
+#include "server/Goods.h"
+#include "server/Missions.h"
+#include "server/Tables.h"
+
+namespace server {
+
+using base::Value;
+
+namespace {
+
+enum State { NotYet = 0, Done = 1, Received = 2 };
+
+// content/server/bingo.json: {"card": "bingo_001", "end_at": "+20d"}
+const Value* cardRow(const Value& running) {
+    const Value* id = running.isNull() ? nullptr : running.find("card");
+    return id ? Tables::row("bingo_card", id->asText()) : nullptr;
+}
+
+// How often the player has done what the mission's category counts.
+int64_t progressOf(const Call& call, const Value& mission) {
+    const Value running = Tables::own("bingo");
+    const Value* deeds = running.find("deeds");
+    const Value* deed = deeds ? deeds->find(Tables::text(mission, "categoryId")) : nullptr;
+    return deed ? Missions::ever(call, deed->asInt64()) : 0;
+}
+
+int64_t targetOf(const Value& mission) {
+    const Value* values = mission.find("values");
+    return values && !values->empty() ? std::max(std::stoll(std::string((*values)[0].asText())), 1LL) : 1;
+}
+
+struct Card {
+    std::string id;
+    int row;
+    std::vector<int> seen; // positions whose reward was given
+    std::vector<Value> missions;
+    std::vector<int64_t> progress;
+    bool isAchieved(int position) const {
+        return progress[size_t(position) - 1] >= targetOf(missions[size_t(position) - 1]);
+    }
+    bool isSeen(int position) const { return std::ranges::count(seen, position) > 0; }
+};
+
+std::optional<Card> cardOf(const Call& call) {
+    const Value running = Tables::own("bingo");
+    const Value* row = cardRow(running);
+    if (!row) return {};
+    Card card{std::string(running["card"].asText()), Tables::number(*row, "cardSize") ? 3 : 5, {}, {}, {}};
+    const Value& cells = Tables::rows(Tables::text(*row, "cardMission"));
+    for (int position = 1; position <= card.row * card.row; ++position) {
+        const Value* mission = cells.find(std::to_string(position));
+        if (!mission) throw std::runtime_error(card.id + " has no cell " + std::to_string(position));
+        card.missions.push_back(*mission);
+        card.progress.push_back(progressOf(call, *mission));
+    }
+    const Value known = call.block("bingo");
+    if (!known.isNull() && known["card"].asText() == card.id)
+        for (const Value& position : known["seen"].asList()) card.seen.push_back(position.asInt());
+    return card;
+}
+
+int linesOf(int row, const std::vector<int>& achieved) {
+    const auto has = [&](int index) { return std::ranges::count(achieved, index + 1) > 0; };
+    int lines = 0;
+    const auto look = [&](int start, int step) {
+        bool isWhole = true;
+        for (int k = 0; k < row; ++k) isWhole &= has(start + k * step);
+        lines += isWhole;
+    };
+    for (int i = 0; i < row; ++i) {
+        look(i, row);
+        look(i * row, 1);
+    }
+    look(0, row + 1);
+    look(row * (row - 1), 1 - row);
+    return lines;
+}
+
+Value give(Goods& goods, const Value& row, const std::string& ids, const std::string& counts, int position) {
+    const Value *things = row.find(ids), *amounts = row.find(counts);
+    std::vector<Value> rewards;
+    for (size_t i = 0; things && i < things->size(); ++i)
+        rewards.push_back(goods.give(
+            {std::string((*things)[i].asText()), amounts && i < amounts->size() ? (*amounts)[i].asInt64() : 1}));
+    return Value::map({{"position", position}, {"rewards", rewards}});
+}
+
+Value bingo(Call& call) {
+    const std::optional<Card> card = cardOf(call);
+    if (!card) return Value::map({{"status", 0}});
+    Goods goods(call);
+    const Value& row = *Tables::row("bingo_card", card->id);
+    std::vector<Value> missions, missionRewards, lineRewards, seen;
+    std::vector<int> achieved;
+    for (int position = 1; position <= card->row * card->row; ++position) {
+        const Value& mission = card->missions[size_t(position) - 1];
+        const int64_t progress = card->progress[size_t(position) - 1], target = targetOf(mission);
+        const bool isDone = card->isAchieved(position), isSeen = card->isSeen(position);
+        if (isDone || isSeen) {
+            achieved.push_back(position);
+            seen.emplace_back(position);
+        }
+        if (isDone && !isSeen) missionRewards.push_back(give(goods, mission, "catalogIds", "counts", position));
+        missions.push_back(Value::map({{"position", position},
+                                       {"mission_status", int(isSeen   ? Received
+                                                              : isDone ? Done
+                                                                       : NotYet)},
+                                       {"progression_rate", std::min<int64_t>(1000, progress * 1000 / target)},
+                                       {"progression_value", std::min(progress, target)}}));
+    }
+    for (int line = linesOf(card->row, card->seen) + 1; line <= linesOf(card->row, achieved); ++line) {
+        const std::string prize = "prize" + std::to_string(line);
+        lineRewards.push_back(give(goods, row, prize + "CatalogIds", prize + "Counts", line));
+    }
+    call.setBlock("bingo", Value::map({{"card", card->id}, {"seen", seen}}));
+    const Value state = Value::map({{"card_count", 1},
+                                    {"card_id", card->id},
+                                    {"card_order", 1},
+                                    {"end_at", Tables::own("bingo")["end_at"]},
+                                    {"missions", missions}});
+    return Value::map({{"status", 0},
+                       {"detail", Value::map({{"bingo_card", state},
+                                              {"inventory", goods.inventory()},
+                                              {"line_rewards", lineRewards},
+                                              {"mission_rewards", missionRewards},
+                                              {"resource", goods.resource()}})}});
+}
+
+const Endpoints endpoints{{"api/v2/home/bingo", bingo}};
+
+}
+
+int64_t Bingo::waiting(const Call& call) {
+    const std::optional<Card> card = cardOf(call);
+    int64_t count = 0;
+    for (int position = 1; card && position <= card->row * card->row; ++position)
+        count += card->isAchieved(position) && !card->isSeen(position);
+    return count;
+}
+
+Value Bingo::info(const Call& call) {
+    const std::optional<Card> card = cardOf(call);
+    if (!card) return {};
+    return Value::map({{"achieved_mission_count", int64_t(card->seen.size())},
+                       {"bingo_id", 1},
+                       {"end_at", Tables::own("bingo")["end_at"]}});
+}
+
+}
