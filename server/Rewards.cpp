@@ -207,7 +207,7 @@ Value::Map give(const Call& call, const std::string& stage, const std::vector<st
     detail.set("inventory", goods.inventory());
     detail.set("treasures", treasures);
     detail.set("clear_rewards", progress.rewards);
-    detail.set("modified_sections", progress.sections);
+    if (kind != Kind::Frontier) detail.set("modified_sections", progress.sections);
     if (isMulti) return detail;
 
     const Value now = limitsOf(call);

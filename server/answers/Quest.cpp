@@ -91,6 +91,7 @@ const Endpoints endpoints{{"api/v2/quest/get_parts", getParts},
                           {"api/v2/quest/get_chapters", getChapters},
                           {"api/v2/quest/get_sections", getSections},
                           {"api/v2/singlequest/get_stage_info", getStageInfo},
+                          {"api/v2/frontier/get_stage_info", getStageInfo},
                           {"api/v2/singlequest/start_scenario", startScenario},
                           {"api/v2/singlequest/end_scenario", endScenario}};
 

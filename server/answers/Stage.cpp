@@ -1,4 +1,5 @@
 #include "server/Fighters.h"
+#include "server/Frontiers.h"
 #include "server/Goods.h"
 #include "server/Log.h"
 #include "server/Missions.h"
@@ -139,6 +140,10 @@ Value start(Call& call) {
 Value startTutorial(Call& call) { return start(call).with("tutorial_progress", call.block("tutorial_progress")); }
 
 Value startFrontier(Call& call) {
+    const Frontier frontier(call, call.request["frontier_id"].asText());
+    if (!frontier.canClear(call.request["hex_id"].asInt64(), Frontier::By::Battle)) return Value::map({{"status", 1}});
+    call.setBlock("game_hex",
+                  Value::map({{"frontier_id", call.request["frontier_id"]}, {"hex_id", call.request["hex_id"]}}));
     Value::Map detail = begin(call);
     for (const char* name : {"frontier_id", "hex_id"}) detail.set(name, call.request[name]);
     return Value::map({{"status", 0}, {"detail", detail}});
@@ -252,12 +257,34 @@ Value endTutorial(Call& call) {
     return result.with("tutorial_progress", call.block("tutorial_progress"));
 }
 
+// The lists of both, one behind the other.
+Value joined(const Value& inventory, const Value& more) {
+    Value::Map all;
+    for (auto [name, list] : inventory.asMap()) {
+        const Value* others = list.isList() ? more.find(name) : nullptr;
+        std::vector<Value> records;
+        for (const Value* each : {&list, others})
+            if (each) records.insert(records.end(), each->asList().begin(), each->asList().end());
+        all.set(name.string(), others ? Value(records) : list);
+    }
+    return all;
+}
+
 Value endFrontier(Call& call) {
     mustPlay(call);
     checkLogs(call.request);
-    Value::Map detail = finish(call, call.request["is_win"].asBool(), Rewards::Kind::Frontier);
-    detail.set("frontier", Value::map({{"frontier_id", ""}, {"map_id", ""}, {"map_items", none}, {"status", 0}}));
+    const Value hex = call.block("game_hex");
+    Frontier frontier(call, hex["frontier_id"].asText());
+    const int64_t number = hex["hex_id"].asInt64();
+    const bool isWin = call.request["is_win"].asBool() && !call.block("game_units").isNull();
+    Goods goods(call);
+    Value::Map progress;
+    if (isWin && frontier.canClear(number, Frontier::By::Battle)) progress = frontier.clear(goods, number);
+    Value::Map detail = finish(call, isWin, Rewards::Kind::Frontier);
+    detail.set("inventory", joined(Value(detail)["inventory"], goods.inventory()));
+    detail.set("frontier", frontier.record());
     detail.set("modified_hexes", none);
+    for (auto [name, value] : Value(progress).asMap()) detail.set(name.string(), value);
     return Value::map({{"status", 0}, {"detail", detail}});
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 #include "base/Hash.h"
+#include <optional>
+#include <string>
 #include <vector>
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
@@ -10,6 +12,19 @@ public:
     explicit BuffData(std::vector<base::Hash> buffIdLst) : hashes(std::move(buffIdLst)) {}
 
     const std::vector<base::Hash> hashes;
+
+    struct Effect {
+        base::Hash category;
+        std::optional<int> skillType; // of those that change somebody's parameters
+        int value = 0;
+        base::Hash target;
+        std::string name() const;
+    };
+    std::vector<Effect> effects() const; // those that add up are one
+
+    int reach() const; // how many steps away they act at most
+    enum class Group { Enemy, Player, Reward };
+    int balance(Group group) const; // above 0: up
 };
 
 }

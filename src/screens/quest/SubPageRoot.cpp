@@ -6,6 +6,7 @@
 #include "core/Diagnostics.h"
 #include "engine/Animator.h"
 #include "net/webapi/records/CommonPlayer.h"
+#include "screens/frontier/FrontierMap.h"
 #include "screens/quest/BootupPage.h"
 #include "screens/quest/briefing/StoryBriefing.h"
 #include "screens/quest/lists/ChapterList.h"
@@ -19,6 +20,7 @@
 #include "screens/quest/map/COPView.h"
 #include "screens/room/RoomListWin.h"
 #include "screens/room/RoomMainPage.h"
+#include "tables/Quest_ChapterTableAccessor.h"
 #include "tables/Quest_SectionTableAccessor.h"
 #include "ui/Toast.h"
 #include "ui/TransitionFade.h"
@@ -339,10 +341,25 @@ void SubPageRoot::showFestaChapList(Hash, bool isFirstPage) {
     using SubPages::FestaChapList::Main;
     Main::showPage(*this, firstOr<Main>(isFirstPage, [](Main&) {}));
 }
-void SubPageRoot::showFrontierMap(const QuestType*, Hash, Hash, bool isFirstPage, bool) {
+void SubPageRoot::showFrontierMap(const QuestType* questType, Hash id, Hash partId, bool isFirstPage, bool fromBtl) {
     using SubPages::FrontierMap::Main;
     if (!checkSuppression(Mode::Frontier, "SYSTEM_MSG_SPR_FRO")) return;
-    Main::showPage(*this, firstOr<Main>(isFirstPage, [](Main&) {}));
+    if (isFirstPage && !fromBtl) Main::markForceReload();
+    Main::Show show;
+    show.loadPrm = {questType, id, partId};
+    show.onSetup = [this, fromBtl](Main& page, const auto& released) {
+        page.setup(released, fromBtl,
+                   {.toBattle = [this](const auto& hex) { showStoryBriefing(hex); },
+                    .back = [this] { backReloading(1); },
+                    .toNewChapter =
+                        [this](Hash part, Hash chapter) {
+                            const Hash newPart = QuestType::FrontierStory()->ChapTbl()->getPartId(chapter);
+                            gotoNewStoryChap(part, newPart, chapter);
+                        }});
+    };
+    if (isFirstPage) show.onLoaded = &Fade::openUnivFade;
+    show.withFade = !isFirstPage;
+    Main::showPage(*this, std::move(show));
 }
 
 }

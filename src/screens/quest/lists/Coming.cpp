@@ -8,8 +8,5 @@ COMPONENT(Main)
 namespace FestaChapList {
 COMPONENT(Main)
 }
-namespace FrontierMap {
-COMPONENT(Main)
-}
 
 }

@@ -27,11 +27,5 @@ public:
     static constexpr const char* Template = "QuestSubPageFestaChapList";
 };
 }
-namespace FrontierMap {
-class Main : public Coming<Main> {
-public:
-    static constexpr const char* Template = "QuestSubPageFrontierMap";
-};
-}
 
 }

@@ -1,0 +1,347 @@
+#include "server/Frontiers.h"
+#include "base/HexCell.h"
+#include "server/Clock.h"
+#include "server/Tables.h"
+#include <algorithm>
+
+namespace server {
+
+using base::Value;
+
+namespace {
+
+constexpr const char *Block = "frontiers", *BonusBlock = "frontier_bonus";
+constexpr int64_t Waiting = 10, Over = 20, PointsForHex = 20, NeedPoints = 100;
+enum Status { Hidden = 20, Locked = 30, Open = 40, Cleared = 50 };
+enum Kind { NoEnd = 110, Start = 120, Goal = 130 };
+
+base::HexCell cellOf(const Value& row) { return {int(Tables::number(row, "x")), int(Tables::number(row, "y"))}; }
+
+std::vector<Value> listIn(const Value& row, const char* column) {
+    const Value* cell = row.find(column);
+    return cell && cell->isList() ? std::vector<Value>(cell->asList().begin(), cell->asList().end())
+                                  : std::vector<Value>();
+}
+
+Value with(const Value& list, int64_t number) {
+    std::vector<Value> all(list.asList().begin(), list.asList().end());
+    all.emplace_back(number);
+    return all;
+}
+
+// The maps of a frontier, in their order.
+std::vector<std::string> mapsOf(std::string_view frontier) {
+    std::vector<std::pair<int64_t, std::string>> maps;
+    for (auto [id, row] : Tables::rows("frontier_map").asMap())
+        if (Tables::text(row, "frontierId") == frontier)
+            maps.emplace_back(Tables::number(row, "titleIndex"), id.string());
+    std::ranges::sort(maps);
+    std::vector<std::string> ids;
+    for (auto& [index, id] : maps) ids.push_back(std::move(id));
+    return ids;
+}
+
+Value begin(const std::string& map) {
+    const Value* kinds = Tables::row("defines", "frontierKeyKindMaxAmount");
+    const std::vector<Value> none(size_t(kinds ? Tables::number(*kinds, "value") : 0), Value(0));
+    std::vector<Value> cleared;
+    for (auto [key, row] : Tables::rows(map + "_hex").asMap())
+        if (Tables::number(row, "terminationHex") == Start) cleared.emplace_back(std::stoll(key.string()));
+    return Value::map(
+        {{"map", map}, {"cleared", cleared}, {"released", Value::list({})}, {"keys", none}, {"hours", Value::map()}});
+}
+
+// The next time that it is this hour in Japan.
+int64_t nextTime(const std::string& hour) {
+    const int64_t seconds = std::stoi(hour) * 3600 + std::stoi(hour.substr(hour.find(':') + 1)) * 60;
+    const int64_t today = Clock::today() * 86400 - 9 * 3600 + seconds;
+    return today > Clock::now() ? today : today + 86400;
+}
+
+Value rewardsIn(Goods& goods, const Value& row, const char* ids, const char* counts) {
+    std::vector<Goods::Good> all;
+    const auto amounts = listIn(row, counts);
+    for (const Value& id : listIn(row, ids))
+        all.push_back({std::string(id.asText()), all.size() < amounts.size() ? amounts[all.size()].asInt64() : 1});
+    return goods.give(all);
+}
+
+}
+
+Frontier::Frontier(const Call& call, std::string_view id) : call_(call), id_(id) {
+    const auto maps = mapsOf(id);
+    if (maps.empty()) throw std::runtime_error("there is no frontier " + id_);
+    const Value known = call.block(Block);
+    const Value* state = known.isMap() ? known.find(id) : nullptr;
+    state_ = state ? *state : begin(maps.front());
+    startClocks();
+}
+
+void Frontier::store(Value state) {
+    state_ = std::move(state);
+    const Value known = call_.block(Block);
+    call_.setBlock(Block, (known.isMap() ? known : Value::map()).with(id_, state_));
+}
+
+// --- how it stands
+
+std::vector<Frontier::Hex> Frontier::all() const {
+    std::vector<Hex> hexes;
+    for (auto [key, row] : Tables::rows(std::string(state_["map"].asText()) + "_hex").asMap())
+        hexes.push_back({std::stoll(key.string()), &row});
+    return hexes;
+}
+
+const Value& Frontier::rowOf(int64_t hex) const {
+    const Value* row = Tables::row(std::string(state_["map"].asText()) + "_hex", std::to_string(hex));
+    if (!row) throw std::runtime_error("the map has no hex " + std::to_string(hex));
+    return *row;
+}
+
+bool Frontier::has(const char* list, int64_t hex) const {
+    return std::ranges::any_of(state_[list].asList(), [hex](const Value& one) { return one.asInt64() == hex; });
+}
+
+// From a cleared neighbour, or from those that the tables name, wherever they lie.
+bool Frontier::isReached(const Hex& hex) const {
+    if (has("cleared", hex.number)) return true;
+    const auto premises = listIn(*hex.row, "premiseHex");
+    if (!premises.empty())
+        return std::ranges::all_of(
+            premises, [this](const Value& id) { return has("cleared", std::stoll(std::string(id.asText()))); });
+    return std::ranges::any_of(state_["cleared"].asList(), [&](const Value& other) {
+        return cellOf(rowOf(other.asInt64())).stepsTo(cellOf(*hex.row)) == 1;
+    });
+}
+
+int64_t Frontier::releaseAt(int64_t hex) const {
+    const Value* at = state_["hours"].find(std::to_string(hex));
+    return at && at->asInt64() > Clock::now() ? at->asInt64() : 0;
+}
+
+// A hex begins to wait when it is reached.
+void Frontier::startClocks() {
+    const Value hours = Tables::own("frontiers"), *ofMap = hours.find(state_["map"].asText());
+    if (!ofMap) return;
+    for (const Hex& hex : all()) {
+        const std::string key = std::to_string(hex.number);
+        const Value* hour = ofMap->find(key);
+        if (hour && !state_["hours"].contains(key) && isReached(hex))
+            store(state_.with("hours", state_["hours"].with(key, nextTime(std::string(hour->asText())))));
+    }
+}
+
+int64_t Frontier::statusOf(const Hex& hex) const {
+    if (has("cleared", hex.number)) return Cleared;
+    if (isReached(hex)) return Open;
+    const auto others = all();
+    const bool isNear = std::ranges::any_of(others, [&](const Hex& other) {
+        return cellOf(*other.row).stepsTo(cellOf(*hex.row)) == 1 && isReached(other);
+    });
+    return isNear ? Locked : Hidden;
+}
+
+Value Frontier::recordOf(const Hex& hex) const {
+    const int64_t status = statusOf(hex), kind = Tables::number(*hex.row, "terminationHex", NoEnd);
+    std::vector<Value> buffs;
+    if (status != Cleared)
+        for (const Value& other : state_["cleared"].asList()) {
+            const Value& row = rowOf(other.asInt64());
+            for (const Value& buff : listIn(row, "clearBuffs")) {
+                const Value* cells = Tables::row("frontier_buff", buff.asText());
+                if (cells && cellOf(row).stepsTo(cellOf(*hex.row)) <= Tables::number(*cells, "length"))
+                    buffs.push_back(buff);
+            }
+        }
+    Value record = Value::map(
+        {{"hex_id", hex.number}, {"status", status}, {"termination_status", kind}, {"effective_buffs", buffs}});
+    const auto keys = listIn(*hex.row, "requireMapItems");
+    if (std::ranges::any_of(keys, [](const Value& count) { return count.asInt64() > 0; }))
+        record =
+            record.with("lock_status", has("released", hex.number) || status == Cleared ? Value(Over) : Value(Waiting));
+    if (const int64_t at = releaseAt(hex.number))
+        record = record.with("time_release", Value::map({{"release_at", at}, {"status", Waiting}}));
+    return record;
+}
+
+Value Frontier::hexes() const {
+    std::vector<Value> records;
+    for (const Hex& hex : all()) records.push_back(recordOf(hex));
+    return records;
+}
+
+Value Frontier::changedSince(const Value& before) const {
+    std::vector<Value> changed;
+    const Value now = hexes();
+    for (size_t i = 0; i < now.size(); ++i)
+        if (!Value::alike(now[i], before[i])) changed.push_back(now[i]);
+    return changed;
+}
+
+Value Frontier::record() const {
+    const Value* row = Tables::row("frontier_map", state_["map"].asText());
+    const auto rewards = [&](const char* ids, const char* counts) {
+        std::vector<Value> all;
+        const auto amounts = listIn(*row, counts);
+        for (const Value& id : listIn(*row, ids))
+            all.push_back(Value::map(
+                {{"catalog_id", id}, {"amount", all.size() < amounts.size() ? amounts[all.size()] : Value(1)}}));
+        return Value(all);
+    };
+    return Value::map({{"frontier_id", id_},
+                       {"map_id", state_["map"]},
+                       {"map_items", state_["keys"]},
+                       {"map_clear_rewards", rewards("clearRewardCatalogIds", "clearRewardCounts")},
+                       {"map_complete_rewards", rewards("completeRewardCatalogIds", "completeRewardCounts")},
+                       {"has_trailer", false},
+                       {"status", 1}});
+}
+
+Value Frontier::justReleased() {
+    std::vector<Value> records;
+    for (const Hex& hex : all()) {
+        const std::string key = std::to_string(hex.number);
+        const Value* at = state_["hours"].find(key);
+        if (!at || at->asInt64() == 0 || at->asInt64() > Clock::now()) continue;
+        records.push_back(recordOf(hex));
+        store(state_.with("hours", state_["hours"].with(key, 0)));
+    }
+    return records;
+}
+
+bool Frontier::hasReachedGoal() const {
+    const auto hexes = all();
+    return std::ranges::any_of(hexes, [this](const Hex& hex) {
+        return Tables::number(*hex.row, "terminationHex") == Goal && has("cleared", hex.number);
+    });
+}
+
+// --- what the player does
+
+bool Frontier::canClear(int64_t number, By by) const {
+    const Hex hex{number, &rowOf(number)};
+    const Value record = recordOf(hex);
+    const Value* lock = record.find("lock_status");
+    if (record["status"].asInt64() != Open || record.contains("time_release") || (lock && lock->asInt64() == Waiting))
+        return false;
+    const bool isBattle = !Tables::text(*hex.row, "questId").empty();
+    if (by == By::Skip) {
+        const Value* canSkip = hex.row->find("canGiveUp");
+        return canSkip && canSkip->asBool();
+    }
+    return isBattle == (by == By::Battle);
+}
+
+Frontier::Price Frontier::priceOf(int64_t number, bool withGold) const {
+    const Value& row = rowOf(number);
+    if (withGold) return {"gold", Tables::number(row, "giveUpCost")};
+    for (auto [id, type] : Tables::rows("hex_type").asMap())
+        if (Tables::number(type, "code") == Tables::number(row, "hexType"))
+            return {"ticket_012_01", Tables::number(type, "giveUpTicketCost")};
+    return {"ticket_012_01", 0};
+}
+
+Value::Map Frontier::clear(Goods& goods, int64_t number) {
+    const Value before = hexes(), &row = rowOf(number);
+    const Value* map = Tables::row("frontier_map", state_["map"].asText());
+    std::vector<Value> keys(state_["keys"].asList().begin(), state_["keys"].asList().end()),
+        gained(keys.size(), Value(0));
+    for (const Value& colour : listIn(row, "itemHintIndexes"))
+        if (const auto at = size_t(colour.asInt64()); at < keys.size())
+            keys[at] = keys[at].asInt64() + 1, gained[at] = gained[at].asInt64() + 1;
+    store(state_.with("cleared", with(state_["cleared"], number)).with("keys", keys));
+    startClocks();
+
+    const Value known = bonus(call_);
+    const int64_t points = known["current_point"].asInt64();
+    call_.setBlock(BonusBlock, known.with("current_point", std::min(points + PointsForHex, NeedPoints)));
+    Value::Map detail;
+    detail.set("accum_bonus", bonus(call_).with("addition", Value::map({{"additional_point", PointsForHex},
+                                                                        {"additional_reason", 1},
+                                                                        {"pre_point", points}})));
+    detail.set("clear_rewards", rewardsIn(goods, row, "firstRewardCatalogIds", "firstRewardCounts"));
+    if (Tables::number(row, "terminationHex") == Goal)
+        detail.set("map_clear_rewards", rewardsIn(goods, *map, "clearRewardCatalogIds", "clearRewardCounts"));
+    if (state_["cleared"].size() == all().size())
+        detail.set("map_complete_rewards", rewardsIn(goods, *map, "completeRewardCatalogIds", "completeRewardCounts"));
+    detail.set("map_items", gained);
+    detail.set("frontier", record());
+    detail.set("modified_hexes", changedSince(before));
+    return detail;
+}
+
+bool Frontier::canRelease(int64_t number) const {
+    const Value record = recordOf({number, &rowOf(number)}), *lock = record.find("lock_status");
+    if (record["status"].asInt64() != Open || !lock || lock->asInt64() != Waiting) return false;
+    const auto needed = listIn(rowOf(number), "requireMapItems");
+    for (size_t i = 0; i < needed.size(); ++i)
+        if (needed[i].asInt64() > (i < state_["keys"].size() ? state_["keys"][i].asInt64() : 0)) return false;
+    return true;
+}
+
+Value::Map Frontier::release(int64_t number) {
+    const Value before = hexes();
+    const auto needed = listIn(rowOf(number), "requireMapItems");
+    std::vector<Value> keys(state_["keys"].asList().begin(), state_["keys"].asList().end());
+    for (size_t i = 0; i < std::min(needed.size(), keys.size()); ++i) keys[i] = keys[i].asInt64() - needed[i].asInt64();
+    store(state_.with("released", with(state_["released"], number)).with("keys", keys));
+    Value::Map detail;
+    detail.set("frontier", record());
+    detail.set("modified_hexes", changedSince(before));
+    return detail;
+}
+
+bool Frontier::canGiveUp() const {
+    const Value* row = Tables::row("frontier_map", state_["map"].asText());
+    const Value* can = row ? row->find("canGiveUp") : nullptr;
+    return can && can->asBool() && !hasReachedGoal();
+}
+
+Frontier::Price Frontier::priceOfMap(bool withGold) const {
+    if (withGold) return {"gold", Tables::number(*Tables::row("frontier_map", state_["map"].asText()), "giveUpCost")};
+    const Value* gems = Tables::row("defines", "frontierGiveupPrice");
+    return {"gem", gems ? Tables::number(*gems, "value") : 0};
+}
+
+bool Frontier::goOn() {
+    const auto maps = mapsOf(id_);
+    const auto now = std::ranges::find(maps, state_["map"].asText());
+    if (now == maps.end() || now + 1 == maps.end()) return false;
+    store(begin(now[1]));
+    startClocks();
+    return true;
+}
+
+// --- the gauge
+
+Value Frontier::bonus(const Call& call) {
+    const Value known = call.block(BonusBlock);
+    return known.isMap() ? known : Value::map({{"current_point", 0}, {"need_point", NeedPoints}, {"pattern_code", 10}});
+}
+
+Frontier::Gifts Frontier::gifts(const Call& call, int64_t party) {
+    Gifts gifts{bonus(call)["pattern_code"].asInt64(), {}, {}};
+    if (const Value* row = Tables::row("frontier_accum_bonus_pattern_detail", std::to_string(gifts.pattern))) {
+        for (const Value& id : listIn(*row, "catalogIds")) gifts.ids.emplace_back(id.asText());
+        return gifts;
+    }
+    const Value parties = call.block("parties"); // somebody's cube for each who is in the party
+    for (const Value& one : parties["any"].asList())
+        if (one["party_type"].asText() == "normal" && one["party_number"].asInt64() == party)
+            for (const Value& slot : one["slots"].asList())
+                if (const Value* row = Tables::row("chara_base", slot["unit_id"].asText())) {
+                    gifts.units.emplace_back(slot["unit_id"].asText());
+                    gifts.ids.push_back("cube_00" + std::to_string(1 + Tables::number(*row, "rarity") % 3) + "_01");
+                }
+    return gifts;
+}
+
+bool Frontier::empty(const Call& call) {
+    const Value known = bonus(call);
+    if (known["current_point"].asInt64() < NeedPoints) return false;
+    call.setBlock(BonusBlock,
+                  known.with("current_point", 0).with("pattern_code", known["pattern_code"].asInt64() == 10 ? 20 : 10));
+    return true;
+}
+
+}

@@ -1,0 +1,63 @@
+#pragma once
+#include "server/Goods.h"
+
+namespace server {
+
+// A frontier as far as the player has come: a chain of maps, which she clears hex by hex. The tables tell what is
+// there, and content/server/frontiers.json when hexes open that wait for an hour.
+class Frontier {
+public:
+    Frontier(const Call& call, std::string_view id); // begins where the player hasn't been; throws where there is none
+
+    base::Value record() const; // a CommonFrontierType
+    base::Value hexes() const;  // a CommonFrontierHexType each
+    base::Value justReleased(); // those whose hour has come since the player last looked
+
+    struct Price {
+        std::string id; // of the catalog
+        int64_t amount;
+    };
+    enum class By { Battle, Foot, Skip };
+    bool canClear(int64_t hex, By by) const;
+    Price priceOf(int64_t hex, bool withGold) const; // of skipping it
+    // What has changed then, in the words of all answers that tell of it.
+    base::Value::Map clear(Goods& goods, int64_t hex);
+    bool canRelease(int64_t hex) const; // it is guarded, and the player has its keys
+    base::Value::Map release(int64_t hex);
+
+    bool hasReachedGoal() const;
+    bool canGiveUp() const; // the map, before its goal
+    Price priceOfMap(bool withGold) const;
+    bool goOn(); // to the next map; false: there is none
+
+    // What the gauge of all frontiers brings when it is full.
+    struct Gifts {
+        int64_t pattern;
+        std::vector<std::string> ids, units; // one of them; units: whose they are, if somebody's
+    };
+    static Gifts gifts(const Call& call, int64_t party);
+    static base::Value bonus(const Call& call); // a CommonFrontierAccumBonusType
+    static bool empty(const Call& call);        // false: it isn't full
+
+private:
+    struct Hex {
+        int64_t number;
+        const base::Value* row;
+    };
+    std::vector<Hex> all() const;
+    const base::Value& rowOf(int64_t hex) const;
+    bool has(const char* list, int64_t hex) const;
+    bool isReached(const Hex& hex) const;
+    int64_t releaseAt(int64_t hex) const; // 0: it doesn't wait
+    int64_t statusOf(const Hex& hex) const;
+    base::Value recordOf(const Hex& hex) const;
+    base::Value changedSince(const base::Value& before) const;
+    void store(base::Value state);
+    void startClocks();
+
+    const Call& call_;
+    std::string id_;
+    base::Value state_; // {"map": "fro_map_001", "cleared": [1], "released": [], "keys": [0, 1], "hours": {"18": 17…}}
+};
+
+}

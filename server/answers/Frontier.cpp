@@ -1,0 +1,113 @@
+// A frontier away from its battles: those are stages.
+#include "server/Frontiers.h"
+
+namespace server {
+
+using base::Value;
+
+namespace {
+
+const Value refused = Value::map({{"status", 1}});
+
+Frontier frontierOf(const Call& call) { return {call, call.request["frontier_id"].asText()}; }
+
+Value top(Call& call) {
+    Frontier frontier = frontierOf(call);
+    const Value released = frontier.justReleased();
+    return Value::map({{"accum_bonus", Frontier::bonus(call)},
+                       {"festa_unread_count", 0},
+                       {"frontier", frontier.record()},
+                       {"hexes", frontier.hexes()},
+                       {"time_release_hexes", released}});
+}
+
+Value answer(const Goods& goods, Value::Map detail) {
+    detail.set("inventory", goods.inventory());
+    detail.set("resource", goods.resource());
+    return Value::map({{"status", 0}, {"detail", detail}});
+}
+
+Value occupy(Call& call) {
+    Frontier frontier = frontierOf(call);
+    const int64_t hex = call.request["hex_id"].asInt64();
+    if (!frontier.canClear(hex, Frontier::By::Foot)) return refused;
+    Goods goods(call);
+    Value::Map detail = frontier.clear(goods, hex);
+    return answer(goods, std::move(detail));
+}
+
+Value skip(Call& call) {
+    Frontier frontier = frontierOf(call);
+    const int64_t hex = call.request["hex_id"].asInt64();
+    if (!frontier.canClear(hex, Frontier::By::Skip)) return refused;
+    const Frontier::Price price = frontier.priceOf(hex, call.request["cost_case"].asText() == "gold");
+    Goods goods(call);
+    if (!goods.take(price.id, price.amount)) return refused;
+    Value::Map detail = frontier.clear(goods, hex);
+    return answer(goods, std::move(detail));
+}
+
+Value release(Call& call) {
+    Frontier frontier = frontierOf(call);
+    const int64_t hex = call.request["hex_id"].asInt64();
+    if (!frontier.canRelease(hex)) return refused;
+    return answer(Goods(call), frontier.release(hex));
+}
+
+Value nextMap(Frontier& frontier, Value::Map detail) {
+    if (!frontier.goOn()) return refused;
+    detail.set("frontier", frontier.record());
+    detail.set("hexes", frontier.hexes());
+    return Value::map({{"status", 0}, {"detail", detail}});
+}
+
+Value achieve(Call& call) {
+    Frontier frontier = frontierOf(call);
+    return frontier.hasReachedGoal() ? nextMap(frontier, {}) : refused;
+}
+
+Value giveUp(Call& call) {
+    Frontier frontier = frontierOf(call);
+    const Frontier::Price price = frontier.priceOfMap(call.request["cost_case"].asText() == "gold");
+    Goods goods(call);
+    if (!frontier.canGiveUp() || !goods.take(price.id, price.amount)) return refused;
+    Value::Map detail;
+    detail.set("resource", goods.resource());
+    return nextMap(frontier, std::move(detail));
+}
+
+Value getBonus(Call& call) {
+    const Frontier::Gifts gifts = Frontier::gifts(call, call.request["party_number"].asInt64());
+    std::vector<Value> cubes;
+    for (size_t i = 0; i < gifts.units.size(); ++i)
+        cubes.push_back(Value::map({{"unit_id", gifts.units[i]}, {"private_cube", gifts.ids[i]}}));
+    return Value::map({{"status", 0},
+                       {"detail", Value::map({{"accum_bonus", Frontier::bonus(call)},
+                                              {"party_private_cubes", cubes},
+                                              {"resolvable_unit_ids", Value::list({})}})}});
+}
+
+Value resolveBonus(Call& call) {
+    const Frontier::Gifts gifts = Frontier::gifts(call, call.request["party_number"].asInt64());
+    const auto index = size_t(call.request["reward_index"].asInt64());
+    if (index >= gifts.ids.size() || !Frontier::empty(call)) return refused;
+    Goods goods(call);
+    const Value reward = goods.give(Goods::Good{gifts.ids[index]});
+    return Value::map({{"status", 0},
+                       {"detail", Value::map({{"accum_bonus", Frontier::bonus(call)},
+                                              {"inventory", goods.inventory()},
+                                              {"resource", goods.resource()},
+                                              {"rewards", Value::list({reward})}})}});
+}
+
+const Endpoints endpoints{{"api/v2/frontier/top", top},
+                          {"api/v2/frontier/occupy_hex", occupy},
+                          {"api/v2/frontier/subcontract_hex", skip},
+                          {"api/v2/frontier/release_hex", release},
+                          {"api/v2/frontier/achieve_map", achieve},
+                          {"api/v2/frontier/give_up", giveUp},
+                          {"api/v2/frontier/get_accum_bonus", getBonus},
+                          {"api/v2/frontier/resolve_accum_bonus", resolveBonus}};
+
+}
+}

@@ -1,0 +1,514 @@
+#include "screens/frontier/FrontierMap.h"
+#include "app/Configs.h"
+#include "app/GameRestarter.h"
+#include "assets/AssetPathConverterBase.h"
+#include "assets/AsyncAssetLoader.h"
+#include "base/Format.h"
+#include "battle/BattleResult.h"
+#include "battle/EndBattleData.h"
+#include "core/Diagnostics.h"
+#include "core/Singleton.h"
+#include "core/StrId.h"
+#include "engine/Report.h"
+#include "engine/Routine.h"
+#include "net/webapi/caller/Frontier.h"
+#include "screens/frontier/HexGround.h"
+#include "screens/frontier/MapCamera.h"
+#include "screens/frontier/MapPanels.h"
+#include "screens/party/PartyEditManager.h"
+#include "screens/quest/BattleReadyCheck.h"
+#include "screens/quest/BootupPage.h"
+#include "screens/quest/SubPageRoot.h"
+#include "screens/quest/briefing/OpenParam.h"
+#include "screens/tutorial/TutorialMask.h"
+#include "sound/Player.h"
+#include "tables/FrontierTableAccessor.h"
+#include "tables/Frontier_MapTableAccessor.h"
+#include "ui/Foreground.h"
+#include "ui/LoadingMark.h"
+#include "ui/SimpleDialog.h"
+#include "ui/TimeG.h"
+#include "ui/Toast.h"
+#include "ui/UIGraphicPointerInsideChecker.h"
+#include "ui/UniversalFader.h"
+#include "ui/pages/FramePageController.h"
+#include "user/UserStatus.h"
+
+namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
+
+COMPONENT(Main)
+
+using base::Hash;
+using Common::LoadingEffect;
+using engine::Stream, engine::Unit;
+using Status = HexData::Status;
+namespace Api = WebApi::Decoder::Api::Frontier;
+
+static std::string text(const std::string& name) { return Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_" + name); }
+
+static void toast(const std::string& message) {
+    Common::Toast::Root::show(Common::Toast::Mode::Normal, message, false);
+}
+
+// With the sign of a call, which goes however it ends.
+template <class Answer>
+static Stream<Answer> connecting(const Stream<Answer>& call) {
+    return Stream<Answer>::defer([call] {
+        const auto mark = Common::showLoading(LoadingEffect::Type::Connecting);
+        return call.finally([mark] { mark->end(); });
+    });
+}
+
+// --- its data
+
+std::string Main::StaticParameters::BgmName() const {
+    return map_g ? Singleton<Frontier_MapTableAccessor>::Instance()->getBgm(map_g->id()) : "";
+}
+
+static std::shared_ptr<MapData> begin(const PreLoadingPrm& wanted) {
+    auto map = std::make_shared<MapData>();
+    map->questType = wanted.questType;
+    map->partId = wanted.partId;
+    map->frontierId = FrontierTableAccessor().getKeyFromHash(wanted.id).value_or("");
+    return map;
+}
+
+// Of who was in a battle when the game was closed.
+static PreLoadingPrm placeOfLastBattle() {
+    const auto& result = UserStatus::Instance()->btlResult;
+    const auto* hex = result ? std::get_if<BattleStartSetting::QuestFroInfo>(&result->questInfo) : nullptr;
+    return hex ? PreLoadingPrm{QuestType::getFromIndex(int64_t(result->questType)), hex->froId, {}} : PreLoadingPrm();
+}
+
+Stream<Numbers> Main::StaticParameters::preLoadingProcess(const PreLoadingPrm& wanted) {
+    static bool willReset = false;
+    if (!std::exchange(willReset, true))
+        GameRestarter::addStaticResetProcess([] {
+            map_g = nullptr;
+            willReset = false;
+        });
+    const bool isOutOfDate = std::exchange(forceReload_, false);
+    if (wanted.questType)
+        map_g = begin(wanted);
+    else if (!map_g)
+        map_g = begin(placeOfLastBattle());
+    else if (!map_g->hexes.empty() && !isOutOfDate)
+        return Stream<Numbers>::value({});
+    const auto top =
+        WebApi::Caller::api_frontier_top({{"frontier_id", map_g->frontierId}})
+            .map([map = map_g](const Api::Top& answer) {
+                const auto result = answer.Result();
+                map->bonus = result.AccumBonus();
+                map->unreadFesta = int(result.FestaUnreadCount().value_or(0));
+                map->build(result.Frontier(), result.Hexes());
+                Numbers released;
+                if (const auto hexes = result.TimeReleaseHexes())
+                    for (const auto record : hexes)
+                        if (const HexPtr hex = map->numbered(record.HexId()); hex && hex->status > Status::Disable) {
+                            hex->isTimed = true; // until the player sees it open
+                            released.push_back(hex->number);
+                        }
+                return released;
+            });
+    return connecting(top);
+}
+
+// --- the page
+
+void Main::fields(engine::Fields& f) {
+    SubPageBaseT::fields(f);
+    f("touch_", touch_);
+    f("camera_", camera_);
+    f("ground_", ground_);
+    f("backgroundRoot_", backgroundRoot_);
+    f("detail_", detail_);
+    f("head_", head_);
+}
+
+void Main::setup(const Numbers& released, bool fromBattle, Ways ways) {
+    ways_ = std::move(ways);
+    camera_->setup(touch_.get(), [this](engine::Vector3 ground) {
+        if (!isOver()) tap(map_g->at(map_g->grid.at(ground)));
+    });
+    detail_->setup(texManager_, {.go =
+                                     [this] {
+                                         if (const HexPtr hex = detail_->hex(); hex && !isOver()) go(hex);
+                                     },
+                                 .skip =
+                                     [this] {
+                                         if (const HexPtr hex = detail_->hex(); hex && !isOver()) askHowToSkip(hex);
+                                     },
+                                 .close = [this] { select(nullptr); }});
+    head_->setup([this] { askForNext(); }, [] {});
+    showMap();
+    Changes changes;
+    const auto& result = UserStatus::Instance()->btlResult;
+    if (fromBattle && result && result->endBattle && result->endBattle->apiResultFro)
+        changes = Changes::of(result->endBattle->apiResultFro.Detail());
+    start(open(released, changes));
+}
+
+void Main::destroyed() {
+    backgroundLoading_ = nullptr;
+    SubPageBaseT::destroyed();
+}
+
+bool Main::update(float dt) {
+    if (!SubPageBaseT::update(dt)) return false;
+    camera_->update(dt, detail_->hex() != nullptr);
+    return true;
+}
+
+void Main::showMap() {
+    ground_->build(*map_g);
+    ground_->choose(nullptr);
+    camera_->reset(map_g->grid.place(map_g->firstLook()));
+    head_->reset(*map_g);
+    loadBackground();
+}
+
+// A map can be played without it.
+void Main::loadBackground() {
+    for (int i = backgroundRoot_->childCount(); i-- > 0;) engine::destroy(backgroundRoot_->child(i)->object());
+    const std::string name = Singleton<Frontier_MapTableAccessor>::Instance()->getBgPrefab(map_g->id());
+    if (name.empty()) return;
+    const std::string path = Configs::AssetPathConverter()->convertAssetBundlePath(name);
+    engine::track<engine::Ref<engine::Object>>(
+        backgroundLoading_, IO::AsyncAssetLoader::loadAssetBundleAssetAsync<engine::Object>(path, name).bindTo(*this),
+        [this, name](const engine::Ref<engine::Object>& background) {
+            if (background)
+                engine::instantiate(background.get(), backgroundRoot_.get());
+            else
+                Diagnostics::Error::stop("no background " + name);
+        },
+        [](std::exception_ptr error) { engine::report(error, "loading the background of a map"); });
+}
+
+bool Main::isOver() {
+    if (!Common::TimeG::ExpireChecker::isExpire(map_g->endAt)) return false;
+    Common::TimeG::ExpireChecker::openEndedDiag(ways_.back);
+    return true;
+}
+
+// --- what the player does
+
+void Main::lookAt(const HexPtr& hex) {
+    map_g->look = hex->cell;
+    camera_->focus(placeOf(hex));
+}
+
+void Main::select(const HexPtr& hex) {
+    ground_->choose(hex.get());
+    if (!hex) return detail_->hide();
+    detail_->show(hex, *map_g);
+    lookAt(hex);
+}
+
+void Main::tap(const HexPtr& hex) {
+    const auto playSE = [](const char* name) { ::Sound::Player::playSE(name); };
+    if (hex && hex == detail_->hex()) return;
+    const bool isOpen = hex && hex->status == Status::UnLock, isClear = hex && hex->isClear();
+    if ((isOpen && (hex->isBattle || hex->isGuarded || hex->isTimed)) ||
+        (isClear && hex->type == HexData::Type::Endless)) {
+        playSE("p_fro_hex_select");
+        select(hex);
+    } else if (isOpen) {
+        playSE("p_fro_hex_decide");
+        lookAt(hex);
+        occupy(hex);
+    } else if (isClear && !hex->scenario.empty()) {
+        playSE("button_positive");
+        Sub::UI::SimpleWindow::SimpleDialog::ask(text("HEXDETAIL_SCENARIO"))
+            .bindTo(*this)
+            .subscribe([this, hex](bool isYes) {
+                if (isYes) replay(hex);
+            });
+    } else if (auto* guide = Common::TutorialMask::Root::Instance();
+               guide && isClear && hex->hint != Hash() && hex->repeatsHint) {
+        playSE("button_positive");
+        guide->blockWaitSt(0.1, [guide, hint = hex->hint] { return guide->showHitokoe(hint); })({})
+            .bindTo(*this)
+            .subscribe();
+    } else if (detail_->hex()) {
+        playSE("p_fro_hex_deselect");
+        select(nullptr);
+    }
+}
+
+void Main::go(const HexPtr& hex) {
+    select(nullptr);
+    if (hex->isGuarded)
+        ask(WebApi::Caller::api_frontier_release_hex({{"frontier_id", map_g->frontierId}, {"hex_id", hex->number}}),
+            [this](const Changes& changes) { start(refresh(changes)); });
+    else if (hex->isBattle)
+        ways_.toBattle(StoryBriefing::OpenParamFrontier::create({.questType = map_g->questType,
+                                                                 .expireAt = map_g->endAt,
+                                                                 .mapId = map_g->mapId,
+                                                                 .hexIdIndex = hex->number,
+                                                                 .buff = hex->buffs,
+                                                                 .isClear = hex->isClear()}));
+    else
+        occupy(hex);
+}
+
+// What is refused changes nothing.
+template <class Answer>
+void Main::ask(const Stream<Answer>& call, std::function<void(const Changes&)> next) {
+    select(nullptr);
+    connecting(call).bindTo(*this).subscribe(
+        [next](const Answer& answer) { next(Changes::of(answer.Result().Detail())); });
+}
+
+void Main::occupy(const HexPtr& hex) {
+    ask(WebApi::Caller::api_frontier_occupy_hex({{"frontier_id", map_g->frontierId}, {"hex_id", hex->number}}),
+        [this, hex](const Changes& changes) {
+            const auto follow = [this, changes] { start(refresh(changes)); };
+            if (hex->scenario.empty() || !changes.hexes) return follow();
+            play(hex).bindTo(*this).subscribe([follow](Unit) { follow(); });
+        });
+}
+
+void Main::replay(const HexPtr& hex) { play(hex).bindTo(*this).subscribe(); }
+
+// The pages are away meanwhile. Whatever happens there, it ends with a value.
+Stream<Unit> Main::play(const HexPtr& hex) {
+    return Parent()
+        ->ParentPage()
+        ->playScenarioStream({.scriptName = hex->scenario,
+                              .isClear = hex->isClear(),
+                              .tipsId = hex->tips,
+                              .beginAPIStream = [map = map_g] { return Stream<bool>::value(map->hasTrailer); }})
+        .asUnit()
+        .catchError([](std::exception_ptr error) {
+            engine::report(error, "playing the story of a hex");
+            return Stream<Unit>::value({});
+        });
+}
+
+// For tickets or for gold. What the player can't pay she is told, and the dialog stays.
+void Main::askHowToSkip(const HexPtr& hex) {
+    using Sub::UI::SimpleWindow::SimpleDialog;
+    using Shape = SimpleDialog::ButtonInfo::ShapeType;
+    const auto status = UserStatus::Instance();
+    const int64_t tickets = status->getResourceCount(base::hashName("ticket_012_01")), gold = status->resource.Gold();
+    const auto way = [=, this](const char* label, bool withGold, bool canPay, const char* whyNot) {
+        return SimpleDialog::ButtonInfo{text(label), [=, this](SimpleDialog*) {
+                                            if (canPay)
+                                                skip(hex, withGold);
+                                            else
+                                                toast(text(whyNot));
+                                            return canPay;
+                                        }};
+    };
+    const auto close = [](SimpleDialog*) { return true; };
+    SimpleDialog::create(FramePageController::WindowRoot(), text("SKIPWIN_TITLE"),
+                         base::format(text("SKIPWIN_DESC"), hex->skipTickets, tickets, hex->skipCost, gold),
+                         {{Configs::getMessageStr("SYSTEM_MSG_DIALOG_NO"), close, Shape::Negative},
+                          way("SKIP_BY_TICKET", false, tickets >= hex->skipTickets, "TOAST_NOT_ENOUGH_TICKET"),
+                          way("SKIP_BY_GOLD", true, gold >= hex->skipCost, "TOAST_NOT_ENOUGH_GOLD")},
+                         close);
+}
+
+void Main::skip(const HexPtr& hex, bool withGold) {
+    const auto begin = [this, hex, withGold] {
+        if (isOver()) return;
+        ask(WebApi::Caller::api_frontier_subcontract_hex(
+                {{"frontier_id", map_g->frontierId},
+                 {"hex_id", hex->number},
+                 {"cost_case", withGold ? "gold" : "ticket"},
+                 {"party_number", PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx}}),
+            [this](const Changes& changes) { start(refresh(changes)); });
+    };
+    BattleReadyCheck::Result ready = BattleReadyCheck::evaluateHexSkip();
+    if (!ready.isReady) return ready.requestErrorWindow(begin, nullptr);
+    ready.tryShowToast();
+    begin();
+}
+
+void Main::askForNext() {
+    if (isOver()) return;
+    const auto next = [this] {
+        start(goOn(WebApi::Caller::api_frontier_achieve_map({{"frontier_id", map_g->frontierId}})));
+    };
+    if (map_g->isComplete()) return next();
+    Sub::UI::SimpleWindow::SimpleDialog::ask(text("MAPNEXT_DESC"), text("MAPNEXT_TITLE"))
+        .bindTo(*this)
+        .subscribe([next](bool isYes) {
+            if (isYes) next();
+        });
+}
+
+// --- what follows
+
+engine::Routine Main::open(Numbers released, Changes changes) {
+    co_await refresh(changes);
+    if (!released.empty()) co_await release(released);
+    camera_->begin(map_g->grid.size());
+}
+
+engine::Routine Main::release(Numbers hexes) {
+    const Common::LoadingMark block(LoadingEffect::Type::Clear);
+    co_await engine::seconds(0.5);
+    for (const int64_t number : hexes) {
+        const HexPtr hex = map_g->numbered(number);
+        camera_->focus(placeOf(hex));
+        co_await engine::seconds(0.5);
+        hex->isTimed = false;
+        change(hex, hex->status, ground_->openColour());
+        co_await engine::seconds(0.2);
+    }
+}
+
+void Main::change(const HexPtr& hex, Status status, engine::Colour pulse) {
+    hex->status = status;
+    ground_->build(*map_g);
+    ground_->pulse(placeOf(hex), pulse);
+    head_->showProgress(*map_g);
+}
+
+struct Main::Sorted {
+    using Opened = std::vector<std::pair<HexPtr, Status>>;
+    std::vector<HexPtr> released, cleared;
+    Opened near, far; // of what was cleared
+
+    Sorted(const MapData& map, const Changes& changes) {
+        if (!changes.hexes) return;
+        Opened opened;
+        for (const auto record : changes.hexes) {
+            const HexPtr hex = map.numbered(record.HexId());
+            if (!hex) continue;
+            hex->buffs =
+                std::make_shared<const BuffData>(StrId::cnv(record.EffectiveBuffs()).value_or(std::vector<Hash>()));
+            if (record.LockStatus() == 20 && hex->isGuarded) released.push_back(hex);
+            const Status status = Status(record.Status());
+            if (status == hex->status) continue;
+            if (status == Status::Clear)
+                cleared.push_back(hex);
+            else
+                opened.emplace_back(hex, status);
+        }
+        for (const auto& each : opened) {
+            const bool isNear = std::ranges::all_of(
+                cleared, [&](const HexPtr& hex) { return hex->cell.stepsTo(each.first->cell) <= 1; });
+            // What only comes into sight needs no journey.
+            (isNear || each.second != Status::UnLock ? near : far).push_back(each);
+        }
+    }
+};
+
+engine::Routine Main::refresh(Changes changes) {
+    MapData& map = *map_g;
+    const bool isMapDone = Changes::has(changes.mapClearRewards) || Changes::has(changes.mapCompleteRewards);
+    const bool hasNewKeys = std::ranges::any_of(changes.newKeys, [](int64_t count) { return count != 0; });
+    if (isMapDone) head_->hideHint(true);
+    UserStatus::Instance()->updateUserParams(changes.inventory, changes.resource, {});
+    if (changes.frontier) map.keys = changes.frontier.MapItems();
+    if (!hasNewKeys) head_->showKeys(map);
+    if (changes.bonus) map.bonus = changes.bonus;
+    if (changes.hexes) Parent()->markForceReload(false);
+    const Sorted hexes(map, changes);
+
+    co_await showOnMap(hexes);
+    if (Changes::has(changes.mapClearRewards)) co_await head_->announce(text("MAP_CLEAR"));
+    if (Changes::has(changes.mapCompleteRewards)) co_await head_->announce(text("MAP_COMPLETE"));
+    co_await showRewards(changes);
+    co_await showHints(hexes.cleared);
+
+    Common::LoadingMark block(LoadingEffect::Type::Clear);
+    if (Changes::has(changes.mapClearRewards)) {
+        co_await engine::seconds(0.5);
+        head_->enableNext(true);
+    }
+    if (hasNewKeys) {
+        co_await engine::seconds(0.3);
+        ::Sound::Player::playSE("p_fro_taken_key_popup");
+        head_->showKeys(map);
+        co_await engine::seconds(0.5);
+    }
+    block.end();
+    if (!changes.newChapter.empty())
+        ways_.toNewChapter(map.partId, base::hashName(changes.newChapter));
+    else if (isMapDone)
+        head_->hideHint(false);
+}
+
+engine::Routine Main::showOnMap(Sorted hexes) {
+    const Common::LoadingMark block(LoadingEffect::Type::Clear);
+    for (const HexPtr& hex : hexes.released) {
+        hex->isGuarded = false;
+        change(hex, hex->status, ground_->openColour());
+    }
+    if (!hexes.released.empty() && !hexes.cleared.empty()) co_await engine::seconds(0.2);
+    for (const HexPtr& hex : hexes.cleared) change(hex, Status::Clear, ground_->goodColour());
+    head_->showBonus(*map_g);
+    const bool givesBuffs =
+        std::ranges::any_of(hexes.cleared, [](const HexPtr& hex) { return !hex->clearBuffs->hashes.empty(); });
+    if (givesBuffs) {
+        co_await engine::seconds(0.25);
+        toast(text("BUFF_OCCURRED"));
+    }
+    if (!hexes.near.empty()) {
+        co_await engine::seconds(givesBuffs ? 0.25 : 0.5);
+        for (const auto& [hex, status] : hexes.near) hex->status = status;
+        for (const auto& [hex, status] : hexes.near)
+            if (status == Status::UnLock) ground_->pulse(placeOf(hex), ground_->openColour());
+        ground_->build(*map_g);
+    }
+    for (const auto& [hex, status] : hexes.far) {
+        co_await engine::seconds(0.4);
+        camera_->focus(placeOf(hex));
+        co_await engine::seconds(0.5);
+        change(hex, status, ground_->openColour());
+    }
+    if (!hexes.far.empty() && map_g->look) {
+        co_await engine::seconds(0.6);
+        camera_->focus(map_g->grid.place(*map_g->look));
+    }
+    if (!hexes.cleared.empty() || !hexes.near.empty()) co_await engine::seconds(0.5);
+}
+
+engine::Routine Main::showRewards(Changes changes) {
+    BootupPage& page = *Parent()->ParentPage();
+    if (Changes::has(changes.treasures))
+        co_await page.showRewards({.rewardWinTtl = text("HEXCLRRWD_WIN_TTL"), .treasuresRwd = changes.treasures});
+    if (Changes::has(changes.clearRewards))
+        co_await page.showRewards({.rewards = changes.clearRewards, .rewardWinTtl = text("HEXCLRRWD_WIN_TTL")});
+    if (Changes::has(changes.mapClearRewards))
+        co_await page.showRewards({.rewards = changes.mapClearRewards, .rewardWinTtl = text("MAPCLRRWD_WIN_TTL")});
+    if (Changes::has(changes.mapCompleteRewards))
+        co_await page.showRewards({.rewards = changes.mapCompleteRewards,
+                                   .showGPWin = true,
+                                   .rewardWinTtl = text("CMPRWD_WIN_TTL"),
+                                   .showReview = true});
+}
+
+engine::Routine Main::showHints(std::vector<HexPtr> cleared) {
+    auto* guide = Common::TutorialMask::Root::Instance();
+    for (const HexPtr& hex : cleared)
+        if (guide && hex->hint != Hash())
+            co_await guide->blockWaitSt(0.5, [guide, hint = hex->hint] { return guide->showHitokoe(hint); })({});
+}
+
+// To the next map. The screen is covered only when the server has told which one that is.
+template <class Answer>
+engine::Routine Main::goOn(Stream<Answer> call) {
+    ::Sound::Player::playSE("p_fro_next_btn_tap");
+    select(nullptr);
+    const Answer answer = co_await connecting(call);
+    const auto next = answer.Result().Detail();
+    if (answer.Result().Status() != 0 || !next) {
+        Diagnostics::Error::warn("invalid status:" + std::to_string(answer.Result().Status()));
+        co_return;
+    }
+    if constexpr (requires { next.Resource(); }) UserStatus::Instance()->updateUserParams({}, next.Resource(), {});
+    auto* fader = Foreground::Instance()->UniversalFader();
+    co_await fader->playAsStream(true, true);
+    map_g->look.reset();
+    map_g->build(next.Frontier(), next.Hexes());
+    showMap();
+    playBgmWithFade(statics().BgmName());
+    co_await fader->playAsStream(false, true);
+    camera_->begin(map_g->grid.size());
+}
+
+}

@@ -1,0 +1,95 @@
+#pragma once
+#include "screens/frontier/HexData.h"
+#include "screens/quest/SubPageBase.h"
+
+namespace UI {
+class UIGraphicPointerInsideChecker;
+}
+namespace Pages::Frame::QuestTop::SubPages::StoryBriefing {
+struct OpenParamFrontier;
+}
+
+namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
+
+class HexDetail;
+class HexGround;
+class MapCamera;
+class MapHead;
+
+struct PreLoadingPrm {
+    const QuestType* questType = nullptr; // null: the frontier that was shown last
+    base::Hash id, partId;
+};
+using Numbers = std::vector<int64_t>; // of hexes whose time has come since the last visit
+
+// A frontier: the player clears its map hex by hex, and then goes on to the next one.
+class Main : public SubPageBaseT<Main, PreLoadingPrm, Numbers> {
+public:
+    class StaticParameters : public StaticParametersBase {
+    public:
+        std::string PrefabName() const override { return "QuestSubPageFrontierMap"; }
+        std::string BgmName() const override;
+        std::string Title() const override { return ""; }
+        engine::Stream<Numbers> preLoadingProcess(const PreLoadingPrm& wanted) override;
+    };
+
+    struct Ways {
+        std::function<void(std::shared_ptr<const StoryBriefing::OpenParamFrontier>)> toBattle;
+        std::function<void()> back;
+        std::function<void(base::Hash partId, base::Hash chapterId)> toNewChapter;
+    };
+    void setup(const Numbers& released, bool fromBattle, Ways ways);
+    bool VisStoryBG() const override { return false; }
+    void destroyed() override;
+    void fields(engine::Fields& f) override;
+
+protected:
+    bool update(float dt) override;
+
+private:
+    using MapPtr = std::shared_ptr<MapData>;
+    struct Sorted; // what the hexes of an answer mean
+
+    void showMap();
+    void loadBackground();
+    engine::Vector3 placeOf(const HexPtr& hex) const { return map_g->grid.place(hex->cell); }
+    void lookAt(const HexPtr& hex);
+    bool isOver(); // tells the player so
+
+    // What the player does.
+    void tap(const HexPtr& hex);
+    void select(const HexPtr& hex); // null: none
+    void go(const HexPtr& hex);
+    void occupy(const HexPtr& hex);
+    void replay(const HexPtr& hex);
+    void askHowToSkip(const HexPtr& hex);
+    void skip(const HexPtr& hex, bool withGold);
+    void askForNext();
+    template <class Answer>
+    void ask(const engine::Stream<Answer>& call, std::function<void(const Changes&)> next);
+    engine::Stream<engine::Unit> play(const HexPtr& hex);
+
+    // What follows from it, in this order.
+    engine::Routine open(Numbers released, Changes changes);
+    engine::Routine refresh(Changes changes);
+    engine::Routine showOnMap(Sorted hexes);
+    engine::Routine showRewards(Changes changes);
+    engine::Routine showHints(std::vector<HexPtr> cleared);
+    engine::Routine release(Numbers hexes);
+    template <class Answer>
+    engine::Routine goOn(engine::Stream<Answer> call);
+    void change(const HexPtr& hex, HexData::Status status, engine::Colour pulse);
+
+    engine::Ref<::UI::UIGraphicPointerInsideChecker> touch_;
+    engine::Ref<MapCamera> camera_;
+    engine::Ref<HexGround> ground_;
+    engine::Ref<engine::Transform> backgroundRoot_;
+    engine::Ref<HexDetail> detail_;
+    engine::Ref<MapHead> head_;
+    Ways ways_;
+    engine::Serial backgroundLoading_;
+
+    static inline MapPtr map_g;
+};
+
+}
