@@ -105,6 +105,10 @@ static void take(const std::string& url, const LoadedValue& value, bool isUseMem
     if (served && !isUseMemoryCache && cache) cache->unload("", url); // the loader counts everyone whom it serves
 
     SharedBundle bundle = AsyncAssetLoader::getCache(url);
+    if (!bundle && served && *served && !(*served)->Operator()) { // closed while this was waiting for its turn
+        AsyncAssetLoader::loadAssetBundleAsync(url, nullptr, isUseMemoryCache).subscribe(observer);
+        return;
+    }
     if (!bundle) {
         Accessor accessor = served ? *served : opened ? std::make_shared<AssetBundleAccessor>() : nullptr;
         if (!accessor) return observer.fail(std::runtime_error("no asset bundle: " + url));

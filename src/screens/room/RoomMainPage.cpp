@@ -28,6 +28,7 @@
 #include "ui/SimpleDialog.h"
 #include "ui/TimeG.h"
 #include "ui/Toast.h"
+#include "ui/TransitionFade.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 #include "ui/UniversalFader.h"
@@ -115,6 +116,12 @@ std::shared_ptr<MainPageOpenParam> MainPageOpenParam::afterBattle() {
     return param;
 }
 
+void enter(const WebApi::Decoder::CommonLobbyType& lobby) {
+    using Controller = FramePageController;
+    Controller::manualTrans(PageType::BattleRoom_MainPage, {Controller::Mode::Multi}, Controller::Trans::None,
+                            MainPageOpenParam::of(lobby), {"SYSTEM_MSG_SPR_QUE_MLT"});
+}
+
 // --- the page
 
 BattleRoomController& MainPage::ctrl() { return *Singleton<BattleRoomController>::Instance(); }
@@ -138,6 +145,7 @@ void MainPage::setup() {
     stageName_->setText("");
     roomComment_->setText("");
     if (auto* foreground = Foreground::Instance()) foreground->UniversalFader()->play(0, 0.25f, nullptr, true, true);
+    Common::UniversalFader::TransitionFade::openUnivFade();
     const auto* param = OpenParam<MainPageOpenParam>();
     const std::shared_ptr<MainPageOpenParam> before = param ? nullptr : MainPageOpenParam::afterBattle();
     if (!param) param = before.get();

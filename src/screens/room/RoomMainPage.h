@@ -49,6 +49,8 @@ struct MainPageOpenParam : PageBase::OpenParamBase {
     static std::shared_ptr<MainPageOpenParam> afterBattle();
 };
 
+void enter(const WebApi::Decoder::CommonLobbyType& lobby); // from any page
+
 // Where up to four players meet before a battle. When all are ready it begins for all of them.
 class MainPage : public PageBase {
 public:

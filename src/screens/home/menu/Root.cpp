@@ -19,6 +19,8 @@
 #include "screens/home/scene/HomeStageManager.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"
 #include "screens/missions/MissionWin.h"
+#include "screens/quest/JoinStatus.h"
+#include "screens/room/RoomMainPage.h"
 #include "sound/Player.h"
 #include "tables/CatalogTableAccessor.h"
 #include "ui/LoadingMark.h"
@@ -152,7 +154,7 @@ void Root::setupTopHeader() {
     topHeader_->setup({.texMngr = info_.texMngr,
                        .onDressBtn = [this] { openDressView(); },
                        .inviteNum = info_.counts.invite,
-                       .onInviteBtn = [](const WebApi::Decoder::CommonLobbyType&) { StandIn::show("Battle room"); },
+                       .onInviteBtn = BattleRoom::enter,
                        .missionNum = info_.counts.mission,
                        .onMissionBtn = openMissions,
                        .bingoNum = info_.counts.bingo,
@@ -215,8 +217,15 @@ void Root::onTappedMulti() {
 void Root::rejoinRobby() {
     Sub::UI::SimpleWindow::SimpleDialog::ask(Configs::getMessageStr("SYSTEM_MSG_ROOM_REJOIN"))
         .bindTo(*this)
-        .subscribe([](bool isWanted) {
-            if (isWanted) StandIn::show("Battle room");
+        .subscribe([this](bool isWanted) {
+            using Answer = WebApi::Decoder::Api::Matching::RejoinLobby;
+            using Status = QuestTop::ReJoinStatus;
+            if (!isWanted) return;
+            WebApi::Caller::api_matching_rejoin_lobby().bindTo(*this).subscribe([](const Answer& answer) {
+                const auto result = answer.Result();
+                if (!Status::isSucress(result.State())) return Status::openErrorWin(result.State());
+                BattleRoom::enter(result.Lobby());
+            });
         });
 }
 

@@ -10,6 +10,7 @@
 #include "screens/home/FestaAnnounce.h"
 #include "screens/home/SelectActressWin.h"
 #include "screens/home/menu/Lessons.h"
+#include "screens/room/RoomListWin.h"
 #include "tables/BannerTableAccessor.h"
 #include "tables/FestaTableAccessor.h"
 #include "ui/UIButtonEx.h"
@@ -17,7 +18,6 @@
 #include "ui/pages/FramePageController.h"
 #include "ui/pages/ResourceBar.h"
 #include "ui/pages/SimpleFadable.h"
-#include "ui/pages/StandIn.h"
 #include "user/EventAnnouceInfo.h"
 
 namespace Pages::Frame::HomeTop::Menu::TopHeader {
@@ -105,9 +105,15 @@ void FestaBtn::update(float dt, bool vis) { DefBtn::update(dt, vis && fesData_ &
 
 void InviteBtn::setup(std::function<void()>, bool, Mode, int) { Diagnostics::Error::stop(""); }
 
-void InviteBtn::setup(TexMngr*, int inviteNum, Join) {
+void InviteBtn::setup(TexMngr* texMngr, int inviteNum, Join onInviteBtn) {
     inviteNum_ = inviteNum;
-    setupCore([] { Common::FullscreenWindow::StandIn::show("Invitations"); }, false, Mode::AlertMark, 0);
+    using Rooms = Common::RoomListWin::Body;
+    const auto open = [=, self = engine::Ref<InviteBtn>(this)] {
+        Rooms::show(texMngr, {.type = Rooms::Type::Invite, .onJoin = onInviteBtn, .onClose = [self](int count) {
+                                  if (self) self->inviteNum_ = count;
+                              }});
+    };
+    setupCore(open, false, Mode::AlertMark, 0);
 }
 
 void InviteBtn::update(float dt, bool vis) {
