@@ -92,8 +92,9 @@ void raisePlayer(const Call& call, int64_t exp, int64_t multiExp) {
     if (own.level > profile["level"].asInt64()) raiseLimits(call, own.level - profile["level"].asInt64());
 }
 
-// Answers the experience that she had no use for.
-int64_t raiseCharacter(const Call& call, Goods& goods, const std::string& id, int64_t exp, int64_t points) {
+// Answers the experience that she had no use for; adds to the ids of what her points have brought.
+int64_t raiseCharacter(const Call& call, Goods& goods, const std::string& id, int64_t exp, int64_t points,
+                       std::vector<Value>& pointRewards) {
     const Value *base = Tables::row("chara_base", id), *catalog = Tables::row("catalog", id);
     if (!base || !catalog) return 0;
     const int64_t rarity = Tables::number(*catalog, "rare", 1);
@@ -109,10 +110,14 @@ int64_t raiseCharacter(const Call& call, Goods& goods, const std::string& id, in
     const Value* scales = Tables::row("defines", "actressPointScalesByRarity");
     const Value values = scales ? (*scales)["value"] : none;
     const double scale = size_t(rarity) <= values.size() ? values[size_t(rarity - 1)].asDouble() : 1;
-    for (const Value& actress : call.block("actresses").asList())
-        if (actress["actress_id"].asText() == Tables::text(*base, "actressId"))
-            goods.put("actresses", actress.with("actress_point", actress["actress_point"].asInt64() +
-                                                                     int64_t(float(points) * float(scale))));
+    const std::string actressId = Tables::text(*base, "actressId");
+    for (const Value& actress : call.block("actresses").asList()) {
+        if (actress["actress_id"].asText() != actressId) continue;
+        const int64_t had = actress["actress_point"].asInt64(), now = had + int64_t(float(points) * float(scale));
+        goods.put("actresses", actress.with("actress_point", now));
+        for (const Value& reward : giveForPoints(goods, actressId, Points::Battle, had, now))
+            pointRewards.push_back(reward);
+    }
     return left;
 }
 
@@ -172,8 +177,10 @@ Value::Map give(const Call& call, const std::string& stage, const std::vector<st
     const int64_t multiExp = isMulti ? amountOf(basic, "user_multi_exp") : 0;
     if (isWon) raisePlayer(call, userExp, multiExp);
     int64_t left = 0;
+    std::vector<Value> pointRewards;
     for (const std::string& unit : units)
-        left += raiseCharacter(call, goods, unit, amountOf(basic, "unit_exp"), amountOf(basic, "actress_point"));
+        left += raiseCharacter(call, goods, unit, amountOf(basic, "unit_exp"), amountOf(basic, "actress_point"),
+                               pointRewards);
     const Value* percentage = Tables::row("defines", "surplusExpConvertPercentage");
     const int64_t converted = left * (percentage ? Tables::number(*percentage, "value") : 0) / 100;
     const int64_t gold = amountOf(basic, "gold"), energy = amountOf(basic, "energy");
@@ -210,6 +217,7 @@ Value::Map give(const Call& call, const std::string& stage, const std::vector<st
     if (kind != Kind::Frontier) detail.set("modified_sections", progress.sections);
     if (isMulti) return detail;
 
+    detail.set("actress_point_reward_ids", pointRewards);
     const Value now = limitsOf(call);
     Value::Map more;
     for (const auto& [name, value] : now.asMap()) {
@@ -219,6 +227,20 @@ Value::Map give(const Call& call, const std::string& stage, const std::vector<st
     if (amountOf(more, "level"))
         detail.set("user_level_fluctuation", Value::map({{"additional", more}, {"after", now}, {"prev", limits}}));
     return detail;
+}
+
+std::vector<Value> giveForPoints(Goods& goods, const std::string& actress, Points points, int64_t from, int64_t to) {
+    std::vector<Value> ids;
+    for (const auto& [id, row] : Tables::rows("actress_point_reward").asMap()) {
+        const int64_t target = Tables::number(row, "targetValue");
+        if (Tables::text(row, "actressId") != actress || Tables::number(row, "pointType") != int64_t(points)) continue;
+        if (target <= from || target > to) continue;
+        const Value *things = row.find("catalogIds"), *amounts = row.find("amounts");
+        for (size_t i = 0; things && amounts && i < std::min(things->size(), amounts->size()); ++i)
+            goods.give({std::string((*things)[i].asText()), (*amounts)[i].asInt64()});
+        ids.push_back(Value::map({{"id", id.string()}}));
+    }
+    return ids;
 }
 
 }

@@ -1,6 +1,7 @@
 // What a character gets from the player, and how glad she is.
 #include "server/Episodes.h"
 #include "server/Goods.h"
+#include "server/Rewards.h"
 #include "server/Tables.h"
 #include <algorithm>
 
@@ -26,21 +27,6 @@ Liking likingOf(const Value& chara, const Value& present) {
     return has("dislikeCategory") ? Liking{0, "dislikeEffect"} : Liking{1, "effect"};
 }
 
-// Gives what her trust brings on its way from one value to another.
-std::vector<Value> reward(Goods& goods, const std::string& actress, int64_t from, int64_t to) {
-    std::vector<Value> ids;
-    for (const auto& [id, row] : Tables::rows("actress_point_reward").asMap()) {
-        const int64_t target = Tables::number(row, "targetValue");
-        if (Tables::text(row, "actressId") != actress || !Tables::number(row, "pointType")) continue;
-        if (target <= from || target > to) continue;
-        const Value *things = row.find("catalogIds"), *amounts = row.find("amounts");
-        for (size_t i = 0; things && amounts && i < std::min(things->size(), amounts->size()); ++i)
-            goods.give({std::string((*things)[i].asText()), (*amounts)[i].asInt64()});
-        ids.push_back(Value::map({{"id", id.string()}}));
-    }
-    return ids;
-}
-
 Value present(Call& call) {
     const std::string unit(call.request["unit_id"].asText()), item(call.request["item_id"].asText());
     const int64_t amount = call.request["amount"].asInt64();
@@ -62,7 +48,7 @@ Value present(Call& call) {
     std::vector<Value> opened;
     for (const std::string& episode : openEpisodes(call))
         if (!before.contains(episode)) opened.emplace_back(episode);
-    const std::vector<Value> rewards = reward(goods, id, had, had + more);
+    const std::vector<Value> rewards = Rewards::giveForPoints(goods, id, Rewards::Points::Love, had, had + more);
     return Value::map({{"actress", now},
                        {"additional_point", more},
                        {"inventory", goods.inventory()},

@@ -96,4 +96,20 @@ TEST_F(Quests, ASupporterBringsWhatTheListPromised) {
               helper["support_reward"]["amount"].asInt64());
 }
 
+TEST_F(Quests, FansOfACharacterGetHerTitlesInBattles) {
+    int rewarded = 0;
+    for (int battle = 1; battle <= 12; ++battle) {
+        const Value detail = win("section_001", 1, 100);
+        for (const Value& id : detail["actress_point_reward_ids"].asList()) {
+            if (id["id"].asText() != "fan_ako_100") continue;
+            rewarded++;
+            for (const Value& actress : detail["after"]["actresses"].asList())
+                if (actress["actress_id"].asText() == "actress_005_001") {
+                    EXPECT_GE(actress["actress_point"].asInt(), 100);
+                }
+        }
+    }
+    EXPECT_EQ(rewarded, 1);
+}
+
 }
