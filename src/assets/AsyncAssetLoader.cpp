@@ -105,7 +105,8 @@ static void take(const std::string& url, const LoadedValue& value, bool isUseMem
     if (served && !isUseMemoryCache && cache) cache->unload("", url); // the loader counts everyone whom it serves
 
     SharedBundle bundle = AsyncAssetLoader::getCache(url);
-    if (!bundle && served && *served && !(*served)->Operator()) { // closed while this was waiting for its turn
+    const bool isClosed = opened ? !*opened : served && *served && !(*served)->Operator();
+    if (!bundle && isClosed) { // by another one who got it in this frame, and has left already
         AsyncAssetLoader::loadAssetBundleAsync(url, nullptr, isUseMemoryCache).subscribe(observer);
         return;
     }

@@ -416,9 +416,13 @@ std::shared_ptr<BattleStartSetting> MainPage::makeSetting() const {
 
 // --- leaving
 
-// Who has just withdrawn her "ready" counts as ready until the others have heard of it.
 void MainPage::leave() {
     outRoomEffect_ = Common::showLoading(Common::LoadingEffect::Type::Connecting);
+    leaveRoom();
+}
+
+// Who has just withdrawn her "ready" counts as ready until the others have heard of it.
+void MainPage::leaveRoom() {
     leaving_ = engine::untilTrue([] {
                    return !ctrl().IsReady();
                }).flatMap([](const Unit&) {

@@ -86,6 +86,7 @@ private:
     std::shared_ptr<BattleStartSetting> makeSetting() const;
 
     void leave();
+    void leaveRoom();
     void onDisconnect(DisconnectType type, bool openDialog);
 
     // --- members

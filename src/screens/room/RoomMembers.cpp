@@ -48,7 +48,7 @@ void MainPage::updateMemberListHolder() {
     if (ctrl().IsRoomHost() && slots.size() < size_t(WebSocketServer::ROOM_MEMBER_CAPACITY))
         list_->push(PlayerList::ElemInfo::invite());
     list_->resetViewPos(0);
-    if (isJoined_ && !isOwnerThere()) leave();
+    if (isJoined_ && !isOwnerThere()) leaveRoom();
 }
 
 // At once, and again when all have told who they are.
