@@ -28,7 +28,6 @@
 #include "ui/Toast.h"
 #include "ui/pages/FramePageController.h"
 #include "ui/pages/HideUIButton.h"
-#include "ui/pages/StandIn.h"
 #include "user/Chara.h"
 #include "user/UserStatus.h"
 
@@ -38,7 +37,6 @@ COMPONENT(Root)
 
 using base::Hash;
 using Common::Suppression;
-using Common::FullscreenWindow::StandIn;
 using HideUI = Common::HideUIButton::Body::OpeningState;
 using Loading = Common::LoadingEffect::Type;
 
