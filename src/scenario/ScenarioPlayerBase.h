@@ -73,7 +73,7 @@ public:
 
     void created() override;
     void eachUpdate() override;
-    void destroyed() override { forceClose(); }
+    void destroyed() override { stop(true); } // what the script waits for would keep all this
 
 protected:
     using LoadEffect = std::shared_ptr<Common::LoadingEffect::Handle>;
