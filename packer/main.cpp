@@ -9,6 +9,7 @@
 #include "packer/References.h"
 #include "packer/Server.h"
 #include "packer/Stubs.h"
+#include "packer/ViewerSheets.h"
 #include "tables/TableContent.h"
 #include <iostream>
 
@@ -117,6 +118,7 @@ void pack(const fs::path& content, const fs::path& world) {
             packer::write(world / "pages" / fs::relative(entry.path(), content / "pages"),
                           base::bytesOf(packer::textIn(entry.path())));
     packer::writeGachaPages(content, world);
+    packer::writeViewerSheets(content, world);
     server.writeLists();
 }
 

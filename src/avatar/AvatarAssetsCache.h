@@ -123,7 +123,7 @@ public:
     Load<engine::Object> loadShadow();
     Load<engine::Texture2D> loadCubeMap(const std::string& name = "cubemap_chr");
     engine::Stream<std::shared_ptr<Clip>> loadAnimationClip(const std::string& name);
-    engine::Stream<Ptrs<Clip>> loadAnimationClips(const Names& names);
+    virtual engine::Stream<Ptrs<Clip>> loadAnimationClips(const Names& names);
     virtual engine::Stream<Clips> loadAnimations(const ClipNames& clips);
     engine::Stream<Clips> loadAnimationsAll(const ClipNames& clips);
     virtual engine::Stream<std::shared_ptr<BlendingParts>> loadParts(const std::string& id);

@@ -30,6 +30,7 @@ AvatarBuilder::AvatarBuilder(NoSetup)
       animMng_(std::make_shared<AvatarAnimation>()),
       animSelect_(std::make_unique<AnimationSelector>()) {}
 AvatarBuilder::~AvatarBuilder() = default;
+void AvatarBuilder::setSelector(std::unique_ptr<AnimationSelector> selector) { animSelect_ = std::move(selector); }
 
 void AvatarBuilder::setup() {
     if (disposed_) return;

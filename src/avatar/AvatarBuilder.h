@@ -112,6 +112,7 @@ public:
 protected:
     struct NoSetup {}; // for a derived one, which calls its own
     explicit AvatarBuilder(NoSetup);
+    void setSelector(std::unique_ptr<AnimationSelector> selector);
     virtual void setup();
     virtual void convertAccessoryToAttach(Names& accessories) const;
     // Adds what the costume brings along. Gives the costume that it becomes with these accessories.

@@ -105,7 +105,7 @@ private:
                 cells.push_back({column->second->hash, fit(name, [&] { return stored(cell, *column->second); })});
             } else if (name == Value::Key("id") || (file_ == "chara_state_setting" && cell.isList())) {
                 cells.push_back({base::hashName(name.text()), cell});
-            } else {
+            } else if (name != Value::Key("jp_name")) { // only the model viewer reads that
                 fail("column \"" + name.string() + "\" doesn't exist");
             }
         }
