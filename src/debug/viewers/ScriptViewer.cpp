@@ -311,8 +311,8 @@ void MirelScriptViewer::showFastAll() {
     if (Gui::button("Reload", big)) load();
     Gui::endRow();
     if (toPlay_)
-        Gui::label(std::to_string(played_) + " of " + std::to_string(toPlay_) + " played, " +
-                       std::to_string(allErrorLog_.size()) + " errors",
+        Gui::label((played_ == toPlay_ ? "All" : std::to_string(played_)) + " of " + std::to_string(toPlay_) +
+                       " played, " + std::to_string(allErrorLog_.size()) + " errors",
                    line);
     Gui::box("フォルダ一覧", line);
     debugAllView_ = Gui::beginScrollView(debugAllView_, {Gui::minHeight(300), Gui::maxHeight(300)});
