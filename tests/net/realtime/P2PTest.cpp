@@ -15,9 +15,7 @@ TEST(P2P, CreditsWhoHasSentIt) {
                 heard.push_back(from + std::to_string(packet.at(0)));
             });
         }
-        void meet(const Player& other, const char* uid) {
-            manager.AddBuddy(uid, "127.0.0.1", other.manager.LocalPort);
-        }
+        void meet(const Player& other, const char* uid) { manager.AddBuddy(uid, "127.0.0.1", other.manager.LocalPort); }
         size_t count() {
             std::lock_guard lock(mutex);
             return heard.size();

@@ -7,6 +7,7 @@
 #include "net/realtime/SyncStatus.h"
 #include "net/realtime/Synchronizer2.h"
 #include "net/realtime/ZrqWebSocket3.h"
+#include "net/realtime/rtc/RoomConnector.h"
 #include "net/realtime/sync/BattleProgressContainer.h"
 #include "net/realtime/sync/RoomChatContainer.h"
 #include "net/realtime/sync/RoomMemberInfo.h"
@@ -14,6 +15,7 @@
 #include "net/realtime/sync/SyncStatusContainer.h"
 #include "tests/Errors.h"
 #include "tests/net/realtime/Peer.h"
+#include "tests/tools/TestParameters.h"
 #include <gmock/gmock.h>
 #include <random>
 
@@ -29,6 +31,7 @@ class Room : public testing::Test {
 protected:
     Room() : server(LocalServer::beside()), self(server, "self") {
         engine::Time::setVirtual(true);
+        useTestParameters();
         Configs::setUserId(self.device.user, true);
         auto* object = engine::Object::create("Game");
         room = object->add<WebSocketServer>();
@@ -59,16 +62,17 @@ protected:
     }
 
     // Stands in for the call to the game server, which a walk makes.
-    bool connect() {
+    engine::Stream<Unit> open() {
         room->setup();
         const Value answer = self.login(), cipher = answer["cipher"];
         const int port = answer["agents"]["rpc"][0]["port"].asInt();
         const auto text = [&](const char* name) { return std::string(cipher[name].asText()); };
+        return room->Socket()->connectAsObservable({self.uid, "127.0.0.1", port, "127.0.0.1", port, text("session_id"),
+                                                    text("key"), text("nonce"), text("mac_key")});
+    }
+    bool connect() {
         bool isOpen = false;
-        room->Socket()
-            ->connectAsObservable({self.uid, "127.0.0.1", port, "127.0.0.1", port, text("session_id"), text("key"),
-                                   text("nonce"), text("mac_key")})
-            .subscribe([&](Unit) { isOpen = true; }, [](std::exception_ptr) {});
+        open().subscribe([&](Unit) { isOpen = true; }, [](std::exception_ptr) {});
         return until([&] { return isOpen; });
     }
     bool wait(const engine::Stream<Unit>& stream) {
@@ -76,10 +80,13 @@ protected:
         stream.subscribe([&](Unit) { isDone = true; }, [](std::exception_ptr) {});
         return until([&] { return isDone; });
     }
-    void host() {
+    void createLobby(Peer& owner) {
         const Value quest =
             Value::map({{"quest_type", 230}, {"section_id", "s"}, {"multi_level_range", 0}, {"level_range", 0}});
-        roomId = self.api("matching/create_lobby", quest)["lobby"]["room_id"].asText();
+        roomId = owner.api("matching/create_lobby", quest)["lobby"]["room_id"].asText();
+    }
+    void host() {
+        createLobby(self);
         ASSERT_TRUE(connect());
         battle->setup(room);
         ASSERT_TRUE(wait(room->createRoom(1, roomId)));
@@ -238,6 +245,51 @@ TEST_F(Room, LeavesNothingBehind) {
     const auto before = left();
     for (int i = 0; i < 10; ++i) visit(); // a hundred leave no more
     EXPECT_EQ(left(), before);
+}
+
+// The room layer joins a room that another player has made, and is ready once it's full.
+TEST_F(Room, IsReadyWhenItIsFull) {
+    Peer other(server, "other");
+    createLobby(other);
+    other.connect();
+    ASSERT_TRUE(until([&] { return other.isConnected; }));
+    other.ask<Vell::Protocol::CreateRoom>(300, [&](auto& r) { r.CallerId = 1, r.RoomId = roomId, r.MaxMembers = 4; });
+    ASSERT_TRUE(other.answer().success);
+
+    struct Connector : RTC::CompleteRoomConnector {
+        Connector(int members, RTC::EventNotifier& notifier, std::function<engine::Stream<Unit>()> open)
+            : CompleteRoomConnector(members, notifier), notifier(notifier), open(std::move(open)) {}
+        engine::Stream<Unit> connectSocket() override {
+            const auto opened = open();
+            notifier.setup();
+            return opened.first();
+        }
+        RTC::EventNotifier& notifier;
+        std::function<engine::Stream<Unit>()> open;
+    };
+    const auto slot = [&] {
+        const Value request = Value::map({{"room_id", roomId}});
+        return self.api("matching/join_lobby", request)["lobby"]["slot_number"].asInt();
+    };
+    RTC::EventNotifier notifier;
+    Connector pair(2, notifier, [&] { return open(); }), three(3, notifier, [&] { return open(); });
+    std::vector<bool> ends;
+    const auto end = [&](bool isIn) { ends.push_back(isIn); };
+    EXPECT_TRUE(pair.joinOrCreate({"", roomId, slot(), {}}, end));
+    ASSERT_TRUE(until([&] { return !ends.empty(); }));
+    EXPECT_TRUE(ends[0]);
+    EXPECT_TRUE(room->IsInRoom());
+    bool isOut = false;
+    EXPECT_TRUE(pair.leave([&] { isOut = true; }));
+    ASSERT_TRUE(until([&] { return isOut; }));
+    ASSERT_TRUE(until([&] { return other.heard<Vell::Protocol::LeaveRoomSync>().size() == 1; }));
+
+    // A third player never comes.
+    EXPECT_TRUE(three.joinOrCreate({"", roomId, slot(), {}}, end));
+    EXPECT_FALSE(until([&] { return ends.size() > 1; }, 1));
+    EXPECT_TRUE(room->IsInRoom());
+    three.cancel();
+    EXPECT_THAT(ends, testing::ElementsAre(true, false));
 }
 
 // Of what others send, only that counts which is theirs to say.
