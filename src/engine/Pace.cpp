@@ -39,7 +39,7 @@ Pace::Work Pace::begin() {
 }
 
 Pace::Work Pace::keepRealTime() {
-    ++all.realTimes;
+    if (all.realTimes++ == 0) gameTime = Time::unscaledTime();
     return Work(&all, [](const void*) { --all.realTimes; });
 }
 
@@ -48,8 +48,8 @@ bool Pace::isRealTime() { return all.realTimes > 0; }
 void Pace::frame() {
     using namespace std::chrono;
     const double now = duration<double>(steady_clock::now().time_since_epoch()).count();
-    const double passed = Time::unscaledTime() - std::exchange(gameTime, Time::unscaledTime());
     if (isRealTime()) {
+        const double passed = Time::unscaledTime() - std::exchange(gameTime, Time::unscaledTime());
         due = std::max(due + passed, now); // a slow frame isn't made up for
         std::this_thread::sleep_for(duration<double>(due - now));
         return;
