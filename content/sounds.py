@@ -134,6 +134,12 @@ BLOWS = {  # seconds, (volume, decay, smoothness) of the noise, tones
     'volley_smash': (0.35, (0.9, 36, 0.3), [(0, 0.3, 210, 0.6, 0.001, 16, -2.2), (0, 0.1, 1300, 0.2, 0.001, 40, -2)]),
     'volley_sand': (0.4, (0.5, 14, 0.7), [(0, 0.2, 90, 0.4, 0.002, 18, -1)]),
     'volley_whistle': (0.7, (0.06, 3, 0.1), [(0, 0.62, 2350, 0.26, 0.02, 1.5, 0), (0, 0.62, 2390, 0.26, 0.02, 1.5, 0)]),
+    'shooting_shot': (0.08, (0.02, 60, 0), [(0, 0.07, 1500, 0.2, 0.001, 30, -7)]),
+    'shooting_theirs': (0.14, (0.02, 60, 0), [(0, 0.12, 620, 0.22, 0.001, 20, -4)]),
+    'shooting_blast': (0.4, (0.8, 12, 0.2), [(0, 0.3, 160, 0.4, 0.001, 12, -2.4)]),
+    'shooting_item': (0.16, (0, 60, 0), [(0, 0.06, 1319, 0.2, 0.001, 9, 0), (0.05, 0.1, 1760, 0.22, 0.001, 12, 0)]),
+    'shooting_power': (0.4, (0, 60, 0), [(n * 0.05, 0.12, p, 0.22, 0.001, 10, 0) for n, p in enumerate((523, 659, 784, 1047, 1319))]),
+    'shooting_sortie': (0.7, (0.06, 6, 0.3), [(0, 0.65, 180, 0.25, 0.01, 3, 2.6)]),
     'energy': (0.3, (0.02, 30, 0), [(0, 0.25, 1180, 0.16, 0.01, 13, 1.2)]),
 }
 
@@ -197,6 +203,27 @@ def music(path, bars, beats_a_minute, melody, drums):
     save(path, left, right, loop=True)
 
 
+SQUARE = (1, 0, 0.33, 0, 0.2, 0, 0.14)
+
+
+def arcade(path, bars, beats_a_minute, melody):
+    """What an old machine can: two squares, a bass and some noise."""
+    beat = 60 / beats_a_minute
+    sound = [0.0] * int(len(bars) * 4 * beat * RATE)
+    for number, name in enumerate(bars):
+        start, chord = number * 4 * beat, CHORDS[name]
+        for step in range(16):
+            at = start + step * beat / 4
+            tone(sound, at, beat / 4, midi(chord[step % 3] + 12), 0.05, 0.002, 9, SQUARE)
+            if step % 2 == 0:
+                tone(sound, at, beat / 2, midi(chord[0] - (24 if step % 4 == 0 else 12)), 0.12, 0.002, 5, (1, 0, 0.11))
+            if step % 4 == 2:
+                noise(sound, at, 0.08, 0.1, 45, 0, step)
+        for at, beats, note in melody[number % len(melody)]:
+            tone(sound, start + at * beat, beats * beat, midi(note), 0.09, 0.004, 1.5, SQUARE)
+    save(path, sound, loop=True)
+
+
 CALM = [[(0, 2, 76), (2, 1, 74), (3, 1, 72)], [(0, 3, 69), (3, 1, 72)], [(0, 2, 79), (2, 2, 76)], [(0, 3, 74)]]
 DAWN = [[(0, 2, 72), (2, 2, 77)], [(0, 3, 79), (3, 1, 77)], [(0, 4, 76)], [(1, 1, 72), (2, 1, 74), (3, 1, 76)]]
 FIGHT = [[(0, 1, 81), (1, .5, 79), (1.5, 1, 76), (3, 1, 72)], [(0, 1.5, 77), (2, 1, 76), (3, 1, 72)],
@@ -225,6 +252,11 @@ MUSIC = {
     'files/bgm_giant.cpk/bgm_giant': (['Am', 'F', 'C', 'G', 'Am', 'F', 'Dm', 'E'] * 2, 160, GIANT, True),
     'files/bgm_result.cpk/bgm_result': (['F', 'G', 'Am', 'C', 'F', 'G', 'C', 'C'], 104, HOMEWARD, True),
     'files/bgm11.cpk/bgm11': (['Am', 'F', 'C', 'G', 'Am', 'F', 'Dm', 'E'], 160, FIGHT, True),
+}
+
+ARCADE = {
+    'files/bgm_arcade_title.cpk/bgm_arcade_title': (['F', 'G', 'Am', 'C'] * 2, 104, DAWN),
+    'files/bgm_arcade.cpk/bgm_arcade': (['Am', 'F', 'C', 'G', 'Am', 'F', 'Dm', 'E'] * 2, 168, BATTLE),
 }
 
 # --- voices: a cue sheet, who speaks (voice, pitch), and the lines in kana
@@ -320,6 +352,9 @@ for name in BLOWS:
 for path, parts in MUSIC.items():
     if wanted in path:
         music(path, *parts)
+for path, parts in ARCADE.items():
+    if wanted in path:
+        arcade(path, *parts)
 for sheet, (_, lines) in VOICES.items():
     for cue, line in lines.items():
         if wanted in sheet + '/' + cue:

@@ -12,6 +12,7 @@
 #include "screens/minigames/golf/DrivingContest.h"
 #include "screens/minigames/puzzle/DragPuzzle.h"
 #include "screens/minigames/quiz/Quiz.h"
+#include "screens/minigames/shooting/Shooting.h"
 #include "screens/minigames/tap/TapAction.h"
 #include "screens/minigames/volleyball/Volleyball.h"
 #include "screens/minigames/walk/Rambler.h"
@@ -57,7 +58,7 @@ Hosts bindAll() {
           bindGame<TapAction::BiologicalClock::Body>, bindGame<DragPuzzle::Arrange::Body>,
           bindGame<DragPuzzle::Pipeline::Body>, bindGame<DragAction::Milking::Body>,
           bindGame<DragAction::Nadenade::Body>, bindGame<Rambler::Body>, bindGame<Quiz::Body>,
-          bindGame<TapAction::DrivingContest::Body>, bindGame<Volleyball::Body>})
+          bindGame<TapAction::DrivingContest::Body>, bindGame<Volleyball::Body>, bindGame<::Shooting::Handler>})
         bind(*hosts.emplace_back(std::make_unique<FunctionUtil::FunctionBinder>()));
     return hosts;
 }

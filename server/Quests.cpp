@@ -140,8 +140,15 @@ struct Chapter {
     bool isDone = true; // nothing is left of what has begun
 };
 
+// Its sections can be played in any order.
+bool isFree(const std::string& chapter) {
+    const Value all = Tables::own("quests")["free"];
+    return std::ranges::any_of(all.asList(), [&](const Value& id) { return id.asText() == chapter; });
+}
+
 Chapter lookAt(const Call& call, const Family& family, const Value& progress, const Row& row) {
     Chapter chapter{row, {}};
+    const bool isInOrder = family.isInOrder && !isFree(row.id);
     bool isNextOpen = true;
     int64_t lowest = Complete, highest = New;
     for (const Row& section : rowsOf(family.sections, "chapterId", row.id)) {
@@ -153,7 +160,7 @@ Chapter lookAt(const Call& call, const Family& family, const Value& progress, co
         lowest = std::min(lowest, status), highest = std::max(highest, status);
         if (status >= Clear) continue;
         chapter.isDone = false;
-        if (family.isInOrder) isNextOpen = false;
+        if (isInOrder) isNextOpen = false;
     }
     chapter.status = lowest >= Clear ? lowest : highest > New ? Played : New;
     return chapter;

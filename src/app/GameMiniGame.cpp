@@ -47,7 +47,7 @@ Routine Game::phaseMiniGame(int stageType) {
 
     // Both games end with the values of the shooting game: the other one has none.
     if (!setting->isDebugMode) {
-        const StageCalls::Outcome outcome{Shooting::Shooting::isPlayed, Shooting::Shooting::score,
+        const StageCalls::Outcome outcome{Shooting::Shooting::isPlayed, int(Shooting::Shooting::score),
                                           base::Value::list({}), base::Value::map({})};
         co_await StageCalls::end(setting, result, outcome).run();
     }

@@ -62,6 +62,20 @@ const AssetKind spriteKind{"texture", typeid(Sprite), [](const AssetBytes& from)
                                };
                            }};
 
+// One of several on a sheet: {texture = "units.sheet", rect = (0, 0, 16, 12)}.
+const AssetKind sheetSpriteKind{
+    "sprite", typeid(Sprite), [](const AssetBytes& from) -> AssetKind::Finish {
+        return [tree = from.tree(), name = from.name]() -> Target* {
+            Ref<Texture2D> sheet = dynamic_cast<Texture2D*>(findAsset(tree["texture"], typeid(Texture2D)));
+            if (!sheet) throw std::runtime_error("its sheet is missing");
+            const base::Value& rect = tree["rect"];
+            auto* sprite =
+                new Sprite(sheet, {rect[0].asFloat(), rect[1].asFloat(), rect[2].asFloat(), rect[3].asFloat()});
+            sprite->setName(name);
+            return sprite;
+        };
+    }};
+
 const World::System endSpares{Phase::FrameEnd, [] { activeTarget = nullptr; }};
 
 }
