@@ -14,7 +14,6 @@
 #include "ui/SimpleDialog.h"
 #include "ui/Toast.h"
 #include "ui/UIButtonEx.h"
-#include "ui/pages/StandIn.h"
 
 namespace Common::OptionWin {
 
@@ -23,8 +22,6 @@ COMPONENT(Body)
 using Config::OptionParameters;
 using FullscreenWindow::RootFrame;
 using Sub::UI::SimpleWindow::SimpleDialog;
-
-static const Pages::StandIn::Way way{"Options", [] { Body::show(nullptr, nullptr); }};
 
 static Singleton<OptionParameters>::Pointer options() { return Singleton<OptionParameters>::Instance(); }
 
