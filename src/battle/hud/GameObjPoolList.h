@@ -9,7 +9,7 @@ template <class T>
 class GameObjPoolList {
 public:
     using Pool = Container::GameObjPool<T>;
-    using Initializer = std::function<void(Pool&, T&)>;
+    using Initializer = std::function<void(std::weak_ptr<Pool>, T&)>; // objects outlive their pool by a frame
 
     void setup(engine::Transform* root) {
         rootTransform_ = root;
@@ -20,9 +20,10 @@ public:
         if (!source || pools_.contains(source->name())) return;
         const auto pool = pools_[source->name()] = std::make_shared<Pool>();
         ++*waiting_;
-        pool->setupAsync(
-                size, source, rootTransform_,
-                [pool = pool.get(), initializer = std::move(initializer)](T& made) { initializer(*pool, made); })
+        pool->setupAsync(size, source, rootTransform_,
+                         [pool = std::weak_ptr(pool), initializer = std::move(initializer)](T& made) {
+                             initializer(pool, made);
+                         })
             .subscribe([waiting = waiting_](const auto&) { --*waiting; });
     }
     bool isLoadRequestComplete() const { return !waiting_ || *waiting_ == 0; }

@@ -38,8 +38,10 @@ void UILockCtrl::onRemove() { pools_.clear(); }
 
 void UILockCtrl::request(const UILockBase* source, int size) {
     if (!source) return;
-    pools_.request(source->object(), size, [](auto& pool, UILockBase& cursor) {
-        cursor.setup([&pool](UILockBase* done) { pool.free(done); });
+    pools_.request(source->object(), size, [](const auto& pool, UILockBase& cursor) {
+        cursor.setup([pool](UILockBase* done) {
+            if (const auto home = pool.lock()) home->free(done);
+        });
     });
 }
 
