@@ -402,11 +402,11 @@ std::shared_ptr<BattleStartSetting> MainPage::makeSetting() const {
     setting->isOnlineMode = true;
     setting->questType = type.Index();
     setting->questInfo = BattleStartSetting::QuestNmlInfo{type.SecTbl()->getKeyFromHash(section).value_or(""), 1};
-    setting->sectionName = type.SecTbl()->getName(section);
+    setting->sectionName = Configs::getMessageStr(type.SecTbl()->getName(section));
     const Hash chapter = type.SecTbl()->getChapterId(section);
     const std::string level = type.SecTbl()->getNormal(section);
     setting->stageCode = type.LvTbl()->getQuestId(level);
-    setting->chapterName = type.ChapTbl()->getName(chapter);
+    setting->chapterName = Configs::getMessageStr(type.ChapTbl()->getName(chapter));
     setting->stageTable = type.StgTbl();
     setting->playerSettings.assign(players.RoomPlayerSettings().begin(), players.RoomPlayerSettings().end());
     setting->userInfos.assign(players.UserInfos().begin(), players.UserInfos().end());
