@@ -362,9 +362,11 @@ for sheet, (_, lines) in VOICES.items():
 for path in sorted(glob.glob(HERE + '/bundles/scriptAssets/story/*.txt') +
                    glob.glob(HERE + '/bundles/scriptAssets/tutorial/*.txt') +
                    glob.glob(HERE + '/bundles/scriptAssets/dayoff/*.txt') +
+                   glob.glob(HERE + '/bundles/scriptAssets/festa/*.txt') +
                    glob.glob(HERE + '/bundles/scriptAssets/episode/*/*.txt')):
     story(path)
-for path in sorted(glob.glob(HERE + '/bundles/scriptAssets/home/*.txt')):
+for path in sorted(glob.glob(HERE + '/bundles/scriptAssets/home/*.txt') +
+                   glob.glob(HERE + '/bundles/scriptAssets/festa/*.txt')):
     at_home(path)
 for annoyance in range(1, 6):
     if wanted in 'p_quest_elephant_cry':

@@ -1,4 +1,5 @@
 #include "server/Rewards.h"
+#include "server/Festas.h"
 #include "server/Goods.h"
 #include "server/Quests.h"
 #include "server/Tables.h"
@@ -196,7 +197,9 @@ Value::Map give(const Call& call, const std::string& stage, const std::vector<st
 
     Value::Map detail;
     const Value fulfilled = kind == Kind::Single ? missions(call, goods, stage, row) : none;
-    const Quests::Progress progress = isWon ? Quests::won(call, goods, fulfilled) : Quests::Progress();
+    Quests::Progress progress = isWon ? Quests::won(call, goods, fulfilled) : Quests::Progress();
+    if (isWon)
+        for (Value& reward : Festa::won(call, goods)) progress.rewards.push_back(std::move(reward));
     if (kind == Kind::Single) {
         detail.set("stage_missions", fulfilled);
         detail.set("complete_rewards", progress.completeRewards);

@@ -2,6 +2,7 @@
 #include "server/Bingo.h"
 #include "server/Clock.h"
 #include "server/Episodes.h"
+#include "server/Festas.h"
 #include "server/GameApi.h"
 #include "server/Inbox.h"
 #include "server/LoginBonus.h"
@@ -41,18 +42,20 @@ Value top(Call& call) {
         badges.push_back(Value::map({{"category", category}, {"value", value}}));
     }
     const Value visits = countVisit(call);
-    const Value top = Value::map({{"badges", badges},
-                                  {"banners", Tables::own("home")["banners"]},
-                                  {"bingo_info", Bingo::info(call)},
-                                  {"event_rewards", Value::list({})},
-                                  {"has_rejoinable_lobby", false},
-                                  {"last_login_at", call.block("profile")["last_login_at"]},
-                                  {"login_count_today", visits["visits"]},
-                                  {"support_reward", nullptr},
-                                  {"total_login_days", visits["days"]},
-                                  {"unread_scenarios", unreadEpisodes(call)},
-                                  {"web_version", 1},
-                                  {"news_updated_at", 0}});
+    Value top = Value::map({{"badges", badges},
+                            {"banners", Tables::own("home")["banners"]},
+                            {"bingo_info", Bingo::info(call)},
+                            {"event_rewards", Value::list({})},
+                            {"has_rejoinable_lobby", false},
+                            {"last_login_at", call.block("profile")["last_login_at"]},
+                            {"login_count_today", visits["visits"]},
+                            {"support_reward", nullptr},
+                            {"total_login_days", visits["days"]},
+                            {"unread_scenarios", unreadEpisodes(call)},
+                            {"web_version", 1},
+                            {"news_updated_at", 0}});
+    if (const std::string festa = Festa::running(); !festa.empty())
+        top = top.with("festa", Festa(call, festa).record());
     return LoginBonus::greet(call, top);
 }
 

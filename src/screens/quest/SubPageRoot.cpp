@@ -6,11 +6,13 @@
 #include "core/Diagnostics.h"
 #include "engine/Animator.h"
 #include "net/webapi/records/CommonPlayer.h"
+#include "screens/festa/ChapterList.h"
+#include "screens/festa/EpisodeList.h"
+#include "screens/festa/FestaTop.h"
 #include "screens/frontier/FrontierMap.h"
 #include "screens/quest/BootupPage.h"
 #include "screens/quest/briefing/StoryBriefing.h"
 #include "screens/quest/lists/ChapterList.h"
-#include "screens/quest/lists/Coming.h"
 #include "screens/quest/lists/EventSecList.h"
 #include "screens/quest/lists/Guide.h"
 #include "screens/quest/lists/StorySecList.h"
@@ -144,6 +146,7 @@ SubPageRoot::BackProcesses SubPageRoot::BackSubPageProcesses() {
             {typeid(SubPages::UpdateSecList::Main), [this] { showUpdateSecList(nullptr, {}, {}, false); }},
             {typeid(SubPages::FestaTop::Main), [this] { showFestaTop({}, false); }},
             {typeid(SubPages::FestaChapList::Main), [this] { showFestaChapList({}, false); }},
+            {typeid(SubPages::FestaScenaList::Main), [this] { showFestaScenaList({}); }},
             {typeid(SubPages::FrontierMap::Main), [this] { showFrontierMap(nullptr, {}, {}, false, false); }}};
 }
 
@@ -333,14 +336,36 @@ void SubPageRoot::transBattleRoom(const WebApi::Decoder::CommonLobbyType& lobby)
 
 // --- festa and frontier
 
-void SubPageRoot::showFestaTop(Hash, bool isFirstPage) {
+void SubPageRoot::showFestaTop(Hash fesId, bool isFirstPage) {
     using SubPages::FestaTop::Main;
-    Main::showPage(*this, firstOr<Main>(isFirstPage, [](Main&) {}));
+    auto show = firstOr<Main>(isFirstPage, [this](Main& page) {
+        page.setup([this](Hash id) { showFestaChapList(id, false); }, [this](Hash id) { showFestaScenaList(id); });
+    });
+    show.loadPrm = {fesId};
+    Main::showPage(*this, std::move(show));
 }
-void SubPageRoot::showFestaChapList(Hash, bool isFirstPage) {
+
+void SubPageRoot::showFestaChapList(Hash fesId, bool isFirstPage) {
     using SubPages::FestaChapList::Main;
-    Main::showPage(*this, firstOr<Main>(isFirstPage, [](Main&) {}));
+    auto show = firstOr<Main>(isFirstPage, [this](Main& page) {
+        page.setup(
+            {.quest = [this](Hash part, Hash chapter) { showEventSecList(part, chapter, false); },
+             .multi = [this](Hash part,
+                             Hash chapter) { showUpdateSecList(QuestType::MultiEvent(), part, chapter, false); },
+             .storyFrontier = [this](Hash id) { showFrontierMap(QuestType::FrontierQuest(), id, {}, false, false); },
+             .eventFrontier = [this](Hash id) { showFrontierMap(QuestType::FrontierEvent(), id, {}, false, false); },
+             .story = [this] { showStoryTop(false); },
+             .back = [this] { backReloading(1); }});
+    });
+    show.loadPrm = {fesId};
+    Main::showPage(*this, std::move(show));
 }
+
+void SubPageRoot::showFestaScenaList(Hash fesId) {
+    using SubPages::FestaScenaList::Main;
+    Main::showPage(*this, {.loadPrm = {fesId}, .onSetup = [](Main& page) { page.setup(); }});
+}
+
 void SubPageRoot::showFrontierMap(const QuestType* questType, Hash id, Hash partId, bool isFirstPage, bool fromBtl) {
     using SubPages::FrontierMap::Main;
     if (!checkSuppression(Mode::Frontier, "SYSTEM_MSG_SPR_FRO")) return;

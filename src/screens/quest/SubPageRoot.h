@@ -41,6 +41,7 @@ public:
     void showUpdateSecList(const QuestType* questType, base::Hash partId, base::Hash chapterId, bool isFirstPage);
     void showFestaTop(base::Hash id, bool isFirstPage);
     void showFestaChapList(base::Hash id, bool isFirstPage);
+    void showFestaScenaList(base::Hash id);
     void showFrontierMap(const QuestType* questType, base::Hash id, base::Hash partId, bool isFirstPage, bool fromBtl);
     void showStoryBriefing(const OpenParamPtr& openPrm);
 

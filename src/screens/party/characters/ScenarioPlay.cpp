@@ -1,7 +1,6 @@
 // An episode from the list: its story, what it brings, and what it opens.
 #include "app/Configs.h"
 #include "app/Game.h"
-#include "app/OptionParameters.h"
 #include "base/Format.h"
 #include "core/Diagnostics.h"
 #include "core/RxEx.h"
@@ -11,7 +10,7 @@
 #include "net/webapi/Client.h"
 #include "net/webapi/caller/Quest.h"
 #include "net/webapi/records/Quest.h"
-#include "scenario/ScenarioPlayer.h"
+#include "scenario/Episode.h"
 #include "screens/catalog/ScrollHolder_Old.h"
 #include "screens/party/characters/ScenarioList.h"
 #include "screens/shop/GachaPtWin.h"
@@ -83,20 +82,6 @@ Routine Main::play(engine::Observer<engine::Unit> observer, engine::CancelFlag i
     FramePageController::transHomePage(false);
 }
 
-static engine::Stream<engine::Unit> playScript(std::string script, bool isClear, base::Hash tips) {
-    return RxEx::makeFromCB([=](std::function<void()> done) {
-        ServiceLocator<Scenario::ScenarioPlayer>::Instance()->request(
-            {.scriptId = script,
-             .onFinish = std::move(done),
-             .isFade = true,
-             .texManager = Game::TexManager(),
-             .constValue = {{"Scenario_Clear_Flag", int64_t(isClear)}},
-             .isComeback = true,
-             .tipsId = tips,
-             .withForce9x16 = Singleton<Config::OptionParameters>::Instance()->IsForce9x16Mode.value() == 2});
-    });
-}
-
 Routine Main::playSteps(engine::CancelFlag isCancelled, engine::Ref<Main> page, Run run) {
     const WebApi::Client::Map request{
         {"unit_id", Singleton<Chara_BaseTableAccessor>::Instance()->getKeyFromHash(run.chara).value_or("")},
@@ -109,7 +94,7 @@ Routine Main::playSteps(engine::CancelFlag isCancelled, engine::Ref<Main> page, 
     page->merge(started.Result().ModifiedScenarios().Actress());
     co_await Game::gcCollectAsObservable();
 
-    co_await playScript(run.script, run.isClear, Scenarios::Instance()->getTips(run.scenario));
+    co_await Scenario::playEpisode(run.script, Scenarios::Instance()->getTips(run.scenario), run.isClear);
     if (isCancelled) co_return;
     const auto rewards = started.Result().Rewards();
     if (rewards && !rewards.empty())

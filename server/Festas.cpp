@@ -1,0 +1,292 @@
+#include "server/Festas.h"
+#include "server/Clock.h"
+#include "server/Tables.h"
+#include <algorithm>
+
+namespace server {
+
+using base::Value;
+
+namespace {
+
+constexpr const char* Block = "festas";
+constexpr int64_t PointsForStage = 100, ResourcesForStage = 5, PointsForBuilding = 100, BuildingTime = 3600;
+enum Episode { New = 1, Read = 2, ShortEpisode = 10, ShortPoints = 60 };
+enum Invest { Investable = 0, ShortMaterial = 10, ShortProduct = 20, AlreadyMax = 30, NotStart = 40 };
+
+const Value none = Value::list({});
+
+const Value& in(const Value& map, const std::string& name) {
+    const Value* found = map.isMap() ? map.find(name) : nullptr;
+    return found ? *found : none;
+}
+
+bool has(const Value& list, std::string_view text) {
+    return std::ranges::any_of(list.asList(), [text](const Value& one) { return one.asText() == text; });
+}
+
+std::vector<Goods::Good> goodsIn(const Value& row, const char* ids, const char* counts) {
+    std::vector<Goods::Good> all;
+    for (const Value& id : in(row, ids).asList())
+        all.push_back({std::string(id.asText()), in(row, counts)[all.size()].asInt64()});
+    return all;
+}
+
+Value told(const std::vector<Goods::Good>& goods) {
+    std::vector<Value> all;
+    for (const Goods::Good& good : goods) all.push_back(Value::map({{"catalog_id", good.id}, {"amount", good.amount}}));
+    return all;
+}
+
+// [["gold", 3000], …]
+std::vector<Goods::Good> pairsIn(const Value& list) {
+    std::vector<Goods::Good> all;
+    for (const Value& pair : list.asList()) all.push_back({std::string(pair[0].asText()), pair[1].asInt64()});
+    return all;
+}
+
+}
+
+Festa::Festa(const Call& call, std::string_view id) : call_(call), id_(id) {
+    const Value all = Tables::own("festas");
+    const Value* own = all.find(id);
+    if (!own) throw std::runtime_error("there is no festa " + id_);
+    own_ = *own;
+    const Value known = call.block(Block);
+    const Value* state = known.isMap() ? known.find(id) : nullptr;
+    state_ = state ? *state : Value::map();
+}
+
+void Festa::store(Value state) {
+    state_ = std::move(state);
+    const Value known = call_.block(Block);
+    call_.setBlock(Block, (known.isMap() ? known : Value::map()).with(id_, state_));
+}
+
+bool Festa::isOver(const char* end) const { return Tables::number(own_, end) <= Clock::now(); }
+
+std::string Festa::running() {
+    const Value all = Tables::own("festas");
+    for (auto [id, festa] : all.asMap())
+        if (Tables::number(festa, "end_at") > Clock::now()) return id.string();
+    return "";
+}
+
+int64_t Festa::points() const { return Goods(call_).owned(Tables::text(own_, "points")); }
+
+std::vector<Value> Festa::won(const Call& call, Goods& goods) {
+    std::vector<Value> rewards;
+    const Value* section = call.request.find("section_id");
+    if (!section || !section->isText()) return rewards;
+    const Value all = Tables::own("festas");
+    for (auto [id, festa] : all.asMap()) {
+        if (!has(in(festa, "sections"), section->asText()) || Festa(call, id.string()).isOver("distribution_end_at"))
+            continue;
+        rewards.push_back(goods.give({Tables::text(festa, "points"), PointsForStage}));
+        for (auto [resource, row] : Tables::rows("festa_resource").asMap())
+            if (Tables::text(row, "festaId") == id.string())
+                rewards.push_back(goods.give({resource.string(), ResourcesForStage}));
+    }
+    return rewards;
+}
+
+bool Festa::visit() {
+    if (state_.contains("visited")) return false;
+    store(state_.with("visited", true));
+    return true;
+}
+
+Value Festa::record() const {
+    return Value::map({{"festa_id", id_},
+                       {"start_at", Tables::number(own_, "start_at")},
+                       {"distribution_end_at", Tables::number(own_, "distribution_end_at")},
+                       {"end_at", Tables::number(own_, "end_at")}});
+}
+
+// --- episodes
+
+std::vector<Festa::Row> Festa::rowsOf(const char* table, const char* order) const {
+    std::vector<Row> rows;
+    for (auto [id, row] : Tables::rows(table).asMap())
+        if (Tables::text(row, "festaId") == id_) rows.push_back({id.string(), &row});
+    std::ranges::stable_sort(rows, {}, [order](const Row& row) { return Tables::number(*row.cells, order); });
+    return rows;
+}
+
+// Each waits for its points and for the one before it. The prologue isn't told of.
+Value Festa::episodes() const {
+    std::vector<Value> records;
+    bool isBeforeRead = true;
+    for (const Row& row : rowsOf("festa_scenario", "index")) {
+        const int64_t needed = Tables::number(own_["episodes"], row.id.c_str(), -1);
+        if (needed < 0) continue;
+        const bool isRead = has(in(state_, "read"), row.id);
+        const int status = isRead ? Read : points() < needed ? ShortPoints : isBeforeRead ? New : ShortEpisode;
+        records.push_back(Value::map({{"scenario_id", row.id}, {"required_point", needed}, {"status", status}}));
+        isBeforeRead = isRead;
+    }
+    return records;
+}
+
+int64_t Festa::unread() const {
+    const Value all = episodes();
+    return std::ranges::count_if(all.asList(), [](const Value& one) { return one["status"].asInt64() == New; });
+}
+
+std::string Festa::newEpisode() const {
+    const Value all = episodes();
+    for (const Value& episode : all.asList())
+        if (episode["status"].asInt64() == New) return std::string(episode["scenario_id"].asText());
+    return "";
+}
+
+bool Festa::read(std::string_view episode) {
+    const Value all = episodes();
+    for (const Value& one : all.asList())
+        if (one["scenario_id"].asText() == episode) {
+            if (one["status"].asInt64() > Read) return false;
+            std::vector<Value> known(in(state_, "read").asList().begin(), in(state_, "read").asList().end());
+            if (one["status"].asInt64() == New) known.emplace_back(episode);
+            store(state_.with("read", known));
+            return true;
+        }
+    return false;
+}
+
+// --- rewards by points
+
+Value Festa::nextReward() const {
+    int64_t before = 0, next = -1;
+    Value rewards = none;
+    if (isStreet()) {
+        const Value now = product();
+        before = now["start_festa_point"].asInt64();
+        next = now["need_festa_point"].asInt64();
+        rewards = now["invest_rewards"];
+    } else {
+        const Value& all = in(own_, "rewards");
+        const auto received = size_t(Tables::number(state_, "received"));
+        if (received > 0) before = all[received - 1]["point"].asInt64();
+        if (received < all.size()) {
+            next = all[received]["point"].asInt64();
+            rewards = told(pairsIn(all[received]["goods"]));
+        }
+    }
+    std::vector<Value> opening;
+    const Value known = episodes();
+    for (const Value& one : known.asList())
+        if (one["required_point"].asInt64() > before && one["required_point"].asInt64() <= next) opening.push_back(one);
+    return Value::map({{"point", next}, {"rewards", rewards}, {"festa_scenarios", opening}, {"is_completed", false}});
+}
+
+Value Festa::player() const {
+    return Value::map({{"festa_id", id_}, {"point", points()}, {"exchanged_point", 0}, {"next_reward", nextReward()}});
+}
+
+Value Festa::receive(Goods& goods) {
+    std::vector<Value> all;
+    const Value& rewards = in(own_, "rewards");
+    auto received = size_t(Tables::number(state_, "received"));
+    if (!isOver("distribution_end_at"))
+        for (; received < rewards.size() && rewards[received]["point"].asInt64() <= points(); ++received)
+            all.push_back(Value::map(
+                {{"point", rewards[received]["point"]}, {"rewards", goods.give(pairsIn(rewards[received]["goods"]))}}));
+    store(state_.with("received", int64_t(received)));
+    return all;
+}
+
+// --- a street
+
+bool Festa::isStreet() const { return own_.contains("street"); }
+
+const Festa::Row* Festa::levelOf(const std::vector<Row>& all, int64_t plot, int64_t level) const {
+    for (const Row& row : all)
+        if (Tables::number(*row.cells, "facilityNumber") == plot && Tables::number(*row.cells, "level") == level)
+            return &row;
+    return nullptr;
+}
+
+int64_t Festa::investStatus(const std::vector<Row>& all, const Row& facility) const {
+    const int64_t plot = Tables::number(*facility.cells, "facilityNumber");
+    if (Tables::number(in(state_, "sites").isMap() ? in(state_, "sites") : Value::map(), std::to_string(plot).c_str()) >
+        Clock::now())
+        return NotStart;
+    const Row* next = levelOf(all, plot, Tables::number(*facility.cells, "level") + 1);
+    if (!next) return AlreadyMax;
+    if (Tables::number(state_, "product", 1) < Tables::number(*next->cells, "investCondition")) return ShortProduct;
+    for (const auto& [id, amount, level] : goodsIn(*facility.cells, "needResourceIds", "needResourceAmounts"))
+        if (Goods(call_).owned(id) < amount) return ShortMaterial;
+    return Investable;
+}
+
+Value Festa::facilities() const {
+    if (!isStreet()) return none;
+    const auto all = rowsOf("festa_facility", "facilityNumber");
+    const Value plots = in(state_, "plots").isMap() ? in(state_, "plots") : Value::map();
+    const Value sites = in(state_, "sites").isMap() ? in(state_, "sites") : Value::map();
+    std::vector<Value> records;
+    for (int64_t plot = 1; levelOf(all, plot, 1); ++plot) {
+        const std::string number = std::to_string(plot);
+        const Row* facility = levelOf(all, plot, Tables::number(plots, number.c_str(), 1));
+        if (!facility) throw std::runtime_error("plot " + number + " has no such level");
+        const Row* next = levelOf(all, plot, Tables::number(*facility->cells, "level") + 1);
+        std::vector<Value> needs;
+        for (const auto& [id, amount, level] : goodsIn(*facility->cells, "needResourceIds", "needResourceAmounts"))
+            needs.push_back(Value::map({{"festa_resource_id", id}, {"amount", amount}}));
+        records.push_back(
+            Value::map({{"facility_id", facility->id},
+                        {"invest_rewards", next ? told(goodsIn(*next->cells, "catalogIds", "counts")) : none},
+                        {"invest_status", investStatus(all, *facility)},
+                        {"need_festa_resources", needs},
+                        {"release_time", Tables::number(sites, number.c_str())}}));
+    }
+    return records;
+}
+
+std::optional<Value> Festa::invest(Goods& goods, std::string_view facility) {
+    const auto all = rowsOf("festa_facility", "facilityNumber");
+    const Value now = facilities();
+    const auto row = std::ranges::find(all, facility, &Row::id);
+    const bool isThere = std::ranges::any_of(
+        now.asList(), [facility](const Value& one) { return one["facility_id"].asText() == facility; });
+    if (row == all.end() || !isThere || isOver("end_at") || investStatus(all, *row) != Investable) return {};
+    for (const auto& [id, amount, level] : goodsIn(*row->cells, "needResourceIds", "needResourceAmounts"))
+        goods.take(id, amount);
+    const int64_t plot = Tables::number(*row->cells, "facilityNumber");
+    const int64_t level = Tables::number(*row->cells, "level") + 1;
+    const std::string number = std::to_string(plot);
+    const Row* next = levelOf(all, plot, level);
+    const Value plots = in(state_, "plots").isMap() ? in(state_, "plots") : Value::map();
+    store(state_.with("plots", plots.with(number, level)));
+    if (!levelOf(all, plot, level + 1)) { // the last one takes its time
+        const Value sites = in(state_, "sites").isMap() ? in(state_, "sites") : Value::map();
+        store(state_.with("sites", sites.with(number, Clock::now() + BuildingTime)));
+    }
+    goods.give({Tables::text(own_, "points"), PointsForBuilding * level});
+    return goods.give(goodsIn(*next->cells, "catalogIds", "counts"));
+}
+
+Value Festa::product() const {
+    if (!isStreet()) return {};
+    const auto all = rowsOf("festa_product", "level");
+    const auto level = size_t(Tables::number(state_, "product", 1));
+    const bool hasNext = level < all.size();
+    const Value& row = *all.at(level - 1).cells;
+    return Value::map({{"product_id", all[level - 1].id},
+                       {"invest_rewards", hasNext ? told(goodsIn(*all[level].cells, "catalogIds", "counts")) : none},
+                       {"invest_status", int(hasNext ? Investable : AlreadyMax)},
+                       {"start_festa_point", level > 1 ? Tables::number(*all[level - 2].cells, "needPoint") : 0},
+                       {"need_festa_point", hasNext ? Tables::number(row, "needPoint") : -1}});
+}
+
+std::optional<Value> Festa::investAll(Goods& goods) {
+    const Value now = product();
+    const int64_t needed = now["need_festa_point"].asInt64();
+    if (needed < 0 || points() < needed || isOver("distribution_end_at")) return {};
+    const auto all = rowsOf("festa_product", "level");
+    const int64_t level = Tables::number(state_, "product", 1);
+    store(state_.with("product", level + 1));
+    return goods.give(goodsIn(*all.at(size_t(level)).cells, "catalogIds", "counts"));
+}
+
+}

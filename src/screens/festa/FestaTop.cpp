@@ -1,0 +1,202 @@
+#include "screens/festa/FestaTop.h"
+#include "app/Configs.h"
+#include "app/Game.h"
+#include "app/GameRestarter.h"
+#include "base/Format.h"
+#include "core/Diagnostics.h"
+#include "core/ServerClock.h"
+#include "core/Singleton.h"
+#include "core/StrId.h"
+#include "core/TimerStatics.h"
+#include "engine/Animator.h"
+#include "engine/Report.h"
+#include "net/webapi/caller/Festa.h"
+#include "scenario/Episode.h"
+#include "screens/festa/Body.h"
+#include "screens/quest/SubPageRoot.h"
+#include "sound/Player.h"
+#include "tables/FestaTableAccessor.h"
+#include "tables/Festa_ScenarioTableAccessor.h"
+#include "ui/Foreground.h"
+#include "ui/LoadingMark.h"
+#include "ui/SimpleDialog.h"
+#include "ui/UITextEx.h"
+#include "ui/UniversalFader.h"
+#include "ui/pages/FramePageController.h"
+
+namespace Pages::Frame::QuestTop::SubPages::FestaTop {
+
+COMPONENT(Main)
+
+using base::Hash;
+using engine::Routine, engine::Stream, engine::Unit;
+using Festas = Singleton<FestaTableAccessor>;
+using Episodes = Singleton<Festa_ScenarioTableAccessor>;
+using GetInfo = WebApi::Decoder::Api::Festa::GetInfo;
+
+bool BackableData::IsOpen() const { return !id().empty() && Timer::ServerClock::CurrentUTS() < battlesEndAt(); }
+bool BackableData::IsEnd() const { return id().empty() || fesData.EndAt() <= Timer::ServerClock::CurrentUTS(); }
+
+// --- its data
+
+Stream<Unit> Main::StaticParameters::preLoadingProcess(const PreLoadingPrm& wanted) {
+    static bool willReset = false;
+    if (!std::exchange(willReset, true))
+        GameRestarter::addStaticResetProcess([] {
+            backableData_g = nullptr;
+            willReset = false;
+        });
+    if (!backableData_g || wanted.fesId != Hash()) {
+        backableData_g = std::make_shared<BackableData>();
+        backableData_g->fesId = wanted.fesId;
+    }
+    const DataPtr data = backableData_g;
+    const std::string bgm = Festas::Instance()->getBgm(data->fesId);
+    const bool isOutOfDate = std::exchange(forceReload_, false);
+    bgmName_ = data->fesData && !isOutOfDate ? bgm : "";
+    if (!bgmName_.empty()) return Stream<Unit>::value({});
+    return WebApi::Caller::api_festa_get_info(
+               {{"festa_id", Festas::Instance()->getKeyFromHash(data->fesId).value_or("")}})
+        .map([data, bgm](const GetInfo& answer) {
+            const auto info = answer.Result();
+            if (!info.IsFirst()) playBgmWithFade(bgm); // else after the prologue
+            data->fesData = info.Festa();
+            data->userFesData = info.UserFesta();
+            data->fesScenarios = info.FestaScenarios();
+            data->unreadSenaCnt = int(info.UnreadCount());
+            data->isFirst = info.IsFirst();
+            data->gachaIds = StrId::cnv(info.GachaList()).value_or(std::vector<Hash>());
+            data->facilities = info.Facilities();
+            data->product = info.Product();
+        });
+}
+
+// --- the page
+
+void Main::fields(engine::Fields& f) {
+    SubPageBaseT::fields(f);
+    f("mainAnim_", mainAnim_);
+    f("bodyRoot_", bodyRoot_);
+    f("periodLbl_", periodLbl_);
+    f("scenarioPlayer_", scenarioPlayer_);
+}
+
+void Main::showEnded() {
+    Sub::UI::SimpleWindow::SimpleDialog::createOk(FramePageController::WindowRoot(), "",
+                                                  Configs::getMessageStr("P_QUESTTOP_MSG_FESTOP_ENDED_DLG"),
+                                                  [](Sub::UI::SimpleWindow::SimpleDialog*) {
+                                                      FramePageController::transHomePage(false);
+                                                      return true;
+                                                  });
+}
+
+void Main::setup(OnWay onBattle, OnWay onScena) {
+    transform()->setFirst();
+    data_ = backableData_g;
+    if (data_->IsEnd()) return showEnded();
+    const base::DateTime end = Timer::Statics::uts2JPTime(data_->battlesEndAt());
+    periodLbl_->setText(data_->IsOpen() ? base::format(Configs::getMessageStr("P_QUESTTOP_MSG_FESTOP_PERIOD"),
+                                                       end.minute(), end.hour(), end.day(), end.month(), end.year())
+                                        : Configs::getMessageStr("P_QUESTTOP_MSG_FESTOP_PERIOD_OVER"));
+    // A scene ends the page's own routines.
+    Stream<Unit>::fromRoutine(
+        [self = engine::Ref<Main>(this), onBattle, onScena](engine::Observer<Unit>, engine::CancelFlag) {
+            return enter(self, onBattle, onScena);
+        })
+        .bindTo(*this)
+        .subscribe();
+}
+
+Routine Main::enter(engine::Ref<Main> self, OnWay onBattle, OnWay onScena) {
+    const DataPtr data = self->data_;
+    const auto block = data->isFirst ? Common::showLoading(Common::LoadingEffect::Type::Clear) : nullptr;
+    const engine::Ref<Bodies::Base> body = co_await Bodies::Base::load(
+        self->bodyRoot_.get(),
+        {.page = self, .texManager = self->texManager_, .onBattle = onBattle, .onScena = onScena});
+    if (!self) co_return;
+    self->body_ = body;
+    self->scenarioPlayer_->setup(Festas::Instance()->getScriptName(data->fesId));
+    self->informScenario();
+    if (std::exchange(data->isFirst, false)) {
+        auto* fader = Foreground::Instance()->UniversalFader();
+        co_await fader->playAsStream(true, true);
+        block->end();
+        const std::string prologue = Festas::Instance()->getPrologueScriptName(data->fesId);
+        co_await Scenario::playEpisode(Episodes::Instance()->getScenarioScript(prologue), {}, false, true);
+        fader->play(false, nullptr, true);
+        if (!self) co_return;
+        Sound::Player::playBGM(Festas::Instance()->getBgm(data->fesId));
+    }
+    self->begin();
+    if (self->body_) self->body_->begin();
+}
+
+void Main::begin() {
+    scenarioPlayer_->play();
+    mainAnim_->setFlag("IsLoaded", true);
+}
+
+void Main::informScenario() {
+    auto& known = scenarioPlayer_->fesParam_;
+    known.FesId = data_->fesId;
+    known.FesData = data_->fesData;
+    known.UserFesData = data_->userFesData;
+    known.FesScenarios = data_->fesScenarios;
+    known.Product = data_->product;
+    known.Facilities = data_->facilities;
+}
+
+bool Main::update(float dt) {
+    if (!SubPageBaseT::update(dt)) return false;
+    if (!body_) return true;
+    body_->update(dt);
+    informScenario();
+    return true;
+}
+
+void Main::hide(bool isImmediate, bool fadeDirSign) {
+    scenarioPlayer_->object()->setActive(false);
+    SubPageBaseT::hide(isImmediate, fadeDirSign);
+}
+
+void Main::setFooterVis(bool visible) { Parent()->FooterVis(visible); }
+
+// --- episodes
+
+Stream<Unit> Main::playUnread(Hash scenaId) {
+    return Stream<Unit>::fromRoutine(
+        [self = engine::Ref<Main>(this), scenaId](engine::Observer<Unit> observer, engine::CancelFlag) {
+            return playAll(self, scenaId, observer);
+        });
+}
+
+// Whatever goes wrong, the screen doesn't stay covered.
+Routine Main::playAll(engine::Ref<Main> self, Hash scenaId, engine::Observer<Unit> observer) {
+    auto* fader = Foreground::Instance()->UniversalFader();
+    co_await fader->playAsStream(true, true);
+    if (self) self->scenarioPlayer_->stop(true);
+    try {
+        if (self) co_await readAll(self->data_, scenaId);
+    } catch (...) {
+        engine::report(std::current_exception(), "playing the episodes of a festa");
+    }
+    fader->play(false, nullptr, true);
+    if (!self) co_return;
+    self->begin();
+    observer.yield({});
+}
+
+Routine Main::readAll(DataPtr data, Hash scenaId) {
+    for (Hash next = scenaId; next != Hash();) {
+        const auto read = co_await WebApi::Caller::api_festa_read_scenario(
+            {{"festa_id", data->id()}, {"scenario_id", Episodes::Instance()->getKeyFromHash(next).value_or("")}});
+        data->unreadSenaCnt = int(read.Result().UnreadCount());
+        co_await Game::gcCollectAsObservable();
+        co_await Scenario::playEpisode(Episodes::Instance()->getScenarioScript(next),
+                                       Episodes::Instance()->getTips(next), true, true);
+        co_await Game::gcCollectAsObservable();
+        next = StrId::cnv(read.Result().NewUnreadScenarioId());
+    }
+}
+
+}
