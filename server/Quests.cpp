@@ -1,6 +1,7 @@
 #include "server/Quests.h"
 #include "server/Clock.h"
 #include "server/Rewards.h"
+#include "server/Social.h"
 #include "server/Tables.h"
 #include <algorithm>
 #include <map>
@@ -350,7 +351,7 @@ Progress won(const Call& call, Goods& goods, const Value& missionsNow) {
     const Play play = playOf(call.request);
     Progress progress = finish(call, goods, play, Clear, Tables::number(call.request, "score"));
     if (const Value id = call.block("game_supporter"); id.isInteger())
-        for (const Value& helper : supporters())
+        for (const Value& helper : supporters(call))
             if (const Value& reward = helper["support_reward"]; helper["profile"]["user_id"].asInt64() == id.asInt64())
                 goods.give({std::string(reward["catalog_id"].asText()), reward["amount"].asInt64()});
     if (play.family) lookAtMissions(call, goods, play, missionsNow, progress);
@@ -431,16 +432,17 @@ std::vector<Value> preset(std::string_view section) {
     return party;
 }
 
-std::vector<Value> supporters() {
+std::vector<Value> supporters(const Call& call) {
     std::vector<Value> all;
     const Value own = Tables::own("quests");
     for (const Value& each : own["supporters"].asList())
         all.push_back(each.with("profile", each["profile"].with("last_access_at", Clock::now())));
+    for (const Value& player : Social::helpers(call)) all.push_back(player);
     return all;
 }
 
-Value supporter(int64_t userId) {
-    for (const Value& each : supporters())
+Value supporter(const Call& call, int64_t userId) {
+    for (const Value& each : supporters(call))
         if (each["profile"]["user_id"].asInt64() == userId)
             return Value::map(
                 {{"unit", each["unit"]}, {"weapons", each["weapons"]}, {"equipments", each["equipments"]}});

@@ -31,7 +31,7 @@ base::Value chapter(const Call& call, int64_t type, std::string_view id); // nul
 std::vector<base::Value> preset(std::string_view section);
 
 // Who can be borrowed for a stage. Those that no player owns have numbers below 0.
-std::vector<base::Value> supporters();
-base::Value supporter(int64_t userId); // with what she wears; null: nobody
+std::vector<base::Value> supporters(const Call& call);
+base::Value supporter(const Call& call, int64_t userId); // with what she wears; null: nobody
 
 }

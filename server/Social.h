@@ -8,7 +8,9 @@ namespace server::Social {
 // Another player with the character she lends, as this one sees her; null: there is none.
 base::Value otherUser(const Call& call, int64_t userId);
 
-std::vector<int64_t> related(const Call& call);    // players whom this one follows, or who follow her
+std::vector<int64_t> related(const Call& call);     // players whom this one follows, or who follow her
+std::vector<base::Value> helpers(const Call& call); // who lend their characters for a stage: friends come first
+bool isFollowing(const Call& call, int64_t userId);
 bool areFriends(const Call& call, int64_t userId); // follow each other
 
 bool isForbidden(const std::string& text); // words that nobody may write to others

@@ -52,7 +52,7 @@ Value getSections(Call& call) {
 Value getStageInfo(Call& call) {
     Value::Map info;
     info.set("advantage_units", Value::list({}));
-    info.set("supporters", Quests::supporters());
+    info.set("supporters", Quests::supporters(call));
     if (auto party = Quests::preset(nameIn(call.request, "section_id")); !party.empty())
         info.set("preset_units", std::move(party));
     return info;

@@ -360,6 +360,38 @@ std::vector<int64_t> Social::related(const Call& call) {
     return ids;
 }
 
+// As CommonSupporterTypes: whom the player follows, then some whom she doesn't know.
+std::vector<Value> Social::helpers(const Call& call) {
+    constexpr size_t Most = 6;
+    Database& database = call.accounts.database();
+    prepare(database);
+    std::vector<int64_t> ids;
+    for (const auto& row :
+         database.query("SELECT target FROM follow WHERE follower = ? ORDER BY at DESC LIMIT 6", {call.account->id}))
+        ids.push_back(row[0].asInt64());
+    for (size_t i = 0; i < Tables::own("residents")["residents"].size(); i++)
+        if (const int64_t id = FirstResident + int64_t(i); !std::ranges::count(ids, id)) ids.push_back(id);
+    std::vector<Value> helpers;
+    for (int64_t id : ids) {
+        if (helpers.size() == Most) break;
+        const Value user = otherUser(call, id);
+        if (user.isNull()) continue;
+        const int64_t gold = isFollowing(call, id) ? 150 : 80;
+        helpers.push_back(Value::map({{"is_npc", false},
+                                      {"profile", user["profile"]},
+                                      {"unit", user["unit"]},
+                                      {"weapons", user["weapons"]},
+                                      {"equipments", user["equipments"]},
+                                      {"support_reward", Value::map({{"catalog_id", "gold"}, {"amount", gold}})}}));
+    }
+    return helpers;
+}
+
+bool Social::isFollowing(const Call& call, int64_t userId) {
+    prepare(call.accounts.database());
+    return follows(call.accounts.database(), call.account->id, userId);
+}
+
 bool Social::areFriends(const Call& call, int64_t userId) {
     prepare(call.accounts.database());
     return follows(call.accounts.database(), call.account->id, userId) &&

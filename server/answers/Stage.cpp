@@ -5,6 +5,7 @@
 #include "server/Missions.h"
 #include "server/Quests.h"
 #include "server/Rewards.h"
+#include "server/Social.h"
 #include "server/Tables.h"
 #include "server/Tutorial.h"
 #include <array>
@@ -130,7 +131,7 @@ Value start(Call& call) {
     if (!preset.empty()) detail.set("party", inSlots(std::move(preset)));
     Quests::begun(call);
     if (const Value* helper = call.request.find("supporter_user_id"); helper && helper->isInteger())
-        if (const Value supporter = Quests::supporter(helper->asInt64()); !supporter.isNull())
+        if (const Value supporter = Quests::supporter(call, helper->asInt64()); !supporter.isNull())
             detail.set("supporter", supporter);
     detail.set("modified_sections", none);
     detail.set("support_type", 2);
@@ -246,7 +247,8 @@ Value end(Call& call) {
     if (isWin) Tutorial::finish(call, "main_3rdBtl");
     detail.set("inventory", Tutorial::tell(call, Value(detail)["inventory"]));
     const Value supporter = call.block("game_supporter"); // one can't follow somebody whom nobody plays
-    detail.set("follow_forecast", isWin && !supporter.isNull() && supporter.asInt64() > 0 ? 1 : 0);
+    const bool isPlayer = isWin && !supporter.isNull() && supporter.asInt64() > 0;
+    detail.set("follow_forecast", isPlayer && !Social::isFollowing(call, supporter.asInt64()) ? 1 : 0);
     return Value::map({{"detail", detail}});
 }
 
