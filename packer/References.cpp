@@ -48,6 +48,7 @@ const struct Reference {
     {"Frontier_Hex/", "afterScriptId", Script},
     {"Frontier_Hex/", "beforeScriptId", Script},
     {"Frontier_Hex/", "scenario", Script},
+    {"frontier", "banner", Bundle},
     {"frontier_map", "bgPrefab", Bundle},
     {"gacha_exchange", "banner", Bundle},
     {"gacha_exchange", "stageAsset", Bundle},

@@ -2,6 +2,7 @@
 #include "base/HexCell.h"
 #include "server/Clock.h"
 #include "server/Tables.h"
+#include "server/Tutorial.h"
 #include <algorithm>
 
 namespace server {
@@ -56,6 +57,13 @@ int64_t nextTime(const std::string& hour) {
     const int64_t seconds = std::stoi(hour) * 3600 + std::stoi(hour.substr(hour.find(':') + 1)) * 60;
     const int64_t today = Clock::today() * 86400 - 9 * 3600 + seconds;
     return today > Clock::now() ? today : today + 86400;
+}
+
+// What its record has more, if it belongs to an event.
+Value eventOf(const std::string& frontier) {
+    const Value events = Tables::own("frontiers")["events"], *event = events.find(frontier);
+    if (!event) return Value::map({{"quest_type", 140}});
+    return Value::map({{"quest_type", 150}, {"start_at", 0}, {"end_at", (*event)["end_at"]}});
 }
 
 Value rewardsIn(Goods& goods, const Value& row, const char* ids, const char* counts) {
@@ -121,7 +129,7 @@ int64_t Frontier::releaseAt(int64_t hex) const {
 
 // A hex begins to wait when it is reached.
 void Frontier::startClocks() {
-    const Value hours = Tables::own("frontiers"), *ofMap = hours.find(state_["map"].asText());
+    const Value hours = Tables::own("frontiers")["hours"], *ofMap = hours.find(state_["map"].asText());
     if (!ofMap) return;
     for (const Hex& hex : all()) {
         const std::string key = std::to_string(hex.number);
@@ -188,13 +196,24 @@ Value Frontier::record() const {
                 {{"catalog_id", id}, {"amount", all.size() < amounts.size() ? amounts[all.size()] : Value(1)}}));
         return Value(all);
     };
-    return Value::map({{"frontier_id", id_},
-                       {"map_id", state_["map"]},
-                       {"map_items", state_["keys"]},
-                       {"map_clear_rewards", rewards("clearRewardCatalogIds", "clearRewardCounts")},
-                       {"map_complete_rewards", rewards("completeRewardCatalogIds", "completeRewardCounts")},
-                       {"has_trailer", false},
-                       {"status", 1}});
+    Value record = Value::map({{"frontier_id", id_},
+                               {"map_id", state_["map"]},
+                               {"map_items", state_["keys"]},
+                               {"map_clear_rewards", rewards("clearRewardCatalogIds", "clearRewardCounts")},
+                               {"map_complete_rewards", rewards("completeRewardCatalogIds", "completeRewardCounts")},
+                               {"has_trailer", false},
+                               {"status", state_["cleared"].size() == all().size() ? 3
+                                          : hasReachedGoal()                       ? 2
+                                                                                   : 1}});
+    for (auto [name, value] : eventOf(id_).asMap()) record = record.with(name.string(), value);
+    return record;
+}
+
+std::vector<Value> Frontier::ofEvents(const Call& call, std::string_view part) {
+    std::vector<Value> records;
+    for (auto [id, event] : Tables::own("frontiers")["events"].asMap())
+        if (event["part_id"].asText() == part) records.push_back(Frontier(call, id.text()).record());
+    return records;
 }
 
 Value Frontier::justReleased() {
@@ -251,6 +270,7 @@ Value::Map Frontier::clear(Goods& goods, int64_t number) {
             keys[at] = keys[at].asInt64() + 1, gained[at] = gained[at].asInt64() + 1;
     store(state_.with("cleared", with(state_["cleared"], number)).with("keys", keys));
     startClocks();
+    Tutorial::hexCleared(call_);
 
     const Value known = bonus(call_);
     const int64_t points = known["current_point"].asInt64();

@@ -4,13 +4,14 @@
 namespace server {
 
 // A frontier as far as the player has come: a chain of maps, which she clears hex by hex. The tables tell what is
-// there, and content/server/frontiers.json when hexes open that wait for an hour.
+// there, and content/server/frontiers.json which of them belong to events, and when hexes open that wait for an hour.
 class Frontier {
 public:
     Frontier(const Call& call, std::string_view id); // begins where the player hasn't been; throws where there is none
 
-    base::Value record() const; // a CommonFrontierType
-    base::Value hexes() const;  // a CommonFrontierHexType each
+    base::Value record() const;                                                        // a CommonFrontierType
+    static std::vector<base::Value> ofEvents(const Call& call, std::string_view part); // records
+    base::Value hexes() const;                                                         // a CommonFrontierHexType each
     base::Value justReleased(); // those whose hour has come since the player last looked
 
     struct Price {

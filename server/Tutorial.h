@@ -10,6 +10,9 @@ void beginAll(Accounts& accounts);
 // To the step after the present one, if the present one is this.
 void finish(const Call& call, std::string_view step);
 
+// The frontier's lessons go on with each hex, until the last one is about its goal.
+void hexCleared(const Call& call);
+
 // An inventory that also says how far the player is now.
 base::Value tell(const Call& call, const base::Value& inventory);
 

@@ -21,8 +21,8 @@ Value top(Call& call) {
                        {"time_release_hexes", released}});
 }
 
-Value answer(const Goods& goods, Value::Map detail) {
-    detail.set("inventory", goods.inventory());
+Value answer(const Call& call, const Goods& goods, Value::Map detail) {
+    detail.set("inventory", goods.inventory().with("tutorial_progress", call.block("tutorial_progress")));
     detail.set("resource", goods.resource());
     return Value::map({{"status", 0}, {"detail", detail}});
 }
@@ -33,7 +33,7 @@ Value occupy(Call& call) {
     if (!frontier.canClear(hex, Frontier::By::Foot)) return refused;
     Goods goods(call);
     Value::Map detail = frontier.clear(goods, hex);
-    return answer(goods, std::move(detail));
+    return answer(call, goods, std::move(detail));
 }
 
 Value skip(Call& call) {
@@ -44,14 +44,14 @@ Value skip(Call& call) {
     Goods goods(call);
     if (!goods.take(price.id, price.amount)) return refused;
     Value::Map detail = frontier.clear(goods, hex);
-    return answer(goods, std::move(detail));
+    return answer(call, goods, std::move(detail));
 }
 
 Value release(Call& call) {
     Frontier frontier = frontierOf(call);
     const int64_t hex = call.request["hex_id"].asInt64();
     if (!frontier.canRelease(hex)) return refused;
-    return answer(Goods(call), frontier.release(hex));
+    return answer(call, Goods(call), frontier.release(hex));
 }
 
 Value nextMap(Frontier& frontier, Value::Map detail) {

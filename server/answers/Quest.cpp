@@ -1,4 +1,5 @@
 #include "base/Codec.h"
+#include "server/Frontiers.h"
 #include "server/Quests.h"
 #include "server/Tables.h"
 #include "server/Tutorial.h"
@@ -31,10 +32,12 @@ Value getParts(Call& call) {
 }
 
 Value getChapters(Call& call) {
-    std::vector<Value> chapters;
-    for (const Value& condition : conditionsOf(call.request))
+    std::vector<Value> chapters, frontiers;
+    for (const Value& condition : conditionsOf(call.request)) {
         append(chapters, Quests::chapters(call, Tables::number(condition, "quest_type"), nameIn(condition, "part_id")));
-    return Value::map({{"chapters", chapters}, {"frontieres", Value::list({})}});
+        append(frontiers, Frontier::ofEvents(call, nameIn(condition, "part_id")));
+    }
+    return Value::map({{"chapters", chapters}, {"frontieres", frontiers}});
 }
 
 Value getSections(Call& call) {

@@ -283,7 +283,8 @@ Value endFrontier(Call& call) {
     Value::Map progress;
     if (isWin && frontier.canClear(number, Frontier::By::Battle)) progress = frontier.clear(goods, number);
     Value::Map detail = finish(call, isWin, Rewards::Kind::Frontier);
-    detail.set("inventory", joined(Value(detail)["inventory"], goods.inventory()));
+    detail.set("inventory", joined(Value(detail)["inventory"], goods.inventory())
+                                .with("tutorial_progress", call.block("tutorial_progress")));
     detail.set("frontier", frontier.record());
     detail.set("modified_hexes", none);
     for (auto [name, value] : Value(progress).asMap()) detail.set(name.string(), value);

@@ -7,6 +7,7 @@
 #include "battle/BattleResult.h"
 #include "battle/EndBattleData.h"
 #include "core/Diagnostics.h"
+#include "core/RxEx.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
 #include "engine/Report.h"
@@ -15,14 +16,17 @@
 #include "screens/frontier/HexGround.h"
 #include "screens/frontier/MapCamera.h"
 #include "screens/frontier/MapPanels.h"
+#include "screens/frontier/MapWindows.h"
 #include "screens/party/PartyEditManager.h"
 #include "screens/quest/BattleReadyCheck.h"
 #include "screens/quest/BootupPage.h"
 #include "screens/quest/SubPageRoot.h"
 #include "screens/quest/briefing/OpenParam.h"
+#include "screens/shop/RewardWin.h"
 #include "screens/tutorial/TutorialMask.h"
 #include "sound/Player.h"
 #include "tables/FrontierTableAccessor.h"
+#include "tables/Frontier_Accum_Bonus_Pattern_DetailTableAccessor.h"
 #include "tables/Frontier_MapTableAccessor.h"
 #include "ui/Foreground.h"
 #include "ui/LoadingMark.h"
@@ -139,13 +143,15 @@ void Main::setup(const Numbers& released, bool fromBattle, Ways ways) {
                                          if (const HexPtr hex = detail_->hex(); hex && !isOver()) askHowToSkip(hex);
                                      },
                                  .close = [this] { select(nullptr); }});
-    head_->setup([this] { askForNext(); }, [] {});
+    head_->setup([this] { askForNext(); }, [this] { showInfo(); });
     showMap();
     Changes changes;
     const auto& result = UserStatus::Instance()->btlResult;
     if (fromBattle && result && result->endBattle && result->endBattle->apiResultFro)
         changes = Changes::of(result->endBattle->apiResultFro.Detail());
-    start(open(released, changes));
+    const auto begin = [this, released, changes] { start(open(released, changes)); };
+    if (!isAtLesson("fro_intro")) return begin();
+    playLesson("frontier_scr0001").bindTo(*this).subscribe([begin](Unit) { begin(); });
 }
 
 void Main::destroyed() {
@@ -190,6 +196,21 @@ bool Main::isOver() {
     return true;
 }
 
+// --- the lessons of the first frontier
+
+bool Main::isAtLesson(std::string_view step) {
+    const auto* now = UserStatus::Instance()->tutorialData.CurFroProg();
+    return now && map_g->frontierId == "fro_std_001" && now->compare(step) == 0;
+}
+
+static void finishLesson() {
+    if (auto* guide = Common::TutorialMask::Root::Instance()) guide->advanceFroTutoStep().subscribe();
+}
+
+Stream<Unit> Main::playLesson(const std::string& script) {
+    return play(script, false, {}).doOnValue([](Unit) { finishLesson(); });
+}
+
 // --- what the player does
 
 void Main::lookAt(const HexPtr& hex) {
@@ -221,7 +242,7 @@ void Main::tap(const HexPtr& hex) {
         Sub::UI::SimpleWindow::SimpleDialog::ask(text("HEXDETAIL_SCENARIO"))
             .bindTo(*this)
             .subscribe([this, hex](bool isYes) {
-                if (isYes) replay(hex);
+                if (isYes) play(hex->scenario, true, hex->tips).bindTo(*this).subscribe();
             });
     } else if (auto* guide = Common::TutorialMask::Root::Instance();
                guide && isClear && hex->hint != Hash() && hex->repeatsHint) {
@@ -264,19 +285,17 @@ void Main::occupy(const HexPtr& hex) {
         [this, hex](const Changes& changes) {
             const auto follow = [this, changes] { start(refresh(changes)); };
             if (hex->scenario.empty() || !changes.hexes) return follow();
-            play(hex).bindTo(*this).subscribe([follow](Unit) { follow(); });
+            play(hex->scenario, hex->isClear(), hex->tips).bindTo(*this).subscribe([follow](Unit) { follow(); });
         });
 }
 
-void Main::replay(const HexPtr& hex) { play(hex).bindTo(*this).subscribe(); }
-
 // The pages are away meanwhile. Whatever happens there, it ends with a value.
-Stream<Unit> Main::play(const HexPtr& hex) {
+Stream<Unit> Main::play(const std::string& script, bool isClear, Hash tips) {
     return Parent()
         ->ParentPage()
-        ->playScenarioStream({.scriptName = hex->scenario,
-                              .isClear = hex->isClear(),
-                              .tipsId = hex->tips,
+        ->playScenarioStream({.scriptName = script,
+                              .isClear = isClear,
+                              .tipsId = tips,
                               .beginAPIStream = [map = map_g] { return Stream<bool>::value(map->hasTrailer); }})
         .asUnit()
         .catchError([](std::exception_ptr error) {
@@ -323,6 +342,15 @@ void Main::skip(const HexPtr& hex, bool withGold) {
     if (!ready.isReady) return ready.requestErrorWindow(begin, nullptr);
     ready.tryShowToast();
     begin();
+}
+
+void Main::showInfo() {
+    if (isOver()) return;
+    MapInfoWin::create(texManager_, map_g, [self = engine::Ref<Main>(this)](bool withGold) {
+        if (!self || self->isOver()) return;
+        self->start(self->goOn(WebApi::Caller::api_frontier_give_up(
+            {{"frontier_id", map_g->frontierId}, {"cost_case", withGold ? "gold" : "gem"}})));
+    });
 }
 
 void Main::askForNext() {
@@ -409,9 +437,11 @@ engine::Routine Main::refresh(Changes changes) {
     const Sorted hexes(map, changes);
 
     co_await showOnMap(hexes);
+    co_await giveGifts();
     if (Changes::has(changes.mapClearRewards)) co_await head_->announce(text("MAP_CLEAR"));
     if (Changes::has(changes.mapCompleteRewards)) co_await head_->announce(text("MAP_COMPLETE"));
     co_await showRewards(changes);
+    const bool isAtEnding = isAtLesson("fro_ending");
     co_await showHints(hexes.cleared);
 
     Common::LoadingMark block(LoadingEffect::Type::Clear);
@@ -430,6 +460,7 @@ engine::Routine Main::refresh(Changes changes) {
         ways_.toNewChapter(map.partId, base::hashName(changes.newChapter));
     else if (isMapDone)
         head_->hideHint(false);
+    if (isAtEnding) playLesson("frontier_scr0003").bindTo(*this).subscribe();
 }
 
 engine::Routine Main::showOnMap(Sorted hexes) {
@@ -440,7 +471,10 @@ engine::Routine Main::showOnMap(Sorted hexes) {
     }
     if (!hexes.released.empty() && !hexes.cleared.empty()) co_await engine::seconds(0.2);
     for (const HexPtr& hex : hexes.cleared) change(hex, Status::Clear, ground_->goodColour());
-    head_->showBonus(*map_g);
+    if (hexes.cleared.empty())
+        head_->showBonus(*map_g);
+    else
+        head_->fillBonus(*map_g, camera_->screenOf(placeOf(hexes.cleared.front())));
     const bool givesBuffs =
         std::ranges::any_of(hexes.cleared, [](const HexPtr& hex) { return !hex->clearBuffs->hashes.empty(); });
     if (givesBuffs) {
@@ -467,6 +501,46 @@ engine::Routine Main::showOnMap(Sorted hexes) {
     if (!hexes.cleared.empty() || !hexes.near.empty()) co_await engine::seconds(0.5);
 }
 
+// What the gauge brings: a cube of somebody in the party, or something of a list.
+static std::vector<Gift> giftsOf(const Api::GetAccumBonus::ResultType::DetailType& detail) {
+    std::vector<Gift> gifts;
+    const auto nameOf = [](Hash id) {
+        const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
+        return line ? Configs::getMessageStr(line->getName()) : "";
+    };
+    if (const auto cubes = detail.PartyPrivateCubes())
+        for (const auto cube : cubes)
+            gifts.push_back(
+                {StrId::cnv(cube.PrivateCube()), base::format(text("GIFT_OF"), nameOf(StrId::cnv(cube.UnitId())))});
+    if (!gifts.empty()) return gifts;
+    const Frontier_Accum_Bonus_Pattern_DetailTableAccessor patterns;
+    const auto ids = patterns.getCatalogIds(std::to_string(detail.AccumBonus().PatternCode()));
+    for (int i = 0; i < ids.Count(); i++) gifts.push_back({StrId::cnv(ids[i]), nameOf(StrId::cnv(ids[i]))});
+    return gifts;
+}
+
+engine::Routine Main::giveGifts() {
+    const int party = PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx;
+    while (map_g->bonus && map_g->bonus.CurrentPoint() >= map_g->bonus.NeedPoint()) {
+        co_await engine::seconds(0.5);
+        const auto offer = co_await connecting(WebApi::Caller::api_frontier_get_accum_bonus({{"party_number", party}}));
+        const auto detail = offer.Result().Detail();
+        const std::vector<Gift> gifts = detail ? giftsOf(detail) : std::vector<Gift>();
+        if (gifts.empty()) co_return;
+        const int chosen = co_await GiftWin::choose(texManager_, gifts);
+        const auto answer = co_await connecting(
+            WebApi::Caller::api_frontier_resolve_accum_bonus({{"party_number", party}, {"reward_index", chosen}}));
+        const auto given = answer.Result().Detail();
+        if (!given) co_return;
+        UserStatus::Instance()->updateUserParams(given.Inventory(), given.Resource(), {});
+        map_g->bonus = given.AccumBonus();
+        head_->showBonus(*map_g);
+        co_await RxEx::makeFromCB([this, given](std::function<void()> onClose) {
+            Common::RewardWin::Body::createForFrontierAccumuBonus(texManager_, given.Rewards(), std::move(onClose));
+        });
+    }
+}
+
 engine::Routine Main::showRewards(Changes changes) {
     BootupPage& page = *Parent()->ParentPage();
     if (Changes::has(changes.treasures))
@@ -484,9 +558,16 @@ engine::Routine Main::showRewards(Changes changes) {
 
 engine::Routine Main::showHints(std::vector<HexPtr> cleared) {
     auto* guide = Common::TutorialMask::Root::Instance();
-    for (const HexPtr& hex : cleared)
-        if (guide && hex->hint != Hash())
-            co_await guide->blockWaitSt(0.5, [guide, hint = hex->hint] { return guide->showHitokoe(hint); })({});
+    if (!guide) co_return;
+    std::vector<Hash> hints;
+    for (const std::string step : {"fro_1stHex", "fro_2ndHex", "fro_3rdHex", "fro_4thHex", "fro_goalHex1"})
+        if (isAtLesson(step)) hints.push_back(base::hashName("htk_" + step));
+    const auto maps = Singleton<Frontier_MapTableAccessor>::Instance();
+    if (hints.empty()) hints.push_back(maps->getHitokoeId(map_g->id()));
+    for (const HexPtr& hex : cleared) hints.push_back(hex->hint);
+    for (const Hash hint : hints)
+        if (hint != Hash()) co_await guide->blockWaitSt(0.5, [=] { return guide->showHitokoe(hint); })({});
+    if (isAtLesson("fro_goalHex1")) finishLesson();
 }
 
 // To the next map. The screen is covered only when the server has told which one that is.

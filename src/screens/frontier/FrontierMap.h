@@ -67,13 +67,18 @@ private:
     void askForNext();
     template <class Answer>
     void ask(const engine::Stream<Answer>& call, std::function<void(const Changes&)> next);
-    engine::Stream<engine::Unit> play(const HexPtr& hex);
+    engine::Stream<engine::Unit> play(const std::string& script, bool isClear, base::Hash tips);
+    void showInfo();
+
+    static bool isAtLesson(std::string_view step);
+    engine::Stream<engine::Unit> playLesson(const std::string& script);
 
     // What follows from it, in this order.
     engine::Routine open(Numbers released, Changes changes);
     engine::Routine refresh(Changes changes);
     engine::Routine showOnMap(Sorted hexes);
     engine::Routine showRewards(Changes changes);
+    engine::Routine giveGifts(); // as long as the gauge is full
     engine::Routine showHints(std::vector<HexPtr> cleared);
     engine::Routine release(Numbers hexes);
     template <class Answer>

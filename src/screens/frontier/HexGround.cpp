@@ -130,12 +130,14 @@ void addGem(Pile& pile, Vector3 middle, Colour colour) {
 }
 
 // What acts here on enemies, on the player and on the rewards: each has its place, and points up or down.
-void addBuffs(Pile& marks, Vector3 middle, const BuffData& buffs, Colour up, Colour down) {
+void addBuffs(Pile& marks, Vector3 middle, const BuffData& buffs, Colour helps, Colour hinders) {
     float x = -0.36f;
     for (const auto group : {BuffData::Group::Enemy, BuffData::Group::Player, BuffData::Group::Reward}) {
-        if (const int balance = buffs.balance(group))
-            addMark(marks, middle + Vector3(x, 0, -0.62f), 0.34f, balance > 0 ? Mark::Up : Mark::Down,
-                    balance > 0 ? up : down);
+        const int balance = buffs.balance(group);
+        const bool isGood = (balance > 0) != (group == BuffData::Group::Enemy);
+        if (balance != 0)
+            addMark(marks, middle + Vector3(x, 0, -0.6f), 0.4f, balance > 0 ? Mark::Up : Mark::Down,
+                    isGood ? helps : hinders);
         x += 0.36f;
     }
 }
@@ -180,7 +182,7 @@ void HexGround::build(const MapData& map) {
             for (size_t key = 0; key < hex->needKeys.size(); key++)
                 if (hex->needKeys[key]) addGem(plates, above + Vector3(x, 0, -0.66f), colourOfKey(key)), x += 0.32f;
         } else if (!hex->isClear()) {
-            addBuffs(marks, above, *hex->buffs, accent_, good_);
+            addBuffs(marks, above, *hex->buffs, good_, accent_);
         }
     }
     plates.into(*plates_);

@@ -14,6 +14,7 @@
 #include "tables/FroMessageTableAccessor.h"
 #include "tables/Frontier_MapTableAccessor.h"
 #include "ui/GaugeBar.h"
+#include "ui/RectTransTransformer.h"
 #include "ui/Toast.h"
 #include "ui/UIFlipButton.h"
 #include "ui/UITextEx.h"
@@ -159,6 +160,7 @@ void MapHead::fields(engine::Fields& f) {
     f("news_", news_);
     f("hintRoot_", hintRoot_);
     f("bonusRoot_", bonusRoot_);
+    f("spark_", spark_);
     f("newsAnim_", newsAnim_);
     f("keys_", keys_);
     f("nextButton_", nextButton_);
@@ -225,6 +227,34 @@ void MapHead::showBonus(const MapData& map) {
     bonusRoot_->setActive(hasBonus);
     filled_ = hasBonus ? std::min(float(map.bonus.CurrentPoint()) / float(map.bonus.NeedPoint()), 1.0f) : 0;
     if (filled_ < shownFill_) shownFill_ = 0; // the next one
+}
+
+void MapHead::fillBonus(const MapData& map, engine::Vector2 from) {
+    const float before = filled_;
+    showBonus(map);
+    start(fly(from, std::exchange(filled_, before)));
+}
+
+engine::Routine MapHead::fly(engine::Vector2 from, float filled) {
+    constexpr int count = 9;
+    constexpr float burst = 0.25f, flight = 0.6f;
+    const engine::Vector2 begin = ::UI::RectTransTransformer(rectTransform()).screenToLocal(from);
+    const engine::Vector2 end = transform()->pointToLocal(gauge_->transform()->position()).xy();
+    std::vector<engine::Ref<engine::Object>> sparks;
+    for (int i = 0; i < count; i++) sparks.emplace_back(engine::instantiate(spark_.get(), transform()));
+    for (float time = 0; time < burst + flight + 0.04f * count; time += engine::Time::delta()) {
+        for (int i = 0; i < count; i++) {
+            const float angle = float(i) * 2.4f, way = engine::clamp01((time - burst - 0.04f * float(i)) / flight);
+            const engine::Vector2 spread{std::cos(angle) * 70, std::sin(angle) * 50};
+            const engine::Vector2 at = begin + spread * std::min(time / burst, 1.0f);
+            sparks[size_t(i)]->transform()->setLocalPosition(engine::lerp(at, end, way * way));
+            sparks[size_t(i)]->setActive(way < 1);
+        }
+        if (time > burst + flight) filled_ = filled;
+        co_await engine::nextFrame();
+    }
+    filled_ = filled;
+    for (const auto& spark : sparks) engine::destroy(spark.get());
 }
 
 // Neither nothing nor all of it is told before it is so.

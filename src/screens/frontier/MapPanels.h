@@ -80,6 +80,7 @@ public:
     void showProgress(const MapData& map); // of the hexes, as they are shown now
     void showKeys(const MapData& map);     // those that are more than before rise
     void showBonus(const MapData& map);
+    void fillBonus(const MapData& map, engine::Vector2 from); // by sparks that fly there from a place of the screen
     void enableNext(bool on);
     void hideHint(bool hidden);
     engine::Routine announce(std::string text); // over the whole map
@@ -88,8 +89,10 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    engine::Routine fly(engine::Vector2 from, float filled);
+
     engine::Ref<::UI::UITextEx> name_, progress_, hint_, percent_, news_;
-    engine::Ref<engine::Object> hintRoot_, bonusRoot_;
+    engine::Ref<engine::Object> hintRoot_, bonusRoot_, spark_;
     engine::Ref<engine::Animator> newsAnim_;
     std::vector<engine::Ref<KeyCount>> keys_;
     engine::Ref<::UI::UIFlipButton> nextButton_;

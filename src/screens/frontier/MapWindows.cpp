@@ -1,0 +1,132 @@
+#include "screens/frontier/MapWindows.h"
+#include "app/Configs.h"
+#include "base/Format.h"
+#include "core/RxEx.h"
+#include "core/Singleton.h"
+#include "core/StrId.h"
+#include "screens/shop/GemShopWin.h"
+#include "tables/DefinesTableAccessor.h"
+#include "tables/FroMessageTableAccessor.h"
+#include "tables/Frontier_MapTableAccessor.h"
+#include "ui/SimpleDialog.h"
+#include "ui/TimeG.h"
+#include "ui/Toast.h"
+#include "ui/UIButtonEx.h"
+#include "ui/UITextEx.h"
+#include "ui/pages/FramePageController.h"
+#include "user/UserStatus.h"
+
+namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
+
+COMPONENT(GiftWin)
+COMPONENT(MapInfoWin)
+
+using Sub::UI::SimpleWindow::SimpleDialog, Sub::UI::SimpleWindow::SimpleWindow;
+using TexManager = TexClusterForImage::ManagerRoot;
+
+static std::string text(const std::string& name) { return Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_" + name); }
+
+// --- what a full gauge brings
+
+void GiftWin::fields(engine::Fields& f) {
+    f("icons_", icons_);
+    f("buttons_", buttons_);
+}
+
+engine::Stream<int> GiftWin::choose(TexManager* texManager, std::vector<Gift> gifts) {
+    return RxEx::makeFromCB<int>([=](std::function<void(int)> onChosen) {
+        SimpleWindow::create<GiftWin>(
+            FramePageController::WindowRoot(), "FrontierGiftWindow",
+            {.size = engine::Vector2(640, 680), .showCloseButton = false, .showBodyFrame = false},
+            [=](GiftWin* window) { window->setup(texManager, gifts, onChosen); });
+    });
+}
+
+void GiftWin::setup(TexManager* texManager, const std::vector<Gift>& gifts, const std::function<void(int)>& onChosen) {
+    for (size_t i = 0; i < buttons_.size(); i++) {
+        const bool isThere = i < gifts.size();
+        buttons_[i]->object()->setActive(isThere);
+        if (!isThere) continue;
+        icons_[i]->show(texManager, gifts[i].item, 1, false);
+        buttons_[i]->setLabel(gifts[i].name);
+        buttons_[i]->onClick.add([=, this] { confirm(int(i), gifts[i].name, onChosen); });
+    }
+}
+
+void GiftWin::confirm(int index, const std::string& name, const std::function<void(int)>& onChosen) {
+    SimpleDialog::ask(base::format(text("GIFT_ASK"), name)).bindTo(*this).subscribe([=, this](bool isYes) {
+        if (isYes) close([=] { onChosen(index); });
+    });
+}
+
+// --- a map
+
+void MapInfoWin::fields(engine::Fields& f) {
+    f("name_", name_);
+    f("rest_", rest_);
+    f("clearRewards_", clearRewards_);
+    f("completeRewards_", completeRewards_);
+    f("skipRoot_", skipRoot_);
+    f("goldButton_", goldButton_);
+    f("gemButton_", gemButton_);
+    f("closeButton_", closeButton_);
+}
+
+void MapInfoWin::create(TexManager* texManager, const std::shared_ptr<const MapData>& map, OnSkip onSkip) {
+    SimpleWindow::create<MapInfoWin>(FramePageController::WindowRoot(), "FrontierMapInfoWindow",
+                                     {.size = engine::Vector2(640, 720),
+                                      .backButtonCallback = SimpleWindow::closing(),
+                                      .showCloseButton = false,
+                                      .showBodyFrame = false},
+                                     [=](MapInfoWin* window) { window->setup(texManager, *map, onSkip); });
+}
+
+static void showRewards(const std::vector<engine::Ref<RewardIcon>>& icons, TexManager* texManager,
+                        const Changes::Rewards& rewards, bool isGot) {
+    for (size_t i = 0; i < icons.size(); i++) {
+        const bool isThere = rewards && i < rewards.size();
+        icons[i]->show(texManager, isThere ? StrId::cnv(rewards[i].CatalogId()) : base::Hash(),
+                       isThere ? rewards[i].Amount() : 0, isGot);
+    }
+}
+
+void MapInfoWin::setup(TexManager* texManager, const MapData& map, const OnSkip& onSkip) {
+    const auto maps = Singleton<Frontier_MapTableAccessor>::Instance();
+    const auto& resource = UserStatus::Instance()->resource;
+    name_->setText(Singleton<FroMessageTableAccessor>::Instance()->getMessage(maps->getName(map.id()), map.id()));
+    rest_->setText(Common::TimeG::ExpireChecker::getRemDuraStr(map.endAt.value_or(0)));
+    showRewards(clearRewards_, texManager, map.clearRewards, map.isClear());
+    showRewards(completeRewards_, texManager, map.completeRewards, map.isComplete());
+
+    const int64_t gold = int64_t(maps->getGiveUpCost(map.id()));
+    const int64_t gems = Singleton<DefinesTableAccessor>::Instance()->frontierGiveupPrice;
+    const bool canSkip = !map.isClear();
+    const std::string whyNot = text(canSkip ? "TOAST_NOT_ENOUGH_GOLD" : "TOAST_NO_NEED_MAP_SKIP");
+    skipRoot_->setActive(maps->getCanGiveUp(map.id()));
+    goldButton_->setLabel(base::format(text("MAP_SKIP_GOLD"), gold));
+    gemButton_->setLabel(base::format(text("MAP_SKIP_GEM"), gems));
+    goldButton_->setInteractable(canSkip && resource.Gold() >= gold);
+    gemButton_->setInteractable(canSkip);
+    for (const auto& button : {goldButton_, gemButton_})
+        button->OnClickDisabled.add(
+            [whyNot] { Common::Toast::Root::show(Common::Toast::Mode::Normal, whyNot, false); });
+    const auto ask = [=, this](bool withGold, int64_t price) {
+        SimpleDialog::ask(
+            base::format(text(withGold ? "PAYMENT_MAP_GOLD_SKIP_DESC" : "PAYMENT_MAP_GEM_SKIP_DESC"), price),
+            text("PAYMENT_MAP_SKIP_TITLE"))
+            .bindTo(*this)
+            .subscribe([=, this](bool isYes) {
+                if (isYes) close([=] { onSkip(withGold); });
+            });
+    };
+    goldButton_->onClick.add([=] { ask(true, gold); });
+    gemButton_->onClick.add([=] {
+        if (UserStatus::Instance()->resource.Gem() < gems)
+            Common::GemShopWin::Body::create(texManager);
+        else
+            ask(false, gems);
+    });
+    closeButton_->onClick.add([this] { close(); });
+}
+
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include "screens/frontier/MapPanels.h"
+#include "ui/SimpleWindow.h"
+
+namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
+
+// One of the things that a full gauge brings.
+struct Gift {
+    base::Hash item;
+    std::string name;
+};
+
+// The player has to take one of them.
+class GiftWin : public Sub::UI::SimpleWindow::BodyBase {
+public:
+    // Gives its number when the window is gone.
+    static engine::Stream<int> choose(TexClusterForImage::ManagerRoot* texManager, std::vector<Gift> gifts);
+    void fields(engine::Fields& f) override;
+
+private:
+    void setup(TexClusterForImage::ManagerRoot* texManager, const std::vector<Gift>& gifts,
+               const std::function<void(int)>& onChosen);
+    void confirm(int index, const std::string& name, const std::function<void(int)>& onChosen);
+
+    std::vector<engine::Ref<RewardIcon>> icons_;
+    std::vector<engine::Ref<::UI::UIButtonEx>> buttons_;
+};
+
+// What a map brings, and how to leave it before its end.
+class MapInfoWin : public Sub::UI::SimpleWindow::BodyBase {
+public:
+    using OnSkip = std::function<void(bool withGold)>;
+    static void create(TexClusterForImage::ManagerRoot* texManager, const std::shared_ptr<const MapData>& map,
+                       OnSkip onSkip);
+    void fields(engine::Fields& f) override;
+
+private:
+    void setup(TexClusterForImage::ManagerRoot* texManager, const MapData& map, const OnSkip& onSkip);
+
+    engine::Ref<::UI::UITextEx> name_, rest_;
+    std::vector<engine::Ref<RewardIcon>> clearRewards_, completeRewards_;
+    engine::Ref<engine::Object> skipRoot_;
+    engine::Ref<::UI::UIButtonEx> goldButton_, gemButton_, closeButton_;
+};
+
+}
