@@ -118,13 +118,14 @@ void AvatarViewer::load(const Names& chosen, const Names& accessories) {
     Names attachments(chosen.begin() + ShortWeapon, chosen.end()), states;
     attachments.insert(attachments.end(), accessories.begin(), accessories.end());
     for (const NamedElem& state : animStates_[currentMode_]) states.push_back(state.output);
-    loadDisposable_ = builder_->load({chosen[Body], chosen[Arm], chosen[Leg]}, attachments, states, currentMode_, root_)
-                          .subscribe(
-                              [this](const auto&) {
-                                  setLoading(false);
-                                  if (Provider* provider = her()) show(*provider);
-                              },
-                              [this](std::exception_ptr error) { fail(error); });
+    engine::track<engine::Ref<engine::Object>>(
+        loadDisposable_,
+        builder_->load({chosen[Body], chosen[Arm], chosen[Leg]}, attachments, states, currentMode_, root_),
+        [this](const auto&) {
+            setLoading(false);
+            if (Provider* provider = her()) show(*provider);
+        },
+        [this](std::exception_ptr error) { fail(error); });
 }
 
 static void setActive(const auto& parts, bool on) {

@@ -175,14 +175,14 @@ void PartsViewer::load(const std::string& id, PartsType type) {
     currentId_ = id;
     currentType_ = type;
     setLoading(true);
-    loadDisposable_ = builder_->load(id, root_->transform())
-                          .subscribe(
-                              [this](engine::Unit) {
-                                  setLoading(false);
-                                  showAnimations();
-                                  showSwitches();
-                              },
-                              [this](std::exception_ptr error) { fail(error); });
+    engine::track<engine::Unit>(
+        loadDisposable_, builder_->load(id, root_->transform()),
+        [this](engine::Unit) {
+            setLoading(false);
+            showAnimations();
+            showSwitches();
+        },
+        [this](std::exception_ptr error) { fail(error); });
 }
 
 // Gear folds and unfolds; each of its states is one that it is in, or that it goes through.
