@@ -137,7 +137,9 @@ void Root::setupTopHeader() {
         Common::MissionWin::Body::show(info_.texMngr,
                                        [self = engine::Ref<Root>(this), refresh](Common::MissionWin::Body* window) {
                                            refresh(window->TotalAmount());
-                                           if (self) self->setAnalyzeAlert();
+                                           if (!self) return;
+                                           self->info_.counts.mission = window->TotalAmount();
+                                           self->setAnalyzeAlert();
                                        });
     };
     const auto openBingo = [this](TopHeader::Refresh refresh) {
