@@ -388,7 +388,11 @@ engine::Routine MainPage::gotoBattle() {
     const engine::Ref<MainPage> self(this);
     ::Sound::Player::stopBGM(1);
     co_await Foreground::Instance()->UniversalFader()->playAsStream(true, true);
-    if (!self || isDisconnected_) co_return; // the room has broken meanwhile
+    if (!self) co_return;
+    if (isDisconnected_) { // the room has broken meanwhile: the player has to see that
+        co_await Foreground::Instance()->UniversalFader()->playAsStream(false, true);
+        co_return;
+    }
     UserStatus::Instance()->battleSetting = makeSetting();
     WebSocketServer::Instance()->setCallbackUpdateMemberUI(nullptr);
     Game::Instance()->createBattle();

@@ -229,7 +229,7 @@ engine::RectTransform* LvUpWin::place() const {
 void LvUpWin::submit() {
     if (isSubmitted_ || tgt_->ResAmount() == 0 || tgt_->ResAmount() < tgt_->getTotalReqRes(nextLv_)) return;
     isSubmitted_ = true;
-    const int srcLv = tgt_->Lv(), dstLv = nextLv_; // the buttons beside it still work
+    const int srcLv = tgt_->Lv(), dstLv = nextLv_; // a finger may still hold "+"
     const int64_t srcRes = tgt_->ResAmount();
     const auto skills = tgt_->Level().PsvSkills();
     const std::vector<Hash> srcPsvSkills(skills.begin(), skills.end());
