@@ -77,6 +77,8 @@ PLAIN = {
     "sbn_fes1_3": episode(("#123a44", "#3f9a7a"), "".join(f'<ellipse cx="{190 + i * 40}" cy="{96 - (i % 2) * 30}" rx="26" ry="9" fill="none" stroke="{c}" stroke-width="7"/>' for i, c in enumerate((ORANGE, YELLOW, PINK))) + path("M222 40H238V126H222Z", PALE)),
     "sbn_fes1_4": episode(("#3a1a44", "#d0566a"), "".join(f'<text x="{176 + i * 34}" y="{64 + (i % 3) * 26}" font-size="34" fill="{PALE}" {FONT}>{n}</text>' for i, n in enumerate("72193"))),
     "sbn_fes1_5": episode(("#1a0f38", "#5a2a6e", "#ff9a5a"), roofs(336, 112, "#1c2447", 9) + "".join(lantern(150 + i * 34, 84 - i * 12, c, 0.9, 0) for i, c in enumerate((ORANGE, BLUE, GREEN, PINK, YELLOW)))),
+    "sbn_fes2_0": episode(("#0b0f30", "#2a2160", "#7a3f7a"), '<path d="M0 104H336V142H0Z" fill="#182a5c"/>' + path("M120 96H336V108H120Z", "#8a5a3c", 3) + path("M150 108H158V142H150ZM230 108H238V142H230ZM310 108H318V142H310Z", "#6b4430", 2)),
+    "sbn_fes2_1": episode(("#0b0f30", "#2a2160", "#7a3f7a"), '<path d="M0 100H336V142H0Z" fill="#182a5c"/>' + path("M190 96H290L274 118H206Z", "#6b4430") + lantern(240, 66, YELLOW, 1.1, 6)),
 }
 
 
@@ -86,6 +88,7 @@ def framed(body):
 
 ITEMS = {
     "fep_light": framed(lantern(80, 70, ORANGE, 2.4, 0)),
+    "fep_lantern": framed(lantern(80, 70, PINK, 2.4, 0)),
     "fer_wood": framed(path("M20 40L124 22L134 44L30 62Z", "#c98a52") + path("M26 72L130 54L140 76L36 94Z", "#b5743f") + path("M20 104L124 86L134 108L30 126Z", "#c98a52")),
     "fer_paper": framed(path("M34 22H126V118H34Z", PALE) + path("M34 22H126L80 64Z", PINK) + path("M48 84H112M48 98H96", "none", 5)),
     "fer_oil": framed(path("M62 20H98V40L118 66V122H42V66L62 40Z", YELLOW) + path("M58 78H102V108H58Z", PALE, 3)),
@@ -151,7 +154,7 @@ def harbour(has_fire):
     lights = "".join(f'<rect x="{chance.uniform(0, 1600):.0f}" y="{chance.uniform(530, 640):.0f}" width="5" height="7" fill="{LIT}"/>' for _ in range(120))
     fire = "".join("".join(f'<path d="M{x} {y}m{12 * cos} {12 * sin}l{r * cos} {r * sin}" stroke="{c}" stroke-width="5" stroke-linecap="round"/>' for cos, sin in
                            ((1, 0), (0.87, 0.5), (0.5, 0.87), (0, 1), (-0.5, 0.87), (-0.87, 0.5), (-1, 0), (-0.87, -0.5), (-0.5, -0.87), (0, -1), (0.5, -0.87), (0.87, -0.5)))
-                   for x, y, r, c in ((300, 250, 70, PINK), (760, 180, 95, YELLOW), (1180, 270, 75, BLUE), (1450, 170, 60, GREEN))) if has_fire else ""
+                   for x, y, r, c in ((330, 360, 60, PINK), (640, 300, 80, YELLOW), (940, 380, 60, BLUE), (1270, 310, 70, GREEN))) if has_fire else ""
     return svg(f'{sky("#0b0f30", "#2a2160", "#7a3f7a", "#e08a6a")}<rect width="1600" height="800" fill="url(#sky)"/>{stars}{fire}{roofs(1600, 520, "#241d50", 1)}{lights}'
                '<path d="M0 650H1600V800H0Z" fill="#182a5c"/>' + "".join(f'<path d="M{chance.uniform(0, 1560):.0f} {chance.uniform(664, 790):.0f}h{chance.uniform(16, 70):.0f}" stroke="#8fb4ff" stroke-width="3" opacity="0.5"/>' for _ in range(70)), 1600, 800)
 

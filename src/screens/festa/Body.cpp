@@ -10,6 +10,7 @@
 #include "screens/shop/GachaPtWin.h"
 #include "screens/shop/RewardWin.h"
 #include "screens/shop/exchange/ItemShop.h"
+#include "tables/CatalogTableAccessor.h"
 #include "tables/FestaTableAccessor.h"
 #include "ui/SimpleDialog.h"
 #include "ui/Toast.h"
@@ -105,9 +106,16 @@ bool Base::checkFestaIsEnded() const {
 
 // --- what something has brought
 
+// What only unlocks something isn't shown.
 Stream<Unit> Base::showRewards(const WebApi::Records<WebApi::Decoder::CommonRewardType>& rewards) {
-    return RxEx::makeFromCB([rewards](std::function<void()> done) {
-        Common::RewardWin::Body::create(text("GET_REWARD_TTL"), Game::TexManager(), Common::RewardWin::Rwd(rewards),
+    Common::RewardWin::Rwd shown(rewards);
+    std::erase_if(shown.entries, [](const Common::RewardWin::Rwd::Entry& entry) {
+        const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(entry.catalogId);
+        return !line || line->category == CatalogTableAccessor::Category::UnlockItem;
+    });
+    if (shown.entries.empty()) return Stream<Unit>::value({});
+    return RxEx::makeFromCB([shown](std::function<void()> done) {
+        Common::RewardWin::Body::create(text("GET_REWARD_TTL"), Game::TexManager(), shown,
                                         {.onClose = std::move(done)});
     });
 }

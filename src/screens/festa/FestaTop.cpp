@@ -117,11 +117,11 @@ Routine Main::enter(engine::Ref<Main> self, OnWay onBattle, OnWay onScena) {
     self->body_ = body;
     self->scenarioPlayer_->setup(Festas::Instance()->getScriptName(data->fesId));
     self->informScenario();
-    if (std::exchange(data->isFirst, false)) {
+    const std::string prologue = Festas::Instance()->getPrologueScriptName(data->fesId);
+    if (std::exchange(data->isFirst, false) && !prologue.empty()) {
         auto* fader = Foreground::Instance()->UniversalFader();
         co_await fader->playAsStream(true, true);
         block->end();
-        const std::string prologue = Festas::Instance()->getPrologueScriptName(data->fesId);
         co_await Scenario::playEpisode(Episodes::Instance()->getScenarioScript(prologue), {}, false, true);
         fader->play(false, nullptr, true);
         if (!self) co_return;

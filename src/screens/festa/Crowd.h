@@ -1,0 +1,65 @@
+#pragma once
+#include "core/ComponentEx.h"
+#include "engine/Math.h"
+#include "engine/Mesh.h"
+#include "math/Xorshift.h"
+
+// The visitors of a street. They run in at one of its ends, stand and stroll, push each other aside, and leave.
+namespace Pages::Frame::QuestTop::SubPages::FestaTop::Bodies::Street::Mob {
+
+class Crowd {
+public:
+    static constexpr float TopSpeed = 0.5f, TouchRadius = 0.1f;
+    struct Area {
+        engine::Vector3 min, max;
+    };
+    struct Figure {
+        engine::Vector3 pos, v;
+        int look = 0;
+        bool isMirrored = false, isOut = false;
+        float life = 0; // seconds since she came
+
+    private:
+        friend Crowd;
+        enum class Mood { Coming, Standing, Strolling } mood = Mood::Standing;
+        engine::Vector3 target, wish; // where she goes, and how fast, as a share of the top speed
+        float t = 0;                  // in her mood: left, or gone by while she comes
+    };
+
+    Crowd(int figures, int looks, const Area& area, uint32_t seed);
+    int mostOut = 0; // those who are out already stay
+    void step(float dt);
+    int countOut() const { return int(std::ranges::count_if(figures_, &Figure::isOut)); }
+    const std::vector<Figure>& figures() const { return figures_; }
+
+private:
+    void sendOne();
+    void walk(Figure& figure, float dt);
+    void think(Figure& figure, float dt);
+    static void touch(Figure& a, Figure& b, float dt);
+
+    std::vector<Figure> figures_;
+    int looks_;
+    Area area_;
+    PMath::Xorshift random_;
+    float pause_ = 0;     // until the next one comes
+    size_t touching_ = 0; // around whom touches are looked for in this frame
+};
+
+// All of them as one mesh, the farthest first.
+class Manager : public ComponentEx {
+public:
+    void setup(int slots);
+    void play(int most) { crowd_->mostOut = most; }
+    void update(float dt);
+    void fields(engine::Fields& f) override;
+
+private:
+    int figures_ = 40, columns_ = 6, rows_ = 4; // the latter of the picture that has the looks
+    engine::Vector2 size_{0.4f, 0.6f};
+    engine::Vector3 posAreaMargin_{1.5f, 1, 0.5f};
+    std::unique_ptr<Crowd> crowd_;
+    engine::Ref<engine::Mesh> mesh_;
+};
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "core/ComponentEx.h"
+#include "ui/FingerInput.h"
+
+namespace UI {
+class UIGraphicPointerInsideChecker;
+}
+namespace engine {
+class Animator;
+}
+
+namespace Pages::Frame::QuestTop::SubPages::FestaTop {
+
+// Something to celebrate, in front of the page until the player taps it.
+class OneShotUIFx : public ComponentEx {
+public:
+    static OneShotUIFx* show(const engine::Ref<OneShotUIFx>& prefab, std::function<void()> onComplete);
+    void eachUpdate() override;
+    void fields(engine::Fields& f) override;
+
+private:
+    void _AnimEv_EndFx();
+
+    engine::Ref<engine::Animator> mainAnim_; // goes when "Visible" is off, and then tells that it has ended
+    engine::Ref<::UI::UIGraphicPointerInsideChecker> mainPIC_;
+    InputSystem::FingerInput fingerInput_{false};
+    std::function<void()> onComplete_;
+};
+
+}
