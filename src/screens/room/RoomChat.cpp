@@ -16,8 +16,6 @@
 namespace Pages::Frame::BattleRoom::Chat::StampChat {
 
 COMPONENT(Balloon)
-COMPONENT(Elem)
-COMPONENT(StampHolder)
 COMPONENT(Root)
 
 using Stamps = Singleton<Stamp_Chat_ImageTableAccessor>;
@@ -45,17 +43,6 @@ void Balloon::show(base::Hash stamp) {
 
 void Balloon::hide() { anim_->setFlag("ForceHide", true); }
 
-// --- all stamps
-
-void StampHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementPrefab_", elementPrefab_);
-}
-
-void StampHolder::setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onShortTapped) {
-    setupCore({.texMngr = texMngr, .elementPrefab = elementPrefab_, .onShortTapped = std::move(onShortTapped)});
-}
-
 // --- the chat
 
 void Root::fields(engine::Fields& f) {
@@ -76,13 +63,9 @@ void Root::setup(BattleRoomController& ctrl) {
     onSendStamp_.stream().throttleFirst(sendInterval_).bindTo(*this).subscribe([](base::Hash stamp) {
         if (auto* players = Synchronizer2::Instance()) players->requestStampChat(stamp.value);
     });
-    holder_->setup(Game::TexManager(), [this](const StampHolder::Info& info) { onSendStamp_.next(info->id); });
-    for (const std::string& key : Stamps::Instance()->Keys()) {
-        auto info = std::make_shared<ElemInfo>();
-        info->id = base::hashName(key);
-        info->spriteName = Stamps::Instance()->getTextureName(key);
-        holder_->pushBack(info);
-    }
+    holder_->setup(Game::TexManager(), [this](const ElemInfo& info) { onSendStamp_.next(info.id); });
+    for (const std::string& key : Stamps::Instance()->Keys())
+        holder_->push({base::hashName(key), Stamps::Instance()->getTextureName(key)});
     for (const auto& balloon : balloon_) balloon->setup(Game::TexManager());
     fadable_->setup(false, nullptr);
     collider_->setActive(false);

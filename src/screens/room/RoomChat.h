@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Stream.h"
 #include "screens/room/BattleRoomController.h"
+#include "screens/room/StampHolder.h"
 #include "ui/pages/ScrollHolder.h"
 
 namespace Common::UI {
@@ -35,24 +36,6 @@ public:
 private:
     engine::Ref<engine::Animator> anim_;
     engine::Ref<TexClusterForImage::ImageWithTexCluster> artImage_;
-};
-
-struct ElemInfo : Common::PageLayout::BaseHolders::ElemInfo {
-    base::Hash id;
-    std::string spriteName;
-    std::string SpriteName() const override { return spriteName; }
-    std::string SpriteABName() const override { return spriteName; }
-};
-
-class Elem : public Common::PageLayout::BaseHolders::Elem<ElemInfo> {};
-
-class StampHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
-public:
-    void setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onShortTapped);
-    void fields(engine::Fields& f) override;
-
-private:
-    engine::Ref<Elem> elementPrefab_;
 };
 
 class Root : public RootBase {
