@@ -5,6 +5,9 @@
 namespace UI {
 class UIGraphicPointerInsideChecker;
 }
+namespace Pages::Frame::QuestTop::FestaBtn {
+class Handle;
+}
 namespace Pages::Frame::QuestTop::SubPages::StoryBriefing {
 struct OpenParamFrontier;
 }
@@ -71,6 +74,7 @@ private:
     void showInfo();
 
     static bool isAtLesson(std::string_view step);
+    static void finishLesson();
     engine::Stream<engine::Unit> playLesson(const std::string& script);
 
     // What follows from it, in this order.
@@ -91,6 +95,7 @@ private:
     engine::Ref<engine::Transform> backgroundRoot_;
     engine::Ref<HexDetail> detail_;
     engine::Ref<MapHead> head_;
+    engine::Ref<FestaBtn::Handle> festa_;
     Ways ways_;
     engine::Serial backgroundLoading_;
 

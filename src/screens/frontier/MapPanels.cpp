@@ -1,5 +1,4 @@
 #include "screens/frontier/MapPanels.h"
-#include "app/Configs.h"
 #include "app/Game.h"
 #include "base/Format.h"
 #include "core/Singleton.h"
@@ -11,11 +10,12 @@
 #include "screens/catalog/CatalogIcon.h"
 #include "screens/catalog/ScrollHolders.h"
 #include "screens/frontier/HexGround.h"
+#include "screens/frontier/Shared.h"
+#include "screens/quest/RewardWebView.h"
 #include "tables/FroMessageTableAccessor.h"
 #include "tables/Frontier_MapTableAccessor.h"
 #include "ui/GaugeBar.h"
 #include "ui/RectTransTransformer.h"
-#include "ui/Toast.h"
 #include "ui/UIFlipButton.h"
 #include "ui/UITextEx.h"
 #include <cmath>
@@ -28,11 +28,6 @@ COMPONENT(HexDetail)
 COMPONENT(MapHead)
 
 using base::Hash;
-
-static std::string text(const std::string& name) { return Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_" + name); }
-static void toast(const std::string& message) {
-    Common::Toast::Root::show(Common::Toast::Mode::Normal, message, false);
-}
 
 // --- small things
 
@@ -87,6 +82,7 @@ void HexDetail::fields(engine::Fields& f) {
     f("rewards_", rewards_);
     f("keys_", keys_);
     f("goButton_", goButton_);
+    f("dropsButton_", dropsButton_);
     f("skipButton_", skipButton_);
     f("closeButton_", closeButton_);
 }
@@ -98,6 +94,7 @@ void HexDetail::setup(TexClusterForImage::ManagerRoot* texManager, Ways ways) {
     skipButton_->onClick.add(std::move(ways.skip));
     skipButton_->OnClickDisabled.add([] { toast(text("TOAST_DONT_HEX_SKIP")); });
     closeButton_->onClick.add(std::move(ways.close));
+    dropsButton_->onClick.add([this] { RewardWebView::open(mapId_, hex_->number); });
 }
 
 void HexDetail::hide() {
@@ -131,6 +128,8 @@ void HexDetail::show(const HexPtr& hex, const MapData& map) {
             rewards_[i]->show(texManager_, hex->rewards[i], hex->rewardCounts[i], hex->isClear());
         else
             rewards_[i]->show(texManager_, {}, 0, false);
+    mapId_ = map.mapId;
+    dropsButton_->object()->setActive(hex->isBattle && !isShut);
     showKeys(map);
     whyNot_ = hex->isTimed ? releaseText(hex->releaseAt) : text("TOAST_NOT_ENOUGH_KEY");
     goLabel_->setText(text(hex->isGuarded ? "HEXDETAIL_UNLOCK_BTN" : "HEXDETAIL_SUBMIT_BTN"));

@@ -66,10 +66,10 @@ private:
     engine::Ref<::UI::UITextEx> name_, desc_, level_, buffs_, goLabel_;
     std::vector<engine::Ref<RewardIcon>> rewards_;
     std::vector<engine::Ref<KeyCount>> keys_;
-    engine::Ref<::UI::UIButtonEx> goButton_, skipButton_, closeButton_;
+    engine::Ref<::UI::UIButtonEx> goButton_, skipButton_, closeButton_, dropsButton_;
     TexClusterForImage::ManagerRoot* texManager_ = nullptr;
     HexPtr hex_;
-    std::string whyNot_; // the main button can't be pressed
+    std::string mapId_, whyNot_; // whyNot: the main button can't be pressed
 };
 
 // What stands above the map: its name, how far the player is, her keys and the way to the next one.

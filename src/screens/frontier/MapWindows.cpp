@@ -1,16 +1,15 @@
 #include "screens/frontier/MapWindows.h"
-#include "app/Configs.h"
 #include "base/Format.h"
 #include "core/RxEx.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
+#include "screens/frontier/Shared.h"
 #include "screens/shop/GemShopWin.h"
 #include "tables/DefinesTableAccessor.h"
 #include "tables/FroMessageTableAccessor.h"
 #include "tables/Frontier_MapTableAccessor.h"
 #include "ui/SimpleDialog.h"
 #include "ui/TimeG.h"
-#include "ui/Toast.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/FramePageController.h"
@@ -23,8 +22,6 @@ COMPONENT(MapInfoWin)
 
 using Sub::UI::SimpleWindow::SimpleDialog, Sub::UI::SimpleWindow::SimpleWindow;
 using TexManager = TexClusterForImage::ManagerRoot;
-
-static std::string text(const std::string& name) { return Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_" + name); }
 
 // --- what a full gauge brings
 
@@ -107,9 +104,7 @@ void MapInfoWin::setup(TexManager* texManager, const MapData& map, const OnSkip&
     gemButton_->setLabel(base::format(text("MAP_SKIP_GEM"), gems));
     goldButton_->setInteractable(canSkip && resource.Gold() >= gold);
     gemButton_->setInteractable(canSkip);
-    for (const auto& button : {goldButton_, gemButton_})
-        button->OnClickDisabled.add(
-            [whyNot] { Common::Toast::Root::show(Common::Toast::Mode::Normal, whyNot, false); });
+    for (const auto& button : {goldButton_, gemButton_}) button->OnClickDisabled.add([whyNot] { toast(whyNot); });
     const auto ask = [=, this](bool withGold, int64_t price) {
         SimpleDialog::ask(
             base::format(text(withGold ? "PAYMENT_MAP_GOLD_SKIP_DESC" : "PAYMENT_MAP_GEM_SKIP_DESC"), price),

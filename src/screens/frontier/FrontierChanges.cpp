@@ -1,0 +1,233 @@
+// What the player sees of an answer, from the first hex that lights up to the last window.
+#include "base/Format.h"
+#include "core/RxEx.h"
+#include "core/Singleton.h"
+#include "core/StrId.h"
+#include "engine/Routine.h"
+#include "net/webapi/caller/Frontier.h"
+#include "screens/frontier/FrontierMap.h"
+#include "screens/frontier/HexGround.h"
+#include "screens/frontier/MapCamera.h"
+#include "screens/frontier/MapPanels.h"
+#include "screens/frontier/MapWindows.h"
+#include "screens/frontier/Shared.h"
+#include "screens/party/PartyEditManager.h"
+#include "screens/quest/BootupPage.h"
+#include "screens/quest/SubPageRoot.h"
+#include "screens/shop/RewardWin.h"
+#include "screens/tutorial/TutorialMask.h"
+#include "sound/Player.h"
+#include "tables/Frontier_Accum_Bonus_Pattern_DetailTableAccessor.h"
+#include "tables/Frontier_MapTableAccessor.h"
+#include "user/UserStatus.h"
+
+namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
+
+using base::Hash;
+using Common::LoadingEffect;
+using Status = HexData::Status;
+namespace Api = WebApi::Decoder::Api::Frontier;
+
+engine::Routine Main::open(Numbers released, Changes changes) {
+    co_await refresh(changes);
+    if (!released.empty()) co_await release(released);
+    camera_->begin(map_g->grid.size());
+}
+
+engine::Routine Main::release(Numbers hexes) {
+    const Common::LoadingMark block(LoadingEffect::Type::Clear);
+    co_await engine::seconds(0.5);
+    for (const int64_t number : hexes) {
+        const HexPtr hex = map_g->numbered(number);
+        camera_->focus(placeOf(hex));
+        co_await engine::seconds(0.5);
+        hex->isTimed = false;
+        change(hex, hex->status, ground_->openColour());
+        co_await engine::seconds(0.2);
+    }
+}
+
+void Main::change(const HexPtr& hex, Status status, engine::Colour pulse) {
+    hex->status = status;
+    ground_->build(*map_g);
+    ground_->pulse(placeOf(hex), pulse);
+    head_->showProgress(*map_g);
+}
+
+struct Main::Sorted {
+    using Opened = std::vector<std::pair<HexPtr, Status>>;
+    std::vector<HexPtr> released, cleared;
+    Opened near, far; // of what was cleared
+
+    Sorted(const MapData& map, const Changes& changes) {
+        if (!changes.hexes) return;
+        Opened opened;
+        for (const auto record : changes.hexes) {
+            const HexPtr hex = map.numbered(record.HexId());
+            if (!hex) continue;
+            hex->buffs =
+                std::make_shared<const BuffData>(StrId::cnv(record.EffectiveBuffs()).value_or(std::vector<Hash>()));
+            if (record.LockStatus() == 20 && hex->isGuarded) released.push_back(hex);
+            const Status status = Status(record.Status());
+            if (status == hex->status) continue;
+            if (status == Status::Clear)
+                cleared.push_back(hex);
+            else
+                opened.emplace_back(hex, status);
+        }
+        for (const auto& each : opened) {
+            const bool isNear = std::ranges::all_of(
+                cleared, [&](const HexPtr& hex) { return hex->cell.stepsTo(each.first->cell) <= 1; });
+            // What only comes into sight needs no journey.
+            (isNear || each.second != Status::UnLock ? near : far).push_back(each);
+        }
+    }
+};
+
+engine::Routine Main::refresh(Changes changes) {
+    MapData& map = *map_g;
+    const bool isMapDone = Changes::has(changes.mapClearRewards) || Changes::has(changes.mapCompleteRewards);
+    const bool hasNewKeys = std::ranges::any_of(changes.newKeys, [](int64_t count) { return count != 0; });
+    if (isMapDone) head_->hideHint(true);
+    UserStatus::Instance()->updateUserParams(changes.inventory, changes.resource, {});
+    if (changes.frontier) map.keys = changes.frontier.MapItems();
+    if (!hasNewKeys) head_->showKeys(map);
+    if (changes.bonus) map.bonus = changes.bonus;
+    if (changes.hexes) Parent()->markForceReload(false);
+    const Sorted hexes(map, changes);
+
+    co_await showOnMap(hexes);
+    co_await giveGifts();
+    if (Changes::has(changes.mapClearRewards)) co_await head_->announce(text("MAP_CLEAR"));
+    if (Changes::has(changes.mapCompleteRewards)) co_await head_->announce(text("MAP_COMPLETE"));
+    co_await showRewards(changes);
+    const bool isAtEnding = isAtLesson("fro_ending");
+    co_await showHints(hexes.cleared);
+
+    Common::LoadingMark block(LoadingEffect::Type::Clear);
+    if (Changes::has(changes.mapClearRewards)) {
+        co_await engine::seconds(0.5);
+        head_->enableNext(true);
+    }
+    if (hasNewKeys) {
+        co_await engine::seconds(0.3);
+        ::Sound::Player::playSE("p_fro_taken_key_popup");
+        head_->showKeys(map);
+        co_await engine::seconds(0.5);
+    }
+    block.end();
+    if (!changes.newChapter.empty())
+        ways_.toNewChapter(map.partId, base::hashName(changes.newChapter));
+    else if (isMapDone)
+        head_->hideHint(false);
+    if (isAtEnding) playLesson("frontier_scr0003").bindTo(*this).subscribe();
+}
+
+engine::Routine Main::showOnMap(Sorted hexes) {
+    const Common::LoadingMark block(LoadingEffect::Type::Clear);
+    for (const HexPtr& hex : hexes.released) {
+        hex->isGuarded = false;
+        change(hex, hex->status, ground_->openColour());
+    }
+    if (!hexes.released.empty() && !hexes.cleared.empty()) co_await engine::seconds(0.2);
+    for (const HexPtr& hex : hexes.cleared) change(hex, Status::Clear, ground_->goodColour());
+    if (hexes.cleared.empty())
+        head_->showBonus(*map_g);
+    else
+        head_->fillBonus(*map_g, camera_->screenOf(placeOf(hexes.cleared.front())));
+    const bool givesBuffs =
+        std::ranges::any_of(hexes.cleared, [](const HexPtr& hex) { return !hex->clearBuffs->hashes.empty(); });
+    if (givesBuffs) {
+        co_await engine::seconds(0.25);
+        toast(text("BUFF_OCCURRED"));
+    }
+    if (!hexes.near.empty()) {
+        co_await engine::seconds(givesBuffs ? 0.25 : 0.5);
+        for (const auto& [hex, status] : hexes.near) hex->status = status;
+        for (const auto& [hex, status] : hexes.near)
+            if (status == Status::UnLock) ground_->pulse(placeOf(hex), ground_->openColour());
+        ground_->build(*map_g);
+    }
+    for (const auto& [hex, status] : hexes.far) {
+        co_await engine::seconds(0.4);
+        camera_->focus(placeOf(hex));
+        co_await engine::seconds(0.5);
+        change(hex, status, ground_->openColour());
+    }
+    if (!hexes.far.empty() && map_g->look) {
+        co_await engine::seconds(0.6);
+        camera_->focus(map_g->grid.place(*map_g->look));
+    }
+    if (!hexes.cleared.empty() || !hexes.near.empty()) co_await engine::seconds(0.5);
+}
+
+// What the gauge brings: a cube of somebody in the party, or something of a list.
+static std::vector<Gift> giftsOf(const Api::GetAccumBonus::ResultType::DetailType& detail) {
+    std::vector<Gift> gifts;
+    const auto nameOf = [](Hash id) {
+        const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
+        return line ? Configs::getMessageStr(line->getName()) : "";
+    };
+    if (const auto cubes = detail.PartyPrivateCubes())
+        for (const auto cube : cubes)
+            gifts.push_back(
+                {StrId::cnv(cube.PrivateCube()), base::format(text("GIFT_OF"), nameOf(StrId::cnv(cube.UnitId())))});
+    if (!gifts.empty()) return gifts;
+    const Frontier_Accum_Bonus_Pattern_DetailTableAccessor patterns;
+    const auto ids = patterns.getCatalogIds(std::to_string(detail.AccumBonus().PatternCode()));
+    for (int i = 0; i < ids.Count(); i++) gifts.push_back({StrId::cnv(ids[i]), nameOf(StrId::cnv(ids[i]))});
+    return gifts;
+}
+
+engine::Routine Main::giveGifts() {
+    const int party = PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx;
+    while (map_g->bonus && map_g->bonus.CurrentPoint() >= map_g->bonus.NeedPoint()) {
+        co_await engine::seconds(0.5);
+        const auto offer = co_await connecting(WebApi::Caller::api_frontier_get_accum_bonus({{"party_number", party}}));
+        const auto detail = offer.Result().Detail();
+        const std::vector<Gift> gifts = detail ? giftsOf(detail) : std::vector<Gift>();
+        if (gifts.empty()) co_return;
+        const int chosen = co_await GiftWin::choose(texManager_, gifts);
+        const auto answer = co_await connecting(
+            WebApi::Caller::api_frontier_resolve_accum_bonus({{"party_number", party}, {"reward_index", chosen}}));
+        const auto given = answer.Result().Detail();
+        if (!given) co_return;
+        UserStatus::Instance()->updateUserParams(given.Inventory(), given.Resource(), {});
+        map_g->bonus = given.AccumBonus();
+        head_->showBonus(*map_g);
+        co_await RxEx::makeFromCB([this, given](std::function<void()> onClose) {
+            Common::RewardWin::Body::createForFrontierAccumuBonus(texManager_, given.Rewards(), std::move(onClose));
+        });
+    }
+}
+
+engine::Routine Main::showRewards(Changes changes) {
+    BootupPage& page = *Parent()->ParentPage();
+    if (Changes::has(changes.treasures))
+        co_await page.showRewards({.rewardWinTtl = text("HEXCLRRWD_WIN_TTL"), .treasuresRwd = changes.treasures});
+    if (Changes::has(changes.clearRewards))
+        co_await page.showRewards({.rewards = changes.clearRewards, .rewardWinTtl = text("HEXCLRRWD_WIN_TTL")});
+    if (Changes::has(changes.mapClearRewards))
+        co_await page.showRewards({.rewards = changes.mapClearRewards, .rewardWinTtl = text("MAPCLRRWD_WIN_TTL")});
+    if (Changes::has(changes.mapCompleteRewards))
+        co_await page.showRewards({.rewards = changes.mapCompleteRewards,
+                                   .showGPWin = true,
+                                   .rewardWinTtl = text("CMPRWD_WIN_TTL"),
+                                   .showReview = true});
+}
+
+engine::Routine Main::showHints(std::vector<HexPtr> cleared) {
+    auto* guide = Common::TutorialMask::Root::Instance();
+    if (!guide) co_return;
+    std::vector<Hash> hints;
+    for (const std::string step : {"fro_1stHex", "fro_2ndHex", "fro_3rdHex", "fro_4thHex", "fro_goalHex1"})
+        if (isAtLesson(step)) hints.push_back(base::hashName("htk_" + step));
+    const auto maps = Singleton<Frontier_MapTableAccessor>::Instance();
+    if (hints.empty()) hints.push_back(maps->getHitokoeId(map_g->id()));
+    for (const HexPtr& hex : cleared) hints.push_back(hex->hint);
+    for (const Hash hint : hints)
+        if (hint != Hash()) co_await guide->blockWaitSt(0.5, [=] { return guide->showHitokoe(hint); })({});
+    if (isAtLesson("fro_goalHex1")) finishLesson();
+}
+
+}
