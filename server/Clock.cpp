@@ -33,7 +33,7 @@ std::optional<int64_t> span(std::string_view text) {
 }
 
 void set(const std::string& words) {
-    int hour = 0, minute = 0, end = 0;
+    int month = 0, day = 0, hour = 0, minute = 0, end = 0;
     if (words == "clear") {
         ahead = 0;
     } else if (auto more = span(words)) {
@@ -41,6 +41,15 @@ void set(const std::string& words) {
     } else if (sscanf(words.c_str(), "%2d:%2d%n", &hour, &minute, &end) == 2 && size_t(end) == words.size()) {
         const int64_t wanted = (hour * 60 + minute) * 60, is = (now() + JapansLead) % Day;
         ahead += wanted > is ? wanted - is : wanted - is + Day;
+    } else if (sscanf(words.c_str(), "%2d-%2d %2d:%2d%n", &month, &day, &hour, &minute, &end) == 4 &&
+               size_t(end) == words.size()) {
+        const time_t japan = now() + JapansLead;
+        tm wanted = *gmtime(&japan);
+        wanted.tm_mon = month - 1, wanted.tm_mday = day, wanted.tm_hour = hour, wanted.tm_min = minute,
+        wanted.tm_sec = 0;
+        const auto lead = [&] { return timegm(&wanted) - japan; };
+        if (lead() <= 0) wanted.tm_year++;
+        ahead += lead();
     } else {
         throw std::runtime_error("\"" + words + "\" is no time");
     }

@@ -17,6 +17,7 @@
 #include "screens/home/scene/AnimTrigger.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"
 #include "screens/minigames/shooting/Shooting.h"
+#include "sound/Player.h"
 #include "tables/Chara_BaseTableAccessor.h"
 #include "tables/Ex_ActressTableAccessor.h"
 #include "tables/Home_ScenarioTableAccessor.h"
@@ -328,8 +329,10 @@ Routine HomeFunctions::startShootingGame(Player p, engine::Ref<engine::Object> c
     p->curtainCtrl(false);
     co_await engine::seconds(0.5f);
     if (cameraNode) cameraNode->setActive(false);
+    const std::string music = ::Sound::Player::BgmId();
     co_await ScriptFunctions::untilEnded(
         [](ScriptFunctions::Ended ended) { ::Shooting::Shooting::create(std::move(ended), nullptr); });
+    if (!music.empty()) ::Sound::Player::playBGM(music);
     if (cameraNode) cameraNode->setActive(true);
     p->curtainCtrl(true);
     cover(nullptr);
