@@ -8,6 +8,7 @@
 #include "scenario/ScenarioPlayerFesta.h"
 #include "scenario/ScenarioPlayers.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"
+#include "screens/minigames/defense/Defense.h"
 #include "screens/minigames/drag/DragAction.h"
 #include "screens/minigames/golf/DrivingContest.h"
 #include "screens/minigames/puzzle/DragPuzzle.h"
@@ -48,17 +49,28 @@ Hosts bindAll() {
     using namespace Scenario::MiniGame;
     Hosts hosts;
     for (void (*bind)(FunctionUtil::FunctionBinder&) :
-         {Common::FennicScript::MirelFennicBinder::bind, Debug::ScriptPage::bind,
+         {Common::FennicScript::MirelFennicBinder::bind,
+          Debug::ScriptPage::bind,
           +[](FunctionUtil::FunctionBinder& binder) {
               engine::Object::create("AreaManager")->add<AreaManager>()->bindFunctions(binder);
           },
-          bindPlayer<Scenario::ScenarioPlayerBattle>, bindPlayer<Scenario::ScenarioPlayerFesta>,
-          bindPlayer<Scenario::ScenarioPlayerQuest>, bindPlayer<Scenario::ScenarioPlayerHome>,
-          bindGame<TapAction::KineticVision::Body>, bindGame<TapAction::Momentary::Body>,
-          bindGame<TapAction::BiologicalClock::Body>, bindGame<DragPuzzle::Arrange::Body>,
-          bindGame<DragPuzzle::Pipeline::Body>, bindGame<DragAction::Milking::Body>,
-          bindGame<DragAction::Nadenade::Body>, bindGame<Rambler::Body>, bindGame<Quiz::Body>,
-          bindGame<TapAction::DrivingContest::Body>, bindGame<Volleyball::Body>, bindGame<::Shooting::Handler>})
+          bindPlayer<Scenario::ScenarioPlayerBattle>,
+          bindPlayer<Scenario::ScenarioPlayerFesta>,
+          bindPlayer<Scenario::ScenarioPlayerQuest>,
+          bindPlayer<Scenario::ScenarioPlayerHome>,
+          bindGame<TapAction::KineticVision::Body>,
+          bindGame<TapAction::Momentary::Body>,
+          bindGame<TapAction::BiologicalClock::Body>,
+          bindGame<DragPuzzle::Arrange::Body>,
+          bindGame<DragPuzzle::Pipeline::Body>,
+          bindGame<DragAction::Milking::Body>,
+          bindGame<DragAction::Nadenade::Body>,
+          bindGame<Rambler::Body>,
+          bindGame<Quiz::Body>,
+          bindGame<TapAction::DrivingContest::Body>,
+          bindGame<Volleyball::Body>,
+          bindGame<::Shooting::Handler>,
+          bindGame<::Defense::Handler>})
         bind(*hosts.emplace_back(std::make_unique<FunctionUtil::FunctionBinder>()));
     return hosts;
 }

@@ -2,6 +2,7 @@
 #include "app/Game.h"
 #include "app/GraphicsSettingRegister.h"
 #include "battle/BattleResult.h"
+#include "battle/BattleScoreInfo.h"
 #include "battle/StageCalls.h"
 #include "core/RxEx.h"
 #include "core/TemporaryListPool.h"
@@ -45,10 +46,15 @@ Routine Game::phaseMiniGame(int stageType) {
             Shooting::Shooting::create(end, nullptr);
     });
 
-    // Both games end with the values of the shooting game: the other one has none.
+    const bool isPlayed = stageType == 200 ? Defense::Defense::isPlayed : Shooting::Shooting::isPlayed;
+    const int score = stageType == 200 ? Defense::Defense::score : int(Shooting::Shooting::score);
+    const auto points = std::make_shared<BattleScoreInfo>();
+    points->Point = points->MaxPoint = score;
+    result->isCleared = isPlayed;
+    result->totalScore = score;
+    result->scoreInfo = points;
     if (!setting->isDebugMode) {
-        const StageCalls::Outcome outcome{Shooting::Shooting::isPlayed, int(Shooting::Shooting::score),
-                                          base::Value::list({}), base::Value::map({})};
+        const StageCalls::Outcome outcome{isPlayed, score, base::Value::list({}), base::Value::map({})};
         co_await StageCalls::end(setting, result, outcome).run();
     }
     createForceTopSingleStageResultPage();

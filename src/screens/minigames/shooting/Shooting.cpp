@@ -202,13 +202,14 @@ void Handler::delete_() {
     Base::delete_();
 }
 
-static Routine untilSet(engine::Ref<Handler> handler, const bool* flag) {
-    while (handler && !*flag) co_await engine::nextFrame();
+// A game that is over has nothing more to ask for.
+static Routine until(engine::Ref<Handler> handler, std::function<bool()> isSo) {
+    while (handler && !isSo()) co_await engine::nextFrame();
 }
 void Handler::bind(FunctionUtil::FunctionBinder& binder) {
-    binder.bindSAE("waitLoadEnd", [this] { return untilSet(this, &isEnd_); });
-    binder.bindSAE("waitRequestEnd", [this] { return untilSet(this, &isRequestEnd_); });
-    binder.bindSAE("waitPlayEnd", [this] { return untilSet(this, &isEnd_); });
+    binder.bindSAE("waitLoadEnd", [this] { return until(this, [this] { return isEnd_; }); });
+    binder.bindSAE("waitRequestEnd", [this] { return until(this, [this] { return isRequestEnd_ || isEnd_; }); });
+    binder.bindSAE("waitPlayEnd", [this] { return until(this, [this] { return isEnd_; }); });
     binder.bindSA("forceStop", [] { Shooting::forceStop(); });
 }
 

@@ -2,6 +2,7 @@
 #include "battle/areas/FormationMember2D.h"
 #include "core/AppTime.h"
 #include "engine/Transform.h"
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -30,6 +31,112 @@ void BezierSpline2D::fields(engine::Fields& f) {
     f("mode", mode);
     f("totalDistance_", totalDistance_);
 }
+
+// --- drawing it
+
+using Control = BezierAnchor2D::Control;
+using Hands = BezierControlPointMode;
+
+BezierAnchor2D::BezierAnchor2D(Vector2 at, Vector2 left, Vector2 right, Hands mode)
+    : point(at), lhand(left), rhand(right) {
+    setMode(mode);
+}
+void BezierAnchor2D::setMode(Hands to) {
+    mode = to;
+    if (mode == Hands::Liner) lhand = rhand = point;
+}
+void BezierAnchor2D::Copy(const BezierAnchor2D& from) {
+    point = from.point, lhand = from.lhand, rhand = from.rhand;
+    setMode(from.mode);
+}
+void BezierAnchor2D::Scale(Vector2 by) {
+    for (Vector2* each : {&point, &lhand, &rhand}) *each = {each->x * by.x, each->y * by.y};
+}
+void BezierAnchor2D::Offset(Vector2 by) {
+    for (Vector2* each : {&point, &lhand, &rhand}) *each = *each + by;
+}
+void BezierAnchor2D::Enforce(Control moved) {
+    const bool isRight = moved == Control::RightHand;
+    const Vector2 way = point - (isRight ? rhand : lhand);
+    Vector2& other = isRight ? lhand : rhand;
+    const float length = way.length();
+    if (mode == Hands::Mirrored) other = point + way;
+    if (mode == Hands::Aligned && length > 0) other = point + way * ((other - point).length() / length);
+}
+
+void BezierSpline2D::join(int moved) {
+    if (!loop || anchors.empty()) return;
+    if (moved == 0) anchors.back().Copy(anchors.front());
+    if (moved == CurveCount()) anchors.front().Copy(anchors.back());
+}
+void BezierSpline2D::EnforceMode(int index, Control which) {
+    if (!loop && (index == 0 || index == CurveCount())) return;
+    anchors.at(size_t(index)).Enforce(which);
+    join(index);
+}
+void BezierSpline2D::setLoop(bool isLoop) {
+    loop = isLoop;
+    if (isLoop && !anchors.empty()) SetAnchorPoint(0, Control::Point, anchors.front().point);
+}
+void BezierSpline2D::SetAnchorPoint(int index, Control which, Vector2 to) {
+    BezierAnchor2D& anchor = anchors.at(size_t(index));
+    if (which == Control::Point) anchor.Offset(to - anchor.point);
+    if (which == Control::LeftHand) anchor.lhand = to;
+    if (which == Control::RightHand) anchor.rhand = to;
+    join(index);
+    EnforceMode(index, which);
+}
+void BezierSpline2D::SetControlPointMode(int index, Hands to) {
+    anchors.at(size_t(index)).setMode(to);
+    EnforceMode(index, Control::Point);
+}
+
+static Vector2 unitOf(Vector2 way) {
+    const float length = way.length();
+    return length > 0 ? way * (1 / length) : Vector2();
+}
+void BezierSpline2D::AddCurve(int index) {
+    constexpr float hand = 5, ahead = 20;
+    BezierAnchor2D& before = anchors.at(size_t(index));
+    const Hands kind = before.Mode();
+    Vector2 at, way;
+    if (index < CurveCount()) {
+        const float t = (float(index) + 0.5f) / float(CurveCount());
+        at = GetPoint(t);
+        way = GetDirection(t);
+    } else {
+        way = unitOf(before.point - before.lhand);
+        if (kind != Hands::Mirrored) before.rhand = before.point + way * hand;
+        at = (kind == Hands::Mirrored ? before.point * 2 - before.lhand : before.point) + way * ahead;
+    }
+    anchors.insert(anchors.begin() + index + 1, BezierAnchor2D(at, at - way * hand, at + way * hand, kind));
+    EnforceMode(index, Control::Point);
+    if (loop) {
+        anchors.back().Copy(anchors.front());
+        EnforceMode(0, Control::Point);
+    }
+}
+void BezierSpline2D::RemoveCurve(int index) {
+    if (CurveCount() >= 2) anchors.erase(anchors.begin() + index);
+}
+void BezierSpline2D::Reverse() {
+    std::ranges::reverse(anchors);
+    for (BezierAnchor2D& anchor : anchors) anchor.Reverse();
+}
+void BezierSpline2D::Scaling(Vector2 by) {
+    for (BezierAnchor2D& anchor : anchors) anchor.Scale(by);
+}
+void BezierSpline2D::Reset() {
+    anchors.clear();
+    for (const float y : {20.f, 40.f})
+        anchors.emplace_back(Vector2(0, y), Vector2(0, y - 5), Vector2(0, y + 5), Hands::Free);
+    totalDistance_ = 0;
+}
+float BezierSpline2D::RefarenceProgress(float distance) const {
+    return totalDistance_ > 0 ? std::min(distance, totalDistance_) / totalDistance_ : 0;
+}
+
+// --- reading it
 
 BezierSpline2D::Place BezierSpline2D::placeAt(float t) const {
     const float at = clamp01(t) * float(CurveCount());

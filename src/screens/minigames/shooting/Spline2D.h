@@ -9,8 +9,20 @@ namespace Shooting {
 
 class BezierAnchor2D {
 public:
+    enum class Control { LeftHand, Point, RightHand };
+
     engine::Vector2 point, lhand, rhand; // the hands lead the curves before and behind it
+
+    BezierAnchor2D() = default;
+    BezierAnchor2D(engine::Vector2 at, engine::Vector2 left, engine::Vector2 right, BezierControlPointMode mode);
     float SpeedRatio() const { return speedRatio > 0 ? speedRatio : 1; }
+    BezierControlPointMode Mode() const { return mode; }
+    void setMode(BezierControlPointMode to);
+    void Copy(const BezierAnchor2D& from); // all but its speed
+    void Scale(engine::Vector2 by);
+    void Offset(engine::Vector2 by);
+    void Reverse() { std::swap(lhand, rhand); }
+    void Enforce(Control moved); // the other hand follows, as its mode wants it
     void fields(engine::Fields& f);
 
 private:
@@ -29,9 +41,27 @@ public:
     float TotalDistance() const { return totalDistance_; }
     SplineWalkerMode Mode() const { return mode; }
     int CurveCount() const { return int(anchors.size()) - 1; }
+    float RefarenceProgress(float distance) const; // how much of the way that is
+
+    // For who draws it. The ends of an open one are free; those of a closed one are the same anchor.
+    using Control = BezierAnchor2D::Control;
+    const std::vector<BezierAnchor2D>& Anchors() const { return anchors; }
+    bool Loop() const { return loop; }
+    void setLoop(bool isLoop);
+    void SetAnchorPoint(int index, Control which, engine::Vector2 to);
+    void SetControlPointMode(int index, BezierControlPointMode to);
+    void AddCurve(int index); // behind that anchor
+    void RemoveCurve(int index);
+    void SwapCurve(int a, int b) { std::swap(anchors.at(size_t(a)), anchors.at(size_t(b))); }
+    void Reverse();
+    void Scaling(engine::Vector2 by);
+    void Reset(); // to a line upwards
     void fields(engine::Fields& f) override;
 
 private:
+    void EnforceMode(int index, Control which);
+    void join(int moved); // both ends of a closed one
+
     struct Place {
         const BezierAnchor2D *from, *to;
         float t;

@@ -1,0 +1,215 @@
+#include "screens/minigames/defense/Defense.h"
+#include "app/Game.h"
+#include "core/AppTime.h"
+#include "core/Diagnostics.h"
+#include "engine/Animator.h"
+#include "engine/Camera.h"
+#include "engine/Screen.h"
+#include "scenario/Loads.h"
+#include "screens/minigames/defense/GameManager.h"
+#include "script/FunctionBinder.h"
+#include "sound/Player.h"
+#include "ui/Foreground.h"
+
+COMPONENT(Defense::Defense)
+COMPONENT(Defense::Handler)
+
+namespace Defense {
+
+using engine::Routine;
+using Signal = StateMachineBase::FSMBase::Signal;
+using Sound::Player;
+
+static engine::Ref<Defense> instance;
+static bool isExist = false; // it is there, or on its way
+static Defense::Callback onFinish_g, onRequest_g;
+
+static void call(Defense::Callback& callback) {
+    if (const auto once = std::exchange(callback, nullptr)) once();
+}
+
+// --- from outside
+
+engine::Ref<Defense> Defense::Instance() { return instance; }
+int Defense::playSE(const std::string& id) { return id.empty() ? -1 : Player::playSE(id); }
+void Defense::playBGM(const std::string& id) {
+    if (!id.empty()) Player::playBGM(id);
+}
+float Defense::DeltaTime() { return Common::AppTime::DeltaTime() * timeScale; }
+void Defense::record(int points) {
+    isPlayed = true;
+    score = std::max(score, points);
+}
+
+static void giveUp() {
+    isExist = false;
+    call(onFinish_g);
+}
+
+engine::Subscription Defense::create(Callback onFinish, Callback onRequest) {
+    if (isExist) {
+        call(onRequest);
+        call(onFinish);
+        return {};
+    }
+    isExist = true;
+    isPlayed = false;
+    score = 0;
+    onFinish_g = std::move(onFinish);
+    onRequest_g = std::move(onRequest);
+    return Scenario::loadAsset<engine::Object>("sgm_0004")
+        .finally([] {
+            if (!instance) isExist = false; // also when nobody waits for it any more
+        })
+        .subscribe(
+            [](const engine::Ref<engine::Object>& source) {
+                if (!source || !engine::instantiate(source.get())->get<Defense>()) {
+                    Diagnostics::Error::stop("the defense game can't be made");
+                    giveUp();
+                }
+            },
+            [](std::exception_ptr error) {
+                Scenario::reportFailure("the defense game can't be loaded", error);
+                giveUp();
+            });
+}
+void Defense::forceStop() {
+    if (instance) engine::destroy(instance->object());
+}
+
+// --- its life
+
+void Defense::fields(engine::Fields& f) {
+    f("camera_", camera_);
+    f("animator_", animator_);
+    f("assetData", assetData);
+    f("scoreMan_", scoreMan_);
+    f("nowMode", nowMode);
+    f("modeMax", modeMax);
+    f("baseColor", baseColor);
+    f("titleOption", titleOption);
+    f("stageData_", stageData_);
+    f("titleUI_", titleUI_);
+    f("exitBtn_", exitBtn_);
+    f("changeBtn_", changeBtn_);
+    f("gameManager_", gameManager_);
+    f("gameUI_", gameUI_);
+}
+
+static void showPages(bool isShown) {
+    const auto game = Game::Instance();
+    if (game && game->UICamera()) game->UICamera()->object()->setActive(isShown);
+}
+
+void Defense::created() {
+    instance = this;
+    showPages(false);
+    Player::stopAllSE();
+    Player::stopBGM(0);
+    timeScale = 1;
+}
+// All of the field's width shows, however high the screen is.
+void Defense::started() {
+    const float aspect = float(engine::Screen::height()) / float(std::max(1, engine::Screen::width()));
+    camera_->setOrthographicSize(assetData->designResolution.y / 2 * std::max(1.f, aspect / 1.7777778f));
+    changeBtn_->setShown(modeMax >= 2);
+    scoreMan_->setup(modeMax);
+    go<&Defense::stateTitle>();
+}
+void Defense::eachUpdate() {
+    finput_.update(true);
+    state_.update();
+}
+void Defense::destroyed() {
+    instance = nullptr;
+    Player::stopAllSE();
+    Player::stopBGM(0);
+    showPages(true);
+    onRequest_g = nullptr;
+    isExist = false;
+    call(onFinish_g);
+}
+
+void Defense::shakeDisplay() {
+    if (animator_) animator_->setTrigger("GlitchShot");
+}
+void Defense::showGame(bool isShown) {
+    gameUI_->object()->setActive(isShown);
+    gameManager_->object()->setActive(isShown);
+    titleUI_->object()->setActive(!isShown);
+}
+
+int Defense::stateTitle(int signal) {
+    if (signal == Signal::ENTER) {
+        showGame(false);
+        playBGM(assetData->bgmInfo.titleBgm);
+        titleUI_->init();
+        scoreMan_->init();
+    }
+    if (signal != Signal::EXECUTE) return 0;
+    changeBtn_->paint();
+    titleUI_->updateDisp();
+    if (changeBtn_->update(finput_)) {
+        go<&Defense::stateModeChange>();
+    } else if (exitBtn_->update(finput_)) {
+        call(onRequest_g);
+        engine::destroy(object());
+    } else if (finput_.IsLastTapped && finput_.LastTappedParam.isShortTap) {
+        go<&Defense::stateGame>();
+    }
+    return 0;
+}
+int Defense::stateModeChange(int signal) {
+    if (signal == Signal::ENTER) {
+        stateTime_ = 0.5f;
+        shakeDisplay();
+        nowMode = (nowMode + 1) % modeMax;
+    }
+    if (signal == Signal::EXECUTE && (stateTime_ -= DeltaTime()) <= 0) go<&Defense::stateTitle>();
+    return 0;
+}
+int Defense::stateGame(int signal) {
+    if (signal == Signal::ENTER) {
+        showGame(true);
+        gameManager_->init(stageData_.at(size_t(nowMode)));
+    }
+    if (signal == Signal::EXECUTE && gameManager_->isExitGame) go<&Defense::stateTitle>();
+    return 0;
+}
+
+// --- for scripts
+
+void Handler::setup(Scenario::ScenarioPlayer* player) {
+    Base::setup(player);
+    isRequest_ = isEnd_ = false;
+    isRunning_ = true;
+    if (const auto front = Foreground::Instance()) front->setConcealActive(true);
+    const engine::Ref<Handler> self = this;
+    game_ = Defense::create(
+        [self] {
+            if (self) self->isEnd_ = true;
+        },
+        [self] {
+            if (self) self->isRequest_ = true;
+        });
+}
+void Handler::delete_() {
+    if (std::exchange(isRunning_, false)) {
+        game_.dispose();
+        Defense::forceStop();
+        if (const auto front = Foreground::Instance()) front->setConcealActive(false);
+    }
+    Base::delete_();
+}
+
+static Routine until(engine::Ref<Handler> handler, std::function<bool()> isSo) {
+    while (handler && !isSo()) co_await engine::nextFrame();
+}
+void Handler::bind(FunctionUtil::FunctionBinder& binder) {
+    binder.bindSAE("waitLoadEnd", [this] { return until(this, [this] { return instance || isEnd_; }); });
+    binder.bindSAE("waitRequestEnd", [this] { return until(this, [this] { return isRequest_ || isEnd_; }); });
+    binder.bindSAE("waitPlayEnd", [this] { return until(this, [this] { return isEnd_; }); });
+    binder.bindSA("forceStop", [] { Defense::forceStop(); });
+}
+
+}
