@@ -24,7 +24,7 @@ enum class Mood { Calm, Angry };
 ENUM_NAMES(Mood, {"Calm", 0}, {"Angry", 1})
 
 // What a page has beside an animator: fields that clips write and operations that they call.
-struct Panel : Component, LooksAt {
+struct MovingPanel : Component, LooksAt {
     float alpha_ = 0.5f;
     bool visible4Anim_ = false;
     Mood mood_ = Mood::Calm;
@@ -53,9 +53,9 @@ struct Panel : Component, LooksAt {
         f("mood_", mood_);
         f("tint_", tint_);
         f("note_", note_);
-        f.operation<&Panel::shown>("shown", this);
-        f.operation<&Panel::hidden>("hidden", this);
-        f.operation<&Panel::feel>("feel", this);
+        f.operation<&MovingPanel::shown>("shown", this);
+        f.operation<&MovingPanel::hidden>("hidden", this);
+        f.operation<&MovingPanel::feel>("feel", this);
     }
 };
 
@@ -68,8 +68,8 @@ struct AnimatorTest : testing::Test {
     }
 
     AnimatorController* controller(std::string_view line, float length = 0.2f) {
-        return keep(new AnimatorController(
-            std::make_shared<ControllerData>(controllerFromLine(line, {.component = "Panel", .length = length}))));
+        return keep(new AnimatorController(std::make_shared<ControllerData>(
+            controllerFromLine(line, {.component = "MovingPanel", .length = length}))));
     }
     template <class T>
     T* keep(T* asset) {
@@ -77,8 +77,8 @@ struct AnimatorTest : testing::Test {
         return asset;
     }
     Animator* make(std::string_view line, float length = 0.2f) {
-        Object* object = Object::create("Panel");
-        object->add<Panel>();
+        Object* object = Object::create("MovingPanel");
+        object->add<MovingPanel>();
         Animator* animator = object->add<Animator>();
         animator->setController(controller(line, length));
         return animator;
@@ -90,7 +90,7 @@ struct AnimatorTest : testing::Test {
 
 TEST_F(AnimatorTest, fadesAPanelInAndOut) {
     Animator* animator = make("Panel; FadeIn(shown)[alpha_=0>1]; FadeOut(hidden=7)[alpha_=1>0]");
-    Panel* panel = animator->get<Panel>();
+    MovingPanel* panel = animator->get<MovingPanel>();
     world.frame();
     EXPECT_TRUE(isIn(animator, "Hidden"));
     EXPECT_EQ(panel->alpha_, 0.5f); // nothing has written it yet
@@ -164,13 +164,13 @@ TEST_F(AnimatorTest, isSteppedByHand) {
     animator->play("1", -1, 0);
     animator->update(1 / 60.f);
     EXPECT_EQ(entered, "end ");
-    EXPECT_EQ(animator->get<Panel>()->take(), "shown");
+    EXPECT_EQ(animator->get<MovingPanel>()->take(), "shown");
     EXPECT_FALSE(make("0; 1")->stateEvents()); // else somebody would wait for a state that never comes
 }
 
 TEST_F(AnimatorTest, survivesWhatHandlersDo) {
     Animator* animator = make("A(shown, hidden=1) > B(shown)");
-    Panel* panel = animator->get<Panel>();
+    MovingPanel* panel = animator->get<MovingPanel>();
 
     // One that starts another state.
     panel->onCall = [&] {
@@ -215,21 +215,21 @@ TEST_F(AnimatorTest, writesNodesSwitchesAndFields) {
          .parts = {Curve::constant(0), Curve::linear(0, 0, 1, 90), Curve::constant(0)}},
         {.path = "arm", .field = "scale.y", .parts = {Curve::constant(3)}},
         {.path = "arm/hand", .field = "active", .parts = {Curve({{0, 1, 0, INFINITY}, {0.5f, 0}})}},
-        {.path = "arm", .component = "Panel", .field = "enabled", .parts = {Curve::constant(0)}},
-        {.component = "Panel", .field = "mood_", .parts = {Curve({{0, 0, 0, INFINITY}, {0.5f, 1}})}},
-        {.component = "Panel", .field = "tint_.g", .parts = {Curve::linear(0, 1, 1, 0)}},
+        {.path = "arm", .component = "MovingPanel", .field = "enabled", .parts = {Curve::constant(0)}},
+        {.component = "MovingPanel", .field = "mood_", .parts = {Curve({{0, 0, 0, INFINITY}, {0.5f, 1}})}},
+        {.component = "MovingPanel", .field = "tint_.g", .parts = {Curve::linear(0, 1, 1, 0)}},
         {.path = "plate", .field = "anchoredPosition", .parts = {Curve::constant(5), Curve::constant(6)}},
         {.path = "nowhere", .field = "position", .parts = {Curve::constant(5), Curve::constant(6), Curve::constant(6)}},
-        {.component = "Panel", .field = "no such field", .parts = {Curve::constant(5)}},
+        {.component = "MovingPanel", .field = "no such field", .parts = {Curve::constant(5)}},
     };
     auto data = std::make_shared<ControllerData>();
     data->addClip(clip);
     data->layers = {{.name = "Base Layer", .states = {{.name = "all", .motion = {{{0}}}}}}};
 
     Object* root = Object::create("root");
-    Panel* panel = root->add<Panel>();
+    MovingPanel* panel = root->add<MovingPanel>();
     Object* arm = Object::create("arm", root->transform());
-    Panel* other = arm->add<Panel>();
+    MovingPanel* other = arm->add<MovingPanel>();
     Object* hand = Object::create("hand", arm->transform());
     Object* plate = Object::createRect("plate", root->transform());
     Animator* animator = root->add<Animator>();
@@ -363,7 +363,7 @@ TEST_F(AnimatorTest, turnsTheHeadToATarget) {
     std::map<std::string, std::string> bones;
     for (const auto& bone : Skeleton::humanBones())
         if (bone.required) bones[bone.name] = std::string(bone.name) + "_node";
-    Panel* panel = root->add<Panel>();
+    MovingPanel* panel = root->add<MovingPanel>();
     Animator* animator = root->add<Animator>();
     animator->setController(keep(new AnimatorController(std::make_shared<ControllerData>(data))));
     animator->setSkeleton(keep(new Skeleton(*root, bones)));
@@ -402,11 +402,11 @@ TEST_F(AnimatorTest, turnsTheHeadToATarget) {
 
 TEST_F(AnimatorTest, playsASingleClipOverItsStates) {
     Animator* animator = make("A", 1);
-    Panel* panel = animator->get<Panel>();
+    MovingPanel* panel = animator->get<MovingPanel>();
     auto* clip = keep(new AnimationClip(std::make_shared<ClipData>(
         ClipData{.name = "single",
                  .length = 0.5f,
-                 .tracks = {{.component = "Panel", .field = "alpha_", .parts = {Curve::linear(0, 0, 0.5f, 1)}}},
+                 .tracks = {{.component = "MovingPanel", .field = "alpha_", .parts = {Curve::linear(0, 0, 0.5f, 1)}}},
                  .events = {{0.5f, "shown", {}}}})));
     ClipPlayback playback(*animator, *clip);
     playback.evaluate();
@@ -431,14 +431,14 @@ TEST_F(AnimatorTest, playsASingleClipOverItsStates) {
 
 TEST_F(AnimatorTest, playsAListOfClips) {
     const auto clip = [&](const char* name, bool loop) {
-        return keep(new AnimationClip(std::make_shared<ClipData>(
-            ClipData{.name = name,
-                     .length = 1,
-                     .loop = loop,
-                     .tracks = {{.component = "Panel", .field = "alpha_", .parts = {Curve::linear(0, 0, 1, 1)}}}})));
+        return keep(new AnimationClip(std::make_shared<ClipData>(ClipData{
+            .name = name,
+            .length = 1,
+            .loop = loop,
+            .tracks = {{.component = "MovingPanel", .field = "alpha_", .parts = {Curve::linear(0, 0, 1, 1)}}}})));
     };
     Object* object = Object::create("list");
-    Panel* panel = object->add<Panel>();
+    MovingPanel* panel = object->add<MovingPanel>();
     ClipList* list = object->add<ClipList>();
     AnimationClip* walk = clip("walk", false);
     list->add(*walk).events.push_back({1, "hidden", 3});
@@ -470,16 +470,16 @@ TEST_F(AnimatorTest, playsAListOfClips) {
 TEST_F(AnimatorTest, callsWithNamesOfEnumerations) {
     Animator* animator = make("A(feel=Angry); B(feel=0)");
     world.frames(13);
-    EXPECT_EQ(animator->get<Panel>()->take(), "angry");
+    EXPECT_EQ(animator->get<MovingPanel>()->take(), "angry");
     animator->play("B");
     world.frames(13);
-    EXPECT_EQ(animator->get<Panel>()->take(), "calm");
+    EXPECT_EQ(animator->get<MovingPanel>()->take(), "calm");
 }
 
 TEST_F(AnimatorTest, comesOutOfBundles) {
     const auto packed = [](const char* json) { return MsgPack::JsonTablePacker::Pack(base::readJson(json)); };
     const base::Bytes clip = packed(R"({"name": "wave", "length": 2, "tracks": [
-        {"component": "Panel", "field": "note_", "assets": [[0, "sun.txt"], [1, "moon.txt"]]}]})");
+        {"component": "MovingPanel", "field": "note_", "assets": [[0, "sun.txt"], [1, "moon.txt"]]}]})");
     const base::Bytes sun = {'s'}, moon = {'m'}, broken = packed(R"({"line": "A ("})");
     const base::Bytes controller =
         packed(R"({"layers": [{"states": [{"name": "Wave", "clip": "wave"}]}], "clips": ["wave.anim"]})");
@@ -494,9 +494,9 @@ TEST_F(AnimatorTest, comesOutOfBundles) {
     animator->setController(loaded);
     EXPECT_EQ(animator->current().length, 2);
     animator->update(0.5f);
-    EXPECT_EQ(animator->get<Panel>()->note_->text(), "s"); // references step
+    EXPECT_EQ(animator->get<MovingPanel>()->note_->text(), "s"); // references step
     animator->update(0.5f);
-    EXPECT_EQ(animator->get<Panel>()->note_->text(), "m");
+    EXPECT_EQ(animator->get<MovingPanel>()->note_->text(), "m");
     expectError("bracket");
     EXPECT_FALSE(bundle->load<AnimatorController>("broken.controller"));
     bundle->close(true);

@@ -160,7 +160,7 @@ TEST_F(Session, DevelopersNeedNeitherKeysNorCredentials) {
         client->httpCall("api/v2/user/get_property", everything, [&](const base::Value& answer) {
             auto property = answer.asObject<Api::User::GetProperty>()->Result();
             EXPECT_EQ(property.Profile().Name(), "Ako");
-            EXPECT_EQ(property.Units().size(), 3u);
+            EXPECT_EQ(property.Units().size(), 7u);
             ++answers;
         });
         EXPECT_TRUE(runUntil(ended));
