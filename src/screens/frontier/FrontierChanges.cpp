@@ -98,8 +98,11 @@ engine::Routine Main::refresh(Changes changes) {
 
     co_await showOnMap(hexes);
     co_await giveGifts();
-    if (Changes::has(changes.mapClearRewards)) co_await head_->announce(text("MAP_CLEAR"));
-    if (Changes::has(changes.mapCompleteRewards)) co_await head_->announce(text("MAP_COMPLETE"));
+    if (isMapDone) {
+        const Common::LoadingMark block(LoadingEffect::Type::Clear);
+        if (Changes::has(changes.mapClearRewards)) co_await head_->announce(text("MAP_CLEAR"));
+        if (Changes::has(changes.mapCompleteRewards)) co_await head_->announce(text("MAP_COMPLETE"));
+    }
     co_await showRewards(changes);
     const bool isAtEnding = isAtLesson("fro_ending");
     co_await showHints(hexes.cleared);
@@ -182,7 +185,10 @@ static std::vector<Gift> giftsOf(const Api::GetAccumBonus::ResultType::DetailTyp
 engine::Routine Main::giveGifts() {
     const int party = PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx;
     while (map_g->bonus && map_g->bonus.CurrentPoint() >= map_g->bonus.NeedPoint()) {
-        co_await engine::seconds(0.5);
+        {
+            const Common::LoadingMark block(LoadingEffect::Type::Clear);
+            co_await engine::seconds(0.5);
+        }
         const auto offer = co_await connecting(WebApi::Caller::api_frontier_get_accum_bonus({{"party_number", party}}));
         const auto detail = offer.Result().Detail();
         const std::vector<Gift> gifts = detail ? giftsOf(detail) : std::vector<Gift>();
