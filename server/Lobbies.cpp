@@ -123,14 +123,17 @@ bool Lobbies::enter(const std::string& roomId, int64_t user, int slot) {
     Lobby* lobby = foundRoom(roomId);
     if (!lobby || slot < 1 || lobby->slotOf(user) != slot) return false;
     lobby->seats[size_t(slot) - 1].isInRoom = true;
+    lobby->lost.erase(user);
     return true;
 }
 
-void Lobbies::leave(const std::string& roomId, int64_t user) {
+void Lobbies::leave(const std::string& roomId, int64_t user, bool isLost) {
     std::lock_guard lock(mutex_g);
     Lobby* lobby = foundRoom(roomId);
     const int slot = lobby ? lobby->slotOf(user) : 0;
-    if (slot) lobby->seats[size_t(slot) - 1] = {};
+    if (!slot) return;
+    lobby->seats[size_t(slot) - 1] = {};
+    if (isLost) lobby->lost.insert(user);
 }
 
 void Lobbies::end(const std::string& roomId) {

@@ -5,6 +5,7 @@
 #include <map>
 #include <mutex>
 #include <optional>
+#include <set>
 
 namespace server {
 
@@ -23,7 +24,8 @@ struct Lobby {
     std::string roomId; // short, since players tell it to each other
     std::array<Seat, 4> seats;
     bool isOpen = true;
-    base::Value quest; // a map: "quest_type", "section_id", and whatever else its creator has set
+    std::set<int64_t> lost; // whose connection broke in its room
+    base::Value quest;      // a map: "quest_type", "section_id", and whatever else its creator has set
 
     int64_t owner() const { return seats[0].user; }
     int slotOf(int64_t user) const; // 0: none
@@ -51,7 +53,7 @@ public:
 
     // What the relay tells.
     static bool enter(const std::string& roomId, int64_t user, int slot); // false: the place isn't hers
-    static void leave(const std::string& roomId, int64_t user);
+    static void leave(const std::string& roomId, int64_t user, bool isLost);
     static void end(const std::string& roomId);
 
 private:

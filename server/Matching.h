@@ -6,6 +6,7 @@
 namespace server::Matching {
 
 bool fits(const Call& call, const Lobby& lobby);
-int64_t invitations(const Call& call); // that wait for the player
+std::optional<Lobby> rejoinable(const Call& call); // where the player's connection broke
+int64_t invitations(const Call& call);             // that wait for the player
 
 }

@@ -203,7 +203,8 @@ struct Relay::State {
         return room && (room->key == idOrKey || room->id == idOrKey) ? room : nullptr;
     }
 
-    void leave(Session& session) {
+    // `isLost`: she didn't want to, and may come back.
+    void leave(Session& session, bool isLost = false) {
         Room* room = std::exchange(session.room, nullptr);
         if (!room) return;
         const bool isOwner = room->owner() == &session;
@@ -212,7 +213,7 @@ struct Relay::State {
         sync.Uid = session.uid;
         sync.RoomId = room->id;
         tellOthers(*room, nullptr, 302, sync);
-        Lobbies::leave(room->id, session.user);
+        Lobbies::leave(room->id, session.user, isLost);
         if (!isOwner) return;
         for (Session* member : room->members) member->room = nullptr;
         Lobbies::end(room->id);
@@ -479,7 +480,7 @@ struct Relay::State {
     void end(Connection& connection) {
         ::close(connection.socket);
         if (Session* session = connection.session) { // its keys end with it
-            leave(*session);
+            leave(*session, true);
             session->connection = nullptr;
             sessions.erase(session->user);
         }
@@ -652,7 +653,7 @@ Value Relay::login(int64_t user) {
     std::lock_guard lock(state_->mutex);
     auto& session = state_->sessions[user];
     if (session) { // her older one
-        state_->leave(*session);
+        state_->leave(*session, true);
         if (session->connection) {
             session->connection->session = nullptr;
             session->connection->finish();

@@ -46,7 +46,7 @@ Value top(Call& call) {
                             {"banners", Tables::own("home")["banners"]},
                             {"bingo_info", Bingo::info(call)},
                             {"event_rewards", Value::list({})},
-                            {"has_rejoinable_lobby", false},
+                            {"has_rejoinable_lobby", Matching::rejoinable(call).has_value()},
                             {"last_login_at", call.block("profile")["last_login_at"]},
                             {"login_count_today", visits["visits"]},
                             {"support_reward", nullptr},

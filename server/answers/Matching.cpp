@@ -89,6 +89,19 @@ Value randomJoin(Call& call) {
     return Value::map({{"state", 1}}); // none
 }
 
+Value inquireRejoinable(Call& call) {
+    const auto lobby = Matching::rejoinable(call);
+    const Value state = Value::map({{"state", lobby ? 0 : 11}});
+    return lobby ? state.with("lobby", Lobbies::show(call, *lobby)) : state;
+}
+
+Value rejoin(Call& call) {
+    const auto lobby = Matching::rejoinable(call);
+    const Value answer = lobby ? enter(call, lobby->id) : Value::map({{"state", int(Gone)}});
+    const int64_t state = answer["state"].asInt64();
+    return state == Joined ? answer : Value::map({{"state", state == Full ? 13 : 12}});
+}
+
 // --- for a lobby's owner
 
 Value listInvitee(Call& call) {
@@ -135,6 +148,8 @@ const Endpoints endpoints{{"api/v2/matching/list_lobby", listLobby},
                           {"api/v2/matching/list_mutual_follow_lobby", listMutualFollowLobby},
                           {"api/v2/matching/accept_invitation", acceptInvitation},
                           {"api/v2/matching/random_join_lobby", randomJoin},
+                          {"api/v2/matching/inquiry_rejoinable_lobby", inquireRejoinable},
+                          {"api/v2/matching/rejoin_lobby", rejoin},
                           {"api/v2/matching/list_invitee", listInvitee},
                           {"api/v2/matching/invite", invite},
                           {"api/v2/matching/modify_lobby_condition", modifyCondition}};
@@ -149,6 +164,12 @@ bool Matching::fits(const Call& call, const Lobby& lobby) {
     const int64_t access = number(lobby.quest, "access_level");
     return access == Everybody || isInvited(call, lobby) ||
            (access == Friends && Social::areFriends(call, lobby.owner()));
+}
+
+std::optional<Lobby> Matching::rejoinable(const Call& call) {
+    for (const Lobby& lobby : Lobbies::all())
+        if (lobby.isOpen && lobby.lost.contains(call.account->id)) return lobby;
+    return {};
 }
 
 int64_t Matching::invitations(const Call& call) {

@@ -19,6 +19,7 @@
 #include "screens/home/scene/HomeStageManager.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"
 #include "screens/missions/MissionWin.h"
+#include "screens/party/PartyEditManager.h"
 #include "screens/quest/JoinStatus.h"
 #include "screens/room/RoomMainPage.h"
 #include "sound/Player.h"
@@ -221,11 +222,14 @@ void Root::rejoinRobby() {
             using Answer = WebApi::Decoder::Api::Matching::RejoinLobby;
             using Status = QuestTop::ReJoinStatus;
             if (!isWanted) return;
-            WebApi::Caller::api_matching_rejoin_lobby().bindTo(*this).subscribe([](const Answer& answer) {
-                const auto result = answer.Result();
-                if (!Status::isSucress(result.State())) return Status::openErrorWin(result.State());
-                BattleRoom::enter(result.Lobby());
-            });
+            WebApi::Caller::api_matching_rejoin_lobby(
+                {{"party_number", PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx}})
+                .bindTo(*this)
+                .subscribe([](const Answer& answer) {
+                    const auto result = answer.Result();
+                    if (!Status::isSucress(result.State())) return Status::openErrorWin(result.State());
+                    BattleRoom::enter(result.Lobby());
+                });
         });
 }
 
