@@ -66,6 +66,9 @@ PLAIN = {
     "ebn_festa_street": banner("さんばしの夜市", "灯りをふやして、通りを育てよう。", NIGHT,
                                roofs(656, 140, "#1d1740", 3) + garland(400, 44, (ORANGE, YELLOW, PINK, GREEN, BLUE), 7) +
                                f'<g transform="translate(236 20) scale(1.25)">{STALL}</g>'),
+    "ebn_festa_patrol": banner("さんばしの見回り", "夜の港から、残り火を追いはらう。", ("#0b0f30", "#2a2160", "#7a3f7a"),
+                               '<path d="M0 150H656V200H0Z" fill="#182a5c"/>' + path("M380 140H656V158H380Z", "#8a5a3c", 3) + path("M420 158H432V200H420ZM540 158H552V200H540Z", "#6b4430", 2) +
+                               "".join(path(f"M{x} {y - 34 * s}L{x + 26 * s} {y - 8 * s}L{x + 18 * s} {y + 28 * s}L{x - 18 * s} {y + 28 * s}L{x - 26 * s} {y - 8 * s}Z", "#2a2145", 3, ORANGE) + f'<circle cx="{x}" cy="{y}" r="{9 * s}" fill="#fff2d0"/>' for x, y, s in ((470, 76, 1.1), (566, 56, 0.8), (612, 104, 0.7)))),
     "ebn_festa_story": banner("本編へ", "屋上の四人の物語。", ("#2a3f8c", "#7f7fc4", "#ffb26a"), roofs(656, 130, "#1c2447", 5) +
                               '<ellipse cx="520" cy="66" rx="86" ry="18" fill="none" stroke="#ffe27a" stroke-width="6" transform="rotate(-16 520 66)"/><circle cx="520" cy="66" r="30" fill="#fff2d0"/>'),
     "ebn_festa_frontier": banner("灯台のみち", "ひとつずつ、灯をともす。", ("#0b1430", "#1d3a6a", "#4f8fc0"),

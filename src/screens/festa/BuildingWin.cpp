@@ -75,7 +75,7 @@ void BuildingWin::fields(engine::Fields& f) {
 
 void BuildingWin::setup(Ways ways) {
     ways_ = std::move(ways);
-    back_->setEnabled(false);
+    back_->setForceDisabled(true);
     closeBtn_->onClick.add(ways_.close);
     submitBtn_->onClick.add(ways_.submit);
     submitBtn_->OnClickDisabled.add([this] {
@@ -94,7 +94,7 @@ void BuildingWin::setup(Ways ways) {
 void BuildingWin::show(const std::string& fesId, int slot, const Facility& facility) {
     if (std::exchange(visible_, true)) anim_->setTrigger("ReVisible");
     anim_->setFlag("Visible", true);
-    back_->setEnabled(true);
+    back_->setForceDisabled(false);
     fesId_ = fesId;
     slot_ = slot;
     status_ = facility.InvestStatus();
@@ -129,7 +129,7 @@ void BuildingWin::showNeeds(Hash id) {
 void BuildingWin::hide() {
     if (!std::exchange(visible_, false)) return;
     anim_->setFlag("Visible", false);
-    back_->setEnabled(false);
+    back_->setForceDisabled(true);
 }
 
 void BuildingWin::eachUpdate() {

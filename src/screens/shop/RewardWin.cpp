@@ -128,7 +128,7 @@ void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texManager) {
     setupCore({.texMngr = texManager,
                .elementPrefab = elemTemplate_,
                .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
-               .defaultElementWidth = 190,
+               .defaultElementWidth = 216,
                .defaultLineCount = 3,
                .maxLineCount = 3,
                .minLineCount = 3,
