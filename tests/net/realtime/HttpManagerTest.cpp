@@ -12,8 +12,8 @@ namespace {
 TEST(HttpManager, SendsAFormAndTellsWhatCameBack) {
     engine::World world;
     engine::Http& http = engine::Http::Instance();
-    const Identity root = Identity::make({.name = "root"});
-    const std::string file = engine::Files::temporaryPath() + "/root.pem";
+    const Identity root = Identity::make({.name = "root of forms"});
+    const std::string file = engine::Files::temporaryPath() + "/forms.pem";
     engine::Files::write(file, root.pem());
     http.trust(file);
     TestServer server({Identity::make({.name = "server", .host = "game.test"}, &root)},
