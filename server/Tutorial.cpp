@@ -1,6 +1,7 @@
 #include "server/Tutorial.h"
 #include "server/Command.h"
 #include "server/Tables.h"
+#include <algorithm>
 
 namespace server {
 
@@ -14,13 +15,34 @@ struct Chain {
 };
 constexpr Chain mainChain{"main_id", "main_step", "main_"}, frontierChain{"frontier_id", "frontier_step", "fro_"};
 
+// What the player can do from this step on, as content/server/unlocks.json tells: the numbers of its flags.
+std::vector<Value> flagsAt(const Chain& chain, int64_t reached, const Value& known) {
+    std::vector<Value> flags(known.asList().begin(), known.asList().end());
+    const Value unlocks = Tables::own("unlocks");
+    for (auto [step, names] : unlocks.asMap()) {
+        const Value* row = Tables::row("tutorial_progress", step.text());
+        if (!row || !step.text().starts_with(chain.prefix) || Tables::number(*row, "stepIndex") > reached) continue;
+        for (const Value& name : names.asList()) {
+            const Value* flag = Tables::row("tutorial_flag", name.asText());
+            const Value number = flag ? Value(Tables::number(*flag, "flagId")) : Value();
+            if (flag && std::ranges::none_of(flags, [&](const Value& one) { return Value::alike(one, number); }))
+                flags.push_back(number);
+        }
+    }
+    return flags;
+}
+
 void reach(const Call& call, const Chain& chain, std::string_view id) {
     const Value* row = Tables::row("tutorial_progress", id);
     if (!row) return;
     const Value progress = call.block("tutorial_progress");
     const int64_t step = Tables::number(*row, "stepIndex");
-    if (step > progress[chain.step].asInt64()) // nobody learns anything twice
-        call.setBlock("tutorial_progress", progress.with(chain.id, id).with(chain.step, step));
+    if (step <= progress[chain.step].asInt64()) return; // nobody learns anything twice
+    const Value* known = progress.find("flags");
+    call.setBlock("tutorial_progress",
+                  progress.with(chain.id, id)
+                      .with(chain.step, step)
+                      .with("flags", flagsAt(chain, step, known && known->isList() ? *known : Value::list({}))));
 }
 
 void reachStep(const Call& call, const Chain& chain) {

@@ -10,6 +10,7 @@
 #include "server/Missions.h"
 #include "server/Social.h"
 #include "server/Tables.h"
+#include "server/Tutorial.h"
 
 namespace server {
 
@@ -56,7 +57,10 @@ Value top(Call& call) {
                             {"news_updated_at", 0}});
     if (const std::string festa = Festa::running(); !festa.empty())
         top = top.with("festa", Festa(call, festa).record());
-    return LoginBonus::greet(call, top);
+    const Value greeting = LoginBonus::greet(call, top);
+    if (call.block("tutorial_progress")["main_id"].asText() != "main_finish") return greeting;
+    const Value* given = greeting.find("inventory"); // what has opened meanwhile opens now
+    return greeting.with("inventory", Tutorial::tell(call, given ? *given : Goods(call).inventory()));
 }
 
 const Endpoints endpoints{{"api/v2/home/top", top}};

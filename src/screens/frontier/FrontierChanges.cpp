@@ -15,6 +15,7 @@
 #include "screens/quest/BootupPage.h"
 #include "screens/quest/SubPageRoot.h"
 #include "screens/shop/RewardWin.h"
+#include "screens/tutorial/TipsWin.h"
 #include "screens/tutorial/TutorialMask.h"
 #include "sound/Player.h"
 #include "tables/Frontier_Accum_Bonus_Pattern_DetailTableAccessor.h"
@@ -28,10 +29,17 @@ using Common::LoadingEffect;
 using Status = HexData::Status;
 namespace Api = WebApi::Decoder::Api::Frontier;
 
+// The map can be used, whatever fails before.
 engine::Routine Main::open(Numbers released, Changes changes) {
-    co_await refresh(changes);
-    if (!released.empty()) co_await release(released);
+    std::exception_ptr error;
+    try {
+        co_await refresh(changes);
+        if (!released.empty()) co_await release(released);
+    } catch (...) {
+        error = std::current_exception();
+    }
     camera_->begin(map_g->grid.size());
+    if (error) std::rethrow_exception(error);
 }
 
 engine::Routine Main::release(Numbers hexes) {
@@ -222,9 +230,25 @@ engine::Routine Main::showRewards(Changes changes) {
                                    .showReview = true});
 }
 
+// What the laboratory can do since the first frontier is over.
+static engine::Routine showNewsOfLaboratory(Common::TutorialMask::Root* guide) {
+    auto& lessons = UserStatus::Instance()->tutorialData;
+    for (const std::string what : {"inheri", "mmc"}) {
+        const std::string guided = "labo_" + what + "_guide";
+        if (!lessons.isFinishedFlag(base::hashName("labo_" + what + "_unlock")) ||
+            lessons.isFinishedFlag(base::hashName(guided)))
+            continue;
+        lessons.finishFlag(base::hashName(guided));
+        const std::string key = what == "mmc" ? "LABO_MMC_UNLOCK_KOE_10_" : "LABO_INHERI_UNLOCK_KOE_10_";
+        const std::vector<std::string> words{key + "1", key + "2"};
+        co_await guide->blockWaitSt(0.5, [=] { return guide->showHitokoe_OLD("cbase_004_01", words); })({});
+    }
+}
+
 engine::Routine Main::showHints(std::vector<HexPtr> cleared) {
     auto* guide = Common::TutorialMask::Root::Instance();
     if (!guide) co_return;
+    if (isAtLesson("fro_finish")) co_await showNewsOfLaboratory(guide);
     std::vector<Hash> hints;
     for (const std::string step : {"fro_1stHex", "fro_2ndHex", "fro_3rdHex", "fro_4thHex", "fro_goalHex1"})
         if (isAtLesson(step)) hints.push_back(base::hashName("htk_" + step));
@@ -233,6 +257,9 @@ engine::Routine Main::showHints(std::vector<HexPtr> cleared) {
     for (const HexPtr& hex : cleared) hints.push_back(hex->hint);
     for (const Hash hint : hints)
         if (hint != Hash()) co_await guide->blockWaitSt(0.5, [=] { return guide->showHitokoe(hint); })({});
+    if (const Hash tips = maps->getTutoTipsId(map_g->id()); tips != Hash())
+        co_await RxEx::makeFromCB(
+            [tips](std::function<void()> done) { Common::TutorialTipsWin::Handler::tryOpen(tips, std::move(done)); });
     if (isAtLesson("fro_goalHex1")) finishLesson();
 }
 

@@ -362,14 +362,15 @@ engine::Routine Main::goOn(Stream<Answer> call) {
         co_return;
     }
     if constexpr (requires { next.Resource(); }) UserStatus::Instance()->updateUserParams({}, next.Resource(), {});
-    auto* fader = Foreground::Instance()->UniversalFader();
-    co_await fader->playAsStream(true, true);
     map_g->look.reset();
     map_g->build(next.Frontier(), next.Hexes());
+    auto* fader = Foreground::Instance()->UniversalFader();
+    co_await fader->playAsStream(true, true);
     showMap();
     playBgmWithFade(statics().BgmName());
     co_await fader->playAsStream(false, true);
     camera_->begin(map_g->grid.size());
+    co_await showHints({});
 }
 
 }

@@ -15,6 +15,8 @@ namespace Common::TutorialMask {
 
 COMPONENT(Arrow)
 
+constexpr float ArrowLength = 130;
+
 using engine::Ref;
 using engine::Stream;
 using engine::Unit;
@@ -180,17 +182,18 @@ void Arrow::setPosition(engine::RectTransform& target, bool hFlip) {
     button.setLocalPosition(button.localPosition() +
                             engine::Vector3(size.x * (0.5f - pivot.x), size.y * (0.5f - pivot.y), 0));
     button.setSize(size);
-    arrow_->setLocalScale({arrow_->localScale().x, hFlip ? 1.f : -1.f, arrow_->localScale().z});
-    if (bg_->isActive()) placeWords(bottom, top, room.y, hFlip);
+    const bool isBelow = hFlip ? bottom > ArrowLength : room.y - top < ArrowLength; // as wished, where it can be seen
+    arrow_->setLocalScale({arrow_->localScale().x, isBelow ? 1.f : -1.f, arrow_->localScale().z});
+    if (bg_->isActive()) placeWords(bottom, top, room.y, isBelow);
 }
 
 // They stand on the side with more room, beyond the arrow where that is there.
 void Arrow::placeWords(float bottom, float top, float height, bool isArrowBelow) {
-    constexpr float arrowLength = 130, gap = 24;
+    constexpr float gap = 24;
     engine::RectTransform& words = *bg_->rect();
     const float half = words.size().y / 2;
     const bool isBelow = bottom > height - top;
-    const float away = half + gap + (isBelow == isArrowBelow ? arrowLength : 0);
+    const float away = half + gap + (isBelow == isArrowBelow ? ArrowLength : 0);
     const float y = std::clamp(isBelow ? bottom - away : top + away, half + gap, height - half - gap);
     words.setAnchoredPosition({0, y - height / 2});
 }
