@@ -251,6 +251,12 @@ bool Frontier::canClear(int64_t number, By by) const {
     return isBattle == (by == By::Battle);
 }
 
+bool Frontier::canFight(int64_t number) const {
+    constexpr int64_t Endless = 90;
+    return canClear(number, By::Battle) ||
+           (has("cleared", number) && Tables::number(rowOf(number), "hexType") == Endless);
+}
+
 Frontier::Price Frontier::priceOf(int64_t number, bool withGold) const {
     const Value& row = rowOf(number);
     if (withGold) return {"gold", Tables::number(row, "giveUpCost")};

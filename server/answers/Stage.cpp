@@ -142,7 +142,7 @@ Value startTutorial(Call& call) { return start(call).with("tutorial_progress", c
 
 Value startFrontier(Call& call) {
     const Frontier frontier(call, call.request["frontier_id"].asText());
-    if (!frontier.canClear(call.request["hex_id"].asInt64(), Frontier::By::Battle)) return Value::map({{"status", 1}});
+    if (!frontier.canFight(call.request["hex_id"].asInt64())) return Value::map({{"status", 1}});
     call.setBlock("game_hex",
                   Value::map({{"frontier_id", call.request["frontier_id"]}, {"hex_id", call.request["hex_id"]}}));
     Value::Map detail = begin(call);

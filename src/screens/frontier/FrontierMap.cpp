@@ -56,13 +56,6 @@ static std::shared_ptr<MapData> begin(const PreLoadingPrm& wanted) {
     return map;
 }
 
-// Of who was in a battle when the game was closed.
-static PreLoadingPrm placeOfLastBattle() {
-    const auto& result = UserStatus::Instance()->btlResult;
-    const auto* hex = result ? std::get_if<BattleStartSetting::QuestFroInfo>(&result->questInfo) : nullptr;
-    return hex ? PreLoadingPrm{QuestType::getFromIndex(int64_t(result->questType)), hex->froId, {}} : PreLoadingPrm();
-}
-
 Stream<Numbers> Main::StaticParameters::preLoadingProcess(const PreLoadingPrm& wanted) {
     static bool willReset = false;
     if (!std::exchange(willReset, true))
@@ -74,7 +67,7 @@ Stream<Numbers> Main::StaticParameters::preLoadingProcess(const PreLoadingPrm& w
     if (wanted.questType)
         map_g = begin(wanted);
     else if (!map_g)
-        map_g = begin(placeOfLastBattle());
+        throw Diagnostics::SystemError("no frontier was shown before");
     else if (!map_g->hexes.empty() && !isOutOfDate)
         return Stream<Numbers>::value({});
     const auto top =

@@ -61,6 +61,12 @@ struct Pile {
     std::vector<Vector2> uvs;
     std::vector<int> triangles;
 
+    void reserve(size_t count) {
+        places.reserve(count);
+        colours.reserve(count);
+        uvs.reserve(count);
+        triangles.reserve(count * 3 / 2);
+    }
     int corner(Vector3 place, Colour colour, Vector2 uv = {}) {
         places.push_back(place);
         colours.push_back(colour);
@@ -80,16 +86,15 @@ struct Pile {
     }
 };
 
-Vector3 cornerOf(Vector3 middle, int corner, float radius) {
-    const float angle = float(corner) * 1.0471976f;
-    return middle + Vector3(std::cos(angle) * radius, 0, std::sin(angle) * radius);
-}
+constexpr Vector3 corners[]{{1, 0, 0},  {0.5f, 0, 0.8660254f},   {-0.5f, 0, 0.8660254f},
+                            {-1, 0, 0}, {-0.5f, 0, -0.8660254f}, {0.5f, 0, -0.8660254f},
+                            {1, 0, 0}};
 
 void addRing(Pile& pile, Vector3 middle, float inner, float outer, Colour colour) {
     for (int i = 0; i < 6; i++)
-        pile.quad(pile.corner(cornerOf(middle, i, inner), colour), pile.corner(cornerOf(middle, i, outer), colour),
-                  pile.corner(cornerOf(middle, i + 1, outer), colour),
-                  pile.corner(cornerOf(middle, i + 1, inner), colour));
+        pile.quad(pile.corner(middle + corners[i] * inner, colour), pile.corner(middle + corners[i] * outer, colour),
+                  pile.corner(middle + corners[i + 1] * outer, colour),
+                  pile.corner(middle + corners[i + 1] * inner, colour));
 }
 
 // Lit from within, with a bright rim, and as thick as a plate.
@@ -99,11 +104,11 @@ void addPlate(Pile& pile, Vector3 middle, Colour face, Colour rim, Colour light 
     const Colour side = (rim * 0.45f).withAlpha(1),
                  glow = lerpUnclamped(face, light, light == Colour::white() ? 0.1f : 0.5f);
     for (int i = 0; i < 6; i++) {
-        const Vector3 a = cornerOf(middle, i, HexGrid::Radius), b = cornerOf(middle, i + 1, HexGrid::Radius);
+        const Vector3 a = middle + corners[i] * HexGrid::Radius, b = middle + corners[i + 1] * HexGrid::Radius;
         pile.quad(pile.corner(a, side), pile.corner(b, side), pile.corner(b + below, side * 0.4f),
                   pile.corner(a + below, side * 0.4f));
-        for (const int each : {pile.corner(middle, glow), pile.corner(cornerOf(middle, i, inner), face),
-                               pile.corner(cornerOf(middle, i + 1, inner), face)})
+        for (const int each : {pile.corner(middle, glow), pile.corner(middle + corners[i] * inner, face),
+                               pile.corner(middle + corners[i + 1] * inner, face)})
             pile.triangles.push_back(each);
     }
     addRing(pile, middle, inner, HexGrid::Radius, rim);
@@ -153,6 +158,8 @@ Colour HexGround::colourOfKey(size_t key) {
 void HexGround::build(const MapData& map) {
     grid_ = map.grid;
     Pile plates, marks;
+    plates.reserve(map.hexes.size() * 80);
+    marks.reserve(map.hexes.size() * 8);
     for (const HexPtr& hex : map.hexes) {
         const HexLook look = HexLook::of(*hex);
         const Vector3 middle = grid_.place(hex->cell), above = middle + Vector3(0, 0.02f, 0);
