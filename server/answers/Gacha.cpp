@@ -338,10 +338,10 @@ Value exchange(Call& call) {
         if (textOf(prize, "catalogId") != wanted) continue;
         Goods goods(call);
         if (goods.owned(wanted) || !goods.take(textOf(prize, "costId"), Tables::number(prize, "costAmount"))) break;
-        std::vector<Value> rewards{goods.give({wanted})};
+        const std::vector<Value> rewards{goods.give({wanted})}; // the device knows itself what comes with it
         const Value *ids = prize.find("attachmentCatalogIds"), *amounts = prize.find("attachmentAmounts");
         for (size_t i = 0; ids && amounts && i < std::min(ids->size(), amounts->size()); i++)
-            rewards.push_back(goods.give({std::string((*ids)[i].asText()), (*amounts)[i].asInt64()}));
+            goods.give({std::string((*ids)[i].asText()), (*amounts)[i].asInt64()});
         Missions::happened(call, Missions::Exchanged);
         return Value::map({{"inventory", goods.inventory()}, {"resource", goods.resource()}, {"rewards", rewards}});
     }

@@ -1,4 +1,6 @@
 // The store, with play money. What was paid stays noted until it is credited, whatever breaks in between.
+#include "base/DateTime.h"
+#include "server/Clock.h"
 #include "server/Command.h"
 #include "server/Goods.h"
 #include "server/ParentalLock.h"
@@ -27,6 +29,13 @@ const Value* productOf(const Call& call) {
     return nullptr;
 }
 
+bool isOnSale(const Value& product) {
+    constexpr int JapansLead = 540; // minutes
+    const base::DateTime now = base::DateTime::fromUnix(Clock::now()).at(JapansLead);
+    return base::DateTime::parse(Tables::text(product, "startAt"), now) <= now &&
+           now < base::DateTime::parse(Tables::text(product, "endAt"), now);
+}
+
 Value canPurchase(Call& call) {
     const Value profile = call.block("profile"), *birthday = profile.find("birthday");
     const bool hasBirthday = birthday && birthday->isText() && !birthday->asText().empty();
@@ -42,6 +51,7 @@ Value request(Call& call) {
     const std::string id = Tables::text(*product, "android_productId");
     for (const Value& order : orders)
         if (order["product_id"].asText() == id && !order["is_credited"].asBool()) return Value::map({{"status", Done}});
+    if (!isOnSale(*product)) return Value::map({{"status", Refused}});
     orders.push_back(
         Value::map({{"product_id", id}, {"yen", Tables::number(*product, "android_yen_tax")}, {"is_credited", false}}));
     call.setBlock("orders", orders);

@@ -139,4 +139,13 @@ TEST_F(Gacha, AnExchangeGivesTheWantedPiece) {
     EXPECT_NE(device.call("api/v2/gacha/exchange", request).code, 0) << "she has it";
 }
 
+TEST_F(Gacha, WhatComesWithACostumeIsGivenButNotToldTwice) {
+    begin(
+        R"({"expiration_items": [{"catalog_id": "ticket_003_01", "expire_at": 4102444800, "number": 1, "status": 0}]})");
+    const Value request = Value::map({{"gexch_id", "gex_costume"}, {"catalog_id", "chr1_007_02_001"}});
+    const Value answer = call("gacha/exchange", request);
+    EXPECT_EQ(answer["rewards"].size(), 1u);
+    EXPECT_EQ(answer["inventory"]["items"][0]["item_id"].asText(), "prs_drill");
+}
+
 }

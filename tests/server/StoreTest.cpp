@@ -39,7 +39,9 @@ TEST_F(Store, WhatIsPaidIsCreditedOnce) {
     EXPECT_EQ(call("payment/inappbilling_deposit")["status"].asInt(), 1);
     call("payment/inappbilling_request", order);
     server.command("paid 240");
-    EXPECT_EQ(call("payment/inappbilling_request", Value::map({{"product_id", "house"}}))["status"].asInt(), 1);
+    for (const char* product : {"house", "corvanthe.gem.opening"}) // there is none, and its sale is over
+        EXPECT_EQ(call("payment/inappbilling_request", Value::map({{"product_id", product}}))["status"].asInt(), 1);
+    server.command("paid 240");
 }
 
 TEST_F(Store, TradesOnlyWhatIsThereAndPaid) {
