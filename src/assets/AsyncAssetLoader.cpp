@@ -18,9 +18,10 @@ using Accessor = std::shared_ptr<AssetBundleAccessor>;
 
 // --- bundles
 
-// By file name: a bundle is the same in every folder.
+// By file name: a bundle is the same in every folder. It outlives the program's end, since a bundle that is being set
+// up then is held by those who wait for it.
 static std::unordered_map<std::string, SharedBundle>& assetBundleCache_g() {
-    static std::unordered_map<std::string, SharedBundle> cache;
+    static auto& cache = *new std::unordered_map<std::string, SharedBundle>;
     return cache;
 }
 
