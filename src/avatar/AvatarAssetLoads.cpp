@@ -29,9 +29,10 @@ static const Ref<T>& there(const Ref<T>& asset, const std::string& name) {
 template <class T>
 Cache::Load<T> Cache::loadShared(const std::string& name, const std::string& bundle, SecondCacheType type) {
     if (const auto known = getCacheWeakReference<DisposableAsset<T>>(name)) return Load<T>::value(known->Asset());
-    return Loader::loadAssetBundleAssetAsync<T>(bundle, name).map([this, name, type](const Ref<T>& asset) -> Ref<T> {
-        return regist(name, std::make_shared<DisposableAsset<T>>(name, there(asset, name)), type)->Asset();
-    });
+    return Loader::loadAssetBundleAssetAsync<T>(bundle, name)
+        .map([this, keep = alive(), name, type](const Ref<T>& asset) -> Ref<T> {
+            return regist(name, std::make_shared<DisposableAsset<T>>(name, there(asset, name)), type)->Asset();
+        });
 }
 
 Cache::Load<engine::AnimatorController> Cache::loadAnimatorController() {
@@ -61,22 +62,22 @@ template <class T>
 Stream<Cache::Ptrs<T>> Cache::loadList(const Names& names,
                                        std::function<Stream<std::shared_ptr<T>>(const std::string&)> load,
                                        SecondCacheType type) {
-    return Stream<Ptrs<T>>::defer([=, this] {
+    return Stream<Ptrs<T>>::defer([=, this, keep = alive()] {
         auto taken = std::make_shared<Names>();
         std::vector<Stream<std::shared_ptr<T>>> loads;
         for (const std::string& name : names)
-            loads.push_back(load(name).map([=, this](const std::shared_ptr<T>& asset) {
+            loads.push_back(load(name).map([=, this, keep = alive()](const std::shared_ptr<T>& asset) {
                 const std::shared_ptr<T> shared = regist(name, asset, type);
                 taken->push_back(name);
                 return shared;
             }));
         return engine::whenAll(loads)
-            .map([=, this](const Ptrs<T>& all) {
+            .map([=, this, keep = alive()](const Ptrs<T>& all) {
                 for (size_t i = 0; i < all.size(); ++i)
                     if (!all[i]) throw Diagnostics::SystemError("there is no " + names[i]);
                 return regist(names, all, type);
             })
-            .finally([this, taken] {
+            .finally([this, keep = alive(), taken] {
                 for (const std::string& name : std::exchange(*taken, {})) release(name);
             });
     });
@@ -175,8 +176,8 @@ static Cache::Clips byState(const Cache::Ptrs<Cache::Clip>& loaded, const Cache:
 }
 
 Stream<Cache::Clips> Cache::loadAnimationsAll(const ClipNames& clips) {
-    return Stream<Clips>::defer([this, clips] {
-        return loadAnimationClips(distinctClips(clips)).map([this, clips](const Ptrs<Clip>& loaded) {
+    return Stream<Clips>::defer([this, keep = alive(), clips] {
+        return loadAnimationClips(distinctClips(clips)).map([this, keep = alive(), clips](const Ptrs<Clip>& loaded) {
             return byState(regist(idsOf(loaded), loaded, SecondCacheType::Clip), clips);
         });
     });

@@ -17,7 +17,7 @@ class BlendingParts;
 
 // Keeps what figures are made of, so that several of one character share it. Each asset goes when nobody counts on it
 // any more; the last ones that were loaded are kept a while longer. Used through `Singleton<AvatarAssetsCache>`.
-class AvatarAssetsCache {
+class AvatarAssetsCache : public std::enable_shared_from_this<AvatarAssetsCache> {
 public:
     class DisposableAssetBase {
     public:
@@ -149,6 +149,7 @@ private:
     }
     Entry& registImpl(const std::string& name, std::shared_ptr<DisposableAssetBase> asset);
     Entry* find(int hash) const;
+    auto alive() { return weak_from_this().lock(); } // for what still loads when a restart lets go of this
     void giveBack(int hash, Entry& entry);
     template <class T>
     Load<T> loadShared(const std::string& name, const std::string& bundle, SecondCacheType type);

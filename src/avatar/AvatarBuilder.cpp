@@ -178,8 +178,9 @@ engine::RoutineOf<AvatarBuilder::BuildResult> AvatarBuilder::loadAll(std::shared
     const Names states = self->checkLoadedAnimation(request.states);
     loaded->controller = co_await cache().loadAnimatorController();
     if (!isOver()) loaded->shadowTemplate = co_await cache().loadShadow();
+    if (isOver()) co_return nullptr;
     const std::string model = Singleton<AvatarattachmentTableAccessor>::Instance()->getModelName(ids.spAttack);
-    if (!isOver() && request.setting.isLoad(AvatarSetting::Sp) && !model.empty() &&
+    if (request.setting.isLoad(AvatarSetting::Sp) && !model.empty() &&
         Singleton<Sub::PremiseAssetProxy>::Instance()->needPremiseSpParts(model))
         co_await Singleton<Sub::PremiseAssetProxy>::Instance()->loadAsyncSpParts(model);
     if (isOver()) co_return nullptr;

@@ -53,8 +53,9 @@ engine::Routine preload(engine::Observer<float> progress, engine::CancelFlag isC
         co_return;
     }
     const float count = static_cast<float>(steps.size()) + 1; // the messages are one step
-    auto messages = Singleton<MessageTableAccessor>::share()->setupAsync().doOnValue(
-        [=](float value) { progress.next(value / count); });
+    auto messages = Singleton<MessageTableAccessor>::share()->setupAsync(&isCancelled).doOnValue([=](float value) {
+        progress.next(value / count);
+    });
     co_await messages.run(); // an error ends them too
     for (size_t i = 0; i < steps.size(); ++i) {
         if (isCancelled) co_return;

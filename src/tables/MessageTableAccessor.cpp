@@ -41,7 +41,7 @@ struct MessageTableAccessor::Setup {
         messages->tableCollection_.clear();
         const auto& routes = tableFileNames();
         for (size_t i = 0; i < routes.size(); ++i) {
-            if (isCancelled) co_return;
+            if (isCancelled) co_return progress.complete();
             messages->open(routes[i]);
             progress.next(static_cast<float>(i + 1) / static_cast<float>(routes.size()));
             co_await engine::nextFrame();
@@ -50,9 +50,10 @@ struct MessageTableAccessor::Setup {
     }
 };
 
-engine::Stream<float> MessageTableAccessor::setupAsync() {
+engine::Stream<float> MessageTableAccessor::setupAsync(const engine::CancelFlag* flag) {
     return engine::Stream<float>::fromRoutine(
         [self = shared_from_this()](engine::Observer<float> progress, engine::CancelFlag isCancelled) {
             return Setup::run(self, progress, isCancelled);
-        });
+        },
+        flag ? std::optional(*flag) : std::nullopt);
 }

@@ -2,6 +2,7 @@
 #include "tables/TableColumns.h"
 
 namespace engine {
+class CancelFlag;
 template <class T>
 class Stream;
 }
@@ -37,8 +38,9 @@ public:
     std::string getMessage(std::string_view key); // "", with a warning, for a key of no table
     MessageTable* getTable(std::string_view key); // null for such a key
 
-    void setup();                       // opens all of them anew
-    engine::Stream<float> setupAsync(); // the same, one in each frame. Gives progress; ask the singleton for it
+    void setup(); // opens all of them anew
+    // The same, one in each frame. Gives progress; ask the singleton for it. The flag ends it, too.
+    engine::Stream<float> setupAsync(const engine::CancelFlag* flag = nullptr);
 
 private:
     struct Setup;
