@@ -125,6 +125,9 @@ void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texMngr, std::function
     setupCore({.texMngr = texMngr,
                .elementPrefab = elemPrefab_,
                .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
+               .defaultElementWidth = elemPrefab_->rectTransform()->size().y,
+               .maxLineCount = 1,
+               .minLineCount = 1,
                .slidableDirection = SlidableDirectionType::BothUpDown,
                .onShortTapped = std::move(onTapped)});
 }
