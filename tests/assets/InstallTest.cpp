@@ -109,7 +109,7 @@ TEST_F(Install, EachStartFetchesOnlyWhatIsNew) {
 
     // Only the tables are said to be new.
     int before = Configs::TableVersion();
-    write("tables/music.json", "{\"music\": {}}");
+    write("tables/tips.json", "{\"tips\": {}}");
     pack();
     restart();
     ASSERT_NE(Configs::TableVersion(), before);
