@@ -2,6 +2,7 @@
 #include "app/Game.h"
 #include "core/TimerStatics.h"
 #include "screens/home/analyze/AnalyzeWindow.h"
+#include "screens/tutorial/TutorialMask.h"
 #include "tables/CatalogTableAccessor.h"
 #include "ui/UIFlipButton.h"
 #include "ui/UIImageEx.h"
@@ -85,8 +86,25 @@ void Handler::started() {
     if (onWindowOpen_) body_->onWindowOpen = onWindowOpen_;
     if (onWindowClose_) body_->onWindowClose = onWindowClose_;
     if (!interactable_) body_->setInteractable(false);
-    if (!UserStatus::Instance()->tutorialData.isFinishedFlag("analyze_unlock")) body_->object()->setActive(false);
-    // The welcome comes with the tutorial's overlay.
+    if (!UserStatus::Instance()->tutorialData.isFinishedFlag("analyze_unlock"))
+        body_->object()->setActive(false);
+    else if (Body::isTutorial())
+        welcome();
+}
+
+void Handler::welcome() {
+    using Guide = Common::TutorialMask::Root;
+    Guide* guide = Guide::Instance();
+    if (!guide) return;
+    const auto tell = [guide] { return guide->showHitokoe_OLD("cbase_006_01", "ANALYZE_KOE_10_1"); };
+    const auto point = [guide, button = engine::Ref<::UI::UIFlipButton>(body_->Button())] {
+        return guide->showArrow(button.get(), "ANALYZE_ARW_20_1", true, Guide::Mode::Block);
+    };
+    guide->blockWaitSt(1.5, tell)({})
+        .flatMap(guide->blockWaitSt(1, point))
+        .flatMap(guide->blockWaitSt<Pages::Frame::HomeTop::AnalyzeWin::AnalyzeWindow>())
+        .bindTo(*this)
+        .subscribe([](engine::Unit) { UserStatus::Instance()->tutorialData.finishFlag("analyze_welcome"); });
 }
 
 std::function<void()> Handler::OnWindowOpen() const {

@@ -17,6 +17,7 @@ public:
 
     bool Interactable() const;
     void setInteractable(bool interactable);
+    ::UI::UIFlipButton* Button() const { return btn_; }
     static bool isTutorial(); // it is the first time, and there is a cube to analyse
 
     void created() override;
@@ -44,6 +45,8 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    void welcome();
+
     engine::Ref<Body> prefab_, body_;
     std::function<void()> onWindowOpen_, onWindowClose_;
     bool interactable_ = true;
