@@ -78,6 +78,7 @@ Stream<SharedBundle> AsyncAssetLoader::loadAssetBundleAsync(const Stream<std::st
 
 Stream<SharedBundle> AsyncAssetLoader::loadAssetBundleAsyncUnsafe(const std::string& url, StatusPtr status,
                                                                   bool isUseMemoryCache) {
+    if (url.empty()) return Stream<SharedBundle>::error(std::runtime_error("an asset bundle without a name"));
     SharedBundle bundle = getCache(url);
     if (!bundle) {
         auto cache = ServiceLocator<AssetCache>::Instance();

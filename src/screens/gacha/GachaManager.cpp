@@ -130,14 +130,25 @@ static std::shared_ptr<Manager::ExchgrInfo> exchangeOf(const ExchangeHeader& hea
     return info;
 }
 
+// A list may be newer than this device's tables.
+static bool isKnown(const TableColumns& table, const std::optional<std::string>& id) {
+    const bool isThere = table.containsKeyHash(StrId::cnv(id));
+    if (!isThere) Diagnostics::Error::stop("no such gacha: " + id.value_or(""));
+    return isThere;
+}
+
 void Manager::setup(std::function<void()> callback) {
     WebApi::Caller::api_gacha3_get_list().subscribe(
         [self = shared_from_this(), callback = std::move(callback)](const Answer::GetList& answer) {
             const auto result = answer.Result();
             self->GachaList.clear();
-            for (Header header : result.Headers()) self->GachaList.push_back(gachaOf(header));
+            for (Header header : result.Headers())
+                if (isKnown(Gacha_GroupTableAccessor(), header.GachaGroupId()))
+                    self->GachaList.push_back(gachaOf(header));
             self->ExchgrList.clear();
-            for (ExchangeHeader header : result.ExchangeHeaders()) self->ExchgrList.push_back(exchangeOf(header));
+            for (ExchangeHeader header : result.ExchangeHeaders())
+                if (isKnown(Gacha_ExchangeTableAccessor(), header.GexchId()))
+                    self->ExchgrList.push_back(exchangeOf(header));
             self->Current = nullptr;
             for (const auto& gacha : self->GachaList)
                 if (!self->Current || gacha->sortPrio < self->Current->sortPrio) self->Current = gacha;
