@@ -1,5 +1,6 @@
 #include "app/Configs.h"
 #include "app/RestartSceneRoot.h"
+#include "assets/SceneResources.h"
 #include "core/ComponentEx.h"
 #include "engine/Gui.h"
 #include "engine/Time.h"
@@ -33,8 +34,11 @@ private:
             Restart::SceneRoot::NextSceneName_g = name;
             engine::World::loadScene("restart"); // which forgets what the one before has loaded
             while (engine::World::sceneName() != name) co_await engine::nextFrame();
-            for (const double end = engine::Time::unscaledTime() + 5; engine::Time::unscaledTime() < end;)
+            double end = engine::Time::unscaledTime() + 5;
+            while (engine::Time::unscaledTime() < end) {
                 co_await engine::nextFrame();
+                if (SceneResources::IsLoading()) end = std::max(end, engine::Time::unscaledTime() + 1);
+            }
         }
         text_ = "tour: all " + std::to_string(names.size()) + " scenes have been open";
     }

@@ -53,8 +53,8 @@ static std::shared_ptr<UserData::Chara> shownAtFirst(base::Hash id) {
 }
 
 void MainPage::setup() {
-    const auto* param = OpenParam<MainPageOpenParam>();
-    if (!param) return Diagnostics::Error::stop("");
+    const MainPageOpenParam atFirst({}, {}), *param = OpenParam<MainPageOpenParam>();
+    if (!param) param = &atFirst;
     backType_ = param->pageBackType;
     chara_ = shownAtFirst(param->charaId);
     if (isAtStep("main_armaChg") && chara_) chara_->forceSetArma4Tuto(nullptr, nullptr, nullptr, nullptr);
