@@ -147,10 +147,12 @@ void Main::setup(std::function<void()> backToPartList) {
     fesAdv_->hide();
     fesAdvButton_->setup(false, [this](bool isOn) { isOn ? fesAdv_->show() : fesAdv_->hide(); });
     updateAdvList(shownParty());
-    if (analyzeBtn_)
+    if (analyzeBtn_) {
+        analyzeBtn_->object()->setActive(!hasChoice); // it can welcome the player, who has to see it then
         analyzeBtn_->setOnWindowClose([self = engine::Ref<Main>(this)] {
             if (self) self->checkBattleReady(shownParty());
         });
+    }
     submitButton_->setTappedSE("");
     submitButton_->onClick.add([this] { submit(); });
     if (Guide::isAt("main_3rdBtl")) start(guide(this));
@@ -263,6 +265,7 @@ void Main::choose(const Supporter::SupportPtr& supporter) {
     partyHolder_->setSupporter(supporter ? supporter->Unit() : nullptr, supporter && supporter->isNpc);
     updatePartyList();
     supporter_->hide();
+    if (analyzeBtn_) analyzeBtn_->object()->setActive(true);
 }
 
 void Main::editParty() {
