@@ -18,6 +18,34 @@
 namespace fs = std::filesystem;
 using engine::Files::persistentPath;
 
+static void makePlain(const fs::path& folder) {
+    fs::copy(LocalServer::world() / "../../../content", folder / "content", fs::copy_options::recursive);
+    fs::remove_all(folder / "content/files"); // tests count those that they bring
+    fs::create_directories(folder / "world");
+    fs::copy(LocalServer::world() / "cache", folder / "world/cache", fs::copy_options::recursive);
+}
+
+static void packIn(const fs::path& folder) {
+    Process packer;
+    packer.start({LocalServer::world().parent_path() / "bin/packer", folder / "content", folder / "world"}, "");
+    ASSERT_EQ(packer.wait(300), 0); // many of them may run at the same time
+}
+
+// The world that tests begin with when they have changed nothing: packed once for all tests of this program.
+static fs::path packedWorld() {
+    static struct Packed {
+        fs::path folder;
+        Packed() {
+            std::string name = fs::temp_directory_path() / "corvanthe-packed-XXXXXX";
+            folder = mkdtemp(name.data());
+            makePlain(folder);
+            packIn(folder);
+        }
+        ~Packed() { fs::remove_all(folder); }
+    } packed;
+    return packed.folder / "world";
+}
+
 AssetWorld::AssetWorld() {
     if (const char* shared = getenv("CORVANTHE_ASSET_WORLD")) {
         folder = shared;
@@ -27,10 +55,7 @@ AssetWorld::AssetWorld() {
     }
     std::string name = fs::temp_directory_path() / "corvanthe-assets-XXXXXX";
     folder = mkdtemp(name.data());
-    fs::copy(LocalServer::world() / "../../../content", folder / "content", fs::copy_options::recursive);
-    fs::remove_all(folder / "content/files"); // tests count those that they bring
-    fs::create_directories(folder / "world");
-    fs::copy(LocalServer::world() / "cache", folder / "world/cache", fs::copy_options::recursive);
+    makePlain(folder);
     engine::Preferences::eraseAll();
     for (const auto& entry : engine::Files::list(persistentPath()))
         engine::Files::remove(persistentPath() + "/" + entry.name);
@@ -56,12 +81,12 @@ void AssetWorld::write(const std::string& contentFile, const std::string& text) 
     fs::path file = folder / "content" / contentFile;
     fs::create_directories(file.parent_path());
     std::ofstream(file, std::ios::binary) << text;
+    isPlain_ = false;
 }
 
 void AssetWorld::pack() {
-    Process packer;
-    packer.start({LocalServer::world().parent_path() / "bin/packer", folder / "content", folder / "world"}, "");
-    ASSERT_EQ(packer.wait(), 0);
+    if (!isPlain_) return packIn(folder);
+    fs::copy(packedWorld(), folder / "world", fs::copy_options::recursive | fs::copy_options::overwrite_existing);
 }
 
 void AssetWorld::begin() {

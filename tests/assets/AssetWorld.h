@@ -58,4 +58,5 @@ private:
 
     std::optional<engine::World> world_;
     size_t seen_ = 0;
+    bool isPlain_ = true; // the content is the sample world's
 };

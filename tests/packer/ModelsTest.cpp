@@ -103,6 +103,8 @@ TEST(Models, WhatCannotBeReadIsToldWithItsFile) {
     std::string name = fs::temp_directory_path() / "corvanthe-models-XXXXXX";
     const fs::path folder = mkdtemp(name.data()), content = LocalServer::world() / "../../../content";
     fs::copy(content, folder / "content", fs::copy_options::recursive);
+    fs::create_directories(folder / "world");
+    fs::copy(LocalServer::world() / "cache", folder / "world/cache", fs::copy_options::recursive);
     const std::string sword = textIn(content / "bundles/fiw1_001_01/sword.glb"),
                       armour = textIn(content / "bundles/leg1_001_01/leg_gear.glb");
     const auto change = [](const Value& all, const char* list, auto&& test, const char* field, const Value& value) {
@@ -129,7 +131,7 @@ TEST(Models, WhatCannotBeReadIsToldWithItsFile) {
     Process packer;
     packer.start({LocalServer::world().parent_path() / "bin/packer", folder / "content", folder / "world"},
                  folder / "log");
-    EXPECT_NE(packer.wait(), 0);
+    EXPECT_NE(packer.wait(300), 0);
     const std::string said = textIn(folder / "log");
     for (const auto& c : cases) {
         const size_t line = said.find(c.file);

@@ -25,6 +25,8 @@ protected:
         std::string name = fs::temp_directory_path() / "corvanthe-packer-XXXXXX";
         folder = mkdtemp(name.data());
         fs::copy(LocalServer::world() / "../../../content", folder / "content", fs::copy_options::recursive);
+        fs::create_directories(folder / "world");
+        fs::copy(LocalServer::world() / "cache", folder / "world/cache", fs::copy_options::recursive);
     }
     ~ContentPacker() override { fs::remove_all(folder); }
 
@@ -34,7 +36,7 @@ protected:
         fs::remove(folder / "log");
         packer.start({LocalServer::world().parent_path() / "bin/packer", folder / "content", folder / "world"},
                      folder / "log");
-        int code = packer.wait();
+        int code = packer.wait(300);
         std::string said = textIn(folder / "log");
         EXPECT_EQ(code != 0, !said.empty()) << said;
         return said;
