@@ -11,6 +11,7 @@
 #include "server/Social.h"
 #include "server/Tables.h"
 #include "server/Tutorial.h"
+#include <algorithm>
 
 namespace server {
 
@@ -27,6 +28,17 @@ Value countVisit(const Call& call) {
                                      {"days", Tables::number(known, "days") + !isToday}});
     call.setBlock("home", visits);
     return visits;
+}
+
+// What the player hasn't looked at yet.
+Value announcements(const Call& call) {
+    const Value seen = call.block("seen_announcements");
+    std::vector<Value> news;
+    for (const Value& one : Tables::own("home")["announcements"].asList())
+        if (seen.isNull() ||
+            std::ranges::none_of(seen.asList(), [&](const Value& id) { return id.asInt64() == one["id"].asInt64(); }))
+            news.push_back(one);
+    return news;
 }
 
 Value top(Call& call) {
@@ -46,6 +58,7 @@ Value top(Call& call) {
     Value top = Value::map({{"badges", badges},
                             {"banners", Tables::own("home")["banners"]},
                             {"bingo_info", Bingo::info(call)},
+                            {"event_announce", announcements(call)},
                             {"event_rewards", Value::list({})},
                             {"has_rejoinable_lobby", Matching::rejoinable(call).has_value()},
                             {"last_login_at", call.block("profile")["last_login_at"]},

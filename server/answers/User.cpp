@@ -1,4 +1,5 @@
 #include "server/GameApi.h"
+#include "server/Tables.h"
 
 namespace server {
 
@@ -42,8 +43,14 @@ Value setTutorialFlag(Call& call) {
     return Value::map({{"tutorial_progress", progress}});
 }
 
-// The sample world announces no events, so none can become older.
-Value setEventAnnounceOlder(Call&) { return Value::map(); }
+Value setEventAnnounceOlder(Call& call) {
+    const Value targets = call.request["target_ids"];
+    for (const Value& one : Tables::own("home")["announcements"].asList())
+        for (const Value& target : targets.asList())
+            if (one["target_id"].asInt64() == target.asInt64())
+                call.setBlock("seen_announcements", joined(call.block("seen_announcements"), Value::list({one["id"]})));
+    return Value::map();
+}
 
 // There is nobody here who could send a push message.
 Value registerDeviceToken(Call&) { return Value::map({{"status", 0}}); }

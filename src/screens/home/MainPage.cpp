@@ -171,9 +171,9 @@ void MainPage::showHome(const Info& info, bool isDressView) {
     homeInfo_ = info;
     user->festa.update(info.Festa());
     playStage(isDressView);
+    if (info.EventAnnounce()) user->setEventAnnouce(info.EventAnnounce());
     setupMenu(info);
     user->updateUserParams(info.Inventory(), info.Resource(), {});
-    if (info.EventAnnounce()) user->setEventAnnouce(info.EventAnnounce());
     menuRoot_->setScenaAlertInfo(unreadOf(info));
     user->setBingoOpen(bool(info.BingoInfo()));
     menuRoot_->setBingoVisible(bool(info.BingoInfo()));
