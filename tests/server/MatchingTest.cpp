@@ -1,0 +1,93 @@
+#include "tests/server/Device.h"
+
+using base::Value;
+
+namespace {
+
+struct Player : Device {
+    explicit Player(LocalServer& server, const char* name) : Device(server) {
+        device = name;
+        create();
+    }
+    Value ask(const std::string& path, Value::Map request) { return call("api/v2/" + path, Value(request)).result; }
+    void follow(const Player& other) { ask("user/follow", {{"target_user_id", other.user}}); }
+    Value createRoom(int access, int levels = 0) {
+        return ask("matching/create_lobby", {{"quest_type", 230},
+                                             {"section_id", "section_multi_001"},
+                                             {"level_range", levels},
+                                             {"multi_level_range", 0},
+                                             {"access_level", access},
+                                             {"party_number", 0},
+                                             {"comment", ""},
+                                             {"tags", Value::map({{"rank", 1}, {"round", 0}})}})["lobby"];
+    }
+    size_t rooms(int rank = 0) {
+        return ask("matching/list_lobby", {{"quest_type", 230},
+                                           {"section_id", "section_multi_001"},
+                                           {"tags", Value::map({{"rank", rank}, {"round", 0}})}})["lobbies"]
+            .size();
+    }
+    int64_t join(const char* key, const Value& which) {
+        return ask("matching/join_lobby", {{key, which}, {"party_number", 0}})["state"].asInt64();
+    }
+};
+
+enum Access { Everybody, Friends, Invited };
+constexpr int64_t joined = 0, notFitting = 3;
+
+}
+
+TEST(Matching, ARoomIsOpenToWhomItsHostWants) {
+    LocalServer server = LocalServer::beside();
+    Player host(server, "host"), friendOfHost(server, "friend"), stranger(server, "stranger");
+    host.follow(friendOfHost);
+    EXPECT_EQ(friendOfHost.rooms(), 0u);
+    const Value room = host.createRoom(Friends);
+    EXPECT_EQ(friendOfHost.rooms(), 0u) << "she doesn't follow the host yet";
+    friendOfHost.follow(host);
+    EXPECT_EQ(friendOfHost.rooms(), 1u);
+    EXPECT_EQ(friendOfHost.rooms(1), 1u);
+    EXPECT_EQ(friendOfHost.rooms(2), 0u) << "another tag";
+    EXPECT_EQ(stranger.rooms(), 0u);
+    EXPECT_EQ(stranger.join("lobby_id", room["lobby_id"]), notFitting);
+    EXPECT_EQ(stranger.join("room_id", room["room_id"]), joined) << "whoever has heard the number may come";
+    EXPECT_EQ(friendOfHost.join("lobby_id", room["lobby_id"]), joined);
+}
+
+TEST(Matching, BeginnersSeeNoRoomOfHigherLevels) {
+    LocalServer server = LocalServer::beside();
+    Player host(server, "host"), beginner(server, "beginner");
+    host.createRoom(Everybody, 1);
+    EXPECT_EQ(beginner.rooms(), 0u);
+    server.command(R"(owns {"profile": {"level": 10}})"); // the beginner's
+    EXPECT_EQ(beginner.rooms(), 1u);
+}
+
+TEST(Matching, OnlyTheHostInvites) {
+    LocalServer server = LocalServer::beside();
+    Player host(server, "host"), guest(server, "guest"), stranger(server, "stranger");
+    host.follow(guest);
+    stranger.follow(guest);
+    const Value room = host.createRoom(Invited);
+    const auto invite = [&](Player& by, const Player& whom) {
+        return by
+            .ask("matching/invite",
+                 {{"lobby_id", room["lobby_id"]}, {"invitee_user_ids", Value::list({Value(whom.user)})}})["successes"]
+            .size();
+    };
+    const auto invitations = [](Player& player) {
+        return player.ask("matching/list_invitation", {})["lobbies"].size();
+    };
+    EXPECT_EQ(invite(stranger, guest), 0u);
+    EXPECT_EQ(invite(host, stranger), 0u) << "they have nothing to do with each other";
+    EXPECT_EQ(invitations(guest), 0u);
+    EXPECT_EQ(invite(host, guest), 1u);
+    EXPECT_EQ(invitations(guest), 1u);
+    EXPECT_EQ(invitations(stranger), 0u);
+    const auto accept = [&](Player& player) {
+        return player.ask("matching/accept_invitation", {{"lobby_id", room["lobby_id"]}, {"party_number", 0}})["state"]
+            .asInt64();
+    };
+    EXPECT_NE(accept(stranger), joined);
+    EXPECT_EQ(accept(guest), joined);
+}
