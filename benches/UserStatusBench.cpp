@@ -1,5 +1,5 @@
 // The small world of the tests, with as many kinds of armaments as a long-time player has.
-#include "tests/tools/TestParameters.cpp"
+#include "tests/tools/TestParameters.h"
 #include "tests/user/World.cpp"
 
 #include "base/MsgPack.h"

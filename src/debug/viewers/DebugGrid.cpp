@@ -1,5 +1,6 @@
 #include "debug/viewers/DebugGrid.h"
 #include "engine/Material.h"
+#include "engine/Object.h"
 #include "engine/Renderer.h"
 #include <algorithm>
 #include <numeric>

@@ -24,6 +24,7 @@ static bool isOfReward(Hash category) {
 }
 
 std::vector<BuffData::Effect> BuffData::effects() const {
+    if (hashes.empty()) return {}; // most hexes, at each drawing of the map
     const auto buffs = Singleton<Frontier_BuffTableAccessor>::Instance();
     const auto details = Singleton<SkilldetailTableAccessor>::Instance();
     std::vector<Effect> all;
