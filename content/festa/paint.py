@@ -140,10 +140,22 @@ SITE = (path("M24 120H34V392H24ZM206 120H216V392H206ZM115 120H125V392H115Z", "#c
         path("M40 250L200 330M200 250L40 330", "none", 5, "#8a5a3c") + path("M62 176H178V234H62Z", "#ffd24a") + f'<text x="120" y="215" font-size="28" text-anchor="middle" fill="{INK}" {FONT}>工事中</text>')
 
 
+HAIR = {  # Ako, Mio, Sena and Lila, as banners draw them
+    ORANGE: "M-8 -52Q-17 -44 -14 -28Q-8 -36 -6 -46ZM8 -52Q17 -44 14 -28Q8 -36 6 -46Z", BLUE: "M-9 -52Q-13 -36 -8 -24H8Q13 -36 9 -52Z",
+    GREEN: "M-10 -50Q-11 -38 -7 -37H7Q11 -38 10 -50Z", PINK: "M3 -58Q18 -54 13 -32Q8 -42 2 -48Z"}
+
+
+def girl(colour, coat):
+    return (f'<path d="M-5 0L-4 -20H-1L-1 0ZM1 0L1 -20H4L5 0Z" fill="#2a2145"/><path d="M-10 -17L-7 -38H7L10 -17Z" fill="{coat}"/><path d="{HAIR[colour]}" fill="{colour}"/>'
+            f'<circle cy="-48" r="9.4" fill="#ffe0c4"/><path d="M-10 -46Q-11 -59 0 -59Q11 -59 10 -46Q5 -54 -2 -54Q-8 -53 -10 -46Z" fill="{colour}"/>')
+
+
 def crowd():
-    """24 visitors, in cells of 64 x 96."""
+    """24 visitors, in cells of 64 x 96. The last four are no strangers."""
     chance, body = random.Random(6), ""
-    for i in range(24):
+    for i, (colour, coat) in enumerate(((ORANGE, PALE), (BLUE, "#2a3a6a"), (GREEN, "#e8ecf4"), (PINK, "#3a2a52"))):
+        body += f'<g transform="translate({(i + 2) * 64 + 32} {3 * 96 + 94}) scale(1.5)">{girl(colour, coat)}</g>'
+    for i in range(20):
         hair, coat, scarf = (chance.choice(c) for c in (("#2a1838", "#6b4430", "#d9a04a", "#5a5a7a"), ("#3f5fa8", "#b5485a", "#3f8a6a", "#7a5aa8", "#c98a3c"), (PALE, YELLOW, PINK, BLUE)))
         tall = chance.uniform(0.72, 1)
         body += (f'<g transform="translate({i % 6 * 64 + 32} {i // 6 * 96 + 94}) scale({tall:.2f})"><path d="M-9 0V-26H-2V0ZM2 0V-26H9V0Z" fill="{INK}"/><path d="M-15 -22L-11 -60H11L15 -22Z" fill="{coat}"/>'
