@@ -11,6 +11,7 @@
 #include "sound/Player.h"
 #include "tables/Stamp_Chat_ImageTableAccessor.h"
 #include "ui/UIButtonEx.h"
+#include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/pages/SimpleFadable.h"
 
 namespace Pages::Frame::BattleRoom::Chat::StampChat {
@@ -50,6 +51,7 @@ void Root::fields(engine::Fields& f) {
     f("fadable_", fadable_);
     f("openBtn_", openBtn_);
     f("collider_", collider_);
+    f("pointerInsideChecker_", pointerInsideChecker_);
     f("balloon_", balloon_);
     f("node_", node_);
 }
@@ -80,6 +82,8 @@ void Root::viewSwitch() {
 }
 
 void Root::update() {
+    fInput_.update(pointerInsideChecker_->IsPointerInside());
+    if (fInput_.IsLastTapped && fInput_.LastTappedParam.isShortTap) viewSwitch();
     if (isInput_ != fadable_->Visible()) isInput_ ? fadable_->show() : fadable_->hide();
     fadable_->update(Timer::Statics::fixedDeltaT(2, true));
     auto* players = Synchronizer2::Instance();

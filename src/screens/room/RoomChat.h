@@ -57,11 +57,13 @@ private:
     engine::Ref<Common::UI::SimpleFadable> fadable_;
     engine::Ref<::UI::UIButtonEx> openBtn_;
     engine::Ref<engine::Object> collider_; // holds back what lies behind, while it is open
+    engine::Ref<::UI::UIGraphicPointerInsideChecker> pointerInsideChecker_; // on it: a tap there closes the panel
     std::vector<engine::Ref<Balloon>> balloon_;
     std::vector<engine::Ref<engine::RectTransform>> node_; // by the place in the members' list
     BattleRoomController* ctrl_ = nullptr;
     std::vector<int> userIdxs_;
     engine::Subject<base::Hash> onSendStamp_;
+    InputSystem::FingerInput fInput_{false};
     bool isInput_ = false;
     int64_t lastLogDate_ = 0;
 };

@@ -5,6 +5,7 @@
 #include "battle/BattleResult.h"
 #include "battle/BattleStartSetting.h"
 #include "battle/EndBattleData.h"
+#include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
 #include "engine/RectTransform.h"
@@ -325,7 +326,8 @@ void MainPage::eachUpdate() {
         return;
     }
     const Synchronizer2& players = *Synchronizer2::Instance();
-    if (!firstChecked_ && players.RoomPlayerSettings()[size_t(Synchronizer2::BattlePlayerSlotNum() - 1)]) {
+    const int ownSlot = Synchronizer2::BattlePlayerSlotNum(); // none when the room has just broken
+    if (!firstChecked_ && ownSlot >= 1 && players.RoomPlayerSettings().at(size_t(ownSlot) - 1)) {
         firstChecked_ = true;
         evaluateBattleReady();
     }
@@ -351,17 +353,19 @@ void MainPage::takeRoomSetting() {
     players.IsRecieveRoomSetting(false);
     const auto& setting = players.RecieveRoomSetting();
     const auto* type = QuestType::getFromIndex(int64_t(setting.questType));
-    if (!type || !type->SecTbl()->containsKey(setting.sectionId)) return; // the old one stays
+    if (!type || !type->SecTbl()->containsKey(setting.sectionId)) // the old one stays
+        return Diagnostics::Error::warn("the host has chosen an unknown quest: " + setting.sectionId);
     ctrl().changeQuest(type, base::hashName(setting.sectionId));
     refreshStageUI(*type, setting.sectionId);
 }
 
 // --- being ready
 
+// Of the party as it is now: the room hears of a changed one only later.
 void MainPage::evaluateBattleReady() {
     if (!isJoined_) return;
-    const auto& units = Synchronizer2::Instance()->RoomPlayerSettings();
-    readyCheck_ = QuestTop::BattleReadyCheck::evaluate(units[size_t(Synchronizer2::BattlePlayerSlotNum() - 1)]);
+    const auto party = UserStatus::Instance()->partySetting.getParty(UserData::PlayerParty::Mode::Normal, 0);
+    readyCheck_ = QuestTop::BattleReadyCheck::evaluate(party ? party->getPlayerSetting(0) : nullptr);
 }
 
 void MainPage::tapReady(bool isReady) {
@@ -427,11 +431,12 @@ void MainPage::leave() {
 
 // Who has just withdrawn her "ready" counts as ready until the others have heard of it.
 void MainPage::leaveRoom() {
-    leaving_ = engine::untilTrue([] {
-                   return !ctrl().IsReady();
-               }).flatMap([](const Unit&) {
-                     return ctrl().leaveRoom();
-                 }).subscribe([](const Unit&) {}, [](std::exception_ptr) {});
+    leaving_ = engine::untilTrue([] { return !ctrl().IsReady(); })
+                   .flatMap([](const Unit&) { return ctrl().leaveRoom(); })
+                   .subscribe([](const Unit&) {},
+                              [this](std::exception_ptr) {
+                                  onDisconnect(outRoomEffect_ ? DisconnectType::Leave : DisconnectType::Error, true);
+                              });
 }
 
 void MainPage::onDisconnect(DisconnectType type, bool openDialog) {

@@ -144,10 +144,11 @@ void MainPage::changeCondition() {
                 const auto status = answer.Result().Status();
                 mark->end();
                 ctrl().requestSyncMainStatus(SyncStatus::NotReady);
-                if (!RoomConfigWin::ConfigStatus::isSucress(status))
-                    return RoomConfigWin::ConfigStatus::openErrorWin(status);
-                ctrl().setRoomSetting(setting);
-                self->evaluateBattleReady();
+                ctrl().setRoomSetting(setting); // a refused one, too: the host mends what she has typed
+                if (RoomConfigWin::ConfigStatus::isSucress(status))
+                    self->evaluateBattleReady();
+                else
+                    RoomConfigWin::ConfigStatus::openErrorWin(status);
                 Synchronizer2::Instance()->requestUpdateRoomInfo(nullptr);
                 if (const auto lobby = answer.Result().Lobby()) self->refreshLobbyInfoUI(lobby.Comment().value_or(""));
             });

@@ -186,8 +186,13 @@ void Elem::markWeakAttr() {
 
 // The first part that is held long enough opens its details, once.
 void Elem::followFingers() {
-    const auto* list = static_cast<ScrollHolder*>(Parent());
+    auto* list = static_cast<ScrollHolder*>(Parent());
     if (!list->IsTapEnabled()) return;
+    // Who presses a part of the row doesn't press the row.
+    const bool isPressed =
+        std::ranges::any_of(std::initializer_list<Part*>{&chara_, &closGear_, &shotGear_, &topsGear_, &btmsGear_},
+                            [](const Part* part) { return part->detailBtnPIC->IsPointerInside(); });
+    if (IsHolded() && isPressed) list->haltControl();
     for (Part* part : {&chara_, &closGear_, &shotGear_, &topsGear_, &btmsGear_}) {
         part->input.update(part->detailBtnPIC->IsPointerInside());
         const auto& drag = part->input.LastDraggedParam;

@@ -90,9 +90,10 @@ void Body::showSections(const Chapters::Info& chapter) {
 }
 
 void Body::choose(const Sections::Info& section) {
-    if (!questType_) return;
+    const Submit submit = std::exchange(onSubmit_, nullptr); // once: the window takes taps until it is gone
+    if (!questType_ || !submit) return;
     Sound::Player::playSE("button_positive");
-    if (onSubmit_) onSubmit_(questType_, section->id);
+    submit(questType_, section->id);
     Parent()->close();
 }
 

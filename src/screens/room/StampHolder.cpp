@@ -1,6 +1,7 @@
 #include "screens/room/StampHolder.h"
 #include "core/TimerStatics.h"
 #include "engine/RectTransform.h"
+#include "gfx/ButtonParticleManager.h"
 #include "gfx/ImageWithTexCluster.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include <cmath>
@@ -70,8 +71,10 @@ void StampHolder::followFinger(float dt) {
         const auto& tap = fInput_.LastTappedParam;
         speed_ = tap.isShortTap ? 0 : speedSampler_.Average();
         for (int i = 0; i < speedSampler_.SampleNumMax(); i++) speedSampler_.addSample(0);
-        held_ = -1;
-        if (tap.isShortTap && onShortTapped_) onShortTapped_(infoAt(placeAt(tap.lastPos)));
+        held_.reset();
+        if (!tap.isShortTap || !onShortTapped_) return;
+        Fx::ButtonParticleManager::tryPlay(Fx::ButtonParticleManager::Type::Default, tap.lastPos);
+        onShortTapped_(infoAt(placeAt(tap.lastPos)));
     } else {
         pos_ += speed_ * dt;
         speed_ *= std::pow(0.5f, dt / SpeedHalfLife);

@@ -66,7 +66,7 @@ private:
     std::vector<Shown> shown_;
     double pos_ = 0; // of the upper edge
     float speed_ = 0;
-    int64_t held_ = -1;
+    std::optional<int64_t> held_; // a place
 };
 
 }
