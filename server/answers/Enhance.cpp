@@ -45,7 +45,7 @@ Value enhanceUnit(Call& call) {
     Goods goods(call);
     const Raised raised =
         raise(goods, unit, find(call, "units", "unit_id", call.request["unit_id"]), call.request["energy"].asInt64());
-    Missions::happened(call, Missions::Enhanced);
+    if (!(raised.after == raised.before)) Missions::happened(call, Missions::Enhanced);
     return Value::map({{"before", Value::map({{"unit", raised.before}, {"resource", raised.resourceBefore}})},
                        {"after", Value::map({{"unit", raised.after}, {"resource", goods.resource()}})},
                        {"inventory", goods.inventory()}});
@@ -59,7 +59,7 @@ Value enhanceArmament(Call& call) {
     const Value piece = isWeapon ? find(call, "weapons", "weapon_number", *number)
                                  : find(call, "equipments", "equipment_number", call.request["equipment_number"]);
     const Raised raised = raise(goods, isWeapon ? weapon : equipment, piece, call.request["gold"].asInt64());
-    Missions::happened(call, Missions::Enhanced);
+    if (!(raised.after == raised.before)) Missions::happened(call, Missions::Enhanced);
     return Value::map({{"before", Value::map({{name, raised.before}, {"resource", raised.resourceBefore}})},
                        {"after", Value::map({{name, raised.after}, {"resource", goods.resource()}})},
                        {"inventory", Value::map({{"achievements", Value::list({})}, {"offerboards", Value::list({})}})},

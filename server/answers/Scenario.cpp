@@ -58,8 +58,10 @@ bool hasReadBefore(const Value& row, const Value& read) {
     for (const auto& [id, other] : Tables::rows("actress_scenario").asMap())
         if (Tables::text(other, "target") == Tables::text(row, "target") &&
             Tables::number(other, "scenarioGroup") == Tables::number(row, "scenarioGroup") &&
-            Tables::number(other, "scenarioNumber") == number - 1)
-            return read.contains(id);
+            Tables::number(other, "scenarioNumber") == number - 1) {
+            const Value* status = read.find(id.string());
+            return status && status->asInt64() == Rewarded; // one that was only begun opens nothing
+        }
     return true;
 }
 

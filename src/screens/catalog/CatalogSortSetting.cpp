@@ -151,7 +151,9 @@ void SaveData::loadCore(const std::string& name, std::shared_ptr<FilterSetting>&
         filter = filterBefore;
     }
     const auto sortBefore = sort ? stored<SortSetting>("SFW_S_" + name) : nullptr;
-    if (sortBefore && sortBefore->OrderByList() == sort->OrderByList()) sort = sortBefore;
+    if (sortBefore && sortBefore->OrderByList() == sort->OrderByList() &&
+        std::ranges::find(sort->OrderByList(), sortBefore->currentOrder) != sort->OrderByList().end())
+        sort = sortBefore; // no list can be put into an order that it doesn't know
 }
 
 void SaveData::saveCore(const std::string& name, const FilterSetting* filter, const SortSetting* sort) {

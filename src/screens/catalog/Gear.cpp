@@ -60,8 +60,9 @@ int totalCostOf(const Chara* chara) {
 
 int capacityOf(const Chara* chara) { return chara && chara->HasLvData() ? chara->LvData().Cost() : 0; }
 
+// What the catalog doesn't know is taken off: it must not keep the rest from being told.
 static std::string keyOf(base::Hash id) {
-    return id == base::Hash() ? "" : Singleton<CatalogTableAccessor>::Instance()->getKeyFromHash(id);
+    return Singleton<CatalogTableAccessor>::Instance()->TableHashMap::getKeyFromHash(id).value_or("");
 }
 
 void sendModified(const Chara& chara) {

@@ -23,8 +23,10 @@ static Hash idIn(const PartyEditManager::UnitPtr& unit) {
 void PartyEditManager::PrePartySetting::updatePrePartySetting(const UserData::PlayerParty& setting) {
     clear();
     for (const auto& [mode, parties] : setting.parties)
-        for (const auto& [index, party] : parties)
-            for (const auto& [slot, unit] : party->Units()) playerSetting_[mode][index].set(slot, idIn(unit));
+        for (const auto& [index, party] : parties) {
+            Slots& slots = playerSetting_[mode][index]; // also for a party without any
+            for (const auto& [slot, unit] : party->Units()) slots.set(slot, idIn(unit));
+        }
 }
 
 const PartyEditManager::PrePartySetting::Slots* PartyEditManager::PrePartySetting::getId(Mode type, int index) const {

@@ -59,6 +59,7 @@ TEST_F(SortFilterSaveData, TakesOnlyWhatFits) {
         {"all of it", 7, sort, filter, true, true},
         {"another version", 6, sort, filter, false, false},
         {"the list has got another order", 7, "[[9,13,5],13,false]", filter, false, true},
+        {"an order that the list doesn't offer", 7, "[[9,13],99,false]", filter, false, true},
         {"the category has another number", 7, sort, "[[3,[4,5,6,7],[false,false,true,false]]]", true, true},
         {"it has other buttons", 7, sort, "[[1,[4,5,6,8],[false,false,true,false]]]", true, false},
         {"one more category", 7, sort, "[[1,[4,5,6,7],[false,false,true,false]],[0,[],[]]]", true, false},

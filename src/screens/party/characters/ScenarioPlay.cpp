@@ -53,11 +53,12 @@ void Main::beginRun(const Info& info) {
     const Run run{charaId_, info->id, info->scenarioScriptName, info->isActressScenario,
                   info->status == Status::RewardDone};
     // A scene makes room for itself, which would end the page's own routines.
-    playScenarioHandle_ = engine::Stream<engine::Unit>::fromRoutine([self = engine::Ref<Main>(this),
-                                                                     run](engine::Observer<engine::Unit> observer,
-                                                                          engine::CancelFlag isCancelled) {
-                              return play(observer, isCancelled, self, run);
-                          }).subscribe([self = engine::Ref<Main>(this)](engine::Unit) {
+    const engine::Ref<Main> self(this);
+    const auto running = engine::Stream<engine::Unit>::fromRoutine(
+        [self, run](engine::Observer<engine::Unit> observer, engine::CancelFlag isCancelled) {
+            return play(observer, isCancelled, self, run);
+        });
+    engine::track<engine::Unit>(playScenarioHandle_, running, [self](engine::Unit) {
         if (self) self->scenarioCanvasGroup_->setTakesHits(true);
     });
 }
