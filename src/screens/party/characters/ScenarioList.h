@@ -92,6 +92,7 @@ private:
                                 engine::Ref<Main> page, Run run);
     static engine::Routine playSteps(engine::CancelFlag isCancelled, engine::Ref<Main> page, Run run);
     void merge(const Modified& modified);
+    void clearMarks();
     engine::Routine guide();
 
     engine::Ref<TexClusterForImage::ImageWithTexCluster> charaImage_;

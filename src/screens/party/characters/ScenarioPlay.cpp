@@ -111,6 +111,7 @@ Routine Main::playSteps(engine::CancelFlag isCancelled, engine::Ref<Main> page, 
     status->updateUserParams(ended.Result().Inventory(), ended.Result().Resource(), {});
     if (isCancelled || !page) co_return;
     page->merge(ended.Result().ModifiedScenarios().Actress());
+    page->clearMarks();
     co_await Game::gcCollectAsObservable();
     co_await engine::nextFrame();
     co_await RxEx::makeFromCB([](std::function<void()> done) {
@@ -130,7 +131,11 @@ void Main::merge(const Modified& modified) {
         else
             *known = scenario;
     }
-    // A mark goes with the last new episode. None comes while the page is open.
+}
+
+// A mark goes with the last new episode, once that has ended: its end can open another one. None comes while the page
+// is open.
+void Main::clearMarks() {
     for (const auto& elem : charaHolder_->Elements()) {
         auto* info = dynamic_cast<CharaSelect::ElemInfo*>(elem.get());
         if (info && std::ranges::none_of(episodes_.allScenario, [&](const ComuScenario& scenario) {
