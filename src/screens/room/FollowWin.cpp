@@ -104,16 +104,16 @@ void Body::load(State state, int page, int perPage, const SequentialHolderManage
     if (state == State::Follow)
         WebApi::Caller::api_user_get_follow(request).bindTo(*this).subscribe([=, this](const GetFollow& answer) {
             complete(page, int(answer.Result().FollowingCount()), answer.Result().Following());
-            loaded(state, int(answer.Result().FollowingCount()));
+            takeCount(state, int(answer.Result().FollowingCount()));
         });
     else
         WebApi::Caller::api_user_get_follower(request).bindTo(*this).subscribe([=, this](const GetFollower& answer) {
             complete(page, int(answer.Result().FollowerCount()), answer.Result().Followers());
-            loaded(state, int(answer.Result().FollowerCount()));
+            takeCount(state, int(answer.Result().FollowerCount()));
         });
 }
 
-void Body::loaded(State state, int count) {
+void Body::takeCount(State state, int count) {
     tab(state).count = count;
     if (state == currentState_) numLbl_->setText(std::to_string(count));
     refreshNewMsgMark();

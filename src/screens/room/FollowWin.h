@@ -45,7 +45,7 @@ private:
     void setup(const WebApi::Decoder::Api::User::GetFollow& first, TexClusterForImage::ManagerRoot* texMngr,
                int badgeCount, std::function<void(int)> badgeRefresh);
     void load(State state, int page, int perPage, const SequentialHolderManager::Complete& complete);
-    void loaded(State state, int count);
+    void takeCount(State state, int count);
     void select(State state);
     void showTab(int count);
     void onTapped(State state, const ScrollHolder::Info& info);

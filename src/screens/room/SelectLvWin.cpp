@@ -90,8 +90,8 @@ void Body::showSections(const Chapters::Info& chapter) {
 }
 
 void Body::choose(const Sections::Info& section) {
+    if (!questType_ || !onSubmit_) return;
     const Submit submit = std::exchange(onSubmit_, nullptr); // once: the window takes taps until it is gone
-    if (!questType_ || !submit) return;
     Sound::Player::playSE("button_positive");
     submit(questType_, section->id);
     Parent()->close();
