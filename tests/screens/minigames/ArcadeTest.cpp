@@ -1,6 +1,12 @@
+#include "engine/Mesh.h"
+#include "engine/Renderer.h"
+#include "engine/Time.h"
+#include "engine/World.h"
 #include "screens/minigames/defense/View.h"
 #include "screens/minigames/shooting/Spline2D.h"
 #include "screens/minigames/shooting/Units.h"
+#include "tests/FieldOf.h"
+#include <cmath>
 #include <gtest/gtest.h>
 
 using engine::Vector2;
@@ -51,7 +57,9 @@ TEST(Arcade, TheShipLeansOutsideOfTheMiddleOnly) {
     EXPECT_FLOAT_EQ(Player::calcNextRoll(0, 0.1f, 3, {-1, 0}), -0.3f);
     EXPECT_FLOAT_EQ(Player::calcNextRoll(0.9f, 0.1f, 3, {1, 0}), 1);
     EXPECT_FLOAT_EQ(Player::calcNextRoll(-0.1f, 0.1f, 3, {}), 0);
-    const struct { float x, roll, clamped; } cases[] = {{-2, -1, -1}, {-2, 1, 0}, {2, 1, 1}, {2, -1, 0}, {0.5f, 1, 0}};
+    const struct {
+        float x, roll, clamped;
+    } cases[] = {{-2, -1, -1}, {-2, 1, 0}, {2, 1, 1}, {2, -1, 0}, {0.5f, 1, 0}};
     for (const auto& each : cases) EXPECT_EQ(Player::clampRoll(each.roll, {each.x, 0}, {}, 2), each.clamped) << each.x;
 }
 
@@ -61,4 +69,50 @@ TEST(Arcade, AStraightWayKeepsTwoPoints) {
     EXPECT_EQ(way, (std::vector<Vector2>{{0, 0}, {0, -4}}));
     for (float x = 1; x < 4; ++x) Defense::MissileLineRenderer::addPosition(way, {x, -4});
     EXPECT_EQ(way, (std::vector<Vector2>{{0, 0}, {0, -4}, {3, -4}}));
+}
+
+TEST(Arcade, AFormationFliesItsWayAndItsTailFollows) {
+    engine::World world;
+    engine::Ref<BezierSpline2D> line = new BezierSpline2D;
+    line->Reset();
+    auto* formation = engine::Object::create("formation")->add<Shooting::Formation2D>();
+    engine::Transform* tail = engine::Object::create("tail", formation->transform())->transform();
+    tail->setLocalPosition({1, -6, 0});
+    fieldOf<bool>(*formation, "meander_") = true;
+    fieldOf<float>(*formation, "pointTraceMinRange_") = 0.1f;
+    formation->setSpline(line.get());
+    formation->setSpeed(10);
+    const auto fly = [&](float seconds) {
+        for (const double end = engine::Time::time() + seconds; engine::Time::time() < end;) world.frame();
+    };
+    fly(1);
+    const engine::Vector3 at = formation->transform()->position();
+    EXPECT_NEAR(at.y, 30, 1) << "ten units a second";
+    EXPECT_NEAR(tail->position().y, at.y - 6, 0.7f);
+    EXPECT_NEAR(tail->position().x, -1, 0.01f) << "it looks up, so its right is our left";
+}
+
+// The newest comes first, each on a whole dot; what isn't used lies far away.
+TEST(Arcade, APoolDrawsWhatLivesAndMakesNoMoreThanItHolds) {
+    engine::World world;
+    engine::Object* object = engine::Object::create("pool");
+    auto* filter = object->add<engine::MeshFilter>();
+    auto* pool = object->add<Shooting::FxParticle::Manager>();
+    fieldOf<int>(*pool, "maxNum_") = 2;
+    pool->setup();
+    const auto drawn = [&] {
+        std::string all;
+        for (size_t quad = 0; quad < 2; ++quad)
+            all += std::to_string(int(std::lround(filter->sharedMesh()->positions()[4 * quad].x * 24))) + " ";
+        return all;
+    };
+    engine::Ref<Shooting::FxParticle::ModelInfo> spark = new Shooting::FxParticle::ModelInfo;
+    for (float x : {0.26f, -0.26f, 3.f}) pool->spawn(*spark, {x, 0}, {});
+    pool->update(0.5f);
+    EXPECT_EQ(drawn(), "-6 6 ");
+    pool->update(0.6f);
+    EXPECT_EQ(drawn(), "240000 240000 ");
+    pool->spawn(*spark, {1, 0}, {});
+    pool->update(0.1f);
+    EXPECT_EQ(drawn(), "24 240000 ");
 }

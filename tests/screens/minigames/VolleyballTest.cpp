@@ -1,4 +1,6 @@
-#include "screens/minigames/volleyball/Rules.h"
+#include "screens/minigames/volleyball/Volleyball.h"
+#include "engine/World.h"
+#include "script/FunctionBinder.h"
 #include <gtest/gtest.h>
 
 using namespace Scenario::MiniGame::Volleyball;
@@ -78,4 +80,87 @@ TEST(Volleyball, SetsEndAtTheLimitOrTwoAhead) {
     EXPECT_TRUE(deuce.isSetOver());
     deuce.addSet(true);
     EXPECT_TRUE(deuce.isGameOver());
+}
+
+// --- a match, as a script plays it
+
+namespace {
+struct Match : testing::Test {
+    Match() { engine::Object::create("game")->add<Body>()->bind(functions); }
+
+    int call(const std::string& name, const std::vector<ScrArg>& args = {}) {
+        using Form = FunctionUtil::FunctionBinder::Form;
+        const auto* function = functions.find("volleyball_" + name, int(args.size()));
+        if (function->form() == Form::Waiting) {
+            engine::Routine step = function->enumCall(args.data());
+            step.drain();
+            return step.value<base::Value>()->asInt();
+        }
+        if (function->form() == Form::Typed) return function->objCall(args.data()), 0;
+        return function->call(args.data())->I32();
+    }
+    void makeSkill(const char* id, Skill::SkillType type, double rate) {
+        call("removeAllTmpParam");
+        call("setTmpParam", {ScrArg("type"), ScrArg(int(type))});
+        call("setTmpParam", {ScrArg("rate"), ScrArg(rate)});
+        call("setupSkillParam", {ScrArg(id)});
+    }
+    void makeUnit(int index, int position) {
+        call("removeAllTmpParam");
+        call("removeAllTmpSkill");
+        call("setTmpParam", {ScrArg("team"), ScrArg(index / 3)});
+        call("setTmpParam", {ScrArg("position"), ScrArg(position)});
+        call("setTmpParam", {ScrArg("def_stamina"), ScrArg(8)});
+        const std::pair<int, const char*> skills[] = {
+            {0, "serve"}, {0, "receive"}, {1, "attack"}, {1, "block"}, {2, "toss"}};
+        for (const auto& [at, id] : skills) call("setTmpSkill", {ScrArg(at), ScrArg(id)});
+        call("setupUnitParam", {ScrArg(index)});
+    }
+    // All succeed but for one kind of touch.
+    void begin(const std::string& failing) {
+        using enum Skill::SkillType;
+        const std::pair<const char*, Skill::SkillType> skills[] = {
+            {"serve", Attack}, {"receive", Defence}, {"toss", Support}, {"attack", Attack}, {"block", Defence}};
+        for (const auto& [id, type] : skills) makeSkill(id, type, failing == id ? 0 : 1);
+        for (int i = 0; i < 6; ++i) makeUnit(i, i % 3);
+        call("setupGame", {ScrArg(1), ScrArg(2), ScrArg(0)});
+        call("progressReset");
+    }
+
+    engine::World world;
+    FunctionUtil::FunctionBinder functions;
+};
+}
+
+TEST_F(Match, WhoFailsLosesThePointAndTheServeChanges) {
+    const struct {
+        const char *failing, *rally;
+        bool firstServerWins;
+    } cases[] = {{"serve", "2 3 8 ", false},
+                 {"receive", "2 3 4 8 ", true},
+                 {"toss", "2 3 4 5 8 ", true},
+                 {"attack", "2 3 4 5 6 8 ", true},
+                 {"block", "2 3 4 5 6 7 8 ", false}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.failing);
+        begin(each.failing);
+        EXPECT_EQ(call("progressNext"), 1);
+        const int first = call("getServeRightIsSelf");
+        std::string course;
+        for (int step = 0; step != 11 && course.size() < 200;)
+            course += std::to_string(step = call("progressNext")) + " ";
+        const std::string rally = each.rally; // one point each, and the third decides
+        EXPECT_EQ(course, rally + rally + rally + "9 10 11 ");
+        EXPECT_EQ(call("getScoreSet", {ScrArg(first)}), each.firstServerWins);
+        EXPECT_EQ(call("getScoreSet", {ScrArg(!first)}), !each.firstServerWins);
+        EXPECT_NE(call("getServeRightIsSelf"), first);
+    }
+}
+
+TEST_F(Match, WhoStandsNowhereStaysThere) {
+    begin("serve");
+    for (int index : {1, 2, 4, 5}) makeUnit(index, -1);
+    for (int step = 0; step != 8;) step = call("progressNext");
+    EXPECT_EQ(call("getUnitStatus", {ScrArg(1), ScrArg("position")}), -1);
+    EXPECT_EQ(call("getUnitStatus", {ScrArg(0), ScrArg("position")}), 2);
 }

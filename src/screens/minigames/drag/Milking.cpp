@@ -275,7 +275,7 @@ void Body::milk(const Pull& pull, float dt) {
     velocity_ = clamp01(velocity_ + change);
     if (velocity_ <= preVelocity_) btmVelocity_ = preVelocity_;
     const float rise = velocity_ > preVelocity_ ? clamp01(velocity_ - btmVelocity_) : 0;
-    score_ = std::clamp(score_ + rise * scoreCoef_ * dt, 0.f, goalScore_);
+    score_ = std::clamp(score_ + rise * scoreCoef_ * dt, 0.f, std::max(goalScore_, 0.f));
 
     pullAngle_ += pull.aside * addCoef_ * dt;
     if (pull.isDragged) {

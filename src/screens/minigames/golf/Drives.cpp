@@ -87,8 +87,10 @@ void EffectPrm::setupPlayPrm(const PlayPrm& drive, int rank) {
         AzimuthAngle = azimuthAngleMax_ * PlayPrm::getSpin2WindDirDeg(drive.SpinValue) / 90;
         return;
     }
-    flight = {Random::range(20.f, 27.f), Random::range(100.f, 200.f), 6, 50, 3, 1};
-    AzimuthAngle = Random::range(27.f, 30.f) * (Random::range(0, 2) == 1 ? -1 : 1);
+    const float up = Random::range(20.f, 27.f);
+    const float aside = Random::range(27.f, 30.f);
+    AzimuthAngle = Random::range(0, 2) == 1 ? -aside : aside;
+    flight = {up, Random::range(100.f, 200.f), 6, 50, 3, 1};
 }
 
 float EffectPrm::ForeScore() { return Random::range(100.f, 200.f); }

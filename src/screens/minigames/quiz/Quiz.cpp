@@ -142,8 +142,7 @@ void Body::playEffect(const std::string& name, const std::string& kind, const Sc
 void Body::setupLocally(const std::string& recipeId) {
     if (exitBtn_) exitBtn_->object()->setActive(true);
     quizParam_.emplace("", recipeId);
-    begin(Singleton<Quest_Quiz_RecipeTableAccessor>::Instance()->getLife(StrId::cnv(recipeId)),
-          std::exchange(quizQuestionIds_, {}), 0);
+    begin(std::exchange(quizQuestionIds_, {}), 0);
 }
 
 Routine Body::apiCallStart() {
@@ -158,7 +157,7 @@ Routine Body::apiCallStart() {
     std::vector<std::string> ids;
     for (const auto& id : result.QuestQuizQuestionIds()) ids.push_back(id.value_or(""));
     ids.resize(std::min(ids.size(), size_t(result.QuestionsCount())));
-    begin(int(result.Life()), std::move(ids), result.GoldPerQuestion());
+    begin(std::move(ids), result.GoldPerQuestion());
 }
 
 Routine Body::apiCallEnd() {
@@ -169,8 +168,11 @@ Routine Body::apiCallEnd() {
         .run();
 }
 
-void Body::begin(int life, std::vector<std::string> questionIds, int64_t rewardCount) {
+void Body::begin(std::vector<std::string> questionIds, int64_t rewardCount) {
     makeQuestions(questionIds);
+    const base::Hash recipe = StrId::cnv(quizParam_->recipeId);
+    const auto recipes = Singleton<Quest_Quiz_RecipeTableAccessor>::Instance();
+    const int life = recipes->containsKeyHash(recipe) ? recipes->getLife(recipe) : 0;
     info_ = {life, life, std::vector(questions_.size(), AnswerType::None), 0, rewardCount};
     for (int i = 0; i < int(life_.size()); ++i) life_[size_t(i)].root_->setActive(i < life);
     updateUI();

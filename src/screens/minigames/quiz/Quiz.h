@@ -84,7 +84,7 @@ private:
     void setupLocally(const std::string& recipeId);
     engine::Routine apiCallStart();
     engine::Routine apiCallEnd();
-    void begin(int life, std::vector<std::string> questionIds, int64_t rewardCount);
+    void begin(std::vector<std::string> questionIds, int64_t rewardCount);
     void makeQuestions(const std::vector<std::string>& ids);
     engine::Routine play();
     engine::Routine waitForAnswer(Question question);

@@ -99,7 +99,6 @@ private:
     const Turret* turret(int index) const;
     void shot(const Turret& turret);
     void takeHits(const Collider& part, float& tinted);
-    void tint(float dt, std::vector<float>& left);
 
     uint32_t score = 2000;
     engine::Ref<engine::Animator> mainAnim_;

@@ -67,8 +67,9 @@ void EnemyLogicAI002::setup(ControllerEnemy& owner) {
     EnemyLogicBase::setup(owner);
     const engine::Rect field = ::Shooting::Shooting::Instance()->DisplayManager()->WorldRect();
     const float width = 0.75f * field.width, height = 0.75f * field.height;
-    const Vector2 begin = owner.BeginPos(), centre = field.centre();
-    const bool isLeft = begin.x < centre.x, isLow = begin.y < centre.y;
+    const Vector2 begin = owner.BeginPos();
+    // Who stays in the middle comes from above and goes to the right.
+    const bool isLeft = begin.x < 0 && begin.y != 0, isLow = begin.y < 0 && begin.x != 0;
     const Vector2 from = begin + Vector2(0, isLow ? -height : height);
     pos1_ = begin;
     pos2_ = begin + Vector2(isLeft ? -width : width, 0);

@@ -245,8 +245,9 @@ void GameManager::buryUnits() {
     }
 }
 
+// A ship that isn't there yet would lose what it picks up with its sortie.
 void GameManager::pickItems() {
-    if (!player_) return;
+    if (!player_ || player_->IsWaiting()) return;
     for (Item::ElemNode* item = itemMan_->ActiveNodes(); item;) {
         Item::ElemNode* next = item->next();
         const Item::ModelInfo& info = *item->info;

@@ -215,7 +215,8 @@ static Vector2 pull(const ModelInfo& info, Vector2 way, float dt) {
 
 bool ElemNode::update(float dt) {
     static constexpr Vector2 scroll{0, -1};
-    if (const auto* player = GameManager::Instance()->Player()) v = v + pull(*info, player->Pos() - pos, dt);
+    const auto* player = GameManager::Instance()->Player();
+    if (player && !player->IsWaiting()) v = v + pull(*info, player->Pos() - pos, dt);
     pos = pos + (scroll + v) * Statics::calcRateIntegralByHalfLife(info->VHalfLife(), dt);
     v = v * Statics::calcRateByHalfLife(info->VHalfLife(), dt);
     return Manager::isIn(*this, culSize, true);

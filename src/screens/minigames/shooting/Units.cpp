@@ -142,7 +142,7 @@ int ControllerPlayer::stateWait(int signal) {
 
 int ControllerPlayer::stateSortieCtrl(int signal) {
     if (signal == Signal::ENTER) {
-        t_ = 0;
+        t_ = delaySec = 0;
         isNoHit = true;
         GameManager::Instance()->Score().powupLevel = 0;
         GameManager::Instance()->BulletManager()->removeAll();

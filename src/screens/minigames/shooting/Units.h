@@ -136,7 +136,8 @@ private:
 class ControllerPlayer : public ControllerBase {
 public:
     bool isNoHit = true;
-    float delaySec = 0; // unseen, before its sortie
+    float delaySec = 0; // unseen, before its sortie; 0 from then on
+    bool IsWaiting() const { return delaySec > 0; }
 
     void setup(ElemNode& target) override;
     bool update(float dt) override;

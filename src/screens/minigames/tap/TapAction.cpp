@@ -3,6 +3,7 @@
 #include "engine/Canvas.h"
 #include "engine/Random.h"
 #include "engine/Time.h"
+#include "math/Statics.h"
 #include "script/FunctionBinder.h"
 #include "ui/GaugeBar.h"
 #include "ui/NumericText.h"
@@ -63,7 +64,7 @@ Routine KineticVision::Body::play(float period) {
     isTapped_ = false;
     for (float t = 0;; co_await engine::nextFrame()) {
         t += Timer::Statics::fixedDeltaT(2, false);
-        const float rounds = t / period;
+        const float rounds = PMath::Statics::divSafe(t, period);
         gauge_->setValue(engine::clamp01(rounds - std::floor(rounds)));
         if (isTapped_) break;
     }

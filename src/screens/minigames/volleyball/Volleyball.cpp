@@ -66,7 +66,7 @@ void Body::standbyServe() {
 void Body::scorePoint() {
     static constexpr Position next[] = {Position::Setter, Position::Recever, Position::Attaker};
     for (const UnitPtr& unit : unitList_)
-        if (unit && unit->Pos() < Position::Max) unit->setPosition(next[size_t(unit->Pos())]);
+        if (unit && size_t(unit->Pos()) < std::size(next)) unit->setPosition(next[size_t(unit->Pos())]);
     status_.ServeRight = otherOf(status_.ServeRight);
     status_.addPoint(currentBall_.Team == Team::Opponent); // who touched it last has failed
     progress_ = status_.isSetOver() ? Progress::ScoreSet : Progress::StandbyServe;

@@ -186,8 +186,9 @@ void Body::resetAvatar(base::Hash who) {
 }
 
 void Body::animSetTrigger(const std::string& key, const std::string& trigger) {
+    if (!stage_) return;
     std::vector<Anim> all = animList_;
-    if (stage_) all.insert(all.end(), stage_->AnimList().begin(), stage_->AnimList().end());
+    all.insert(all.end(), stage_->AnimList().begin(), stage_->AnimList().end());
     for (const Anim& each : all)
         if (each.anim && each.key == key) each.anim->setTrigger(trigger);
 }
