@@ -1,6 +1,5 @@
 // Side jobs: a project with its tasks, which characters do while the player is away. content/server/arbeit.json says
 // how long they take and what they bring.
-#include "server/Arbeit.h"
 #include "server/Clock.h"
 #include "server/Goods.h"
 #include "server/Tables.h"
@@ -209,13 +208,6 @@ const Endpoints endpoints{
     {"api/v2/arbeit/end_task", endTasks},          {"api/v2/arbeit/inspect_project", inspectProject},
     {"api/v2/arbeit/end_project", endProject}};
 
-}
-
-int64_t Arbeit::waiting(const Call& call) {
-    const Value progress = progressOf(call);
-    return std::ranges::count_if(progress["tasks"].asList(), isOver) +
-           (codeOf(progress, "interim_inspection_status_code") == Waits) +
-           (codeOf(progress, "last_inspection_status_code") == Waits);
 }
 
 }

@@ -1,4 +1,5 @@
 // Gachas and what stands beside them. content/server/gacha.json has the offers as get_list answers them.
+#include "server/Gacha.h"
 #include "server/Clock.h"
 #include "server/Goods.h"
 #include "server/Missions.h"
@@ -156,13 +157,16 @@ Value offerTo(const Call& call, Value header) {
     return header;
 }
 
+bool isOpen(const Value& offer) {
+    return offer["end_at"].asInt64() > Clock::now() && offer["status"].asInt64() == Begun;
+}
+
 std::optional<Value> findOffer(const Call& call) {
     const Value group = call.request["gacha_group_id"];
     for (const Value& header : Tables::own("gacha")["headers"].asList()) {
         if (!Value::alike(header["gacha_group_id"], group)) continue;
         const Value offer = offerTo(call, header);
-        if (!offer.isNull() && offer["end_at"].asInt64() > Clock::now() && offer["status"].asInt64() == Begun)
-            return offer;
+        if (!offer.isNull() && isOpen(offer)) return offer;
     }
     return {};
 }
@@ -362,4 +366,12 @@ const Endpoints endpoints{{"api/v2/gacha3/get_list", getList},          {"api/v2
                           {"api/v2/gacha/exchange", exchange},          {"api/v2/user/set_any_older", setAnyOlder}};
 
 }
+
+int64_t Gacha::news(const Call& call) {
+    return std::ranges::count_if(Tables::own("gacha")["headers"].asList(), [&](const Value& header) {
+        const Value offer = offerTo(call, header);
+        return !offer.isNull() && offer["is_new"].asBool() && isOpen(offer);
+    });
+}
+
 }

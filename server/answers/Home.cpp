@@ -1,8 +1,8 @@
-#include "server/Arbeit.h"
 #include "server/Bingo.h"
 #include "server/Clock.h"
 #include "server/Episodes.h"
 #include "server/Festas.h"
+#include "server/Gacha.h"
 #include "server/GameApi.h"
 #include "server/Inbox.h"
 #include "server/LoginBonus.h"
@@ -50,7 +50,7 @@ Value top(Call& call) {
                               : category == 14 ? Social::unread(call)
                               : category == 60 ? Matching::invitations(call)
                               : category == 16 ? Bingo::waiting(call)
-                              : category == 70 ? Arbeit::waiting(call)
+                              : category == 70 ? Gacha::news(call)
                                                : 0;
         badges.push_back(Value::map({{"category", category}, {"value", value}}));
     }

@@ -148,4 +148,18 @@ TEST_F(Gacha, WhatComesWithACostumeIsGivenButNotToldTwice) {
     EXPECT_EQ(answer["inventory"]["items"][0]["item_id"].asText(), "prs_drill");
 }
 
+TEST_F(Gacha, HomeCountsOffersUntilTheyHaveBeenSeen) {
+    begin("{}");
+    const auto badge = [&] {
+        const Value top = call("home/top", Value::map());
+        for (const Value& each : top["badges"].asList())
+            if (each["category"].asInt() == 70) return each["value"].asInt();
+        return -1;
+    };
+    const int before = badge();
+    EXPECT_GT(before, 0);
+    call("user/set_any_older", Value::map({{"any_ids", Value::list({"gch_member"})}}));
+    EXPECT_EQ(badge(), before - 1);
+}
+
 }

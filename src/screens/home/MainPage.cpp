@@ -128,23 +128,27 @@ static int newItems() {
     return count;
 }
 
-void MainPage::setupMenu(const Info& info) {
-    Menu::Root::SetupInfo menu{.parent = this, .texMngr = Game::TexManager(), .homeManager = homeStageManager_.get()};
+Menu::Counts MainPage::countNews(const Info& info) const {
+    const Badges badges(info);
+    return {.story = badges[43],
+            .multi = badges[44],
+            .party = newPartsOfParties(),
+            .gacha = badges[70],
+            .item = newItems(),
+            .inbox = badges[11],
+            .friends = badges[12] << 16 | badges[14],
+            .mission = badges[13],
+            .help = badges[15],
+            .invite = badges[60],
+            .bingo = badges[16]};
+}
+
+void MainPage::setupMenu(const Info& info, const Menu::Counts& counts) {
+    Menu::Root::SetupInfo menu{
+        .parent = this, .texMngr = Game::TexManager(), .homeManager = homeStageManager_.get(), .counts = counts};
     if (info) {
-        const Badges badges(info);
         menu.bannerList = info.Banners();
         menu.isRejoinRobby = info.HasRejoinableLobby();
-        menu.counts = {.story = badges[43],
-                       .multi = badges[44],
-                       .party = newPartsOfParties(),
-                       .gacha = badges[70],
-                       .item = newItems(),
-                       .inbox = badges[11],
-                       .friends = badges[12] << 16 | badges[14],
-                       .mission = badges[13],
-                       .help = badges[15],
-                       .invite = badges[60],
-                       .bingo = badges[16]};
         menu.fesData = info.Festa();
     }
     menuRoot_->setup(menu);
@@ -172,8 +176,9 @@ void MainPage::showHome(const Info& info, bool isDressView) {
     user->festa.update(info.Festa());
     playStage(isDressView);
     if (info.EventAnnounce()) user->setEventAnnouce(info.EventAnnounce());
-    setupMenu(info);
+    const Menu::Counts counts = countNews(info); // what comes with the answer isn't counted yet
     user->updateUserParams(info.Inventory(), info.Resource(), {});
+    setupMenu(info, counts);
     menuRoot_->setScenaAlertInfo(unreadOf(info));
     user->setBingoOpen(bool(info.BingoInfo()));
     menuRoot_->setBingoVisible(bool(info.BingoInfo()));
@@ -183,7 +188,10 @@ void MainPage::showHome(const Info& info, bool isDressView) {
         const auto windows = Step::fromRoutine([self](engine::Observer<Unit> observer, engine::CancelFlag) {
             return told(self->windowStream(), observer);
         });
-        const auto begin = [self, isDressView] { self->menuRoot_->begin(!isDressView); };
+        const auto begin = [self, isDressView] { // also when one of them has failed
+            self->collider_->setActive(false);
+            self->menuRoot_->begin(!isDressView);
+        };
         engine::track<Unit>(
             self->windowStrm_, windows.bindTo(*self), {}, [begin](std::exception_ptr) { begin(); }, begin);
     });

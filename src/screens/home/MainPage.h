@@ -21,6 +21,7 @@ class Handler;
 }
 namespace Menu {
 class Root;
+struct Counts;
 }
 
 // Where the player comes home to: three characters in their lounge, and the way to everything else. What is on the
@@ -63,7 +64,8 @@ public:
 private:
     void dressFirstCostume() const;
     void playStage(bool isDressView);
-    void setupMenu(const Info& info);
+    Menu::Counts countNews(const Info& info) const;
+    void setupMenu(const Info& info, const Menu::Counts& counts);
     void showHome(const Info& info, bool isDressView);
     Step frameIOStrm(bool isIn);
 

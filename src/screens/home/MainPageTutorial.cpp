@@ -122,7 +122,7 @@ MainPage::Lesson MainPage::dueWelcome() {
 
 void MainPage::beginLesson(Lesson lesson, bool isDressView) {
     playStage(isDressView);
-    setupMenu({});
+    setupMenu({}, {});
     bgActive_ = true;
     Common::UniversalFader::TransitionFade::Instance().fadeIn([self = engine::Ref<MainPage>(this), isDressView] {
         if (self) self->menuRoot_->begin(!isDressView);

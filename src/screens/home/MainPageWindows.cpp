@@ -75,7 +75,6 @@ Routine MainPage::windowStream() {
             });
     }
     co_await showNews(info.NewsUpdatedAt());
-    collider_->setActive(false);
 }
 
 }

@@ -76,8 +76,9 @@ void Base::setFovRange(base::Hash actId, int at, float minimum, float maximum) {
     currentMaxFov_ = maximum;
     if (!actId.value) return;
     const auto own = Singleton<ActressTableAccessor>::Instance()->getCameraZoom(actId);
-    if (own.Count() > at && own[at] >= 1) currentMinFov_ = float(own[at]);
-    if (own.Count() > at + 1 && own[at + 1] >= 1) currentMaxFov_ = float(own[at + 1]);
+    if (own.Count() < at + 2) return;
+    if (own[at] >= 1) currentMinFov_ = float(own[at]);
+    if (own[at + 1] >= 1) currentMaxFov_ = float(own[at + 1]);
 }
 
 void Base::eachUpdate() {

@@ -45,8 +45,9 @@ void DressView::HoverXY::update(float dt) {
     const float rate = Statics::calcRateByHalfLife(tgtPosHL, dt);
     Vector2 step = ctrlDir * maxV * (dt / rate);
     step.y = std::clamp(step.y, minY - pos.y, std::max(maxY - pos.y, minY - pos.y));
-    const Vector2 wanted = step * (rate / dt), error = wanted - v;
-    const Vector2 along = (wanted.lengthSquared() > 0.0001f ? wanted : error).normalized();
+    step = step * rate;
+    const Vector2 error = step / dt - v;
+    const Vector2 along = (step.lengthSquared() > 0.0001f ? step : error).normalized();
     if (along.lengthSquared() > 0.0001f) {
         const Vector2 across{-along.y, along.x};
         const float share = 1 - Statics::calcRateByHalfLife(aMaxHL, dt);

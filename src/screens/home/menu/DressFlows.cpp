@@ -90,28 +90,31 @@ static void tellScenarios(const WebApi::Decoder::Api::Unit::Present::ResultType&
     }
 }
 
+// What it brings is hers also when the player has left home meanwhile.
 void Root::givePresent(CharaPtr chara, Hash itemId, int amount) {
     wantDressMenu(true);
-    WebApi::Caller::api_unit_present({{"unit_id", keyOf(chara->Id())}, {"item_id", keyOf(itemId)}, {"amount", amount}})
-        .finally([mark = Common::showLoading(Common::LoadingEffect::Type::Connecting)] { mark->end(); })
-        .bindTo(*this)
-        .subscribe([this, chara](const WebApi::Decoder::Api::Unit::Present& answer) {
-            const auto result = answer.Result();
-            const auto user = UserStatus::Instance();
-            const auto* actress = user->actressList.find(chara->ActressId());
-            if (actress && result.Actress()) (*actress)->setLP(result.Actress().LovePoint().value_or((*actress)->LP()));
-            tellScenarios(result);
-            const auto finish = [self = engine::Ref<Root>(this), reaction = result.Reaction()] {
-                if (self && self->player()) self->player()->setEvent(reactionOf(reaction));
-            };
-            const auto rewards = result.LovePointRewardIds();
-            if (!rewards || rewards.empty())
-                finish();
-            else
-                Common::RewardWin::Body::createForActressTitle(info_.texMngr, rewards, finish, nullptr,
-                                                               Common::Toast::Mode::Gorgeous);
-            user->updateUserParams(result.Inventory(), {}, {});
-        });
+    const auto take = [self = engine::Ref<Root>(this), texMngr = info_.texMngr, chara,
+                       mark = Common::showLoading(Common::LoadingEffect::Type::Connecting)](
+                          const WebApi::Decoder::Api::Unit::Present& answer) {
+        mark->end();
+        const auto result = answer.Result();
+        const auto user = UserStatus::Instance();
+        const auto* actress = user->actressList.find(chara->ActressId());
+        if (actress && result.Actress()) (*actress)->setLP(result.Actress().LovePoint().value_or((*actress)->LP()));
+        tellScenarios(result);
+        const auto finish = [self, reaction = result.Reaction()] {
+            if (self && self->player()) self->player()->setEvent(reactionOf(reaction));
+        };
+        const auto rewards = result.LovePointRewardIds();
+        if (!rewards || rewards.empty())
+            finish();
+        else
+            Common::RewardWin::Body::createForActressTitle(texMngr, rewards, finish, nullptr,
+                                                           Common::Toast::Mode::Gorgeous);
+        user->updateUserParams(result.Inventory(), {}, {});
+    };
+    WebApi::Caller::api_unit_present({{"unit_id", keyOf(chara->Id())}, {"item_id", keyOf(itemId)}, {"amount", amount}},
+                                     take);
 }
 
 // --- costumes

@@ -224,6 +224,7 @@ void Root::rejoinRobby() {
             if (!isWanted) return;
             WebApi::Caller::api_matching_rejoin_lobby(
                 {{"party_number", PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx}})
+                .finally([mark = Common::showLoading(Loading::Connecting)] { mark->end(); })
                 .bindTo(*this)
                 .subscribe([](const Answer& answer) {
                     const auto result = answer.Result();

@@ -30,6 +30,12 @@ namespace DressHeader {
 class Root;
 }
 
+// How much is new behind each button.
+struct Counts {
+    int story = 0, multi = 0, party = 0, gacha = 0, item = 0, inbox = 0, friends = 0, mission = 0, config = 0,
+        analyze = 0, help = 0, invite = 0, bingo = 0;
+};
+
 // All that the player taps at home. There are two views: the top, with ways to everywhere, and the dress view, with one
 // character close up.
 class Root : public ComponentEx {
@@ -37,11 +43,6 @@ public:
     using Step = engine::Stream<engine::Unit>;
     using CharaPtr = std::shared_ptr<UserData::Chara>;
 
-    // How much is new behind each button.
-    struct Counts {
-        int story = 0, multi = 0, party = 0, gacha = 0, item = 0, inbox = 0, friends = 0, mission = 0, config = 0,
-            analyze = 0, help = 0, invite = 0, bingo = 0;
-    };
     struct SetupInfo {
         MainPage* parent = nullptr;
         TopHeader::TexMngr* texMngr = nullptr;

@@ -502,7 +502,7 @@ void ScenarioPlayerHome::giveUpDresserAvatar() {
             loadVoiceAsync(old.cbaseId);
         }
     }
-    dressNewAvatar_->releaseAvatar();
+    dressNewAvatar_->destroy();
     dressNewAvatar_ = dressPreAvatar_ = nullptr;
     dressOldCache_ = nullptr;
 }

@@ -348,8 +348,8 @@ void HomeFunctions::bindScenes(Binder& binder, Player p) {
     binder.bindSA("isPlayHomeGame", [p] { return ScrArg::ret(p->HomeGame()->IsPlaying()); });
     binder.bindSA("startShootingGame", [p] {
         using Common::Suppression;
-        if (!p->linkReady_ || !Suppression::Instance()->isEnable(Suppression::Mode::AprilFool) || !p->focusNodeInfo_)
-            return;
+        const bool isAllowed = p->linkReady_ && Suppression::Instance()->isEnable(Suppression::Mode::AprilFool);
+        if (!isAllowed || ::Shooting::Shooting::Instance() || !p->focusNodeInfo_) return;
         engine::Object* camera = p->findNode(hashName("camera_node" + std::to_string(p->focusNodeInfo_->cameraIdx)));
         p->start(startShootingGame(p, camera));
     });

@@ -84,6 +84,7 @@ Routine ScenarioPlayerHome::open() {
 
 Routine ScenarioPlayerHome::close(bool forceClose) {
     if (!isOpen()) co_return;
+    if (dressNewAvatar_) dressNewAvatar_->destroy(); // nobody else knows her yet
     dressPreAvatar_ = dressNewAvatar_ = nullptr;
     focusAvatarCtrl_ = nullptr;
     if (bannerManager_) bannerManager_->release();
