@@ -169,10 +169,10 @@ int Calc::AttrParam::calcVal(const AttrList& values, int index, const Setting* s
     if (!setting) return basis;
     const auto attributes = Singleton<Attack_AttributeTableAccessor>::Instance();
     const auto details = Singleton<SkilldetailTableAccessor>::Instance();
-    float sum = 0;
+    float sum = 0, part = 0;           // each list is summed up on its own
     auto add = [&](base::Hash skill) { // whatever its conditions say
         if (!actsInBattle(skill)) return;
-        sum += valueOf(skill, float(basis), [&](base::Hash detail, int type) {
+        part += valueOf(skill, float(basis), [&](base::Hash detail, int type) {
             return categoryOf(type) == int(SkillCat::Attr2nd) &&
                    attributes->containsKey(details->getValueStr(detail)) && attributeOf(detail) == index + FirstElement;
         });
@@ -184,7 +184,9 @@ int Calc::AttrParam::calcVal(const AttrList& values, int index, const Setting* s
                                        static_cast<const BaseWithLvData*>(setting->wepS.get())}) {
         if (!data) continue;
         for (base::Hash skill : data->LvData().PsvSkills()) add(skill);
+        sum += std::exchange(part, 0.f);
         eachMemocaSkill(*data, add);
+        sum += std::exchange(part, 0.f);
     }
     return base::toInteger<int>(sum) + basis;
 }
