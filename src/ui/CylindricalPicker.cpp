@@ -99,6 +99,7 @@ void HolderBaseInnerTrick::eachUpdate() {
     stateTimeCount_ += dt;
     fInput_.update(controlArea_ && controlArea_->IsPointerInside());
     const int before = focus();
+    const Entry left = current(); // a hook may give it other entries
     if (state_ == State::Dragging) {
         if (fInput_.IsLastDragged) {
             const auto& drag = fInput_.LastDraggedParam;
@@ -116,7 +117,7 @@ void HolderBaseInnerTrick::eachUpdate() {
     } else if (state_ != State::Idle) {
         snap(dt);
     }
-    if (!isDestroyed() && focus() != before) focusChanged(elemInfos_[size_t(before)], current());
+    if (!isDestroyed() && focus() != before) focusChanged(left, current());
 }
 
 void HolderBaseInnerTrick::release() {
@@ -134,7 +135,7 @@ void HolderBaseInnerTrick::release() {
     } else {
         transition(State::FreeSliding);
     }
-    if (!isDestroyed()) holdingEnded(held);
+    if (!isDestroyed() && currentHoldingElemInfo_ == held) holdingEnded(held); // else it was reset meanwhile
 }
 
 void HolderBaseInnerTrick::slide(float dt) {

@@ -371,9 +371,8 @@ void HolderBase::resetScrollbarWidth() {
     const bool isNeeded = all > view;
     bar->setHandleSize(isNeeded ? view / all : 1);
     engine::Object* handle = bar->Handle();
-    engine::Object* shown =
-        isNeeded ? (IsToggleVisScrollbarHandleOnly() ? handle : bar->object()) : (handle ? handle : bar->object());
-    if (shown) shown->setActive(isNeeded);
+    (handle ? handle : bar->object())->setActive(isNeeded);
+    if (isNeeded && !IsToggleVisScrollbarHandleOnly()) bar->object()->setActive(true);
 }
 
 // --- its life

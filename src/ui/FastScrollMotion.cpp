@@ -115,6 +115,8 @@ void HolderBase::haltControl() {
 }
 
 void HolderBase::updateDragged(float dt, const FingerInput::DraggedParam& param, Vector2 src, Vector2 dst) {
+    if (isHoldingNow_ && param.isFirst) endHold(); // it was hidden when the last finger was lifted
+    if (isDestroyed()) return;
     if (!isHoldingNow_) {
         InnerElemData* found = elemDataAt(dst);
         const auto record = found ? found->shared_from_this() : nullptr;

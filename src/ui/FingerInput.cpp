@@ -50,8 +50,12 @@ Vector2 nearest(const std::vector<Vector2>& points, Vector2 to) {
 }
 
 void Recogniser::calc() {
-    if (frame == engine::Time::frame()) return;
-    frame = engine::Time::frame();
+    const int64_t now = engine::Time::frame();
+    if (frame == now) return;
+    if (std::exchange(frame, now) + 1 != now) { // nobody has looked for a while: what was pressed then is no tap now
+        tapStart.reset();
+        dragged.reset();
+    }
     tap.reset();
     drag.reset();
     pinch.reset();

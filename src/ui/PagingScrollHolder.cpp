@@ -203,7 +203,7 @@ void HolderCore::onTapped(const FingerInput::TappedParam& param, InnerElemData* 
 void HolderCore::beginFadeIn(float posLength, float timeLength) {
     rangeMovable_->pos = rangeMovable_->Range().RangeTop();
     fadeInLength_ = additionalOffsetPos_ = posLength;
-    fadeInTime_ = timeLength;
+    fadeInTime_ = std::max(timeLength, 0.001f); // with 0 it would never end
     fadeInElapsed_ = 0;
     refreshShowElem();
 }

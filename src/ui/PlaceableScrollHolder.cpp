@@ -13,8 +13,10 @@ static constexpr float BlinkScale = 1.11f, BlinkLength = 0.11f, EndHoldingLength
 // --- the list
 
 void HolderCore::setHoldingMode(HoldingModeType mode) {
-    if (std::exchange(holdingMode_, mode) == mode) return;
-    for (auto* each : AllActiveElemObj()) static_cast<ElementCore*>(each)->halt();
+    if (mode == holdingMode_) return;
+    for (auto* each : AllActiveElemObj())
+        static_cast<ElementCore*>(each)->halt(); // the way back is that of the old mode
+    holdingMode_ = mode;
 }
 
 void HolderCore::onPlacingBegin(ElementCore&, const Entry&) { haltControl(); }
@@ -104,7 +106,7 @@ void ElementCore::transition(State next) {
     case State::Idle: break;
     case State::Hopping: place(animRootDefaultPos_.y); break;
     case State::Blink: scale(1); break;
-    case State::Holding: scale(1); break;
+    case State::Holding:
     case State::FadingEndHolding:
         if (mode == HoldingModeType::Slide) place(animRootDefaultPos_.y);
         if (mode == HoldingModeType::Select) scale(1);

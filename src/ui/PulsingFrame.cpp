@@ -31,7 +31,6 @@ void PulsingFrame::setVisible(bool visible, bool isImmediate) {
 }
 
 void PulsingFrame::transition(State next) {
-    if (next == State::FadeOut) fadingOutSrc_ = fadeOutSource();
     const bool wasHidden = std::exchange(state_, next) == State::Hidden;
     stateTimeCount_ = 0;
     if (next == State::Hidden) return object()->setActive(false);
@@ -40,6 +39,7 @@ void PulsingFrame::transition(State next) {
         show(0);
     }
     if (next == State::FadeIn) show(1);
+    if (next == State::FadeOut) fadingOutSrc_ = fadeOutSource();
 }
 
 void PulsingFrame::eachUpdate() {

@@ -141,7 +141,7 @@ void UIFlipButton::applyRoot(LookOf state) {
 void UIFlipButton::transition(State state, bool instant) {
     UIButtonEx::transition(state, instant);
     LookOf now = state == State::Pressed ? Pressed : state == State::Disabled ? Disabled : Normal;
-    if (now == currentState_ || changeVisibleObjectList_.empty()) return;
+    if (now == currentState_) return;
     lastState_ = std::exchange(currentState_, now);
     for (auto& info : changeVisibleObjectList_) apply(info, now);
     applyRoot(now);
@@ -179,9 +179,7 @@ void UIFlipButton::disabled() {
 }
 
 void UIFlipButton::eachUpdate() {
-    if (lastState_ != Pressed || changeVisibleObjectList_.empty() || !usePressedFadeOut_ ||
-        stateTimeCount_ > PRESSED_FADE_OUT_TIME_LENGTH)
-        return;
+    if (lastState_ != Pressed || !usePressedFadeOut_ || stateTimeCount_ > PRESSED_FADE_OUT_TIME_LENGTH) return;
     stateTimeCount_ += Timer::Statics::unscaledFixedDeltaT(2, false);
     const float time = stateTimeCount_ / PRESSED_FADE_OUT_TIME_LENGTH;
     const float rate = time < 1 ? PMath::NTweener::easeOutCirc(0, 1, time) : 1;

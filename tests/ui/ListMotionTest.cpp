@@ -13,7 +13,14 @@ struct Mail : ElemInfo {
     explicit Mail(int number) : number(number) {}
     int number;
 };
-class MailRow : public Elem<Mail> {};
+class MailRow : public Elem<Mail> {
+public:
+    void created() override {
+        animRoot_ = Object::createRect("Part", transform())->rect();
+        Elem::created();
+    }
+    float pulled() const { return animRoot_->localPosition().y; }
+};
 struct MailList : ScrollHolder<Mail> {
     std::string SaveName() const override { return ""; }
     ScrollbarBase* Scrollbar() const override { return nullptr; }
@@ -173,4 +180,32 @@ TEST_F(ListMotion, ARowIsPulledOutOnce) {
     world.frames(10);
     EXPECT_EQ(placed, std::vector{3});
     EXPECT_EQ(mails->ElemNum(), 5);
+}
+
+TEST_F(ListMotion, AnotherHoldingModeBringsAPulledRowBack) {
+    MailList* mails = list({.holdingMode = HoldingModeType::Slide}, 5);
+    const auto* row = static_cast<MailRow*>(mails->elemDataAt(3)->ElemObj());
+    finger(TouchPhase::Began, {360, 1040 - 350});
+    for (int i = 1; i <= 5; ++i) finger(TouchPhase::Moved, {360, 1040 - 350 + 10.f * float(i)});
+    EXPECT_GT(row->pulled(), 20);
+    mails->setHoldingMode(HoldingModeType::Select);
+    EXPECT_EQ(row->pulled(), 0);
+    finger(TouchPhase::Ended, {360, 1040 - 300});
+}
+
+TEST_F(ListMotion, AListThatWasHiddenHoldsNothingAnyMore) {
+    std::vector<int> tapped;
+    MailList* mails =
+        list({.onShortTapped = [&](const std::shared_ptr<Mail>& mail) { tapped.push_back(mail->number); }}, 20);
+    finger(TouchPhase::Began, {360, 1040 - 50});
+    finger(TouchPhase::Moved, {360, 1040 - 50});
+    mails->object()->setActive(false);
+    finger(TouchPhase::Ended, {360, 1040 - 50});
+    world.frames(3);
+    mails->object()->setActive(true);
+    world.frames(3);
+    EXPECT_EQ(tapped, std::vector<int>()) << "nobody saw the finger go";
+    tap({360, 1040 - 350});
+    world.frames(2);
+    EXPECT_EQ(tapped, std::vector{3});
 }
