@@ -77,18 +77,3 @@ void StandIn::eachUpdate() {
 }
 
 }
-
-namespace Common::FullscreenWindow {
-
-COMPONENT(StandIn)
-
-RootFrame* StandIn::show(const std::string& title, std::function<void()> onClose) {
-    return showCore(
-        "FullscreenStandIn", title, std::nullopt, nullptr,
-        [onClose](StandIn*) {
-            if (onClose) onClose();
-        },
-        true);
-}
-
-}

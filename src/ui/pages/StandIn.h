@@ -1,9 +1,11 @@
 #pragma once
-#include "ui/FullscreenWindow.h"
 #include "ui/pages/PageBase.h"
 
-namespace TexClusterForImage {
-class ManagerRoot;
+namespace InputSystem {
+class SystemButtonListener;
+}
+namespace UI {
+class UITextEx;
 }
 
 namespace Pages {
@@ -30,16 +32,6 @@ private:
     engine::Ref<::UI::UITextEx> title_;
     engine::Ref<engine::RectTransform> ways_;
     engine::Ref<InputSystem::SystemButtonListener> systemButtonListener_;
-};
-
-}
-
-namespace Common::FullscreenWindow {
-
-// The same for windows: whoever needs one of another feature opens this in its place.
-class StandIn : public BodyBaseT<StandIn, engine::Unit> {
-public:
-    static RootFrame* show(const std::string& title, std::function<void()> onClose = nullptr);
 };
 
 }
