@@ -2,14 +2,17 @@
 #include "app/Game.h"
 #include "core/AppTime.h"
 #include "core/Diagnostics.h"
+#include "core/ServiceLocator.h"
 #include "engine/Animator.h"
 #include "engine/Camera.h"
 #include "engine/Screen.h"
+#include "gfx/Fader.h"
 #include "scenario/Loads.h"
 #include "screens/minigames/defense/GameManager.h"
 #include "script/FunctionBinder.h"
 #include "sound/Player.h"
 #include "ui/Foreground.h"
+#include "ui/UniversalFader.h"
 
 COMPONENT(Defense::Defense)
 COMPONENT(Defense::Handler)
@@ -106,6 +109,9 @@ void Defense::created() {
     showPages(false);
     Player::stopAllSE();
     Player::stopBGM(0);
+    // Whoever starts it may have covered the screen.
+    if (const auto front = Foreground::Instance()) front->UniversalFader()->play(0, 0, nullptr, true, true);
+    if (const auto fader = ServiceLocator<Fx::Fader>::Instance()) fader->play(0, 0, false);
     timeScale = 1;
 }
 // All of the field's width shows, however high the screen is.
