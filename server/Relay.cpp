@@ -429,19 +429,19 @@ struct Relay::State {
     bool take(Connection& from, const Record& record) {
         constexpr size_t head = 24, hash = Vell::Library::Crypto::HASH_LEN;
         if (record.payload.size() < head + hash) return false;
-        if (!from.session) {
-            Session* session = find(record.payload.first(16));
-            if (!session || session->connection) return false;
-            from.session = session;
-            session->connection = &from;
-            session->heard = SteadyClock::now();
-        }
-        Session& session = *from.session;
+        Session* named = from.session ? from.session : find(record.payload.first(16));
+        if (!named || (!from.session && named->connection)) return false;
+        Session& session = *named;
         const ByteView signed_ = record.payload.subspan(20, record.payload.size() - 20 - hash);
         if (!std::ranges::equal(record.payload.first(16), session.id) ||
             !Vell::Library::Crypto::ByteEqual(base::hmacSha256(session.mac, signed_), record.payload.last(hash)) ||
             uint32_t(numberAt(record.payload, 20, 4)) != session.received + 1)
             return false;
+        if (!from.session) { // only now: who knows nothing but its id can't end it
+            from.session = &session;
+            session.connection = &from;
+            session.heard = SteadyClock::now();
+        }
         ++session.received;
         const Bytes plain = base::decryptAes(session.key, session.nonce, signed_.subspan(4));
         return handle(session, record.command, plain, false);

@@ -98,7 +98,7 @@ public:
     void requestSyncChatStatus(int status);
     void clearSyncMainStatusCallback();
     bool setSyncMainStatusCallback(int status, std::function<void(bool)> callback); // false: somebody waits already
-    engine::Routine autoWaitSameAllStatus(std::function<void(bool)> callback);      // until all begin the battle
+    // Until all begin the battle, whatever is asked for. False: another such wait goes on, or the room has ended.
     engine::Routine autoWaitSameAllStatus(int status, std::function<void(bool)> callback);
     const Common::Network::SyncStatusPacket* getMainStatus(const std::string& user) const; // null: none has come
     const Common::Network::SyncStatusPacket* getMainStatus(int slot) const;

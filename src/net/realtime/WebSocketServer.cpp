@@ -197,6 +197,7 @@ void WebSocketServer::sendReliable(const std::string& target, int type, base::By
 // --- what happens in it
 
 void WebSocketServer::callbackAddMember(const Member& member) {
+    if (!member.IsValid()) return; // all would wait for nobody
     const int index = getMemberIndex(member.Id);
     if (index >= 0)
         memberList_[size_t(index)] = member;

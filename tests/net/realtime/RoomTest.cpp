@@ -229,6 +229,17 @@ TEST_F(Room, IsNotNeededToHearOneself) {
     EXPECT_EQ(entries("/proc/self/fd"), files);
 }
 
+TEST_F(Room, LetsTheFirstWaitOn) {
+    battle->setup();
+    std::vector<bool> ends;
+    const auto wait = [&] {
+        return battle->autoWaitSameAllStatus(0, [&](bool isAgreed) { ends.push_back(isAgreed); });
+    };
+    const engine::Run first = battle->start(wait()), second = battle->start(wait());
+    ASSERT_TRUE(until([&] { return ends.size() == 2; }));
+    EXPECT_THAT(ends, testing::ElementsAre(false, true)) << "the second is refused";
+}
+
 TEST_F(Room, LeavesNothingBehind) {
     const auto visit = [&] {
         host();

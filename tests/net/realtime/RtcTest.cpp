@@ -100,6 +100,20 @@ TEST_F(RtcTest, AgreesOnAState) {
     EXPECT_FALSE(protocol.IsRunnning());
 }
 
+TEST_F(RtcTest, AgreesWithoutWhoHasLeft) {
+    join({"11", "12", "13"});
+    SyncStateProtocol protocol(*socket, 0);
+    int done = 0;
+    ASSERT_TRUE(protocol.sync(5, [&] { ++done; }));
+    for (const char* id : {"11", "13"}) hear(id, SyncStateProtocol::StatePacket{{5, 0, 0, 0}});
+    hear("11", SyncStateProtocol::AckPacket{true});
+    run(0.2);
+    EXPECT_EQ(done, 0);
+    notifier().onRemoveMember("13");
+    run(0.2);
+    EXPECT_EQ(done, 1);
+}
+
 TEST_F(RtcTest, GoesOnAtTheSameMoment) {
     join({"10", "11", "12"}); // 12 is the host
     TimeSyncProtocol protocol(*socket);

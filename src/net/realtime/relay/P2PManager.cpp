@@ -20,7 +20,7 @@ void Buddy::Connect() {
 }
 
 void Buddy::Disconnect() {
-    if (!std::exchange(isConnected_, false)) return;
+    if (!isConnected_.exchange(false)) return;
     OnError.clear();
     OnReceive.clear();
 }

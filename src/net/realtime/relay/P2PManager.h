@@ -30,7 +30,7 @@ private:
     std::mutex mutex_; // of the queue
     std::deque<base::Bytes> sendQueue_;
     Library::Endpoint ipe_;
-    bool isConnected_ = false;
+    std::atomic<bool> isConnected_ = false;
 };
 
 // Sends datagrams to buddies, and takes theirs, on a thread of its own.

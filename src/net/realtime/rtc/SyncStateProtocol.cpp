@@ -37,14 +37,11 @@ bool SyncStateProtocol::sync(int32_t newState, std::function<void()> callback) {
     return true;
 }
 
-bool SyncStateProtocol::hasSameStates() const {
-    const int32_t own = slots_[size_t(room().SelfMember()->SlotId)].status;
-    const auto isSame = [&](const RTC::Member* member) { return slots_[size_t(member->SlotId)].status == own; };
-    return room().OnlineCount() < 2 || std::ranges::count_if(room().Members(), isSame) == room().OnlineCount();
-}
-
-bool SyncStateProtocol::hasAllAcks() const {
-    return room().OnlineCount() < 2 || std::ranges::count(slots_, true, &Slot::isSynced) == room().OnlineCount();
+// Who has left said something, too, but nobody waits for her.
+bool SyncStateProtocol::isEverybody(const std::function<bool(const Slot&)>& test) const {
+    return std::ranges::all_of(room().Members(), [&](const RTC::Member* member) {
+        return member->IsSelf || !member->IsOnline || test(slots_[size_t(member->SlotId)]);
+    });
 }
 
 void SyncStateProtocol::update() {
@@ -56,14 +53,13 @@ void SyncStateProtocol::update() {
             nextSend_ = engine::Time::time() + SecondsBetween;
             Socket.send(packetOf(own.status));
         }
-        if (!hasSameStates()) return;
+        if (!isEverybody([&](const Slot& slot) { return slot.status == own.status; })) return;
         // Whoever misses one of these two would wait for ever.
         Socket.sendReliable(packetOf(own.status));
         Socket.sendReliable(AckPacket{true});
-        own.isSynced = true;
         mode_ = Mode::AckSend;
     }
-    if (!hasAllAcks()) return;
+    if (!isEverybody(&Slot::isSynced)) return;
     const auto callback = std::exchange(callback_, nullptr);
     clear();
     if (callback) callback();

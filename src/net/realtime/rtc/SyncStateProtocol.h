@@ -29,13 +29,13 @@ public:
 private:
     enum class Mode { None, StateSend, AckSend };
     void update();
-    bool hasSameStates() const;
-    bool hasAllAcks() const;
 
     struct Slot {
         int32_t status = 0;
         bool isSynced = false;
     };
+    bool isEverybody(const std::function<bool(const Slot&)>& test) const;
+
     std::vector<Slot> slots_; // by the member's
     std::function<void()> callback_;
     engine::Serial taskHandle_;

@@ -20,7 +20,10 @@ engine::Routine SyncStatusContainer::waitSyncFunction(int status, Callback callb
     const auto answer = std::make_shared<std::optional<bool>>();
     // Whoever lets go of the callback without a call has given the answer, too.
     std::shared_ptr<void> dropped(nullptr, [answer](void*) { *answer = answer->value_or(false); });
-    setSyncMainStatusCallback(status, [answer, dropped](bool isAgreed) { *answer = isAgreed; });
+    if (!setSyncMainStatusCallback(status, [answer, dropped](bool isAgreed) { *answer = isAgreed; })) {
+        if (callback) callback(false); // somebody waits for it already, and goes on waiting
+        co_return;
+    }
     dropped = nullptr;
     requestMainStatus_ = status;
     while (!*answer) co_await engine::nextFrame();

@@ -31,7 +31,10 @@ void DeleteSceneObjectContainer::deserialize(Synchronizer2& sync, const NetComma
     if (!command.read(packet) || !sync.speaksFor(command, packet.uid)) return;
     engine::Ref<engine::Object> object = sync.findSceneObject(packet.uid);
     const Type type = packet.uid.ManageType();
-    if (type == Type::Default && object) engine::destroy(object);
+    if (type == Type::Default && object) {
+        engine::destroy(object);
+        sync.forgetSceneObject(packet.uid);
+    }
     if (type == Type::GroupUnit && IsInBattle())
         if (packet.param >= int(EnemyDestroyMode::Normal) && packet.param <= int(EnemyDestroyMode::Child))
             UnitManager::Instance()->removeEnemy(packet.uid.Id(), EnemyDestroyMode(packet.param));
