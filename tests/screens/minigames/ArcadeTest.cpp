@@ -1,11 +1,17 @@
+#include "assets/Loader.h"
+#include "engine/Bundle.h"
 #include "engine/Mesh.h"
 #include "engine/Renderer.h"
 #include "engine/Time.h"
 #include "engine/World.h"
-#include "screens/minigames/defense/View.h"
+#include "screens/minigames/defense/Defense.h"
+#include "screens/minigames/defense/GameManager.h"
 #include "screens/minigames/shooting/Spline2D.h"
 #include "screens/minigames/shooting/Units.h"
+#include "tests/Errors.h"
 #include "tests/FieldOf.h"
+#include "tests/tools/LocalServer.h"
+#include "tests/tools/TestParameters.h"
 #include <cmath>
 #include <gtest/gtest.h>
 
@@ -115,4 +121,69 @@ TEST(Arcade, APoolDrawsWhatLivesAndMakesNoMoreThanItHolds) {
     pool->spawn(*spark, {1, 0}, {});
     pool->update(0.1f);
     EXPECT_EQ(drawn(), "24 240000 ");
+}
+
+namespace {
+// The game over the cities, without its title.
+struct Radar : testing::Test {
+    Radar() {
+        useTestParameters();
+        engine::Resources::open(LocalServer::world() / "packaged.bundle");
+        const auto open = [](const char* folder, const char* name) {
+            return engine::Bundle::open(LocalServer::world() / "assets/common/Android/hd" / folder /
+                                        (IO::Loader::getHashFileName(name) + ".bundle"));
+        };
+        shared = open("", "sharedAssets");
+        own = open("subgame", "sgm_0004");
+        game = engine::instantiate(own->load<engine::Object>("sgm_0004").get())->get<Defense::Defense>();
+        world.frame();
+        manager = fieldOf<engine::Ref<Defense::GameManager>>(*game, "gameManager_");
+        manager->object()->setActive(true);
+        manager->GameUi().object()->setActive(true);
+    }
+    void begin(std::vector<Defense::WaveData::Line> lines) {
+        engine::Ref<Defense::WaveData> wave = new Defense::WaveData;
+        wave->lineData_ = std::move(lines);
+        stage = new Defense::StageData;
+        stage->CityBounus = 0;
+        stage->waveList_ = {wave};
+        manager->init(stage.get());
+    }
+    engine::Vector3 place(int enemy) {
+        return manager->EnemySpawn().transform()->children()[size_t(enemy)]->localPosition();
+    }
+
+    engine::World world;
+    engine::Ref<engine::Bundle> shared, own;
+    engine::Ref<Defense::StageData> stage;
+    Defense::Defense* game = nullptr;
+    Defense::GameManager* manager = nullptr;
+};
+}
+
+TEST_F(Radar, EnemiesComeInTimeAndAChainCountsItsSteps) {
+    expectError("no enemy has the number 5");
+    begin({{0, 0, 50, {0, -1}, 1}, {0, 5}, {0.5f, -1}, {0.5f, 0, 70, {0, -1}, 1}});
+    world.frames(6);
+    EXPECT_EQ(manager->EnemySpawn().EnemyCount(), 1);
+    EXPECT_TRUE(manager->EnemySpawn().IsRunning());
+    world.frames(40);
+    ASSERT_EQ(manager->EnemySpawn().EnemyCount(), 2);
+    EXPECT_FALSE(manager->EnemySpawn().IsRunning());
+
+    manager->BlastMan().create({25, place(0).y}, 1, manager->createObjectId()); // it reaches the first one only
+    world.frames(90);
+    EXPECT_EQ(manager->EnemySpawn().EnemyCount(), 0);
+    EXPECT_EQ(game->ScoreMan()->Score(), 2 * 100 + 3 * 100);
+}
+
+TEST_F(Radar, EachGameIsTheSame) {
+    float first = 0;
+    for (int i = 0; i < 2; ++i) {
+        begin({{0, 0, -1, {0, -1}, 1}});
+        world.frames(2);
+        ASSERT_EQ(manager->EnemySpawn().EnemyCount(), 1);
+        if (i == 0) first = place(0).x;
+    }
+    EXPECT_EQ(place(0).x, first);
 }
