@@ -1,17 +1,24 @@
 #include "screens/result/PlayerList.h"
 #include "assets/SceneResources.h"
+#include "battle/BattleResult.h"
+#include "battle/EndBattleData.h"
 #include "core/Singleton.h"
+#include "engine/Animator.h"
 #include "engine/Image.h"
 #include "screens/catalog/CatalogIcon.h"
+#include "tables/CatalogTableAccessor.h"
+#include "tables/Chara_ExpTableAccessor.h"
 #include "tables/Title_BaseTableAccessor.h"
 #include "ui/CountUpFx.h"
 #include "ui/UITextEx.h"
 #include "user/Unit.h"
 #include "user/User.h"
+#include "user/UserStatus.h"
 
 namespace Pages::Frame::StageResult::SubPages::Multi::PlayerList {
 
 COMPONENT(BaseInfo)
+COMPONENT(SelfInfo)
 COMPONENT(Elem)
 COMPONENT(ScrollHolder)
 
@@ -53,6 +60,75 @@ engine::Subscription BaseInfo::setupTitle(base::Hash titleId) {
         title_->setTexture(texture);
         title_->setEnabled(bool(texture));
     });
+}
+
+// --- the player's own
+
+void SelfInfo::fields(engine::Fields& f) {
+    BaseInfo::fields(f);
+    f("actressPoint_", actressPoint_);
+    f("charaLvlValue_", charaLvlValue_);
+    f("charaExp_", charaExp_);
+    f("mlvlAnim_", mlvlAnim_);
+    f("clvlAnim_", clvlAnim_);
+}
+
+template <class T>
+static std::shared_ptr<T> in(const base::OrderedMap<base::Hash, std::shared_ptr<T>>& list, base::Hash id) {
+    const auto* found = list.find(id);
+    return found ? *found : nullptr;
+}
+
+void SelfInfo::setup(const ElemInfo& elemInfo) {
+    BaseInfo::setup(elemInfo);
+    const auto& result = UserStatus::Instance()->btlResult;
+    const auto end = result ? result->endBattle : nullptr;
+    const auto chara = elemInfo.Unit ? elemInfo.Unit->Character() : nullptr;
+    if (!end || !chara) return;
+    if (playerMLvlValue_ && end->before.profileData)
+        playerMLvlValue_->setTargetValue(end->before.profileData.MultiLevel(), true);
+
+    const auto apOf = [&](const EndBattleData::Propaty& side) {
+        const auto actress = in(side.actressList, chara->ActressId());
+        return actress ? int64_t(actress->AP()) : 0;
+    };
+    aAp_ = apOf(end->after);
+    actressPoint_->setup(apOf(end->before), aAp_, nullptr);
+
+    const auto before = in(end->before.characterList, chara->Id()), after = in(end->after.characterList, chara->Id());
+    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(chara->Id());
+    cRarity_ = line ? line->rarity : 1;
+    cLvl_ = before ? before->LvData().Lv() : 1;
+    lastLvl_ = after ? after->LvData().Lv() : 1;
+    lastExp_ = after ? after->LvData().Exp() : 0;
+    showLevel();
+    charaLvlValue_->setTargetValue(cLvl_, true);
+    charaExp_->setup(before ? before->LvData().Exp() : 0, cExpMax_, [this](int) { raiseLevel(); });
+}
+
+void SelfInfo::showLevel() {
+    cExpMax_ = Chara_ExpTableAccessor().getExp(cRarity_, cLvl_);
+    cExp_ = cLvl_ < lastLvl_ ? cExpMax_ : lastExp_;
+    charaDT_ = 0;
+}
+
+void SelfInfo::raiseLevel() {
+    if (cLvl_ >= lastLvl_) return; // the last bar may be full
+    if (clvlAnim_) clvlAnim_->setTrigger("In");
+    cLvl_++;
+    charaLvlValue_->setTargetValue(cLvl_);
+    charaExp_->setValue(0);
+    showLevel();
+}
+
+void SelfInfo::update(float dt) {
+    if (sec_ < WAIT_SEC) {
+        sec_ += dt;
+        return;
+    }
+    charaDT_ += dt;
+    actressPoint_->update(dt, aAp_, std::nullopt);
+    charaExp_->update(charaDT_, cExp_, cExpMax_);
 }
 
 // --- the list

@@ -1,4 +1,5 @@
 #pragma once
+#include "screens/result/Gauge.h"
 #include "ui/pages/ScrollHolder.h"
 
 namespace Common::CatalogIcon {
@@ -15,6 +16,7 @@ class Unit;
 class User;
 }
 namespace engine {
+class Animator;
 class RawImage;
 }
 
@@ -50,6 +52,28 @@ protected:
     engine::Ref<engine::RawImage> title_;
     Number playerMLvlValue_, score_;
     engine::Serial titleDisp_;
+};
+
+// A row of the player's own: her character's level and the points of the actress behind her rise in it.
+class SelfInfo : public BaseInfo {
+public:
+    static constexpr float WAIT_SEC = 1;
+    void setup(const ElemInfo& elemInfo) override;
+    void update(float dt); // each frame
+    void fields(engine::Fields& f) override;
+
+private:
+    void showLevel();
+    void raiseLevel();
+
+    engine::Ref<Gauge> actressPoint_, charaExp_;
+    Number charaLvlValue_;
+    engine::Ref<engine::Animator> mlvlAnim_, clvlAnim_; // may be missing
+    float sec_ = 0, charaDT_ = 0;
+    int64_t aAp_ = 0, cExp_ = 0, cExpMax_ = 1;
+    int cRarity_ = 1, cLvl_ = 1;
+    int lastLvl_ = 1; // where they end
+    int64_t lastExp_ = 0;
 };
 
 class Elem : public BaseHolders::Elem<ElemInfo> {

@@ -37,7 +37,25 @@ void SelectBtnLst::choose(int index) {
 
 namespace RoomConfigWin {
 
+COMPONENT(SwitchBtn)
 COMPONENT(Body)
+
+void SwitchBtn::fields(engine::Fields& f) {
+    f("body_", body_);
+    f("activeVis_", activeVis_);
+    f("inactiveVis_", inactiveVis_);
+}
+
+void SwitchBtn::setup(bool value) {
+    change(value);
+    body_->onClick.add([this] { change(!value_); });
+}
+
+void SwitchBtn::change(bool value) {
+    value_ = value;
+    for (const auto& each : activeVis_) each->setActive(value);
+    for (const auto& each : inactiveVis_) each->setActive(!value);
+}
 
 void ConfigStatus::openErrorWin(std::optional<int64_t> status, engine::RectTransform* parent) {
     if (isSucress(status)) return;

@@ -24,6 +24,20 @@ private:
 
 namespace RoomConfigWin {
 
+// On or off, with things that are seen in one state only.
+class SwitchBtn : public ComponentEx {
+public:
+    void setup(bool value);
+    bool Value() const { return value_; }
+    void fields(engine::Fields& f) override;
+
+private:
+    void change(bool value);
+    engine::Ref<::UI::UIButtonEx> body_;
+    std::vector<engine::Ref<engine::Object>> activeVis_, inactiveVis_;
+    bool value_ = false;
+};
+
 // What the server says to a room's conditions.
 class ConfigStatus {
 public:
