@@ -139,6 +139,8 @@ void MainPage::fields(engine::Fields& f) {
     f("submitBtn_", submitBtn_);
     f("chat_", chat_);
     f("analyzeBtn_", analyzeBtn_);
+    f("roomMemberButton_", roomMemberButton_);
+    f("cuttingButton_", cuttingButton_);
 }
 
 void MainPage::setup() {
@@ -238,6 +240,8 @@ void MainPage::setupButtons() {
     changeQuestBtn_->object()->setActive(isHost);
     changeConditionBtn_->onClick.add([this] { changeCondition(); });
     changeQuestBtn_->onClick.add([this] { changeQuest(); });
+    roomMemberButton_->onClick.add([] { ctrl().getRoomMembers(); });
+    cuttingButton_->onClick.add([] { ctrl().disconnect(); });
     roomOutButton_->onClick.add([this] { leave(); });
     roomOutButton_->setLabel(Configs::getMessageStr(isHost ? "P_QUESTTOP_MSG_MULTI_ROOM_DISSOLUTION_BTN_LBL"
                                                            : "P_QUESTTOP_MSG_MULTI_ROOM_LEAVING_BTN_LBL"));

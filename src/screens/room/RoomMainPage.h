@@ -111,6 +111,7 @@ private:
     engine::Ref<SubmitBtn> submitBtn_;
     engine::Ref<Chat::RootBase> chat_;
     engine::Ref<Common::AnalyzeButton::Handler> analyzeBtn_;
+    engine::Ref<::UI::UIButtonEx> roomMemberButton_, cuttingButton_; // for whoever looks for a fault; else inactive
 
     QuestTop::BattleReadyCheck::Result readyCheck_;
     bool firstChecked_ = false, isJoined_ = false, toBattle_ = false, isDisconnected_ = false;
