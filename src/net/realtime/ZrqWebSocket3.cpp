@@ -72,8 +72,10 @@ void ZrqWebSocket3::setup(Address address) {
 void ZrqWebSocket3::connect(Address address) {
     if (isConnected_) return refuseOn("vell already connected.");
     setup(std::move(address));
-    if (address_.userId.empty() || address_.rpcHost.empty() || address_.udpHost.empty())
+    if (address_.userId.empty() || address_.rpcHost.empty() || address_.udpHost.empty()) {
+        failToOpen("vell dont connected.");
         return refuseOn("vell dont connected.");
+    }
     _connect();
 }
 

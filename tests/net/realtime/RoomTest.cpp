@@ -360,6 +360,7 @@ TEST_F(Room, FailsWhereNobodyAnswers) {
     const std::string key = base::toBase64(base::Bytes(32)), nonce = base::toBase64(base::Bytes(16)),
                       id = "00112233-4455-6677-8899-aabbccddeeff";
     EXPECT_TRUE(fails({"1", "127.0.0.1", 1, "127.0.0.1", 1, id, key, nonce, key}, 1)) << "nobody listens";
+    EXPECT_TRUE(fails({"1", "127.0.0.1", 1, "", 1, id, key, nonce, key}, 1)) << "no address";
     EXPECT_TRUE(fails({"1", "127.0.0.1", server.port("relay"), "127.0.0.1", 1, "", "", "", ""}, 1)) << "no keys";
     EXPECT_TRUE(fails({"1", "127.0.0.1", server.port("relay"), "127.0.0.1", 1, id, key, nonce, key}, 8))
         << "nobody's session";
