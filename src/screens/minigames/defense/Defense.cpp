@@ -1,13 +1,12 @@
 #include "screens/minigames/defense/Defense.h"
 #include "app/Game.h"
 #include "core/AppTime.h"
-#include "core/Diagnostics.h"
 #include "core/ServiceLocator.h"
 #include "engine/Animator.h"
 #include "engine/Camera.h"
 #include "engine/Screen.h"
 #include "gfx/Fader.h"
-#include "scenario/Loads.h"
+#include "screens/minigames/Arcade.h"
 #include "screens/minigames/defense/GameManager.h"
 #include "script/FunctionBinder.h"
 #include "sound/Player.h"
@@ -24,12 +23,7 @@ using Signal = StateMachineBase::FSMBase::Signal;
 using Sound::Player;
 
 static engine::Ref<Defense> instance;
-static bool isExist = false; // it is there, or on its way
-static Defense::Callback onFinish_g, onRequest_g;
-
-static void call(Defense::Callback& callback) {
-    if (const auto once = std::exchange(callback, nullptr)) once();
-}
+static Scenario::MiniGame::Arcade arcade;
 
 // --- from outside
 
@@ -44,37 +38,11 @@ void Defense::record(int points) {
     score = std::max(score, points);
 }
 
-static void giveUp() {
-    isExist = false;
-    call(onFinish_g);
-}
-
 engine::Subscription Defense::create(Callback onFinish, Callback onRequest) {
-    if (isExist) {
-        call(onRequest);
-        call(onFinish);
-        return {};
-    }
-    isExist = true;
-    isPlayed = false;
-    score = 0;
-    onFinish_g = std::move(onFinish);
-    onRequest_g = std::move(onRequest);
-    return Scenario::loadAsset<engine::Object>("sgm_0004")
-        .finally([] {
-            if (!instance) isExist = false; // also when nobody waits for it any more
-        })
-        .subscribe(
-            [](const engine::Ref<engine::Object>& source) {
-                if (!source || !engine::instantiate(source.get())->get<Defense>()) {
-                    Diagnostics::Error::stop("the defense game can't be made");
-                    giveUp();
-                }
-            },
-            [](std::exception_ptr error) {
-                Scenario::reportFailure("the defense game can't be loaded", error);
-                giveUp();
-            });
+    if (!arcade.isExist()) isPlayed = false, score = 0;
+    return arcade.load(
+        "sgm_0004", [](const engine::Object& made) { return bool(made.get<Defense>()); }, std::move(onFinish),
+        std::move(onRequest));
 }
 void Defense::forceStop() {
     if (instance) engine::destroy(instance->object());
@@ -99,16 +67,9 @@ void Defense::fields(engine::Fields& f) {
     f("gameUI_", gameUI_);
 }
 
-static void showPages(bool isShown) {
-    const auto game = Game::Instance();
-    if (game && game->UICamera()) game->UICamera()->object()->setActive(isShown);
-}
-
 void Defense::created() {
     instance = this;
-    showPages(false);
-    Player::stopAllSE();
-    Player::stopBGM(0);
+    arcade.begin();
     // Whoever starts it may have covered the screen.
     if (const auto front = Foreground::Instance()) front->UniversalFader()->play(0, 0, nullptr, true, true);
     if (const auto fader = ServiceLocator<Fx::Fader>::Instance()) fader->play(0, 0, false);
@@ -128,12 +89,7 @@ void Defense::eachUpdate() {
 }
 void Defense::destroyed() {
     instance = nullptr;
-    Player::stopAllSE();
-    Player::stopBGM(0);
-    showPages(true);
-    onRequest_g = nullptr;
-    isExist = false;
-    call(onFinish_g);
+    arcade.end();
 }
 
 void Defense::shakeDisplay() {
@@ -158,7 +114,7 @@ int Defense::stateTitle(int signal) {
     if (changeBtn_->update(finput_)) {
         go<&Defense::stateModeChange>();
     } else if (exitBtn_->update(finput_)) {
-        call(onRequest_g);
+        arcade.tellRequest();
         engine::destroy(object());
     } else if (finput_.IsLastTapped && finput_.LastTappedParam.isShortTap) {
         go<&Defense::stateGame>();

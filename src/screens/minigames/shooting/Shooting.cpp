@@ -1,10 +1,8 @@
 #include "screens/minigames/shooting/Shooting.h"
 #include "app/Game.h"
-#include "core/Diagnostics.h"
 #include "core/TimerStatics.h"
 #include "engine/Animator.h"
-#include "engine/Camera.h"
-#include "scenario/Loads.h"
+#include "screens/minigames/Arcade.h"
 #include "screens/minigames/shooting/GameManager.h"
 #include "script/FunctionBinder.h"
 #include "sound/Player.h"
@@ -21,14 +19,8 @@ namespace Shooting {
 using engine::Routine;
 using Sound::Player;
 
-// Of the running game, or of the one that is being loaded.
 static engine::Ref<Shooting> instance;
-static bool isExist = false;
-static Shooting::Callback onFinish_g, onRequest_g;
-
-static void call(Shooting::Callback& callback) {
-    if (const auto once = std::exchange(callback, nullptr)) once();
-}
+static Scenario::MiniGame::Arcade arcade;
 
 // --- sounds
 
@@ -43,37 +35,11 @@ void Shooting::stopBGM() { Player::stopBGM(0); }
 
 engine::Ref<Shooting> Shooting::Instance() { return instance; }
 
-static void giveUp() {
-    isExist = false;
-    call(onFinish_g);
-}
-
 engine::Subscription Shooting::create(Callback onFinish, Callback onRequest) {
-    if (isExist) {
-        call(onRequest);
-        call(onFinish);
-        return {};
-    }
-    isExist = true;
-    isPlayed = false;
-    score = 0;
-    onFinish_g = std::move(onFinish);
-    onRequest_g = std::move(onRequest);
-    return Scenario::loadAsset<engine::Object>("sgm_0001")
-        .finally([] {
-            if (!instance) isExist = false; // also when nobody waits for it any more
-        })
-        .subscribe(
-            [](const engine::Ref<engine::Object>& source) {
-                if (!source || !engine::instantiate(source.get())->get<Shooting>()) {
-                    Diagnostics::Error::stop("the shooting game can't be made");
-                    giveUp();
-                }
-            },
-            [](std::exception_ptr error) {
-                Scenario::reportFailure("the shooting game can't be loaded", error);
-                giveUp();
-            });
+    if (!arcade.isExist()) isPlayed = false, score = 0;
+    return arcade.load(
+        "sgm_0001", [](const engine::Object& made) { return bool(made.get<Shooting>()); }, std::move(onFinish),
+        std::move(onRequest));
 }
 void Shooting::forceStop() {
     if (instance) engine::destroy(instance->object());
@@ -89,19 +55,13 @@ void Shooting::fields(engine::Fields& f) {
     f("exitBtn_", exitBtn_);
 }
 
-static void showPages(bool isShown) {
-    const auto game = Game::Instance();
-    if (game && game->UICamera()) game->UICamera()->object()->setActive(isShown);
-}
 void Shooting::showTitle(bool isShown) { title_->object()->setActive(isShown); }
 void Shooting::showResult(bool isShown) { result_->object()->setActive(isShown); }
 
 void Shooting::created() {
     instance = this;
-    showPages(false);
+    arcade.begin();
     displayManager_->setup();
-    stopAllSE();
-    stopBGM();
     const auto begin = [this] {
         gameManager_->beginGame();
         showTitle(false);
@@ -132,7 +92,7 @@ void Shooting::eachUpdate() {
     fInput_.update(true);
     displayManager_->update();
     if (exitBtn_->update(fInput_)) {
-        call(onRequest_g);
+        arcade.tellRequest();
         return engine::destroy(object());
     }
     title_->update(fInput_);
@@ -142,12 +102,7 @@ void Shooting::eachUpdate() {
 
 void Shooting::destroyed() {
     instance = nullptr;
-    stopAllSE();
-    stopBGM();
-    showPages(true);
-    onRequest_g = nullptr;
-    isExist = false;
-    call(onFinish_g);
+    arcade.end();
 }
 
 // --- its screens
