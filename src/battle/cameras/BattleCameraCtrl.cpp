@@ -334,6 +334,7 @@ Vector3 BattleCameraCtrl::convertDirection(Vector3 swipeVector, Vector3) const {
 }
 
 void BattleCameraCtrl::setTempLerpScale(float lookAt, float rotate, float position) {
+    resetTempLerpScale(); // an attack that was broken off may have left its own
     useTempLerpScale_ = true;
     lookAtLerpScaleBackup_ = std::exchange(lookAtLerpScaleShoot_, lookAt);
     rotateLerpScaleBackup_ = std::exchange(rotateLerpScale_, rotate);

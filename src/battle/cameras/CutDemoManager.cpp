@@ -196,6 +196,7 @@ Routine CutDemoManager::playMain(CutType type, bool isFix, bool isEnd, Callback 
         while (tips.Fader() && tips.Fader()->IsRunning()) co_await nextFrame();
         while (!tips.IsUniversalFadeCtrlSetupFinish()) co_await nextFrame();
         co_await RegularGarbageCollector::unloadResources().run();
+        if (!nowCut_) co_return finish(completion); // left while it loaded
     }
     placePlayers(type, cut, players);
 

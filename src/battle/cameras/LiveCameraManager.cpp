@@ -38,6 +38,7 @@ void LiveCameraManager::managerSetup(CameraCallback cameraChange) {
     live->setFarPlane(now->farPlane());
     live->setEnabled(true);
     if (uiCamera_) {
+        uiCamera_->setBackgroundColour(now->backgroundColour());
         uiCamera_->setDepth(now->depth() + 1);
         uiCamera_->setTarget(now->target());
         uiCamera_->setEnabled(true);

@@ -59,7 +59,10 @@ bool BattleFailed::play(const FxParam* param) {
     const auto open = [self = engine::Ref<BattleFailed>(this)] {
         if (self && !isLeaving()) self->ctrl_->start(self->waitForWarning());
     };
-    ctrl_->getFxBase(banner) ? ctrl_->startFx(banner, {.callback = open}) : open();
+    if (ctrl_->getFxBase(banner))
+        ctrl_->startFx(banner, {.callback = open});
+    else
+        engine::timer(0).bindTo(*ctrl_).subscribe([open](int64_t) { open(); }); // it is active by then
     return true;
 }
 

@@ -41,7 +41,10 @@ void Handler::open(const Object* source, std::function<void(int)> onClose) {
     Menu::show(
         source, root_->transform(),
         [self = Ref<Handler>(this), onClose = std::move(onClose)](int slot) {
-            if (self) self->restoreArea();
+            if (self) {
+                self->restoreArea();
+                self->root_ = nullptr; // it goes with the editor, which still fades
+            }
             if (onClose) onClose(slot);
         },
         [root = root_] {

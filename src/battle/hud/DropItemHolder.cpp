@@ -2,6 +2,7 @@
 #include "battle/hud/BattleUICtrl.h"
 #include "core/Singleton.h"
 #include "screens/shop/ItemWin.h"
+#include "sound/Player.h"
 #include "tables/CatalogTableAccessor.h"
 #include "ui/SimpleWindow.h"
 #include "ui/UIImageEx.h"
@@ -58,7 +59,11 @@ void ScrollHolder::setup(Holders::TexManager* texMngr) {
                .maxLineCount = lineCount,
                .minLineCount = lineCount,
                .onHoldingBegin = [this](const Info& drop) { openDetail(*drop); },
-               .onShortTapped = [this](const Info& drop) { openDetail(*drop); }});
+               .onShortTapped =
+                   [this](const Info& drop) {
+                       if (!drop->tresureType) Sound::Player::playSE("button_positive");
+                       openDetail(*drop);
+                   }});
 }
 
 void ScrollHolder::show(const UIDropItems& drops) {

@@ -90,7 +90,9 @@ void UIEnableLock::refreshOption(bool force) {
     const bool isOn = Singleton<Config::OptionParameters>::Instance()->IsTapTargetChange;
     if (!force && isOn == tapEnabled_) return;
     tapEnabled_ = isOn;
-    if (btn_) btn_->object()->setActive(isOn);
+    if (!btn_) return;
+    btn_->object()->setActive(isOn);
+    btn_->setInteractable(isOn && state_ == State::In);
 }
 
 void UIEnableLock::onPressed() {

@@ -74,6 +74,16 @@ TEST_F(BattleCamera, StandsAsFarAsThePlayerWants) {
     EXPECT_NEAR(distance(), 6, 0.1);
 }
 
+// A special attack that was broken off never told it to.
+TEST_F(BattleCamera, FollowsAsBeforeAfterTwoSpecialAttacks) {
+    const float usual = camera->getPositionLerpScale();
+    camera->setTempLerpScale(0.5f, 0.5f, 0.33f);
+    camera->setTempLerpScale(0.5f, 0.5f, 0.33f);
+    EXPECT_FLOAT_EQ(camera->getPositionLerpScale(), 0.33f);
+    camera->resetTempLerpScale();
+    EXPECT_FLOAT_EQ(camera->getPositionLerpScale(), usual);
+}
+
 TEST_F(BattleCamera, ASpecialAttackHoldsItUntilToldToGoOn) {
     auto* switcher = BattleCameraSwitcher::Instance();
     const engine::Camera* own = camera->getCameraComponent();
