@@ -359,6 +359,8 @@ Frontier::Gifts Frontier::gifts(const Call& call, int64_t party) {
                     gifts.units.emplace_back(slot["unit_id"].asText());
                     gifts.ids.push_back("cube_00" + std::to_string(1 + Tables::number(*row, "rarity") % 3) + "_01");
                 }
+    gifts.ids.resize(3);                                                           // places of a party
+    gifts.ids.push_back("cube_00" + std::to_string(1 + Clock::now() % 3) + "_01"); // anybody's
     return gifts;
 }
 

@@ -20,7 +20,7 @@ public:
     };
     enum class By { Battle, Foot, Skip };
     bool canClear(int64_t hex, By by) const;
-    bool canFight(int64_t hex) const; // also where the battles have no end
+    bool canFight(int64_t hex) const;                // also where the battles have no end
     Price priceOf(int64_t hex, bool withGold) const; // of skipping it
     // What has changed then, in the words of all answers that tell of it.
     base::Value::Map clear(Goods& goods, int64_t hex);
@@ -35,7 +35,7 @@ public:
     // What the gauge of all frontiers brings when it is full.
     struct Gifts {
         int64_t pattern;
-        std::vector<std::string> ids, units; // one of them; units: whose they are, if somebody's
+        std::vector<std::string> ids, units; // one of them; units: whose the first ones are, if somebody's
     };
     static Gifts gifts(const Call& call, int64_t party);
     static base::Value bonus(const Call& call); // a CommonFrontierAccumBonusType

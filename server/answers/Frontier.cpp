@@ -90,7 +90,7 @@ Value getBonus(Call& call) {
 Value resolveBonus(Call& call) {
     const Frontier::Gifts gifts = Frontier::gifts(call, call.request["party_number"].asInt64());
     const auto index = size_t(call.request["reward_index"].asInt64());
-    if (index >= gifts.ids.size() || !Frontier::empty(call)) return refused;
+    if (index >= gifts.ids.size() || gifts.ids[index].empty() || !Frontier::empty(call)) return refused;
     Goods goods(call);
     const Value reward = goods.give(Goods::Good{gifts.ids[index]});
     return Value::map({{"status", 0},

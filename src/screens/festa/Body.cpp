@@ -107,17 +107,18 @@ bool Base::checkFestaIsEnded() const {
 // --- what something has brought
 
 // What only unlocks something isn't shown.
-Stream<Unit> Base::showRewards(const WebApi::Records<WebApi::Decoder::CommonRewardType>& rewards) {
+Stream<bool> Base::showRewards(const WebApi::Records<WebApi::Decoder::CommonRewardType>& rewards) {
     Common::RewardWin::Rwd shown(rewards);
     std::erase_if(shown.entries, [](const Common::RewardWin::Rwd::Entry& entry) {
         const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(entry.catalogId);
         return !line || line->category == CatalogTableAccessor::Category::UnlockItem;
     });
-    if (shown.entries.empty()) return Stream<Unit>::value({});
+    if (shown.entries.empty()) return Stream<bool>::value(false);
     return RxEx::makeFromCB([shown](std::function<void()> done) {
-        Common::RewardWin::Body::create(text("GET_REWARD_TTL"), Game::TexManager(), shown,
-                                        {.onClose = std::move(done)});
-    });
+               Common::RewardWin::Body::create(text("GET_REWARD_TTL"), Game::TexManager(), shown,
+                                               {.onClose = std::move(done)});
+           })
+        .map([](Unit) { return true; });
 }
 
 Stream<Unit> Base::showGachaPoints() {

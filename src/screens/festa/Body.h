@@ -36,7 +36,8 @@ protected:
     Main& page() const { return *page_; }
     BackableData& data() const { return *page_->data(); }
     bool checkFestaIsEnded() const; // tells the player so
-    static engine::Stream<engine::Unit> showRewards(const WebApi::Records<WebApi::Decoder::CommonRewardType>& rewards);
+    // False: there was nothing to show.
+    static engine::Stream<bool> showRewards(const WebApi::Records<WebApi::Decoder::CommonRewardType>& rewards);
     static engine::Stream<engine::Unit> showGachaPoints();
     engine::Stream<engine::Unit> offerEpisode(base::Hash scenaId); // 0: there is none
 

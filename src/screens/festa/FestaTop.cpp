@@ -18,6 +18,7 @@
 #include "tables/FestaTableAccessor.h"
 #include "tables/Festa_ScenarioTableAccessor.h"
 #include "ui/Foreground.h"
+#include "ui/LoadingMark.h"
 #include "ui/SimpleDialog.h"
 #include "ui/UITextEx.h"
 #include "ui/UniversalFader.h"
@@ -52,8 +53,9 @@ Stream<Unit> Main::StaticParameters::preLoadingProcess(const PreLoadingPrm& want
     const DataPtr data = backableData_g;
     const std::string bgm = Festas::Instance()->getBgm(data->fesId);
     const bool isOutOfDate = std::exchange(forceReload_, false);
-    bgmName_ = data->fesData && !isOutOfDate ? bgm : "";
-    if (!bgmName_.empty()) return Stream<Unit>::value({});
+    const bool isKnown = data->fesData && !isOutOfDate;
+    bgmName_ = isKnown ? bgm : "";
+    if (isKnown) return Stream<Unit>::value({});
     return WebApi::Caller::api_festa_get_info(
                {{"festa_id", Festas::Instance()->getKeyFromHash(data->fesId).value_or("")}})
         .map([data, bgm](const GetInfo& answer) {
@@ -108,6 +110,8 @@ void Main::setup(OnWay onBattle, OnWay onScena) {
 
 Routine Main::enter(engine::Ref<Main> self, OnWay onBattle, OnWay onScena) {
     const DataPtr data = self->data_;
+    // Nobody walks away from the prologue.
+    auto block = data->isFirst ? Common::showLoading(Common::LoadingEffect::Type::Clear) : nullptr;
     const engine::Ref<Bodies::Base> body = co_await Bodies::Base::load(
         self->bodyRoot_.get(),
         {.page = self, .texManager = self->texManager_, .onBattle = onBattle, .onScena = onScena});
@@ -116,14 +120,18 @@ Routine Main::enter(engine::Ref<Main> self, OnWay onBattle, OnWay onScena) {
     self->scenarioPlayer_->setup(Festas::Instance()->getScriptName(data->fesId));
     self->informScenario();
     const std::string prologue = Festas::Instance()->getPrologueScriptName(data->fesId);
-    if (std::exchange(data->isFirst, false) && !prologue.empty()) {
-        auto* fader = Foreground::Instance()->UniversalFader();
-        co_await fader->playAsStream(true, true);
-        co_await Scenario::playEpisode(Episodes::Instance()->getScenarioScript(prologue), {}, false, true);
-        fader->play(false, nullptr, true);
+    if (std::exchange(data->isFirst, false)) {
+        if (!prologue.empty()) {
+            auto* fader = Foreground::Instance()->UniversalFader();
+            co_await fader->playAsStream(true, true);
+            block = nullptr;
+            co_await Scenario::playEpisode(Episodes::Instance()->getScenarioScript(prologue), {}, false, true);
+            fader->play(false, nullptr, true);
+        }
         if (!self) co_return;
         Sound::Player::playBGM(Festas::Instance()->getBgm(data->fesId));
     }
+    block = nullptr;
     self->begin();
     if (self->body_) self->body_->begin();
 }
@@ -153,6 +161,7 @@ bool Main::update(float dt) {
 
 void Main::hide(bool isImmediate, bool fadeDirSign) {
     scenarioPlayer_->object()->setActive(false);
+    if (Parent()) setFooterVis(true); // a window of the body may have hidden it
     SubPageBaseT::hide(isImmediate, fadeDirSign);
 }
 

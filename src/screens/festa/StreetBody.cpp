@@ -102,7 +102,7 @@ void Root::onTapped(int slot) {
         Sound::Player::playSE("button_positive");
         select(slot);
     } else if (selSlotIdx_ >= 0) {
-        Sound::Player::playSE("button_negative");
+        Sound::Player::playSE("system_dialog_close");
         select(-1);
     }
 }
@@ -149,8 +149,7 @@ Routine Root::build(engine::Ref<Root> self, int slot) {
         const Common::LoadingMark block(LoadingEffect::Type::Clear);
         co_await engine::seconds(0.8); // to see it grow
     }
-    if (self) co_await showRewards(answer.Result().Rewards());
-    if (self) co_await showGachaPoints();
+    if (self && co_await showRewards(answer.Result().Rewards())) co_await showGachaPoints();
     if (!self) co_return;
     self->page().tellFacility(riseOf(now.FacilityId(), before));
     self->page().tellScenario(Main::EventId::GetReward);
@@ -191,8 +190,7 @@ Routine Root::grow(engine::Ref<Root> self) {
     if (!self) co_return;
     self->bgMngr_->show(self->product()).bindTo(*self).subscribe();
     self->namePlateMngr_->refresh(data->facilities);
-    co_await showRewards(answer.Result().Rewards());
-    if (self) co_await showGachaPoints();
+    if (co_await showRewards(answer.Result().Rewards())) co_await showGachaPoints();
     if (self) co_await self->offerEpisode(StrId::cnv(answer.Result().NewUnreadScenarioId()));
     if (!self) co_return;
     // An answer that changes nothing would lead to the same request for ever.

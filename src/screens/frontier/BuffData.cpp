@@ -16,7 +16,7 @@ namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
 
 using base::Hash, base::hashName;
 
-constexpr Hash EnemyParameters = hashName("enemy_parameter_change"),
+constexpr Hash EnemyLevel = hashName("enemy_level_change"), EnemyParameters = hashName("enemy_parameter_change"),
                PlayerParameters = hashName("player_parameter_change");
 
 static bool isOfReward(Hash category) {
@@ -72,6 +72,12 @@ std::string BuffData::Effect::name() const {
     return filled(*categories, category, item ? Configs::getMessageStr(item->getName()) : "");
 }
 
+int BuffData::enemyLevels() const {
+    for (const Effect& effect : effects())
+        if (effect.category == EnemyLevel) return effect.value;
+    return 0;
+}
+
 int BuffData::reach() const {
     const auto buffs = Singleton<Frontier_BuffTableAccessor>::Instance();
     int most = 0;
@@ -79,13 +85,17 @@ int BuffData::reach() const {
     return most;
 }
 
+// None: it concerns nobody that a map tells of.
+static std::optional<BuffData::Group> groupOf(Hash category) {
+    if (category == EnemyLevel || category == EnemyParameters) return BuffData::Group::Enemy;
+    if (category == PlayerParameters) return BuffData::Group::Player;
+    return isOfReward(category) ? std::optional(BuffData::Group::Reward) : std::nullopt;
+}
+
 int BuffData::balance(Group group) const {
     int sum = 0;
     for (const Effect& effect : effects()) {
-        const Group its = isOfReward(effect.category)           ? Group::Reward
-                          : effect.category == PlayerParameters ? Group::Player
-                                                                : Group::Enemy;
-        if (its != group) continue;
+        if (groupOf(effect.category) != group) continue;
         const int sign =
             effect.skillType
                 ? Singleton<Skill_Detail_TypeTableAccessor>::Instance()->getBuffSign(std::to_string(*effect.skillType))

@@ -22,7 +22,8 @@ public:
     };
     std::vector<Effect> effects() const; // those that add up are one
 
-    int reach() const; // how many steps away they act at most
+    int enemyLevels() const; // by which enemies are stronger; below 0: weaker
+    int reach() const;       // how many steps away they act at most
     enum class Group { Enemy, Player, Reward };
     int balance(Group group) const; // above 0: up
 };

@@ -20,6 +20,8 @@
 #include "sound/Player.h"
 #include "tables/Frontier_Accum_Bonus_Pattern_DetailTableAccessor.h"
 #include "tables/Frontier_MapTableAccessor.h"
+#include "user/Chara.h"
+#include "user/Unit.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
@@ -172,21 +174,30 @@ engine::Routine Main::showOnMap(Sorted hexes) {
     if (!hexes.cleared.empty() || !hexes.near.empty()) co_await engine::seconds(0.5);
 }
 
-// What the gauge brings: a cube of somebody in the party, or something of a list.
-static std::vector<Gift> giftsOf(const Api::GetAccumBonus::ResultType::DetailType& detail) {
+// What the gauge brings: a cube of somebody in the party or of anybody, or something of a list.
+static std::vector<Gift> giftsOf(const Api::GetAccumBonus::ResultType::DetailType& detail, int party) {
+    constexpr int cubesOfParty = 10, ofAnybody = 3;
     std::vector<Gift> gifts;
     const auto nameOf = [](Hash id) {
         const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
         return line ? Configs::getMessageStr(line->getName()) : "";
     };
-    if (const auto cubes = detail.PartyPrivateCubes())
-        for (const auto cube : cubes)
-            gifts.push_back(
-                {StrId::cnv(cube.PrivateCube()), base::format(text("GIFT_OF"), nameOf(StrId::cnv(cube.UnitId())))});
-    if (!gifts.empty()) return gifts;
+    if (detail.AccumBonus().PatternCode() == cubesOfParty) {
+        const auto manager = PartyTop::PartyEditManager::Instance();
+        for (int slot = 0; slot < ofAnybody; slot++) {
+            const auto unit = manager->getPartySlot(UserData::PlayerParty::Mode::Normal, party, slot);
+            if (!unit || !unit->Character()) continue;
+            const Hash id = unit->Character()->Id();
+            for (const auto cube : detail.PartyPrivateCubes())
+                if (StrId::cnv(cube.UnitId()) == id)
+                    gifts.push_back({StrId::cnv(cube.PrivateCube()), base::format(text("GIFT_OF"), nameOf(id)), slot});
+        }
+        gifts.push_back({StrId::cnv(text("ACCUMU_BONUS_RANDOM_SHELL")), text("ACCUMU_BONUS_RANDOM"), ofAnybody});
+        return gifts;
+    }
     const Frontier_Accum_Bonus_Pattern_DetailTableAccessor patterns;
     const auto ids = patterns.getCatalogIds(std::to_string(detail.AccumBonus().PatternCode()));
-    for (int i = 0; i < ids.Count(); i++) gifts.push_back({StrId::cnv(ids[i]), nameOf(StrId::cnv(ids[i]))});
+    for (int i = 0; i < ids.Count(); i++) gifts.push_back({StrId::cnv(ids[i]), nameOf(StrId::cnv(ids[i])), i});
     return gifts;
 }
 
@@ -199,7 +210,7 @@ engine::Routine Main::giveGifts() {
         }
         const auto offer = co_await connecting(WebApi::Caller::api_frontier_get_accum_bonus({{"party_number", party}}));
         const auto detail = offer.Result().Detail();
-        const std::vector<Gift> gifts = detail ? giftsOf(detail) : std::vector<Gift>();
+        const std::vector<Gift> gifts = detail ? giftsOf(detail, party) : std::vector<Gift>();
         if (gifts.empty()) co_return;
         const int chosen = co_await GiftWin::choose(texManager_, gifts);
         const auto answer = co_await connecting(

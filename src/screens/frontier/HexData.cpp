@@ -79,6 +79,8 @@ static HexPtr read(const Frontier_HexTableAccessor& table, const WebApi::Decoder
     hex->desc = texts->getMessage(table.getDesc(key), map.id());
     hex->scenario = table.getScenario(key);
     hex->isBattle = !table.getQuestId(key).empty();
+    if (const auto* stage = hex->isBattle ? map.questType->StgTbl()->get(table.getQuestId(key)) : nullptr)
+        hex->tellsDrops = stage->stageType == 0;
     hex->canSkip = table.getCanGiveUp(key);
     hex->repeatsHint = table.getShowHitokoeAgain(key);
     hex->level = table.getRecomLv(key);

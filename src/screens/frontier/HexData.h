@@ -38,6 +38,7 @@ struct HexData {
 
     std::string name, desc, scenario; // a script; empty: none
     bool isBattle = false, canSkip = false, repeatsHint = false;
+    bool tellsDrops = true; // of its battle
     int level = 0;
     int64_t skipCost = 0, skipTickets = 0;
     base::Hash tips, hint; // hint: somebody's words about it; 0: none

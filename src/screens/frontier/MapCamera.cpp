@@ -27,12 +27,14 @@ void MapCamera::fields(engine::Fields& f) {
 void MapCamera::setup(UI::UIGraphicPointerInsideChecker* touch, std::function<void(Vector3)> onTapped) {
     touch_ = touch;
     onTapped_ = std::move(onTapped);
+    fovAtFirst_ = camera_->fieldOfView();
 }
 
 void MapCamera::reset(Vector3 ground) {
     range_ = nullptr;
     zoom_ = nullptr;
     target_.reset();
+    camera_->setFieldOfView(fovAtFirst_);
     at_ = {ground.x, ground.z};
     place();
 }

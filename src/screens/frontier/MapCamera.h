@@ -42,6 +42,7 @@ private:
     InputSystem::FingerInput fingers_{true};
     Vector2 at_; // on the ground
     std::optional<Vector2> target_;
+    float fovAtFirst_ = 30;
     float shift_ = 0;                                                  // along its up axis
     std::unique_ptr<PMath::SmoothLimitedRangeMovable<Vector2>> range_; // null until it begins
     std::unique_ptr<PMath::SmoothLimitedRangeMovable<float>> zoom_;

@@ -7,6 +7,7 @@
 #include "engine/Image.h"
 #include "engine/Routine.h"
 #include "engine/Time.h"
+#include "platform/WebViewManager.h"
 #include "screens/catalog/CatalogIcon.h"
 #include "screens/catalog/ScrollHolders.h"
 #include "screens/frontier/HexGround.h"
@@ -120,7 +121,8 @@ void HexDetail::show(const HexPtr& hex, const MapData& map) {
     const bool isShut = hex->isTimed || hex->isGuarded;
     name_->setText(hex->name);
     desc_->setText(hex->isTimed ? releaseText(hex->releaseAt) : hex->desc);
-    level_->setText(hex->level > 0 && !isShut ? base::format(text("LEVEL"), hex->level) : "");
+    const int level = std::max(1, hex->level + hex->buffs->enemyLevels());
+    level_->setText(hex->level > 0 && !isShut ? base::format(text("LEVEL"), level) : "");
     buffs_->setText(isShut ? ""
                            : effectsOf(*hex->buffs, "BUFFS_HERE") + effectsOf(*hex->clearBuffs, "BUFFS_OF_CLEARING"));
     for (size_t i = 0; i < rewards_.size(); i++)
@@ -130,6 +132,7 @@ void HexDetail::show(const HexPtr& hex, const MapData& map) {
             rewards_[i]->show(texManager_, {}, 0, false);
     mapId_ = map.mapId;
     dropsButton_->object()->setActive(hex->isBattle && !isShut);
+    dropsButton_->setInteractable(hex->tellsDrops);
     showKeys(map);
     whyNot_ = hex->isTimed ? releaseText(hex->releaseAt) : text("TOAST_NOT_ENOUGH_KEY");
     goLabel_->setText(text(hex->isGuarded ? "HEXDETAIL_UNLOCK_BTN" : "HEXDETAIL_SUBMIT_BTN"));
@@ -164,6 +167,7 @@ void MapHead::fields(engine::Fields& f) {
     f("keys_", keys_);
     f("nextButton_", nextButton_);
     f("infoButton_", infoButton_);
+    f("bonusButton_", bonusButton_);
     f("gauge_", gauge_);
 }
 
@@ -171,6 +175,7 @@ void MapHead::setup(std::function<void()> onNext, std::function<void()> onInfo) 
     nextButton_->onClick.add(std::move(onNext));
     nextButton_->OnClickDisabled.add([] { toast(text("NEXT_BTN_DISABLE")); });
     infoButton_->onClick.add(std::move(onInfo));
+    bonusButton_->onClick.add([] { WebView::Manager::create("fro_accum", nullptr); });
 }
 
 void MapHead::reset(const MapData& map) {

@@ -96,7 +96,7 @@ private:
     engine::Ref<engine::Animator> newsAnim_;
     std::vector<engine::Ref<KeyCount>> keys_;
     engine::Ref<::UI::UIFlipButton> nextButton_;
-    engine::Ref<::UI::UIButtonEx> infoButton_;
+    engine::Ref<::UI::UIButtonEx> infoButton_, bonusButton_; // the latter tells what the gauge is
     engine::Ref<::UI::GaugeBar> gauge_;
     std::vector<int64_t> shownKeys_;
     float filled_ = 0, shownFill_ = 0;

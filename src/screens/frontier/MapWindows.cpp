@@ -46,7 +46,7 @@ void GiftWin::setup(TexManager* texManager, const std::vector<Gift>& gifts, cons
         if (!isThere) continue;
         icons_[i]->show(texManager, gifts[i].item, 1, false);
         buttons_[i]->setLabel(gifts[i].name);
-        buttons_[i]->onClick.add([=, this] { confirm(int(i), gifts[i].name, onChosen); });
+        buttons_[i]->onClick.add([=, this] { confirm(gifts[i].index, gifts[i].name, onChosen); });
     }
 }
 

@@ -8,12 +8,13 @@ namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
 struct Gift {
     base::Hash item;
     std::string name;
+    int index; // by which the server knows it
 };
 
 // The player has to take one of them.
 class GiftWin : public Sub::UI::SimpleWindow::BodyBase {
 public:
-    // Gives its number when the window is gone.
+    // Gives its index when the window is gone.
     static engine::Stream<int> choose(TexClusterForImage::ManagerRoot* texManager, std::vector<Gift> gifts);
     void fields(engine::Fields& f) override;
 
