@@ -3,6 +3,7 @@
 #include "engine/RectTransform.h"
 #include "gfx/ButtonParticleManager.h"
 #include "gfx/ImageWithTexCluster.h"
+#include "math/NTweener.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include <cmath>
 
@@ -19,11 +20,21 @@ void Elem::fields(engine::Fields& f) {
 }
 
 void Elem::firstInitialize(TexClusterForImage::ManagerRoot* texMngr) { artImage_->setup(texMngr); }
-void Elem::show(const ElemInfo& info) { artImage_->load(info.spriteName, info.spriteName); }
+
+void Elem::show(const ElemInfo& info) {
+    artImage_->load(info.spriteName, info.spriteName);
+    growing_ = 1;
+}
 
 void Elem::setHeld(bool isHeld) {
-    constexpr float HeldScale = 0.9f;
-    animRoot_->setLocalScale(isHeld ? engine::Vector3(HeldScale, HeldScale, 1) : engine::Vector3::one());
+    if (std::exchange(isHeld_, isHeld) != isHeld) growing_ = 0;
+}
+
+void Elem::eachUpdate() {
+    constexpr float HeldScale = 0.9f, GrowingTime = 0.3f;
+    if (!isHeld_) growing_ = std::min(1.f, growing_ + Timer::Statics::fixedDeltaT(2, true) / GrowingTime);
+    const float scale = isHeld_ ? HeldScale : PMath::NTweener::easeOutQuart(HeldScale, 1, growing_);
+    animRoot_->setLocalScale({scale, scale, 1});
 }
 
 // --- the list

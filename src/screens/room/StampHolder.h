@@ -25,12 +25,15 @@ class Elem : public ComponentEx {
 public:
     void firstInitialize(TexClusterForImage::ManagerRoot* texMngr);
     void show(const ElemInfo& info);
-    void setHeld(bool isHeld);
+    void setHeld(bool isHeld); // it shrinks under the finger, and grows back
+    void eachUpdate() override;
     void fields(engine::Fields& f) override;
 
 private:
     engine::Ref<engine::RectTransform> animRoot_;
     engine::Ref<TexClusterForImage::ImageWithTexCluster> artImage_;
+    bool isHeld_ = false;
+    float growing_ = 1; // how far it has grown back
 };
 
 // A list without an end: behind the last stamp comes the first one again. Only those in view have an object.
