@@ -146,6 +146,10 @@ void Main::setup(TexManager* texManager, const Ways& ways) {
     const auto isOpen = [&](const char* flag) { return lessons.isFinishedFlag(base::hashName(flag)); };
     inheritanceBtn_->setInteractable(isOpen("labo_inheri_unlock"));
     memocaBtn_->setInteractable(isOpen("labo_mmc_unlock"));
+    if (auto* mask = Common::TutorialMask::Root::Instance()) {
+        mask->setDisblBtnHitokoe(inheritanceBtn_, "htk_disbtn_labo_inheri");
+        mask->setDisblBtnHitokoe(memocaBtn_, "htk_disbtn_labo_mmc");
+    }
     exCapaBtn_->onClick.add([this] { extend(); });
     guide_->setup(texManager);
     guide_->load("chara_mio", "chara_mio");

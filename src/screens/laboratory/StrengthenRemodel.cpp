@@ -3,6 +3,7 @@
 #include "core/Singleton.h"
 #include "screens/catalog/levelup/LvUpWin.h"
 #include "screens/laboratory/RemodelWin.h"
+#include "screens/tutorial/TipsWin.h"
 #include "sound/Player.h"
 #include "tables/Equipment_RecipeTableAccessor.h"
 #include "tables/Weapon_RecipeTableAccessor.h"
@@ -46,6 +47,7 @@ void Main::setup(TexManager* texManager, engine::Graphic* blur, std::function<vo
     chosen_->setup(texManager, [this] { onChanged(); });
     setupWork(texManager, blur, isRemodel ? "P_LAB_MSG_SELECT_REMODEL" : "P_LAB_MSG_SELECT_STRENGTHEN");
     choose(nullptr);
+    if (isRemodel) Common::TutorialTipsWin::Handler::tryOpen("tutorial_tips_GUIDE_REMODEL", nullptr);
 }
 
 // --- the list

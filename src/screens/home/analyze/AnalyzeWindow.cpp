@@ -177,8 +177,9 @@ void AnalyzeWindow::resetDealer() {
             if (dealer.Status() == DealerInfo::State::Waiting) return;
             AnalyzeWin::play("button_negative");
             const int before = filledSlots();
+            const bool isPlaced = selectedElemInfo_ && selectedElemInfo_->Num() >= 0; // until it is taken back
             takeBack(int(i));
-            if (!selectedElemInfo_ || selectedElemInfo_->Num() >= 0) select(nullptr);
+            if (isPlaced) select(nullptr);
             showCubeLine();
             checkSubmit();
             showBonus(before);
@@ -239,14 +240,23 @@ void AnalyzeWindow::holdBackRewards() {
     const auto battle = UserStatus::Instance()->btlResult;
     if (!isAfterBattle || !battle || !battle->endBattle) return;
     close_->transform()->setLocalPosition({0, close_->transform()->localPosition().y, 0});
-    for (const auto reward : battle->endBattle->clearRewardList) {
-        const Hash id = StrId::cnv(reward.CatalogId());
-        if (id == ticket()) batteryAmountCache_ -= reward.Amount();
-        for (int64_t i = 0; isCube(id) && i < reward.Amount(); ++i) {
-            const auto one = std::ranges::find(elemInfos_, id, [](const Cube& cube) { return cube->id; });
-            if (one != elemInfos_.end()) elemInfos_.erase(one);
+    const auto holdBack = [this](const auto& rewards) {
+        if (!rewards) return;
+        for (const auto reward : rewards) {
+            const Hash id = StrId::cnv(reward.CatalogId());
+            if (id == ticket()) batteryAmountCache_ -= reward.Amount();
+            for (int64_t i = 0; isCube(id) && i < reward.Amount(); ++i) {
+                const auto one = std::ranges::find(elemInfos_, id, [](const Cube& cube) { return cube->id; });
+                if (one != elemInfos_.end()) elemInfos_.erase(one);
+            }
         }
-    }
+    };
+    holdBack(battle->endBattle->clearRewardList);
+    if (!battle->endBattle->apiResultFro) return;
+    const auto frontier = battle->endBattle->apiResultFro.Detail();
+    holdBack(frontier.MapClearRewards());
+    holdBack(frontier.MapCompleteRewards());
+    holdBack(frontier.ClearRewards());
 }
 
 void AnalyzeWindow::fillHolder() {
