@@ -7,11 +7,13 @@
 #include "battle/hud/BattleFxCtrl.h"
 #include "battle/hud/BattleFxFader.h"
 #include "battle/hud/BattleUICtrl.h"
+#include "battle/hud/SimpleAnim.h"
 #include "battle/hud/UITime.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
 #include "core/Singleton.h"
+#include "engine/RectTransform.h"
 #include "tables/Chara_BaseTableAccessor.h"
 #include "ui/Foreground.h"
 #include "ui/NumericText.h"
@@ -127,6 +129,8 @@ void FxAreaResult::fields(engine::Fields& f) {
     f("reserves_", reserves_);
     f("areas_", areas_);
     f("areasPast_", areasPast_);
+    f("areaRow_", areaRow_);
+    f("arrow_", arrow_);
 }
 
 static void stopDemos() {
@@ -173,6 +177,13 @@ void FxAreaResult::setAreaInfo(int nextArea, int lastArea, int clearScore, float
         const bool isThere = int(i) < lastArea, isNext = int(i) + 1 == nextArea;
         if (areas_[i]) areas_[i]->setActive(isThere && isNext);
         if (i < areasPast_.size() && areasPast_[i]) areasPast_[i]->setActive(isThere && !isNext);
+    }
+    constexpr float areaSize = 40; // from one mark to the next
+    if (areaRow_) areaRow_->setWidth(areaSize * float(lastArea));
+    if (arrow_) {
+        arrow_->object()->setActive(nextArea > 0);
+        arrow_->PosX().set(0, areaSize * float(nextArea - 1));
+        arrow_->play();
     }
     if (scoreTxt_) scoreTxt_->setValue(clearScore);
     if (timeTxt_) timeTxt_->setCurrentTime(int64_t(clearTime));

@@ -13,6 +13,7 @@ class Root;
 namespace BattleUI {
 
 class BarAnimBase;
+class SimpleAnim;
 class UITime;
 
 namespace Fx::AreaResult {
@@ -84,6 +85,8 @@ private:
     engine::Ref<UnitData> curUnit_;
     std::vector<engine::Ref<UnitData>> reserves_;
     std::vector<engine::Ref<engine::Object>> areas_, areasPast_; // a mark for each area: the next one, the others
+    engine::Ref<engine::RectTransform> areaRow_;                 // as wide as there are areas
+    engine::Ref<SimpleAnim> arrow_;                              // goes from the first mark to the next area's
     engine::Subject<engine::Unit> onCutDemoStart_, onCutDemoEnd_;
     float delayTime_ = 1, playTime_ = 0;
     bool isOpend_ = false;
