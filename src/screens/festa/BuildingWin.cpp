@@ -106,7 +106,8 @@ void BuildingWin::show(const std::string& fesId, int slot, const Facility& facil
     desc_->setText(Configs::getMessageStr(table->getDesc(id)));
     nowLv_->setValue(table->getLevel(id));
     nextLv_->setValue(table->getLevel(id) + 1);
-    lvTransform_->object()->setActive(!isMax && !isSite);
+    const bool hasNext = table->getNeedResourceIds(id).Count() > 0;
+    lvTransform_->object()->setActive(!isMax && (hasNext || !isSite));
     needTransform_->object()->setActive(!isMax && !isSite);
     rectTransform()->setHeight(isMax ? baseH_ - lvTransform_->size().y - needTransform_->size().y : baseH_);
     startAt_->object()->setActive(isSite);

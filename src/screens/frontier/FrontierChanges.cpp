@@ -52,6 +52,7 @@ engine::Routine Main::release(Numbers hexes) {
         camera_->focus(placeOf(hex));
         co_await engine::seconds(0.5);
         hex->isTimed = false;
+        ::Sound::Player::playSE("p_fro_hex_open");
         change(hex, hex->status, ground_->openColour());
         co_await engine::seconds(0.2);
     }
@@ -140,9 +141,11 @@ engine::Routine Main::showOnMap(Sorted hexes) {
     const Common::LoadingMark block(LoadingEffect::Type::Clear);
     for (const HexPtr& hex : hexes.released) {
         hex->isGuarded = false;
+        ::Sound::Player::playSE("p_fro_hex_open");
         change(hex, hex->status, ground_->openColour());
     }
     if (!hexes.released.empty() && !hexes.cleared.empty()) co_await engine::seconds(0.2);
+    if (!hexes.cleared.empty()) ::Sound::Player::playSE("p_fro_hex_clear");
     for (const HexPtr& hex : hexes.cleared) change(hex, Status::Clear, ground_->goodColour());
     if (hexes.cleared.empty())
         head_->showBonus(*map_g);
@@ -160,11 +163,14 @@ engine::Routine Main::showOnMap(Sorted hexes) {
         for (const auto& [hex, status] : hexes.near)
             if (status == Status::UnLock) ground_->pulse(placeOf(hex), ground_->openColour());
         ground_->build(*map_g);
+        if (std::ranges::any_of(hexes.near, [](const auto& each) { return each.second == Status::UnLock; }))
+            ::Sound::Player::playSE("p_fro_hex_open");
     }
     for (const auto& [hex, status] : hexes.far) {
         co_await engine::seconds(0.4);
         camera_->focus(placeOf(hex));
         co_await engine::seconds(0.5);
+        ::Sound::Player::playSE("p_fro_hex_open");
         change(hex, status, ground_->openColour());
     }
     if (!hexes.far.empty() && map_g->look) {

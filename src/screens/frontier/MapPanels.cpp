@@ -13,8 +13,10 @@
 #include "screens/frontier/HexGround.h"
 #include "screens/frontier/Shared.h"
 #include "screens/quest/RewardWebView.h"
+#include "screens/quest/briefing/AreaHolder.h"
 #include "tables/FroMessageTableAccessor.h"
 #include "tables/Frontier_MapTableAccessor.h"
+#include "tables/Stage_Data_TableAccessor.h"
 #include "ui/GaugeBar.h"
 #include "ui/RectTransTransformer.h"
 #include "ui/UIFlipButton.h"
@@ -82,6 +84,7 @@ void HexDetail::fields(engine::Fields& f) {
     f("goLabel_", goLabel_);
     f("rewards_", rewards_);
     f("keys_", keys_);
+    f("areas_", areas_);
     f("goButton_", goButton_);
     f("dropsButton_", dropsButton_);
     f("skipButton_", skipButton_);
@@ -90,6 +93,7 @@ void HexDetail::fields(engine::Fields& f) {
 
 void HexDetail::setup(TexClusterForImage::ManagerRoot* texManager, Ways ways) {
     texManager_ = texManager;
+    for (const auto& icon : areas_) icon->setup(texManager);
     goButton_->onClick.add(std::move(ways.go));
     goButton_->OnClickDisabled.add([this] { toast(whyNot_); });
     skipButton_->onClick.add(std::move(ways.skip));
@@ -111,7 +115,7 @@ static std::string releaseText(int64_t at) {
 static std::string effectsOf(const BuffData& buffs, const std::string& heading) {
     std::string lines;
     for (const auto& effect : buffs.effects()) lines += "\n" + effect.name();
-    return lines.empty() ? "" : text(heading) + lines + "\n";
+    return lines.empty() ? "" : base::format(text(heading), buffs.reach()) + lines + "\n";
 }
 
 void HexDetail::show(const HexPtr& hex, const MapData& map) {
@@ -122,7 +126,7 @@ void HexDetail::show(const HexPtr& hex, const MapData& map) {
     name_->setText(hex->name);
     desc_->setText(hex->isTimed ? releaseText(hex->releaseAt) : hex->desc);
     const int level = std::max(1, hex->level + hex->buffs->enemyLevels());
-    level_->setText(hex->level > 0 && !isShut ? base::format(text("LEVEL"), level) : "");
+    level_->setText(hex->level > 0 && !hex->isTimed ? base::format(text("LEVEL"), level) : "");
     buffs_->setText(isShut ? ""
                            : effectsOf(*hex->buffs, "BUFFS_HERE") + effectsOf(*hex->clearBuffs, "BUFFS_OF_CLEARING"));
     for (size_t i = 0; i < rewards_.size(); i++)
@@ -134,9 +138,35 @@ void HexDetail::show(const HexPtr& hex, const MapData& map) {
     dropsButton_->object()->setActive(hex->isBattle && !isShut);
     dropsButton_->setInteractable(hex->tellsDrops);
     showKeys(map);
+    showAreas(map);
     whyNot_ = hex->isTimed ? releaseText(hex->releaseAt) : text("TOAST_NOT_ENOUGH_KEY");
     goLabel_->setText(text(hex->isGuarded ? "HEXDETAIL_UNLOCK_BTN" : "HEXDETAIL_SUBMIT_BTN"));
     skipButton_->setInteractable(!isShut && hex->canSkip && !hex->isClear());
+}
+
+// Who hasn't won yet doesn't know every boss.
+void HexDetail::showAreas(const MapData& map) {
+    using StoryBriefing::AreaHolder::ElemInfo;
+    using PlayStatus = StoryBriefing::OpenParam::PlayStatus;
+    std::vector<ElemInfo::BossInfo> seen;
+    if (hex_->isBattle && !hex_->isTimed) {
+        const Frontier_HexTableAccessor hexes(map.mapId + "_hex");
+        const std::string key = std::to_string(hex_->number), stage = hexes.getQuestId(key);
+        for (int area = 0; area < map.questType->StgTbl()->getAreaNum(stage); area++) {
+            const ElemInfo info({.questType = map.questType,
+                                 .playStatus = hex_->isClear() ? PlayStatus::Clear : PlayStatus::New,
+                                 .areaNo = area,
+                                 .stageId = base::hashName(stage),
+                                 .areaEAId = hexes.getZakoAttr(key),
+                                 .bossEAId = hexes.getBossAttr(key)});
+            seen.push_back({info.mapSpName, info.mapWeakAttr});
+            seen.insert(seen.end(), info.bossList.begin(), info.bossList.end());
+        }
+    }
+    for (size_t i = 0; i < areas_.size(); i++) {
+        areas_[i]->object()->setActive(i < seen.size());
+        if (i < seen.size()) areas_[i]->reset(seen[i].spName, 0, seen[i].weakAttr, nullptr);
+    }
 }
 
 void HexDetail::showKeys(const MapData& map) {

@@ -19,6 +19,10 @@ class Animator;
 class Image;
 }
 
+namespace Pages::Frame::QuestTop::SubPages::StoryBriefing::AreaHolder {
+class OneIcon;
+}
+
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
 
 // Something that clearing brings. A tap tells more of it.
@@ -61,11 +65,13 @@ public:
 
 private:
     void showKeys(const MapData& map);
+    void showAreas(const MapData& map);
 
     engine::Ref<engine::Animator> anim_;
     engine::Ref<::UI::UITextEx> name_, desc_, level_, buffs_, goLabel_;
     std::vector<engine::Ref<RewardIcon>> rewards_;
     std::vector<engine::Ref<KeyCount>> keys_;
+    std::vector<engine::Ref<StoryBriefing::AreaHolder::OneIcon>> areas_; // and the bosses there
     engine::Ref<::UI::UIButtonEx> goButton_, skipButton_, closeButton_, dropsButton_;
     TexClusterForImage::ManagerRoot* texManager_ = nullptr;
     HexPtr hex_;
