@@ -289,10 +289,15 @@ void Main::askHowToSkip(const HexPtr& hex) {
     const int64_t tickets = status->getResourceCount(base::hashName("ticket_012_01")), gold = status->resource.Gold();
     const auto way = [=, this](const char* label, bool withGold, bool canPay, const char* whyNot) {
         return SimpleDialog::ButtonInfo{text(label), [=, this](SimpleDialog*) {
-                                            if (canPay)
-                                                skip(hex, withGold);
-                                            else
+                                            if (!canPay)
                                                 toast(text(whyNot));
+                                            else if (withGold)
+                                                skip(hex, true);
+                                            else
+                                                SkipPartyWin::create(texManager_, hex->skipTickets,
+                                                                     [self = engine::Ref<Main>(this), hex] {
+                                                                         if (self) self->skip(hex, false);
+                                                                     });
                                             return canPay;
                                         }};
     };

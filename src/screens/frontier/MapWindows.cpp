@@ -3,8 +3,12 @@
 #include "core/RxEx.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
+#include "screens/catalog/CatalogIcon.h"
 #include "screens/frontier/Shared.h"
+#include "screens/party/PartyEditFullWindow.h"
+#include "screens/party/PartyEditManager.h"
 #include "screens/shop/GemShopWin.h"
+#include "tables/CatalogTableAccessor.h"
 #include "tables/DefinesTableAccessor.h"
 #include "tables/FroMessageTableAccessor.h"
 #include "tables/Frontier_MapTableAccessor.h"
@@ -13,15 +17,20 @@
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/FramePageController.h"
+#include "user/Chara.h"
+#include "user/Unit.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
 
 COMPONENT(GiftWin)
+COMPONENT(SkipPartyWin)
 COMPONENT(MapInfoWin)
 
 using Sub::UI::SimpleWindow::SimpleDialog, Sub::UI::SimpleWindow::SimpleWindow;
 using TexManager = TexClusterForImage::ManagerRoot;
+using PartyTop::PartyEditManager;
+using Mode = PartyEditManager::Mode;
 
 // --- what a full gauge brings
 
@@ -54,6 +63,61 @@ void GiftWin::confirm(int index, const std::string& name, const std::function<vo
     SimpleDialog::ask(base::format(text("GIFT_ASK"), name)).bindTo(*this).subscribe([=, this](bool isYes) {
         if (isYes) close([=] { onChosen(index); });
     });
+}
+
+// --- who goes in the player's place
+
+void SkipPartyWin::fields(engine::Fields& f) {
+    f("desc_", desc_);
+    f("name_", name_);
+    f("faces_", faces_);
+    f("previousButton_", previousButton_);
+    f("nextButton_", nextButton_);
+    f("editButton_", editButton_);
+    f("goButton_", goButton_);
+    f("closeButton_", closeButton_);
+}
+
+void SkipPartyWin::create(TexManager* texManager, int64_t tickets, std::function<void()> onSubmit) {
+    SimpleWindow::create<SkipPartyWin>(FramePageController::WindowRoot(), "FrontierSkipPartyWindow",
+                                       {.size = engine::Vector2(640, 560),
+                                        .backButtonCallback = SimpleWindow::closing(),
+                                        .showCloseButton = false,
+                                        .showBodyFrame = false},
+                                       [=](SkipPartyWin* window) { window->setup(texManager, tickets, onSubmit); });
+}
+
+void SkipPartyWin::setup(TexManager* texManager, int64_t tickets, const std::function<void()>& onSubmit) {
+    const auto* ticket = Singleton<CatalogTableAccessor>::Instance()->get(base::hashName("ticket_012_01"));
+    desc_->setText(
+        base::format(text("SKIPREQUESTWIN_DESC"), ticket ? Configs::getMessageStr(ticket->getName()) : "", tickets));
+    for (const auto& face : faces_) face->setup(texManager);
+    const auto now = [] { return PartyEditManager::Instance()->showingNormalPartyIdx; };
+    previousButton_->onClick.add([=, this] { show(now() - 1); });
+    nextButton_->onClick.add([=, this] { show(now() + 1); });
+    editButton_->onClick.add([=, this] {
+        Common::FullscreenWindow::PartyEditFullWindow::show(texManager, Mode::Normal, now(), true,
+                                                            [now, self = engine::Ref<SkipPartyWin>(this)] {
+                                                                if (self) self->show(now());
+                                                            });
+    });
+    goButton_->onClick.add([=, this] { close(onSubmit); });
+    closeButton_->onClick.add([this] { close(); });
+    show(now());
+}
+
+void SkipPartyWin::show(int party) {
+    const auto manager = PartyEditManager::Instance();
+    manager->showingNormalPartyIdx = party;
+    previousButton_->object()->setActive(party > 0);
+    nextButton_->object()->setActive(party + 1 < PartyEditManager::PartySetting().getPartyCount(Mode::Normal));
+    name_->setText(base::format(text("SKIPREQUESTWIN_PARTY"), party + 1));
+    for (size_t slot = 0; slot < faces_.size(); slot++) {
+        const auto unit = manager->getPartySlot(Mode::Normal, party, int(slot));
+        const bool isThere = unit && unit->Character();
+        faces_[slot]->object()->setActive(isThere);
+        if (isThere) faces_[slot]->load(*unit->Character());
+    }
 }
 
 // --- a map
