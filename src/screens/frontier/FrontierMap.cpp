@@ -288,18 +288,23 @@ void Main::askHowToSkip(const HexPtr& hex) {
     const auto status = UserStatus::Instance();
     const int64_t tickets = status->getResourceCount(base::hashName("ticket_012_01")), gold = status->resource.Gold();
     const auto way = [=, this](const char* label, bool withGold, bool canPay, const char* whyNot) {
-        return SimpleDialog::ButtonInfo{text(label), [=, this](SimpleDialog*) {
-                                            if (!canPay)
-                                                toast(text(whyNot));
-                                            else if (withGold)
-                                                skip(hex, true);
-                                            else
-                                                SkipPartyWin::create(texManager_, hex->skipTickets,
-                                                                     [self = engine::Ref<Main>(this), hex] {
-                                                                         if (self) self->skip(hex, false);
-                                                                     });
-                                            return canPay;
-                                        }};
+        return SimpleDialog::ButtonInfo{
+            text(label), [=, this](SimpleDialog*) {
+                if (!canPay)
+                    toast(text(whyNot));
+                else if (withGold)
+                    SimpleDialog::ask(base::format(text("PAYMENT_HEX_GOLD_SKIP_DESC"), hex->skipCost),
+                                      text("PAYMENT_HEX_SKIP_TITLE"))
+                        .bindTo(*this)
+                        .subscribe([this, hex](bool isYes) {
+                            if (isYes) skip(hex, true);
+                        });
+                else
+                    SkipPartyWin::create(texManager_, hex->skipTickets, [self = engine::Ref<Main>(this), hex] {
+                        if (self) self->skip(hex, false);
+                    });
+                return canPay;
+            }};
     };
     const auto close = [](SimpleDialog*) { return true; };
     SimpleDialog::create(FramePageController::WindowRoot(), text("SKIPWIN_TITLE"),
@@ -313,6 +318,7 @@ void Main::askHowToSkip(const HexPtr& hex) {
 void Main::skip(const HexPtr& hex, bool withGold) {
     const auto begin = [this, hex, withGold] {
         if (isOver()) return;
+        if (!withGold) ::Sound::Player::playSE("p_fro_hex_skip_tkt_submit");
         ask(WebApi::Caller::api_frontier_subcontract_hex(
                 {{"frontier_id", map_g->frontierId},
                  {"hex_id", hex->number},

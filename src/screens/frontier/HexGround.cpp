@@ -134,11 +134,23 @@ void addGem(Pile& pile, Vector3 middle, Colour colour) {
               pile.corner(middle + Vector3(0, 0, -half * 1.5f), dark));
 }
 
-// What acts here on enemies, on the player and on the rewards: each has its place, and points up or down.
-void addBuffs(Pile& marks, Vector3 middle, const BuffData& buffs, Colour helps, Colour hinders) {
+// One for each key, side by side.
+void addGems(Pile& pile, Vector3 middle, const std::vector<size_t>& keys) {
+    constexpr float step = 0.32f;
+    float x = -step / 2 * float(keys.size() - 1);
+    for (const size_t key : keys) {
+        addGem(pile, middle + Vector3(x, 0, 0), HexGround::colourOfKey(key));
+        x += step;
+    }
+}
+
+// What acts here on enemies, on the player and on the rewards: each has its place, and points up or down. Where there
+// is nobody to fight and nothing to get, it doesn't matter.
+void addBuffs(Pile& marks, Vector3 middle, const HexData& hex, Colour helps, Colour hinders) {
     float x = -0.36f;
     for (const auto group : {BuffData::Group::Enemy, BuffData::Group::Player, BuffData::Group::Reward}) {
-        const int balance = buffs.balance(group);
+        const bool matters = group == BuffData::Group::Reward ? hex.type != HexData::Type::Normal : hex.isBattle;
+        const int balance = matters ? hex.buffs->balance(group) : 0;
         const bool isGood = (balance > 0) != (group == BuffData::Group::Enemy);
         if (balance != 0)
             addMark(marks, middle + Vector3(x, 0, -0.6f), 0.4f, balance > 0 ? Mark::Up : Mark::Down,
@@ -185,12 +197,16 @@ void HexGround::build(const MapData& map) {
             addMark(marks, above, 1.15f, look.mark, ink);
         }
         if (hex->isGuarded) {
-            float x = 0.16f - 0.16f * float(std::ranges::count_if(hex->needKeys, [](int count) { return count > 0; }));
+            std::vector<size_t> keys;
             for (size_t key = 0; key < hex->needKeys.size(); key++)
-                if (hex->needKeys[key]) addGem(plates, above + Vector3(x, 0, -0.66f), colourOfKey(key)), x += 0.32f;
-        } else if (!hex->isClear()) {
-            addBuffs(marks, above, *hex->buffs, good_, accent_);
+                if (hex->needKeys[key]) keys.push_back(key);
+            addGems(plates, above + Vector3(0, 0, -0.66f), keys);
+        } else if (hex->status == HexData::Status::UnLock) {
+            addBuffs(marks, above, *hex, good_, accent_);
         }
+        // Keys that can be got here.
+        if (hex->status == HexData::Status::UnLock || (hex->isClear() && hex->type == HexData::Type::Endless))
+            addGems(plates, above + Vector3(0, 0, 0.64f), {hex->givenKeys.begin(), hex->givenKeys.end()});
     }
     plates.into(*plates_);
     marks.into(*marks_);
