@@ -1,4 +1,6 @@
 // Gear becomes other gear, hands on what it has learned, takes memory cards, or is sold.
+#include "base/DateTime.h"
+#include "server/Clock.h"
 #include "server/Goods.h"
 #include "server/Levels.h"
 #include "server/Tables.h"
@@ -118,12 +120,19 @@ int64_t costOfGear(const Call& call, const Value& unit) {
     return cost;
 }
 
+// Recipes begin at a time of Japan's.
+bool hasBegun(const Value& recipe) {
+    constexpr int JapansLead = 540; // minutes
+    const base::DateTime now = base::DateTime::fromUnix(Clock::now()).at(JapansLead);
+    return base::DateTime::tryParse(Tables::text(recipe, "startAt"), now).value_or(now) <= now;
+}
+
 // It keeps number, quality, cards and grade, and begins at level 1. Where it has become too dear, it is taken off.
 Value remodel(Call& call) {
     const Piece base = named(call, "base_weapon_number", "base_equipment_number");
     const Value* recipe =
         Tables::row(base.isWeapon ? "weapon_recipe" : "equipment_recipe", call.request["recipe_id"].asText());
-    if (!recipe || Tables::text(*recipe, "catalogId") != base.id())
+    if (!recipe || Tables::text(*recipe, "catalogId") != base.id() || !hasBegun(*recipe))
         throw std::runtime_error("that can't be made of " + base.id());
     if (base.record["level"].asInt64() < Tables::number(base.row, "maxLv", 1))
         throw std::runtime_error(base.id() + " has levels to go");

@@ -53,4 +53,10 @@ void ScenarioPlayerLaboratory::setup(PageCommon::TheaterStage* stage) {
     setupStage();
 }
 
+// Each scene begins without nodes; these are there before it.
+engine::Routine ScenarioPlayerLaboratory::open() {
+    co_await ScenarioPlayer::open();
+    setupStage();
+}
+
 }

@@ -33,6 +33,7 @@ public:
     void setup(PageCommon::TheaterStage* stage);
 
 protected:
+    engine::Routine open() override;
     std::optional<bool> VexilHeaderVisOverride() const override { return std::nullopt; }
     VoiceAsset VoiceAssetType() const override { return VoiceAsset::Home; }
     LoadEffect onLoadEffect() override { return nullptr; }

@@ -5,12 +5,13 @@
 #include "core/Diagnostics.h"
 #include "engine/Graphic.h"
 #include "engine/Time.h"
-#include "gfx/ImageWithTexCluster.h"
+#include "scenario/ScenarioPlayers.h"
 #include "screens/laboratory/Inheritance.h"
 #include "screens/laboratory/Memoca.h"
 #include "screens/laboratory/Sale.h"
 #include "screens/laboratory/StrengthenRemodel.h"
 #include "screens/tutorial/TutorialMask.h"
+#include "script/stage/TheaterStage.h"
 #include "ui/Toast.h"
 #include "ui/TransitionFade.h"
 #include "ui/UIFlipButton.h"
@@ -36,11 +37,22 @@ void MainPage::setup() {
 void SubPageRoot::fields(engine::Fields& f) {
     SubPageRootBase::fields(f);
     f("blur_", blur_);
+    f("mainScriptName_", mainScriptName_);
+    f("player_", player_);
+    f("layouterRoot_", layouterRoot_);
+    f("stageTemplate_", stageTemplate_);
+    f("bgTemplate_", bgTemplate_);
+}
+
+void SubPageRoot::destroyed() {
+    SubPageRootBase::destroyed();
+    destroyStage();
 }
 
 void SubPageRoot::setup(PageBase& parentPage, FirstPageType firstSubPageType, TexManager* texManager) {
     setupCore(parentPage, texManager);
     blur_->object()->setActive(false);
+    if (!mainScriptName_.empty()) playScript(mainScriptName_);
     switch (firstSubPageType) {
     case FirstPageType::Strengthen: return showStrengthenTop();
     case FirstPageType::Remodel: return showRemodelTop();
@@ -50,6 +62,31 @@ void SubPageRoot::setup(PageBase& parentPage, FirstPageType firstSubPageType, Te
     default: return showTop();
     }
 }
+
+// --- the workshop behind them
+
+void SubPageRoot::destroyStage() {
+    if (bg_) engine::destroy(bg_.get());
+    if (stage_) engine::destroy(stage_->object());
+    bg_ = nullptr;
+    stage_ = nullptr;
+}
+
+void SubPageRoot::playScript(const std::string& scriptName) {
+    destroyStage();
+    stage_ = engine::instantiate(stageTemplate_.get());
+    player_->setup(stage_);
+    if (engine::Object* place = player_->findLeaf(base::hashName("bg")))
+        bg_ = engine::instantiate(bgTemplate_.get(), place->transform());
+    else
+        Diagnostics::Error::warn("the laboratory's stage has no place for its walls");
+    player_->request({.scriptId = scriptName,
+                      .isFrameVisible = true,
+                      .texManager = texManager_,
+                      .layouterParent = layouterRoot_->object()});
+}
+
+// --- the way back
 
 std::function<void()> SubPageRoot::BackFirstPageProcess() {
     return [] { FramePageController::transPartyTopPage(); };
@@ -75,9 +112,9 @@ void SubPageRoot::showTop() {
     using SubPages::Top::Main;
     Main::showPage(*this, {.onSetup =
                                [this](Main& page) {
-                                   page.setup(texManager_, {[this] { showStrengthenTop(); },
-                                                            [this] { showRemodelTop(); }, [this] { showInheritance(); },
-                                                            [this] { showMemoca(); }, [this] { showSale(); }});
+                                   page.setup({[this] { showStrengthenTop(); }, [this] { showRemodelTop(); },
+                                               [this] { showInheritance(); }, [this] { showMemoca(); },
+                                               [this] { showSale(); }});
                                },
                            .onLoaded = uncover});
 }
@@ -135,10 +172,9 @@ void Main::fields(engine::Fields& f) {
     f("gearValue_", gearValue_);
     f("gearMax_", gearMax_);
     f("line_", line_);
-    f("guide_", guide_);
 }
 
-void Main::setup(TexManager* texManager, const Ways& ways) {
+void Main::setup(const Ways& ways) {
     const engine::Ref<::UI::UIFlipButton> buttons[] = {strengthenBtn_, remodelBtn_, inheritanceBtn_, memocaBtn_,
                                                        saleBtn_};
     for (size_t i = 0; i < ways.size(); i++) buttons[i]->onClick.add(ways[i]);
@@ -151,8 +187,6 @@ void Main::setup(TexManager* texManager, const Ways& ways) {
         mask->setDisblBtnHitokoe(memocaBtn_, "htk_disbtn_labo_mmc");
     }
     exCapaBtn_->onClick.add([this] { extend(); });
-    guide_->setup(texManager);
-    guide_->load("chara_mio", "chara_mio");
     constexpr int Lines = 3;
     line_->setText(Configs::getMessageStr("P_LAB_MSG_LINE_" + std::to_string(engine::Time::frame() % Lines + 1)));
     refreshGearValue();

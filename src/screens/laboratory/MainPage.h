@@ -6,9 +6,6 @@
 namespace Common::UI {
 class CountUpButton;
 }
-namespace TexClusterForImage {
-class ImageWithTexCluster;
-}
 namespace UI {
 class UIButtonEx;
 class UIFlipButton;
@@ -19,6 +16,13 @@ class Root;
 }
 namespace engine {
 class Graphic;
+}
+
+namespace PageCommon {
+class TheaterStage;
+}
+namespace Scenario {
+class ScenarioPlayerLaboratory;
 }
 
 // Where gear becomes better, becomes other gear, or goes.
@@ -36,13 +40,24 @@ public:
 
     std::function<void()> BackFirstPageProcess() override;
     BackProcesses BackSubPageProcesses() override;
+    void destroyed() override;
     void fields(engine::Fields& f) override;
+
+    void playScript(const std::string& scriptName); // on a stage of its own, behind all pages
+    void destroyStage();
+    PageCommon::TheaterStage* Stage() const { return stage_; }
+    engine::Object* Bg() const { return bg_; }
 
 private:
     void showWork(bool isRemodel);
     void replaceBy(void (SubPageRoot::*show)()); // in the place of the present page, also on the way back
 
     engine::Ref<engine::Graphic> blur_;
+    std::string mainScriptName_ = "laboratory_main"; // none: there is no stage
+    engine::Ref<Scenario::ScenarioPlayerLaboratory> player_;
+    engine::Ref<engine::RectTransform> layouterRoot_;
+    engine::Ref<PageCommon::TheaterStage> stageTemplate_, stage_;
+    engine::Ref<engine::Object> bgTemplate_, bg_;
     bool isRemodel_ = false; // which of the two pages on one place of the way back it was
 };
 
@@ -69,7 +84,7 @@ public:
         std::string Title() const override { return nmlTitle("LABORATORY"); }
     };
     using Ways = std::array<std::function<void()>, 5>; // as the buttons below
-    void setup(TexManager* texManager, const Ways& ways);
+    void setup(const Ways& ways);
     void refreshGearValue();
     void fields(engine::Fields& f) override;
 
@@ -78,7 +93,6 @@ private:
 
     engine::Ref<::UI::UIFlipButton> strengthenBtn_, remodelBtn_, inheritanceBtn_, memocaBtn_, saleBtn_, exCapaBtn_;
     engine::Ref<::UI::UITextEx> gearValue_, gearMax_, line_;
-    engine::Ref<TexClusterForImage::ImageWithTexCluster> guide_;
 };
 
 }
