@@ -24,15 +24,19 @@ void OutlineEx::setOutlineNum(int count) { ApplyVal(outlineNum_, std::clamp(coun
 
 void OutlineEx::changeMesh(std::vector<UiVertex>& triangles) {
     const int copies = std::clamp(outlineNum_, 0, MostCopies);
-    static std::vector<UiVertex> all; // its memory serves all outlines
-    all.clear();
-    all.reserve(triangles.size() * size_t(copies + 1 + withShadow_));
-    auto copy = [&](engine::Vector2 way, Colour32 colour) {
-        for (UiVertex vertex : triangles) {
-            vertex.position += engine::Vector3(way);
-            const uint8_t alpha = multSrcAlpha_ ? uint8_t(float(colour.a * vertex.colour.a) / 255.f) : colour.a;
-            vertex.colour = {colour.r, colour.g, colour.b, alpha};
-            all.push_back(vertex);
+    const size_t size = triangles.size();
+    triangles.resize(size * size_t(copies + 1 + withShadow_));
+    const UiVertex* original = triangles.data() + triangles.size() - size; // drawn last, over its copies
+    std::copy_n(triangles.data(), size, triangles.data() + triangles.size() - size);
+    UiVertex* to = triangles.data();
+    const auto copy = [&](engine::Vector2 way, Colour32 colour) {
+        const uint32_t alpha = colour.a;
+        for (size_t i = 0; i < size; ++i, ++to) {
+            *to = original[i];
+            to->position.x += way.x;
+            to->position.y += way.y;
+            if (multSrcAlpha_) colour.a = uint8_t(alpha * original[i].colour.a / 255);
+            to->colour = colour;
         }
     };
     if (withShadow_) copy(shadowPos_, shadowCol_);
@@ -40,8 +44,6 @@ void OutlineEx::changeMesh(std::vector<UiVertex>& triangles) {
         const float angle = float(i) * 6.2831855f / float(copies);
         copy({outlineW_ * std::cos(angle), outlineW_ * std::sin(angle)}, outlineCol_);
     }
-    all.insert(all.end(), triangles.begin(), triangles.end()); // drawn last, over its copies
-    triangles.swap(all);
 }
 
 }
