@@ -1,9 +1,14 @@
 #include "screens/home/bingo/RewardListWin.h"
 #include "app/Configs.h"
 #include "base/Format.h"
+#include "core/Singleton.h"
 #include "screens/catalog/CatalogIcon.h"
+#include "screens/shop/CatalogDetail.h"
+#include "sound/Player.h"
 #include "tables/Bingo_CardTableAccessor.h"
+#include "tables/Chara_BaseTableAccessor.h"
 #include "ui/UIButtonEx.h"
+#include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/UIImageEx.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/FramePageController.h"
@@ -11,6 +16,7 @@
 namespace Pages::Frame::HomeTop::BingoWin::RewardListWin {
 
 COMPONENT(Body)
+COMPONENT(RewardIcon)
 
 using base::Hash;
 using Sub::UI::SimpleWindow::SimpleWindow;
@@ -66,6 +72,51 @@ void ScrollHolder::setup(TexManager* texMngr, Hash cardId, int row) {
 }
 
 }
+
+// --- a prize by itself
+
+void RewardIcon::fields(engine::Fields& f) {
+    f("image_", image_);
+    f("emptyMark_", emptyMark_);
+    f("insideChecker_", insideChecker_);
+    f("btn_", btn_);
+}
+
+void RewardIcon::setup(TexMngr* texMngr, Hash id, int64_t amount, bool isDone) {
+    texManager_ = texMngr;
+    id_ = id;
+    image_->setup(texMngr);
+    image_->load(id, amount);
+    if (!image_->Body) return;
+    image_->Body->isValid = !isDone;
+    image_->Body->isSelected = isDone;
+}
+
+void RewardIcon::setup() {
+    btn_->object()->setActive(false);
+    image_->object()->setActive(false);
+    emptyMark_->setActive(true);
+}
+
+void RewardIcon::eachUpdate() {
+    fInput_.update(insideChecker_ && insideChecker_->IsPointerInside());
+    const bool isTapped = fInput_.IsLastTapped && fInput_.LastTappedParam.isShortTap;
+    if (!isTapped && !(fInput_.IsLastDragged && fInput_.LastDraggedParam.isCompHoldFirst)) return;
+    fInput_.reset();
+    if (isTapped) ::Sound::Player::playSE("button_positive");
+    showDetailWin();
+}
+
+void RewardIcon::showDetailWin() {
+    if (id_ == Hash()) return;
+    const int most = Singleton<Chara_BaseTableAccessor>::Instance()->getMaxLv(id_); // 0 for all but characters
+    Common::CatalogDetail::show(Common::CatalogDetail::topOfWindows(), texManager_,
+                                {.id = id_, .level = std::max(1, most)});
+    btn_->object()->setActive(false); // no longer looks pressed
+    btn_->object()->setActive(true);
+}
+
+// --- the window
 
 void Body::fields(engine::Fields& f) {
     f("holder_", holder_);

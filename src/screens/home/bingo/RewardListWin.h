@@ -1,4 +1,5 @@
 #pragma once
+#include "ui/FingerInput.h"
 #include "ui/SimpleWindow.h"
 #include "ui/pages/ScrollHolder.h"
 
@@ -7,6 +8,7 @@ class AutoHandler;
 }
 namespace UI {
 class UIButtonEx;
+class UIGraphicPointerInsideChecker;
 class UIImageEx;
 class UITextEx;
 }
@@ -62,6 +64,26 @@ private:
 };
 
 }
+
+// A prize that tells what it is when it is tapped or held.
+class RewardIcon : public ComponentEx {
+public:
+    using TexMngr = TexClusterForImage::ManagerRoot;
+    void setup(TexMngr* texMngr, base::Hash id, int64_t amount, bool isDone);
+    void setup(); // there is none
+    void showDetailWin();
+    void eachUpdate() override;
+    void fields(engine::Fields& f) override;
+
+private:
+    engine::Ref<Common::CatalogIcon::AutoHandler> image_;
+    engine::Ref<engine::Object> emptyMark_;
+    engine::Ref<::UI::UIGraphicPointerInsideChecker> insideChecker_;
+    engine::Ref<::UI::UIButtonEx> btn_;
+    InputSystem::FingerInput fInput_{true};
+    TexMngr* texManager_ = nullptr;
+    base::Hash id_;
+};
 
 class Body : public Sub::UI::SimpleWindow::BodyBase {
 public:
