@@ -83,7 +83,9 @@ void BuildingWin::setup(Ways ways) {
                              : status_ == SHORT_PRODUCT  ? "NG_REASON_SHORT_PRODUCT"
                              : status_ == SHORT_MATERIAL ? "NG_REASON_SHORT_MATERIAL"
                                                          : nullptr;
-        if (reason) Common::Toast::Root::show(Common::Toast::Mode::Normal, text(reason), false);
+        if (!reason)
+            return Diagnostics::Error::warn("invalid facility status : " + std::to_string(status_.value_or(-1)));
+        Common::Toast::Root::show(Common::Toast::Mode::Normal, text(reason), false);
     });
     detailBtn_->onClick.add([this] {
         WebView::Manager::create("/web/festa/top?festa_id=" + fesId_ + "&facility_number=" + std::to_string(slot_ + 1),

@@ -18,7 +18,6 @@
 #include "tables/FestaTableAccessor.h"
 #include "tables/Festa_ScenarioTableAccessor.h"
 #include "ui/Foreground.h"
-#include "ui/LoadingMark.h"
 #include "ui/SimpleDialog.h"
 #include "ui/UITextEx.h"
 #include "ui/UniversalFader.h"
@@ -110,8 +109,6 @@ void Main::setup(OnWay onBattle, OnWay onScena) {
 
 Routine Main::enter(engine::Ref<Main> self, OnWay onBattle, OnWay onScena) {
     const DataPtr data = self->data_;
-    // Nobody walks away from the prologue.
-    auto block = data->isFirst ? Common::showLoading(Common::LoadingEffect::Type::Clear) : nullptr;
     const engine::Ref<Bodies::Base> body = co_await Bodies::Base::load(
         self->bodyRoot_.get(),
         {.page = self, .texManager = self->texManager_, .onBattle = onBattle, .onScena = onScena});
@@ -124,14 +121,12 @@ Routine Main::enter(engine::Ref<Main> self, OnWay onBattle, OnWay onScena) {
         if (!prologue.empty()) {
             auto* fader = Foreground::Instance()->UniversalFader();
             co_await fader->playAsStream(true, true);
-            block = nullptr;
             co_await Scenario::playEpisode(Episodes::Instance()->getScenarioScript(prologue), {}, false, true);
             fader->play(false, nullptr, true);
         }
         if (!self) co_return;
         Sound::Player::playBGM(Festas::Instance()->getBgm(data->fesId));
     }
-    block = nullptr;
     self->begin();
     if (self->body_) self->body_->begin();
 }

@@ -197,6 +197,7 @@ void Main::lookAt(const HexPtr& hex) {
 
 void Main::select(const HexPtr& hex) {
     ground_->choose(hex.get());
+    head_->makeRoom(hex != nullptr);
     if (!hex) return detail_->hide();
     detail_->show(hex, *map_g);
     lookAt(hex);

@@ -225,7 +225,12 @@ void MapHead::enableNext(bool on) { nextButton_->setInteractable(on); }
 
 void MapHead::hideHint(bool hidden) {
     hidesHint_ = hidden;
-    hintRoot_->setActive(!hidden && !hint_->text().empty());
+    hintRoot_->setActive(!hidden && !makesRoom_ && !hint_->text().empty());
+}
+
+void MapHead::makeRoom(bool isNeeded) {
+    makesRoom_ = isNeeded;
+    hideHint(hidesHint_);
 }
 
 void MapHead::showProgress(const MapData& map) {

@@ -89,6 +89,7 @@ public:
     void fillBonus(const MapData& map, engine::Vector2 from); // by sparks that fly there from a place of the screen
     void enableNext(bool on);
     void hideHint(bool hidden);
+    void makeRoom(bool isNeeded);               // for all about a hex: the hint goes meanwhile
     engine::Routine announce(std::string text); // over the whole map
 
     void eachUpdate() override;
@@ -106,7 +107,7 @@ private:
     engine::Ref<::UI::GaugeBar> gauge_;
     std::vector<int64_t> shownKeys_;
     float filled_ = 0, shownFill_ = 0;
-    bool hidesHint_ = false;
+    bool hidesHint_ = false, makesRoom_ = false;
 };
 
 }
