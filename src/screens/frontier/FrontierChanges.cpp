@@ -190,11 +190,12 @@ static std::vector<Gift> giftsOf(const Api::GetAccumBonus::ResultType::DetailTyp
     };
     if (detail.AccumBonus().PatternCode() == cubesOfParty) {
         const auto manager = PartyTop::PartyEditManager::Instance();
-        for (int slot = 0; slot < ofAnybody; slot++) {
+        const auto cubes = detail.PartyPrivateCubes();
+        for (int slot = 0; cubes && slot < ofAnybody; slot++) {
             const auto unit = manager->getPartySlot(UserData::PlayerParty::Mode::Normal, party, slot);
             if (!unit || !unit->Character()) continue;
             const Hash id = unit->Character()->Id();
-            for (const auto cube : detail.PartyPrivateCubes())
+            for (const auto cube : cubes)
                 if (StrId::cnv(cube.UnitId()) == id)
                     gifts.push_back({StrId::cnv(cube.PrivateCube()), base::format(text("GIFT_OF"), nameOf(id)), slot});
         }
