@@ -60,6 +60,7 @@ void NetworkNative::setCookieToken(const std::string& token) {
 std::string NetworkNative::getDefaultUserAgent() { return cached(defaultUserAgentCache_g, "getDefaultUserAgent", ""); }
 
 void NetworkNative::GoGooglePlayGamesSignIn(std::function<void(bool)> callback) {
+    NativeReceiver::create(); // hears what comes of it
     ask(games, "signin");
     if (callback) NativeReceiver::OnCompleteSignInCallback.push_back(std::move(callback));
 }
