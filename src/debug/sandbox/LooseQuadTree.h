@@ -14,7 +14,7 @@ struct QRect {
     bool contains(float px, float py) const { return sx <= px && px <= ex && sy <= py && py <= ey; }
     bool collides(const QRect& r) const {
         return sx < r.ex && sy < r.ey && r.sx < ex && r.sy < ey;
-    }                     // more than touching
+    } // more than touching
     QRect loose() const { // twice as large
         const float w = (ex - sx) / 2, h = (ey - sy) / 2;
         return {sx - w, sy - h, ex + w, ey + h};

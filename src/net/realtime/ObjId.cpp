@@ -43,4 +43,3 @@ std::string ObjId::generateGroup2Id(int group, int formId) {
 std::string ObjId::generateGroup2Id(int group, int formId, int partsId) {
     return generateGroup2Id(group, formId) + "_" + std::to_string(partsId);
 }
-
