@@ -29,7 +29,8 @@ std::vector<BuffData::Effect> BuffData::effects() const {
     const auto details = Singleton<SkilldetailTableAccessor>::Instance();
     std::vector<Effect> all;
     for (const Hash id : hashes) {
-        Effect effect{buffs->getCategoryId(id), {}, buffs->getValue(id), buffs->getTargetId(id)};
+        Effect effect{
+            buffs->getCategoryId(id), {}, buffs->getValue(id), buffs->getTargetId(id), int(buffs->getLength(id))};
         if (effect.category == EnemyParameters || effect.category == PlayerParameters) {
             effect.skillType = details->getType(effect.target);
             effect.value = int(std::nearbyint(details->getValue(effect.target)));
@@ -39,10 +40,12 @@ std::vector<BuffData::Effect> BuffData::effects() const {
             return other.category == effect.category && other.skillType == effect.skillType &&
                    other.target == effect.target;
         });
-        if (same == all.end())
+        if (same == all.end()) {
             all.push_back(effect);
-        else
-            same->value += effect.value;
+            continue;
+        }
+        same->value += effect.value;
+        same->reach = 0;
     }
     return all;
 }

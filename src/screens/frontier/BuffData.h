@@ -18,6 +18,7 @@ public:
         std::optional<int> skillType; // of those that change somebody's parameters
         int value = 0;
         base::Hash target;
+        int reach = 0; // in steps; 0 for those that were added up
         std::string name() const;
     };
     std::vector<Effect> effects() const; // those that add up are one

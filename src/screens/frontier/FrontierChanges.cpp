@@ -1,5 +1,4 @@
 // What the player sees of an answer, from the first hex that lights up to the last window.
-#include "base/Format.h"
 #include "core/RxEx.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
@@ -9,19 +8,13 @@
 #include "screens/frontier/HexGround.h"
 #include "screens/frontier/MapCamera.h"
 #include "screens/frontier/MapPanels.h"
-#include "screens/frontier/MapWindows.h"
 #include "screens/frontier/Shared.h"
-#include "screens/party/PartyEditManager.h"
 #include "screens/quest/BootupPage.h"
 #include "screens/quest/SubPageRoot.h"
-#include "screens/shop/RewardWin.h"
 #include "screens/tutorial/TipsWin.h"
 #include "screens/tutorial/TutorialMask.h"
 #include "sound/Player.h"
-#include "tables/Frontier_Accum_Bonus_Pattern_DetailTableAccessor.h"
 #include "tables/Frontier_MapTableAccessor.h"
-#include "user/Chara.h"
-#include "user/Unit.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
@@ -34,6 +27,7 @@ namespace Api = WebApi::Decoder::Api::Frontier;
 // The map can be used, whatever fails before.
 engine::Routine Main::open(Numbers released, Changes changes) {
     std::exception_ptr error;
+    head_->appear(true);
     try {
         co_await refresh(changes);
         if (!released.empty()) co_await release(released);
@@ -62,6 +56,7 @@ void Main::change(const HexPtr& hex, Status status, engine::Colour pulse) {
     hex->status = status;
     ground_->build(*map_g);
     ground_->pulse(placeOf(hex), pulse);
+    head_->flash();
     head_->showProgress(*map_g);
 }
 
@@ -124,10 +119,8 @@ engine::Routine Main::refresh(Changes changes) {
         head_->enableNext(true);
     }
     if (hasNewKeys) {
-        co_await engine::seconds(0.3);
-        ::Sound::Player::playSE("p_fro_taken_key_popup");
-        head_->showKeys(map);
         co_await engine::seconds(0.5);
+        co_await head_->tellKeys(map.id(), map.keys);
     }
     block.end();
     if (!changes.newChapter.empty())
@@ -180,57 +173,15 @@ engine::Routine Main::showOnMap(Sorted hexes) {
     if (!hexes.cleared.empty() || !hexes.near.empty()) co_await engine::seconds(0.5);
 }
 
-// What the gauge brings: a cube of somebody in the party or of anybody, or something of a list.
-static std::vector<Gift> giftsOf(const Api::GetAccumBonus::ResultType::DetailType& detail, int party) {
-    constexpr int cubesOfParty = 10, ofAnybody = 3;
-    std::vector<Gift> gifts;
-    const auto nameOf = [](Hash id) {
-        const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-        return line ? Configs::getMessageStr(line->getName()) : "";
-    };
-    if (detail.AccumBonus().PatternCode() == cubesOfParty) {
-        const auto manager = PartyTop::PartyEditManager::Instance();
-        const auto cubes = detail.PartyPrivateCubes();
-        for (int slot = 0; cubes && slot < ofAnybody; slot++) {
-            const auto unit = manager->getPartySlot(UserData::PlayerParty::Mode::Normal, party, slot);
-            if (!unit || !unit->Character()) continue;
-            const Hash id = unit->Character()->Id();
-            for (const auto cube : cubes)
-                if (StrId::cnv(cube.UnitId()) == id)
-                    gifts.push_back({StrId::cnv(cube.PrivateCube()), base::format(text("GIFT_OF"), nameOf(id)), slot});
-        }
-        gifts.push_back({StrId::cnv(text("ACCUMU_BONUS_RANDOM_SHELL")), text("ACCUMU_BONUS_RANDOM"), ofAnybody});
-        return gifts;
-    }
-    const Frontier_Accum_Bonus_Pattern_DetailTableAccessor patterns;
-    const auto ids = patterns.getCatalogIds(std::to_string(detail.AccumBonus().PatternCode()));
-    for (int i = 0; i < ids.Count(); i++) gifts.push_back({StrId::cnv(ids[i]), nameOf(StrId::cnv(ids[i])), i});
-    return gifts;
-}
-
+// When the gauge is full, the player takes something of it.
 engine::Routine Main::giveGifts() {
-    const int party = PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx;
-    while (map_g->bonus && map_g->bonus.CurrentPoint() >= map_g->bonus.NeedPoint()) {
-        {
-            const Common::LoadingMark block(LoadingEffect::Type::Clear);
-            co_await engine::seconds(0.5);
-        }
-        const auto offer = co_await connecting(WebApi::Caller::api_frontier_get_accum_bonus({{"party_number", party}}));
-        const auto detail = offer.Result().Detail();
-        const std::vector<Gift> gifts = detail ? giftsOf(detail, party) : std::vector<Gift>();
-        if (gifts.empty()) co_return;
-        const int chosen = co_await GiftWin::choose(texManager_, gifts);
-        const auto answer = co_await connecting(
-            WebApi::Caller::api_frontier_resolve_accum_bonus({{"party_number", party}, {"reward_index", chosen}}));
-        const auto given = answer.Result().Detail();
-        if (!given) co_return;
-        UserStatus::Instance()->updateUserParams(given.Inventory(), given.Resource(), {});
-        map_g->bonus = given.AccumBonus();
-        head_->showBonus(*map_g);
-        co_await RxEx::makeFromCB([this, given](std::function<void()> onClose) {
-            Common::RewardWin::Body::createForFrontierAccumuBonus(texManager_, given.Rewards(), std::move(onClose));
-        });
+    if (!map_g->bonus || map_g->bonus.CurrentPoint() < map_g->bonus.NeedPoint()) co_return;
+    {
+        const Common::LoadingMark block(LoadingEffect::Type::Clear);
+        co_await engine::seconds(1.2);
     }
+    map_g->bonus = co_await AccumReachedWin::show(head_->reachedWin(), texManager_, map_g->bonus);
+    head_->showBonus(*map_g);
 }
 
 engine::Routine Main::showRewards(Changes changes) {

@@ -360,6 +360,7 @@ template <class Answer>
 engine::Routine Main::goOn(Stream<Answer> call) {
     ::Sound::Player::playSE("p_fro_next_btn_tap");
     select(nullptr);
+    MapHead::Away away(*head_);
     const Answer answer = co_await connecting(call);
     const auto next = answer.Result().Detail();
     if (answer.Result().Status() != 0 || !next) {
@@ -373,6 +374,7 @@ engine::Routine Main::goOn(Stream<Answer> call) {
     co_await fader->playAsStream(true, true);
     showMap();
     playBgmWithFade(statics().BgmName());
+    away.end();
     co_await fader->playAsStream(false, true);
     camera_->begin(map_g->grid.size());
     co_await showHints({});

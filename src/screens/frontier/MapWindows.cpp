@@ -1,13 +1,16 @@
 #include "screens/frontier/MapWindows.h"
 #include "base/Format.h"
-#include "core/RxEx.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
+#include "engine/RectTransform.h"
 #include "screens/catalog/CatalogIcon.h"
+#include "screens/catalog/ScrollHolders.h"
+#include "screens/frontier/KeyWin.h"
 #include "screens/frontier/Shared.h"
 #include "screens/party/PartyEditFullWindow.h"
 #include "screens/party/PartyEditManager.h"
 #include "screens/shop/GemShopWin.h"
+#include "sound/Player.h"
 #include "tables/CatalogTableAccessor.h"
 #include "tables/DefinesTableAccessor.h"
 #include "tables/FroMessageTableAccessor.h"
@@ -23,47 +26,16 @@
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
 
-COMPONENT(GiftWin)
 COMPONENT(SkipPartyWin)
+COMPONENT(CompleteRewards)
+COMPONENT(CompleteRewardMark)
+COMPONENT(MapSkip)
 COMPONENT(MapInfoWin)
 
 using Sub::UI::SimpleWindow::SimpleDialog, Sub::UI::SimpleWindow::SimpleWindow;
 using TexManager = TexClusterForImage::ManagerRoot;
 using PartyTop::PartyEditManager;
 using Mode = PartyEditManager::Mode;
-
-// --- what a full gauge brings
-
-void GiftWin::fields(engine::Fields& f) {
-    f("icons_", icons_);
-    f("buttons_", buttons_);
-}
-
-engine::Stream<int> GiftWin::choose(TexManager* texManager, std::vector<Gift> gifts) {
-    return RxEx::makeFromCB<int>([=](std::function<void(int)> onChosen) {
-        SimpleWindow::create<GiftWin>(
-            FramePageController::WindowRoot(), "FrontierGiftWindow",
-            {.size = engine::Vector2(640, 680), .showCloseButton = false, .showBodyFrame = false},
-            [=](GiftWin* window) { window->setup(texManager, gifts, onChosen); });
-    });
-}
-
-void GiftWin::setup(TexManager* texManager, const std::vector<Gift>& gifts, const std::function<void(int)>& onChosen) {
-    for (size_t i = 0; i < buttons_.size(); i++) {
-        const bool isThere = i < gifts.size();
-        buttons_[i]->object()->setActive(isThere);
-        if (!isThere) continue;
-        icons_[i]->show(texManager, gifts[i].item, 1, false);
-        buttons_[i]->setLabel(gifts[i].name);
-        buttons_[i]->onClick.add([=, this] { confirm(gifts[i].index, gifts[i].name, onChosen); });
-    }
-}
-
-void GiftWin::confirm(int index, const std::string& name, const std::function<void(int)>& onChosen) {
-    SimpleDialog::ask(base::format(text("GIFT_ASK"), name)).bindTo(*this).subscribe([=, this](bool isYes) {
-        if (isYes) close([=] { onChosen(index); });
-    });
-}
 
 // --- who goes in the player's place
 
@@ -122,53 +94,99 @@ void SkipPartyWin::show(int party) {
 
 // --- a map
 
+void CompleteRewardMark::fields(engine::Fields& f) { f("gotMark_", gotMark_); }
+
+void CompleteRewardMark::reset(Common::CatalogHolder::Elem* parent,
+                               const std::shared_ptr<Common::CatalogHolder::ElemInfo>& info) {
+    ElemAttachment::reset(parent, info);
+    gotMark_->setActive(!info->IsValidIcon());
+}
+
+void MapSkip::fields(engine::Fields& f) {
+    f("resource_", resource_);
+    f("submitBtn_", submitBtn_);
+}
+
+void MapSkip::setup(const Offer& offer, std::function<void()> onSubmit) {
+    offer_ = offer;
+    const std::string whyNot = text(!offer.isAllowed                        ? "TOAST_DONT_MAP_SKIP"
+                                    : offer.isClear                         ? "TOAST_NO_NEED_MAP_SKIP"
+                                    : offer.mode == ResourceLine::Mode::Gem ? "TOAST_NOT_ENOUGH_GEM"
+                                                                            : "TOAST_NOT_ENOUGH_GOLD");
+    submitBtn_->onClick.add(std::move(onSubmit));
+    submitBtn_->OnClickDisabled.add([whyNot] { toast(whyNot); });
+    refresh();
+}
+
+// Gems can be bought on the way.
+void MapSkip::refresh() {
+    const auto& resource = UserStatus::Instance()->resource;
+    const bool isGem = offer_.mode == ResourceLine::Mode::Gem;
+    resource_->reset(isGem ? resource.Gem() : resource.Gold(), offer_.cost, offer_.mode);
+    submitBtn_->setInteractable(offer_.isAllowed && !offer_.isClear && (isGem || resource_->isEnough()));
+}
+
 void MapInfoWin::fields(engine::Fields& f) {
-    f("name_", name_);
-    f("rest_", rest_);
-    f("clearRewards_", clearRewards_);
-    f("completeRewards_", completeRewards_);
-    f("skipRoot_", skipRoot_);
-    f("goldButton_", goldButton_);
-    f("gemButton_", gemButton_);
-    f("closeButton_", closeButton_);
+    f("mapName_", mapName_);
+    f("dateText_", dateText_);
+    f("clearRewardIcons_", clearRewardIcons_);
+    f("compRewardHolder_", compRewardHolder_);
+    f("goldSkip_", goldSkip_);
+    f("gemSkip_", gemSkip_);
+    f("keyRoot_", keyRoot_);
+    f("keyInfoBtn_", keyInfoBtn_);
+    f("closeBtn_", closeBtn_);
+    f("heightL_", heightL_);
+    f("heightS_", heightS_);
 }
 
 void MapInfoWin::create(TexManager* texManager, const std::shared_ptr<const MapData>& map, OnSkip onSkip) {
+    const bool hasKeys = std::ranges::any_of(map->keys, [](int64_t count) { return count > 0; });
     SimpleWindow::create<MapInfoWin>(FramePageController::WindowRoot(), "FrontierMapInfoWindow",
-                                     {.size = engine::Vector2(640, 720),
+                                     {.size = engine::Vector2(640, 880),
                                       .backButtonCallback = SimpleWindow::closing(),
                                       .showCloseButton = false,
                                       .showBodyFrame = false},
-                                     [=](MapInfoWin* window) { window->setup(texManager, *map, onSkip); });
-}
-
-static void showRewards(const std::vector<engine::Ref<RewardIcon>>& icons, TexManager* texManager,
-                        const Changes::Rewards& rewards, bool isGot) {
-    for (size_t i = 0; i < icons.size(); i++) {
-        const bool isThere = rewards && i < rewards.size();
-        icons[i]->show(texManager, isThere ? StrId::cnv(rewards[i].CatalogId()) : base::Hash(),
-                       isThere ? rewards[i].Amount() : 0, isGot);
-    }
+                                     [=](MapInfoWin* window) {
+                                         window->keyRoot_->setActive(hasKeys);
+                                         window->rectTransform()->setHeight(hasKeys ? window->heightL_
+                                                                                    : window->heightS_);
+                                         window->setup(texManager, *map, onSkip);
+                                     });
 }
 
 void MapInfoWin::setup(TexManager* texManager, const MapData& map, const OnSkip& onSkip) {
     const auto maps = Singleton<Frontier_MapTableAccessor>::Instance();
-    const auto& resource = UserStatus::Instance()->resource;
-    name_->setText(Singleton<FroMessageTableAccessor>::Instance()->getMessage(maps->getName(map.id()), map.id()));
-    rest_->setText(Common::TimeG::ExpireChecker::getRemDuraStr(map.endAt.value_or(0)));
-    showRewards(clearRewards_, texManager, map.clearRewards, map.isClear());
-    showRewards(completeRewards_, texManager, map.completeRewards, map.isComplete());
+    mapName_->setText(Singleton<FroMessageTableAccessor>::Instance()->getMessage(maps->getName(map.id()), map.id()));
+    const bool ends = map.endAt.value_or(0) > 0;
+    dateText_->object()->setActive(ends);
+    if (ends) dateText_->setText(Common::TimeG::ExpireChecker::getRemDuraStr(*map.endAt));
 
+    for (size_t i = 0; i < clearRewardIcons_.size(); i++) {
+        const bool isThere = map.clearRewards && i < map.clearRewards.size();
+        clearRewardIcons_[i]->show(texManager, isThere ? StrId::cnv(map.clearRewards[i].CatalogId()) : base::Hash(),
+                                   isThere ? map.clearRewards[i].Amount() : 0, map.isClear());
+    }
+    compRewardHolder_->setup(texManager, [texManager](const CompleteRewards::Info& info) {
+        if (!info) return;
+        ::Sound::Player::playSE("button_positive");
+        Common::CatalogHolder::ScrollHoldersRoot::showElemDetailWin(texManager, info);
+    });
+    if (map.completeRewards)
+        for (const auto reward : map.completeRewards)
+            compRewardHolder_->push(
+                std::make_shared<CompleteReward>(StrId::cnv(reward.CatalogId()), reward.Amount(), map.isComplete()));
+    compRewardHolder_->resetViewPos(0);
+    offerSkips(texManager, map, onSkip);
+    keyInfoBtn_->onClick.add([id = map.id(), keys = map.keys] { KeyWin::create(id, keys); });
+    closeBtn_->onClick.add([this] { close(); });
+}
+
+void MapInfoWin::offerSkips(TexManager* texManager, const MapData& map, const OnSkip& onSkip) {
+    const auto maps = Singleton<Frontier_MapTableAccessor>::Instance();
     const int64_t gold = int64_t(maps->getGiveUpCost(map.id()));
     const int64_t gems = Singleton<DefinesTableAccessor>::Instance()->frontierGiveupPrice;
-    const bool canSkip = !map.isClear();
-    const std::string whyNot = text(canSkip ? "TOAST_NOT_ENOUGH_GOLD" : "TOAST_NO_NEED_MAP_SKIP");
-    skipRoot_->setActive(maps->getCanGiveUp(map.id()));
-    goldButton_->setLabel(base::format(text("MAP_SKIP_GOLD"), gold));
-    gemButton_->setLabel(base::format(text("MAP_SKIP_GEM"), gems));
-    goldButton_->setInteractable(canSkip && resource.Gold() >= gold);
-    gemButton_->setInteractable(canSkip);
-    for (const auto& button : {goldButton_, gemButton_}) button->OnClickDisabled.add([whyNot] { toast(whyNot); });
+    const bool isAllowed = maps->getCanGiveUp(map.id());
     const auto ask = [=, this](bool withGold, int64_t price) {
         SimpleDialog::ask(
             base::format(text(withGold ? "PAYMENT_MAP_GOLD_SKIP_DESC" : "PAYMENT_MAP_GEM_SKIP_DESC"), price),
@@ -178,14 +196,13 @@ void MapInfoWin::setup(TexManager* texManager, const MapData& map, const OnSkip&
                 if (isYes) close([=] { onSkip(withGold); });
             });
     };
-    goldButton_->onClick.add([=] { ask(true, gold); });
-    gemButton_->onClick.add([=] {
-        if (UserStatus::Instance()->resource.Gem() < gems)
-            Common::GemShopWin::Body::create(texManager);
-        else
-            ask(false, gems);
+    goldSkip_->setup({isAllowed, map.isClear(), gold, ResourceLine::Mode::Gold}, [=] { ask(true, gold); });
+    gemSkip_->setup({isAllowed, map.isClear(), gems, ResourceLine::Mode::Gem}, [=, this] {
+        if (UserStatus::Instance()->resource.Gem() >= gems) return ask(false, gems);
+        Common::GemShopWin::Body::create(texManager, {}, nullptr, [self = engine::Ref<MapInfoWin>(this)](auto&&...) {
+            if (self) self->gemSkip_->refresh();
+        });
     });
-    closeButton_->onClick.add([this] { close(); });
 }
 
 }

@@ -1,31 +1,10 @@
 #pragma once
-#include "screens/frontier/MapPanels.h"
+#include "screens/catalog/ScrollHolder_Old.h"
+#include "screens/frontier/HexData.h"
+#include "screens/frontier/HexParts.h"
 #include "ui/SimpleWindow.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
-
-// One of the things that a full gauge brings.
-struct Gift {
-    base::Hash item;
-    std::string name;
-    int index; // by which the server knows it
-};
-
-// The player has to take one of them.
-class GiftWin : public Sub::UI::SimpleWindow::BodyBase {
-public:
-    // Gives its index when the window is gone.
-    static engine::Stream<int> choose(TexClusterForImage::ManagerRoot* texManager, std::vector<Gift> gifts);
-    void fields(engine::Fields& f) override;
-
-private:
-    void setup(TexClusterForImage::ManagerRoot* texManager, const std::vector<Gift>& gifts,
-               const std::function<void(int)>& onChosen);
-    void confirm(int index, const std::string& name, const std::function<void(int)>& onChosen);
-
-    std::vector<engine::Ref<RewardIcon>> icons_;
-    std::vector<engine::Ref<::UI::UIButtonEx>> buttons_;
-};
 
 // A hex that is skipped for tickets: one of the player's parties goes there for her.
 class SkipPartyWin : public Sub::UI::SimpleWindow::BodyBase {
@@ -42,6 +21,47 @@ private:
     engine::Ref<::UI::UIButtonEx> previousButton_, nextButton_, editButton_, goButton_, closeButton_;
 };
 
+// What all of a map brings, in a list.
+struct CompleteReward : Common::CatalogHolder::ElemInfo {
+    CompleteReward(base::Hash id, int64_t amount, bool isGot)
+        : Common::CatalogHolder::ElemInfo(id, amount), isGot(isGot) {}
+    bool IsValidIcon() const override { return !isGot; }
+    bool isGot;
+};
+
+class CompleteRewards : public Common::CatalogHolder::ScrollHolder_Old {
+public:
+    bool IsEnableToPush() const override { return false; } // it is only looked at
+};
+
+class CompleteRewardMark : public Common::CatalogHolder::ElemAttachment {
+public:
+    void reset(Common::CatalogHolder::Elem* parent,
+               const std::shared_ptr<Common::CatalogHolder::ElemInfo>& info) override;
+    void fields(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::Object> gotMark_;
+};
+
+// A way past the rest of a map, with its price.
+class MapSkip : public ComponentEx {
+public:
+    struct Offer {
+        bool isAllowed = false, isClear = false; // on this map; by now
+        int64_t cost = 0;
+        ResourceLine::Mode mode = ResourceLine::Mode::Gold; // or gems
+    };
+    void setup(const Offer& offer, std::function<void()> onSubmit);
+    void refresh();
+    void fields(engine::Fields& f) override;
+
+private:
+    engine::Ref<ResourceLine> resource_;
+    engine::Ref<::UI::UIButtonEx> submitBtn_;
+    Offer offer_;
+};
+
 // What a map brings, and how to leave it before its end.
 class MapInfoWin : public Sub::UI::SimpleWindow::BodyBase {
 public:
@@ -52,11 +72,15 @@ public:
 
 private:
     void setup(TexClusterForImage::ManagerRoot* texManager, const MapData& map, const OnSkip& onSkip);
+    void offerSkips(TexClusterForImage::ManagerRoot* texManager, const MapData& map, const OnSkip& onSkip);
 
-    engine::Ref<::UI::UITextEx> name_, rest_;
-    std::vector<engine::Ref<RewardIcon>> clearRewards_, completeRewards_;
-    engine::Ref<engine::Object> skipRoot_;
-    engine::Ref<::UI::UIButtonEx> goldButton_, gemButton_, closeButton_;
+    engine::Ref<::UI::UITextEx> mapName_, dateText_;
+    std::vector<engine::Ref<RewardIcon>> clearRewardIcons_;
+    engine::Ref<CompleteRewards> compRewardHolder_;
+    engine::Ref<MapSkip> goldSkip_, gemSkip_;
+    engine::Ref<engine::Object> keyRoot_;
+    engine::Ref<::UI::UIButtonEx> keyInfoBtn_, closeBtn_;
+    float heightL_ = 880, heightS_ = 810; // with and without keys
 };
 
 }

@@ -1,0 +1,116 @@
+#include "screens/frontier/AccumGauge.h"
+#include "engine/Animator.h"
+#include "engine/RectTransform.h"
+#include "engine/Routine.h"
+#include "engine/Time.h"
+#include "platform/WebViewManager.h"
+#include "sound/Player.h"
+#include "ui/RectTransTransformer.h"
+#include "ui/UIButtonEx.h"
+#include "ui/UITextEx.h"
+#include <cmath>
+
+namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
+
+COMPONENT(AccumGauge)
+COMPONENT(GaugeWave)
+
+constexpr float BarLength = 0.5f, OpenLength = 0.3f, LongAgo = 1000;
+
+void AccumGauge::fields(engine::Fields& f) {
+    f("anim_", anim_);
+    f("gaugeMain_", gaugeMain_);
+    f("gaugeAdd_", gaugeAdd_);
+    f("ballDstPos_", ballDstPos_);
+    f("ball_", ball_);
+    f("perLbl_", perLbl_);
+    f("upPerLbl_", upPerLbl_);
+    f("helpBtn_", helpBtn_);
+}
+
+void AccumGauge::started() {
+    helpBtn_->onClick.add([] { WebView::Manager::create("fro_accum", nullptr); });
+}
+
+// Another gauge fills from its beginning.
+void AccumGauge::refresh(int64_t points, int64_t needed) {
+    const bool isNew = float(needed) != valMax_;
+    valTgt_ = float(points);
+    valVis_ = isNew ? 0 : valTgt_;
+    animTCnt_ = isNew ? 0 : LongAgo;
+    valMax_ = float(needed);
+}
+
+void AccumGauge::rise(int64_t by, std::optional<engine::Vector2> from) {
+    valVis_ = std::exchange(valTgt_, valTgt_ + float(by));
+    animTCnt_ = -BarLength;
+    upPerLbl_->setText("+" + std::to_string(int(std::nearbyint(float(by) * 100 / valMax_))) + "%");
+    anim_->setTrigger("GaugeUp");
+    if (!from) return;
+    Sound::Player::delayPlaySE(0.6f, "p_fro_accum_gauge_get_ball");
+    start(fly(*from, std::clamp(int(by) / 4 + 4, 5, 16)));
+}
+
+// They burst out of the hex and arrive one after the other.
+engine::Routine AccumGauge::fly(engine::Vector2 from, int count) {
+    const engine::Vector2 begin = ::UI::RectTransTransformer(rectTransform()).screenToLocal(from);
+    const engine::Vector2 end = transform()->pointToLocal(ballDstPos_->position()).xy();
+    std::vector<engine::Ref<engine::Object>> balls;
+    for (int i = 0; i < count; i++) balls.emplace_back(engine::instantiate(ball_.get(), transform()));
+    for (float time = 0; time < OpenLength + 1.1f; time += engine::Time::delta()) {
+        for (int i = 0; i < count; i++) {
+            const float order = count > 1 ? float(i) / float(count - 1) : 1, angle = float(i) * 2.4f;
+            const float way = engine::clamp01((time - OpenLength) / engine::lerp(0.8f, 1.1f, order));
+            const float open = std::sin(std::min(time / OpenLength, 1.f) * 1.5708f);
+            const engine::Vector2 spread{std::cos(angle) * (60 + 40 * order), std::sin(angle) * (40 + 30 * order)};
+            balls[size_t(i)]->transform()->setLocalPosition(engine::lerp(begin + spread * open, end, way * way));
+            balls[size_t(i)]->setActive(way < 1);
+        }
+        co_await engine::nextFrame();
+    }
+    for (const auto& ball : balls) engine::destroy(ball.get());
+}
+
+// Neither nothing nor all of it is told before it is so.
+static int percentOf(float share) {
+    if (share < 0.0000001f || share >= 1) return share >= 1 ? 100 : 0;
+    return std::clamp(int(std::nearbyint(share * 100)), 1, 99);
+}
+
+void AccumGauge::eachUpdate() {
+    if (valMax_ <= 0) return;
+    animTCnt_ += engine::Time::delta();
+    const auto share = [this](float time) {
+        const float t = engine::clamp01(time / BarLength);
+        return engine::lerp(valVis_, valTgt_, t * t * (3 - 2 * t)) / valMax_;
+    };
+    const float main = share(animTCnt_), add = share(animTCnt_ + BarLength);
+    gaugeMain_->setAnchors({0, 0}, {std::min(main, 1.f), 1});
+    gaugeAdd_->setAnchors({0, 0}, {std::min(add, 1.f), 1});
+    anim_->setFlag("GaugeMax", valMax_ <= add * valMax_ + 0.5f);
+    perLbl_->setText(std::to_string(percentOf(add)) + "%");
+}
+
+void GaugeWave::fields(engine::Fields& f) {
+    Graphic::fields(f);
+    f("waveCnt_", waveCnt_);
+    f("divNum_", divNum_);
+    f("spd_", spd_);
+}
+
+void GaugeWave::fillMesh(engine::MeshFill& fill) {
+    const engine::Rect rect = pixelAdjustedRect();
+    const auto phase = float(std::fmod(engine::Time::fixedTime() * spd_, 6.283185307));
+    for (int i = 0; i <= divNum_; i++) {
+        const float part = float(i) / float(std::max(divNum_, 1)), y = rect.min().y + part * rect.size().y;
+        const float out = std::sin(phase + part * waveCnt_ * 3.1415927f) * 0.5f + 0.5f;
+        fill.add({rect.min().x, y}, colour());
+        fill.add({rect.min().x + rect.size().x * out, y}, colour());
+    }
+    for (int j = 0; j < divNum_; j++) {
+        fill.triangle(2 * j, 2 * j + 1, 2 * j + 2);
+        fill.triangle(2 * j + 2, 2 * j + 1, 2 * j + 3);
+    }
+}
+
+}

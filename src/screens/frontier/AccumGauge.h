@@ -1,0 +1,50 @@
+#pragma once
+#include "core/ComponentEx.h"
+#include "engine/Graphic.h"
+
+namespace UI {
+class UIButtonEx;
+class UITextEx;
+}
+namespace engine {
+class Animator;
+}
+
+namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
+
+// What clearing hexes collects. New points come flying; a bright bar runs ahead, and the other one follows.
+class AccumGauge : public ComponentEx {
+public:
+    void refresh(int64_t points, int64_t needed);
+    void rise(int64_t by, std::optional<engine::Vector2> from); // a place on the screen; none: nothing flies
+    void started() override;
+    void eachUpdate() override;
+    void fields(engine::Fields& f) override;
+
+private:
+    engine::Routine fly(engine::Vector2 from, int count);
+
+    engine::Ref<engine::Animator> anim_; // flag "GaugeMax", trigger "GaugeUp"
+    engine::Ref<engine::RectTransform> gaugeMain_, gaugeAdd_, ballDstPos_;
+    engine::Ref<engine::Object> ball_;
+    engine::Ref<::UI::UITextEx> perLbl_, upPerLbl_;
+    engine::Ref<::UI::UIButtonEx> helpBtn_;
+    float valVis_ = 0, valTgt_ = 0, valMax_ = 0, animTCnt_ = 0; // below 0: the bright bar runs
+};
+
+// The end of its bar, which never stands still.
+class GaugeWave : public engine::Graphic {
+public:
+    void eachUpdate() override { markVertices(); }
+    bool isHit(engine::Vector2, const engine::Camera*) const override { return false; }
+    void fields(engine::Fields& f) override;
+
+protected:
+    void fillMesh(engine::MeshFill& fill) override;
+
+private:
+    float waveCnt_ = 1, spd_ = 1; // half waves over its height; radians a second
+    int divNum_ = 10;
+};
+
+}
