@@ -119,6 +119,8 @@ void pack(const fs::path& content, const fs::path& world) {
                           base::bytesOf(packer::textIn(entry.path())));
     packer::writeGachaPages(content, world);
     packer::writeViewerSheets(content, world);
+    if (fs::path film = content.parent_path() / "tests/scenes/redblue.bytes"; fs::exists(film)) // for sandbox/MovieTest
+        packer::write(world / "Video30秒（仮）.usm", base::bytesOf(packer::textIn(film)));
     server.writeLists();
 }
 

@@ -21,15 +21,13 @@ void LegacyPage::immediateGui() {
     constexpr const char* scripts[] = {"room_main", "room_fails", "room_nobody"};
     for (int i = 0; i < 3; ++i)
         if (Gui::button({20.f + 230.f * float(i), 1210, 220, 60}, scripts[i])) play(scripts[i]);
-    if (Gui::button({20, 1140, 220, 60}, isLocal_ ? "from texts" : "from the bundle")) {
-        isLocal_ = !isLocal_;
-        using Target = Configs::LoadTarget;
-        Configs::setLoadTargets(Target::Server, Target::Server, isLocal_ ? Target::Local : Target::Server);
-    }
+    if (Gui::button({20, 1140, 220, 60}, isLocal_ ? "from texts" : "from the bundle")) isLocal_ = !isLocal_;
     if (Gui::button({250, 1140, 220, 60}, "clear") && player_) player_->clear();
 }
 
 void LegacyPage::play(const std::string& script) {
+    using Target = Configs::LoadTarget;
+    Configs::setLoadTargets(Target::Server, Target::Server, isLocal_ ? Target::Local : Target::Server);
     report_->setText("");
     player_ = nullptr; // with its layout
     player_ = std::make_unique<Script::LayouterPlayer>();

@@ -25,9 +25,8 @@ void SoundPage::note(const std::string& what) {
 }
 
 engine::Routine SoundPage::play() {
-    co_await Player::setupAsObservable();
-    note(Player::IsValid() ? "sound is ready" : "there is no sound");
-    if (!Player::IsValid()) co_return;
+    co_await engine::until(Player::IsValid); // the page above sets it up
+    note("sound is ready");
 
     const int old = Player::playSE("button_positive");
     while (Player::isSEPlaying(old)) co_await engine::nextFrame();

@@ -242,6 +242,7 @@ bool Walk::take(double gameTime) {
     if (step_.frames == 0) {
         step_.target = mustSee(argument(0));
         if (word == "tap" && step_.arguments.size() > 2) step_.target.middle += {number(1), number(2)}; // beside it
+        if (word == "type" && step_.arguments.size() > 3) step_.target.middle += {number(2), number(3)};
     }
     const Sight& target = step_.target;
     if (word == "tap") return press(target, TapFrames);

@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "core/ComponentEx.h"
 #include "debug/Thing.h"
+#include "debug/sandbox/LeafGizmo.h"
 #include "debug/sandbox/LooseQuadTree.h"
 #include "engine/Gui.h"
 #include "engine/Mesh.h"
@@ -59,8 +60,7 @@ private:
     Object* qtSpacialRoot_ = nullptr;
     std::vector<engine::Ref<Material>> colours_; // by depth; behind them black
     std::vector<Object*> gizmos_;                // by cell; null where nobody was yet
-    engine::Ref<engine::Mesh> frame_;
-    size_t objects_ = 0; // after the first second
+    size_t objects_ = 0;                         // after the first second
 };
 
 // --- at the start
@@ -215,13 +215,6 @@ void Collision2DTest::flicker(Box& box) {
 
 // A frame around each cell that holds something itself.
 void Collision2DTest::visualizeCells() {
-    if (!frame_) {
-        frame_ = new engine::Mesh("frame");
-        const Vector3 corners[] = {{-0.5f, 0, -0.5f}, {0.5f, 0, -0.5f}, {0.5f, 0, 0.5f}, {-0.5f, 0, 0.5f}};
-        const int lines[] = {0, 1, 1, 2, 2, 3, 3, 0};
-        frame_->setPositions(corners);
-        frame_->setLines(lines);
-    }
     gizmos_.resize(qtManager_.getMaxCell());
     const auto visit = [&](const auto& self, uint32_t index, size_t level, Vector2 corner) -> void {
         if (index >= qtManager_.getMaxCell()) return;
@@ -230,9 +223,10 @@ void Collision2DTest::visualizeCells() {
         Object*& gizmo = gizmos_[index];
         const bool isShown = cell && cell->getHeadLeaf();
         if (!gizmo) {
-            gizmo = Debug::thing("Cell", frame_, qtSpacialRoot_->transform(),
-                                 {corner.x + size / 2, 11, corner.y + size / 2}, {size, 1, size}, {1, 1, 1, 1});
-            gizmo->get<engine::MeshRenderer>()->setSharedMaterial(colours_[level]);
+            gizmo = Object::create("Cell", qtSpacialRoot_->transform());
+            gizmo->transform()->setLocalPosition({corner.x + size / 2, 10.5f, corner.y + size / 2});
+            gizmo->transform()->setLocalScale({size, 1, size});
+            gizmo->add<LeafGizmo>()->color = colours_[level]->colour();
         }
         gizmo->setActive(isShown);
         for (uint32_t i = 0; i < 4; ++i)
