@@ -263,9 +263,6 @@ ARCADE = {
 
 AKO, MIO, SENA, LILA, GUIDE = ('ja+f3', 88), ('ja+f4', 76), ('ja+f5', 82), ('ja+f5', 62), ('ja+f2', 72)
 VOICES = {
-    'voice_battle_ako': (AKO, {
-        'btl_ako_start': 'いくよ', 'btl_ako_attack_01': 'えい', 'btl_ako_attack_02': 'やあ', 'btl_ako_damage': 'きゃあ',
-        'btl_ako_skill': 'これで、きめる', 'btl_ako_win': 'やったね'}),
     'voice_power_ako': (AKO, {'capture': 'よろしくね、たいちょう'}),
     'voice_power_mio': (MIO, {'capture': 'じゅんびは、できています'}),
     'voice_power_sena': (SENA, {'capture': 'いっしょに、とぼう'}),
@@ -329,6 +326,44 @@ def story(path):
                 save(f'bundles/{sheet}.acb/{sheet}.acb/{cue}', sound)
 
 
+# --- in battle, with the same marks: what each girl says when, and Lila in everybody's ear
+
+CRIES = ('start go attack_01 attack_02 attack_03 skill full thanks in out down damage hurt low lost again clear win help'
+         .split())
+BATTLE_CRIES = {
+    'ako': "い'くよ_ ま'かせて_ え'い や'あ_ と'どけえ_ こ'れで、きめる_ い'つでも、いけるよ_ あ'りがと_ わ'たしの、ばん_ あ'とは、おねがい_ "
+           "ご'めん_ きゃ' い'たい_ ま'だ、たてる_ も'う、うごけない_ つ'ぎは、かつよ_ つ'ぎ、いこう_ や'ったね_ お'またせ_",
+    'mio': "は'じめます_ み'えています_ そ'こ み'えた_ に'がさない_ じゅ'んび、よし_ い'つでも、うてます_ た'すかります_ か'わります_ こ'うたい、します_ "
+           "こ'えが、とおく_ ん' く'う_ ま'だ、きこえます_ で'んぱ、とだえました_ も'ういちど、つなぎます_ し'ずかに、なりました_ お'わりました_ "
+           "え'んご、します_",
+    'sena': "と'つげき_ さ'きに、いくよ_ せ'い ど'りゃあ_ ま'っぷたつ_ み'ててね_ た'まったあ_ も'っと、やれる_ ま'ってました_ ひ'とやすみ_ あ'れえ_ い'て "
+            "や'ったなあ_ ぜ'んぜん、へいき_ く'やしい_ い'まの、なし_ つ'ぎ、どこ_ か'ったあ_ と'んできたよ_",
+    'lila': "ひ'とつめ、いきます_ さ'ん、に、いち_ い'ち に'い さ'ん_ け'いさん、どおりです_ ま'んたん、です_ か'り、ひとつですね_ よ'んばんめ、です_ "
+            "か'ぞえるほうに、もどります_ れ'い、です_ あ' そ'うてい、がい_ の'こり、わずかです_ ま'けは、かぞえません_ な'かったことに、しましょう_ "
+            "ぜ'ろに、なりました_ ぜ'んぶ、かぞえました_ ひ'とり、ついかです_",
+}
+NAVIGATOR = {
+    'start_01': "さ'くせん、かいしです_。て'きは、かぞえておきます_", 'start_02': "よ'るのぶん、はじめましょう_",
+    'wave': "つ'ぎの、くぎりです_", 'clear_01': "こ'こは、ぜろに、なりました_", 'clear_02': "ひ'とくぎり、です_",
+    'end': "ぜ'んぶ、かたづきました_。か'えって、おちゃにしましょう_", 'half': "た'いりょく、はんぶんです_",
+    'quarter': "の'こり、よんぶんのいち_。わ'らえません_", 'time_30': "の'こり、さんじゅうびょうです_",
+    'time_10': "あ'と、じゅうびょう_", 'time_5': "ご'お", 'time_4': "よ'ん", 'time_3': "さ'ん", 'time_2': "に'い",
+    'time_1': "い'ち", 'large_01': "お'おきいのが、きます_。か'ずは、ひとつ_", 'large_02': "み'あげて、ください_。あ'れです_",
+    'middle': "ひ'とまわり、おおきいのが、います_", 'target': "も'くひょう、げきは_", 'fallen': "た'おれました_。い'ちです_",
+    'part': "ひ'とつ、おれました_", 'chance': "ひ'ざを、ついています_。い'まです_",
+}
+
+
+def in_battle():
+    for girl, lines in BATTLE_CRIES.items():
+        for cue, line in zip(CRIES, lines.split(), strict=True):
+            if wanted in f'voice_battle_{girl}/btl_{girl}_{cue}':
+                save(f'bundles/voice_battle_{girl}.acb/voice_battle_{girl}.acb/btl_{girl}_{cue}', spoken(girl, line))
+    for cue, line in NAVIGATOR.items():
+        if wanted in f'voice_battle_sys/navi_{cue}':
+            save(f'bundles/voice_battle_sys.acb/voice_battle_sys.acb/navi_{cue}', spoken('lila', line))
+
+
 # --- at home, with the same marks: speak("motion", "face", "voice")  // kana
 
 HOME = re.compile(r'speak\(.*"(home_(\w+?)_\w+)"\)  // (.+)')
@@ -365,6 +400,7 @@ for path in sorted(glob.glob(HERE + '/bundles/scriptAssets/story/*.txt') +
                    glob.glob(HERE + '/bundles/scriptAssets/festa/*.txt') +
                    glob.glob(HERE + '/bundles/scriptAssets/episode/*/*.txt')):
     story(path)
+in_battle()
 for path in sorted(glob.glob(HERE + '/bundles/scriptAssets/home/*.txt') +
                    glob.glob(HERE + '/bundles/scriptAssets/festa/*.txt')):
     at_home(path)
