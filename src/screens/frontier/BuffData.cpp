@@ -82,6 +82,7 @@ int BuffData::enemyLevels() const {
 }
 
 int BuffData::reach() const {
+    if (hashes.empty()) return 0;
     const auto buffs = Singleton<Frontier_BuffTableAccessor>::Instance();
     int most = 0;
     for (const Hash id : hashes) most = std::max(most, int(buffs->getLength(id)));

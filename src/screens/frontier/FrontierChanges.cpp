@@ -5,7 +5,9 @@
 #include "engine/Routine.h"
 #include "net/webapi/caller/Frontier.h"
 #include "screens/frontier/FrontierMap.h"
+#include "screens/frontier/HexFx.h"
 #include "screens/frontier/HexGround.h"
+#include "screens/frontier/MapBackground.h"
 #include "screens/frontier/MapCamera.h"
 #include "screens/frontier/MapPanels.h"
 #include "screens/frontier/Shared.h"
@@ -21,18 +23,26 @@ namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
 
 using base::Hash;
 using Common::LoadingEffect;
+using Fx::HexFx::FxType;
 using Status = HexData::Status;
 namespace Api = WebApi::Decoder::Api::Frontier;
 
 // The map can be used, whatever fails before.
-engine::Routine Main::open(Numbers released, Changes changes) {
+engine::Routine Main::open(Numbers released, Changes changes, bool isFirst) {
     std::exception_ptr error;
-    head_->appear(true);
+    head_->appear(!isFirst);
     try {
+        co_await bgHdl_->build(map_g->id());
+        if (isFirst) {
+            ground_->appear();
+            co_await showBgOpening();
+            head_->appear(true);
+        }
         co_await refresh(changes);
         if (!released.empty()) co_await release(released);
     } catch (...) {
         error = std::current_exception();
+        head_->appear(true);
     }
     camera_->begin(map_g->grid.size());
     if (error) std::rethrow_exception(error);
@@ -46,16 +56,17 @@ engine::Routine Main::release(Numbers hexes) {
         camera_->focus(placeOf(hex));
         co_await engine::seconds(0.5);
         hex->isTimed = false;
-        ::Sound::Player::playSE("p_fro_hex_open");
-        change(hex, hex->status, ground_->openColour());
+        change(hex, hex->status, FxType::RelTimed);
         co_await engine::seconds(0.2);
     }
 }
 
-void Main::change(const HexPtr& hex, Status status, engine::Colour pulse) {
+void Main::showFx(const HexPtr& hex, FxType fx) { fxHexFx_->show(*hex, fx, placeOf(hex)); }
+
+void Main::change(const HexPtr& hex, Status status, FxType fx) {
     hex->status = status;
     ground_->build(*map_g);
-    ground_->pulse(placeOf(hex), pulse);
+    showFx(hex, fx);
     head_->flash();
     head_->showProgress(*map_g);
 }
@@ -134,12 +145,10 @@ engine::Routine Main::showOnMap(Sorted hexes) {
     const Common::LoadingMark block(LoadingEffect::Type::Clear);
     for (const HexPtr& hex : hexes.released) {
         hex->isGuarded = false;
-        ::Sound::Player::playSE("p_fro_hex_open");
-        change(hex, hex->status, ground_->openColour());
+        change(hex, hex->status, FxType::RelGuard);
     }
     if (!hexes.released.empty() && !hexes.cleared.empty()) co_await engine::seconds(0.2);
-    if (!hexes.cleared.empty()) ::Sound::Player::playSE("p_fro_hex_clear");
-    for (const HexPtr& hex : hexes.cleared) change(hex, Status::Clear, ground_->goodColour());
+    for (const HexPtr& hex : hexes.cleared) change(hex, Status::Clear, FxType::Clear);
     if (hexes.cleared.empty())
         head_->showBonus(*map_g);
     else
@@ -154,17 +163,14 @@ engine::Routine Main::showOnMap(Sorted hexes) {
         co_await engine::seconds(givesBuffs ? 0.25 : 0.5);
         for (const auto& [hex, status] : hexes.near) hex->status = status;
         for (const auto& [hex, status] : hexes.near)
-            if (status == Status::UnLock) ground_->pulse(placeOf(hex), ground_->openColour());
+            if (status == Status::UnLock) showFx(hex, FxType::Open);
         ground_->build(*map_g);
-        if (std::ranges::any_of(hexes.near, [](const auto& each) { return each.second == Status::UnLock; }))
-            ::Sound::Player::playSE("p_fro_hex_open");
     }
     for (const auto& [hex, status] : hexes.far) {
         co_await engine::seconds(0.4);
         camera_->focus(placeOf(hex));
         co_await engine::seconds(0.5);
-        ::Sound::Player::playSE("p_fro_hex_open");
-        change(hex, status, ground_->openColour());
+        change(hex, status, FxType::OpenRemote);
     }
     if (!hexes.far.empty() && map_g->look) {
         co_await engine::seconds(0.6);

@@ -1,7 +1,5 @@
 #include "screens/frontier/FrontierMap.h"
 #include "app/GameRestarter.h"
-#include "assets/AssetPathConverterBase.h"
-#include "assets/AsyncAssetLoader.h"
 #include "base/Format.h"
 #include "battle/BattleResult.h"
 #include "battle/EndBattleData.h"
@@ -10,7 +8,9 @@
 #include "engine/Report.h"
 #include "engine/Routine.h"
 #include "net/webapi/caller/Frontier.h"
+#include "screens/frontier/HexFx.h"
 #include "screens/frontier/HexGround.h"
+#include "screens/frontier/MapBackground.h"
 #include "screens/frontier/MapCamera.h"
 #include "screens/frontier/MapPanels.h"
 #include "screens/frontier/MapWindows.h"
@@ -96,7 +96,8 @@ void Main::fields(engine::Fields& f) {
     f("touch_", touch_);
     f("camera_", camera_);
     f("ground_", ground_);
-    f("backgroundRoot_", backgroundRoot_);
+    f("bgHdl_", bgHdl_);
+    f("fxHexFx_", fxHexFx_);
     f("detail_", detail_);
     f("head_", head_);
     f("festa_", festa_);
@@ -118,7 +119,7 @@ void Main::setup(const Numbers& released, bool fromBattle, Ways ways) {
                                  .close = [this] { select(nullptr); }});
     head_->setup([this] { askForNext(); }, [this] { showInfo(); });
     festa_->setup(texManager_, map_g->unreadFesta);
-    showMap();
+    showMap(map_g->firstLook());
     Changes changes;
     const auto& result = UserStatus::Instance()->btlResult;
     static std::weak_ptr<const EndBattleData> told; // a battle that is given up leaves the last one's result there
@@ -126,45 +127,44 @@ void Main::setup(const Numbers& released, bool fromBattle, Ways ways) {
         told = result->endBattle;
         if (const auto& answer = result->endBattle->apiResultFro) changes = Changes::of(answer.Detail());
     }
-    const auto begin = [this, released, changes] { start(open(released, changes)); };
-    if (!isAtLesson("fro_intro")) return begin();
-    playLesson("frontier_scr0001").bindTo(*this).subscribe([begin](Unit) { begin(); });
-}
-
-void Main::destroyed() {
-    backgroundLoading_ = nullptr;
-    SubPageBaseT::destroyed();
+    if (!isAtLesson("fro_intro")) {
+        start(open(released, changes, false));
+        return;
+    }
+    playLesson("frontier_scr0001").bindTo(*this).subscribe([this, released, changes](Unit) {
+        start(open(released, changes, true));
+    });
 }
 
 bool Main::update(float dt) {
     if (!SubPageBaseT::update(dt)) return false;
     camera_->update(dt, detail_->hex() != nullptr);
+    ground_->update(dt, *camera_->transform());
+    bgHdl_->update(*camera_->transform());
+    fxHexFx_->update(dt);
     return true;
 }
 
-void Main::showMap() {
+void Main::showMap(Cell seen) {
+    fxHexFx_->reset();
     ground_->build(*map_g);
     ground_->choose(nullptr);
-    camera_->reset(map_g->grid.place(map_g->firstLook()));
+    ground_->appear();
+    camera_->reset(map_g->grid.place(seen));
     head_->reset(*map_g);
-    loadBackground();
 }
 
-// A map can be played without it.
-void Main::loadBackground() {
-    for (int i = backgroundRoot_->childCount(); i-- > 0;) engine::destroy(backgroundRoot_->child(i)->object());
-    const std::string name = Singleton<Frontier_MapTableAccessor>::Instance()->getBgPrefab(map_g->id());
-    if (name.empty()) return;
-    const std::string path = Configs::AssetPathConverter()->convertAssetBundlePath(name);
-    engine::track<engine::Ref<engine::Object>>(
-        backgroundLoading_, IO::AsyncAssetLoader::loadAssetBundleAssetAsync<engine::Object>(path, name).bindTo(*this),
-        [this, name](const engine::Ref<engine::Object>& background) {
-            if (background)
-                engine::instantiate(background.get(), backgroundRoot_.get());
-            else
-                Diagnostics::Error::stop("no background " + name);
-        },
-        [](std::exception_ptr error) { engine::report(error, "loading the background of a map"); });
+// The player can do nothing meanwhile.
+Stream<Unit> Main::showBgOpening() {
+    return Stream<Unit>::defer([this] {
+        const auto block = ::Common::showLoading(::Common::LoadingEffect::Type::Clear);
+        Parent()->FooterVis(false);
+        return bgHdl_->showOpening(*camera_->object()->get<engine::Camera>())
+            .finally([block, root = engine::Ref<SubPageRoot>(Parent())] {
+                block->end();
+                if (root) root->FooterVis(true);
+            });
+    });
 }
 
 bool Main::isOver() {
@@ -368,14 +368,17 @@ engine::Routine Main::goOn(Stream<Answer> call) {
         co_return;
     }
     if constexpr (requires { next.Resource(); }) UserStatus::Instance()->updateUserParams({}, next.Resource(), {});
-    map_g->look.reset();
     map_g->build(next.Frontier(), next.Hexes());
     auto* fader = Foreground::Instance()->UniversalFader();
     co_await fader->playAsStream(true, true);
-    showMap();
+    showMap(map_g->startCell());
+    co_await bgHdl_->build(map_g->id());
     playBgmWithFade(statics().BgmName());
-    away.end();
+    ground_->appear();
+    auto opening = showBgOpening().run();
     co_await fader->playAsStream(false, true);
+    co_await opening;
+    away.end();
     camera_->begin(map_g->grid.size());
     co_await showHints({});
 }

@@ -18,6 +18,13 @@ class HexDetail;
 class HexGround;
 class MapCamera;
 class MapHead;
+namespace Background {
+class Handler;
+}
+namespace Fx::HexFx {
+class Root;
+enum class FxType;
+}
 
 struct PreLoadingPrm {
     const QuestType* questType = nullptr; // null: the frontier that was shown last
@@ -43,7 +50,6 @@ public:
     };
     void setup(const Numbers& released, bool fromBattle, Ways ways);
     bool VisStoryBG() const override { return false; }
-    void destroyed() override;
     void fields(engine::Fields& f) override;
 
 protected:
@@ -53,8 +59,8 @@ private:
     using MapPtr = std::shared_ptr<MapData>;
     struct Sorted; // what the hexes of an answer mean
 
-    void showMap();
-    void loadBackground();
+    void showMap(Cell seen);
+    engine::Stream<engine::Unit> showBgOpening();
     engine::Vector3 placeOf(const HexPtr& hex) const { return map_g->grid.place(hex->cell); }
     void lookAt(const HexPtr& hex);
     bool isOver(); // tells the player so
@@ -78,7 +84,7 @@ private:
     engine::Stream<engine::Unit> playLesson(const std::string& script);
 
     // What follows from it, in this order.
-    engine::Routine open(Numbers released, Changes changes);
+    engine::Routine open(Numbers released, Changes changes, bool isFirst);
     engine::Routine refresh(Changes changes);
     engine::Routine showOnMap(Sorted hexes);
     engine::Routine showRewards(Changes changes);
@@ -87,17 +93,18 @@ private:
     engine::Routine release(Numbers hexes);
     template <class Answer>
     engine::Routine goOn(engine::Stream<Answer> call);
-    void change(const HexPtr& hex, HexData::Status status, engine::Colour pulse);
+    void change(const HexPtr& hex, HexData::Status status, Fx::HexFx::FxType fx);
+    void showFx(const HexPtr& hex, Fx::HexFx::FxType fx);
 
     engine::Ref<::UI::UIGraphicPointerInsideChecker> touch_;
     engine::Ref<MapCamera> camera_;
     engine::Ref<HexGround> ground_;
-    engine::Ref<engine::Transform> backgroundRoot_;
+    engine::Ref<Background::Handler> bgHdl_;
+    engine::Ref<Fx::HexFx::Root> fxHexFx_;
     engine::Ref<HexDetail> detail_;
     engine::Ref<MapHead> head_;
     engine::Ref<FestaBtn::Handle> festa_;
     Ways ways_;
-    engine::Serial backgroundLoading_;
 
     static inline MapPtr map_g;
 };

@@ -150,6 +150,13 @@ Cell MapData::firstLook() const {
     return seen ? seen->cell : Cell();
 }
 
+Cell MapData::startCell() const {
+    Cell start;
+    for (const HexPtr& hex : hexes)
+        if (hex->term == HexData::Term::Start) start = hex->cell;
+    return start;
+}
+
 bool MapData::isClear() const {
     return std::ranges::any_of(hexes,
                                [](const HexPtr& hex) { return hex->term == HexData::Term::End && hex->isClear(); });

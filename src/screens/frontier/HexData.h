@@ -89,7 +89,7 @@ struct MapData {
     WebApi::Decoder::CommonFrontierAccumBonusType bonus; // may be missing
     HexGrid grid;
     std::vector<HexPtr> hexes; // column by column
-    std::optional<Cell> look;  // where the player was last
+    std::optional<Cell> look;  // where the player was last, also on an earlier map
 
     void build(const WebApi::Decoder::CommonFrontierType& frontier,
                const WebApi::Records<WebApi::Decoder::CommonFrontierHexType>& records);
@@ -97,6 +97,7 @@ struct MapData {
     HexPtr at(Cell cell) const; // null: there is none
     HexPtr numbered(int64_t number) const;
     Cell firstLook() const;
+    Cell startCell() const;  // (0, 0) where none is
     bool isClear() const;    // its goal is reached
     bool isComplete() const; // all of it
 };

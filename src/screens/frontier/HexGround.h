@@ -1,61 +1,54 @@
 #pragma once
 #include "core/ComponentEx.h"
+#include "screens/frontier/GroundMeshes.h"
 #include "screens/frontier/HexData.h"
-
-namespace engine {
-class Mesh;
-class MeshRenderer;
-}
+#include "screens/frontier/HexKinds.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
 
-// How a hex looks from above.
-struct HexLook {
-    enum class Plate { None, Edge, Locked, Open, Reached, Special };
-    // As they stand in the picture that holds all of them, line by line.
-    enum class Mark {
-        Start,
-        Goal,
-        Enemy,
-        Rare,
-        Boss,
-        Scenario,
-        Bonus,
-        Endless,
-        Up,
-        Down,
-        Person,
-        Guard,
-        Timed,
-        Hint,
-        None
-    };
-    Plate plate = Plate::None;
-    Mark mark = Mark::None, second = Mark::None; // beside it
+namespace Ground {
+class MatFaderCtrl;
+class VisInfoSetList;
+namespace StatueMdl {
+class Elem;
+class Root;
+}
+}
 
-    static HexLook of(const HexData& hex);
-};
-
-// The hexes of a map, lying on the ground. All of them are one mesh.
+// The hexes of a map, lying on the ground.
 class HexGround : public ComponentEx {
 public:
+    struct Looks {
+        Cell cell;
+        Ground::GlidType kind;
+        std::vector<Ground::StIconMesh::Status> icons;
+        const HexData* hex = nullptr; // null: there is only its cell
+    };
     void build(const MapData& map);
-    void pulse(engine::Vector3 place, engine::Colour colour); // a ring that spreads and fades
-    void choose(const HexData* hex);                          // null: none
+    void buildCore(HexGrid grid, const std::vector<Looks>& cells);
+    void showSearchGlid(int centreX, int centreY, int range); // over hidden cells around that one
+    void appear();                                            // fades in
+    void update(float dt, const engine::Transform& eye);
+    void choose(const HexData* hex); // null: none
 
     static engine::Colour colourOfKey(size_t key);
-    engine::Colour openColour() const { return open_; }
-    engine::Colour goodColour() const { return good_; }
-
     void fields(engine::Fields& f) override;
 
 private:
-    engine::Routine spread(engine::Ref<engine::Object> ring, engine::Colour colour);
-
-    engine::Ref<engine::Object> plates_, marks_; // with a mesh and a renderer each
-    engine::Ref<engine::Object> ring_, chosen_;
-    engine::Colour locked_, open_, accent_, reached_, good_, edge_;
+    engine::Ref<Ground::VisInfoSetList> visInfos_;
+    Ground::VisInfo baseCVI_; // lies under each of them
+    float lblOfsY3D_ = 1;     // of labels and icons, above the ground
+    engine::Ref<Ground::CellMesh> cMeshBase_, cMeshUpper_, cMeshSearch_;
+    engine::Ref<Ground::NetMesh> nMesh_;
+    engine::Ref<Ground::LabelMesh> lMesh_;
+    engine::Ref<Ground::StIconMesh> siMesh_;
+    engine::Ref<Ground::StatueMdl::Root> statues_, statuesKeyHint_;
+    engine::Ref<Ground::StatueMdl::Elem> keyHint_;
+    engine::Ref<Ground::MatFaderCtrl> matFaderCtrl_;
+    engine::Ref<engine::Object> chosen_;
     HexGrid grid_;
+    std::vector<Cell> hidden_;
+    bool hasNet_ = false;
 };
 
 }

@@ -1,6 +1,10 @@
+#include "engine/Renderer.h"
 #include "engine/Time.h"
+#include "screens/frontier/HexFx.h"
 #include "screens/frontier/HexGround.h"
 #include "screens/frontier/MapCamera.h"
+#include "screens/frontier/MatFaderCtrl.h"
+#include "tests/Errors.h"
 #include "tests/FieldOf.h"
 #include "tests/engine/Page.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
@@ -36,27 +40,150 @@ TEST(Hexes, EachPlaceBelongsToTheNearestHex) {
 }
 
 TEST(Hexes, LookLikeWhatTheyAre) {
-    using Plate = HexLook::Plate;
-    using Mark = HexLook::Mark;
+    using Type = HexData::Type;
     using Status = HexData::Status;
-    HexData hex;
-    const auto look = [&](Status status) {
-        hex.status = status;
-        const HexLook its = HexLook::of(hex);
-        return std::pair(its.plate, its.mark);
+    using Term = HexData::Term;
+    using Ground::GlidType;
+    struct Case {
+        Type type;
+        Status status;
+        std::optional<GlidType> kind;
+        Term term = Term::None;
+        bool isGuarded = false, isTimed = false, hasHint = false;
     };
-    hex.type = HexData::Type::Boss;
-    EXPECT_EQ(look(Status::Secret), std::pair(Plate::None, Mark::None));
-    EXPECT_EQ(look(Status::Disable), std::pair(Plate::Edge, Mark::None));
-    EXPECT_EQ(look(Status::Lock), std::pair(Plate::Locked, Mark::Boss));
-    EXPECT_EQ(look(Status::UnLock), std::pair(Plate::Open, Mark::Boss));
-    EXPECT_EQ(look(Status::Clear), std::pair(Plate::Reached, Mark::Boss));
+    const Case cases[] = {
+        {Type::Boss, Status::Secret, {}},
+        {Type::Boss, Status::Disable, GlidType::Hidden},
+        {Type::Boss, Status::Lock, GlidType::LockedBoss},
+        {Type::Boss, Status::UnLock, GlidType::Boss},
+        {Type::Boss, Status::Clear, GlidType::ReachedBtl},
+        {Type::PowDwnRwd, Status::Lock, GlidType::LockedPowDwnRwd},
+        {Type::PowDwnRwd, Status::UnLock, GlidType::PowDwnRwd},
+        {Type::PowDwnRwd, Status::Clear, GlidType::ReachedNml},
+        {Type::Endless, Status::Clear, GlidType::ReachedEndless},
+        {Type::Normal, Status::Lock, GlidType::Start, Term::Start},
+        {Type::Normal, Status::Lock, GlidType::LockedGoal, Term::End},
+        {Type::Normal, Status::UnLock, GlidType::Goal, Term::End},
+        {Type::Normal, Status::Clear, GlidType::ReachedBtl, Term::End},
+        {Type::Scenario, Status::Clear, GlidType::ReachedScena, Term::End},
+        {Type::Normal, Status::UnLock, GlidType::Guard, Term::End, true},
+        {Type::Normal, Status::Lock, GlidType::LockedTimed, Term::None, true, true},
+        {Type::Bonus, Status::Clear, GlidType::ReachedHitokoeNml, Term::None, false, false, true},
+        {Type::Rare, Status::Clear, GlidType::ReachedHitokoeBtl, Term::None, false, false, true},
+        {Type::Scenario, Status::Clear, {}, Term::None, false, false, true},
+        {Type(7), Status::UnLock, {}},
+    };
+    for (const Case& c : cases) {
+        HexData hex;
+        hex.type = c.type;
+        hex.status = c.status;
+        hex.term = c.term;
+        hex.isGuarded = c.isGuarded;
+        hex.isTimed = c.isTimed;
+        hex.repeatsHint = c.hasHint;
+        hex.hint = base::hashName("htk");
+        EXPECT_EQ(Ground::kindOf(hex), c.kind) << int(c.type) << " " << int(c.status) << " " << int(c.term);
+    }
+    expectError("invalid hexType:Scenario");
+    expectError("invalid hexType:7");
+}
+
+TEST(Hexes, EachEventHasAnEffectOfItsOwn) {
+    using namespace Fx::HexFx;
+    using Type = HexData::Type;
+    World world;
+    Root::Templates all;
+    for (Ref<Body>* each : {&all.openNormal, &all.openBoss, &all.openRare, &all.openGoal, &all.openRemote,
+                            &all.clearNormal, &all.clearBoss, &all.clearRare, &all.clearGoal, &all.clearBuffL,
+                            &all.clearBuffM, &all.clearBuffS, &all.relGuard, &all.relTimed})
+        *each = Object::create("Effect")->add<Body>();
+    HexData hex;
+    hex.clearBuffs = std::make_shared<BuffData>(std::vector<base::Hash>());
+    const auto of = [&](Type type, FxType event) {
+        hex.type = type;
+        return all.of(hex, event);
+    };
+    EXPECT_EQ(of(Type::Normal, FxType::Open), all.openNormal);
+    EXPECT_EQ(of(Type::Boss, FxType::Open), all.openBoss);
+    EXPECT_EQ(of(Type::Boss, FxType::OpenRemote), all.openRemote);
+    EXPECT_EQ(of(Type::Rare, FxType::Clear), all.clearRare);
+    EXPECT_EQ(of(Type::PowUpAct, FxType::Clear), all.clearBuffL) << "without a range it acts everywhere";
+    EXPECT_EQ(of(Type::Boss, FxType::RelGuard), all.relGuard);
     hex.term = HexData::Term::End;
-    EXPECT_EQ(look(Status::UnLock), std::pair(Plate::Special, Mark::Goal));
-    hex.isGuarded = true;
-    EXPECT_EQ(look(Status::UnLock), std::pair(Plate::Open, Mark::Guard));
-    hex.isTimed = true;
-    EXPECT_EQ(look(Status::Lock), std::pair(Plate::Locked, Mark::Timed));
+    EXPECT_EQ(of(Type::Boss, FxType::Open), all.openGoal);
+    EXPECT_EQ(of(Type::PowUpAct, FxType::Clear), all.clearGoal);
+}
+
+TEST(Hexes, EachMaterialIsAPartOfTheGround) {
+    World world;
+    Ref<Material> first = Material::named("Engine/Sprite"), second = Material::named("Engine/Sprite");
+    Ground::VisInfo one, two;
+    one.layers_.resize(2);
+    one.layers_[0].mat_ = first;
+    one.layers_[1].mat_ = second;
+    one.layers_[1].isDecal_ = true;
+    two.layers_.resize(1);
+    two.layers_[0].mat_ = second;
+    auto* cells = Object::create("Cells")->add<Ground::CellMesh>();
+    for (int time = 0; time < 2; time++) { // what was there before is gone
+        cells->add({}, 1, one);
+        cells->add({3, 0, 0}, 1, two);
+        cells->flash();
+        const Mesh& mesh = *cells->object()->get<MeshFilter>()->sharedMesh();
+        EXPECT_EQ(mesh.vertexCount(), 6 + 4 + 6);
+        ASSERT_EQ(mesh.partCount(), 2);
+        EXPECT_EQ(mesh.indices(0).size(), 12u);
+        EXPECT_EQ(mesh.indices(1).size(), 6u + 12u);
+        EXPECT_EQ(cells->Renderer()->sharedMaterials(), (std::vector{first, second}));
+    }
+    cells->flash();
+    EXPECT_EQ(cells->object()->get<MeshFilter>()->sharedMesh()->vertexCount(), 0);
+
+    auto* net = Object::create("Net")->add<Ground::NetMesh>();
+    fieldOf<int>(*net, "triNumR_") = 1;
+    fieldOf<Ref<Material>>(*net, "matLine_") = first;
+    fieldOf<Ref<Material>>(*net, "matPlane_") = second;
+    net->rebuild(1);
+    const Mesh& mesh = *net->object()->get<MeshFilter>()->sharedMesh();
+    EXPECT_EQ(mesh.vertexCount(), 9 * 7);
+    EXPECT_EQ(mesh.indices(0).size(), 8u * 6 * 3);
+    EXPECT_EQ(mesh.indices(1).size(), 4u * 3);
+}
+
+TEST(Hexes, TheGroundAppearsMaterialAfterMaterial) {
+    World world;
+    Renderer* renderers[4];
+    for (Renderer*& each : renderers) {
+        each = Object::create("Part")->add<MeshRenderer>();
+        each->setSharedMaterials({Material::named("Engine/Sprite"), Material::named("Engine/Sprite")});
+    }
+    const auto main = renderers[0]->sharedMaterials();
+    auto* fader = Object::create("Fader")->add<Ground::MatFaderCtrl>();
+    fader->rebuild(renderers[0], renderers[1], renderers[2], renderers[3]);
+    EXPECT_EQ(renderers[0]->sharedMaterials(), main) << "it stands there already";
+    fader->animT = 1.02f;
+    fader->update();
+    EXPECT_EQ(renderers[0]->sharedMaterials()[0], main[0]);
+    EXPECT_NE(renderers[0]->sharedMaterials()[1], main[1]) << "0.08 s later";
+    fader->animT = 1.3f;
+    fader->update();
+    EXPECT_EQ(renderers[0]->sharedMaterials(), main);
+    EXPECT_NE(renderers[3]->sharedMaterials()[0], renderers[3]->sharedMaterials()[1]);
+}
+
+TEST(Hexes, TheMapShowsWhereThePlayerWas) {
+    MapData map;
+    auto start = std::make_shared<HexData>();
+    start->cell = {1, 2};
+    start->term = HexData::Term::Start;
+    start->status = HexData::Status::Clear;
+    auto open = std::make_shared<HexData>();
+    open->cell = {1, 1};
+    open->status = HexData::Status::UnLock;
+    map.hexes = {start, open};
+    EXPECT_EQ(map.firstLook(), (Cell{1, 2})) << "nothing but the start is clear";
+    map.look = Cell{4, 4};
+    EXPECT_EQ(map.firstLook(), (Cell{4, 4}));
 }
 
 namespace {

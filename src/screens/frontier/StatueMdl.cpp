@@ -1,0 +1,76 @@
+#include "screens/frontier/StatueMdl.h"
+#include "engine/Renderer.h"
+#include "screens/frontier/HexGround.h"
+#include <cmath>
+
+namespace Pages::Frame::QuestTop::SubPages::FrontierMap::Ground::StatueMdl {
+
+COMPONENT(Elem)
+COMPONENT(Elem4GuardATF)
+COMPONENT(Elem4KeyHint)
+COMPONENT(Root)
+
+void ElemWithKeys::fields(engine::Fields& f) {
+    Elem::fields(f);
+    f("needGradTexMR_", needGradTexMR_);
+}
+
+// Stripes of these colours, which wander over it.
+void ElemWithKeys::show(const std::vector<uint8_t>& keys, float scale) {
+    if (keys.empty()) return;
+    const int width = 2 * int(keys.size());
+    gradTex_ = new engine::Texture2D(width, 1, false);
+    gradTex_->setWrap(engine::TextureWrap::Repeat);
+    for (int x = 0; x < width; x++) gradTex_->setTexel(x, 0, HexGround::colourOfKey(keys[size_t(x / 2)]));
+    gradTex_->upload();
+    constexpr float angle = 30 * 0.017453292f, spread = 0.05f, speed = 7;
+    const engine::Vector2 way{std::sin(angle), std::cos(angle)}, along = way * spread,
+                                                                 moving = way * (speed / float(width));
+    engine::PropertyBlock look;
+    look.setTexture("_GradTex", gradTex_.get());
+    look.setVector("_GradParam", engine::Vector4{along.x, along.y, moving.x, moving.y} * scale);
+    for (const auto& renderer : needGradTexMR_) renderer->apply(look);
+}
+
+void Elem4GuardATF::fields(engine::Fields& f) {
+    ElemWithKeys::fields(f);
+    f("gradScale_", gradScale_);
+}
+
+void Elem4GuardATF::setup(const HexData* hex) {
+    std::vector<uint8_t> keys;
+    for (size_t key = 0; hex && key < hex->needKeys.size(); key++)
+        if (hex->needKeys[key]) keys.push_back(uint8_t(key));
+    show(keys, gradScale_);
+}
+
+void Elem4KeyHint::setup(const HexData* hex) {
+    if (hex) show(hex->givenKeys, 1);
+}
+
+void Root::clear() {
+    for (const auto& statue : statues_)
+        if (statue) engine::destroy(statue->object());
+    statues_.clear();
+}
+
+void Root::begin(HexGrid grid) {
+    if (grid.columns != grid_.columns || grid.rows != grid_.rows) clear();
+    grid_ = grid;
+    statues_.resize(size_t(grid.columns) * size_t(grid.rows));
+}
+
+void Root::place(Cell cell, const engine::Ref<Elem>& model, const HexData* hex) {
+    engine::Ref<Elem>& statue = statues_.at(size_t(cell.x) * size_t(grid_.rows) + size_t(cell.y));
+    if (statue ? statue->Origin == model : !model) return;
+    if (statue) engine::destroy(statue->object());
+    statue = nullptr;
+    if (!model) return;
+    statue = engine::instantiate(model, transform());
+    statue->Origin = model;
+    statue->object()->setLayerOfBranch(object()->layer());
+    statue->transform()->setLocalPosition(grid_.place(cell));
+    statue->setup(hex);
+}
+
+}
