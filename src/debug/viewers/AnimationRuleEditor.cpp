@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
+#include "debug/viewers/ModelSetting.h"
 #include "tables/AvatarattachmentTableAccessor.h"
 #include "tables/AvatarpartsTableAccessor.h"
 #include "tables/Mirel_State_ListTableAccessor.h"
@@ -149,14 +150,16 @@ Selector::Clips Selector::getOptimaizeAnimClipPairs(const Request& r) {
     return Singleton<Manager>::Instance()->getOptimaizeMode(states, r.ids);
 }
 Selector::Clips Selector::getCustomHomeAnimClipPairs(const Request& r) {
-    return Singleton<Manager>::Instance()->getCustomHomeMode(addCustomHomeLoopViewer(r.states), r.ids, personalId_g);
+    return Singleton<Manager>::Instance()->getCustomHomeMode(addCustomHomeLoopViewer(r.states), r.ids,
+                                                             ModelSettingManager::Instance().Anim.personalId);
 }
 
 // Each motion has one that goes before it: n12 and o12, p12 and q12.
 Selector::Clips Selector::getHomeAnimClipPairs(const Request& r) {
     Clips clips;
     const auto pieces = piecesOf(r.ids.body);
-    const std::string end = "_" + personalId_g + "_hom_" + (pieces.size() > 3 ? pieces[3] : "");
+    const std::string end =
+        "_" + ModelSettingManager::Instance().Anim.personalId + "_hom_" + (pieces.size() > 3 ? pieces[3] : "");
     for (const std::string& state : r.states) {
         if (!state.starts_with('n') && !state.starts_with('p')) continue;
         const std::string other = char(state[0] + 1) + state.substr(1);

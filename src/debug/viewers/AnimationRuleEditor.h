@@ -32,10 +32,9 @@ private:
     int spComboId_ = 0, spComboId2_ = 0; // these stay from the last battle's request
 };
 
-// The viewer's own choice of states, and of the personality at home.
+// The viewer's own choice of states; `ModelSettingManager` says whose motions she has at home.
 class AnimationSelectorViewer : public Common::Avatar::AnimationSelector {
 public:
-    static inline std::string personalId_g = "001"; // that a figure moves with at home
     static States addCustomHomeLoopViewer(const States& states);
 
 protected:

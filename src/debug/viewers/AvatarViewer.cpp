@@ -9,6 +9,7 @@
 #include "core/AnimatorExtension.h"
 #include "debug/viewers/AnimationRuleEditor.h"
 #include "debug/viewers/AvatarBuilderViewer.h"
+#include "debug/viewers/ModelSetting.h"
 #include "debug/viewers/ViewerTables.h"
 #include "engine/Time.h"
 
@@ -121,8 +122,11 @@ void AvatarViewer::load(const Names& chosen, const Names& accessories) {
     engine::track<engine::Ref<engine::Object>>(
         loadDisposable_,
         builder_->load({chosen[Body], chosen[Arm], chosen[Leg]}, attachments, states, currentMode_, root_),
-        [this](const auto&) {
+        [this, chosen, accessories](const auto&) {
             setLoading(false);
+            ModelSettingManager::Instance().Current = {currentMode_,    chosen[Body],       chosen[Arm],
+                                                       chosen[Leg],     chosen[LongWeapon], chosen[ShortWeapon],
+                                                       chosen[SpSkill], accessories};
             if (Provider* provider = her()) show(*provider);
         },
         [this](std::exception_ptr error) { fail(error); });

@@ -6,6 +6,7 @@
 #include "debug/viewers/AnimationRuleEditor.h"
 #include "debug/viewers/AvatarBuilderViewer.h"
 #include "debug/viewers/AvatarViewer.h"
+#include "debug/viewers/ModelSetting.h"
 #include "engine/Time.h"
 
 namespace Sandbox::MirelViewer {
@@ -59,7 +60,7 @@ void AvatarViewer::showPersonality() {
 
 // "7" is 007, "7_3" is 007_03. Anything else is forgotten.
 void AvatarViewer::reloadAs(const std::string& personality) {
-    std::string& known = AnimationSelectorViewer::personalId_g;
+    std::string& known = ModelSettingManager::Instance().Anim.personalId;
     const size_t line = personality.find('_');
     const auto number = base::tryParse<int>(personality.substr(0, line));
     const auto second = line == personality.npos ? std::optional(0) : base::tryParse<int>(personality.substr(line + 1));
