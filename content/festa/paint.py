@@ -163,6 +163,15 @@ def crowd():
     return svg(body, 768, 768, (384, 384))
 
 
+def with_lantern(figure, colour):
+    """Somebody of her own, 128 x 192."""
+    return svg(f'<g transform="translate(56 188) scale(3)">{figure}</g><path d="M76 92L100 70" stroke="#ffe0c4" stroke-width="8" stroke-linecap="round"/>{lantern(104, 110, colour, 1.1, 22)}', 128, 192)
+
+
+MAN = (f'<path d="M-5 0V-18H-1V0ZM1 0V-18H5V0Z" fill="{INK}"/><path d="M-10 -15L-8 -39H8L10 -15Z" fill="#3f5fa8"/><path d="M-8 -39H8L7 -34H-7Z" fill="{YELLOW}"/>'
+       '<circle cy="-47" r="8.6" fill="#ffe0c4"/><path d="M-9 -45Q-10 -57 0 -57Q10 -57 9 -45Q5 -52 -3 -52Q-8 -51 -9 -45Z" fill="#2a1838"/>')
+
+
 def harbour(has_fire):
     chance = random.Random(2)
     stars = "".join(f'<circle cx="{chance.uniform(0, 1600):.0f}" cy="{chance.uniform(0, 430):.0f}" r="{chance.uniform(0.8, 2.4):.1f}" fill="#fff" opacity="0.8"/>' for _ in range(90))
@@ -184,5 +193,5 @@ def save(folder, pictures):
 save(PICTURES, {**PLAIN, **ITEMS})
 save(STREET, {f"stall_{plot}_{level}": svg(stall(plot, level), 240, 400) for plot in GOODS for level in (1, 2, 3)})
 save(os.path.join(CONTENT, "bundles", "layouterAssets", "stall"), {"sky": harbour(False), "lanterns": svg(garland(1200, 60, (ORANGE, YELLOW, PINK, GREEN, BLUE), 12, 1.3), 1200, 120)})
-save(STREET, {"site": svg(SITE, 240, 400), "crowd": crowd(), "harbour_1": harbour(False), "harbour_2": harbour(True),
+save(STREET, {"site": svg(SITE, 240, 400), "crowd": crowd(), "lanternGirl": with_lantern(girl(PINK, "#3a2a52"), ORANGE), "lanternMan": with_lantern(MAN, BLUE), "harbour_1": harbour(False), "harbour_2": harbour(True),
               "lanterns": svg(garland(1200, 60, (ORANGE, YELLOW, PINK, GREEN, BLUE), 20), 1200, 100)})

@@ -5,6 +5,7 @@
 #include "assets/AsyncAssetLoader.h"
 #include "core/RxEx.h"
 #include "core/Singleton.h"
+#include "engine/RectTransform.h"
 #include "gfx/ImageWithTexCluster.h"
 #include "platform/WebViewManager.h"
 #include "screens/shop/GachaPtWin.h"
@@ -31,6 +32,7 @@ static std::string text(const char* name) {
 
 void Base::fields(engine::Fields& f) {
     f("banner_", banner_);
+    f("buttons_", buttons_);
     f("btlBtn_", btlBtn_);
     f("scenaBtn_", scenaBtn_);
     f("scenaAlMk_", scenaAlMk_);
@@ -59,6 +61,7 @@ Stream<Unit> Base::setup(const Place& place) {
         banner_->load(picture, picture);
     }
     setupButtons(place);
+    if (buttons_) page_->takeButtons(*buttons_);
     return Stream<Unit>::value({});
 }
 

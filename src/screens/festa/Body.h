@@ -45,6 +45,7 @@ private:
     void setupButtons(const Place& place);
 
     engine::Ref<Main> page_;
+    engine::Ref<engine::RectTransform> buttons_; // all below, which go into the page's strip
     engine::Ref<TexClusterForImage::ImageWithTexCluster> banner_;
     engine::Ref<::UI::UIButtonEx> btlBtn_, scenaBtn_, rewardBtn_, detailBtn_, shopBtn_;
     engine::Ref<Common::MiniAlertMark::Handler> scenaAlMk_; // there is one where `scenaBtn_` is

@@ -1,4 +1,5 @@
 #include "screens/festa/Crowd.h"
+#include "engine/Animator.h"
 #include "engine/Renderer.h"
 #include "math/Statics.h"
 #include <cmath>
@@ -6,6 +7,7 @@
 
 namespace Pages::Frame::QuestTop::SubPages::FestaTop::Bodies::Street::Mob {
 
+COMPONENT(Performer)
 COMPONENT(Manager)
 
 using engine::Vector2, engine::Vector3;
@@ -14,8 +16,15 @@ constexpr float HalfLife = 0.1f, LongestPause = 3, LongestWay = 10, Beyond = 0.1
 
 // --- what they do
 
-Crowd::Crowd(int figures, int looks, const Area& area, uint32_t seed)
-    : figures_(size_t(figures)), looks_(looks), area_(area), random_(seed) {}
+Crowd::Crowd(int figures, int looks, const Area& area, uint32_t seed, int led)
+    : figures_(size_t(figures)), looks_(looks), area_(area), random_(seed) {
+    for (int i = 0; i < led; i++) figures_[size_t(i)].isLed = true;
+}
+
+void Crowd::lead(size_t led, std::optional<Vector3> pos) {
+    figures_[led].isOut = pos.has_value();
+    if (pos) figures_[led].pos = *pos;
+}
 
 void Crowd::sendOne() {
     std::vector<Figure*> waiting;
@@ -23,6 +32,12 @@ void Crowd::sendOne() {
         if (!figure.isOut) waiting.push_back(&figure);
     if (waiting.empty()) return;
     Figure& figure = *waiting[size_t(random_.range(0, int(waiting.size()) - 1))];
+    if (figure.isLed) {
+        if (!onSent || !onSent(size_t(&figure - figures_.data()))) return; // another one in the next frame
+        figure.isOut = true;
+        pause_ = random_.range(0.f, LongestPause);
+        return;
+    }
     const auto anywhere = [this] { return random_.range(area_.min.z, area_.max.z); };
     figure = {};
     figure.isOut = true;
@@ -74,7 +89,7 @@ void Crowd::touch(Figure& a, Figure& b, float dt) {
     const float rest = PMath::Statics::calcRateByHalfLife(HalfLife / 3, dt);
     const auto shove = [&](Figure& figure, Vector3 away) {
         const float speed = dot(figure.v, away);
-        if (push > speed) figure.v += away * ((push - speed) * (1 - rest));
+        if (!figure.isLed && push > speed) figure.v += away * ((push - speed) * (1 - rest));
     };
     shove(a, -towards);
     shove(b, towards);
@@ -86,13 +101,51 @@ void Crowd::step(float dt) {
         if (pause_ <= 0) sendOne();
     }
     for (size_t i = 0; i < figures_.size(); ++i) {
-        if (figures_[i].isOut) walk(figures_[i], dt);
+        if (figures_[i].isOut && !figures_[i].isLed) walk(figures_[i], dt);
         if (i + 3 <= touching_ || i >= touching_ + 3) continue;
         for (size_t other = 0; other < figures_.size(); ++other)
             if (other != i) touch(figures_[i], figures_[other], dt);
     }
     if (!figures_.empty()) touching_ = (touching_ + 1) % figures_.size();
 }
+
+// --- who performs
+
+void Performer::fields(engine::Fields& f) {
+    f("animRoot_", animRoot_);
+    f("anim_", anim_);
+    f("charaIcon_", charaIcon_);
+    f("mobIcon_", mobIcon_);
+    f("intervalSec_", intervalSec_);
+}
+
+bool Performer::play(int motion) {
+    if (isPlaying_ || currentSec_ > 0) return false;
+    static std::minstd_rand random{std::random_device()()};
+    const bool isKnown = random() % 10 < 3;
+    isPlaying_ = true;
+    object()->setActive(true);
+    charaIcon_->setActive(isKnown);
+    mobIcon_->setActive(!isKnown);
+    currentSec_ = intervalSec_;
+    anim_->update(0);
+    anim_->setTrigger(engine::NameId("motion" + std::to_string(motion + 1)));
+    anim_->update(0);
+    return true;
+}
+
+bool Performer::update(float dt) {
+    if (!isPlaying_) {
+        currentSec_ -= dt;
+        return false;
+    }
+    if (!anim_->current().is(engine::NameId("end"))) return true;
+    isPlaying_ = false;
+    object()->setActive(false);
+    return false;
+}
+
+Vector3 Performer::pos() const { return animRoot_->localPosition(); }
 
 // --- how they look
 
@@ -102,21 +155,34 @@ void Manager::fields(engine::Fields& f) {
     f("rows_", rows_);
     f("size_", size_);
     f("posAreaMargin_", posAreaMargin_);
+    f("performer_", performer_);
+    f("duplicateNum_", duplicateNum_);
+    f("animStateCount_", animStateCount_);
 }
 
 void Manager::setup(int slots) {
     const Vector3& margin = posAreaMargin_;
     const Crowd::Area area{{1 - float(slots) - margin.x, 0, -margin.z}, {margin.x + 1, margin.y, margin.z}};
-    crowd_ = std::make_unique<Crowd>(figures_, columns_ * rows_, area, std::random_device()());
+    for (int i = 0; performer_ && i < duplicateNum_; i++) {
+        performers_.emplace_back(engine::instantiate(performer_.get(), transform()));
+        performers_.back()->object()->setActive(false);
+    }
+    const int led = int(performers_.size());
+    crowd_ = std::make_unique<Crowd>(figures_ + led, columns_ * rows_, area, std::random_device()(), led);
+    crowd_->onSent = [this, random = std::minstd_rand(std::random_device()())](size_t performer) mutable {
+        return performers_[performer]->play(int(random() % uint32_t(animStateCount_)));
+    };
     mesh_ = new engine::Mesh("Crowd");
     object()->get<engine::MeshFilter>()->setMesh(mesh_.get());
 }
 
 void Manager::update(float dt) {
+    for (size_t i = 0; i < performers_.size(); i++)
+        crowd_->lead(i, performers_[i]->update(dt) ? std::optional(performers_[i]->pos()) : std::nullopt);
     crowd_->step(dt);
     std::vector<const Crowd::Figure*> seen;
     for (const Crowd::Figure& figure : crowd_->figures())
-        if (figure.isOut) seen.push_back(&figure);
+        if (figure.isOut && !figure.isLed) seen.push_back(&figure);
     std::ranges::sort(seen, std::greater(), [](const Crowd::Figure* figure) { return figure->pos.z; });
 
     std::vector<Vector3> places;

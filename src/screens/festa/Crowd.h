@@ -4,6 +4,10 @@
 #include "engine/Mesh.h"
 #include "math/Xorshift.h"
 
+namespace engine {
+class Animator;
+}
+
 // The visitors of a street. They run in at one of its ends, stand and stroll, push each other aside, and leave.
 namespace Pages::Frame::QuestTop::SubPages::FestaTop::Bodies::Street::Mob {
 
@@ -17,7 +21,8 @@ public:
         engine::Vector3 pos, v;
         int look = 0;
         bool isMirrored = false, isOut = false;
-        float life = 0; // seconds since she came
+        bool isLed = false; // goes where somebody else wants
+        float life = 0;     // seconds since she came
 
     private:
         friend Crowd;
@@ -26,8 +31,11 @@ public:
         float t = 0;                  // in her mood: left, or gone by while she comes
     };
 
-    Crowd(int figures, int looks, const Area& area, uint32_t seed);
-    int mostOut = 0; // those who are out already stay
+    // The first ones are led. They count as the others do, and push them aside.
+    Crowd(int figures, int looks, const Area& area, uint32_t seed, int led = 0);
+    std::function<bool(size_t led)> onSent = {};               // false: this one doesn't come now
+    void lead(size_t led, std::optional<engine::Vector3> pos); // none: it has gone
+    int mostOut = 0;                                           // those who are out already stay
     void step(float dt);
     int countOut() const { return int(std::ranges::count_if(figures_, &Figure::isOut)); }
     const std::vector<Figure>& figures() const { return figures_; }
@@ -46,7 +54,23 @@ private:
     size_t touching_ = 0; // around whom touches are looked for in this frame
 };
 
-// All of them as one mesh, the farthest first.
+// A figure whose ways somebody has thought up.
+class Performer : public ComponentEx {
+public:
+    bool play(int motion); // from 0; false: it is out already, or rests
+    bool update(float dt); // false: it isn't out
+    engine::Vector3 pos() const;
+    void fields(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::Transform> animRoot_;
+    engine::Ref<engine::Animator> anim_; // triggers "motion1" and so on, all of which end in the state "end"
+    engine::Ref<engine::Object> charaIcon_, mobIcon_; // one of them is seen
+    float intervalSec_ = 10, currentSec_ = 0;         // from one time to the next
+    bool isPlaying_ = false;
+};
+
+// All others are one mesh, the farthest first.
 class Manager : public ComponentEx {
 public:
     void setup(int slots);
@@ -58,6 +82,9 @@ private:
     int figures_ = 40, columns_ = 6, rows_ = 4; // the latter of the picture that has the looks
     engine::Vector2 size_{0.4f, 0.6f};
     engine::Vector3 posAreaMargin_{1.5f, 1, 0.5f};
+    engine::Ref<Performer> performer_;          // a template
+    int duplicateNum_ = 3, animStateCount_ = 3; // copies of it; motions that it has
+    std::vector<engine::Ref<Performer>> performers_;
     std::unique_ptr<Crowd> crowd_;
     engine::Ref<engine::Mesh> mesh_;
 };

@@ -9,10 +9,12 @@
 #include "core/StrId.h"
 #include "core/TimerStatics.h"
 #include "engine/Animator.h"
+#include "engine/RectTransform.h"
 #include "engine/Report.h"
 #include "net/webapi/caller/Festa.h"
 #include "scenario/Episode.h"
 #include "screens/festa/Body.h"
+#include "screens/festa/Footer.h"
 #include "screens/quest/SubPageRoot.h"
 #include "sound/Player.h"
 #include "tables/FestaTableAccessor.h"
@@ -79,6 +81,7 @@ void Main::fields(engine::Fields& f) {
     f("bodyRoot_", bodyRoot_);
     f("periodLbl_", periodLbl_);
     f("scenarioPlayer_", scenarioPlayer_);
+    f("footer_", footer_);
 }
 
 void Main::showEnded() {
@@ -160,7 +163,12 @@ void Main::hide(bool isImmediate, bool fadeDirSign) {
     SubPageBaseT::hide(isImmediate, fadeDirSign);
 }
 
-void Main::setFooterVis(bool visible) { Parent()->FooterVis(visible); }
+void Main::setFooterVis(bool visible) {
+    footer_->visible = visible;
+    Parent()->FooterVis(visible);
+}
+
+void Main::takeButtons(engine::RectTransform& buttons) { buttons.setParent(footer_->transform(), false); }
 
 // --- episodes
 

@@ -16,6 +16,7 @@ namespace Pages::Frame::QuestTop::SubPages::FestaTop {
 namespace Bodies {
 class Base;
 }
+class Footer;
 
 // What is known of a festa. It outlives the page.
 struct BackableData {
@@ -67,8 +68,9 @@ public:
     void tellFacility(const std::string& risen) { scenarioPlayer_->fesParam_.lvUpFacilityId = risen; }
     void tellProduct(const std::string& risen) { scenarioPlayer_->fesParam_.lvUpProductId = risen; }
     engine::Stream<engine::Unit> playUnread(base::Hash scenaId); // and those that it opens
-    void setFooterVis(bool visible);
-    static void showEnded(); // nothing leads on but the way home
+    void setFooterVis(bool visible);                             // of the page, and of the strip with the buttons
+    void takeButtons(engine::RectTransform& buttons);            // of the body, into that strip
+    static void showEnded();                                     // nothing leads on but the way home
 
 protected:
     bool update(float dt) override;
@@ -84,6 +86,7 @@ private:
     engine::Ref<engine::RectTransform> bodyRoot_;
     engine::Ref<::UI::UITextEx> periodLbl_;
     engine::Ref<Scenario::ScenarioPlayerFesta> scenarioPlayer_;
+    engine::Ref<Footer> footer_;
     engine::Ref<Bodies::Base> body_; // null until it has come
     DataPtr data_;
     static inline DataPtr backableData_g;

@@ -8,6 +8,25 @@ using base::Value;
 namespace Festa = Pages::Frame::QuestTop::SubPages::FestaTop;
 using Festa::Bodies::Street::Mob::Crowd;
 
+// Those who are led count like the others, never walk by themselves, and come only when they want to.
+TEST(FestaCrowd, SomeAreLed) {
+    Crowd crowd(6, 24, {{-5.5f, 0, -0.5f}, {2.5f, 1, 0.5f}}, 3, 2);
+    int asked = 0;
+    crowd.onSent = [&](size_t led) { return ++asked, led == 1; };
+    crowd.mostOut = 6;
+    for (int frame = 0; frame < 3600; ++frame) {
+        crowd.step(1 / 60.f);
+        ASSERT_FALSE(crowd.figures()[0].isOut);
+        if (crowd.figures()[1].isOut) crowd.lead(1, engine::Vector3(1, 0, 0.25f));
+        ASSERT_LE(crowd.countOut(), 5);
+    }
+    EXPECT_GT(asked, 1);
+    EXPECT_TRUE(crowd.figures()[1].isOut);
+    EXPECT_EQ(crowd.figures()[1].pos.z, 0.25f);
+    crowd.lead(1, {});
+    EXPECT_FALSE(crowd.figures()[1].isOut);
+}
+
 // A street of five plots, for a minute.
 TEST(FestaCrowd, StaysInItsStreet) {
     const Crowd::Area area{{-5.5f, 0, -0.5f}, {2.5f, 1, 0.5f}};
