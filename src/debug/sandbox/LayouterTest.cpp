@@ -39,6 +39,8 @@ public:
     void destroyed() override {
         scriptPlayer_.clear();
         bindings_.reset();
+        Script::Interpreter::loadLocalFile_g = Script::StanderdLibrary::loadLocalFile;
+        chooseScripts(Configs::LoadTarget::Server);
     }
 
     void immediateGui() override {
@@ -52,15 +54,17 @@ public:
 
 private:
     static engine::Routine setupSound() { co_await Sound::Player::setupAsObservable(); }
+    static void chooseScripts(Configs::LoadTarget from) {
+        Configs::setLoadTargets(Configs::LoadTarget::Server, Configs::LoadTarget::Server, from);
+    }
     // Its scripts lie beside the scene.
     static Script::Interpreter::Text loadLocalFile(std::string fileName) {
         const auto file = engine::Resources::load<engine::TextAsset>("scenes/scripts/" + fileName);
         co_return file ? std::optional(std::string(file->text())) : std::nullopt;
     }
     void play() {
-        using Target = Configs::LoadTarget;
         Script::Interpreter::loadLocalFile_g = loadLocalFile;
-        Configs::setLoadTargets(Target::Server, Target::Server, Target::Local);
+        chooseScripts(Configs::LoadTarget::Local);
         scriptPlayer_.play("test2_main", [] {});
     }
 

@@ -32,6 +32,9 @@ void Image::created() {
     need(insideChecker_);
     need(aspectRatioFitter_);
     movieMtl_->material = engine::Material::named("Engine/Texture"); // it doesn't mind the image's black
+    engine::Picture black(1, 1); // until the first picture comes, a frame after the image
+    black.rgba = {0, 0, 0, 255};
+    movieMtl_->material->setMainTexture(new engine::Texture2D(std::move(black), "black"));
     movieMtl_->playOnStart = movieMtl_->loop = false;
     movieMtl_->player().setLoop(false);
     image_->setMaterial(movieMtl_->material);
