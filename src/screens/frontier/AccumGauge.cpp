@@ -85,6 +85,7 @@ void AccumGauge::eachUpdate() {
         return engine::lerp(valVis_, valTgt_, t * t * (3 - 2 * t)) / valMax_;
     };
     const float main = share(animTCnt_), add = share(animTCnt_ + BarLength);
+    gaugeMain_->object()->setActive(main > 0); // else its wave would be seen
     gaugeMain_->setAnchors({0, 0}, {std::min(main, 1.f), 1});
     gaugeAdd_->setAnchors({0, 0}, {std::min(add, 1.f), 1});
     anim_->setFlag("GaugeMax", valMax_ <= add * valMax_ + 0.5f);
