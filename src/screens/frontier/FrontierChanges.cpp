@@ -4,6 +4,7 @@
 #include "core/StrId.h"
 #include "engine/Routine.h"
 #include "net/webapi/caller/Frontier.h"
+#include "screens/festa/OneShotFx.h"
 #include "screens/frontier/FrontierMap.h"
 #include "screens/frontier/HexFx.h"
 #include "screens/frontier/HexGround.h"
@@ -115,11 +116,8 @@ engine::Routine Main::refresh(Changes changes) {
 
     co_await showOnMap(hexes);
     co_await giveGifts();
-    if (isMapDone) {
-        const Common::LoadingMark block(LoadingEffect::Type::Clear);
-        if (Changes::has(changes.mapClearRewards)) co_await head_->announce(text("MAP_CLEAR"));
-        if (Changes::has(changes.mapCompleteRewards)) co_await head_->announce(text("MAP_COMPLETE"));
-    }
+    if (Changes::has(changes.mapClearRewards)) co_await celebrate(fxStgClr_);
+    if (Changes::has(changes.mapCompleteRewards)) co_await celebrate(fxStgCmp_);
     co_await showRewards(changes);
     const bool isAtEnding = isAtLesson("fro_ending");
     co_await showHints(hexes.cleared);
@@ -188,6 +186,11 @@ engine::Routine Main::giveGifts() {
     }
     map_g->bonus = co_await AccumReachedWin::show(head_->reachedWin(), texManager_, map_g->bonus);
     head_->showBonus(*map_g);
+}
+
+engine::Stream<engine::Unit> Main::celebrate(const engine::Ref<FestaTop::OneShotUIFx>& fx) {
+    return RxEx::makeFromCB(
+        [this, fx](std::function<void()> done) { shownFx_ = FestaTop::OneShotUIFx::show(fx, std::move(done)); });
 }
 
 engine::Routine Main::showRewards(Changes changes) {

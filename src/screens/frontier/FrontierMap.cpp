@@ -8,6 +8,7 @@
 #include "engine/Report.h"
 #include "engine/Routine.h"
 #include "net/webapi/caller/Frontier.h"
+#include "screens/festa/OneShotFx.h"
 #include "screens/frontier/HexFx.h"
 #include "screens/frontier/HexGround.h"
 #include "screens/frontier/MapBackground.h"
@@ -98,6 +99,8 @@ void Main::fields(engine::Fields& f) {
     f("ground_", ground_);
     f("bgHdl_", bgHdl_);
     f("fxHexFx_", fxHexFx_);
+    f("fxStgClr_", fxStgClr_);
+    f("fxStgCmp_", fxStgCmp_);
     f("detail_", detail_);
     f("head_", head_);
     f("festa_", festa_);
@@ -134,6 +137,11 @@ void Main::setup(const Numbers& released, bool fromBattle, Ways ways) {
     playLesson("frontier_scr0001").bindTo(*this).subscribe([this, released, changes](Unit) {
         start(open(released, changes, true));
     });
+}
+
+void Main::destroyed() {
+    if (shownFx_) engine::destroy(shownFx_->object());
+    SubPageBaseT::destroyed();
 }
 
 bool Main::update(float dt) {

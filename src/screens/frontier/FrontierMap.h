@@ -8,6 +8,9 @@ class UIGraphicPointerInsideChecker;
 namespace Pages::Frame::QuestTop::FestaBtn {
 class Handle;
 }
+namespace Pages::Frame::QuestTop::SubPages::FestaTop {
+class OneShotUIFx;
+}
 namespace Pages::Frame::QuestTop::SubPages::StoryBriefing {
 struct OpenParamFrontier;
 }
@@ -50,6 +53,7 @@ public:
     };
     void setup(const Numbers& released, bool fromBattle, Ways ways);
     bool VisStoryBG() const override { return false; }
+    void destroyed() override;
     void fields(engine::Fields& f) override;
 
 protected:
@@ -87,6 +91,7 @@ private:
     engine::Routine open(Numbers released, Changes changes, bool isFirst);
     engine::Routine refresh(Changes changes);
     engine::Routine showOnMap(Sorted hexes);
+    engine::Stream<engine::Unit> celebrate(const engine::Ref<FestaTop::OneShotUIFx>& fx); // until the player taps it
     engine::Routine showRewards(Changes changes);
     engine::Routine giveGifts(); // as long as the gauge is full
     engine::Routine showHints(std::vector<HexPtr> cleared);
@@ -101,6 +106,7 @@ private:
     engine::Ref<HexGround> ground_;
     engine::Ref<Background::Handler> bgHdl_;
     engine::Ref<Fx::HexFx::Root> fxHexFx_;
+    engine::Ref<FestaTop::OneShotUIFx> fxStgClr_, fxStgCmp_, shownFx_; // two templates, and what is seen of them
     engine::Ref<HexDetail> detail_;
     engine::Ref<MapHead> head_;
     engine::Ref<FestaBtn::Handle> festa_;

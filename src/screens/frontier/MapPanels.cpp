@@ -35,11 +35,9 @@ void HintBar::eachUpdate() {
 void MapHead::fields(engine::Fields& f) {
     f("name_", name_);
     f("progress_", progress_);
-    f("news_", news_);
     f("bonusRoot_", bonusRoot_);
     f("anim_", anim_);
     f("flashAnim_", flashAnim_);
-    f("newsAnim_", newsAnim_);
     f("nextAnim_", nextAnim_);
     f("hint_", hint_);
     f("keys_", keys_);
@@ -133,12 +131,6 @@ void MapHead::fillBonus(const MapData& map, engine::Vector2 from) {
     if (added == 0 || map.bonus.NeedPoint() <= 0) return;
     gauge_->refresh(map.bonus.CurrentPoint() - added, map.bonus.NeedPoint());
     gauge_->rise(added, from);
-}
-
-engine::Routine MapHead::announce(std::string text) {
-    news_->setText(text);
-    newsAnim_->setTrigger("New");
-    co_await engine::seconds(2.4);
 }
 
 }

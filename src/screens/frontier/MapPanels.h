@@ -57,15 +57,14 @@ public:
     void enableNext(bool on);
     void hideHint(bool hidden);
     void makeRoom(bool isNeeded);               // for all about a hex: the hint goes meanwhile
-    engine::Routine announce(std::string text); // over the whole map
     const engine::Ref<AccumReachedWin>& reachedWin() const { return reachedWin_; } // a template
 
     void fields(engine::Fields& f) override;
 
 private:
-    engine::Ref<::UI::UITextEx> name_, progress_, news_;
+    engine::Ref<::UI::UITextEx> name_, progress_;
     engine::Ref<engine::Object> bonusRoot_;
-    engine::Ref<engine::Animator> anim_, flashAnim_, newsAnim_, nextAnim_;
+    engine::Ref<engine::Animator> anim_, flashAnim_, nextAnim_;
     engine::Ref<HintBar> hint_;
     engine::Ref<KeyRing> keys_;
     engine::Ref<TakenKeys> takenKeys_;
