@@ -223,6 +223,7 @@ void AvatarViewer::onGUIMotion() {
     std::vector<GUIElementWindow*> all{accessoryListView_.get(), animView_.get(), faceAnimView_.get()};
     for (const auto& list : lists_) all.push_back(list.get());
     showNameButton(all);
+    if (Gui::button(Rect{115, 45, 80, 45}, "保存データ\nクリア")) ModelSettingManager::Instance(); // keeps nothing yet
     showCameraButton({200, 210, 140, 20});
     for (const auto& list : lists_) list->onGUI();
     accessoryListView_->onGUI();
