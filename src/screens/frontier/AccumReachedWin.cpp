@@ -156,8 +156,8 @@ void AccumReachedWin::offerCubes(const Offer& offer) {
 void AccumReachedWin::offerItems(const Offer& offer) {
     const Frontier_Accum_Bonus_Pattern_DetailTableAccessor patterns;
     const auto ids = patterns.getCatalogIds(std::to_string(offer.AccumBonus().PatternCode()));
-    constexpr float column = 124; // they stand in the middle
-    otherRoot_->rect()->setWidth(column * float(std::min(ids.Count(), int(icon_.size()))) - 12);
+    constexpr float column = 134; // they stand in the middle
+    otherRoot_->rect()->setWidth(column * float(std::min(ids.Count(), int(icon_.size()))) - 6);
     for (int i = 0; i < int(icon_.size()); i++) {
         const auto& icon = icon_[size_t(i)];
         icon->object()->setActive(i < ids.Count());

@@ -34,7 +34,8 @@ void HexDetail::fields(engine::Fields& f) {
     f("footHeight_", footHeight_);
     f("rewards_", rewards_);
     f("keys_", keys_);
-    f("areas_", areas_);
+    f("areaIcon_", areaIcon_);
+    f("areaContent_", areaContent_);
     f("tickets_", tickets_);
     f("gold_", gold_);
     f("analyzeBtn_", analyzeBtn_);
@@ -46,7 +47,6 @@ void HexDetail::fields(engine::Fields& f) {
 
 void HexDetail::setup(TexClusterForImage::ManagerRoot* texManager, Ways ways) {
     texManager_ = texManager;
-    for (const auto& icon : areas_) icon->setup(texManager);
     goButton_->onClick.add(std::move(ways.go));
     goButton_->OnClickDisabled.add([this] { toast(whyNot_); });
     skipButton_->onClick.add(std::move(ways.skip));
@@ -139,6 +139,13 @@ bool HexDetail::showAreas(const MapData& map) {
             seen.insert(seen.end(), info.bossList.begin(), info.bossList.end());
         }
     }
+    while (areas_.size() < seen.size()) {
+        areas_.emplace_back(engine::instantiate(areaIcon_.get(), areaContent_.get()));
+        areas_.back()->setup(texManager_);
+    }
+    constexpr float column = 92;
+    areaContent_->setWidth(column * float(seen.size()));
+    areaContent_->setAnchoredPosition({0, 0});
     for (size_t i = 0; i < areas_.size(); i++) {
         areas_[i]->object()->setActive(i < seen.size());
         if (i < seen.size()) areas_[i]->reset(seen[i].spName, 0, seen[i].weakAttr, nullptr);

@@ -53,7 +53,9 @@ private:
     float headHeight_ = 138, footHeight_ = 152; // above and below them
     std::vector<engine::Ref<RewardIcon>> rewards_;
     std::vector<engine::Ref<KeyCount>> keys_;
-    std::vector<engine::Ref<StoryBriefing::AreaHolder::OneIcon>> areas_; // and the bosses there
+    engine::Ref<StoryBriefing::AreaHolder::OneIcon> areaIcon_;           // a template
+    engine::Ref<engine::RectTransform> areaContent_;                     // scrolls
+    std::vector<engine::Ref<StoryBriefing::AreaHolder::OneIcon>> areas_; // and the bosses there; as many as ever
     engine::Ref<ResourceLine> tickets_, gold_;
     engine::Ref<Common::AnalyzeButton::Handler> analyzeBtn_; // beside the panel: it may bring gold
     engine::Ref<::UI::UIButtonEx> goButton_, skipButton_, closeButton_, dropsButton_;
