@@ -57,6 +57,7 @@ struct LegacyScripts : testing::Test {
         Interpreter::debugError_g = nullptr;
         Interpreter::loadFile_g = nullptr;
         Interpreter::loadLocalFile_g = nullptr;
+        Configs::setLoadTargets(Configs::LoadTarget::Local, Configs::LoadTarget::Local, Configs::LoadTarget::Local);
     }
 
     void add(const std::string& name, const std::string& text) {

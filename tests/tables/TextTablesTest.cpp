@@ -150,6 +150,7 @@ TEST(TableFile, CanBeLooseForDevelopers) {
     std::string folder = Configs::MsgpackFilePath();
     if (folder.starts_with("file://")) folder.erase(0, 7);
     Configs::IsAssetBundleTableLoad(false);
+    Configs::setLoadTargets(Configs::LoadTarget::Local, Configs::LoadTarget::Local, Configs::LoadTarget::Local);
     engine::Files::write(folder + "loose.json.bytes", texts.files["company.json"]);
     EXPECT_NE(TableResources::load2("loose.json", false), nullptr);
     EXPECT_EQ(TableResources::load2("company.json", false), nullptr);

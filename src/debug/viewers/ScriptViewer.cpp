@@ -276,7 +276,7 @@ void MirelScriptViewer::showNormal() {
     Gui::endRow();
     Gui::box("ファイル一覧", line);
     const auto column = [](engine::Vector2& position, auto content) {
-        position = Gui::beginScrollView(position, {Gui::minHeight(300), Gui::maxHeight(300), Gui::minWidth(230)});
+        position = Gui::beginScrollView(position, {Gui::minHeight(480), Gui::maxHeight(480), Gui::minWidth(230)});
         content();
         Gui::endScrollView();
     };
@@ -315,7 +315,7 @@ void MirelScriptViewer::showFastAll() {
                        " played, " + std::to_string(allErrorLog_.size()) + " errors",
                    line);
     Gui::box("フォルダ一覧", line);
-    debugAllView_ = Gui::beginScrollView(debugAllView_, {Gui::minHeight(300), Gui::maxHeight(300)});
+    debugAllView_ = Gui::beginScrollView(debugAllView_, {Gui::minHeight(480), Gui::maxHeight(480)});
     for (auto& [folder, isChosen] : debugAllPlayList_)
         if (Gui::button(isChosen ? "〇●〇●〇● " + folder + " ●〇●〇●〇" : "× " + folder + " ×", line))
             debugAllPlayList_.set(folder, !isChosen);
