@@ -24,21 +24,28 @@ RawMeshBuilder::Part& RawMeshBuilder::partOf(engine::Material* material) {
 }
 
 void RawMeshBuilder::add(engine::Material* material, Vector3 middle, float size, std::span<const Corner> corners,
-                         std::span<const int> triangles, Vector2 uv1) {
-    const int first = int(places_.size());
+                         std::span<const int> triangles, const Vector2* uv1) {
+    const size_t first = places_.size();
     std::vector<int>& into = partOf(material).triangles;
-    for (const int each : triangles) into.push_back(first + each);
+    into.resize(into.size() + triangles.size());
+    int* index = into.data() + into.size() - triangles.size();
+    for (const int each : triangles) *index++ = int(first) + each;
+
+    places_.resize(first + corners.size());
+    uvs_.resize(first + corners.size());
+    Vector3* place = places_.data() + first;
+    Vector2* uv = uvs_.data() + first;
     for (const Corner& corner : corners) {
-        places_.push_back(middle + corner.offset * size);
-        uvs_.push_back(corner.uv);
-        uvs1_.push_back(uv1);
+        *place++ = middle + corner.offset * size;
+        *uv++ = corner.uv;
     }
+    if (uv1) uvs1_.resize(places_.size(), *uv1);
 }
 
-void RawMeshBuilder::flash(engine::Mesh& mesh, engine::Renderer& renderer, bool hasUv1) {
+void RawMeshBuilder::flash(engine::Mesh& mesh, engine::Renderer& renderer) {
     mesh.setPositions(places_);
     mesh.setUv(std::span<const Vector2>(uvs_));
-    if (hasUv1) mesh.setUv(std::span<const Vector2>(uvs1_), 1);
+    mesh.setUv(std::span<const Vector2>(uvs1_), 1);
     mesh.setPartCount(int(used_));
     std::vector<engine::Ref<engine::Material>> materials;
     for (size_t i = 0; i < used_; i++) {
@@ -62,7 +69,7 @@ void MeshBase::flash() {
         body_ = new engine::Mesh(object()->name());
         object()->getOrAdd<engine::MeshFilter>()->setMesh(body_.get());
     }
-    builder_.flash(*body_, *object()->getOrAdd<engine::MeshRenderer>(), isPoints());
+    builder_.flash(*body_, *object()->getOrAdd<engine::MeshRenderer>());
     if (isPoints()) body_->setBounds({{}, {500, 500, 500}}); // they reach farther than their points
 }
 
@@ -102,7 +109,8 @@ static constexpr int ofPoint[]{0, 1, 2, 2, 1, 3};
 void LabelMesh::fields(engine::Fields& f) { f("offsetY_", offsetY_); }
 
 void LabelMesh::add(Vector3 place, engine::Material* material) {
-    builder_.add(material, place, 1, point, ofPoint, {0, offsetY_});
+    const Vector2 beside{0, offsetY_};
+    builder_.add(material, place, 1, point, ofPoint, &beside);
 }
 
 void StIconMesh::fields(engine::Fields& f) {
@@ -112,10 +120,10 @@ void StIconMesh::fields(engine::Fields& f) {
 }
 
 void StIconMesh::add(Vector3 place, std::span<const Status> icons) {
-    float x = -0.5f * float(icons.size() - 1) * marginX_;
+    Vector2 beside{-0.5f * float(icons.size() - 1) * marginX_, offsetY_};
     for (const Status icon : icons) {
-        builder_.add(statusMatLst_.at(size_t(icon)).get(), place, 1, point, ofPoint, {x, offsetY_});
-        x += marginX_;
+        builder_.add(statusMatLst_.at(size_t(icon)).get(), place, 1, point, ofPoint, &beside);
+        beside.x += marginX_;
     }
 }
 

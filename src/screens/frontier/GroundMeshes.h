@@ -19,8 +19,8 @@ public:
         engine::Vector2 uv;
     };
     void add(engine::Material* material, engine::Vector3 middle, float size, std::span<const Corner> corners,
-             std::span<const int> triangles, engine::Vector2 uv1 = {});
-    void flash(engine::Mesh& mesh, engine::Renderer& renderer, bool hasUv1); // and begins anew
+             std::span<const int> triangles, const engine::Vector2* uv1 = nullptr); // of all its corners, or of none
+    void flash(engine::Mesh& mesh, engine::Renderer& renderer);                     // and begins anew
 
 private:
     struct Part {

@@ -49,14 +49,13 @@ public:
     void flash();                          // over the whole screen, for what happens on the map
     void showProgress(const MapData& map); // of the hexes, as they are shown now
     void showKeys(const MapData& map);
-    engine::Routine
-    tellKeys(base::Hash map,
-             std::vector<int64_t> owned); // with a line for each colour of which there are more than before
+    // With a line for each colour of which there are more than before.
+    engine::Routine tellKeys(base::Hash map, std::vector<int64_t> owned);
     void showBonus(const MapData& map);
     void fillBonus(const MapData& map, engine::Vector2 from); // by what flies there from a place of the screen
     void enableNext(bool on);
     void hideHint(bool hidden);
-    void makeRoom(bool isNeeded);               // for all about a hex: the hint goes meanwhile
+    void makeRoom(bool isNeeded); // for all about a hex: the hint goes meanwhile
     const engine::Ref<AccumReachedWin>& reachedWin() const { return reachedWin_; } // a template
 
     void fields(engine::Fields& f) override;

@@ -4,6 +4,8 @@
 #include "screens/frontier/HexGround.h"
 #include "screens/frontier/MapCamera.h"
 #include "screens/frontier/MatFaderCtrl.h"
+#include "screens/frontier/StatueMdl.h"
+#include "screens/frontier/VisInfoSetList.h"
 #include "tests/Errors.h"
 #include "tests/FieldOf.h"
 #include "tests/engine/Page.h"
@@ -169,6 +171,39 @@ TEST(Hexes, TheGroundAppearsMaterialAfterMaterial) {
     fader->update();
     EXPECT_EQ(renderers[0]->sharedMaterials(), main);
     EXPECT_NE(renderers[3]->sharedMaterials()[0], renderers[3]->sharedMaterials()[1]);
+}
+
+TEST(Hexes, TheSearchShowsHiddenCellsAroundOne) {
+    World world;
+    auto* ground = Object::create("Ground")->add<HexGround>();
+    const auto part = [&]<class T>(const char* name, Ref<T>) {
+        fieldOf<Ref<T>>(*ground, name) = Object::create(name)->add<T>();
+    };
+    for (const char* name : {"cMeshBase_", "cMeshUpper_", "cMeshSearch_"}) part(name, Ref<Ground::CellMesh>());
+    for (const char* name : {"statues_", "statuesKeyHint_"}) part(name, Ref<Ground::StatueMdl::Root>());
+    part("nMesh_", Ref<Ground::NetMesh>());
+    part("lMesh_", Ref<Ground::LabelMesh>());
+    part("siMesh_", Ref<Ground::StIconMesh>());
+    part("matFaderCtrl_", Ref<Ground::MatFaderCtrl>());
+    const Ref<Ground::VisInfoSetList> looks = new Ground::VisInfoSetList;
+    findField(*looks, "search_.layers_").type->resize(findField(*looks, "search_.layers_").value, 1);
+    fieldOf<Ref<Ground::VisInfoSetList>>(*ground, "visInfos_") = looks;
+
+    std::vector<HexGround::Looks> cells;
+    for (int x = 0; x < 7; x++)
+        for (int y = 0; y < 7; y++)
+            cells.push_back({{x, y}, x == 3 && y == 3 ? Ground::GlidType::Blank : Ground::GlidType::Hidden, {}});
+    ground->buildCore({7, 7}, cells);
+    const auto found = [&] {
+        auto& search = fieldOf<Ref<Ground::CellMesh>>(*ground, "cMeshSearch_");
+        return search->object()->get<MeshFilter>()->sharedMesh()->vertexCount() / 6;
+    };
+    // Rows of 1, 3 and 3 cells for a range of 2, without the one in the middle that isn't hidden.
+    const std::pair<int, int> cases[] = {{0, 0}, {1, 0}, {2, 6}, {1, 0}};
+    for (const auto& [range, count] : cases) {
+        ground->showSearchGlid(3, 3, range);
+        EXPECT_EQ(found(), count) << range;
+    }
 }
 
 TEST(Hexes, TheMapShowsWhereThePlayerWas) {
