@@ -290,38 +290,25 @@ Stream<Unit> Main::play(const std::string& script, bool isClear, Hash tips) {
         });
 }
 
-// For tickets or for gold. What the player can't pay she is told, and the dialog stays.
+// For tickets one of her parties goes there.
 void Main::askHowToSkip(const HexPtr& hex) {
-    using Sub::UI::SimpleWindow::SimpleDialog;
-    using Shape = SimpleDialog::ButtonInfo::ShapeType;
-    const auto status = UserStatus::Instance();
-    const int64_t tickets = status->getResourceCount(base::hashName("ticket_012_01")), gold = status->resource.Gold();
-    const auto way = [=, this](const char* label, bool withGold, bool canPay, const char* whyNot) {
-        return SimpleDialog::ButtonInfo{
-            text(label), [=, this](SimpleDialog*) {
-                if (!canPay)
-                    toast(text(whyNot));
-                else if (withGold)
-                    SimpleDialog::ask(base::format(text("PAYMENT_HEX_GOLD_SKIP_DESC"), hex->skipCost),
-                                      text("PAYMENT_HEX_SKIP_TITLE"))
-                        .bindTo(*this)
-                        .subscribe([this, hex](bool isYes) {
-                            if (isYes) skip(hex, true);
-                        });
-                else
-                    SkipPartyWin::create(texManager_, hex->skipTickets, [self = engine::Ref<Main>(this), hex] {
-                        if (self) self->skip(hex, false);
-                    });
-                return canPay;
-            }};
+    const engine::Ref<Main> self(this);
+    const auto byParty = [self, hex] {
+        if (!self) return;
+        SkipPartyWin::create(self->texManager_, hex->skipTickets, [self, hex] {
+            if (self) self->skip(hex, false);
+        });
     };
-    const auto close = [](SimpleDialog*) { return true; };
-    SimpleDialog::create(FramePageController::WindowRoot(), text("SKIPWIN_TITLE"),
-                         base::format(text("SKIPWIN_DESC"), hex->skipTickets, tickets, hex->skipCost, gold),
-                         {{Configs::getMessageStr("SYSTEM_MSG_DIALOG_NO"), close, Shape::Negative},
-                          way("SKIP_BY_TICKET", false, tickets >= hex->skipTickets, "TOAST_NOT_ENOUGH_TICKET"),
-                          way("SKIP_BY_GOLD", true, gold >= hex->skipCost, "TOAST_NOT_ENOUGH_GOLD")},
-                         close);
+    const auto byGold = [self, hex] {
+        if (!self) return;
+        Sub::UI::SimpleWindow::SimpleDialog::ask(base::format(text("PAYMENT_HEX_GOLD_SKIP_DESC"), hex->skipCost),
+                                                 text("PAYMENT_HEX_SKIP_TITLE"))
+            .bindTo(*self)
+            .subscribe([self, hex](bool isYes) {
+                if (isYes && self) self->skip(hex, true);
+            });
+    };
+    HexSkipWin::create(hex, byParty, byGold);
 }
 
 void Main::skip(const HexPtr& hex, bool withGold) {

@@ -26,6 +26,7 @@
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
 
+COMPONENT(HexSkipWin)
 COMPONENT(SkipPartyWin)
 COMPONENT(CompleteRewards)
 COMPONENT(CompleteRewardMark)
@@ -36,6 +37,41 @@ using Sub::UI::SimpleWindow::SimpleDialog, Sub::UI::SimpleWindow::SimpleWindow;
 using TexManager = TexClusterForImage::ManagerRoot;
 using PartyTop::PartyEditManager;
 using Mode = PartyEditManager::Mode;
+
+// --- a hex
+
+void HexSkipWin::fields(engine::Fields& f) {
+    f("ticketSkip_", ticketSkip_);
+    f("goldSkip_", goldSkip_);
+    f("ticketBtn_", ticketBtn_);
+    f("goldBtn_", goldBtn_);
+    f("closeBtn_", closeBtn_);
+}
+
+void HexSkipWin::create(const HexPtr& hex, std::function<void()> onTicket, std::function<void()> onGold) {
+    SimpleWindow::create<HexSkipWin>(FramePageController::WindowRoot(), "HexSkipWindow",
+                                     {.size = engine::Vector2(640, 540),
+                                      .backButtonCallback = SimpleWindow::closing(),
+                                      .showCloseButton = false,
+                                      .showBodyFrame = false},
+                                     [=](HexSkipWin* window) { window->setup(*hex, onTicket, onGold); });
+}
+
+void HexSkipWin::setup(const HexData& hex, const std::function<void()>& onTicket, const std::function<void()>& onGold) {
+    constexpr base::Hash ticket = base::hashName("ticket_012_01");
+    const auto status = UserStatus::Instance();
+    ticketSkip_->reset(status->getResourceCount(ticket), hex.skipTickets, ticket);
+    goldSkip_->reset(status->resource.Gold(), hex.skipCost, ResourceLine::Mode::Gold);
+    const auto offer = [this](::UI::UIButtonEx& button, bool isEnough, const char* whyNot,
+                              const std::function<void()>& then) {
+        button.setInteractable(isEnough);
+        button.onClick.add([=, this] { close(then, false); });
+        button.OnClickDisabled.add([whyNot] { toast(text(whyNot)); });
+    };
+    offer(*ticketBtn_, ticketSkip_->isEnough(), "TOAST_NOT_ENOUGH_TICKET", onTicket);
+    offer(*goldBtn_, goldSkip_->isEnough(), "TOAST_NOT_ENOUGH_GOLD", onGold);
+    closeBtn_->onClick.add([this] { close(nullptr, false); });
+}
 
 // --- who goes in the player's place
 

@@ -6,6 +6,20 @@
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
 
+// A hex can be skipped for tickets or for gold.
+class HexSkipWin : public Sub::UI::SimpleWindow::BodyBase {
+public:
+    // Either is called when the window has gone.
+    static void create(const HexPtr& hex, std::function<void()> onTicket, std::function<void()> onGold);
+    void fields(engine::Fields& f) override;
+
+private:
+    void setup(const HexData& hex, const std::function<void()>& onTicket, const std::function<void()>& onGold);
+
+    engine::Ref<ResourceLine> ticketSkip_, goldSkip_;
+    engine::Ref<::UI::UIButtonEx> ticketBtn_, goldBtn_, closeBtn_;
+};
+
 // A hex that is skipped for tickets: one of the player's parties goes there for her.
 class SkipPartyWin : public Sub::UI::SimpleWindow::BodyBase {
 public:
