@@ -4,9 +4,12 @@
 #include "debug/sandbox/HomeMoveTest.h"
 #include "debug/viewers/ModelSetting.h"
 #include "debug/viewers/ViewerConfig.h"
+#include "engine/Gui.h"
 #include "engine/Template.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
+#include "platform/PurchaseUtility.h"
+#include "tests/engine/Page.h"
 #include <cmath>
 #include <gtest/gtest.h>
 
@@ -102,4 +105,28 @@ TEST(SandboxTest, ABattleOfASectionIsNeverAPreset) {
     EXPECT_FALSE(setting.isPresetBattle);
     EXPECT_EQ(std::get<BattleStartSetting::QuestNmlInfo>(setting.questInfo).level, 7);
     EXPECT_EQ(setting.BossRound(), 4);
+}
+
+struct StoreByHand : Page {
+    void press(const std::string& text) {
+        for (const Gui::Shown& shown : Gui::shown())
+            if (shown.text == text) return click({shown.rect.centre().x, 1280 - shown.rect.centre().y});
+        ADD_FAILURE() << text << " isn't shown";
+    }
+};
+
+TEST_F(StoreByHand, APurchaseEndsWithoutItsScene) {
+    Object* scene = Object::create("Store");
+    scene->addComponent(*ClassInfo::find("Sandbox.PurchaseTest.PurchaseTest"));
+    world.frames(2);
+    press("ログイン");
+    press("ok");
+    press("購入");
+    for (int i = 0; i < 100; ++i) world.frame();
+    press("ゲーム側の処理中等..."); // it waits for a hand
+    destroy(scene);
+    for (int i = 0; i < 10; ++i) world.frame();
+    const auto& store = SocialService::PurchaseUtility::Instance();
+    EXPECT_FALSE(store.IsRunning());
+    EXPECT_EQ(store.ErrorState(), SocialService::PurchaseUtility::ErrorStatus::CompleteUnknown);
 }

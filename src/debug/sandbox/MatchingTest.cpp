@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "core/ComponentEx.h"
 #include "engine/Gui.h"
+#include "engine/Object.h"
 #include "engine/Random.h"
 #include "net/realtime/rtc/PvPMatchingUtility.h"
 #include "net/realtime/rtc/WebMatchingProcessor.h"
@@ -11,22 +12,49 @@ namespace Sandbox::MatchingTest {
 
 using engine::Gui, engine::Rect;
 
-struct Hoge {
-    static constexpr std::string_view TypeName = "Hoge";
-    float aaa = 0, bbb = 0, ccc = 0, ddd = 0;
-    static auto fields(auto& p) { return std::tie(p.aaa, p.bbb, p.ccc, p.ddd); }
-    std::string toString() const { return base::format("aaa:{0},bbb:{1},ccc:{2},ddd:{3}", aaa, bbb, ccc, ddd); }
+// A socket of its own, and what is said through it.
+class MatchingTestProtocol3 : public ComponentEx {
+public:
+    enum class SyncMode { None, Hoge, Foo, Bar, Gaa };
+    struct Hoge {
+        static constexpr std::string_view TypeName = "Hoge";
+        float aaa = 0, bbb = 0, ccc = 0, ddd = 0;
+        static auto fields(auto& p) { return std::tie(p.aaa, p.bbb, p.ccc, p.ddd); }
+        std::string toString() const { return base::format("aaa:{0},bbb:{1},ccc:{2},ddd:{3}", aaa, bbb, ccc, ddd); }
+    };
+    std::unique_ptr<RTC::Socket> Socket;
+
+    void setup(std::function<void(const Hoge&)> resv, std::shared_ptr<RTC::ClientContext> context) {
+        resv_ = std::move(resv);
+        Socket = RTC::Socket::create(std::move(context));
+        Socket->open(4);
+        Socket->receive<Hoge>([this](RTC::Member* sender, const Hoge& packet) { recv(sender, packet); });
+        syncState_ = std::make_unique<Common::Network::SyncStateProtocol>(*Socket, 0);
+        timeSyncState_ = std::make_unique<Common::Network::TimeSyncProtocol>(*Socket);
+    }
+    void send(const Hoge& packet) { Socket->send(packet); }
+    void recv(RTC::Member*, const Hoge& packet) {
+        if (resv_) resv_(packet);
+    }
+    // Nobody is called back where one runs already, or there is no room.
+    void sync(std::function<void()> callback) {
+        syncState_->sync(xorshift_.range(int(SyncMode::Hoge), int(SyncMode::Gaa)), std::move(callback));
+    }
+    void syncTime(std::function<void()> callback) { timeSyncState_->sync(100, std::move(callback)); }
+
+private:
+    std::function<void(const Hoge&)> resv_;
+    std::unique_ptr<Common::Network::SyncStateProtocol> syncState_;
+    std::unique_ptr<Common::Network::TimeSyncProtocol> timeSyncState_;
+    PMath::Xorshift xorshift_{base::hashName("hogehoge").value}; // the same draws for everybody
 };
 
 class MatchingTest : public ComponentEx {
 public:
     void created() override {
         context_ = utility_.Manager()->State()->Context;
-        socket_ = RTC::Socket::create(context_);
-        socket_->open(4);
-        socket_->receive<Hoge>([this](RTC::Member*, const Hoge& packet) { resvData_ = packet.toString(); });
-        syncState_ = std::make_unique<Common::Network::SyncStateProtocol>(*socket_, 0);
-        timeSyncState_ = std::make_unique<Common::Network::TimeSyncProtocol>(*socket_);
+        protocol_ = engine::Object::create("Protocol", transform())->add<MatchingTestProtocol3>();
+        protocol_->setup([this](const Hoge& packet) { resvData_ = packet.toString(); }, context_);
     }
     void eachUpdate() override { utility_.update(); }
     void destroyed() override { utility_.Dispose(); }
@@ -34,11 +62,11 @@ public:
     void immediateGui() override {
         Gui::scaleAbout({0.62f, 0.62f}, {90, 880}); // in the middle of the room's page
         Gui::box(Rect{0, 0, 1060, 560});
-        Gui::label(Rect{16, 8, 900, 64}, "MatchingTest 状態:" + status_);
-        Gui::beginArea({16, 80, 200, 480});
+        Gui::label(Rect{16, 4, 900, 84}, "MatchingTestProtocol3\n状態:" + status_, &guiStyle_);
+        Gui::beginArea({16, 92, 200, 468});
         showButtons();
         Gui::endArea();
-        Gui::beginArea({240, 80, 800, 480});
+        Gui::beginArea({240, 92, 800, 468});
         Gui::label("プレイヤー情報");
         Gui::label("送信:" + sendData_);
         Gui::label("受信:" + resvData_);
@@ -47,6 +75,8 @@ public:
     }
 
 private:
+    using Hoge = MatchingTestProtocol3::Hoge;
+
     void showButtons() {
         const auto button = [](const char* name) { return Gui::button(name, {Gui::minHeight(64)}); };
         const auto clear = [this](std::string status) {
@@ -66,15 +96,15 @@ private:
             const auto draw = [] { return engine::Random::range(0.0f, 10.0f); };
             const Hoge packet{draw(), draw(), draw(), draw()};
             sendData_ = packet.toString();
-            socket_->send(packet);
+            protocol_->send(packet);
         }
         if (button("同期")) {
             status_ = "同期中";
-            syncState_->sync(xorshift_.range(1, 4), [this] { status_ = "同期完了"; });
+            protocol_->sync([this] { status_ = "同期完了"; });
         }
         if (button("時間同期")) {
             status_ = "時間同期中";
-            timeSyncState_->sync(100, [this] { status_ = "同期完了"; });
+            protocol_->syncTime([this] { status_ = "同期完了"; });
         }
     }
 
@@ -89,13 +119,12 @@ private:
 
     Common::Network::PvPMatchingUtility utility_{nullptr};
     std::shared_ptr<RTC::ClientContext> context_;
-    std::unique_ptr<RTC::Socket> socket_;
-    std::unique_ptr<Common::Network::SyncStateProtocol> syncState_;
-    std::unique_ptr<Common::Network::TimeSyncProtocol> timeSyncState_;
-    PMath::Xorshift xorshift_{base::hashName("hogehoge").value}; // the same draws for everybody
+    engine::Ref<MatchingTestProtocol3> protocol_;
+    const engine::GuiStyle guiStyle_{.fontSize = 30};
     std::string status_, sendData_, resvData_;
 };
 
 }
 
+COMPONENT(Sandbox::MatchingTest::MatchingTestProtocol3)
 COMPONENT(Sandbox::MatchingTest::MatchingTest)

@@ -52,12 +52,13 @@ void PurchaseTest::onLogin(bool isOk) {
     });
 }
 
-// A step a frame, until the player has closed the message.
+// A step a frame, until the player has closed the message. The store steps it even when the scene has gone.
 engine::Routine PurchaseTest::gamePurchase(PurchaseUtility::ReceiptPtr) {
+    const engine::Ref<PurchaseTest> self(this);
     const auto isClosed = std::make_shared<bool>(false);
     tell("ゲーム側の処理中等...", [isClosed] { *isClosed = true; });
     do co_yield PurchaseUtility::Step{false};
-    while (!*isClosed && !isDestroyed());
+    while (!*isClosed && self);
     if (*isClosed) co_yield PurchaseUtility::Step{true};
 }
 

@@ -20,7 +20,10 @@ public:
         if (engine::Gui::button(engine::Rect{64, 64, 128, 128}, "play")) scriptPlayer_.play("test1_main", [] {});
     }
 
-    // Both throw std::out_of_range for a script that the scene doesn't have.
+    // All throw std::out_of_range for a script that the scene doesn't have.
+    engine::Routine loadFile(std::string fileName, std::string /*resourceName*/) const {
+        co_yield scriptList_.at(fileName);
+    }
     std::string loadDevFile(const std::string& name) const { return std::string(scriptList_.at(name)->text()); }
     Script::Interpreter::Text loadLocalFile(std::string fileName) const { co_return loadDevFile(fileName); }
 

@@ -77,7 +77,7 @@ void WWWDoSTest::play() {
     msgApi_.clear();
     apiLog_ = {};
     const auto interval = base::tryParse<float>(intervalStrApi_);
-    const float seconds = interval ? std::max(*interval, 0.01f) : 0;
+    const float seconds = interval ? std::max(0.01f, *interval) : 0; // also for NaN
     intervalStrApi_ = base::toText(seconds);
     apiDelayTime_ = std::max(base::tryParse<int32_t>(apiDelayStrTime_).value_or(0), 0);
     apiDelayStrTime_ = base::toText(apiDelayTime_);

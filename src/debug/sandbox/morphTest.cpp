@@ -158,12 +158,11 @@ void morphTest::showShapes() {
     const float height = float(blendShapeValue_.size()) * 30 + 30;
     Gui::box(engine::Rect{0, 0, 300, height});
     Gui::beginArea({10, 10, 300, height});
-    for (const auto& [name, shape] : blendShapeData_) {
-        const float weight = blendShapeValue_[size_t(shape)];
+    for (size_t i = 0; i < blendShapeValue_.size(); ++i) {
         Gui::beginRow();
-        Gui::label(name, {Gui::width(150)});
-        set(shape, Gui::horizontalSlider(weight, 0, 100, {Gui::width(100)}));
-        Gui::label(base::format("{0:#0}", weight));
+        Gui::label(face_->sharedMesh()->blendShapes[i].name, {Gui::width(150)});
+        set(int(i), Gui::horizontalSlider(blendShapeValue_[i], 0, 100, {Gui::width(100)}));
+        Gui::label(base::format("{0:#0}", blendShapeValue_[i]));
         Gui::endRow();
     }
     Gui::endArea();
