@@ -51,7 +51,7 @@ engine::Routine Main::open(Numbers released, Changes changes, bool isFirst) {
 
 engine::Routine Main::release(Numbers hexes) {
     const Common::LoadingMark block(LoadingEffect::Type::Clear);
-    co_await engine::seconds(0.5);
+    co_await engine::seconds(1);
     for (const int64_t number : hexes) {
         const HexPtr hex = map_g->numbered(number);
         camera_->focus(placeOf(hex));
@@ -114,7 +114,10 @@ engine::Routine Main::refresh(Changes changes) {
     if (changes.hexes) Parent()->markForceReload(false);
     const Sorted hexes(map, changes);
 
-    co_await showOnMap(hexes);
+    // The gauge rises before a window hides it.
+    const bool hasWindow = Changes::has(changes.clearRewards) || Changes::has(changes.treasures);
+    const bool rises = changes.bonus && changes.bonus.Addition();
+    co_await showOnMap(hexes, hasWindow && rises && !isMapDone ? 1.3f : 0.5f);
     co_await giveGifts();
     if (Changes::has(changes.mapClearRewards)) co_await celebrate(fxStgClr_);
     if (Changes::has(changes.mapCompleteRewards)) co_await celebrate(fxStgCmp_);
@@ -139,7 +142,7 @@ engine::Routine Main::refresh(Changes changes) {
     if (isAtEnding) playLesson("frontier_scr0003").bindTo(*this).subscribe();
 }
 
-engine::Routine Main::showOnMap(Sorted hexes) {
+engine::Routine Main::showOnMap(Sorted hexes, float rest) {
     const Common::LoadingMark block(LoadingEffect::Type::Clear);
     for (const HexPtr& hex : hexes.released) {
         hex->isGuarded = false;
@@ -163,9 +166,11 @@ engine::Routine Main::showOnMap(Sorted hexes) {
         for (const auto& [hex, status] : hexes.near)
             if (status == Status::UnLock) showFx(hex, FxType::Open);
         ground_->build(*map_g);
+        head_->flash();
     }
+    if (!hexes.far.empty()) co_await engine::seconds(0.2);
     for (const auto& [hex, status] : hexes.far) {
-        co_await engine::seconds(0.4);
+        co_await engine::seconds(0.2);
         camera_->focus(placeOf(hex));
         co_await engine::seconds(0.5);
         change(hex, status, FxType::OpenRemote);
@@ -174,7 +179,7 @@ engine::Routine Main::showOnMap(Sorted hexes) {
         co_await engine::seconds(0.6);
         camera_->focus(map_g->grid.place(*map_g->look));
     }
-    if (!hexes.cleared.empty() || !hexes.near.empty()) co_await engine::seconds(0.5);
+    if (!hexes.cleared.empty() || !hexes.near.empty()) co_await engine::seconds(rest);
 }
 
 // When the gauge is full, the player takes something of it.

@@ -1,7 +1,10 @@
 #include "screens/frontier/FrontierMap.h"
 #include "app/GameRestarter.h"
+#include "app/RegularGarbageCollector.h"
 #include "base/Format.h"
+#include "battle/Battle.h"
 #include "battle/BattleResult.h"
+#include "battle/BattleStartSetting.h"
 #include "battle/EndBattleData.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
@@ -119,7 +122,10 @@ void Main::setup(const Numbers& released, bool fromBattle, Ways ways) {
                                      [this] {
                                          if (const HexPtr hex = detail_->hex(); hex && !isOver()) askHowToSkip(hex);
                                      },
-                                 .close = [this] { select(nullptr); }});
+                                 .close =
+                                     [this] {
+                                         if (!isOver()) select(nullptr);
+                                     }});
     head_->setup([this] { askForNext(); }, [this] { showInfo(); });
     festa_->setup(texManager_, map_g->unreadFesta);
     showMap(map_g->firstLook());
@@ -193,7 +199,7 @@ void Main::finishLesson() {
 }
 
 Stream<Unit> Main::playLesson(const std::string& script) {
-    return play(script, false, {}).doOnValue([](Unit) { finishLesson(); });
+    return play(script, false, base::hashName("story1")).doOnValue([](Unit) { finishLesson(); });
 }
 
 // --- what the player does
@@ -216,7 +222,7 @@ void Main::tap(const HexPtr& hex) {
     if (hex && hex == detail_->hex()) return;
     const bool isOpen = hex && hex->status == Status::UnLock, isClear = hex && hex->isClear();
     if ((isOpen && (hex->isBattle || hex->isGuarded || hex->isTimed)) ||
-        (isClear && hex->type == HexData::Type::Endless)) {
+        (isClear && hex->type == HexData::Type::Endless && hex->scenario.empty())) {
         playSE("p_fro_hex_select");
         select(hex);
     } else if (isOpen) {
@@ -270,13 +276,18 @@ void Main::occupy(const HexPtr& hex) {
     ask(WebApi::Caller::api_frontier_occupy_hex({{"frontier_id", map_g->frontierId}, {"hex_id", hex->number}}),
         [this, hex](const Changes& changes) {
             const auto follow = [this, changes] { start(refresh(changes)); };
-            if (hex->scenario.empty() || !changes.hexes) return follow();
+            if (!changes.hexes) return follow();
+            if (hex->scenario.empty()) {
+                if (Battle::isEnableMarch) BattleStartSetting::march.refresh(0.5f, 1); // the party has had a rest
+                return follow();
+            }
             play(hex->scenario, hex->isClear(), hex->tips).bindTo(*this).subscribe([follow](Unit) { follow(); });
         });
 }
 
 // The pages are away meanwhile. Whatever happens there, it ends with a value.
 Stream<Unit> Main::play(const std::string& script, bool isClear, Hash tips) {
+    select(nullptr);
     return Parent()
         ->ParentPage()
         ->playScenarioStream({.scriptName = script,
@@ -312,8 +323,8 @@ void Main::askHowToSkip(const HexPtr& hex) {
 }
 
 void Main::skip(const HexPtr& hex, bool withGold) {
-    const auto begin = [this, hex, withGold] {
-        if (isOver()) return;
+    const auto begin = [this, self = engine::Ref<Main>(this), hex, withGold] {
+        if (!self || isOver()) return;
         if (!withGold) ::Sound::Player::playSE("p_fro_hex_skip_tkt_submit");
         ask(WebApi::Caller::api_frontier_subcontract_hex(
                 {{"frontier_id", map_g->frontierId},
@@ -322,6 +333,7 @@ void Main::skip(const HexPtr& hex, bool withGold) {
                  {"party_number", PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx}}),
             [this](const Changes& changes) { start(refresh(changes)); });
     };
+    if (withGold) return begin();
     BattleReadyCheck::Result ready = BattleReadyCheck::evaluateHexSkip();
     if (!ready.isReady) return ready.requestErrorWindow(begin, nullptr);
     ready.tryShowToast();
@@ -369,6 +381,7 @@ engine::Routine Main::goOn(Stream<Answer> call) {
     showMap(map_g->startCell());
     co_await bgHdl_->build(map_g->id());
     playBgmWithFade(statics().BgmName());
+    co_await RegularGarbageCollector::unloadResources(); // what only the map before has used
     ground_->appear();
     auto opening = showBgOpening().run();
     co_await fader->playAsStream(false, true);

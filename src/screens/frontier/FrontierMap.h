@@ -74,7 +74,6 @@ private:
     void select(const HexPtr& hex); // null: none
     void go(const HexPtr& hex);
     void occupy(const HexPtr& hex);
-    void replay(const HexPtr& hex);
     void askHowToSkip(const HexPtr& hex);
     void skip(const HexPtr& hex, bool withGold);
     void askForNext();
@@ -90,7 +89,7 @@ private:
     // What follows from it, in this order.
     engine::Routine open(Numbers released, Changes changes, bool isFirst);
     engine::Routine refresh(Changes changes);
-    engine::Routine showOnMap(Sorted hexes);
+    engine::Routine showOnMap(Sorted hexes, float rest); // rest: seconds until something may cover the map
     engine::Stream<engine::Unit> celebrate(const engine::Ref<FestaTop::OneShotUIFx>& fx); // until the player taps it
     engine::Routine showRewards(Changes changes);
     engine::Routine giveGifts(); // as long as the gauge is full

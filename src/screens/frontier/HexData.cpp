@@ -35,7 +35,9 @@ Cell HexGrid::at(Vector3 ground) const {
     return nearest;
 }
 
-Vector2 HexGrid::size() const { return {ColumnStep * float(columns), RowStep * (float(rows) + 0.5f)}; }
+Vector2 HexGrid::size() const {
+    return {Pitch * float((columns + 1) / 2 * 2 + columns / 2), RowStep * (float(rows) + 0.5f)};
+}
 
 // --- what they are
 
@@ -100,6 +102,7 @@ static HexPtr read(const Frontier_HexTableAccessor& table, const WebApi::Decoder
 
 void MapData::build(const WebApi::Decoder::CommonFrontierType& frontier,
                     const WebApi::Records<WebApi::Decoder::CommonFrontierHexType>& records) {
+    frontierId = frontier.FrontierId().value_or(frontierId);
     mapId = frontier.MapId().value_or("");
     endAt = frontier.EndAt();
     clearRewards = frontier.MapClearRewards();
@@ -116,9 +119,16 @@ void MapData::build(const WebApi::Decoder::CommonFrontierType& frontier,
         first = {std::min(first.x, hex->cell.x / 2 * 2), std::min(first.y, hex->cell.y)}; // odd columns stay odd
         last = {std::max(last.x, hex->cell.x), std::max(last.y, hex->cell.y)};
     }
-    for (const HexPtr& hex : hexes) hex->cell = {hex->cell.x - first.x, hex->cell.y - first.y};
+    std::erase_if(hexes, [&](const HexPtr& hex) {
+        hex->cell = {hex->cell.x - first.x, hex->cell.y - first.y};
+        if (hex->cell.x >= 0) return false;
+        Diagnostics::Error::stop("hex " + std::to_string(hex->number) + " lies outside " + mapId);
+        return true;
+    });
     grid = hexes.empty() ? HexGrid() : HexGrid{last.x - first.x + 1, last.y - first.y + 1};
     std::ranges::stable_sort(hexes, {}, [](const HexPtr& hex) { return std::pair(hex->cell.x, hex->cell.y); });
+    const auto areOnOne = [](const HexPtr& a, const HexPtr& b) { return a->cell == b->cell; }; // the last one stays
+    hexes.erase(hexes.begin(), std::unique(hexes.rbegin(), hexes.rend(), areOnOne).base());
 }
 
 HexPtr MapData::at(Cell cell) const {

@@ -34,6 +34,10 @@ static std::vector<Icon> iconsOf(const HexData& hex) {
 }
 
 void HexGround::build(const MapData& map) {
+    if (std::exchange(mapId_, map.id()) != map.id()) { // the same model bears other keys there
+        statues_->clear();
+        statuesKeyHint_->clear();
+    }
     std::vector<Looks> cells;
     cells.reserve(map.hexes.size());
     for (const HexPtr& hex : map.hexes)
@@ -62,6 +66,8 @@ void HexGround::buildCore(HexGrid grid, const std::vector<Looks>& cells) {
         statuesKeyHint_->place(cell.cell, hintsAtKeys(cell.hex) ? keyHint_ : nullptr, cell.hex);
         if (cell.kind == Ground::GlidType::Hidden) hidden_.push_back(cell.cell);
     }
+    statues_->end();
+    statuesKeyHint_->end();
     for (Ground::MeshBase* mesh : std::initializer_list<Ground::MeshBase*>{
              cMeshBase_.get(), cMeshUpper_.get(), cMeshSearch_.get(), lMesh_.get(), siMesh_.get()})
         mesh->flash();

@@ -46,6 +46,7 @@ private:
     engine::Ref<Ground::StatueMdl::Elem> keyHint_;
     engine::Ref<Ground::MatFaderCtrl> matFaderCtrl_;
     engine::Ref<engine::Object> chosen_;
+    base::Hash mapId_;
     HexGrid grid_;
     std::vector<Cell> hidden_;
     bool hasNet_ = false;

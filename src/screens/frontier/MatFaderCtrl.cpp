@@ -37,6 +37,8 @@ void MatFaderCtrl::fields(engine::Fields& f) {
 
 void MatFaderCtrl::rebuild(engine::Renderer* base, engine::Renderer* upper, engine::Renderer* labels,
                            engine::Renderer* net) {
+    for (const Fading& set : sets_) // a mesh that wasn't built anew still shows copies
+        if (set.renderer && set.renderer->sharedMaterials() == set.shown) set.renderer->setSharedMaterials(set.main);
     sets_ = {{base, nullptr, delayTBaseCell_, 0.08f, 1, {}, {}, {}},
              {upper, nullptr, delayTUpperCell_, 0.08f, 1, {}, {}, {}},
              {labels, &animPrmLabel_, delayTLabel_, 0.25f, 1.3f, {}, {}, {}},

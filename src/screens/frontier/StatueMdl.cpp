@@ -58,10 +58,18 @@ void Root::begin(HexGrid grid) {
     if (grid.columns != grid_.columns || grid.rows != grid_.rows) clear();
     grid_ = grid;
     statues_.resize(size_t(grid.columns) * size_t(grid.rows));
+    isNamed_.assign(statues_.size(), false);
+}
+
+void Root::end() {
+    for (size_t i = 0; i < statues_.size(); i++)
+        if (statues_[i] && !isNamed_[i]) engine::destroy(std::exchange(statues_[i], nullptr)->object());
 }
 
 void Root::place(Cell cell, const engine::Ref<Elem>& model, const HexData* hex) {
-    engine::Ref<Elem>& statue = statues_.at(size_t(cell.x) * size_t(grid_.rows) + size_t(cell.y));
+    const size_t index = size_t(cell.x) * size_t(grid_.rows) + size_t(cell.y);
+    engine::Ref<Elem>& statue = statues_.at(index);
+    isNamed_[index] = true;
     if (statue ? statue->Origin == model : !model) return;
     if (statue) engine::destroy(statue->object());
     statue = nullptr;

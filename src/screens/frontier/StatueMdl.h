@@ -48,11 +48,13 @@ class Root : public ComponentEx {
 public:
     void begin(HexGrid grid);
     void place(Cell cell, const engine::Ref<Elem>& model, const HexData* hex); // null: none
+    void end(); // nothing stands on cells that weren't named since it began
     void clear();
 
 private:
     HexGrid grid_;
     std::vector<engine::Ref<Elem>> statues_; // column by column
+    std::vector<bool> isNamed_;              // each of these cells
 };
 
 }

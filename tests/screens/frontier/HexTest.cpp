@@ -32,6 +32,7 @@ TEST(Hexes, OddColumnsStandHigher) {
 TEST(Hexes, EachPlaceBelongsToTheNearestHex) {
     const HexGrid grid{5, 4};
     EXPECT_NEAR(grid.place({0, 0}).x, -2 * 1.5f * HexGrid::Pitch, 0.001f);
+    EXPECT_NEAR(grid.size().x, 8 * HexGrid::Pitch, 0.001f);
     for (int x = 0; x < 5; x++)
         for (int y = 0; y < 4; y++)
             for (int corner = 0; corner < 6; corner++) {
@@ -159,7 +160,7 @@ TEST(Hexes, TheGroundAppearsMaterialAfterMaterial) {
         each = Object::create("Part")->add<MeshRenderer>();
         each->setSharedMaterials({Material::named("Engine/Sprite"), Material::named("Engine/Sprite")});
     }
-    const auto main = renderers[0]->sharedMaterials();
+    const auto main = renderers[0]->sharedMaterials(), mainOfNet = renderers[3]->sharedMaterials();
     auto* fader = Object::create("Fader")->add<Ground::MatFaderCtrl>();
     fader->rebuild(renderers[0], renderers[1], renderers[2], renderers[3]);
     EXPECT_EQ(renderers[0]->sharedMaterials(), main) << "it stands there already";
@@ -171,6 +172,28 @@ TEST(Hexes, TheGroundAppearsMaterialAfterMaterial) {
     fader->update();
     EXPECT_EQ(renderers[0]->sharedMaterials(), main);
     EXPECT_NE(renderers[3]->sharedMaterials()[0], renderers[3]->sharedMaterials()[1]);
+
+    EXPECT_NE(renderers[3]->sharedMaterials(), mainOfNet);
+    fader->rebuild(renderers[0], renderers[1], renderers[2], renderers[3]);
+    fader->animT = 999;
+    fader->update();
+    EXPECT_EQ(renderers[3]->sharedMaterials(), mainOfNet) << "the ground was built anew while its net appeared";
+}
+
+TEST(Hexes, ModelsGoWithTheirHexes) {
+    using namespace Ground::StatueMdl;
+    World world;
+    const Ref<Elem> model = Object::create("Model")->add<Elem>();
+    auto* statues = Object::create("Statues")->add<Root>();
+    const auto build = [&](std::vector<Cell> cells) {
+        statues->begin({2, 2});
+        for (const Cell cell : cells) statues->place(cell, model, nullptr);
+        statues->end();
+        world.frame();
+        return statues->transform()->childCount();
+    };
+    EXPECT_EQ(build({{0, 0}, {1, 1}}), 2);
+    EXPECT_EQ(build({{1, 1}}), 1) << "the next map has no hex there";
 }
 
 TEST(Hexes, TheSearchShowsHiddenCellsAroundOne) {
