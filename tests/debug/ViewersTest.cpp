@@ -109,6 +109,7 @@ TEST(ViewerTables, ReadsWhatIsWhole) {
 TEST(AnimationRuleEditor, NamesClipsByWhatIsWorn) {
     GameTables tables;
     tables.set("mirel_state_list", R"({"a01": {"categoryName": "longWeapon"}, "e01": {"categoryName": "spAttack"},
+        "s01": {"categoryName": "spCombo"},
         "r03": {"categoryName": "armSkillLoop"}, "b18": {"categoryName": "common"}, "n12": {"categoryName": "homeCommon"}})");
     tables.set("avatarAttachment", R"({"gun": {"animationType": 5}, "sp": {"animationType": 3, "animationType2": 2}})");
     tables.set("avatarParts", R"({"arm": {"modelName": "arm1_007_01"}, "leg": {"modelName": "leg1_008_01"},
@@ -121,6 +122,9 @@ TEST(AnimationRuleEditor, NamesClipsByWhatIsWorn) {
     EXPECT_EQ(clips.at("anim_e01_arm"), "anim_e01_003_02_arm_001");
     EXPECT_EQ(clips.at("anim_r03_leg"), "anim_r03_007_leg_001");
     EXPECT_EQ(clips.at("anim_w04_chr"), "anim_w04_008_chr_001");
+    const auto hangar = rules.getOptimaizeMode({"e01", "s01"}, ids);
+    EXPECT_EQ(hangar.at("anim_e01_chr"), "anim_e01_001_02_chr_001") << "no attack of her own there";
+    EXPECT_EQ(hangar.at("anim_s01_chr"), "anim_s01_003_02_chr_001") << "the last battle's";
     EXPECT_EQ(rules.getHomeMode({"n12"}, ids.body, "007_03").at("anim_n12_hom"), "anim_n12_007_03_hom_001");
     EXPECT_ANY_THROW(rules.getHomeMode({"n12"}, "ako", "001"));
     EXPECT_ANY_THROW(rules.getBattleMode({"a01"}, {{}, ids.body, "odd", "leg"}));

@@ -42,6 +42,11 @@ void Manager::readWeapons(const Ids& ids) {
     const auto table = Singleton<AvatarattachmentTableAccessor>::Instance();
     shortWepAnimType_ = base::toInteger<int>(table->getAnimationType(ids.shortWeapon));
     longWepAnimType_ = base::toInteger<int>(table->getAnimationType(ids.longWeapon));
+    spAtkAnimType_ = 1;
+}
+
+void Manager::readSpAttack(const Ids& ids) {
+    const auto table = Singleton<AvatarattachmentTableAccessor>::Instance();
     spAtkAnimType_ = base::toInteger<int>(table->getAnimationType(ids.spAttack));
     spAtkAnimType2_ = table->getAnimationType2(ids.spAttack);
 }
@@ -56,6 +61,7 @@ void Manager::readGear(const Ids& ids) {
 Manager::Clips Manager::getBattleMode(const States& states, const Ids& ids) {
     readBody(ids.body);
     readWeapons(ids);
+    readSpAttack(ids);
     readGear(ids);
     spComboId_ = spAtkAnimType_;
     spComboId2_ = spAtkAnimType2_;
@@ -75,6 +81,7 @@ Manager::Clips Manager::getHomeMode(const States& states, const std::string& bod
 Manager::Clips Manager::getCustomHomeMode(const States& states, const Ids& ids, const std::string& personality) {
     readBody(ids.body);
     readWeapons(ids);
+    readSpAttack(ids);
     armNumber_ = legNumber_ = "000";
     interlockMeleeId_ = -1;
     chrSettingNum_ = personality;

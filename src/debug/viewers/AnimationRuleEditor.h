@@ -23,13 +23,14 @@ private:
     };
     void readBody(const std::string& id);
     void readWeapons(const Ids& ids);
+    void readSpAttack(const Ids& ids); // not in the hangar
     void readGear(const Ids& ids);
     std::optional<Number> numberOf(const std::string& state) const;
     Clips processCore(const States& states, const std::vector<const char*>& tags) const;
 
     std::string chrNumber_, boneId_, armNumber_, legNumber_, chrSettingNum_;
-    int shortWepAnimType_ = 1, longWepAnimType_ = 1, spAtkAnimType_ = 1, spAtkAnimType2_ = 0, interlockMeleeId_ = -1;
-    int spComboId_ = 0, spComboId2_ = 0; // these stay from the last battle's request
+    int shortWepAnimType_ = 1, longWepAnimType_ = 1, spAtkAnimType_ = 1, interlockMeleeId_ = -1;
+    int spAtkAnimType2_ = 0, spComboId_ = 0, spComboId2_ = 0; // these stay from the last battle's request
 };
 
 // The viewer's own choice of states; `ModelSettingManager` says whose motions she has at home.

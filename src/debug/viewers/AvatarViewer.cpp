@@ -105,6 +105,7 @@ void AvatarViewer::setup(MirelViewer& parent) {
 }
 
 void AvatarViewer::destroyed() {
+    if (animFlamePlaying_) engine::Time::setCaptureRate(0); // or the next scene would go frame by frame
     reload_ = nullptr;
     loadDisposable_ = nullptr;
     if (builder_) builder_->Dispose();

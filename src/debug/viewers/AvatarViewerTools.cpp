@@ -26,8 +26,8 @@ void AvatarViewer::showSpSkill(Provider& provider) {
         spSkill_.timeCnt = 0;
         provider.startSpSkill(spSkill_.index, {});
     }
-    Gui::label(Rect{952, 558, 68, 20}, "SP index");
-    Gui::label(Rect{1020, 558, 68, 20}, "Loop Time");
+    Gui::label(Rect{948, 558, 66, 20}, "SP index");
+    Gui::label(Rect{1014, 558, 84, 20}, "Loop Time");
     spSkill_.indexText = Gui::textField(Rect{952, 582, 66, 24}, spSkill_.indexText);
     spSkill_.loopTimeText = Gui::textField(Rect{1020, 582, 66, 24}, spSkill_.loopTimeText);
     if (const auto index = base::tryParse<int>(spSkill_.indexText); index && *index >= 0 && *index <= 8)
@@ -52,8 +52,8 @@ void AvatarViewer::updateSpSkill() {
 // --- at home
 
 void AvatarViewer::showPersonality() {
-    Gui::box(Rect{950, 530, 140, 50});
-    Gui::label(Rect{952, 532, 136, 20}, "ホームアニメーション");
+    Gui::box(Rect{948, 530, 148, 50});
+    Gui::label(Rect{948, 532, 148, 20}, "ホームアニメーション");
     personal_ = Gui::textField(Rect{952, 554, 66, 24}, personal_);
     if (Gui::button(Rect{1020, 554, 68, 24}, "リロード")) reloadAs(personal_);
 }

@@ -161,7 +161,8 @@ void PartsViewer::setup(MirelViewer& parent) {
     for (const auto& each : lists) {
         auto& elements = all[each.category];
         elements.insert(elements.begin(), NamedElem("", "")); // nothing is chosen at first
-        lists_.push_back(list(each.place, each.title, elements, {.useSurch = true}));
+        lists_.push_back(
+            list(each.place, each.title, elements, {.useSurch = true, .showCurrent = each.type == PartsType::Other}));
         guiCollider_.add(each.title, each.place);
         choices_.add(lists_.back()->onChangedAsObservable().subscribe(
             [this, type = each.type](const std::string& id) { load(id, type); }));
@@ -219,12 +220,10 @@ void PartsViewer::showSwitches() {
 }
 
 void PartsViewer::onGUI() {
-    std::vector<GUIElementWindow*> all{animView_.get()};
-    for (const auto& each : lists_) {
-        each->onGUI();
-        all.push_back(each.get());
-    }
+    for (const auto& each : lists_) each->onGUI(); // a choice can replace the list of animations at once
     if (animView_) animView_->onGUI();
+    std::vector<GUIElementWindow*> all{animView_.get()};
+    for (const auto& each : lists_) all.push_back(each.get());
     showNameButton(all);
     Gui::box(Rect{10, 100, 180, 50}, "選択中");
     Gui::label(Rect{12, 124, 176, 24}, isNamedMenu_ ? idNameMap_[currentId_] : currentId_);

@@ -77,7 +77,7 @@ private:
     int forceSelectIdx_ = 0;
     bool isBruteForceSelectIdx_ = false;
     PlayMode playMode_ = PlayMode::Normal;
-    engine::Rect guiScriptWindow_{0, 0, 480, 870}, guiLogWindow_{0, 400, 480, 580}, guiErrorWindow_{0, 400, 480, 380};
+    engine::Rect guiScriptWindow_{0, 0, 480, 1050}, guiLogWindow_{0, 400, 480, 580}, guiErrorWindow_{0, 400, 480, 380};
     engine::Vector2 typeView_, idView_, debugAllView_, logView_, errorView_;
     std::vector<std::string> log_, allErrorLog_;
     bool isAutoLogClear_ = true, viewEnabled_ = true, logEnabled_ = false, errorEnabled_ = false;
