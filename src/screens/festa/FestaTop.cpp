@@ -20,6 +20,7 @@
 #include "tables/FestaTableAccessor.h"
 #include "tables/Festa_ScenarioTableAccessor.h"
 #include "ui/Foreground.h"
+#include "ui/LoadingMark.h"
 #include "ui/SimpleDialog.h"
 #include "ui/UITextEx.h"
 #include "ui/UniversalFader.h"
@@ -112,6 +113,8 @@ void Main::setup(OnWay onBattle, OnWay onScena) {
 
 Routine Main::enter(engine::Ref<Main> self, OnWay onBattle, OnWay onScena) {
     const DataPtr data = self->data_;
+    std::optional<Common::LoadingMark> block; // nobody leaves before the prologue
+    if (data->isFirst) block.emplace(Common::LoadingEffect::Type::Clear);
     const engine::Ref<Bodies::Base> body = co_await Bodies::Base::load(
         self->bodyRoot_.get(),
         {.page = self, .texManager = self->texManager_, .onBattle = onBattle, .onScena = onScena});
@@ -124,12 +127,14 @@ Routine Main::enter(engine::Ref<Main> self, OnWay onBattle, OnWay onScena) {
         if (!prologue.empty()) {
             auto* fader = Foreground::Instance()->UniversalFader();
             co_await fader->playAsStream(true, true);
+            block.reset();
             co_await Scenario::playEpisode(Episodes::Instance()->getScenarioScript(prologue), {}, false, true);
             fader->play(false, nullptr, true);
         }
         if (!self) co_return;
         Sound::Player::playBGM(Festas::Instance()->getBgm(data->fesId));
     }
+    block.reset();
     self->begin();
     if (self->body_) self->body_->begin();
 }

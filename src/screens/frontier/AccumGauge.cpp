@@ -72,8 +72,8 @@ engine::Routine AccumGauge::fly(engine::Vector2 from, int count) {
 }
 
 // Neither nothing nor all of it is told before it is so.
-static int percentOf(float share) {
-    if (share < 0.0000001f || share >= 1) return share >= 1 ? 100 : 0;
+static int percentOf(float share, bool isFull) {
+    if (share < 0.0000001f || isFull) return isFull ? 100 : 0;
     return std::clamp(int(std::nearbyint(share * 100)), 1, 99);
 }
 
@@ -88,8 +88,9 @@ void AccumGauge::eachUpdate() {
     gaugeMain_->object()->setActive(main > 0); // else its wave would be seen
     gaugeMain_->setAnchors({0, 0}, {std::min(main, 1.f), 1});
     gaugeAdd_->setAnchors({0, 0}, {std::min(add, 1.f), 1});
-    anim_->setFlag("GaugeMax", valMax_ <= add * valMax_ + 0.5f);
-    perLbl_->setText(std::to_string(percentOf(add)) + "%");
+    const bool isFull = valMax_ <= add * valMax_ + 0.5f;
+    anim_->setFlag("GaugeMax", isFull);
+    perLbl_->setText(std::to_string(percentOf(add, isFull)) + "%");
 }
 
 void GaugeWave::fields(engine::Fields& f) {

@@ -100,19 +100,22 @@ void AccumReachedWin::fields(engine::Fields& f) {
     f.operation<&AccumReachedWin::_AnimEv_WinClosed>("_AnimEv_WinClosed", this);
 }
 
-engine::Stream<AccumReachedWin::Bonus> AccumReachedWin::show(const engine::Ref<AccumReachedWin>& prefab,
+engine::Stream<AccumReachedWin::Bonus> AccumReachedWin::show(const engine::Ref<ComponentEx>& page,
+                                                             const engine::Ref<AccumReachedWin>& prefab,
                                                              TexClusterForImage::ManagerRoot* texManager,
                                                              const Bonus& bonus) {
     return engine::Stream<Bonus>::fromRoutine([=](engine::Observer<Bonus> observer, engine::CancelFlag) {
-        return open(prefab, texManager, bonus, observer);
+        return open(page, prefab, texManager, bonus, observer);
     });
 }
 
-engine::Routine AccumReachedWin::open(engine::Ref<AccumReachedWin> prefab, TexClusterForImage::ManagerRoot* texManager,
-                                      Bonus bonus, engine::Observer<Bonus> observer) {
+engine::Routine AccumReachedWin::open(engine::Ref<ComponentEx> page, engine::Ref<AccumReachedWin> prefab,
+                                      TexClusterForImage::ManagerRoot* texManager, Bonus bonus,
+                                      engine::Observer<Bonus> observer) {
     const int party = PartyEditManager::Instance()->showingNormalPartyIdx;
     const auto answer = co_await connecting(WebApi::Caller::api_frontier_get_accum_bonus({{"party_number", party}}));
     const Offer offer = answer.Result().Detail();
+    if (!page) co_return;
     if (!offer || !prefab) {
         observer.yield(bonus);
         co_return;
@@ -131,7 +134,9 @@ engine::Routine AccumReachedWin::open(engine::Ref<AccumReachedWin> prefab, TexCl
     else
         window->offerItems(offer);
     // Whoever waits for this goes on when the window has gone.
-    co_await engine::until([window = engine::Ref<AccumReachedWin>(window)] { return !window; });
+    const engine::Ref<AccumReachedWin> shown(window);
+    co_await engine::until([shown, page] { return !shown || !page; });
+    if (shown) engine::destroy(shown->object());
 }
 
 void AccumReachedWin::offerCubes(const Offer& offer) {
@@ -149,7 +154,9 @@ void AccumReachedWin::offerCubes(const Offer& offer) {
             [=, this] { ask(id, i); });
     }
     const Hash cube = StrId::cnv(text("ACCUMU_BONUS_RANDOM_SHELL"));
-    charaIcon_.back()->setup(texManager_, {.id = cube, .name = text("ACCUMU_BONUS_RANDOM"), .isRandom = true},
+    const Hash told = int(cubes.size()) > anybody ? cubes[size_t(anybody)].second : Hash();
+    charaIcon_.back()->setup(texManager_,
+                             {.id = cube, .reward = told, .name = text("ACCUMU_BONUS_RANDOM"), .isRandom = true},
                              [=, this] { ask(cube, anybody); });
 }
 

@@ -53,15 +53,17 @@ class AccumReachedWin : public ComponentEx {
 public:
     using Bonus = WebApi::Decoder::CommonFrontierAccumBonusType;
     // Gives what the gauge collects from then on, when the window has gone; `bonus` itself where the server refuses.
-    static engine::Stream<Bonus> show(const engine::Ref<AccumReachedWin>& prefab,
+    // It goes with the page, too.
+    static engine::Stream<Bonus> show(const engine::Ref<ComponentEx>& page, const engine::Ref<AccumReachedWin>& prefab,
                                       TexClusterForImage::ManagerRoot* texManager, const Bonus& bonus);
     void eachUpdate() override;
     void fields(engine::Fields& f) override;
 
 private:
     using Offer = WebApi::Decoder::Api::Frontier::GetAccumBonus::ResultType::DetailType;
-    static engine::Routine open(engine::Ref<AccumReachedWin> prefab, TexClusterForImage::ManagerRoot* texManager,
-                                Bonus bonus, engine::Observer<Bonus> observer);
+    static engine::Routine open(engine::Ref<ComponentEx> page, engine::Ref<AccumReachedWin> prefab,
+                                TexClusterForImage::ManagerRoot* texManager, Bonus bonus,
+                                engine::Observer<Bonus> observer);
     void offerCubes(const Offer& offer); // of those in the party, and of somebody
     void offerItems(const Offer& offer);
     void ask(base::Hash id, int index);

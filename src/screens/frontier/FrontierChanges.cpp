@@ -189,7 +189,7 @@ engine::Routine Main::giveGifts() {
         const Common::LoadingMark block(LoadingEffect::Type::Clear);
         co_await engine::seconds(1.2);
     }
-    map_g->bonus = co_await AccumReachedWin::show(head_->reachedWin(), texManager_, map_g->bonus);
+    map_g->bonus = co_await AccumReachedWin::show(head_, head_->reachedWin(), texManager_, map_g->bonus);
     head_->showBonus(*map_g);
 }
 

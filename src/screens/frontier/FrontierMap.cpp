@@ -312,12 +312,9 @@ void Main::askHowToSkip(const HexPtr& hex) {
     };
     const auto byGold = [self, hex] {
         if (!self) return;
-        Sub::UI::SimpleWindow::SimpleDialog::ask(base::format(text("PAYMENT_HEX_GOLD_SKIP_DESC"), hex->skipCost),
-                                                 text("PAYMENT_HEX_SKIP_TITLE"))
-            .bindTo(*self)
-            .subscribe([self, hex](bool isYes) {
-                if (isYes && self) self->skip(hex, true);
-            });
+        PaymentWin::createForHex(*hex, [self, hex] {
+            if (self) self->skip(hex, true);
+        });
     };
     HexSkipWin::create(hex, byParty, byGold);
 }
@@ -343,9 +340,12 @@ void Main::skip(const HexPtr& hex, bool withGold) {
 void Main::showInfo() {
     if (isOver()) return;
     MapInfoWin::create(texManager_, map_g, [self = engine::Ref<Main>(this)](bool withGold) {
-        if (!self || self->isOver()) return;
-        self->start(self->goOn(WebApi::Caller::api_frontier_give_up(
-            {{"frontier_id", map_g->frontierId}, {"cost_case", withGold ? "gold" : "gem"}})));
+        if (!self) return;
+        PaymentWin::createForMap(map_g->id(), withGold, [self, withGold] {
+            if (!self || self->isOver()) return;
+            self->start(self->goOn(WebApi::Caller::api_frontier_give_up(
+                {{"frontier_id", map_g->frontierId}, {"cost_case", withGold ? "gold" : "gem"}})));
+        });
     });
 }
 

@@ -52,7 +52,9 @@ void HexDetail::setup(TexClusterForImage::ManagerRoot* texManager, Ways ways) {
     skipButton_->onClick.add(std::move(ways.skip));
     skipButton_->OnClickDisabled.add([] { toast(text("TOAST_DONT_HEX_SKIP")); });
     closeButton_->onClick.add(std::move(ways.close));
-    dropsButton_->onClick.add([this] { RewardWebView::open(mapId_, hex_->number); });
+    dropsButton_->onClick.add([this] {
+        if (hex_) RewardWebView::open(mapId_, hex_->number); // else the panel is on its way out
+    });
     analyzeBtn_->setOnWindowClose([this] {
         if (hex_) showResources();
     });

@@ -15,7 +15,6 @@
 #include "tables/DefinesTableAccessor.h"
 #include "tables/FroMessageTableAccessor.h"
 #include "tables/Frontier_MapTableAccessor.h"
-#include "ui/SimpleDialog.h"
 #include "ui/TimeG.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
@@ -27,13 +26,14 @@
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
 
 COMPONENT(HexSkipWin)
+COMPONENT(PaymentWin)
 COMPONENT(SkipPartyWin)
 COMPONENT(CompleteRewards)
 COMPONENT(CompleteRewardMark)
 COMPONENT(MapSkip)
 COMPONENT(MapInfoWin)
 
-using Sub::UI::SimpleWindow::SimpleDialog, Sub::UI::SimpleWindow::SimpleWindow;
+using Sub::UI::SimpleWindow::SimpleWindow;
 using TexManager = TexClusterForImage::ManagerRoot;
 using PartyTop::PartyEditManager;
 using Mode = PartyEditManager::Mode;
@@ -73,11 +73,61 @@ void HexSkipWin::setup(const HexData& hex, const std::function<void()>& onTicket
     closeBtn_->onClick.add([this] { close(nullptr, false); });
 }
 
+// --- what is paid
+
+static int64_t priceOfMap(base::Hash map, bool withGold) {
+    return withGold ? int64_t(Singleton<Frontier_MapTableAccessor>::Instance()->getGiveUpCost(map))
+                    : int64_t(Singleton<DefinesTableAccessor>::Instance()->frontierGiveupPrice);
+}
+
+void PaymentWin::fields(engine::Fields& f) {
+    f("title_", title_);
+    f("desc_", desc_);
+    f("resource_", resource_);
+    f("submitBtn_", submitBtn_);
+    f("closeBtn_", closeBtn_);
+}
+
+void PaymentWin::createForHex(const HexData& hex, std::function<void()> onSubmit) {
+    create({ResourceLine::Mode::Gold, hex.skipCost, "PAYMENT_HEX_SKIP_TITLE", "PAYMENT_HEX_GOLD_SKIP_DESC"},
+           std::move(onSubmit));
+}
+
+void PaymentWin::createForMap(base::Hash map, bool withGold, std::function<void()> onSubmit) {
+    create({withGold ? ResourceLine::Mode::Gold : ResourceLine::Mode::Gem, priceOfMap(map, withGold),
+            "PAYMENT_MAP_SKIP_TITLE", withGold ? "PAYMENT_MAP_GOLD_SKIP_DESC" : "PAYMENT_MAP_GEM_SKIP_DESC"},
+           std::move(onSubmit));
+}
+
+void PaymentWin::create(const Price& price, std::function<void()> onSubmit) {
+    SimpleWindow::create<PaymentWin>(FramePageController::WindowRoot(), "PaymentWindow",
+                                     {.size = engine::Vector2(640, 540),
+                                      .backButtonCallback = SimpleWindow::closing(),
+                                      .showCloseButton = false,
+                                      .showBodyFrame = false},
+                                     [=](PaymentWin* window) { window->setup(price, onSubmit); });
+}
+
+// Whoever pays with gems has been sent to the shop before if she had too few.
+void PaymentWin::setup(const Price& price, const std::function<void()>& onSubmit) {
+    const auto& resource = UserStatus::Instance()->resource;
+    const bool isGold = price.mode == ResourceLine::Mode::Gold;
+    title_->setText(text(price.title));
+    desc_->setText(base::format(text(price.desc), price.cost));
+    resource_->reset(isGold ? resource.Gold() : resource.Gem(), price.cost, price.mode);
+    if (isGold) submitBtn_->setInteractable(resource_->isEnough());
+    submitBtn_->onClick.add([=, this] { close(onSubmit, false); });
+    submitBtn_->OnClickDisabled.add(
+        [isGold] { toast(text(isGold ? "TOAST_NOT_ENOUGH_GOLD" : "TOAST_NOT_ENOUGH_GEM")); });
+    closeBtn_->onClick.add([this] { close(nullptr, false); });
+}
+
 // --- who goes in the player's place
 
 void SkipPartyWin::fields(engine::Fields& f) {
     f("desc_", desc_);
     f("name_", name_);
+    f("resource_", resource_);
     f("faces_", faces_);
     f("previousButton_", previousButton_);
     f("nextButton_", nextButton_);
@@ -88,7 +138,7 @@ void SkipPartyWin::fields(engine::Fields& f) {
 
 void SkipPartyWin::create(TexManager* texManager, int64_t tickets, std::function<void()> onSubmit) {
     SimpleWindow::create<SkipPartyWin>(FramePageController::WindowRoot(), "FrontierSkipPartyWindow",
-                                       {.size = engine::Vector2(640, 560),
+                                       {.size = engine::Vector2(640, 610),
                                         .backButtonCallback = SimpleWindow::closing(),
                                         .showCloseButton = false,
                                         .showBodyFrame = false},
@@ -96,9 +146,11 @@ void SkipPartyWin::create(TexManager* texManager, int64_t tickets, std::function
 }
 
 void SkipPartyWin::setup(TexManager* texManager, int64_t tickets, const std::function<void()>& onSubmit) {
-    const auto* ticket = Singleton<CatalogTableAccessor>::Instance()->get(base::hashName("ticket_012_01"));
+    constexpr base::Hash id = base::hashName("ticket_012_01");
+    const auto* ticket = Singleton<CatalogTableAccessor>::Instance()->get(id);
     desc_->setText(
         base::format(text("SKIPREQUESTWIN_DESC"), ticket ? Configs::getMessageStr(ticket->getName()) : "", tickets));
+    resource_->reset(UserStatus::Instance()->getResourceCount(id), tickets, id);
     for (const auto& face : faces_) face->setup(texManager);
     const auto now = [] { return PartyEditManager::Instance()->showingNormalPartyIdx; };
     previousButton_->onClick.add([=, this] { show(now() - 1); });
@@ -109,8 +161,11 @@ void SkipPartyWin::setup(TexManager* texManager, int64_t tickets, const std::fun
                                                                 if (self) self->show(now());
                                                             });
     });
-    goButton_->onClick.add([=, this] { close(onSubmit); });
-    closeButton_->onClick.add([this] { close(); });
+    goButton_->setTappedSE(""); // going has a sound of its own
+    goButton_->setInteractable(resource_->isEnough());
+    goButton_->onClick.add([=, this] { close(onSubmit, false); });
+    goButton_->OnClickDisabled.add([] { toast(text("SKIPREQUESTWIN_NOT_ENOUGH")); });
+    closeButton_->onClick.add([this] { close(nullptr, false); });
     show(now());
 }
 
@@ -219,22 +274,12 @@ void MapInfoWin::setup(TexManager* texManager, const MapData& map, const OnSkip&
 }
 
 void MapInfoWin::offerSkips(TexManager* texManager, const MapData& map, const OnSkip& onSkip) {
-    const auto maps = Singleton<Frontier_MapTableAccessor>::Instance();
-    const int64_t gold = int64_t(maps->getGiveUpCost(map.id()));
-    const int64_t gems = Singleton<DefinesTableAccessor>::Instance()->frontierGiveupPrice;
-    const bool isAllowed = maps->getCanGiveUp(map.id());
-    const auto ask = [=, this](bool withGold, int64_t price) {
-        SimpleDialog::ask(
-            base::format(text(withGold ? "PAYMENT_MAP_GOLD_SKIP_DESC" : "PAYMENT_MAP_GEM_SKIP_DESC"), price),
-            text("PAYMENT_MAP_SKIP_TITLE"))
-            .bindTo(*this)
-            .subscribe([=, this](bool isYes) {
-                if (isYes) close([=] { onSkip(withGold); });
-            });
-    };
-    goldSkip_->setup({isAllowed, map.isClear(), gold, ResourceLine::Mode::Gold}, [=] { ask(true, gold); });
+    const int64_t gold = priceOfMap(map.id(), true), gems = priceOfMap(map.id(), false);
+    const bool isAllowed = Singleton<Frontier_MapTableAccessor>::Instance()->getCanGiveUp(map.id());
+    const auto choose = [=, this](bool withGold) { close([=] { onSkip(withGold); }); };
+    goldSkip_->setup({isAllowed, map.isClear(), gold, ResourceLine::Mode::Gold}, [=] { choose(true); });
     gemSkip_->setup({isAllowed, map.isClear(), gems, ResourceLine::Mode::Gem}, [=, this] {
-        if (UserStatus::Instance()->resource.Gem() >= gems) return ask(false, gems);
+        if (UserStatus::Instance()->resource.Gem() >= gems) return choose(false);
         Common::GemShopWin::Body::create(texManager, {}, nullptr, [self = engine::Ref<MapInfoWin>(this)](auto&&...) {
             if (self) self->gemSkip_->refresh();
         });

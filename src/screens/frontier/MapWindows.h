@@ -20,6 +20,28 @@ private:
     engine::Ref<::UI::UIButtonEx> ticketBtn_, goldBtn_, closeBtn_;
 };
 
+// The last question before gold or gems are spent, beside what the player has.
+class PaymentWin : public Sub::UI::SimpleWindow::BodyBase {
+public:
+    // `onSubmit` is called when the window has gone.
+    static void createForHex(const HexData& hex, std::function<void()> onSubmit);
+    static void createForMap(base::Hash map, bool withGold, std::function<void()> onSubmit);
+    void fields(engine::Fields& f) override;
+
+private:
+    struct Price {
+        ResourceLine::Mode mode; // gold or gems
+        int64_t cost;
+        std::string title, desc; // names of texts
+    };
+    static void create(const Price& price, std::function<void()> onSubmit);
+    void setup(const Price& price, const std::function<void()>& onSubmit);
+
+    engine::Ref<::UI::UITextEx> title_, desc_;
+    engine::Ref<ResourceLine> resource_;
+    engine::Ref<::UI::UIButtonEx> submitBtn_, closeBtn_;
+};
+
 // A hex that is skipped for tickets: one of the player's parties goes there for her.
 class SkipPartyWin : public Sub::UI::SimpleWindow::BodyBase {
 public:
@@ -31,6 +53,7 @@ private:
     void show(int party); // which is the chosen one from then on
 
     engine::Ref<::UI::UITextEx> desc_, name_;
+    engine::Ref<ResourceLine> resource_;
     std::vector<engine::Ref<Common::CatalogIcon::AutoHandler>> faces_;
     engine::Ref<::UI::UIButtonEx> previousButton_, nextButton_, editButton_, goButton_, closeButton_;
 };
