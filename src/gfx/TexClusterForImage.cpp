@@ -43,8 +43,10 @@ void Handler::Claim::show() {
 // --- the manager
 
 ManagerRoot::ManagerRoot(int64_t maxTextureCacheSize)
+    : ManagerRoot(std::make_unique<ManagerOfMergedTex>(256, 1, 2, 1), maxTextureCacheSize) {}
+ManagerRoot::ManagerRoot(std::unique_ptr<ManagerOfMergedTex> merged, int64_t maxTextureCacheSize)
     : managerOfDirect_(std::make_shared<ManagerOfDirect>(maxTextureCacheSize)),
-      managerOfMergedTex_(std::make_unique<ManagerOfMergedTex>(256, 1, 2, 1)) {}
+      managerOfMergedTex_(std::move(merged)) {}
 ManagerRoot::~ManagerRoot() { Dispose(); }
 
 std::unique_ptr<Handler> ManagerRoot::createHandler(MergedTex::MergedImageTexObj* image) {

@@ -40,6 +40,7 @@ private:
 class ManagerRoot {
 public:
     explicit ManagerRoot(int64_t maxTextureCacheSize); // texels
+    ManagerRoot(std::unique_ptr<ManagerOfMergedTex> merged, int64_t maxTextureCacheSize);
     ~ManagerRoot();
 
     std::unique_ptr<Handler> createHandler(MergedTex::MergedImageTexObj* image);

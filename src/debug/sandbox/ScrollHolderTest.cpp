@@ -186,7 +186,8 @@ void ScrollHolder::fields(engine::Fields& f) {
 }
 
 void ScrollHolder::setup(OnPlacing onPlacingBegin) {
-    texClusterManager_ = std::make_unique<TexClusterForImage::ManagerRoot>(355216);
+    texClusterManager_ = std::make_unique<TexClusterForImage::ManagerRoot>(
+        std::make_unique<TexClusterForImage::ManagerOfMergedTex>(1024, 4, 8, 1), 355216);
     onPlacingBegin_ = std::move(onPlacingBegin);
 }
 
