@@ -23,7 +23,7 @@ Rect GUIWindowBase::line(float height) {
 
 void GUIWindowBase::box(const std::string& text, float height) {
     const Rect place = line(height);
-    const float inside = std::max(Gui::skin().box.heightOf(text, size_.width - 20), height);
+    const float inside = text.empty() ? height : std::max(Gui::skin().box.heightOf(text, size_.width - 20), height);
     boxScrollPos_ = Gui::beginScrollView(place, boxScrollPos_, {0, 0, size_.width - 20, inside});
     Gui::box(Rect{0, 0, size_.width - 20, inside}, text);
     Gui::endScrollView();
@@ -87,7 +87,9 @@ void GUIMultiSelectScrollWindow::onGUICore() {
         size_t count = 0;
         for (size_t i = 0; i < flags_.size(); ++i)
             if (flags_[i]) chosen += (count++ ? "\n" : "") + view(i);
-        box(chosen, std::min(float(count) * 15 + 10, 59.5f));
+        const float lines = float(count) * 15;
+        const bool isHigher = Gui::skin().box.heightOf(chosen, size_.width - 20) > lines;
+        box(chosen, std::min(lines + (isHigher ? 22 : 10), 59.5f));
     }
     search();
     bool isChanged = false;
