@@ -103,7 +103,8 @@ struct Main::Sorted {
 };
 
 engine::Routine Main::refresh(Changes changes) {
-    MapData& map = *map_g;
+    const MapPtr shown = map_g; // another one may begin before this page has gone
+    MapData& map = *shown;
     const bool isMapDone = Changes::has(changes.mapClearRewards) || Changes::has(changes.mapCompleteRewards);
     const bool hasNewKeys = std::ranges::any_of(changes.newKeys, [](int64_t count) { return count != 0; });
     if (isMapDone) head_->hideHint(true);

@@ -378,10 +378,14 @@ engine::Routine Main::goOn(Stream<Answer> call) {
     map_g->build(next.Frontier(), next.Hexes());
     auto* fader = Foreground::Instance()->UniversalFader();
     co_await fader->playAsStream(true, true);
-    showMap(map_g->startCell());
-    co_await bgHdl_->build(map_g->id());
-    playBgmWithFade(statics().BgmName());
-    co_await RegularGarbageCollector::unloadResources(); // what only the map before has used
+    try {
+        showMap(map_g->startCell());
+        co_await bgHdl_->build(map_g->id());
+        playBgmWithFade(statics().BgmName());
+        co_await RegularGarbageCollector::unloadResources(); // what only the map before has used
+    } catch (...) {
+        engine::reportCurrent("showing the next map"); // the screen doesn't stay covered
+    }
     ground_->appear();
     auto opening = showBgOpening().run();
     co_await fader->playAsStream(false, true);
