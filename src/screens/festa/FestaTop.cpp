@@ -194,10 +194,9 @@ Routine Main::playAll(engine::Ref<Main> self, Hash scenaId, engine::Observer<Uni
     } catch (...) {
         engine::report(std::current_exception(), "playing the episodes of a festa");
     }
-    fader->play(false, nullptr, true);
-    if (!self) co_return;
-    self->begin();
-    observer.yield({});
+    if (self) self->begin();
+    co_await fader->playAsStream(false, true);
+    if (self) observer.yield({}); // what follows is seen from its beginning
 }
 
 Routine Main::readAll(DataPtr data, Hash scenaId) {

@@ -1,9 +1,9 @@
 #include "screens/frontier/AccumGauge.h"
 #include "engine/Animator.h"
 #include "engine/RectTransform.h"
-#include "engine/Routine.h"
 #include "engine/Time.h"
 #include "platform/WebViewManager.h"
+#include "screens/frontier/BallFx.h"
 #include "sound/Player.h"
 #include "ui/RectTransTransformer.h"
 #include "ui/UIButtonEx.h"
@@ -15,14 +15,14 @@ namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
 COMPONENT(AccumGauge)
 COMPONENT(GaugeWave)
 
-constexpr float BarLength = 0.5f, OpenLength = 0.3f, LongAgo = 1000;
+constexpr float BarLength = 0.5f, LongAgo = 1000;
 
 void AccumGauge::fields(engine::Fields& f) {
     f("anim_", anim_);
     f("gaugeMain_", gaugeMain_);
     f("gaugeAdd_", gaugeAdd_);
     f("ballDstPos_", ballDstPos_);
-    f("ball_", ball_);
+    f("ballFx_", ballFx_);
     f("perLbl_", perLbl_);
     f("upPerLbl_", upPerLbl_);
     f("helpBtn_", helpBtn_);
@@ -41,34 +41,15 @@ void AccumGauge::refresh(int64_t points, int64_t needed) {
     valMax_ = float(needed);
 }
 
-void AccumGauge::rise(int64_t by, std::optional<engine::Vector2> from) {
+void AccumGauge::rise(int64_t by, std::optional<Source> from) {
     valVis_ = std::exchange(valTgt_, valTgt_ + float(by));
     animTCnt_ = -BarLength;
     upPerLbl_->setText("+" + std::to_string(int(std::nearbyint(float(by) * 100 / valMax_))) + "%");
     anim_->setTrigger("GaugeUp");
     if (!from) return;
     Sound::Player::delayPlaySE(0.6f, "p_fro_accum_gauge_get_ball");
-    start(fly(*from, std::clamp(int(by) / 4 + 4, 5, 16)));
-}
-
-// They burst out of the hex and arrive one after the other.
-engine::Routine AccumGauge::fly(engine::Vector2 from, int count) {
-    const engine::Vector2 begin = ::UI::RectTransTransformer(rectTransform()).screenToLocal(from);
-    const engine::Vector2 end = transform()->pointToLocal(ballDstPos_->position()).xy();
-    std::vector<engine::Ref<engine::Object>> balls;
-    for (int i = 0; i < count; i++) balls.emplace_back(engine::instantiate(ball_.get(), transform()));
-    for (float time = 0; time < OpenLength + 1.1f; time += engine::Time::delta()) {
-        for (int i = 0; i < count; i++) {
-            const float order = count > 1 ? float(i) / float(count - 1) : 1, angle = float(i) * 2.4f;
-            const float way = engine::clamp01((time - OpenLength) / engine::lerp(0.8f, 1.1f, order));
-            const float open = std::sin(std::min(time / OpenLength, 1.f) * 1.5708f);
-            const engine::Vector2 spread{std::cos(angle) * (60 + 40 * order), std::sin(angle) * (40 + 30 * order)};
-            balls[size_t(i)]->transform()->setLocalPosition(engine::lerp(begin + spread * open, end, way * way));
-            balls[size_t(i)]->setActive(way < 1);
-        }
-        co_await engine::nextFrame();
-    }
-    for (const auto& ball : balls) engine::destroy(ball.get());
+    ballFx_->show(std::clamp(int(by) / 4 + 4, 5, 16), from->eye, from->place,
+                  [goal = ::UI::RectTransTransformer(ballDstPos_.get())] { return goal.localToScreen({}); });
 }
 
 // Neither nothing nor all of it is told before it is so.

@@ -154,7 +154,7 @@ engine::Routine Main::showOnMap(Sorted hexes, float rest) {
     if (hexes.cleared.empty())
         head_->showBonus(*map_g);
     else
-        head_->fillBonus(*map_g, camera_->screenOf(placeOf(hexes.cleared.front())));
+        head_->fillBonus(*map_g, *camera_->object()->get<engine::Camera>(), placeOf(hexes.cleared.front()));
     const bool givesBuffs =
         std::ranges::any_of(hexes.cleared, [](const HexPtr& hex) { return !hex->clearBuffs->hashes.empty(); });
     if (givesBuffs) {

@@ -125,12 +125,12 @@ void MapHead::showBonus(const MapData& map) {
     if (hasBonus) gauge_->refresh(map.bonus.CurrentPoint(), map.bonus.NeedPoint());
 }
 
-void MapHead::fillBonus(const MapData& map, engine::Vector2 from) {
+void MapHead::fillBonus(const MapData& map, const engine::Camera& eye, engine::Vector3 from) {
     showBonus(map);
     const int64_t added = map.bonus && map.bonus.Addition() ? map.bonus.Addition().AdditionalPoint() : 0;
     if (added == 0 || map.bonus.NeedPoint() <= 0) return;
     gauge_->refresh(map.bonus.CurrentPoint() - added, map.bonus.NeedPoint());
-    gauge_->rise(added, from);
+    gauge_->rise(added, AccumGauge::Source{eye, from});
 }
 
 }

@@ -52,7 +52,8 @@ public:
     // With a line for each colour of which there are more than before.
     engine::Routine tellKeys(base::Hash map, std::vector<int64_t> owned);
     void showBonus(const MapData& map);
-    void fillBonus(const MapData& map, engine::Vector2 from); // by what flies there from a place of the screen
+    void fillBonus(const MapData& map, const engine::Camera& eye,
+                   engine::Vector3 from); // by what flies there from a hex
     void enableNext(bool on);
     void hideHint(bool hidden);
     void makeRoom(bool isNeeded); // for all about a hex: the hint goes meanwhile

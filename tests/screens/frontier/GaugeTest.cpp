@@ -1,12 +1,16 @@
 #include "engine/Animator.h"
+#include "engine/Camera.h"
+#include "engine/ParticleSystem.h"
+#include "engine/TrailRenderer.h"
 #include "screens/frontier/AccumGauge.h"
+#include "screens/frontier/BallFx.h"
 #include "tests/FieldOf.h"
 #include "tests/engine/Page.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 
 using namespace engine;
-using Pages::Frame::QuestTop::SubPages::FrontierMap::AccumGauge;
+using Pages::Frame::QuestTop::SubPages::FrontierMap::AccumGauge, Pages::Frame::QuestTop::SubPages::FrontierMap::BallFx;
 
 struct FrontierGauge : Page {
     AccumGauge* gauge = nullptr;
@@ -63,4 +67,32 @@ TEST_F(FrontierGauge, TellsItsShare) {
         EXPECT_EQ(percent->text(), text) << points;
         EXPECT_LE(main->anchorMax().x, 1);
     }
+}
+
+// The first one is there after 1.1 s, the last one after 1.4 s. A single one is the last one.
+TEST(FrontierBalls, ArriveOneAfterTheOther) {
+    World world;
+    auto* balls = Object::create("Balls")->add<BallFx>();
+    auto* lens = Object::create("Lens", balls->transform())->add<Camera>();
+    auto* eye = Object::create("Eye")->add<Camera>();
+    Ref<TrailRenderer> ball = Object::create("Ball")->add<TrailRenderer>();
+    auto* capture = Object::create("Capture", balls->transform())->add<ParticleSystem>();
+    fieldOf<Ref<Camera>>(*balls, "cam_") = lens;
+    fieldOf<Ref<TrailRenderer>>(*balls, "ballTemplate_") = ball;
+    fieldOf<Ref<ParticleSystem>>(*balls, "captureFx_") = capture;
+    capture->stop();
+    capture->clear();
+    const auto flying = [&] { return int(balls->object()->getAllInChildren<TrailRenderer>(false).size()); };
+    const struct {
+        int count, frames, left;
+    } cases[] = {{3, 60, 3}, {3, 72, 2}, {3, 80, 1}, {3, 90, 0}, {1, 80, 1}, {1, 90, 0}, {5, 60, 5}};
+    for (const auto& [count, frames, left] : cases) {
+        balls->show(count, *eye, {0, 0, 20}, [] { return Vector2(600, 1100); });
+        EXPECT_TRUE(lens->isEnabled());
+        world.frames(frames);
+        EXPECT_EQ(flying(), left) << count << " after " << frames;
+    }
+    destroy(eye->object()); // the map has gone
+    world.frames(2);
+    EXPECT_EQ(flying(), 0);
 }
