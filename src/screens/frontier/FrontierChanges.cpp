@@ -237,11 +237,12 @@ engine::Routine Main::showHints(std::vector<HexPtr> cleared) {
     for (const std::string step : {"fro_1stHex", "fro_2ndHex", "fro_3rdHex", "fro_4thHex", "fro_goalHex1"})
         if (isAtLesson(step)) hints.push_back(base::hashName("htk_" + step));
     const auto maps = Singleton<Frontier_MapTableAccessor>::Instance();
-    if (hints.empty()) hints.push_back(maps->getHitokoeId(map_g->id()));
+    const bool isLesson = !hints.empty() || isAtLesson("fro_ending"); // what the map itself tells comes after those
+    if (!isLesson) hints.push_back(maps->getHitokoeId(map_g->id()));
     for (const HexPtr& hex : cleared) hints.push_back(hex->hint);
     for (const Hash hint : hints)
         if (hint != Hash()) co_await guide->blockWaitSt(0.5, [=] { return guide->showHitokoe(hint); })({});
-    if (const Hash tips = maps->getTutoTipsId(map_g->id()); tips != Hash())
+    if (const Hash tips = maps->getTutoTipsId(map_g->id()); !isLesson && tips != Hash())
         co_await RxEx::makeFromCB(
             [tips](std::function<void()> done) { Common::TutorialTipsWin::Handler::tryOpen(tips, std::move(done)); });
     if (isAtLesson("fro_goalHex1")) finishLesson();
