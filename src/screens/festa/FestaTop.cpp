@@ -113,8 +113,6 @@ void Main::setup(OnWay onBattle, OnWay onScena) {
 
 Routine Main::enter(engine::Ref<Main> self, OnWay onBattle, OnWay onScena) {
     const DataPtr data = self->data_;
-    std::optional<Common::LoadingMark> block; // nobody leaves before the prologue
-    if (data->isFirst) block.emplace(Common::LoadingEffect::Type::Clear);
     const engine::Ref<Bodies::Base> body = co_await Bodies::Base::load(
         self->bodyRoot_.get(),
         {.page = self, .texManager = self->texManager_, .onBattle = onBattle, .onScena = onScena});
@@ -126,15 +124,16 @@ Routine Main::enter(engine::Ref<Main> self, OnWay onBattle, OnWay onScena) {
     if (std::exchange(data->isFirst, false)) {
         if (!prologue.empty()) {
             auto* fader = Foreground::Instance()->UniversalFader();
-            co_await fader->playAsStream(true, true);
-            block.reset();
+            {
+                const Common::LoadingMark block(Common::LoadingEffect::Type::Clear); // nobody leaves any more
+                co_await fader->playAsStream(true, true);
+            }
             co_await Scenario::playEpisode(Episodes::Instance()->getScenarioScript(prologue), {}, false, true);
             fader->play(false, nullptr, true);
         }
         if (!self) co_return;
         Sound::Player::playBGM(Festas::Instance()->getBgm(data->fesId));
     }
-    block.reset();
     self->begin();
     if (self->body_) self->body_->begin();
 }
