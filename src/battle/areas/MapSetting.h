@@ -9,6 +9,8 @@ class Material;
 // On a map's root: its sky.
 class MapSetting : public engine::Component {
 public:
+    static constexpr float Ground = -1.4f; // where it lies on all maps
+
     engine::Material* GetSkyboxMaterial() const { return skyboxMaterial; }
     engine::Object* GetStageStartCutScene() const { return stageStartCut; }
     void fields(engine::Fields& f) override;

@@ -3,6 +3,7 @@
 #include "app/OptionParameters.h"
 #include "battle/Battle.h"
 #include "battle/Util.h"
+#include "battle/areas/MapSetting.h"
 #include "battle/cameras/BattleCameraSwitcher.h"
 #include "battle/control/PlayerActionCtrl.h"
 #include "battle/control/UnitAvatarCtrl.h"
@@ -27,6 +28,8 @@ COMPONENT(BattleCameraCtrl)
 using Common::AppTime;
 using engine::Quaternion, engine::Vector3;
 using State = StateMachineBase::FSMBase;
+
+static constexpr float leastHeight = 0.8f; // above the ground
 
 static constexpr float sharesOf(float from, float to, float value) {
     return from == to ? 0 : engine::clamp01((value - from) / (to - from));
@@ -256,7 +259,9 @@ void BattleCameraCtrl::shootRangeCamera() {
     const Quaternion rotation = aim(toTarget, Quaternion::about(Vector3::right(), pitchAngle));
     const float dist = engine::lerp(distance(lookAtPosition_, transform()->position()), cameraDist_ + offsetCameraDist_,
                                     getPositionLerpScale() * AppTime::DeltaRatio());
-    transform()->setPosition(lookAtPosition_ + rotation * Vector3(0, 0, -1) * dist);
+    Vector3 place = lookAtPosition_ + rotation * Vector3(0, 0, -1) * dist;
+    place.y = std::max(place.y, MapSetting::Ground + leastHeight); // beside a giant it would sink below his feet
+    transform()->setPosition(place);
     transform()->lookAt(lookAtPosition_);
     overrideCamera();
 }
