@@ -20,6 +20,7 @@
 #include "engine/Input.h"
 #include "engine/RectTransform.h"
 #include "engine/Time.h"
+#include "engine/Transform.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UIImageEx.h"
 #include "ui/UITextEx.h"
@@ -40,6 +41,30 @@ static void beatAll() {
     auto* units = UnitManager::Instance();
     for (const engine::Ref<UnitBase>& unit : UnitManager::Units(units->getEnemyList()))
         if (unit && unit->EnemyBase()) unit->EnemyBase()->RequestDestroy(EnemyDestroyMode::Normal, false, nullptr);
+}
+
+// One of each small ember, side by side before the player.
+static void lineUp() {
+    const engine::Transform& player = *UnitManager::Instance()->getCurrentPlayer()->transform();
+    static int group_g = 900;
+    float aside = -6;
+    for (const char* id : {"enemy_001", "enemy_002", "enemy_003", "enemy_004", "enemy_010"}) {
+        GenerateEnemyInfo info;
+        info.enemyId = id;
+        info.groupId = std::to_string(++group_g);
+        info.position = player.position() + player.forward() * 14 + player.right() * aside;
+        info.logic = 0;
+        info.actions = {-1, -1, 0, -1};
+        aside += 3;
+        const engine::Vector3 back = player.forward() * -1;
+        UnitManager::Instance()->generateEnemy(
+            info, [back](UnitBase* unit) { unit->transform()->setRotation(engine::Quaternion::look(back)); });
+    }
+}
+
+static void hurt() {
+    if (UnitBase* unit = target())
+        unit->addDamage({.damage = unit->getMaxHitPoint() * 0.15f, .isShowInfo = false, .attribute = {}});
 }
 
 // In place of the map, to see whether the display can be read over it.
@@ -102,6 +127,8 @@ void BattleButtons::started() {
         isAuto = !isAuto;
     });
     add("Beat all", beatAll);
+    add("Line up", lineUp);
+    add("Hurt", hurt);
     add("Photos", [] { Singleton<Config::OptionParameters>::Instance()->IsEnableBtlSnapMode = true; });
     // The target plays the boss. A real one falls as it does in a fight.
     const auto playBoss = [](CutType cut) { Battle::Instance()->CutMan()->play(cut, false, target(), true, nullptr); };
