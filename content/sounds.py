@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Makes sounds, music and voices of the sample world. Needs oggenc and espeak-ng; the .ogg files are committed.
+"""Makes sounds and voices of the sample world, and the music of its old machines; music.py makes all other music. Needs
+oggenc and espeak-ng; the .ogg files are committed.
 
     content/sounds.py            all
     content/sounds.py bgm_home   only those with this in their path
@@ -167,40 +168,10 @@ def gauge_run():
     save('bundles/se.acb/se.acb/gen_gauge_move', sound, loop=True)
 
 
-# --- music: A minor, bars of Am F C G as on the title screen
+# --- music of old machines: the bars that music.py uses, too
 
 CHORDS = {'Am': (57, 60, 64), 'F': (53, 57, 60), 'C': (55, 60, 64), 'G': (55, 59, 62), 'Dm': (57, 62, 65),
           'E': (56, 59, 64), 'Em': (55, 59, 64)}
-
-
-def music(path, bars, beats_a_minute, melody, drums):
-    beat = 60 / beats_a_minute
-    length = int(len(bars) * 4 * beat * RATE)
-    left, right = [0.0] * length, [0.0] * length
-    for number, name in enumerate(bars):
-        start, chord = number * 4 * beat, CHORDS[name]
-        for n, note in enumerate(chord):
-            tone((left, right, left)[n], start, 4 * beat, midi(note), 0.09, 0.25, 0.35, (1, 0.5, 0.2, 0.1))
-            tone((right, left, right)[n], start, 4 * beat, midi(note) * 1.003, 0.06, 0.25, 0.35, (1, 0.4))
-        for step in range(8):
-            at = start + step * beat / 2
-            tone((left, right)[step % 2], at, beat, midi(chord[(0, 1, 2, 1, 0, 2, 1, 2)[step]] + 12), 0.07, 0.004, 5)
-            if drums or step % 4 == 0:
-                for side in (left, right):
-                    tone(side, at, beat / 2, midi(chord[0] - 24), 0.16, 0.005, 4, (1, 0.5, 0.25))
-        if drums:
-            for step in range(8):
-                at = start + step * beat / 2
-                for side in (left, right):
-                    if step % 4 == 0:
-                        tone(side, at, 0.18, 120, 0.5, 0.001, 16, (1,), -4)
-                    if step % 4 == 2:
-                        noise(side, at, 0.14, 0.28, 26, 0.2, number * 8 + step)
-                    noise(side, at, 0.04, 0.08, 90, 0, step)
-        for at, beats, note in melody[number % len(melody)]:
-            for side, volume in ((left, 0.13), (right, 0.1)):
-                tone(side, start + at * beat, beats * beat, midi(note), volume, 0.02, 1.6, (1, 0.25, 0.1))
-    save(path, left, right, loop=True)
 
 
 SQUARE = (1, 0, 0.33, 0, 0.2, 0, 0.14)
@@ -224,35 +195,11 @@ def arcade(path, bars, beats_a_minute, melody):
     save(path, sound, loop=True)
 
 
-CALM = [[(0, 2, 76), (2, 1, 74), (3, 1, 72)], [(0, 3, 69), (3, 1, 72)], [(0, 2, 79), (2, 2, 76)], [(0, 3, 74)]]
 DAWN = [[(0, 2, 72), (2, 2, 77)], [(0, 3, 79), (3, 1, 77)], [(0, 4, 76)], [(1, 1, 72), (2, 1, 74), (3, 1, 76)]]
-FIGHT = [[(0, 1, 81), (1, .5, 79), (1.5, 1, 76), (3, 1, 72)], [(0, 1.5, 77), (2, 1, 76), (3, 1, 72)],
-         [(0, 1, 79), (1, 1, 76), (2, 2, 84)], [(0, 1, 83), (1, 1, 79), (2, 1, 74), (3, 1, 71)]]
-BRIGHT = [[(0, 1, 81), (1, .5, 79), (1.5, 1, 77), (3, 1, 72)], [(0, 1, 79), (1, 1, 83), (2, 2, 86)],
-          [(0, .5, 83), (.5, 1, 79), (2, 1, 76), (3, 1, 79)], [(0, 1.5, 84), (2, 1, 81), (3, 1, 76)]]
 BATTLE = [[(0, 1.5, 76), (1.5, .5, 74), (2, 1, 72), (3, 1, 76)], [(0, 2, 77), (2, .5, 76), (2.5, 1.5, 72)],
           [(0, 1.5, 79), (1.5, .5, 76), (2, 2, 72)], [(0, 1, 74), (1, 1, 71), (2, 2, 79)],
           [(0, .5, 81), (.5, .5, 81), (1, 1, 84), (2, 1, 81), (3, 1, 76)], [(0, 1, 77), (1, 1, 81), (2, 2, 84)],
           [(0, 1, 83), (1, 1, 79), (2, 1, 76), (3, 1, 79)], [(0, 1.5, 83), (1.5, .5, 81), (2, 2, 79)]]
-GIANT = [[(0, 3, 57), (3, 1, 59)], [(0, 3, 60), (3, 1, 57)], [(0, 2, 64), (2, 2, 60)], [(0, 3, 62), (3, 1, 59)],
-         [(0, 1, 69), (1, 1, 72), (2, 2, 76)], [(0, 1, 77), (1, 1, 76), (2, 2, 72)], [(0, 2, 74), (2, 2, 77)],
-         [(0, 1, 76), (1, 1, 80), (2, 2, 83)]]
-HOMEWARD = [[(0, 1, 81), (1, 1, 84), (2, 2, 89)], [(0, 1, 86), (1, 1, 83), (2, 2, 79)], [(0, 2, 84), (2, 2, 81)],
-            [(0, 1, 79), (1, 1, 84), (2, 2, 88)]]
-ROAD = [[(0, 1.5, 69), (2, 1, 72), (3, 1, 76)], [(0, 3, 74), (3, 1, 72)], [(0, 1.5, 72), (2, 2, 79)], [(0, 2, 76), (2, 2, 74)]]
-MUSIC = {
-    'files/bgm_quest_page.cpk/bgm_quest_page': (['Am', 'G', 'F', 'Em', 'Am', 'G', 'F', 'E'], 96, ROAD, True),
-    'files/bgm_home.cpk/bgm_home': (['Am', 'F', 'C', 'G'] * 2, 80, CALM, False),
-    'files/bgm_roof.cpk/bgm_roof': (['F', 'G', 'Am', 'C', 'F', 'G', 'C', 'C'], 72, DAWN, False),
-    'files/bgm_armament_page.cpk/bgm_armament_page': (['Am', 'C', 'F', 'G', 'Am', 'Em', 'F', 'G'], 92, CALM, True),
-    'files/bgm_hanger_page.cpk/bgm_hanger_page': (['Am', 'Em', 'F', 'C', 'Am', 'Em', 'F', 'G'], 100, CALM, True),
-    'files/bgm_episode_page.cpk/bgm_episode_page': (['F', 'C', 'G', 'Am', 'F', 'C', 'G', 'C'], 76, DAWN, False),
-    'files/bgm_gacha_page.cpk/bgm_gacha_page': (['F', 'G', 'Em', 'Am', 'F', 'G', 'C', 'C'], 112, BRIGHT, True),
-    'files/bgm_battle.cpk/bgm_battle': (['Am', 'F', 'C', 'G'] * 4, 160, BATTLE, True),
-    'files/bgm_giant.cpk/bgm_giant': (['Am', 'F', 'C', 'G', 'Am', 'F', 'Dm', 'E'] * 2, 160, GIANT, True),
-    'files/bgm_result.cpk/bgm_result': (['F', 'G', 'Am', 'C', 'F', 'G', 'C', 'C'], 104, HOMEWARD, True),
-    'files/bgm11.cpk/bgm11': (['Am', 'F', 'C', 'G', 'Am', 'F', 'Dm', 'E'], 160, FIGHT, True),
-}
 
 ARCADE = {
     'files/bgm_arcade_title.cpk/bgm_arcade_title': (['F', 'G', 'Am', 'C'] * 2, 104, DAWN),
@@ -384,9 +331,6 @@ for name in BELLS:
 for name in BLOWS:
     if wanted in name:
         blow(name)
-for path, parts in MUSIC.items():
-    if wanted in path:
-        music(path, *parts)
 for path, parts in ARCADE.items():
     if wanted in path:
         arcade(path, *parts)
