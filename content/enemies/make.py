@@ -20,11 +20,16 @@ BRIGHT = {"_ShadeColor": [1.0, 1.0, 1.0, 1.0], "_LineWidth": 0.0}
 
 
 def colours():
-    paint("shell", "#1b1530", TOON, _ShadeColor=[0.7, 0.66, 0.9, 1.0], _LineWidth=0.0)
-    paint("plate", "#2a2145", TOON, _ShadeColor=[0.7, 0.66, 0.9, 1.0], _LineWidth=0.0)
+    paint("shell", "#221a3b", TOON, _ShadeColor=[0.62, 0.56, 0.86, 1.0], _LineWidth=0.0)
+    paint("plate", "#352a57", TOON, _ShadeColor=[0.62, 0.56, 0.86, 1.0], _LineWidth=0.0)
     paint("seam", "#ff7a3a", TOON, **BRIGHT)
     paint("core", "#fff2d0", TOON, **BRIGHT)
     paint("eye", "#ffd76e", TOON, **BRIGHT)
+
+
+def lit(middle, tone="shell", share=0.2):
+    """Paints for a hull: whatever looks at the light in `middle` glows."""
+    return lambda normal, at: "seam" if normal.dot((V(middle) - at).normalized()) > share else tone
 
 
 def horn(to, foot, tip, radius, count=4):
@@ -48,47 +53,64 @@ def part(build, name, parent, place=(0, 0, 0)):
 # --- small ones, some 1.2 m
 
 def ball(root):
-    def shell(to):
+    def shell(to):  # twelve plates, with light in the gaps
         mesh = bmesh.new()
-        bmesh.ops.create_icosphere(mesh, subdivisions=1, radius=0.62)
-        for face in mesh.faces:
-            middle = face.calc_center_median()
-            outer = [middle + (v.co - middle) * 0.84 for v in face.verts]
-            to.hull(outer + [p * 0.86 for p in outer], "shell", "seam", 0.028, 50)
+        bmesh.ops.create_icosphere(mesh, subdivisions=1, radius=1)
+        for corner in mesh.verts:
+            out = corner.co.normalized()
+            around = [face.calc_center_median().normalized() for face in corner.link_faces]
+            inner = [(out + (way - out) * 0.92) * 0.54 for way in around]
+            outer = [(out + (way - out) * 0.66) * 0.7 for way in around]
+            to.hull(outer + inner, lambda normal, at: "shell" if normal.dot(out) > 0.9 else
+                    None if normal.dot(out) < 0 else "seam")
         mesh.free()
     part(shell, "Shell", root)
-    part(lambda to: to.diamond((0, 0, 0), 0.34, 0.45, "seam"), "Core", root)
+    part(lambda to: to.hull([v for z, r, phase in ((-0.3, 0.36, 0), (0.3, 0.36, 0.5)) for v in ring(z, r, r, 5, phase)]
+                            + [(0, 0, 0.5), (0, 0, -0.5)], "core"), "Core", root)
 
 
 def blade(root):
-    part(lambda to: to.hull([(0, -1.0, 0), (0.18, -0.1, 0.12), (-0.18, -0.1, 0.12), (0.14, -0.1, -0.14),
-                             (-0.14, -0.1, -0.14), (0, 0.75, 0.05)], "shell", "seam", 0.026), "Shell", root)
+    part(lambda to: to.hull([(0, -1.15, 0), (0.24, -0.1, 0.16), (-0.24, -0.1, 0.16), (0.2, -0.1, -0.2),
+                             (-0.2, -0.1, -0.2), (0, 0.85, 0.05)], "shell", "seam", 0.034), "Shell", root)
     for name, x in (("Right", -1), ("Left", 1)):
-        part(lambda to: to.hull([(0, -0.25, 0.05), (0, 0.35, 0.05), (x * 1.23, 0.5, 0.55), (x * 1.08, 0.75, 0.5),
-                                 (0, 0, -0.05)], "plate", "seam", 0.03), name, root, (x * 0.12, 0, 0))
-    part(lambda to: to.diamond((0, 0, 0), 0.1, 0.16, "core"), "Core", root, (0, -0.3, 0.16))
+        def wing(to):
+            # The edge that cuts is light.
+            to.hull([(0, -0.34, 0.06), (0, 0.42, 0.08), (x * 0.75, -0.02, 0.36), (x * 0.7, 0.52, 0.36), (x * 1.45, 0.75, 0.62),
+                     (0, 0, -0.1), (x * 0.7, 0.2, 0.22)], "plate")
+            for a, b in (((0, -0.36, 0.06), (x * 0.76, -0.05, 0.36)), ((x * 0.76, -0.05, 0.36), (x * 1.5, 0.74, 0.63))):
+                a, b = V(a), V(b)
+                to.hull([a + V((0, -0.06, 0)), a + V((0, 0.08, 0.05)), a + V((0, 0.08, -0.04)), b + V((0, -0.03, 0)),
+                         b + V((0, 0.06, 0.04)), b + V((0, 0.06, -0.03))], "seam")
+        part(wing, name, root, (x * 0.12, 0, 0))
+    part(lambda to: to.diamond((0, 0, 0), 0.2, 0.26, "core", 0.34), "Core", root, (0, -0.3, 0.16))
 
 
 def cannon(root):
     def shell(to):
-        to.hull(ring(-0.9, 0.9, 0.9, 8) + ring(-0.45, 0.95, 0.95, 8) + ring(-0.05, 0.5, 0.5, 8), "shell", "seam", 0.03)
+        to.hull(ring(-0.9, 0.95, 0.95, 8) + ring(-0.5, 1.0, 1.0, 8), "shell")
+        to.hull(ring(-0.5, 0.86, 0.86, 8) + ring(-0.4, 0.86, 0.86, 8), "seam")
+        to.hull(ring(-0.4, 1.0, 1.0, 8) + ring(0.0, 0.6, 0.6, 8), "shell", "seam", 0.028, 50)
         for i in range(4):
             angle = math.pi / 4 + i * math.pi / 2
-            to.hull([(math.cos(angle) * r + x, math.sin(angle) * r + y, z) for r, z in ((0.8, -0.5), (1.45, -1))
-                     for x in (-0.1, 0.1) for y in (-0.1, 0.1)], "plate", "seam", 0.022)
+            to.hull([(math.cos(angle) * r + x, math.sin(angle) * r + y, z) for r, z in ((0.8, -0.45), (1.55, -1))
+                     for x in (-0.13, 0.13) for y in (-0.13, 0.13)], "plate")
     part(shell, "Shell", root)
-    part(lambda to: to.hull([(x, y, z) for x in (-0.18, 0.18) for y in (0.3, -1.25) for z in (-0.16, 0.16)], "plate",
-                            "seam", 0.028), "Barrel", root, (0, -0.2, 0))
-    part(lambda to: to.diamond((0, 0, 0), 0.13, 0.13, "core"), "Core", root, (0, -1.48, 0))
+    part(lambda to: (to.hull(ring(-0.2, 0.3, 0.3) + ring(0.3, 0.34, 0.3), "plate"),
+                     to.hull([(x, y, z) for y, k in ((0.1, 0.24), (-0.9, 0.27)) for x in (-k, k) for z in (-k, k)], "plate"),
+                     to.hull([(x, y, z) for y, k in ((-0.9, 0.36), (-1.25, 0.4)) for x in (-k, k) for z in (-k, k)], "shell",
+                             "seam", 0.04)), "Barrel", root, (0, -0.2, 0))
+    part(lambda to: to.diamond((0, 0, 0), 0.27, 0.27, "core", 0.12), "Core", root, (0, -1.48, 0))
 
 
 def shield(root):
-    part(lambda to: to.hull([(x, -0.75, z) for x, z in ((-1, 0.9), (1, 0.9), (-0.75, -1.1), (0.75, -1.1), (0, 1.3),
-                                                        (0, -1.35))] + [(0, -1.0, 0.2)], "plate", "seam", 0.035, 10),
-         "Plate", root)
-    part(lambda to: to.hull(ring(-0.4, 0.3, 0.3) + ring(0.4, 0.4, 0.3) + ring(0.7, 0.15, 0.15), "shell", "seam", 0.03),
+    def plate(to):
+        rim = [(-1.05, 0.85), (1.05, 0.85), (1.0, -0.55), (0, -1.45), (-1.0, -0.55), (0, 1.25)]
+        to.hull([(x, -0.72, z) for x, z in rim] + [(x * 0.62, -1.0, z * 0.62) for x, z in rim], "plate", "seam", 0.05, 20)
+        to.face([(0, -1.03, 0.34), (-0.16, -1.03, 0), (0, -1.03, -0.5), (0.16, -1.03, 0)], "seam")  # a sign, not an eye
+    part(plate, "Plate", root)
+    part(lambda to: to.hull(ring(-0.5, 0.34, 0.3) + ring(0.4, 0.44, 0.34) + ring(0.75, 0.15, 0.15), "shell", "seam", 0.035),
          "Shell", root)
-    part(lambda to: to.diamond((0, 0, 0), 0.2, 0.3, "core"), "Core", root, (0, 0.38, 0.15))
+    part(lambda to: to.diamond((0, 0, 0), 0.3, 0.42, "core"), "Core", root, (0, 0.42, 0.15))
 
 
 def nest(root):
@@ -96,9 +118,10 @@ def nest(root):
         for i in range(10):
             a = 2 * math.pi * i / 10
             to.hull([(math.cos(t) * r, math.sin(t) * r, z) for t in (a, a + 0.17 * math.pi)
-                     for r, z in ((1.5, -0.25), (1.5, 0.25), (2.2, -0.4), (2.2, 0.35), (2.45, 0))], "shell", "seam", 0.03)
+                     for r, z in ((1.5, -0.3), (1.5, 0.3), (2.2, -0.45), (2.2, 0.4), (2.45, 0))], lit((0, 0, 0), share=0.9),
+                    "seam", 0.03, 50)
     part(shell, "Shell", root)
-    part(lambda to: to.diamond((0, 0, 0), 0.5, 0.85, "core"), "Core", root)
+    part(lambda to: to.diamond((0, 0, 0), 0.62, 1.0, "core"), "Core", root)
 
 
 # --- the giant, 12 m from his feet to his horns. His joints lie 2.4 m above the ground he stands on.

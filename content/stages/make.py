@@ -11,11 +11,22 @@ import sys
 
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 
-from mathutils import Vector as V  # noqa: E402
+from mathutils import Vector as V, geometry  # noqa: E402
 
-from solid import Solid, begin, node, paint, save  # noqa: E402
+from solid import Solid, begin, node, paint, ring, save  # noqa: E402
 
 SOLID = "Corvanthe/Stage/Solid"
+
+
+class Field(Solid):
+    """Leaves out what nobody can see who stays on the field."""
+
+    def face(self, corners, paint):
+        corners = [V(corner) for corner in corners]
+        normal = geometry.normal(corners)
+        nearest = 62 * math.hypot(normal.x, normal.y) + max(0, 16 * normal.z)
+        if nearest > corners[0].dot(normal):
+            super().face(corners, paint)
 
 
 def colours(haze, **all_of_them):
@@ -29,13 +40,37 @@ def at(angle, radius, z=0.0):
     return V((math.cos(angle) * radius, math.sin(angle) * radius, z))
 
 
-def plates(to, rings, count, tones, height=lambda angle, radius: 0.0):
-    """Ground of flat plates, each in one of the tones."""
-    for near, far in zip(rings, rings[1:]):
+def plates(to, rings, tones, size=5.0, gap=0.05, height=lambda angle, radius: 0.0, lost=0.0):
+    """Ground of flat plates, each in one of the tones and as wide as the others, with gaps between them. `lost`: how many
+    of the outermost ones are gone."""
+    for k, (near, far) in enumerate(zip(rings, rings[1:])):
+        count, phase = max(8, round(math.pi * (near + far) / size)), random.random()
         for i in range(count):
-            a, b = 2 * math.pi * i / count, 2 * math.pi * (i + 1) / count
-            corners = [at(t, r, height(t, r)) for t, r in ((a, near), (a, far), (b, far), (b, near))]
-            to.quad(*corners, random.choice(tones))
+            if random.random() < lost * max(0, near / 50 - 0.5):
+                continue
+            a, b = (2 * math.pi * (i + phase + side) / count for side in (0, 1))
+            corners = [at(t + way * gap / r, r + out * gap, height(t, r))
+                       for t, r, way, out in ((a, near, 1, 1), (a, far, 1, -1), (b, far, -1, -1), (b, near, -1, 1)) if r] + [V()] * (not near)
+            to.face(corners, random.choice(tones))
+
+
+def rubble(to, place, size, tone):
+    """A broken piece that lies on the ground."""
+    turn = random.uniform(0, 6)
+    points = [V((math.cos(turn + t) * size * k, math.sin(turn + t) * size * k * 0.7, z)) for t, k, z in (
+        (0.2, 1, 0), (1.9, 0.9, 0), (3.3, 1.1, 0), (4.9, 0.9, 0), (0.6, 0.6, 0.5 * size), (2.7, 0.7, 0.3 * size),
+        (4.4, 0.5, 0.6 * size))]
+    to.hull([place + p for p in points], lambda normal, middle: tone if normal.z > -0.5 else None)
+
+
+def tuft(to, place, height, tone, blades=3):
+    """What grows in a gap: blades of light."""
+    for _ in range(blades):
+        turn, lean = random.uniform(0, 2 * math.pi), random.uniform(0.15, 0.6) * height
+        side = V((math.cos(turn), math.sin(turn), 0)) * 0.07
+        tip = place + V((math.cos(turn + 1.6) * lean, math.sin(turn + 1.6) * lean, height * random.uniform(0.6, 1)))
+        to.tri(place - side, place + side, tip, tone)
+        to.tri(place + side, place - side, tip, tone)
 
 
 def arcs(to, radius, width, count, gap, tone, z=0.03):
@@ -45,6 +80,12 @@ def arcs(to, radius, width, count, gap, tone, z=0.03):
             continue
         a, b = 2 * math.pi * i / count, 2 * math.pi * (i + 0.92) / count
         to.quad(at(a, radius, z), at(a, radius + width, z), at(b, radius + width, z), at(b, radius, z), tone)
+
+
+def field_ring(to, radius, width, tone, count=48):
+    for i in range(count):
+        a, b = 2 * math.pi * i / count, 2 * math.pi * (i + 1) / count
+        to.quad(at(a, radius), at(a, radius + width), at(b, radius + width), at(b, radius), tone)
 
 
 def tower(to, angle, radius, width, height, tone, lit=0, light=None, foot=-40):
@@ -80,19 +121,59 @@ def box(to, middle, size, tone, turn=0.0, top=1.0, edge=None):
     to.hull(corners, tone, edge, 0.05)
 
 
+def beam(to, a, b, width, tone):
+    a, b = V(a), V(b)
+    side = (b - a).orthogonal().normalized() * width
+    other = side.cross((b - a).normalized())
+    to.hull([end + side * x + other * y for end in (a, b) for x in (-1, 1) for y in (-1, 1)], tone)
+
+
 # --- the square above the town, in the evening
 
 def square():
     random.seed(5)
-    colours("#cc8575", ground1="#39335a", ground2="#3e385e", ground3="#433c63", line="#6f94dc!", ruin="#2b2748",
-            near="#2a2a50", middle="#5b5486", far="#8d7099", window="#ffcf80!", ember="#ff7a3a!")
-    field = Solid()
-    plates(field, [0, 6, 14, 22, 30, 38, 46, 52, 58], 48, ["ground1", "ground2", "ground3"],
-           lambda angle, radius: 0 if radius < 47 else -0.6 * (radius - 47) * (1 + 0.4 * math.sin(7 * angle)))
-    for radius in (14, 30, 46):
-        arcs(field, radius, 0.16, 96, 0.25, "line")
-    for _ in range(70):  # ruins
-        angle, radius, width = random.uniform(0, 2 * math.pi), random.uniform(53, 64), random.uniform(1.5, 4)
+    colours("#cc8575", ground1="#433c68", ground2="#4a4270", ground3="#524a79", ground4="#3c355f", line="#86b4ff!",
+            ruin="#2f2a4d", wall="#5d5383", under="#1d1934", near="#2a2a50", middle="#5b5486", far="#8d7099",
+            window="#ffcf80!", ember="#ff7a3a!", grass="#5fe0cf!", red="#ff5a5a!")
+    field = Field()
+    field.face([at(2 * math.pi * i / 40, 61, -0.5) for i in range(40)], "under")
+    fall = lambda angle, radius: 0 if radius < 51 else -0.5 * (radius - 51) * (1 + 0.4 * math.sin(7 * angle))  # noqa: E731
+    tones = ["ground1", "ground2", "ground2", "ground3", "ground4"]
+    plates(field, [3.4, 6.5, 10, 13.7], tones, 4.4)
+    plates(field, [14.3, 18.5, 22.5, 26, 29.7], tones)
+    plates(field, [30.3, 34.5, 38.5, 42, 45.7], tones, lost=0.1)
+    plates(field, [46.3, 51, 55.5, 60], tones, 5.5, height=fall, lost=0.25)
+    for radius in (13.76, 29.76, 45.76):
+        field_ring(field, radius, 0.48, "ground4")
+        arcs(field, radius + 0.12, 0.24, 72, 0.12, "line", 0.02)
+    for i in range(8):  # lines that lead to the middle
+        for near, far in ((6.6, 9.6), (15, 18.2), (19, 22), (31, 34), (35, 38)):
+            if random.random() < 0.85:
+                field.quad(*[at(math.pi * i / 4 + w / r, r, 0.02) for r, w in ((near, -0.07), (far, -0.07), (far, 0.07), (near, 0.07))],
+                           "line")
+    # In the middle the star with its ring.
+    field.face([at(2 * math.pi * i / 20, 3.35) for i in range(20)], "ground4")
+    field.face([at(2 * math.pi * i / 12, 1.1, 0.02) for i in range(12)], "line")
+    arcs(field, 2.2, 0.16, 30, 0, "line", 0.02)
+    for i in range(4):
+        field.quad(*[at(math.pi * i / 2 + w, r, 0.02) for r, w in ((1.5, 0), (2.0, -0.1), (3.1, 0), (2.0, 0.1))], "line")
+
+    for _ in range(46):
+        rubble(field, at(random.uniform(0, 2 * math.pi), random.uniform(17, 50)), random.uniform(0.25, 0.7), "ruin")
+    for _ in range(26):  # grass in groups
+        angle, radius = random.uniform(0, 2 * math.pi), random.uniform(8, 50)
+        for _ in range(4):
+            tuft(field, at(angle + random.uniform(-1, 1) / radius, radius + random.uniform(-1, 1)), random.uniform(0.25, 0.6), "grass", 2)
+    for i in range(72):  # a low wall around the field, in pieces
+        if random.random() < 0.35:
+            continue
+        a, b, high = 2 * math.pi * i / 72, 2 * math.pi * (i + 0.93) / 72, random.uniform(0.5, 1.1)
+        field.hull([at(t, r, z) for t in (a, b) for r in (51.4, 52.2) for z in (-0.8, high)],
+                   lambda normal, middle: "wall" if normal.z > -0.5 else None)
+        if high > 0.7:
+            field.quad(*[at(t, 51.36, z) for t, z in ((a, high - 0.25), (b, high - 0.25), (b, high - 0.15), (a, high - 0.15))], "line")
+    for _ in range(54):  # ruins
+        angle, radius, width = random.uniform(0, 2 * math.pi), random.uniform(55, 66), random.uniform(1.5, 4)
         height = random.uniform(2, 9)
         middle = at(angle, radius)
         field.hull([middle + V((x * width, y * width, z)) for x in (-1, 1) for y in (-1, 1)
@@ -102,8 +183,30 @@ def square():
         place = at(angle, radius, -0.3)
         field.hull([place + V((random.uniform(-0.5, 0.5), random.uniform(-0.5, 0.5), z)) for z in (0, 0, 0, 1.2, 1.6)],
                    "ruin", "ember", 0.05)
-    town(field, ((95, 60, (4, 8), (8, 34), "near", 5), (150, 70, (6, 12), (16, 52), "middle", 0),
-                 (230, 80, (9, 17), (24, 78), "far", 0)), "window")
+    # The radio house, where somebody still lives.
+    home = at(-math.pi / 2 + 0.42, 78)
+    box(field, home + V((0, 0, -20)), (15, 13, 34), "near", 0.5)
+    box(field, home + V((0, 0, 14)), (8, 7, 4), "middle", 0.5)
+    for i in range(9):
+        place = home * (1 - 8.6 / 78) + V((random.uniform(-4, 4), 0, random.choice((2.5, 6, 9.5))))
+        field.quad(place, place + V((1.1, 0, 0)), place + V((1.1, 0, 1.5)), place + V((0, 0, 1.5)), "line")
+    legs = [V((x, y, 0)) for x, y in ((-2.6, -2.6), (2.6, -2.6), (2.6, 2.6), (-2.6, 2.6))]
+    for i, leg in enumerate(legs):
+        beam(field, home + leg + V((0, 0, 18)), home + leg * 0.15 + V((0, 0, 44)), 0.3, "ruin")
+        for k in range(4):
+            low, high = 1 - k * 0.21, 1 - (k + 1) * 0.21
+            beam(field, home + leg * low + V((0, 0, 18 + 6.4 * k)), home + legs[i - 1] * high + V((0, 0, 24.4 + 6.4 * k)), 0.16, "ruin")
+    box(field, home + V((0, 0, 44)), (0.9, 0.9, 0.9), "red")
+    field.hull([home + V((2.6 + x, -3.4 - y, 28 + z)) for x, y, z in ring(0, 2.6, 1.2, 8)] + [home + V((2.6, -2.2, 27))], "wall")
+    # A road that once led up here.
+    for i in range(7):
+        a, b = at(0.35 + i * 0.05, 58 + i * 9, 7 + i * 0.8), at(0.35 + (i + 0.96) * 0.05, 58 + (i + 0.96) * 9, 7.8 + i * 0.8)
+        if i != 3:
+            side = V((-(b - a).y, (b - a).x, 0)).normalized() * 3
+            field.hull([end + side * k + V((0, 0, z)) for end in (a, b) for k in (-1, 1) for z in (0, 1)], "wall")
+        box(field, a + V((0, 0, -30)), (1.8, 1.8, 30), "ruin")
+    town(field, ((95, 52, (4, 8), (8, 34), "near", 5), (150, 60, (6, 12), (16, 52), "middle", 0),
+                 (230, 66, (9, 17), (24, 78), "far", 0)), "window")
     return field
 
 
@@ -111,17 +214,37 @@ def square():
 
 def pier():
     random.seed(11)
-    colours("#3a4f86", ground1="#27304f", ground2="#2b3556", ground3="#303a5d", line="#ffcf80!", sea="#101c3c",
-            wave="#3f66a8!", steel="#3a4670", rust="#6b4a5c", box1="#2f5d78", box2="#7a4a58", box3="#4b5a86",
+    colours("#3a4f86", ground1="#333e66", ground2="#3a4670", ground3="#414e7a", under="#151c38", line="#ffcf80!",
+            lit1="#5d6590", lit2="#7a7a9c", puddle="#5f86c8!", paint="#8b93b8", sea="#101c3c", wave="#3f66a8!", steel="#3a4670", rust="#6b4a5c", box1="#2f5d78", box2="#7a4a58", box3="#4b5a86",
             lamp="#fff0c4!", near="#1a2346", middle="#26325f", far="#34447a", window="#ffd791!", red="#ff5a5a!")
-    field = Solid()
-    for i in range(-13, 13):  # slabs across the pier
-        for k in range(-7, 7):
-            x, y = i * 4.0, k * 8.0
-            z = 0.0
-            field.quad(V((x, y, z)), V((x + 3.94, y, z)), V((x + 3.94, y + 7.94, z)), V((x, y + 7.94, z)),
-                       random.choice(["ground1", "ground2", "ground3"]))
-    field.quad(*[V((x, y, -0.04)) for x, y in ((-52, -56), (52, -56), (52, 56), (-52, 56))], "sea")
+    field = Field()
+    lamps = [(x, y) for x in (-1, 1) for y in range(-42, 43, 21)]
+    for i in range(-13, 13):  # slabs across the pier, brighter below the lamps
+        for k in range(-14, 14):
+            x, y = i * 4.0, k * 4.0 + (2 if i % 2 else 0)
+            near = min(math.hypot(x + 2 - 47 * side, (y + 2 - along) * 0.8) for side, along in lamps)
+            tone = "lit2" if near < 4.5 else "lit1" if near < 9 else random.choice(["ground1", "ground2", "ground2", "ground3"])
+            field.face([V(p) for p in ((x, y, 0), (x + 3.93, y, 0), (x + 3.93, y + 3.93, 0), (x, y + 3.93, 0))], tone)
+    field.quad(*[V((x, y, -0.25)) for x, y in ((-52, -58), (52, -58), (52, 58), (-52, 58))], "under")
+    for side, along in lamps:
+        x, turn = 54 * side, -side
+        box(field, (x, along, 0), (0.5, 0.5, 9), "steel", top=0.7)
+        box(field, (x + turn * 1.6, along, 8.8), (3.6, 0.35, 0.3), "steel")
+        box(field, (x + turn * 3, along, 8.45), (1.3, 0.6, 0.35), "lamp")
+    for _ in range(22):  # rain of last night, with the sky in it
+        middle, size = V((random.uniform(-44, 44), random.uniform(-46, 46), 0.02)), random.uniform(0.7, 2.4)
+        field.face([middle + V((math.cos(t) * size * k, math.sin(t) * size * k * 0.6, 0)) for t, k in (
+            (i * 0.898, random.uniform(0.7, 1.1)) for i in range(7))], "puddle")
+    for y in (-27, 0, 27):  # where containers once stood
+        for x in (-18, 0, 18):
+            for a, b, c, d in ((-5, -3, 5, -2.8), (-5, 2.8, 5, 3), (-5, -2.8, -4.8, 2.8), (4.8, -2.8, 5, 2.8)):
+                field.quad(*[V((x + p, y + q, 0.015)) for p, q in ((a, b), (c, b), (c, d), (a, d))], "paint")
+    for _ in range(34):
+        rubble(field, V((random.uniform(-46, 46), random.uniform(-48, 48), 0)), random.uniform(0.25, 0.6), "rust")
+    for x in (-50.6, 50.6):  # bollards
+        for y in range(-50, 54, 10):
+            field.hull([V((x + px, y + py, pz)) for px, py, pz in ring(0, 0.35, 0.35) + ring(0.6, 0.3, 0.3) + ring(0.85, 0.5, 0.5)],
+                       lambda normal, middle: "rust" if normal.z > -0.7 else None)
     for x in (-52.5, 52.5):  # kerbs with lights, and the walls down to the water
         box(field, (x, 0, -6), (1.4, 112, 6.5), "steel")
         for y in range(-52, 56, 8):
@@ -170,22 +293,30 @@ def pier():
 
 def crater():
     random.seed(23)
-    colours("#8a3f4e", ground1="#2b1f36", ground2="#30233b", ground3="#362742", crack="#ff8a3d!", rock="#211629",
+    colours("#8a3f4e", ground1="#3b2a47", ground2="#43304f", ground3="#4c3759", under="#5e2436!", crack="#ff8a3d!",
             spike="#1b1530", near="#3a2036", middle="#5c2f45", far="#7a3d4d", window="#ffb877!", core="#fff2d0!")
-    field = Solid()
+    field = Field()
 
     def height(angle, radius):
         return 0 if radius < 50 else (radius - 50) * (0.8 + 0.5 * math.sin(5 * angle) + 0.3 * math.sin(11 * angle))
 
-    plates(field, [0, 5, 12, 20, 28, 36, 44, 50, 56, 64, 74], 44, ["ground1", "ground2", "ground3"], height)
-    for i in range(13):  # cracks that run from the middle to the edge
-        angle, radius = 2 * math.pi * (i + random.random() * 0.6) / 13, random.uniform(3, 9)
+    field.face([at(2 * math.pi * i / 40, 52, -0.3) for i in range(40)], "under")
+    plates(field, [0, 4, 8.5, 13.5, 18, 23, 28, 33, 38.5, 44, 50], ["ground1", "ground2", "ground3"], 5.6, 0.07, lost=0.06)
+    plates(field, [50, 56, 64, 74], ["ground1", "ground2", "ground3"], 8, 0, height)
+    for i in range(9):  # cracks that run from the middle to the edge
+        angle, radius = 2 * math.pi * (i + random.random() * 0.6) / 9, random.uniform(4, 9)
         while radius < 49:
             to, step = angle + random.uniform(-0.13, 0.13), random.uniform(2.5, 5)
-            a, b, width = at(angle, radius, 0.03), at(to, radius + step, 0.03), random.uniform(0.05, 0.17)
+            a, b, width = at(angle, radius, 0.03), at(to, radius + step, 0.03), random.uniform(0.05, 0.13)
             side = (b - a).normalized().cross(V((0, 0, 1))) * width
             field.quad(a - side, a + side, b + side * 0.6, b - side * 0.6, "crack")
             angle, radius = to, radius + step
+    for _ in range(52):
+        rubble(field, at(random.uniform(0, 2 * math.pi), random.uniform(6, 49)), random.uniform(0.25, 0.8), "spike")
+    for _ in range(30):  # young shards
+        place, tall = at(random.uniform(0, 2 * math.pi), random.uniform(12, 49)), random.uniform(0.4, 0.9)
+        field.hull([place + V((math.cos(k * 2.1) * 0.16, math.sin(k * 2.1) * 0.16, 0)) for k in range(3)]
+                   + [place + V((random.uniform(-0.3, 0.3), random.uniform(-0.3, 0.3), tall))], "spike", "crack", 0.03, 40)
     for _ in range(56):  # shards that lean to the middle
         angle, radius = random.uniform(0, 2 * math.pi), random.uniform(56, 76)
         foot, tall, width = at(angle, radius, -2), random.uniform(6, 24), random.uniform(1.4, 3.6)

@@ -28,30 +28,39 @@ class Solid:
     def __init__(self):
         self.corners, self.faces, self.paints = [], [], []
 
-    def tri(self, a, b, c, paint):
-        if (b - a).cross(c - a).length < 1e-9:
-            return
+    def face(self, corners, paint):
+        """A flat face with any number of corners, seen from where they run anticlockwise."""
         first = len(self.corners)
-        self.corners += [V(a), V(b), V(c)]
-        self.faces.append((first, first + 1, first + 2))
+        self.corners += [V(corner) for corner in corners]
+        self.faces.append(tuple(range(first, first + len(corners))))
         self.paints.append(paint)
 
+    def tri(self, a, b, c, paint):
+        if (b - a).cross(c - a).length >= 1e-9:
+            self.face((a, b, c), paint)
+
     def quad(self, a, b, c, d, paint):
-        self.tri(a, b, c, paint)
-        self.tri(a, c, d, paint)
+        off = (b - a).cross(c - a).dot(d - a)
+        if abs(off) < 1e-6 and (b - a).cross(c - a).length >= 1e-9 and (c - a).cross(d - a).length >= 1e-9:
+            self.face((a, b, c, d), paint)
+        else:
+            self.tri(a, b, c, paint)
+            self.tri(a, c, d, paint)
 
     def hull(self, points, paint, edge=None, width=0.05, angle=28):
-        """A convex shell. Edges sharper than `angle` carry a strip of the paint `edge`."""
+        """A convex shell. Edges sharper than `angle` carry a strip of the paint `edge`. `paint` may also choose one for
+        each face, from its normal and its middle; where it chooses none, the shell is open."""
         mesh = bmesh.new()
         for point in points:
             mesh.verts.new(V(point))
         inside = bmesh.ops.convex_hull(mesh, input=mesh.verts)["geom_interior"]
         bmesh.ops.delete(mesh, geom=[g for g in inside if isinstance(g, bmesh.types.BMVert)], context="VERTS")
         bmesh.ops.recalc_face_normals(mesh, faces=mesh.faces)
+        bmesh.ops.dissolve_limit(mesh, angle_limit=math.radians(0.5), verts=[], edges=mesh.edges)
         for face in mesh.faces:
-            corners = [v.co.copy() for v in face.verts]
-            for i in range(1, len(corners) - 1):
-                self.tri(corners[0], corners[i], corners[i + 1], paint)
+            tone = paint(face.normal, face.calc_center_median()) if callable(paint) else paint
+            if tone:
+                self.face([v.co.copy() for v in face.verts], tone)
         for line in mesh.edges if edge else []:
             if len(line.link_faces) != 2 or line.calc_face_angle(0) <= math.radians(angle):
                 continue
@@ -76,18 +85,24 @@ class Solid:
         self.paints += other.paints
 
     def make(self, name, parent=None, place=(0, 0, 0)):
-        """An object with one part for each paint."""
+        """An object with one part for each paint, drawn in the order of their names. Faces share corners where they can:
+        each one costs time in each frame."""
         paints = sorted(set(self.paints))
+        places, corners = {}, []
+        for corner in self.corners:
+            corners.append(places.setdefault(tuple(round(c, 4) for c in corner), len(places)))
+        faces = [tuple(dict.fromkeys(corners[i] for i in face)) for face in self.faces]
+        kept = [(face, paint) for face, paint in zip(faces, self.paints) if len(face) > 2]
         mesh = bpy.data.meshes.new(name)
-        mesh.from_pydata([tuple(c) for c in self.corners], [], self.faces)
+        mesh.from_pydata(list(places), [], [face for face, _ in kept])
         for paint in paints:
             mesh.materials.append(bpy.data.materials[paint])
-        for polygon, paint in zip(mesh.polygons, self.paints):
+        for polygon, (_, paint) in zip(mesh.polygons, kept):
             polygon.material_index = paints.index(paint)
         made = bpy.data.objects.new(name, mesh)
         bpy.context.scene.collection.objects.link(made)
         made.parent, made.location = parent, place
-        print(f"{name}: {len(self.faces)} triangles")
+        print(f"{name}: {sum(len(face) - 2 for face, _ in kept)} triangles")
         return made
 
 

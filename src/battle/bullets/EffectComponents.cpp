@@ -1,7 +1,9 @@
 // Small habits of effects. Only templates name them.
+#include "battle/areas/MapSetting.h"
 #include "core/ComponentEx.h"
 #include "engine/Random.h"
 #include "engine/Transform.h"
+#include <algorithm>
 
 using engine::Object;
 using engine::Quaternion;
@@ -32,6 +34,23 @@ public:
     void eachLateUpdate() override { transform()->setRotation({}); }
 };
 COMPONENT(EffBillboardRotate)
+
+// Lies on the ground below its parent, the smaller the higher that is.
+class EffOnGround : public ComponentEx {
+public:
+    void started() override { size_ = transform()->localScale(); }
+    void eachLateUpdate() override {
+        const Vector3 above = transform()->parent()->position();
+        const float rise = above.y - MapSetting::Ground;
+        transform()->setPosition({above.x, MapSetting::Ground + 0.04f, above.z});
+        transform()->setRotation(Quaternion::euler(90, 0, 0));
+        transform()->setLocalScale(size_ * std::clamp(1.15f - rise * 0.1f, 0.3f, 1.0f));
+    }
+
+private:
+    Vector3 size_;
+};
+COMPONENT(EffOnGround)
 
 class EffDestroy : public ComponentEx {
 public:

@@ -39,7 +39,10 @@ UnitAvatarCtrl::UnitAvatarCtrl()
       legOptionPartsStateChecker_(std::make_shared<UnitCtrl::Skill::JustCounts>()) {}
 UnitAvatarCtrl::~UnitAvatarCtrl() = default;
 
-void UnitAvatarCtrl::fields(engine::Fields& f) { f("offsetHeight", offsetHeight); }
+void UnitAvatarCtrl::fields(engine::Fields& f) {
+    f("offsetHeight", offsetHeight);
+    f("pool_", pool_);
+}
 void UnitAvatarCtrl::loaded() { parentUnit_ = get<UnitBase>(); }
 void UnitAvatarCtrl::started() {
     prevTimeScale_ = AppTime::TimeScale();
@@ -93,6 +96,7 @@ void UnitAvatarCtrl::take(engine::Object* avatar) {
     engine::Transform* place = avatar->transform();
     place->setParent(transform(), false);
     place->setLocal({0, offsetHeight, 0}, {}, Vector3::one());
+    if (pool_) pool_->transform()->setParent(place, false);
     provider_ = builder_->AvatarProvider();
     animator_ = provider_->BodyAnimator();
     animator_->setEnabled(true);

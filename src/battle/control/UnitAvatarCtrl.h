@@ -166,6 +166,7 @@ private:
     std::shared_ptr<Common::Avatar::AvatarBuilder> builder_;
     engine::Ref<Provider> provider_;
     engine::Ref<engine::Object> avatarObj_;
+    engine::Ref<engine::Object> pool_; // of light at her feet
     engine::Ref<engine::Animator> animator_;
     bool isSetup_ = false;
     float fadeTime_ = 0.2f, outlineWidth_ = 2;

@@ -20,6 +20,8 @@ using engine::Vector3;
 
 // --- shaders
 
+static constexpr int lastSolidQueue = 2500;
+
 void EnemyBase::setMaterialsShader(engine::Shader* shader, engine::Texture* texture, const char* texName) {
     currentShader_ = shader;
     if (!shader) return;
@@ -28,7 +30,7 @@ void EnemyBase::setMaterialsShader(engine::Shader* shader, engine::Texture* text
         if (!renderer) continue;
         if (!battle) {
             for (engine::Material* material : renderer->materials()) {
-                if (!material) continue;
+                if (!material || material->queue() > lastSolidQueue) continue; // light stays light
                 material->setShader(shader);
                 if (texture && texName) material->setTexture(texName, texture);
             }
@@ -37,7 +39,7 @@ void EnemyBase::setMaterialsShader(engine::Shader* shader, engine::Texture* text
         auto materials = renderer->sharedMaterials();
         bool isChanged = false;
         for (engine::Ref<engine::Material>& material : materials) {
-            if (!material) continue;
+            if (!material || material->queue() > lastSolidQueue) continue;
             const auto cached = battle->CachedSharedMaterials().getOrNewCachedMaterial(shader, material);
             isChanged |= cached != material;
             material = cached;

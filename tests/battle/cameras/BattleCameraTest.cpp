@@ -1,4 +1,5 @@
 #include "app/OptionParameters.h"
+#include "battle/areas/MapSetting.h"
 #include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/cameras/BattleCameraSwitcher.h"
 #include "battle/cameras/LiveCameraManager.h"
@@ -44,6 +45,14 @@ TEST_F(BattleCamera, ShowsThePlayerAndWhatSheAimsAt) {
             EXPECT_TRUE(isSeen(target)) << away;
             remove(target);
         }
+}
+
+TEST_F(BattleCamera, StaysAboveTheGroundBesideAGiant) {
+    UnitBase* heart = addEnemy({0, 7, 9});
+    lock(heart);
+    frames(4);
+    EXPECT_GT(camera->transform()->position().y, MapSetting::Ground + 0.5f);
+    EXPECT_TRUE(isSeen(heart));
 }
 
 TEST_F(BattleCamera, WaitsBeforeItTurnsToANewTarget) {
