@@ -18,6 +18,7 @@ const Names conditions{"waitStartSignal",  "waitScriptSignal",        "destroyAl
                        "destrotLegionFix", "destroyLegionRandomBoss", "startCreate", "setRandomBoss", "setStartParam",
                        "setStartMapFx"};
 const Names decisions{"randomBoss", "enableAuraSky", "defeatAddRateBoss", "manualVcolony", "autoVColony"};
+const Names waitForGroups{"waitStartSignal", "destroyAll", "destroyGroup", "startCreate"}; // in their "triggerGroup"
 const Names ends{"setVColonyRate", "addVColonyRate", "disableAuraSky"};
 
 class Stages {
@@ -49,6 +50,9 @@ private:
                                     "has " + std::to_string(cell.asList().size()) + " entries for " +
                                         std::to_string(count) + " areas");
                 });
+        for (const char* column : {"map", "wave", "scriptFiles"})
+            if (!row.find(column) && count > 0)
+                tell(table, id, "areaNum", std::string("there is no \"") + column + "\"");
         need(table, id, row, "map", maps_, "map");
         need(table, id, row, "wave", waves_, "wave");
         need(table, id, row, "scriptFiles", scripts_, "script");
@@ -65,16 +69,17 @@ private:
             need(wave, key, row, "defeatFunc", ends, "function");
             need(wave, key, row, "enemy", enemies_, "enemy");
             need(wave, key, row, "bgmName", music_, "music");
-            const Value *condition = row.find("condition"), *triggers = row.find("triggerGroup");
-            const bool isStart = condition && condition->asText() == "setStartParam";
+            const Value *cell = row.find("condition"), *triggers = row.find("triggerGroup");
+            const std::string condition(cell ? cell->asText() : "");
+            if (condition.empty()) tell(wave, key, "condition", "without a condition it never comes");
             bool hasZero = false;
             for (const Value& trigger : triggers ? triggers->asList() : std::span<const Value>()) {
                 const auto group = int64_t(trigger.asDouble());
                 hasZero |= group == 0;
-                if (group > 0 && !rows.contains(std::to_string(group)))
+                if (group > 0 && waitForGroups.contains(condition) && !rows.contains(std::to_string(group)))
                     tell(wave, key, "triggerGroup", "there is no group " + std::to_string(group));
             }
-            if (isStart && !hasZero) tell(wave, key, "condition", "a start needs the trigger 0");
+            if (condition == "setStartParam" && !hasZero) tell(wave, key, "condition", "a start needs the trigger 0");
         }
     }
 

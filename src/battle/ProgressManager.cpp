@@ -477,8 +477,8 @@ Routine ProgressManager::callEndMulti() {
     room->requestSyncMainStatus(SyncStatus::Result);
 }
 
-// Everything that the battle has made goes.
-void ProgressManager::quit() {
+// Everything that the battle has made goes, but for the ground under a message that is still to be read.
+void ProgressManager::quit(bool isStageKept) {
     makeBattleResult();
     CutDemoManager* demos = areaManager_ ? areaManager_->CutMan() : nullptr;
     if (demos) demos->reset();
@@ -490,7 +490,7 @@ void ProgressManager::quit() {
     BattleUICtrl::removeBattleUI();
     BattleSoundPlayer::Instance()->stopBGM(0);
     freePools();
-    if (areaManager_) areaManager_->clearStage();
+    if (areaManager_ && !isStageKept) areaManager_->clearStage();
     if (demos) demos->clearStageData();
     ServiceLocator<Common::TemplatePoolManager>::Instance()->unloadAllTemplate();
 }
@@ -522,12 +522,13 @@ Routine ProgressManager::leaveLostRoom() {
     Singleton<Pages::Frame::BattleRoom::BattleRoomController>::Instance()->reset();
     if (areaManager_ && warning_) clearArea(); // else the room was lost before there was anything to clear
     isClear_ = false;
-    if (warning_) quit();
+    if (warning_) quit(true);
     if (auto* foreground = Foreground::Instance()) foreground->UniversalFader()->play(0, 0, nullptr, false, true);
     ServiceLocator<Fx::Fader>::Instance()->play(0, 0, false);
     Synchronizer2::Instance()->clearBattleMember();
 
     while (battle->IsDisplayDialog()) co_await nextFrame();
+    if (areaManager_ && warning_) areaManager_->clearStage();
     AutoSafeAreaRectTransform::setForceSet9x16(prev9x16mode_);
     Singleton<Sub::PremiseAssetProxy>::Instance()->Dispose();
     cover();

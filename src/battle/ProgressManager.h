@@ -67,7 +67,7 @@ private:
     engine::Routine waitExit();
     engine::Routine callEnd();
     engine::Routine callEndMulti();
-    void quit();
+    void quit(bool isStageKept = false);
     void handOver();
 
     void readAreaInfo();

@@ -3,6 +3,7 @@
 #include "engine/Input.h"
 #include "engine/Pace.h"
 #include "engine/Screen.h"
+#include <algorithm>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -192,15 +193,28 @@ bool Walk::take(double gameTime) {
     auto number = [&](size_t at) { return std::stof(argument(at)); };
     double passed = gameTime - step_.since;
 
+    // How long it may take, in seconds of the game, can stand behind it.
+    const auto patience = [&](size_t at) { return at < step_.arguments.size() ? double(number(at)) : Patience; };
+
     if (word == "wait") {
         if (find(game_.look(), argument(0))) return true;
-        if (passed < Patience) return false;
+        if (passed < patience(1)) return false;
         mustSee(argument(0));
         return true;
     }
     if (word == "gone") { // waits until it isn't there any more
         if (!find(game_.look(), argument(0))) return true;
-        if (passed > Patience) throw std::runtime_error("\"" + argument(0) + "\" is still there");
+        if (passed > patience(1)) throw std::runtime_error("\"" + argument(0) + "\" is still there");
+        return false;
+    }
+    if (word == "fewer") { // waits until less than so many objects of a name are active, wherever they are
+        const std::vector<Sight> sights = game_.look();
+        const auto left = std::count_if(sights.begin(), sights.end(), [&](const Sight& sight) {
+            return sight.isName && sight.text == argument(0) && sight.middle == Vector2();
+        });
+        if (float(left) < number(1)) return true;
+        if (passed > patience(2))
+            throw std::runtime_error("there are still " + std::to_string(left) + " \"" + argument(0) + "\"");
         return false;
     }
     if (word == "see") {

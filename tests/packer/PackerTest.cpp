@@ -128,19 +128,48 @@ TEST_F(ContentPacker, TellsFileAndPlaceOfAMistake) {
          "enemyParameter.json:2", "no logic \"lgc_x\""},
         {"tables/enemyParameter.json", "{\"enemyParameter\": {\n\"a\": {\"baseId\": \"b\"}}}", "enemyParameter.json:2",
          "no enemy \"b\""},
-        {"tables/x~/stage_data_update.json",
-         "{\"stage_data_update\": {\n\"a~\": {\"areaNum\": 2,\n\"map\": [\"map_001\"]}}}",
-         "x~/stage_data_update.json:3", "1 entries for 2 areas"},
-        {"tables/x~/stage_data_update.json",
-         "{\"stage_data_update\": {\n\"a~\": {\"areaNum\": 1,\n\"wave\": [\"wave_x\"]}}}",
-         "x~/stage_data_update.json:3", "no wave \"wave_x\""},
-        {"tables/Wave_Data/x~.json", "{\"x~\": {\n\"1\": {\"condition\": \"setStartParam\"}}}", "x~.json:2",
-         "trigger 0"},
-        {"tables/Wave_Data/x~.json", "{\"x~\": {\n\"2\": {\"condition\": \"destroyAll\", \"triggerGroup\": [7.0]}}}",
-         "x~.json:2", "no group 7"},
-        {"tables/Wave_Data/x~.json", "{\"x~\": {\n\"2\": {\"condition\": \"always\"}}}", "x~.json:2",
-         "no condition \"always\""},
     });
+    EXPECT_EQ(pack(), "");
+}
+
+// A battle would begin all the same, and stand still or never end.
+TEST_F(ContentPacker, TellsWhatAStageLacks) {
+    std::vector<Mistake> mistakes;
+    const auto stage = [&](const std::string& cells, const char* what) {
+        mistakes.push_back({"tables/x~/stage_data_update.json",
+                            "{\"stage_data_update\": {\n\"a~\": {\"areaNum\": 2, \"map\": [\"map_001\", \"map_001\"],"
+                            "\"wave\": [\"wave_001\", \"wave_001\"], \"resultBgm\": \"bgm_result\",\n" +
+                                cells + "}}}",
+                            "x~/stage_data_update.json:3", what});
+    };
+    stage("\"scriptFiles\": [\"battle_001\"]", "1 entries for 2 areas");
+    stage("\"scriptFiles\": [\"battle_001\", \"battle_x\"]", "no script \"battle_x\"");
+    stage("\"bgm\": [\"bgm_battle\", \"bgm_x\"]", "no music \"bgm_x\"");
+    for (const char* column : {"map", "wave"})
+        mistakes.push_back(
+            {"tables/x~/stage_data_update.json",
+             std::string("{\"stage_data_update\": {\n\"a~\": {\"areaNum\": 1,\n\"") + column + "\": [\"x\"]}}}",
+             "x~/stage_data_update.json:3", column});
+    mistakes.push_back({"tables/x~/stage_data_update.json", "{\"stage_data_update\": {\n\"a~\": {\"areaNum\": 1}}}",
+                        "x~/stage_data_update.json:2", "there is no \"wave\""});
+    const auto group = [&](const char* cells, const char* what) {
+        mistakes.push_back(
+            {"tables/Wave_Data/x~.json", std::string("{\"x~\": {\n\"1\": {") + cells + "}}}", "x~.json:2", what});
+    };
+    group("\"condition\": \"setStartParam\"", "trigger 0");
+    group("\"condition\": \"setStartParam\", \"triggerGroup\": [1.0]", "trigger 0");
+    group("\"condition\": \"destroyAll\", \"triggerGroup\": [7.0]", "no group 7");
+    group("\"condition\": \"always\"", "no condition \"always\"");
+    group("\"enemy\": \"enemy_001\"", "without a condition");
+    group("\"condition\": \"destroyAll\", \"enemy\": \"enemy_x\"", "no enemy \"enemy_x\"");
+    group("\"condition\": \"destroyAll\", \"decideFunc\": \"x\"", "no function \"x\"");
+    group("\"condition\": \"destroyAll\", \"defeatFunc\": \"x\"", "no function \"x\"");
+    expectTold(mistakes);
+
+    // Signals of scripts and legions aren't groups.
+    std::ofstream(folder / "content/tables/Wave_Data/good.json")
+        << "{\"good\": {\"1\": {\"condition\": \"waitScriptSignal\", \"triggerGroup\": [7.0]},"
+           "\"2\": {\"condition\": \"destroyLegion\", \"triggerGroup\": [8.0]}}}";
     EXPECT_EQ(pack(), "");
 }
 

@@ -2,9 +2,9 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <cmath>
 #include <csignal>
 #include <cstring>
-#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -13,9 +13,11 @@
 #include <sstream>
 #include <stdexcept>
 #include <sys/stat.h>
+#include <thread>
+#include <unistd.h>
 
 // Starts the local server and the client, and plays walks: journeys through the real client, written down in text
-// files. Without a walk it lets a person play.
+// files. Without a walk it lets a person play. Several walks run side by side, each in a walker of its own.
 //
 // walker --bin FOLDER --world FOLDER [--data FOLDER] [--server FOLDER] [--headless] [--picture FILE] [--scene NAME]
 // [WALK…]
@@ -23,6 +25,9 @@ namespace {
 
 namespace fs = std::filesystem;
 
+using Clock = std::chrono::steady_clock;
+
+constexpr const char* Ordinals[] = {"second", "third", "fourth"}; // devices beside the first one
 constexpr double StepTime = 300; // real seconds after which a step hangs; the client itself counts game time
 
 struct Options {
@@ -30,6 +35,8 @@ struct Options {
     bool headless = false;
     std::vector<std::string> walks;
 };
+
+double secondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
 
 std::string unescaped(std::string text) {
     for (size_t at = 0; (at = text.find("\\n", at)) != std::string::npos;) text.replace(at, 2, "\n");
@@ -46,6 +53,15 @@ std::string lastLines(const std::string& file, size_t count) {
     return text;
 }
 
+size_t devicesIn(const std::string& file) {
+    std::ifstream in(file);
+    size_t last = 0;
+    for (std::string line; std::getline(in, line);)
+        for (size_t i = last; i < std::size(Ordinals); i++)
+            if (line.rfind(std::string(Ordinals[i]) + " ", 0) == 0) last = i + 1;
+    return last + 1;
+}
+
 // One walk with a client and a server of its own.
 class Walk {
 public:
@@ -58,6 +74,7 @@ public:
 
     void play(const std::string& file) {
         readSteps(file);
+        devices_ = devicesIn(file);
         fs::create_directories(data_);
         if (options_.server.empty()) // else somebody else's runs there
             server_.up();
@@ -112,17 +129,10 @@ private:
 
     void take(const std::string& step) {
         // Another device on the same server: "second start", "third tap …".
-        for (size_t i = 0; i < others_.size(); ++i) {
-            const std::string ordinal = std::string(Ordinals[i]) + " ";
-            if (step.rfind(ordinal, 0) != 0) continue;
-            const auto change = [&] {
-                std::swap(client_, others_[i].client);
-                std::swap(data_, others_[i].data);
-            };
-            change();
-            take(step.substr(ordinal.size()));
-            return change();
-        }
+        for (size_t i = 0; i < others_.size(); ++i)
+            if (const std::string ordinal = std::string(Ordinals[i]) + " "; step.rfind(ordinal, 0) == 0)
+                return as(i + 1, [&] { take(step.substr(ordinal.size())); });
+        if (step.rfind("all ", 0) == 0) return takeTogether(step.substr(4));
         if (step.rfind("kills ", 0) == 0)
             killOften(step.substr(6));
         else if (step == "kill")
@@ -147,6 +157,32 @@ private:
             server_.command(step.substr(7));
         else
             ask(step);
+    }
+
+    // What `act` does to the client is done to that one; 0 is the first.
+    template <class F>
+    void as(size_t device, F&& act) {
+        const auto change = [&] {
+            if (device == 0) return;
+            std::swap(client_, others_[device - 1].client);
+            std::swap(data_, others_[device - 1].data);
+        };
+        change();
+        act();
+        change();
+    }
+
+    // "start": all devices of the walk that don't run. Else all that do; none waits for another one.
+    void takeTogether(const std::string& step) {
+        std::vector<size_t> asked;
+        for (size_t i = 0; i < devices_; ++i)
+            as(i, [&] {
+                if (client_.running() == (step == "start")) return;
+                if (step == "start") return startClient();
+                client_.send(step);
+                asked.push_back(i);
+            });
+        for (size_t i : asked) as(i, [&] { hear(); });
     }
 
     // "FILE PATTERN => TEXT": changes the first place in a file of the data folder that the regular expression fits.
@@ -176,17 +212,17 @@ private:
             client_.kill();
             data_ = first + "/device" + std::to_string(++devices);
         };
-        auto start = std::chrono::steady_clock::now();
+        const Clock::time_point start = Clock::now();
         nextDevice();
         startClient();
         ask(step);
-        std::chrono::duration<double> whole = std::chrono::steady_clock::now() - start;
+        const double whole = secondsSince(start);
         nextDevice();
         for (int left = std::stoi(countAndStep); left > 0;) {
             if (!client_.running()) startClient();
             client_.send(step);
             std::string answer;
-            if (client_.receive(answer, std::uniform_real_distribution(0.0, whole.count())(random))) {
+            if (client_.receive(answer, std::uniform_real_distribution(0.0, whole)(random))) {
                 if (answer != "ok") throw std::runtime_error(unescaped(answer));
                 nextDevice();
             } else {
@@ -246,10 +282,14 @@ private:
         if (code != 0) crashed(code);
     }
 
-    // The client answers "ok" or "failed …"; before that it may report errors.
     void ask(const std::string& step) {
         if (!client_.running()) throw std::runtime_error("the client isn't running: write \"start\" first");
         client_.send(step);
+        hear();
+    }
+
+    // The client answers "ok" or "failed …"; before that it may report errors.
+    void hear() {
         for (std::string answer;;) {
             if (!client_.receive(answer, StepTime)) {
                 if (answer.rfind("it has ended", 0) == 0) crashed(client_.wait());
@@ -280,7 +320,6 @@ private:
         Process client;
         std::string data;
     };
-    static constexpr const char* Ordinals[] = {"second", "third", "fourth"};
     std::string data_;
     std::array<Device, std::size(Ordinals)> others_;
     LocalServer server_;
@@ -289,6 +328,7 @@ private:
     std::vector<Step> steps_;
     std::vector<Expected> expected_;
     int line_ = 0;
+    size_t devices_ = 1;
     size_t requestsBefore_ = 0; // of the present client's start
 };
 
@@ -309,8 +349,7 @@ bool playWalk(const Options& options, const std::string& file) {
     }
     fs::create_directories(data);
     data = fs::canonical(data);
-    timespec start, end;
-    clock_gettime(CLOCK_MONOTONIC, &start);
+    const Clock::time_point start = Clock::now();
     Walk walk(options, data);
     try {
         walk.play(file);
@@ -319,10 +358,90 @@ bool playWalk(const Options& options, const std::string& file) {
                   << std::endl;
         return false;
     }
-    clock_gettime(CLOCK_MONOTONIC, &end);
-    std::cout << "ok " << name << " (" << end.tv_sec - start.tv_sec << " s)" << std::endl;
+    std::cout << "ok " << name << " (" << std::lround(secondsSince(start)) << " s)" << std::endl;
     return true;
 }
+
+// --- several walks
+
+// Half as many devices at once as there are cores. Those of one walk have to keep step with each other, so it begins
+// when there is room for all of them; the widest begin first.
+class SideBySide {
+public:
+    SideBySide(const Options& options, const std::vector<std::string>& arguments)
+        : arguments_(arguments), logs_(options.bin + "/../walks/logs." + std::to_string(getpid())) {
+        for (const std::string& file : options.walks) waiting_.push_back({file, std::min(devicesIn(file), places_)});
+        std::stable_sort(waiting_.begin(), waiting_.end(),
+                         [](const One& a, const One& b) { return a.devices > b.devices; });
+        fs::create_directories(logs_);
+    }
+    ~SideBySide() { fs::remove_all(logs_); }
+
+    bool play() {
+        while (!waiting_.empty() || !playing_.empty()) {
+            for (size_t i = 0; i < waiting_.size() && free_ > 0;) waiting_[i].devices <= free_ ? begin(i) : void(i++);
+            usleep(50'000);
+            for (size_t i = 0; i < playing_.size();) playing_[i].process.waitFor(0.001) ? void(i++) : end(i);
+        }
+        tellSlowest();
+        return failed_ == 0;
+    }
+
+private:
+    struct One {
+        std::string file;
+        size_t devices;
+        Process process = {};
+        Clock::time_point since = {};
+    };
+
+    std::string logOf(const One& one) const {
+        std::string name = nameOf(one.file);
+        std::replace(name.begin(), name.end(), '/', '.');
+        return logs_ / name;
+    }
+
+    void begin(size_t index) {
+        One& one = playing_.emplace_back(std::move(waiting_[index]));
+        waiting_.erase(waiting_.begin() + ptrdiff_t(index));
+        free_ -= one.devices;
+        one.since = Clock::now();
+        std::vector<std::string> arguments = arguments_;
+        arguments.insert(arguments.end(), {"--walk", one.file});
+        one.process.start(arguments, logOf(one));
+    }
+
+    void end(size_t index) {
+        One one = std::move(playing_[index]);
+        playing_.erase(playing_.begin() + ptrdiff_t(index));
+        free_ += one.devices;
+        const int code = one.process.wait();
+        std::ostringstream said;
+        said << std::ifstream(logOf(one)).rdbuf();
+        std::cout << said.str();
+        if (code != 0 && ("\n" + said.str()).find("\nfailed ") == std::string::npos)
+            std::cout << "failed " << nameOf(one.file) << ": the walk player has ended with code " << code << "\n";
+        std::cout << std::flush;
+        failed_ += code != 0;
+        took_.emplace_back(secondsSince(one.since), nameOf(one.file));
+    }
+
+    void tellSlowest() {
+        std::sort(took_.rbegin(), took_.rend());
+        std::cout << "The slowest walks:";
+        for (size_t i = 0; i < std::min<size_t>(took_.size(), 5); i++)
+            std::cout << (i ? ", " : " ") << took_[i].second << " " << std::lround(took_[i].first) << " s";
+        std::cout << std::endl;
+    }
+
+    const std::vector<std::string> arguments_;
+    const fs::path logs_;
+    const size_t places_ = std::max(1u, (std::thread::hardware_concurrency() + 1) / 2);
+    size_t free_ = places_;
+    std::vector<One> waiting_, playing_;
+    std::vector<std::pair<double, std::string>> took_;
+    int failed_ = 0;
+};
 
 // Of the checkout in which the world was packed.
 void checkScene(const Options& options) {
@@ -368,8 +487,10 @@ int main(int argc, char** argv) {
     umask(077); // what a player has belongs to her alone
     Options options;
     bool isScene = false;
+    std::vector<std::string> common{fs::canonical("/proc/self/exe")}; // all arguments but the walks
     for (int i = 1; i < argc; i++) {
         std::string name = argv[i];
+        const int first = i;
         auto value = [&]() -> std::string {
             if (i + 1 >= argc) throw std::runtime_error(name + " needs a value");
             return argv[++i];
@@ -394,6 +515,7 @@ int main(int argc, char** argv) {
                 options.walks.push_back(value());
             else
                 throw std::runtime_error(name + " isn't known");
+            if (name != "--walk") common.insert(common.end(), argv + first, argv + i + 1);
         } catch (const std::exception& error) {
             std::cerr << error.what() << "\n";
             return 2;
@@ -402,6 +524,9 @@ int main(int argc, char** argv) {
     try {
         if (isScene) checkScene(options);
         if (options.walks.empty()) return letPlay(options);
+        // A person who watches, or data that all of them play with, takes one after the other.
+        if (options.walks.size() > 1 && options.headless && options.data.empty() && options.server.empty())
+            return SideBySide(options, common).play() ? 0 : 1;
         bool good = true;
         for (const std::string& walk : options.walks) good = playWalk(options, walk) && good;
         return good ? 0 : 1;

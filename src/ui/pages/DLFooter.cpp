@@ -1,4 +1,5 @@
 #include "ui/pages/DLFooter.h"
+#include "app/Configs.h"
 #include "assets/Loader.h"
 #include "core/ServiceLocator.h"
 #include "core/TimerStatics.h"
@@ -218,6 +219,7 @@ void Body::update(float dt) {
 void Handler::fields(engine::Fields& f) { f("prefab_", prefab_); }
 
 void Handler::started() {
+    if (prefab_ && Configs::Platform() == "Android") return; // there, pages stay free of it
     body_ = makeBody(*this, prefab_);
     if (!body_) return;
     using Download = IO::Loader::FileDownloadHandler;
