@@ -1,11 +1,11 @@
 #!/usr/bin/env python3
-"""Makes sounds and voices of the sample world, and the music of its old machines; music.py makes all other music. Needs
-oggenc and espeak-ng; the .ogg files are committed.
+"""Makes the sounds of the sample world, and the music of its old machines; music.py makes all other music, voices.py the
+voices. Needs oggenc; the .ogg files are committed.
 
     content/sounds.py            all
-    content/sounds.py bgm_home   only those with this in their path
+    content/sounds.py button_  only those with this in their path
 """
-import array, glob, math, os, random, re, subprocess, sys, wave
+import array, math, os, random, subprocess, sys
 
 RATE = 44100
 HERE = os.path.dirname(os.path.abspath(__file__))
@@ -206,123 +206,6 @@ ARCADE = {
     'files/bgm_arcade.cpk/bgm_arcade': (['Am', 'F', 'C', 'G', 'Am', 'F', 'Dm', 'E'] * 2, 168, BATTLE),
 }
 
-# --- voices: a cue sheet, who speaks (voice, pitch), and the lines in kana
-
-AKO, MIO, SENA, LILA, GUIDE = ('ja+f3', 88), ('ja+f4', 76), ('ja+f5', 82), ('ja+f5', 62), ('ja+f2', 72)
-VOICES = {
-    'voice_power_ako': (AKO, {'capture': 'よろしくね、たいちょう'}),
-    'voice_power_mio': (MIO, {'capture': 'じゅんびは、できています'}),
-    'voice_power_sena': (SENA, {'capture': 'いっしょに、とぼう'}),
-    'voice_power_lila': (LILA, {'capture': 'みっつ、かぞえたら、しゅっぱつです'}),
-    'voice_battle_sys': (GUIDE, {
-        'sys_start': 'さくせんを、かいしします', 'sys_warning': 'きをつけて、おおきいのが、きます',
-        'sys_clear': 'てきの、はんのう、なし。おつかれさま'}),
-}
-
-
-def say(sheet, cue, line):
-    (voice, pitch), _ = VOICES[sheet]
-    part = '/tmp/line.wav'
-    subprocess.run(['espeak-ng', '-v', voice, '-p', str(pitch), '-s', '165', '-w', part, line], check=True)
-    with wave.open(part) as file:
-        rate, spoken = file.getframerate(), array.array('h', file.readframes(file.getnframes()))
-    count = int(len(spoken) * RATE / rate)
-    save(f'bundles/{sheet}.acb/{sheet}.acb/{cue}', [spoken[int(i * rate / RATE)] / 32768 for i in range(count)])
-
-
-# --- stories: their lines name a voice and, behind it, what it says in kana: "'" rises, "_" falls
-
-GIRLS = {'ako': ('ja+f3', 165, 52, 88), 'mio': ('ja+f2', 140, 38, 64), 'sena': ('ja+linda', 155, 20, 48),
-         'lila': ('ja+f5', 150, 45, 75)}
-LINE = re.compile(r'(?:say\((\w+)|msgSetVoice\("npc_radio"), "(\w+)".*?\)  // (?:radio (\w+): )?(.+)')
-
-
-def spoken(girl, line):
-    voice, speed, low, high = GIRLS.get(girl, ('ja+f1', 135, 44, 70))  # whoever calls from afar
-    line = line.replace("'", f'\x01{high}P').replace('_', f'\x01{low}P')
-    part = '/tmp/line.wav'
-    subprocess.run(['espeak-ng', '-b', '1', '-v', voice, '-s', str(speed), '-p', str(low), '-w', part, '--stdin'],
-                   input=line.encode(), check=True)
-    with wave.open(part) as file:
-        samples = array.array('h', file.readframes(file.getnframes()))
-        return [samples[int(i * file.getframerate() / RATE)] / 40000
-                for i in range(int(len(samples) * RATE / file.getframerate()))]
-
-
-def from_radio(voices):
-    sound, low, lower = [0.0] * (max(map(len, voices)) + RATE // 2), 0.0, 0.0
-    for number, voice in enumerate(voices):  # hardly one after the other
-        for i, sample in enumerate(voice, RATE // 8 + number * 900):
-            sound[i] += sample
-    hiss = random.Random(1)
-    for i, sample in enumerate(sound):  # nothing deep or bright, and hardly any difference between loud and quiet
-        low += 0.35 * (sample - low)
-        lower += 0.06 * (low - lower)
-        sound[i] = 0.5 * math.tanh(5 * (low - lower)) + hiss.uniform(-0.05, 0.05)
-    return sound
-
-
-def story(path):
-    for line in open(path, encoding='utf-8'):
-        if found := LINE.search(line):
-            girl, cue, sender, text = found.groups()
-            sheet = 'scrv_' + (girl or 'radio')
-            if wanted in sheet + '/' + cue:
-                sound = (spoken(girl, text) if girl else
-                         from_radio([spoken(one, text) for one in (GIRLS if sender == 'all' else [sender])]))
-                save(f'bundles/{sheet}.acb/{sheet}.acb/{cue}', sound)
-
-
-# --- in battle, with the same marks: what each girl says when, and Lila in everybody's ear
-
-CRIES = ('start go attack_01 attack_02 attack_03 skill full thanks in out down damage hurt low lost again clear win help'
-         .split())
-BATTLE_CRIES = {
-    'ako': "い'くよ_ ま'かせて_ え'い や'あ_ と'どけえ_ こ'れで、きめる_ い'つでも、いけるよ_ あ'りがと_ わ'たしの、ばん_ あ'とは、おねがい_ "
-           "ご'めん_ きゃ' い'たい_ ま'だ、たてる_ も'う、うごけない_ つ'ぎは、かつよ_ つ'ぎ、いこう_ や'ったね_ お'またせ_",
-    'mio': "は'じめます_ み'えています_ そ'こ み'えた_ に'がさない_ じゅ'んび、よし_ い'つでも、うてます_ た'すかります_ か'わります_ こ'うたい、します_ "
-           "こ'えが、とおく_ ん' く'う_ ま'だ、きこえます_ で'んぱ、とだえました_ も'ういちど、つなぎます_ し'ずかに、なりました_ お'わりました_ "
-           "え'んご、します_",
-    'sena': "と'つげき_ さ'きに、いくよ_ せ'い ど'りゃあ_ ま'っぷたつ_ み'ててね_ た'まったあ_ も'っと、やれる_ ま'ってました_ ひ'とやすみ_ あ'れえ_ い'て "
-            "や'ったなあ_ ぜ'んぜん、へいき_ く'やしい_ い'まの、なし_ つ'ぎ、どこ_ か'ったあ_ と'んできたよ_",
-    'lila': "ひ'とつめ、いきます_ さ'ん、に、いち_ い'ち に'い さ'ん_ け'いさん、どおりです_ ま'んたん、です_ か'り、ひとつですね_ よ'んばんめ、です_ "
-            "か'ぞえるほうに、もどります_ れ'い、です_ あ' そ'うてい、がい_ の'こり、わずかです_ ま'けは、かぞえません_ な'かったことに、しましょう_ "
-            "ぜ'ろに、なりました_ ぜ'んぶ、かぞえました_ ひ'とり、ついかです_",
-}
-NAVIGATOR = {
-    'start_01': "さ'くせん、かいしです_。て'きは、かぞえておきます_", 'start_02': "よ'るのぶん、はじめましょう_",
-    'wave': "つ'ぎの、くぎりです_", 'clear_01': "こ'こは、ぜろに、なりました_", 'clear_02': "ひ'とくぎり、です_",
-    'end': "ぜ'んぶ、かたづきました_。か'えって、おちゃにしましょう_", 'half': "た'いりょく、はんぶんです_",
-    'quarter': "の'こり、よんぶんのいち_。わ'らえません_", 'time_30': "の'こり、さんじゅうびょうです_",
-    'time_10': "あ'と、じゅうびょう_", 'time_5': "ご'お", 'time_4': "よ'ん", 'time_3': "さ'ん", 'time_2': "に'い",
-    'time_1': "い'ち", 'large_01': "お'おきいのが、きます_。か'ずは、ひとつ_", 'large_02': "み'あげて、ください_。あ'れです_",
-    'middle': "ひ'とまわり、おおきいのが、います_", 'target': "も'くひょう、げきは_", 'fallen': "た'おれました_。い'ちです_",
-    'part': "ひ'とつ、おれました_", 'chance': "ひ'ざを、ついています_。い'まです_",
-}
-
-
-def in_battle():
-    for girl, lines in BATTLE_CRIES.items():
-        for cue, line in zip(CRIES, lines.split(), strict=True):
-            if wanted in f'voice_battle_{girl}/btl_{girl}_{cue}':
-                save(f'bundles/voice_battle_{girl}.acb/voice_battle_{girl}.acb/btl_{girl}_{cue}', spoken(girl, line))
-    for cue, line in NAVIGATOR.items():
-        if wanted in f'voice_battle_sys/navi_{cue}':
-            save(f'bundles/voice_battle_sys.acb/voice_battle_sys.acb/navi_{cue}', spoken('lila', line))
-
-
-# --- at home, with the same marks: speak("motion", "face", "voice")  // kana
-
-HOME = re.compile(r'speak\(.*"(home_(\w+?)_\w+)"\)  // (.+)')
-
-
-def at_home(path):
-    for line in open(path, encoding='utf-8'):
-        if found := HOME.search(line):
-            cue, girl, text = found.groups()
-            if wanted in f'voice_home_{girl}/{cue}':
-                save(f'bundles/voice_home_{girl}.acb/voice_home_{girl}.acb/{cue}', spoken(girl, text))
-
 
 wanted = sys.argv[1] if len(sys.argv) > 1 else ''
 for name in BELLS:
@@ -334,20 +217,6 @@ for name in BLOWS:
 for path, parts in ARCADE.items():
     if wanted in path:
         arcade(path, *parts)
-for sheet, (_, lines) in VOICES.items():
-    for cue, line in lines.items():
-        if wanted in sheet + '/' + cue:
-            say(sheet, cue, line)
-for path in sorted(glob.glob(HERE + '/bundles/scriptAssets/story/*.txt') +
-                   glob.glob(HERE + '/bundles/scriptAssets/tutorial/*.txt') +
-                   glob.glob(HERE + '/bundles/scriptAssets/dayoff/*.txt') +
-                   glob.glob(HERE + '/bundles/scriptAssets/festa/*.txt') +
-                   glob.glob(HERE + '/bundles/scriptAssets/episode/*/*.txt')):
-    story(path)
-in_battle()
-for path in sorted(glob.glob(HERE + '/bundles/scriptAssets/home/*.txt') +
-                   glob.glob(HERE + '/bundles/scriptAssets/festa/*.txt')):
-    at_home(path)
 for annoyance in range(1, 6):
     if wanted in 'p_quest_elephant_cry':
         elephant(annoyance)
