@@ -421,7 +421,8 @@ std::vector<Value> preset(std::string_view section) {
     if (!told) return party;
     for (const Value& member : told->asList()) {
         Value::Map unit;
-        for (const char* name : {"costume_id", "accessory0_id", "accessory1_id"}) unit.set(name, "none");
+        for (const char* name : {"accessory0_id", "accessory1_id"}) unit.set(name, "none");
+        unit.set("costume_id", member.contains("costume_id") ? member["costume_id"] : Value("none"));
         for (const char* name : {"exp", "gradeup_count", "created_at", "shooting_weapon_number", "combat_weapon_number",
                                  "arm_number", "leg_number"})
             unit.set(name, 0);

@@ -1,5 +1,6 @@
 #include "server/Tutorial.h"
 #include "server/Command.h"
+#include "server/Goods.h"
 #include "server/Tables.h"
 #include <algorithm>
 
@@ -32,12 +33,25 @@ std::vector<Value> flagsAt(const Chain& chain, int64_t reached, const Value& kno
     return flags;
 }
 
-void reach(const Call& call, const Chain& chain, std::string_view id) {
+// What the steps after one bring, up to another one.
+void giveGifts(Goods& goods, const Chain& chain, int64_t after, int64_t last) {
+    const Value gifts = Tables::own("tutorial")["gifts"];
+    for (auto [id, things] : gifts.asMap()) {
+        const Value* row = Tables::row("tutorial_progress", id.text());
+        const int64_t step = row ? Tables::number(*row, "stepIndex") : 0;
+        if (!id.text().starts_with(chain.prefix) || step <= after || step > last) continue;
+        for (const Value& thing : things.asList())
+            goods.give({std::string(thing["catalog_id"].asText()), Tables::number(thing, "amount", 1)});
+    }
+}
+
+void reach(const Call& call, Goods& goods, const Chain& chain, std::string_view id) {
     const Value* row = Tables::row("tutorial_progress", id);
     if (!row) return;
     const Value progress = call.block("tutorial_progress");
-    const int64_t step = Tables::number(*row, "stepIndex");
-    if (step <= progress[chain.step].asInt64()) return; // nobody learns anything twice
+    const int64_t step = Tables::number(*row, "stepIndex"), before = progress[chain.step].asInt64();
+    if (step <= before) return; // nobody learns anything twice
+    giveGifts(goods, chain, before, step);
     const Value* known = progress.find("flags");
     call.setBlock("tutorial_progress",
                   progress.with(chain.id, id)
@@ -45,20 +59,22 @@ void reach(const Call& call, const Chain& chain, std::string_view id) {
                       .with("flags", flagsAt(chain, step, known && known->isList() ? *known : Value::list({}))));
 }
 
-void reachStep(const Call& call, const Chain& chain) {
+void reachStep(const Call& call, Goods& goods, const Chain& chain) {
     for (auto [id, row] : Tables::rows("tutorial_progress").asMap())
         if (id.text().starts_with(chain.prefix) && Tables::number(row, "stepIndex") == call.request["step"].asInt64())
-            reach(call, chain, id.text());
+            reach(call, goods, chain, id.text());
 }
 
 Value setStep(Call& call) {
-    reachStep(call, mainChain);
-    return Value::map({{"profile", call.block("profile")}});
+    Goods goods(call);
+    reachStep(call, goods, mainChain);
+    return Value::map({{"inventory", goods.inventory()}, {"profile", call.block("profile")}});
 }
 
 Value setFrontierStep(Call& call) {
-    reachStep(call, frontierChain);
-    return Value::map({{"tutorial_progress", call.block("tutorial_progress")}});
+    Goods goods(call);
+    reachStep(call, goods, frontierChain);
+    return Value::map({{"inventory", goods.inventory()}, {"tutorial_progress", call.block("tutorial_progress")}});
 }
 
 const Endpoints endpoints{{"api/v2/user/set_tutorial_step", setStep},
@@ -70,13 +86,14 @@ const Command newcomers{"newcomers", [](Accounts& accounts, const std::string&) 
 }
 
 void Tutorial::beginAll(Accounts& accounts) {
-    for (auto [block, members] : Tables::own("tutorial").asMap()) accounts.beginWith(block.string(), members);
+    for (auto [block, members] : Tables::own("tutorial")["account"].asMap())
+        accounts.beginWith(block.string(), members);
 }
 
-void Tutorial::finish(const Call& call, std::string_view step) {
+void Tutorial::finish(const Call& call, Goods& goods, std::string_view step) {
     const Value* row = Tables::row("tutorial_progress", step);
     if (row && call.block("tutorial_progress")["main_id"].asText() == step)
-        reach(call, mainChain, Tables::text(*row, "next"));
+        reach(call, goods, mainChain, Tables::text(*row, "next"));
 }
 
 Value Tutorial::tell(const Call& call, const Value& inventory) {
@@ -86,7 +103,9 @@ Value Tutorial::tell(const Call& call, const Value& inventory) {
 void Tutorial::hexCleared(const Call& call) {
     const std::string step(call.block("tutorial_progress")["frontier_id"].asText());
     const Value* row = Tables::row("tutorial_progress", step);
-    if (row && step.ends_with("Hex")) reach(call, frontierChain, Tables::text(*row, "next"));
+    if (!row || !step.ends_with("Hex")) return;
+    Goods goods(call);
+    reach(call, goods, frontierChain, Tables::text(*row, "next"));
 }
 
 }

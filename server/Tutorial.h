@@ -2,13 +2,17 @@
 #include "server/GameApi.h"
 
 // How far players are in the tutorial, step by step through the table "tutorial_progress".
+namespace server {
+class Goods;
+}
+
 namespace server::Tutorial {
 
 // From now on accounts begin as a stranger's do: content/server/tutorial.json says in what they differ.
 void beginAll(Accounts& accounts);
 
-// To the step after the present one, if the present one is this.
-void finish(const Call& call, std::string_view step);
+// To the step after the present one, if the present one is this. Some steps begin with a gift, once.
+void finish(const Call& call, Goods& goods, std::string_view step);
 
 // The frontier's lessons go on with each hex, until the last one is about its goal.
 void hexCleared(const Call& call);

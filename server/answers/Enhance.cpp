@@ -3,6 +3,7 @@
 #include "server/Levels.h"
 #include "server/Missions.h"
 #include "server/Tables.h"
+#include "server/Tutorial.h"
 
 namespace server {
 
@@ -45,7 +46,10 @@ Value enhanceUnit(Call& call) {
     Goods goods(call);
     const Raised raised =
         raise(goods, unit, find(call, "units", "unit_id", call.request["unit_id"]), call.request["energy"].asInt64());
-    if (!(raised.after == raised.before)) Missions::happened(call, Missions::Enhanced);
+    if (!(raised.after == raised.before)) {
+        Missions::happened(call, Missions::Enhanced);
+        Tutorial::finish(call, goods, "main_unitEnhance");
+    }
     return Value::map({{"before", Value::map({{"unit", raised.before}, {"resource", raised.resourceBefore}})},
                        {"after", Value::map({{"unit", raised.after}, {"resource", goods.resource()}})},
                        {"inventory", goods.inventory()}});
@@ -59,7 +63,10 @@ Value enhanceArmament(Call& call) {
     const Value piece = isWeapon ? find(call, "weapons", "weapon_number", *number)
                                  : find(call, "equipments", "equipment_number", call.request["equipment_number"]);
     const Raised raised = raise(goods, isWeapon ? weapon : equipment, piece, call.request["gold"].asInt64());
-    if (!(raised.after == raised.before)) Missions::happened(call, Missions::Enhanced);
+    if (!(raised.after == raised.before)) {
+        Missions::happened(call, Missions::Enhanced);
+        Tutorial::finish(call, goods, "main_armamentEnhance");
+    }
     return Value::map({{"before", Value::map({{name, raised.before}, {"resource", raised.resourceBefore}})},
                        {"after", Value::map({{name, raised.after}, {"resource", goods.resource()}})},
                        {"inventory", Value::map({{"achievements", Value::list({})}, {"offerboards", Value::list({})}})},

@@ -7,6 +7,7 @@
 #include "server/Tutorial.h"
 #include <algorithm>
 #include <random>
+#include <set>
 
 namespace server {
 
@@ -317,12 +318,15 @@ Value lotInTutorial(Call& call) {
     const std::string group = textOf(*offer, "gacha_group_id");
     const auto drawn = drawnThere(group, call.request["unit_ids"]);
     if (!drawn || int64_t(drawn->size()) != (*offer)["bulk"]["lot_count"].asInt64()) return refusal;
+    std::set<int64_t> different; // each prize comes once
+    for (const Prize& prize : *drawn) different.insert(prize.id);
+    if (different.size() != std::min(drawn->size(), prizesOf(group).size())) return refusal;
     Goods goods(call);
     const Value& price = (*offer)["bulk"]["cost"]["ticket"];
     if (!goods.take(std::string(price["catalog_id"].asText()), price["amount"].asInt64())) return refusal;
     call.setBlock("gacha_tutorial", true);
     const Value detail = giveAll(call, goods, group, *drawn)["detail"];
-    Tutorial::finish(call, "main_viewGacha"); // the last lesson
+    Tutorial::finish(call, goods, "main_viewGacha"); // the last lesson
     return Value::map({{"status", int(Done)},
                        {"inventory", Tutorial::tell(call, detail["inventory"])},
                        {"rewards", detail["rewards"]}});

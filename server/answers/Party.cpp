@@ -1,4 +1,5 @@
-#include "server/GameApi.h"
+#include "server/Goods.h"
+#include "server/Tutorial.h"
 #include <charconv>
 #include <map>
 
@@ -52,6 +53,8 @@ Value modify(Call& call) {
         groups.push_back({key, list});
     }
     call.setBlock("parties", Value::map(groups));
+    Goods goods(call);
+    Tutorial::finish(call, goods, "main_1stPartyEdit");
     return Value::map();
 }
 

@@ -3,6 +3,7 @@
 #include "server/Goods.h"
 #include "server/Rewards.h"
 #include "server/Tables.h"
+#include "server/Tutorial.h"
 #include <algorithm>
 
 namespace server {
@@ -49,6 +50,7 @@ Value present(Call& call) {
     for (const std::string& episode : openEpisodes(call))
         if (!before.contains(episode)) opened.emplace_back(episode);
     const std::vector<Value> rewards = Rewards::giveForPoints(goods, id, Rewards::Points::Love, had, had + more);
+    Tutorial::finish(call, goods, "main_1stPresent");
     return Value::map({{"actress", now},
                        {"additional_point", more},
                        {"inventory", goods.inventory()},

@@ -80,7 +80,7 @@ Value endScenario(Call& call) {
     if (!Value::alike(call.block("scenario_game"), call.request["game_id"])) throw Refusal{Session};
     Goods goods(call);
     const Quests::Progress progress = Quests::seen(call, goods);
-    Tutorial::finish(call, "main_1stQuest");
+    Tutorial::finish(call, goods, "main_1stQuest");
     return Value::map({{"status", 0},
                        {"detail", Value::map({{"clear_rewards", progress.rewards},
                                               {"other_rewards", Value::list({})},

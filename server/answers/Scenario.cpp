@@ -2,6 +2,7 @@
 #include "server/Episodes.h"
 #include "server/Goods.h"
 #include "server/Tables.h"
+#include "server/Tutorial.h"
 #include <algorithm>
 #include <map>
 
@@ -160,6 +161,7 @@ Value end(Call& call) {
     Goods goods(call);
     const Value rewards = goods.give(rewardsOf(episode));
     call.setBlock("scenarios", readOnes(call).with(episode.id, int(Rewarded)));
+    Tutorial::finish(call, goods, "main_1stCommu");
     return Value::map({{"inventory", goods.inventory()},
                        {"max_resource", goods.maxResource()},
                        {"modified_scenarios", changed(before, all(call))},

@@ -244,7 +244,8 @@ Value end(Call& call) {
     logBattle(call.request);
     const bool isWin = call.request["is_win"].asBool() && !call.block("game_units").isNull();
     Value::Map detail = finish(call, isWin, Rewards::Kind::Single);
-    if (isWin) Tutorial::finish(call, "main_3rdBtl");
+    Goods goods(call);
+    if (isWin) Tutorial::finish(call, goods, "main_3rdBtl");
     detail.set("inventory", Tutorial::tell(call, Value(detail)["inventory"]));
     const Value supporter = call.block("game_supporter"); // one can't follow somebody whom nobody plays
     const bool isPlayer = isWin && !supporter.isNull() && supporter.asInt64() > 0;
@@ -255,7 +256,8 @@ Value end(Call& call) {
 Value endTutorial(Call& call) {
     const Value result = end(call);
     const bool isFirst = call.request["section_id"].asText() == "story_tutorial_01_01_01";
-    Tutorial::finish(call, isFirst ? "main_1stBtl" : "main_2ndBtl"); // however it ended
+    Goods goods(call);
+    Tutorial::finish(call, goods, isFirst ? "main_1stBtl" : "main_2ndBtl"); // however it ended
     return result.with("tutorial_progress", call.block("tutorial_progress"));
 }
 

@@ -1,0 +1,127 @@
+#include "tests/server/Device.h"
+
+using base::Value;
+
+namespace {
+
+// A stranger's account on its way through the lessons.
+class Lessons : public testing::Test {
+protected:
+    Lessons() : server(LocalServer::beside()), device(server) {
+        server.command("newcomers");
+        device.create();
+    }
+
+    Value call(const std::string& path, const Value& request) {
+        const Device::Reply reply = device.call("api/v2/" + path, request);
+        EXPECT_EQ(reply.code, 0) << path;
+        return reply.result;
+    }
+    Value owned() {
+        Value::Map needs;
+        for (const std::string& block : WebApi::Schema::argumentsOf("api/v2/user/get_property")) needs.set(block, true);
+        return call("user/get_property", needs);
+    }
+    std::string step() { return std::string(owned()["tutorial_progress"]["main_id"].asText()); }
+    static int64_t count(const Value& list, const char* key, std::string_view id) {
+        return std::ranges::count_if(list.asList(), [&](const Value& one) { return one[key].asText() == id; });
+    }
+
+    // The client is killed, and so is the server.
+    void restart() {
+        server.down();
+        server.up();
+        const Device::Reply login =
+            device.call("api/v2/account/login", Device::loginArguments().with("login_id", device.user));
+        ASSERT_EQ(login.code, 0);
+        device.session = login.result["session_id"].asText();
+    }
+
+    // Won, and told a second time, as by a client that has never heard the answer.
+    void win(const std::string& path, const Value& section) {
+        const Value game = call(path + "/start_stage", section.with("party_number", 0))["detail"]["game_id"];
+        const Value request = section.with("game_id", game)
+                                  .with("is_win", true)
+                                  .with("defeats", Value::list({}))
+                                  .with("logs", Value::map());
+        call(path + "/end_stage", request);
+        const Value before = owned();
+        call(path + "/end_stage", request);
+        EXPECT_EQ(owned(), before);
+    }
+
+    static Value section(const char* id, int type) {
+        return Value::map({{"section_id", id}, {"quest_type", type}, {"level", 1}});
+    }
+
+    LocalServer server;
+    Device device;
+};
+
+TEST_F(Lessons, EachCallEndsItsStepOnceAndGiftsComeOnce) {
+    const auto told = [this](int64_t index) { call("user/set_tutorial_step", Value::map({{"step", index}})); };
+    const auto tickets = [](const Value& all) { return count(all, "catalog_id", "ticket_001_01"); };
+    told(200), told(300);
+    win("tutorial", section("story_tutorial_01_01_01", 130));
+    EXPECT_EQ(step(), "main_opMovie");
+    told(500), told(600), told(700);
+    restart();
+    win("tutorial", section("story_tutorial_01_01_02", 130));
+    EXPECT_EQ(step(), "main_endScenario");
+    told(900);
+
+    const Value story = section("section_000", 110).without("level");
+    const Value game = call("singlequest/start_scenario", story)["detail"]["game_id"];
+    call("singlequest/end_scenario", story.with("game_id", game));
+    EXPECT_EQ(step(), "main_1stPresent");
+    call("unit/present", Value::map({{"unit_id", "cbase_005_01"}, {"item_id", "prs_cake"}, {"amount", 1}}));
+    EXPECT_EQ(step(), "main_1stCommu");
+
+    const Value episode =
+        Value::map({{"unit_id", "cbase_005_01"}, {"type", 1}, {"scenario_id", "com_scenario_005_000_01"}});
+    call("scenario/start_scenario", episode);
+    EXPECT_EQ(count(owned()["units"], "unit_id", "cbase_004_01"), 0);
+    const Value ended = call("scenario/end_scenario", episode);
+    EXPECT_EQ(count(ended["inventory"]["units"], "unit_id", "cbase_004_01"), 1) << "Lila joins";
+    told(1200); // the client says so, too
+    restart();
+    EXPECT_EQ(step(), "main_1stPartyEdit");
+    EXPECT_EQ(owned()["units"].size(), 3u);
+
+    const auto member = [](const char* id) { return Value::map({{"unit_id", id}}); };
+    call(
+        "party/modify",
+        Value::map({{"party_type", "normal"},
+                    {"party_number", 0},
+                    {"slots", Value::list({member("cbase_005_01"), member("cbase_004_01"), member("cbase_006_01")})}}));
+    EXPECT_EQ(step(), "main_3rdBtl");
+    win("singlequest", section("section_001", 110));
+    EXPECT_EQ(step(), "main_armamentEnhance");
+    call("armament/enhance", Value::map({{"weapon_number", 2}, {"gold", 50}}));
+    EXPECT_EQ(step(), "main_unitEnhance");
+
+    const int64_t before = tickets(owned()["expiration_items"]);
+    const Value raised = call("unit/enhance", Value::map({{"unit_id", "cbase_005_01"}, {"energy", 100}}));
+    EXPECT_EQ(tickets(raised["inventory"]["expiration_items"]), 10);
+    told(1600), told(1600), told(1700);
+    EXPECT_EQ(tickets(owned()["expiration_items"]), before + 10);
+
+    const auto keep = [this](const std::vector<Value>& ids) {
+        return call("tutorial/gacha_lot", Value::map({{"gacha_group_id", "gch_first"}, {"unit_ids", ids}}))["status"]
+            .asInt();
+    };
+    EXPECT_EQ(keep(std::vector<Value>(10, "cbase_007_01")), 1) << "each prize is there once";
+    const std::vector<Value> drawn{"cbase_005_01", "cbase_006_01", "cbase_006_05", "eqp_arm",      "eqp_leg",
+                                   "cbase_007_02", "wep_short",    "wep_long",     "cbase_007_01", "cbase_007_04"};
+    EXPECT_EQ(keep(drawn), 0);
+    EXPECT_EQ(step(), "main_finish");
+    restart();
+    const Value all = owned();
+    EXPECT_EQ(keep(drawn), 1);
+    EXPECT_EQ(owned(), all);
+    EXPECT_EQ(tickets(all["expiration_items"]), before);
+    EXPECT_EQ(count(all["units"], "unit_id", "cbase_007_01"), 1);
+    EXPECT_TRUE(server.errors().empty());
+}
+
+}
