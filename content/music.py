@@ -212,13 +212,18 @@ class Piece:
         track += b'\0\xff\x2f\0'
         return b'MThd' + struct.pack('>IHHH', 6, 0, 1, 480) + b'MTrk' + struct.pack('>I', len(track)) + track
 
+    def perform(self, wave):
+        with tempfile.NamedTemporaryFile(suffix='.mid') as song:
+            song.write(self.midi())
+            song.flush()
+            subprocess.run(['fluidsynth', '-niq', '-g', '0.4', '-r', str(RATE), '-O', 'float', '-T', 'wav', '-o', 'synth.chorus.active=0',
+                            '-o', 'synth.reverb.room-size=0.5', '-o', 'synth.reverb.level=0.5', '-F', wave, FONT, song.name], check=True, stdout=subprocess.DEVNULL)
+
     def save(self, path, loudness):
         frames = lambda beats: round(beats * 60 / self.tempo * RATE)
-        with tempfile.TemporaryDirectory() as folder:
-            song, wave = folder + '/song.mid', folder + '/song.wav'
-            open(song, 'wb').write(self.midi())
-            subprocess.run(['fluidsynth', '-niq', '-g', '0.4', '-r', str(RATE), '-O', 'float', '-T', 'wav', '-o', 'synth.chorus.active=0',
-                            '-o', 'synth.reverb.room-size=0.5', '-o', 'synth.reverb.level=0.5', '-F', wave, FONT, song], check=True, stdout=subprocess.DEVNULL)
+        with tempfile.NamedTemporaryFile(suffix='.wav') as wave:
+            wave = wave.name
+            self.perform(wave)
             press = 'highpass=35,acompressor=threshold=0.12:ratio=2.5:attack=15:release=180'
             said = subprocess.run(['ffmpeg', '-nostats', '-i', wave, '-af', press + ',ebur128', '-f', 'null', '-'], capture_output=True, text=True).stderr
             gain = loudness - float(re.findall(r'I:\s+(-[\d.]+) LUFS', said)[-1])

@@ -1,11 +1,12 @@
 #!/usr/bin/env python3
 """Makes the sounds of the sample world, and the music of its old machines; music.py makes all other music, voices.py the
-voices. Needs oggenc; the .ogg files are committed.
+voices. Needs what music.py needs; the .ogg files are committed.
 
     content/sounds.py            all
     content/sounds.py button_  only those with this in their path
 """
-import array, math, os, random, subprocess, sys
+import array, math, os, random, subprocess, sys, tempfile
+import music
 
 RATE = 44100
 HERE = os.path.dirname(os.path.abspath(__file__))
@@ -106,12 +107,6 @@ def steps():
 # --- battles: a blow of noise, and tones that bend: start, seconds, pitch, volume, attack, decay, bend a second
 
 BLOWS = {  # seconds, (volume, decay, smoothness) of the noise, tones
-    'shot_gun': (0.22, (0.5, 38, 0.3), [(0, 0.2, 1500, 0.4, 0.001, 22, -4.5), (0, 0.12, 190, 0.5, 0.001, 26, -3)]),
-    'shot_theirs': (0.3, (0.35, 22, 0.6), [(0, 0.28, 420, 0.45, 0.002, 15, -2.2), (0, 0.2, 130, 0.4, 0.001, 18, -2)]),
-    'shot_charge': (0.7, (0.6, 12, 0.5), [(0, 0.6, 900, 0.4, 0.002, 7, -1.5), (0, 0.6, 110, 0.7, 0.002, 7, -0.8)]),
-    'hit': (0.25, (0.7, 30, 0.55), [(0, 0.2, 240, 0.5, 0.001, 24, -2), (0, 0.2, 1900, 0.12, 0.001, 30, 0)]),
-    'slash': (0.3, (0.5, 11, 0.35), [(0, 0.25, 2600, 0.08, 0.03, 12, -2.5)]),
-    'charge_max': (0.6, (0.04, 9, 0.2), [(0, 0.3, 880, 0.25, 0.004, 9, 0), (0.07, 0.5, 1320, 0.3, 0.004, 7, 0)]),
     'lock': (0.12, (0.05, 60, 0), [(0, 0.1, 1760, 0.25, 0.002, 30, 0)]),
     'lock_all': (0.3, (0.05, 60, 0), [(0, 0.1, 1760, 0.25, 0.002, 30, 0), (0.08, 0.2, 2350, 0.28, 0.002, 16, 0)]),
     'adv_bgh_touch': (0.35, (0.12, 9, 0.6), [(0, 0.25, 620, 0.05, 0.03, 12, 0.6)]),
@@ -152,6 +147,92 @@ def blow(name):
     for start, length, pitch, loud, attack, fade, bend in tones:
         tone(sound, start, length, pitch, loud, attack, fade, (1, 0.3), bend)
     save('bundles/se.acb/se.acb/' + name, sound)
+
+
+# --- what has weight: instruments, air that a filter sweeps through, and tones
+
+def air(into, start, seconds, volume, begin, end, rise=0.1, width=0.7, seed=1):
+    """Noise around a pitch that moves from one to the other; it is loudest after a part of its time."""
+    source, low, band, first = random.Random(seed), 0.0, 0.0, int(start * RATE)
+    count = min(int(seconds * RATE), len(into) - first)
+    for i in range(count):
+        at = i / count
+        cut = 2 * math.sin(math.pi * min(0.24, begin * (end / begin) ** at / RATE))
+        low += cut * band
+        band += cut * (source.uniform(-1, 1) - low - width * band)
+        into[first + i] += volume * band * (at / rise if at < rise else ((1 - at) / (1 - rise)) ** 1.6)
+
+
+def played(into, notes):
+    """Notes of instruments: who, when, how long, pitch, force."""
+    piece = music.Piece(60)
+    piece.loop = len(into) / RATE  # nothing repeats
+    for who, start, seconds, note, force in notes:
+        piece.add(who, start, seconds, note, force)
+    with tempfile.NamedTemporaryFile(suffix='.wav') as wave:
+        piece.perform(wave.name)
+        made = array.array('f', subprocess.run(['ffmpeg', '-v', 'error', '-i', wave.name, '-ac', '1', '-f', 'f32le', '-'],
+                                               check=True, capture_output=True).stdout)
+    top = max(map(abs, made))
+    for i in range(min(len(into), len(made))):
+        into[i] += 0.8 * made[i] / top
+
+
+TAIKO, GUN, REVERSED, TIMPANI, GLASS, SWEEP = (116, 127, 64), (127, 127, 64), (119, 127, 64), (47, 127, 64), (98, 127, 64), (95, 127, 64)
+# seconds, how loud; notes; air: start, seconds, volume, from, to, where it is loudest; tones as of a blow
+HEAVY = {
+    'shot_gun': (0.3, 0.5, [('drums', 0, 0.1, 40, 90)], [(0, 0.16, 0.9, 5200, 900, 0.02)], [(0, 0.16, 1300, 0.5, 0.001, 26, -4.5), (0, 0.14, 150, 0.7, 0.001, 22, -3)]),
+    'shot_theirs': (0.4, 0.45, [], [(0, 0.3, 0.7, 1400, 300, 0.04)], [(0, 0.32, 420, 0.5, 0.002, 12, -2), (0, 0.24, 110, 0.6, 0.001, 16, -2)]),
+    'shot_charge': (0.9, 0.75, [(GUN, 0, 0.8, 40, 110)], [(0, 0.7, 0.8, 3600, 240, 0.03)], [(0, 0.6, 900, 0.35, 0.002, 8, -1.4), (0, 0.7, 82, 0.9, 0.002, 6, -0.7)]),
+    'hit': (0.3, 0.6, [('drums', 0, 0.1, 36, 110)], [(0, 0.14, 1.0, 3000, 500, 0.02)], [(0, 0.16, 230, 0.5, 0.001, 26, -2)]),
+    'slash': (0.45, 0.6, [('drums', 0.02, 0.3, 81, 60)], [(0, 0.3, 1.2, 900, 6500, 0.55)], [(0.12, 0.25, 3100, 0.07, 0.002, 14, -0.6)]),
+    'charge_max': (0.8, 0.5, [(GLASS, 0, 0.5, 81, 90), (GLASS, 0.07, 0.6, 88, 100)], [], [(0, 0.3, 880, 0.2, 0.004, 9, 0), (0.07, 0.6, 1320, 0.24, 0.004, 6, 0)]),
+    'step': (0.35, 0.4, [], [(0, 0.32, 1.1, 500, 2600, 0.25)], [(0, 0.1, 120, 0.3, 0.002, 30, -2)]),
+    'bump': (0.3, 0.4, [(TAIKO, 0, 0.3, 48, 80)], [(0, 0.1, 0.5, 500, 200, 0.05)], []),
+    'ember_appear': (0.9, 0.4, [(REVERSED, 0, 0.8, 70, 80)], [(0, 0.8, 0.5, 300, 1600, 0.8)], [(0.55, 0.3, 330, 0.3, 0.01, 9, 0.4)]),
+    'ember_glow': (0.8, 0.5, [], [(0, 0.8, 0.3, 700, 3800, 0.9)], [(0, 0.78, 294, 0.3, 0.3, 0.4, 0.9), (0, 0.78, 440, 0.2, 0.4, 0.4, 0.9)]),
+    'ember_burst': (1.1, 0.65, [(GUN, 0, 0.8, 55, 90), ('drums', 0.03, 0.5, 80, 70), (GLASS, 0.12, 0.6, 84, 60)], [(0, 0.5, 1.0, 4200, 400, 0.02)], [(0, 0.35, 140, 0.7, 0.001, 11, -1.6)]),
+    'ember_escape': (0.8, 0.35, [], [(0, 0.7, 0.9, 1800, 240, 0.15)], [(0, 0.5, 392, 0.2, 0.02, 5, -0.8)]),
+    'giant_step': (1.0, 0.7, [(TAIKO, 0, 0.9, 36, 110), (TIMPANI, 0, 0.9, 36, 90)], [(0.02, 0.5, 0.5, 420, 90, 0.05)], [(0, 0.5, 44, 0.8, 0.002, 7, -0.4)]),
+    'giant_strike': (1.5, 0.85, [(TAIKO, 0, 1, 33, 127), (GUN, 0.01, 1.2, 36, 110), ('drums', 0.02, 1.2, 57, 80)], [(0, 1.1, 0.9, 2200, 110, 0.03)], [(0, 0.9, 48, 0.9, 0.002, 4.5, -0.4)]),
+    'giant_beam': (2.6, 0.7, [], [(0, 2.5, 0.9, 1200, 3400, 0.15)], [(0, 2.5, p, v, 0.12, 0.5, 0.05) for p, v in ((110, 0.3), (111.3, 0.3), (220.7, 0.22), (331, 0.16), (439, 0.1))]),
+    'giant_limit': (3.0, 0.5, [(SWEEP, 0, 2.9, 45, 100)], [(0, 2.95, 0.5, 180, 3000, 0.95)], [(0, 2.9, 110, 0.25, 1.5, 0.1, 0.25), (0, 2.9, 164.8, 0.18, 1.5, 0.1, 0.25)]),
+    'giant_blast': (3.2, 0.95, [(GUN, 0, 3, 28, 127), (GUN, 0.09, 3, 36, 120), (TIMPANI, 0, 2, 33, 127), ('drums', 0, 2, 57, 120)], [(0, 2.8, 1.2, 3600, 70, 0.02)], [(0, 2, 38, 1.0, 0.002, 2, -0.2)]),
+    'giant_fall': (3.4, 0.9, [(GUN, 0, 2, 40, 100), (GUN, 0.5, 2, 36, 110), (GUN, 0.95, 2, 43, 100), (GUN, 1.5, 2, 31, 127), (TAIKO, 1.5, 2, 31, 127), ('drums', 1.5, 2, 57, 110)], [(0, 3.2, 0.9, 1600, 80, 0.45)], []),
+    'kneel': (1.2, 0.75, [(TAIKO, 0, 1, 38, 120), (GLASS, 0.1, 0.9, 76, 90), (GLASS, 0.18, 0.9, 83, 90)], [(0, 0.8, 0.7, 1800, 160, 0.03)], []),
+    'thunder_hum': (1.0, 0.25, [], [], [(n / 16, 0.09, 900 + n * 577 % 1100, 0.4, 0.001, 40, -3) for n in range(16) if n % 5]),
+}
+HUMS = {  # loops: pitches that return at their end, and the air in them
+    'boost_hum': (0.3, (98, 147), 0.5), 'gravity_hum': (0.3, (49, 73, 74), 0.2), 'fly_hum': (0.25, (196, 294), 0.4),
+}
+
+
+def scaled(sound, loud):
+    top = max(map(abs, sound))
+    return [v * loud / top for v in sound]
+
+
+def heavy(name):
+    seconds, loud, notes, winds, tones = HEAVY[name]
+    sound = [0.0] * int(seconds * RATE)
+    if notes:
+        played(sound, notes)
+    for number, wind in enumerate(winds):
+        air(sound, *wind, seed=number)
+    for start, length, pitch, volume, attack, fade, bend in tones:
+        tone(sound, start, length, pitch, volume, attack, fade, (1, 0.3), bend)
+    for i in range(min(len(sound), RATE // 20)):
+        sound[-1 - i] *= i / (RATE // 20)
+    save('bundles/se.acb/se.acb/' + name, scaled(sound, loud), loop=name == 'thunder_hum')
+
+
+def hum(name):
+    loud, pitches, breath = HUMS[name]
+    sound = [0.0] * (2 * RATE)
+    air(sound, 0, 2, breath, 900, 900, 0.5)
+    turned = sound[RATE:] + sound[:RATE]  # two breaths, each loudest where the other ends
+    sound = [a + b + sum(0.3 * math.sin(2 * math.pi * pitch * i / RATE) for pitch in pitches) for i, (a, b) in enumerate(zip(sound, turned))]
+    save('bundles/se.acb/se.acb/' + name, scaled(sound, loud), loop=True)
 
 
 def charge_hum():
@@ -214,6 +295,12 @@ for name in BELLS:
 for name in BLOWS:
     if wanted in name:
         blow(name)
+for name in HEAVY:
+    if wanted in name:
+        heavy(name)
+for name in HUMS:
+    if wanted in name:
+        hum(name)
 for path, parts in ARCADE.items():
     if wanted in path:
         arcade(path, *parts)
