@@ -72,9 +72,14 @@ BELLS = {
 def bell(name):
     notes = BELLS[name]
     short = name == 'common_slider_tick'
-    sound = [0.0] * int((0.06 if short else max(start for start, _ in notes) + 0.4) * RATE)
+    sound = [0.0] * int((0.06 if short else max(start for start, _ in notes) + 0.5) * RATE)
+    if not short:
+        played(sound, [(CELESTA, start, 0.4, note, 96) for start, note in notes])
+        sound = scaled(sound, 0.3)
     for start, note in notes:
-        tone(sound, start, len(sound) / RATE - start, midi(note), 0.35, 0.003, 60 if short else 11, (1, 0.2, 0.3))
+        tone(sound, start, len(sound) / RATE - start, midi(note), 0.12, 0.003, 60 if short else 14, (1, 0.2, 0.3))
+    for i in range(RATE // 20 if not short else 0):
+        sound[-1 - i] *= i / (RATE // 20)
     save('bundles/se.acb/se.acb/' + name, sound)
 
 
@@ -178,7 +183,11 @@ def played(into, notes):
         into[i] += 0.8 * made[i] / top
 
 
-TAIKO, GUN, REVERSED, TIMPANI, GLASS, SWEEP = (116, 127, 64), (127, 127, 64), (119, 127, 64), (47, 127, 64), (98, 127, 64), (95, 127, 64)
+TAIKO, GUN, REVERSED, TIMPANI, GLASS, SWEEP, CELESTA = (116, 127, 64), (127, 127, 64), (119, 127, 64), (47, 127, 64), (98, 127, 64), (95, 127, 64), (8, 127, 64)
+def chord(start, seconds, *pitches):
+    return [(who, start, seconds, note, 110) for note in pitches for who in (music.BRASS, music.TRUMPET if note > 60 else music.HORN)]
+
+
 # seconds, how loud; notes; air: start, seconds, volume, from, to, where it is loudest; tones as of a blow
 HEAVY = {
     'shot_gun': (0.3, 0.5, [('drums', 0, 0.1, 40, 90)], [(0, 0.16, 0.9, 5200, 900, 0.02)], [(0, 0.16, 1300, 0.5, 0.001, 26, -4.5), (0, 0.14, 150, 0.7, 0.001, 22, -3)]),
@@ -200,6 +209,23 @@ HEAVY = {
     'giant_blast': (3.2, 0.95, [(GUN, 0, 3, 28, 127), (GUN, 0.09, 3, 36, 120), (TIMPANI, 0, 2, 33, 127), ('drums', 0, 2, 57, 120)], [(0, 2.8, 1.2, 3600, 70, 0.02)], [(0, 2, 38, 1.0, 0.002, 2, -0.2)]),
     'giant_fall': (3.4, 0.9, [(GUN, 0, 2, 40, 100), (GUN, 0.5, 2, 36, 110), (GUN, 0.95, 2, 43, 100), (GUN, 1.5, 2, 31, 127), (TAIKO, 1.5, 2, 31, 127), ('drums', 1.5, 2, 57, 110)], [(0, 3.2, 0.9, 1600, 80, 0.45)], []),
     'kneel': (1.2, 0.75, [(TAIKO, 0, 1, 38, 120), (GLASS, 0.1, 0.9, 76, 90), (GLASS, 0.18, 0.9, 83, 90)], [(0, 0.8, 0.7, 1800, 160, 0.03)], []),
+    'efx_logo_hop_up_001': (1.0, 0.6, [(TAIKO, 0.08, 0.8, 43, 110), ('drums', 0.08, 0.8, 55, 80)], [(0, 0.3, 0.8, 400, 4000, 0.3)], []),
+    'efx_logo_hop_up_002': (1.0, 0.5, [(TAIKO, 0.05, 0.8, 45, 90), (GLASS, 0.05, 0.7, 76, 70)], [(0, 0.25, 0.6, 500, 3600, 0.3)], []),
+    'efx_logo_hop_up_003': (1.0, 0.5, [(TAIKO, 0.05, 0.8, 48, 90), (GLASS, 0.05, 0.7, 81, 70)], [(0, 0.25, 0.6, 600, 4200, 0.3)], []),
+    'efx_logo_hop_up_004': (1.0, 0.6, [(TAIKO, 0.05, 0.8, 38, 120), ('drums', 0.05, 0.8, 49, 90)], [(0, 0.25, 0.8, 700, 5000, 0.3)], []),
+    'jgl_stage_clear': (2.8, 0.8, [*chord(0, 0.22, 77, 81, 84), *chord(0.24, 0.22, 79, 83, 86), *chord(0.5, 2, 76, 79, 84, 60, 48),
+                                   (TIMPANI, 0.5, 1.2, 36, 110), ('drums', 0.5, 2, 49, 100)], [], []),
+    'jingle_0003': (2.2, 0.8, [*chord(0, 0.5, 45, 57, 64), *chord(0.55, 0.5, 46, 58, 65), *chord(1.1, 1, 44, 56, 64, 68),
+                               *((TIMPANI, n * 0.07, 0.2, 33, 50 + 3 * n) for n in range(24)), (TAIKO, 1.1, 1, 33, 127)], [], []),
+    'se_boss_voice_threat_03': (1.8, 0.8, [(GUN, 0, 1.5, 30, 80)], [(0, 1.7, 1.4, 260, 120, 0.25), (0.1, 1.5, 0.7, 900, 400, 0.3)],
+                                [(0, 1.7, p, 0.3, 0.2, 1.2, -0.2) for p in (52, 55.5, 78, 83)]),
+    'se_wc_boss_core_break_01': (1.4, 0.8, [(GUN, 0, 1.2, 48, 110), (GLASS, 0, 1, 72, 110), (GLASS, 0.06, 1, 78, 100), ('drums', 0, 1, 55, 100)], [(0, 0.8, 0.9, 5200, 500, 0.02)], []),
+    'se_ply_die_01': (1.2, 0.6, [(TAIKO, 0.1, 1, 40, 100)], [(0, 0.9, 0.7, 1800, 150, 0.1)], [(0, 0.9, 392, 0.3, 0.01, 3, -0.6), (0, 0.9, 466, 0.2, 0.01, 3, -0.6)]),
+    'se_boost_start_01': (0.55, 0.45, [], [(0, 0.5, 1.2, 400, 3200, 0.2)], [(0, 0.3, 90, 0.5, 0.002, 12, 0.5)]),
+    'se_spskill_gauge_max_01': (1.1, 0.55, [(GLASS, n * 0.06, 0.9, note, 100) for n, note in enumerate((69, 72, 76, 81, 88))], [(0, 0.6, 0.3, 900, 6000, 0.8)], []),
+    'se_cooltime_end_01': (0.5, 0.35, [(CELESTA, 0, 0.4, 81, 90), (CELESTA, 0.06, 0.4, 88, 90)], [], []),
+    'se_weapon_change_01': (0.35, 0.45, [('drums', 0.0, 0.1, 37, 100), ('drums', 0.09, 0.2, 39, 80)], [(0, 0.2, 0.5, 1600, 5000, 0.4)], []),
+    'se_drop_rare_01': (1.0, 0.5, [(CELESTA, n * 0.07, 0.8, note, 110) for n, note in enumerate((76, 79, 84, 88))], [], []),
     'thunder_hum': (1.0, 0.25, [], [], [(n / 16, 0.09, 900 + n * 577 % 1100, 0.4, 0.001, 40, -3) for n in range(16) if n % 5]),
 }
 HUMS = {  # loops: pitches that return at their end, and the air in them
