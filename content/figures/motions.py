@@ -258,6 +258,76 @@ def enter(t):
     return pose
 
 
+def late(wait):
+    """Comes after the one in front."""
+    return lambda t: enter((t - wait) / (1 - wait) if t > wait else 0)
+
+
+def fly(t):
+    """On to the next area: stretched out, arms at her sides."""
+    pose = hover(1.25, 0.12 * wave(t), 1)(t * 2)
+    return pose.arms((34, 16, 0), (30, -18, 0), (-14, 4, 0), (-16, -4, 0))
+
+
+def landed(t, wide=1.0):
+    """On her feet again, out of breath."""
+    breath = wave(t * 3)
+    pose = Pose(hip=(0, 0, -0.012 - 0.004 * breath), bust=(-1.2 * breath, 0, 0), head=(1.0 * breath, 0, 0),
+                left_foot=(0.035 * wide, -0.02, 0, 0, 14), right_foot=(-0.035 * wide, 0.02, 0, 0, -18))
+    return pose.arms((4, 8, 0), (4, -14, 0), (-18, 8, 0), (-20, -8, 0))
+
+
+def cheer(t):
+    """Won! She jumps, and her fist goes up."""
+    pose = landed(t, 1.6)
+    crouch, jump = ease(0.04, 0.12, t) - ease(0.12, 0.18, t), ease(0.13, 0.21, t) - ease(0.22, 0.30, t)
+    up = ease(0.12, 0.22, t)
+    pose.hip += V((0, 0, 0.16 * jump - 0.10 * crouch))
+    for side in "LR":
+        x, y, z, pitch, yaw = pose.feet[side]
+        pose.feet[side] = (x, y + 0.06 * jump, z + 0.15 * jump, 26 * jump, yaw)
+    pose.turns["Arm_L_2_arm"] = (4 - 24 * up, 8 - 106 * up, 0)
+    pose.turns["Arm_L_3_forearm"] = (-18 - 70 * crouch + 4 * up, 8 - 34 * up - 5 * up * wave(t * 4), 0)
+    pose.turns["Body_3_bust"] = (-4 * up, 5 * up, 8 * up)
+    pose.turns["Body_5_head"] = (-7 * up, -6 * up, -4 * up)
+    return pose
+
+
+def shoulder(t):
+    """Takes her gun on the shoulder, and nods."""
+    pose = landed(t, 0.8)
+    up, nod = ease(0.10, 0.26, t), ease(0.42, 0.47, t) - ease(0.49, 0.56, t)
+    pose.turns["Arm_R_2_arm"] = (4 - 16 * up, -14 + 4 * up, 0)
+    pose.turns["Arm_R_3_forearm"] = (-20 - 122 * up, -8 + 2 * up, 0)
+    pose.turns["Body_5_head"] = (11 * nod, 5 * up, 6 * up)
+    pose.turns["Body_1_hip"] = (0, 3 * up, 0)
+    return pose
+
+
+def lift(t):
+    """A hand on her hip, the gun held high."""
+    pose = landed(t, 1.9)
+    hip, up = ease(0.06, 0.18, t), ease(0.14, 0.27, t)
+    rest = V((0.275, -0.03, 0.86))
+    pose.hands["L"] = (*rest.lerp(V((0.155, -0.02, 0.955)), hip), (1.0, 0.35, 0.1))
+    pose.turns["Arm_R_2_arm"] = (4 - 20 * up, -14 + 98 * up, 0)
+    pose.turns["Arm_R_3_forearm"] = (-20 + 8 * up, -8 + 62 * up, 0)
+    pose.turns["Body_3_bust"] = (-5 * up, -5 * up, 0)
+    pose.turns["Body_5_head"] = (-6 * up, 7 * up, 4 * up)
+    return pose
+
+
+def wink(t):
+    """Waves with her free hand."""
+    pose = landed(t, 0.6)
+    up = ease(0.10, 0.22, t)
+    shake = math.sin((t - 0.2) * 2 * math.pi * 5) * up * (1 - ease(0.62, 0.74, t))
+    pose.turns["Arm_L_2_arm"] = (4 - 22 * up, 8 - 66 * up, 0)
+    pose.turns["Arm_L_3_forearm"] = (-18 - 16 * up, 8 - 70 * up - 20 * shake, 0)
+    pose.turns["Body_5_head"] = (-2 * up, 9 * up, -4 * up)
+    return pose
+
+
 def leave(t):
     go = ease(0.1, 0.8, t)
     pose = hover(-0.9 * go, 0, go)(t * 0.5)
@@ -329,6 +399,9 @@ MOTIONS = {  # name: (seconds, function of 0 to 1)
     **numbered("a", range(1, 6), 1.6, lambda i: hover(0.8 * WAYS[i][1], WAYS[i][0], abs(WAYS[i][1]))),
     **numbered("d", range(1, 6), 1.6, lambda i: hover(0.9 * WAYS[i][1], WAYS[i][0], abs(WAYS[i][1]), True)),
     "anim_b18_chr": (4.0, stay), "anim_b17_chr": (1.0, enter), "anim_b36_chr": (0.8, leave), "anim_b23_chr": (1.6, enter),
+    "anim_b24_chr": (1.9, late(0.12)), "anim_b25_chr": (2.0, late(0.2)), "anim_b26_chr": (2.1, late(0.28)),
+    "anim_b27_chr": (5.0, cheer), "anim_b28_chr": (5.0, shoulder), "anim_b29_chr": (5.0, lift), "anim_b30_chr": (5.0, wink),
+    "anim_b37_chr": (4.0, fly),
     "anim_b22_chr": (0.8, stagger), "anim_b16_chr": (0.9, recover),
     "anim_d06_chr": (0.5, step((0, 1))), "anim_d12_chr": (0.5, step((0, -1))),
     "anim_b20_chr": (0.5, step((-1, 0))), "anim_b21_chr": (0.5, step((1, 0))),

@@ -153,10 +153,11 @@ def square():
                            "line")
     # In the middle the star with its ring.
     field.face([at(2 * math.pi * i / 20, 3.35) for i in range(20)], "ground4")
-    field.face([at(2 * math.pi * i / 12, 1.1, 0.02) for i in range(12)], "line")
-    arcs(field, 2.2, 0.16, 30, 0, "line", 0.02)
+    arcs(field, 0.9, 0.2, 16, 0, "line", 0.02)
+    field.face([at(math.pi * i / 2, 0.42, 0.02) for i in range(4)], "line")
+    arcs(field, 2.75, 0.13, 36, 0, "line", 0.02)
     for i in range(4):
-        field.quad(*[at(math.pi * i / 2 + w, r, 0.02) for r, w in ((1.5, 0), (2.0, -0.1), (3.1, 0), (2.0, 0.1))], "line")
+        field.quad(*[at(math.pi * i / 2 + w, r, 0.02) for r, w in ((1.35, 0), (1.6, -0.07), (2.5, 0), (1.6, 0.07))], "line")
 
     for _ in range(46):
         rubble(field, at(random.uniform(0, 2 * math.pi), random.uniform(17, 50)), random.uniform(0.25, 0.7), "ruin")
@@ -184,7 +185,7 @@ def square():
         field.hull([place + V((random.uniform(-0.5, 0.5), random.uniform(-0.5, 0.5), z)) for z in (0, 0, 0, 1.2, 1.6)],
                    "ruin", "ember", 0.05)
     # The radio house, where somebody still lives.
-    home = at(-math.pi / 2 + 0.42, 78)
+    home = at(-math.pi / 2 + 0.58, 78)
     box(field, home + V((0, 0, -20)), (15, 13, 34), "near", 0.5)
     box(field, home + V((0, 0, 14)), (8, 7, 4), "middle", 0.5)
     for i in range(9):

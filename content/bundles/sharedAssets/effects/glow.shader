@@ -3,6 +3,7 @@ shader Corvanthe/Effects/Glow
 queue 3100
 texture _MainTex white
 colour _Color 1 1 1 1
+number _Nearer 0.08
 pass
   blend 5 1
   depth write 0
@@ -14,7 +15,7 @@ void main() {
     vUv = aUv0.xy * _MainTex_ST.xy + _MainTex_ST.zw;
     vColour = aColour;
     vec4 place = uModel * vec4(aPosition, 1.0);
-    vec4 nearer = uViewProjection * vec4(mix(place.xyz, uCameraPosition, 0.08), 1.0);
+    vec4 nearer = uViewProjection * vec4(mix(place.xyz, uCameraPosition, _Nearer), 1.0);
     gl_Position = uViewProjection * place;
     gl_Position.z = nearer.z / nearer.w * gl_Position.w;
 }
