@@ -11,6 +11,7 @@
 #include "screens/quest/lists/StorySecList.h"
 #include "screens/quest/lists/StoryTop.h"
 #include "tests/tables/GameTables.h"
+#include "tests/tools/TestParameters.h"
 #include <gtest/gtest.h>
 
 using namespace Pages::Frame::QuestTop;
@@ -39,6 +40,23 @@ TEST(QuestLists, LeaveOutWhatTheTablesTellWrongly) {
         const std::string log = testing::internal::GetCapturedStderr();
         EXPECT_TRUE(c.report ? log.find(c.report) != log.npos : log.empty()) << log;
     }
+}
+
+// A section for rooms may name a story too: what counts is its battle.
+TEST(QuestLists, TakeWhatIsFoughtInRoomsFromTheBattle) {
+    using base::Value;
+    using SubPages::SectionList::ElemInfo;
+    useTestParameters();
+    GameTables tables;
+    tables.set("update_quest_level", R"({"battle": {"questId": "stage", "recomLv": 40}})");
+    tables.set("update_quest_section", R"({"siege": {"normal": "battle", "scenario": "story"}})");
+    const ElemInfo section(ElemInfo::Section(Value::map({{"section_id", "siege"},
+                                                         {"quest_type", QuestType::MultiQuest()->Index()},
+                                                         {"scenario", Value::map({{"status", 0}})},
+                                                         {"normal", Value::map({{"status", 3}})}})),
+                           Difficulty::Normal);
+    EXPECT_EQ(section.playStatus, ElemInfo::PlayStatus::Complete);
+    EXPECT_EQ(section.recomLv, 40);
 }
 
 TEST(StageRewardWin, ListsEachThingOnce) {

@@ -40,10 +40,14 @@ static bool hasStage(const QuestType& questType, Hash sectionId) {
     return !stage.empty() && questType.StgTbl()->get(stage);
 }
 
-// Rooms are for battles only. Of a story each battle has two levels, of an event one.
+// They are for battles only, though their sections may name a story too.
+static bool isForRooms(const QuestType& questType) {
+    return &questType == QuestType::MultiQuest() || &questType == QuestType::MultiEvent();
+}
+
+// Of a story each battle has two levels, of an event one.
 bool isWhole(const QuestType& questType, Hash sectionId) {
-    if (&questType == QuestType::MultiQuest() || &questType == QuestType::MultiEvent())
-        return hasStage(questType, sectionId);
+    if (isForRooms(questType)) return hasStage(questType, sectionId);
     const bool isStory = &questType == QuestType::SingleQuest();
     const auto sections = questType.SecTbl();
     const Hash scenario = StrId::cnv(sections->getScenario(sectionId)),
@@ -93,7 +97,7 @@ ElemInfo::ElemInfo(const Section& section, Difficulty difficulty)
     sortPriority = sections->getSortPriority(id);
     spriteName_ = sections->getBanner(id);
     scenarioId = StrId::cnv(sections->getScenario(id));
-    if (scenarioId != Hash()) {
+    if (scenarioId != Hash() && !isForRooms(*questType)) {
         playStatus = statusOf(section.Scenario().Status());
         return;
     }
@@ -190,7 +194,7 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Common::Pa
 
     for (const auto& label : title_) label->setText(info->title);
     for (const auto& label : ttlIndexLbl_) label->setText(info->titleStr);
-    showOnly(playStatusRoot_, isNotStart ? int(PlayStatus::PriorNotice) : int(info->playStatus));
+    showOnly(playStatusRoot_, int(info->playStatus));
     notStart_->setActive(isNotStart);
     if (lockMask_) lockMask_->setActive(!info->isPlayable);
     const base::DateTime start = Timer::Statics::uts2JPTime(info->startAt);
