@@ -287,17 +287,15 @@ void Body::showMaterial(int recipe) {
 static ArmaPtr replace(const UserData::Arma& old, const WebApi::Decoder::Api::Armament::Remodel& remodelled) {
     const auto answer = remodelled.Result();
     const auto status = UserStatus::Instance();
-    const int64_t number = old.UniqueId();
-    if (dynamic_cast<const UserData::Wep*>(&old)) {
-        status->weaponList.remove(number);
-        status->weaponList.add(std::make_shared<UserData::Wep>(answer.After().Weapon()));
-    } else {
-        status->equipmentList.remove(number);
-        status->equipmentList.add(std::make_shared<UserData::Equip>(answer.After().Equipment()));
-    }
-    status->updateUserParams(answer.Inventory(), {}, {});
-    if (dynamic_cast<const UserData::Wep*>(&old)) return status->weaponList.getUnique(number, true);
-    return status->equipmentList.getUnique(number, true);
+    const auto swap = [&](auto& list, auto made) -> ArmaPtr {
+        list.remove(old.UniqueId());
+        list.add(made);
+        status->updateUserParams(answer.Inventory(), {}, {});
+        return list.getUnique(made->UniqueId(), true);
+    };
+    if (dynamic_cast<const UserData::Wep*>(&old))
+        return swap(status->weaponList, std::make_shared<UserData::Wep>(answer.After().Weapon()));
+    return swap(status->equipmentList, std::make_shared<UserData::Equip>(answer.After().Equipment()));
 }
 
 void Body::submit() {

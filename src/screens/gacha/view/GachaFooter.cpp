@@ -145,7 +145,7 @@ void GachaFooter::colourPrices() {
     const int64_t gems = UserStatus::Instance()->resource.Gem();
     auto colour = [this](Button& button, bool canPay) { button.setLblCol(canPay ? validCol_ : invalidCol_); };
     if (const auto& lot = curGInfo_->snglLI) {
-        colour(gemPlayBtn1_, gems >= lot->gemCost && !curGInfo_->sngl1stLI);
+        colour(gemPlayBtn1_, gems >= lot->gemCost); // the full price, also at a discount
         colour(tktPlayBtn1_, getItemAmount(lot->tktId) >= lot->tktCost);
     }
     if (const auto& lot = curGInfo_->bulkLI) {

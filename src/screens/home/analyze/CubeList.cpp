@@ -66,11 +66,11 @@ static int numOf(const ElemAttachment::Info& info) {
 
 void ElemAttachment::reset(Common::CatalogHolder::Elem* parent, const Info& info) {
     Common::CatalogHolder::ElemAttachment::reset(parent, info);
-    show(ShowMode::Simple);
+    show(mode_);
 }
 
 void ElemAttachment::update(float, ShowMode mode) {
-    if (info_ && (info_->isSelected != lastSelected_ || numOf(info_) != num_)) show(mode);
+    if (info_ && (mode != mode_ || info_->isSelected != lastSelected_ || numOf(info_) != num_)) show(mode);
 }
 
 void ElemAttachment::refreshShowMode(ShowMode mode) {
@@ -78,6 +78,7 @@ void ElemAttachment::refreshShowMode(ShowMode mode) {
 }
 
 void ElemAttachment::show(ShowMode mode) {
+    mode_ = mode;
     lastSelected_ = info_->isSelected;
     num_ = numOf(info_);
     const bool isDetail = mode == ShowMode::Detail, isPlaced = lastSelected_ && num_ >= 0;

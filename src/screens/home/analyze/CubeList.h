@@ -49,6 +49,7 @@ private:
     engine::Ref<engine::Object> normalDealerFrame_, normalSelector_, detailDealerFrame_, detailSelector_;
     engine::Ref<engine::Image> normalDealerNum_, detailDealerNum_;
     std::vector<engine::Ref<engine::Sprite>> dealerSprite_;
+    ShowMode mode_ = ShowMode::Simple; // as it was drawn, with the next two
     bool lastSelected_ = false;
     int num_ = -1;
 };
