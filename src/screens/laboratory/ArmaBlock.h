@@ -16,6 +16,7 @@ namespace Pages::Frame::ArmamentTop::SubPages::ArmamentList {
 struct ElemInfo : Common::CatalogHolder::ElemInfo {
     using Common::CatalogHolder::ElemInfo::ElemInfo;
     bool isValid = true; // else it is dark
+    bool isBase = false; // it is the one that gets better
 
     bool IsValidIcon() const override { return isValid; }
     std::shared_ptr<UserData::Arma> Piece() const;

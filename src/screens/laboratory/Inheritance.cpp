@@ -29,6 +29,7 @@
 
 namespace Pages::Frame::Laboratory::SubPages::Inheritance {
 
+COMPONENT(ElemAttachment)
 COMPONENT(Main)
 
 using Sub::UI::SimpleWindow::SimpleDialog;
@@ -36,6 +37,13 @@ using ArmaPtr = std::shared_ptr<UserData::Arma>;
 namespace Gear = Common::Gear;
 
 static std::string text(const std::string& key) { return Configs::getMessageStr(key); }
+
+void ElemAttachment::fields(engine::Fields& f) { f("baseSelector_", baseSelector_); }
+
+void ElemAttachment::update(float, Common::CatalogHolder::ShowMode) {
+    const auto* piece = dynamic_cast<const ElemInfo*>(info_.get());
+    baseSelector_->setActive(piece && piece->isBase);
+}
 
 void Main::fields(engine::Fields& f) {
     GivingPage::fields(f);
@@ -76,9 +84,8 @@ void Main::setup(TexManager* texManager, engine::Graphic* blur, std::function<vo
 
 void Main::prepare(ElemInfo& elem) {
     GivingPage::prepare(elem);
-    const bool isBase = base_ && base_->isSame(elem);
-    elem.isSelected |= isBase;
-    if (!isBaseFixed_ || isBase) elem.isValid = true;
+    elem.isBase = base_ && base_->isSame(elem);
+    if (!isBaseFixed_ || elem.isBase) elem.isValid = true;
 }
 
 void Main::setMode(bool isBaseFixed) {

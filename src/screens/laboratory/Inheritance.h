@@ -1,4 +1,5 @@
 #pragma once
+#include "screens/catalog/CatalogElem.h"
 #include "screens/laboratory/WorkPage.h"
 
 namespace Common::LvUpUpgWindow::Effect {
@@ -19,6 +20,16 @@ class FinalWin;
 }
 
 namespace Pages::Frame::Laboratory::SubPages::Inheritance {
+
+// Marks the piece that learns, in the list in which the others are ticked.
+class ElemAttachment : public Common::CatalogHolder::ElemAttachment {
+public:
+    void update(float dt, Common::CatalogHolder::ShowMode mode) override;
+    void fields(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::Object> baseSelector_;
+};
 
 // Hands on what spare pieces have learned: first the one that learns is chosen, then those that are given up.
 class Main : public Common::PageLayout::SubPageBaseT<Main, engine::Unit, engine::Unit, GivingPage> {
