@@ -55,6 +55,14 @@ def banner(title, words, colours, body):
                f'<text x="32" y="134" font-size="19" {text} stroke-width="5">{words}</text>', 984, 300, (656, 200))
 
 
+# On the button that leads to the festa: few words, since it is a thumb wide.
+def ticket(over, title, colours, body):
+    text = f'{FONT} fill="#fff" stroke="#0d1524" stroke-linejoin="round" paint-order="stroke"'
+    return svg(f'{sky(*colours)}<rect width="336" height="134" fill="url(#sky)"/>{body}'
+               f'<text x="16" y="52" font-size="29" {text} stroke-width="7">{over}</text>'
+               f'<text x="14" y="112" font-size="58" {text} stroke-width="10">{title}</text>', 336, 134)
+
+
 def episode(colours, body):
     return svg(f'{sky(*colours)}<rect width="336" height="142" fill="url(#sky)"/>{body}', 336, 142)
 
@@ -63,6 +71,10 @@ NIGHT = ("#10143a", "#3a2a6e", "#b0567a")
 STALL = path("M190 62H310V142H190Z", "#3a2a52") + "".join(
     path(f"M{184 + i * 22} 52H{206 + i * 22}V74Q{195 + i * 22} 84 {184 + i * 22} 74Z", (ORANGE, PALE)[i % 2], 2) for i in range(6)) + path("M182 104H318V118H182Z", "#8a5a3c", 3)
 PLAIN = {
+    "ebn_festa_way1": ticket("残り火", "まつり", ("#3a1a4e", "#c04f5f", "#ff9a5a"), roofs(336, 110, "#2a1240", 4) + "".join(
+        lantern(x, y, c, s, 60) for x, y, c, s in ((222, 34, YELLOW, 1.0), (266, 62, ORANGE, 1.5), (312, 36, PINK, 1.0)))),
+    "ebn_festa_way2": ticket("さんばしの", "夜市", NIGHT, roofs(336, 110, "#1d1740", 6) + f'<g transform="translate(10 -4) scale(1)">{STALL}</g>' +
+                             lantern(172, 34, YELLOW, 0.9, 40) + lantern(324, 30, PINK, 0.9, 40)),
     "ebn_festa_street": banner("さんばしの夜市", "灯りをふやして、通りを育てよう。", NIGHT,
                                roofs(656, 140, "#1d1740", 3) + garland(400, 44, (ORANGE, YELLOW, PINK, GREEN, BLUE), 7) +
                                f'<g transform="translate(236 20) scale(1.25)">{STALL}</g>'),

@@ -48,15 +48,14 @@ void Image::fillMesh(MeshFill& fill) {
         fill.quad(rect, sprite_ ? sprite_->uv() : Rect{0, 0, 1, 1}, colour());
 }
 
-// The corners keep their size, unless the rectangle is smaller than both.
+// The corners keep their size, and their shape where the rectangle is smaller than both.
 void Image::fillSliced(MeshFill& fill, Rect rect) const {
     Vector4 border = sprite_->border();
     Vector2 size = sprite_->size();
-    float acrossScale = std::min(1.f, rect.width / std::max(1.f, border.x + border.z));
-    float upScale = std::min(1.f, rect.height / std::max(1.f, border.y + border.w));
-    float x[4] = {rect.x, rect.x + border.x * acrossScale, rect.x + rect.width - border.z * acrossScale,
-                  rect.x + rect.width};
-    float y[4] = {rect.y, rect.y + border.y * upScale, rect.y + rect.height - border.w * upScale, rect.y + rect.height};
+    float scale = std::min(
+        {1.f, rect.width / std::max(1.f, border.x + border.z), rect.height / std::max(1.f, border.y + border.w)});
+    float x[4] = {rect.x, rect.x + border.x * scale, rect.x + rect.width - border.z * scale, rect.x + rect.width};
+    float y[4] = {rect.y, rect.y + border.y * scale, rect.y + rect.height - border.w * scale, rect.y + rect.height};
     Rect uv = sprite_->uv();
     float u[4] = {uv.x, uv.x + uv.width * border.x / size.x, uv.x + uv.width * (1 - border.z / size.x),
                   uv.x + uv.width};

@@ -119,6 +119,9 @@ void Elem::update(float dt) {
 
 // --- the list
 
+constexpr int Columns = 3;
+constexpr float RowHeight = 216;
+
 void ScrollHolder::fields(engine::Fields& f) {
     ScrollHolderSingle::fields(f);
     f("elemTemplate_", elemTemplate_);
@@ -128,10 +131,10 @@ void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texManager) {
     setupCore({.texMngr = texManager,
                .elementPrefab = elemTemplate_,
                .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
-               .defaultElementWidth = 216,
-               .defaultLineCount = 3,
-               .maxLineCount = 3,
-               .minLineCount = 3,
+               .defaultElementWidth = RowHeight,
+               .defaultLineCount = Columns,
+               .maxLineCount = Columns,
+               .minLineCount = Columns,
                .slidableDirection = PageLayout::BaseHolders::SlidableDirectionType::BothUpDown});
 }
 
@@ -199,6 +202,7 @@ void Body::openWindow(const std::string& title, TexMngr* texMngr, const Rwd& rew
 }
 
 void Body::setup(TexMngr* texManager, const std::string& title, const Rwd& rewards, const Options& options) {
+    fitTo(int(rewards.entries.size()));
     holder_->setup(texManager);
     for (const Rwd::Entry& entry : rewards.entries) {
         if (auto owned = findOwned(entry))
@@ -214,6 +218,16 @@ void Body::setup(TexMngr* texManager, const std::string& title, const Rwd& rewar
         };
         openOverFlowWindow(rewards, leave, options.parent, options.isRewardsUpdated);
     });
+}
+
+// Few things stand in the middle, and the window is no higher than they need.
+void Body::fitTo(int count) {
+    engine::RectTransform& list = *holder_->rectTransform();
+    if (count < Columns)
+        list.setAnchoredPosition(list.anchoredPosition() +
+                                 engine::Vector2{list.size().x / Columns * float(Columns - count) / 2, 0});
+    if (count <= Columns)
+        rectTransform()->setSize(rectTransform()->size() - engine::Vector2{0, list.size().y - RowHeight});
 }
 
 // --- more than she can hold

@@ -151,6 +151,7 @@ public:
 
 private:
     static void openWindow(const std::string& title, TexMngr* texMngr, const Rwd& rewards, const Options& options);
+    void fitTo(int count);
 
     engine::Ref<::UI::UITextEx> titleText_, descText_; // the latter may be missing
     engine::Ref<::UI::UIButtonEx> closeBtn_;
