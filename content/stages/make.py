@@ -157,7 +157,7 @@ def square():
     field.face([at(math.pi * i / 2, 0.42, 0.02) for i in range(4)], "line")
     arcs(field, 2.75, 0.13, 36, 0, "line", 0.02)
     for i in range(4):
-        field.quad(*[at(math.pi * i / 2 + w, r, 0.02) for r, w in ((1.35, 0), (1.6, -0.07), (2.5, 0), (1.6, 0.07))], "line")
+        field.quad(*[at(math.pi * i / 2 + w, r, 0.02) for r, w in ((1.35, 0), (1.6, -0.04), (2.5, 0), (1.6, 0.04))], "line")
 
     for _ in range(46):
         rubble(field, at(random.uniform(0, 2 * math.pi), random.uniform(17, 50)), random.uniform(0.25, 0.7), "ruin")

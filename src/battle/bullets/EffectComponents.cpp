@@ -1,6 +1,10 @@
 // Small habits of effects. Only templates name them.
 #include "battle/areas/MapSetting.h"
+#include "battle/bullets/EffectManager.h"
+#include "battle/cameras/BattleCameraSwitcher.h"
+#include "battle/units/UnitBase.h"
 #include "core/ComponentEx.h"
+#include "engine/Camera.h"
 #include "engine/Random.h"
 #include "engine/Transform.h"
 #include <algorithm>
@@ -121,3 +125,53 @@ private:
     float Transform_x = 0.005f, Transform_y = 0.005f, Transform_z = 0.005f;
 };
 COMPONENT(EffTransform)
+
+// Shakes the battle's camera as it begins to show, the less the further away.
+class EffShake : public ComponentEx {
+public:
+    void enabled() override {
+        auto* cameras = BattleCameraSwitcher::Instance();
+        const engine::Camera* camera = cameras ? cameras->CurrentCamera() : nullptr;
+        if (!camera) return;
+        const float near = 1 - distance(camera->transform()->position(), transform()->position()) / Reach;
+        if (near > 0) cameras->addShakeForce(Force * near, 0, Time);
+    }
+    void fields(engine::Fields& f) override {
+        f("Force", Force);
+        f("Time", Time);
+        f("Reach", Reach);
+    }
+
+private:
+    engine::Vector2 Force{0, 10}; // pixels
+    float Time = 0.3f, Reach = 50;
+};
+COMPONENT(EffShake)
+
+// Beside the animator of somebody heavy: its clips call `step` with the number of the foot that comes down.
+class EffStep : public ComponentEx {
+public:
+    void started() override {
+        if (auto* effects = EffectManager::Instance()) effects->requestCreateEffectTemplate(Effect, 4);
+    }
+    void fields(engine::Fields& f) override {
+        f("Feet", Feet);
+        f("Effect", Effect);
+        f("Sound", Sound);
+        f.operation<&EffStep::step>("step", this);
+    }
+
+private:
+    void step(int foot) {
+        auto* effects = EffectManager::Instance();
+        if (!effects || foot < 0 || size_t(foot) >= Feet.size() || !Feet[size_t(foot)]) return;
+        Vector3 place = Feet[size_t(foot)]->transform()->position();
+        place.y = MapSetting::Ground;
+        effects->playOneShot(Effect, nullptr, place, {}, Vector3::one());
+        if (auto* unit = getInParent<UnitBase>()) unit->playSE(Sound);
+    }
+
+    std::vector<engine::Ref<Object>> Feet;
+    std::string Effect, Sound;
+};
+COMPONENT(EffStep)
