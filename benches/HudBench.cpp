@@ -1,6 +1,7 @@
 #include "assets/Loader.h"
 #include "battle/hud/BarAnim.h"
 #include "benches/Bench.h"
+#include "benches/ImmediateGui.h"
 #include "engine/Bundle.h"
 #include "engine/Canvas.h"
 #include "engine/RectTransform.h"
@@ -10,7 +11,6 @@
 #include "tests/tools/TestParameters.h"
 #include "ui/NumericText.h"
 #include <cmath>
-#include <imgui/imgui.h>
 
 using engine::Vector2;
 
@@ -73,20 +73,8 @@ struct Ours {
 };
 
 // The same shapes, as its manual shows them: words with a rim are drawn nine times.
-struct Immediate {
+struct Immediate : ImmediateGui {
     int frame = 0;
-
-    Immediate() {
-        ImGui::CreateContext();
-        ImGuiIO& io = ImGui::GetIO();
-        io.IniFilename = nullptr;
-        io.DisplaySize = {720, 1280};
-        io.DeltaTime = 1 / 60.f;
-        unsigned char* pixels;
-        int width, height;
-        io.Fonts->GetTexDataAsRGBA32(&pixels, &width, &height);
-    }
-    ~Immediate() { ImGui::DestroyContext(); }
 
     static void text(ImDrawList& list, ImVec2 at, int value) {
         char digits[16];

@@ -1,4 +1,5 @@
 #include "benches/Bench.h"
+#include "benches/ImmediateGui.h"
 #include "engine/Bundle.h"
 #include "engine/Canvas.h"
 #include "engine/Screen.h"
@@ -7,7 +8,6 @@
 #include "tests/tools/LocalServer.h"
 #include "tests/tools/TestParameters.h"
 #include "ui/pages/ScrollHolder.h"
-#include <imgui/imgui.h>
 
 // A frame in which a list of rows scrolls: a plate, a picture and two texts in each.
 static constexpr int many = 100'000, few = 100;
@@ -71,20 +71,8 @@ struct Ours {
 };
 
 // The same with its list clipper.
-struct Immediate {
+struct Immediate : ImmediateGui {
     float place = 0;
-
-    Immediate() {
-        ImGui::CreateContext();
-        ImGuiIO& io = ImGui::GetIO();
-        io.IniFilename = nullptr;
-        io.DisplaySize = {720, 1280};
-        io.DeltaTime = 1 / 60.f;
-        unsigned char* pixels;
-        int width, height;
-        io.Fonts->GetTexDataAsRGBA32(&pixels, &width, &height);
-    }
-    ~Immediate() { ImGui::DestroyContext(); }
 
     void step() {
         ImGui::NewFrame();

@@ -256,6 +256,23 @@ Value Goods::giveOnce(const Good& good, const char* block, Value reward) {
     return reward;
 }
 
+Value Goods::newUnit(const std::string& id, int64_t level, int64_t createdAt) {
+    return Value::map({{"unit_id", id},
+                       {"costume_id", "none"},
+                       {"level", level},
+                       {"exp", 0},
+                       {"gradeup_count", 0},
+                       {"created_at", createdAt},
+                       {"accessory0_id", "none"},
+                       {"accessory1_id", "none"},
+                       {"accessory_ids", none},
+                       {"passive_skills", none},
+                       {"shooting_weapon_number", 0},
+                       {"combat_weapon_number", 0},
+                       {"arm_number", 0},
+                       {"leg_number", 0}});
+}
+
 Value Goods::giveCharacter(const Good& good, Value reward) {
     const Value* row = Tables::row("chara_base", good.id);
     if (!row) throw std::runtime_error("chara_base has no \"" + good.id + "\"");
@@ -271,20 +288,7 @@ Value Goods::giveCharacter(const Good& good, Value reward) {
         put("actresses",
             Value::map({{"actress_id", actress}, {"actress_point", 0}, {"favorite_time", 0}, {"love_point", 0}}));
     const int64_t level = std::max(good.level, Tables::number(*row, "initLv", 1));
-    put("units", Value::map({{"unit_id", good.id},
-                             {"costume_id", "none"},
-                             {"level", level},
-                             {"exp", 0},
-                             {"gradeup_count", 0},
-                             {"created_at", Clock::now()},
-                             {"accessory0_id", "none"},
-                             {"accessory1_id", "none"},
-                             {"accessory_ids", none},
-                             {"passive_skills", none},
-                             {"shooting_weapon_number", 0},
-                             {"combat_weapon_number", 0},
-                             {"arm_number", 0},
-                             {"leg_number", 0}}));
+    put("units", newUnit(good.id, level, Clock::now()));
     return reward.with("level", level);
 }
 

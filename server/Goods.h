@@ -7,7 +7,7 @@ namespace server {
 //
 //     Goods goods(call);
 //     if (!goods.take("gem", 5)) return Value::map({{"status", 1}});
-//     Value rewards = goods.give({{"cbase_007_02"}, {"gold", 300}});
+//     Value rewards = goods.give({{"cbase_007_04"}, {"gold", 300}});
 //     return Value::map({{"status", 0}, {"rewards", rewards}, {"inventory", goods.inventory()}, …});
 //
 // It acts at once on the account's blocks, within the call's transaction. One for each call: its records hold all that
@@ -30,6 +30,7 @@ public:
     base::Value give(const Good& good);
     base::Value give(const std::vector<Good>& goods);
 
+    static base::Value newUnit(const std::string& id, int64_t level, int64_t createdAt); // a character without gear
     // Any other record of a block that the call has changed or made, such as a character who learned something: it
     // takes the place of the one with the same id, and stands in the inventory.
     void put(const std::string& block, const base::Value& record);

@@ -323,34 +323,29 @@ struct Relay::State {
         }
     }
 
-    void chat(Session& session, const SendChat& request) {
+    // To the others in the room.
+    template <class Reply>
+    void say(Session& session, int command, const auto& request, auto sync) {
         const Room* room = roomOf(session, request.RoomId);
-        ChatSync sync;
         sync.Uid = session.uid;
-        sync.Message = request.Message;
         if (room) {
             sync.RoomId = room->id;
-            tellOthers(*room, &session, 400, sync);
+            tellOthers(*room, &session, command, sync);
         }
-        SendChatRes reply;
+        Reply reply;
         reply.CallerId = request.CallerId;
         reply.Status = room ? 1 : 0;
-        answer(session, 400, reply, room);
+        answer(session, command, reply, room);
     }
-
+    void chat(Session& session, const SendChat& request) {
+        ChatSync sync;
+        sync.Message = request.Message;
+        say<SendChatRes>(session, 400, request, sync);
+    }
     void symbolchat(Session& session, const SendSymbolchat& request) {
-        const Room* room = roomOf(session, request.RoomId);
         SymbolchatSync sync;
-        sync.Uid = session.uid;
         sync.MessageHash = request.MessageHash;
-        if (room) {
-            sync.RoomId = room->id;
-            tellOthers(*room, &session, 401, sync);
-        }
-        SendSymbolchatRes reply;
-        reply.CallerId = request.CallerId;
-        reply.Status = room ? 1 : 0;
-        answer(session, 401, reply, room);
+        say<SendSymbolchatRes>(session, 401, request, sync);
     }
 
     void ping(Session& session, const RoomPing& request) {

@@ -3,6 +3,7 @@
 #include "server/Clock.h"
 #include "server/Command.h"
 #include "server/Fighters.h"
+#include "server/Goods.h"
 #include "server/Tables.h"
 
 namespace server {
@@ -31,24 +32,6 @@ void prepare(Database& database) {
 
 // --- who there is
 
-Value unitOf(const std::string& id, int64_t level) {
-    const Value none = Value::list({});
-    return Value::map({{"unit_id", id},
-                       {"level", level},
-                       {"costume_id", "none"},
-                       {"exp", 0},
-                       {"gradeup_count", 0},
-                       {"created_at", 0},
-                       {"accessory0_id", "none"},
-                       {"accessory1_id", "none"},
-                       {"accessory_ids", none},
-                       {"passive_skills", none},
-                       {"shooting_weapon_number", 0},
-                       {"combat_weapon_number", 0},
-                       {"arm_number", 0},
-                       {"leg_number", 0}});
-}
-
 std::optional<Person> residentOf(int64_t id) {
     const Value own = Tables::own("residents"), &residents = own["residents"];
     if (id >= FirstExtra) {
@@ -57,7 +40,7 @@ std::optional<Person> residentOf(int64_t id) {
         return Person{.id = id,
                       .lastAccess = Clock::now() - number * 3000,
                       .profile = like.with("name", "Player " + std::to_string(number)).with("level", 1 + number % 40),
-                      .unit = unitOf(Tables::text(like, "unit_id"), 1 + number % 40)};
+                      .unit = Goods::newUnit(Tables::text(like, "unit_id"), 1 + number % 40, 0)};
     }
     const int64_t index = id - FirstResident;
     if (index < 0 || index >= int64_t(residents.size())) return {};
@@ -65,7 +48,8 @@ std::optional<Person> residentOf(int64_t id) {
     return Person{.id = id,
                   .lastAccess = Clock::now() - Tables::number(resident, "minutes_ago") * 60,
                   .profile = resident,
-                  .unit = unitOf(Tables::text(resident, "unit_id"), Tables::number(resident, "unit_level", 1)),
+                  .unit =
+                      Goods::newUnit(Tables::text(resident, "unit_id"), Tables::number(resident, "unit_level", 1), 0),
                   .lines = resident["lines"]};
 }
 

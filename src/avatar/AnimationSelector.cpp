@@ -33,17 +33,16 @@ Selector::Clips Selector::getHomeAnimClipPairs(const Request& r) {
     return AnimationRule::getHomeMode(r.states, r.ids, r.param);
 }
 Selector::Clips Selector::getCustomHomeAnimClipPairs(const Request& r) {
-    return AnimationRule::getCustomHomeMode(addCustomHomeLoop(r.states), r.ids, r.param);
+    static const std::map<std::string, std::string> loops{
+        {"ae", "af"}, {"ag", "ah"}, {"ai", "aj"}, {"ak", "al"}, {"am", "an"}};
+    return AnimationRule::getCustomHomeMode(withLoops(r.states, loops), r.ids, r.param);
 }
 
 Selector::States Selector::getStateIds(const std::string& key) {
     return Singleton<Avatar_State_Set_ListTableAccessor>::Instance()->getStates(key).toArray();
 }
 
-// Those that begin something need what goes on after them.
-Selector::States Selector::addCustomHomeLoop(const States& states) {
-    static const std::map<std::string, std::string> loops{
-        {"ae", "af"}, {"ag", "ah"}, {"ai", "aj"}, {"ak", "al"}, {"am", "an"}};
+Selector::States Selector::withLoops(const States& states, const std::map<std::string, std::string>& loops) {
     States all;
     for (const std::string& state : states) {
         addOnce(all, state);

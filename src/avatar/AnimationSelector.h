@@ -20,7 +20,8 @@ public:
     Clips getAnimClipPairs(const Request& request);
 
     static States getStateIds(const std::string& key); // a row of "avatar_state_set_list"
-    static States addCustomHomeLoop(const States& states);
+    // Those that begin something need what goes on after them: `loops` tells by the first letters.
+    static States withLoops(const States& states, const std::map<std::string, std::string>& loops);
 
 protected:
     virtual Clips getBattleAnimClipPairs(const Request& request);

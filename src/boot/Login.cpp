@@ -92,6 +92,7 @@ Routine Login::transition(bool, std::string sceneName) {
     TrevokFox::TrevokFoxPlugin::TrackInstall();
     Native::CheckReferrerSendToAppBrowser();
     if (Configs::UserId() && !Config::AccountHolder::IsRefused()) co_await printAccountStatus();
+    SceneChanger::reset(); // this scene's own fade has broken off one that led here
     for (const char* known : {"login", "title", "install", "game", "game2"})
         if (sceneName == known) SceneChanger::process(sceneName, 0);
 }

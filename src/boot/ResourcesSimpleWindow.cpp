@@ -84,6 +84,9 @@ ResourcesSimpleWindow* ResourcesSimpleWindow::create(RectTransform* parent, cons
     window->fadingObject_->setAlpha(0);
     window->fadingObject_->setup();
     window->fadingObject_->playAnim(ResourcesFadingObject::FadeInAnim::SlideUp1);
+    window->opening_.emplace(window->bodyRoot_, [window](bool takesHits) {
+        if (window->allScreenCollider_) window->allScreenCollider_->setTakesHits(!takesHits);
+    });
     window->transition(State::OpeningReady);
     InputSystem::Statics::forceResetUIPointerExitAndEnter();
     return window;
@@ -136,6 +139,7 @@ void ResourcesSimpleWindow::eachUpdate() {
     case State::Opening:
         if (!fadingObject_->isAnimComplete()) break;
         removeCollider();
+        opening_.reset();
         transition(State::Idle);
         break;
     case State::Idle:
@@ -162,6 +166,7 @@ void ResourcesSimpleWindow::close(bool isImmediate, Callback closedCallback, boo
     closedCallback_ = std::move(closedCallback);
     if (isImmediate || state_ == State::Setup) return engine::destroyNow(object());
     if (state_ == State::Closing) return;
+    opening_.reset();
     if (playSE && !seNameClose_.empty()) ResourcesSound::playSe(seNameClose_);
     if (body_) body_->onBeginClosing();
     if (!allScreenCollider_) allScreenCollider_ = UI::UIGraphicHiddenCollider::create(transform()->parent()->asRect());

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/ComponentEx.h"
+#include "engine/Opening.h"
 #include "ui/FingerInput.h"
 
 namespace engine {
@@ -75,6 +76,7 @@ private:
     Callback backButtonCallback_;
     engine::Ref<BodyBase> body_;
     engine::Ref<UI::UIGraphicHiddenCollider> allScreenCollider_; // while it opens and while it closes
+    std::optional<engine::Opening> opening_;
     engine::Ref<InputSystem::SystemButtonListener> systemButtonListener_;
     bool showBgCurtain_ = false;
     InputSystem::FingerInput fingerInput_{false};

@@ -1,6 +1,7 @@
 #include "engine/EventSystem.h"
 #include "engine/Camera.h"
 #include "engine/CanvasPainter.h"
+#include "engine/Opening.h"
 #include "engine/Report.h"
 #include "engine/Selectable.h"
 #include "engine/Time.h"
@@ -21,7 +22,7 @@ std::vector<EventSystem*>& systems() {
 
 const World::System pointers{Phase::Input,
                              [] {
-                                 Input::beginFrame();
+                                 Input::beginFrame(&Opening::holdsBack);
                                  EventSystem::processAll();
                              },
                              10};
@@ -95,6 +96,10 @@ void EventSystem::reset() {
     if (Ref<BaseInputModule> module = module_) module->deactivate();
     module_ = nullptr;
     setSelected(nullptr);
+}
+
+void EventSystem::enterAnew() {
+    if (module_) module_->leaveAll();
 }
 
 void EventSystem::modulesChanged() {
@@ -289,6 +294,11 @@ void PointerInputModule::clearSelection() {
     if (object()) {
         if (EventSystem* system = eventSystem()) system->setSelected(nullptr);
     }
+}
+
+void PointerInputModule::leaveAll() {
+    const std::map<int, Pointer> pointers = pointers_;
+    for (auto& [id, p] : pointers) enterAndExit(p, nullptr);
 }
 
 void PointerInputModule::deselectIfChanged(Object* pressed) {

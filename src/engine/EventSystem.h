@@ -65,6 +65,7 @@ public:
     // Exits are sent, all pointers and the selection are forgotten. A finger that is down then enters objects but
     // presses nothing.
     virtual void reset();
+    void enterAnew(); // exits are sent, and enters in the next frame; what is pressed stays so
 
     Object* selected() const { return selected_; }
     void setSelected(Object* object); // sends deselect and select
@@ -104,6 +105,7 @@ public:
     virtual void deactivate() {}
     virtual void updateModule() {}           // each frame, also while another one is active
     virtual void dropPress(const Object&) {} // the widget was switched off: its press ends without a click
+    virtual void leaveAll() {}
     virtual bool isOverUi(int) const { return false; }
     EventSystem* eventSystem() const { return get<EventSystem>(); }
 
@@ -154,6 +156,7 @@ protected:
 public:
     void deactivate() override { clearSelection(); }
     void dropPress(const Object& widget) override;
+    void leaveAll() override;
     void disabled() override;
 
 private:

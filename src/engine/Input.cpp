@@ -12,6 +12,7 @@ struct Event {
     Vector2 at;
     float amount = 0;
     std::string text;
+    bool isNew = true; // nobody has held it back
 };
 
 struct State {
@@ -22,8 +23,10 @@ struct State {
     float wheel = 0;
     bool held[int(Key::COUNT)] = {}, pressed[int(Key::COUNT)] = {}, released[int(Key::COUNT)] = {};
     std::vector<Touch> touches;
-    std::vector<long> fingers; // the device's numbers, beside `touches`
-    long first = -1;           // the finger that drives the mouse
+    std::vector<long> fingers;  // the device's numbers, beside `touches`
+    long first = -1;            // the finger that drives the mouse
+    std::optional<Event> moved; // a press that came elsewhere than it was made
+    Vector2 shift;              // by so much
     std::vector<KeyStroke> strokes;
     std::string composition;
     float sticks[int(Input::Stick::COUNT)] = {};
@@ -61,8 +64,25 @@ int freeFinger() {
             return id;
 }
 
-void applyFinger(const Event& event) {
+// The mouse stands there until its button is lifted, a finger until it goes.
+void beginShift(const Event& press, Vector2 shift) {
     State& s = state();
+    s.moved = press;
+    s.shift = shift;
+    if (press.kind == Event::Button) s.position += shift;
+}
+void endShift() {
+    State& s = state();
+    if (s.moved && s.moved->kind == Event::Button) s.position = s.position - s.shift;
+    s.moved.reset();
+    s.shift = {};
+}
+
+void applyFinger(Event event) {
+    State& s = state();
+    const bool isMoved = s.moved && s.moved->kind == Event::Finger && s.moved->source == event.source;
+    if (isMoved) event.at += s.shift;
+    if (isMoved && event.phase != TouchPhase::Began && event.phase != TouchPhase::Moved) endShift();
     size_t i = size_t(std::find(s.fingers.begin(), s.fingers.end(), event.source) - s.fingers.begin());
     if (event.phase == TouchPhase::Began) {
         if (i < s.fingers.size()) return;
@@ -95,10 +115,12 @@ void applyFinger(const Event& event) {
 void apply(const Event& event) {
     State& s = state();
     switch (event.kind) {
-    case Event::Move:
-        s.movement = s.movement + (event.at - s.position);
-        s.position = event.at;
+    case Event::Move: {
+        const Vector2 at = event.at + s.shift;
+        s.movement = s.movement + (at - s.position);
+        s.position = at;
         break;
+    }
     case Event::Button: press(buttonCode(int(event.source)), event.down); break;
     case Event::Wheel: s.wheel += event.amount; break;
     case Event::Finger: applyFinger(event); break;
@@ -226,8 +248,9 @@ void Input::releaseAll() {
         if (s.held[key]) feedKey(Key(key), false);
 }
 
-void Input::beginFrame() {
+void Input::beginFrame(bool (*holdsBack)(Vector2& at, bool isNew)) {
     State& s = state();
+    if (s.moved && s.moved->kind == Event::Button && !s.held[buttonCode(int(s.moved->source))]) endShift();
     std::fill(std::begin(s.pressed), std::end(s.pressed), false);
     std::fill(std::begin(s.released), std::end(s.released), false);
     s.movement = {};
@@ -261,6 +284,17 @@ void Input::beginFrame() {
             continue;
         }
         bool begins = event.kind == Event::Finger ? event.phase == TouchPhase::Began : event.down;
+        bool presses = begins && (event.kind == Event::Finger || event.kind == Event::Button);
+        if (presses && holdsBack) {
+            const Vector2 made = event.kind == Event::Finger ? event.at : s.position;
+            Vector2 at = made;
+            if (holdsBack(at, event.isNew)) {
+                event.isNew = false;
+                later.push_back(std::move(event));
+                continue;
+            }
+            if (at != made) beginShift(event, pixel(at) - made);
+        }
         if (begins && event.kind != Event::Move && event.kind != Event::Wheel)
             pressedNow.push_back({event.kind, event.source});
         apply(event);

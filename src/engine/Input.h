@@ -183,7 +183,9 @@ public:
     static void setPadNames(std::vector<std::string> names);
     static void setMode(bool mouse);
     static void releaseAll(); // the window was hidden or lost the keyboard
-    static void beginFrame();
+    // A press that `holdsBack` wants to wait comes in a later frame, and what its finger or button does next after it:
+    // at the place that it was given meanwhile.
+    static void beginFrame(bool (*holdsBack)(Vector2& at, bool isNew) = nullptr);
     static void reset(); // as at the start
 };
 

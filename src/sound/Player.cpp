@@ -10,24 +10,31 @@ using engine::Stream;
 using engine::Unit;
 
 static engine::Ref<CorePlayer> coreInstance_g;
+static std::vector<std::function<void()>> waiting_g; // for the setup that runs
 
 bool Player::IsValid() { return bool(coreInstance_g); }
-void Player::clear() { coreInstance_g = nullptr; }
+void Player::clear() {
+    coreInstance_g = nullptr;
+    waiting_g.clear();
+}
 
 void Player::setup(std::function<void()> callback) {
+    if (!waiting_g.empty()) return waiting_g.push_back(std::move(callback));
     const engine::Ref<CorePlayer> core = coreInstance_g ? nullptr : Configs::SoundCorePlayer();
     if (!core) {
         if (callback) callback();
         return;
     }
+    waiting_g.push_back(std::move(callback));
     core->setup(
-        [core, callback = std::move(callback)](bool isReady) {
+        [core](bool isReady) {
             if (isReady && core) {
                 core->setBGMVolume(engine::Preferences::getFloat(PP_BGM_VOLUME_KEY_NAME, 1));
                 core->setSeVolume(engine::Preferences::getFloat(PP_SE_VOLUME_KEY_NAME, 1));
                 coreInstance_g = core;
             }
-            if (callback) callback();
+            for (const auto& told : std::exchange(waiting_g, {}))
+                if (told) told();
         },
         clear);
 }

@@ -1,9 +1,9 @@
 #include "ui/FadeIORootBase.h"
 #include "core/Diagnostics.h"
 #include "core/TimerStatics.h"
+#include "engine/EventSystem.h"
 #include "engine/Image.h"
 #include "math/NTweener.h"
-#include "ui/FingerInput.h"
 
 namespace Common::PageLayout {
 
@@ -42,12 +42,14 @@ void FadeIORootBase::trans(FadingState nextState) {
         if (canvasGroup_) removeFading();
         break;
     }
+    opening_.reset();
     currentFadingState_ = nextState;
     stateTimeCount_ = 0;
     switch (nextState) {
     case FadingState::FadeIn:
         addFading();
         canvasGroup_->setAlpha(0);
+        opening_.emplace(AnimRoot(), [this](bool takesHits) { canvasGroup_->setTakesHits(takesHits); });
         break;
     case FadingState::FadeOut: addFading(); [[fallthrough]];
     case FadingState::Idle: place({0, 0}, 1); break;
@@ -77,7 +79,7 @@ void FadeIORootBase::addFading() {
         mask_ = root->add<engine::Mask>();
         mask_->setShowsGraphic(hasPicture);
     }
-    InputSystem::Statics::forceResetUIPointerExitAndEnter();
+    if (auto* events = engine::EventSystem::current()) events->enterAnew();
 }
 
 void FadeIORootBase::removeFading() {

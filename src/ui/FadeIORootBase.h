@@ -1,6 +1,6 @@
 #pragma once
 #include "core/ComponentEx.h"
-#include "engine/Math.h"
+#include "engine/Opening.h"
 #include <optional>
 
 namespace engine {
@@ -58,6 +58,7 @@ private:
         bool takesHits;
     };
     std::optional<OwnGroup> ownGroup_; // as the object's own group was before
+    std::optional<engine::Opening> opening_;
     FadingState currentFadingState_ = FadingState::Setup;
     float stateTimeCount_ = 0, chargeRate_ = 0;
     bool fadeDirSign_ = false;

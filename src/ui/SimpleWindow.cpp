@@ -83,6 +83,9 @@ void SimpleWindow::open(RectTransform* parent) {
     fadingObject_->setAlpha(0);
     fadingObject_->setup();
     fadingObject_->playAnim(options_.fadeInAnim);
+    opening_.emplace(bodyRoot_, [this](bool takesHits) {
+        if (allScreenCollider_) allScreenCollider_->setTakesHits(!takesHits);
+    });
     state_ = State::OpeningReady;
     InputSystem::Statics::forceResetUIPointerExitAndEnter();
 }
@@ -151,6 +154,7 @@ void SimpleWindow::eachUpdate() {
     case State::Opening:
         if (!fadingObject_->isAnimComplete()) break;
         removeCollider();
+        opening_.reset();
         state_ = State::Idle;
         break;
     case State::Idle:
@@ -180,6 +184,7 @@ void SimpleWindow::close(bool isImmediate, Callback closedCallback, bool playSE)
     if (isImmediate || state_ == State::Setup) return engine::destroyNow(object());
     if (state_ == State::Closing) return;
     state_ = State::Closing;
+    opening_.reset();
     if (playSE) Sound::Player::delayPlaySE(SoundDelay, seNameClose_);
     if (!allScreenCollider_)
         if (auto* parent = transform()->parent())

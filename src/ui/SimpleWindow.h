@@ -1,6 +1,6 @@
 #pragma once
 #include "core/ComponentEx.h"
-#include "engine/Math.h"
+#include "engine/Opening.h"
 #include "ui/FadingObject.h"
 
 namespace InputSystem {
@@ -107,6 +107,7 @@ private:
     engine::Serial ldTemplateHdl_;
     engine::Ref<BackBlackCurtain> backBlackCurtain_;
     engine::Ref<::UI::UIGraphicHiddenCollider> allScreenCollider_; // while it comes and goes
+    std::optional<engine::Opening> opening_;
     engine::Ref<InputSystem::SystemButtonListener> systemButtonListener_;
     State state_ = State::Setup;
     Callback closedCallback_;

@@ -111,8 +111,8 @@ TEST_F(Lessons, EachCallEndsItsStepOnceAndGiftsComeOnce) {
             .asInt();
     };
     EXPECT_EQ(keep(std::vector<Value>(10, "cbase_007_01")), 1) << "each prize is there once";
-    const std::vector<Value> drawn{"cbase_005_01", "cbase_006_01", "cbase_006_05", "eqp_arm",      "eqp_leg",
-                                   "cbase_007_02", "wep_short",    "wep_long",     "cbase_007_01", "cbase_007_04"};
+    const std::vector<Value> drawn{"cbase_005_01", "cbase_006_01", "cbase_006_02", "eqp_arm",      "eqp_leg",
+                                   "cbase_007_04", "wep_short",    "wep_long",     "cbase_007_01", "cbase_007_05"};
     EXPECT_EQ(keep(drawn), 0);
     EXPECT_EQ(step(), "main_finish");
     restart();

@@ -1,6 +1,8 @@
+#include "engine/Random.h"
 #include "tests/tools/LocalServer.h"
 #include "tests/ui/pages/PageWorld.h"
 #include "ui/SimpleDialog.h"
+#include "ui/UIButtonEx.h"
 
 using namespace engine;
 using Sub::UI::SimpleWindow::SimpleDialog;
@@ -28,6 +30,32 @@ TEST_F(PageWorld, AWindowGoesWithItsPageAndTheNextOneOpens) {
     next->close();
     world.frames(60);
     EXPECT_EQ(SimpleWindow::WindowCount(), 0);
+}
+
+TEST_F(PageWorld, AQuickTapWaitsForTheWindow) {
+    Resources::open(LocalServer::world() / "packaged.bundle");
+    const auto no = [](SimpleDialog*) { return false; };
+    Vector2 button;
+    for (const bool isDoubleTap : {false, true}) {
+        world.frames(90);
+        if (isDoubleTap) tap(button); // what was there before
+        engine::Random::seed(1);      // the window comes in the same way
+        int pressed = 0;
+        const Ref<SimpleWindow> window =
+            SimpleDialog::createOk(canvas->rect(), "", "?", [&](SimpleDialog*) { return ++pressed > 0; }, no);
+        while (!window->Body()) world.frame();
+        world.frames(2);
+        button = window->Body()->getInChildren<UI::UIButtonEx>()->transform()->position().xy();
+        tap(button);
+        EXPECT_EQ(pressed, 0) << "nothing in it can be touched while it comes";
+        EXPECT_FALSE(window->IsCompletelyVisible());
+        world.frames(30);
+        EXPECT_EQ(pressed, isDoubleTap ? 0 : 1);
+        if (isDoubleTap) tap(button);
+        EXPECT_EQ(pressed, 1);
+        world.frames(60);
+        EXPECT_FALSE(window);
+    }
 }
 
 TEST_F(PageWorld, AButtonWithoutPartsShrinksAsAWhole) {

@@ -178,14 +178,7 @@ Selector::Clips Selector::getHomeAnimClipPairs(const Request& r) {
 Selector::States Selector::addCustomHomeLoopViewer(const States& states) {
     static const std::map<std::string, std::string> loops{{"aa", "ab"}, {"ac", "ad"}, {"ae", "af"}, {"ag", "ah"},
                                                           {"ai", "aj"}, {"ak", "al"}, {"am", "an"}};
-    States all;
-    for (const std::string& state : states) {
-        addOnce(all, state);
-        std::string category, number;
-        AnimationRule::parseStateId(state, category, number);
-        if (const auto loop = loops.find(category); loop != loops.end()) addOnce(all, loop->second + number);
-    }
-    return all;
+    return withLoops(states, loops);
 }
 
 }

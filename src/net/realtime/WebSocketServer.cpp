@@ -114,17 +114,21 @@ Stream<Unit> WebSocketServer::connect() {
 Stream<Unit> WebSocketServer::disconnect() {
     if (isDisconnect_ || !IsConnected()) return atOnce();
     isDisconnect_ = true;
+    // It takes some frames. Who has set this up anew meanwhile uses the facade again.
+    const auto isOver = [self = engine::Ref<WebSocketServer>(this)] { return !self || self->isDisconnect_; };
     return Socket()
         ->disconnect()
         .doOnError([self = engine::Ref<WebSocketServer>(this)](std::exception_ptr) {
             if (self) self->isDisconnect_ = false;
         })
-        .map([self = engine::Ref<WebSocketServer>(this)](Unit unit) {
+        .map([self = engine::Ref<WebSocketServer>(this), isOver](Unit unit) {
+            if (!isOver()) return unit;
             if (self) self->callbackDisconnect();
             tell([](Synchronizer2& battle) { battle.clear(); });
             return unit;
         })
-        .doOnEnd([self = engine::Ref<WebSocketServer>(this)] {
+        .doOnEnd([self = engine::Ref<WebSocketServer>(this), isOver] {
+            if (!isOver()) return;
             if (auto* socket = FacadeHolder::InstanceOrNull()) socket->Dispose();
             FacadeHolder::clear();
             if (self) self->isDisconnect_ = false;

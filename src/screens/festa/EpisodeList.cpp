@@ -59,12 +59,7 @@ std::string ElemInfo::name() const { return scena->IsOpen() ? title : textWithNu
 
 void Elem::fields(engine::Fields& f) {
     Common::PageLayout::BaseHolders::Elem<ElemInfo>::fields(f);
-    f("isNewRoot_", isNewRoot_);
-    f("disableRoot_", disableRoot_);
-    f("enableRoot_", enableRoot_);
-    f("condition_", condition_);
-    f("title_", title_);
-    f("titleD_", titleD_);
+    row_.fields(f);
 }
 
 void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Common::PageLayout::BaseHolders::Entry& entry) {
@@ -74,13 +69,10 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Common::Pa
 
 void Elem::refresh(ScrollHolder& list, const std::shared_ptr<ElemInfo>& info) {
     const std::string missing = list.conditionsOf(info);
-    const bool isOpen = info->scena->IsOpen();
-    isNewRoot_->setActive(info->scena->IsNew());
-    disableRoot_->setActive(!isOpen);
-    enableRoot_->setActive(isOpen);
-    condition_->setText(isOpen ? "" : missing);
-    title_->setText(isOpen ? info->title : "");
-    titleD_->setText(isOpen ? "" : info->name());
+    if (info->scena->IsOpen())
+        row_.showOpen(info->title, info->scena->IsNew());
+    else
+        row_.showClosed(info->name(), missing);
 }
 
 // --- all of them
@@ -103,11 +95,7 @@ void ScrollHolder::setup(Common::PageLayout::BaseHolders::TexManager* texManager
 float ScrollHolder::ElemHeight() const { return elementTemplate_->rectTransform()->size().y; }
 
 float ScrollHolder::findNewPos() const {
-    const auto all = Elements();
-    const auto first = std::ranges::find_if(all, [](const Info& info) { return info->scena->IsNew(); });
-    if (first == all.end()) return 0;
-    const float rest = float(all.size()) - rectTransform()->size().y / ElemHeight();
-    return rest > 0 ? std::min(1.f, float(first - all.begin()) / rest) : 1;
+    return Common::PageLayout::viewPosOfFirst(*this, [](const Info& info) { return info->scena->IsNew(); });
 }
 
 ScrollHolder::Info ScrollHolder::findIndexInfo(int index) const {

@@ -1,6 +1,7 @@
 #pragma once
 #include "net/webapi/records/CommonEvent.h"
 #include "screens/quest/SubPageBase.h"
+#include "ui/pages/EpisodeRow.h"
 #include "ui/pages/ScrollHolder.h"
 
 namespace UI {
@@ -75,8 +76,7 @@ protected:
                const Common::PageLayout::BaseHolders::Entry& entry) override;
 
 private:
-    engine::Ref<engine::Object> isNewRoot_, disableRoot_, enableRoot_;
-    engine::Ref<::UI::UITextEx> condition_, title_, titleD_;
+    Common::PageLayout::EpisodeRow row_;
 };
 
 class ScrollHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {

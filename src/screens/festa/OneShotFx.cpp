@@ -1,5 +1,6 @@
 #include "screens/festa/OneShotFx.h"
 #include "engine/Animator.h"
+#include "ui/SystemButtonListener.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/pages/FramePageController.h"
 
@@ -16,12 +17,15 @@ void OneShotUIFx::fields(engine::Fields& f) {
 OneShotUIFx* OneShotUIFx::show(const engine::Ref<OneShotUIFx>& prefab, std::function<void()> onComplete) {
     OneShotUIFx* made = engine::instantiate(prefab.get(), FramePageController::WindowRoot());
     made->onComplete_ = std::move(onComplete);
+    using InputSystem::SystemButtonListener;
+    made->backKey_ = SystemButtonListener::create(made->transform(), SystemButtonListener::Priority::Normal, 0.1f);
     return made;
 }
 
 void OneShotUIFx::eachUpdate() {
     fingerInput_.update(mainPIC_->IsPointerInside());
-    if (fingerInput_.IsLastTapped && fingerInput_.LastTappedParam.isShortTap) mainAnim_->setFlag("Visible", false);
+    const bool isTapped = fingerInput_.IsLastTapped && fingerInput_.LastTappedParam.isShortTap;
+    if (isTapped || backKey_->IsEscapeKeyTapped(false)) mainAnim_->setFlag("Visible", false);
 }
 
 void OneShotUIFx::_AnimEv_EndFx() {

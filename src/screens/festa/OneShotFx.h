@@ -2,6 +2,9 @@
 #include "core/ComponentEx.h"
 #include "ui/FingerInput.h"
 
+namespace InputSystem {
+class SystemButtonListener;
+}
 namespace UI {
 class UIGraphicPointerInsideChecker;
 }
@@ -11,7 +14,7 @@ class Animator;
 
 namespace Pages::Frame::QuestTop::SubPages::FestaTop {
 
-// Something to celebrate, in front of the page until the player taps it.
+// Something to celebrate, in front of the page until the player taps it or presses the back key.
 class OneShotUIFx : public ComponentEx {
 public:
     static OneShotUIFx* show(const engine::Ref<OneShotUIFx>& prefab, std::function<void()> onComplete);
@@ -24,6 +27,7 @@ private:
     engine::Ref<engine::Animator> mainAnim_; // goes when "Visible" is off, and then tells that it has ended
     engine::Ref<::UI::UIGraphicPointerInsideChecker> mainPIC_;
     InputSystem::FingerInput fingerInput_{false};
+    engine::Ref<InputSystem::SystemButtonListener> backKey_;
     std::function<void()> onComplete_;
 };
 

@@ -18,6 +18,7 @@
 #include "screens/tutorial/TutorialMask.h"
 #include "sound/Player.h"
 #include "tables/Frontier_MapTableAccessor.h"
+#include "ui/SystemButtonListener.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
@@ -102,12 +103,28 @@ struct Main::Sorted {
     }
 };
 
+// The back key does nothing meanwhile. What comes in front of the page has it all the same.
+struct WithoutBackKey {
+    using Listener = InputSystem::SystemButtonListener;
+    explicit WithoutBackKey(engine::Transform* page)
+        : taker(Listener::create(page, Listener::Priority::Normal, 0.1f)) {}
+    WithoutBackKey(const WithoutBackKey&) = delete;
+    ~WithoutBackKey() {
+        if (taker) engine::destroy(taker->object());
+    }
+    engine::Ref<Listener> taker;
+};
+
 engine::Routine Main::refresh(Changes changes) {
     const MapPtr shown = map_g; // another one may begin before this page has gone
     MapData& map = *shown;
     const bool isMapDone = Changes::has(changes.mapClearRewards) || Changes::has(changes.mapCompleteRewards);
     const bool hasNewKeys = std::ranges::any_of(changes.newKeys, [](int64_t count) { return count != 0; });
-    if (isMapDone) head_->hideHint(true);
+    std::optional<WithoutBackKey> stays; // who left before the goal is celebrated would never see it
+    if (isMapDone) {
+        head_->hideHint(true);
+        stays.emplace(transform());
+    }
     UserStatus::Instance()->updateUserParams(changes.inventory, changes.resource, {});
     if (changes.frontier) map.keys = changes.frontier.MapItems();
     if (!hasNewKeys) head_->showKeys(map);

@@ -19,6 +19,7 @@
 #include "screens/frontier/MapPanels.h"
 #include "screens/frontier/MapWindows.h"
 #include "screens/frontier/Shared.h"
+#include "screens/frontier/SkipPartyWin.h"
 #include "screens/party/PartyEditManager.h"
 #include "screens/quest/BattleReadyCheck.h"
 #include "screens/quest/BootupPage.h"

@@ -11,12 +11,6 @@ COMPONENT(HexGround)
 using engine::Colour, engine::Vector3;
 using Icon = Ground::StIconMesh::Status;
 
-Colour HexGround::colourOfKey(size_t key) {
-    static constexpr Colour colours[]{{1, 0.42f, 0.36f}, {0.35f, 0.72f, 1}, {0.45f, 0.9f, 0.5f},
-                                      {1, 0.84f, 0.35f}, {0.8f, 0.55f, 1},  {0.95f, 0.95f, 1}};
-    return colours[key % std::size(colours)];
-}
-
 // What acts on enemies and on the player only matters where there is somebody to fight, and what changes rewards only
 // where there are any.
 static std::vector<Icon> iconsOf(const HexData& hex) {

@@ -31,7 +31,6 @@ public:
     void update(float dt, const engine::Transform& eye);
     void choose(const HexData* hex); // null: none
 
-    static engine::Colour colourOfKey(size_t key);
     void fields(engine::Fields& f) override;
 
 private:

@@ -3,15 +3,11 @@
 #include "core/Singleton.h"
 #include "core/StrId.h"
 #include "engine/RectTransform.h"
-#include "screens/catalog/CatalogIcon.h"
 #include "screens/catalog/ScrollHolders.h"
 #include "screens/frontier/KeyWin.h"
 #include "screens/frontier/Shared.h"
-#include "screens/party/PartyEditFullWindow.h"
-#include "screens/party/PartyEditManager.h"
 #include "screens/shop/GemShopWin.h"
 #include "sound/Player.h"
-#include "tables/CatalogTableAccessor.h"
 #include "tables/DefinesTableAccessor.h"
 #include "tables/FroMessageTableAccessor.h"
 #include "tables/Frontier_MapTableAccessor.h"
@@ -19,15 +15,12 @@
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/FramePageController.h"
-#include "user/Chara.h"
-#include "user/Unit.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
 
 COMPONENT(HexSkipWin)
 COMPONENT(PaymentWin)
-COMPONENT(SkipPartyWin)
 COMPONENT(CompleteRewards)
 COMPONENT(CompleteRewardMark)
 COMPONENT(MapSkip)
@@ -35,8 +28,6 @@ COMPONENT(MapInfoWin)
 
 using Sub::UI::SimpleWindow::SimpleWindow;
 using TexManager = TexClusterForImage::ManagerRoot;
-using PartyTop::PartyEditManager;
-using Mode = PartyEditManager::Mode;
 
 // --- a hex
 
@@ -120,67 +111,6 @@ void PaymentWin::setup(const Price& price, const std::function<void()>& onSubmit
     submitBtn_->OnClickDisabled.add(
         [isGold] { toast(text(isGold ? "TOAST_NOT_ENOUGH_GOLD" : "TOAST_NOT_ENOUGH_GEM")); });
     closeBtn_->onClick.add([this] { close(nullptr, false); });
-}
-
-// --- who goes in the player's place
-
-void SkipPartyWin::fields(engine::Fields& f) {
-    f("desc_", desc_);
-    f("name_", name_);
-    f("resource_", resource_);
-    f("faces_", faces_);
-    f("previousButton_", previousButton_);
-    f("nextButton_", nextButton_);
-    f("editButton_", editButton_);
-    f("goButton_", goButton_);
-    f("closeButton_", closeButton_);
-}
-
-void SkipPartyWin::create(TexManager* texManager, int64_t tickets, std::function<void()> onSubmit) {
-    SimpleWindow::create<SkipPartyWin>(FramePageController::WindowRoot(), "FrontierSkipPartyWindow",
-                                       {.size = engine::Vector2(640, 610),
-                                        .backButtonCallback = SimpleWindow::closing(),
-                                        .showCloseButton = false,
-                                        .showBodyFrame = false},
-                                       [=](SkipPartyWin* window) { window->setup(texManager, tickets, onSubmit); });
-}
-
-void SkipPartyWin::setup(TexManager* texManager, int64_t tickets, const std::function<void()>& onSubmit) {
-    constexpr base::Hash id = base::hashName("ticket_012_01");
-    const auto* ticket = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    desc_->setText(
-        base::format(text("SKIPREQUESTWIN_DESC"), ticket ? Configs::getMessageStr(ticket->getName()) : "", tickets));
-    resource_->reset(UserStatus::Instance()->getResourceCount(id), tickets, id);
-    for (const auto& face : faces_) face->setup(texManager);
-    const auto now = [] { return PartyEditManager::Instance()->showingNormalPartyIdx; };
-    previousButton_->onClick.add([=, this] { show(now() - 1); });
-    nextButton_->onClick.add([=, this] { show(now() + 1); });
-    editButton_->onClick.add([=, this] {
-        Common::FullscreenWindow::PartyEditFullWindow::show(texManager, Mode::Normal, now(), true,
-                                                            [now, self = engine::Ref<SkipPartyWin>(this)] {
-                                                                if (self) self->show(now());
-                                                            });
-    });
-    goButton_->setTappedSE(""); // going has a sound of its own
-    goButton_->setInteractable(resource_->isEnough());
-    goButton_->onClick.add([=, this] { close(onSubmit, false); });
-    goButton_->OnClickDisabled.add([] { toast(text("SKIPREQUESTWIN_NOT_ENOUGH")); });
-    closeButton_->onClick.add([this] { close(nullptr, false); });
-    show(now());
-}
-
-void SkipPartyWin::show(int party) {
-    const auto manager = PartyEditManager::Instance();
-    manager->showingNormalPartyIdx = party;
-    previousButton_->object()->setActive(party > 0);
-    nextButton_->object()->setActive(party + 1 < PartyEditManager::PartySetting().getPartyCount(Mode::Normal));
-    name_->setText(base::format(text("SKIPREQUESTWIN_PARTY"), party + 1));
-    for (size_t slot = 0; slot < faces_.size(); slot++) {
-        const auto unit = manager->getPartySlot(Mode::Normal, party, int(slot));
-        const bool isThere = unit && unit->Character();
-        faces_[slot]->object()->setActive(isThere);
-        if (isThere) faces_[slot]->load(*unit->Character());
-    }
 }
 
 // --- a map

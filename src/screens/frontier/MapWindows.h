@@ -42,22 +42,6 @@ private:
     engine::Ref<::UI::UIButtonEx> submitBtn_, closeBtn_;
 };
 
-// A hex that is skipped for tickets: one of the player's parties goes there for her.
-class SkipPartyWin : public Sub::UI::SimpleWindow::BodyBase {
-public:
-    static void create(TexClusterForImage::ManagerRoot* texManager, int64_t tickets, std::function<void()> onSubmit);
-    void fields(engine::Fields& f) override;
-
-private:
-    void setup(TexClusterForImage::ManagerRoot* texManager, int64_t tickets, const std::function<void()>& onSubmit);
-    void show(int party); // which is the chosen one from then on
-
-    engine::Ref<::UI::UITextEx> desc_, name_;
-    engine::Ref<ResourceLine> resource_;
-    std::vector<engine::Ref<Common::CatalogIcon::AutoHandler>> faces_;
-    engine::Ref<::UI::UIButtonEx> previousButton_, nextButton_, editButton_, goButton_, closeButton_;
-};
-
 // What all of a map brings, in a list.
 struct CompleteReward : Common::CatalogHolder::ElemInfo {
     CompleteReward(base::Hash id, int64_t amount, bool isGot)

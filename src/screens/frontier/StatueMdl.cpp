@@ -1,7 +1,7 @@
 #include "screens/frontier/StatueMdl.h"
 #include "engine/Renderer.h"
-#include "screens/frontier/HexGround.h"
-#include <cmath>
+#include "engine/Texture.h"
+#include "screens/frontier/KeyColorList.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap::Ground::StatueMdl {
 
@@ -12,23 +12,17 @@ COMPONENT(Root)
 
 void ElemWithKeys::fields(engine::Fields& f) {
     Elem::fields(f);
+    f("keyColorList_", keyColorList_);
     f("needGradTexMR_", needGradTexMR_);
 }
 
 // Stripes of these colours, which wander over it.
 void ElemWithKeys::show(const std::vector<uint8_t>& keys, float scale) {
     if (keys.empty()) return;
-    const int width = 2 * int(keys.size());
-    gradTex_ = new engine::Texture2D(width, 1, false);
-    gradTex_->setWrap(engine::TextureWrap::Repeat);
-    for (int x = 0; x < width; x++) gradTex_->setTexel(x, 0, HexGround::colourOfKey(keys[size_t(x / 2)]));
-    gradTex_->upload();
-    constexpr float angle = 30 * 0.017453292f, spread = 0.05f, speed = 7;
-    const engine::Vector2 way{std::sin(angle), std::cos(angle)}, along = way * spread,
-                                                                 moving = way * (speed / float(width));
+    gradTex_ = keyColorList_->generateGradTex(keys);
     engine::PropertyBlock look;
     look.setTexture("_GradTex", gradTex_.get());
-    look.setVector("_GradParam", engine::Vector4{along.x, along.y, moving.x, moving.y} * scale);
+    look.setVector("_GradParam", keyColorList_->gradParam(gradTex_->width(), scale));
     for (const auto& renderer : needGradTexMR_) renderer->apply(look);
 }
 

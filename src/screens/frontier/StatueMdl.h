@@ -7,6 +7,10 @@ class Renderer;
 class Texture2D;
 }
 
+namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
+class KeyColorList;
+}
+
 // What stands on hexes.
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap::Ground::StatueMdl {
 
@@ -25,6 +29,7 @@ protected:
     void show(const std::vector<uint8_t>& keys, float scale);
 
 private:
+    engine::Ref<KeyColorList> keyColorList_;
     std::vector<engine::Ref<engine::Renderer>> needGradTexMR_;
     engine::Ref<engine::Texture2D> gradTex_;
 };

@@ -1,10 +1,8 @@
 #pragma once
 #include "base/Hash.h"
 #include "ui/SimpleWindow.h"
+#include "ui/pages/StepCount.h"
 
-namespace Common::UI {
-class CountUpButton;
-}
 namespace UI {
 class UITextEx;
 namespace NumericText {
@@ -21,29 +19,18 @@ public:
     static void create(base::Hash uid, int64_t max, base::Hash cbaseId, Callback callback);
     static int effectOf(base::Hash uid, base::Hash cbaseId); // of one piece
 
-    void stepUp() { step_ = std::min(maxStep_, step_ + accel_); }
-    void stepDown() { step_ = std::max(1, step_ - accel_); }
-    void submit(int x, const Callback& callback);
-
     void eachUpdate() override;
     void fields(engine::Fields& f) override;
 
 private:
-    struct Accel {
-        float time = 0; // seconds of holding
-        int value = 1;
-        void fields(engine::Fields& f);
-    };
     using BodyBase::setup;
     void setup(base::Hash uid, int64_t max, base::Hash cbaseId, const Callback& callback);
 
     engine::Ref<::UI::UITextEx> desc_;
-    engine::Ref<Common::UI::CountUpButton> dBtn_, uBtn_;
+    Common::UI::StepCount count_;
     engine::Ref<::UI::NumericText::Root> presentNum_, effectNum_, haveNum_;
     engine::Ref<::UI::UIButtonEx> cancelBtn_, submitBtn_;
-    std::vector<Accel> acceleration_;
-    int step_ = 1, maxStep_ = 1, effect_ = 0, accel_ = 1;
-    float accelTime_ = 0;
+    int effect_ = 0;
 };
 
 }

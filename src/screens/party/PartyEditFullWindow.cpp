@@ -1,6 +1,7 @@
 #include "screens/party/PartyEditFullWindow.h"
 #include "app/Configs.h"
 #include "app/Game.h"
+#include "screens/party/DragMove.h"
 #include "screens/party/PartyEdit.h"
 #include "screens/party/PartyEditManager.h"
 #include "ui/UIButtonEx.h"
@@ -26,6 +27,8 @@ RootFrame* PartyEditFullWindow::show(TexManager* texClusterManager, Mode partyMo
         },
         [onClose = std::move(onClose)](PartyEditFullWindow* body) {
             if (body) {
+                // Or the server would never hear of a member who is still held.
+                for (DragMoveObject* member : body->object()->getAllInChildren<DragMoveObject>()) member->letGo();
                 PartyEditManager::Instance()->close();
                 Game::gcCollect();
             }

@@ -109,7 +109,7 @@ void PerfectBonus::update() {
 // --- the list
 
 void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
+    PrizeList::fields(f);
     f("elementTemplate_", elementTemplate_);
     f("perfectBonusTemplate_", perfectBonusTemplate_);
     f("bonusRoot_", bonusRoot_);
@@ -141,23 +141,8 @@ void ScrollHolder::setupBonusView() {
 }
 
 void ScrollHolder::eachUpdate() {
-    ScrollHolderSingle::eachUpdate();
+    PrizeList::eachUpdate();
     for (const auto& bonus : perfectBonusList_) bonus->update();
-}
-
-void ScrollHolder::onTapped(const InputSystem::FingerInput::TappedParam& param, BaseHolders::InnerElemData* elem) {
-    ScrollHolderSingle::onTapped(param, elem);
-    const Info info = infoOf(elem);
-    if (!info) return;
-    ::Sound::Player::playSE("button_positive");
-    openItemDetail(info->id, info->amount);
-}
-
-void ScrollHolder::onHolding(const InputSystem::FingerInput::DraggedParam& param, BaseHolders::InnerElemData* elem) {
-    const Info info = infoOf(elem);
-    if (!info || !param.isCompHoldFirst) return ScrollHolderSingle::onHolding(param, elem);
-    haltControl();
-    openItemDetail(info->id, info->amount);
 }
 
 }

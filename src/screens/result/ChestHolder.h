@@ -1,6 +1,6 @@
 #pragma once
 #include "screens/result/ChestCovers.h"
-#include "ui/pages/ScrollHolder.h"
+#include "screens/result/PrizeList.h"
 
 namespace UI {
 class UITextEx;
@@ -8,9 +8,6 @@ class UITextEx;
 
 // The treasures of a battle.
 namespace Pages::Frame::StageResult::SubPages::Reward {
-
-// Opens what tells of a thing, over everything.
-void openItemDetail(base::Hash id, int amount);
 
 namespace ChestHolder {
 
@@ -62,7 +59,7 @@ private:
     engine::Ref<engine::RectTransform> target_;
 };
 
-class ScrollHolder : public BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public PrizeList<ElemInfo> {
 public:
     void setup(BaseHolders::TexManager* texManager);
     void push(const Info& info) { pushBack(info); }
@@ -70,10 +67,6 @@ public:
 
     void eachUpdate() override;
     void fields(engine::Fields& f) override;
-
-protected:
-    void onHolding(const InputSystem::FingerInput::DraggedParam& param, BaseHolders::InnerElemData* elem) override;
-    void onTapped(const InputSystem::FingerInput::TappedParam& param, BaseHolders::InnerElemData* elem) override;
 
 private:
     engine::Ref<Elem> elementTemplate_;

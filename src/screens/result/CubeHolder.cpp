@@ -71,7 +71,7 @@ void Elem::play() {
 // --- the list
 
 void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
+    PrizeList::fields(f);
     f("elementTemplate_", elementTemplate_);
 }
 
@@ -104,7 +104,7 @@ void ScrollHolder::setPlayTime() {
 
 void ScrollHolder::eachUpdate() {
     const engine::Ref<ScrollHolder> self(this); // a tap may close the page
-    ScrollHolderSingle::eachUpdate();
+    PrizeList::eachUpdate();
     if (!self) return;
     // The game's own clock may stand still since the battle.
     const float dt = engine::Time::delta();
@@ -125,21 +125,6 @@ void ScrollHolder::forceFinish() {
     if (finishTime_ >= 0) finishTime_ = 0.5f;
     resetViewPos(0);
     scrollTime_ = 0;
-}
-
-void ScrollHolder::onTapped(const InputSystem::FingerInput::TappedParam& param, BaseHolders::InnerElemData* elem) {
-    ScrollHolderSingle::onTapped(param, elem);
-    const Info info = infoOf(elem);
-    if (!info) return;
-    ::Sound::Player::playSE("button_positive");
-    openItemDetail(info->id, info->amount);
-}
-
-void ScrollHolder::onHolding(const InputSystem::FingerInput::DraggedParam& param, BaseHolders::InnerElemData* elem) {
-    const Info info = infoOf(elem);
-    if (!info || !param.isCompHoldFirst) return ScrollHolderSingle::onHolding(param, elem);
-    haltControl();
-    openItemDetail(info->id, info->amount);
 }
 
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/pages/ScrollHolder.h"
+#include "screens/result/PrizeList.h"
 
 namespace engine {
 class Animator;
@@ -52,7 +52,7 @@ private:
     bool isPlay_ = false;
 };
 
-class ScrollHolder : public BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public PrizeList<ElemInfo> {
 public:
     static constexpr float INTERVAL_OPEN_TIME = 0.3f, SCROLL_TIME = 0.5f, WAIT = 0.6f;
 
@@ -64,10 +64,6 @@ public:
 
     void eachUpdate() override;
     void fields(engine::Fields& f) override;
-
-protected:
-    void onHolding(const InputSystem::FingerInput::DraggedParam& param, BaseHolders::InnerElemData* elem) override;
-    void onTapped(const InputSystem::FingerInput::TappedParam& param, BaseHolders::InnerElemData* elem) override;
 
 private:
     engine::Ref<Elem> elementTemplate_;

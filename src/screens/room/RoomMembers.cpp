@@ -107,8 +107,10 @@ void MainPage::userSelect(const Members::Info& info) {
         .subscribe([over, mark](const WebApi::Decoder::Api::User::GetOtherUser& answer) {
             using namespace Common::FollowWin;
             mark->end();
+            const auto user = answer.Result().OtherUser();
+            if (!user) return over(); // the server doesn't know her any more
             FollowDetailWindow::create(Game::TexManager(), FramePageController::WindowRoot(),
-                                       std::make_shared<ElemInfo>(answer.Result().OtherUser()), {.onClose = over});
+                                       std::make_shared<ElemInfo>(user), {.onClose = over});
         });
 }
 

@@ -3,6 +3,7 @@
 #include "core/TimerStatics.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
+#include "engine/EventSystem.h"
 #include "math/Statics.h"
 
 namespace Common::UI::DragMove {
@@ -136,8 +137,14 @@ void ElemBase::drag(engine::PointerEvent& event) {
 
 void ElemBase::endDrag(engine::PointerEvent& event) {
     if (!isDragging_) return;
-    dragDes_ = prePosition_ = placeFor(event);
-    Target()->setLocalPosition(dragDes_);
+    Target()->setLocalPosition(placeFor(event));
+    letGo();
+}
+
+void ElemBase::letGo() {
+    if (!isDragging_) return;
+    if (auto* events = engine::EventSystem::current()) events->dropPress(*object()); // it isn't tapped either
+    dragDes_ = prePosition_ = Target()->localPosition().xy();
     rate_ = 0;
     isDragging_ = false;
     isMove_ = true;

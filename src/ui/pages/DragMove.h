@@ -28,6 +28,7 @@ public:
     virtual void setupMovePosition(engine::Vector2 destination); // glides there
     virtual void forceMovePosition(engine::Vector2 destination); // is there in the next frame
     engine::RectTransform* Target() const;                       // what moves
+    void letGo();                                                // ends a drag where it is, though the finger stays
     bool IsMove() const { return isMove_; }
     bool IsDrag() const { return isDragging_; }
     float MoveDistance() const { return (dragDes_ - dragSrc_).length(); } // of the last drag

@@ -72,7 +72,7 @@ protected:
     }
     bool connect() {
         bool isOpen = false;
-        open().subscribe([&](Unit) { isOpen = true; }, [](std::exception_ptr) {});
+        open().first().subscribe([&](Unit) { isOpen = true; }, [](std::exception_ptr) {});
         return until([&] { return isOpen; });
     }
     bool wait(const engine::Stream<Unit>& stream) {
@@ -175,6 +175,13 @@ TEST_F(Room, KnowsItsMembersAndWhatTheySay) {
     ASSERT_TRUE(until([&] { return c.heard<Vell::Protocol::LeaveRoomSync>().size() == 2; }));
 
     // The next room needs no restart.
+    host();
+    guest();
+    EXPECT_EQ(room->MemberList().size(), 2u);
+
+    // Nor does it wait for the end of the last one.
+    room->disconnect().subscribe();
+    world.frames(2);
     host();
     guest();
     EXPECT_EQ(room->MemberList().size(), 2u);

@@ -242,6 +242,14 @@ Slots  size=(400, 400)
     world.frames(40);
     EXPECT_EQ(place(), Vector2(50, 0));
 
+    finger(TouchPhase::Began, at);
+    finger(TouchPhase::Moved, at + Vector2{0, 40});
+    thing->letGo();
+    EXPECT_EQ(told, "click dropped dropped ") << "its window closes meanwhile";
+    finger(TouchPhase::Ended, at);
+    EXPECT_EQ(told, "click dropped dropped ");
+    world.frames(40);
+
     manager->DragCheckCallback = [](auto*) { return false; };
     finger(TouchPhase::Began, at);
     finger(TouchPhase::Moved, at + Vector2{60, 60});

@@ -291,33 +291,37 @@ Routine HomeFunctions::playForcusHomeScenario(Player p, std::string label, bool 
         Singleton<Home_ScenarioTableAccessor>::Instance()->getScriptName(charas->getActressId(chara));
     if (script.empty()) co_return;
 
-    const auto isOver = std::make_shared<bool>(false);
-    p->Player()->request({.scriptId = script,
-                          .labelId = label,
-                          .onFinish = [isOver] { *isOver = true; },
-                          .isFrameVisible = true,
-                          .texManager = Game::TexManager(),
-                          .additionalBinder = [p](Binder& binder) { bindQuestions(binder, p); },
-                          .layouterParent = objectOf(p->homeTopPage_ ? p->homeTopPage_->ComuRoot() : nullptr),
-                          .parent = p.get(),
-                          .constValue = {{"FOCUS_AVATAR_HANDLE", int64_t(handle.value)}}});
-    if (p->focusAvatarCtrl_) p->focusAvatarCtrl_->reset();
-    while (isWaiting && !*isOver) co_await nextFrame();
+    Routine playing = ScriptFunctions::untilEnded([=](ScriptFunctions::Ended ended) {
+        p->Player()->request({.scriptId = script,
+                              .labelId = label,
+                              .onFinish = std::move(ended),
+                              .isFrameVisible = true,
+                              .texManager = Game::TexManager(),
+                              .additionalBinder = [p](Binder& binder) { bindQuestions(binder, p); },
+                              .layouterParent = objectOf(p->homeTopPage_ ? p->homeTopPage_->ComuRoot() : nullptr),
+                              .parent = p.get(),
+                              .constValue = {{"FOCUS_AVATAR_HANDLE", int64_t(handle.value)}}});
+        if (p->focusAvatarCtrl_) p->focusAvatarCtrl_->reset();
+    });
+    if (isWaiting)
+        co_await std::move(playing);
+    else
+        playing.step();
 }
 
 Routine HomeFunctions::playHomeGame(Player p, std::string script, std::string label) {
     p->Player()->stopAndRequestClear(false);
-    const auto isOver = std::make_shared<bool>(false);
-    p->HomeGame()->request({.scriptId = script,
-                            .labelId = label,
-                            .onFinish = [isOver] { *isOver = true; },
-                            .isFrameVisible = true,
-                            .texManager = Game::TexManager(),
-                            .additionalBinder = [p](Binder& binder) { bindQuestions(binder, p); },
-                            .layouterParent = objectOf(p->homeTopPage_ ? p->homeTopPage_->HomegameRoot() : nullptr),
-                            .parent = p.get(),
-                            .isComeback = true});
-    while (!*isOver) co_await nextFrame();
+    co_await ScriptFunctions::untilEnded([=](ScriptFunctions::Ended ended) {
+        p->HomeGame()->request({.scriptId = script,
+                                .labelId = label,
+                                .onFinish = std::move(ended),
+                                .isFrameVisible = true,
+                                .texManager = Game::TexManager(),
+                                .additionalBinder = [p](Binder& binder) { bindQuestions(binder, p); },
+                                .layouterParent = objectOf(p->homeTopPage_ ? p->homeTopPage_->HomegameRoot() : nullptr),
+                                .parent = p.get(),
+                                .isComeback = true});
+    });
 }
 
 // The room isn't drawn behind it.

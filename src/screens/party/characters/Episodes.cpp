@@ -135,24 +135,16 @@ std::string ElemInfo::lockReasons() const {
 
 void Elem::fields(engine::Fields& f) {
     Common::PageLayout::BaseHolders::Elem<ElemInfo>::fields(f);
-    f("isNewRoot_", isNewRoot_);
-    f("disableRoot_", disableRoot_);
-    f("enableRoot_", enableRoot_);
-    f("condition_", condition_);
-    f("title_", title_);
-    f("titleD_", titleD_);
+    row_.fields(f);
 }
 
 void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Common::PageLayout::BaseHolders::Entry& entry) {
     Common::PageLayout::BaseHolders::Elem<ElemInfo>::reset(parent, entry);
     const auto info = Info();
-    const bool isOpen = info->IsOpen();
-    isNewRoot_->setActive(info->IsNew());
-    enableRoot_->setActive(isOpen);
-    disableRoot_->setActive(!isOpen);
-    condition_->setText(isOpen ? "" : info->lockReasons());
-    title_->setText(isOpen ? info->title : "");
-    titleD_->setText(isOpen ? "" : base::format(text("LOCK_TITLE"), info->title));
+    if (info->IsOpen())
+        row_.showOpen(info->title, info->IsNew());
+    else
+        row_.showClosed(base::format(text("LOCK_TITLE"), info->title), info->lockReasons());
 }
 
 // --- all of them
@@ -187,12 +179,7 @@ COMPONENT(Tab)
 void ScenarioHolder::fields(engine::Fields& f) { f("scenarioHolder_", scenarioHolder_); }
 
 float ScenarioHolder::findNewPos() const {
-    const auto all = scenarioHolder_->Elements();
-    const auto first = std::ranges::find_if(all, [](const Info& info) { return info->IsNew(); });
-    if (first == all.end()) return 0;
-    const float seen = scenarioHolder_->rectTransform()->size().y / scenarioHolder_->ElemHeight();
-    const float rest = float(all.size()) - seen;
-    return rest > 0 ? std::min(1.f, float(first - all.begin()) / rest) : 1;
+    return Common::PageLayout::viewPosOfFirst(*scenarioHolder_, [](const auto& info) { return info->IsNew(); });
 }
 
 void Tab::tabChange(int dst) {

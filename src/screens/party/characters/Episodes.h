@@ -1,5 +1,6 @@
 #pragma once
 #include "screens/catalog/CatalogElem.h"
+#include "ui/pages/EpisodeRow.h"
 #include "ui/pages/InPageBlockBase.h"
 #include "ui/pages/ScrollHolder.h"
 #include "ui/pages/TabButton.h"
@@ -74,8 +75,7 @@ protected:
                const Common::PageLayout::BaseHolders::Entry& info) override;
 
 private:
-    engine::Ref<engine::Object> isNewRoot_, disableRoot_, enableRoot_;
-    engine::Ref<::UI::UITextEx> condition_, title_, titleD_;
+    Common::PageLayout::EpisodeRow row_;
 };
 
 class ScrollHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {

@@ -4,7 +4,6 @@
 #include "base/Format.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
-#include "core/TimerStatics.h"
 #include "engine/RectTransform.h"
 #include "screens/catalog/CatalogIcon.h"
 #include "sound/Player.h"
@@ -12,7 +11,6 @@
 #include "ui/NumericText.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
-#include "ui/pages/CountUpButton.h"
 #include "ui/pages/FramePageController.h"
 #include "ui/pages/ResourceIcon.h"
 #include "user/UserStatus.h"
@@ -28,16 +26,10 @@ namespace BulkWin {
 
 COMPONENT(Body)
 
-void Body::Accel::fields(engine::Fields& f) {
-    f("time", time);
-    f("value", value);
-}
-
 void Body::fields(engine::Fields& f) {
     f("itemIcon_", itemIcon_);
     f("itemName_", itemName_);
-    f("dBtn_", dBtn_);
-    f("uBtn_", uBtn_);
+    count_.fields(f);
     f("exchangeNum_", exchangeNum_);
     f("resourceIcon_", resourceIcon_);
     f("needValue", needValue_);
@@ -46,7 +38,6 @@ void Body::fields(engine::Fields& f) {
     f("limitedMsg_", limitedMsg_);
     f("cancelBtn_", cancelBtn_);
     f("submitBtn_", submitBtn_);
-    f("acceleration_", acceleration_);
 }
 
 void Body::create(engine::RectTransform* parent, TexClusterForImage::ManagerRoot* texMngr, int64_t most,
@@ -60,7 +51,7 @@ void Body::create(engine::RectTransform* parent, TexClusterForImage::ManagerRoot
 }
 
 void Body::setup(TexClusterForImage::ManagerRoot* texMngr, int64_t most, const Offer& offer, OnSubmit onSubmit) {
-    maxStep_ = int(std::clamp<int64_t>(most, 1, std::numeric_limits<int>::max() / 2));
+    count_.setup(most);
     effect_ = offer.costAmount;
     const Hash item = StrId::cnv(offer.catalogId), cost = StrId::cnv(offer.materialId);
     const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(item);
@@ -69,32 +60,21 @@ void Body::setup(TexClusterForImage::ManagerRoot* texMngr, int64_t most, const O
     itemName_->setText((line ? Configs::getMessageStr(line->getName()) : "") +
                        Configs::getMessageStr("ITEM_SHOP_MSG_AMOUNT_LBL") + std::to_string(offer.amount));
     resourceIcon_->reset(cost);
-    dBtn_->onProcess = [this] { stepDown(); };
-    uBtn_->onProcess = [this] { stepUp(); };
-    dBtn_->updateIntera = [this] { return step_ >= 2 && step_ <= maxStep_; };
-    uBtn_->updateIntera = [this] { return step_ < maxStep_; };
     haveNum_->setValue(double(UserStatus::Instance()->getResourceCount(cost)));
     limitedMsg_->setText(base::format(Configs::getMessageStr("ITEM_SHOP_MSG_LIMITED_MSG"), offer.remainCount));
     limitedMsgRoot_->setActive(offer.remainCount >= 0 && offer.limitType != 1);
     cancelBtn_->onClick.add([this] { close(); });
     submitBtn_->onClick.add([this, onSubmit] {
-        if (onSubmit) onSubmit(step_);
+        if (onSubmit) onSubmit(count_.value());
         close();
     });
 }
 
 void Body::eachUpdate() {
     if (!Parent()) return;
-    exchangeNum_->setValue(step_);
-    needValue_->setValue(double(effect_) * step_);
-    if (!dBtn_->IsPressedLast() && !uBtn_->IsPressedLast()) {
-        accel_ = 1;
-        accelTime_ = 0;
-        return;
-    }
-    accelTime_ += Timer::Statics::fixedDeltaT(2, false);
-    for (const Accel& each : acceleration_)
-        if (accelTime_ > each.time) accel_ = each.value;
+    exchangeNum_->setValue(count_.value());
+    needValue_->setValue(double(effect_) * count_.value());
+    count_.update();
 }
 
 }

@@ -2,15 +2,13 @@
 #include "screens/catalog/ScrollHolder_Old.h"
 #include "screens/shop/exchange/Offer.h"
 #include "ui/SimpleWindow.h"
+#include "ui/pages/StepCount.h"
 
 namespace Common::CatalogIcon {
 class AutoHandler;
 }
 namespace Common::ResourceIcon {
 class Handler;
-}
-namespace Common::UI {
-class CountUpButton;
 }
 namespace UI {
 class UITextEx;
@@ -30,32 +28,21 @@ public:
     using OnSubmit = std::function<void(int count)>;
     static void create(engine::RectTransform* parent, TexClusterForImage::ManagerRoot* texMngr, int64_t most,
                        const Offer& offer, OnSubmit onSubmit);
-    void stepUp() { step_ = std::min(maxStep_, step_ + accel_); }
-    void stepDown() { step_ = std::max(1, step_ - accel_); }
-    int Step() const { return step_; }
     void eachUpdate() override;
     void fields(engine::Fields& f) override;
 
 private:
-    struct Accel {
-        float time = 0; // seconds of holding
-        int value = 1;
-        void fields(engine::Fields& f);
-    };
     using BodyBase::setup;
     void setup(TexClusterForImage::ManagerRoot* texMngr, int64_t most, const Offer& offer, OnSubmit onSubmit);
 
     engine::Ref<CatalogIcon::AutoHandler> itemIcon_;
     engine::Ref<::UI::UITextEx> itemName_, limitedMsg_;
-    engine::Ref<UI::CountUpButton> dBtn_, uBtn_;
+    UI::StepCount count_;
     engine::Ref<::UI::NumericText::Root> exchangeNum_, needValue_, haveNum_;
     engine::Ref<ResourceIcon::Handler> resourceIcon_;
     engine::Ref<engine::Object> limitedMsgRoot_;
     engine::Ref<::UI::UIButtonEx> cancelBtn_, submitBtn_;
-    std::vector<Accel> acceleration_;
-    int step_ = 1, maxStep_ = 1, accel_ = 1;
     int64_t effect_ = 0;
-    float accelTime_ = 0;
 };
 
 }

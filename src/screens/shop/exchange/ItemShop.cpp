@@ -135,9 +135,11 @@ bool Body::isOverResource(const Offer& offer, int64_t count) {
 }
 
 int64_t Body::mostOf(const Offer& offer) {
+    constexpr int64_t MostAtOnce = 1'000'000; // the server refuses more
     if (offer.costAmount <= 0) return 1;
     const UserData::Resource& wallet = UserStatus::Instance()->resource;
     int64_t most = UserStatus::Instance()->getResourceCount(StrId::cnv(offer.materialId)) / offer.costAmount;
+    most = std::min(most, MostAtOnce);
     if (offer.remainCount > 0) most = std::min(most, offer.remainCount);
     if (offer.amount <= 0) return most;
     if (offer.catalogId == "gold") most = std::min(most, (wallet.GoldMax() - wallet.Gold()) / offer.amount);
