@@ -41,20 +41,29 @@ Value slotsOf(const Call& call) {
     return list;
 }
 
+int64_t sizeOf(const Value& party) {
+    return std::ranges::count_if(party["slots"].asList(),
+                                 [](const Value& slot) { return slot["unit_id"].asText() != "none"; });
+}
+
 Value modify(Call& call) {
     const Value &type = call.request["party_type"], &number = call.request["party_number"];
     const Value party = Value::map({{"party_number", number}, {"party_type", type}, {"slots", slotsOf(call)}});
     const Value parties = call.block("parties");
+    bool hasGrown = false;
     std::vector<Value::Entry> groups;
     for (const auto& [key, group] : parties.asMap()) {
         std::vector<Value> list(group.asList().begin(), group.asList().end());
         for (Value& one : list)
-            if (Value::alike(one["party_type"], type) && Value::alike(one["party_number"], number)) one = party;
+            if (Value::alike(one["party_type"], type) && Value::alike(one["party_number"], number)) {
+                hasGrown = sizeOf(party) > sizeOf(one);
+                one = party;
+            }
         groups.push_back({key, list});
     }
     call.setBlock("parties", Value::map(groups));
     Goods goods(call);
-    Tutorial::finish(call, goods, "main_1stPartyEdit");
+    if (hasGrown) Tutorial::finish(call, goods, "main_1stPartyEdit");
     return Value::map();
 }
 

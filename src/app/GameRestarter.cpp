@@ -223,10 +223,12 @@ void GameRestarter::createErrorDialog(std::string msg) {
         });
 }
 
+void GameRestarter::destroyed() {
+    if (dialog_) engine::destroy(dialog_->object());
+}
+
 void GameRestarter::onClick() {
-    if (!dialog_) return;
-    dialog_ = nullptr; // the object stays until the scene changes
-    state_->call(int(errorType_));
+    state_->call(int(errorType_)); // the dialog stays until the restart
 }
 
 int GameRestarter::wait(int signal) {
@@ -240,6 +242,7 @@ int GameRestarter::wait(int signal) {
 void GameRestarter::transitionRestart() {
     engine::oneFrame().bindTo(this).subscribe([this](engine::Unit) {
         onRestart_.next({});
+        if (dialog_) engine::destroy(dialog_->object());
         engine::World::loadScene("restart");
     });
 }

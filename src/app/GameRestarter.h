@@ -63,6 +63,7 @@ public:
     static std::optional<double> isNumeric(const std::string& text);
 
     void started() override;
+    void destroyed() override;
     void appQuit() override { onRestart_.next({}); }
 
 protected:

@@ -12,7 +12,9 @@ COMPONENT(GameRestarterDialog)
 
 engine::Ref<GameRestarterDialog> GameRestarterDialog::make() {
     auto source = engine::Resources::load<engine::Object>("ErrorDialog/ErrorRestartGameDialog");
-    return engine::instantiate(source)->get<GameRestarterDialog>();
+    engine::Object* dialog = engine::instantiate(source);
+    dialog->keepOverScenes(); // else a scene that ends with it would leave the game standing still
+    return dialog->get<GameRestarterDialog>();
 }
 
 void GameRestarterDialog::show(std::string msg, Picture bgTexture, std::function<void()> callback) {

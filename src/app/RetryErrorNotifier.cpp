@@ -21,6 +21,10 @@ void RetryErrorNotifier::started() {
     ServiceLocator<IO::Loader>::Instance()->setDisconnectNotifer(onTrouble);
 }
 
+void RetryErrorNotifier::destroyed() {
+    if (dialog_) engine::destroy(dialog_->object());
+}
+
 static std::string messageOf(bool isDisconnect, const std::string& errorMsg) {
     auto text = [](const char* key) { return Singleton<ErrorMessageTableAccessor>::Instance()->getMessage(key); };
     if (errorMsg.starts_with("lackOfDislSpace")) {

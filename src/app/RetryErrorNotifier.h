@@ -15,6 +15,7 @@ public:
     engine::Routine onError(bool isDisconnect, std::optional<std::string> errorMsg);
 
     void started() override;
+    void destroyed() override;
 
 private:
     void createErrorDialog(std::string msg);

@@ -171,6 +171,21 @@ TEST_F(Restarts, RetriesWaitForThePlayerAndFatalErrorsForRetries) {
     EXPECT_EQ(message(), "The end");
 }
 
+TEST_F(Restarts, ARetryOutlivesTheSceneInWhichItBegan) {
+    auto notifier = ServiceLocator<RetryErrorNotifier>::Instance();
+    restarter();
+    World::setSceneSource({[](const std::string&) { return true; }, [](const std::string&) {}});
+    engine::Routine retry = notifier->onError(false, "gone");
+    EXPECT_TRUE(retry.step());
+    World::loadScene("next"); // comes at the end of the frame in which the dialog opens
+    world->frames(2);
+    EXPECT_TRUE(retry.step());
+    EXPECT_EQ(message(), "gone");
+    press();
+    EXPECT_EQ(engine::Time::timeScale(), 1);
+    EXPECT_FALSE(retry.step());
+}
+
 TEST_F(Restarts, ADialogThatNobodyWantsAnyMoreLeavesItsPlace) {
     auto notifier = ServiceLocator<RetryErrorNotifier>::Instance();
     restarter();

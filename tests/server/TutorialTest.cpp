@@ -88,12 +88,14 @@ TEST_F(Lessons, EachCallEndsItsStepOnceAndGiftsComeOnce) {
     EXPECT_EQ(step(), "main_1stPartyEdit");
     EXPECT_EQ(owned()["units"].size(), 3u);
 
-    const auto member = [](const char* id) { return Value::map({{"unit_id", id}}); };
-    call(
-        "party/modify",
-        Value::map({{"party_type", "normal"},
-                    {"party_number", 0},
-                    {"slots", Value::list({member("cbase_005_01"), member("cbase_004_01"), member("cbase_006_01")})}}));
+    const auto modify = [this](const std::vector<const char*>& ids) {
+        std::vector<Value> slots;
+        for (const char* id : ids) slots.push_back(Value::map({{"unit_id", id}}));
+        call("party/modify", Value::map({{"party_type", "normal"}, {"party_number", 0}, {"slots", slots}}));
+    };
+    modify({"cbase_005_01", "none", "cbase_006_01"});
+    EXPECT_EQ(step(), "main_1stPartyEdit") << "nobody has joined";
+    modify({"cbase_005_01", "cbase_004_01", "cbase_006_01"});
     EXPECT_EQ(step(), "main_3rdBtl");
     win("singlequest", section("section_001", 110));
     EXPECT_EQ(step(), "main_armamentEnhance");

@@ -14,6 +14,8 @@
 #include "tables/Quest_SectionTableAccessor.h"
 #include "tables/Stage_Data_TableAccessor.h"
 #include "tables/Tutorial_ProgressTableAccessor.h"
+#include "ui/TransitionFade.h"
+#include "ui/UniversalFader.h"
 #include "ui/pages/FramePageController.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"
@@ -89,7 +91,9 @@ void MainPage::transHome() {
 // --- a story
 
 void MainPage::showScenario(const std::string& scriptName) {
-    const base::Hash tips = current()->Id() == base::hashName("main_intro") ? Game::FirstTipsId() : base::Hash();
+    const auto* firstTips = Common::UniversalFader::Tips::Instance().Fader(); // open since the title
+    const bool hasTips = current()->Id() == base::hashName("main_intro") || (firstTips && firstTips->CurrentTarget());
+    const base::Hash tips = hasTips ? Game::FirstTipsId() : base::Hash();
     const auto goOn = [self = engine::Ref<MainPage>(this)] {
         progress().advanceMainNext();
         saveStep()
