@@ -59,6 +59,13 @@ def together(voices):
     return sound
 
 
+def echoing(voice):
+    sound = voice + [0.0] * int(1.8 * RATE)
+    for i in range(RATE // 4, len(sound)):
+        sound[i] += 0.5 * sound[i - RATE // 4]
+    return [v * min(1, (len(sound) - i) / RATE) for i, v in enumerate(sound)]
+
+
 def from_radio(voices):
     sound, low, lower = together(voices), 0.0, 0.0
     hiss = random.Random(1)
@@ -159,6 +166,6 @@ if __name__ == '__main__':
         voices += script(path)
     wanted = sys.argv[1] if len(sys.argv) > 1 else ''
     if wanted in 'title/titlecall':
-        save('title', 'titlecall', together([spoken(girl, 'コルヴァンテ！', 'happy') for girl in BATTLE]), 'packaged/Sound/{0}.acb')
+        save('title', 'titlecall', echoing(together([spoken(girl, 'コルヴァンテ！', 'happy') for girl in BATTLE])), 'packaged/Sound/{0}.acb')
     with ThreadPoolExecutor(os.cpu_count()) as several:
         list(several.map(make, (voice for voice in voices if wanted in f'{voice[0]}/{voice[1]}')))
