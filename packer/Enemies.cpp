@@ -56,6 +56,8 @@ private:
     void checkOrder(const File& file, const TextForm::Node& order) const {
         if (const auto* action = order.fields.find("ActionName"))
             need(actions_, "action", action->value.asText(), file, action->line);
+        if (order.name == "Effect" && !order.fields.find("actionTime") && !order.fields.find("ResidueFlag"))
+            throw ContentError(file.path, "an effect without an actionTime goes before anybody sees it", order.line);
         const auto *effect = order.fields.find("EffectName"), *byElement = order.fields.find("AttributeFlag");
         if (!effect || effect->value.asText().empty()) return;
         std::string name(effect->value.asText());

@@ -13,10 +13,11 @@ namespace Pages {
 
 using Way = StandIn::Way;
 
+template <class Table = Stage_Data_StoryTableAccessor>
 static void play(const std::string& stageCode) {
     auto setting = std::make_shared<BattleStartSetting>();
     setting->stageCode = stageCode;
-    setting->stageTable = std::make_shared<Stage_Data_StoryTableAccessor>();
+    setting->stageTable = std::make_shared<Table>();
     setting->questInfo = BattleStartSetting::QuestNmlInfo{"section_001", 1};
     UserStatus::Instance()->battleSetting = setting;
     Game::Instance()->createBattle();
@@ -25,6 +26,9 @@ static void play(const std::string& stageCode) {
 static const Way battle{"Battle", [] { play("stage_001"); }};
 static const Way pier{"Pier", [] { play("stage_002"); }};
 static const Way giant{"Giant", [] { play("stage_003"); }};
+static const Way hardGiant{"Hard giant", [] { play("stage_003_hard"); }};
+static const Way holdOut{"Hold out", [] { play<Stage_Data_Update_Ev_SglTableAccessor>("stage_004"); }};
+static const Way roomGiant{"Room's giant", [] { play<Stage_Data_UpdateTableAccessor>("stage_101"); }};
 static const Way tour{"Tour", [] { play("stage_tour_001"); }};
 static const Way miniGame{"Mini game", [] { play("stage_game_001"); }};
 static const Way result{"Result", [] { Game::Instance()->createForceTopSingleStageResultPage(); }};

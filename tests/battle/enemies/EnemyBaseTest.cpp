@@ -162,12 +162,11 @@ TEST_F(Enemy, GivesItsModelBackAsItCame) {
     EXPECT_TRUE(collider->isEnabled());
 }
 
-// The first enemy of the sample world: it fires every seven seconds, from twelve metres.
+// The first enemy of the sample world: it comes near, circles in twelve metres and fires every seven seconds.
 TEST_F(Enemy, OfTheSampleWorldKeepsItsDistanceAndFires) {
-    writeSample("act_001_burst");
-    writeSample("lgc_001");
+    for (const char* name : {"act_001_near", "act_001_burst", "act_001_burst_left", "lgc_001"}) writeSample(name);
     load();
-    makeTarget({0, 0, 20});
+    makeTarget({0, 0, 30});
     auto kind = params();
     kind->logicIds = {"lgc_001"};
     kind->shotList = {"gun"};
@@ -176,16 +175,47 @@ TEST_F(Enemy, OfTheSampleWorldKeepsItsDistanceAndFires) {
         if (event == "shot") shots.push_back(engine::Time::time());
     };
     const UnitBase* unit = makeEnemy(kind, {.logic = 0});
-    const auto off = [&] { return unit->transform()->position() - engine::Vector3(0, 0, 20); };
-    play(3);
+    const auto off = [&] { return unit->transform()->position() - engine::Vector3(0, 0, 30); };
+    play(2);
+    EXPECT_LT(off().length(), 16);
     EXPECT_NEAR(off().x, 0, 0.1);
-    play(4);
+    play(7);
     EXPECT_GT(std::abs(off().x), 3) << "it circles";
     play(13.5);
-    EXPECT_NEAR(off().length(), 12, 0.3);
+    EXPECT_NEAR(off().length(), 12.7, 1);
     EnemyBase::debugEvent_g = nullptr;
     ASSERT_EQ(shots.size(), 3u);
     for (size_t i = 1; i < shots.size(); ++i) EXPECT_NEAR(shots[i] - shots[i - 1], 7, 0.1);
+}
+
+// Below 30 % of his life the giant gathers his light. Whoever breaks the gauge sees him kneel at once; else he strikes.
+TEST_F(Enemy, GiantKneelsWhenHisGreatestAttackIsBroken) {
+    for (const char* name : {"lgc_101", "act_101_enter", "act_101_wait", "act_101_fan", "act_101_walk",
+                             "act_101_strike", "act_101_beam", "act_101_limit", "act_101_kneel", "act_101_blast"})
+        writeSample(name);
+    load();
+    makeTarget({0, 0, 20});
+    for (const bool isBroken : {true, false}) {
+        auto kind = params();
+        kind->logicIds = {"lgc_101"};
+        UnitBase* unit = makeEnemy(kind, {.logic = 0});
+        unit->resetHitPoint(0.25f);
+        std::vector<std::string> actions;
+        EnemyBase::debugEvent_g = [&](const EnemyBase&, std::string_view event, const std::string& what) {
+            if (event == "action") actions.push_back(what);
+        };
+        play(3);
+        if (isBroken) unit->EnemyBase()->IsStopedLimit(true);
+        play(1);
+        EXPECT_EQ(actions.size(), isBroken ? 2u : 1u);
+        play(4.5);
+        EnemyBase::debugEvent_g = nullptr;
+        ASSERT_GE(actions.size(), 2u);
+        EXPECT_EQ(actions[0], "act_101_limit");
+        EXPECT_EQ(actions[1], isBroken ? "act_101_kneel" : "act_101_blast");
+        unit->EnemyBase()->RequestDestroy(EnemyDestroyMode::Force, false, nullptr);
+        play(0.2);
+    }
 }
 
 // Helpers are named after who calls them.
