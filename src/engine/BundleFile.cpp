@@ -15,7 +15,8 @@ using base::Value;
 
 namespace {
 
-// The mark, the list's size as four bytes with the lowest first, the list, then the assets.
+// The mark, the list's size as four bytes with the lowest first, the list, then the assets. Those that shrink are
+// packed, and have both sizes in the list.
 constexpr size_t Head = BundleFile::Mark.size() + 4;
 
 bool before(const BundleFile::Entry& a, const BundleFile::Entry& b) { return a.path < b.path; }
@@ -26,10 +27,15 @@ base::Bytes BundleFile::write(const std::string& name, std::vector<Entry> entrie
     for (Entry& entry : entries) entry.path = base::toLower(entry.path);
     std::sort(entries.begin(), entries.end(), before);
     std::vector<Value> list;
+    std::vector<base::Bytes> stored(entries.size()); // empty: as they are
     for (size_t i = 0; i < entries.size(); i++) {
         if (i && entries[i - 1].path == entries[i].path)
             throw std::runtime_error("two assets of " + name + " are called " + entries[i].path);
-        std::vector<Value> asset{entries[i].path, entries[i].kind, int64_t(entries[i].bytes.size())};
+        const auto size = int64_t(entries[i].bytes.size());
+        if (base::Bytes packed = base::gzip(entries[i].bytes); int64_t(packed.size()) < size * 9 / 10)
+            stored[i] = std::move(packed);
+        std::vector<Value> asset{entries[i].path, entries[i].kind,
+                                 stored[i].empty() ? Value(size) : Value::list({int64_t(stored[i].size()), size})};
         if (!entries[i].settings.isNull()) asset.push_back(entries[i].settings);
         list.emplace_back(std::move(asset));
     }
@@ -38,7 +44,10 @@ base::Bytes BundleFile::write(const std::string& name, std::vector<Entry> entrie
     base::Bytes file(Mark.begin(), Mark.end());
     for (int shift = 0; shift < 32; shift += 8) file.push_back(uint8_t(index.size() >> shift));
     file.insert(file.end(), index.begin(), index.end());
-    for (const Entry& entry : entries) file.insert(file.end(), entry.bytes.begin(), entry.bytes.end());
+    for (size_t i = 0; i < entries.size(); i++) {
+        const base::ByteView bytes = stored[i].empty() ? entries[i].bytes : base::ByteView(stored[i]);
+        file.insert(file.end(), bytes.begin(), bytes.end());
+    }
     return file;
 }
 
@@ -53,9 +62,14 @@ bool BundleFile::read(ByteView all) {
         Value list = MsgPack::JsonTablePacker::UnpackHashtable({index.begin(), index.end()});
         name_ = list["name"].asText();
         for (const Value& asset : list["assets"].asList()) {
-            size_t length = asset[2].asUInt64();
+            const bool isPacked = asset[2].isList();
+            const size_t length = (isPacked ? asset[2][0] : asset[2]).asUInt64();
             if (length > rest.size()) return false;
-            entries_.push_back({std::string(asset[0].asText()), std::string(asset[1].asText()), rest.first(length),
+            ByteView bytes = rest.first(length);
+            if (isPacked)
+                bytes =
+                    unpacked_.emplace_back(base::gunzip(bytes, std::min(asset[2][1].asUInt64(), base::unpackLimit)));
+            entries_.push_back({std::string(asset[0].asText()), std::string(asset[1].asText()), bytes,
                                 asset.size() > 3 ? asset[3] : Value()});
             rest = rest.subspan(length);
         }

@@ -1,11 +1,12 @@
 #pragma once
 #include "base/Value.h"
+#include <deque>
 #include <memory>
 
 namespace engine {
 
 // A file that holds assets: a mark, a list of what lies in it, then the bytes of each. It is mapped into memory, so
-// that opening one costs nothing for what nobody reads, and the same file can be open twice.
+// that opening one costs little for what nobody reads, and the same file can be open twice.
 class BundleFile {
 public:
     static constexpr std::string_view Mark = "CVTHE"; // what such a file begins with
@@ -37,6 +38,7 @@ private:
     std::string name_;
     std::vector<Entry> entries_;
     base::Bytes owned_;
+    std::deque<base::Bytes> unpacked_;
     void* mapped_ = nullptr;
     size_t mappedSize_ = 0;
 };

@@ -10,10 +10,13 @@ using engine::BundleFile;
 
 namespace {
 
+const std::string long_g(5000, 'a');
+
 base::Bytes sample() {
     return BundleFile::write("pageAssets", {{"Pages/Home.template", "template", bytesOf("home")},
                                             {"a.png", "texture", bytesOf(""), base::Value::map({{"border", 5}})},
-                                            {"b.txt", "text", bytesOf("text")}});
+                                            {"b.txt", "text", bytesOf("text")},
+                                            {"c.txt", "text", bytesOf(long_g)}});
 }
 
 }
@@ -30,9 +33,11 @@ TEST(BundleFile, FindsAssetsBehindATag) {
     std::filesystem::remove(file);
 
     EXPECT_EQ(bundle->name(), "pageAssets");
-    EXPECT_EQ(bundle->entries().size(), 3u);
+    EXPECT_EQ(bundle->entries().size(), 4u);
     ASSERT_TRUE(bundle->find("pages/HOME.template"));
     EXPECT_EQ(base::textOf(bundle->find("pages/HOME.template")->bytes), "home");
+    EXPECT_EQ(base::textOf(bundle->find("c.txt")->bytes), long_g);
+    EXPECT_LT(bytes.size(), long_g.size()) << "what can be packed is";
     EXPECT_EQ(bundle->find("a.png")->settings["border"].asInt(), 5);
     EXPECT_TRUE(bundle->find("b.txt")->settings.isNull());
     EXPECT_FALSE(bundle->find("pages"));

@@ -153,6 +153,8 @@ private:
             findRequests(step.substr(20));
         else if (step.rfind("server saw ", 0) == 0)
             countRequests(step.substr(11));
+        else if (step.rfind("server sent under ", 0) == 0)
+            weighDownloads(std::stod(step.substr(18)));
         else if (step.rfind("server ", 0) == 0)
             server_.command(step.substr(7));
         else
@@ -251,6 +253,26 @@ private:
             }
         if (count != std::stoi(countAndPath))
             throw std::runtime_error("the server saw " + path + " " + std::to_string(count) + " times:" + found);
+    }
+
+    // All files that have been fetched since the client was last started are smaller than so many megabytes.
+    void weighDownloads(double most) {
+        const std::vector<std::string> requests = server_.requests();
+        std::vector<std::pair<double, std::string>> files;
+        double all = 0;
+        for (size_t i = std::min(requestsBefore_, requests.size()); i < requests.size(); i++) {
+            if (requests[i].rfind("GET ", 0) != 0) continue;
+            const std::string path = requests[i].substr(4, requests[i].find_first_of(" ?", 4) - 4);
+            std::error_code gone;
+            const auto size = fs::file_size(options_.world + "/assets" + path, gone);
+            if (!gone) all += files.emplace_back(double(size) / 1e6, path).first;
+        }
+        if (all > 0 && all < most) return;
+        std::sort(files.rbegin(), files.rend());
+        std::string largest;
+        for (size_t i = 0; i < std::min<size_t>(files.size(), 20); i++)
+            largest += "\n    " + std::to_string(files[i].first) + " " + files[i].second;
+        throw std::runtime_error("the server sent " + std::to_string(all) + " MB:" + largest);
     }
 
     // "A B C": such requests have come since the client was last started, one after the other, whatever else there was.
