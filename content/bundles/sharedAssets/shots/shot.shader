@@ -1,4 +1,5 @@
 # What is fired: a bright core with a glow around it, in the colour of its side. _Cutoff 0.5 is all of it.
+# What flies past the camera doesn't cover the picture.
 shader Corvanthe/Shot
 queue 3000
 colour _Color 1 1 1 1
@@ -23,7 +24,7 @@ in vec3 vNormal;
 in vec3 vPlace;
 void main() {
     float facing = max(dot(normalize(vNormal), normalize(uCameraPosition - vPlace)), 0.0);
-    oColour = vec4(_Color.rgb, pow(facing, 3.0) * min(_Cutoff * 2.0, 1.0));
+    oColour = vec4(_Color.rgb, pow(facing, 3.0) * min(_Cutoff * 2.0, 1.0) * smoothstep(1.0, 5.0, distance(uCameraPosition, vPlace)));
 }
 end
 pass body
@@ -43,6 +44,7 @@ in vec3 vNormal;
 in vec3 vPlace;
 void main() {
     float facing = max(dot(normalize(vNormal), normalize(uCameraPosition - vPlace)), 0.0);
-    oColour = vec4(mix(_Color.rgb, _Core.rgb, smoothstep(0.35, 0.85, facing)), min(_Cutoff * 2.0, 1.0));
+    oColour = vec4(mix(_Color.rgb, _Core.rgb, smoothstep(0.35, 0.85, facing)),
+                   min(_Cutoff * 2.0, 1.0) * (0.25 + 0.75 * smoothstep(1.0, 5.0, distance(uCameraPosition, vPlace))));
 }
 end
