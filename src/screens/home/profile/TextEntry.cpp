@@ -70,6 +70,8 @@ void Body::setup(Mode mode, const std::string& text, const Submit& submitAction,
         close(nullptr, false);
     });
     cancelBtn_->object()->setActive(useCancel);
+    engine::RectTransform& submit = *submitBtn_->rectTransform();
+    if (!useCancel) submit.setAnchoredPosition({0, submit.anchoredPosition().y}); // alone in the middle
 }
 
 void Body::eachUpdate() {
