@@ -26,6 +26,8 @@ public:
     explicit Stages(const fs::path& content) : tables_(content / "tables") {
         for (const auto& entry : fs::recursive_directory_iterator(content / "bundles/scriptAssets"))
             if (entry.path().extension() == ".txt") scripts_.insert(entry.path().stem());
+        for (const auto& entry : fs::recursive_directory_iterator(content / "bundles/battleAssets"))
+            if (entry.path().extension() == ".template") templates_.insert(entry.path().stem());
         for (const auto& entry : fs::directory_iterator(tables_ / "Wave_Data")) waves_.insert(entry.path().stem());
         for (auto [list, table] :
              {std::pair{&maps_, "map"}, std::pair{&music_, "music"}, std::pair{&enemies_, "enemyParameter"}})
@@ -69,6 +71,8 @@ private:
             need(wave, key, row, "defeatFunc", ends, "function");
             need(wave, key, row, "enemy", enemies_, "enemy");
             need(wave, key, row, "bgmName", music_, "music");
+            need(wave, key, row, "formation", templates_, "formation");
+            need(wave, key, row, "spline", templates_, "path");
             const Value *cell = row.find("condition"), *triggers = row.find("triggerGroup");
             const std::string condition(cell ? cell->asText() : "");
             if (condition.empty()) tell(wave, key, "condition", "without a condition it never comes");
@@ -102,7 +106,7 @@ private:
     }
 
     fs::path tables_;
-    Names scripts_, waves_, maps_, music_, enemies_;
+    Names scripts_, templates_, waves_, maps_, music_, enemies_;
 };
 
 }

@@ -162,6 +162,7 @@ TEST_F(ContentPacker, TellsWhatAStageLacks) {
     group("\"condition\": \"always\"", "no condition \"always\"");
     group("\"enemy\": \"enemy_001\"", "without a condition");
     group("\"condition\": \"destroyAll\", \"enemy\": \"enemy_x\"", "no enemy \"enemy_x\"");
+    group("\"condition\": \"destroyAll\", \"formation\": \"form_x\"", "no formation \"form_x\"");
     group("\"condition\": \"destroyAll\", \"decideFunc\": \"x\"", "no function \"x\"");
     group("\"condition\": \"destroyAll\", \"defeatFunc\": \"x\"", "no function \"x\"");
     expectTold(mistakes);

@@ -158,7 +158,9 @@ TEST_F(RtcTest, SpeaksOfCardsInFewBytes) {
     join({"11", "12"});
     BattleMainProtocol battle(*socket);
     std::vector<uint32_t> heard;
-    battle.setup({.card = [&](const auto& packet) { heard.push_back(packet.cardIdHash); }});
+    BattleProtocol::Receivers receivers;
+    receivers.card = [&](const auto& packet) { heard.push_back(packet.cardIdHash); };
+    battle.setup(receivers);
     hear("11", card);
     EXPECT_THAT(heard, ElementsAre(3));
     EXPECT_ANY_THROW(socket->r(RTC::typeIdOf("CardPacket"), Bytes{1, 2}, "11"));
