@@ -19,12 +19,13 @@ SOLID = "Corvanthe/Stage/Solid"
 
 
 class Field(Solid):
-    """Leaves out what nobody can see who stays on the field."""
+    """Leaves out what nobody can see who stays on the field. So a camera behind somebody at its edge looks through all
+    that stands there."""
 
     def face(self, corners, paint):
         corners = [V(corner) for corner in corners]
         normal = geometry.normal(corners)
-        nearest = 62 * math.hypot(normal.x, normal.y) + max(0, 16 * normal.z)
+        nearest = 49 * math.hypot(normal.x, normal.y) + max(0, 16 * normal.z)
         if nearest > corners[0].dot(normal):
             super().face(corners, paint)
 
@@ -170,7 +171,7 @@ def square():
             continue
         a, b, high = 2 * math.pi * i / 72, 2 * math.pi * (i + 0.93) / 72, random.uniform(0.5, 1.1)
         field.hull([at(t, r, z) for t in (a, b) for r in (51.4, 52.2) for z in (-0.8, high)],
-                   lambda normal, middle: "wall" if normal.z > -0.5 else None)
+                   lambda normal, middle: "wall" if abs(normal.z) < 0.5 else None)
         if high > 0.7:
             field.quad(*[at(t, 51.36, z) for t, z in ((a, high - 0.25), (b, high - 0.25), (b, high - 0.15), (a, high - 0.15))], "line")
     for _ in range(54):  # ruins

@@ -88,6 +88,8 @@ engine::Routine MapManager::setup(std::string mapCode, std::function<void()> cal
     if (loads->map) {
         mapModel_ = engine::instantiate(loads->map, transform());
         setupSkybox(mapModel_);
+        if (auto* units = UnitManager::Instance(); units && mapModel_->get<MapSetting>())
+            units->MovableFloor = MapSetting::Ground + 1;
         setupStartCut(mapModel_);
     }
     boundaryMarker_->setExteriorMarkerTrans(loads->exterior);

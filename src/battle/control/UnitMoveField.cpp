@@ -52,6 +52,7 @@ static void placeEffect(bool failedRadius, bool failedHeight, float centreY, Vec
 void UnitMoveCtrl::checkMoveLimit(Vector3& position) {
     const UnitBase& unit = *parentUnit_;
     if (!unit.ActionCtrl()) return;
+    if (const UnitManager* units = UnitManager::Instance()) position.y = std::max(position.y, units->MovableFloor);
     bool failedRadius = false, failedHeight = false;
     const Vector3 inside = clampMoveLimitPosition(position, failedRadius, failedHeight);
     if (!failedRadius && !failedHeight) {

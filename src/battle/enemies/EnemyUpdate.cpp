@@ -48,6 +48,8 @@ void EnemyBase::update() {
         if (!debugActionDisable_g) updateAction();
         if (!enemyParams_) return; // it has destroyed itself
         UpdateTrans();
+        if (Vector3 place = transform()->position(); !parentUnit_ && place.y < UnitManager::Instance()->MovableFloor)
+            transform()->setPosition({place.x, UnitManager::Instance()->MovableFloor, place.z});
         moveVec_ = transform()->position() - before;
         UpdateMotion(before, forward);
         applyShotEventParams();

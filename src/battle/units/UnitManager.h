@@ -216,6 +216,7 @@ public:
 
     base::Hash BossAttributeSetID, EnemyAttributeSetID; // set them before the first enemy is asked for
     float MovableHeight = 10, MovableRadius = 50;       // of the area that units keep to
+    float MovableFloor = -1e9f;                         // below it the map's ground would hide them
 
     // --- enemies and groups
 

@@ -104,4 +104,14 @@ TEST_F(Moves, EndAtTheBorder) {
     EXPECT_FLOAT_EQ(UnitMoveCtrl::calcFieldOverMoveRatio({60, 0, 0}, true, 0), 0.01f); // no constant, no way out
 }
 
+// Who runs away from a target that flies would sink.
+TEST_F(Moves, StayAboveTheGround) {
+    unit->transform()->setPosition({0, -3, 0});
+    frames(0.1f);
+    EXPECT_FLOAT_EQ(unit->transform()->position().y, -3);
+    UnitManager::Instance()->MovableFloor = -0.4f;
+    frames(0.1f);
+    EXPECT_FLOAT_EQ(unit->transform()->position().y, -0.4f);
+}
+
 }
