@@ -22,9 +22,15 @@ BRIGHT = {"_ShadeColor": [1.0, 1.0, 1.0, 1.0], "_LineWidth": 0.0}
 def colours():
     paint("shell", "#221a3b", TOON, _ShadeColor=[0.62, 0.56, 0.86, 1.0], _LineWidth=0.0)
     paint("plate", "#352a57", TOON, _ShadeColor=[0.62, 0.56, 0.86, 1.0], _LineWidth=0.0)
+    paint("top", "#4d3f78", TOON, _ShadeColor=[0.7, 0.62, 0.9, 1.0], _LineWidth=0.0)
     paint("seam", "#ff7a3a", TOON, **BRIGHT)
     paint("core", "#fff2d0", TOON, **BRIGHT)
     paint("eye", "#ffd76e", TOON, **BRIGHT)
+
+
+def giants(normal, at):
+    """Whatever looks up has the evening's light on it, what looks down lies in the dark."""
+    return "top" if normal.z > 0.3 else "plate" if normal.z > -0.02 and normal.y < 0 else "shell"
 
 
 def lit(middle, tone="shell", share=0.2):
@@ -132,22 +138,22 @@ LIFT = -2.4
 def giant(root):
     def trunk(to):
         to.hull(ring(4.4, 1.3, 0.9) + ring(5.6, 1.5, 1.1) + ring(7.4, 2.5, 1.5) + ring(8.9, 2.3, 1.4)
-                + ring(9.4, 1.4, 1.0), "shell", "seam", 0.06)
-        to.hull(ring(3.4, 0.8, 0.7) + ring(4.6, 1.45, 1.0) + ring(4.9, 1.3, 0.9), "shell", "seam")
+                + ring(9.4, 1.4, 1.0), giants, "seam", 0.06)
+        to.hull(ring(3.4, 0.8, 0.7) + ring(4.6, 1.45, 1.0) + ring(4.9, 1.3, 0.9), giants, "seam")
     part(trunk, "Trunk", root, (0, 0, LIFT))
     for name, x in (("LegRight", -1), ("LegLeft", 1)):
         def leg(to):
             to.hull([(x * w, d, z) for w, d, z in ((0.3, -0.8, 4.2), (1.6, -0.8, 4.3), (0.3, 0.8, 4.2), (1.6, 0.8, 4.3),
                                                    (0.6, -0.9, 2.3), (1.7, -0.9, 2.3), (0.6, 0.6, 2.3), (1.7, 0.6, 2.3))],
-                    "shell", "seam", 0.045)
+                    giants, "seam", 0.045)
             to.hull([(x * w, d, z) for w, d, z in ((0.6, -0.9, 2.2), (1.7, -0.9, 2.2), (0.6, 0.6, 2.2), (1.7, 0.6, 2.2),
                                                    (0.4, -1.7, 0), (1.9, -1.7, 0), (0.4, 0.8, 0), (1.9, 0.8, 0),
-                                                   (1.15, -1.9, 0.5))], "shell", "seam", 0.045)
+                                                   (1.15, -1.9, 0.5))], giants, "seam", 0.045)
         part(leg, name, root, (0, 0, LIFT))
 
     def head(to):
         to.hull([(-0.95, -1.1, 0.2), (0.95, -1.1, 0.2), (-0.8, 0.7, 0.3), (0.8, 0.7, 0.3), (-0.9, -1.45, 1.2),
-                 (0.9, -1.45, 1.2), (0, -1.75, 0.55), (-0.6, 0.5, 1.6), (0.6, 0.5, 1.6), (0, -1.1, 2.0)], "shell", "seam",
+                 (0.9, -1.45, 1.2), (0, -1.75, 0.55), (-0.6, 0.5, 1.6), (0.6, 0.5, 1.6), (0, -1.1, 2.0)], giants, "seam",
                 0.045)
         for x in (1, -1):
             eye = [V((x * 0.22, -1.74, 0.98)), V((x * 0.78, -1.54, 1.22)), V((x * 0.7, -1.58, 0.9))]
@@ -169,22 +175,22 @@ def arm(x):
         def upper(to):
             to.hull([(x * (w - 2.2), d, z - 8.6) for w, d, z in (
                 (2.1, -1.3, 8.9), (2.1, 1.2, 8.9), (2.0, -1.0, 7.4), (2.0, 1.0, 7.4), (3.6, -1.5, 9.7), (3.6, 1.4, 9.7),
-                (4.6, -1.1, 8.6), (4.6, 1.0, 8.6), (4.1, -1.0, 7.2), (4.1, 0.9, 7.2))], "shell", "seam", 0.06)
+                (4.6, -1.1, 8.6), (4.6, 1.0, 8.6), (4.1, -1.0, 7.2), (4.1, 0.9, 7.2))], giants, "seam", 0.06)
             horn(to, (x * 1.0, 0, 0.9), (x * 1.7, 0, 3.4), 0.5)
             to.hull([(x * (w - 2.2), d, z - 8.6) for w, d, z in (
                 (3.0, -0.8, 7.4), (4.5, -0.8, 7.3), (3.0, 0.8, 7.4), (4.5, 0.8, 7.3), (3.4, -0.8, 5.2), (4.9, -0.8, 5.2),
-                (3.4, 0.8, 5.2), (4.9, 0.8, 5.2))], "shell", "seam")
+                (3.4, 0.8, 5.2), (4.9, 0.8, 5.2))], giants, "seam")
         part(upper, "Upper", swing)
 
         def fist(to):
             to.hull([(x * (w - 4.15), d, z - 5.1) for w, d, z in (
                 (3.2, -1.0, 5.0), (5.1, -1.0, 5.0), (3.2, 1.0, 5.0), (5.1, 1.0, 5.0), (3.0, -1.4, 3.0), (5.2, -1.4, 3.0),
                 (3.0, 1.1, 3.0), (5.2, 1.1, 3.0), (3.3, -1.2, 1.7), (4.8, -1.2, 1.7), (3.3, 0.8, 1.7), (4.8, 0.8, 1.7))],
-                    "shell", "seam", 0.06)
+                    giants, "seam", 0.06)
             for i in range(3):
                 to.hull([(x * (w + 0.5 * i - 4.15), d, z - 5.1) for w, d, z in (
                     (3.3, -1.35, 1.8), (3.7, -1.35, 1.8), (3.3, -0.6, 1.8), (3.7, -0.6, 1.8), (3.45, -1.5, 0.9),
-                    (3.6, -1.0, 0.75))], "shell", "seam", 0.03)
+                    (3.6, -1.0, 0.75))], giants, "seam", 0.03)
         part(fist, "Fist", swing, (x * 1.95, 0, -3.5))
         part(lambda to: to.diamond((0, 0, 0), 0.3, 0.5, "core", 0.2), "Core", swing, (x * 1.5, -1.45, -0.3))
     return build

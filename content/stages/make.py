@@ -295,7 +295,7 @@ def pier():
 
 def crater():
     random.seed(23)
-    colours("#8a3f4e", ground1="#3b2a47", ground2="#43304f", ground3="#4c3759", under="#5e2436!", crack="#ff8a3d!",
+    colours("#8a3f4e", ground1="#3b2a47", ground2="#43304f", ground3="#4c3759", under="#5e2436!", vein="#b5443a!", crack="#ff8a3d!",
             spike="#1b1530", near="#3a2036", middle="#5c2f45", far="#7a3d4d", window="#ffb877!", core="#fff2d0!")
     field = Field()
 
@@ -311,7 +311,7 @@ def crater():
             to, step = angle + random.uniform(-0.13, 0.13), random.uniform(2.5, 5)
             a, b, width = at(angle, radius, 0.03), at(to, radius + step, 0.03), random.uniform(0.05, 0.13)
             side = (b - a).normalized().cross(V((0, 0, 1))) * width
-            field.quad(a - side, a + side, b + side * 0.6, b - side * 0.6, "crack")
+            field.quad(a - side, a + side, b + side * 0.6, b - side * 0.6, "vein")
             angle, radius = to, radius + step
     for _ in range(52):
         rubble(field, at(random.uniform(0, 2 * math.pi), random.uniform(6, 49)), random.uniform(0.25, 0.8), "spike")

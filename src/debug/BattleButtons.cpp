@@ -135,6 +135,7 @@ void BattleButtons::started() {
     add("Boss comes", [=] { playBoss(CutType::BossWarning); });
     add("Boss falls", [=] {
         UnitBase* boss = target();
+        while (boss && boss->EnemyBase() && boss->EnemyBase()->parentUnit()) boss = boss->EnemyBase()->parentUnit();
         if (boss && boss->EnemyBase() && boss->EnemyBase()->deadActionIndex >= 0)
             boss->addDamage({.damage = boss->getMaxHitPoint(), .isShowInfo = false, .attribute = {}});
         else

@@ -274,7 +274,7 @@ void Body::showMaterial(int recipe) {
                             : !isMost    ? text("P_LAB_MSG_REMODEL_REASON_LV")
                             : !isCovered ? text("P_LAB_MSG_REMODEL_REASON_MAT")
                                          : "");
-    if (recipe < 0) return submitButton_->setLabel("");
+    if (recipe < 0) return submitButton_->setLabel(text("P_LAB_MSG_REMODELWIN_SUBMIT_UP"));
     const int down = remodelInfo_->diffPhase(recipe);
     submitButton_->setLabel(text(down > 0   ? "P_LAB_MSG_REMODELWIN_SUBMIT_DOWN"
                                  : down < 0 ? "P_LAB_MSG_REMODELWIN_SUBMIT_UP"

@@ -111,6 +111,7 @@ void InfoView::fields(engine::Fields& f) {
     f("equStatus_", equStatus_);
     f("catStatus_", catStatus_);
     f("strongPoint_", strongPoint_);
+    f("nothing_", nothing_);
     f("attrTextColor_", attrTextColor_);
     f("downColor_", downColor_);
     f("upColor_", upColor_);
@@ -144,6 +145,7 @@ void InfoView::reset() {
     for (const auto& part : {charaStatus_.status, armStatus_.status, armStatus_.armBase, equStatus_.status,
                              equStatus_.equBase, catStatus_.status, strongPoint_})
         if (part) part->setActive(false);
+    if (nothing_) nothing_->setActive(true);
     if (catStatus_.desc) catStatus_.desc->setText("");
     lvupBtn_->object()->setActive(false);
     if (remodelBtn_) remodelBtn_->object()->setActive(false);
@@ -157,6 +159,7 @@ void InfoView::showIcon(Hash id) {
     name_->object()->setActive(true);
     name_->setName(id);
     iconBase_->setActive(id != Hash());
+    if (nothing_) nothing_->setActive(id == Hash());
 }
 
 void InfoView::showArrow(const Arrow& arrow, int now, int before) {

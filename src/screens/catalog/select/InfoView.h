@@ -132,6 +132,7 @@ private:
     EquStatus equStatus_;
     CatalogStatus catStatus_;
     engine::Ref<engine::Object> strongPoint_;
+    engine::Ref<engine::Object> nothing_; // shown while there is nothing to show; may be missing
     engine::Ref<AttrTextColor::Handler> attrTextColor_;
     engine::Colour downColor_{1, 0, 0, 1}, upColor_{0, 0, 1, 1};
 

@@ -99,6 +99,9 @@ void Header::fields(engine::Fields& f) {
 
 static UserData::User& user() { return UserStatus::Instance()->userData; }
 static std::string text(const char* key) { return Configs::getMessageStr(key); }
+static std::string orHint(const std::optional<std::string>& written, const char* hint) {
+    return written && !written->empty() ? *written : text(hint);
+}
 
 void Header::setup(const MainPage& page, TexMngr* texMngr) {
     using Entry = TextEntry::Body;
@@ -109,14 +112,14 @@ void Header::setup(const MainPage& page, TexMngr* texMngr) {
     setupLevels();
     pidLbl_->setValue(double(user().UserCode()), true);
 
-    nameLbl_->setText(user().Name().value_or(""));
+    nameLbl_->setText(orHint(user().Name(), "P_CFG_MSG_MENU_NO_NAME"));
     plNameBtn_->onClick.add([this] {
         Entry::create(Entry::Mode::Name, user().Name().value_or(""),
                       [self = engine::Ref<Header>(this)](const std::string& name) {
                           if (self) self->changeName(name);
                       });
     });
-    comLine_->forceSetFormatedText(user().Comment().value_or(""));
+    comLine_->forceSetFormatedText(orHint(user().Comment(), "P_CFG_MSG_MENU_NO_COMMENT"));
     plCmntBtn_->onClick.add([this] {
         Entry::create(Entry::Mode::Comment, user().Comment().value_or(""),
                       [self = engine::Ref<Header>(this)](const std::string& comment) {
@@ -183,7 +186,7 @@ void Header::changeName(const std::string& name) {
             if (result.Status() != 0) return tell("SYSTEM_MSG_ERROR_CHANGE_NAME");
             if (!result.Profile()) return;
             user().setName(result.Profile().Name().value_or(""));
-            nameLbl_->setText(user().Name().value_or(""));
+            nameLbl_->setText(orHint(user().Name(), "P_CFG_MSG_MENU_NO_NAME"));
         });
 }
 
@@ -196,7 +199,7 @@ void Header::changeComment(const std::string& comment) {
             if (result.Status() != 0) return tell("SYSTEM_MSG_ERROR_CHANGE_COMMENT");
             if (!result.Profile()) return;
             user().setComment(result.Profile().Comment().value_or(""));
-            comLine_->forceSetFormatedText(user().Comment().value_or(""));
+            comLine_->forceSetFormatedText(orHint(user().Comment(), "P_CFG_MSG_MENU_NO_COMMENT"));
         });
 }
 
