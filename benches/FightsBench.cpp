@@ -25,7 +25,7 @@ struct Fight {
 constexpr Fight fights[] = {
     {"stage_001", "Battle", 1, false, 94},   {"stage_002", "Pier", 3, false, 119},
     {"stage_003", "Giant", 5, false, 219},   {"stage_003 hard", "Hard giant", 10, false, 0, false},
-    {"stage_004", "Hold out", 4, false, 60}, {"stage_101", "Room's giant", 5, false, 0},
+    {"stage_004", "Hold out", 4, false, 60}, {"stage_101", "Room's giant", 5, true, 0},
     {"stage_001", "Battle", 1, true, 43},    {"stage_002", "Pier", 3, true, 56},
     {"stage_003", "Giant", 5, true, 94}};
 constexpr int Times = 10;

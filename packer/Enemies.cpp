@@ -25,6 +25,7 @@ public:
                 if (node.name == type) list->emplace(entry.path().stem(), File{entry.path(), node});
         }
         for (auto [id, row] : rowsOf("enemy_effect_parameter").asMap()) effects_.insert(id.string());
+        for (auto [id, row] : rowsOf("battle_lockon_interest").asMap()) interests_.emplace(row["interest_id"].asText());
     }
 
     void check() const {
@@ -56,6 +57,10 @@ private:
     void checkOrder(const File& file, const TextForm::Node& order) const {
         if (const auto* action = order.fields.find("ActionName"))
             need(actions_, "action", action->value.asText(), file, action->line);
+        if (const auto* interest = order.fields.find("LockonInterestName");
+            interest && !interest->value.asText().empty() && !interests_.contains(interest->value.asText()))
+            throw ContentError(file.path, "there is no interest \"" + std::string(interest->value.asText()) + "\"",
+                               interest->line);
         if (order.name == "Effect" && !order.fields.find("actionTime") && !order.fields.find("ResidueFlag"))
             throw ContentError(file.path, "an effect without an actionTime goes before anybody sees it", order.line);
         const auto *effect = order.fields.find("EffectName"), *byElement = order.fields.find("AttributeFlag");
@@ -104,7 +109,7 @@ private:
 
     fs::path tables_;
     Files actions_, logics_, jumps_;
-    std::set<std::string, std::less<>> effects_;
+    std::set<std::string, std::less<>> effects_, interests_;
 };
 
 }
