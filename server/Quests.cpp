@@ -14,7 +14,7 @@ using base::Value;
 namespace {
 
 // As the game counts them.
-enum Status { New, Played, Clear, Complete };
+enum Status { New, Played, Clear, Complete, Announced };
 enum Level { Normal = 1, Hard, Scenario };
 constexpr const char* LevelNames[] = {"normal", "hard", "scenario"};
 
@@ -203,7 +203,11 @@ std::vector<Part> lookAt(const Call& call, const Family& family) {
 
 Value sectionRecord(const Call& call, const Family& family, const Value& progress, const Row& section) {
     Value::Map record;
-    for (const char* level : LevelNames) record.set(level, levelRecord(call, family, progress, section, level));
+    const bool isOpen = hasBegun("sections", section.id);
+    for (const char* level : LevelNames) {
+        const Value told = levelRecord(call, family, progress, section, level);
+        record.set(level, isOpen ? told : told.with("status", int(Announced)));
+    }
     record.set("section_id", section.id);
     record.set("chapter_id", Tables::text(*section.cells, "chapterId"));
     record.set("part_id", Tables::text(*section.cells, "partId"));

@@ -95,6 +95,14 @@ static bool mayPart(char32_t before, char32_t c) {
     return heads.find(c) == heads.npos && tails.find(before) == tails.npos;
 }
 
+// Where a phrase of Japanese text mostly ends: behind a mark, and where the kana behind a word meet the next word.
+static bool isPhraseEnd(char32_t before, char32_t c) {
+    static constexpr std::u32string_view marks = U"、。！？…）」』】";
+    const auto isHiragana = [](char32_t each) { return each >= 0x3041 && each <= 0x3096; };
+    if (marks.find(before) != marks.npos) return true;
+    return isHiragana(before) && !isHiragana(c) && before != U'お' && before != U'ご'; // they belong to what follows
+}
+
 // Fills character, size, colour and weight of every unit. A tag counts only when its partner follows or came before,
 // properly nested; all others show as text.
 void TextLayout::readMarkup(std::u16string_view text) {
@@ -142,7 +150,19 @@ void TextLayout::readMarkup(std::u16string_view text) {
     }
 }
 
+// Lines end with a phrase where that takes no more lines.
 void TextLayout::set(std::u16string_view text, const TextSettings& settings) {
+    readUnits(text, settings);
+    if (!breakLines(text, settings, false)) return;
+    const size_t fewest = lines.size();
+    readUnits(text, settings);
+    breakLines(text, settings, true);
+    if (lines.size() <= fewest) return;
+    readUnits(text, settings);
+    breakLines(text, settings, false);
+}
+
+void TextLayout::readUnits(std::u16string_view text, const TextSettings& settings) {
     units.clear();
     lines.clear();
     width = height = 0;
@@ -158,21 +178,23 @@ void TextLayout::set(std::u16string_view text, const TextSettings& settings) {
         if (pair) ++i;
     }
     if (settings.markup && text.find(u'<') != text.npos) readMarkup(text);
-    breakLines(text, settings);
 }
 
-void TextLayout::breakLines(std::u16string_view text, const TextSettings& settings) {
+bool TextLayout::breakLines(std::u16string_view text, const TextSettings& settings, bool byPhrase) {
     if (!settings.regular) {
         lines.push_back({0, int(text.size()), 0, settings.size, 0});
-        return;
+        return false;
     }
+    constexpr float LeastFilled = 0.6f; // of a line that ends with a phrase
     Typeface* bold = settings.bold ? settings.bold : settings.regular;
     // Rounding on the way through other units must not wrap a text in its own width.
     float limit = settings.wrap ? settings.width * 1.0005f + 0.05f : INFINITY;
     TextLine line;
     float x = 0, blanksFrom = 0; // pen, and where the blanks at the line's end begin
     size_t breakAt = 0;          // the last place where this line may end
+    size_t phraseAt = 0;         // the last place where it ends well
     bool anything = false;       // a character has been placed in this line
+    bool isWrapped = false;
     char32_t before = 0;
     auto finish = [&](size_t end) {
         line.end = int(end);
@@ -183,7 +205,7 @@ void TextLayout::breakLines(std::u16string_view text, const TextSettings& settin
         line = {};
         line.start = int(end);
         x = blanksFrom = 0;
-        breakAt = end;
+        breakAt = phraseAt = end;
         anything = false;
         before = 0;
     };
@@ -210,8 +232,10 @@ void TextLayout::breakLines(std::u16string_view text, const TextSettings& settin
         }
         if (anything && (isBlank(before) || ((breaksAnywhere(c) || breaksAnywhere(before)) && mayPart(before, c))))
             breakAt = i;
+        if (byPhrase && breakAt == i && x >= limit * LeastFilled && isPhraseEnd(before, c)) phraseAt = i;
         if (anything && x + unit.advance > limit) {
-            size_t end = breakAt > size_t(line.start) ? breakAt : i;
+            isWrapped = true;
+            size_t end = phraseAt > size_t(line.start) ? phraseAt : breakAt > size_t(line.start) ? breakAt : i;
             // What stands behind the break is measured again in the next line.
             x = end < i ? units[end].x : x;
             blanksFrom = 0;
@@ -242,6 +266,7 @@ void TextLayout::breakLines(std::u16string_view text, const TextSettings& settin
         if (!settings.cut || bottom <= settings.height * 1.0005f + 0.05f) shownLines = int(i) + 1;
     }
     height = bottom;
+    return isWrapped;
 }
 
 float preferredWidth(std::u16string_view text, TextSettings settings) {

@@ -55,8 +55,9 @@ public:
     float height = 0;
 
 private:
+    void readUnits(std::u16string_view text, const TextSettings& settings);
     void readMarkup(std::u16string_view text);
-    void breakLines(std::u16string_view text, const TextSettings& settings);
+    bool breakLines(std::u16string_view text, const TextSettings& settings, bool byPhrase); // false: all fitted
 };
 
 // The widest line without wrapping; blanks count. A rectangle of this width never wraps the text.

@@ -46,6 +46,8 @@ TEST_F(TextLayoutTest, LinesBreakWhereReadersExpect) {
         {"a surrogate pair stays whole", u"a𠮷𠮷", em(u"a𠮷"), {0, 3}},
         {"control characters take no room", u"ab\rcd", em(u"abcd"), {0}},
         {"one character is placed however narrow", u"ab", 1, {0, 1}},
+        {"behind a phrase", u"ここから先へ進めます", em(u"ここから先へ進め"), {0, 6}},
+        {"but not where that takes another line", u"明日はきっと晴れますから外へ行く", em(u"明日はきっと晴れ"), {0, 8}},
     };
     for (auto& c : cases) EXPECT_EQ(starts(c.text, c.width), c.starts) << c.what;
 }
