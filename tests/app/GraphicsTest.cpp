@@ -1,12 +1,15 @@
 #include "app/GraphicsSettingRegister.h"
+#include "assets/Loader.h"
 #include "core/AspectChecker.h"
 #include "core/Singleton.h"
+#include "engine/Bundle.h"
 #include "engine/Device.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "gfx/OffScreenRenderer.h"
 #include "tests/tables/TableBundle.h"
+#include "tests/tools/LocalServer.h"
 #include "tests/tools/TestParameters.h"
 #include <gmock/gmock.h>
 
@@ -62,6 +65,26 @@ TEST_F(Graphics, PresetsReachTheEngine) {
     graphics->setQuality("A Quicker chip");             // also holds "Quick", which comes first
     EXPECT_EQ(graphics->getSetting(false).width, 1080); // of 2000
     EXPECT_EQ(graphics->getSetting(true).width, 640);   // of 600
+}
+
+// Who has no graphics card plays the sample world without multisampling.
+TEST_F(Graphics, MesasOwnRendererTakesOneSample) {
+    const engine::Ref<engine::Bundle> world =
+        engine::Bundle::open(LocalServer::world() / "assets/rev/Android/jp/assets/scene" /
+                             (IO::Loader::getHashFileName("binaryTableAssets") + ".bundle"));
+    ASSERT_TRUE(world);
+    for (const std::string& path : world->paths())
+        if (path.find("performance_assessment") != path.npos)
+            bundle.files["performance_assessment.json"] = world->load<engine::TextAsset>(path)->bytes();
+    auto graphics = Singleton<GraphicsSettingRegister>::Instance();
+    const std::pair<const char*, int> cases[] = {{"llvmpipe (LLVM 15.0.6, 256 bits)", 0}, {"another chip", 2}};
+    for (const auto& [device, samples] : cases) {
+        graphics->setQuality(std::string(device));
+        for (bool isInGame : {false, true}) {
+            graphics->apply(isInGame, false);
+            EXPECT_EQ(Screen::antiAliasing(), samples) << device;
+        }
+    }
 }
 
 TEST_F(Graphics, StandardScreensReachFromThreeByFourToNineBySixteen) {
