@@ -1,5 +1,6 @@
 #include "engine/Canvas.h"
 #include "engine/Camera.h"
+#include "engine/CanvasPart.h"
 #include "engine/Report.h"
 #include "engine/Screen.h"
 #include "engine/Selectable.h"
@@ -18,6 +19,12 @@ std::vector<Canvas*>& canvases() {
     return all;
 }
 
+Canvas* canvasOn(const Object& object) {
+    for (Component* component : object.components())
+        if (canvasPartOf(*component) & IsCanvas) return static_cast<Canvas*>(component);
+    return nullptr;
+}
+
 }
 
 Camera* Canvas::cameraNow() const { return mode_ == CanvasMode::Overlay ? nullptr : camera_.get(); }
@@ -27,14 +34,14 @@ bool Canvas::isRoot() const { return root() == this; }
 Canvas* Canvas::root() const {
     auto* root = const_cast<Canvas*>(this);
     for (const Object* o = object()->parent(); o; o = o->parent()) {
-        if (auto* canvas = o->get<Canvas>()) root = canvas;
+        if (Canvas* canvas = canvasOn(*o)) root = canvas;
     }
     return root;
 }
 
 Canvas* Canvas::of(const Component& component) {
     for (const Object* o = component.object(); o; o = o->parent()) {
-        if (auto* canvas = o->get<Canvas>()) return canvas;
+        if (Canvas* canvas = canvasOn(*o)) return canvas;
     }
     return nullptr;
 }

@@ -1,5 +1,6 @@
 #include "engine/CanvasPainter.h"
 #include "engine/Camera.h"
+#include "engine/CanvasPart.h"
 #include "engine/GlyphAtlas.h"
 #include "engine/Mesh.h"
 #include "engine/Object.h"
@@ -8,23 +9,21 @@
 #include "engine/Text.h"
 
 namespace engine {
-namespace {
 
-// What an object brings to its canvas. Which class plays which part is looked up once.
-enum Part : uint8_t { IsRenderer = 1, IsGraphic = 2, IsGroup = 4, IsMask = 8, IsCanvas = 16 };
-
-uint8_t partOf(const Component& component) {
-    static std::unordered_map<const ClassInfo*, uint8_t> known;
-    auto [at, isNew] = known.try_emplace(&component.classInfo());
-    if (isNew) {
-        at->second = uint8_t((dynamic_cast<const CanvasRenderer*>(&component) ? IsRenderer : 0) |
-                             (dynamic_cast<const Graphic*>(&component) ? IsGraphic : 0) |
-                             (dynamic_cast<const CanvasGroup*>(&component) ? IsGroup : 0) |
-                             (dynamic_cast<const Mask*>(&component) ? IsMask : 0) |
-                             (dynamic_cast<const Canvas*>(&component) ? IsCanvas : 0));
-    }
-    return at->second;
+uint8_t learnCanvasPart(const Component& component) {
+    const auto number = size_t(component.classInfo().number);
+    if (number >= canvasParts_g.size()) canvasParts_g.resize(number + 1);
+    return canvasParts_g[number] =
+               uint8_t(IsKnown | (dynamic_cast<const CanvasRenderer*>(&component) ? IsRenderer : 0) |
+                       (dynamic_cast<const Graphic*>(&component) ? IsGraphic : 0) |
+                       (dynamic_cast<const CanvasGroup*>(&component) ? IsGroup : 0) |
+                       (dynamic_cast<const Mask*>(&component) ? IsMask : 0) |
+                       (dynamic_cast<const Canvas*>(&component) ? IsCanvas : 0) |
+                       (dynamic_cast<const MeshEffect*>(&component) ? IsMeshEffect : 0) |
+                       (dynamic_cast<const MaterialModifier*>(&component) ? IsMaterialModifier : 0));
 }
+
+namespace {
 
 struct Walker {
     std::vector<CanvasPainter::Item>& items;
@@ -36,8 +35,8 @@ struct Walker {
         Graphic* graphic = nullptr;
         Mask* mask = nullptr;
         for (Component* component : object.components()) {
-            uint8_t part = partOf(*component);
-            if (!part) continue;
+            const uint8_t part = canvasPartOf(*component);
+            if (part == IsKnown) continue;
             if (part & IsRenderer) renderer = static_cast<CanvasRenderer*>(component);
             if (!component->isEnabled()) {
                 if (part & IsCanvas && component != root) return; // a canvas that is off hides what hangs below

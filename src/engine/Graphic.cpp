@@ -1,4 +1,5 @@
 #include "engine/Graphic.h"
+#include "engine/CanvasPart.h"
 #include "engine/GlyphAtlas.h"
 #include "engine/Material.h"
 #include "engine/Mesh.h"
@@ -55,7 +56,11 @@ Graphic::Graphic() = default;
 Graphic::~Graphic() = default;
 
 RectTransform* Graphic::rectTransform() const { return object()->rect(); }
-CanvasRenderer* Graphic::canvasRenderer() const { return object()->get<CanvasRenderer>(); }
+CanvasRenderer* Graphic::canvasRenderer() const {
+    for (Component* component : object()->components())
+        if (canvasPartOf(*component) & IsRenderer) return static_cast<CanvasRenderer*>(component);
+    return nullptr;
+}
 int Graphic::meshesBuilt() { return built; }
 
 void Graphic::setColour(Colour colour) {
@@ -79,8 +84,10 @@ void Graphic::setMaterial(Material* material) {
 
 Material* Graphic::drawnMaterial() const {
     Material* drawn = material();
-    for (MaterialModifier* modifier : object()->getAll<MaterialModifier>()) {
-        if (dynamic_cast<Component*>(modifier)->isEnabled()) drawn = modifier->modifiedMaterial(drawn);
+    for (size_t i = 0; i < object()->components().size(); ++i) {
+        Component* component = object()->components()[i];
+        if (canvasPartOf(*component) & IsMaterialModifier && component->isEnabled())
+            drawn = dynamic_cast<MaterialModifier*>(component)->modifiedMaterial(drawn);
     }
     return drawn;
 }
@@ -178,8 +185,9 @@ void Graphic::updateGeometry() {
     fillMesh(fill);
     fill.triangles(triangles);
     for (size_t i = 0; i < object()->components().size(); ++i) {
-        auto* effect = dynamic_cast<MeshEffect*>(object()->components()[i]);
-        if (effect && effect->isEnabled()) guarded(effect->classInfo().name, [&] { effect->changeMesh(triangles); });
+        Component* component = object()->components()[i];
+        if (!(canvasPartOf(*component) & IsMeshEffect) || !component->isEnabled()) continue;
+        guarded(component->classInfo().name, [&] { static_cast<MeshEffect*>(component)->changeMesh(triangles); });
     }
     if (CanvasRenderer* renderer = canvasRenderer()) renderer->setTriangles(triangles);
     spareFill = std::move(fill);
