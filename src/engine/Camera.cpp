@@ -255,15 +255,24 @@ void Camera::drawScene(Shader* replacement) {
         return solidA ? a.distance < b.distance : a.distance > b.distance;
     });
 
-    if (clearFlags_ == ClearMode::Sky && sky()) {
+    // What stands behind all else waits for the solid things, so that it is drawn only where it is seen.
+    const auto isBackground = [](const Entry& e) { return e.queue < 2000 && !e.canvas && !e.material->writesDepth(); };
+    const auto isSolid = [](const Entry& e) { return e.queue <= 2500 && !e.canvas && e.material->isSolid(); };
+    const auto background = std::find_if_not(entries.begin(), entries.end(), isBackground);
+    const auto solid = replacement ? background : std::find_if_not(background, entries.end(), isSolid);
+    const auto behind = std::rotate(entries.begin(), background, solid);
+    const auto drawSky = [&] {
+        if (clearFlags_ != ClearMode::Sky || !sky()) return;
         Matrix4 model = Matrix4::placed(eye, {}, Vector3::one() * (near_ * 4));
         Material::Space space{&model, &view, &projection, &both, eye, picture};
         space.mirrored = true; // seen from within
+        space.behind = true;
         if (sky()->use(0, space)) Mesh::cube()->draw(0);
-        const float nothing[4] = {};
-        gpu::clear(false, true, nothing);
-    }
-    for (const Entry& entry : entries) {
+    };
+
+    for (auto at = entries.begin(); at != entries.end(); ++at) {
+        const Entry& entry = *at;
+        if (at == behind) drawSky();
         if (entry.canvas) {
             CanvasPainter::draw(*entry.canvas, view, projection, eye, picture, cullingMask_);
             continue;
@@ -273,6 +282,7 @@ void Camera::drawScene(Shader* replacement) {
         Material::Space space{&model, &view, &projection, &both, eye, picture};
         space.mirrored = (dot(cross(x, y), z) < 0) != culling;
         space.block = entry.renderer->block().isEmpty() ? nullptr : &entry.renderer->block();
+        space.behind = at >= behind && at < solid;
         Material* material = entry.material;
         Ref<Material> other;
         if (replacement) {
@@ -282,6 +292,7 @@ void Camera::drawScene(Shader* replacement) {
         }
         guarded(entry.renderer->classInfo().name, [&] { entry.renderer->draw(entry.part, space, *material); });
     }
+    if (behind == entries.end()) drawSky();
 }
 
 void Camera::render() { renderWithShader(nullptr); }

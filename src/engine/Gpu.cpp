@@ -392,6 +392,7 @@ void setState(const State& state, bool mirrored) {
         glDepthFunc(GLenum(GL_NEVER + int(state.depth) - 1));
     }
     glDepthMask(state.depthWrite);
+    glDepthRangef(state.farthest ? 1 : 0, 1);
     if (!state.cull)
         glDisable(GL_CULL_FACE);
     else {

@@ -88,6 +88,7 @@ struct State {
     uint8_t stencil = 0;    // 0 off; else only where the stencil holds this much
     int8_t stencilStep = 0; // +1, -1: counts up or down there
     float offsetFactor = 0, offsetUnits = 0;
+    bool farthest = false; // as far as anything can be, whatever its vertices say
 
     bool operator==(const State&) const = default;
 };

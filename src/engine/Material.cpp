@@ -170,6 +170,45 @@ PropertyValues& Material::globals() {
     return *globals;
 }
 
+gpu::State Material::stateOf(int pass, const PropertyValues* block) const {
+    const ShaderText::Pass& code = shader_->text().passes[size_t(pass)];
+    auto setting = [&](const ShaderText::Setting& s) {
+        if (s.property.empty()) return s.number;
+        const int property = propertyId(s.property);
+        const PropertyValues::Value* value = block ? block->find(property) : nullptr;
+        if (!value) value = values_.find(property);
+        if (!value) value = globals().find(property);
+        return value ? value->vector.x : vector(s.property).x;
+    };
+    gpu::State state;
+    state.blendSource = uint8_t(setting(code.blendSource));
+    state.blendTarget = uint8_t(setting(code.blendTarget));
+    state.blendOperation = uint8_t(setting(code.operation));
+    state.depth = gpu::Compare(std::clamp(int(setting(code.depthTest)), 1, 8));
+    state.depthWrite = setting(code.depthWrite) != 0;
+    state.cull = uint8_t(setting(code.cull));
+    state.colourMask = uint8_t(setting(code.mask));
+    state.offsetFactor = setting(code.offsetFactor);
+    state.offsetUnits = setting(code.offsetUnits);
+    return state;
+}
+
+bool Material::isSolid() const {
+    for (int pass = 0; pass < shader_->passCount(); ++pass) {
+        const gpu::State state = stateOf(pass, nullptr);
+        if (state.blendSource != 1 || state.blendTarget != 0 || state.blendOperation || !state.depthWrite ||
+            state.depth != gpu::Compare::LessEqual || state.colourMask != 15)
+            return false;
+    }
+    return true;
+}
+
+bool Material::writesDepth() const {
+    for (int pass = 0; pass < shader_->passCount(); ++pass)
+        if (stateOf(pass, nullptr).depthWrite) return true;
+    return false;
+}
+
 bool Material::use(int pass, const Space& space) {
     if (!shader_ || pass >= shader_->passCount()) return false;
     const Shader::Program& program = shader_->program(pass, keywords_);
@@ -224,22 +263,12 @@ bool Material::use(int pass, const Space& space) {
         }
     }
 
-    const ShaderText::Pass& code = shader_->text().passes[size_t(pass)];
-    auto setting = [&](const ShaderText::Setting& s) {
-        if (s.property.empty()) return s.number;
-        auto* value = valueOf(propertyId(s.property));
-        return value ? value->vector.x : vector(s.property).x;
-    };
-    gpu::State state;
-    state.blendSource = uint8_t(setting(code.blendSource));
-    state.blendTarget = uint8_t(setting(code.blendTarget));
-    state.blendOperation = uint8_t(setting(code.operation));
-    state.depth = gpu::Compare(std::clamp(int(setting(code.depthTest)), 1, 8));
-    state.depthWrite = setting(code.depthWrite) != 0;
-    state.cull = uint8_t(setting(code.cull));
-    state.colourMask = uint8_t(setting(code.mask));
-    state.offsetFactor = setting(code.offsetFactor);
-    state.offsetUnits = setting(code.offsetUnits);
+    gpu::State state = stateOf(pass, space.block);
+    if (space.behind) {
+        state.farthest = true;
+        state.depth = gpu::Compare::LessEqual;
+        state.depthWrite = false;
+    }
     state.stencil = space.stencil;
     state.stencilStep = space.stencilStep;
     gpu::setState(state, space.mirrored);

@@ -94,6 +94,7 @@ public:
         Vector3 camera;
         Vector2 screen;
         bool mirrored = false;
+        bool behind = false;            // only where nothing solid has been drawn yet
         Texture* mainTexture = nullptr; // over the material's
         gpu::Texture mainDevice = 0;    // likewise
         const PropertyValues* block = nullptr;
@@ -101,6 +102,9 @@ public:
         int8_t stencilStep = 0; // +1 and -1 by masks themselves
     };
     bool use(int pass, const Space& space);
+    // What it shows hides all that is drawn behind it, before or after.
+    bool isSolid() const;
+    bool writesDepth() const;
     template <class Draw>
     void eachPass(const Space& space, Draw&& draw) {
         for (int pass = 0; pass < shader_->passCount(); ++pass)
@@ -108,6 +112,8 @@ public:
     }
 
 private:
+    gpu::State stateOf(int pass, const PropertyValues* block) const;
+
     Ref<Shader> shader_;
     PropertyValues values_;
     std::vector<std::string> keywords_;

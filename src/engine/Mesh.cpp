@@ -255,7 +255,11 @@ void Mesh::draw(int part) const {
 // --- shapes that code asks for
 
 Mesh* Mesh::named(std::string_view shape) {
-    return shape == "cube" ? cube() : shape == "sphere" ? sphere() : shape == "quad" ? quad() : nullptr;
+    return shape == "cube"     ? cube()
+           : shape == "sphere" ? sphere()
+           : shape == "quad"   ? quad()
+           : shape == "ball"   ? ball()
+                               : nullptr;
 }
 
 Mesh* Mesh::quad() {
@@ -269,6 +273,15 @@ Mesh* Mesh::quad() {
     (*mesh)->setNormals(normals);
     (*mesh)->setUv(std::span<const Vector2>(uv));
     (*mesh)->setTriangles(std::vector<int>{0, 2, 1, 2, 3, 1});
+    return *mesh;
+}
+
+Mesh* Mesh::ball() {
+    static auto* mesh = new Ref<Mesh>;
+    if (*mesh) return *mesh;
+    *mesh = new Mesh(*quad());
+    (*mesh)->setName("Ball");
+    (*mesh)->setBounds({{}, {0.5f, 0.5f, 0.5f}});
     return *mesh;
 }
 

@@ -73,7 +73,8 @@ public:
     static Mesh* cube();
     static Mesh* sphere();
     static Mesh* quad();
-    static Mesh* named(std::string_view shape); // one of these three, as templates call them; else null
+    static Mesh* ball(); // a quad with a sphere's bounds, for shaders that turn it to the camera and draw one
+    static Mesh* named(std::string_view shape); // one of these, as templates call them; else null
 
     void draw(int part) const; // with the present program
     // Another number after each change of what is drawn or of its shape.
