@@ -90,7 +90,6 @@ private:
     std::vector<std::string> getLocalAssetFileNames();
     void holdContent();
     void restoreContent();
-    void loginThenLoad();
     void loadAssets();
     void loadTables();
 

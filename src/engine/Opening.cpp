@@ -26,15 +26,15 @@ struct Aim {
 
 }
 
-Opening::Opening(Transform* root, std::function<void(bool takesHits)> switchHits)
-    : root_(root), switchHits_(std::move(switchHits)) {
+Opening::Opening(Transform* root, std::function<void(bool isOpen)> switchHits, Side side)
+    : root_(root), switchHits_(std::move(switchHits)), side_(side) {
     openings().push_back(this);
 }
 Opening::~Opening() { std::erase(openings(), this); }
 
 bool Opening::isAmong(const Hit& hit) {
     return hit.object && std::ranges::any_of(openings(), [&](const Opening* each) {
-               return each->root_ && hit.object->transform()->isBelow(each->root_);
+               return each->root_ && hit.object->transform()->isBelow(each->root_) == (each->side_ == Side::Below);
            });
 }
 
@@ -50,9 +50,9 @@ bool Opening::holdsBack(Vector2& at, bool isNew) {
     if (!system || isSecond || (isNew && (openings().empty() || aim.isWaiting()))) return false;
     if (!isNew && aim.isWaiting()) at = aim.place();
 
-    const auto switchAll = [](bool takeHits) {
+    const auto switchAll = [](bool isOpen) {
         for (Opening* each : openings())
-            if (each->root_) each->switchHits_(takeHits);
+            if (each->root_) each->switchHits_(isOpen);
     };
     switchAll(true);
     const Hit hit = system->hitFirst(at);

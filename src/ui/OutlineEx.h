@@ -16,7 +16,6 @@ public:
     void setShadowPos(engine::Vector2 offset) { ApplyVal(shadowPos_, offset); }
     engine::Colour OutlineColor() const { return outlineCol_; }
     float OutlineWidth() const { return outlineW_; }
-    int OutlineNum() const { return outlineNum_; }
 
     void changeMesh(std::vector<engine::UiVertex>& triangles) override;
     void created() override;

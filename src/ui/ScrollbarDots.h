@@ -21,7 +21,6 @@ public:
     float HandleSize() const override { return handleSize_; }
     void setValue(float value) override;
     void setHandleSize(float size) override { handleSize_ = size; }
-    int LightIndex() const { return lightIndex_; }
 
     void started() override;
     void eachUpdate() override;

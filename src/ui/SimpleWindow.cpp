@@ -2,6 +2,7 @@
 #include "assets/SceneResources.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
+#include "engine/Canvas.h"
 #include "sound/Player.h"
 #include "ui/BackBlackCurtain.h"
 #include "ui/FingerInput.h"
@@ -184,13 +185,20 @@ void SimpleWindow::close(bool isImmediate, Callback closedCallback, bool playSE)
     if (isImmediate || state_ == State::Setup) return engine::destroyNow(object());
     if (state_ == State::Closing) return;
     state_ = State::Closing;
-    opening_.reset();
     if (playSE) Sound::Player::delayPlaySE(SoundDelay, seNameClose_);
     if (!allScreenCollider_)
         if (auto* parent = transform()->parent())
             allScreenCollider_ = ::UI::UIGraphicHiddenCollider::create(parent->asRect());
     fadingObject_->playAnim(options_.fadeOutAnim);
     if (backBlackCurtain_) backBlackCurtain_->close(fadingObject_->getTimeLength(options_.fadeOutAnim));
+    auto* group = fadingObject_->get<engine::CanvasGroup>();
+    opening_.emplace(
+        transform(),
+        [this, group](bool isOpen) {
+            if (allScreenCollider_) allScreenCollider_->setTakesHits(!isOpen);
+            group->setTakesHits(!isOpen);
+        },
+        engine::Opening::Side::Behind);
     if (body_) body_->onBeginClosing();
 }
 

@@ -1,3 +1,4 @@
+#include "engine/Button.h"
 #include "engine/Random.h"
 #include "tests/tools/LocalServer.h"
 #include "tests/ui/pages/PageWorld.h"
@@ -56,6 +57,25 @@ TEST_F(PageWorld, AQuickTapWaitsForTheWindow) {
         world.frames(60);
         EXPECT_FALSE(window);
     }
+}
+
+TEST_F(PageWorld, AQuickTapWaitsForWhatAWindowCovers) {
+    Resources::open(LocalServer::world() / "packaged.bundle");
+    int pressed = 0;
+    widget<Button>("behind", {0, 1100, 720, 180})->onClick.add([&] { ++pressed; });
+    const auto yes = [](SimpleDialog*) { return true; };
+    const Ref<SimpleWindow> window = SimpleDialog::createOk(canvas->rect(), "", "?", yes);
+    world.frames(60);
+    tap({360, 1200});
+    EXPECT_EQ(pressed, 0) << "it stands";
+    world.frames(90);
+    window->close();
+    world.frames(2);
+    tap({360, 1200});
+    EXPECT_EQ(pressed, 0);
+    EXPECT_TRUE(window);
+    world.frames(30);
+    EXPECT_EQ(pressed, 1);
 }
 
 TEST_F(PageWorld, AButtonWithoutPartsShrinksAsAWhole) {

@@ -307,7 +307,6 @@ private:
 
     // --- looks
     void setMaterialsShader(engine::Shader* shader, engine::Texture* texture = nullptr, const char* texName = nullptr);
-    void revertModel();
     void setAlphaBlend(bool flag);
     void setActivateRenderer(bool active);
     void setCutoff(float value);

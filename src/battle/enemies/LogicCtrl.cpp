@@ -164,12 +164,6 @@ void LogicCtrl::advance(int nextIndex, int sectionId, bool pass, bool isForced) 
     if (actionCtrl_) actionCtrl_->SetAction(nullptr);
 }
 
-std::vector<int> LogicCtrl::RunSectionIds() const {
-    std::vector<int> ids;
-    for (const SectionCtrl& entry : runSectionCtrls_) ids.push_back(entry.id);
-    return ids;
-}
-
 // --- what conditions count
 
 static std::optional<float> firstCount(const LogicJudgeDecision& decision) {

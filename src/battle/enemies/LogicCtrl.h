@@ -36,7 +36,6 @@ public:
     LogicPerson* Person() const { return logicPerson_; }
 
     // For those who want to look at it.
-    std::vector<int> RunSectionIds() const;
     int RunActionIndex() const { return runActionIndex_; } // the pattern, -1: none
     int RunActionParamIndex() const { return runActionParamIndex_; }
     float GetJudgeCount(const LogicJudgeDecision& decision) const; // -1: this condition doesn't count

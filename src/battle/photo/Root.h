@@ -42,8 +42,6 @@ public:
     void show(Action onBack); // called once the player has closed it
     void hide();              // does nothing while it isn't open
     void clearCamCache();     // the next time it begins at the battle's view
-    bool IsVis() const { return isVis_; }
-    CamRTMngr* RTMngr() const { return camRTMngr_; }
 
     void eachUpdate() override;
     void destroyed() override;

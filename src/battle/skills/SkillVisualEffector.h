@@ -23,7 +23,6 @@ public:
     void updatePassiveSkillEffect();
     void stopPassiveEffect();
     void clear();
-    const std::shared_ptr<PassiveSkill>& visiblePsvSkill() const { return visiblePsvSkill_; }
 
     bool IsEnableUpdate = false; // only while an area is played
 

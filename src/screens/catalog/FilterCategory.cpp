@@ -146,14 +146,8 @@ std::string FilterCategoryBase::getLabelParamText(CategoryParam param) {
 std::string FilterCategoryBase::CategoryName() const {
     return categoryLabel_ ? categoryLabel_->engine::Text::text() : "";
 }
-void FilterCategoryBase::setCategoryName(const std::string& name) {
-    if (categoryLabel_) categoryLabel_->setText(name);
-}
 bool FilterCategoryBase::IsVisibleCategoryName() const {
     return categoryLabel_ && categoryLabel_->object()->isActive();
-}
-void FilterCategoryBase::setVisibleCategoryName(bool visible) {
-    if (categoryLabel_) categoryLabel_->object()->setActive(visible);
 }
 
 // --- buttons in lines

@@ -58,9 +58,7 @@ public:
     static std::string getLabelParamText(CategoryParam param);
 
     std::string CategoryName() const;
-    void setCategoryName(const std::string& name);
     bool IsVisibleCategoryName() const;
-    void setVisibleCategoryName(bool visible);
     TypeCategory Category() const { return category_; }
     engine::RectTransform* BtnRoot() const { return btnRoot_; }
     void fields(engine::Fields& f) override;

@@ -154,7 +154,6 @@ public:
     bool ShowNewMark() const { return showNewMark_; }
     bool FadeEdge() const { return fadeEdge_; }
     CatalogHolder::ElemAttachment* ElemAttachment() const { return elemAtc_; }
-    ScrollHolderSmpl* SimpleHolder() const { return holderSmpl_; }
 
     // The window that tells most of an entry. Over the first full-screen window, if there is one.
     static void showElemDetailWin(TexManager* texMngr, const Info& info);

@@ -24,7 +24,6 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
-    void beginTimeLimit();
     engine::Routine timeLimit(float sec);
     void leave();
     engine::Routine exit();

@@ -36,7 +36,6 @@ public:
     ::Common::Network::BattleProtocol& BattleProtocol() { return *battleMainProtocol_; }
     ::Common::Network::ErrorProtocol& ErrorProtocol() { return *appErrorProtocol_; }
     RTC::Manager* Manager() { return manger_.get(); }
-    int SyncCounter() const { return syncCounter_; }
 
 private:
     std::shared_ptr<RTC::StateAutomaton> stateAutomaton_;
