@@ -57,9 +57,14 @@ static Routine say(Words words) {
     co_await Mask::Instance()->showHitokoe_OLD("cbase_004_01", words);
     co_await pause(0.5);
 }
+static int windows() { return RootFrame::FrameRoot() ? int(RootFrame::FrameRoot()->childCount()) : 0; }
 static Routine untilOneWindow() {
     co_await pause(0.1);
-    while (!RootFrame::FrameRoot() || RootFrame::FrameRoot()->childCount() != 1) co_await engine::nextFrame();
+    while (windows() > 1) co_await engine::nextFrame();
+}
+static Routine pointAtClose(std::string words) { // unless she has closed it already
+    while (windows() > 0 && !closeButton().GameObj()) co_await engine::nextFrame();
+    if (windows() > 0) co_await point(0, &closeButton, words, true);
 }
 
 static Routine showGear() {
@@ -97,7 +102,7 @@ static Routine raiseWeapon() {
     co_await pointIn<LvUpWin>("submitBtn", "MAIN_PARTY_PUSH_BEGINPOWUP", true);
     co_await untilOneWindow();
     co_await say({"MAIN_KOE_500_20_1", "MAIN_KOE_500_20_2", "MAIN_KOE_500_20_3"});
-    co_await point(0, &closeButton, "MAIN_PARTY_PUSH_CLOSE", true);
+    co_await pointAtClose("MAIN_PARTY_PUSH_CLOSE");
 }
 
 static Routine raiseCharacter() {
@@ -109,7 +114,7 @@ static Routine raiseCharacter() {
     co_await pointIn<LvUpWin>("submitBtn", "MAIN_ARW_500_20_5", true);
     co_await untilOneWindow();
     co_await pause(0.5);
-    co_await point(0, &closeButton, "MAIN_ARW_500_20_6", true);
+    co_await pointAtClose("MAIN_ARW_500_20_6");
     co_await say({"MAIN_KOE_500_30_1", "MAIN_KOE_500_30_2", "MAIN_KOE_500_30_3"});
     co_await Mask::Instance()->advanceMainTutoStep();
     co_await pointIn<Common::PageLayout::PageFooter>("Home", "MAIN_ARW_500_30_4", true);
