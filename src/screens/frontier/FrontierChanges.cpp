@@ -154,7 +154,7 @@ engine::Routine Main::refresh(Changes changes) {
     }
     block.end();
     if (!changes.newChapter.empty())
-        ways_.toNewChapter(map.partId, base::hashName(changes.newChapter));
+        ways_.toNewChapter(map.questType, map.partId, base::hashName(changes.newChapter));
     else if (isMapDone)
         head_->hideHint(false);
     if (isAtEnding) playLesson("frontier_scr0003").bindTo(*this).subscribe();

@@ -49,7 +49,7 @@ public:
     struct Ways {
         std::function<void(std::shared_ptr<const StoryBriefing::OpenParamFrontier>)> toBattle;
         std::function<void()> back;
-        std::function<void(base::Hash partId, base::Hash chapterId)> toNewChapter;
+        std::function<void(const QuestType* questType, base::Hash partId, base::Hash chapterId)> toNewChapter;
     };
     void setup(const Numbers& released, bool fromBattle, Ways ways);
     bool VisStoryBG() const override { return false; }

@@ -136,7 +136,8 @@ bool HexDetail::showAreas(const MapData& map) {
                                  .areaNo = area,
                                  .stageId = base::hashName(stage),
                                  .areaEAId = hexes.getZakoAttr(key),
-                                 .bossEAId = hexes.getBossAttr(key)});
+                                 .bossEAId = hexes.getBossAttr(key),
+                                 .isOnMap = true});
             seen.push_back({info.mapSpName, info.mapWeakAttr});
             seen.insert(seen.end(), info.bossList.begin(), info.bossList.end());
         }

@@ -243,6 +243,11 @@ void SubPageRoot::gotoNewStoryChap(Hash oldPartId, Hash newPartId, Hash newChapI
     backReloading(isSamePart ? 1 : 2);
 }
 
+void SubPageRoot::gotoNewEventChap(Hash newChapId) {
+    SubPages::EventChapList::Main::setNewChapOpen(newChapId);
+    backReloading(1);
+}
+
 void SubPageRoot::showStoryBriefing(const OpenParamPtr& openPrm) {
     using Briefing::Main;
     Main::preSetup(openPrm);
@@ -274,11 +279,7 @@ void SubPageRoot::showEventSecList(Hash partId, Hash chapterId, bool isFirstPage
                                 Briefing::OpenParamQuest::create(QuestType::SingleEvent(), section, difficulty));
                         },
                     .backToPartList = [this] { backReloading(2); },
-                    .backToChapList =
-                        [this](Hash newChapter) {
-                            SubPages::EventChapList::Main::setNewChapOpen(newChapter);
-                            backReloading(1);
-                        }});
+                    .backToChapList = [this](Hash newChapter) { gotoNewEventChap(newChapter); }});
     });
     show.loadPrm = {partId, chapterId};
     Main::showPage(*this, std::move(show));
@@ -326,7 +327,7 @@ void SubPageRoot::openRoomList(const QuestType& questType, Hash sectionId, int64
                                                              },
                                                          .onGoTop =
                                                              [self] {
-                                                                 if (self) self->backReloading(1);
+                                                                 if (self) self->showUpdateTop(true);
                                                              }});
 }
 
@@ -377,7 +378,8 @@ void SubPageRoot::showFrontierMap(const QuestType* questType, Hash id, Hash part
                    {.toBattle = [this](const auto& hex) { showStoryBriefing(hex); },
                     .back = [this] { backReloading(1); },
                     .toNewChapter =
-                        [this](Hash part, Hash chapter) {
+                        [this](const QuestType* type, Hash part, Hash chapter) {
+                            if (type == QuestType::FrontierEvent()) return gotoNewEventChap(chapter);
                             const Hash newPart = QuestType::FrontierStory()->ChapTbl()->getPartId(chapter);
                             gotoNewStoryChap(part, newPart, chapter);
                         }});

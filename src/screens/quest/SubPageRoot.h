@@ -60,6 +60,7 @@ private:
     void showBattleRewards(BootupPage& page);
     void backReloading(int depth); // what lies before has to ask the server again
     void gotoNewStoryChap(base::Hash oldPartId, base::Hash newPartId, base::Hash newChapId);
+    void gotoNewEventChap(base::Hash newChapId);
     void openRoomList(const QuestType& questType, base::Hash sectionId, int64_t expireAt);
 
     engine::Ref<COPView::Root> copView_;        // may be missing

@@ -408,8 +408,12 @@ void Body::remodel(const Gear::ArmaPtr& piece) {
     using Pages::Frame::Laboratory::SubPages::StrengthenRemodel::RemodelWin::Body;
     if (!piece) return;
     Body::create(texMngr_, RootFrame::FrameRoot(), piece,
-                 [self = engine::Ref<SelectCatWin::Body>(this)](const Gear::ArmaPtr&) {
-                     if (self) self->refreshArmaments();
+                 [self = engine::Ref<SelectCatWin::Body>(this), piece](const Gear::ArmaPtr& made) {
+                     if (!self) return;
+                     // The list finds the chosen piece by its number, which may be a new one.
+                     if (Info& chosen = self->lastSelInfo_; chosen && chosen->data == piece)
+                         chosen = ElemInfo::createForArma(made, chosen->status, Gear::InUse());
+                     self->refreshArmaments();
                  });
 }
 

@@ -27,36 +27,62 @@ using Sub::UI::FastScrollHolder::Entry;
 
 // --- an area
 
-// All bosses of its groups. One that comes by chance stands once for each group that can bring it.
-static std::vector<ElemInfo::BossInfo> bossesOf(const std::string& wave, const ElemInfo::Param& param,
-                                                WeakAttr setAttr) {
-    std::vector<ElemInfo::BossInfo> all;
-    std::optional<ElemInfo::BossInfo> random; // waits for the groups that bring it
-    const bool isUnknown =
-        param.playStatus == OpenParam::PlayStatus::New || param.playStatus == OpenParam::PlayStatus::Played;
-    const Wave_DataTableAccessor groups(wave, false);
+using Bosses = std::vector<ElemInfo::BossInfo>;
+
+// Null: the group brings none.
+static std::shared_ptr<EnemyParams> bossIn(const Wave_DataTableAccessor& groups, Hash group, Hash attributes) {
     const auto enemies = Singleton<EnemyparameterTableAccessor>::Instance();
+    const std::string id = groups.getEnemy(group);
+    if (id.empty() || !enemies->containsKey(id)) return nullptr;
+    const std::shared_ptr<EnemyParams> enemy = EnemyParamsExtension::convert(*enemies, id);
+    if (!EnemyParams::isBossBodyType(enemy->type)) return nullptr;
+    EnemyParams::overrideAttributeSet(enemy.get(), attributes);
+    EnemyParams::overrideAppearance(enemy.get());
+    return enemy;
+}
+
+static ElemInfo::BossInfo lookOf(const EnemyParams& enemy, bool isHidden, const std::optional<WeakAttr>& setAttr) {
+    if (isHidden) return {enemy.udIcon, WeakAttr::createAsEmpty()};
+    return {enemy.icon, setAttr.value_or(WeakAttr{uint8_t(enemy.weakAttr)})};
+}
+
+// All bosses of its groups. One that comes by chance stands once for each group that can bring it.
+static Bosses bossesOf(const Wave_DataTableAccessor& groups, Hash attributes, bool isUnknown,
+                       const std::optional<WeakAttr>& setAttr) {
+    Bosses all;
+    std::optional<ElemInfo::BossInfo> random; // waits for the groups that bring it
     for (Hash group : groups.HashKeys()) {
         if (random && WaveManager::isRandomBossEnter(&groups, group)) {
             all.push_back(*random);
             continue;
         }
-        const std::string id = groups.getEnemy(group);
-        if (id.empty() || !enemies->containsKey(id)) continue;
-        const std::shared_ptr<EnemyParams> enemy = EnemyParamsExtension::convert(*enemies, id);
-        if (!EnemyParams::isBossBodyType(enemy->type)) continue;
+        const auto enemy = bossIn(groups, group, attributes);
         const bool isRandom = WaveManager::isRandomBossAreaQuest(&groups, group);
-        if (isRandom && random) continue;
-        EnemyParams::overrideAttributeSet(enemy.get(), param.bossEAId);
-        EnemyParams::overrideAppearance(enemy.get());
-        const bool isHidden = isUnknown && (enemy->hasUdIcon || (isRandom && enemy->udIcon == enemy->icon));
-        ElemInfo::BossInfo boss{isHidden ? enemy->udIcon : enemy->icon, WeakAttr::createAsEmpty()};
-        if (!isHidden) boss.weakAttr = param.bossEAId != Hash() ? setAttr : WeakAttr{uint8_t(enemy->weakAttr)};
+        if (!enemy || (isRandom && random)) continue;
+        // One that comes by chance and has no other picture stays unknown for good.
+        const bool isHidden = (isUnknown && enemy->hasUdIcon) || (isRandom && enemy->udIcon == enemy->icon);
         if (isRandom)
-            random = boss;
+            random = lookOf(*enemy, isHidden, setAttr);
         else
-            all.push_back(boss);
+            all.push_back(lookOf(*enemy, isHidden, setAttr));
     }
+    return all;
+}
+
+// A map of the frontier tells who fights there, and the first monster, which comes last.
+static Bosses bossesOnMap(const Wave_DataTableAccessor& groups, Hash attributes, bool isUnknown,
+                          const std::optional<WeakAttr>& setAttr) {
+    Bosses all;
+    std::optional<ElemInfo::BossInfo> monster;
+    for (Hash group : groups.HashKeys()) {
+        const auto enemy = bossIn(groups, group, attributes);
+        if (!enemy) continue;
+        if (!EnemyParams::isBossBodyTypeNotHumanoid(enemy->type))
+            all.push_back(lookOf(*enemy, false, setAttr));
+        else if (!monster)
+            monster = lookOf(*enemy, isUnknown && enemy->hasUdIcon, setAttr);
+    }
+    if (monster) all.push_back(*monster);
     return all;
 }
 
@@ -68,9 +94,13 @@ ElemInfo::ElemInfo(const Param& param) : areaNo(param.areaNo), imgDelayTime(para
     mapSpName = Singleton<MapTableAccessor>::Instance()->getIcon(area.map);
     const EnemyattributesetTableAccessor sets;
     mapWeakAttr = param.areaEAId != Hash() ? WeakAttr{sets.getWeakAttr(param.areaEAId)} : area.weakAttr;
-    const WeakAttr ofBosses =
-        param.bossEAId != Hash() ? WeakAttr{sets.getWeakAttr(param.bossEAId)} : WeakAttr::createAsEmpty();
-    if (!area.wave.empty()) bossList = bossesOf(area.wave, param, ofBosses);
+    if (area.wave.empty()) return;
+    std::optional<WeakAttr> ofBosses;
+    if (param.bossEAId != Hash()) ofBosses = WeakAttr{sets.getWeakAttr(param.bossEAId)};
+    const bool isUnknown =
+        param.playStatus == OpenParam::PlayStatus::New || param.playStatus == OpenParam::PlayStatus::Played;
+    const Wave_DataTableAccessor groups(area.wave, false);
+    bossList = (param.isOnMap ? bossesOnMap : bossesOf)(groups, param.bossEAId, isUnknown, ofBosses);
 }
 
 // --- a picture

@@ -32,6 +32,7 @@ struct ElemInfo {
         base::Hash stageId;
         float imgDelayTime = 0;          // seconds until its pictures load
         base::Hash areaEAId, bossEAId{}; // attribute sets of a frontier's hex
+        bool isOnMap = false;            // is told beside that hex
     };
     explicit ElemInfo(const Param& param);
 
