@@ -20,4 +20,14 @@ struct GameTables : TableBundle {
         }
         throw std::invalid_argument("no such table: " + table);
     }
+    // The game's constants want all their rows.
+    void setDefines() {
+        std::string rows = R"({"battleResistAttr1st": {"value": 0.3}, "battleResistAttr2nd": {"value": 0.3},
+                               "battleResistAttrWeapon": {"value": 0.5})";
+        for (const char* other :
+             {"gachaEndOfSsn", "battleScoreReasonFastBreak", "analyzeBulkBonus", "actressPointScalesByRarity",
+              "tutorialGachaLotCountByRarity", "aprilFoolEventStart", "aprilFoolEventEnd"})
+            rows += std::string(", \"") + other + "\": {\"value\": 0}";
+        set("defines", rows + "}");
+    }
 };

@@ -187,7 +187,6 @@ void Elem::markWeakAttr() {
 // The first part that is held long enough opens its details, once.
 void Elem::followFingers() {
     auto* list = static_cast<ScrollHolder*>(Parent());
-    if (!list->IsTapEnabled()) return;
     // Who presses a part of the row doesn't press the row.
     const bool isPressed =
         std::ranges::any_of(std::initializer_list<Part*>{&chara_, &closGear_, &shotGear_, &topsGear_, &btmsGear_},
@@ -208,9 +207,12 @@ void Elem::update(float dt) {
     Common::PageLayout::BaseHolders::Elem<ElemInfo>::update(dt);
     if (!Info() || !Parent()) return;
     followStatus();
-    if (Info()->type != ElemInfo::Type::User || !Info()->unit) return;
+    const bool isUser = Info()->type == ElemInfo::Type::User;
+    const bool isInput = isUser && static_cast<ScrollHolder*>(Parent())->IsTapEnabled();
+    if (!isInput || Info()->isSelf) halt(); // it doesn't give way to a finger
+    if (!isUser || !Info()->unit) return;
     markWeakAttr();
-    followFingers();
+    if (isInput) followFingers();
 }
 
 // --- the list

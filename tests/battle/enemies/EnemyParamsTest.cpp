@@ -11,17 +11,6 @@
 
 namespace {
 
-// The game's constants want all their rows.
-void setDefines(GameTables& game) {
-    std::string rows = R"({"battleResistAttr1st": {"value": 0.3}, "battleResistAttr2nd": {"value": 0.3},
-                           "battleResistAttrWeapon": {"value": 0.5})";
-    for (const char* other :
-         {"gachaEndOfSsn", "battleScoreReasonFastBreak", "analyzeBulkBonus", "actressPointScalesByRarity",
-          "tutorialGachaLotCountByRarity", "aprilFoolEventStart", "aprilFoolEventEnd"})
-        rows += std::string(", \"") + other + "\": {\"value\": 0}";
-    game.set("defines", rows + "}");
-}
-
 using Type = EnemyParams::Type;
 using Texts = std::vector<std::string>;
 
@@ -100,7 +89,7 @@ TEST(EnemyParams, ShowTheirElementWhereTheirRowAsksForIt) {
     GameTables game;
     game.set("enemyParameter", R"({"fire": {"model": "m", "icon": "i", "attribute2nd": 7, "involveAttribute": 5},
                                    "plain": {"model": "m", "attribute2nd": 4, "involveAttribute": 5}})");
-    setDefines(game);
+    game.setDefines();
     const auto fire = enemy("fire"), plain = enemy("plain");
     EnemyParams::overrideAppearance(fire.get());
     EnemyParams::overrideAppearance(plain.get());
@@ -110,7 +99,7 @@ TEST(EnemyParams, ShowTheirElementWhereTheirRowAsksForIt) {
 
 TEST(EnemyParams, ShowIconsOfTheirExtremeResistances) {
     GameTables game;
-    setDefines(game);
+    game.setDefines();
 
     game.set("battle_resist_icons",
              R"({"weak": {"shortAttr": "w-short", "attrList": ["w0", "w1", "w2", "w3", "w4"], "sword": "w-sword"},

@@ -11,6 +11,7 @@ using SubPages::StoryBriefing::AreaHolder::ElemInfo;
 TEST(QuestAreas, TellBossesAsFarAsThePlayerKnowsThem) {
     useTestParameters();
     GameTables tables;
+    tables.setDefines();
     tables.set("enemyParameter", R"({
         "minion": {"icon": "minion", "weakAttr": 4},
         "fighter": {"type": 10, "icon": "fighter", "udIcon": "mask", "weakAttr": 4},

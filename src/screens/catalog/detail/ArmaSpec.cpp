@@ -5,8 +5,8 @@
 #include "engine/RectTransform.h"
 #include "screens/catalog/CatalogIcon.h"
 #include "screens/catalog/Gear.h"
+#include "screens/catalog/detail/EvoParts.h"
 #include "tables/Equipment_BaseTableAccessor.h"
-#include "tables/Evo_CompareTableAccessor.h"
 #include "tables/Weapon_BaseTableAccessor.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/Attributes.h"
@@ -20,12 +20,6 @@ COMPONENT(EquipSpec)
 
 using base::Hash;
 using Parameter = Helper::CalcCharacterParameter;
-
-static std::string evoTypeOf(Hash id) {
-    const auto table = Singleton<Evo_CompareTableAccessor>::Instance();
-    const std::string key = table->containsKeyHash(id) ? table->getEvoType(id) : "";
-    return key.empty() ? "" : Configs::getMessageStr(key);
-}
 
 // --- a weapon
 
