@@ -50,9 +50,9 @@ def plates(to, rings, tones, size=5.0, gap=0.05, height=lambda angle, radius: 0.
             if random.random() < lost * max(0, near / 50 - 0.5):
                 continue
             a, b = (2 * math.pi * (i + phase + side) / count for side in (0, 1))
-            corners = [at(t + way * gap / r, r + out * gap, height(t, r))
-                       for t, r, way, out in ((a, near, 1, 1), (a, far, 1, -1), (b, far, -1, -1), (b, near, -1, 1)) if r] + [V()] * (not near)
-            to.face(corners, random.choice(tones))
+            corners = [at(t + way * gap / r, r + out * gap, height(t, r)) for t, r, way, out in (
+                (a, near, 1, 1), (a, far, 1, -1), (b, far, -1, -1), (b, near, -1, 1)) if r]
+            to.face(corners if near else corners + [V()], random.choice(tones))
 
 
 def rubble(to, place, size, tone):
@@ -83,7 +83,8 @@ def arcs(to, radius, width, count, gap, tone, z=0.03):
         to.quad(at(a, radius, z), at(a, radius + width, z), at(b, radius + width, z), at(b, radius, z), tone)
 
 
-def field_ring(to, radius, width, tone, count=48):
+def band(to, radius, width, tone, count=48):
+    """A ring without gaps."""
     for i in range(count):
         a, b = 2 * math.pi * i / count, 2 * math.pi * (i + 1) / count
         to.quad(at(a, radius), at(a, radius + width), at(b, radius + width), at(b, radius), tone)
@@ -145,12 +146,13 @@ def square():
     plates(field, [30.3, 34.5, 38.5, 42, 45.7], tones, lost=0.1)
     plates(field, [46.3, 51, 55.5, 60], tones, 5.5, height=fall, lost=0.25)
     for radius in (13.76, 29.76, 45.76):
-        field_ring(field, radius, 0.48, "ground4")
+        band(field, radius, 0.48, "ground4")
         arcs(field, radius + 0.12, 0.24, 72, 0.12, "line", 0.02)
     for i in range(8):  # lines that lead to the middle
         for near, far in ((6.6, 9.6), (15, 18.2), (19, 22), (31, 34), (35, 38)):
             if random.random() < 0.85:
-                field.quad(*[at(math.pi * i / 4 + w / r, r, 0.02) for r, w in ((near, -0.07), (far, -0.07), (far, 0.07), (near, 0.07))],
+                field.quad(*[at(math.pi * i / 4 + w / r, r, 0.02)
+                             for r, w in ((near, -0.07), (far, -0.07), (far, 0.07), (near, 0.07))],
                            "line")
     # In the middle the star with its ring.
     field.face([at(2 * math.pi * i / 20, 3.35) for i in range(20)], "ground4")
@@ -165,7 +167,8 @@ def square():
     for _ in range(26):  # grass in groups
         angle, radius = random.uniform(0, 2 * math.pi), random.uniform(8, 50)
         for _ in range(4):
-            tuft(field, at(angle + random.uniform(-1, 1) / radius, radius + random.uniform(-1, 1)), random.uniform(0.25, 0.6), "grass", 2)
+            place = at(angle + random.uniform(-1, 1) / radius, radius + random.uniform(-1, 1))
+            tuft(field, place, random.uniform(0.25, 0.6), "grass", 2)
     for i in range(72):  # a low wall around the field, in pieces
         if random.random() < 0.35:
             continue
@@ -173,7 +176,7 @@ def square():
         field.hull([at(t, r, z) for t in (a, b) for r in (51.4, 52.2) for z in (-0.8, high)],
                    lambda normal, middle: "wall" if abs(normal.z) < 0.5 else None)
         if high > 0.7:
-            field.quad(*[at(t, 51.36, z) for t, z in ((a, high - 0.25), (b, high - 0.25), (b, high - 0.15), (a, high - 0.15))], "line")
+            field.quad(*[at(t, 51.36, high - z) for t, z in ((a, 0.25), (b, 0.25), (b, 0.15), (a, 0.15))], "line")
     for _ in range(54):  # ruins
         angle, radius, width = random.uniform(0, 2 * math.pi), random.uniform(55, 66), random.uniform(1.5, 4)
         height = random.uniform(2, 9)
@@ -197,9 +200,11 @@ def square():
         beam(field, home + leg + V((0, 0, 18)), home + leg * 0.15 + V((0, 0, 44)), 0.3, "ruin")
         for k in range(4):
             low, high = 1 - k * 0.21, 1 - (k + 1) * 0.21
-            beam(field, home + leg * low + V((0, 0, 18 + 6.4 * k)), home + legs[i - 1] * high + V((0, 0, 24.4 + 6.4 * k)), 0.16, "ruin")
+            beam(field, home + leg * low + V((0, 0, 18 + 6.4 * k)),
+                 home + legs[i - 1] * high + V((0, 0, 24.4 + 6.4 * k)), 0.16, "ruin")
     box(field, home + V((0, 0, 44)), (0.9, 0.9, 0.9), "red")
-    field.hull([home + V((2.6 + x, -3.4 - y, 28 + z)) for x, y, z in ring(0, 2.6, 1.2, 8)] + [home + V((2.6, -2.2, 27))], "wall")
+    field.hull([home + V((2.6 + x, -3.4 - y, 28 + z)) for x, y, z in ring(0, 2.6, 1.2, 8)]
+               + [home + V((2.6, -2.2, 27))], "wall")
     # A road that once led up here.
     for i in range(7):
         a, b = at(0.35 + i * 0.05, 58 + i * 9, 7 + i * 0.8), at(0.35 + (i + 0.96) * 0.05, 58 + (i + 0.96) * 9, 7.8 + i * 0.8)
@@ -217,7 +222,8 @@ def square():
 def pier():
     random.seed(11)
     colours("#3a4f86", ground1="#333e66", ground2="#3a4670", ground3="#414e7a", under="#151c38", line="#ffcf80!",
-            lit1="#5d6590", lit2="#7a7a9c", puddle="#5f86c8!", paint="#8b93b8", sea="#101c3c", wave="#3f66a8!", steel="#3a4670", rust="#6b4a5c", box1="#2f5d78", box2="#7a4a58", box3="#4b5a86",
+            lit1="#5d6590", lit2="#7a7a9c", puddle="#5f86c8!", paint="#8b93b8", sea="#101c3c", wave="#3f66a8!",
+            steel="#3a4670", rust="#6b4a5c", box1="#2f5d78", box2="#7a4a58", box3="#4b5a86",
             lamp="#fff0c4!", near="#1a2346", middle="#26325f", far="#34447a", window="#ffd791!", red="#ff5a5a!")
     field = Field()
     lamps = [(x, y) for x in (-1, 1) for y in range(-42, 43, 21)]
@@ -225,7 +231,8 @@ def pier():
         for k in range(-14, 14):
             x, y = i * 4.0, k * 4.0 + (2 if i % 2 else 0)
             near = min(math.hypot(x + 2 - 47 * side, (y + 2 - along) * 0.8) for side, along in lamps)
-            tone = "lit2" if near < 4.5 else "lit1" if near < 9 else random.choice(["ground1", "ground2", "ground2", "ground3"])
+            plain = ["ground1", "ground2", "ground2", "ground3"]
+            tone = "lit2" if near < 4.5 else "lit1" if near < 9 else random.choice(plain)
             field.face([V(p) for p in ((x, y, 0), (x + 3.93, y, 0), (x + 3.93, y + 3.93, 0), (x, y + 3.93, 0))], tone)
     field.quad(*[V((x, y, -0.25)) for x, y in ((-52, -58), (52, -58), (52, 58), (-52, 58))], "under")
     for side, along in lamps:
@@ -245,7 +252,8 @@ def pier():
         rubble(field, V((random.uniform(-46, 46), random.uniform(-48, 48), 0)), random.uniform(0.25, 0.6), "rust")
     for x in (-50.6, 50.6):  # bollards
         for y in range(-50, 54, 10):
-            field.hull([V((x + px, y + py, pz)) for px, py, pz in ring(0, 0.35, 0.35) + ring(0.6, 0.3, 0.3) + ring(0.85, 0.5, 0.5)],
+            field.hull([V((x + px, y + py, pz)) for px, py, pz in
+                        ring(0, 0.35, 0.35) + ring(0.6, 0.3, 0.3) + ring(0.85, 0.5, 0.5)],
                        lambda normal, middle: "rust" if normal.z > -0.7 else None)
     for x in (-52.5, 52.5):  # kerbs with lights, and the walls down to the water
         box(field, (x, 0, -6), (1.4, 112, 6.5), "steel")
@@ -255,7 +263,8 @@ def pier():
         box(field, (0, y, -6), (106, 1.4, 6.5), "steel")
     for x in (-30, 30):  # lines that lead to the ships
         for y in range(-52, 52, 6):
-            field.quad(V((x - 0.12, y, 0.03)), V((x + 0.12, y, 0.03)), V((x + 0.12, y + 3.6, 0.03)), V((x - 0.12, y + 3.6, 0.03)), "line")
+            field.quad(*[V((x + w, y + along, 0.03)) for w, along in ((-0.12, 0), (0.12, 0), (0.12, 3.6), (-0.12, 3.6))],
+                       "line")
     field.quad(*[V((x, y, -6)) for x, y in ((-600, -600), (600, -600), (600, 600), (-600, 600))], "sea")
     for _ in range(170):  # light on the water
         angle, radius = random.uniform(0, 2 * math.pi), random.uniform(66, 190)
@@ -295,8 +304,8 @@ def pier():
 
 def crater():
     random.seed(23)
-    colours("#8a3f4e", ground1="#3b2a47", ground2="#43304f", ground3="#4c3759", under="#5e2436!", vein="#b5443a!", crack="#ff8a3d!",
-            spike="#1b1530", near="#3a2036", middle="#5c2f45", far="#7a3d4d", window="#ffb877!", core="#fff2d0!")
+    colours("#8a3f4e", ground1="#3b2a47", ground2="#43304f", ground3="#4c3759", under="#5e2436!", vein="#b5443a!",
+            crack="#ff8a3d!", spike="#1b1530", near="#3a2036", middle="#5c2f45", far="#7a3d4d", window="#ffb877!", core="#fff2d0!")
     field = Field()
 
     def height(angle, radius):
