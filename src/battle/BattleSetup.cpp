@@ -123,6 +123,7 @@ Routine Battle::setupMain() {
 
     addLoadProgress("waitSameAllProgress");
     co_await synchronizer_->autoWaitSameAllProgress(SyncStatus::LoadFile, nullptr);
+    if (checkQuit()) co_return;
 
     addLoadProgress("ProgressManager");
     progressManager_->setup(setting_, result_, ruleBuffs_.get());

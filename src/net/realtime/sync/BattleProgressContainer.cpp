@@ -26,7 +26,8 @@ bool BattleProgressContainer::IsSameProgress(const std::string& memberId) const 
 }
 
 void BattleProgressContainer::complete(const Synchronizer2& sync) {
-    if (!isCheck_ || (sync.IsEnableHost() && decideProgress_.syncProgress != checkMainProgress_)) return;
+    const bool isLeft = sync.IsOnlineMode() && !sync.IsInRoom(); // nobody will decide any more
+    if (!isCheck_ || (!isLeft && sync.IsEnableHost() && decideProgress_.syncProgress != checkMainProgress_)) return;
     isCheck_ = false;
     if (const Callback callback = std::exchange(callback_, nullptr)) callback();
 }
