@@ -55,7 +55,7 @@ void EnemyField::writeSample(const std::string& name) { write(name, sample("enem
 void EnemyField::load() {
     std::vector<base::Bytes> bytes;
     std::vector<engine::BundleFile::Entry> entries;
-    bytes.reserve(assets_.size() + 2); // entries point into them
+    bytes.reserve(assets_.size() + 3); // entries point into them
     for (const auto& [name, text] : assets_) {
         const engine::TextForm::Node node = engine::TextForm::read(text);
         bytes.push_back(MsgPack::JsonTablePacker::Pack(
@@ -67,6 +67,9 @@ void EnemyField::load() {
         bytes.push_back(MsgPack::JsonTablePacker::Pack(node.toValue()));
         entries.push_back({base::toLower(name) + ".template", "template", bytes.back()});
     }
+    bytes.push_back(
+        MsgPack::JsonTablePacker::Pack(engine::TextForm::read("Light\n    shader = Engine/Texture\n").toValue()));
+    entries.push_back({"shots/feet.mat", "material", bytes.back()}); // lies below a player
     const std::string file = engine::Files::temporaryPath() + "/enemies.bundle";
     engine::Files::write(file, engine::BundleFile::write("enemies", entries));
     engine::Resources::open(file);
