@@ -377,6 +377,19 @@ bool isOpen(const Call& call, const Value& request) {
     return false;
 }
 
+int64_t news(const Call& call, int64_t type) {
+    const Family* family = familyOf(type);
+    if (!family) return 0;
+    const Value progress = progressOf(call);
+    int64_t count = 0;
+    for (const Part& part : lookAt(call, *family))
+        for (const Chapter& chapter : part.chapters)
+            count += std::ranges::count_if(chapter.sections, [&](const Row& section) {
+                return hasBegun("sections", section.id) && statusOf(call, *family, progress, section) == New;
+            });
+    return count;
+}
+
 // --- the lists
 
 std::vector<Value> parts(const Call& call, int64_t type) {

@@ -20,6 +20,7 @@ Progress won(const Call& call, Goods& goods, const base::Value& missionsNow); //
 Progress seen(const Call& call, Goods& goods);
 
 bool isOpen(const Call& call, const base::Value& request);
+int64_t news(const Call& call, int64_t type); // how many open sections she hasn't begun
 
 // Records for the lists, in the order of the tables.
 std::vector<base::Value> parts(const Call& call, int64_t type);

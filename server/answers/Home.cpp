@@ -8,6 +8,7 @@
 #include "server/LoginBonus.h"
 #include "server/Matching.h"
 #include "server/Missions.h"
+#include "server/Quests.h"
 #include "server/Social.h"
 #include "server/Tables.h"
 #include "server/Tutorial.h"
@@ -18,6 +19,8 @@ namespace server {
 using base::Value;
 
 namespace {
+
+enum QuestType { Story = 110, RoomEvents = 220, Rooms = 230 };
 
 // How often the player has come home on this day in Japan, this time included, and on how many days.
 Value countVisit(const Call& call) {
@@ -50,6 +53,8 @@ Value top(Call& call) {
                               : category == 14 ? Social::unread(call)
                               : category == 60 ? Matching::invitations(call)
                               : category == 16 ? Bingo::waiting(call)
+                              : category == 43 ? Quests::news(call, Story)
+                              : category == 44 ? Quests::news(call, RoomEvents) + Quests::news(call, Rooms)
                               : category == 70 ? Gacha::news(call)
                                                : 0;
         badges.push_back(Value::map({{"category", category}, {"value", value}}));

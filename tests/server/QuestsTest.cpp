@@ -28,6 +28,11 @@ protected:
         for (const Value& section : answer["sections"].asList()) all.emplace(section["section_id"].asText(), section);
         return all;
     }
+    int64_t newStories() {
+        for (const Value& badge : call("home/top", Value::map())["badges"].asList())
+            if (badge["category"].asInt64() == 43) return badge["value"].asInt64();
+        return -1;
+    }
     Value win(const char* section, int level, int64_t score, const Value& supporter = {}) {
         const Value which = play(section, level);
         const auto with = [&](Value request) {
@@ -54,6 +59,16 @@ protected:
     Device device;
     std::map<std::string, Value> calls = sampleCalls();
 };
+
+TEST_F(Quests, HomeTellsOfWhatIsntBegun) {
+    EXPECT_EQ(newStories(), 1);
+    Value start = calls["api/v2/singlequest/start_stage"].with("party_number", 0);
+    for (auto [name, value] : play("section_001", 1).asMap()) start = start.with(name.string(), value);
+    call("singlequest/start_stage", start);
+    EXPECT_EQ(newStories(), 0);
+    win("section_001", 1, 700);
+    EXPECT_EQ(newStories(), 1) << "the next one has opened";
+}
 
 TEST_F(Quests, SectionsOpenOneAfterTheOther) {
     using Ids = std::vector<std::string>;
