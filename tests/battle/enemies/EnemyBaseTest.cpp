@@ -188,6 +188,31 @@ TEST_F(Enemy, OfTheSampleWorldKeepsItsDistanceAndFires) {
     for (size_t i = 1; i < shots.size(); ++i) EXPECT_NEAR(shots[i] - shots[i - 1], 7, 0.1);
 }
 
+// Or who knows nothing would chase it, blow by blow, until the end of her days.
+TEST_F(Enemy, OfTheSampleWorldCanBeReached) {
+    for (const char* name : {"act_001_near", "act_001_burst", "act_001_burst_left", "lgc_001", "act_002_near",
+                             "act_002_circle", "act_002_wait", "act_002_rush", "lgc_002", "act_004_guard", "lgc_004"})
+        writeSample(name);
+    load();
+    UnitBase* girl = makeTarget({0, 0, 10});
+    for (const char* logic : {"lgc_001", "lgc_002", "lgc_004"}) {
+        auto kind = params();
+        kind->logicIds = {logic};
+        UnitBase* unit = makeEnemy(kind, {.logic = 0});
+        constexpr float runs = 6; // metres a second, without a dash
+        const double seconds = playUntil(
+            [&] {
+                const engine::Vector3 way = unit->transform()->position() - girl->transform()->position();
+                girl->transform()->setPosition(girl->transform()->position() + way.normalized() * (runs / Rate));
+                return way.length() < 2;
+            },
+            15);
+        EXPECT_LT(seconds, 8) << logic;
+        unit->EnemyBase()->RequestDestroy(EnemyDestroyMode::Force, false, nullptr);
+        play(0.2);
+    }
+}
+
 // Below 30 % of his life the giant gathers his light. Whoever breaks the gauge sees him kneel at once; else he strikes.
 TEST_F(Enemy, GiantKneelsWhenHisGreatestAttackIsBroken) {
     for (const char* name : {"lgc_101", "act_101_enter", "act_101_wait", "act_101_fan", "act_101_walk",
