@@ -200,6 +200,15 @@ TEST(ScriptLanguage, DamagedFilesDoNoHarm) {
     }
 }
 
+TEST(ScriptLanguage, UnknownCommandsAreTold) {
+    Scripts scripts;
+    scripts.files["main"] = Scripts::compile("main", "note(1)");
+    *(scripts.files["main"].end() - 11) = 40; // the last command
+    auto script = scripts.get("main");
+    EXPECT_EQ(script->play(), BCInterpreter::StateError);
+    EXPECT_TRUE(script->getErrorStr().find("不定のエラーが起きました。") != std::string::npos) << script->getErrorStr();
+}
+
 // Nor do damaged texts: what can't be compiled is told.
 TEST(ScriptLanguage, DamagedTextsAreRefused) {
     const std::string good =

@@ -181,7 +181,7 @@ bool BCInterpreterV100::run(const ByteCode& op) {
             refuseString(op.val);
         break;
     case Command::JumpTo: jumpTo(op); break;
-    default: throw std::out_of_range("There is no such command.");
+    default: throw std::runtime_error("There is no such command.");
     }
     return !bExceptionStop_;
 }
