@@ -49,6 +49,7 @@ void Elem::reset(Lists::HolderBase& parent, const Lists::Entry& info) {
     pIcon_->reset();
     fading_.stop();
     writing_.stop();
+    animator_->setProgress(1); // the object may have been left half written
     rootCG_->setAlpha(static_cast<ScrollHolder&>(parent).isCurrentElem(paragraph->id) ? 1 : fadeAlphaMin_);
 }
 
