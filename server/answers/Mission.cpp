@@ -29,11 +29,17 @@ Value stateOf(const Call& call) {
                        {"resource", call.block("resource")}});
 }
 
+enum Factor { OfDay = 100, ForEver = 200 }; // why gacha points came
+
 // All rewards of a mission, each with what tells whose it is.
-void reward(Goods& goods, const Value& mission, const char* key, const Value& id, std::vector<Value>& received) {
+void reward(Goods& goods, const Value& mission, Factor factor, const char* key, const Value& id,
+            std::vector<Value>& received) {
     const Value &ids = mission["rewardCatalogIds"], &amounts = mission["rewardAmounts"];
-    for (size_t i = 0; i < std::min(ids.size(), amounts.size()); i++)
-        received.push_back(goods.give({std::string(ids[i].asText()), amounts[i].asInt64()}).with(key, id));
+    for (size_t i = 0; i < std::min(ids.size(), amounts.size()); i++) {
+        const Goods::Good good{std::string(ids[i].asText()), amounts[i].asInt64()};
+        received.push_back(goods.give(good).with(key, id));
+        if (good.id == "gacha_point") goods.addFactor(factor, good.amount);
+    }
 }
 
 // --- of a day
@@ -80,7 +86,7 @@ Value endDaily(Call& call) {
             continue;
         }
         done.push_back(number);
-        reward(goods, *Tables::row("daily_mission", (*mission)["mission_id"].asText()), "mission_number", number,
+        reward(goods, *Tables::row("daily_mission", (*mission)["mission_id"].asText()), OfDay, "mission_number", number,
                received);
     }
     call.setBlock("missions_received", done);
@@ -129,7 +135,7 @@ Value endAchievements(Call& call) {
         done.push_back(wanted);
         call.setBlock("achievements_received", done);
         const Value& row = *Tables::row("achievement_mission", wanted.asText());
-        reward(goods, row, "mission_id", wanted, received);
+        reward(goods, row, ForEver, "mission_id", wanted, received);
         Value told = Value::map({{"mission_id", wanted}, {"user_exp", 0}});
         for (const char* resource : {"energy", "gem", "gold"}) {
             int64_t amount = 0;
