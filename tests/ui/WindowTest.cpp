@@ -78,6 +78,26 @@ TEST_F(PageWorld, AQuickTapWaitsForWhatAWindowCovers) {
     EXPECT_EQ(pressed, 1);
 }
 
+TEST_F(PageWorld, AQuickClickLandsOnWhatStillMoves) {
+    Resources::open(LocalServer::world() / "packaged.bundle");
+    const auto no = [](SimpleDialog*) { return false; };
+    for (uint32_t seed = 1; seed < 9; ++seed) { // windows slide, roll and grow
+        world.frames(90);
+        engine::Random::seed(seed);
+        int pressed = 0;
+        const Ref<SimpleWindow> window =
+            SimpleDialog::createOk(canvas->rect(), "", "?", [&](SimpleDialog*) { return ++pressed > 0; }, no);
+        while (!window->Body()) world.frame();
+        world.frames(2);
+        const Vector2 button = window->Body()->getInChildren<UI::UIButtonEx>()->transform()->position().xy();
+        click(button);
+        world.frames(30);
+        EXPECT_EQ(pressed, 1) << seed;
+        EXPECT_LT(distance(Input::mousePosition(), button), 1) << "the pointer stays where it is";
+        world.frames(60);
+    }
+}
+
 TEST_F(PageWorld, AButtonWithoutPartsShrinksAsAWhole) {
     Object* button = read("Press  size=(200, 200)\n"
                           "    @Image\n"
