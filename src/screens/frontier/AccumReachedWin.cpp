@@ -97,6 +97,7 @@ void AccumReachedWin::fields(engine::Fields& f) {
     f("otherRoot_", otherRoot_);
     f("charaIcon_", charaIcon_);
     f("icon_", icon_);
+    f("charaBackShell_", charaBackShell_);
     f.operation<&AccumReachedWin::_AnimEv_WinClosed>("_AnimEv_WinClosed", this);
 }
 
@@ -129,6 +130,7 @@ engine::Routine AccumReachedWin::open(engine::Ref<ComponentEx> page, engine::Ref
     const bool isOfParty = offer.AccumBonus().PatternCode() == cubesOfParty;
     window->charaRoot_->setActive(isOfParty);
     window->otherRoot_->setActive(!isOfParty);
+    window->charaBackShell_->object()->setActive(isOfParty);
     if (isOfParty)
         window->offerCubes(offer);
     else
@@ -154,6 +156,8 @@ void AccumReachedWin::offerCubes(const Offer& offer) {
             [=, this] { ask(id, i); });
     }
     const Hash cube = StrId::cnv(text("ACCUMU_BONUS_RANDOM_SHELL"));
+    charaBackShell_->setup(texManager_);
+    charaBackShell_->load(cube);
     const Hash told = int(cubes.size()) > anybody ? cubes[size_t(anybody)].second : Hash();
     charaIcon_.back()->setup(texManager_,
                              {.id = cube, .reward = told, .name = text("ACCUMU_BONUS_RANDOM"), .isRandom = true},
