@@ -85,7 +85,11 @@ void Main::setup(std::function<void()> action) {
     showMissions();
     showDrops(result->endBattle->dropList);
     windowSetup(action);
-    analyzeBtn_->object()->setActive(!setting || !setting->isOnlineMode);
+    if (setting && setting->isOnlineMode) {
+        analyzeBtn_->object()->setActive(false);
+        auto* exit = exitButton_->rectTransform(); // alone it stands in the middle
+        exit->setAnchoredPosition({0, exit->anchoredPosition().y});
+    }
     analyzeBtn_->setOnWindowOpen([this] { exitButton_->setInteractable(false); });
     analyzeBtn_->setOnWindowClose([self = engine::Ref<Main>(this), action] {
         if (!self) return;
