@@ -1,6 +1,7 @@
 #include "benches/Bench.h"
 #include <atomic>
 #include <chrono>
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -91,16 +92,21 @@ void measure(const std::string& name, const Work& ours) { compare(name, ours, {}
 // the line.
 static FILE* const results = tmpfile();
 
-void print(const std::string& name, double ours, const std::vector<std::pair<std::string, double>>& peers) {
+static void printAs(std::string (*text)(double), const std::string& name, double ours, const Others& others) {
     double best = 1e300;
-    std::string others;
-    for (const auto& [peer, time] : peers) {
-        others += "  " + peer + " " + text(time);
-        best = std::min(best, time);
+    std::string line;
+    for (const auto& [other, value] : others) {
+        line += "  " + other + " " + text(value);
+        best = std::min(best, value);
     }
-    fprintf(results, "%g\t%-32s %8s %s\n", peers.empty() ? 1e300 : best / ours, name.c_str(), text(ours).c_str(),
-            others.c_str());
+    fprintf(results, "%g\t%-32s %8s %s\n", others.empty() ? 1e300 : best / ours, name.c_str(), text(ours).c_str(),
+            line.c_str());
     fflush(results);
+}
+
+void print(const std::string& name, double ours, const Others& others) { printAs(text, name, ours, others); }
+void printBytes(const std::string& name, double ours, const Others& others) {
+    printAs([](double bytes) { return std::to_string(std::lround(bytes / 1e6)) + "MB"; }, name, ours, others);
 }
 
 static void printTable() {

@@ -28,7 +28,9 @@ void compare(const std::string& name, const Work& ours, const std::vector<Peer>&
 void measure(const std::string& name, const Work& ours);
 
 // For times that were taken elsewhere, such as those of a started program. In seconds.
-void print(const std::string& name, double ours, const std::vector<std::pair<std::string, double>>& peers = {});
+using Others = std::vector<std::pair<std::string, double>>;
+void print(const std::string& name, double ours, const Others& others = {});
+void printBytes(const std::string& name, double ours, const Others& others = {}); // the same for memory
 
 int64_t allocations(); // of the whole program, so far
 

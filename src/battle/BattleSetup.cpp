@@ -27,6 +27,7 @@
 #include "core/AppTime.h"
 #include "core/RxEx.h"
 #include "core/Singleton.h"
+#include "engine/Pace.h"
 #include "net/realtime/PlayerSettingContainer2.h"
 #include "net/realtime/SyncStatus.h"
 #include "net/realtime/Synchronizer2.h"
@@ -47,9 +48,12 @@ void Battle::setup(std::shared_ptr<BattleStartSetting> setting, std::shared_ptr<
 
 // --- dots
 
+static engine::Pace::Work hurry_g;
+
 void Battle::beginBattleLoadProgress() {
     endBattleLoadProgress();
     progressDotHandle_ = Common::LoadingEffect::play(Common::LoadingEffect::Type::ProgressDot);
+    hurry_g = engine::Pace::hurry();
 }
 
 void Battle::addLoadProgress(const std::string&) {
@@ -58,6 +62,7 @@ void Battle::addLoadProgress(const std::string&) {
 }
 
 void Battle::endBattleLoadProgress() {
+    hurry_g = nullptr;
     if (auto handle = std::move(progressDotHandle_)) handle->Dispose();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/Bundle.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
+#include "engine/Pace.h"
 #include "engine/Preferences.h"
 #include "engine/Screen.h"
 #include "engine/SoundOutput.h"
@@ -150,7 +151,7 @@ void play(const Options& options) {
         window->show();
         // A hidden window has no display to wait for, and one without vertical sync waits for the wanted rate.
         int rate = window->isHidden() ? 60 : Screen::verticalSync() ? 0 : Time::targetFrameRate();
-        if (double rest = rate > 0 ? 1.0 / rate - (Time::realtime() - now) : 0; rest > 0)
+        if (double rest = rate > 0 ? 1.0 / rate - (Time::realtime() - now) : 0; rest > 0 && !Pace::isHurried())
             usleep(useconds_t(rest * 1e6));
     }
     if (!options.picture.empty()) Screen::savePicture(options.picture);

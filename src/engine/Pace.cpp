@@ -15,7 +15,7 @@ struct {
     std::condition_variable someEnded;
     int underWay = 0, ended = 0;
     int framesSinceEnd = 0;
-    std::atomic<int> realTimes = 0;
+    std::atomic<int> realTimes = 0, hurries = 0;
 } all;
 double gameTime = 0, due = 0; // of the last frame, and the real time at which it is over
 
@@ -42,6 +42,13 @@ Pace::Work Pace::keepRealTime() {
     if (all.realTimes++ == 0) gameTime = Time::unscaledTime();
     return Work(&all, [](const void*) { --all.realTimes; });
 }
+
+Pace::Work Pace::hurry() {
+    ++all.hurries;
+    return Work(&all, [](const void*) { --all.hurries; });
+}
+
+bool Pace::isHurried() { return all.hurries > 0; }
 
 bool Pace::isRealTime() { return all.realTimes > 0; }
 

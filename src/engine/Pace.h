@@ -17,6 +17,11 @@ public:
     static Work keepRealTime();
     static bool isRealTime();
 
+    // While one of these lives, a window's frames don't wait for their time: behind a loading screen, where each step
+    // of the loading takes one.
+    static Work hurry();
+    static bool isHurried();
+
     static void frame(); // waits, if that is due
 };
 

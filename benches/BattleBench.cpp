@@ -1,0 +1,312 @@
+#include "base/Deployment.h"
+#include "battle/Battle.h"
+#include "battle/BattleStartSetting.h"
+#include "battle/bullets/BulletBase.h"
+#include "battle/bullets/BulletManager.h"
+#include "battle/bullets/BulletParams.h"
+#include "battle/cameras/BattleCameraCtrl.h"
+#include "battle/cameras/CutDemoManager.h"
+#include "battle/control/UnitAvatarCtrl.h"
+#include "battle/units/UnitBase.h"
+#include "battle/units/UnitManager.h"
+#include "benches/BareBattle.h"
+#include "benches/Bench.h"
+#include "engine/Bundle.h"
+#include "engine/Camera.h"
+#include "engine/Device.h"
+#include "engine/Files.h"
+#include "engine/Pace.h"
+#include "engine/Renderer.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "engine/Walk.h"
+#include "engine/World.h"
+#include "net/webapi/Request.h"
+#include "tests/tools/LocalServer.h"
+#include "ui/pages/StandIn.h"
+#include <GLES3/gl3.h>
+#include <chrono>
+#include <cmath>
+#include <fstream>
+#include <malloc.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+using namespace engine;
+
+// The whole game in this process, so that more can be put into a battle than a stage has.
+namespace {
+
+double now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+class Player {
+public:
+    Player() {
+        base::Deployment::load(LocalServer::world() / "deployment.json");
+        Files::setFolders(server_.folder() + "/player", LocalServer::world());
+        WebApi::Request::setup(server_.folder());
+        device().graphics = gpu::deviceName(); // as a window tells it
+        Time::setVirtual(true);
+        world_.emplace();
+        Resources::open(LocalServer::world() / "packaged.bundle");
+        World::loadScene("login");
+        play({R"(until Pages_Frame_HomeTop_MainPage tap OK "いいえ" Agreement "はじめる" "タッチしてスタート")"});
+    }
+
+    // Steps of a walk. Of the frames on the way only some are drawn, and nobody waits for the clock.
+    void play(std::initializer_list<const char*> steps) {
+        int line[2];
+        if (socketpair(AF_UNIX, SOCK_STREAM, 0, line) != 0) throw std::runtime_error("no line to the game");
+        Walk walk(line[1], Walk::Game{look, {}});
+        std::string text, answers;
+        for (const char* step : steps) text += std::string(step) + "\n";
+        text += "pause 1000000\n"; // else it waits for more
+        if (write(line[0], text.data(), text.size()) < 0) throw std::runtime_error("the line is closed");
+        for (const char* step : steps) {
+            for (int i = 0; !answers.starts_with("ok\n"); ++i) {
+                if (!answers.empty()) throw std::runtime_error(std::string(step) + ": " + answers);
+                walk.update(Time::unscaledTime());
+                Screen::setDrawn(i % 30 == 0);
+                world_->frame();
+                char answer[4096];
+                const ssize_t size = recv(line[0], answer, sizeof answer, MSG_DONTWAIT);
+                if (size > 0) answers.append(answer, size_t(size));
+            }
+            answers.erase(0, 3);
+        }
+        close(line[0]);
+    }
+
+    void frame() { world_->frame(); }
+
+    // Before a window, until that is so. Gives the seconds.
+    template <class Test>
+    double watch(Test isSo) {
+        const double begin = now();
+        Time::setVirtual(false);
+        Screen::setDrawn(true);
+        for (double before = begin; !isSo();) {
+            const double time = now();
+            world_->frame(std::min(time - before, 0.25));
+            glFinish();
+            before = time;
+            if (const double rest = time + 1 / 60.0 - now(); rest > 0 && !Pace::isHurried())
+                usleep(useconds_t(rest * 1e6));
+            if (time - begin > 60) throw std::runtime_error("that never comes");
+        }
+        Time::setVirtual(true);
+        return now() - begin;
+    }
+
+private:
+    static std::vector<Walk::Sight> look() {
+        std::vector<Walk::Sight> sights;
+        for (Screen::Sight& sight : Screen::look()) sights.push_back({sight.text, sight.isName, sight.middle});
+        for (Object* root : World::Instance().roots())
+            root->visit(false, [&](Object& object) {
+                sights.push_back({object.name(), true, {}});
+                return false;
+            });
+        return sights;
+    }
+
+    LocalServer server_ = LocalServer::beside();
+    std::optional<World> world_;
+};
+
+void startStage(const std::string& name) {
+    for (const auto& [way, open] : Pages::StandIn::ways())
+        if (way == name) return open();
+}
+
+// --- the giant among twelve embers
+
+class Crowd {
+public:
+    explicit Crowd(Player& player) : player_(player) {
+        startStage("Giant");
+        player.play({"wait \"敵を全滅させろ！\"", "gone \"敵を全滅させろ！\"", "until \"NEXT AREA\" tap \"Beat all\"",
+                     "wait \"敵を全滅させろ！\"", "gone \"敵を全滅させろ！\"", "pause 5"});
+        UnitManager::enemyAttackDisable_g = true;
+        for (int i = 0; i < embers; ++i) {
+            GenerateEnemyInfo info;
+            info.enemyId = std::array{"enemy_001", "enemy_002", "enemy_003", "enemy_004"}[size_t(i % 4)];
+            info.groupId = "200";
+            info.index = i;
+            info.position = {float(i % 6) * 4 - 10, 0, float(i / 6) * 5 + 4};
+            info.playSpawnFadeSeconds = 1;
+            units().generateEnemy(info, [](UnitBase* unit) { unit->transform()->setAngles({0, 180, 0}); });
+        }
+        bullets().requestCreatePoolEnemy(*bullets().getBulletParams(shot, 0), shots);
+        bullets().setNeedFixRequestCreatePool();
+        player.play({"pause 3"});
+    }
+
+    void frame() {
+        constexpr int newOnes = 2; // the oldest come back for them
+        for (int i = 0; i < newOnes; ++i) fire();
+        player_.frame();
+    }
+
+    // The other three of a room, beside her.
+    void addFriends() {
+        const auto& party = Battle::Instance()->Setting()->playerSettings;
+        UnitManager::GeneratePlayerInfo info;
+        info.playerSetting = party[1];
+        info.isLocal = false;
+        info.objId = ObjId::generateId(ObjId::ManagedType::Player, 3);
+        units().generatePlayer(info, [](UnitBase* made) { made->object()->setActive(true); });
+        player_.play({"pause 1"});
+        UnitBase* self = units().getCurrentPlayer();
+        for (const Ref<UnitBase>& each : units().getPlayerList()) {
+            if (each == self) continue;
+            each->AvatarCtrl()->setActiveAvatarObj(true);
+            const float aside = float(each->objId.PlayerSlot() - 2) * 2.5f;
+            each->transform()->setPosition(self->transform()->position() + Vector3(aside, 0, 2.5f));
+        }
+        player_.play({"pause 0.5"});
+    }
+
+    std::vector<Vector3> places() const {
+        std::vector<Vector3> all;
+        for (const BulletBase* bullet : Object::findAll<BulletBase>()) all.push_back(bullet->getPosition());
+        return all;
+    }
+
+private:
+    static constexpr int embers = 12, shots = 150;
+    static constexpr const char* shot = "ebullet_ball";
+    static UnitManager& units() { return *UnitManager::Instance(); }
+    static BulletManager& bullets() { return *BulletManager::Instance(); }
+
+    // High enough to hit nobody.
+    void fire() {
+        auto* bullet = bullets().allocBullet(shot, 0)->get<BulletBase>();
+        bullet->play(false);
+        bullet->setUndeletable(true);
+        const float angle = float(++fired_ * 37);
+        bullet->setPosition({10 * std::sin(angle), 4 + float(fired_ % 5), 10 * std::cos(angle) + 5});
+        bullet->setDirection({std::sin(angle * 3), 0, std::cos(angle * 3)});
+        bullet->setupFinish();
+    }
+
+    Player& player_;
+    int fired_ = 0;
+};
+
+// --- what the bare program draws
+
+// The meshes that the battle's camera sees, as they stand now.
+std::vector<BareBattle::Thing> seenThings() {
+    std::vector<BareBattle::Thing> things;
+    for (Renderer* renderer : Renderer::all()) {
+        if (!renderer->isVisible() || !renderer->isActiveAndEnabled()) continue;
+        Ref<Mesh> mesh;
+        const auto* skinned = dynamic_cast<SkinnedMeshRenderer*>(renderer);
+        if (skinned) {
+            mesh = new Mesh;
+            skinned->bake(*mesh);
+        } else if (dynamic_cast<MeshRenderer*>(renderer)) {
+            mesh = renderer->get<MeshFilter>()->sharedMesh();
+        }
+        if (!mesh || mesh == Mesh::ball() || mesh->normals().size() != mesh->positions().size()) continue;
+        BareBattle::Thing thing;
+        thing.matrix = renderer->transform()->toWorld();
+        thing.isOutlined = skinned;
+        for (size_t i = 0; i < mesh->positions().size(); ++i)
+            thing.corners.push_back({mesh->positions()[i], mesh->normals()[i], 0});
+        const auto& materials = renderer->sharedMaterials();
+        for (int part = 0; part < mesh->partCount() && size_t(part) < materials.size(); ++part) {
+            Material* material = materials[size_t(part)];
+            if (!material || material->queue() > 2500) continue; // lights on the ground
+            const uint32_t colour = Colour32(material->colour().withAlpha(material->number("_Glow"))).packed();
+            for (const int corner : mesh->indices(part)) {
+                thing.corners[size_t(corner)].colour = colour;
+                thing.indices.push_back(uint32_t(corner));
+            }
+        }
+        if (!thing.indices.empty()) things.push_back(std::move(thing));
+    }
+    return things;
+}
+
+BareBattle::View viewNow() {
+    const Camera& camera = *BattleCameraCtrl::Instance()->getCameraComponent();
+    const Transform& eye = *camera.transform();
+    const float height = std::tan(camera.fieldOfView() * 0.00872664626f);
+    return {camera.projection() * camera.view(),
+            eye.position(),
+            eye.right(),
+            eye.up(),
+            eye.forward(),
+            height * camera.aspect(),
+            height};
+}
+
+// In turns, a frame each: what disturbs one falls on the other as well.
+void race(const std::string& name, Crowd& crowd) {
+    constexpr int rounds = 150;
+    Screen::setDrawn(true);
+    for (int i = 0; i < 10; ++i) crowd.frame();
+    BareBattle bare(seenThings(), crowd.places(), viewNow());
+    double ours = 1e9, theirs = 1e9;
+    for (int i = 0; i < rounds; ++i) {
+        const double begin = now();
+        crowd.frame();
+        glFinish();
+        const double middle = now();
+        bare.frame();
+        ours = std::min(ours, middle - begin);
+        theirs = std::min(theirs, now() - middle);
+    }
+    bench::print(name, ours, {{"bare", theirs}});
+}
+
+// --- start and memory
+
+double residentBytes() {
+    malloc_trim(0);
+    std::ifstream statm("/proc/self/statm");
+    long all = 0, resident = 0;
+    statm >> all >> resident;
+    return double(resident) * double(sysconf(_SC_PAGESIZE));
+}
+
+bool isStageSeen() {
+    const Battle* battle = Battle::Instance();
+    return battle && battle->CutMan() && battle->CutMan()->IsAnimationPlayReady().value();
+}
+
+}
+
+// What is drawn by Mesa at 720 × 1280. A bare program that draws the same may be faster by 1 / 0.7.
+BENCH(battle) {
+    Player player;
+    Crowd crowd(player);
+    Screen::setDrawn(false);
+    bench::compare("battle-undrawn", [&] { crowd.frame(); }, {});
+    race("battle", crowd);
+    crowd.addFriends();
+    race("battle-four-girls", crowd);
+}
+
+BENCH(battle_start) {
+    Player player;
+    double start = 1e9, retry = 1e9, afterTwo = 0;
+    for (int i = 1; i <= 10; ++i) {
+        startStage("Giant");
+        start = std::min(start, player.watch(isStageSeen));
+        player.play({"wait \"敵を全滅させろ！\"", "gone \"敵を全滅させろ！\"", "pause 3"});
+        Battle::Instance()->requestRetry(10);
+        player.watch([] { return !isStageSeen(); });
+        retry = std::min(retry, player.watch(isStageSeen));
+        player.play({"wait \"敵を全滅させろ！\"", "gone \"敵を全滅させろ！\"", "until \"NEXT AREA\" tap \"Beat all\"",
+                     "wait \"敵を全滅させろ！\"", "gone \"敵を全滅させろ！\"", "pause 5",
+                     "until Pages_Frame_StageResult_BootupPage tap \"Beat all\"",
+                     "until Pages_Frame_HomeTop_MainPage tap \"つぎへ\" \"もどる\" OK Home", "pause 2"});
+        if (i == 2) afterTwo = residentBytes();
+    }
+    bench::print("battle-start", start, {{"asked", 2}});
+    bench::print("battle-retry", retry, {{"asked", 1}});
+    bench::printBytes("battle-memory", residentBytes(), {{"asked", 400e6}, {"after-two", afterTwo}});
+}
