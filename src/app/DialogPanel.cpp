@@ -10,6 +10,7 @@ void DialogPanel::fields(engine::Fields& f) {
     f("edgeColour", edgeColour_);
     f("buttonColour", buttonColour_);
     f("textColour", textColour_);
+    f("accentColour", accentColour_);
     f("buttonNormalRect_", buttonNormalRect_);
     f("backGraund_", backGraund_);
 }
@@ -18,8 +19,9 @@ void DialogPanel::created() {
     skin_ = std::make_shared<engine::GuiSkin>();
     skin_->box.background = panelColour_;
     skin_->box.colour = skin_->label.colour = textColour_;
-    skin_->box.alignment = 1; // the upper middle
-    skin_->box.fontSize = 26;
+    skin_->box.alignment = 4;
+    skin_->box.fontSize = 28;
+    skin_->box.bold = skin_->label.bold = true;
     skin_->box.padding = 24;
     skin_->box.wordWrap = true;
     skin_->button.background = buttonColour_;
@@ -70,9 +72,12 @@ void DialogPanel::drawPanel(bool isFront) {
     Gui::beginGroup(panel);
     Gui::box(backGroundSize_);
     if (nowmode_ == NowMode::NORMAL) {
-        Gui::label(isFront ? backGraund_ : backGroundSize_, message_, Gui::skin().style("Box"));
+        Gui::label({0, 0, panel.width, buttonNormalRect_.y}, message_, Gui::skin().style("Box"));
         if (Gui::button(buttonNormalRect_, "") && isFront) nowmode_ = NowMode::ERASE;
+        const engine::Rect& button = buttonNormalRect_;
+        Gui::fill({button.x, button.y + button.height - 5, button.width, 5}, edgeColour_);
         Gui::label(buttonNormalRect_, "OK");
     }
+    Gui::fill({0, 0, panel.width, 6}, accentColour_);
     Gui::endGroup();
 }

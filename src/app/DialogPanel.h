@@ -34,7 +34,7 @@ private:
 
     std::shared_ptr<engine::GuiSkin> skin_;
     engine::Colour panelColour_{0.06f, 0.07f, 0.1f, 1}, edgeColour_{0.3f, 0.55f, 0.85f, 1},
-        buttonColour_{0.2f, 0.45f, 0.75f, 1}, textColour_{1, 1, 1, 1};
+        buttonColour_{0.2f, 0.45f, 0.75f, 1}, textColour_{1, 1, 1, 1}, accentColour_{1, 0.54f, 0.24f, 1};
     engine::Rect buttonNormalRect_, backGraund_;
     const float growth_, openWidth_;
     NowMode nowmode_ = NowMode::INITIALIZE;

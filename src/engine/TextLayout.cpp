@@ -95,11 +95,13 @@ static bool mayPart(char32_t before, char32_t c) {
     return heads.find(c) == heads.npos && tails.find(before) == tails.npos;
 }
 
-// Where a phrase of Japanese text mostly ends: behind a mark, and where the kana behind a word meet the next word.
+static bool isMark(char32_t c) {
+    return std::u32string_view(U"、。！？…）」』】").find(c) != std::u32string_view::npos;
+}
+
+// Where a phrase of Japanese text mostly ends: the kana behind a word meet the next word.
 static bool isPhraseEnd(char32_t before, char32_t c) {
-    static constexpr std::u32string_view marks = U"、。！？…）」』】";
     const auto isHiragana = [](char32_t each) { return each >= 0x3041 && each <= 0x3096; };
-    if (marks.find(before) != marks.npos) return true;
     return isHiragana(before) && !isHiragana(c) && before != U'お' && before != U'ご'; // they belong to what follows
 }
 
@@ -150,16 +152,16 @@ void TextLayout::readMarkup(std::u16string_view text) {
     }
 }
 
-// Lines end with a phrase where that takes no more lines.
+// Lines end where a reader would pause, if that takes no more lines.
 void TextLayout::set(std::u16string_view text, const TextSettings& settings) {
     readUnits(text, settings);
-    if (!breakLines(text, settings, false)) return;
+    if (!breakLines(text, settings, Breaks::Anywhere)) return;
     const size_t fewest = lines.size();
-    readUnits(text, settings);
-    breakLines(text, settings, true);
-    if (lines.size() <= fewest) return;
-    readUnits(text, settings);
-    breakLines(text, settings, false);
+    for (Breaks breaks : {Breaks::BehindMarks, Breaks::BetweenPhrases, Breaks::Anywhere}) {
+        readUnits(text, settings);
+        breakLines(text, settings, breaks);
+        if (lines.size() <= fewest) return;
+    }
 }
 
 void TextLayout::readUnits(std::u16string_view text, const TextSettings& settings) {
@@ -180,12 +182,12 @@ void TextLayout::readUnits(std::u16string_view text, const TextSettings& setting
     if (settings.markup && text.find(u'<') != text.npos) readMarkup(text);
 }
 
-bool TextLayout::breakLines(std::u16string_view text, const TextSettings& settings, bool byPhrase) {
+bool TextLayout::breakLines(std::u16string_view text, const TextSettings& settings, Breaks breaks) {
     if (!settings.regular) {
         lines.push_back({0, int(text.size()), 0, settings.size, 0});
         return false;
     }
-    constexpr float LeastFilled = 0.6f; // of a line that ends with a phrase
+    constexpr float LeastFilled = 0.45f; // of a line that ends early
     Typeface* bold = settings.bold ? settings.bold : settings.regular;
     // Rounding on the way through other units must not wrap a text in its own width.
     float limit = settings.wrap ? settings.width * 1.0005f + 0.05f : INFINITY;
@@ -193,6 +195,7 @@ bool TextLayout::breakLines(std::u16string_view text, const TextSettings& settin
     float x = 0, blanksFrom = 0; // pen, and where the blanks at the line's end begin
     size_t breakAt = 0;          // the last place where this line may end
     size_t phraseAt = 0;         // the last place where it ends well
+    bool isAtMark = false;       // that place
     bool anything = false;       // a character has been placed in this line
     bool isWrapped = false;
     char32_t before = 0;
@@ -206,6 +209,7 @@ bool TextLayout::breakLines(std::u16string_view text, const TextSettings& settin
         line.start = int(end);
         x = blanksFrom = 0;
         breakAt = phraseAt = end;
+        isAtMark = false;
         anything = false;
         before = 0;
     };
@@ -232,7 +236,13 @@ bool TextLayout::breakLines(std::u16string_view text, const TextSettings& settin
         }
         if (anything && (isBlank(before) || ((breaksAnywhere(c) || breaksAnywhere(before)) && mayPart(before, c))))
             breakAt = i;
-        if (byPhrase && breakAt == i && x >= limit * LeastFilled && isPhraseEnd(before, c)) phraseAt = i;
+        if (breaks != Breaks::Anywhere && breakAt == i && x >= limit * LeastFilled) {
+            const bool isBehindMark = isMark(before);
+            if (isBehindMark || (isPhraseEnd(before, c) && !(isAtMark && breaks == Breaks::BehindMarks))) {
+                phraseAt = i;
+                isAtMark = isBehindMark;
+            }
+        }
         if (anything && x + unit.advance > limit) {
             isWrapped = true;
             size_t end = phraseAt > size_t(line.start) ? phraseAt : breakAt > size_t(line.start) ? breakAt : i;

@@ -57,7 +57,9 @@ public:
 private:
     void readUnits(std::u16string_view text, const TextSettings& settings);
     void readMarkup(std::u16string_view text);
-    bool breakLines(std::u16string_view text, const TextSettings& settings, bool byPhrase); // false: all fitted
+    // Where lines that are too long end.
+    enum class Breaks { Anywhere, BetweenPhrases, BehindMarks };
+    bool breakLines(std::u16string_view text, const TextSettings& settings, Breaks breaks); // false: all fitted
 };
 
 // The widest line without wrapping; blanks count. A rectangle of this width never wraps the text.
