@@ -190,8 +190,9 @@ TEST_F(Enemy, OfTheSampleWorldKeepsItsDistanceAndFires) {
 
 // Or who knows nothing would chase it, blow by blow, until the end of her days.
 TEST_F(Enemy, OfTheSampleWorldCanBeReached) {
-    for (const char* name : {"act_001_near", "act_001_burst", "act_001_burst_left", "lgc_001", "act_002_near",
-                             "act_002_circle", "act_002_wait", "act_002_rush", "lgc_002", "act_004_guard", "lgc_004"})
+    for (const char* name :
+         {"act_001_near", "act_001_burst", "act_001_burst_left", "lgc_001", "act_002_near", "act_002_circle",
+          "act_002_wait", "act_002_rush", "lgc_002", "act_004_guard", "act_004_late", "lgc_004"})
         writeSample(name);
     load();
     UnitBase* girl = makeTarget({0, 0, 10});
