@@ -32,8 +32,9 @@ base::Bytes BundleFile::write(const std::string& name, std::vector<Entry> entrie
         if (i && entries[i - 1].path == entries[i].path)
             throw std::runtime_error("two assets of " + name + " are called " + entries[i].path);
         const auto size = int64_t(entries[i].bytes.size());
-        if (base::Bytes packed = base::gzip(entries[i].bytes); int64_t(packed.size()) < size * 9 / 10)
-            stored[i] = std::move(packed);
+        if (entries[i].kind != "texture") // they are packed by themselves
+            if (base::Bytes packed = base::gzip(entries[i].bytes); int64_t(packed.size()) < size * 9 / 10)
+                stored[i] = std::move(packed);
         std::vector<Value> asset{entries[i].path, entries[i].kind,
                                  stored[i].empty() ? Value(size) : Value::list({int64_t(stored[i].size()), size})};
         if (!entries[i].settings.isNull()) asset.push_back(entries[i].settings);
