@@ -127,18 +127,31 @@ struct Batch {
         masks = clips;
     }
 
-    void add(const std::vector<UiVertex>& triangles, const Matrix4& model, Colour tint, bool plainWhite) {
+    struct Look {
+        Colour tint{1, 1, 1, 1};
+        bool isPlainWhite = false;
+        bool skipsClear = false; // blended by its alpha: what has none needn't be drawn
+    };
+    void add(const std::vector<UiVertex>& triangles, const Matrix4& model, const Look& look) {
+        const auto& [tint, plainWhite, skipsClear] = look;
         float u = 0, v = 0;
         if (plainWhite) GlyphAtlas::instance().whiteTexel(u, v);
         size_t first = vertices.size();
         vertices.resize(first + triangles.size());
         gpu::Vertex* to = &vertices[first];
         bool tinted = !(tint.r == 1 && tint.g == 1 && tint.b == 1 && tint.a == 1);
-        for (const UiVertex& from : triangles) {
+        for (size_t i = 0; i < triangles.size(); ++i) {
+            const UiVertex& from = triangles[i];
+            if (skipsClear && i % 3 == 0 && i + 2 < triangles.size() &&
+                !(from.colour.a | triangles[i + 1].colour.a | triangles[i + 2].colour.a)) {
+                i += 2;
+                continue;
+            }
             Vector3 at = model.point(from.position);
             Colour32 colour = tinted ? Colour32(Colour(from.colour) * tint) : from.colour;
             *to++ = {at.x, at.y, at.z, colour.packed(), plainWhite ? u : from.uv.x, plainWhite ? v : from.uv.y};
         }
+        vertices.resize(size_t(to - vertices.data()));
     }
 
     // Counts the stencil up or down where the shape covers.
@@ -147,7 +160,7 @@ struct Batch {
         static auto* shader = new Ref<Material>(Material::named("Engine/Mask"));
         static const Matrix4 one;
         masks = uint8_t(step > 0 ? item.masks : item.masks + 1);
-        add(item.renderer->triangles(), model, Colour::white(), !shape);
+        add(item.renderer->triangles(), model, {.isPlainWhite = !shape});
         Material::Space space = this->space(one);
         space.mainDevice = shape ? shape : GlyphAtlas::instance().texture();
         space.stencilStep = int8_t(step);
@@ -261,7 +274,7 @@ void CanvasPainter::draw(Canvas& canvas, const Matrix4& view, const Matrix4& pro
                       : device                                         ? device
                                                                        : Material::whiteTexture(),
                       item.masks);
-        batch.add(renderer->triangles_, model, tint, plainWhite);
+        batch.add(renderer->triangles_, model, {tint, plainWhite, isDefault});
     }
     batch.flush();
     drawing = wasDrawing;

@@ -22,10 +22,13 @@ struct Device {
     Program program = 0;
     unsigned framebuffer = 0;
     int viewport[4] = {};
+    bool isSoftware = false;
+    int draws = 0;
 } device;
 
 void learn() {
     device.name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    device.isSoftware = device.name.find("llvmpipe") != std::string::npos;
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &device.greatestTexture);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
@@ -79,6 +82,13 @@ GLenum factor(int f) {
                                          GL_SRC_ALPHA_SATURATE,
                                          GL_ONE_MINUS_SRC_ALPHA};
     return f >= 0 && f <= 10 ? FACTORS[f] : GL_ONE;
+}
+
+// Mesa's own renderer puts a picture together on one core and fills it on the others. So that they needn't wait for the
+// end, they get what there is now and then; each time costs them a little, too.
+void drawn() {
+    constexpr int between = 200;
+    if (device.isSoftware && ++device.draws % between == 0) glFlush();
 }
 
 void bindFramebuffer(unsigned framebuffer) {
@@ -459,6 +469,7 @@ void Buffers::draw(bool lines, int first, int count) {
     glBindVertexArray(array_);
     glDrawElements(lines ? GL_LINES : GL_TRIANGLES, count, GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(size_t(first) * 4));
+    drawn();
 }
 
 void Buffers::release() {
@@ -493,6 +504,7 @@ void drawVertices(const Vertex* vertices, int count, bool lines) {
     // Fresh storage for each draw: the device may still read the last one.
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(sizeof(Vertex)) * count, vertices, GL_STREAM_DRAW);
     glDrawArrays(lines ? GL_LINES : GL_TRIANGLES, 0, count);
+    drawn();
 }
 
 }
