@@ -47,7 +47,7 @@ void Root::eachUpdate() {
         batteryView_->update(dt);
     }
     titleBar_->update(dt);
-    opeMsgBar_->update(dt);
+    opeMsgBar_->update(dt, isShown);
     mainAnim_->setFlag("Visible", isShown);
 }
 

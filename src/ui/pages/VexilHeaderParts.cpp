@@ -88,7 +88,7 @@ void OpeMsgBar::fields(engine::Fields& f) {
 
 void OpeMsgBar::setup() { rootCG_->setAlpha(0); }
 
-void OpeMsgBar::update(float dt) {
+void OpeMsgBar::update(float dt, bool isHeaderShown) {
     if (++checkOpeMsgCnt_ > 30) {
         checkOpeMsgCnt_ = 0;
         const auto game = Game::Instance();
@@ -100,7 +100,7 @@ void OpeMsgBar::update(float dt) {
         }
     }
     fade(*rootCG_, !title_.empty(), oldShareAfter(dt));
-    if (rootCG_->alpha() <= 0.001f || label_.empty()) return;
+    if (!isHeaderShown || rootCG_->alpha() <= 0.001f || label_.empty()) return;
 
     const engine::RectTransform& first = *label_.front()->object()->rect();
     const float gaps = std::max(float(label_.size()) - 1, 1.f);

@@ -40,7 +40,7 @@ private:
 class OpeMsgBar : public ComponentEx {
 public:
     void setup();
-    void update(float dt);
+    void update(float dt, bool isHeaderShown); // it stands still where nobody sees it
     void fields(engine::Fields& f) override;
 
 private:
