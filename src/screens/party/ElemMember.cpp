@@ -324,12 +324,11 @@ void ElemMember::setAttribute(const std::shared_ptr<UserData::Arma>& weapon, int
 }
 
 void ElemMember::update() {
-    lvView_->update(false);
+    bool isChanged = lvView_->update(false);
     const CharaPtr chara = CharaData();
-    bool isChanged = false;
     for (size_t slot = 0; slot < Gear::Slots.size(); ++slot)
         isChanged |= iconButtons()[slot]->update(Gear::Slots[slot], chara);
-    if (isChanged) {
+    if (isChanged && chara) {
         const Parameter param(*playerSetting_);
         setParam(param);
         capaOver_->setActive(param.Cost().IsOver());
