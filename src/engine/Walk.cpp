@@ -12,6 +12,7 @@ namespace engine {
 namespace {
 
 constexpr double Patience = 60; // seconds of game time that something may take to appear
+constexpr double Moment = 3;    // a player who is about to tap something waits so long for it
 constexpr int TapFrames = 3, DragFrames = 12, FlickFrames = 4;
 
 // Words, and texts in quotes.
@@ -254,6 +255,7 @@ bool Walk::take(double gameTime) {
     if ((word == "tap" || word == "type") && step_.frames == 0 && events && events->isBlocked() && passed < Patience)
         return false;
     if (step_.frames == 0) {
+        if (passed < Moment && !find(game_.look(), argument(0))) return false;
         step_.target = mustSee(argument(0));
         if (word == "tap" && step_.arguments.size() > 2) step_.target.middle += {number(1), number(2)}; // beside it
         if (word == "type" && step_.arguments.size() > 3) step_.target.middle += {number(2), number(3)};
