@@ -65,9 +65,17 @@ void reachStep(const Call& call, Goods& goods, const Chain& chain) {
             reach(call, goods, chain, id.text());
 }
 
+// The device tells of this step before it tells of the party that ends the one before it. Who is killed in between has
+// that lesson again.
+bool isTooEarly(const Call& call) {
+    const Value* row = Tables::row("tutorial_progress", "main_3rdBtl");
+    return row && Tables::number(*row, "stepIndex") == call.request["step"].asInt64() &&
+           call.block("tutorial_progress")["main_id"].asText() == "main_1stPartyEdit";
+}
+
 Value setStep(Call& call) {
     Goods goods(call);
-    reachStep(call, goods, mainChain);
+    if (!isTooEarly(call)) reachStep(call, goods, mainChain);
     return Value::map({{"inventory", goods.inventory()}, {"profile", call.block("profile")}});
 }
 

@@ -93,6 +93,7 @@ TEST_F(Lessons, EachCallEndsItsStepOnceAndGiftsComeOnce) {
         for (const char* id : ids) slots.push_back(Value::map({{"unit_id", id}}));
         call("party/modify", Value::map({{"party_type", "normal"}, {"party_number", 0}, {"slots", slots}}));
     };
+    told(1300); // before the device tells of the party
     modify({"cbase_005_01", "none", "cbase_006_01"});
     EXPECT_EQ(step(), "main_1stPartyEdit") << "nobody has joined";
     modify({"cbase_005_01", "cbase_004_01", "cbase_006_01"});
