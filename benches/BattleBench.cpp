@@ -161,8 +161,8 @@ public:
         for (const Ref<UnitBase>& each : units().getPlayerList()) {
             if (each == self) continue;
             each->AvatarCtrl()->setActiveAvatarObj(true);
-            const float aside = float(each->objId.PlayerSlot() - 2) * 2.5f;
-            each->transform()->setPosition(self->transform()->position() + Vector3(aside, 0, 2.5f));
+            static constexpr Vector3 places[] = {{}, {-2.5f, 0, 1.5f}, {2.5f, 0, 1.5f}, {0, 2.5f, 3}};
+            each->transform()->setPosition(self->transform()->position() + places[each->objId.PlayerSlot()]);
         }
         player_.play({"pause 0.5"});
     }

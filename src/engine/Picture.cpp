@@ -104,27 +104,30 @@ void spreadColours(Picture& picture) {
     for (size_t i = 0; i < picture.rgba.size() && !needed; i += 4) needed = picture.rgba[i + 3] == 0;
     if (!needed || (picture.width <= 1 && picture.height <= 1)) return;
     Picture half((picture.width + 1) / 2, (picture.height + 1) / 2);
-    for (int y = 0; y < half.height; ++y)
-        for (int x = 0; x < half.width; ++x) {
-            unsigned sum[4] = {};
-            for (int k = 0; k < 4; ++k) {
-                int fromX = std::min(x * 2 + k % 2, picture.width - 1),
-                    fromY = std::min(y * 2 + k / 2, picture.height - 1);
-                const uint8_t* t = picture.at(fromX, fromY);
-                for (int c = 0; c < 3; ++c) sum[c] += unsigned(t[c]) * t[3];
-                sum[3] += t[3];
-            }
-            if (!sum[3]) continue;
-            uint8_t* to = half.at(x, y);
-            for (int c = 0; c < 3; ++c) to[c] = uint8_t(sum[c] / sum[3]);
+    for (int y = 0; y < half.height; ++y) {
+        const uint8_t *upper = picture.at(0, y * 2), *lower = picture.at(0, std::min(y * 2 + 1, picture.height - 1));
+        uint8_t* to = half.at(0, y);
+        for (int x = 0; x < half.width; ++x, to += 4) {
+            const int left = x * 8, right = std::min(x * 2 + 1, picture.width - 1) * 4;
+            const uint8_t* const four[] = {upper + left, upper + right, lower + left, lower + right};
+            const unsigned alpha = unsigned(four[0][3]) + four[1][3] + four[2][3] + four[3][3];
+            if (!alpha) continue; // mostly all or nothing is seen
+            for (int c = 0; c < 3; ++c)
+                to[c] =
+                    uint8_t(alpha == 4 * 255 ? (unsigned(four[0][c]) + four[1][c] + four[2][c] + four[3][c]) / 4
+                                             : (unsigned(four[0][c]) * four[0][3] + unsigned(four[1][c]) * four[1][3] +
+                                                unsigned(four[2][c]) * four[2][3] + unsigned(four[3][c]) * four[3][3]) /
+                                                   alpha);
             to[3] = 255;
         }
+    }
     spreadColours(half);
-    for (int y = 0; y < picture.height; ++y)
-        for (int x = 0; x < picture.width; ++x) {
-            uint8_t* t = picture.at(x, y);
-            if (!t[0] && !t[1] && !t[2] && !t[3]) std::copy_n(half.at(x / 2, y / 2), 3, t);
-        }
+    for (int y = 0; y < picture.height; ++y) {
+        uint8_t* to = picture.at(0, y);
+        const uint8_t* from = half.at(0, y / 2);
+        for (int x = 0; x < picture.width; ++x, to += 4)
+            if (!(to[0] | to[1] | to[2] | to[3])) std::copy_n(from + x / 2 * 4, 3, to);
+    }
 }
 
 }
