@@ -65,12 +65,13 @@ void reachStep(const Call& call, Goods& goods, const Chain& chain) {
             reach(call, goods, chain, id.text());
 }
 
-// The device tells of this step before it tells of the party that ends the one before it. Who is killed in between has
-// that lesson again.
+// The device tells of these steps before it tells of what ends the ones before them: a new costume, a fuller party. Who
+// is killed in between has that lesson again.
 bool isTooEarly(const Call& call) {
-    const Value* row = Tables::row("tutorial_progress", "main_3rdBtl");
-    return row && Tables::number(*row, "stepIndex") == call.request["step"].asInt64() &&
-           call.block("tutorial_progress")["main_id"].asText() == "main_1stPartyEdit";
+    const std::string now(call.block("tutorial_progress")["main_id"].asText());
+    if (now != "main_dressChg" && now != "main_1stPartyEdit") return false;
+    const Value* next = Tables::row("tutorial_progress", Tables::text(*Tables::row("tutorial_progress", now), "next"));
+    return next && Tables::number(*next, "stepIndex") == call.request["step"].asInt64();
 }
 
 Value setStep(Call& call) {

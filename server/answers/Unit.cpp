@@ -1,5 +1,6 @@
 #include "server/Goods.h"
 #include "server/Tables.h"
+#include "server/Tutorial.h"
 #include <algorithm>
 
 namespace server {
@@ -47,6 +48,7 @@ Value modify(Call& call) {
             if (isWorn && Value::alike(unit[place.slot], number)) unit = unit.with(place.slot, 0);
         *her = her->with(place.slot, isWorn ? number : Value(0));
     }
+    const std::string before((*her)["costume_id"].asText());
     if (const Value* costume = call.request.find("costume_id")) {
         const std::string name = nameOr(*costume, "none");
         const Value* row = Tables::row("chara_base", id.asText());
@@ -62,7 +64,9 @@ Value modify(Call& call) {
         *her = her->with("accessory_ids", worn);
     }
     if (const Value* skill = call.request.find("sp_skill_id")) *her = her->with("sp_skill_id", nameOr(*skill, "none"));
+    const bool isDressed = (*her)["costume_id"].asText() != before;
     call.setBlock("units", units);
+    if (isDressed) Tutorial::finish(call, goods, "main_dressChg");
     return Value::map();
 }
 

@@ -64,7 +64,16 @@ TEST_F(Lessons, EachCallEndsItsStepOnceAndGiftsComeOnce) {
     told(200), told(300);
     win("tutorial", section("story_tutorial_01_01_01", 130));
     EXPECT_EQ(step(), "main_opMovie");
-    told(500), told(600), told(700);
+    told(500), told(600);
+    EXPECT_EQ(step(), "main_dressChg") << "the device tells of the costume now";
+    call("unit/modify", Value::map({{"unit_id", "cbase_005_01"},
+                                    {"combat_weapon_number", 0},
+                                    {"shooting_weapon_number", 0},
+                                    {"arm_number", 0},
+                                    {"leg_number", 0},
+                                    {"costume_id", "chr1_005_01_001"}}));
+    EXPECT_EQ(step(), "main_armaChg");
+    told(700);
     restart();
     win("tutorial", section("story_tutorial_01_01_02", 130));
     EXPECT_EQ(step(), "main_endScenario");
