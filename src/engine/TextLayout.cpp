@@ -222,11 +222,12 @@ bool TextLayout::breakLines(std::u16string_view text, const TextSettings& settin
             finish(i + 1);
             continue;
         }
-        if (!c || isControl(c)) {
+        if (!c || (isControl(c) && c != '\t')) {
             unit.character = 0;
             continue;
         }
         unit.advance = (unit.bold ? bold : settings.regular)->glyph(c).advance * unit.size;
+        if (const float column = std::max(unit.size, 1.f); c == '\t') unit.advance = column - std::fmod(x, column);
         if (isBlank(c)) {
             unit.character = 0;
             x += unit.advance;

@@ -53,6 +53,12 @@ TEST_F(TextLayoutTest, LinesBreakWhereReadersExpect) {
     for (auto& c : cases) EXPECT_EQ(starts(c.text, c.width), c.starts) << c.what;
 }
 
+TEST_F(TextLayoutTest, ATabLeadsToTheNextColumn) {
+    layout.set(u"i\tm\nmi\t\tm", settings());
+    EXPECT_FLOAT_EQ(layout.units[2].x, 20);
+    EXPECT_FLOAT_EQ(layout.units[8].x, 60);
+}
+
 TEST_F(TextLayoutTest, WidthIsTheSumOfTheCharacters) {
     for (std::u16string text : {u"AVATAR To. Yes", u"fi ffl   ", u"漢字とkana"}) {
         float sum = 0;

@@ -85,7 +85,7 @@ void Main::setup(std::function<void()> action) {
     showMissions();
     showDrops(result->endBattle->dropList);
     windowSetup(action);
-    if (setting && setting->isOnlineMode) {
+    if ((setting && setting->isOnlineMode) || !UserStatus::Instance()->tutorialData.isFinishedFlag("analyze_unlock")) {
         analyzeBtn_->object()->setActive(false);
         auto* exit = exitButton_->rectTransform(); // alone it stands in the middle
         exit->setAnchoredPosition({0, exit->anchoredPosition().y});
