@@ -47,7 +47,10 @@ void Button::update(float dt) {
     selAnimRoot_->setSizeDelta({target + (size.x - target) * kept, target + (size.y - target) * kept});
 }
 
-void Button::setIsValid(bool isValid) { button_->setInteractable(isValid); }
+void Button::setIsValid(bool isValid) {
+    button_->setInteractable(isValid);
+    if (alertMark_) alertMark_->object()->setActive(isValid); // it would ask for a tap
+}
 Button::Mark* Button::AlertMark() const { return alertMark_ ? alertMark_->Body.get() : nullptr; }
 
 // --- a menu
