@@ -70,10 +70,10 @@ private:
     void resolve(int index);
     void _AnimEv_WinClosed();
 
-    engine::Ref<engine::Animator> mainAnim_;                 // flags "WindowOpen" and "Visible"
-    engine::Ref<::UI::UIGraphicPointerInsideChecker> fxPIC_; // over all of the screen, until it was tapped
-    engine::Ref<engine::Object> charaRoot_, otherRoot_;      // one of them is there
-    std::vector<engine::Ref<AccumChoice>> charaIcon_, icon_; // the last character is anybody
+    engine::Ref<engine::Animator> mainAnim_;                       // flags "WindowOpen" and "Visible"
+    engine::Ref<::UI::UIGraphicPointerInsideChecker> fxPIC_;       // over all of the screen, until it was tapped
+    engine::Ref<engine::Object> charaRoot_, otherRoot_;            // one of them is there
+    std::vector<engine::Ref<AccumChoice>> charaIcon_, icon_;       // the last character is anybody
     engine::Ref<Common::CatalogIcon::AutoHandler> charaBackShell_; // what characters give
     InputSystem::FingerInput fingerInput_{false};
     TexClusterForImage::ManagerRoot* texManager_ = nullptr;
