@@ -7,7 +7,7 @@ committed.
 
 A piece is an introduction, which is heard once, and sections, which then repeat for ever.
 """
-import os, random, re, struct, subprocess, sys, tempfile
+import array, os, random, re, struct, subprocess, sys, tempfile
 
 RATE = 44100
 HERE = os.path.dirname(os.path.abspath(__file__))
@@ -150,6 +150,15 @@ MARCH = beats([(KICK, 'X... .... X... ....'), (SNARE, 'x..x x.x. x..x xxx.')])
 HEAVY = beats([(KICK, 'X... ..X. X... ..X.'), (TOMS[3], 'x..x ..x. x..x ..x.'), (TOMS[2], '.... x... .... x.x.'), (SNARE, '.... .... X... ....')])
 
 
+def encode(path, samples, loop_start=None):
+    """Writes both sides of a sound, which take turns, as numbers of 16 bits. Without a start it isn't repeated."""
+    target = os.path.join(HERE, path + '.ogg')
+    os.makedirs(os.path.dirname(target), exist_ok=True)
+    loop = [] if loop_start is None else ['-c', f'LOOPSTART={loop_start}']
+    subprocess.run(['oggenc', '-Q', '-q', '2', '--serial', '1', *loop, '-r', '-R', str(RATE), '-C', '2', '-B', '16', '-o', target, '-'],
+                   input=array.array('h', samples).tobytes(), check=True)
+
+
 class Piece:
     def __init__(self, beats_a_minute):
         self.tempo, self.at, self.loop, self.found = beats_a_minute, 0, 0, []
@@ -235,10 +244,7 @@ class Piece:
             for side in (0, 1):
                 into, source = (end - 400 + i) * 2 + side, (start - 400 + i) * 2 + side
                 samples[into] = round(samples[into] + (samples[source] - samples[into]) * i / 400)
-        target = os.path.join(HERE, path + '.ogg')
-        os.makedirs(os.path.dirname(target), exist_ok=True)
-        subprocess.run(['oggenc', '-Q', '-q', '2', '--serial', '1', '-c', f'LOOPSTART={start}', '-r', '-R', str(RATE), '-C', '2', '-B', '16', '-o', target, '-'],
-                       input=struct.pack(f'<{end * 2}h', *samples), check=True)
+        encode(path, samples, start)
 
 
 # --- the pieces. Voices have -18 LUFS: where somebody speaks, music stays below that

@@ -5,23 +5,16 @@ voices. Needs what music.py needs; the .ogg files are committed.
     content/sounds.py            all
     content/sounds.py button_  only those with this in their path
 """
-import array, math, os, random, subprocess, sys, tempfile
+import array, math, random, subprocess, sys, tempfile
 import music
 
-RATE = 44100
-HERE = os.path.dirname(os.path.abspath(__file__))
+RATE = music.RATE
 
 
 def save(path, left, right=None, loop=False):
     right = right or left
     top = max(1.0, max(map(abs, left)), max(map(abs, right)))
-    samples = array.array('h', (int(32000 * v / top) for both in zip(left, right) for v in both))
-    target = os.path.join(HERE, path + '.ogg')
-    os.makedirs(os.path.dirname(target), exist_ok=True)
-    command = ['oggenc', '-Q', '-q', '2', '--serial', '1', '-r', '-R', str(RATE), '-C', '2', '-B', '16', '-o', target, '-']
-    if loop:
-        command[1:1] = ['-c', 'LOOPSTART=0']
-    subprocess.run(command, input=samples.tobytes(), check=True)
+    music.encode(path, (int(32000 * v / top) for both in zip(left, right) for v in both), 0 if loop else None)
 
 
 def tone(into, start, seconds, pitch, volume, attack=0.01, decay=4.0, shape=(1, 0.35, 0.12), bend=0.0):
@@ -315,18 +308,10 @@ ARCADE = {
 
 
 wanted = sys.argv[1] if len(sys.argv) > 1 else ''
-for name in BELLS:
-    if wanted in name:
-        bell(name)
-for name in BLOWS:
-    if wanted in name:
-        blow(name)
-for name in HEAVY:
-    if wanted in name:
-        heavy(name)
-for name in HUMS:
-    if wanted in name:
-        hum(name)
+for names, make in ((BELLS, bell), (BLOWS, blow), (HEAVY, heavy), (HUMS, hum)):
+    for name in names:
+        if wanted in name:
+            make(name)
 for path, parts in ARCADE.items():
     if wanted in path:
         arcade(path, *parts)

@@ -14,9 +14,9 @@ Creative Commons Attribution 3.0 (http://creativecommons.org/); all voices here 
 """
 import array, glob, math, os, random, re, subprocess, sys
 from concurrent.futures import ThreadPoolExecutor
+import music
 
-RATE = 44100
-HERE = os.path.dirname(os.path.abspath(__file__))
+RATE, HERE = music.RATE, music.HERE
 MEI = os.path.join(HERE, '../build/voices')
 READER = '/var/lib/mecab/dic/open-jtalk/naist-jdic'
 
@@ -77,11 +77,7 @@ def from_radio(voices):
 
 
 def save(sheet, cue, sound, folder='bundles/{0}.acb/{0}.acb'):
-    target = os.path.join(HERE, folder.format(sheet), cue + '.ogg')
-    os.makedirs(os.path.dirname(target), exist_ok=True)
-    samples = array.array('h', (int(32000 * max(-1, min(1, v))) for v in sound for _ in (0, 1)))
-    subprocess.run(['oggenc', '-Q', '-q', '2', '--serial', '1', '-r', '-R', str(RATE), '-C', '2', '-B', '16', '-o', target, '-'],
-                   input=samples.tobytes(), check=True)
+    music.encode(f'{folder.format(sheet)}/{cue}', (int(32000 * max(-1, min(1, v))) for v in sound for _ in (0, 1)))
 
 
 # --- stories, and what the girls say at home
