@@ -1,11 +1,7 @@
 #include "benches/Bench.h"
 #include "engine/Material.h"
 #include "engine/World.h"
-#include "screens/frontier/HexGround.h"
-#include "screens/frontier/MatFaderCtrl.h"
-#include "screens/frontier/StatueMdl.h"
-#include "screens/frontier/VisInfoSetList.h"
-#include "tests/FieldOf.h"
+#include "tests/screens/frontier/PlainGround.h"
 #include <irrlicht/CMeshBuffer.h>
 
 using namespace engine;
@@ -72,17 +68,7 @@ BENCH(hexes) {
     } enemies;
     looks->fields(enemies);
 
-    auto* ground = Object::create("Ground")->add<HexGround>();
-    const auto part = [&]<class T>(const char* name, Ref<T>) {
-        fieldOf<Ref<T>>(*ground, name) = Object::create(name)->add<T>();
-    };
-    for (const char* name : {"cMeshBase_", "cMeshUpper_", "cMeshSearch_"}) part(name, Ref<Ground::CellMesh>());
-    for (const char* name : {"statues_", "statuesKeyHint_"}) part(name, Ref<Ground::StatueMdl::Root>());
-    part("nMesh_", Ref<Ground::NetMesh>());
-    part("lMesh_", Ref<Ground::LabelMesh>());
-    part("siMesh_", Ref<Ground::StIconMesh>());
-    part("matFaderCtrl_", Ref<Ground::MatFaderCtrl>());
-    fieldOf<Ref<Ground::VisInfoSetList>>(*ground, "visInfos_") = looks;
+    HexGround* ground = plainGround(looks);
     fieldOf<Ground::VisInfo>(*ground, "baseCVI_").layers_.resize(1);
     fieldOf<Ground::VisInfo>(*ground, "baseCVI_").layers_[0].mat_ = Material::named("Engine/Sprite");
     Buffers theirs;

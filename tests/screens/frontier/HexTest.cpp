@@ -1,14 +1,10 @@
 #include "engine/Renderer.h"
 #include "engine/Time.h"
 #include "screens/frontier/HexFx.h"
-#include "screens/frontier/HexGround.h"
 #include "screens/frontier/MapCamera.h"
-#include "screens/frontier/MatFaderCtrl.h"
-#include "screens/frontier/StatueMdl.h"
-#include "screens/frontier/VisInfoSetList.h"
 #include "tests/Errors.h"
-#include "tests/FieldOf.h"
 #include "tests/engine/Page.h"
+#include "tests/screens/frontier/PlainGround.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include <cmath>
 
@@ -198,19 +194,9 @@ TEST(Hexes, ModelsGoWithTheirHexes) {
 
 TEST(Hexes, TheSearchShowsHiddenCellsAroundOne) {
     World world;
-    auto* ground = Object::create("Ground")->add<HexGround>();
-    const auto part = [&]<class T>(const char* name, Ref<T>) {
-        fieldOf<Ref<T>>(*ground, name) = Object::create(name)->add<T>();
-    };
-    for (const char* name : {"cMeshBase_", "cMeshUpper_", "cMeshSearch_"}) part(name, Ref<Ground::CellMesh>());
-    for (const char* name : {"statues_", "statuesKeyHint_"}) part(name, Ref<Ground::StatueMdl::Root>());
-    part("nMesh_", Ref<Ground::NetMesh>());
-    part("lMesh_", Ref<Ground::LabelMesh>());
-    part("siMesh_", Ref<Ground::StIconMesh>());
-    part("matFaderCtrl_", Ref<Ground::MatFaderCtrl>());
     const Ref<Ground::VisInfoSetList> looks = new Ground::VisInfoSetList;
     findField(*looks, "search_.layers_").type->resize(findField(*looks, "search_.layers_").value, 1);
-    fieldOf<Ref<Ground::VisInfoSetList>>(*ground, "visInfos_") = looks;
+    HexGround* ground = plainGround(looks);
 
     std::vector<HexGround::Looks> cells;
     for (int x = 0; x < 7; x++)
