@@ -1,99 +1,135 @@
 #include "base/Json.h"
 #include "benches/Bench.h"
 #include "tests/tools/LocalServer.h"
-#include <algorithm>
 #include <atomic>
 #include <cstdio>
+#include <fstream>
 #include <mutex>
 #include <stdexcept>
 #include <thread>
 
-// Each stage, played by the auto-pilot in the real client, without drawing. The numbers of enemies and waves are right
-// when the seconds are near the wanted ones, and won or lost as they should be.
+// Each stage, played in the real client by four kinds of players, without drawing: ./bench fights, or for one stage
+// ./bench fights-stage-002. docs/stages.md tells how to weigh a fight with it.
 namespace {
 
 using base::Value;
 
-struct Fight {
+struct Player {
+    const char* name;
+    const char* step; // of a walk; null: she taps the button of the auto-pilot and watches
+};
+constexpr Player players[] = {
+    {"tapper", "tapper"}, {"beginner", "fight"}, {"skilled", "skilled"}, {"auto-pilot", nullptr}};
+
+struct Stage {
     const char* name;
     const char* way; // the developers' button at home that begins it
-    int level;       // of all girls; they wear what everybody has
-    bool byHand;     // as somebody who knows nothing, else by auto-pilot
-    int seconds;     // that it should take; 0: any
-    bool isWon = true;
+    int level;       // of the girls and their weapons
+    const char* wanted[std::size(players)];
 };
-constexpr Fight fights[] = {
-    {"stage_001", "Battle", 1, false, 94},   {"stage_002", "Pier", 3, false, 119},
-    {"stage_003", "Giant", 5, false, 219},   {"stage_003 hard", "Hard giant", 10, false, 0, false},
-    {"stage_004", "Hold out", 4, false, 60}, {"stage_101", "Room's giant", 5, true, 0},
-    {"stage_001", "Battle", 1, true, 43},    {"stage_002", "Pier", 3, true, 56},
-    {"stage_003", "Giant", 5, true, 94}};
-constexpr int Times = 10;
+constexpr Stage story1{"stage_001", "Battle", 1, {"", "won, one falls", "nobody falls", "won"}};
+constexpr Stage story2{"stage_002", "Pier", 3, {"", "won", "nobody falls", "won"}};
+constexpr Stage story3{"stage_003", "Giant", 5, {"mostly lost", "won, one falls", "nobody falls", ""}};
+constexpr Stage story3Later{"stage_003", "Giant", 7, {"", "won", "nobody falls", "won"}};
+constexpr Stage hard3{"stage_003_hard", "Hard giant", 14, {"lost", "", "won", ""}};
+constexpr Stage event{"stage_004", "Hold out", 4, {"", "won", "nobody falls", "won"}};
+constexpr Stage room{"stage_101", "Room's giant", 5, {}};
 
 struct End {
-    bool isWon = false;
     int64_t seconds = 0; // of game time, without what comes before and after the fight
-    int left = 0;        // girls
+    int64_t won = 0, fallen = 0, damage = 0, specials = 0;
 };
 
-std::string party(int level) {
+// LEVEL=8 GIRL=cbase_004_01 TIMES=10 ./bench fights-stage-001 weighs it otherwise.
+std::string setting(const char* name, const std::string& otherwise) {
+    const char* value = getenv(name);
+    return value ? value : otherwise;
+}
+
+Value readFile(const std::string& path) {
+    std::ifstream file(path);
+    return base::readJson(std::string(std::istreambuf_iterator<char>(file), {}));
+}
+
+void replaceAll(std::string& text, const std::string& from, const std::string& to) {
+    for (size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size()) text.replace(at, from.size(), to);
+}
+
+// What a stranger has after her lessons: who is in front wears the four pieces that she was given, the others what
+// everybody has.
+std::string ownedAt(int level) {
+    const Value lessons = readFile("content/server/tutorial.json")["account"];
+    const std::string ako = "cbase_005_01", front = setting("GIRL", ako);
     std::vector<Value> units;
-    for (const char* id : {"cbase_005_01", "cbase_006_01", "cbase_007_01"})
-        units.push_back(Value::map({{"unit_id", id},
-                                    {"costume_id", "none"},
-                                    {"level", level},
-                                    {"exp", 0},
-                                    {"gradeup_count", 0},
-                                    {"created_at", 0},
-                                    {"accessory0_id", "none"},
-                                    {"accessory1_id", "none"},
-                                    {"accessory_ids", Value::list({})},
-                                    {"passive_skills", Value::list({})},
-                                    {"combat_weapon_number", 0},
-                                    {"shooting_weapon_number", 0},
-                                    {"arm_number", 0},
-                                    {"leg_number", 0}}));
-    return base::writeJson(Value::map({{"units", units}}));
+    for (const std::string& id : {ako, std::string("cbase_006_01"), std::string("cbase_007_01")}) {
+        Value unit = lessons["units"].asList()[0].with("unit_id", id).with("costume_id", "none").with("level", level);
+        if (id == ako)
+            unit = unit.with("combat_weapon_number", 1)
+                       .with("shooting_weapon_number", 2)
+                       .with("arm_number", 1)
+                       .with("leg_number", 2);
+        units.push_back(unit);
+    }
+    const auto worn = [&](const char* kind, int itsLevel) {
+        std::vector<Value> pieces;
+        for (const Value& piece : lessons[kind].asList())
+            pieces.push_back(piece.with("level", itsLevel).with("equipped_unit_id", ako));
+        return Value(std::move(pieces));
+    };
+    std::string owned = base::writeJson(Value::map({{"units", Value(std::move(units))},
+                                                    {"weapons", worn("weapons", level)},
+                                                    {"equipments", worn("equipments", 1)},
+                                                    {"parties", readFile("content/server/newcomer.json")["parties"]}}));
+    if (front != ako) { // they change places
+        replaceAll(owned, ako, "?");
+        replaceAll(owned, front, ako);
+        replaceAll(owned, "?", front);
+    }
+    return owned;
 }
 
 // What the client has told the server.
 End endOf(const LocalServer& server) {
     for (const std::string& line : server.requests()) {
-        const size_t at = line.find("singlequest/end_stage {");
+        const size_t at = line.find("quest/end_stage {");
         if (at == line.npos) continue;
         const Value request = base::readJson(line.substr(line.find('{', at)));
-        End end{request["is_win"].asBool()};
-        for (const Value& area : request["logs"]["area_clear_time"].asList()) end.seconds += area.asInt64();
-        for (const Value& girl : request["logs"]["remained_hp"].asList()) end.left += girl["value"].asInt64() > 0;
+        const Value& logs = request["logs"];
+        End end{.won = request["is_win"].asBool()};
+        for (const Value& area : logs["area_clear_time"].asList()) end.seconds += area.asInt64();
+        for (const Value& girl : logs["remained_hp"].asList()) end.fallen += girl["value"].asInt64() <= 0;
+        for (const Value& girl : logs["taken_damage"].asList()) end.damage += girl["value"].asInt64();
+        for (const Value& girl : logs["sp_skill_count"].asList()) end.specials += girl["value"].asInt64();
         return end;
     }
     throw std::runtime_error("the server hasn't heard of the end");
 }
 
-// The auto-pilot draws the same each time: what makes the battles differ is the moment at which it begins.
-std::vector<std::string> stepsOf(const Fight& fight, int number) {
+// The embers draw the same each time: what makes the battles differ is the moment at which she begins.
+std::vector<std::string> stepsOf(const Stage& stage, const Player& player, int number) {
     std::vector<std::string> steps{
         "until Pages_Frame_HomeTop_MainPage tap OK \"いいえ\" Agreement \"はじめる\" \"タッチしてスタート\"",
-        "tap \"" + std::string(fight.way) + "\"",
+        "tap \"" + std::string(stage.way) + "\"",
         "wait Auto-pilot",
         "wait \"ろ！\"", // the rule
         "gone \"ろ！\"",
-        "pause " + std::to_string(number * 0.07)};
-    if (!fight.byHand) steps.emplace_back("tap Auto-pilot");
-    steps.push_back("until Pages_Frame_StageResult_BootupPage " + std::string(fight.byHand ? "fight Field" : "tap") +
+        "pause " + std::to_string(number * 0.11)};
+    if (!player.step) steps.emplace_back("tap Auto-pilot");
+    steps.push_back("until Pages_Frame_StageResult_BootupPage " +
+                    (player.step ? player.step + std::string(" Field") : "tap") +
                     " \"はい\" \"あきらめる\" \"つぎへ\"");
     return steps;
 }
 
-End play(const Fight& fight, int number) {
+End play(const Stage& stage, const Player& player, int number) {
     LocalServer server = LocalServer::beside();
-    server.command("owns " + party(fight.level));
+    server.command("owns " + ownedAt(std::stoi(setting("LEVEL", std::to_string(stage.level)))));
     const std::string bin = LocalServer::world().parent_path() / "bin";
     Process client;
     client.start({bin + "/client", "--world", LocalServer::world(), "--data", server.folder() + "/player", "--server",
                   server.folder(), "--headless", "--walk", "{line}"},
                  server.folder() + "/client.log");
-    for (const std::string& step : stepsOf(fight, number)) {
+    for (const std::string& step : stepsOf(stage, player, number)) {
         client.send(step);
         std::string answer;
         if (!client.receive(answer, 600) || answer != "ok") throw std::runtime_error(step + ": " + answer);
@@ -103,45 +139,49 @@ End play(const Fight& fight, int number) {
     return endOf(server);
 }
 
-void print(const Fight& fight, const std::vector<End>& ends) {
-    std::vector<int64_t> seconds;
-    double sum = 0, left = 0;
+void print(const Stage& stage, size_t player, const std::vector<End>& ends) {
+    End sum;
+    std::string falls;
     for (const End& end : ends) {
-        seconds.push_back(end.seconds);
-        sum += double(end.seconds);
-        left += end.left;
+        sum.seconds += end.seconds, sum.won += end.won, sum.damage += end.damage, sum.specials += end.specials;
+        falls += " " + std::to_string(end.fallen);
     }
-    const auto [least, most] = std::minmax_element(seconds.begin(), seconds.end());
-    const auto won = std::count_if(ends.begin(), ends.end(), [](const End& end) { return end.isWon; });
     const double count = double(ends.size());
-    printf("%-15s level %2d  %-10s %4.0f s (%ld to %ld)  won %ld of %zu  girls left %.1f   wanted: ", fight.name,
-           fight.level, fight.byHand ? "by hand" : "auto-pilot", sum / count, long(*least), long(*most), long(won),
-           ends.size(), left / count);
-    if (fight.seconds) printf("%d s, ", fight.seconds);
-    printf("%s\n", fight.isWon ? "won" : "lost");
+    printf("%-14s level %2s  %-10s won %ld of %zu, %4.0f s, fallen%s, %5.0f damage taken, %.1f special attacks%s%s\n",
+           stage.name, setting("LEVEL", std::to_string(stage.level)).c_str(), players[player].name, long(sum.won),
+           ends.size(), double(sum.seconds) / count, falls.c_str(), double(sum.damage) / count,
+           double(sum.specials) / count, stage.wanted[player] ? "   wanted: " : "",
+           stage.wanted[player] ? stage.wanted[player] : "");
     fflush(stdout);
 }
 
-}
-
-BENCH(fights) {
-    std::vector<std::vector<End>> ends(std::size(fights));
+template <const Stage& stage>
+void weigh() {
+    const size_t times = std::stoul(setting("TIMES", "6"));
+    std::vector<End> ends[std::size(players)];
     std::mutex mutex;
     std::atomic<size_t> next = 0;
     std::vector<std::thread> sides;
     for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); i++)
         sides.emplace_back([&] {
-            for (size_t number; (number = next++) < std::size(fights) * Times;) {
-                const size_t which = number / Times;
+            for (size_t number; (number = next++) < std::size(players) * times;) {
+                const size_t player = number / times;
                 try {
-                    const End end = play(fights[which], int(number % Times));
+                    const End end = play(stage, players[player], int(number % times));
                     const std::lock_guard lock(mutex);
-                    ends[which].push_back(end);
-                    if (ends[which].size() == Times) print(fights[which], ends[which]);
+                    ends[player].push_back(end);
+                    if (ends[player].size() == times) print(stage, player, ends[player]);
                 } catch (const std::exception& error) {
-                    fprintf(stderr, "%s: %s\n", fights[which].name, error.what());
+                    fprintf(stderr, "%s, %s: %s\n", stage.name, players[player].name, error.what());
                 }
             }
         });
     for (std::thread& side : sides) side.join();
+}
+
+const bench::Entry entries[] = {{"fights_stage_001", weigh<story1>},     {"fights_stage_002", weigh<story2>},
+                                {"fights_stage_003", weigh<story3>},     {"fights_stage_003_later", weigh<story3Later>},
+                                {"fights_stage_003_hard", weigh<hard3>}, {"fights_stage_004", weigh<event>},
+                                {"fights_stage_101", weigh<room>}};
+
 }

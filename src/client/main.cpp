@@ -1,5 +1,6 @@
 #include "base/Deployment.h"
 #include "base/Log.h"
+#include "debug/SkilledPlayer.h"
 #include "engine/Bundle.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
@@ -82,7 +83,8 @@ std::unique_ptr<Walk> startWalk(const Options& options) {
         return sights;
     };
     auto picture = [folder = options.data](const std::string& file) { Screen::savePicture(folder + "/" + file); };
-    return std::make_unique<Walk>(options.walk, Walk::Game{look, picture});
+    const auto advise = [player = std::make_shared<SkilledPlayer>()] { return player->next(); };
+    return std::make_unique<Walk>(options.walk, Walk::Game{look, picture, advise});
 }
 
 // The local server's pages come without TLS, on a port of their own: no browser trusts its root.

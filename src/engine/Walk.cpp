@@ -142,16 +142,36 @@ bool Walk::slide(const Sight& from, Vector2 way, int moving, int lifted) {
     return step_.frames++ > lifted;
 }
 
+// The next tap or flick of who fights on the third word. A tapper taps once a second. Somebody who knows nothing taps
+// three times a second and flicks every other one, to the left and right in turn. Somebody skilled does what she is
+// told.
+bool Walk::fight(const std::vector<Sight>& sights, double gameTime) {
+    const std::string &kind = step_.arguments[1], &field = step_.arguments[2];
+    double& last = step_.tapped.try_emplace("", -1).first->second;
+    if (gameTime - last < (kind == "tapper" ? 1 : kind == "fight" ? 1.0 / 3 : 0.13)) return false;
+    std::string move = kind == "skilled" && game_.advise ? game_.advise() : "";
+    if (kind == "fight" && step_.count++ % 6 == 5) move = step_.count % 12 == 0 ? "left" : "right";
+    const bool isStep = move == "left" || move == "right";
+    const Sight* button = move.empty() || isStep ? nullptr : find(sights, move);
+    const Sight* sight = button && button->middle != Vector2() ? button : find(sights, field);
+    if (!sight) return false;
+    last = gameTime;
+    step_.target = *sight;
+    if (isStep) step_.way = {move == "right" ? 200.f : -200.f, 0};
+    return true;
+}
+
 // One of the steps that is repeated until X is there. Each finger movement ends before the next one begins.
 //     X tap A B …: the first of them that is there, and each once a second at most
 //     X drag Y 0 -300: again and again
-//     X fight Field A B …: three taps a second on Field and a flick every other second, to the left and right in turn,
-//     as somebody fights who knows nothing; A and B are tapped between them
+//     X fight Field A B …: fights on Field; A and B are tapped between. "tapper" and "skilled" fight, too
 bool Walk::repeat(double gameTime, double passed) {
     const std::vector<std::string>& words = step_.arguments;
-    if (words.size() < 3 || (words[1] != "tap" && words[1] != "drag" && words[1] != "fight"))
-        throw std::runtime_error("\"until\" needs what it waits for, then tap, drag or fight, then where");
-    const bool isFight = words[1] == "fight", isDrag = words[1] == "drag";
+    const bool isFight = words.size() > 2 && (words[1] == "fight" || words[1] == "tapper" || words[1] == "skilled");
+    const bool isDrag = words.size() > 2 && words[1] == "drag";
+    if (words.size() < 3 || !(isFight || isDrag || words[1] == "tap"))
+        throw std::runtime_error(
+            "\"until\" needs what it waits for, then tap, drag, fight, tapper or skilled, then where");
     if (step_.frames == 0) {
         const std::vector<Sight> sights = game_.look();
         if (find(sights, words[0])) return true;
@@ -172,11 +192,7 @@ bool Walk::repeat(double gameTime, double passed) {
             isChosen = true;
             step_.way = {std::stof(words.at(3)), std::stof(words.at(4))};
         }
-        if (isFight && !isChosen && choose(words[2], 1.0 / 3)) {
-            isChosen = true;
-            if (step_.count++ % 6 == 5) step_.way = {step_.count % 12 == 0 ? -200.f : 200.f, 0};
-        }
-        if (!isChosen) return false;
+        if (!isChosen && !(isFight && fight(sights, gameTime))) return false;
     }
     const bool isMoving = step_.way.x != 0 || step_.way.y != 0;
     const int moving = isDrag ? DragFrames : FlickFrames;

@@ -23,6 +23,8 @@ public:
     struct Game {
         std::function<std::vector<Sight>()> look;
         std::function<void(const std::string& file)> picture; // keeps what the last frame has drawn
+        // What somebody skilled does now: "left" and "right" are flicks, all else names what she taps. "": the field.
+        std::function<std::string()> advise = {};
     };
 
     Walk(int line, Game game);
@@ -50,6 +52,7 @@ private:
     const Sight* find(const std::vector<Sight>& sights, const std::string& text) const;
     Sight mustSee(const std::string& text) const;
     bool repeat(double gameTime, double passed);
+    bool fight(const std::vector<Sight>& sights, double gameTime);
     bool press(const Sight& sight, int frames);
     bool slide(const Sight& from, Vector2 way, int moving, int lifted);
     void point(TouchPhase phase, Vector2 at);
