@@ -37,7 +37,7 @@ public:
         for (auto [id, row] : rowsOf("enemyParameter").asMap()) enemies.emplace(id.string(), File());
         checkRows("enemyParameter", {"baseId"}, enemies, "enemy");
         checkRows("enemyParameter", {"logic"}, logics_, "logic");
-        checkRows("chara_base", {"aiType"}, logics_, "logic");
+        checkSupporters();
     }
 
 private:
@@ -91,6 +91,21 @@ private:
                                            file.path.stem().string(),
                                        next->line);
         }
+    }
+
+    // Whoever is called as a supporter plays as her special attack says.
+    void checkSupporters() const {
+        Files kinds;
+        for (auto [id, row] : rowsOf("npc_ai").asMap()) kinds.emplace(id.string(), File());
+        checkRows("npc_ai", {"aiType"}, logics_, "logic");
+        checkRows("skillActive", {"npcAI"}, kinds, "row of npc_ai");
+        const Value skills = rowsOf("skillActive");
+        for (auto [id, row] : rowsOf("chara_base").asMap())
+            for (const Value& skill : row["spSkillIds"].asList())
+                if (skills[skill.asText()]["npcAI"].asText().empty())
+                    throw cellError(tables_, "chara_base", id.string(), "spSkillIds",
+                                    "a supporter with \"" + std::string(skill.asText()) +
+                                        "\" would only stand there: it names no npcAI");
     }
 
     void checkRows(const std::string& table, std::initializer_list<const char*> columns, const Files& files,

@@ -356,6 +356,27 @@ def strike(kind):
     return at
 
 
+def parry(t):
+    """Holds the blade across before her, and leans into what comes."""
+    up = along(t, (0, 0.2), (0.1, 1.0), (0.85, 1.0), (1, 0.3))
+    pose = hover(-0.25 * up, 0, 0.1, True)(t * 0.2)
+    pose.turns["Body_3_bust"] = (10 * up, 0, 14 * up)
+    pose.turns["Body_5_head"] = (-10 * up, 0, -12 * up)
+    return pose.arms((-74 * up, -14 * up, 0), (-78 * up, 30 * up, 0), (-70 * up, 20 * up, 0), (-64 * up, -34 * up, 0))
+
+
+def thrust(t):
+    """Draws the blade back and throws herself behind its point."""
+    draw, out = along(t, (0, 0.2), (0.22, 1.0), (0.36, 0.0)), along(t, (0.2, 0.0), (0.36, 1.0), (0.75, 1.0), (1, 0.2))
+    pose = hover(0.2 + 0.8 * out, 0, 0.6 * out, True)(t * 0.3)
+    pose.turns["Body_3_bust"] = (4, 0, -34 * draw + 30 * out)
+    pose.turns["Body_5_head"] = (-14, 0, 22 * draw - 22 * out)
+    pose.turns["Arm_R_2_arm"] = (24 * draw - 88 * out, 12, 0)
+    pose.turns["Arm_R_3_forearm"] = (-104 * draw - 4 * out, 0, 0)
+    pose.turns["Arm_R_4_hand"] = (20 * draw + 58 * out, 0, 0)
+    return pose
+
+
 def show_power(both=False, high=0.0):
     """Gathers her strength and lets it out."""
     def at(t):
@@ -406,6 +427,7 @@ MOTIONS = {  # name: (seconds, function of 0 to 1)
     "anim_d06_chr": (0.5, step((0, 1))), "anim_d12_chr": (0.5, step((0, -1))),
     "anim_b20_chr": (0.5, step((-1, 0))), "anim_b21_chr": (0.5, step((1, 0))),
     "anim_d07_chr": (0.7, strike(1)), "anim_d08_chr": (0.7, strike(2)), "anim_d09_chr": (0.9, strike(3)),
+    "anim_d10_chr": (0.9, parry), "anim_d11_chr": (0.7, thrust),
     "anim_r01_chr": (1.1, show_power()), "anim_r02_chr": (1.1, show_power(True, 0.6)),
     "anim_x99_chr": (1.2, show_power(True)), "anim_y99_chr": (1.2, show_power(True)),
     **{f"anim_e{n:02}_chr": ((0.9, 1.0, 0.8)[(n - 1) % 3], special((n - 1) % 3 + 1)) for n in (1, 2, 3, 4, 5, 6, 22, 23, 24)},

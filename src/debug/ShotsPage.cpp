@@ -34,6 +34,7 @@
 #include "engine/Time.h"
 #include "net/webapi/records/CommonPlayer.h"
 #include "tables/Chara_BaseTableAccessor.h"
+#include "tables/Weapon_BaseTableAccessor.h"
 #include "user/UserStatus.h"
 #include <cmath>
 #include <set>
@@ -125,6 +126,47 @@ Routine ShotsPage::takeWeapon(std::string shotId) {
     note("ready to charge");
 }
 
+// --- the weapons of the game
+
+Routine ShotsPage::takeNextWeapon() {
+    const auto weapons = Singleton<Weapon_BaseTableAccessor>::Instance();
+    const std::vector<std::string>& all = weapons->Keys();
+    const auto now = std::ranges::find(all, weapon_);
+    weapon_ = now == all.end() || now + 1 == all.end() ? all.front() : *(now + 1);
+    const std::string shotId = weapons->getShotId(weapon_);
+    const int first = weapons->getAttribute1st(weapon_), second = weapons->getAttribute2nd(weapon_);
+    if (shotId.empty()) {
+        shooter_->setShortWepAttribute(first, second);
+        shooter_->ActionCtrl()->getAttackCtrl()->setupNormal(weapons->getAttackId(weapon_),
+                                                             weapons->getComboId(weapon_), 0);
+        begin(weapon_, {{-1, 0, 6}, {1, 0, 6}, {0, 0, 9}});
+        co_await loadShots();
+        note("she has " + weapon_);
+    } else {
+        shooter_->setLongWepAttribute(first, second);
+        co_await takeWeapon(shotId);
+        note("she has " + weapon_);
+    }
+}
+
+// As a hand would, five times a second. Charged shots want a real finger on the pad.
+Routine ShotsPage::weigh() {
+    begin("weighs " + weapon_, {{0, 0, 9}});
+    co_await until([this] { return shooter_->LockCtrl()->isLockOn(); });
+    allow(true);
+    constexpr int seconds = 6;
+    const float before = allDamage_;
+    for (int i = 0; i < seconds * 5; ++i) {
+        if (Singleton<Weapon_BaseTableAccessor>::Instance()->getShotId(weapon_).empty())
+            shooter_->ActionCtrl()->attack({}, false);
+        else if (!shooter_->MainCtrl()->checkFreeze())
+            shooter_->ActionCtrl()->shot(ShotCommandType::Stand1, false, false);
+        co_await engine::seconds(0.2);
+    }
+    note(format("{0}: {1:0} a second", weapon_, (allDamage_ - before) / seconds));
+    allow(false);
+}
+
 // --- dummies
 
 void ShotsPage::begin(const std::string& what, Places dummies) {
@@ -175,6 +217,7 @@ void ShotsPage::addDummy(Vector3 place) {
         hits_ += " " + name;
         ++hitCount_;
         damage_ += damage;
+        allDamage_ += damage;
     };
     units_->addUnitBase(UnitType::Enemy, dummy);
     units_->addTargetBase(UnitType::Enemy, dummy->getTargetBase());
@@ -244,12 +287,12 @@ void ShotsPage::aimAndStrike(const std::string& what, Places dummies) {
 Routine ShotsPage::strike() {
     co_await until([this] { return shooter_->LockCtrl()->isLockOn(); });
     begun_ = Time::frame();
-    strikeNow();
+    strikeNow({});
 }
 
-void ShotsPage::strikeNow() {
+void ShotsPage::strikeNow(Vector3 flick) {
     allow(true);
-    shooter_->ActionCtrl()->attack({}, false);
+    shooter_->ActionCtrl()->attack(flick, false);
     allow(false);
 }
 
@@ -282,6 +325,8 @@ void ShotsPage::shotButtons() {
     if (pressed("Seventeen")) fire("17 of 16", 129, {});
     if (pressed("Pause")) start(fireInPause());
     if (pressed("Twins")) fireTwice();
+    if (pressed("Flick up")) strikeNow(Vector3::up());
+    if (pressed("Flick down")) strikeNow(-Vector3::up());
     if (pressed("Both sides")) {
         fire("both sides", 1, {{0, 0, 14}});
         enemyFires(0, *shooter_);
@@ -293,7 +338,7 @@ void ShotsPage::unitButtons() {
     const auto pressed = [&](const std::string& text) { return button(10, y, text); };
     if (pressed(isAside_ ? "From behind" : "From aside")) isAside_ = !isAside_;
     if (pressed("Strike")) aimAndStrike("strike", {{0, 0, 6}});
-    if (pressed("Again")) strikeNow();
+    if (pressed("Again")) strikeNow({});
     if (pressed("From the front")) enemyFires(0, *shooter_);
     if (pressed("From the back")) {
         addDummy(shooter_->transform()->position() - shooter_->transform()->forward() * 4);
@@ -307,6 +352,8 @@ void ShotsPage::unitButtons() {
     if (pressed("Her gun")) start(takeWeapon("pshot_gun"));
     if (pressed("Three locks")) start(takeWeapon("pshot_trial_lock"));
     if (pressed("Gatling")) start(takeWeapon("pshot_trial_gatling"));
+    if (pressed("Next weapon")) start(takeNextWeapon());
+    if (pressed("Weigh")) start(weigh());
     if (pressed("Kill target")) units_->removeUnit(dummies_.front());
     if (pressed("Kill her")) shooter_->addDamage({.damage = shooter_->getMaxHitPoint()});
 }

@@ -19,6 +19,7 @@ namespace Debug {
 
 // A shooting range: she stands at its end, and each button puts dummies before her and fires one kind of shot. It
 // writes what leaves, hits and ends, and how many frames after the button. The tables have its shots as `pshot_trial`.
+// "Next weapon" hands her all weapons of the game in turn, and "Weigh" tells what a second of one does.
 class ShotsPage : public engine::Component {
 public:
     static constexpr int UpdateOrder = 30; // after cameras, bullets and effects
@@ -36,6 +37,8 @@ private:
     void makeField();
     engine::Routine loadShots();
     engine::Routine takeWeapon(std::string shotId);
+    engine::Routine takeNextWeapon();
+    engine::Routine weigh();
 
     void begin(const std::string& what, Places dummies);
     void allow(bool isAllowed);
@@ -47,7 +50,7 @@ private:
     void enemyFires(int dummy, const UnitBase& at);
     void aimAndStrike(const std::string& what, Places dummies);
     engine::Routine strike();
-    void strikeNow();
+    void strikeNow(Vector3 flick);
     void shotButtons();
     void unitButtons();
 
@@ -77,8 +80,9 @@ private:
     std::vector<Flight> flights_;
     std::map<int, int> funnels_; // what each does
     std::string strike_;         // what she does
+    std::string weapon_;         // what she has taken from the table
     std::string hits_;           // in this frame
-    float damage_ = 0;
+    float damage_ = 0, allDamage_ = 0;
     int hitCount_ = 0; // since the button
     struct Line {
         int64_t frame;

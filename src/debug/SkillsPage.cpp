@@ -42,6 +42,8 @@ using namespace engine;
 using BattleUI::SkillType;
 using WebApi::Decoder::Api::User::GetProperty;
 
+static constexpr const char* ills[] = {"stun", "poison", "rust", "blow"};
+
 void SkillsPage::fields(Fields& f) { f("report_", report_); }
 
 void SkillsPage::started() {
@@ -102,6 +104,8 @@ Routine SkillsPage::setup() {
         unit->SkillCtrl()->activatePassiveskillOneTimeCheck();
         unit->SkillCtrl()->VisualEffector().IsEnableUpdate = true;
     }
+    for (const char* ill : ills)
+        EffectManager::Instance()->requestCreateEffectTemplate(UnitBadStatusCtrl::getBadStatusParam(ill)->effectId, 2);
     isReady_ = true;
 }
 
@@ -137,7 +141,7 @@ void SkillsPage::immediateGui() {
     if (button("Retry")) unit->MainCtrl()->resetGameRetry();
     x = 540;
     y = 20;
-    for (const char* ill : {"stun", "poison", "rust", "blow"})
+    for (const char* ill : ills)
         if (button(ill)) hit(ill);
     if (button("Damage")) unit->addDamage({.damage = unit->getMaxHitPoint() * 0.3f});
     if (button("Heal")) unit->recoverHitPoint();
@@ -172,7 +176,7 @@ std::string SkillsPage::describe(const UnitBase& unit) const {
             skill->getState() == UnitCtrl::Skill::ActiveSkill::State::Execute ? skill->EffectTimeNormalizedRatio()
                                                                               : skill->ChargeNormalizedRatio(),
             skill->ActivateLimit() == -1 ? -1 : skill->ReminingActivateCount());
-    for (const char* ill : {"stun", "poison", "rust", "blow"})
+    for (const char* ill : ills)
         if (unit.BadStatusCtrl()->isActiveBadStatus(ill))
             text += base::format("{0} {1:0.0}\n", ill, unit.BadStatusCtrl()->getActiveBadStatusTime(ill));
     if (unit.SkillCtrl()->IsExecSpSkill())

@@ -24,6 +24,7 @@ using Signal = FSMBase::Signal;
 void UnitSupportCtrl::setup(UnitBase* parent, const SetupInfo& info) {
     parentUnit_ = parent;
     setup_ = info;
+    callsLeft_ = info.execLimit;
     time_ = currentCoolTime_ = info.coolTime; // the first call needs no waiting
     activateCount_ = 0;
     fsmState_.transition(FSMBase::state<&UnitSupportCtrl::phaseReady>(this));
@@ -31,12 +32,12 @@ void UnitSupportCtrl::setup(UnitBase* parent, const SetupInfo& info) {
 }
 void UnitSupportCtrl::setup(float activeTime, int execLimit) {
     setup_.activeTime = activeTime;
-    setup_.execLimit = execLimit;
+    setup_.execLimit = callsLeft_ = execLimit;
 }
 
 void UnitSupportCtrl::start() {
-    if (setup_.execLimit == 0) return;
-    if (setup_.execLimit > 0) --setup_.execLimit;
+    if (callsLeft_ == 0) return;
+    if (callsLeft_ > 0) --callsLeft_;
     request_ = true;
 }
 void UnitSupportCtrl::startResidentSupport() {
@@ -48,6 +49,7 @@ void UnitSupportCtrl::abort(bool isAreaChange) {
 }
 void UnitSupportCtrl::forceAbort() {
     currentCoolTime_ = setup_.coolTime;
+    callsLeft_ = setup_.execLimit;
     activateCount_ = 0;
     fsmState_.transition(FSMBase::state<&UnitSupportCtrl::phaseAbort>(this));
     resetAreaChange_ = true;
@@ -56,7 +58,7 @@ void UnitSupportCtrl::forceAbort() {
 const SupportInfo& UnitSupportCtrl::getSupportInfo() {
     auto share = [&](float all) { return all <= 0 ? 1 : time_ / all; };
     info_.state = state_;
-    info_.execLimit = setup_.execLimit;
+    info_.execLimit = callsLeft_;
     if (state_ == State::Ready) {
         info_.activeRatio = 0;
         info_.coolRatio = share(currentCoolTime_);

@@ -49,7 +49,7 @@ private:
     SetupInfo setup_;
     float time_ = 0, currentCoolTime_ = 0;
     bool request_ = false, resetAreaChange_ = false;
-    int activateCount_ = 0;
+    int activateCount_ = 0, callsLeft_ = -1; // below 0: no limit
     StateMachineBase::FSMBase fsmState_;
     State state_ = State::Ready;
     SupportInfo info_;

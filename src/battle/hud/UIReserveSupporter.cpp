@@ -97,8 +97,9 @@ void UIReserveSupporter::state__global(int signal) {
 int UIReserveSupporter::state__ready(int signal) {
     state__global(signal);
     if (signal != State::Signal::ENTER) return 0;
-    if (onRoot_) onRoot_->setActive(true);
-    if (btn_) btn_->setInteractable(true);
+    const bool canCome = !info() || info()->execLimit != 0;
+    if (engine::Object* face = canCome ? onRoot_ : offRoot_) face->setActive(true);
+    if (btn_) btn_->setInteractable(canCome);
     return 0;
 }
 

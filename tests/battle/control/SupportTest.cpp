@@ -56,6 +56,19 @@ TEST_F(Support, IsReadyAgainInTheNextArea) {
     EXPECT_EQ(support.getSupportInfo().coolRatio, 1);
 }
 
+TEST_F(Support, ComesAsOftenAsAllowedAndAgainAfterARetry) {
+    support.setup(2, 1);
+    const auto call = [&] {
+        support.start();
+        return support.getSupportInfo().execLimit;
+    };
+    EXPECT_EQ(support.getSupportInfo().execLimit, 1);
+    EXPECT_EQ(call(), 0);
+    EXPECT_EQ(call(), 0);
+    support.forceAbort();
+    EXPECT_EQ(support.getSupportInfo().execLimit, 1);
+}
+
 TEST_F(Support, StaysWhereHerTimeHasNoEnd) {
     support.setup(-1, -1);
     support.startResidentSupport();

@@ -19,7 +19,7 @@ struct Supporter : testing::Test, EnemyField {};
 
 TEST_F(Supporter, ComesNearFiresAndStrikes) {
     for (const char* name : {"balance", "act_mirel_near", "act_mirel_shoot", "act_mirel_strike", "act_mirel_skill_arm",
-                             "act_mirel_skill_leg"})
+                             "act_mirel_skill_leg", "act_mirel_special"})
         writeSample(name);
     load();
     UnitBase* enemy = makeEnemy(params(EnemyParams::Type::LZako), {.position = {0, 0, 40}});
