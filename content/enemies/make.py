@@ -11,7 +11,7 @@ import sys
 sys.path.insert(0, os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "stages"))
 
 import bmesh  # noqa: E402
-from mathutils import Vector as V  # noqa: E402
+from mathutils import Matrix, Vector as V  # noqa: E402
 
 from solid import Solid, begin, node, paint, ring, save  # noqa: E402
 
@@ -26,6 +26,11 @@ def colours():
     paint("seam", "#ff7a3a", TOON, **BRIGHT)
     paint("core", "#fff2d0", TOON, **BRIGHT)
     paint("eye", "#ffd76e", TOON, **BRIGHT)
+    paint("venom", "#9be83c", TOON, **BRIGHT)
+    paint("sap", "#e9ffb8", TOON, **BRIGHT)
+    paint("gold", "#e0a63a", TOON, _ShadeColor=[0.86, 0.66, 0.5, 1.0], _LineWidth=0.0)
+    paint("stone", "#8d86a8", TOON, _ShadeColor=[0.6, 0.56, 0.78, 1.0], _LineWidth=0.0)
+    paint("break", "#b9b2cc", TOON, _ShadeColor=[0.68, 0.62, 0.84, 1.0], _LineWidth=0.0)
 
 
 def giants(normal, at):
@@ -58,21 +63,59 @@ def part(build, name, parent, place=(0, 0, 0)):
 
 # --- small ones, some 1.2 m
 
+def cap(to, rims, radius, top, thick=0.16):
+    """A broken bowl round the z axis. `rims` tells the height of its jagged edge at each corner; light stands in it."""
+    count = len(rims)
+
+    def at(i, height, r):
+        angle = 2 * math.pi * (i + 0.5) / count
+        wide = math.sqrt(max(0.02, 1 - height * height))
+        return V((math.sin(angle) * wide * r, -math.cos(angle) * wide * r, height * r))
+    inner, end = radius - thick, math.copysign(1, top)
+
+    def face(a, b, c, d, paint):  # seen from outside, whichever way the bowl is open
+        to.quad(*((a, b, c, d) if end > 0 else (b, a, d, c)), paint)
+    for i in range(count):
+        a, b, mid = rims[i], rims[(i + 1) % count], top * 0.62
+        face(at(i, a, radius), at(i + 1, b, radius), at(i + 1, mid, radius), at(i, mid, radius), "shell")
+        pole = V((0, 0, end * radius))
+        corners = (at(i, mid, radius), at(i + 1, mid, radius), pole)
+        to.tri(*(corners if end > 0 else (corners[1], corners[0], pole)), "plate")
+        face(at(i + 1, b, radius), at(i, a, radius), at(i, a, inner), at(i + 1, b, inner), "seam")
+        face(at(i + 1, b, inner), at(i, a, inner), at(i, mid, inner), at(i + 1, mid, inner), "seam")
+
+
+def eye(to, radius=0.46):
+    """A ball of light that looks ahead: a ring of gold, and a slit that follows who is looked at."""
+    to.hull([v for z, k in ((-0.85, 0.5), (0, 1), (0.85, 0.5)) for v in ring(z * radius, radius * k, radius * k, 8, 0.5)],
+            "core")
+    front = -radius - 0.015
+    to.face([(math.cos(a) * 0.27, front, math.sin(a) * 0.3) for a in (2 * math.pi * i / 8 for i in range(8))], "seam")
+    to.face([(0, front - 0.02, -0.26), (0.085, front - 0.02, 0), (0, front - 0.02, 0.26), (-0.085, front - 0.02, 0)], "shell")
+
+
+def shards(to, places, size=0.2):
+    for x, y, z in places:
+        out = V((x, y, z)).normalized()
+        u = out.orthogonal().normalized()
+        w = out.cross(u)
+        m = V((x, y, z))
+        to.hull([m + u * size, m - u * size * 0.7 + w * size * 0.8, m - u * size * 0.5 - w * size, m + out * size * 0.55],
+                lambda normal, at: "seam" if normal.dot(out) < -0.5 else "shell")
+
+
 def ball(root):
-    def shell(to):  # twelve plates, with light in the gaps
-        mesh = bmesh.new()
-        bmesh.ops.create_icosphere(mesh, subdivisions=1, radius=1)
-        for corner in mesh.verts:
-            out = corner.co.normalized()
-            around = [face.calc_center_median().normalized() for face in corner.link_faces]
-            inner = [(out + (way - out) * 0.92) * 0.54 for way in around]
-            outer = [(out + (way - out) * 0.66) * 0.7 for way in around]
-            to.hull(outer + inner, lambda normal, at: "shell" if normal.dot(out) > 0.9 else
-                    None if normal.dot(out) < 0 else "seam")
-        mesh.free()
-    part(shell, "Shell", root)
-    part(lambda to: to.hull([v for z, r, phase in ((-0.3, 0.36, 0), (0.3, 0.36, 0.5)) for v in ring(z, r, r, 5, phase)]
-                            + [(0, 0, 0.5), (0, 0, -0.5)], "core"), "Core", root)
+    """A broken shell round an eye of light: a bowl below, a lid above, and shards that have come off."""
+    part(lambda to: cap(to, (-0.42, -0.2, -0.42, 0.06, 0.42, -0.1, 0.2, -0.34, -0.46), 0.82, -1), "Shell", root)
+
+    def lid(to):
+        lift = Matrix.Rotation(math.radians(-16), 4, "X")  # like an eyelid, open in front
+        whole = Solid()
+        cap(whole, (0.5, 0.2, 0.44, -0.1, 0.1, 0.55, 0.58, 0.1, 0.4), 0.86, 1)
+        shards(whole, ((1.02, -0.25, 0.12), (-1.0, 0.2, 0.3), (0.78, 0.3, 0.98), (-0.5, -0.15, 1.16)), 0.27)
+        to.add(whole, lift)
+    part(lid, "Lid", root, (0, 0.04, 0.2))
+    part(eye, "Core", root)
 
 
 def blade(root):
@@ -128,6 +171,127 @@ def nest(root):
                     "seam", 0.03, 50)
     part(shell, "Shell", root)
     part(lambda to: to.diamond((0, 0, 0), 0.62, 1.0, "core"), "Core", root)
+
+
+def thorn(root):
+    """A bell with long thorns below it, full of sap that isn't wholesome."""
+    part(lambda to: to.hull(ring(0.1, 0.78, 0.78, 7) + ring(0.45, 0.66, 0.66, 7, 0.5) + [(0, 0, 0.86)], "shell", "venom", 0.03,
+                            34), "Shell", root)
+
+    def thorns(to):
+        for i in range(7):
+            angle = 2 * math.pi * (i + 0.5) / 7
+            out = V((math.cos(angle), math.sin(angle), 0))
+            foot, tip = out * 0.62 + V((0, 0, 0.14)), out * (0.95 if i % 2 else 0.5) + V((0, 0, -0.75 - 0.45 * (i % 2)))
+            side = V((-out.y, out.x, 0)) * 0.13
+            to.hull([foot + side, foot - side, foot - out * 0.16, tip], "plate")
+    part(thorns, "Thorns", root)
+    part(lambda to: to.hull(ring(-0.3, 0.28, 0.28, 6) + ring(0.05, 0.46, 0.46, 6) + [(0, 0, -0.62)], "sap"), "Core", root)
+
+
+def mortar(root):
+    """Three feet, and a throat that looks up."""
+    def feet(to):
+        for i in range(3):
+            angle = math.pi / 2 + 2 * math.pi * i / 3
+            out, side = V((math.cos(angle), math.sin(angle), 0)), V((-math.sin(angle), math.cos(angle), 0)) * 0.2
+            to.hull([out * 0.5 + side - V((0, 0, 0.1)), out * 0.5 - side - V((0, 0, 0.1)), out * 0.4 + V((0, 0, 0.35)),
+                     out * 1.5 + side - V((0, 0, 0.95)), out * 1.5 - side - V((0, 0, 0.95)), out * 1.25 - V((0, 0, 0.5))],
+                    "plate", "seam", 0.03, 60)
+    part(feet, "Feet", root)
+
+    def barrel(to):
+        to.hull(ring(-0.5, 0.5, 0.5, 8) + ring(0.2, 0.82, 0.82, 8), "shell", "seam", 0.03, 50)
+        for a, b in ((i, i + 1) for i in range(8)):  # the throat is open
+            def at(k, r, z):
+                return V((math.cos(math.pi * k / 4) * r, math.sin(math.pi * k / 4) * r, z))
+            to.quad(at(a, 0.82, 0.2), at(b, 0.82, 0.2), at(b, 0.62, 1.15), at(a, 0.62, 1.15), "plate")
+            to.quad(at(a, 0.62, 1.15), at(b, 0.62, 1.15), at(b, 0.46, 1.15), at(a, 0.46, 1.15), "seam")
+    part(barrel, "Barrel", root)
+    part(lambda to: to.diamond((0, 0, 0), 0.42, 0.5, "core"), "Core", root, (0, 0, 1.05))
+
+
+def golden(root):
+    """A star of gold in a ring: it wants to be caught."""
+    def star(to):
+        for i in range(4):
+            angle = math.pi / 2 * i
+            out = V((math.cos(angle), 0, math.sin(angle)))
+            side = V((-out.z, 0, out.x)) * 0.2
+            to.hull([side, -side, V((0, 0.22, 0)), V((0, -0.22, 0)), out * (1.15 if i % 2 else 0.85)], "gold")
+    part(star, "Shell", root)
+
+    def halo(to):
+        for i in range(12):
+            a, b = 2 * math.pi * i / 12, 2 * math.pi * (i + 0.7) / 12
+            to.hull([(math.cos(t) * r, y, math.sin(t) * r) for t in (a, b) for r in (1.2, 1.34) for y in (-0.06, 0.06)], "eye")
+    part(halo, "Ring", root)
+    part(lambda to: to.diamond((0, 0, 0), 0.34, 0.34, "core"), "Core", root)
+
+
+def rival(root):
+    """Somebody who fights as she does: horns, a blade of light for one arm, and no feet."""
+    def trunk(to):
+        to.hull(ring(0.1, 0.2, 0.16) + ring(0.75, 0.5, 0.3) + ring(1.0, 0.36, 0.24), "shell", "seam", 0.028, 40)
+        to.hull(ring(0.1, 0.2, 0.18) + ring(-0.2, 0.36, 0.3) + [(0, 0.35, -1.35)], "plate", "seam", 0.02, 60)
+        for x in (-1, 1):
+            to.hull([(x * 0.4, -0.2, 0.85), (x * 0.4, 0.22, 0.85), (x * 0.42, 0, 1.16), (x * 0.95, -0.05, 1.05),
+                     (x * 0.7, 0.1, 0.72)], "top")
+            to.hull([(x * 0.2, 0.26, 0.9), (x * 0.36, 0.3, 0.5), (x * 0.9, 0.95, -0.85), (x * 0.1, 0.34, 0.3)], "plate")
+    part(trunk, "Trunk", root)
+
+    def head(to):
+        to.hull([(-0.2, -0.22, 0.1), (0.2, -0.22, 0.1), (0, -0.32, 0.02), (-0.2, 0.2, 0.12), (0.2, 0.2, 0.12),
+                 (-0.24, -0.2, 0.36), (0.24, -0.2, 0.36), (0, 0.1, 0.56)], "shell", "seam", 0.02, 60)
+        for x in (-1, 1):
+            horn(to, (x * 0.2, 0.02, 0.4), (x * 0.52, 0.2, 0.95), 0.08, 3)
+        to.face([(-0.17, -0.29, 0.28), (0, -0.335, 0.2), (0.17, -0.29, 0.28), (0, -0.33, 0.25)], "core")
+    part(head, "Head", root, (0, 0, 1.02))
+
+    def blade_arm(to):
+        to.hull([(-0.1, -0.1, 0), (0.1, -0.1, 0), (0, 0.1, 0.05), (-0.14, 0, -0.62), (0.1, 0.08, -0.62), (0, -0.14, -0.6)], "plate")
+        to.hull([(-0.05, 0, -0.55), (0.05, 0, -0.55), (0, -0.2, -0.6), (0, 0.16, -0.6), (0, -0.35, -1.25), (0, -0.2, -2.25)],
+                "core")
+    part(blade_arm, "ArmRight", root, (-0.78, 0, 0.9))
+
+    def gun_arm(to):
+        to.hull([(-0.1, -0.1, 0), (0.1, -0.1, 0), (0, 0.12, 0.05), (-0.2, 0, -0.6), (0.2, 0.1, -0.6), (0, -0.2, -0.6)], "plate")
+        to.hull([(x, y, z) for x in (-0.17, 0.17) for y, k in ((0.2, 0.12), (-0.65, 0.17)) for z in (-0.72 - k, -0.72 + k)],
+                "shell", "seam", 0.025, 50)
+    part(gun_arm, "ArmLeft", root, (0.78, 0, 0.9))
+    part(lambda to: to.diamond((0, 0, 0), 0.13, 0.24, "core", 0.1), "Core", root, (0, -0.3, 0.66))
+
+
+# --- what stands in the way. The ground lies a metre below the root.
+
+def pillar(root):
+    """A column, broken off. Light of the embers has eaten into it."""
+    def shaft(to):
+        to.hull(ring(-1, 0.95, 0.95, 8) + ring(-0.6, 0.95, 0.95, 8), "stone")
+        to.hull(ring(-0.6, 0.7, 0.7, 8) + [(x, y, 2.6 + 0.9 * x + 0.5 * y) for x, y, _ in ring(0, 0.64, 0.64, 8)],
+                lambda normal, at: "break" if normal.z > 0.3 else "stone")
+        for z, turn in ((0.1, 0.4), (1.3, 2.2), (0.7, 4.1)):
+            out = V((math.cos(turn), math.sin(turn), 0)) * 0.72
+            side = V((-out.y, out.x, 0)) * 0.22
+            m = V((0, 0, z)) + out
+            to.tri(m - side, m + side * 0.6 + V((0, 0, 0.3)), m + V((0, 0, 0.9)), "seam")
+    part(shaft, "Shell", root)
+
+
+def wreck(root):
+    """A cart that nobody fetched."""
+    def hull(to):
+        to.hull([(x, y, z) for x, y, z in ((-1.5, -0.8, -0.7), (1.5, -0.8, -0.85), (-1.5, 0.8, -0.4), (1.5, 0.8, -0.6),
+                                           (-1.3, -0.75, 0.2), (1.35, -0.75, 0.05), (-1.3, 0.75, 0.5), (1.35, 0.75, 0.3))],
+                lambda normal, at: "break" if normal.z > 0.6 else "stone", "plate", 0.03, 50)
+        to.hull([(-0.7, -0.6, 0.2), (0.5, -0.6, 0.12), (-0.6, 0.6, 0.4), (0.5, 0.6, 0.3), (-0.4, -0.5, 0.85), (0.3, -0.5, 0.8),
+                 (-0.4, 0.5, 1.0), (0.3, 0.5, 0.95)], "plate", "stone", 0.04, 40)
+        for x in (-0.95, 0.95):
+            for y in (-0.86, 0.82):
+                to.hull([(x + math.cos(a) * 0.36, y + d, -0.68 + math.sin(a) * 0.34) for a in (i * math.pi / 3 for i in range(6))
+                         for d in (-0.1, 0.1)], "shell")
+        to.face([(-1.32, -0.79, 0), (-0.9, -0.8, -0.02), (-0.95, -0.8, -0.3), (-1.4, -0.8, -0.3)], "seam")
+    part(hull, "Shell", root)
 
 
 # --- the giant, 12 m from his feet to his horns. His joints lie 2.4 m above the ground he stands on.
@@ -210,7 +374,9 @@ def horns(root):
 
 
 ENEMIES = {"ball": ("ene1_001", ball), "blade": ("ene1_002", blade), "cannon": ("ene1_003", cannon),
-           "shield": ("ene1_004", shield), "nest": ("ene1_010", nest), "giant": ("ene1_101", giant),
+           "shield": ("ene1_004", shield), "nest": ("ene1_010", nest), "thorn": ("ene1_005", thorn),
+           "mortar": ("ene1_007", mortar), "golden": ("ene1_050", golden), "rival": ("ene1_020", rival),
+           "pillar": ("ene1_911", pillar), "wreck": ("ene1_912", wreck), "giant": ("ene1_101", giant),
            "arm_right": ("ene1_102", arm(-1)), "arm_left": ("ene1_103", arm(1)), "crown": ("ene1_104", crown),
            "horn": ("ene1_105", horns)}
 

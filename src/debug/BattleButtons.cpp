@@ -43,19 +43,21 @@ static void beatAll() {
         if (unit && unit->EnemyBase()) unit->EnemyBase()->RequestDestroy(EnemyDestroyMode::Normal, false, nullptr);
 }
 
-// One of each small ember, side by side before the player.
+// One of each small ember, in two rows before the player, at once.
 static void lineUp() {
     const engine::Transform& player = *UnitManager::Instance()->getCurrentPlayer()->transform();
     static int group_g = 900;
-    float aside = -6;
-    for (const char* id : {"enemy_001", "enemy_002", "enemy_003", "enemy_004", "enemy_010"}) {
+    float aside = -4.8f, rise = 0;
+    for (const char* id : {"enemy_001", "enemy_002", "enemy_003", "enemy_004", "enemy_007", "enemy_005", "enemy_010"}) {
         GenerateEnemyInfo info;
         info.enemyId = id;
         info.groupId = std::to_string(++group_g);
-        info.position = player.position() + player.forward() * 14 + player.right() * aside;
+        info.position = player.position() + player.forward() * 12 + player.right() * aside + engine::Vector3(0, rise);
         info.logic = 0;
         info.actions = {-1, -1, 0, -1};
-        aside += 3;
+        info.playSpawnFade = false;
+        aside += 1.6f;
+        rise = rise == 0 ? 3.2f : 0;
         const engine::Vector3 back = player.forward() * -1;
         UnitManager::Instance()->generateEnemy(
             info, [back](UnitBase* unit) { unit->transform()->setRotation(engine::Quaternion::look(back)); });

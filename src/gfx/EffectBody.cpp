@@ -50,8 +50,10 @@ void EffectBody::updateCoord() {
 void EffectBody::update(float dt) {
     elapsedTime_ += dt;
     if (!parent_) return;
-    transform()->setPlace(followedPosition(), followedRotation());
-    transform()->setLocalScale(parent_->localScale() * local_.scale);
+    if (parent_->object()->isActiveInHierarchy()) { // a fallen enemy's model is parked elsewhere
+        transform()->setPlace(followedPosition(), followedRotation());
+        transform()->setLocalScale(parent_->localScale() * local_.scale);
+    }
     setPause(dt <= 0);
 }
 

@@ -46,6 +46,10 @@ TEST_F(Waves, GroupsComeWhenThoseBeforeThemHaveFallen) {
     rules->setEnemyAllDestroy(true, true);
     frames(0.1f);
     EXPECT_TRUE(waves->IsClearedBattle());
+
+    beginArea(1); // after a retry nobody has called yet
+    frames(0.5f);
+    EXPECT_EQ(all({"1", "2", "3", "4"}), "ddd-");
 }
 
 TEST_F(Waves, OnlyRowsOfItsLevelTakePart) {

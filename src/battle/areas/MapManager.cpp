@@ -88,8 +88,9 @@ engine::Routine MapManager::setup(std::string mapCode, std::function<void()> cal
     if (loads->map) {
         mapModel_ = engine::instantiate(loads->map, transform());
         setupSkybox(mapModel_);
-        if (auto* units = UnitManager::Instance(); units && mapModel_->get<MapSetting>())
-            units->MovableFloor = MapSetting::Ground + 1;
+        const auto* setting = mapModel_->get<MapSetting>();
+        if (auto* units = UnitManager::Instance())
+            units->MovableFloor = setting ? setting->floor : MapSetting::NoFloor;
         setupStartCut(mapModel_);
     }
     boundaryMarker_->setExteriorMarkerTrans(loads->exterior);

@@ -10,6 +10,7 @@ COMPONENT(Line)
 void MapSetting::fields(engine::Fields& f) {
     f("skyboxMaterial", skyboxMaterial);
     f("stageStartCut", stageStartCut);
+    f("floor", floor);
 }
 
 void Line::fields(engine::Fields& f) {

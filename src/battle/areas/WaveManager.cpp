@@ -67,6 +67,7 @@ void WaveManager::clear() {
     nowStatus_->clear();
     checkList_.clear();
     reported_.clear();
+    scriptEnemyGroup_.clear();
     chosenBoss_ = fixedLegion_ = -1;
     rateChanges_ = lastRateChanges_ = 0;
 }

@@ -8,6 +8,7 @@
 #include "engine/Random.h"
 #include "engine/Transform.h"
 #include <algorithm>
+#include <utility>
 
 using engine::Object;
 using engine::Quaternion;
@@ -129,7 +130,9 @@ COMPONENT(EffTransform)
 // Shakes the battle's camera as it begins to show, the less the further away.
 class EffShake : public ComponentEx {
 public:
-    void enabled() override {
+    void enabled() override { isDue_ = true; } // it gets its place only afterwards
+    void eachLateUpdate() override {
+        if (!std::exchange(isDue_, false)) return;
         auto* cameras = BattleCameraSwitcher::Instance();
         const engine::Camera* camera = cameras ? cameras->CurrentCamera() : nullptr;
         if (!camera) return;
@@ -145,6 +148,7 @@ public:
 private:
     engine::Vector2 Force{0, 10}; // pixels
     float Time = 0.3f, Reach = 50;
+    bool isDue_ = false;
 };
 COMPONENT(EffShake)
 

@@ -499,6 +499,7 @@ void UnitMainCtrl::onFinishAreaEnd() {
 void UnitMainCtrl::resetGameRetry() {
     if (!parentUnit_) return;
     UnitBase& unit = *parentUnit_;
+    unit.EnableDamage(!Receiver); // a fallen boss has protected her
     resetStamina(1);
     if (unit.BadStatusCtrl()) {
         unit.BadStatusCtrl()->reset();
@@ -521,6 +522,7 @@ void UnitMainCtrl::resetGameRetry() {
 void UnitMainCtrl::resetAreaChange() {
     if (!parentUnit_) return;
     UnitBase& unit = *parentUnit_;
+    unit.EnableDamage(!Receiver); // a fallen boss has protected her
     recoverHpAreaChange(areaChangeRecoverHpRatio_, areaChangeRecoverHpRatioFloor_);
     resetStamina(1);
     if (unit.BadStatusCtrl()) unit.BadStatusCtrl()->reset();

@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/enemies/EnemyBase.h"
+#include "engine/Animator.h"
 #include "engine/Collider.h"
 #include "engine/Renderer.h"
 
@@ -13,6 +14,8 @@ struct EnemyBase::ModelState {
                 renderers_.push_back({renderer, renderer->sharedMaterials(), renderer->isEnabled()});
             for (auto* collider : object.getAll<engine::Collider>())
                 colliders_.push_back({collider, collider->isEnabled()});
+            for (auto* animator : object.getAll<engine::Animator>())
+                animators_.push_back({animator, animator->keepState});
             return false;
         });
     }
@@ -28,6 +31,8 @@ struct EnemyBase::ModelState {
             }
         for (const auto& [collider, isEnabled] : colliders_)
             if (collider) collider->setEnabled(isEnabled);
+        for (const auto& [animator, keepsState] : animators_) // else the next one would go on dying
+            if (animator) animator->keepState = keepsState;
     }
 
 private:
@@ -45,4 +50,5 @@ private:
     std::vector<Node> nodes_;
     std::vector<Look> renderers_;
     std::vector<std::pair<engine::Ref<engine::Collider>, bool>> colliders_;
+    std::vector<std::pair<engine::Ref<engine::Animator>, bool>> animators_;
 };

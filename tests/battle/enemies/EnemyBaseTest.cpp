@@ -4,6 +4,7 @@
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
 #include "core/ServiceLocator.h"
+#include "engine/Animator.h"
 #include "engine/Collider.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
@@ -156,44 +157,62 @@ TEST_F(Enemy, GivesItsModelBackAsItCame) {
     const auto* collider = unit->EnemyBase()->getNode("Model")->get<engine::Collider>();
     ASSERT_GT(arm->localScale().x, 2);
     ASSERT_FALSE(collider->isEnabled());
+    auto* animator = unit->EnemyBase()->getNode("ene_mesh")->get<engine::Animator>();
+    animator->keepState = true; // as a boss's scene leaves it
     unit->EnemyBase()->RequestDestroy(EnemyDestroyMode::Force, false, nullptr);
+    EXPECT_FALSE(animator->keepState);
     EXPECT_EQ(arm->localScale(), engine::Vector3::one());
     EXPECT_EQ(arm->localRotation(), engine::Quaternion());
     EXPECT_TRUE(collider->isEnabled());
 }
 
-// The first enemy of the sample world: it comes near, circles in twelve metres and fires every seven seconds.
-TEST_F(Enemy, OfTheSampleWorldKeepsItsDistanceAndFires) {
-    for (const char* name : {"act_001_near", "act_001_burst", "act_001_burst_left", "lgc_001"}) writeSample(name);
+// What the small enemies of the sample world do.
+constexpr const char* Small[] = {"act_001_near",
+                                 "act_001_burst",
+                                 "act_001_burst_left",
+                                 "act_001_burst_back",
+                                 "lgc_001",
+                                 "act_002_near",
+                                 "act_002_circle",
+                                 "act_002_circle_left",
+                                 "act_002_wait",
+                                 "act_002_rush",
+                                 "act_004_guard",
+                                 "act_004_late",
+                                 "lgc_002",
+                                 "lgc_004",
+                                 "jmp_side"};
+
+// They come near, each takes a side of its own, and they fire one after the other.
+TEST_F(Enemy, OfAGroupHaveWillsOfTheirOwn) {
+    for (const char* name : Small) writeSample(name);
     load();
     makeTarget({0, 0, 30});
     auto kind = params();
     kind->logicIds = {"lgc_001"};
     kind->shotList = {"gun"};
-    std::vector<double> shots;
-    EnemyBase::debugEvent_g = [&](const EnemyBase&, std::string_view event, const std::string&) {
-        if (event == "shot") shots.push_back(engine::Time::time());
+    std::map<std::string, int> sides;
+    std::map<int, int> shots; // by the tenth of a second
+    EnemyBase::debugEvent_g = [&](const EnemyBase&, std::string_view event, const std::string& what) {
+        if (event == "action" && what != "act_001_near") ++sides[what];
+        if (event == "shot") ++shots[int(engine::Time::time() * 10)];
     };
-    const UnitBase* unit = makeEnemy(kind, {.logic = 0});
-    const auto off = [&] { return unit->transform()->position() - engine::Vector3(0, 0, 30); };
-    play(2);
-    EXPECT_LT(off().length(), 16);
-    EXPECT_NEAR(off().x, 0, 0.1);
-    play(7);
-    EXPECT_GT(std::abs(off().x), 3) << "it circles";
-    play(13.5);
-    EXPECT_NEAR(off().length(), 12.7, 1);
+    std::vector<UnitBase*> group;
+    for (int i = 0; i < 12; ++i)
+        group.push_back(makeEnemy(kind, {.position = {float(i), 0, 0}, .id = "g_1_" + std::to_string(i), .logic = 0}));
+    play(8);
     EnemyBase::debugEvent_g = nullptr;
-    ASSERT_EQ(shots.size(), 3u);
-    for (size_t i = 1; i < shots.size(); ++i) EXPECT_NEAR(shots[i] - shots[i - 1], 7, 0.1);
+    EXPECT_EQ(sides.size(), 3u);
+    EXPECT_GE(shots.size(), 3u);
+    for (const UnitBase* unit : group) {
+        const float off = (unit->transform()->position() - engine::Vector3(0, 0, 30)).length();
+        EXPECT_TRUE(8 < off && off < 20) << off;
+    }
 }
 
 // Or who knows nothing would chase it, blow by blow, until the end of her days.
 TEST_F(Enemy, OfTheSampleWorldCanBeReached) {
-    for (const char* name :
-         {"act_001_near", "act_001_burst", "act_001_burst_left", "lgc_001", "act_002_near", "act_002_circle",
-          "act_002_wait", "act_002_rush", "lgc_002", "act_004_guard", "act_004_late", "lgc_004"})
-        writeSample(name);
+    for (const char* name : Small) writeSample(name);
     load();
     UnitBase* girl = makeTarget({0, 0, 10});
     for (const char* logic : {"lgc_001", "lgc_002", "lgc_004"}) {

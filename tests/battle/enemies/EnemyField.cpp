@@ -12,6 +12,7 @@
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
 #include "core/ServiceLocatorRoot.h"
+#include "engine/Animator.h"
 #include "engine/Bundle.h"
 #include "engine/BundleFile.h"
 #include "engine/DataLines.h"
@@ -117,6 +118,7 @@ static Object* makeModel(bool isSeen) {
     Object* model = Object::create("Model");
     model->add<engine::SphereCollider>();
     Object* mesh = Object::create("ene_mesh", model->transform());
+    mesh->add<engine::Animator>();
     Object* root = Object::create("root", mesh->transform());
     Object::create("arm", root->transform())->transform()->setLocalPosition({1, 0, 0});
     if (isSeen) {
