@@ -262,6 +262,27 @@ def rival(root):
     part(lambda to: to.diamond((0, 0, 0), 0.13, 0.24, "core", 0.1), "Core", root, (0, -0.3, 0.66))
 
 
+def colony(root):
+    """Twelve plates round a core that is no ember yet. They come off by fours."""
+    mesh = bmesh.new()
+    bmesh.ops.create_icosphere(mesh, subdivisions=1, radius=1)
+    plates = sorted(mesh.verts, key=lambda corner: (round(corner.co.z, 3), math.atan2(corner.co.y, corner.co.x)))
+
+    def piece(which):
+        def build(to):
+            for corner in plates[which::3]:
+                out = corner.co.normalized()
+                around = [face.calc_center_median().normalized() for face in corner.link_faces]
+                inner = [(out + (way - out) * 0.94) * 1.04 for way in around]
+                outer = [(out + (way - out) * 0.7) * 1.24 for way in around]
+                to.hull(outer + inner, lambda normal, at: "shell" if normal.dot(out) > 0.9 else
+                        "plate" if normal.dot(out) > 0 else "seam")
+        return build
+    for i in range(3):
+        part(piece(i), f"Piece{i + 1}", root)
+    mesh.free()
+
+
 # --- what stands in the way. The ground lies a metre below the root.
 
 def pillar(root):
@@ -376,7 +397,7 @@ def horns(root):
 ENEMIES = {"ball": ("ene1_001", ball), "blade": ("ene1_002", blade), "cannon": ("ene1_003", cannon),
            "shield": ("ene1_004", shield), "nest": ("ene1_010", nest), "thorn": ("ene1_005", thorn),
            "mortar": ("ene1_007", mortar), "golden": ("ene1_050", golden), "rival": ("ene1_020", rival),
-           "pillar": ("ene1_911", pillar), "wreck": ("ene1_912", wreck), "giant": ("ene1_101", giant),
+           "colony": ("battleAssets", colony), "pillar": ("ene1_911", pillar), "wreck": ("ene1_912", wreck), "giant": ("ene1_101", giant),
            "arm_right": ("ene1_102", arm(-1)), "arm_left": ("ene1_103", arm(1)), "crown": ("ene1_104", crown),
            "horn": ("ene1_105", horns)}
 

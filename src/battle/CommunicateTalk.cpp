@@ -78,6 +78,8 @@ int CommunicateTalk::phaseMain(int signal) {
 // False: there is nothing to say.
 bool CommunicateTalk::executeTalk() {
     if (isExecute_) return true;
+    auto* player = Battle::Instance()->ScenarioBattle();
+    if (player->IsPlaying()) return true; // what the area's script says is heard out
     isRunning_ = !talkQueue_.empty();
     if (!isRunning_) return false;
     isExecute_ = true;
@@ -93,6 +95,6 @@ bool CommunicateTalk::executeTalk() {
         self->talkQueue_.pop_front();
         self->isExecute_ = false;
     };
-    Battle::Instance()->ScenarioBattle()->request(std::move(talk));
+    player->request(std::move(talk));
     return true;
 }
