@@ -89,8 +89,7 @@ engine::Routine MapManager::setup(std::string mapCode, std::function<void()> cal
         mapModel_ = engine::instantiate(loads->map, transform());
         setupSkybox(mapModel_);
         const auto* setting = mapModel_->get<MapSetting>();
-        if (auto* units = UnitManager::Instance())
-            units->MovableFloor = setting ? setting->floor : MapSetting::NoFloor;
+        if (auto* units = UnitManager::Instance()) units->MovableFloor = setting ? setting->floor : MapSetting::NoFloor;
         setupStartCut(mapModel_);
     }
     boundaryMarker_->setExteriorMarkerTrans(loads->exterior);
