@@ -10,6 +10,7 @@
 #include "engine/Collider.h"
 #include "scenario/Loads.h"
 #include "screens/home/MainPage.h"
+#include "screens/home/menu/Lessons.h"
 #include "screens/home/scene/AnimTrigger.h"
 #include "screens/home/scene/HomePlayers.h"
 #include "screens/home/scene/HomeStage.h"
@@ -244,8 +245,10 @@ void ScenarioPlayerHome::touch() {
     }
     const engine::Object& touched = *hit.collider->object();
     if (const auto* part = touched.get<Home::TouchCollision>()) {
+        const bool isSwitch = part->Event() == Home::TouchCollision::EventId::HomeSwitch;
+        if (isSwitch && !Pages::Frame::HomeTop::Menu::isFree()) return; // the lessons are about who is in front
         if (const auto event = eventOf(part->Event())) eventId_ = *event;
-        if (part->Event() == Home::TouchCollision::EventId::HomeSwitch) switchTarget_ = part->Info();
+        if (isSwitch) switchTarget_ = part->Info();
         return;
     }
     if (auto* trigger = touched.get<Home::TouchAnimTrigger>()) trigger->play();
