@@ -105,6 +105,18 @@ void Tutorial::finish(const Call& call, Goods& goods, std::string_view step) {
         reach(call, goods, mainChain, Tables::text(*row, "next"));
 }
 
+void Tutorial::renewTickets(const Call& call) {
+    constexpr std::string_view given = "main_gachaTicket";
+    const std::string now(call.block("tutorial_progress")["main_id"].asText());
+    if (now != given && now != "main_viewGacha") return;
+    Goods goods(call);
+    for (const Value& thing : Tables::own("tutorial")["gifts"][given].asList()) {
+        const std::string id(thing["catalog_id"].asText());
+        const int64_t missing = Tables::number(thing, "amount", 1) - goods.owned(id);
+        if (missing > 0) goods.give({id, missing});
+    }
+}
+
 Value Tutorial::tell(const Call& call, const Value& inventory) {
     return inventory.with("tutorial_progress", call.block("tutorial_progress"));
 }

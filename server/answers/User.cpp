@@ -1,5 +1,6 @@
 #include "server/GameApi.h"
 #include "server/Tables.h"
+#include "server/Tutorial.h"
 
 namespace server {
 
@@ -9,6 +10,7 @@ namespace {
 
 // Each block that a "need_" flag asks for. Those without a flag of their own always come.
 Value getProperty(Call& call) {
+    Tutorial::renewTickets(call);
     static const char* const always[] = {"arbeit_progress", "titles2"};
     Value::Map result;
     auto add = [&](std::string_view name) {
