@@ -19,6 +19,7 @@
 #include "ui/Foreground.h"
 #include "ui/SimpleDialog.h"
 #include "ui/TimeG.h"
+#include "ui/Toast.h"
 #include "ui/UniversalFader.h"
 #include "ui/pages/FramePageController.h"
 #include "user/Unit.h"
@@ -28,6 +29,15 @@ namespace Pages::Frame::QuestTop::SubPages::StoryBriefing {
 using engine::Stream;
 using engine::Unit;
 using Sub::UI::SimpleWindow::SimpleDialog;
+
+// The player steers one of them: a supporter alone doesn't count.
+static bool hasMembers(int partyIndex) {
+    const auto party =
+        PartyTop::PartyEditManager::Instance()->getParty(UserData::PlayerParty::Mode::Normal, partyIndex);
+    if (!party) return false;
+    return std::ranges::any_of(party->Units(),
+                               [](const auto& slot) { return slot.second && slot.second->Character(); });
+}
 
 // What keeps her from it is told, and she can try again.
 void Main::submit() {
@@ -41,6 +51,12 @@ void Main::submit() {
     if (Common::TimeG::ExpireChecker::isExpire(stage.expireAt)) {
         refused();
         return Common::TimeG::ExpireChecker::openEndedDiag(backToPartList_);
+    }
+    if (!backableData_g.presetData.IsEnabled() &&
+        !hasMembers(PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx)) {
+        refused();
+        return Common::Toast::Root::show(Common::Toast::Mode::Normal,
+                                         Configs::getMessageStr("P_QUESTTOP_MSG_BRIEF_NO_MEMBER"), false);
     }
     if (readyCheck_.isReady) {
         readyCheck_.tryShowToast();

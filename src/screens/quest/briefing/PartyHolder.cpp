@@ -118,10 +118,9 @@ void OneChara::reset(ScrollHolder& list, const UnitPtr& unit, CharaType type) {
 void OneChara::update() {
     fInput_.update(gpic_->IsPointerInside());
     if (fInput_.IsLastTapped && fInput_.LastTappedParam.isShortTap) tapped();
-    if (fInput_.IsLastDragged && fInput_.LastDraggedParam.isCompHoldFirst && player_)
-        held(fInput_.LastDraggedParam.dstPos);
-    const UserData::Chara* chara = player_ ? player_->Character().get() : nullptr;
+    const auto chara = player_ ? player_->Character() : nullptr; // an empty place has a unit without anybody
     if (!chara) return;
+    if (fInput_.IsLastDragged && fInput_.LastDraggedParam.isCompHoldFirst) held(fInput_.LastDraggedParam.dstPos);
     const auto fits = [this](const auto& weapon) { return weapon && hasAttr(weapon->Id(), list_->tgtWeakAttr); };
     const bool isNear = fits(chara->WepShort()), isFar = fits(chara->WepLong());
     advnWepS_->setActive(isNear);
