@@ -1,4 +1,5 @@
 #include "engine/Device.h"
+#include "base/Log.h"
 #include "engine/Files.h"
 #include "engine/Http.h"
 #include <chrono>
@@ -83,14 +84,20 @@ int offsetAt(base::DateTime instant) {
     return localtime_r(&seconds, &local) ? static_cast<int>(local.tm_gmtoff / 60) : 0;
 }
 
-void openInBrowser(const std::string& address) {
-    if (!address.starts_with("http://") && !address.starts_with("https://")) return;
+// What the player has chosen for web pages and mails. The rest of an address may be private, so no log has it.
+void openOutside(const std::string& address) {
+    if (!address.starts_with("http://") && !address.starts_with("https://") && !address.starts_with("mailto:")) return;
+    const auto tell = [kind = address.substr(0, address.find(':'))] {
+        base::logWarning("no program has opened a link of the kind \"" + kind + "\"");
+    };
     std::string program = "xdg-open", argument = address;
     char* words[] = {program.data(), argument.data(), nullptr};
     pid_t child = 0;
-    if (posix_spawnp(&child, program.c_str(), nullptr, nullptr, words, environ) == 0) {
-        std::thread([child] { waitpid(child, nullptr, 0); }).detach();
-    }
+    if (posix_spawnp(&child, program.c_str(), nullptr, nullptr, words, environ) != 0) return tell();
+    std::thread([child, tell] {
+        int status = 0;
+        if (waitpid(child, &status, 0) == child && status != 0) tell();
+    }).detach();
 }
 
 std::string languageNow() {
@@ -110,7 +117,7 @@ Device::Device() {
     reachability = networkNow;
     now = [] { return base::DateTime::now(); };
     minutesAhead = offsetAt;
-    openLink = openInBrowser;
+    openLink = openOutside;
     // Until a window offers the system's clipboard, the program has one of its own.
     auto copied = std::make_shared<std::string>();
     clipboard = [copied] { return *copied; };
