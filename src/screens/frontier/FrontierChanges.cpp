@@ -19,6 +19,7 @@
 #include "sound/Player.h"
 #include "tables/Frontier_MapTableAccessor.h"
 #include "ui/SystemButtonListener.h"
+#include "ui/pages/AnalyzeButton.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
@@ -47,6 +48,7 @@ engine::Routine Main::open(Numbers released, Changes changes, bool isFirst) {
         head_->appear(true);
     }
     camera_->begin(map_g->grid.size());
+    analyze_->holdsLesson = false;
     if (error) std::rethrow_exception(error);
 }
 

@@ -35,6 +35,7 @@
 #include "ui/TimeG.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/UniversalFader.h"
+#include "ui/pages/AnalyzeButton.h"
 #include "ui/pages/FramePageController.h"
 #include "user/UserStatus.h"
 
@@ -108,6 +109,7 @@ void Main::fields(engine::Fields& f) {
     f("detail_", detail_);
     f("head_", head_);
     f("festa_", festa_);
+    f("analyze_", analyze_);
 }
 
 void Main::setup(const Numbers& released, bool fromBattle, Ways ways) {
@@ -130,6 +132,7 @@ void Main::setup(const Numbers& released, bool fromBattle, Ways ways) {
     head_->setup([this] { askForNext(); }, [this] { showInfo(); });
     festa_->setup(texManager_, map_g->unreadFesta);
     showMap(map_g->firstLook());
+    analyze_->holdsLesson = true; // the map's own story and hints come first
     Changes changes;
     const auto& result = UserStatus::Instance()->btlResult;
     static std::weak_ptr<const EndBattleData> told; // a battle that is given up leaves the last one's result there

@@ -2,6 +2,9 @@
 #include "screens/frontier/HexData.h"
 #include "screens/quest/SubPageBase.h"
 
+namespace Common::AnalyzeButton {
+class Handler;
+}
 namespace UI {
 class UIGraphicPointerInsideChecker;
 }
@@ -109,6 +112,7 @@ private:
     engine::Ref<HexDetail> detail_;
     engine::Ref<MapHead> head_;
     engine::Ref<FestaBtn::Handle> festa_;
+    engine::Ref<::Common::AnalyzeButton::Handler> analyze_;
     Ways ways_;
 
     static inline MapPtr map_g;

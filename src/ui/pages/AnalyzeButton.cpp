@@ -11,6 +11,9 @@
 
 namespace Common::AnalyzeButton {
 
+using Guide = Common::TutorialMask::Root;
+using Pages::Frame::HomeTop::AnalyzeWin::AnalyzeWindow;
+
 COMPONENT(Body)
 COMPONENT(Handler)
 
@@ -31,16 +34,17 @@ void Body::setInteractable(bool interactable) {
     if (btn_) btn_->setInteractable(interactable);
 }
 
-static bool hasCube() {
-    const auto catalog = Singleton<CatalogTableAccessor>::Instance();
-    for (const auto& item : UserStatus::Instance()->itemList) {
-        const auto* line = catalog->get(item.id);
-        if (line && line->category == CatalogTableAccessor::Category::Cube) return true;
+bool Body::isTutorial() const {
+    const auto user = UserStatus::Instance();
+    if (user->tutorialData.isFinishedFlag("analyze_welcome")) return false;
+    for (const auto& item : user->itemList) {
+        const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(item.id);
+        if (line && line->category == CatalogTableAccessor::Category::Cube &&
+            AnalyzeWindow::knownAmount(item.id, transform()) > 0)
+            return true;
     }
     return false;
 }
-
-bool Body::isTutorial() { return !UserStatus::Instance()->tutorialData.isFinishedFlag("analyze_welcome") && hasCube(); }
 
 void Body::created() {
     timeCnt_.assign(lamp_.size(), 1000);
@@ -48,7 +52,7 @@ void Body::created() {
     btn_->onClick.add([this] {
         call(onWindowOpen);
         engine::Ref<Body> self = this;
-        Pages::Frame::HomeTop::AnalyzeWin::AnalyzeWindow::create(
+        AnalyzeWindow::create(
             Game::TexManager(),
             [self](auto*) {
                 if (self) call(self->onWindowClose);
@@ -88,21 +92,29 @@ void Handler::started() {
     if (!interactable_) body_->setInteractable(false);
     if (!UserStatus::Instance()->tutorialData.isFinishedFlag("analyze_unlock"))
         body_->object()->setActive(false);
-    else if (Body::isTutorial())
+    else if (body_->isTutorial())
         welcome();
 }
 
+// A story can begin at any moment. The pages are away then, and a hint would lie over it.
+engine::Stream<engine::Unit> Handler::untilItsTurn() {
+    const auto isShown = [self = engine::Ref<Handler>(this)] { return self && self->object()->isActiveInHierarchy(); };
+    return engine::untilTrue([this, isShown] { return isShown() && !holdsLesson; })
+        .flatMap(Guide::Instance()->blockWaitSt(1.5))
+        .flatMap([this, isShown](engine::Unit) { return isShown() ? engine::unit() : untilItsTurn(); });
+}
+
 void Handler::welcome() {
-    using Guide = Common::TutorialMask::Root;
     Guide* guide = Guide::Instance();
     if (!guide) return;
-    const auto tell = [guide] { return guide->showHitokoe_OLD("cbase_006_01", "ANALYZE_KOE_10_1"); };
+    const auto tell = [guide](engine::Unit) { return guide->showHitokoe_OLD("cbase_006_01", "ANALYZE_KOE_10_1"); };
     const auto point = [guide, button = engine::Ref<::UI::UIFlipButton>(body_->Button())] {
         return guide->showArrow(button.get(), "ANALYZE_ARW_20_1", true, Guide::Mode::Block);
     };
-    guide->blockWaitSt(1.5, tell)({})
+    untilItsTurn()
+        .flatMap(tell)
         .flatMap(guide->blockWaitSt(1, point))
-        .flatMap(guide->blockWaitSt<Pages::Frame::HomeTop::AnalyzeWin::AnalyzeWindow>())
+        .flatMap(guide->blockWaitSt<AnalyzeWindow>())
         .bindTo(*this)
         .subscribe([](engine::Unit) { UserStatus::Instance()->tutorialData.finishFlag("analyze_welcome"); });
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/ComponentEx.h"
 #include "engine/Curve.h"
+#include "engine/Stream.h"
 
 namespace UI {
 class UIFlipButton;
@@ -18,7 +19,7 @@ public:
     bool Interactable() const;
     void setInteractable(bool interactable);
     ::UI::UIFlipButton* Button() const { return btn_; }
-    static bool isTutorial(); // it is the first time, and there is a cube to analyse
+    bool isTutorial() const; // it is the first time, and there is a cube to analyse
 
     void created() override;
     void eachUpdate() override;
@@ -34,6 +35,7 @@ private:
 
 class Handler : public ComponentEx {
 public:
+    bool holdsLesson = false; // as long as the page itself has something to tell
     std::function<void()> OnWindowOpen() const;
     void setOnWindowOpen(std::function<void()> action);
     std::function<void()> OnWindowClose() const;
@@ -45,6 +47,7 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    engine::Stream<engine::Unit> untilItsTurn();
     void welcome();
 
     engine::Ref<Body> prefab_, body_;

@@ -110,6 +110,7 @@ void AnalyzeWindow::setup(TexMngr* texMngr, const OnClose& onClose, bool isTutor
     warning_->setActive(false);
     amount_->setText("");
     reset(onClose);
+    if (elemInfos_.empty()) isTutorial_ = false; // there is nothing to show her
     for (const auto& icon : bufImage_) icon->setup(texMngr);
     submit_->setInteractable(false);
     for (const auto& dealer : dealer_) {
@@ -216,47 +217,45 @@ Common::SortFilterWin::SaveData AnalyzeWindow::getSortSaveData() const {
     return {SORT_SAVE_NAME, nullptr, sortList_.createSortSetting("SORT_CUBELIST")};
 }
 
-void AnalyzeWindow::resetItemHolder() {
+static bool isAmongRewards(engine::Transform* place) {
+    while (place->parent()) place = place->parent();
+    return place->object()->getInChildren<StageResult::SubPages::Reward::Main>(true);
+}
+
+int64_t AnalyzeWindow::knownAmount(Hash id, engine::Transform* place) {
     const auto user = UserStatus::Instance();
+    int64_t amount = user->itemList.getAmount(id);
+    const auto battle = user->btlResult;
+    if (!isAmongRewards(place) || !battle || !battle->endBattle) return amount;
+    const auto holdBack = [&](const auto& rewards) {
+        if (!rewards) return;
+        for (const auto reward : rewards)
+            if (StrId::cnv(reward.CatalogId()) == id) amount -= reward.Amount();
+    };
+    holdBack(battle->endBattle->clearRewardList);
+    if (battle->endBattle->apiResultFro) {
+        const auto frontier = battle->endBattle->apiResultFro.Detail();
+        holdBack(frontier.MapClearRewards());
+        holdBack(frontier.MapCompleteRewards());
+        holdBack(frontier.ClearRewards());
+    }
+    return std::max<int64_t>(amount, 0);
+}
+
+void AnalyzeWindow::resetItemHolder() {
     elemInfos_.clear();
     itemHolder_->removeAll();
     itemHolder_->resetViewPos(0);
-    for (const auto& item : user->itemList)
-        for (int64_t i = 0; isCube(item.id) && i < item.amount; ++i)
+    for (const auto& item : UserStatus::Instance()->itemList)
+        for (int64_t i = 0, count = isCube(item.id) ? knownAmount(item.id, transform()) : 0; i < count; ++i)
             elemInfos_.push_back(std::make_shared<ScrollHolder::ElemInfo>(item.id, i));
-    batteryAmountCache_ = user->itemList.getAmount(ticket());
-    holdBackRewards();
+    batteryAmountCache_ = knownAmount(ticket(), transform());
+    const bool isAfterBattle = isAmongRewards(transform());
+    sellButton_->object()->setActive(!isAfterBattle);
+    if (isAfterBattle) close_->transform()->setLocalPosition({0, close_->transform()->localPosition().y, 0});
     batteryAmount_->setValue(double(batteryAmountCache_));
     fillHolder();
     resetItemCount();
-}
-
-// Over the rewards of a battle nothing is told that the player hasn't seen there yet.
-void AnalyzeWindow::holdBackRewards() {
-    engine::Transform* top = transform();
-    while (top->parent()) top = top->parent();
-    const bool isAfterBattle = top->object()->getInChildren<StageResult::SubPages::Reward::Main>(true);
-    sellButton_->object()->setActive(!isAfterBattle);
-    const auto battle = UserStatus::Instance()->btlResult;
-    if (!isAfterBattle || !battle || !battle->endBattle) return;
-    close_->transform()->setLocalPosition({0, close_->transform()->localPosition().y, 0});
-    const auto holdBack = [this](const auto& rewards) {
-        if (!rewards) return;
-        for (const auto reward : rewards) {
-            const Hash id = StrId::cnv(reward.CatalogId());
-            if (id == ticket()) batteryAmountCache_ -= reward.Amount();
-            for (int64_t i = 0; isCube(id) && i < reward.Amount(); ++i) {
-                const auto one = std::ranges::find(elemInfos_, id, [](const Cube& cube) { return cube->id; });
-                if (one != elemInfos_.end()) elemInfos_.erase(one);
-            }
-        }
-    };
-    holdBack(battle->endBattle->clearRewardList);
-    if (!battle->endBattle->apiResultFro) return;
-    const auto frontier = battle->endBattle->apiResultFro.Detail();
-    holdBack(frontier.MapClearRewards());
-    holdBack(frontier.MapCompleteRewards());
-    holdBack(frontier.ClearRewards());
 }
 
 void AnalyzeWindow::fillHolder() {

@@ -65,6 +65,8 @@ public:
     static constexpr const char* SORT_SAVE_NAME = "CubeList";
 
     static void create(TexMngr* texMngr, OnClose onClose, bool isTutorial);
+    // How many the player knows of: where `place` is among the rewards of a battle, those don't count yet.
+    static int64_t knownAmount(base::Hash id, engine::Transform* place);
     static void setAnalyzeList(Orders orders) { analyzeOrderList_g = std::move(orders); }
     void onTapped(const Cube& cube);
 
@@ -83,7 +85,6 @@ private:
     // --- the cubes
     Common::SortFilterWin::SaveData getSortSaveData() const;
     void resetItemHolder();
-    void holdBackRewards();
     void fillHolder();
     void resetItemCount();
     void setSortLabel();
