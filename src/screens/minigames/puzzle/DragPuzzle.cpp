@@ -8,6 +8,7 @@
 #include "math/NTween.h"
 #include "scenario/Loads.h"
 #include "script/FunctionBinder.h"
+#include "sound/Player.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UIImageEx.h"
 #include "ui/UITextEx.h"
@@ -210,7 +211,7 @@ void Walker::eachUpdate() {
 
 void Walker::goOn() {
     isPlay_ = board_->getSlotIdx(currentPeice_) != endIdx_;
-    if (!isPlay_) return;
+    if (!isPlay_) return onArrived ? onArrived() : void();
     const Peice::Direction exit = currentPeice_->getNextElemDirection(progress_ > 0.5f);
     auto* next = static_cast<Peice*>(board_->getFacingElem(currentPeice_, exit));
     isPlay_ = next;
@@ -233,6 +234,8 @@ void Body::fields(engine::Fields& f) {
     f("testPlayBtn_", testPlayBtn_);
     f("testShuffleBtn_", testShuffleBtn_);
     f("testQuickBtn_", testQuickBtn_);
+    f("solvedObj_", solvedObj_);
+    f("solvedSE_", solvedSE_);
 }
 
 // The water stands on one, and neither the tap nor the flower moves.
@@ -247,6 +250,7 @@ void Body::setup(ScenarioPlayer* player) {
     BodyBase::setup(player);
     setupBoard();
     walker_->setting(manager_, startIdx_, endIdx_);
+    walker_->onArrived = [this] { solve(); };
     manager_->DragCheckCallback = [this](Common::UI::DragMove::ElemBase* tile) {
         return isCtrlPeice(static_cast<DragMove::Elem*>(tile));
     };
@@ -262,6 +266,13 @@ void Body::setup(ScenarioPlayer* player) {
     press(testResetBtn_, [this] { walker_->reset(); });
     press(testPlayBtn_, [this] { walker_->play(); });
     press(testShuffleBtn_, [this] { manager_->elemShuffle({startIdx_, endIdx_}, false); });
+}
+
+// From now on a tap anywhere is the script's, which waits for it.
+void Body::solve() {
+    setIntaractable(false);
+    if (solvedObj_) solvedObj_->setActive(true);
+    if (!solvedSE_.empty()) Sound::Player::playSE(solvedSE_);
 }
 
 void Body::eachUpdate() { walker_->setSpeed(testQuickBtn_ && testQuickBtn_->IsHolded() ? quickSpeed_ : speed_); }

@@ -91,6 +91,7 @@ class Body;
 // What runs through the pipes.
 class Walker : public ComponentEx {
 public:
+    std::function<void()> onArrived; // at the last piece
     void setting(DragMove::Manager* board, int startIdx, int endIdx);
     void setSpeed(float speed) { speed_ = speed; } // pieces a second
     void reset();
@@ -118,10 +119,13 @@ public:
 
 private:
     bool isCtrlPeice(const DragMove::Elem* tile) const;
+    void solve();
     engine::Ref<Walker> walker_;
     float speed_ = 0.2f, quickSpeed_ = 1;
     int startIdx_ = 0, endIdx_ = 0;
     engine::Ref<::UI::UIButtonEx> testResetBtn_, testPlayBtn_, testShuffleBtn_, testQuickBtn_;
+    engine::Ref<engine::Object> solvedObj_; // what the player sees then
+    std::string solvedSE_;
 };
 
 }
