@@ -3,6 +3,7 @@
 #include "app/GraphicsSettingRegister.h"
 #include "battle/BattleResult.h"
 #include "battle/BattleScoreInfo.h"
+#include "battle/EndMessage.h"
 #include "battle/StageCalls.h"
 #include "core/RxEx.h"
 #include "core/TemporaryListPool.h"
@@ -33,8 +34,9 @@ Routine Game::phaseMiniGame(int stageType) {
     result->setParty(*setting);
     if (!setting->isDebugMode) { // else the server knows nothing of it
         co_await StageCalls::start(setting, result).run();
-        if (result->gameId.empty()) {
-            createHomeTopPage(); // the stage has closed meanwhile
+        if (result->gameId.empty()) { // the stage has closed meanwhile
+            EndMessage::show("SYSTEM_MSG_COMM_OUTSIDE_PERIOD");
+            createForceTopQuestTopPage();
             co_return;
         }
     }

@@ -3,6 +3,7 @@
 #include "app/Game.h"
 #include "battle/Battle.h"
 #include "battle/BattleResult.h"
+#include "battle/EndMessage.h"
 #include "battle/ProgressManager.h"
 #include "battle/cameras/CutDemoManager.h"
 #include "core/Singleton.h"
@@ -12,7 +13,6 @@
 #include "net/realtime/ZrqWebSocket3.h"
 #include "screens/room/BattleRoomController.h"
 #include "ui/Foreground.h"
-#include "ui/SimpleDialog.h"
 #include "ui/UniversalFader.h"
 
 bool Battle::checkOnline() {
@@ -66,23 +66,9 @@ void Battle::displayOutsidePeriod() {
     showMessage("SYSTEM_MSG_COMM_OUTSIDE_PERIOD");
 }
 
-// It belongs to the foreground: the battle may be gone when it opens, and is when it closes.
-static engine::Routine openMessage(std::string message, std::shared_ptr<bool> isOpen) {
-    co_await engine::nextFrame();
-    Sub::UI::SimpleWindow::SimpleDialog::createOk(
-        Foreground::Instance()->FrontWindowRoot(), Configs::getMessageStr("SYSTEM_MSG_COMM_ERROR"), message,
-        [isOpen](auto*) {
-            *isOpen = false;
-            return true;
-        },
-        nullptr);
-}
-
 void Battle::showMessage(const std::string& messageId) {
     *isDisp_ = true;
-    auto* foreground = Foreground::Instance();
-    foreground->UniversalFader()->play(1, 0, nullptr, false, true);
-    foreground->start(openMessage(Configs::getMessageStr(messageId), isDisp_));
+    EndMessage::show(messageId, [isOpen = isDisp_] { *isOpen = false; });
 }
 
 void Battle::ForceExitBattle() {
