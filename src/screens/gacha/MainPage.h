@@ -13,6 +13,7 @@ public:
 
     std::shared_ptr<GachaManager> GachaMngr;
     void setup() override;
+    void destroyed() override;
     void fields(engine::Fields& f) override;
 
 private:
