@@ -139,6 +139,12 @@ uint32_t idOf(const char* key) { return key ? base::hashName(key).value : 0; }
 
 }
 
+// The cover that somebody has last asked for, or the tips above it.
+static engine::Run& closing() {
+    static engine::Run run;
+    return run;
+}
+
 TransitionFade& TransitionFade::Instance() {
     static TransitionFade instance;
     return instance;
@@ -146,8 +152,10 @@ TransitionFade& TransitionFade::Instance() {
 
 void TransitionFade::setup(UniversalFader* fader) { fader_ = fader; }
 
+// A cover that is still closing belongs to somebody who leaves: what has loaded meanwhile isn't what it waits for.
 void TransitionFade::openUnivFade() {
-    if (auto* fader = Instance().Fader(); fader && fader->CurrentTarget()) Instance().fadeIn(nullptr);
+    auto* fader = Instance().Fader();
+    if (fader && fader->CurrentTarget() && !closing().isRunning()) Instance().fadeIn(nullptr);
 }
 
 void TransitionFade::fadeOut(Trans trans, std::function<void()> callback) {
@@ -159,7 +167,7 @@ void TransitionFade::fadeOut(uint32_t fadeId, uint32_t tipsId, std::function<voi
     if (!checkFader(fader_)) return;
     UniversalFadeCtrl& ctrl = *fader_->Ctrl();
     disp_ = (fadeId ? ctrl.setup(fadeId) : ctrl.resetup(true, false, false, true)).subscribe();
-    fader_->play(
+    const engine::Run cover = fader_->play(
         true,
         [=] {
             if (tipsId)
@@ -168,6 +176,7 @@ void TransitionFade::fadeOut(uint32_t fadeId, uint32_t tipsId, std::function<voi
                 callback();
         },
         true);
+    if (cover.isRunning()) closing() = cover; // else the tips above it have begun already
 }
 
 void TransitionFade::fadeIn(std::function<void()> callback) {
@@ -217,7 +226,7 @@ engine::Run Tips::open(uint32_t tipsId, std::function<void()> callback) {
     disp_ = nullptr; // its end would say that this one is ready
     isBusy_ = true;
     disp_ = fader_->Ctrl()->setup(getUniTipsid(tipsId)).finally([this] { isBusy_ = false; }).subscribe();
-    return fader_->play(true, std::move(callback), true);
+    return closing() = fader_->play(true, std::move(callback), true);
 }
 
 engine::Run Tips::close(std::function<void()> uncovered, float seconds, std::function<void()> unloaded, bool callGC) {

@@ -59,3 +59,19 @@ TEST_F(UniversalFaderTest, ANewFadeTakesOverAndDropsTheOldCallback) {
     fader->stop(say("nothing ran"));
     EXPECT_EQ(calls.back(), "there already");
 }
+
+TEST_F(UniversalFaderTest, WhatLoadsWhileThePlayerLeavesDoesNotHoldHerBack) {
+    auto& ways = TransitionFade::Instance();
+    UniversalFader* before = ways.Fader();
+    ways.setup(fader);
+    ways.fadeOut(0, 0, say("left"));
+    world.frames(5);
+    TransitionFade::openUnivFade(); // of a sub page that arrives now
+    world.frames(30);
+    EXPECT_EQ(calls, Calls{"left"});
+    EXPECT_EQ(fader->Ctrl()->Cutoff(), 0);
+    TransitionFade::openUnivFade(); // of the page that she goes to
+    world.frames(30);
+    EXPECT_EQ(fader->Ctrl()->Cutoff(), 1);
+    ways.setup(before);
+}
