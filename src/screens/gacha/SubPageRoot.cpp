@@ -20,6 +20,7 @@
 #include "ui/pages/FadingButtonRoot.h"
 #include "ui/pages/FramePageController.h"
 #include "ui/pages/PageFooter.h"
+#include "ui/pages/WayBack.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::GachaTop {
@@ -80,7 +81,7 @@ void SubPageRoot::setup(MainPage& parentPage, FirstPageType firstPageType, const
 
     backFirstPageProc_ = [backType = param.backType] {
         if (backType == FirstPageBackType::FestaTop) {
-            FramePageController::transFestaPage({});
+            orHome(FramePageController::transFestaPage({}));
             return;
         }
         if (backType != FirstPageBackType::Home) Error::warn("");

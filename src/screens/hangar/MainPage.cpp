@@ -17,6 +17,7 @@
 #include "ui/pages/BackKeyChecker.h"
 #include "ui/pages/FramePageController.h"
 #include "ui/pages/VexilHeader.h"
+#include "ui/pages/WayBack.h"
 #include "user/Chara.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"
@@ -144,9 +145,9 @@ bool MainPage::pageBack() {
     if (const auto header = ::Common::VexilHeader::Root::Instance()) header->IsVisible = true;
     switch (backType_) {
     case PageBackType::CharaList:
-        FramePageController::transCharaListPage(true, ArmamentTop::BackPage::Party);
+        orHome(FramePageController::transCharaListPage(true, ArmamentTop::BackPage::Party));
         return true;
-    case PageBackType::Party: FramePageController::transPartyTopPage(); return true;
+    case PageBackType::Party: orHome(FramePageController::transPartyTopPage()); return true;
     default:
         if (backType_ != PageBackType::Home) Diagnostics::Error::warn("invalid page back type");
         FramePageController::transHomePage(false);

@@ -17,6 +17,7 @@
 #include "ui/UIFlipButton.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/pages/WayBack.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::Laboratory {
@@ -89,7 +90,7 @@ void SubPageRoot::playScript(const std::string& scriptName) {
 // --- the way back
 
 std::function<void()> SubPageRoot::BackFirstPageProcess() {
-    return [] { FramePageController::transPartyTopPage(); };
+    return [] { orHome(FramePageController::transPartyTopPage()); };
 }
 
 SubPageRoot::BackProcesses SubPageRoot::BackSubPageProcesses() {

@@ -36,6 +36,7 @@
 #include "ui/pages/AnalyzeButton.h"
 #include "ui/pages/FramePageController.h"
 #include "ui/pages/VexilHeader.h"
+#include "ui/pages/WayBack.h"
 #include "user/Unit.h"
 #include "user/User.h"
 #include "user/UserStatus.h"
@@ -453,7 +454,7 @@ void MainPage::onDisconnect(DisconnectType type, bool openDialog) {
     ctrl().reset();
     isJoined_ = false;
     const auto goOut = [](SimpleDialog*) {
-        FramePageController::transQuestPage(true, true);
+        orHome(FramePageController::transQuestPage(true, true));
         return true;
     };
     if (!openDialog) {

@@ -11,6 +11,7 @@
 #include "ui/Toast.h"
 #include "ui/pages/FramePages.h"
 #include "ui/pages/VexilHeader.h"
+#include "ui/pages/WayBack.h"
 
 namespace Pages {
 
@@ -109,6 +110,10 @@ void FramePageController::transHomePage(bool isDressView) {
     if (auto header = Common::VexilHeader::Root::Instance()) header->setTitle("");
     manualTrans(PageType::HomeTopPage, {}, Trans::Home,
                 std::make_shared<Frame::HomeTop::MainPageOpenParam>(isDressView), {});
+}
+
+void orHome(bool hasBegun) {
+    if (!hasBegun) FramePageController::transHomePage(false);
 }
 
 void FramePageController::transTutorialPage() { manualTrans(PageType::TutorialPage, {}, Trans::None, nullptr, {}); }

@@ -12,6 +12,7 @@
 #include "ui/UniversalFader.h"
 #include "ui/pages/FramePageController.h"
 #include "ui/pages/PageRoot.h"
+#include "ui/pages/WayBack.h"
 
 namespace Pages {
 
@@ -97,7 +98,7 @@ engine::Routine BootupPage::dispatch() {
         isOnItsWay = Controller::manualTrans(PageType::StageResultPage, {}, Controller::Trans::None, nullptr, {});
         break;
     }
-    if (!isOnItsWay) Controller::transHomePage(false); // whatever refused: nobody stays before a covered screen
+    orHome(isOnItsWay);
 }
 
 void DummyPage::setup() {

@@ -138,7 +138,9 @@ void SubPageRootBase::backOneSubPage(int backDepth) {
     const BackProcesses processes = BackSubPageProcesses();
     auto it = processes.find(subpageHistory_.back());
     if (it == processes.end() || !it->second) return Error::stop("");
+    const Ref<SubPageRootBase> self(this);
     it->second();
+    if (self && !fadeDir_) backOneSubPage(1); // it has closed meanwhile, and shows nothing: past it
 }
 
 void SubPageRootBase::markForceReload(bool includeCurrentPage) {

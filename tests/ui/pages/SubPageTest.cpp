@@ -47,11 +47,13 @@ public:
         return [this] { left = true; };
     }
     BackProcesses BackSubPageProcesses() override {
-        return {{typeid(One), [this] { show<One>(); }}, {typeid(Two), [this] { show<Two>(); }}};
+        return {{typeid(One), [this] { show<One>(); }}, {typeid(Two), [this] {
+                                                             if (!isTwoClosed) show<Two>();
+                                                         }}};
     }
     SubPageBase* current() const { return currentSubPage_; }
     const SubPageTypes& history() const { return subpageHistory_; }
-    bool left = false;
+    bool left = false, isTwoClosed = false;
 };
 COMPONENT(TestRoot)
 
@@ -144,6 +146,18 @@ TEST_F(SubPages, ThatGetNoAnswerAreReportedAndLeaveAWayBack) {
     root->backOneSubPage(2);
     world.frames(60);
     EXPECT_TRUE(dynamic_cast<One*>(root->current())) << "its template is known already";
+}
+
+TEST_F(SubPages, ThatHaveClosedMeanwhileArePassedOnTheWayBack) {
+    for (auto show : {&TestRoot::show<One>, &TestRoot::show<Two>, &TestRoot::show<Three>}) {
+        (root->*show)(0);
+        world.frames(60);
+    }
+    root->isTwoClosed = true;
+    root->current()->onTappedBackBtn();
+    world.frames(60);
+    EXPECT_TRUE(dynamic_cast<One*>(root->current()));
+    EXPECT_EQ(root->history(), TestRoot::SubPageTypes{typeid(One)});
 }
 
 TEST_F(SubPages, MarkTheOnesBeforeForANewAnswer) {

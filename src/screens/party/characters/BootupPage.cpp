@@ -6,6 +6,7 @@
 #include "screens/party/characters/ScenarioList.h"
 #include "ui/pages/FramePageController.h"
 #include "ui/pages/SubPageBg.h"
+#include "ui/pages/WayBack.h"
 #include "user/Chara.h"
 
 namespace Pages::Frame::ArmamentTop {
@@ -40,7 +41,7 @@ void SubPageRoot::setup(PageBase& parentPage, const BootupPageOpenParam& param, 
 std::function<void()> SubPageRoot::BackFirstPageProcess() {
     return [to = firstPageBackType_] {
         if (to == BackPage::Party)
-            FramePageController::transPartyTopPage();
+            orHome(FramePageController::transPartyTopPage());
         else
             FramePageController::transHomePage(to == BackPage::HomeDresser);
     };
