@@ -2,7 +2,6 @@
 #include "app/Configs.h"
 #include "app/ResolutionAdjuster.h"
 #include "base/Format.h"
-#include "core/Diagnostics.h"
 #include "core/ServiceLocator.h"
 #include "core/StrId.h"
 #include "engine/RectTransform.h"
@@ -94,7 +93,10 @@ void Manager::Viewer::closeFrame() {
 void Manager::fields(engine::Fields& f) { f("root_", root_); }
 
 void Manager::create(const std::string& path, const std::string& title, Action onClose) {
-    if (viewerCache_g) Diagnostics::Error::stop("Only one WebView can exist");
+    if (viewerCache_g && viewerCache_g->frame_) { // another finger was faster. Without a frame a restart has taken it
+        if (onClose) onClose();
+        return;
+    }
     auto viewer = std::make_shared<Viewer>();
     viewer->setup(path, std::move(onClose));
     auto close = [viewer](Manager* body) {

@@ -33,10 +33,11 @@ void Player::fields(engine::Fields& f) {
 
 static float share(int64_t part, int64_t whole) { return whole > 0 ? float(part) / float(whole) : 0; }
 
+// An account can be above all levels that this client knows.
 template <class Table>
-static std::function<int64_t(int)> nextExpOf() {
-    return [table = std::make_shared<Table>()](int level) {
-        const auto* line = table->get(level);
+static std::function<int64_t(int)> nextExpOf(int mostLevels) {
+    return [table = std::make_shared<Table>(), mostLevels](int level) {
+        const auto* line = table->get(std::min(level, mostLevels));
         return line ? int64_t(int32_t(line->nextExp)) : 0;
     };
 }
@@ -60,10 +61,11 @@ void Player::setup(engine::RectTransform* windowParent, float waitTime, bool isM
     change.after.energy += end->convertedEnergy;
     change.get = {change.after.level - change.before.level, isMulti ? end->userMultiExp : end->userExp, end->gold,
                   end->energy + end->convertedEnergy};
-    change.getNextExp = isMulti ? nextExpOf<User_Multi_LevelTableAccessor>() : nextExpOf<User_LevelTableAccessor>();
-    change.max = {isMulti ? User_Multi_LevelTableAccessor().getMaxMultiLevel()
-                          : User_LevelTableAccessor().getMaxLevel(),
-                  change.getNextExp(change.after.level), int(end->after.maxResourceData.Gold()),
+    const int mostLevels =
+        isMulti ? User_Multi_LevelTableAccessor().getMaxMultiLevel() : User_LevelTableAccessor().getMaxLevel();
+    change.getNextExp =
+        isMulti ? nextExpOf<User_Multi_LevelTableAccessor>(mostLevels) : nextExpOf<User_LevelTableAccessor>(mostLevels);
+    change.max = {mostLevels, change.getNextExp(change.after.level), int(end->after.maxResourceData.Gold()),
                   int(end->after.maxResourceData.Energy())};
     change.cnvEne = end->convertedEnergy;
     if (end->userLvFluctuate) change.userLvFluctuate = end->userLvFluctuate.Additional();

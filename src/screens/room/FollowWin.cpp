@@ -57,7 +57,8 @@ FullscreenWindow::RootFrame* Body::show(TexClusterForImage::ManagerRoot* texMngr
 
 void Body::setup(const GetFollow& first, TexClusterForImage::ManagerRoot* texMngr, int badgeCount,
                  std::function<void(int)> badgeRefresh) {
-    const auto* level = Singleton<User_LevelTableAccessor>::Instance()->get(UserStatus::Instance()->userData.Level());
+    const auto levels = Singleton<User_LevelTableAccessor>::Instance();
+    const auto* level = levels->get(std::min(int(UserStatus::Instance()->userData.Level()), levels->getMaxLevel()));
     const int count = int(first.Result().FollowingCount());
     tab(State::Follow) = {followMng_, level ? level->followMax : 0, count, text("FOLLOW_LABEL")};
     tab(State::Follower) = {followerMng_, level ? level->followerMax : 0, 0, text("FOLLOWER_LABEL")};

@@ -153,10 +153,12 @@ void Header::setup(const MainPage& page, TexMngr* texMngr) {
 
 void Header::setupLevels() {
     playerLvLbl_->setTargetValue(user().Level(), true);
-    const auto* level = Singleton<User_LevelTableAccessor>::Instance()->get(user().Level());
+    const auto levels = Singleton<User_LevelTableAccessor>::Instance();
+    const auto* level = levels->get(std::min(int(user().Level()), levels->getMaxLevel()));
     playerExpLbl_->setup(user().Exp(), level ? level->nextExp : 0);
     multiLvLbl_->setTargetValue(user().MultiLevel(), true);
-    const auto* multi = Singleton<User_Multi_LevelTableAccessor>::Instance()->get(user().MultiLevel());
+    const auto multiLevels = Singleton<User_Multi_LevelTableAccessor>::Instance();
+    const auto* multi = multiLevels->get(std::min(int(user().MultiLevel()), multiLevels->getMaxMultiLevel()));
     multiExpLbl_->setup(user().MultiExp(), multi ? multi->nextExp : 0);
 }
 
