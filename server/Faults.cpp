@@ -25,6 +25,10 @@ void Faults::set(const std::string& words) {
         throw std::runtime_error("no fault is called \"" + fault.kind + "\"");
     for (std::string word; in >> word;) {
         if (word == "on" && in >> fault.path) continue;
+        if (word == "every" && in >> fault.every && fault.every > 0) {
+            fault.left = fault.every;
+            continue;
+        }
         std::string unit;
         if (word.find_first_not_of("0123456789") == std::string::npos && in >> unit && unit == "times") {
             fault.times = std::stoi(word);
@@ -46,6 +50,8 @@ std::optional<std::string> Faults::take(const std::string& kind, const std::stri
     std::lock_guard lock(mutex_);
     for (auto it = faults_.begin(); it != faults_.end(); ++it) {
         if (it->kind != kind || path.find(it->path) == std::string::npos) continue;
+        if (--it->left > 0) continue;
+        it->left = it->every;
         std::string value = it->value;
         if (--it->times <= 0) faults_.erase(it);
         return value;

@@ -11,6 +11,7 @@ namespace server {
 //
 //     answer 202                       this result code; nothing is done
 //     status 503 on home/top 3 times   this HTTP status; nothing is done
+//     status 503 200 times every 2     of the next answers each second one
 //     with {"versionup_status": 2}     these members in the place of the answer's own; no "}" may follow elsewhere
 //     silence                          everything is done, and nothing answered
 //     delay 2.5                        seconds that the answer comes later
@@ -30,7 +31,7 @@ public:
 private:
     struct Fault {
         std::string kind, value, path;
-        int times = 1;
+        int times = 1, every = 1, left = 1; // left: until the next one that it concerns
     };
     std::mutex mutex_;
     std::vector<Fault> faults_;
