@@ -33,6 +33,14 @@ Accounts::Accounts(const std::string& file, Value newcomer) : database_(file), n
     database_.query("CREATE INDEX IF NOT EXISTS answers ON answer (account, request)");
 }
 
+int64_t Accounts::firstDay() {
+    database_.query("CREATE TABLE IF NOT EXISTS first_day (at INTEGER)");
+    if (const auto rows = database_.query("SELECT at FROM first_day"); !rows.empty()) return rows[0][0].asInt64();
+    const int64_t today = Clock::midnight(Clock::today());
+    database_.query("INSERT INTO first_day VALUES (?)", {today});
+    return today;
+}
+
 std::optional<Account> Accounts::find(const char* condition, const Value& value) {
     auto rows = database_.query(
         (std::string("SELECT id, token, hash, session FROM account WHERE ") + condition).c_str(), {value});

@@ -19,6 +19,7 @@ public:
     // One request at a time acts on the accounts, in a transaction of its own.
     std::unique_lock<std::mutex> lock() { return std::unique_lock(mutex_); }
     Database& database() { return database_; }
+    int64_t firstDay(); // on which this server began, for all that has a date; its first moment
 
     // The account that the device already has, as long as that one has never asked for anything, else a new one.
     Account create(const std::string& device);

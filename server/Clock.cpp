@@ -15,6 +15,7 @@ std::atomic<int64_t> ahead = 0; // of the machine's clock
 
 int64_t now() { return time(nullptr) + ahead; }
 int64_t day(int64_t at) { return (at + JapansLead) / Day; }
+int64_t midnight(int64_t day) { return day * Day - JapansLead; }
 
 std::optional<int64_t> span(std::string_view text) {
     if (text.size() < 3 || (text[0] != '+' && text[0] != '-')) return {};

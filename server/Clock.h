@@ -10,6 +10,7 @@ namespace server::Clock {
 int64_t now();           // Unix seconds
 int64_t day(int64_t at); // counted since 1970
 inline int64_t today() { return day(now()); }
+int64_t midnight(int64_t day); // its first moment
 
 // "+7d", "-30m": seconds from now on; nothing for any other text.
 std::optional<int64_t> span(std::string_view text);

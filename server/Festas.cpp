@@ -58,7 +58,7 @@ Festa::Festa(const Call& call, std::string_view id) : call_(call), id_(id) {
 }
 
 void Festa::store(Value state) {
-    state_ = std::move(state);
+    state_ = state.with("since", Tables::number(own_, "start_at"));
     const Value known = call_.block(Block);
     call_.setBlock(Block, (known.isMap() ? known : Value::map()).with(id_, state_));
 }
@@ -68,26 +68,98 @@ bool Festa::isOver(const char* end) const { return Tables::number(own_, end) <= 
 std::string Festa::running() {
     const Value all = Tables::own("festas");
     for (auto [id, festa] : all.asMap())
-        if (Tables::number(festa, "end_at") > Clock::now()) return id.string();
+        if (Tables::isOn(festa)) return id.string();
     return "";
+}
+
+int64_t Festa::unread(const Call& call) {
+    const std::string id = running();
+    return id.empty() ? 0 : Festa(call, id).unread();
+}
+
+void Festa::comeBack(const Call& call, Goods& goods) {
+    const Value known = call.block(Block), all = Tables::own("festas");
+    for (auto [id, own] : all.asMap()) {
+        const Value* state = known.isMap() ? known.find(id) : nullptr;
+        const int64_t start = Tables::number(own, "start_at");
+        if (!state || !Tables::isOn(own) || Tables::number(*state, "since", start) == start) continue;
+        Festa festa(call, id.string());
+        std::vector<std::string> things{Tables::text(own, "points")};
+        for (auto [resource, row] : Tables::rows("festa_resource").asMap())
+            if (festa.amountOf(resource.text())) things.push_back(resource.string());
+        for (const std::string& thing : things) goods.take(thing, goods.owned(thing));
+        festa.store(Value::map({{"read", in(*state, "read")}}));
+    }
 }
 
 int64_t Festa::points() const { return Goods(call_).owned(Tables::text(own_, "points")); }
 
-std::vector<Value> Festa::won(const Call& call, Goods& goods) {
-    std::vector<Value> rewards;
-    const Value* section = call.request.find("section_id");
-    if (!section || !section->isText()) return rewards;
+// --- battles
+
+std::optional<Festa> Festa::of(const Call& call, std::string_view section) {
     const Value all = Tables::own("festas");
-    for (auto [id, festa] : all.asMap()) {
-        if (!has(in(festa, "sections"), section->asText()) || Festa(call, id.string()).isOver("distribution_end_at"))
-            continue;
-        rewards.push_back(goods.give({Tables::text(festa, "points"), PointsForStage}));
-        for (auto [resource, row] : Tables::rows("festa_resource").asMap())
-            if (Tables::text(row, "festaId") == id.string())
-                rewards.push_back(goods.give({resource.string(), ResourcesForStage}));
+    for (auto [id, own] : all.asMap()) {
+        if (!has(in(own, "sections"), section) || !Tables::isOn(own)) continue;
+        Festa festa(call, id.string());
+        if (!festa.isOver("distribution_end_at")) return festa;
     }
-    return rewards;
+    return {};
+}
+
+int64_t Festa::amountOf(std::string_view good) const {
+    if (good == Tables::text(own_, "points")) return PointsForStage;
+    const Value* resource = Tables::row("festa_resource", good);
+    return resource && Tables::text(*resource, "festaId") == id_ ? ResourcesForStage : 0;
+}
+
+// What a row of advantage_chara has for this festa.
+std::vector<Value> Festa::moreBy(const Value& row, const char* ids, const char* amounts, const char* name) const {
+    std::vector<Value> items;
+    for (const auto& [id, amount, level] : goodsIn(row, ids, amounts))
+        if (amountOf(id)) items.push_back(Value::map({{"catalog_id", id}, {name, amount}}));
+    return items;
+}
+
+std::vector<Value> Festa::advantages(const Call& call, std::string_view section) {
+    std::vector<Value> units;
+    const auto festa = of(call, section);
+    if (!festa) return units;
+    for (auto [id, row] : Tables::rows("advantage_chara").asMap()) {
+        const auto ratios = festa->moreBy(row, "addRatioCatalogIds", "addRatios", "ratio");
+        const auto counts = festa->moreBy(row, "addCountCatalogIds", "addCounts", "count");
+        if (!ratios.empty() || !counts.empty())
+            units.push_back(Value::map({{"unit_id", id.string()}, {"ratio_items", ratios}, {"count_items", counts}}));
+    }
+    return units;
+}
+
+Festa::Won Festa::won(const Call& call, Goods& goods, const std::vector<std::string>& units) {
+    enum { Chest = 1 };
+    Won won;
+    const Value* section = call.request.find("section_id");
+    auto festa = section && section->isText() ? of(call, section->asText()) : std::nullopt;
+    if (!festa) return won;
+    festa->store(festa->state_); // she takes part
+    won.rewards.push_back(goods.give({Tables::text(festa->own_, "points"), PointsForStage}));
+    for (auto [resource, row] : Tables::rows("festa_resource").asMap())
+        if (const int64_t amount = festa->amountOf(resource.text()))
+            won.rewards.push_back(goods.give({resource.string(), amount}));
+    for (const Value& her : advantages(call, section->asText())) {
+        if (!std::ranges::count(units, her["unit_id"].asText())) continue;
+        const auto add = [&](const Value& item, int64_t amount) {
+            const std::string id(item["catalog_id"].asText());
+            if (amount <= 0) return;
+            goods.give({id, amount});
+            won.treasures.push_back(Value::map({{"catalog_id", id},
+                                                {"amount", amount},
+                                                {"treasure_type", int(Chest)},
+                                                {"advantage_unit_id", her["unit_id"]}}));
+        };
+        for (const Value& item : her["ratio_items"].asList())
+            add(item, festa->amountOf(item["catalog_id"].asText()) * item["ratio"].asInt64() / 100);
+        for (const Value& item : her["count_items"].asList()) add(item, item["count"].asInt64());
+    }
+    return won;
 }
 
 bool Festa::visit() {

@@ -10,8 +10,16 @@ class Festa {
 public:
     Festa(const Call& call, std::string_view id); // throws where there is none
     static std::string running();                 // the one that home leads to; empty: there is none
-    // What a stage brings that belongs to festas, if it does.
-    static std::vector<base::Value> won(const Call& call, Goods& goods);
+    static int64_t unread(const Call& call);      // episodes of that one
+    // What a stage brings that belongs to festas, if it does; as treasures what characters add who earn more in them.
+    struct Won {
+        std::vector<base::Value> rewards, treasures;
+    };
+    static Won won(const Call& call, Goods& goods, const std::vector<std::string>& units);
+    // Who earns more in a stage, as CommonAdvantageUnitType.
+    static std::vector<base::Value> advantages(const Call& call, std::string_view section);
+    // Festas that have come back begin anew for the player, but what she has read she has read.
+    static void comeBack(const Call& call, Goods& goods);
 
     base::Value record() const;   // a CommonFestaType
     base::Value player() const;   // a CommonUserFestaType
@@ -36,8 +44,12 @@ private:
         std::string id;
         const base::Value* cells;
     };
+    static std::optional<Festa> of(const Call& call, std::string_view section); // while it gives something for it
     bool isOver(const char* end) const;
     int64_t points() const;
+    int64_t amountOf(std::string_view good) const; // for a stage; 0: it doesn't belong to this festa
+    std::vector<base::Value> moreBy(const base::Value& row, const char* ids, const char* amounts,
+                                    const char* name) const;
     base::Value nextReward() const;
     std::vector<Row> rowsOf(const char* table, const char* order) const; // of this festa
     const Row* levelOf(const std::vector<Row>& all, int64_t plot, int64_t level) const;
@@ -46,8 +58,9 @@ private:
 
     const Call& call_;
     std::string id_;
-    base::Value own_;   // its part of festas.json
-    base::Value state_; // {"visited": true, "received": 2, "read": ["fes1_ep1"], "plots": {"1": 2}, "sites": {…}}
+    base::Value own_; // its part of festas.json
+    base::Value
+        state_; // {"since": 17…, "visited": true, "received": 2, "read": ["fes1_ep1"], "plots": {"1": 2}, "sites": {…}}
 };
 
 }

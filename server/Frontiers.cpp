@@ -63,14 +63,25 @@ int64_t nextTime(const std::string& hour) {
 Value eventOf(const std::string& frontier) {
     const Value events = Tables::own("frontiers")["events"], *event = events.find(frontier);
     if (!event) return Value::map({{"quest_type", 140}});
-    return Value::map({{"quest_type", 150}, {"start_at", 0}, {"end_at", (*event)["end_at"]}});
+    return event->without("part_id").with("quest_type", 150);
 }
 
-Value rewardsIn(Goods& goods, const Value& row, const char* ids, const char* counts) {
+// Buffs raise or lower amounts by so many percent.
+Value rewardsIn(Goods& goods, const Value& row, const char* ids, const char* counts, const Value& buffs = {}) {
     std::vector<Goods::Good> all;
     const auto amounts = listIn(row, counts);
     for (const Value& id : listIn(row, ids))
         all.push_back({std::string(id.asText()), all.size() < amounts.size() ? amounts[all.size()].asInt64() : 1});
+    for (Goods::Good& good : all) {
+        int64_t percent = 100;
+        for (size_t i = 0; i < buffs.size(); ++i) {
+            const Value* buff = Tables::row("frontier_buff", buffs[i].asText());
+            if (buff && Tables::text(*buff, "categoryId") == "clear_reward_amount_change" &&
+                Tables::text(*buff, "targetId") == good.id)
+                percent += Tables::number(*buff, "value");
+        }
+        good.amount = good.amount * std::max<int64_t>(percent, 0) / 100;
+    }
     return goods.give(all);
 }
 
@@ -212,7 +223,8 @@ Value Frontier::record() const {
 std::vector<Value> Frontier::ofEvents(const Call& call, std::string_view part) {
     std::vector<Value> records;
     for (auto [id, event] : Tables::own("frontiers")["events"].asMap())
-        if (event["part_id"].asText() == part) records.push_back(Frontier(call, id.text()).record());
+        if (event["part_id"].asText() == part && Tables::number(event, "end_at") > Clock::now())
+            records.push_back(Frontier(call, id.text()).record());
     return records;
 }
 
@@ -267,7 +279,7 @@ Frontier::Price Frontier::priceOf(int64_t number, bool withGold) const {
 }
 
 Value::Map Frontier::clear(Goods& goods, int64_t number) {
-    const Value before = hexes(), &row = rowOf(number);
+    const Value before = hexes(), &row = rowOf(number), buffs = recordOf({number, &row})["effective_buffs"];
     const Value* map = Tables::row("frontier_map", state_["map"].asText());
     std::vector<Value> keys(state_["keys"].asList().begin(), state_["keys"].asList().end()),
         gained(keys.size(), Value(0));
@@ -285,7 +297,7 @@ Value::Map Frontier::clear(Goods& goods, int64_t number) {
     detail.set("accum_bonus", bonus(call_).with("addition", Value::map({{"additional_point", PointsForHex},
                                                                         {"additional_reason", 1},
                                                                         {"pre_point", points}})));
-    detail.set("clear_rewards", rewardsIn(goods, row, "firstRewardCatalogIds", "firstRewardCounts"));
+    detail.set("clear_rewards", rewardsIn(goods, row, "firstRewardCatalogIds", "firstRewardCounts", buffs));
     if (Tables::number(row, "terminationHex") == Goal)
         detail.set("map_clear_rewards", rewardsIn(goods, *map, "clearRewardCatalogIds", "clearRewardCounts"));
     if (state_["cleared"].size() == all().size())
@@ -294,6 +306,33 @@ Value::Map Frontier::clear(Goods& goods, int64_t number) {
     detail.set("frontier", record());
     detail.set("modified_hexes", changedSince(before));
     return detail;
+}
+
+Value Frontier::perfect() const {
+    const Value bonus = Tables::own("frontiers")["perfect"];
+    if (Tables::own("frontiers")["events"].contains(id_)) return {};
+    return Value::map({{"success_number", Tables::number(state_, "perfect")},
+                       {"consecutive_success_number", Tables::number(state_, "perfect_chain")},
+                       {"success_number_to_gachapoint", bonus["count"]}});
+}
+
+// It begins anew when it has brought something.
+Value Frontier::won(Goods& goods, const Value& logs) {
+    enum { Supporter = 3, Factor = 300 }; // her place in the log, and why gacha points came
+    const Value before = perfect(), *hits = logs.find("hit_number");
+    if (before.isNull() || !hits || hits->empty()) return before;
+    const bool isPerfect = std::ranges::all_of(hits->asList(), [](const Value& one) {
+        return one["slot"].asInt64() == Supporter || one["value"].asInt64() == 0;
+    });
+    const int64_t count = before["success_number"].asInt64() + isPerfect;
+    const int64_t chain = isPerfect ? before["consecutive_success_number"].asInt64() + 1 : 0;
+    const bool isEnough = count >= before["success_number_to_gachapoint"].asInt64();
+    store(state_.with("perfect", isEnough ? 0 : count).with("perfect_chain", chain));
+    const Value now = before.with("success_number", count).with("consecutive_success_number", chain);
+    if (!isEnough) return now;
+    const int64_t points = Tables::own("frontiers")["perfect"]["gacha_point"].asInt64();
+    goods.addFactor(Factor, points);
+    return now.with("rewards", Value::list({goods.give({"gacha_point", points})}));
 }
 
 bool Frontier::canRelease(int64_t number) const {

@@ -24,7 +24,10 @@ public:
     Price priceOf(int64_t hex, bool withGold) const; // of skipping it
     // What has changed then, in the words of all answers that tell of it.
     base::Value::Map clear(Goods& goods, int64_t hex);
-    bool canRelease(int64_t hex) const; // it is guarded, and the player has its keys
+    // How many battles were won without a hit, and how many bring something; null in events, where nobody counts them.
+    base::Value perfect() const;                            // a CommonPerfectBonusInfo
+    base::Value won(Goods& goods, const base::Value& logs); // the same after another one, with what it has brought
+    bool canRelease(int64_t hex) const;                     // it is guarded, and the player has its keys
     base::Value::Map release(int64_t hex);
 
     bool hasReachedGoal() const;

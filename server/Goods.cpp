@@ -1,5 +1,7 @@
 #include "server/Goods.h"
 #include "server/Clock.h"
+#include "server/Levels.h"
+#include "server/Missions.h"
 #include "server/Tables.h"
 
 namespace server {
@@ -156,6 +158,7 @@ bool Goods::take(const std::string& id, int64_t amount) {
     const int64_t category = Tables::number(rowOf(id), "type");
     if (category == Resource) {
         call_.setBlock("resource", resource().with(id, Tables::number(resource(), id.c_str()) - amount));
+        if (id == "gold") Missions::happened(call_, Missions::GoldSpent, amount);
     } else if (isExpiring(category)) { // the one first that expires first
         std::vector<Value> all;
         const Value list = call_.block("expiration_items");
@@ -293,7 +296,10 @@ Value Goods::giveCharacter(const Good& good, Value reward) {
 }
 
 Value Goods::givePieces(const Good& good, bool isWeapon, Value reward) {
-    const char* block = isWeapon ? "weapons" : "equipments";
+    const Levels::Kind& kind = isWeapon ? Levels::weapon : Levels::equipment;
+    const char* block = kind.block;
+    const Value* row = Tables::row(kind.base, good.id);
+    const int64_t level = std::max<int64_t>(good.level, 1);
     for (int64_t i = 0; i < good.amount; i++) {
         const int64_t number = nextNumber(block, ids.at(block));
         put(block, Value::map({{isWeapon ? "weapon_id" : "equipment_id", good.id},
@@ -302,9 +308,9 @@ Value Goods::givePieces(const Good& good, bool isWeapon, Value reward) {
                                {"exp", 0},
                                {"gradeup_count", 0},
                                {"is_favorite", false},
-                               {"level", std::max<int64_t>(good.level, 1)},
-                               {"memoca_slots", none},
-                               {"passive_skills", none},
+                               {"level", level},
+                               {"memoca_slots", row ? Levels::placesOf(*row, none) : none},
+                               {"passive_skills", row ? Levels::skillsAt(kind, *row, level) : none},
                                {"quality", 0}}));
         reward = reward.with("number", number);
     }

@@ -26,6 +26,12 @@ int64_t costOf(const Kind& kind, const Value& row, int64_t rarity, int64_t level
     return cost > 0 ? int64_t(std::floor(scaleOf(row) * cost)) : 1;
 }
 
+Value placesOf(const Value& row, const Value& cards) {
+    std::vector<Value> places(cards.asList().begin(), cards.asList().end());
+    places.resize(std::max(places.size(), size_t(Tables::number(row, "memocaSlotCount"))), "none");
+    return places;
+}
+
 Value skillsAt(const Kind& kind, const Value& row, int64_t level) {
     std::vector<Value> skills;
     const Value *names = row.find("passiveSkills"), *levels = row.find("passiveSkillsOpenLevel");

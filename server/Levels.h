@@ -16,5 +16,7 @@ float plainCostOf(const Kind& kind, int64_t rarity,
 float scaleOf(const base::Value& row); // of what this one costs
 int64_t costOf(const Kind& kind, const base::Value& row, int64_t rarity, int64_t level);
 base::Value skillsAt(const Kind& kind, const base::Value& row, int64_t level);
+// A piece's places for memory cards, with those that it has had so far.
+base::Value placesOf(const base::Value& row, const base::Value& cards);
 
 }

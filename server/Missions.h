@@ -6,7 +6,7 @@ namespace server::Missions {
 
 // As the column "category" of both tables has them.
 enum Deed {
-    WeaponUsed = 10, // of "1/3": the column "type" of weapon_base, and its "category"
+    WeaponUsed = 10, // of "1/3": the column "category" of weapon_base, and its "type"
     Recycled = 20,
     Analyzed = 30,
     Enhanced = 40,

@@ -62,10 +62,13 @@ std::vector<Row> rowsOf(const char* table, const char* column, std::string_view 
 
 // --- times
 
-std::optional<int64_t> timeOf(const char* kind, const std::string& id, const char* which) {
+Value timesOf(const char* kind, const std::string& id) {
     const Value times = Tables::own("quests"), all = times.contains(kind) ? times[kind] : Value::map();
     const Value* row = all.find(id);
-    const Value* time = row ? row->find(which) : nullptr;
+    return row ? *row : Value::map();
+}
+std::optional<int64_t> timeOf(const char* kind, const std::string& id, const char* which) {
+    const Value row = timesOf(kind, id), *time = row.find(which);
     return time ? std::optional(time->asInt64()) : std::nullopt;
 }
 bool hasBegun(const char* kind, const std::string& id) {
@@ -75,9 +78,9 @@ bool isOver(const char* kind, const std::string& id) {
     const auto end = timeOf(kind, id, "expire_at");
     return end && *end < Clock::now();
 }
+// With the name under which it is announced.
 void setTimes(Value::Map& record, const char* kind, const std::string& id) {
-    for (const char* which : {"start_at", "expire_at"})
-        if (const auto time = timeOf(kind, id, which)) record.set(which, *time);
+    for (auto [name, value] : timesOf(kind, id).asMap()) record.set(name.string(), value);
 }
 
 // --- progress
@@ -149,6 +152,10 @@ bool isFree(const std::string& chapter) {
 
 Chapter lookAt(const Call& call, const Family& family, const Value& progress, const Row& row) {
     Chapter chapter{row, {}};
+    if (!hasBegun("chapters", row.id)) {
+        chapter.status = Announced;
+        return chapter;
+    }
     const bool isInOrder = family.isInOrder && !isFree(row.id);
     bool isNextOpen = true;
     int64_t lowest = Complete, highest = New;
@@ -188,7 +195,8 @@ std::vector<Part> lookAt(const Call& call, const Family& family) {
             if (isOver("chapters", chapterRow.id)) continue;
             if (rowsOf(family.sections, "chapterId", chapterRow.id).empty()) continue; // another family's
             Chapter chapter = lookAt(call, family, progress, chapterRow);
-            lowest = std::min(lowest, chapter.status), highest = std::max(highest, chapter.status);
+            if (chapter.status != Announced)
+                lowest = std::min(lowest, chapter.status), highest = std::max(highest, chapter.status);
             isDone = isDone && chapter.isDone;
             part.chapters.push_back(std::move(chapter));
             if (family.isStory && !isDone) break;
@@ -356,8 +364,11 @@ Progress won(const Call& call, Goods& goods, const Value& missionsNow) {
     Progress progress = finish(call, goods, play, Clear, Tables::number(call.request, "score"));
     if (const Value id = call.block("game_supporter"); id.isInteger())
         for (const Value& helper : supporters(call))
-            if (const Value& reward = helper["support_reward"]; helper["profile"]["user_id"].asInt64() == id.asInt64())
+            if (const Value& reward = helper["support_reward"];
+                helper["profile"]["user_id"].asInt64() == id.asInt64()) {
                 goods.give({std::string(reward["catalog_id"].asText()), reward["amount"].asInt64()});
+                Social::thank(call, id.asInt64(), reward["amount"].asInt64());
+            }
     if (play.family) lookAtMissions(call, goods, play, missionsNow, progress);
     return progress;
 }

@@ -102,7 +102,8 @@ int64_t raiseCharacter(const Call& call, Goods& goods, const std::string& id, in
     int64_t left = 0;
     for (const Value& unit : call.block("units").asList()) {
         if (unit["unit_id"].asText() != id) continue;
-        const Level raised(unit["level"].asInt64(), unit["exp"].asInt64(), exp, Tables::number(*base, "maxLv", 1),
+        const Level raised(unit["level"].asInt64(), unit["exp"].asInt64(), exp,
+                           Tables::number(*base, "maxLv", 1) + unit["gradeup_count"].asInt64(),
                            "chara_exp_rarity_" + std::to_string(rarity));
         left = raised.left;
         goods.put("units", unit.with("level", raised.level).with("exp", raised.exp));
@@ -122,6 +123,23 @@ int64_t raiseCharacter(const Call& call, Goods& goods, const std::string& id, in
     return left;
 }
 
+// What the battle's own log says of a mission's rule. Without one it only counts that it was won.
+bool isFulfilled(const Value& mission, const Value& logs) {
+    const auto each = [&](const char* name, auto test) {
+        const Value* list = logs.find(name);
+        return list && !list->empty() && std::ranges::all_of(list->asList(), test);
+    };
+    const Value* times = logs.find("area_clear_time");
+    if (mission.contains("nobody_falls"))
+        return each("remained_hp", [](const Value& one) { return one["value"].asInt64() > 0; }) &&
+               each("down_count", [](const Value& one) { return one["value"].asInt64() == 0; });
+    const int64_t most = amountOf(mission, "seconds");
+    if (!most) return true;
+    int64_t seconds = 0;
+    for (size_t i = 0; times && i < times->size(); i++) seconds += (*times)[i].asInt64();
+    return times && !times->empty() && seconds <= most;
+}
+
 // What this win has fulfilled.
 Value missions(const Call& call, Goods& goods, const std::string& stage, const Value& row) {
     const Value known = call.block("stage_missions");
@@ -132,6 +150,7 @@ Value missions(const Call& call, Goods& goods, const std::string& stage, const V
         const Value& index = mission["index"];
         if (std::any_of(all.begin(), all.end(), [&](const Value& one) { return one.asInt64() == index.asInt64(); }))
             continue;
+        if (!isFulfilled(mission, in(call.request, "logs"))) continue;
         all.push_back(index);
         now.push_back(Value::map({{"index", index}, {"rewards", giveAll(goods, in(mission, "rewards"))}}));
     }
@@ -198,8 +217,11 @@ Value::Map give(const Call& call, const std::string& stage, const std::vector<st
     Value::Map detail;
     const Value fulfilled = kind == Kind::Single ? missions(call, goods, stage, row) : none;
     Quests::Progress progress = isWon ? Quests::won(call, goods, fulfilled) : Quests::Progress();
-    if (isWon)
-        for (Value& reward : Festa::won(call, goods)) progress.rewards.push_back(std::move(reward));
+    if (isWon) {
+        const Festa::Won more = Festa::won(call, goods, units);
+        progress.rewards.insert(progress.rewards.end(), more.rewards.begin(), more.rewards.end());
+        treasures.insert(treasures.end(), more.treasures.begin(), more.treasures.end());
+    }
     if (kind == Kind::Single) {
         detail.set("stage_missions", fulfilled);
         detail.set("complete_rewards", progress.completeRewards);

@@ -10,6 +10,9 @@ base::Value otherUser(const Call& call, int64_t userId);
 
 std::vector<int64_t> related(const Call& call);     // players whom this one follows, or who follow her
 std::vector<base::Value> helpers(const Call& call); // who lend their characters for a stage: friends come first
+// Another player's character has helped in a stage: she gets some gold for it when she comes home.
+void thank(const Call& call, int64_t userId, int64_t gold);
+base::Value thanks(const Call& call); // gives what has come together, as CommonSupportRewardType; null: nothing
 bool isFollowing(const Call& call, int64_t userId);
 bool areFriends(const Call& call, int64_t userId); // follow each other
 

@@ -12,6 +12,7 @@ using base::Value;
 namespace {
 
 std::string world;
+int64_t firstDay = 0;
 
 struct File {
     fs::file_time_type written;
@@ -31,25 +32,40 @@ const Value& read(const std::string& name) {
     return file.content;
 }
 
-Value inTime(const Value& value) {
+// From when on the times of a record count.
+int64_t roundOf(const Value& record, int64_t from) {
+    const Value* every = record.find("every");
+    const int64_t period = every ? Clock::span(every->asText()).value_or(0) : 0;
+    if (period <= 0) return from;
+    int64_t end = from;
+    for (auto [key, one] : record.asMap())
+        if (const auto span = one.isText() && key.text() != "every" ? Clock::span(one.asText()) : std::nullopt)
+            end = std::max(end, from + *span);
+    const int64_t late = Clock::now() - end;
+    return late < 0 ? from : from + (late / period + 1) * period;
+}
+
+Value inTime(const Value& value, int64_t from) {
     if (value.isText()) {
         auto span = Clock::span(value.asText());
-        return span ? Value(Clock::now() + *span) : value;
+        return span ? Value(from + *span) : value;
     }
     if (value.isList()) {
         std::vector<Value> list;
-        for (const Value& one : value.asList()) list.push_back(inTime(one));
+        for (const Value& one : value.asList()) list.push_back(inTime(one, from));
         return list;
     }
     if (!value.isMap()) return value;
+    const int64_t round = roundOf(value, from);
     Value::Map map;
-    for (auto [key, one] : value.asMap()) map.set(key.string(), inTime(one));
+    for (auto [key, one] : value.asMap())
+        if (key.text() != "every") map.set(key.string(), inTime(one, round));
     return map;
 }
 
 }
 
-void open(const std::string& folder) { world = folder; }
+void open(const std::string& folder, int64_t first) { world = folder, firstDay = first; }
 
 const Value& rows(const std::string& table) { return read("tables/" + table); }
 const Value* row(const std::string& table, std::string_view id) { return rows(table).find(id); }
@@ -64,6 +80,12 @@ std::string text(const Value& row, const char* column) {
     return cell && cell->isText() ? std::string(cell->asText()) : "";
 }
 
-Value own(const std::string& name) { return inTime(read(name)); }
+Value own(const std::string& name) { return own(name, firstDay); }
+Value own(const std::string& name, int64_t from) { return inTime(read(name), from); }
+
+bool isOn(const Value& record) {
+    const int64_t end = number(record, "end_at", number(record, "expire_at"));
+    return number(record, "start_at") <= Clock::now() && (end == 0 || Clock::now() < end);
+}
 
 }

@@ -4,7 +4,8 @@
 // What the packed world tells the server, read anew when it is packed anew. One request at a time asks.
 namespace server::Tables {
 
-void open(const std::string& world);
+// The dates of the world count from its first day, in Unix seconds.
+void open(const std::string& world, int64_t firstDay);
 
 // The rows of any table of content/tables/ by their ids, as people wrote them: what a row leaves out isn't there.
 const base::Value& rows(const std::string& table);
@@ -14,7 +15,13 @@ const base::Value* row(const std::string& table, std::string_view id); // null w
 int64_t number(const base::Value& row, const char* column, int64_t otherwise = 0);
 std::string text(const base::Value& row, const char* column);
 
-// What only the server knows: content/server/NAME.json. Times in it such as "+7d" count from now on.
+// What only the server knows: content/server/NAME.json. Times in it such as "+7d" count from the world's first day, or
+// from another moment. A record with "every" comes back: once all its times are over, they count from so much later.
 base::Value own(const std::string& name);
+base::Value own(const std::string& name, int64_t from);
+
+// Whether a record's "start_at" is over, and its "end_at" or "expire_at" isn't. What has no such time has no such
+// limit.
+bool isOn(const base::Value& record);
 
 }

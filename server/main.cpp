@@ -157,7 +157,7 @@ int run(const Options& options) {
     std::optional<std::string> newcomer = base::readFile(world + "/newcomer.json");
     if (!newcomer) throw std::runtime_error("can't read " + world + "/newcomer.json");
     Accounts accounts(folder + "/accounts", base::readJson(*newcomer));
-    Tables::open(world);
+    Tables::open(world, accounts.firstDay());
     if (forPlayers || line < 0) Tutorial::beginAll(accounts);
     GameApi api(accounts, faults, {deployment.networkHash, deployment.iv128}, world + "/revisions.json", forDevelopers);
     AssetFiles assets(world + "/assets", faults);

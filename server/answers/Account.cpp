@@ -1,6 +1,8 @@
 #include "net/webapi/wire/Param.h"
 #include "server/Clock.h"
 #include "server/GameApi.h"
+#include "server/Service.h"
+#include "server/Upkeep.h"
 
 namespace server {
 
@@ -39,9 +41,10 @@ Value login(Call& call) {
     if (!call.account) throw Refusal{Token};
     call.accounts.newSession(*call.account);
     enterProfile(call);
-    return Value::map({{"asset_version", call.assetVersion},
-                       {"session_id", call.account->session},
-                       {"tutorial_progress", call.block("tutorial_progress")}});
+    putRight(call);
+    return Service::tell("login", Value::map({{"asset_version", call.assetVersion},
+                                              {"session_id", call.account->session},
+                                              {"tutorial_progress", call.block("tutorial_progress")}}));
 }
 
 // For developers. A name that nobody has gets an account; newcomers have no tutorial that could be skipped.
@@ -56,6 +59,7 @@ Value loginByName(Call& call) {
     }
     call.accounts.newSession(*other.account);
     enterProfile(other);
+    putRight(other);
     return credentials(other);
 }
 

@@ -13,18 +13,33 @@ namespace {
 
 enum State { NotYet = 0, Done = 1, Received = 2 };
 
-// content/server/bingo.json: {"card": "bingo_001", "end_at": "+20d"}
 const Value* cardRow(const Value& running) {
-    const Value* id = running.isNull() ? nullptr : running.find("card");
+    const Value* id = running.isNull() || !Tables::isOn(running) ? nullptr : running.find("card");
     return id ? Tables::row("bingo_card", id->asText()) : nullptr;
 }
 
+// {"card": "bingo_001", "since": 17…, "seen": [1, 2], "before": {"60": 14}}: "before" has what the player had done when
+// she first saw a card that has come back.
+Value stateOf(const Call& call, const Value& running) {
+    const Value known = call.block("bingo"), start = Tables::number(running, "start_at");
+    const Value blank = Value::map({{"card", running["card"]}, {"since", start}, {"seen", Value::list({})}});
+    if (known.isNull()) return blank.with("before", Value::map());
+    const bool isSame = Value::alike(known["card"], running["card"]) &&
+                        Tables::number(known, "since", start.asInt64()) == start.asInt64();
+    if (isSame) return known.contains("before") ? known : known.with("since", start).with("before", Value::map());
+    Value::Map before;
+    for (auto [category, deed] : running["deeds"].asMap())
+        before.set(std::to_string(deed.asInt64()), Missions::ever(call, deed.asInt64()));
+    const Value anew = blank.with("before", before);
+    call.setBlock("bingo", anew);
+    return anew;
+}
+
 // How often the player has done what the mission's category counts.
-int64_t progressOf(const Call& call, const Value& mission) {
-    const Value running = Tables::own("bingo");
-    const Value* deeds = running.find("deeds");
-    const Value* deed = deeds ? deeds->find(Tables::text(mission, "categoryId")) : nullptr;
-    return deed ? Missions::ever(call, deed->asInt64()) : 0;
+int64_t progressOf(const Call& call, const Value& running, const Value& before, const Value& mission) {
+    const Value* deed = running["deeds"].find(Tables::text(mission, "categoryId"));
+    if (!deed) return 0;
+    return Missions::ever(call, deed->asInt64()) - Tables::number(before, std::to_string(deed->asInt64()).c_str());
 }
 
 int64_t targetOf(const Value& mission) {
@@ -50,15 +65,14 @@ std::optional<Card> cardOf(const Call& call) {
     if (!row) return {};
     Card card{std::string(running["card"].asText()), Tables::number(*row, "cardSize") ? 3 : 5, {}, {}, {}};
     const Value& cells = Tables::rows(Tables::text(*row, "cardMission"));
+    const Value state = stateOf(call, running);
     for (int position = 1; position <= card.row * card.row; ++position) {
         const Value* mission = cells.find(std::to_string(position));
         if (!mission) throw std::runtime_error(card.id + " has no cell " + std::to_string(position));
         card.missions.push_back(*mission);
-        card.progress.push_back(progressOf(call, *mission));
+        card.progress.push_back(progressOf(call, running, state["before"], *mission));
     }
-    const Value known = call.block("bingo");
-    if (!known.isNull() && known["card"].asText() == card.id)
-        for (const Value& position : known["seen"].asList()) card.seen.push_back(position.asInt());
+    for (const Value& position : state["seen"].asList()) card.seen.push_back(position.asInt());
     return card;
 }
 
@@ -115,7 +129,7 @@ Value bingo(Call& call) {
         const std::string prize = "prize" + std::to_string(line);
         lineRewards.push_back(give(goods, row, prize + "CatalogIds", prize + "Counts", line));
     }
-    call.setBlock("bingo", Value::map({{"card", card->id}, {"seen", seen}}));
+    call.setBlock("bingo", stateOf(call, Tables::own("bingo")).with("seen", seen));
     const Value state = Value::map({{"card_count", 1},
                                     {"card_id", card->id},
                                     {"card_order", 1},

@@ -1,4 +1,5 @@
 // A frontier away from its battles: those are stages.
+#include "server/Festas.h"
 #include "server/Frontiers.h"
 
 namespace server {
@@ -15,7 +16,7 @@ Value top(Call& call) {
     Frontier frontier = frontierOf(call);
     const Value released = frontier.justReleased();
     return Value::map({{"accum_bonus", Frontier::bonus(call)},
-                       {"festa_unread_count", 0},
+                       {"festa_unread_count", Festa::unread(call)},
                        {"frontier", frontier.record()},
                        {"hexes", frontier.hexes()},
                        {"time_release_hexes", released}});

@@ -123,11 +123,19 @@ std::vector<Prize> takeFromBox(std::vector<Prize> prizes, int64_t count) {
     return prizes;
 }
 
-std::vector<Prize> leftInBox(const Call& call, const std::string& group) {
-    const Value taken = blockOr(call, "gacha_boxes", Value::map());
-    const Value* own = taken.find(group);
-    std::vector<Prize> prizes = prizesOf(group);
-    if (own) std::erase_if(prizes, [&](const Prize& prize) { return contains(*own, prize.id); });
+// {"gch_box": {"end_at": 17…, "taken": [1, 3]}}: one that comes back is full again.
+std::vector<Value> takenFromBox(const Call& call, const Value& offer) {
+    const Value boxes = blockOr(call, "gacha_boxes", Value::map());
+    const Value* own = boxes.find(textOf(offer, "gacha_group_id"));
+    if (!own || (own->isMap() && !Value::alike((*own)["end_at"], offer["end_at"]))) return {};
+    const Value& taken = own->isMap() ? (*own)["taken"] : *own;
+    return {taken.asList().begin(), taken.asList().end()};
+}
+
+std::vector<Prize> leftInBox(const Call& call, const Value& offer) {
+    const Value taken = takenFromBox(call, offer);
+    std::vector<Prize> prizes = prizesOf(textOf(offer, "gacha_group_id"));
+    std::erase_if(prizes, [&](const Prize& prize) { return contains(taken, prize.id); });
     return prizes;
 }
 
@@ -139,8 +147,10 @@ bool isDiscountUsed(const Call& call, const std::string& group) {
     return day && day->asInt64() == Clock::today();
 }
 
-// As it stands for this player; null where she can't have it any more.
+// As it stands for this player; null where she can't have it now.
 Value offerTo(const Call& call, Value header) {
+    if (!Tables::isOn(header)) return {};
+    header = header.without("start_at");
     const std::string group = textOf(header, "gacha_group_id"), type = textOf(header, "type");
     if (type == "tutorial" && !call.block("gacha_tutorial").isNull()) return {};
     const int64_t rank = rankOf(call)["rank"].asInt64();
@@ -148,7 +158,7 @@ Value offerTo(const Call& call, Value header) {
                  .with("rank", rank)
                  .with("is_new", !contains(blockOr(call, "any_olders", none), group));
     if (header.contains("discount") && isDiscountUsed(call, group)) header = header.without("discount");
-    if (type == "box") header = header.with("remain_count_in_gacha", int64_t(leftInBox(call, group).size()));
+    if (type == "box") header = header.with("remain_count_in_gacha", int64_t(leftInBox(call, header).size()));
     if (type == "season") {
         const Goods goods(call);
         const std::vector<Prize> prizes = prizesOf(group);
@@ -158,9 +168,7 @@ Value offerTo(const Call& call, Value header) {
     return header;
 }
 
-bool isOpen(const Value& offer) {
-    return offer["end_at"].asInt64() > Clock::now() && offer["status"].asInt64() == Begun;
-}
+bool isOpen(const Value& offer) { return offer["status"].asInt64() == Begun; }
 
 std::optional<Value> findOffer(const Call& call) {
     const Value group = call.request["gacha_group_id"];
@@ -268,7 +276,7 @@ Value lot(Call& call) {
     const std::string group = textOf(*offer, "gacha_group_id"), type = textOf(*offer, "type");
     const auto lot = lotOf(call, *offer);
     const bool isBox = type == "box";
-    const std::vector<Prize> prizes = isBox ? leftInBox(call, group) : prizesOf(group);
+    const std::vector<Prize> prizes = isBox ? leftInBox(call, *offer) : prizesOf(group);
     if (!lot || type == "tutorial" || type == "retry" || prizes.empty()) return refusal;
     if (isBox && int64_t(prizes.size()) < lot->count) return refusal;
     Goods goods(call);
@@ -280,12 +288,10 @@ Value lot(Call& call) {
                        draw(prizes, machineOf(group, (*offer)["rank"].asInt64()).second, lot->count, guaranteed));
     }
     const std::vector<Prize> drawn = takeFromBox(prizes, lot->count);
-    const Value boxes = blockOr(call, "gacha_boxes", Value::map());
-    const Value* known = boxes.find(group);
-    std::vector<Value> taken;
-    if (known) taken.assign(known->asList().begin(), known->asList().end());
+    std::vector<Value> taken = takenFromBox(call, *offer);
     for (const Prize& prize : drawn) taken.emplace_back(prize.id);
-    call.setBlock("gacha_boxes", boxes.with(group, taken));
+    call.setBlock("gacha_boxes", blockOr(call, "gacha_boxes", Value::map())
+                                     .with(group, Value::map({{"end_at", (*offer)["end_at"]}, {"taken", taken}})));
     return giveAll(call, goods, group, drawn);
 }
 

@@ -9,6 +9,7 @@
 #include "server/Matching.h"
 #include "server/Missions.h"
 #include "server/Quests.h"
+#include "server/Service.h"
 #include "server/Social.h"
 #include "server/Tables.h"
 #include "server/Tutorial.h"
@@ -44,6 +45,20 @@ Value announcements(const Call& call) {
     return news;
 }
 
+Value banners() {
+    std::vector<Value> all;
+    for (const Value& banner : Tables::own("home")["banners"].asList())
+        if (Tables::isOn(banner)) all.push_back(banner.without("start_at"));
+    return all;
+}
+
+// The page of news opens by itself when this changes. What stands there for a later day isn't new yet, and on her first
+// day a player has enough to read.
+int64_t newsUpdatedAt(const Value& visits) {
+    const int64_t at = Tables::number(Tables::own("home"), "news_updated_at");
+    return at <= Clock::now() && visits["days"].asInt64() > 1 ? at : 0;
+}
+
 Value top(Call& call) {
     std::vector<Value> badges;
     for (int category : {11, 12, 13, 14, 15, 16, 43, 44, 60, 70}) {
@@ -59,22 +74,24 @@ Value top(Call& call) {
                                                : 0;
         badges.push_back(Value::map({{"category", category}, {"value", value}}));
     }
-    const Value visits = countVisit(call);
+    const Value visits = countVisit(call), thanks = Social::thanks(call);
     Value top = Value::map({{"badges", badges},
-                            {"banners", Tables::own("home")["banners"]},
+                            {"banners", banners()},
                             {"bingo_info", Bingo::info(call)},
                             {"event_announce", announcements(call)},
                             {"event_rewards", Value::list({})},
                             {"has_rejoinable_lobby", Matching::rejoinable(call).has_value()},
                             {"last_login_at", call.block("profile")["last_login_at"]},
                             {"login_count_today", visits["visits"]},
-                            {"support_reward", nullptr},
+                            {"support_reward", thanks},
                             {"total_login_days", visits["days"]},
                             {"unread_scenarios", unreadEpisodes(call)},
                             {"web_version", 1},
-                            {"news_updated_at", 0}});
+                            {"news_updated_at", newsUpdatedAt(visits)}});
+    if (!thanks.isNull()) top = top.with("resource", call.block("resource"));
     if (const std::string festa = Festa::running(); !festa.empty())
         top = top.with("festa", Festa(call, festa).record());
+    if (visits["visits"].asInt64() == 1) top = Service::tell("home", top); // pages open once a day
     const Value greeting = LoginBonus::greet(call, top);
     if (call.block("tutorial_progress")["main_id"].asText() != "main_finish") return greeting;
     const Value* given = greeting.find("inventory"); // what has opened meanwhile opens now

@@ -11,23 +11,49 @@ using base::Value;
 
 namespace {
 
-std::vector<Value> presentsOf(const Call& call) {
-    const Value known = call.block("inbox");
-    if (!known.isNull()) return {known.asList().begin(), known.asList().end()};
-    std::vector<Value> first; // once for each account
-    for (const Value& present : Tables::own("inbox")["presents"].asList())
-        first.push_back(present.with("number", int64_t(first.size()) + 1).with("created_at", Clock::now()));
-    call.setBlock("inbox", first);
+constexpr int64_t ShownAfterwards = 3 * 86400; // so long one can see what one has missed
+
+// Those that every account finds, from a moment on.
+std::vector<Value> firstOnes(int64_t from) {
+    std::vector<Value> first;
+    for (const Value& present : Tables::own("inbox", from)["presents"].asList())
+        first.push_back(present.with("number", int64_t(first.size()) + 1).with("created_at", from));
     return first;
 }
 
-bool isExpired(const Value& present) {
-    const Value* end = present.find("expire_at");
-    return end && !end->isNull() && end->asInt64() <= Clock::now();
+// Presents of old accounts that wait for a day don't know which.
+Value dated(const Value& present) {
+    if (!present.contains("failed_reason") || present.contains("open_at")) return present;
+    for (const Value& one : firstOnes(present["created_at"].asInt64()))
+        if (Value::alike(one["catalog_id"], present["catalog_id"]) && one.contains("open_at"))
+            return present.with("open_at", one["open_at"]);
+    return present.without("failed_reason");
 }
 
+std::vector<Value> presentsOf(const Call& call) {
+    const Value known = call.block("inbox");
+    std::vector<Value> presents;
+    if (known.isNull()) { // once for each account
+        presents = firstOnes(Clock::now());
+        call.setBlock("inbox", presents);
+    } else {
+        for (const Value& present : known.asList()) presents.push_back(dated(present));
+    }
+    std::erase_if(presents, [](const Value& present) {
+        const int64_t end = Tables::number(present, "expire_at");
+        return end != 0 && end + ShownAfterwards <= Clock::now();
+    });
+    return presents;
+}
+
+bool isExpired(const Value& present) {
+    const int64_t end = Tables::number(present, "expire_at");
+    return end != 0 && end <= Clock::now();
+}
+bool isLocked(const Value& present) { return Tables::number(present, "open_at") > Clock::now(); }
+
 // As the device gets it: why it can't be had is nobody's business before.
-Value shown(const Value& present) { return present.without("failed_reason"); }
+Value shown(const Value& present) { return present.without("failed_reason").without("open_at"); }
 
 Value getReceivables(Call& call) {
     std::vector<Value> list;
@@ -44,18 +70,19 @@ Value receive(Call& call) {
             wanted.asList(), [&](const Value& number) { return Value::alike(number, present["number"]); });
         if (!isWanted) {
             left.push_back(present);
-        } else if (present.contains("failed_reason") || isExpired(present)) {
+        } else if (isLocked(present) || isExpired(present)) {
             left.push_back(present);
-            faileds.push_back(present.contains("failed_reason") ? present : present.with("failed_reason", "expired"));
+            faileds.push_back(shown(present).with("failed_reason", isLocked(present) ? "locked" : "expired"));
         } else {
             const std::string id(present["catalog_id"].asText());
             const Value reward = goods.give({id, present["amount"].asInt64()}), *turned = reward.find("convert_item");
             if (turned && !turned->isNull())
-                converteds.push_back(present.with("failed_reason", "converted")
+                converteds.push_back(shown(present)
+                                         .with("failed_reason", "converted")
                                          .with("convert_item", Value::map({{"item_id", (*turned)["catalog_id"]},
                                                                            {"amount", (*turned)["amount"]}})));
             else
-                receiveds.push_back(present.with("received_at", Clock::now()));
+                receiveds.push_back(shown(present).with("received_at", Clock::now()));
         }
     }
     call.setBlock("inbox", left);
@@ -84,6 +111,9 @@ void Inbox::put(const Call& call, const std::string& id, int64_t amount, const s
     call.setBlock("inbox", presents);
 }
 
-int64_t Inbox::waiting(const Call& call) { return int64_t(presentsOf(call).size()); }
+int64_t Inbox::waiting(const Call& call) {
+    return std::ranges::count_if(presentsOf(call),
+                                 [](const Value& present) { return !isLocked(present) && !isExpired(present); });
+}
 
 }

@@ -53,18 +53,13 @@ Value shown(const Call& call, const Value& offer) {
 Value groupOf(const Call& call, const Value& group) {
     std::vector<Value> items;
     for (const Value& offer : group["items"].asList()) items.push_back(shown(call, offer));
-    return group.with("items", items);
-}
-
-bool isOpen(const Value& group) {
-    const int64_t end = Tables::number(group, "expire_at");
-    return end == 0 || Clock::now() < end;
+    return group.with("items", items).without("start_at");
 }
 
 Value getExchangeList(Call& call) {
     std::vector<Value> groups;
     for (const Value& group : Tables::own("exchange")["groups"].asList())
-        if (isOpen(group)) groups.push_back(groupOf(call, group));
+        if (Tables::isOn(group)) groups.push_back(groupOf(call, group));
     return Value::map({{"groups", groups}});
 }
 
@@ -87,13 +82,13 @@ Value exchange(Call& call) {
         return group.isNull() ? result : result.with("group", groupOf(call, group));
     };
     for (const Value& group : Tables::own("exchange")["groups"].asList()) {
-        if (!Value::alike(group["group_id"], call.request["group_id"]) || !isOpen(group)) continue;
+        if (!Value::alike(group["group_id"], call.request["group_id"]) || !Tables::isOn(group)) continue;
         for (const Value& offer : group["items"].asList()) {
             if (!Value::alike(offer["exchange_id"], call.request["exchange_id"])) continue;
-            // She chose from yesterday's list.
+            // She chose from yesterday's list: without a group the device loads all of them anew.
             if (offer.contains("daily") &&
                 Clock::day(call.request["prev_exchange_called_at"].asInt64()) != Clock::today())
-                return answer(PeriodReset, group, {});
+                return answer(PeriodReset, {}, {});
             const Value now = shown(call, offer), *unlocked = now.find("is_unlock");
             const int64_t count = call.request["amount"].asInt64(), left = now["remain_count"].asInt64();
             const int64_t price = now["cost_amount"].asInt64();

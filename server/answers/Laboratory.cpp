@@ -3,6 +3,7 @@
 #include "server/Clock.h"
 #include "server/Goods.h"
 #include "server/Levels.h"
+#include "server/Missions.h"
 #include "server/Tables.h"
 #include <algorithm>
 #include <cmath>
@@ -148,6 +149,7 @@ Value remodel(Call& call) {
     const Value made = base.record.with(base.kind().id, id)
                            .with("level", 1)
                            .with("exp", 0)
+                           .with("memoca_slots", Levels::placesOf(*row, base.record["memoca_slots"]))
                            .with("passive_skills", Levels::skillsAt(base.kind(), *row, 1));
     const Value wearer = wearerOf(call, base);
     goods.put(base.kind().block, made);
@@ -205,7 +207,8 @@ Value sell(Call& call) {
     }
     if (gold) rewards.push_back(goods.give({"gold", gold}));
     const int64_t most = Tables::number(goods.maxResource(), "gold");
-    if (most && goods.owned("gold") > most) goods.take("gold", goods.owned("gold") - most);
+    if (most && goods.owned("gold") > most) call.setBlock("resource", goods.resource().with("gold", most));
+    Missions::happened(call, Missions::Recycled, int64_t(pieces.size()));
     return Value::map({{"inventory", goods.inventory()},
                        {"lost_weapon_numbers", numbersOf(pieces, true)},
                        {"lost_equipment_numbers", numbersOf(pieces, false)},

@@ -1,6 +1,7 @@
 // What there is for coming each day. content/server/login.json has the events, and the days that all count down to.
 #include "server/LoginBonus.h"
 #include "server/Clock.h"
+#include "server/Festas.h"
 #include "server/Goods.h"
 #include "server/Inbox.h"
 #include "server/Tables.h"
@@ -13,10 +14,26 @@ namespace {
 
 constexpr int64_t DayLength = 24 * 60 * 60;
 
-// How many days the player has come, after her first one.
-int64_t daysOf(const Call& call) {
+// {"day": 20000, "days": 3, "events": {"login_winter": {"start_at": 17…, "days": 2}}}: when the player came last, on
+// how many days after her first one, and on how many of each event.
+Value knownOf(const Call& call) {
     const Value known = call.block("login_bonus");
-    return known.isNull() ? 0 : known["days"].asInt64();
+    return known.isNull() ? Value::map() : known;
+}
+
+// Who has come since before events were counted goes on where she was.
+int64_t daysOf(const Value& known, const Value& event) {
+    const Value* events = known.find("events");
+    if (!events) return Tables::number(known, "days");
+    const Value* own = events->find(event["event_login_id"].asText());
+    return own && Value::alike((*own)["start_at"], event["start_at"]) ? (*own)["days"].asInt64() : 0;
+}
+
+std::vector<Value> running() {
+    std::vector<Value> events;
+    for (const Value& event : Tables::own("login")["events"].asList())
+        if (Tables::isOn(event)) events.push_back(event);
+    return events;
 }
 
 // An event begins anew after its last day.
@@ -43,19 +60,21 @@ Value progressOf(const Value& event, int64_t days, const std::vector<Value>& rew
 
 Value getProgress(Call& call) {
     std::vector<Value> progresses;
-    if (const int64_t days = daysOf(call); days > 0)
-        for (const Value& event : Tables::own("login")["events"].asList())
+    for (const Value& event : running())
+        if (const int64_t days = daysOf(knownOf(call), event); days > 0)
             progresses.push_back(progressOf(event, days, {}));
     return Value::map({{"event_progresses", progresses}});
 }
 
-// The presents of this day go to the inbox.
+// The presents of this day go to the inbox. Null when there is nothing to wait for.
 Value countDown(const Call& call) {
     const Value day = Tables::own("login")["count_down"];
+    const int64_t left = day["count_end_at"].asInt64() - Clock::now();
+    if (!Tables::isOn(day) || left <= 0) return {};
     for (const Value& present : day["to_inbox"].asList())
         Inbox::put(call, std::string(present["catalog_id"].asText()), present["amount"].asInt64(),
                    Tables::text(day, "message"));
-    return day.without("message").with("remain_days", (day["count_end_at"].asInt64() - Clock::now()) / DayLength);
+    return day.without("message").without("start_at").with("remain_days", left / DayLength);
 }
 
 const Endpoints endpoints{{"api/v2/eventlogin/get_progress", getProgress}};
@@ -63,24 +82,32 @@ const Endpoints endpoints{{"api/v2/eventlogin/get_progress", getProgress}};
 }
 
 Value LoginBonus::greet(const Call& call, const Value& top) {
-    const Value known = call.block("login_bonus");
-    if (!known.isNull() && known["day"].asInt64() == Clock::today()) return top;
-    const int64_t days = known.isNull() ? 0 : daysOf(call) + 1;
-    call.setBlock("login_bonus", Value::map({{"day", Clock::today()}, {"days", days}}));
-    if (days == 0) return top;
-
+    const Value known = knownOf(call);
+    if (Tables::number(known, "day") == Clock::today()) return top;
+    const bool isFirst = known.size() == 0;
     Goods goods(call);
     std::vector<Value> progresses;
-    for (const Value& event : Tables::own("login")["events"].asList()) {
-        std::vector<Value> rewards;
-        for (const Value& reward : event["days"][size_t(placeIn(event, days))]["rewards"].asList())
-            rewards.push_back(goods.give({std::string(reward["catalog_id"].asText()), reward["amount"].asInt64()}));
-        progresses.push_back(progressOf(event, days, rewards));
-    }
-    return top.with("event_progresses", progresses)
-        .with("count_down", countDown(call))
-        .with("inventory", goods.inventory())
-        .with("resource", goods.resource());
+    Value events = Value::map();
+    if (!isFirst)
+        for (const Value& event : running()) {
+            const int64_t days = daysOf(known, event) + 1;
+            events = events.with(std::string(event["event_login_id"].asText()),
+                                 Value::map({{"start_at", event["start_at"]}, {"days", days}}));
+            std::vector<Value> rewards;
+            for (const Value& reward : event["days"][size_t(placeIn(event, days))]["rewards"].asList())
+                rewards.push_back(goods.give({std::string(reward["catalog_id"].asText()), reward["amount"].asInt64()}));
+            progresses.push_back(progressOf(event, days, rewards));
+        }
+    call.setBlock("login_bonus", Value::map({{"day", Clock::today()},
+                                             {"days", isFirst ? 0 : Tables::number(known, "days") + 1},
+                                             {"events", events}}));
+    if (isFirst) return top;
+    Festa::comeBack(call, goods);
+    const Value waiting = countDown(call);
+    const Value greeting = top.with("event_progresses", progresses)
+                               .with("inventory", goods.inventory())
+                               .with("resource", goods.resource());
+    return waiting.isNull() ? greeting : greeting.with("count_down", waiting);
 }
 
 }

@@ -64,7 +64,7 @@ Value modify(Call& call) {
     call.setBlock("parties", Value::map(groups));
     Goods goods(call);
     if (hasGrown) Tutorial::finish(call, goods, "main_1stPartyEdit");
-    return Value::map();
+    return Value::map({{"inventory", goods.inventory()}});
 }
 
 const Endpoints endpoints{{"api/v2/party/modify", modify}};

@@ -1,5 +1,6 @@
 // What the player tells of herself.
 #include "server/GameApi.h"
+#include "server/Social.h"
 #include "server/Tables.h"
 
 namespace server {
@@ -27,7 +28,7 @@ int64_t most(const char* limit) {
 }
 
 Value store(Call& call, const char* key, const std::string& text, const char* limit) {
-    if (length(text) > size_t(most(limit))) return Value::map({{"status", int(Refused)}});
+    if (length(text) > size_t(most(limit)) || Social::isForbidden(text)) return Value::map({{"status", int(Refused)}});
     const Value profile = call.block("profile").with(key, text);
     call.setBlock("profile", profile);
     return Value::map({{"status", int(Taken)}, {"profile", profile}});

@@ -1,4 +1,5 @@
 #include "base/Codec.h"
+#include "server/Festas.h"
 #include "server/Frontiers.h"
 #include "server/Quests.h"
 #include "server/Tables.h"
@@ -49,16 +50,21 @@ Value getSections(Call& call) {
         chapters.push_back(chapter);
         append(sections, Quests::sections(call, type, nameIn(condition, "chapter_id")));
     }
-    return Value::map({{"chapters", chapters}, {"sections", sections}, {"festa_unread_count", 0}});
+    return Value::map({{"chapters", chapters}, {"sections", sections}, {"festa_unread_count", Festa::unread(call)}});
 }
 
 Value getStageInfo(Call& call) {
     Value::Map info;
-    info.set("advantage_units", Value::list({}));
+    info.set("advantage_units", Festa::advantages(call, nameIn(call.request, "section_id")));
     info.set("supporters", Quests::supporters(call));
     if (auto party = Quests::preset(nameIn(call.request, "section_id")); !party.empty())
         info.set("preset_units", std::move(party));
     return info;
+}
+
+Value getHexInfo(Call& call) {
+    const Value perfect = Frontier(call, nameIn(call.request, "frontier_id")).perfect(), info = getStageInfo(call);
+    return perfect.isNull() ? info : info.with("perfect_bonus_info", perfect);
 }
 
 // --- a section that is a story
@@ -94,7 +100,7 @@ const Endpoints endpoints{{"api/v2/quest/get_parts", getParts},
                           {"api/v2/quest/get_chapters", getChapters},
                           {"api/v2/quest/get_sections", getSections},
                           {"api/v2/singlequest/get_stage_info", getStageInfo},
-                          {"api/v2/frontier/get_stage_info", getStageInfo},
+                          {"api/v2/frontier/get_stage_info", getHexInfo},
                           {"api/v2/singlequest/start_scenario", startScenario},
                           {"api/v2/singlequest/end_scenario", endScenario}};
 

@@ -1,6 +1,7 @@
 #include "server/Clock.h"
 #include "server/Command.h"
 #include "server/GameApi.h"
+#include "server/Service.h"
 #include "server/Tables.h"
 #include <sstream>
 
@@ -11,19 +12,32 @@ using base::Value;
 namespace {
 
 constexpr int NoNewVersion = 1;
+constexpr int64_t OnlineFor = 5 * 60; // seconds since somebody has asked for anything
 
-Value closedServices = Value::list({});
+Value closedServices = Value::list({}); // by the command "closes"
 
-// How many play isn't told, or the device would queue whenever the server counts itself full.
-Value status(Call&) { return Value::map({{"statuses", Value::list({})}, {"versionup_status", NoNewVersion}}); }
+Value known() {
+    return Service::tell("status", Value::map({{"statuses", Value::list({})}, {"versionup_status", NoNewVersion}}));
+}
+
+// How many play is told only where there is a limit, or the device would queue whenever the server counts itself full.
+Value status(Call& call) {
+    const Value told = known();
+    if (!told.contains("limit_count")) return told;
+    const Value online =
+        call.accounts.database().query("SELECT count(*) FROM account WHERE used > ?", {Clock::now() - OnlineFor})[0][0];
+    return told.with("online_count", online);
+}
 
 // What runs through the header of all pages: another line each hour.
-Value whileRunning(Call& call) {
-    const Value home = Tables::own("home"), all = status(call).with("statuses", closedServices);
+Value whileRunning(Call&) {
+    const Value home = Tables::own("home");
+    Value told = known().without("limit_count");
+    if (!closedServices.empty()) told = told.with("statuses", closedServices);
     const Value* radio = home.find("radio");
-    if (!radio || radio->asList().empty()) return all;
+    if (!radio || radio->asList().empty()) return told;
     const auto lines = radio->asList();
-    return all.with("operational_message", lines[size_t(Clock::now() / 3600) % lines.size()]);
+    return told.with("operational_message", lines[size_t(Clock::now() / 3600) % lines.size()]);
 }
 
 // closes 4 8 +1m: these services, by the numbers that devices know them by, in a minute; without a time at once. What
@@ -48,4 +62,12 @@ const Command closes{
 const Endpoints endpoints{{"api/v2/server/status", status}, {"api/v2/server/maintenance_status", whileRunning}};
 
 }
+
+Value Service::tell(const char* where, Value answer) {
+    const Value all = Tables::own("service"), *own = all.find(where);
+    if (own)
+        for (auto [name, value] : own->asMap()) answer = answer.with(name, value);
+    return answer;
+}
+
 }

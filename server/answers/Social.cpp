@@ -371,6 +371,24 @@ std::vector<Value> Social::helpers(const Call& call) {
     return helpers;
 }
 
+void Social::thank(const Call& call, int64_t userId, int64_t gold) {
+    const auto owner = userId == call.account->id ? std::nullopt : call.accounts.byId(userId);
+    if (!owner) return; // nobody plays her
+    const Value known = call.accounts.block(*owner, "support_reward");
+    const Value sum = known.isMap() ? known : Value::map({{"headcount", 0}, {"amount", 0}});
+    call.accounts.setBlock(
+        *owner, "support_reward",
+        Value::map({{"headcount", sum["headcount"].asInt64() + 1}, {"amount", sum["amount"].asInt64() + gold}}));
+}
+
+Value Social::thanks(const Call& call) {
+    const Value sum = call.block("support_reward");
+    if (!sum.isMap()) return {};
+    Goods(call).give({"gold", sum["amount"].asInt64()});
+    call.setBlock("support_reward", Value());
+    return sum;
+}
+
 bool Social::isFollowing(const Call& call, int64_t userId) {
     prepare(call.accounts.database());
     return follows(call.accounts.database(), call.account->id, userId);

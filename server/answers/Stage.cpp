@@ -116,6 +116,14 @@ Value::Map begin(Call& call) {
     return detail;
 }
 
+// Whom she has borrowed, if anybody.
+void tellSupporter(const Call& call, Value::Map& detail) {
+    const Value* helper = call.request.find("supporter_user_id");
+    if (!helper || !helper->isInteger()) return;
+    if (const Value supporter = Quests::supporter(call, helper->asInt64()); !supporter.isNull())
+        detail.set("supporter", supporter);
+}
+
 void mustPlay(Call& call) {
     if (!Value::alike(call.block("game"), call.request["game_id"])) throw Refusal{Session};
 }
@@ -130,9 +138,7 @@ Value start(Call& call) {
     }
     if (!preset.empty()) detail.set("party", inSlots(std::move(preset)));
     Quests::begun(call);
-    if (const Value* helper = call.request.find("supporter_user_id"); helper && helper->isInteger())
-        if (const Value supporter = Quests::supporter(call, helper->asInt64()); !supporter.isNull())
-            detail.set("supporter", supporter);
+    tellSupporter(call, detail);
     detail.set("modified_sections", none);
     detail.set("support_type", 2);
     return Value::map({{"status", 0}, {"detail", detail}});
@@ -147,6 +153,8 @@ Value startFrontier(Call& call) {
                   Value::map({{"frontier_id", call.request["frontier_id"]}, {"hex_id", call.request["hex_id"]}}));
     Value::Map detail = begin(call);
     for (const char* name : {"frontier_id", "hex_id"}) detail.set(name, call.request[name]);
+    tellSupporter(call, detail);
+    if (const Value perfect = frontier.perfect(); !perfect.isNull()) detail.set("perfect_bonus_info", perfect);
     return Value::map({{"status", 0}, {"detail", detail}});
 }
 
@@ -223,6 +231,30 @@ void logBattle(const Value& request) {
     logRequest(text);
 }
 
+// What the party fights with, as missions ask for it: "1/3" is the weapon's category and its type.
+std::vector<std::string> weaponsOf(const Call& call, const std::vector<std::string>& party) {
+    std::vector<std::string> kinds;
+    const Value units = call.block("units"), weapons = call.block("weapons");
+    const auto add = [&](std::string_view id) {
+        if (const Value* row = Tables::row("weapon_base", id))
+            kinds.push_back(std::to_string(Tables::number(*row, "category")) + "/" +
+                            std::to_string(Tables::number(*row, "type")));
+    };
+    for (const Value& unit : units.asList()) {
+        if (!std::ranges::count(party, unit["unit_id"].asText())) continue;
+        const Value* base = Tables::row("chara_base", unit["unit_id"].asText());
+        const Value* usual = base ? Tables::row("armament_default", Tables::text(*base, "armaDefaultId")) : nullptr;
+        for (const auto& [place, column] :
+             {std::pair("combat_weapon_number", "combatMirel"), std::pair("shooting_weapon_number", "shootingMirel")}) {
+            if (unit[place].asInt64() == 0 && usual) add(Tables::text(*usual, column));
+            for (const Value& weapon : weapons.asList())
+                if (unit[place].asInt64() != 0 && Value::alike(weapon["weapon_number"], unit[place]))
+                    add(weapon["weapon_id"].asText());
+        }
+    }
+    return kinds;
+}
+
 // All ends pass here. A won stage counts and is rewarded once, however often its end is told.
 Value::Map finish(Call& call, bool isWin, Rewards::Kind kind) {
     std::vector<std::string> units, actresses;
@@ -233,7 +265,11 @@ Value::Map finish(Call& call, bool isWin, Rewards::Kind kind) {
                 actresses.push_back(Tables::text(*row, "actressId"));
         }
         call.setBlock("game_units", Value());
-        if (kind != Rewards::Kind::Multi) Missions::happened(call, Missions::Cleared, 1, actresses);
+        if (kind == Rewards::Kind::Multi)
+            Missions::happened(call, Missions::MultiPlayed);
+        else
+            Missions::happened(call, Missions::Cleared, 1, actresses);
+        Missions::happened(call, Missions::WeaponUsed, 1, weaponsOf(call, units));
     }
     return Rewards::give(call, Rewards::stageOf(call.request), units, kind);
 }
@@ -253,14 +289,6 @@ Value end(Call& call) {
     return Value::map({{"detail", detail}});
 }
 
-Value endTutorial(Call& call) {
-    const Value result = end(call);
-    const bool isFirst = call.request["section_id"].asText() == "story_tutorial_01_01_01";
-    Goods goods(call);
-    Tutorial::finish(call, goods, isFirst ? "main_1stBtl" : "main_2ndBtl"); // however it ended
-    return result.with("tutorial_progress", call.block("tutorial_progress"));
-}
-
 // The lists of both, one behind the other.
 Value joined(const Value& inventory, const Value& more) {
     Value::Map all;
@@ -274,6 +302,16 @@ Value joined(const Value& inventory, const Value& more) {
     return all;
 }
 
+Value endTutorial(Call& call) {
+    const Value result = end(call);
+    const bool isFirst = call.request["section_id"].asText() == "story_tutorial_01_01_01";
+    Goods goods(call);
+    Tutorial::finish(call, goods, isFirst ? "main_1stBtl" : "main_2ndBtl"); // however it ended
+    const Value &detail = result["detail"], inventory = joined(detail["inventory"], goods.inventory());
+    return result.with("detail", detail.with("inventory", Tutorial::tell(call, inventory)))
+        .with("tutorial_progress", call.block("tutorial_progress"));
+}
+
 Value endFrontier(Call& call) {
     mustPlay(call);
     checkLogs(call.request);
@@ -284,11 +322,13 @@ Value endFrontier(Call& call) {
     Goods goods(call);
     Value::Map progress;
     if (isWin && frontier.canClear(number, Frontier::By::Battle)) progress = frontier.clear(goods, number);
+    const Value perfect = isWin ? frontier.won(goods, call.request["logs"]) : Value();
     Value::Map detail = finish(call, isWin, Rewards::Kind::Frontier);
     detail.set("inventory", joined(Value(detail)["inventory"], goods.inventory())
                                 .with("tutorial_progress", call.block("tutorial_progress")));
     detail.set("frontier", frontier.record());
     detail.set("modified_hexes", none);
+    if (!perfect.isNull()) detail.set("perfect_bonus_info", perfect);
     for (auto [name, value] : Value(progress).asMap()) detail.set(name.string(), value);
     return Value::map({{"status", 0}, {"detail", detail}});
 }

@@ -13,9 +13,91 @@ protected:
         EXPECT_EQ(reply.code, 0) << path;
         return reply.result;
     }
+    // The names of all that a player finds today that has a date.
+    std::set<std::string> found() {
+        std::set<std::string> names;
+        const auto add = [&](const Value& record, const char* key) { names.emplace(record[key].asText()); };
+        const Value top = call("home/top"), now = call("eventlogin/get_progress");
+        if (top.contains("festa")) add(top["festa"], "festa_id");
+        if (top.contains("count_down")) add(top["count_down"], "count_down_id");
+        if (!top["bingo_info"].isNull()) names.insert("bingo");
+        for (const Value& banner : top["banners"].asList()) add(banner, "banner_id");
+        for (const Value& event : now["event_progresses"].asList())
+            add(event["event_progress"]["detail"], "event_login_id");
+        for (const Value& group : call("item/get_exchange_list")["groups"].asList()) add(group, "group_id");
+        for (const Value& gacha : call("gacha3/get_list")["headers"].asList()) add(gacha, "gacha_group_id");
+        const Value events = Value::map({{"quest_type", 120}, {"part_id", "event_001"}});
+        const Value quests = call("quest/get_chapters", Value::map({{"conditions", Value::list({events})}}));
+        for (const Value& frontier : quests["frontieres"].asList()) add(frontier, "frontier_id");
+        for (const Value& chapter : quests["chapters"].asList())
+            if (chapter["status"].asInt() != Announced) add(chapter, "chapter_id");
+        return names;
+    }
+    static constexpr int Announced = 4;
+
     LocalServer server;
     Device device;
 };
+
+TEST_F(Days, WhatHasADateComesAndEndsOnItsDay) {
+    const struct {
+        const char* name;
+        int from, until, every; // in days since the server's first one
+    } dates[] = {{"festa_002", 0, 14, 28},          {"festa_001", 14, 28, 28},      {"chapter_event_002", 0, 14, 28},
+                 {"chapter_event_001", 14, 28, 28}, {"countdown_parade", 0, 3, 28}, {"login_daily", 0, 30, 30},
+                 {"login_winter", 0, 10, 28},       {"bingo", 0, 20, 28},           {"banner_event", 0, 10, 28},
+                 {"exg_ribbon", 0, 14, 28},         {"gch_star", 0, 14, 28},        {"gch_autumn", 0, 14, 28},
+                 {"gch_summer", 14, 28, 28},        {"gch_box", 0, 30, 30},         {"fro_evt_001", 0, 10, 28}};
+    found(); // nobody is greeted on her first day
+    const Value chapter = Value::map({{"quest_type", 110}, {"part_id", "part_01"}, {"chapter_id", "chapter_01_01"}});
+    for (int day = 1; day <= 40; day++) {
+        server.command("clock +1d");
+        const std::set<std::string> names = found();
+        for (const auto& [name, from, until, every] : dates) {
+            const int place = day % every;
+            EXPECT_EQ(names.contains(name), from <= place && place < until) << name << " on day " << day;
+        }
+        const Value story = call("quest/get_sections", Value::map({{"conditions", Value::list({chapter})}}));
+        for (const Value& section : story["sections"].asList())
+            if (section["section_id"].asText() == "section_004")
+                EXPECT_EQ(section["normal"]["status"].asInt() == Announced, day < 3) << "day " << day;
+    }
+    EXPECT_TRUE(server.errors().empty());
+}
+
+// Who was there the first time begins with nothing, but has read what she has read.
+TEST_F(Days, AFestaThatComesBackBeginsAnew) {
+    server.command(R"(owns {"festa_resources": [{"festa_resource_id": "fep_lantern", "amount": 900}]})");
+    const Value street = Value::map({{"festa_id", "festa_002"}});
+    EXPECT_TRUE(call("festa/get_info", street)["is_first"].asBool());
+    call("festa/read_scenario", street.with("scenario_id", "fes2_ep1"));
+    call("home/top");
+    for (const char* days : {"clock +13d", "clock +15d"}) {
+        const Value before = call("festa/get_info", street);
+        EXPECT_EQ(before["user_festa"]["point"].asInt(), 900);
+        server.command(days);
+        call("home/top");
+    }
+    const Value now = call("festa/get_info", street);
+    EXPECT_EQ(now["user_festa"]["point"].asInt(), 0);
+    EXPECT_TRUE(now["is_first"].asBool());
+    EXPECT_EQ(now["festa_scenarios"][0]["status"].asInt(), 2) << "read";
+    EXPECT_TRUE(server.errors().empty());
+}
+
+TEST_F(Days, PresentsThatWaitForADayCanBeHadThen) {
+    const auto badge = [this] { return call("home/top")["badges"][0]["value"].asInt(); };
+    EXPECT_EQ(badge(), 4) << "the ribbon can't be had yet";
+    std::vector<Value> numbers;
+    for (const Value& present : call("inbox/get_receivables")["receivables"].asList())
+        numbers.push_back(present["number"]);
+    const Value all = Value::map({{"numbers", numbers}});
+    EXPECT_EQ(call("inbox/receive", all)["faileds"][0]["failed_reason"].asText(), "locked");
+    EXPECT_EQ(badge(), 0);
+    server.command("clock +6d");
+    EXPECT_EQ(call("inbox/receive", all)["receiveds"][0]["catalog_id"].asText(), "ribbon_gold");
+    EXPECT_TRUE(server.errors().empty());
+}
 
 TEST_F(Days, GreetsOnceADayFromTheSecondOneOn) {
     EXPECT_FALSE(call("home/top").contains("event_progresses")) << "a newcomer has nothing to close";

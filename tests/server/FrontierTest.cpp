@@ -1,4 +1,5 @@
 #include "tests/net/webapi/Samples.h"
+#include "tests/server/Battles.h"
 #include "tests/server/Device.h"
 
 using base::Value;
@@ -23,6 +24,24 @@ protected:
         for (const Value& record : call("top")["hexes"].asList())
             if (record["hex_id"].asInt64() == hex) return record["status"].asInt64();
         return 0;
+    }
+
+    void stand(const std::string& cleared) {
+        server.command(R"(owns {"frontiers": {"fro_std_001": {"map": "fro_map_001", "cleared": )" + cleared +
+                       R"(, "released": [], "keys": [0, 0, 0, 0, 0, 0], "hours": {}}}})");
+    }
+    Value begin(int64_t hex, int64_t supporter) {
+        return call("start_stage",
+                    Value::map({{"hex_id", hex}, {"party_number", 0}, {"supporter_user_id", supporter}}))["detail"];
+    }
+    Value win(int64_t hex, int hits) {
+        const Value end = Value::map({{"game_id", begin(hex, -7)["game_id"]},
+                                      {"is_win", true},
+                                      {"defeats", Value::list({})},
+                                      {"logs", logsOf({100, 100, 100}, 60, hits)}});
+        const Device::Reply reply = device.call("api/v2/frontier/end_stage", end);
+        EXPECT_EQ(reply.code, 0);
+        return reply.result["detail"];
     }
 
     LocalServer server;
@@ -69,4 +88,31 @@ TEST_F(Frontier, TakesWhatSkippingCosts) {
     EXPECT_EQ(call("achieve_map")["status"].asInt64(), 1) << "the goal is far";
     EXPECT_EQ(call("give_up", Value::map({{"cost_case", "gold"}}))["detail"]["frontier"]["map_id"].asText(),
               "fro_map_002");
+}
+
+TEST_F(Frontier, TheChosenSupporterFights) {
+    EXPECT_EQ(begin(3, -7)["supporter"]["unit"]["unit_id"].asText(), "cbase_007_01");
+    EXPECT_FALSE(begin(3, -1).contains("supporter")) << "there is nobody";
+}
+
+TEST_F(Frontier, BattlesWithoutAHitBringSomethingInTheEnd) {
+    stand("[1, 18, 20]"); // the battles of the last one have no end
+    const auto told = [](const Value& bonus) {
+        return std::pair(bonus["success_number"].asInt(), bonus["consecutive_success_number"].asInt());
+    };
+    EXPECT_EQ(told(win(20, 0)["perfect_bonus_info"]), std::pair(1, 1));
+    EXPECT_EQ(told(win(20, 2)["perfect_bonus_info"]), std::pair(1, 0));
+    EXPECT_EQ(told(win(20, 0)["perfect_bonus_info"]), std::pair(2, 1));
+    const Value third = win(20, 0);
+    EXPECT_EQ(told(third["perfect_bonus_info"]), std::pair(3, 2));
+    EXPECT_EQ(third["perfect_bonus_info"]["rewards"][0]["catalog_id"].asText(), "gacha_point");
+    EXPECT_GT(third["after"]["resource"]["gacha_point"].asInt(), 0);
+    EXPECT_EQ(told(begin(20, -7)["perfect_bonus_info"]), std::pair(0, 2)) << "it begins anew";
+}
+
+TEST_F(Frontier, MoreGoldAroundAHexThatPromisesIt) {
+    stand("[1, 13]");
+    EXPECT_EQ(at("occupy_hex", 22)["status"].asInt64(), 1) << "far away";
+    stand("[1, 9, 13]");
+    EXPECT_EQ(at("occupy_hex", 23)["detail"]["clear_rewards"][0]["amount"].asInt64(), 600) << "500 and a fifth";
 }

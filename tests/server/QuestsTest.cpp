@@ -1,4 +1,5 @@
 #include "tests/net/webapi/Samples.h"
+#include "tests/server/Battles.h"
 #include "tests/server/Device.h"
 
 using base::Value;
@@ -33,8 +34,8 @@ protected:
             if (badge["category"].asInt64() == 43) return badge["value"].asInt64();
         return -1;
     }
-    Value win(const char* section, int level, int64_t score, const Value& supporter = {}) {
-        const Value which = play(section, level);
+    Value win(const char* section, int level, int64_t score, const Value& supporter = {}, int type = 110) {
+        const Value which = play(section, level).with("quest_type", type);
         const auto with = [&](Value request) {
             for (const char* name : {"quest_type", "section_id", "level"}) request = request.with(name, which[name]);
             return request;
@@ -47,7 +48,7 @@ protected:
                                                  .with("is_win", true)
                                                  .with("score", score)
                                                  .with("defeats", Value::list({}))
-                                                 .with("logs", Value::map()))["detail"];
+                                                 .with("logs", logsOf({100, 100, 100})))["detail"];
     }
     static std::vector<std::string> ids(const Value& records, const char* key) {
         std::vector<std::string> all;
@@ -109,6 +110,35 @@ TEST_F(Quests, ASupporterBringsWhatTheListPromised) {
     const int64_t alone = gold(win("section_001", 1, 0));
     EXPECT_EQ(gold(win("section_001", 1, 0, helper["profile"]["user_id"])) - alone,
               helper["support_reward"]["amount"].asInt64());
+}
+
+TEST_F(Quests, WhoLendsACharacterIsThankedOnce) {
+    Device friendOfHers(server);
+    friendOfHers.device = "device-2";
+    friendOfHers.create();
+    call("user/follow", Value::map({{"target_user_id", friendOfHers.user}}));
+    for (int battle = 0; battle < 2; battle++) win("section_001", 1, 0, friendOfHers.user);
+    const auto top = [&] { return friendOfHers.call("api/v2/home/top", Value::map()).result; };
+    const Value home = top();
+    EXPECT_EQ(home["support_reward"]["headcount"].asInt(), 2);
+    EXPECT_EQ(home["support_reward"]["amount"].asInt(), 300);
+    EXPECT_EQ(home["resource"]["gold"].asInt(), 5000 + 300);
+    EXPECT_TRUE(top()["support_reward"].isNull());
+}
+
+TEST_F(Quests, SomeCharactersBringMoreToAFesta) {
+    const auto advantages = [&](const char* section, int type) {
+        return call("singlequest/get_stage_info", play(section, 1).with("quest_type", type))["advantage_units"].size();
+    };
+    EXPECT_EQ(advantages("section_001", 110), 0u) << "it doesn't belong to the festa";
+    EXPECT_GT(advantages("section_event_002", 120), 0u);
+    std::map<std::string, int64_t> more;
+    for (const Value& treasure : win("section_event_002", 1, 0, {}, 120)["treasures"].asList())
+        if (const Value* unit = treasure.find("advantage_unit_id"))
+            more[std::string(unit->asText())] += treasure["amount"].asInt64();
+    EXPECT_EQ(more, (std::map<std::string, int64_t>{{"cbase_005_01", 20}, {"cbase_007_01", 10}}));
+    const Value festa = call("festa/get_info", Value::map({{"festa_id", "festa_002"}}));
+    EXPECT_EQ(festa["user_festa"]["point"].asInt(), 130);
 }
 
 TEST_F(Quests, FansOfACharacterGetHerTitlesInBattles) {

@@ -66,6 +66,7 @@ TEST_F(Store, TradesOnlyWhatIsThereAndPaid) {
     server.command("clock +1d");
     const Value late = exchange("exg_supply", "exg_supply_ticket", 1);
     EXPECT_EQ(late["status"].asInt(), PeriodReset) << "she looks at yesterday's list";
+    EXPECT_FALSE(late.contains("group")) << "the device asks for all groups anew";
     EXPECT_EQ(late["resource"]["gold"].asInt(), 100);
     EXPECT_EQ(late["resource"]["gem"].asInt(), 5);
 }

@@ -122,12 +122,16 @@ static std::vector<Hash> firstSkillsOf(Hash armament) {
 ArmaPtr RemodelInfo::previewOf(const UserData::Arma& arma, Hash target) {
     std::vector<Hash> cards;
     for (int slot = 0; slot < arma.MemocaSlotNum(); slot++) cards.push_back(arma.getMemoca(slot));
+    const bool isWeapon = dynamic_cast<const UserData::Wep*>(&arma);
+    const int places = isWeapon ? Singleton<Weapon_BaseTableAccessor>::Instance()->getMemocaSlotCount(target)
+                                : Singleton<Equipment_BaseTableAccessor>::Instance()->getMemocaSlotCount(target);
+    cards.resize(std::max(cards.size(), size_t(places)));
     const auto make = [&]<class Piece>(std::type_identity<Piece>, const std::vector<Hash>& skills) -> ArmaPtr {
         return std::make_shared<Piece>(target, 1, arma.LvData().UpgCnt(), 0, UserData::IdList{std::span(skills)},
                                        arma.LvData().Quality(), UserData::IdList{std::span<const Hash>(cards)}, 0,
                                        arma.IsFav());
     };
-    if (dynamic_cast<const UserData::Wep*>(&arma))
+    if (isWeapon)
         return make(std::type_identity<UserData::Wep>(),
                     firstSkillsOf<Weapon_BaseTableAccessor, Weapon_SkillsTableAccessor>(target));
     return make(std::type_identity<UserData::Equip>(),

@@ -258,6 +258,8 @@ void ElemMember::setEmpty() {
     for (const Number& number : {hpText_, meleeText_, meleeAtrText_, rangeText_, rangeAtrText_, defText_, spdText_})
         number->setValue(0, true);
     for (const Marker& star : rarityIcon_) star->setActive(false);
+    if (festaACIcon_) festaACIcon_->refresh(Hash());
+    if (festaACDetail_) festaACDetail_->refresh(Hash());
     nameText_->setText("");
 }
 

@@ -7,6 +7,7 @@
 #include "tables/CatalogTableAccessor.h"
 #include "ui/LoadingMark.h"
 #include "user/Unit.h"
+#include "user/UserStatus.h"
 
 namespace Pages::Frame::PartyTop {
 
@@ -92,7 +93,10 @@ void PartyEditManager::partyModifyApi(Mode partyType, int partyIdx) {
     const auto connecting = Common::showLoading(Common::LoadingEffect::Type::Connecting);
     WebApi::Caller::api_party_modify(
         {{"party_type", names[int(partyType)]}, {"party_number", partyIdx}, {"slots", Value::map(slots)}})
-        .subscribe([connecting](const auto&) { connecting->end(); });
+        .subscribe([connecting](const auto& answer) {
+            UserStatus::Instance()->updateUserParams(answer.Result().Inventory(), {}, {}); // what a lesson brings
+            connecting->end();
+        });
 }
 
 // --- who is in a party

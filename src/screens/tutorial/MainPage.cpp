@@ -32,8 +32,14 @@ constexpr float MusicFade = 0.5f;
 static UserData::TutorialData& progress() { return UserStatus::Instance()->tutorialData; }
 static const UserData::TutorialData::IProgInfo* current() { return progress().CurMainProg(); }
 
-static engine::Stream<WebApi::Decoder::Api::User::SetTutorialStep> saveStep() {
-    return WebApi::Caller::api_user_set_tutorial_step({{"step", current() ? current()->StepIdx() : 0}});
+// The next step can bring something.
+static engine::Stream<Unit> saveStep() {
+    using Answer = WebApi::Decoder::Api::User::SetTutorialStep;
+    return WebApi::Caller::api_user_set_tutorial_step({{"step", current() ? current()->StepIdx() : 0}})
+        .map([](const Answer& answer) {
+            UserStatus::Instance()->updateUserParams(answer.Result().Inventory(), {}, {});
+            return Unit();
+        });
 }
 
 void MainPage::makePhases() {

@@ -34,7 +34,8 @@ ElemInfoBase::ElemInfoBase(const WebApi::Decoder::CommonQuestChapterType& chapte
       isMulti(questType == QuestType::MultiEvent()),
       playStatus(statusOf(chapter.Status(), PlayStatus::New)),
       expireAt(chapter.ExpireAt().value_or(0)),
-      startAt(chapter.StartAt().value_or(0)) {
+      startAt(chapter.StartAt().value_or(0)),
+      bannerLabel(chapter.BannerLabel().value_or("")) {
     const auto chapters = questType ? questType->ChapTbl() : nullptr;
     if (!chapters) return;
     sortPriority = chapters->getSortPriority(id);

@@ -31,7 +31,7 @@ struct ElemInfoBase : Common::PageLayout::BaseHolders::ElemInfo {
     float sortPriority = 0;
     PlayStatus playStatus = PlayStatus::New;
     int64_t expireAt = 0, startAt = 0; // 0: none
-    std::string bannerLabel;           // of a frontier that hasn't begun
+    std::string bannerLabel;           // what it is called until it begins
 
 protected:
     std::string spriteName_;

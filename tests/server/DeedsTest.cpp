@@ -1,0 +1,196 @@
+#include "base/File.h"
+#include "base/Json.h"
+#include "tests/net/webapi/Samples.h"
+#include "tests/server/Battles.h"
+#include "tests/server/Device.h"
+
+using base::Value;
+
+namespace {
+
+// Whatever the world asks a player to do: here she does it, through the calls of her device, and gets what it brings.
+class Deeds : public testing::Test {
+protected:
+    Deeds() : server(LocalServer::beside()), device(server) {
+        server.command(R"(owns {"resource": {"gold": 1000000, "gem": 100000, "energy": 1000000}})");
+        server.command(R"(owns {"items": [{"item_id": "cube_001_01", "amount": 90}]})");
+        device.create();
+    }
+    void TearDown() override { EXPECT_EQ(server.errors(), std::vector<std::string>()); }
+
+    static Value rows(const std::string& table) {
+        return base::readJson(base::readFile(LocalServer::world() / ("tables/" + table + ".json")).value());
+    }
+    Value call(const std::string& path, const Value& request = Value::map()) {
+        const Device::Reply reply = device.call("api/v2/" + path, request);
+        EXPECT_EQ(reply.code, 0) << path;
+        return reply.result;
+    }
+    Value win(int type, const std::string& section, int level, const Value& logs) {
+        const auto with = [&](const char* path) {
+            return calls[path].with("quest_type", type).with("section_id", section).with("level", level);
+        };
+        const Value begun =
+            call("singlequest/start_stage", with("api/v2/singlequest/start_stage").with("party_number", 0));
+        return call("singlequest/end_stage", with("api/v2/singlequest/end_stage")
+                                                 .with("game_id", begun["detail"]["game_id"])
+                                                 .with("is_win", true)
+                                                 .with("defeats", Value::list({}))
+                                                 .with("logs", logs))["detail"];
+    }
+    void playTogether() {
+        const Value room =
+            call("matching/create_lobby", Value::map({{"quest_type", 230},
+                                                      {"section_id", "section_multi_001"},
+                                                      {"level_range", 0},
+                                                      {"multi_level_range", 0},
+                                                      {"access_level", 0},
+                                                      {"party_number", 0},
+                                                      {"comment", ""},
+                                                      {"tags", Value::map({{"rank", 1}, {"round", 0}})}}));
+        const Value user = Value::map({{"user_id", device.user}});
+        const Value game =
+            call("multiquest/prepare_start_stage",
+                 Value::map({{"lobby_id", room["lobby"]["lobby_id"]}, {"entry_users", Value::list({user})}}));
+        const auto tell = [&](const char* name) {
+            const Value map = calls[std::string("api/v2/multiquest/") + name];
+            const Value request = map.with("game_id", game["detail"]["game_id"]);
+            call(std::string("multiquest/") + name,
+                 !map.contains("logs")
+                     ? request
+                     : request.with("is_win", true).with("defeats", Value::list({})).with("logs", logsOf({100})));
+        };
+        for (const char* name : {"start_stage", "prepare_end_stage", "end_stage"}) tell(name);
+    }
+    // As often as an achievement, a mission of the day or a cell of the bingo card asks for.
+    void act(int64_t category, int64_t times) {
+        enum {
+            Sword = 10,
+            Sell = 20,
+            Analyze = 30,
+            Enhance = 40,
+            Together = 50,
+            Win = 60,
+            Draw = 110,
+            Exchange = 120,
+            Spend = 130
+        };
+        const auto exchange = [&](const char* group, const char* offer, int64_t amount) {
+            return call("item/exchange", calls["api/v2/item/exchange"]
+                                             .with("group_id", group)
+                                             .with("exchange_id", offer)
+                                             .with("amount", amount))["rewards"][0];
+        };
+        if (category == Spend) return void(exchange("exg_member", "exg_member_sword", (times + 799) / 800));
+        for (int64_t i = 0; i < times; i++) switch (category) {
+            case Sword:
+            case Win: win(110, "section_001", 1, logsOf({100, 100, 100})); break;
+            case Sell: {
+                const Value sword = exchange("exg_member", "exg_member_sword", 1);
+                call("armament/sell", Value::map({{"weapon_numbers", Value::list({sword["number"]})},
+                                                  {"equipment_numbers", Value::list({})},
+                                                  {"catalog_ids", Value::list({})}}));
+                break;
+            }
+            case Analyze:
+                call("analyze/request_order",
+                     Value::map(
+                         {{"orders", Value::list({Value::map({{"order_index", 0}, {"catalog_id", "cube_001_01"}})})}}));
+                call("analyze/force_ready", Value::map({{"order_index", 0}, {"cost_case", "gem"}}));
+                break;
+            case Enhance: call("unit/enhance", Value::map({{"unit_id", "cbase_005_01"}, {"energy", 10}})); break;
+            case Together: playTogether(); break;
+            case Draw:
+                call("gacha3/lot",
+                     Value::map({{"gacha_group_id", "gch_ribbon"}, {"lot_case", "single"}, {"cost_case", "gem"}}));
+                break;
+            case Exchange: exchange("exg_supply", "exg_supply_gold", 1); break;
+            default: FAIL() << "nobody knows how to do " << category;
+            }
+    }
+
+    LocalServer server;
+    Device device;
+    std::map<std::string, Value> calls = sampleCalls();
+};
+
+TEST_F(Deeds, EveryMissionOfTheDayCanBeDone) {
+    for (auto [id, mission] : rows("daily_mission").asMap())
+        act(mission["category"].asInt64(), mission["value2"].asInt64());
+    const Value open = call("dailymission/get_missions");
+    std::vector<Value> numbers;
+    for (const Value& mission : open["missions"].asList()) {
+        EXPECT_EQ(mission["reward_status"].asInt(), 1) << mission["mission_id"].asText();
+        numbers.push_back(mission["mission_number"]);
+    }
+    EXPECT_GE(call("dailymission/end_missions", Value::map({{"mission_numbers", numbers}}))["received_rewards"].size(),
+              numbers.size());
+}
+
+TEST_F(Deeds, EveryAchievementAndEachCellOfTheCardCanBeDone) {
+    const Value achievements = rows("achievement_mission"), card = rows("bingo_001_missions");
+    const Value running = base::readJson(base::readFile(LocalServer::world() / "bingo.json").value());
+    std::map<int64_t, int64_t> most;
+    for (auto [id, row] : achievements.asMap())
+        most[row["category"].asInt64()] = std::max(most[row["category"].asInt64()], row["value1"].asInt64());
+    for (auto [id, cell] : card.asMap()) {
+        int64_t& times = most[running["deeds"][std::string(cell["categoryId"].asText()).c_str()].asInt64()];
+        times = std::max<int64_t>(times, std::stoll(std::string(cell["values"][0].asText())));
+    }
+    for (auto [category, times] : most) act(category, times);
+
+    std::set<std::string> received;
+    for (bool isMore = true; isMore;) { // one may open the next
+        isMore = false;
+        const Value open = call("achievement/get_missions");
+        for (const Value& mission : open["missions"].asList()) {
+            if (mission["reward_status"].asInt() != 1) continue;
+            isMore = true;
+            const Value ids = Value::list({mission["mission_id"]});
+            EXPECT_FALSE(
+                call("achievement/end_missions", Value::map({{"mission_ids", ids}}))["received_rewards"].empty());
+            received.emplace(mission["mission_id"].asText());
+        }
+    }
+    for (auto [id, row] : achievements.asMap()) EXPECT_TRUE(received.contains(id.string())) << id.string();
+
+    const Value detail = call("home/bingo")["detail"];
+    EXPECT_EQ(detail["mission_rewards"].size(), card.size());
+    EXPECT_EQ(detail["line_rewards"].size(), 12u);
+}
+
+TEST_F(Deeds, MissionsOfAStageAskForMoreThanAVictory) {
+    const struct {
+        int type;
+        const char *sections, *levels;
+    } families[] = {{110, "story_quest_section", "story_quest_level"},
+                    {120, "update_ev_sgl_quest_section", "update_ev_sgl_quest_level"}};
+    std::set<std::string> stages;
+    const auto fulfilled = [](const Value& detail) {
+        std::vector<int64_t> indexes;
+        for (const Value& mission : detail["stage_missions"].asList()) {
+            indexes.push_back(mission["index"].asInt64());
+            EXPECT_FALSE(mission["rewards"].empty());
+        }
+        return indexes;
+    };
+    using Indexes = std::vector<int64_t>;
+    for (const auto& [type, sections, levels] : families) {
+        const Value all = rows(levels);
+        for (auto [id, section] : rows(sections).asMap())
+            for (const auto& [level, name] : {std::pair(1, "normal"), {2, "hard"}}) {
+                const Value* row = section.contains(name) ? all.find(section[name].asText()) : nullptr;
+                if (!row || !row->contains("stageMission1")) continue;
+                if (!stages.emplace((*row)["questId"].asText()).second) continue;
+                const auto play = [&](const Value& logs) { return fulfilled(win(type, id.string(), level, logs)); };
+                SCOPED_TRACE(id.string() + " " + name);
+                EXPECT_EQ(play(logsOf({100, 0, 100}, 600)), Indexes{0}) << "one has fallen, and it took ten minutes";
+                EXPECT_EQ(play(logsOf({100, 80, 100}, 600)), Indexes{1});
+                EXPECT_EQ(play(logsOf({100, 0, 100}, 20)), Indexes{2});
+                EXPECT_EQ(play(logsOf({100, 80, 100}, 20)), Indexes{}) << "each is rewarded once";
+            }
+    }
+    EXPECT_GE(stages.size(), 7u);
+}
+
+}
