@@ -14,6 +14,7 @@ namespace {
 constexpr const char *Block = "frontiers", *BonusBlock = "frontier_bonus";
 constexpr int64_t Waiting = 10, Over = 20, PointsForHex = 20, NeedPoints = 100;
 enum Status { Hidden = 20, Locked = 30, Open = 40, Cleared = 50 };
+enum { Announced = 4 }; // what a frontier's own status says until it begins
 enum Kind { NoEnd = 110, Start = 120, Goal = 130 };
 
 base::HexCell cellOf(const Value& row) { return {int(Tables::number(row, "x")), int(Tables::number(row, "y"))}; }
@@ -223,8 +224,10 @@ Value Frontier::record() const {
 std::vector<Value> Frontier::ofEvents(const Call& call, std::string_view part) {
     std::vector<Value> records;
     for (auto [id, event] : Tables::own("frontiers")["events"].asMap())
-        if (event["part_id"].asText() == part && Tables::number(event, "end_at") > Clock::now())
-            records.push_back(Frontier(call, id.text()).record());
+        if (event["part_id"].asText() == part && Tables::number(event, "end_at") > Clock::now()) {
+            const Value record = Frontier(call, id.text()).record();
+            records.push_back(Tables::isOn(event) ? record : record.with("status", int(Announced)));
+        }
     return records;
 }
 

@@ -77,7 +77,6 @@ Value top(Call& call) {
     const Value visits = countVisit(call), thanks = Social::thanks(call);
     Value top = Value::map({{"badges", badges},
                             {"banners", banners()},
-                            {"bingo_info", Bingo::info(call)},
                             {"event_announce", announcements(call)},
                             {"event_rewards", Value::list({})},
                             {"has_rejoinable_lobby", Matching::rejoinable(call).has_value()},
@@ -88,6 +87,7 @@ Value top(Call& call) {
                             {"unread_scenarios", unreadEpisodes(call)},
                             {"web_version", 1},
                             {"news_updated_at", newsUpdatedAt(visits)}});
+    if (const Value card = Bingo::info(call); !card.isNull()) top = top.with("bingo_info", card);
     if (!thanks.isNull()) top = top.with("resource", call.block("resource"));
     if (const std::string festa = Festa::running(); !festa.empty())
         top = top.with("festa", Festa(call, festa).record());

@@ -294,10 +294,14 @@ Value joined(const Value& inventory, const Value& more) {
     Value::Map all;
     for (auto [name, list] : inventory.asMap()) {
         const Value* others = list.isList() ? more.find(name) : nullptr;
+        if (!others) {
+            all.set(name.string(), list);
+            continue;
+        }
         std::vector<Value> records;
         for (const Value* each : {&list, others})
-            if (each) records.insert(records.end(), each->asList().begin(), each->asList().end());
-        all.set(name.string(), others ? Value(records) : list);
+            records.insert(records.end(), each->asList().begin(), each->asList().end());
+        all.set(name.string(), records);
     }
     return all;
 }

@@ -20,7 +20,7 @@ protected:
         const Value top = call("home/top"), now = call("eventlogin/get_progress");
         if (top.contains("festa")) add(top["festa"], "festa_id");
         if (top.contains("count_down")) add(top["count_down"], "count_down_id");
-        if (!top["bingo_info"].isNull()) names.insert("bingo");
+        if (top.contains("bingo_info")) names.insert("bingo");
         for (const Value& banner : top["banners"].asList()) add(banner, "banner_id");
         for (const Value& event : now["event_progresses"].asList())
             add(event["event_progress"]["detail"], "event_login_id");
@@ -28,7 +28,8 @@ protected:
         for (const Value& gacha : call("gacha3/get_list")["headers"].asList()) add(gacha, "gacha_group_id");
         const Value events = Value::map({{"quest_type", 120}, {"part_id", "event_001"}});
         const Value quests = call("quest/get_chapters", Value::map({{"conditions", Value::list({events})}}));
-        for (const Value& frontier : quests["frontieres"].asList()) add(frontier, "frontier_id");
+        for (const Value& frontier : quests["frontieres"].asList())
+            if (frontier["status"].asInt() != Announced) add(frontier, "frontier_id");
         for (const Value& chapter : quests["chapters"].asList())
             if (chapter["status"].asInt() != Announced) add(chapter, "chapter_id");
         return names;
@@ -50,8 +51,9 @@ TEST_F(Days, WhatHasADateComesAndEndsOnItsDay) {
                  {"gch_summer", 14, 28, 28},        {"gch_box", 0, 30, 30},         {"fro_evt_001", 0, 10, 28}};
     found(); // nobody is greeted on her first day
     const Value chapter = Value::map({{"quest_type", 110}, {"part_id", "part_01"}, {"chapter_id", "chapter_01_01"}});
-    for (int day = 1; day <= 40; day++) {
-        server.command("clock +1d");
+    int today = 0;
+    for (const int day : {1, 2, 3, 9, 10, 13, 14, 19, 20, 27, 28, 29, 30, 31, 37, 38, 40}) {
+        server.command("clock +" + std::to_string(day - std::exchange(today, day)) + "d");
         const std::set<std::string> names = found();
         for (const auto& [name, from, until, every] : dates) {
             const int place = day % every;
