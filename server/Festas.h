@@ -59,8 +59,8 @@ private:
     const Call& call_;
     std::string id_;
     base::Value own_; // its part of festas.json
-    base::Value
-        state_; // {"since": 17…, "visited": true, "received": 2, "read": ["fes1_ep1"], "plots": {"1": 2}, "sites": {…}}
+    // {"since": 17…, "visited": true, "received": 2, "read": ["fes1_ep1"], "plots": {"1": 2}, "sites": {…}}
+    base::Value state_;
 };
 
 }

@@ -375,7 +375,9 @@ bool Frontier::goOn() {
     const auto maps = mapsOf(id_);
     const auto now = std::ranges::find(maps, state_["map"].asText());
     if (now == maps.end() || now + 1 == maps.end()) return false;
-    store(begin(now[1]));
+    Value next = begin(now[1]);
+    for (const char* count : {"perfect", "perfect_chain"}) next = next.with(count, Tables::number(state_, count));
+    store(next);
     startClocks();
     return true;
 }
