@@ -15,7 +15,8 @@ TEST(Profile, TakesWhatFitsAndNoBlankName) {
     };
     const std::string ten = "残り火の空を飛ぶ人々";
     EXPECT_EQ(status("set_name", "new_name", ten), 0);
-    for (const std::string& name : {std::string(), std::string(" \t"), std::string("　　"), ten + "!", std::string("電話番号")})
+    for (const std::string& name :
+         {std::string(), std::string(" \t"), std::string("　　"), ten + "!", std::string("電話番号")})
         EXPECT_EQ(status("set_name", "new_name", name), 1) << "'" << name << "'";
     EXPECT_EQ(status("set_comment", "new_comment", ""), 0);
     EXPECT_EQ(status("set_comment", "new_comment", std::string(41, 'x')), 1);
