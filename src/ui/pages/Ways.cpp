@@ -26,6 +26,8 @@ static void play(const std::string& stageCode) {
 static const Way battle{"Battle", [] { play("stage_001"); }};
 static const Way pier{"Pier", [] { play("stage_002"); }};
 static const Way giant{"Giant", [] { play("stage_003"); }};
+static const Way stars{"Stars", [] { play("stage_005"); }};
+static const Way noise{"Noise", [] { play("stage_006"); }};
 static const Way hardGiant{"Hard giant", [] { play("stage_003_hard"); }};
 static const Way holdOut{"Hold out", [] { play<Stage_Data_Update_Ev_SglTableAccessor>("stage_004"); }};
 static const Way roomGiant{"Room's giant", [] { play<Stage_Data_UpdateTableAccessor>("stage_101"); }};
