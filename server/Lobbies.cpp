@@ -51,6 +51,9 @@ static std::optional<Lobby> copyOf(const Lobby* lobby) { return lobby ? std::opt
 
 Lobby Lobbies::create(int64_t owner, base::Value quest) {
     std::lock_guard lock(mutex_g);
+    std::erase_if(lobbies_g, [owner](const auto& entry) { // the one that she hasn't entered
+        return entry.second.owner() == owner && !entry.second.seats[0].isInRoom;
+    });
     static std::mt19937 random{std::random_device()()};
     Lobby lobby;
     lobby.id = ++last_g;

@@ -388,6 +388,14 @@ bool isOpen(const Call& call, const Value& request) {
     return false;
 }
 
+std::optional<int64_t> end(const Value& request) {
+    const Play play = playOf(request, Normal);
+    if (!play.family) return {};
+    const auto section = timeOf("sections", play.section.id, "expire_at");
+    const auto chapter = timeOf("chapters", nameIn(*play.section.cells, "chapterId"), "expire_at");
+    return section && chapter ? std::min(section, chapter) : section ? section : chapter;
+}
+
 int64_t news(const Call& call, int64_t type) {
     const Family* family = familyOf(type);
     if (!family) return 0;

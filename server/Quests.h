@@ -20,7 +20,8 @@ Progress won(const Call& call, Goods& goods, const base::Value& missionsNow); //
 Progress seen(const Call& call, Goods& goods);
 
 bool isOpen(const Call& call, const base::Value& request);
-int64_t news(const Call& call, int64_t type); // how many open sections she hasn't begun
+std::optional<int64_t> end(const base::Value& request); // when its section is over; none: never
+int64_t news(const Call& call, int64_t type);           // how many open sections she hasn't begun
 
 // Records for the lists, in the order of the tables.
 std::vector<base::Value> parts(const Call& call, int64_t type);

@@ -36,7 +36,8 @@ namespace {
 
 constexpr auto TimeToHeartbeat = std::chrono::seconds(15), TimeToLogin = std::chrono::seconds(10),
                TimeToFinish = std::chrono::seconds(1);
-constexpr size_t LargestFrame = 1 << 20, MostToSend = 4 << 20, MostInDatagram = 1400, MostConnections = 1000;
+constexpr size_t LargestFrame = 1 << 20, MostToSend = 4 << 20, MostInDatagram = 1400, MostConnections = 1000,
+                 MostStrangers = 100;
 constexpr uint8_t Online[] = {0xDE, 0xAD, 0xBE, 0xEF, 1}, Offline[] = {0xDE, 0xAD, 0xBE, 0xEF, 0},
                   Disconnected[] = {0xDE, 0xAD, 0xBE, 0xEF, 0xFF}, Pong[] = {0xDE, 0xAD, 0xBE, 0xEF},
                   FallBack[] = {0xFE, 0xED, 0xBE, 0xEF};
@@ -557,6 +558,12 @@ struct Relay::State {
     void accept() {
         const int socket = ::accept4(listener, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
         if (socket < 0) return;
+        const auto isStranger = [](const Connection& one) { return !one.session; };
+        if (size_t(std::ranges::count_if(connections, isStranger)) >= MostStrangers) { // who comes to play soon says so
+            const auto oldest = std::ranges::find_if(connections, isStranger);
+            end(*oldest);
+            connections.erase(oldest);
+        }
         if (connections.size() >= MostConnections) {
             ::close(socket);
             return;

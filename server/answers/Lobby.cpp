@@ -3,6 +3,7 @@
 #include "server/GameApi.h"
 #include "server/Lobbies.h"
 #include "server/Matching.h"
+#include "server/Quests.h"
 #include "server/Relay.h"
 #include "server/Social.h"
 #include "server/Tables.h"
@@ -18,18 +19,20 @@ Value Lobbies::show(const Call& call, const Lobby& lobby) {
         const Value* value = lobby.quest.find(name);
         return value && !value->isNull() ? *value : otherwise;
     };
-    return Value::map({{"comment", take("comment", "")},
-                       {"lobby_id", lobby.id},
-                       {"lowest_level", lobby.lowestLevel()},
-                       {"lowest_multi_level", lobby.lowestMultiLevel()},
-                       {"member_count", lobby.count()},
-                       {"owner", Value::map({{"profile", owner["profile"]}, {"unit", owner["unit"]}})},
-                       {"quest_type", take("quest_type", 0)},
-                       {"room_id", lobby.roomId},
-                       {"room_key", ""},
-                       {"section_id", take("section_id", "")},
-                       {"slot_number", lobby.slotOf(call.account->id)},
-                       {"tags", take("tags", Value::map({{"rank", 0}, {"round", 0}}))}});
+    Value shown = Value::map({{"comment", take("comment", "")},
+                              {"lobby_id", lobby.id},
+                              {"lowest_level", lobby.lowestLevel()},
+                              {"lowest_multi_level", lobby.lowestMultiLevel()},
+                              {"member_count", lobby.count()},
+                              {"owner", Value::map({{"profile", owner["profile"]}, {"unit", owner["unit"]}})},
+                              {"quest_type", take("quest_type", 0)},
+                              {"room_id", lobby.roomId},
+                              {"room_key", ""},
+                              {"section_id", take("section_id", "")},
+                              {"slot_number", lobby.slotOf(call.account->id)},
+                              {"tags", take("tags", Value::map({{"rank", 0}, {"round", 0}}))}});
+    const auto end = Quests::end(lobby.quest);
+    return end ? shown.with("section_expire_at", *end) : shown;
 }
 
 namespace {

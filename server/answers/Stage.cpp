@@ -1,6 +1,8 @@
+#include "server/Clock.h"
 #include "server/Fighters.h"
 #include "server/Frontiers.h"
 #include "server/Goods.h"
+#include "server/Lobbies.h"
 #include "server/Log.h"
 #include "server/Missions.h"
 #include "server/Quests.h"
@@ -339,30 +341,52 @@ Value endFrontier(Call& call) {
 
 // --- a stage with others
 
-// The games under way, by their id: who plays, the host first, and whether they have won. Requests come one at a time.
+// The games under way, by their id. Requests come one at a time.
 struct Game {
-    std::vector<int64_t> members;
-    std::optional<bool> isWin;
+    struct Member {
+        int64_t user;
+        int place = 0; // in the room, from 0
+        std::optional<bool> isWin{};
+    };
+    std::vector<Member> members; // the host first
+    Value quest;                 // as requests name one
+
+    Member* find(int64_t user) {
+        const auto found = std::ranges::find(members, user, &Member::user);
+        return found == members.end() ? nullptr : &*found;
+    }
 };
 std::unordered_map<std::string, Game> games;
 
+// The devices look for everybody at her place in the room, also when somebody before her has left it.
 Value prepareStart(Call& call) {
-    Game game;
-    for (const Value& user : call.request["entry_users"].asList()) game.members.push_back(user["user_id"].asInt64());
-    if (std::find(game.members.begin(), game.members.end(), call.account->id) == game.members.end())
-        game.members.insert(game.members.begin(), call.account->id);
-    const std::string id = randomText(16);
-    games[id] = std::move(game);
-    return Value::map({{"status", 0}, {"detail", Value::map({{"game_id", id}})}});
+    const int64_t host = call.account->id;
+    const auto lobby = Lobbies::find(call.request["lobby_id"].asInt64());
+    if (!lobby || lobby->owner() != host) return Value::map({{"status", 2}}); // the room has gone
+    Game game{{{host}}, Value::map({{"level", 1}})};
+    for (const char* name : {"quest_type", "section_id"})
+        if (const Value* value = lobby->quest.find(name)) game.quest = game.quest.with(name, *value);
+    for (const Value& entry : call.request["entry_users"].asList()) {
+        const int64_t user = entry["user_id"].asInt64();
+        if (const int slot = lobby->slotOf(user); slot && !game.find(user)) game.members.push_back({user, slot - 1});
+    }
+    const auto end = Quests::end(game.quest);
+    const bool isOver = end && *end < Clock::now();
+    const std::string id = randomText(16); // also of one that is over, so that everybody hears why
+    if (!isOver) games[id] = std::move(game);
+    return Value::map({{"status", isOver ? 1 : 0}, {"detail", Value::map({{"game_id", id}})}});
 }
 
-// Only who belongs to it.
-Game& gameOf(Call& call) {
+// Null where she doesn't belong to it. Progress and rewards look for the quest in the request, which doesn't name it.
+Game* gameOf(Call& call) {
     const auto found = games.find(std::string(call.request["game_id"].asText()));
-    if (found == games.end()) throw Refusal{Session};
-    const auto& members = found->second.members;
-    if (std::find(members.begin(), members.end(), call.account->id) == members.end()) throw Refusal{Session};
-    return found->second;
+    if (found == games.end() || !found->second.find(call.account->id)) return nullptr;
+    for (auto [name, value] : found->second.quest.asMap()) call.request = call.request.with(name.string(), value);
+    return &found->second;
+}
+Game& playedBy(Call& call) {
+    Game* game = gameOf(call);
+    return game ? *game : throw Refusal{Session};
 }
 
 Value profileOf(Accounts& accounts, const Account& account) {
@@ -377,20 +401,26 @@ Value profileOf(Accounts& accounts, const Account& account) {
     return profile;
 }
 
+// Everybody brings whom the room shows: the first one of her usual party.
 Value startMulti(Call& call) {
-    const Game& game = gameOf(call);
+    const Game* game = gameOf(call);
+    if (!game) return Value::map({{"status", 1}});
     call.setBlock("game", call.request["game_id"]);
+    call.setBlock("game_supporter", Value());
+    Quests::begun(call);
     std::vector<Value> party;
-    int64_t selfSlot = 0;
-    for (int64_t member : game.members) {
-        const std::optional<Account> account = call.accounts.byId(member);
+    int selfSlot = 0;
+    for (const Game::Member& member : game->members) {
+        const std::optional<Account> account = call.accounts.byId(member.user);
         if (!account) continue;
-        if (member == call.account->id) selfSlot = int64_t(party.size());
-        std::vector<Value::Map> units = partyOf(call.accounts, *account, "multi", 0);
+        std::vector<Value::Map> units = partyOf(call.accounts, *account, "normal", 0);
         if (units.empty()) continue;
-        if (member == call.account->id) call.setBlock("game_units", unitsOf({units.front()}));
+        if (member.user == call.account->id) {
+            selfSlot = member.place;
+            call.setBlock("game_units", unitsOf({units.front()}));
+        }
         units.front().set("profile", profileOf(call.accounts, *account));
-        party.push_back(Value::map({{"slot", int64_t(party.size())}, {"user", units.front()}}));
+        party.push_back(Value::map({{"slot", member.place}, {"user", units.front()}}));
     }
     return Value::map(
         {{"status", 0},
@@ -398,21 +428,22 @@ Value startMulti(Call& call) {
           Value::map({{"drop_plan", none}, {"modified_sections", none}, {"party", party}, {"self_slot", selfSlot}})}});
 }
 
-// From the host alone.
+// The host tells it for all. A guest who has lost the room tells it for herself.
 Value prepareEnd(Call& call) {
-    Game& game = gameOf(call);
-    if (game.members.front() != call.account->id) throw Refusal{Session};
+    Game& game = playedBy(call);
     checkLogs(call.request);
-    game.isWin = call.request["is_win"].asBool();
+    game.find(call.account->id)->isWin = call.request["is_win"].asBool();
     return Value::map({{"status", 0}, {"detail", Value::map({{"game_id", call.request["game_id"]}})}});
 }
 
 Value endMulti(Call& call) {
-    const Game& game = gameOf(call);
-    if (!game.isWin) throw Refusal{Session};
-    Value::Map detail = finish(call, *game.isWin, Rewards::Kind::Multi);
-    detail.set("is_contribute", *game.isWin);
-    detail.set("is_win", *game.isWin);
+    Game& game = playedBy(call);
+    const auto& hosts = game.members.front().isWin;
+    const auto& isWin = hosts ? hosts : game.find(call.account->id)->isWin;
+    if (!isWin) throw Refusal{Session};
+    Value::Map detail = finish(call, *isWin, Rewards::Kind::Multi);
+    detail.set("is_contribute", true); // who has left before the end doesn't ask
+    detail.set("is_win", *isWin);
     return Value::map({{"status", 0}, {"detail", detail}});
 }
 

@@ -90,7 +90,8 @@ void Battle::destroyed() {
 
 int Battle::phaseMain(int signal) {
     if (signal != Signal::EXECUTE) return 0;
-    if (isOnlineMode_ && progressManager_->IsReady() && !CutMan()->IsRunning()) checkQuit();
+    const bool isWon = WaveMan()->IsClearedBattle(); // what is won stays won, also without the others
+    if (isOnlineMode_ && progressManager_->IsReady() && !CutMan()->IsRunning() && !isWon) checkQuit();
     if (auto* navigator = BattleNavigator::NavigatorManager::Instance()) navigator->update();
     if (auto* voices = UnitVoiceManager::Instance()) voices->update(AppTime::DeltaTime());
     return 0;

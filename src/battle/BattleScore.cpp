@@ -349,26 +349,26 @@ void BattleScore::logUnitsScore(const base::OrderedMap<int, int>& points) {
     }
 }
 
-// What the players of a room have told each other, by slot.
-base::OrderedMap<int, int> BattleScore::takeMemberResults() {
+// What the players of a room have told each other, by slot, as far as it can be true.
+base::OrderedMap<int, int> BattleScore::takeMemberResults(int maxPoint) {
     base::OrderedMap<int, int> points;
     PlayerLog& log = Battle::Instance()->LogMan()->PlayerLog();
     for (const engine::Ref<UnitBase>& unit : UnitManager::Instance()->getPlayerList()) {
         if (!unit) continue;
         const int slot = unit->objId.PlayerSlot();
         const auto* result = Synchronizer2::Instance()->getResult(slot + 1);
-        points.set(slot, result ? result->totalScore : 0);
+        points.set(slot, result ? std::clamp(result->totalScore, 0, std::max(0, maxPoint)) : 0);
         if (!result) continue;
-        log.setAttackCount(slot, false, result->attackCount);
-        log.setAttackHitCount(slot, false, result->hitCount);
-        log.setDefeatCount(slot, false, result->defeatCount);
+        log.setAttackCount(slot, false, std::max(0, result->attackCount));
+        log.setAttackHitCount(slot, false, std::max(0, result->hitCount));
+        log.setDefeatCount(slot, false, std::max(0, result->defeatCount));
     }
     return points;
 }
 
 void BattleScore::setMultiSyncDataResultAndLog(bool) {
     if (!isOnline_ || IsUseOnlineBattleScore() || !scoreInfo_) return;
-    scoreInfo_->UnitsPoint = takeMemberResults();
+    scoreInfo_->UnitsPoint = takeMemberResults(scoreInfo_->MaxPoint);
     logUnitsScore(scoreInfo_->UnitsPoint);
 }
 

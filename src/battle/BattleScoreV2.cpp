@@ -221,6 +221,6 @@ void BattleScoreV2::calcTotalScore(bool isClear) {
 
 void BattleScoreV2::setMultiSyncDataResultAndLog(bool) {
     if (IsUseOfflineBattleScore() || !scoreInfo_) return;
-    scoreInfo_->UnitsPoint = BattleScore::takeMemberResults();
+    scoreInfo_->UnitsPoint = BattleScore::takeMemberResults(scoreInfo_->MaxPoint);
     BattleScore::logUnitsScore(scoreInfo_->UnitsPoint);
 }

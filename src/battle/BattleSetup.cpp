@@ -145,13 +145,18 @@ Routine Battle::callStartGame() {
     isOutsidePeriod_ = (co_await StageCalls::start(setting_, result_).run()).value_or(isOutsidePeriod_);
 }
 
-// The host asks the server, and everybody begins with what it has answered.
+// The host asks the server, and everybody begins with what it has answered. Who has no part in that leaves the room.
 Routine Battle::callStartGameMulti() {
     if (IsHost()) {
         if (checkQuit()) co_return;
         const auto members = synchronizer_->StockMemberList();
         const auto isOutside = co_await StageCalls::prepareStartMulti(result_, synchronizer_->LobbyId(), members).run();
         isOutsidePeriod_ = isOutside.value_or(isOutsidePeriod_);
+        if (result_->gameId.empty()) { // the others hear of it by the end of the room
+            isDisconnected_ = !isOutsidePeriod_;
+            checkQuit();
+            co_return;
+        }
         synchronizer_->requestUpdateGameProgress(result_->gameId, isOutsidePeriod_, members);
         while (!synchronizer_->IsSameHostProgress()) co_await engine::nextFrame();
     }
@@ -168,12 +173,13 @@ Routine Battle::callStartGameMulti() {
     synchronizer_->IsRecieveCondition(false);
     synchronizer_->clearSyncMainStatusCallback();
     if (isOutsidePeriod_) co_return;
-    if (result_->gameId.empty()) isDisconnected_ = true; // the server knows nothing of this battle
+    if (!synchronizer_->isJoinBattle(synchronizer_->UserName())) isDisconnected_ = true;
 
     if (checkQuit()) co_return;
     synchronizer_->fixBattleMember();
     if (checkQuit()) co_return;
-    co_await StageCalls::startMulti(setting_, result_).run();
+    const auto isStarted = co_await StageCalls::startMulti(setting_, result_).run();
+    if (!isStarted.value_or(true)) isDisconnected_ = true;
     checkQuit();
 }
 

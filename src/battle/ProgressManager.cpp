@@ -347,6 +347,14 @@ Routine ProgressManager::retry() {
     while (isLoading()) co_await nextFrame();
 }
 
+void ProgressManager::exitWithHost() {
+    Battle* battle = Battle::Instance();
+    if (battle->IsExitOrRequest()) return;
+    auto* effects = BattleFxCtrl::Instance();
+    if (!effects) return battle->IsExit(true);
+    effects->leaveWith(BattleUI::Fx::FxType::GameOver, [] { Battle::Instance()->IsExit(true); });
+}
+
 // Together with all others. Without `isAbort_` afterwards the room has been lost meanwhile.
 Routine ProgressManager::waitExit() {
     const auto isPassed = std::make_shared<bool>(false);
@@ -457,6 +465,13 @@ Routine ProgressManager::callEnd() {
         .run();
 }
 
+Routine ProgressManager::tellOutcome() {
+    BattleLogManager* logs = Battle::Instance()->LogMan();
+    co_await StageCalls::prepareEndMulti(result_,
+                                         {isClear_, 0, logs->DefeatLog().toListForApi(), logs->PlayerLog().toApiData()})
+        .run();
+}
+
 Routine ProgressManager::callEndMulti() {
     connectingIcon_ = LoadingEffect::playAsObservable(LoadingEffect::Type::Connecting, 0.5f).subscribe();
     auto* room = Synchronizer2::Instance();
@@ -464,15 +479,15 @@ Routine ProgressManager::callEndMulti() {
     BattleScore::Instance()->setMultiSyncDataResultAndLog(isClear_);
     BattleScoreV2::Instance()->setMultiSyncDataResultAndLog(isClear_);
     room->initMyResult();
-    BattleLogManager* logs = Battle::Instance()->LogMan();
-    if (Battle::Instance()->IsHost())
-        co_await StageCalls::prepareEndMulti(
-            result_, {isClear_, 0, logs->DefeatLog().toListForApi(), logs->PlayerLog().toApiData()})
-            .run();
+    // The host tells the outcome for all. Who has lost the room tells her own.
+    const bool isHost = Battle::Instance()->IsHost();
+    if (isHost) co_await tellOutcome();
     co_await room->autoWaitSameAllProgress(SyncStatus::PrepareEnd, nullptr);
+    if (!isHost && !room->IsInRoom()) co_await tellOutcome();
     const auto ending = StageCalls::endMulti(result_).run();
-    if (Battle::Instance()->IsHost()) room->requestUpdateGameProgress("", false, {});
+    if (isHost) room->requestUpdateGameProgress("", false, {});
     co_await ending;
+    isClear_ = result_->isCleared; // the server has the last word
     connectingIcon_.dispose();
     room->requestSyncMainStatus(SyncStatus::Result);
 }
@@ -518,6 +533,7 @@ Routine ProgressManager::leaveLostRoom() {
     Battle* battle = Battle::Instance();
     battle->IsExit(true);
     isAbort_ = true;
+    isReady_ = false; // nobody has to ask for the room any more
     closeTips(nullptr, 0, nullptr, true);
     Singleton<Pages::Frame::BattleRoom::BattleRoomController>::Instance()->reset();
     if (areaManager_ && warning_) clearArea(); // else the room was lost before there was anything to clear

@@ -24,7 +24,10 @@ public:
 
     void setup(std::shared_ptr<BattleStartSetting> setting, std::shared_ptr<BattleResult> result,
                const BattleRuleBuffs* buffs);
-    void requestDisconnect() { isRequestDisconnect_ = true; } // the room is lost
+    void requestDisconnect() { isRequestDisconnect_ = true; } // the room is lost, or the player leaves it
+    void giveUp() { isGivenUp_ = true; }                      // the host, for all of his room
+    bool IsGivenUp() const { return isGivenUp_; }
+    void exitWithHost(); // each device after the same banner
     void closeTips(Callback uncovered, float fadeSeconds, Callback unloaded, bool callGC);
     void setupBattleWarning(float limitTime);
     void stopWarning();
@@ -67,6 +70,7 @@ private:
     engine::Routine waitExit();
     engine::Routine callEnd();
     engine::Routine callEndMulti();
+    engine::Routine tellOutcome();
     void quit(bool isStageKept = false);
     void handOver();
 
@@ -94,6 +98,7 @@ private:
     float questTotalElapsedTime_ = 0;
     bool isReady_ = false, isClear_ = false, isAbort_ = false, isRunningAreaResult_ = false;
     bool isDisableSyncUnit_ = false, isRequestDisconnect_ = false, isRequestBossEscape_ = false;
+    bool isGivenUp_ = false;
     bool isEnableTimeSaving_ = false, isEnableResetBossPosition_ = false;
     bool prev9x16mode_ = false;
 };

@@ -192,7 +192,7 @@ Stream<bool> prepareStartMulti(Result result, int64_t lobbyId, std::vector<int64
         });
 }
 
-Stream<Unit> startMulti(Setting setting, Result result) {
+Stream<bool> startMulti(Setting setting, Result result) {
     return send<Api::Multiquest::StartStage>(
         [=](Client& client, Client::Responder responder) {
             client.multiquestStartStage(result->gameId, std::move(responder));
@@ -201,11 +201,13 @@ Stream<Unit> startMulti(Setting setting, Result result) {
             result->questType = setting->questType;
             result->questInfo = setting->questInfo;
             auto detail = answer.Detail();
+            if (!detail) return false;
             if (auto plan = detail.DropPlan()) takeDrops(plan);
             BattleStartSetting::Characters party;
             for (auto member : detail.Party()) party.emplace_back(int(member.Slot()), characterOf(member.User()));
             setting->updateBattleStartSettingParty(party, nullptr);
             result->setParty(*setting);
+            return true;
         });
 }
 

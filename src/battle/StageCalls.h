@@ -32,7 +32,7 @@ engine::Stream<engine::Unit> end(Setting setting, Result result, Outcome outcome
 
 // With others: the host prepares, then everybody starts or ends.
 engine::Stream<bool> prepareStartMulti(Result result, int64_t lobbyId, std::vector<int64_t> entryUsers);
-engine::Stream<engine::Unit> startMulti(Setting setting, Result result);
+engine::Stream<bool> startMulti(Setting setting, Result result); // false: the player doesn't belong to it
 engine::Stream<engine::Unit> prepareEndMulti(Result result, Outcome outcome);
 engine::Stream<engine::Unit> endMulti(Result result);
 

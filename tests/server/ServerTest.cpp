@@ -318,30 +318,3 @@ TEST(Server, RewardsAWonStageOnce) {
         EXPECT_TRUE(Value::alike(nothing["after"]["units"], nothing["before"]["units"]));
     }
 }
-
-TEST(Server, AGameOfSeveralIsEndedByItsHost) {
-    LocalServer server = LocalServer::beside();
-    Device host(server), guest(server), stranger(server);
-    guest.device = "device-2", stranger.device = "device-3";
-    for (Device* one : {&host, &guest, &stranger}) one->create();
-    auto calls = sampleCalls();
-    const auto call = [&](Device& who, const char* name, const Value& game) {
-        const std::string path = std::string("api/v2/multiquest/") + name;
-        const Value map = calls[path].with("game_id", game);
-        return who.call(path, map.find("logs") ? map.with("defeats", Value::list({})).with("logs", Nothing) : map);
-    };
-    const std::string prepare = "api/v2/multiquest/prepare_start_stage";
-    const Value user = calls[prepare]["entry_users"][0].with("user_id", guest.user);
-    const Value game =
-        host.call(prepare, calls[prepare].with("entry_users", Value::list({user}))).result["detail"]["game_id"];
-    ASSERT_FALSE(game.asText().empty());
-
-    EXPECT_EQ(call(host, "start_stage", game).result["detail"]["self_slot"].asInt(), 0);
-    EXPECT_EQ(call(guest, "start_stage", game).code, 0);
-    EXPECT_NE(call(stranger, "start_stage", game).code, 0);
-    EXPECT_NE(call(guest, "end_stage", game).code, 0) << "the host hasn't told how it went";
-    EXPECT_NE(call(guest, "prepare_end_stage", game).code, 0);
-    EXPECT_EQ(call(host, "prepare_end_stage", game).code, 0);
-    EXPECT_EQ(call(guest, "end_stage", game).code, 0);
-    EXPECT_NE(call(stranger, "end_stage", game).code, 0);
-}

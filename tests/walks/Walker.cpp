@@ -27,7 +27,7 @@ namespace fs = std::filesystem;
 
 using Clock = std::chrono::steady_clock;
 
-constexpr const char* Ordinals[] = {"second", "third", "fourth"}; // devices beside the first one
+constexpr const char* Ordinals[] = {"second", "third", "fourth", "fifth"}; // devices beside the first one
 constexpr double StepTime = 300; // real seconds after which a step hangs; the client itself counts game time
 
 struct Options {

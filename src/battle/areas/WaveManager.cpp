@@ -129,11 +129,13 @@ bool WaveManager::waveStep() {
     if (isRunning_) return false;
 
     auto* units = UnitManager::Instance();
-    for (const Group* group : std::exchange(deleteList_, {})) {
+    for (bool isRemoving = false; !isRemoving && !deleteList_.empty(); deleteList_.erase(deleteList_.begin())) {
+        const Group* group = deleteList_.front();
         if (statusOf(*group) != GroupStatus::Active) continue;
         std::erase(runningList_, group);
-        units->removeGroup(group->id);
+        units->removeGroup(group->id); // one a frame
         setStatus(*group, GroupStatus::Dead);
+        isRemoving = true;
     }
     for (const Group* group : runningList_)
         if (isDestroyed(*group)) setStatus(*group, GroupStatus::Dead);
@@ -402,14 +404,7 @@ void WaveManager::showFailed() {
     auto* effects = BattleFxCtrl::Instance();
     const bool isTimeOver = battle->AreaMan()->FinishCondition().IsTimeOver();
     if (battle->IsOnlineMode()) {
-        battle->IsExitRequest(true);
-        effects->InActiveAllFx();
-        effects->startFx(isTimeOver ? FxType::TimeOver : FxType::GameOver,
-                         {.callback = [battle = engine::Ref<Battle>(battle)] {
-                             if (!battle) return;
-                             battle->IsExit(true);
-                             battle->IsExitRequest(false);
-                         }});
+        effects->leaveWith(isTimeOver ? FxType::TimeOver : FxType::GameOver, [] { Battle::Instance()->IsExit(true); });
         return;
     }
     battle->AreaMan()->IsInAction(false);

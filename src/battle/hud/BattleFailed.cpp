@@ -1,6 +1,7 @@
 #include "battle/hud/BattleFailed.h"
 #include "battle/Battle.h"
 #include "battle/BattleStartSetting.h"
+#include "battle/ProgressManager.h"
 #include "battle/areas/AreaFinishCondition.h"
 #include "battle/areas/AreaManager.h"
 #include "battle/areas/WaveManager.h"
@@ -129,26 +130,26 @@ void BattleFailed::toContinue() {
 }
 
 void BattleFailed::goOn() {
-    UnitBase* unit = UnitManager::Instance()->getCurrentPlayer();
-    if (isOnline() && unit)
-        unit->resurrection();
-    else
-        UnitManager::Instance()->resurrectPlayer(-1);
+    UnitManager::Instance()->resurrectPlayer(-1);
     AppTime::Instance()->play();
     const auto onEnd = std::exchange(onContinueEnd_, nullptr);
     end();
     if (onEnd) onEnd(true);
 }
 
+// In a room the host gives up for all, and a guest for herself: the others fight on.
 void BattleFailed::innerRetire() {
     end();
-    leaveWith(FxType::GameOver, [] { Battle::Instance()->IsExit(true); });
+    if (isOnline() && Battle::Instance()->IsHost()) return Battle::Instance()->ProgressMan()->giveUp();
+    ctrl_->leaveWith(FxType::GameOver, [] {
+        isOnline() ? Battle::Instance()->ProgressMan()->requestDisconnect() : Battle::Instance()->IsExit(true);
+    });
 }
 
 void BattleFailed::innerRetry() {
     BattleFxWindowBase::innerRetry();
     const bool isEasier = IsEnableEasyMode();
-    leaveWith(FxType::GameOver, [isEasier] {
+    ctrl_->leaveWith(FxType::GameOver, [isEasier] {
         Battle::Instance()->requestRetry(20);
         if (isEasier) Battle::Instance()->setEasyMode();
     });

@@ -4,6 +4,7 @@
 #include "battle/ProgressManager.h"
 #include "battle/hud/BattleFxFader.h"
 #include "battle/hud/BattleUICtrl.h"
+#include "core/AppTime.h"
 #include "core/Diagnostics.h"
 #include "engine/Animator.h"
 #include "engine/Transform.h"
@@ -74,6 +75,20 @@ void BattleFxCtrl::startFx(FxType type, Start start) {
                                        .finishCallback = std::move(start.finishCallback),
                                        .isCallFaderStopOnEnd = start.isCallFaderStopOnEnd,
                                        .isAutoHide = start.isAutoHide});
+}
+
+void BattleFxCtrl::leaveWith(FxType banner, Callback then) {
+    Battle::Instance()->IsExitRequest(true); // so nothing follows on what ends now
+    InActiveAllFx();
+    const auto leave = [then = std::move(then)] {
+        Common::AppTime::Instance()->play();
+        if (Battle* battle = Battle::Instance()) {
+            then();
+            battle->IsExitRequest(false);
+        }
+    };
+    if (!getFxBase(banner)) return leave(); // nobody would call back
+    startFx(banner, {.callback = leave});
 }
 
 BattleFxBase* BattleFxCtrl::getFxBase(FxType type) const {

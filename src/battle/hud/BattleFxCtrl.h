@@ -27,6 +27,7 @@ public:
     };
     void startFx(FxType type, Start start); // not one that plays already
     void startFx(FxType type) { startFx(type, Start{}); }
+    void leaveWith(FxType banner, Callback then); // the battle; the clock runs again after the banner
     bool isFinishFx() const;
     BattleFxBase* getFxBase(FxType type) const; // null: this battle has none
     void InActiveAllFx();

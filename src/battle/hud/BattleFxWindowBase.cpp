@@ -5,7 +5,6 @@
 #include "battle/hud/BattleFxCtrl.h"
 #include "battle/hud/BattleUICtrl.h"
 #include "battle/hud/DropItemHolder.h"
-#include "core/AppTime.h"
 #include "ui/SimpleDialog.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
@@ -55,7 +54,13 @@ void BattleFxWindowBase::setRetireButtonActive(bool isActive) {
     setRetryButtonActive(isActive);
 }
 
-void BattleFxWindowBase::retire() { ask("BATTLE_MSG_RETIRE_WIN_NOTE", &BattleFxWindowBase::innerRetire); }
+void BattleFxWindowBase::retire() {
+    const Battle& battle = *Battle::Instance();
+    ask(!battle.IsOnlineMode() ? "BATTLE_MSG_RETIRE_WIN_NOTE"
+        : battle.IsHost()      ? "BATTLE_MSG_RETIRE_WIN_NOTE_HOST"
+                               : "BATTLE_MSG_RETIRE_WIN_NOTE_GUEST",
+        &BattleFxWindowBase::innerRetire);
+}
 void BattleFxWindowBase::retry() { ask("BATTLE_MSG_RETRY_WIN_NOTE", &BattleFxWindowBase::innerRetry); }
 
 void BattleFxWindowBase::ask(const char* note, void (BattleFxWindowBase::*answer)()) {
@@ -73,19 +78,6 @@ void BattleFxWindowBase::ask(const char* note, void (BattleFxWindowBase::*answer
 void BattleFxWindowBase::innerRetry() {
     if (auto* display = BattleUICtrl::Instance(); display && display->DropItems()) display->DropItems()->reset();
     end();
-}
-
-void BattleFxWindowBase::leaveWith(FxType banner, std::function<void()> then) {
-    Battle::Instance()->IsExitRequest(true);
-    const auto leave = [then = std::move(then)] {
-        Common::AppTime::Instance()->play();
-        if (Battle* battle = Battle::Instance()) {
-            then();
-            battle->IsExitRequest(false);
-        }
-    };
-    if (!ctrl_->getFxBase(banner)) return leave(); // nobody would call back
-    ctrl_->startFx(banner, {.callback = leave});
 }
 
 }

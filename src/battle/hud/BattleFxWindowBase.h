@@ -28,7 +28,6 @@ protected:
     virtual void innerRetire() { end(); }
     virtual void innerRetry();
     void ask(const char* note, void (BattleFxWindowBase::*answer)());
-    void leaveWith(FxType banner, std::function<void()> then); // the clock runs again after the banner
     void updateItemList();
 
 private:

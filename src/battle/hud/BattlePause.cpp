@@ -172,13 +172,13 @@ void BattlePause::toGame() {
 void BattlePause::innerRetire() {
     resumeBGM();
     end();
-    leaveWith(FxType::Retire, [] { Battle::Instance()->IsExit(true); });
+    ctrl_->leaveWith(FxType::Retire, [] { Battle::Instance()->IsExit(true); });
 }
 
 void BattlePause::innerRetry() {
     resumeBGM();
     BattleFxWindowBase::innerRetry();
-    leaveWith(FxType::Retry, [] { Battle::Instance()->requestRetry(10); });
+    ctrl_->leaveWith(FxType::Retry, [] { Battle::Instance()->requestRetry(10); });
 }
 
 }

@@ -120,6 +120,7 @@ public:
     }
     bool IsSameProgress(int slot) const; // is where this player waits
     bool IsWaitingSync() const;
+    std::vector<std::string> AwaitedMembers() const; // those without whom the host can't go on
 
     // What the host has learned from the server about the battle.
     void requestUpdateGameProgress(const std::string& gameId, bool isOutsidePeriod,
@@ -129,6 +130,7 @@ public:
     void IsRecieveCondition(bool value);
     const std::string& GameId() const;
     bool IsOutsidePeriod() const;
+    void forgetGame(); // it is over
     bool isJoinBattle(const std::string& user) const;
     bool IsInBattle() const { return !GameId().empty(); }
 

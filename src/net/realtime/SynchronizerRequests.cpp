@@ -127,6 +127,15 @@ engine::Routine Synchronizer2::autoWaitSameAllProgress(int progress, Callback ca
 }
 bool Synchronizer2::IsSameProgress(int slot) const { return containers_->battleProgress.IsSameProgress(Slot2Id(slot)); }
 bool Synchronizer2::IsWaitingSync() const { return containers_->battleProgress.IsWaitingSync(); }
+std::vector<std::string> Synchronizer2::AwaitedMembers() const {
+    std::vector<std::string> awaited;
+    if (!IsGameHost() || !MemberList()) return awaited;
+    for (const Member& member : *MemberList())
+        if (member.Id != UserName() &&
+            (containers_->battleCondition.isAwaited(member.Id) || containers_->battleProgress.isAwaited(member.Id)))
+            awaited.push_back(member.Id);
+    return awaited;
+}
 
 void Synchronizer2::requestUpdateGameProgress(const std::string& gameId, bool isOutsidePeriod,
                                               const std::vector<int64_t>& members) {
@@ -137,6 +146,9 @@ bool Synchronizer2::IsRecieveCondition() const { return containers_->battleCondi
 void Synchronizer2::IsRecieveCondition(bool value) { containers_->battleCondition.IsRecieve = value; }
 const std::string& Synchronizer2::GameId() const { return containers_->battleCondition.HostStatus().gameId; }
 bool Synchronizer2::IsOutsidePeriod() const { return containers_->battleCondition.HostStatus().isOutside; }
+void Synchronizer2::forgetGame() {
+    if (IsInBattle()) containers_->battleCondition.clear();
+}
 bool Synchronizer2::isJoinBattle(const std::string& user) const {
     return containers_->battleCondition.isJoinBattle(user);
 }

@@ -26,6 +26,7 @@
 #include "tables/Quest_SectionTableAccessor.h"
 #include "tables/Stage_Data_TableAccessor.h"
 #include "ui/Foreground.h"
+#include "ui/FullscreenWindow.h"
 #include "ui/SimpleDialog.h"
 #include "ui/TimeG.h"
 #include "ui/Toast.h"
@@ -360,7 +361,9 @@ void MainPage::takeRoomSetting() {
     const auto* type = QuestType::getFromIndex(int64_t(setting.questType));
     if (!type || !type->SecTbl()->containsKey(setting.sectionId)) // the old one stays
         return Diagnostics::Error::warn("the host has chosen an unknown quest: " + setting.sectionId);
-    ctrl().changeQuest(type, base::hashName(setting.sectionId));
+    const Hash section = base::hashName(setting.sectionId);
+    if (type == ctrl().Quest() && section == ctrl().SectionId()) return; // he tells it again to all who come
+    ctrl().changeQuest(type, section);
     refreshStageUI(*type, setting.sectionId);
 }
 
@@ -444,6 +447,15 @@ void MainPage::leaveRoom() {
                               });
 }
 
+// It would stay over the next page.
+static void closeWhatIsOpen() {
+    const auto frames = Common::FullscreenWindow::RootFrame::AllRoots(); // each leaves the list
+    for (auto* frame : frames) frame->close();
+    using Sub::UI::SimpleWindow::SimpleWindow;
+    for (auto* window : FramePageController::WindowRoot()->object()->getAllInChildren<SimpleWindow>())
+        window->close(true, nullptr, false);
+}
+
 void MainPage::onDisconnect(DisconnectType type, bool openDialog) {
     readyCheck_.Dispose();
     outRoomEffect_ = nullptr;
@@ -454,6 +466,7 @@ void MainPage::onDisconnect(DisconnectType type, bool openDialog) {
     ctrl().reset();
     isJoined_ = false;
     const auto goOut = [](SimpleDialog*) {
+        closeWhatIsOpen();
         orHome(FramePageController::transQuestPage(true, true));
         return true;
     };
@@ -465,7 +478,7 @@ void MainPage::onDisconnect(DisconnectType type, bool openDialog) {
                             : type == DisconnectType::Error    ? error
                             : isHost                           ? "P_QUESTTOP_MSG_MULTI_ROOM_DISSOLUTION"
                                                                : "P_QUESTTOP_MSG_MULTI_ROOM_LEAVE";
-    SimpleDialog::createOk(FramePageController::WindowRoot(), "", Configs::getMessageStr(key), goOut, goOut);
+    SimpleDialog::createOk(Foreground::Instance()->FrontWindowRoot(), "", Configs::getMessageStr(key), goOut, goOut);
 }
 
 }

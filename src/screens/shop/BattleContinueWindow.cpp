@@ -4,7 +4,6 @@
 #include "battle/Battle.h"
 #include "battle/StageCalls.h"
 #include "battle/hud/BattleUICtrl.h"
-#include "battle/hud/UIMessage.h"
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
 #include "screens/shop/GemShopWin.h"
@@ -94,13 +93,8 @@ void BattleContinueWindow::toBuy() {
                              });
 }
 
-// With others it costs nothing yet: their server has no call for it.
 void BattleContinueWindow::toContinue(const CloseCallback& closeCallback) {
     const auto goOn = [closeCallback] { closeCallback(true); };
-    if (Battle::Instance()->IsOnlineMode()) {
-        BattleUI::CutIn::UIMessage::playMessage("*即時復活処理実行予定！！");
-        return close(goOn);
-    }
     StageCalls::proceed(*Battle::Instance()->Setting(), UserStatus::Instance()->btlResult)
         .subscribe([self = engine::Ref<BattleContinueWindow>(this), goOn](bool isPaid) {
             if (!self) return;

@@ -9,6 +9,7 @@
 #include "net/realtime/ZrqWebSocket3.h"
 #include "net/realtime/rtc/RoomConnector.h"
 #include "net/realtime/sync/BattleProgressContainer.h"
+#include "net/realtime/sync/RecieveCounter.h"
 #include "net/realtime/sync/RoomChatContainer.h"
 #include "net/realtime/sync/RoomMemberInfo.h"
 #include "net/realtime/sync/RoomNotices.h"
@@ -122,6 +123,17 @@ protected:
         packet.Data = *packer.Buffer();
         peer.client->RpcSend(200, packet.Pack());
     }
+    // All are ready.
+    bool agree(std::initializer_list<Peer*> others) {
+        const int ready = static_cast<int>(SyncStatus::Ready);
+        bool isAgreed = false;
+        battle->setSyncMainStatusCallback(ready, [&](bool) { isAgreed = true; });
+        battle->requestSyncMainStatus(ready);
+        for (Peer* peer : others) say(*peer, 's', SyncStatusPacket{1, ready, 0, 0, 0});
+        const bool isDone = until([&] { return isAgreed; });
+        battle->clearSyncMainStatusCallback();
+        return isDone;
+    }
     // The last command of this kind that came to her.
     static std::optional<base::Bytes> heard(const Peer& peer, char code) {
         std::optional<base::Bytes> last;
@@ -221,6 +233,43 @@ TEST_F(Room, GoesOnWhenAllWantTheSame) {
     EXPECT_TRUE(until([&] { return isPassed; }, 3));
     EXPECT_EQ(battle->Slot2Id(3), c.uid) << "her place stays hers";
     EXPECT_FALSE(battle->isExistRoomMember(3));
+}
+
+// Who comes while the others fight begins the next battle with them.
+TEST_F(Room, AgreesAgainWithWhoHasComeSince) {
+    host();
+    Peer& b = guest();
+    ASSERT_TRUE(agree({&b}));
+    battle->requestUpdateGameProgress("game", false, battle->StockMemberList());
+    Peer& c = guest();
+    ASSERT_TRUE(until([&] { return battle->IsInBattle(); }));
+    battle->requestSyncMainStatus(SyncStatus::NotReady); // he is back, and the others aren't
+    ASSERT_TRUE(until([&] { return !battle->IsInBattle(); }));
+    EXPECT_TRUE(agree({&b, &c}));
+    EXPECT_EQ(battle->StockMemberList().size(), 3u);
+}
+
+TEST_F(Room, DoesntWaitForEverForOne) {
+    const int before = std::exchange(RecieveCounter::LateTime_g, 2);
+    host();
+    Peer &b = guest(), &c = guest();
+    ASSERT_TRUE(agree({&b, &c}));
+    battle->requestUpdateGameProgress("game", false, battle->StockMemberList());
+    double last = 0;
+    const auto goOn = [&](std::initializer_list<Peer*> who) { // else they were silent
+        if (engine::Time::realtime() - last < 0.3) return;
+        last = engine::Time::realtime();
+        for (Peer* peer : who) say(*peer, 's', SyncStatusPacket());
+    };
+    say(b, 'l', int32_t(1), false, std::string("game"), std::array<int64_t, 4>());
+    ASSERT_TRUE(until([&] { return goOn({&b, &c}), !room->isInRoom(c.uid); }, 10));
+    EXPECT_TRUE(battle->IsSameHostProgress());
+    battle->fixBattleMember();
+    bool isPassed = false;
+    battle->waitSameAllProgress(500, [&] { isPassed = true; });
+    EXPECT_TRUE(until([&] { return goOn({&b}), isPassed; }, 10));
+    EXPECT_FALSE(room->isInRoom(b.uid));
+    RecieveCounter::LateTime_g = before;
 }
 
 // A battle without a room takes the same way.

@@ -16,13 +16,18 @@ void BattleConditionContainer::setMyGameProgress(const std::string& gameId, bool
 bool BattleConditionContainer::isSameHostStatus(const Synchronizer2& sync) {
     const auto* members = sync.MemberList();
     if (!sync.IsGameHost() || !members) return true;
-    for (const Synchronizer2::Member& member : *members) {
-        const auto status = statusList_.find(member.Id);
-        if (status == statusList_.end() || status->second->counter != hostCounter_) return false;
-    }
+    for (const Synchronizer2::Member& member : *members)
+        if (!isKnownTo(member.Id)) return false;
     IsRequest = false;
     return true;
 }
+
+bool BattleConditionContainer::isKnownTo(const std::string& userId) const {
+    const auto status = statusList_.find(userId);
+    return status != statusList_.end() && status->second->counter == hostCounter_;
+}
+
+bool BattleConditionContainer::isAwaited(const std::string& userId) const { return IsRequest && !isKnownTo(userId); }
 
 bool BattleConditionContainer::isJoinBattle(const std::string& userId) const {
     const int64_t id = base::tryParse<int64_t>(userId).value_or(0);

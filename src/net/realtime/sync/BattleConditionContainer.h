@@ -25,6 +25,7 @@ public:
 
     void setMyGameProgress(const std::string& gameId, bool isOutside, const std::vector<int64_t>& members);
     bool isSameHostStatus(const Synchronizer2& sync); // all have it
+    bool isAwaited(const std::string& userId) const;  // the host can't go on without her word
     bool isJoinBattle(const std::string& userId) const;
     const BattleConditionPacket& HostStatus() const { return *hostStatus_; }
 
@@ -38,6 +39,7 @@ public:
     bool IsRecieve = false; // there is a newer one
 
 private:
+    bool isKnownTo(const std::string& userId) const; // the host's last word
     const BattleConditionPacket& toSend() const;
 
     // What counts is the host's own record: it changes with his next word.

@@ -1,5 +1,6 @@
 #include "net/realtime/sync/BattleProgressContainer.h"
 #include "battle/Battle.h"
+#include "battle/ProgressManager.h"
 #include "net/realtime/Synchronizer2.h"
 #include "net/realtime/sync/RoomMemberInfo.h"
 
@@ -23,6 +24,10 @@ engine::Routine BattleProgressContainer::autoWaitSameAllProgress(int progress, C
 bool BattleProgressContainer::IsSameProgress(const std::string& memberId) const {
     const auto found = statusList_.find(memberId);
     return isCheck_ && found != statusList_.end() && found->second == checkMainProgress_;
+}
+
+bool BattleProgressContainer::isAwaited(const std::string& memberId) const {
+    return isCheck_ && info_.IsFixedMember() && info_.isExistRoomMember(memberId) && !IsSameProgress(memberId);
 }
 
 void BattleProgressContainer::complete(const Synchronizer2& sync) {
@@ -51,11 +56,11 @@ void BattleProgressContainer::emitClient(RTC::Protocol::Packer& packer) {
 }
 
 void BattleProgressContainer::emitHost(RTC::Protocol::Packer& packer) {
-    if (const Battle* battle = Battle::Instance()) {
-        hostProgress_.isExit = battle->IsExit();
-        hostProgress_.isRetry = battle->IsRetry();
-        hostProgress_.retryType = uint8_t(battle->RetryType());
-    }
+    const Battle* battle = Battle::Instance();
+    const auto* lead = battle ? battle->ProgressMan() : nullptr;
+    hostProgress_.isExit = lead && (battle->IsExit() || lead->IsGivenUp()); // the last battle's doesn't count
+    hostProgress_.isRetry = lead && battle->IsRetry();
+    hostProgress_.retryType = lead ? uint8_t(battle->RetryType()) : 0;
     write(packer, hostCode_, hostProgress_);
     IsUpdateHost = false;
 }
@@ -88,8 +93,8 @@ void BattleProgressContainer::deserializeHost(Synchronizer2& sync, const NetComm
     BattleProgressHostPacket progress;
     if (!sync.isHostsWord(command) || !command.read(progress)) return;
     decideProgress_ = progress;
-    if (Battle* battle = Battle::Instance()) {
-        if (progress.isExit && !battle->IsExit()) battle->IsExit(true);
+    if (Battle* battle = Battle::Instance(); battle && battle->ProgressMan()) {
+        if (progress.isExit) battle->ProgressMan()->exitWithHost();
         if (progress.isRetry && !battle->IsRetry()) battle->requestRetry(progress.retryType);
     }
     complete(sync);

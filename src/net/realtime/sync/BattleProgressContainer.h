@@ -31,6 +31,7 @@ public:
     engine::Routine autoWaitSameAllProgress(int progress, Callback callback);
     bool IsSameProgress(const std::string& memberId) const;
     bool IsWaitingSync() const { return isCheck_; }
+    bool isAwaited(const std::string& memberId) const; // she plays, and isn't there yet
     int RequestMainProgress() const { return myProgress_; }
     int HostMainProgress() const { return hostProgress_.syncProgress; }
     int DecideMainProgress() const { return decideProgress_.syncProgress; }

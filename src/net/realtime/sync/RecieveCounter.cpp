@@ -40,6 +40,11 @@ void RecieveCounter::update(bool isCheckFreeze) {
     const auto* battle = Synchronizer2::Instance();
     if (!isCheckFreeze || !battle || !battle->IsGameHost()) return;
     for (const std::string& member : silent) kick(member);
+    const std::vector<std::string> before = std::exchange(awaited_, battle->AwaitedMembers());
+    lateSec_ = !awaited_.empty() && awaited_ == before ? lateSec_ + 1 : 0;
+    if (lateSec_ < LateTime_g) return;
+    lateSec_ = 0;
+    for (const std::string& member : awaited_) kick(member);
 }
 
 void RecieveCounter::kick(const std::string& member) {

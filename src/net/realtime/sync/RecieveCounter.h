@@ -2,18 +2,20 @@
 #include <array>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 // How much comes from each member, second by second: how good the line is, and who has fallen silent.
 class RecieveCounter {
 public:
     static constexpr int KICK_TIME = 15;
+    static inline int LateTime_g = 60; // that others wait for somebody after the last one has come
 
     void clear();
     void addMember(const std::string& member);
     void removeMember(const std::string& member) { nowList_.erase(member); }
     void addCounter(const std::string& member, int size);
     void addDisposeCounter(const std::string& member);
-    void update(bool isCheckFreeze); // each frame. The host removes who is silent
+    void update(bool isCheckFreeze); // each frame. The host removes who is silent, or keeps all others waiting
 
     // Of the last full second.
     static int DispIndex() { return 1 - NowIndex_g; }
@@ -35,5 +37,7 @@ private:
 
     static inline int NowIndex_g = 0;
     std::unordered_map<std::string, FreezeInfo> nowList_;
+    std::vector<std::string> awaited_;
+    int lateSec_ = 0;
     float timer_ = 0;
 };

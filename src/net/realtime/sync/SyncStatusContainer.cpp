@@ -1,5 +1,6 @@
 #include "net/realtime/sync/SyncStatusContainer.h"
 #include "base/Convert.h"
+#include "net/realtime/SyncStatus.h"
 #include "net/realtime/Synchronizer2.h"
 
 namespace Common::Network {
@@ -72,9 +73,11 @@ void SyncStatusContainer::emit(RTC::Protocol::Packer& packer) {
 
 void SyncStatusContainer::decide(Synchronizer2& sync) {
     const int wanted = requestMainStatus_;
-    const bool isAgreed = myStatus_.flag && (!sync.IsEnableHost() || isEverybody(sync, [&](const auto& status) {
-                              return status.flag == 1 && status.mainStatus == wanted;
-                          }));
+    // Who isn't ready needs nobody's consent. Then they can agree once more on what they had agreed on last.
+    const bool isAgreed = wanted == int(SyncStatus::NotReady) ||
+                          (myStatus_.flag && (!sync.IsEnableHost() || isEverybody(sync, [&](const auto& status) {
+                               return status.flag == 1 && status.mainStatus == wanted;
+                           })));
     if (isAgreed && wanted != lastHostMainStatus_) {
         lastHostMainStatus_ = wanted;
         lastHostFlag_ = sync.calcExistMemberFlag();
@@ -92,7 +95,9 @@ void SyncStatusContainer::deserialize(Synchronizer2& sync, const NetCommand& com
     SyncStatusPacket status;
     if (!command.read(status)) return;
     statusList_[command.sender] = status;
-    if (!sync.isGameHost(command.sender) || status.hostMainStatus == syncHostStatus_) return;
+    if (!sync.isGameHost(command.sender)) return;
+    if (status.hostMainStatus == int(SyncStatus::NotReady)) sync.forgetGame();
+    if (status.hostMainStatus == syncHostStatus_) return;
     if (!sync.IsExistRoomMemberFlag(status.hostFlag, Synchronizer2::BattlePlayerSlotNum())) return;
     syncHostStatus_ = status.hostMainStatus;
     syncHostFlag_ = status.hostFlag;

@@ -35,9 +35,12 @@ void DeleteSceneObjectContainer::deserialize(Synchronizer2& sync, const NetComma
         engine::destroy(object);
         sync.forgetSceneObject(packet.uid);
     }
-    if (type == Type::GroupUnit && IsInBattle())
+    if (type == Type::GroupUnit && IsInBattle()) {
+        const UnitBase* enemy = UnitManager::Instance()->getEnemy(packet.uid);
+        if (enemy && enemy->isSynchronize && !sync.isHostsWord(command)) return; // her hit points belong to the host
         if (packet.param >= int(EnemyDestroyMode::Normal) && packet.param <= int(EnemyDestroyMode::Child))
             UnitManager::Instance()->removeEnemy(packet.uid.Id(), EnemyDestroyMode(packet.param));
+    }
     // The player's own has gone from there already, and a new one may have taken its place since.
     if (!sync.isOwn(command)) sync.forgetSceneObject(packet.uid);
 }

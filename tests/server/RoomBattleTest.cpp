@@ -1,0 +1,104 @@
+#include "tests/server/Device.h"
+#include <map>
+
+using base::Value;
+
+namespace {
+
+struct Player : Device {
+    Player(LocalServer& server, const char* name, const char* leader) : Device(server) {
+        device = name;
+        create();
+        const Value slots = Value::list({Value::map({{"unit_id", leader}})});
+        call("api/v2/party/modify", Value::map({{"party_type", "normal"}, {"party_number", 0}, {"slots", slots}}));
+    }
+    Reply ask(const char* name, Value::Map request) {
+        return call(std::string("api/v2/") + name, Value(std::move(request)));
+    }
+    Value createRoom() {
+        return ask("matching/create_lobby", {{"quest_type", 230},
+                                             {"section_id", "section_multi_001"},
+                                             {"level_range", 0},
+                                             {"multi_level_range", 0}})
+            .result["lobby"];
+    }
+    Value prepare(const Value& lobby, std::initializer_list<const Player*> players) {
+        std::vector<Value> users;
+        for (const Player* player : players) users.push_back(Value::map({{"user_id", player->user}}));
+        return ask("multiquest/prepare_start_stage", {{"lobby_id", lobby["lobby_id"]}, {"entry_users", users}}).result;
+    }
+    Value start(const Value& game) { return ask("multiquest/start_stage", {{"game_id", game}}).result; }
+    int tell(const Value& game, bool isWin) {
+        return ask("multiquest/prepare_end_stage",
+                   {{"game_id", game}, {"is_win", isWin}, {"defeats", Value::list({})}, {"logs", Value::map()}})
+            .code;
+    }
+    Reply end(const Value& game) { return ask("multiquest/end_stage", {{"game_id", game}}); }
+    int64_t newRooms() {
+        for (const Value& badge : ask("home/top", {}).result["badges"].asList())
+            if (badge["category"].asInt64() == 44) return badge["value"].asInt64();
+        return -1;
+    }
+};
+
+struct RoomBattle : testing::Test {
+    LocalServer server = LocalServer::beside();
+    Player host{server, "host", "cbase_006_01"}, gone{server, "gone", "cbase_005_01"},
+        guest{server, "guest", "cbase_007_01"}, stranger{server, "stranger", "cbase_004_01"};
+    Value lobby = host.createRoom(), game;
+
+    void SetUp() override {
+        for (Player* one : {&gone, &guest}) one->ask("matching/join_lobby", {{"lobby_id", lobby["lobby_id"]}});
+        game = host.prepare(lobby, {&host, &guest})["detail"]["game_id"]; // the one between them has left
+    }
+};
+
+}
+
+TEST_F(RoomBattle, EverybodyFightsInHerPlaceAsWhomSheChose) {
+    std::map<int, std::string> party;
+    const Value detail = guest.start(game)["detail"];
+    for (const Value& member : detail["party"].asList())
+        party[member["slot"].asInt()] = member["user"]["unit"]["unit_id"].asText();
+    EXPECT_EQ(party, (std::map<int, std::string>{{0, "cbase_006_01"}, {2, "cbase_007_01"}}));
+    EXPECT_EQ(detail["self_slot"].asInt(), 2);
+    EXPECT_EQ(host.start(game)["detail"]["self_slot"].asInt(), 0);
+}
+
+TEST_F(RoomBattle, AVictoryCountsOnceForTheQuestAndForWhoFought) {
+    ASSERT_GT(guest.newRooms(), 0);
+    const int64_t before = guest.newRooms();
+    for (bool isFirst : {true, false}) {
+        for (Player* one : {&host, &guest}) one->start(game);
+        EXPECT_EQ(host.tell(game, true), 0);
+        const Value won = guest.end(game).result["detail"];
+        EXPECT_EQ(won["clear_rewards"].size(), isFirst ? 1u : 0u);
+        EXPECT_EQ(guest.newRooms(), before - 1);
+        for (const Value& unit : won["after"]["units"].asList())
+            if (isFirst)
+                EXPECT_EQ(unit["level"].asInt() > 1, unit["unit_id"].asText() == "cbase_007_01")
+                    << unit["unit_id"].asText();
+        game = host.prepare(lobby, {&host, &guest})["detail"]["game_id"];
+    }
+}
+
+TEST_F(RoomBattle, TheHostsWordHoldsForAll) {
+    for (Player* one : {&host, &guest}) one->start(game);
+    EXPECT_NE(guest.end(game).code, 0) << "nobody has told how it went";
+    EXPECT_NE(stranger.tell(game, true), 0);
+    EXPECT_EQ(guest.tell(game, true), 0); // she has lost the room
+    EXPECT_NE(host.end(game).code, 0) << "she tells it for herself";
+    EXPECT_EQ(host.tell(game, false), 0);
+    for (Player* one : {&host, &guest}) {
+        const Value detail = one->end(game).result["detail"];
+        EXPECT_FALSE(detail["is_win"].asBool());
+        EXPECT_TRUE(detail["is_contribute"].asBool());
+    }
+    EXPECT_NE(stranger.end(game).code, 0);
+}
+
+TEST_F(RoomBattle, NobodyBeginsWhatIsntHers) {
+    EXPECT_FALSE(stranger.start(game).contains("detail"));
+    EXPECT_FALSE(stranger.prepare(lobby, {&stranger}).contains("detail"));
+    EXPECT_FALSE(guest.prepare(lobby, {&guest}).contains("detail"));
+}
