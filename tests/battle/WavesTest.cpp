@@ -87,23 +87,25 @@ TEST_F(Waves, AGuestGetsTheGroupsOfItsHost) {
     remove(first);
 }
 
-TEST_F(Waves, OnAGuestAllGoWhomTheHostHasBeaten) {
+// The units take leave of one group a frame.
+TEST_F(Waves, AGuestLosesOneBeatenGroupAfterTheOther) {
     begin({R"({
         "1": {"condition": "waitStartSignal", "upperLevel": -1},
         "2": {"condition": "waitStartSignal", "upperLevel": -1},
         "3": {"condition": "waitStartSignal", "upperLevel": -1}
     })"});
-    const engine::Ref<UnitBase> enemies[] = {addTo("1", 1), addTo("2", 1), addTo("3", 1)};
+    for (const char* group : {"1", "2", "3"}) addTo(group, 1);
     beginArea(1);
-    EXPECT_EQ(all({"1", "2", "3"}), "aaa");
-
     auto& status = *Synchronizer2::Instance()->AreaStatus();
     status.CommonStatus().area = 1;
     for (int slot : {0, 1, 2}) status.CommonStatus().flag->setStatus(slot, int(Status::Dead));
     waves->IsUpdate(true);
-    frames(0.2f);
-    EXPECT_EQ(all({"1", "2", "3"}), "ddd");
-    for (const engine::Ref<UnitBase>& enemy : enemies) EXPECT_TRUE(!enemy || !enemy->isAlive);
+    std::vector<std::string> seen{all({"1", "2", "3"})};
+    for (int i = 0; i < 10; i++) {
+        world.frame();
+        if (const std::string now = all({"1", "2", "3"}); now != seen.back()) seen.push_back(now);
+    }
+    EXPECT_EQ(seen, (std::vector<std::string>{"aaa", "daa", "dda", "ddd"}));
 }
 
 TEST_F(Waves, TheRandomBossComesByItsWeight) {
