@@ -260,6 +260,7 @@ Value Goods::giveOnce(const Good& good, const char* block, Value reward) {
 }
 
 Value Goods::newUnit(const std::string& id, int64_t level, int64_t createdAt) {
+    const Value* row = Tables::row("chara_base", id);
     return Value::map({{"unit_id", id},
                        {"costume_id", "none"},
                        {"level", level},
@@ -269,7 +270,7 @@ Value Goods::newUnit(const std::string& id, int64_t level, int64_t createdAt) {
                        {"accessory0_id", "none"},
                        {"accessory1_id", "none"},
                        {"accessory_ids", none},
-                       {"passive_skills", none},
+                       {"passive_skills", row ? Value(Levels::skillsAt(Levels::unit, *row, level)) : none},
                        {"shooting_weapon_number", 0},
                        {"combat_weapon_number", 0},
                        {"arm_number", 0},

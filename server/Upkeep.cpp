@@ -23,9 +23,23 @@ Value completed(Goods& goods, const Levels::Kind& kind, const Value& piece) {
         .with("passive_skills", skills.empty() ? Levels::skillsAt(kind, *row, piece["level"].asInt64()) : skills);
 }
 
+// What the tables have given her since she joined.
+void openSkills(const Call& call) {
+    const Value known = call.block(Levels::unit.block);
+    if (!known.isList()) return;
+    std::vector<Value> units;
+    for (const Value& unit : known.asList()) {
+        const Value* row = Tables::row(Levels::unit.base, unit[Levels::unit.id].asText());
+        const int64_t level = unit["level"].asInt64();
+        units.push_back(row ? unit.with("passive_skills", Levels::skillsAt(Levels::unit, *row, level)) : unit);
+    }
+    if (!(Value(units) == known)) call.setBlock(Levels::unit.block, units);
+}
+
 }
 
 void putRight(const Call& call) {
+    openSkills(call);
     Goods goods(call);
     for (const Levels::Kind* kind : {&Levels::weapon, &Levels::equipment}) {
         const Value known = call.block(kind->block);

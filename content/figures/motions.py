@@ -429,6 +429,7 @@ MOTIONS = {  # name: (seconds, function of 0 to 1)
     "anim_d07_chr": (0.7, strike(1)), "anim_d08_chr": (0.7, strike(2)), "anim_d09_chr": (0.9, strike(3)),
     "anim_d10_chr": (0.9, parry), "anim_d11_chr": (0.7, thrust),
     "anim_r01_chr": (1.1, show_power()), "anim_r02_chr": (1.1, show_power(True, 0.6)),
+    "anim_x01_chr": (0.7, strike(1)), "anim_x02_chr": (0.7, strike(2)), "anim_x03_chr": (0.9, strike(3)),
     "anim_x99_chr": (1.2, show_power(True)), "anim_y99_chr": (1.2, show_power(True)),
     **{f"anim_e{n:02}_chr": ((0.9, 1.0, 0.8)[(n - 1) % 3], special((n - 1) % 3 + 1)) for n in (1, 2, 3, 4, 5, 6, 22, 23, 24)},
 }
