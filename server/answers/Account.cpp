@@ -34,6 +34,7 @@ Value credentials(const Call& call) {
 Value create(Call& call) {
     call.account = call.accounts.create(std::string(call.request["d"].asText()));
     enterProfile(call);
+    putRight(call);
     return credentials(call).with("login_id", call.account->id);
 }
 
