@@ -1,3 +1,4 @@
+#include "app/GraphicsSettingRegister.h"
 #include "base/Deployment.h"
 #include "battle/Battle.h"
 #include "battle/BattleStartSetting.h"
@@ -11,6 +12,7 @@
 #include "battle/units/UnitManager.h"
 #include "benches/BareBattle.h"
 #include "benches/Bench.h"
+#include "core/Singleton.h"
 #include "engine/Bundle.h"
 #include "engine/Camera.h"
 #include "engine/Device.h"
@@ -21,6 +23,7 @@
 #include "engine/Time.h"
 #include "engine/Walk.h"
 #include "engine/World.h"
+#include "gfx/OffScreenRenderer.h"
 #include "net/webapi/Request.h"
 #include "tests/tools/LocalServer.h"
 #include "ui/pages/StandIn.h"
@@ -262,6 +265,23 @@ void race(const std::string& name, Crowd& crowd) {
     bench::print(name, ours, {{"bare", theirs}});
 }
 
+// With all options for graphics on that level.
+double drawnWith(Crowd& crowd, Config::GraphicsSettingRegister::Quality level) {
+    const auto graphics = Singleton<Config::GraphicsSettingRegister>::Instance();
+    graphics->setQuality(level);
+    graphics->apply(true, true);
+    Core::Fx::OffScreenRenderer::resize(Core::Fx::OffScreenRenderer::Size(), false);
+    for (int i = 0; i < 10; ++i) crowd.frame();
+    double best = 1e9;
+    for (int i = 0; i < 100; ++i) {
+        const double begin = now();
+        crowd.frame();
+        glFinish();
+        best = std::min(best, now() - begin);
+    }
+    return best;
+}
+
 // --- start and memory
 
 double residentBytes() {
@@ -288,6 +308,9 @@ BENCH(battle) {
     race("battle", crowd);
     crowd.addFriends();
     race("battle-four-girls", crowd);
+    using Quality = Config::GraphicsSettingRegister::Quality;
+    const double high = drawnWith(crowd, Quality::Hi);
+    bench::print("battle-low", drawnWith(crowd, Quality::Low), {{"high", high}});
 }
 
 BENCH(battle_start) {

@@ -17,7 +17,7 @@ using engine::Routine;
 // It ends by itself: whatever is asked for meanwhile gives way to the result page.
 Routine Game::phaseMiniGame(int stageType) {
     co_await leavePages();
-    Singleton<Config::GraphicsSettingRegister>::Instance()->apply(true, true);
+    Singleton<Config::GraphicsSettingRegister>::Instance()->apply(true, false);
     co_await engine::nextFrame();
     const auto setting = UserStatus::Instance()->battleSetting;
     const auto result = UserStatus::Instance()->btlResult;

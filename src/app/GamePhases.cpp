@@ -109,6 +109,9 @@ static void showHeader(bool visible) {
 // --- pages
 
 Routine Game::phaseHomePage() {
+    const auto options = Singleton<Config::OptionParameters>::Instance();
+    // A battle or a story before it may have left it otherwise.
+    Core::SafeArea::AutoSafeAreaRectTransform::setForceSet9x16(options->IsForce9x16Mode.value() == 1);
     TrevokFox::TrevokFoxPlugin::TrackSession();
     IO::Loader::LoadingPriority(IO::Loader::LoadingPriorityType::Low);
     releaseAvatarCacheIfLow();
@@ -123,7 +126,7 @@ Routine Game::phaseHomePage() {
     co_await engine::nextFrame();
 
     showHeader(true);
-    Sub::Fx::InputEffect::setEnable(Singleton<Config::OptionParameters>::Instance()->IsTapEffect.value());
+    Sub::Fx::InputEffect::setEnable(options->IsTapEffect.value());
     Common::ConnectionStatus::Overlay::Handler::hide(true);
     Common::GemShopWin::Body::setReprocceingPurchasing(true);
     engine::Ref<Pages::PageRoot> pages = Pages::PageRoot::create(safeAreaRect_ ? safeAreaRect_.get() : transform());

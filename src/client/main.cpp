@@ -1,3 +1,4 @@
+#include "avatar/HeadsOnScreen.h"
 #include "base/Deployment.h"
 #include "base/Log.h"
 #include "debug/SkilledPlayer.h"
@@ -84,7 +85,8 @@ std::unique_ptr<Walk> startWalk(const Options& options) {
     };
     auto picture = [folder = options.data](const std::string& file) { Screen::savePicture(folder + "/" + file); };
     const auto advise = [player = std::make_shared<SkilledPlayer>()] { return player->next(); };
-    return std::make_unique<Walk>(options.walk, Walk::Game{look, picture, advise});
+    auto heads = [](int least) { return Common::Avatar::troubleWithHeads(size_t(least)); };
+    return std::make_unique<Walk>(options.walk, Walk::Game{look, picture, advise, heads});
 }
 
 // The local server's pages come without TLS, on a port of their own: no browser trusts its root.
@@ -151,9 +153,11 @@ void play(const Options& options) {
         world.frame(std::min(now - before, 0.25));
         before = now;
         window->show();
-        // A hidden window has no display to wait for, and one without vertical sync waits for the wanted rate.
-        int rate = window->isHidden() ? 60 : Screen::verticalSync() ? 0 : Time::targetFrameRate();
-        if (double rest = rate > 0 ? 1.0 / rate - (Time::realtime() - now) : 0; rest > 0 && !Pace::isHurried())
+        // A hidden window has no display to wait for, and one without vertical sync waits for the wanted rate: that of
+        // the display where none is wanted.
+        float rate = window->isHidden() ? 60 : Screen::verticalSync() ? 0 : float(Time::targetFrameRate());
+        if (rate < 0) rate = device().refreshRate > 0 ? device().refreshRate : 60;
+        if (double rest = rate > 0 ? 1 / double(rate) - (Time::realtime() - now) : 0; rest > 0 && !Pace::isHurried())
             usleep(useconds_t(rest * 1e6));
     }
     if (!options.picture.empty()) Screen::savePicture(options.picture);

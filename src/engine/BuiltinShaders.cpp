@@ -251,7 +251,10 @@ colour _RimColor 0 0 0 0
 colour _FogColor 0 0 0 0
 colour _CheekColor 1 1 1 0
 colour _LineColor 0.2 0.15 0.2 1
-colour _ShadeColor 0.78 0.72 0.82 1
+colour _ShadeColor 0.70 0.60 0.80 1
+colour _StageLit 1 1 1 1 # what the stage's light makes of the side that it falls on,
+colour _StageShade 1 1 1 1 # of the other one,
+colour _StageEdge 0.42 0.27 0.16 0 # and what shines past her from behind
 vector _LightDirection -0.4 0.8 0.6 0 # as the camera sees it: from over the viewer's left shoulder
 number _LineWidth 2
 number _Cutoff 1
@@ -309,7 +312,7 @@ void main() {
     if (_Cutoff < 0.999 && _Cutoff <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
     vec4 base = texture(_MainTex, vUv) * _Color * _BaseColor;
 #ifdef NAME_EYEBROWS
-    oColour = vec4(mix(base.rgb, _AmbientColor.rgb, _AmbientColor.a), 1.0);
+    oColour = vec4(mix(base.rgb * _StageLit.rgb, _AmbientColor.rgb, _AmbientColor.a), 1.0);
     return;
 #endif
     vec3 normal = normalize(vNormal);
@@ -319,7 +322,10 @@ void main() {
     seen = normalize(vec3(seen.xy * 0.4, 0.35 + max(seen.z, 0.0) * 0.6)); // only below the chin it gets dark
 #endif
     float lit = smoothstep(-0.02, 0.06, dot(seen, normalize(_LightDirection.xyz)));
-    vec3 colour = base.rgb * mix(_ShadeColor.rgb, vec3(1.0), lit);
+    vec3 colour = base.rgb * mix(_ShadeColor.rgb * _StageShade.rgb, _StageLit.rgb, lit);
+#ifndef NAME_FACE
+    colour *= mix(vec3(0.90, 0.85, 0.91), vec3(1.04, 1.02, 1.0), smoothstep(-0.8, 0.3, normal.y)); // the sky is above
+#endif
     colour *= vec3(1.0) + _AmbientLight.rgb;
     colour = mix(colour, _AmbientColor.rgb, _AmbientColor.a);
 #ifdef NAME_MATCAP
@@ -330,6 +336,11 @@ void main() {
     rim = rim * 0.7 + 0.3;
 #endif
     colour += _RimColor.rgb * rim + _EmissionColor.rgb;
+#ifndef NAME_FACE
+    float edge = smoothstep(0.52, 0.62, 1.0 - clamp(dot(normal, toEye), 0.0, 1.0));
+    vec2 behind = normalize(vec2(-_LightDirection.x, _LightDirection.y));
+    colour += _StageEdge.rgb * edge * smoothstep(-0.1, 0.5, dot(seen.xy, behind));
+#endif
     colour = mix(colour, _FogColor.rgb, _FogColor.a);
 #ifdef NAME_STEALTH
     // First she turns to light, then only her rim is left, and at 1 nothing.

@@ -28,6 +28,30 @@ Ref<Material>& skyMaterial() {
     return *sky;
 }
 
+// What a camera with filters draws into: its edges are as smooth as those of what it draws for.
+class Unfiltered {
+public:
+    static Ref<RenderTexture> take(Vector2 size, int samples) {
+        const int width = int(size.x), height = int(size.y);
+        if (samples <= 1) return RenderTexture::temporary(width, height, 24);
+        Ref<RenderTexture> last = std::exchange(smooth(), nullptr); // none while another camera draws within this one
+        if (last && last->width() == width && last->height() == height && last->samples() == samples) return last;
+        return new RenderTexture(width, height, 24, RenderTextureFormat::Colour32, samples);
+    }
+    static void giveBack(Ref<RenderTexture> texture) {
+        if (texture && texture->samples() > 1)
+            smooth() = texture;
+        else
+            RenderTexture::giveBack(texture);
+    }
+
+private:
+    static Ref<RenderTexture>& smooth() {
+        static auto* kept = new Ref<RenderTexture>;
+        return *kept;
+    }
+};
+
 // Components of an object that take part in drawing; which classes do is looked up once.
 template <class T>
 std::vector<T*> hooksOf(const Object& object) {
@@ -309,6 +333,7 @@ void Camera::renderNow(Shader* replacement, bool draws) {
     bool quiet = quiet_;
     if (!quiet) callHooks<CameraHooks>(*object(), &CameraHooks::beforeCulling);
     std::vector<ImageFilter*> filters = hooksOf<ImageFilter>(*object());
+    std::erase_if(filters, [](const ImageFilter* filter) { return filter->isIdle(); });
     std::vector<CameraHooks*> hooks = hooksOf<CameraHooks>(*object());
     for (ImageFilter* filter : filters) draws |= filter->keepsPicture();
     for (CameraHooks* hook : hooks) draws |= hook->keepsPicture();
@@ -319,7 +344,9 @@ void Camera::renderNow(Shader* replacement, bool draws) {
         if (!filters.empty()) {
             Vector2 size = targetTexture_ ? Vector2{float(targetTexture_->width()), float(targetTexture_->height())}
                                           : Screen::size();
-            source = RenderTexture::temporary(int(size.x), int(size.y), 24);
+            const int samples = targetTexture_ ? targetTexture_->samples() : Screen::antiAliasing();
+            source =
+                Unfiltered::take(size, cullingMask_ == LayerMask() ? 1 : samples); // some draw nothing of their own
             // Filters look beyond the camera's own part of the picture.
             bool isWhole = rect_ == Rect(0, 0, 1, 1);
             if (!isWhole || clearFlags_ == ClearMode::Depth || clearFlags_ == ClearMode::Nothing) {
@@ -340,7 +367,8 @@ void Camera::renderNow(Shader* replacement, bool draws) {
     if (draws) {
         drawScene(replacement);
         drawnFrame_ = Time::frame();
-        if (!source) gpu::resolve(targetTexture_ ? targetTexture_->target() : Screen::target()); // for the hooks
+        const RenderTexture* into = source ? source.get() : targetTexture_.get();
+        gpu::resolve(into ? into->target() : Screen::target()); // for hooks and filters
     }
     if (self && !quiet) {
         for (Component* component : Object::findComponents(typeid(CameraHasDrawn))) {
@@ -354,7 +382,7 @@ void Camera::renderNow(Shader* replacement, bool draws) {
         Ref<RenderTexture> next =
             last ? targetTexture_ : RenderTexture::temporary(source->width(), source->height(), 24);
         guarded(filters[i]->classInfo().name, [&] { filters[i]->filter(*source, next); });
-        RenderTexture::giveBack(std::exchange(source, last ? nullptr : next));
+        Unfiltered::giveBack(std::exchange(source, last ? nullptr : next));
     }
     if (draws && self) gpu::resolve(targetTexture_ ? targetTexture_->target() : Screen::target());
     RenderTexture::setActive(active);

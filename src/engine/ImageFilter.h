@@ -10,6 +10,7 @@ public:
     virtual void filter(RenderTexture& source, RenderTexture* destination) = 0;
     // What it draws shows in later frames too. Then the camera draws also in frames that nobody looks at.
     virtual bool keepsPicture() const { return true; }
+    virtual bool isIdle() const { return false; } // it would leave the picture as it is; then it isn't called
 
 protected:
     // Makes the material from a shader when there is none; reports and disables itself if it can't.
@@ -48,6 +49,7 @@ public:
     int iterations = 1;
     void filter(RenderTexture& source, RenderTexture* destination) override;
     bool keepsPicture() const override { return false; }
+    bool isIdle() const override { return intensity <= 0; }
     void fields(Fields& f) override;
 
 private:
@@ -72,6 +74,7 @@ public:
     float intensity = 0.375f, chromaticAberration = 0.2f;
     void filter(RenderTexture& source, RenderTexture* destination) override;
     bool keepsPicture() const override { return false; }
+    bool isIdle() const override { return intensity == 0 && chromaticAberration == 0; }
     void fields(Fields& f) override;
 
 private:

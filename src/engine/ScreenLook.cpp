@@ -1,8 +1,10 @@
+#include "engine/ScreenLook.h"
 #include "base/Text.h"
 #include "engine/Camera.h"
 #include "engine/CanvasPainter.h"
 #include "engine/Gui.h"
 #include "engine/Screen.h"
+#include "engine/Selectable.h"
 #include "engine/Text.h"
 #include <unordered_set>
 
@@ -71,6 +73,59 @@ std::string withoutMarkup(const Text& text) {
     return base::toUtf8(result);
 }
 
+// All that canvases show, from back to front. The lists keep it.
+std::vector<Seen> collect(std::vector<std::vector<CanvasPainter::Item>>& lists) {
+    const std::vector<Canvas*> canvases = Canvas::inOrder();
+    lists.resize(canvases.size());
+    std::vector<Seen> all;
+    for (size_t c = 0; c < canvases.size(); ++c) {
+        const Camera* camera = canvases[c]->worldCamera();
+        if (camera && (camera->target() || !camera->isActiveAndEnabled())) continue;
+        CanvasPainter::collect(*canvases[c], lists[c]);
+        for (const CanvasPainter::Item& item : lists[c]) {
+            if (!item.graphic || item.alpha < 0.05f || item.kind == CanvasPainter::Item::EndMask) continue;
+            if (camera && !camera->mask().has(item.graphic->object()->layer())) continue;
+            all.push_back({&item, &lists[c], camera, screenBox(*item.graphic->rectTransform(), camera), isSolid(item)});
+        }
+    }
+    return all;
+}
+
+// What is drawn of it, which may be less than its rectangle.
+Rect drawnBox(const Seen& seen) {
+    const auto& drawn = seen.item->graphic->canvasRenderer()->triangles();
+    const Matrix4 place = seen.item->graphic->transform()->toWorld();
+    Vector2 min{1e30f, 1e30f}, max{-1e30f, -1e30f};
+    for (const UiVertex& vertex : drawn) {
+        const Vector2 at = worldToScreen(place.point(vertex.position), seen.camera);
+        min = {std::min(min.x, at.x), std::min(min.y, at.y)};
+        max = {std::max(max.x, at.x), std::max(max.y, at.y)};
+    }
+    return drawn.empty() ? Rect() : Rect::between(min, max);
+}
+
+bool isOfButton(const Graphic& graphic) {
+    for (const Object* o = graphic.object(); o; o = o->parent())
+        if (const auto* button = o->get<Selectable>()) return button->targetGraphic() == &graphic;
+    return false;
+}
+
+}
+
+std::vector<Written> writtenOnScreen() {
+    std::vector<Written> found;
+    CanvasPainter::buildAll();
+    std::vector<std::vector<CanvasPainter::Item>> lists;
+    for (const Seen& seen : collect(lists)) {
+        const Graphic* graphic = seen.item->graphic;
+        if (seen.item->kind != CanvasPainter::Item::Shape || seen.item->alpha * graphic->colour().a < 0.3f) continue;
+        const auto* text = dynamic_cast<const Text*>(graphic);
+        if (!graphic->canvasRenderer() || (!text && !isOfButton(*graphic))) continue;
+        const Rect box = drawnBox(seen);
+        if (box.width > 0 && CanvasPainter::letsThrough(*seen.canvas, *seen.item, box.centre(), seen.camera))
+            found.push_back({text ? text->text() : graphic->object()->name(), box});
+    }
+    return found;
 }
 
 std::vector<Screen::Sight> Screen::look() {
@@ -85,19 +140,8 @@ std::vector<Screen::Sight> Screen::look() {
             sights.push_back({shown.by->name(), true, middle});
     }
 
-    std::vector<Canvas*> canvases = Canvas::inOrder();
-    std::vector<std::vector<CanvasPainter::Item>> lists(canvases.size());
-    std::vector<Seen> all;
-    for (size_t c = 0; c < canvases.size(); ++c) {
-        const Camera* camera = canvases[c]->worldCamera();
-        if (camera && (camera->target() || !camera->isActiveAndEnabled())) continue;
-        CanvasPainter::collect(*canvases[c], lists[c]);
-        for (const CanvasPainter::Item& item : lists[c]) {
-            if (!item.graphic || item.alpha < 0.05f || item.kind == CanvasPainter::Item::EndMask) continue;
-            if (camera && !camera->mask().has(item.graphic->object()->layer())) continue;
-            all.push_back({&item, &lists[c], camera, screenBox(*item.graphic->rectTransform(), camera), isSolid(item)});
-        }
-    }
+    std::vector<std::vector<CanvasPainter::Item>> lists;
+    const std::vector<Seen> all = collect(lists);
     // The frontmost come first, as a player would take them.
     for (size_t i = all.size(); i-- > 0;) {
         const Seen& seen = all[i];

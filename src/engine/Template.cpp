@@ -303,7 +303,13 @@ bool TemplateReader::isAmbiguous(std::string_view name) const {
 }
 
 // A reference that takes any component means what the object is for: its picture, not its transform.
-static Component* componentFor(const Object& object, const std::type_info& type) {
+static Component* componentFor(const Object& object, const std::type_info& type, std::string_view called) {
+    if (!called.empty()) { // "lens@Bloom"
+        const auto& all = object.components();
+        const auto at =
+            std::find_if(all.begin(), all.end(), [&](Component* c) { return c->classInfo().name == called; });
+        return at == all.end() ? nullptr : *at;
+    }
     if (type != typeid(Component)) return object.get(type);
     for (Component* each : object.components())
         if (each != object.transform() && typeid(*each) != typeid(CanvasRenderer)) return each;
@@ -312,10 +318,14 @@ static Component* componentFor(const Object& object, const std::type_info& type)
 
 Target* TemplateReader::target(const Value& named, const std::type_info& type) const {
     if (!named.isText()) return find_(named, type);
-    std::string_view path = named.asText();
+    std::string_view path = named.asText(), called;
+    if (const size_t at = path.find('@'); at != path.npos) {
+        called = path.substr(at + 1);
+        path = path.substr(0, at);
+    }
     Object* object = !owner_ ? nullptr : path != "." ? owner_->findPath(path) : root_ ? nullptr : owner_;
     if (object && type == typeid(Object)) return object;
-    if (Component* component = object ? componentFor(*object, type) : nullptr) return component;
+    if (Component* component = object ? componentFor(*object, type, called) : nullptr) return component;
     object = nullptr;
     if (root_) {
         object = path == "." ? root_ : root_->findPath(path);
@@ -328,7 +338,7 @@ Target* TemplateReader::target(const Value& named, const std::type_info& type) c
     for (Object* root : roots_)
         if (!object && slash == path.size()) object = root->findDeep(path);
     if (object && type == typeid(Object)) return object;
-    if (Component* component = object ? componentFor(*object, type) : nullptr) return component;
+    if (Component* component = object ? componentFor(*object, type, called) : nullptr) return component;
     return find_(named, type);
 }
 

@@ -238,6 +238,11 @@ bool Walk::take(double gameTime) {
         mustSee(argument(0));
         return true;
     }
+    if (word == "heads") { // so many at least, and nothing covers them
+        const std::string trouble = game_.heads(int(number(0)));
+        if (!trouble.empty() && passed > Moment) throw std::runtime_error(trouble);
+        return trouble.empty();
+    }
     if (word == "until") return repeat(gameTime, passed);
     if (word == "pause") return passed >= number(0);
     if (word == "picture") {

@@ -25,6 +25,7 @@ public:
         std::function<void(const std::string& file)> picture; // keeps what the last frame has drawn
         // What somebody skilled does now: "left" and "right" are flicks, all else names what she taps. "": the field.
         std::function<std::string()> advise = {};
+        std::function<std::string(int least)> heads = {}; // what is wrong with the heads of figures, if anything
     };
 
     Walk(int line, Game game);

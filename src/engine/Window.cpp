@@ -226,6 +226,8 @@ bool Window::update() {
     }
     if (Screen::verticalSync() != parts_->synchronised)
         SDL_GL_SetSwapInterval(parts_->synchronised = Screen::verticalSync());
+    if (const bool isAwake = device().sleepTimeout == -1; isAwake == (SDL_IsScreenSaverEnabled() == SDL_TRUE))
+        isAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
     return open;
 }
 

@@ -2,6 +2,7 @@
 #include "battle/cameras/BattleCameraSwitcher.h"
 #include "core/TimerStatics.h"
 #include "engine/Camera.h"
+#include "engine/ImageFilter.h"
 #include "engine/Renderer.h"
 #include "gfx/OffScreenRenderer.h"
 #include <cmath>
@@ -58,8 +59,12 @@ void Root::reset() {
 
 void Root::eachUpdate() {
     if (ofRenderer_)
-        if (engine::RenderTexture* picture = Core::Fx::OffScreenRenderer::getTargetTexture(ofRenderer_->Id()))
-            matPropBlock_.setTexture("_CapTex", picture);
+        if (engine::RenderTexture* picture = Core::Fx::OffScreenRenderer::getTargetTexture(ofRenderer_->Id())) {
+            if (!seen_) matPropBlock_.setTexture("_CapTex", seen_ = new engine::RenderTexture(90, 160));
+            seen_->drawLater([from = engine::Ref<engine::RenderTexture>(picture), into = seen_.get()] {
+                if (from) engine::Paint::copy(from, into);
+            });
+        }
     const float most = 0.1f * Timer::Statics::fixedDeltaT(2, false);
     curCol_ = {engine::moveTowards(curCol_.r, color.r, most), engine::moveTowards(curCol_.g, color.g, most),
                engine::moveTowards(curCol_.b, color.b, most), engine::moveTowards(curCol_.a, color.a, most)};

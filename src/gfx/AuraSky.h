@@ -4,6 +4,9 @@
 namespace Core::Fx {
 class OffScreenRenderer;
 }
+namespace engine {
+class RenderTexture;
+}
 
 namespace Common::Fx::AuraSky {
 
@@ -33,6 +36,7 @@ private:
     MeshBuilderBG meshBldrBG_;
     SpaceBox::MeshBuilderExBounds meshBldrExBounds_;
     engine::Ref<Core::Fx::OffScreenRenderer> ofRenderer_;
+    engine::Ref<engine::RenderTexture> seen_; // small: what the camera draws into can't be looked at meanwhile
 };
 
 }

@@ -4,6 +4,7 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
+#include <cmath>
 
 COMPONENT(Fx::CameraShaker)
 COMPONENT(Fx::CameraShaker2)
@@ -57,13 +58,18 @@ void CameraShaker::started() {
     if (!camera_) camera_ = engine::Camera::main();
 }
 
+engine::Rect CameraShaker::moved(engine::Rect part, Vector2 way) {
+    const float more = std::max(std::abs(way.x), std::abs(way.y));
+    return {part.x + way.x - more * part.width, part.y + way.y - more * part.height, part.width * (1 + 2 * more),
+            part.height * (1 + 2 * more)};
+}
+
 void CameraShaker::eachLateUpdate() {
     if (forces_.empty()) return;
     shakeOffset_ = forces_.step(engine::Time::unscaledDelta(), false);
     if (!camera_) return;
-    const float x = shakeOffset_.x / float(engine::Screen::width());
-    const float y = shakeOffset_.y / float(engine::Screen::height());
-    camera_->setViewport({x, y, 1 + x, 1});
+    const Vector2 screen = engine::Screen::size();
+    camera_->setViewport(moved({0, 0, 1, 1}, {shakeOffset_.x / screen.x, shakeOffset_.y / screen.y}));
 }
 
 void CameraShaker2::addForce(Vector2 force, float waitTime, float keepTime, float fadeTime) {

@@ -35,6 +35,8 @@ public:
     void clear();
     engine::Vector2 ShakeOffset() const { return shakeOffset_; }
     void ShakeOffset(engine::Vector2 offset) { shakeOffset_ = offset; }
+    // A camera's part of the screen, so far aside, and so much larger that no edge of the picture comes into sight.
+    static engine::Rect moved(engine::Rect part, engine::Vector2 way);
 
     void started() override;
     void eachLateUpdate() override;

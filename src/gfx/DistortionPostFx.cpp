@@ -37,7 +37,7 @@ void PostFx::setOverwriteParam(const OverwriteParam& param) {
 }
 
 void PostFx::filter(engine::RenderTexture& source, engine::RenderTexture* destination) {
-    if (power < 0.00001f || !distParam0.checkResources() || !distParam1.checkResources() || !check(material_, shader_))
+    if (!distParam0.checkResources() || !distParam1.checkResources() || !check(material_, shader_))
         return engine::Paint::copy(&source, destination);
 
     static const struct Layer {

@@ -27,6 +27,7 @@ public:
 
     void setOverwriteParam(const OverwriteParam& param);
     void filter(engine::RenderTexture& source, engine::RenderTexture* destination) override;
+    bool isIdle() const override { return power < 0.00001f; }
     bool keepsPicture() const override { return false; }
     void disabled() override { material_ = nullptr; }
     void fields(engine::Fields& f) override;

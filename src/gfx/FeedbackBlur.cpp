@@ -32,7 +32,7 @@ void PostFx::disabled() {
 }
 
 void PostFx::filter(engine::RenderTexture& source, engine::RenderTexture* destination) {
-    if (param.power < 0.00001f || !check(material_, shader_)) return Paint::copy(&source, destination);
+    if (!check(material_, shader_)) return Paint::copy(&source, destination);
     const int width = source.width(), height = source.height();
     if (!accumTex_[0] || accumTex_[0]->width() != width || accumTex_[0]->height() != height) {
         for (auto& texture : accumTex_) {

@@ -29,6 +29,7 @@ public:
 
     void setOverwriteParam(const OverwriteParam& asset) { param = asset.param; }
     void filter(engine::RenderTexture& source, engine::RenderTexture* destination) override;
+    bool isIdle() const override { return param.power < 0.00001f; }
     void disabled() override;
     void fields(engine::Fields& f) override;
 

@@ -18,7 +18,7 @@ void MergedImageTexObj::fields(engine::Fields& f) {
 engine::RawImage* MergedImageTexObj::RawImage() const { return object()->get<engine::RawImage>(); }
 
 void MergedImageTexObj::created() {
-    if (fadeIn_ && RawImage() && !RawImage()->texture()) setImgAlpha(0);
+    if (RawImage() && !RawImage()->texture()) setImgAlpha(0);
 }
 
 void MergedImageTexObj::show(engine::Texture* texture) {

@@ -9,7 +9,7 @@ class Texture;
 
 namespace MergedTex {
 
-// Beside a raw image whose picture comes later: fades it in when it arrives.
+// Beside a raw image whose picture comes later: hides it until then, and may fade it in.
 class MergedImageTexObj : public ComponentEx, public Shown {
 public:
     engine::RawImage* RawImage() const;

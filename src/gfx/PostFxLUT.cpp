@@ -20,7 +20,7 @@ void PostFxLUT::fields(engine::Fields& f) {
 }
 
 void PostFxLUT::filter(engine::RenderTexture& source, engine::RenderTexture* destination) {
-    if (!lutTexture || !check(lutMaterial_, lutShader_)) return engine::Paint::copy(&source, destination);
+    if (!check(lutMaterial_, lutShader_)) return engine::Paint::copy(&source, destination);
     lutMaterial_->setTexture("_Lut", lutTexture);
     lutMaterial_->setNumber("_Alpha", alpha);
     const int pass = int(resolution);

@@ -14,6 +14,7 @@ public:
     float alpha = 1;                         // how much of the change shows
 
     void filter(engine::RenderTexture& source, engine::RenderTexture* destination) override;
+    bool isIdle() const override { return !lutTexture; }
     bool keepsPicture() const override { return false; }
     void dropLut() { lutTexture = nullptr, lutMaterial_ = nullptr; } // so that nothing refers to it
     void disabled() override { lutMaterial_ = nullptr; }

@@ -5,6 +5,8 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
+#include "gfx/CameraShaker.h"
+#include "gfx/OffScreenRenderer.h"
 #include <cmath>
 #include <numbers>
 
@@ -19,6 +21,10 @@ void LiveCameraCtrl::fields(engine::Fields& f) {
 
 void LiveCameraCtrl::created() {
     if (camera_) viewportRect_ = camera_->viewport();
+}
+
+void LiveCameraCtrl::started() {
+    if (camera_) camera_->object()->getOrAdd<Core::Fx::OffScreenRenderer>();
 }
 
 void LiveCameraCtrl::setOwner(UnitBase* owner) { ownerTrans_ = owner ? owner->transform() : nullptr; }
@@ -173,8 +179,6 @@ void LiveCameraCtrl::eachLateUpdate() {
     if (shaker_.ActiveCount() == 0) return;
     shaker_.tick(engine::Time::delta());
     const Vector3 way = shaker_.ActiveCount() ? shaker_.ShakeOffset() : Vector3();
-    engine::Rect rect = viewportRect_;
-    rect.x += way.x / float(engine::Screen::width());
-    rect.y += way.y / float(engine::Screen::height());
-    camera_->setViewport(rect);
+    const engine::Vector2 share{way.x / float(engine::Screen::width()), way.y / float(engine::Screen::height())};
+    camera_->setViewport(Fx::CameraShaker::moved(viewportRect_, share));
 }

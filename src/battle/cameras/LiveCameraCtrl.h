@@ -29,6 +29,7 @@ public:
     static engine::Vector3 xzTurnMatrix(float angle, float radius);
 
     void created() override;
+    void started() override;
     void eachLateUpdate() override;
     void fields(engine::Fields& f) override;
 

@@ -7,6 +7,7 @@
 #include "engine/Camera.h"
 #include "engine/Report.h"
 #include "engine/Transform.h"
+#include "gfx/OffScreenRenderer.h"
 #include "tables/LivecameraTableAccessor.h"
 
 COMPONENT(LiveCameraManager)
@@ -14,6 +15,10 @@ COMPONENT(LiveCameraManager)
 void LiveCameraManager::fields(engine::Fields& f) {
     f("liveCamera_", liveCamera_);
     f("uiCamera_", uiCamera_);
+}
+
+void LiveCameraManager::started() {
+    if (uiCamera_) uiCamera_->object()->getOrAdd<Core::Fx::OffScreenRenderer>();
 }
 
 engine::Camera* LiveCameraManager::LiveCamera() const { return liveCamera_ ? liveCamera_->CameraComponent() : nullptr; }

@@ -29,6 +29,7 @@ public:
     void registUIObject(const std::vector<LiveCameraUIObject*>& objects); // not while it runs
     void runEffect(base::Hash key, float delay, float time);
 
+    void started() override;
     void eachLateUpdate() override;
     void fields(engine::Fields& f) override;
 

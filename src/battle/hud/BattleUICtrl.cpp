@@ -192,6 +192,7 @@ Routine BattleUICtrl::setupMain(Callback onFinish) {
         effects->transform()->setParent(productionTrans_, false);
         effects->transform()->setFirst();
     }
+    if (auto* camera = BattleCameraCtrl::Instance()) camera->setupOffScreenRenderer(transform());
     lockCtrl_.setup(temporaryTrans);
     while (!lockCtrl_.isLoadRequestComplete()) co_await engine::nextFrame();
     if (snapModeRoot_) snapModeRoot_->setup();

@@ -132,6 +132,8 @@ void MirelViewer::fields(engine::Fields& f) {
 }
 
 void MirelViewer::created() {
+    engine::Screen::setAntiAliasing(4);
+    engine::Screen::setVerticalSync(false); // else nobody asks for the wanted rate
     using Cache = Common::Avatar::AvatarAssetsCache;
     Singleton<Cache>::set(std::make_shared<AvatarAssetsCacheViewer>());
     fps_.setup();

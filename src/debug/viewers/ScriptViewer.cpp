@@ -9,6 +9,7 @@
 #include "engine/LogLines.h"
 #include "engine/Preferences.h"
 #include "engine/Report.h"
+#include "engine/Screen.h"
 #include "gfx/TexClusterForImage.h"
 #include "sound/Player.h"
 #include "ui/UIImageEx.h"
@@ -57,6 +58,7 @@ TexClusterForImage::ManagerRoot* MirelScriptViewer::TexManager() {
 }
 
 void MirelScriptViewer::created() {
+    engine::Screen::setAntiAliasing(4);
     ServiceLocator<MirelScriptViewer>::set(this);
     chooseScripts(Configs::LoadTarget::Local); // before the player is there, which asks once
     load();

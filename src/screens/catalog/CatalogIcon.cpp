@@ -9,6 +9,7 @@
 #include "engine/RectTransform.h"
 #include "engine/Time.h"
 #include "gfx/ImageWithTexCluster.h"
+#include "gfx/UIGradAdd.h"
 #include "math/NTweener.h"
 #include "tables/CatalogTableAccessor.h"
 #include "tables/Equipment_BaseTableAccessor.h"
@@ -130,7 +131,7 @@ void HighRarityFx::update(bool visible) {
         lastOfsVal_ = ofsAnim_.evaluate(std::fmod(now, animTLen_) / animTLen_);
         lastFT_ = now;
     }
-    gradAdd_->setAnchoredPosition({lastOfsVal_ * rectTransform()->size().x, 0});
+    if (auto* light = gradAdd_ ? gradAdd_->get<Fx::UIGradAdd>() : nullptr) light->gradOfs = lastOfsVal_;
 }
 
 // --- the icon

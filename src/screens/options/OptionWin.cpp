@@ -57,14 +57,14 @@ void Body::appPause(bool isPause) {
 
 // --- the list
 
-void Body::createItems(float viewPosition) {
+void Body::createItems(float distance) {
     holder_->removeAll();
     for (const auto& row : Catalogue(*this).rows(mode_)) holder_->push(row);
-    holder_->resetViewPos(viewPosition);
+    holder_->setDistance(distance);
     isCreateOptionItems_ = true;
 }
 
-void Body::recreateItems() { createItems(holder_->ViewPos()); }
+void Body::recreateItems() { createItems(holder_->distance()); }
 
 void Body::onFolder(int id) {
     options()->FolderId = options()->FolderId.value() ^ id;

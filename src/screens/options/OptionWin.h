@@ -59,7 +59,7 @@ private:
     };
 
     void setup(TexMngr* texMngr, Mode mode);
-    void createItems(float viewPosition);
+    void createItems(float distance);
     void recreateItems(); // where the player is
     void onFolder(int id);
     void onFolderSandbox(int id);

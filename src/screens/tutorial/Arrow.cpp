@@ -187,14 +187,17 @@ void Arrow::setPosition(engine::RectTransform& target, bool hFlip) {
     if (bg_->isActive()) placeWords(bottom, top, room.y, isBelow);
 }
 
-// They stand on the side with more room, beyond the arrow where that is there.
+// They stand where no face is, a little below the middle; where target or arrow lie there, below these if they fit.
 void Arrow::placeWords(float bottom, float top, float height, bool isArrowBelow) {
-    constexpr float gap = 24;
+    constexpr float gap = 24, usual = 0.42f;
     engine::RectTransform& words = *bg_->rect();
-    const float half = words.size().y / 2;
-    const bool isBelow = bottom > height - top;
-    const float away = half + gap + (isBelow == isArrowBelow ? ArrowLength : 0);
-    const float y = std::clamp(isBelow ? bottom - away : top + away, half + gap, height - half - gap);
+    const float half = words.size().y / 2 + gap;
+    (isArrowBelow ? bottom : top) += isArrowBelow ? -ArrowLength : ArrowLength;
+    float y = height * usual;
+    if (y - half < top && y + half > bottom) {
+        const bool isBelow = bottom > 2 * half || bottom > height - top;
+        y = std::clamp(isBelow ? bottom - half : top + half, half, height - half);
+    }
     words.setAnchoredPosition({0, y - height / 2});
 }
 

@@ -93,12 +93,13 @@ static engine::Stream<engine::Ref<T>> loadNamed(const std::string& name) {
     return Scenario::loadAsset<T>(name);
 }
 
-// Without parameters there is no such effect.
+// Without parameters there is no such effect, nor where the options have just switched it off.
 template <class Effect, class Parameters>
 static void overwrite(engine::Camera& camera, float& (*power)(Effect&), const engine::Ref<Parameters>& parameters) {
     auto* effect = camera.get<Effect>();
     if (!effect) return;
-    effect->setEnabled(parameters != nullptr);
+    const bool isAllowed = !camera.get<Common::PostFxCmpSwitcher>() || effect->isEnabled();
+    effect->setEnabled(parameters && isAllowed);
     if (parameters)
         effect->setOverwriteParam(*parameters);
     else

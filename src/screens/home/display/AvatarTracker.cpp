@@ -106,7 +106,7 @@ void TrackerBase::setCorners(Vector2 low, Vector2 high) {
 }
 
 bool TrackerBase::isFromBehind(const Sight& sight) const {
-    return dot(sight.world - sight.camera->transform()->position(), targetTrans_->up()) < 0;
+    return dot(sight.world - sight.camera->transform()->position(), targetTrans_->forward()) > 0;
 }
 
 static void setAlpha(const engine::Ref<engine::Image>& image, float alpha) {
