@@ -175,7 +175,8 @@ pass add
 fragment
 void main() {
     vec4 picture = texture(_MainTex, vUv);
-    oColour = vec4(picture.rgb + texture(_Bloom, vUv).rgb * _Intensity, picture.a);
+    vec3 glow = clamp(texture(_Bloom, vUv).rgb * _Intensity, 0.0, 1.0);
+    oColour = vec4(picture.rgb + glow * (1.0 - picture.rgb), picture.a); // what is bright keeps its colour
 }
 end
 )",
