@@ -39,7 +39,7 @@ std::vector<Rect> headsOnScreen() {
             continue;
         const engine::Camera* camera = cameraOf(*renderer);
         const Rect box = camera ? boxOf(renderer->bounds(), *camera) : Rect();
-        if (box.width > 0 && box.overlaps(screen)) heads.push_back(box);
+        if (box.width > 0 && screen.contains(box.centre())) heads.push_back(box);
     }
     return heads;
 }

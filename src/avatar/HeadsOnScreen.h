@@ -5,7 +5,7 @@
 
 namespace Common::Avatar {
 
-// Where the heads of all figures are that can be seen: pixels of the screen, from the bottom left.
+// Where the heads of figures are, as far as more than half of them is on the screen: pixels, from the bottom left.
 std::vector<engine::Rect> headsOnScreen();
 
 // What is wrong with them: a head that the screen's edge cuts, one below a word or a button, or fewer than that many.

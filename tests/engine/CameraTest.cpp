@@ -114,6 +114,24 @@ TEST_F(CameraTest, FiltersRunInOrderInEveryFrame) {
     EXPECT_EQ(calls, "aaab") << "the last one draws on the screen";
 }
 
+TEST_F(CameraTest, FiltersLeaveEdgesSmooth) {
+    camera->setTarget(target = new RenderTexture(100, 100, 24, RenderTextureFormat::Colour32, 4));
+    thing(Mesh::quad(), {0, 0, 2}, {1, 1, 1, 1})->transform()->setAngles({0, 0, 20});
+    const auto between = [&] { // pixels that are neither the quad's nor the ground's
+        camera->render();
+        const Picture picture = target->readBack();
+        int count = 0;
+        for (int i = 0; i < 100 * 100; ++i) count += picture.rgba[size_t(i) * 4] > 40 && picture.rgba[size_t(i) * 4] < 215;
+        return count;
+    };
+    const int plain = between();
+    EXPECT_GT(plain, 50);
+    auto* filter = camera->object()->add<Vignette>();
+    filter->intensity = 0.01f;
+    filter->chromaticAberration = 0;
+    EXPECT_NEAR(between(), plain, 10);
+}
+
 TEST_F(CameraTest, APictureThatWasPutOffIsDrawnWhereItIsSeen) {
     auto* other = Object::create("Other")->add<Camera>();
     other->copyFrom(*camera);

@@ -64,6 +64,15 @@ TEST(Shaker, FadesAndWaits) {
     EXPECT_EQ(shaker.ActiveCount(), 0);
 }
 
+TEST(CameraShaker, NeverShowsAnEdgeOfThePicture) {
+    for (const Vector2 way : {Vector2(0.05f, 0), {-0.05f, 0.02f}, {0.01f, -0.03f}}) {
+        const Rect part = Fx::CameraShaker::moved({0, 0, 1, 1}, way);
+        EXPECT_NEAR(part.centre().x, 0.5f + way.x, 1e-5f);
+        EXPECT_NEAR(part.centre().y, 0.5f + way.y, 1e-5f);
+        EXPECT_TRUE(part.x < 1e-5f && part.y < 1e-5f && part.max().x > 0.9999f && part.max().y > 0.9999f);
+    }
+}
+
 TEST(CameraShaker, PushesFromSideToSideUntilItHasFaded) {
     Fx::ShakeForces forces;
     forces.add({8, 0}, 0, 0, 0.5f);

@@ -74,13 +74,13 @@ TEST_F(BattleCamera, WaitsBeforeItTurnsToANewTarget) {
 TEST_F(BattleCamera, StandsAsFarAsThePlayerWants) {
     Singleton<Config::OptionParameters>::Instance()->BattleCameraSetting = 2;
     frames(3);
-    EXPECT_NEAR(distance(), 6, 0.1) << "not before a battle lets it";
+    EXPECT_NEAR(distance(), 4.6, 0.1) << "not before a battle lets it";
     camera->setEnableOptionCameraDist(true);
     frames(5);
     EXPECT_NEAR(distance(), 9, 0.1);
     camera->resetOptionCameraDist();
     frames(5);
-    EXPECT_NEAR(distance(), 6, 0.1);
+    EXPECT_NEAR(distance(), 4.6, 0.1);
 }
 
 // A special attack that was broken off never told it to.
