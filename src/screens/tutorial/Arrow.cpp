@@ -113,6 +113,7 @@ void Arrow::setup(ElemBaseInnerTrick* target, const Param& param) {
 
 void Arrow::setup(const std::string& desc) {
     text_->setText(Configs::getMessageStr("TUTO_MSG_" + desc));
+    placeWords(0, 0, transform()->parent()->object()->rect()->size().y, false);
     btn_->object()->setActive(false);
     rootCG_->setTakesHits(false);
     sysBtnLsnr_->setForceDisabled(true);
