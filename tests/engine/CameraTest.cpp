@@ -121,7 +121,8 @@ TEST_F(CameraTest, FiltersLeaveEdgesSmooth) {
         camera->render();
         const Picture picture = target->readBack();
         int count = 0;
-        for (int i = 0; i < 100 * 100; ++i) count += picture.rgba[size_t(i) * 4] > 40 && picture.rgba[size_t(i) * 4] < 215;
+        for (int i = 0; i < 100 * 100; ++i)
+            count += picture.rgba[size_t(i) * 4] > 40 && picture.rgba[size_t(i) * 4] < 215;
         return count;
     };
     const int plain = between();
