@@ -7,6 +7,7 @@
 #include "avatar/AvatarAssetsCache.h"
 #include "battle/Battle.h"
 #include "battle/BattleStartSetting.h"
+#include "core/AppTime.h"
 #include "core/TemporaryListPool.h"
 #include "engine/Bundle.h"
 #include "engine/Camera.h"
@@ -112,6 +113,7 @@ Routine Game::phaseHomePage() {
     const auto options = Singleton<Config::OptionParameters>::Instance();
     // A battle or a story before it may have left it otherwise.
     Core::SafeArea::AutoSafeAreaRectTransform::setForceSet9x16(options->IsForce9x16Mode.value() == 1);
+    Common::AppTime::Instance()->play(); // a battle that was lost or left in a pause has stopped it
     TrevokFox::TrevokFoxPlugin::TrackSession();
     IO::Loader::LoadingPriority(IO::Loader::LoadingPriorityType::Low);
     releaseAvatarCacheIfLow();
