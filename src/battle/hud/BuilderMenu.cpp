@@ -10,6 +10,7 @@
 #include "engine/Stream.h"
 #include "sound/Player.h"
 #include "ui/SimpleDialog.h"
+#include "ui/SystemButtonListener.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/UITextEx.h"
@@ -64,6 +65,7 @@ void Menu::destroyed() {
 void Menu::setup(OnClose onClose, Action onDestroy) {
     onClose_ = std::move(onClose);
     onDestroy_ = std::move(onDestroy);
+    backKey_ = get<InputSystem::SystemButtonListener>();
     builder_->setup();
     builder_->startEdit();
     builder_->OnDragDown = [this](engine::RectTransform* element) { select(element); };
@@ -94,6 +96,10 @@ void Menu::setupGrids() {
 
 void Menu::eachUpdate() {
     FadeIORootBase::eachUpdate();
+    if (backKey_ && backKey_->IsEscapeKeyTapped(false)) {
+        Sound::Player::playSE("button_negative");
+        return back();
+    }
     if (!bgGPIC_) return;
     fInput_.update(bgGPIC_->IsPointerInside());
     if (fInput_.IsLastTapped && fInput_.LastTappedParam.isShortTap) select(nullptr);
@@ -166,6 +172,7 @@ void Menu::reset() {
 void Menu::back() {
     select(nullptr);
     afterChanges([this] {
+        if (backKey_) backKey_->setForceDisabled(true); // what lies below takes it while this one fades
         if (const OnClose onClose = std::exchange(onClose_, nullptr)) onClose(slotNum_);
     });
 }

@@ -6,6 +6,9 @@
 namespace Commmon::Grid {
 class RenderUI;
 }
+namespace InputSystem {
+class SystemButtonListener;
+}
 namespace UI {
 class UIButtonEx;
 class UIGraphicPointerInsideChecker;
@@ -66,6 +69,7 @@ private:
     engine::Ref<UI::UITextEx> currentElemName_;
     engine::Ref<UI::UIGraphicPointerInsideChecker> bgGPIC_;
     std::vector<engine::Ref<Commmon::Grid::RenderUI>> grid_;
+    engine::Ref<InputSystem::SystemButtonListener> backKey_;
     InputSystem::FingerInput fInput_{false};
     int slotNum_ = 0;
     OnClose onClose_;
