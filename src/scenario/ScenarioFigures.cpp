@@ -136,8 +136,8 @@ Stream<Unit> ScenarioPlayer::Emotion::createPool(engine::Transform* parent) {
                                                                 const engine::Ref<engine::Object>& source) {
             auto pool = std::make_shared<Pool>();
             poolList_.set(id, pool);
-            const auto comesBack = [pool = pool.get()](Common::EffectBody* mark) {
-                pool->free(static_cast<EmotionAttitudeControl*>(mark), false);
+            const auto comesBack = [weak = std::weak_ptr(pool)](Common::EffectBody* mark) { // which may outlive it
+                if (const auto owner = weak.lock()) owner->free(static_cast<EmotionAttitudeControl*>(mark), false);
             };
             return pool
                 ->setupAsync(CAP, source, parent, [comesBack](EmotionAttitudeControl& mark) { mark.setup(comesBack); })
