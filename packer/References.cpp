@@ -11,7 +11,7 @@ namespace {
 
 // Columns that name something else. Who brings content for another column adds it here; a column is checked in all
 // rows. With "/" all tables of folders with that name are meant.
-enum Kind { Bundle, Sound, Script, Voices };
+enum Kind { Bundle, Sound, Script, Voices, Music };
 const struct Reference {
     const char *table, *column;
     Kind kind;
@@ -24,8 +24,11 @@ const struct Reference {
     {"arbeit_task", "icon", Bundle},
     {"banner", "image", Bundle},
     {"banner", "resource", Bundle},
+    {"bingo_card", "banner", Bundle},
     {"catalog", "icon", Bundle},
+    {"chara_base", "battleIcon", Bundle},
     {"chara_base", "icon2", Bundle},
+    {"chara_base", "image", Bundle},
     {"chara_base", "miniIcon", Bundle},
     {"chara_base", "namePlate", Bundle},
     {"company", "icon", Bundle},
@@ -76,7 +79,10 @@ const struct Reference {
     {"map", "icon", Bundle},
     {"map", "mapTemplate", Bundle},
     {"payment_element", "icon", Bundle},
+    {"music", "fileName", Music},
     {"npc", "voiceAB", Voices},
+    {"skillActive", "buttonIcon", Bundle},
+    {"skillActive", "icon", Bundle},
     {"stamp_chat_image", "textureName", Bundle},
     {"story_quest_chapter", "listBanner", Bundle},
     {"story_quest_chapter", "topBanner", Bundle},
@@ -147,6 +153,7 @@ ContentError cellError(const fs::path& tables, const std::string& table, const s
 void checkReferences(const fs::path& content, const std::set<std::string>& bundles) {
     const fs::path tables = content / "tables";
     const std::set<std::string> scripts = namesIn(content / "bundles/scriptAssets", ".txt");
+    const std::set<std::string> music = namesIn(content / "files", ".cpk");
     std::set<std::string> sounds, voices;
     for (const std::string& bundle : bundles)
         if (bundle.ends_with(".acb")) voices.insert(bundle.substr(0, bundle.size() - 4));
@@ -154,7 +161,8 @@ void checkReferences(const fs::path& content, const std::set<std::string>& bundl
     const struct {
         const char* what;
         const std::set<std::string>& known;
-    } kinds[] = {{"bundle", bundles}, {"sound", sounds}, {"script", scripts}, {"voices", voices}};
+    } kinds[] = {
+        {"bundle", bundles}, {"sound", sounds}, {"script", scripts}, {"voices", voices}, {"archive of music", music}};
 
     for (const Reference& reference : references) {
         const auto& [what, known] = kinds[reference.kind];

@@ -1,8 +1,11 @@
 #include "assets/AsyncAssetLoader.h"
 #include "app/AppInfo.h"
 #include "assets/AssetCache.h"
+#include "assets/AssetDataBase.h"
 #include "assets/DownLoader.h"
+#include "assets/FileDataBase.h"
 #include "core/ServiceLocator.h"
+#include "core/Singleton.h"
 #include "engine/Files.h"
 #include "engine/Texture.h"
 
@@ -76,6 +79,14 @@ Stream<SharedBundle> AsyncAssetLoader::loadAssetBundleAsync(const Stream<std::st
         [=](const std::string& name) { return loadAssetBundleAsync(name, status, isUseMemoryCache); });
 }
 
+// Neither the server nor the client's own files have it. The loader would ask for it again and again, then the player.
+static bool isNowhere(const std::string& name) {
+    if (name.find(':') != std::string::npos) return false; // an address, which no list has
+    const auto lists = Singleton<AssetDataBase>::Instance();
+    return lists->IsValid() && !lists->getParam(Loader::getHashFileName(name)) &&
+           !Singleton<FileDataBase>::Instance()->isExist(Configs::Language() + "/" + name);
+}
+
 Stream<SharedBundle> AsyncAssetLoader::loadAssetBundleAsyncUnsafe(const std::string& url, StatusPtr status,
                                                                   bool isUseMemoryCache) {
     if (url.empty()) return Stream<SharedBundle>::error(std::runtime_error("an asset bundle without a name"));
@@ -84,6 +95,7 @@ Stream<SharedBundle> AsyncAssetLoader::loadAssetBundleAsyncUnsafe(const std::str
         auto cache = ServiceLocator<AssetCache>::Instance();
         if (Accessor open = cache ? cache->getCache("", url) : nullptr) bundle = share(open, "");
     }
+    if (!bundle && isNowhere(url)) return Stream<SharedBundle>::error(std::runtime_error("there is no bundle " + url));
     if (!bundle) return loadAssetBundleAsyncCore(url, status, isUseMemoryCache);
 
     auto using_ = std::make_shared<std::shared_ptr<void>>(use(bundle));

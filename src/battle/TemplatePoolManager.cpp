@@ -1,6 +1,5 @@
 #include "battle/TemplatePoolManager.h"
 #include "app/Configs.h"
-#include "assets/AssetDataBase.h"
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
 #include "core/Diagnostics.h"
@@ -108,19 +107,12 @@ void TemplatePoolManager::giveUp(const std::string& name, const std::string& why
 engine::Routine TemplatePoolManager::PreloadTemplate(std::vector<PreloadTemplateInfo> list) {
     isReady_ = false;
     loading_++;
-    const auto lists = Singleton<IO::AssetDataBase>::Instance();
     for (auto& info : list) {
         engine::Ref<TemplateFamily>& family = templateFamilies_[info.templateName];
         if (family) continue; // loaded, or being loaded by an earlier request
-        const std::string bundle = getAssetName(info.templateName);
         family = TemplateFamily::create();
-        // The loader would ask the server for it again and again, and then the player.
-        if (lists->IsValid() && !lists->getParam(IO::Loader::getHashFileName(bundle))) {
-            giveUp(info.templateName, "no bundle has it");
-            continue;
-        }
         family->transform()->setParent(transform(), true);
-        IO::AsyncAssetLoader::loadAssetBundleAssetAsync<Object>(bundle, info.templateName)
+        IO::AsyncAssetLoader::loadAssetBundleAssetAsync<Object>(getAssetName(info.templateName), info.templateName)
             .bindTo(family.get())
             .subscribe(
                 [family](const engine::Ref<Object>& source) {

@@ -1,21 +1,13 @@
 #include "scenario/Loads.h"
 #include "app/Configs.h"
-#include "assets/AssetDataBase.h"
-#include "assets/FileDataBase.h"
-#include "assets/Loader.h"
-#include "core/Singleton.h"
 
 namespace Scenario {
 
 std::string bundleOf(const std::string& name) {
     const auto* paths = Configs::AssetPathConverter();
     if (!paths || name.empty()) return "";
-    const std::string path = // what all figures share lies together
-        paths->convertAssetBundlePath(name.starts_with("avatar") ? "allStatesAnimationController" : name);
-    const std::string packaged = IO::Loader::combineURL(Configs::Language(), path);
-    const bool isThere = Singleton<IO::FileDataBase>::Instance()->isExist(packaged) ||
-                         Singleton<IO::AssetDataBase>::Instance()->getParam(IO::Loader::getHashFileName(path));
-    return isThere ? path : "";
+    // What all figures share lies together.
+    return paths->convertAssetBundlePath(name.starts_with("avatar") ? "allStatesAnimationController" : name);
 }
 
 void throwMissing(const std::string& name) { throw std::runtime_error("there is no \"" + name + "\""); }

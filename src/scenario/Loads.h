@@ -7,7 +7,7 @@
 // How scenes load what their scripts name.
 namespace Scenario {
 
-// The asset's own bundle; empty where the server has none.
+// Where the asset has a bundle of its own.
 std::string bundleOf(const std::string& name);
 [[noreturn]] void throwMissing(const std::string& name);
 void reportFailure(const char* what, std::exception_ptr error);

@@ -319,7 +319,10 @@ Stream<CorePlayerAdx::Binder> CorePlayerAdx::bindBGM(std::string name, std::stri
     return Stream<Binder>::defer([this, name, cueName] {
         if (const Binder* cached = bgmAssetCache_.find(cueName)) return Stream<Binder>::value(*cached);
         const auto* paths = Configs::AssetPathConverter();
-        const auto param = Singleton<IO::AssetDataBase>::Instance()->getParam(paths->convertPath(name, "", false));
+        const auto lists = Singleton<IO::AssetDataBase>::Instance();
+        const auto param = lists->getParam(paths->convertPath(name, "", false));
+        if (lists->IsValid() && !param) // the loader would ask for it for ever
+            return Stream<Binder>::error(std::runtime_error("there is no file " + name));
         return IO::AsyncAssetLoader::installAssetAsync(paths->convertPath(name, "", true), nullptr, false, param)
             .flatMap(bind)
             .map([this, cueName](const Binder& binder) {

@@ -109,6 +109,18 @@ TEST_F(Loading, ABundleStaysOpenAsLongAsSomebodyHasIt) {
     EXPECT_EQ(requests().size(), 1);
 }
 
+// An author's slip must not keep a place among the transfers for ever.
+TEST_F(Loading, WhatNoListHasFailsAtOnce) {
+    auto load =
+        AsyncAssetLoader::loadAssetBundleAssetAsync<engine::Texture2D>(std::string("hd/image/item/slip.bundle"), "slip")
+            .run();
+    ASSERT_TRUE(framesUntil([&] { return load.isDone(); }, 5));
+    ASSERT_TRUE(load.error());
+    EXPECT_THAT(engine::textOf(load.error()), testing::HasSubstr("slip.bundle"));
+    EXPECT_THAT(requests(), IsEmpty());
+    EXPECT_FALSE(loader().IsLoading());
+}
+
 TEST_F(Loading, GivesSeveralAssetsOfOneOpening) {
     using Text = Ref<engine::TextAsset>;
     std::vector<Text> tables = run(

@@ -1,11 +1,9 @@
 #include "battle/areas/LoadTemplate.h"
 #include "app/Configs.h"
-#include "assets/AssetDataBase.h"
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
 #include "assets/SceneResources.h"
 #include "core/Diagnostics.h"
-#include "core/Singleton.h"
 
 static void none(const std::string& name, const LoadTemplate::Callback& callback) {
     Diagnostics::Error::stop("there is no template " + name);
@@ -36,8 +34,5 @@ void LoadTemplate::fromScene(engine::Component* owner, const std::string& name, 
 void LoadTemplate::fromOwnBundle(engine::Component* owner, const std::string& name, Callback callback) {
     if (source_g) return takeFromSource(owner, name, callback);
     const std::string path = Configs::AssetPathConverter()->convertAssetBundlePath(name);
-    // The loader would ask the server for it again and again, and then the player.
-    const auto lists = Singleton<IO::AssetDataBase>::Instance();
-    if (lists->IsValid() && !lists->getParam(IO::Loader::getHashFileName(path))) return none(name, callback);
     take(owner, IO::AsyncAssetLoader::loadAssetBundleAssetAsync<engine::Object>(path, name), name, callback);
 }
