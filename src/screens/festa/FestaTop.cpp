@@ -1,7 +1,7 @@
 #include "screens/festa/FestaTop.h"
 #include "app/Configs.h"
 #include "app/Game.h"
-#include "app/GameRestarter.h"
+#include "app/RestartSceneRoot.h"
 #include "base/Format.h"
 #include "core/Diagnostics.h"
 #include "core/ServerClock.h"
@@ -42,15 +42,11 @@ bool BackableData::IsEnd() const { return id().empty() || fesData.EndAt() <= Tim
 // --- its data
 
 Stream<Unit> Main::StaticParameters::preLoadingProcess(const PreLoadingPrm& wanted) {
-    static bool willReset = false;
-    if (!std::exchange(willReset, true))
-        GameRestarter::addStaticResetProcess([] {
-            backableData_g = nullptr;
-            willReset = false;
-        });
+    if (!backableData_g) Restart::SceneRoot::addStaticResetProcess([] { backableData_g = nullptr; });
     if (!backableData_g || wanted.fesId != Hash()) {
-        backableData_g = std::make_shared<BackableData>();
+        const DataPtr before = std::exchange(backableData_g, std::make_shared<BackableData>());
         backableData_g->fesId = wanted.fesId;
+        backableData_g->isFirst = before && before->fesId == wanted.fesId && before->isFirst; // the prologue never came
     }
     const DataPtr data = backableData_g;
     const std::string bgm = Festas::Instance()->getBgm(data->fesId);
@@ -62,12 +58,12 @@ Stream<Unit> Main::StaticParameters::preLoadingProcess(const PreLoadingPrm& want
                {{"festa_id", Festas::Instance()->getKeyFromHash(data->fesId).value_or("")}})
         .map([data, bgm](const GetInfo& answer) {
             const auto info = answer.Result();
-            if (!info.IsFirst()) playBgmWithFade(bgm); // else after the prologue
+            data->isFirst |= info.IsFirst();
+            if (!data->isFirst) playBgmWithFade(bgm); // else after the prologue
             data->fesData = info.Festa();
             data->userFesData = info.UserFesta();
             data->fesScenarios = info.FestaScenarios();
             data->unreadSenaCnt = int(info.UnreadCount());
-            data->isFirst = info.IsFirst();
             data->gachaIds = StrId::cnv(info.GachaList()).value_or(std::vector<Hash>());
             data->facilities = info.Facilities();
             data->product = info.Product();
@@ -111,8 +107,19 @@ void Main::setup(OnWay onBattle, OnWay onScena) {
         .subscribe();
 }
 
+// The server tells of the first visit once. So nobody leaves before the prologue, unless the street doesn't come.
+static Common::LoadingMarkPtr holdForPrologue() {
+    constexpr double longest = 10;
+    auto mark = Common::showLoading(Common::LoadingEffect::Type::Clear);
+    engine::timer(longest, engine::Clock::Unscaled).subscribe([weak = std::weak_ptr(mark)](int64_t) {
+        if (const auto held = weak.lock()) held->end();
+    });
+    return mark;
+}
+
 Routine Main::enter(engine::Ref<Main> self, OnWay onBattle, OnWay onScena) {
     const DataPtr data = self->data_;
+    Common::LoadingMarkPtr hold = data->isFirst ? holdForPrologue() : nullptr;
     const engine::Ref<Bodies::Base> body = co_await Bodies::Base::load(
         self->bodyRoot_.get(),
         {.page = self, .texManager = self->texManager_, .onBattle = onBattle, .onScena = onScena});
@@ -124,13 +131,12 @@ Routine Main::enter(engine::Ref<Main> self, OnWay onBattle, OnWay onScena) {
     if (std::exchange(data->isFirst, false)) {
         if (!prologue.empty()) {
             auto* fader = Foreground::Instance()->UniversalFader();
-            {
-                const Common::LoadingMark block(Common::LoadingEffect::Type::Clear); // nobody leaves any more
-                co_await fader->playAsStream(true, true);
-            }
+            co_await fader->playAsStream(true, true);
+            hold = nullptr;
             co_await Scenario::playEpisode(Episodes::Instance()->getScenarioScript(prologue), {}, false, true);
             fader->play(false, nullptr, true);
         }
+        hold = nullptr;
         if (!self) co_return;
         Sound::Player::playBGM(Festas::Instance()->getBgm(data->fesId));
     }
