@@ -103,7 +103,7 @@ void RootFrame::close() {
 void RootFrame::eachUpdate() {
     if (!systemBtnListner_->IsEscapeKeyTapped(false)) return;
     Sound::Player::playSE("button_negative");
-    close();
+    body_ ? body_->onCloseBtn() : close();
 }
 
 engine::Subscription BodyBase::showConnecting(float delay) {
