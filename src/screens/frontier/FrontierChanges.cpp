@@ -122,20 +122,18 @@ engine::Routine Main::refresh(Changes changes) {
     MapData& map = *shown;
     const bool isMapDone = Changes::has(changes.mapClearRewards) || Changes::has(changes.mapCompleteRewards);
     const bool hasNewKeys = std::ranges::any_of(changes.newKeys, [](int64_t count) { return count != 0; });
-    std::optional<WithoutBackKey> stays; // who left before the goal is celebrated would never see it
-    if (isMapDone) {
-        head_->hideHint(true);
-        stays.emplace(transform());
-    }
+    if (isMapDone) head_->hideHint(true);
     UserStatus::Instance()->updateUserParams(changes.inventory, changes.resource, {});
     if (changes.frontier) map.keys = changes.frontier.MapItems();
     if (!hasNewKeys) head_->showKeys(map);
     if (changes.bonus) map.bonus = changes.bonus;
     if (changes.hexes) Parent()->markForceReload(false);
     const Sorted hexes(map, changes);
+    const bool hasWindow = Changes::has(changes.clearRewards) || Changes::has(changes.treasures);
+    std::optional<WithoutBackKey> stays; // who left before all is told would never hear of it
+    if (isMapDone || hasWindow || hasNewKeys || !hexes.cleared.empty()) stays.emplace(transform());
 
     // The gauge rises before a window hides it.
-    const bool hasWindow = Changes::has(changes.clearRewards) || Changes::has(changes.treasures);
     const bool rises = changes.bonus && changes.bonus.Addition();
     co_await showOnMap(hexes, hasWindow && rises && !isMapDone ? 1.3f : 0.5f);
     co_await giveGifts();
