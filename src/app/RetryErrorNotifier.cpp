@@ -48,7 +48,7 @@ engine::Routine RetryErrorNotifier::onError(bool isDisconnect, std::optional<std
         if (!self) co_return;
     }
     if (!isDisconnect) co_return;
-    auto pause = engine::timer(3).bindTo(this).run();
+    auto pause = engine::timer(3, engine::Clock::Unscaled).bindTo(this).run(); // in a paused battle, too
     while (!pause.isDone() && self) co_await engine::nextFrame();
 }
 

@@ -171,6 +171,19 @@ TEST_F(Restarts, RetriesWaitForThePlayerAndFatalErrorsForRetries) {
     EXPECT_EQ(message(), "The end");
 }
 
+TEST_F(Restarts, ARetryComesInAPausedBattleToo) {
+    auto notifier = ServiceLocator<RetryErrorNotifier>::Instance();
+    restarter();
+    engine::Time::setTimeScale(0.0001f);
+    engine::Routine retry = notifier->onError(true, std::nullopt);
+    EXPECT_TRUE(retry.step());
+    EXPECT_FALSE(message().empty());
+    press();
+    int frames = 0;
+    for (; retry.step() && frames < 600; frames++) world->frame();
+    EXPECT_NEAR(frames, 180, 20) << "three seconds after the press";
+}
+
 TEST_F(Restarts, ARetryOutlivesTheSceneInWhichItBegan) {
     auto notifier = ServiceLocator<RetryErrorNotifier>::Instance();
     restarter();
