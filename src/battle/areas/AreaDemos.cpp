@@ -23,6 +23,7 @@
 #include "battle/skills/JustCounts.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
+#include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
 #include "gfx/Fader.h"
@@ -251,9 +252,14 @@ Routine AreaManager::loadAttention(bool isInBattle) {
 }
 
 Routine AreaManager::openTips(std::string tipsId, bool isSquare) {
+    const base::Hash id = base::hashName(tipsId);
+    if (Common::TipsWin::picturesOf(id).empty()) {
+        Diagnostics::Error::stop("there are no tips " + tipsId);
+        co_return;
+    }
     isRunning_ = true;
     const auto show = isSquare ? &Common::SquareTipsWin::Body::show : &Common::TutorialTipsWin::Body::show;
-    show(Game::TexManager(), base::hashName(tipsId), [end = ends(this, &AreaManager::isRunning_)](auto*) { end(); });
+    show(Game::TexManager(), id, [end = ends(this, &AreaManager::isRunning_)](auto*) { end(); });
     while (isRunning_) co_await nextFrame();
 }
 

@@ -85,6 +85,20 @@ std::shared_ptr<EnemyParams> UnitManager::getEnemyParams(const std::string& enem
 
 template <class T>
 Routine UnitManager::loadAsset(std::string key, std::function<void(T*)> callback) {
+    struct Answer { // a retry ends this routine at any time: then the asset is loaded again when it is wanted
+        engine::Ref<UnitManager> units;
+        const std::string& key;
+        bool hasCome = false;
+        ~Answer() {
+            if (!units) return;
+            --units->loadUnitLogicOrActionCount;
+            if (hasCome) return;
+            if constexpr (std::is_same_v<T, LogicPerson>)
+                units->logicPersonList_.erase(key);
+            else
+                units->unitActionList_.erase(key);
+        }
+    } answer{this, key};
     engine::Ref<T> asset;
     try {
         if (auto loading = SceneResources::loadAsync<T>(key)) {
@@ -95,7 +109,7 @@ Routine UnitManager::loadAsset(std::string key, std::function<void(T*)> callback
     } catch (const std::exception& e) {
         Diagnostics::Error::stop(key + ": " + e.what());
     }
-    --loadUnitLogicOrActionCount;
+    answer.hasCome = true;
     if (asset)
         callback(asset);
     else

@@ -71,7 +71,7 @@ void Body::setup(TexMngr* texMngr, const Names& texNames) {
 void Body::eachUpdate() {
     BodyBaseT::eachUpdate();
     if (!Parent() || !Parent()->Body()) return;
-    const bool isAlone = holder_->ElemNum() == 1;
+    const bool isAlone = holder_->ElemNum() <= 1;
     const float position = holder_->ViewPos();
     toNextButton_->object()->setActive(!isAlone && position >= 0.01f);
     toPrevButton_->object()->setActive(!isAlone && position <= 0.99f);
@@ -83,8 +83,8 @@ void Body::eachUpdate() {
 // --- of screens that explain themselves
 
 static auto tips() { return Singleton<Tutorial_TipsTableAccessor>::Instance(); }
-static TipsWin::Body::Names picturesOf(base::Hash id) {
-    return tips()->containsKeyHash(id) ? tips()->getTexName(id).toArray() : TipsWin::Body::Names();
+Body::Names picturesOf(base::Hash id) {
+    return tips()->containsKeyHash(id) ? tips()->getTexName(id).toArray() : Body::Names();
 }
 
 void HandlerBase::fields(engine::Fields& f) { f("tutorialTipsId_", tutorialTipsId_); }

@@ -62,6 +62,8 @@ private:
     bool closeEnable_ = false;
 };
 
+Body::Names picturesOf(base::Hash tutoTipsId); // none for an id that the table doesn't have
+
 // Of a screen that explains itself when it opens, once.
 class HandlerBase : public ComponentEx {
 public:
