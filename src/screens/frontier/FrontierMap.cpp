@@ -1,6 +1,6 @@
 #include "screens/frontier/FrontierMap.h"
-#include "app/GameRestarter.h"
 #include "app/RegularGarbageCollector.h"
+#include "app/RestartSceneRoot.h"
 #include "base/Format.h"
 #include "battle/Battle.h"
 #include "battle/BattleResult.h"
@@ -63,12 +63,7 @@ static std::shared_ptr<MapData> begin(const PreLoadingPrm& wanted) {
 }
 
 Stream<Numbers> Main::StaticParameters::preLoadingProcess(const PreLoadingPrm& wanted) {
-    static bool willReset = false;
-    if (!std::exchange(willReset, true))
-        GameRestarter::addStaticResetProcess([] {
-            map_g = nullptr;
-            willReset = false;
-        });
+    if (!map_g) Restart::SceneRoot::addStaticResetProcess([] { map_g = nullptr; });
     const bool isOutOfDate = std::exchange(forceReload_, false);
     if (wanted.questType)
         map_g = begin(wanted);

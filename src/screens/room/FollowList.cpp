@@ -1,5 +1,5 @@
 #include "screens/room/FollowList.h"
-#include "app/GameRestarter.h"
+#include "app/RestartSceneRoot.h"
 #include "base/Format.h"
 #include "core/ServerClock.h"
 #include "core/Singleton.h"
@@ -60,14 +60,12 @@ void UserInfoCacheElem::updateLastAccess(bool isOnline, int64_t at) {
 }
 
 std::unordered_map<int64_t, UserInfoCache::ElemPtr>& UserInfoCache::data() {
-    static std::unordered_map<int64_t, ElemPtr> data_g = [] {
-        GameRestarter::addStaticResetProcess(clear); // the next player has other friends
-        return std::unordered_map<int64_t, ElemPtr>();
-    }();
+    static std::unordered_map<int64_t, ElemPtr> data_g;
     return data_g;
 }
 
 UserInfoCache::ElemPtr UserInfoCache::addOrUpdate(const OtherUser& user) {
+    if (data().empty()) Restart::SceneRoot::addStaticResetProcess(clear); // the next player has other friends
     ElemPtr& elem = data()[user.Profile().UserId()];
     if (!elem) elem = std::make_shared<UserInfoCacheElem>();
     elem->update(user);

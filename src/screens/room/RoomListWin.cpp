@@ -1,6 +1,6 @@
 #include "screens/room/RoomListWin.h"
 #include "app/Configs.h"
-#include "app/GameRestarter.h"
+#include "app/RestartSceneRoot.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
 #include "engine/RectTransform.h"
@@ -187,7 +187,7 @@ bool Body::hasRoomForGear() {
 }
 
 void Body::onCloseBtn() {
-    if (param_.onClose) param_.onClose(holder_->ElemNum());
+    if (param_.onClose && isListed_) param_.onClose(holder_->ElemNum());
     BodyBaseT::onCloseBtn();
 }
 
@@ -222,6 +222,7 @@ void Body::loadList(bool isForceWait) {
 }
 
 void Body::resetHolder(const Lobbies& lobbies) {
+    isListed_ = true;
     setSearching(false);
     emptyText_->setActive(lobbies.empty());
     holder_->removeAll();
@@ -232,7 +233,7 @@ void Body::refine() {
     if (endWhenExpired()) return;
     RoomRefineWin::Body::create(
         [self = engine::Ref<Body>(this)](const RoomRefineWin::Body::Setting& setting) {
-            GameRestarter::addStaticResetProcess([] { searchSet_g.reset(); });
+            Restart::SceneRoot::addStaticResetProcess([] { searchSet_g.reset(); });
             searchSet_g = setting;
             if (self) self->loadList(true);
         },

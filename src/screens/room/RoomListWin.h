@@ -67,7 +67,7 @@ public:
         std::function<void(const Lobby&)> onJoin = {}, onRandomJoin = {};
         std::function<void(const Lobby&, const Setting&)> onCreateRoom = {};
         std::function<void()> onGoTop = {};          // the quest is over
-        std::function<void(int count)> onClose = {}; // how many rooms there are
+        std::function<void(int count)> onClose = {}; // how many rooms there are, once that is known
     };
 
     static FullscreenWindow::RootFrame* show(TexClusterForImage::ManagerRoot* texMngr, Param param);
@@ -99,6 +99,7 @@ private:
     float holderBottomS_ = 240, holderBottomL_ = 140; // what its height lacks, with and without the buttons
     Param param_;
     engine::Serial loadingHandle_;
+    bool isListed_ = false; // the server has answered
     Pages::Frame::QuestTop::BattleReadyCheck::Result readyCheck_;
     static std::optional<Pages::Frame::BattleRoom::RoomRefineWin::Body::Setting> searchSet_g;
 };
