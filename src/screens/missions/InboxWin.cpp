@@ -259,7 +259,7 @@ void Body::receive(const Presents& presents) {
     const bool isSelection = selModeSwitch_->Current();
     if (sent.empty()) {
         const bool isOne = presents.size() == 1 && !isSelection;
-        return tell(rectTransform(),
+        return tell(Parent()->rectTransform(),
                     isOne ? base::format(Configs::getMessageStr("INBOX_MSG_RCV_TIMEOUT"), nameOf(presents[0]->cId))
                           : Configs::getMessageStr("INBOX_MSG_RCV_RET_ALL_NO"),
                     nullptr);
@@ -295,7 +295,7 @@ void Body::take(const Presents& sent, const Outcome& outcome) {
             holder_->remove(present);
     }
     refreshAmountView();
-    tellAll(rectTransform(), outcome.notes);
+    tellAll(Parent()->rectTransform(), outcome.notes);
     if (outcome.hasAny && onTakeAny_) onTakeAny_(this);
 }
 

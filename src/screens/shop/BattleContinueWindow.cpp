@@ -8,6 +8,7 @@
 #include "engine/RectTransform.h"
 #include "screens/shop/GemShopWin.h"
 #include "tables/DefinesTableAccessor.h"
+#include "ui/LoadingMark.h"
 #include "ui/SimpleDialog.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
@@ -95,8 +96,11 @@ void BattleContinueWindow::toBuy() {
 
 void BattleContinueWindow::toContinue(const CloseCallback& closeCallback) {
     const auto goOn = [closeCallback] { closeCallback(true); };
+    // From the tap on nobody can turn back, also while the request still waits for others.
+    auto mark = showLoading(LoadingEffect::Type::Connecting);
     StageCalls::proceed(*Battle::Instance()->Setting(), UserStatus::Instance()->btlResult)
-        .subscribe([self = engine::Ref<BattleContinueWindow>(this), goOn](bool isPaid) {
+        .subscribe([self = engine::Ref<BattleContinueWindow>(this), goOn, mark](bool isPaid) {
+            mark->end();
             if (!self) return;
             if (isPaid) return self->close(goOn);
             self->isClicked_ = false;
