@@ -165,6 +165,7 @@ void checkReferences(const fs::path& content, const std::set<std::string>& bundl
         {"bundle", bundles}, {"sound", sounds}, {"script", scripts}, {"voices", voices}, {"archive of music", music}};
 
     for (const Reference& reference : references) {
+        if (reference.kind == Music && music.empty()) continue; // a world for tests, without plain files
         const auto& [what, known] = kinds[reference.kind];
         for (const std::string& table : tablesFor(tables, reference.table))
             for (auto [id, row] : TableContent::rowsOf(tables, table).asMap()) {

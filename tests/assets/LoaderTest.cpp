@@ -7,6 +7,7 @@
 #include "assets/ResidentAsset.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
+#include "engine/Report.h"
 #include "engine/Texture.h"
 #include "engine/Time.h"
 #include "tests/Errors.h"
