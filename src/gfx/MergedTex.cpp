@@ -169,7 +169,7 @@ bool Manager::allocateAndMergeObjTexList(const std::vector<Wanted>& list) {
 }
 
 Manager::AllocationInfo Manager::tryAllocateAndMergeTexOne(const Wanted& wanted, Texture2D& src) {
-    AllocationInfo info{wanted.name, wanted.isPinned, wanted.loader};
+    AllocationInfo info{wanted.name, wanted.isPinned, wanted.loader, nullptr, nullptr, {}, {}};
     info.size = {float(src.width()), float(src.height())};
     for (TextureSet& set : textureSets_) {
         info.allocElement = set.write(src);

@@ -2,7 +2,7 @@
 #include "battle/enemies/ActionCtrlBase.h"
 
 class EnemyBase;
-class WindTrailParam;
+struct WindTrailParam;
 enum class BattleScriptActionEventType : int;
 
 // Plays actions on an enemy. Most of its orders can also act on its parts or its crew.

@@ -19,7 +19,7 @@ ENUM_NAMES(BattleLockonInterestType, {"DIST_MIN", 0}, {"DIST_MAX", 1}, {"HPR_MIN
 struct BattleLockonInterestItem {
     BattleLockonInterestType type{};
     int prm1i = 0; // of GEAR_TYPE: a Common::GearType
-    std::string prm1s;
+    std::string prm1s{};
     int weight = 0;
 };
 

@@ -75,6 +75,12 @@ void MirelScriptViewer::started() {
 engine::Routine MirelScriptViewer::setup() {
     if (!Sound::Player::IsValid()) co_await Sound::Player::setupAsObservable();
     init_ = true;
+    if (wanted_) std::exchange(wanted_, {})();
+}
+
+// The windows are there before the sound is.
+void MirelScriptViewer::whenReady(std::function<void()> action) {
+    init_ ? action() : void(wanted_ = std::move(action));
 }
 
 void MirelScriptViewer::destroyed() {
@@ -266,12 +272,13 @@ void MirelScriptViewer::showNormal() {
     edit("Script Name", selectScriptId_);
     edit("Label", selectLable_);
     Gui::beginRow();
-    if (Gui::button("Play", big) && init_) {
-        player()->IsForceStream(false);
-        engine::Preferences::setText(ScriptKey, selectScriptId_);
-        engine::Preferences::setText(LabelKey, selectLable_);
-        play(selectScriptId_, selectLable_);
-    }
+    if (Gui::button("Play", big))
+        whenReady([this] {
+            player()->IsForceStream(false);
+            engine::Preferences::setText(ScriptKey, selectScriptId_);
+            engine::Preferences::setText(LabelKey, selectLable_);
+            play(selectScriptId_, selectLable_);
+        });
     if (Gui::button("Stop", big)) stop();
     if (Gui::button("Cache Clear", big)) clear();
     if (Gui::button("Reload", big)) load();
@@ -304,10 +311,11 @@ void MirelScriptViewer::showFastAll() {
     Gui::endRow();
     isBruteForceSelectIdx_ = Gui::toggle(isBruteForceSelectIdx_, "Brute Force Select Idx", line);
     Gui::beginRow();
-    if (Gui::button("Fast Play All", big) && init_) {
-        player()->IsForceStream(true);
-        debugPlay_ = debugPlayAll();
-    }
+    if (Gui::button("Fast Play All", big))
+        whenReady([this] {
+            player()->IsForceStream(true);
+            debugPlay_ = debugPlayAll();
+        });
     if (Gui::button("Stop", big)) stop();
     if (Gui::button("Cache Clear", big)) clear();
     if (Gui::button("Reload", big)) load();

@@ -56,6 +56,7 @@ private:
 
     static engine::Ref<ScenarioPlayerDebug> player();
     engine::Routine setup();
+    void whenReady(std::function<void()> action);
     engine::Routine debugPlayAll();
     void logCallBackHandler(const base::LogLine& line);
     void outAllErrorLog();
@@ -84,6 +85,7 @@ private:
     engine::Routine debugPlay_;
     size_t played_ = 0, toPlay_ = 0; // scripts of that run
     bool init_ = false;
+    std::function<void()> wanted_; // what was tapped before that
     engine::Serial lines_;
 };
 

@@ -36,7 +36,7 @@ private:
         SequentialHolderManager* list = nullptr;
         int max = 0, count = 0; // count: as known last
         std::string caption;
-        Sorting sorting;
+        Sorting sorting{};
         bool isRequested = false; // since it was last shown
     };
     Tab& current() { return tabs_[size_t(currentState_)]; }

@@ -15,6 +15,7 @@ namespace Common::ItemWin {
 
 class ScrollHolder : public CatalogHolder::ScrollHolder_Old {
 public:
+    using ScrollHolder_Old::onTapped;
     void onTapped(const Info& info); // shows its details
 };
 

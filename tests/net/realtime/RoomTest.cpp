@@ -403,7 +403,7 @@ TEST_F(Room, FailsWhereNobodyAnswers) {
     const auto fails = [&](Facade::Address address, double seconds) {
         room->setup();
         std::string error;
-        room->Socket()->connectAsObservable(std::move(address)).subscribe({}, [&](std::exception_ptr e) {
+        room->Socket()->connectAsObservable(std::move(address)).subscribe({}, [&](std::exception_ptr) {
             error = "failed";
         });
         const bool hasFailed = until([&] { return !error.empty(); }, seconds);

@@ -99,7 +99,6 @@ TEST(PageChainView, FollowsTheHistory) {
     };
 
     SubPageHistory2PCV history(chain);
-    using SubPageTypes = SubPageHistory2PCV::SubPageTypes;
     const std::type_index top = typeid(SubPages::StoryTop::Main), chapters = typeid(SubPages::StoryChapList::Main),
                           sections = typeid(SubPages::StorySecList::Main),
                           events = typeid(SubPages::EventChapList::Main);
