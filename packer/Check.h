@@ -18,6 +18,9 @@ void checkNewcomer(const std::filesystem::path& content);
 // What the compiler lets through and the game would do otherwise than its writer meant.
 void checkScripts(const std::filesystem::path& content);
 
+// Whether each button says how it sounds, and each sound that templates and clips name is there.
+void checkSounds(const std::filesystem::path& content);
+
 // Whether all actions, logics, jumps and effects that enemies name are there: in actions, logics and tables.
 void checkEnemies(const std::filesystem::path& content);
 

@@ -1,5 +1,6 @@
 #include "packer/References.h"
 #include "base/Json.h"
+#include "engine/CueSheet.h"
 #include "tables/TableContent.h"
 
 namespace packer {
@@ -129,11 +130,16 @@ void checkCues(const fs::path& content, const fs::path& tables) {
         const Value *file = row.find("fileName"), *sheet = row.find("bundleName");
         if (!file || !sheet || file->asText().empty()) continue;
         const std::string name(file->asText()), bundle = std::string(sheet->asText()) + ".acb";
-        if (!exists(content / "bundles" / bundle / bundle / (name + ".ogg")))
-            attempt([&] {
-                throw cellError(tables, "sound_effect", id.string(), "fileName",
-                                "there is no sound \"" + name + "\" in " + bundle);
-            });
+        const fs::path sound = content / "bundles" / bundle / bundle / (name + ".ogg");
+        const auto refuse = [&](const char* column, const std::string& what) {
+            attempt([&] { throw cellError(tables, "sound_effect", id.string(), column, what); });
+        };
+        if (!exists(sound)) {
+            refuse("fileName", "there is no sound \"" + name + "\" in " + bundle);
+        } else if (engine::SoundClip::fromOgg(base::bytesOf(textIn(sound))).loop && !row["loop"].asBool()) {
+            // Shots and bullets end what goes on, and ask this column what does.
+            refuse("fileName", "\"" + name + "\" goes on for ever, and its row has no \"loop\": true");
+        }
     }
 }
 

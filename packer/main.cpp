@@ -103,6 +103,7 @@ void pack(const fs::path& content, const fs::path& world) {
     std::vector<fs::path> bundles = server.bundles();
     bundles.push_back(unchecked);
     packer::checkTemplates(content, bundles);
+    attempt([&] { packer::checkSounds(content); });
     attempt([&] { packer::checkEnemies(content); });
     attempt([&] { packer::checkStages(content); });
     attempt([&] { packer::checkReferences(content, server.names()); });

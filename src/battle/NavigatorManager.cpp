@@ -210,15 +210,22 @@ void NavigatorManager::setSituationPlayCompleatedCallback(SituationType situatio
 std::vector<NavigatorManager::Step> NavigatorManager::stepsOf(base::Hash combination) const {
     const auto table = Singleton<BattlenavigatorcombinationTableAccessor>::Instance();
     std::vector<Step> steps;
-    const auto add = [&](const auto& delay, const auto& voiceIds) {
+    // False: the line ends here. A type that nobody knows leaves out its part alone.
+    const auto add = [&](const auto& playType, const auto& delay, const auto& voiceIds) {
+        enum { None, Random, Sequential };
+        const int type = playType(combination);
+        if (type == None) return false;
+        if (type != Random && type != Sequential) return true;
         const std::vector<base::Hash> voices = voiceIds(combination).toArray();
         if (voices.empty()) return false;
         const size_t chosen = static_cast<size_t>(engine::Random::range(0, 100)) % voices.size();
         steps.push_back({delay(combination), cueOf(voices[chosen]), NAVIGATOR_ACB_FILE_NAME});
         return true;
     };
-    (void)(add(table->getDelayTime01, table->getVoiceIds01) && add(table->getDelayTime02, table->getVoiceIds02) &&
-           add(table->getDelayTime03, table->getVoiceIds03) && add(table->getDelayTime04, table->getVoiceIds04));
+    (void)(add(table->getPlayType01, table->getDelayTime01, table->getVoiceIds01) &&
+           add(table->getPlayType02, table->getDelayTime02, table->getVoiceIds02) &&
+           add(table->getPlayType03, table->getDelayTime03, table->getVoiceIds03) &&
+           add(table->getPlayType04, table->getDelayTime04, table->getVoiceIds04));
     return steps;
 }
 

@@ -68,6 +68,7 @@ public:
     void playSituationSpecialVoice(SituationType situation, const std::string& voiceId, float delay, float afterDelay,
                                    const std::string& cueSheet);
     void setSituationPlayCompleatedCallback(SituationType situation, Callback callback); // its line has ended
+    bool isPlayingNaviVoice() const;
 
     NavigatorManager();
     ~NavigatorManager();
@@ -99,7 +100,6 @@ private:
     void playSteps(std::vector<Step> steps);
     void updateSteps(float deltaTime);
     void stop();
-    bool isPlayingNaviVoice() const;
     void checkHitPoints();
     void checkQuestTime();
 

@@ -113,20 +113,15 @@ void Core::play(const std::string& key) {
     SoundInfo* info = find(key);
     if (!info) return;
     float volume = 0;
-    const char* category = "se";
     switch (info->type) {
     case SoundType::Bgm:
         volume = bgmVolume_;
-        category = "bgm";
         info->source->release = FADE_TIME;
         break;
     case SoundType::Se: volume = seVolume_; break;
-    case SoundType::Voice:
-        volume = voiceVolume_;
-        category = "voice";
-        break;
+    case SoundType::Voice: volume = voiceVolume_; break;
     }
-    info->source->category = category;
+    info->source->category = "boot"; // the game's categories already have the player's volumes
     info->source->volume = volume * info->volume;
     info->source->loop = info->type == SoundType::Bgm;
     info->source->play(info->fileName);

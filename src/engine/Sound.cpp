@@ -8,7 +8,7 @@
 #include "engine/Transform.h"
 #include "engine/World.h"
 #include <cmath>
-#include <set>
+#include <sstream>
 
 namespace engine {
 
@@ -29,6 +29,7 @@ std::map<std::string, std::shared_ptr<const CueSheet>>& sheets() {
 std::vector<std::shared_ptr<SoundBinding>> bindings;
 base::Bytes configuration;
 std::string busSetting;
+std::map<std::string, float> configured, volumes; // of categories: by the configuration, and what the game asks for
 
 }
 
@@ -72,13 +73,33 @@ void Sound::finishBindings() {
     }
 }
 
+static void applyVolume(const std::string& category) {
+    const auto own = configured.find(category), wanted = volumes.find(category);
+    SoundMixer::Instance().setVolume(category, (own == configured.end() ? 1 : own->second) *
+                                                   (wanted == volumes.end() ? 1 : wanted->second));
+}
 void Sound::setCategoryVolume(const std::string& category, float volume) {
-    SoundMixer::Instance().setVolume(category, volume);
+    volumes[category] = volume;
+    applyVolume(category);
 }
 void Sound::setCategoryMute(const std::string& category, bool mute) { SoundMixer::Instance().setMute(category, mute); }
 
-void Sound::registerConfiguration(base::ByteView bytes) { configuration.assign(bytes.begin(), bytes.end()); }
-void Sound::unregisterConfiguration() { configuration.clear(); }
+void Sound::registerConfiguration(base::ByteView bytes) {
+    unregisterConfiguration();
+    configuration.assign(bytes.begin(), bytes.end());
+    std::istringstream text(std::string(bytes.begin(), bytes.end()));
+    for (std::string line; std::getline(text, line);) {
+        std::istringstream words(line);
+        std::string category;
+        float volume;
+        if (!line.starts_with('#') && words >> category >> volume) configured[category] = volume;
+    }
+    for (const auto& [category, volume] : configured) applyVolume(category);
+}
+void Sound::unregisterConfiguration() {
+    configuration.clear();
+    for (const auto& [category, volume] : std::exchange(configured, {})) applyVolume(category);
+}
 bool Sound::hasConfiguration() { return !configuration.empty(); }
 
 void Sound::attachBusSetting(const std::string& name) { busSetting = name; }
@@ -124,16 +145,22 @@ void SoundSource::apply() {
     std::copy_n(&at.x, 3, voice_->position);
 }
 
+std::set<std::string>& Sound::heard() {
+    static std::set<std::string> names;
+    return names;
+}
+
 bool SoundSource::play(const SoundClip* clip, const std::string& cue) {
     stop();
     if (!clip) {
         static std::set<std::string> told;
-        const std::string text = "There is no cue " + cue + " in the cue sheet \"" + cueSheet + "\".";
+        const std::string text = "There is no cue \"" + cue + "\" in the cue sheet \"" + cueSheet + "\".";
         if (told.insert(text).second) base::logWarning(text);
         status_ = Status::Error;
         return false;
     }
     voice_ = SoundMixer::Instance().play(*clip, category);
+    Sound::heard().insert(cue);
     apply();
     status_ = Status::Playing;
     if (std::find(sources.begin(), sources.end(), this) == sources.end()) sources.push_back(this);
@@ -143,13 +170,13 @@ bool SoundSource::play(const SoundClip* clip, const std::string& cue) {
 bool SoundSource::play(const std::string& cue) {
     const auto sheet = Sound::sheet(cueSheet);
     const Cue* found = sheet ? sheet->find(std::string_view(cue)) : nullptr;
-    return play(found ? &found->clip : nullptr, "\"" + cue + "\"");
+    return play(found ? &found->clip : nullptr, cue);
 }
 
 bool SoundSource::play(uint32_t id) {
     const auto sheet = Sound::sheet(cueSheet);
     const Cue* found = sheet ? sheet->find(id) : nullptr;
-    return play(found ? &found->clip : nullptr, std::to_string(id));
+    return play(found ? &found->clip : nullptr, found ? found->name : std::to_string(id));
 }
 
 void SoundSource::stop() {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/CueSheet.h"
 #include "engine/SoundMixer.h"
+#include <set>
 
 namespace engine {
 
@@ -35,7 +36,8 @@ struct Sound {
     static void setCategoryVolume(const std::string& category, float volume);
     static void setCategoryMute(const std::string& category, bool mute);
 
-    // The acoustic configuration: it may come and go in any order.
+    // The acoustic configuration: how loud each category is by itself, "bgm 0.8" on a line. It may come and go in any
+    // order.
     static void registerConfiguration(base::ByteView bytes);
     static void unregisterConfiguration();
     static bool hasConfiguration();
@@ -44,6 +46,9 @@ struct Sound {
     static void detachBusSetting();
     static void setBusAnalyser(bool on);
     static std::vector<SoundMixer::Level> busLevels(int bus); // by channel; none while the analyser is off
+
+    // Names of all cues that have begun since somebody emptied it.
+    static std::set<std::string>& heard();
 
     static void finishBindings(); // once a frame, by the frame loop
 };

@@ -3,6 +3,7 @@
 #include "engine/Input.h"
 #include "engine/Pace.h"
 #include "engine/Screen.h"
+#include "engine/Sound.h"
 #include <algorithm>
 #include <poll.h>
 #include <sys/socket.h>
@@ -72,6 +73,7 @@ bool Walk::next(double gameTime) {
     std::vector<std::string> words = split(received_.substr(0, newline));
     received_.erase(0, newline + 1);
     if (words.empty()) words.emplace_back();
+    if (words.front() != "heard") Sound::heard().clear();
     step_ = {words.front(), {words.begin() + 1, words.end()}, gameTime};
     return hasStep_ = true;
 }
@@ -242,6 +244,13 @@ bool Walk::take(double gameTime) {
         const std::string trouble = game_.heads(int(number(0)));
         if (!trouble.empty() && passed > Moment) throw std::runtime_error(trouble);
         return trouble.empty();
+    }
+    if (word == "heard") { // since the last other step, or in a moment
+        if (Sound::heard().contains(argument(0))) return true;
+        if (passed < Moment) return false;
+        std::string others;
+        for (const std::string& cue : Sound::heard()) others += " " + cue;
+        throw std::runtime_error("\"" + argument(0) + "\" wasn't heard" + (others.empty() ? "" : ", but" + others));
     }
     if (word == "until") return repeat(gameTime, passed);
     if (word == "pause") return passed >= number(0);

@@ -189,9 +189,9 @@ void ScenarioPlayer::closeData() {
         slots->clear();
     }
     stopLineVoices();
-    for (auto& [actress, slot] : voiceLoadHandle_) {
+    for (auto& [owner, slot] : voiceLoadHandle_) {
         slot = nullptr;
-        if (auto voices = Sound::MirelVoicePlayer::Instance()) voices->removeVoiceAsset(actress, VoiceAssetType());
+        releaseVoice(owner);
     }
     voiceLoadHandle_.clear();
     for (const int effect : std::exchange(seHashList_, {}))

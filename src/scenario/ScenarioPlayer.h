@@ -116,6 +116,7 @@ public:
                                    base::Hash parentNodeId, base::Hash nodeId);
     virtual void loadVoiceAsync(base::Hash id);
     virtual void removeVoice(base::Hash id);
+    void releaseVoice(base::Hash owner);
 
     void eachUpdate() override;
     void eachLateUpdate() override;

@@ -95,7 +95,8 @@ void ScenarioPlayerBattle::bindVoices(FunctionUtil::FunctionBinder& binder) {
     const auto load = [p](const ScrArg& id, Ended ended) {
         const Hash owner = ownerOf(id);
         const auto voices = Voices::Instance();
-        if (voices && !p->btlVoiceLoadHandle_.contains(owner))
+        // What a unit speaks with stays when the script gives back its own.
+        if (voices && !p->btlVoiceLoadHandle_.contains(owner) && !voices->isLoadedVoiceAsset(owner, VoiceAsset::Battle))
             keepLoad<engine::Unit>(p->btlVoiceLoadHandle_[owner], voices->loadVoiceAsset(owner, VoiceAsset::Battle),
                                    "VOICEの読み込みに失敗", {}, std::move(ended));
         else if (ended)
@@ -107,8 +108,9 @@ void ScenarioPlayerBattle::bindVoices(FunctionUtil::FunctionBinder& binder) {
     binder.bindSA("loadBattleVoiceAsync", [load](const ScrArg& id) { load(id, nullptr); });
     binder.bindSA("removeBattleVoice", [p](const ScrArg& id) {
         const Hash owner = ownerOf(id);
-        if (const auto voices = Voices::Instance()) voices->removeVoiceAsset(owner, VoiceAsset::Battle);
-        p->btlVoiceLoadHandle_.erase(owner);
+        const bool isOwn = p->btlVoiceLoadHandle_.erase(owner) > 0;
+        if (const auto voices = Voices::Instance(); voices && isOwn)
+            voices->removeVoiceAsset(owner, VoiceAsset::Battle);
     });
     binder.bindSA("removeAllBattleVoice", [p] {
         p->btlVoiceLoadHandle_.clear();

@@ -42,13 +42,19 @@ static Hash ownerOr(Hash id) {
 
 static bool isNpc(Hash id) { return Singleton<NpcTableAccessor>::Instance()->containsKeyHash(id); }
 
+static std::string sheetOf(Hash owner, Voices::AssetType type) {
+    const auto voices = Voices::Instance();
+    return isNpc(owner) ? Singleton<NpcTableAccessor>::Instance()->getVoiceId(owner)
+           : voices     ? voices->getCueSheet(owner, type)
+                        : "";
+}
+
 static Stream<Unit> loadSheet(Hash owner, Voices::AssetType type) {
     const auto voices = Voices::Instance();
     if (!voices) return Stream<Unit>::value({});
     if (!isNpc(owner)) return voices->loadVoiceAsset(owner, type);
-    const auto npcs = Singleton<NpcTableAccessor>::Instance();
-    const std::string sheet = npcs->getVoiceId(owner);
-    return voices->loadVoiceAsset(npcs->getVoiceAB(owner), sheet, sheet);
+    const std::string sheet = sheetOf(owner, type);
+    return voices->loadVoiceAsset(Singleton<NpcTableAccessor>::Instance()->getVoiceAB(owner), sheet, sheet);
 }
 
 static bool hasVoice(Hash owner) {
@@ -56,11 +62,14 @@ static bool hasVoice(Hash owner) {
            Singleton<Actress_Voice_SituationTableAccessor>::Instance()->containsKeyHash(owner);
 }
 
-// Each owner once for a scene.
+// Each owner once for a scene. A sheet that is there already belongs to somebody else, such as a battle's unit: the
+// scene doesn't take it along when it ends.
 static void loadVoice(std::unordered_map<Hash, engine::Serial>& loads, Hash owner, Voices::AssetType type,
                       std::function<void()> over) {
     if (!hasVoice(owner)) Diagnostics::Error::stop(" 指定したVOICEは存在しません。");
-    if (loads.contains(owner) || !hasVoice(owner)) {
+    const auto voices = Voices::Instance();
+    const bool isThere = voices && voices->isLoadedVoiceAsset(sheetOf(owner, type));
+    if (isThere || loads.contains(owner) || !hasVoice(owner)) {
         if (over) over();
         return;
     }
@@ -72,18 +81,17 @@ void ScenarioPlayer::loadVoiceAsync(Hash id) {
 }
 
 void ScenarioPlayer::removeVoice(Hash id) {
-    const bool isOther = isNpc(id);
-    const Hash owner = isOther ? id : ownerOr(id);
-    if (const auto voices = Voices::Instance()) {
-        if (isOther)
-            voices->removeVoiceAssetCueSheet(Singleton<NpcTableAccessor>::Instance()->getVoiceId(id));
-        else
-            voices->removeVoiceAsset(owner, VoiceAssetType());
-    }
-    if (const auto load = voiceLoadHandle_.find(owner); load != voiceLoadHandle_.end()) {
-        load->second = nullptr;
-        voiceLoadHandle_.erase(owner);
-    }
+    const Hash owner = isNpc(id) ? id : ownerOr(id);
+    const auto load = voiceLoadHandle_.find(owner);
+    if (load == voiceLoadHandle_.end()) return;
+    load->second = nullptr;
+    voiceLoadHandle_.erase(owner);
+    releaseVoice(owner);
+}
+
+void ScenarioPlayer::releaseVoice(Hash owner) {
+    const std::string sheet = sheetOf(owner, VoiceAssetType());
+    if (const auto voices = Voices::Instance(); voices && !sheet.empty()) voices->removeVoiceAssetCueSheet(sheet);
 }
 
 const ScrArg* ScenarioPlayer::playVoice(const ScrArg& id, const ScrArg& voiceId) {

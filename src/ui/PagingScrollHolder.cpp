@@ -193,7 +193,7 @@ void HolderCore::onHoldingBegin(InnerElemData* elem) {
 
 void HolderCore::onTapped(const FingerInput::TappedParam& param, InnerElemData* elem) {
     HolderBase::onTapped(param, elem);
-    if (!elem) return;
+    if (!elem || !takesShortTaps()) return;
     Fx::ButtonParticleManager::tryPlay(Fx::ButtonParticleManager::Type::Default, param.lastPos);
     tellShortTapped(Entry(elem->Info()));
 }

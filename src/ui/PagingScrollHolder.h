@@ -58,6 +58,7 @@ protected:
     void setupPages(TexClusterForImage::ManagerRoot* manager, ElementCore* elementTemplate);
     virtual void onFocusChanged(InnerElemData& from, InnerElemData& to);
     virtual void tellHoldingBegin(const Entry&) {}
+    virtual bool takesShortTaps() const { return false; }
     virtual void tellShortTapped(const Entry&) {}
 
     FastScrollHolder::ElemBaseInnerTrick* allocElemObj(const Entry& info) override;
@@ -114,9 +115,8 @@ protected:
     void tellHoldingBegin(const Entry& info) override {
         if (onHoldingBegin_) onHoldingBegin_(std::static_pointer_cast<T>(info));
     }
-    void tellShortTapped(const Entry& info) override {
-        if (onShortTapped_) onShortTapped_(std::static_pointer_cast<T>(info));
-    }
+    bool takesShortTaps() const override { return bool(onShortTapped_); }
+    void tellShortTapped(const Entry& info) override { onShortTapped_(std::static_pointer_cast<T>(info)); }
 
 private:
     Told onHoldingBegin_, onShortTapped_;

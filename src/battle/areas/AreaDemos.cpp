@@ -152,6 +152,7 @@ Routine AreaManager::startBattleClearStageDemo() {
     finishLastWaveFadeOut();
     waveManager_->destroyAllSpPoints();
     playCut(CutType::StageEnd, false);
+    NavigatorManager::Instance()->stageCrearTiming();
     while (!cutDemoManager_->IsAnimationPlayTiming()) co_await nextFrame();
     while (isRunning_ || !BattleFxCtrl::Instance()->isFinishFx()) co_await nextFrame();
 }

@@ -94,7 +94,8 @@ void CutDemoManager::playStartFuncStageStart(const Cut& cut) {
 }
 
 Routine CutDemoManager::playStartFuncStageEnd() {
-    constexpr double BATTLE_CLEAR_DELAY_TIME = 2.65, BATTLE_CLEAR_SE_DELAY_TIME = 0.56, BATTLE_PARFECT_DELAY_TIME = 3.6;
+    constexpr double BATTLE_CLEAR_DELAY_TIME = 2.65, BATTLE_CLEAR_SE_DELAY_TIME = 0.56, BATTLE_PARFECT_DELAY_TIME = 3.6,
+                     NAVIGATOR_TIME = 1; // in which she begins
     EffectManager::Instance()->freeAll(true);
     clearTint(FADE_TIME);
     Sound::Player::playSE("jgl_stage_clear");
@@ -113,7 +114,15 @@ Routine CutDemoManager::playStartFuncStageEnd() {
         if (setting->IsPermanentFrontier() && logs && logs->PlayerLog().getHitBulletCount() == 0)
             BattleUI::CutIn::UIPerfect::forcePlay(setting->perfectInfo);
     });
-    UnitVoiceManager::Instance()->stageClear();
+    // The navigator has the first word, the girl the next.
+    engine::timer(NAVIGATOR_TIME).bindTo(*this).subscribe([this](int64_t) {
+        const auto isOver = [] {
+            return !NavigatorManager::Instance() || !NavigatorManager::Instance()->isPlayingNaviVoice();
+        };
+        engine::untilTrue(isOver).bindTo(*this).subscribe([](engine::Unit) {
+            if (auto* voices = UnitVoiceManager::Instance()) voices->stageClear();
+        });
+    });
 
     while (!isAnimationEnd_g) co_await nextFrame();
     bool isSkipped = false;

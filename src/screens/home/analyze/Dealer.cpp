@@ -5,12 +5,14 @@
 #include "engine/Animator.h"
 #include "net/webapi/records/CommonEvent.h"
 #include "screens/catalog/CatalogIcon.h"
+#include "sound/Player.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 
 namespace Pages::Frame::HomeTop::AnalyzeWin {
 
 COMPONENT(DealerInfo)
+COMPONENT(AnalyzerSoundPlayer)
 
 using Timer::ServerClock;
 
@@ -143,5 +145,8 @@ void DealerInfo::forceDisable() {
     timeShortBtn_->object()->setActive(false);
     for (const auto& label : {remain_, timer_}) label->object()->setActive(false);
 }
+
+void AnalyzerSoundPlayer::playSE() { ::Sound::Player::playSE("relic_machine_open_close"); }
+void AnalyzerSoundPlayer::fields(engine::Fields& f) { f.operation<&AnalyzerSoundPlayer::playSE>("playSE", this); }
 
 }

@@ -85,4 +85,11 @@ private:
     engine::Serial rxHandle_;
 };
 
+// A machine opens and closes: its clips say when.
+class AnalyzerSoundPlayer : public ComponentEx {
+public:
+    void playSE();
+    void fields(engine::Fields& f) override;
+};
+
 }

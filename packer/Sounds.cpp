@@ -1,0 +1,75 @@
+// Whatever can be tapped says how that sounds, and what names a sound names one that is there.
+#include "packer/Assets.h"
+#include "packer/Check.h"
+#include "packer/References.h"
+#include "tables/TableContent.h"
+#include <regex>
+#include <set>
+
+namespace packer {
+
+namespace fs = std::filesystem;
+using engine::TextForm;
+
+namespace {
+
+class Sounds {
+public:
+    explicit Sounds(const fs::path& content) {
+        for (auto [id, row] : TableContent::rowsOf(content / "tables", "sound_effect").asMap())
+            known_.insert(id.string());
+        for (auto [id, row] : TableContent::rowsOf(content / "packaged/tables", "pregame_sound").asMap())
+            known_.insert(id.string());
+    }
+
+    void check(const fs::path& file) const {
+        const std::string text = textIn(file);
+        if (file.extension() == ".controller") return checkClips(file, text);
+        checkNode(file, TextForm::read(text, theme));
+    }
+
+private:
+    // An empty name is an answer, too: then the code plays what fits.
+    void checkNode(const fs::path& file, const TextForm::Node& node) const {
+        for (const TextForm::Node& component : node.components) {
+            const bool isButton = component.name == "UI.UIButtonEx" || component.name == "UI.UIFlipButton";
+            if (isButton && !node.fields.contains("template") && !component.fields.contains("tappedSE_"))
+                attempt([&] {
+                    throw ContentError(file, "the button \"" + node.name + "\" has no tappedSE_", component.line);
+                });
+            checkNames(file, component);
+        }
+        checkNames(file, node);
+        for (const TextForm::Node& child : node.children) checkNode(file, child);
+    }
+    void checkNames(const fs::path& file, const TextForm::Node& node) const {
+        static const std::regex isSound("(SE|Se)(Name|Id)?_?$");
+        for (const auto& [name, field] : node.fields)
+            if (field.value.isText() && std::regex_search(name, isSound))
+                checkName(file, std::string(field.value.asText()), field.line);
+    }
+    void checkClips(const fs::path& file, const std::string& text) const {
+        static const std::regex call("call = play(?:Loop)?SE, with = (\\w+)");
+        for (std::sregex_iterator at(text.begin(), text.end(), call), end; at != end; ++at)
+            checkName(file, (*at)[1], 1 + int(std::count(text.begin(), text.begin() + at->position(), '\n')));
+    }
+    void checkName(const fs::path& file, const std::string& name, int line) const {
+        if (!name.empty() && !known_.contains(name))
+            attempt([&] { throw ContentError(file, "there is no sound \"" + name + "\"", line); });
+    }
+
+    std::set<std::string> known_;
+};
+
+}
+
+void checkSounds(const fs::path& content) {
+    const Sounds sounds(content);
+    for (const char* part : {"bundles", "packaged"})
+        for (const auto& entry : fs::recursive_directory_iterator(content / part))
+            if (const fs::path kind = entry.path().extension();
+                kind == ".template" || kind == ".asset" || kind == ".controller")
+                attempt([&] { sounds.check(entry.path()); });
+}
+
+}
