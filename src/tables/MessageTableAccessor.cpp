@@ -1,6 +1,7 @@
 #include "tables/MessageTableAccessor.h"
 #include "app/Configs.h"
 #include "core/Diagnostics.h"
+#include "core/Singleton.h"
 #include "engine/Stream.h"
 
 std::string MessageTableAccessor::MessageTable::getMessage(std::string_view key) const {
@@ -11,6 +12,11 @@ std::string MessageTableAccessor::getMessage(std::string_view key) {
     if (MessageTable* table = getTable(key)) return table->getMessage(key);
     Diagnostics::Error::warn("key not found: '" + std::string(key) + "'");
     return "";
+}
+
+std::string MessageTableAccessor::getMessageOr(std::string_view key, std::string_view own) {
+    const MessageTable* table = Singleton<MessageTableAccessor>::Instance()->getTable(key);
+    return table && table->containsKey(key) ? table->getMessage(key) : std::string(own);
 }
 
 MessageTableAccessor::MessageTable* MessageTableAccessor::getTable(std::string_view key) {

@@ -36,7 +36,8 @@ public:
     static const std::vector<Route>& tableFileNames();
 
     std::string getMessage(std::string_view key); // "", with a warning, for a key of no table
-    MessageTable* getTable(std::string_view key); // null for such a key
+    static std::string getMessageOr(std::string_view key, std::string_view own); // own: where no table has another
+    MessageTable* getTable(std::string_view key);                                // null for such a key
 
     void setup(); // opens all of them anew
     // The same, one in each frame. Gives progress; ask the singleton for it. The flag ends it, too.

@@ -7,6 +7,7 @@
 #include "scenario/Util.h"
 #include "scenario/view/MirelLayoutComponents.h"
 #include "script/FunctionBinder.h"
+#include "tables/MessageTableAccessor.h"
 
 COMPONENT(Scenario::MiniGame::Volleyball::Body)
 
@@ -81,7 +82,7 @@ void Body::scoreSet() {
 // --- a touch of the ball
 
 struct Body::Action {
-    const char* title;
+    const char *key, *title; // the title: where no table has another
     std::vector<Type> offered;
     Ball::Update update;
     Progress next;
@@ -91,12 +92,13 @@ struct Body::Action {
 
 Routine Body::progressNext() {
     using enum Progress;
-    static const Action serve{"*サーブ", {Type::Attack}, &Ball::serve, Receve, true, Position::Recever};
-    static const Action receive{"*レシーブしよう", {Type::Defence}, &Ball::reseve, Toss, false, Position::Setter};
-    static const Action toss{"*バフを掛けよう！", {Type::Attack, Type::Support}, &Ball::support, Attak, false,
-                             Position::Attaker};
-    static const Action attack{"*攻撃！", {Type::Attack}, &Ball::attack, Block, true, Position::Attaker};
-    static const Action block{"*ブロック！", {Type::Defence}, &Ball::block, Receve, false, Position::Recever};
+    static const Action serve{"SERVE", "*サーブ", {Type::Attack}, &Ball::serve, Receve, true, Position::Recever};
+    static const Action receive{"RECEIVE", "*レシーブしよう", {Type::Defence}, &Ball::reseve, Toss,
+                                false,     Position::Setter};
+    static const Action toss{"TOSS", "*バフを掛けよう！", {Type::Attack, Type::Support}, &Ball::support, Attak,
+                             false,  Position::Attaker};
+    static const Action attack{"ATTACK", "*攻撃！", {Type::Attack}, &Ball::attack, Block, true, Position::Attaker};
+    static const Action block{"BLOCK", "*ブロック！", {Type::Defence}, &Ball::block, Receve, false, Position::Recever};
 
     refresh();
     preActionUnit_ = currentActionUnit_;
@@ -129,7 +131,8 @@ RoutineOf<Body::SkillPtr> Body::choose(const Action* action) {
         co_return offered[size_t(Random::range(0, int(offered.size())))];
     for (const SkillPtr& skill : offered)
         overray_->addSelectBtn(skill->Name(), base::format("COST:{0}\n{1}", skill->Cost(), skill->Detail()));
-    overray_->showSelectBtn(action->title);
+    overray_->showSelectBtn(
+        MessageTableAccessor::getMessageOr(std::string("SINGLE_EVENT_MSG_VOLLEY_") + action->key, action->title));
     while (overray_ && overray_->SelectedIdx < 0) co_await engine::nextFrame();
     if (!overray_) co_return nullptr; // the game is gone
     overray_->hideSelectBtn();

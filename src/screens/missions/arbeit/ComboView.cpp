@@ -9,6 +9,7 @@
 #include "tables/Arbeit_Chara_AptitudeTableAccessor.h"
 #include "tables/Arbeit_ComboTableAccessor.h"
 #include "tables/Chara_BaseTableAccessor.h"
+#include "tables/MessageTableAccessor.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/FramePageController.h"
 #include "ui/pages/HandlerBody.h"
@@ -89,7 +90,9 @@ void Elem::update(float dt, int place) {
 void Counter::fields(engine::Fields& f) { f("lbl_", lbl_); }
 
 void Counter::update(int count) {
-    if (std::exchange(lastCnt_, count) != count) lbl_->setText(count ? base::format("*役 {0}", count) : "");
+    if (std::exchange(lastCnt_, count) == count) return;
+    const std::string words = MessageTableAccessor::getMessageOr("ARBEIT_MSG_COMBOS", "*役 {0}");
+    lbl_->setText(count ? base::format(words, count) : "");
 }
 
 void Root::fields(engine::Fields& f) {

@@ -5,6 +5,7 @@
 #include "gfx/ImageWithTexCluster.h"
 #include "tables/Arbeit_ProjectTableAccessor.h"
 #include "tables/CatalogTableAccessor.h"
+#include "tables/MessageTableAccessor.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 #include "user/UserStatus.h"
@@ -44,7 +45,7 @@ void Body::setup(TexClusterForImage::ManagerRoot* texManager, base::Hash prjId) 
     int64_t score = 0;
     if (prjId == progress.PrjId())
         for (const auto& [id, task] : progress.Tasks()) score += task.Score();
-    score_->setText(base::format("*スコア {0}", score));
+    score_->setText(base::format(MessageTableAccessor::getMessageOr("ARBEIT_MSG_SCORE", "*スコア {0}"), score));
     closeBtn_->onClick.add([this] { close(nullptr, false); });
 }
 

@@ -6,6 +6,7 @@
 #include "sound/Player.h"
 #include "tables/Arbeit_ProjectTableAccessor.h"
 #include "tables/CatalogTableAccessor.h"
+#include "ui/DayCounter.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/FramePageController.h"
@@ -64,8 +65,10 @@ void Elem::update(float dt) {
 
 void Elem::refreshRemainLbl() {
     const std::optional<int64_t> endAt = Info()->endAt;
-    remainLbl_->setText(endAt ? std::to_string(std::max<int64_t>(0, *endAt - Timer::ServerClock::CurrentUTS()))
-                              : "未開始");
+    remainLbl_->setText(
+        endAt ? Sub::DayCounter::convert(std::max<int64_t>(0, *endAt - Timer::ServerClock::CurrentUTS()),
+                                         Sub::DayCounter::Digit::Second, Sub::DayCounter::WordsMode::FixShortLength)
+              : "未開始");
 }
 
 void ScrollHolder::fields(engine::Fields& f) {

@@ -5,6 +5,7 @@
 #include "screens/shop/RewardWin.h"
 #include "tables/Arbeit_ProjectTableAccessor.h"
 #include "tables/Arbeit_TaskTableAccessor.h"
+#include "tables/MessageTableAccessor.h"
 #include "ui/LoadingEffect.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
@@ -18,7 +19,11 @@ using engine::Unit;
 using Task = UserData::ArbeitData::TaskData;
 
 constexpr float RewardDelay = 5;
-constexpr const char* Provisional = "*5秒後に報酬ウィンドウを表示しますが、仮の演出です";
+
+static std::string words(const char* key, const char* own) { return MessageTableAccessor::getMessageOr(key, own); }
+static std::string provisional() {
+    return words("ARBEIT_MSG_RESULT_NOTE", "*5秒後に報酬ウィンドウを表示しますが、仮の演出です");
+}
 
 // The tasks as they were before the last answer. One page is open at a time, and fills it first.
 static base::OrderedMap<int64_t, Task> oldTasks_g;
@@ -62,11 +67,11 @@ void FinishedTasksCore::fields(engine::Fields& f) {
     f("result_", result_);
 }
 
-static const char* nameOf(Task::ResultType result) {
+static std::string ratingOf(Task::ResultType result) {
     switch (result) {
-    case Task::ResultType::VeryGood: return "VeryGood";
-    case Task::ResultType::Good: return "Good";
-    default: return "Failer";
+    case Task::ResultType::VeryGood: return words("ARBEIT_MSG_RATING_GREAT", "*評価 VeryGood");
+    case Task::ResultType::Good: return words("ARBEIT_MSG_RATING_GOOD", "*評価 Good");
+    default: return words("ARBEIT_MSG_RATING_FAILURE", "*評価 Failer");
     }
 }
 
@@ -77,10 +82,11 @@ void FinishedTasksCore::showTasks() {
         const Task* task = data().progressData.Tasks().find(id);
         if (old.Status() != Task::StatusType::Ongoing || !task || task->Status() != Task::StatusType::Finished)
             continue;
-        text += base::format("{0}\n*スコア {1}\n*評価 {2}\n", Configs::getMessageStr(tasks.getName(task->infoId)),
-                             task->Score(), nameOf(task->Result()));
+        text += Configs::getMessageStr(tasks.getName(task->infoId)) + "\n" +
+                base::format(words("ARBEIT_MSG_SCORE", "*スコア {0}"), task->Score()) + "\n" +
+                ratingOf(task->Result()) + "\n";
     }
-    result_->setText(text + Provisional);
+    result_->setText(text + provisional());
 }
 
 // --- the pages
@@ -148,10 +154,12 @@ void Main::setup(TexManager* texManager, Hash prjId, const Answer& answer, std::
         if (const size_t result = size_t(task.Result()); result < std::size(counts)) counts[result]++;
         score += task.Score();
     }
-    veryGood_->setText(base::format("*大成功 {0}", counts[size_t(Task::ResultType::VeryGood)]));
-    good_->setText(base::format("*成功 {0}", counts[size_t(Task::ResultType::Good)]));
-    failure_->setText(base::format("*失敗 {0}", counts[size_t(Task::ResultType::Failer)]));
-    score_->setText(base::format("*トータルスコア {0}\n\n{1}", score, Provisional));
+    veryGood_->setText(
+        base::format(words("ARBEIT_MSG_COUNT_GREAT", "*大成功 {0}"), counts[size_t(Task::ResultType::VeryGood)]));
+    good_->setText(base::format(words("ARBEIT_MSG_COUNT_GOOD", "*成功 {0}"), counts[size_t(Task::ResultType::Good)]));
+    failure_->setText(
+        base::format(words("ARBEIT_MSG_COUNT_FAILURE", "*失敗 {0}"), counts[size_t(Task::ResultType::Failer)]));
+    score_->setText(base::format(words("ARBEIT_MSG_TOTAL", "*トータルスコア {0}"), score) + "\n\n" + provisional());
 }
 
 }

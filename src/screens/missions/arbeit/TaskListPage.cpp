@@ -10,6 +10,7 @@
 #include "tables/Arbeit_ProjectTableAccessor.h"
 #include "tables/Arbeit_TaskTableAccessor.h"
 #include "tables/Chara_BaseTableAccessor.h"
+#include "tables/MessageTableAccessor.h"
 #include "ui/FingerInput.h"
 #include "ui/LoadingMark.h"
 #include "ui/SimpleDialog.h"
@@ -42,15 +43,19 @@ void CtrlStateDescLbl::setup() {
 }
 
 void CtrlStateDescLbl::update(bool isSelected) {
-    static constexpr const char* texts[] = {"*終了時間待機中・・・", "*タスクを選択してください",
-                                            "*キャラを選択してアサインしましょう", "*中間報酬を受け取れます",
-                                            "*コンプ報酬を受け取れます"};
+    static constexpr const char* texts[][2] = {{"ARBEIT_MSG_STATE_WAIT", "*終了時間待機中・・・"},
+                                               {"ARBEIT_MSG_STATE_TASK", "*タスクを選択してください"},
+                                               {"ARBEIT_MSG_STATE_CHARA", "*キャラを選択してアサインしましょう"},
+                                               {"ARBEIT_MSG_STATE_MID", "*中間報酬を受け取れます"},
+                                               {"ARBEIT_MSG_STATE_COMP", "*コンプ報酬を受け取れます"}};
     const CtrlState now = progress().IsWorking()         ? CtrlState::Wait
                           : isSelected                   ? CtrlState::SelectChara
                           : progress().IsEnableMidRwd()  ? CtrlState::EnableMidResult
                           : progress().IsEnableCompRwd() ? CtrlState::EnableCompResult
                                                          : CtrlState::SelectTask;
-    if (std::exchange(lastCtrlState_, now) != now) lbl_->setText(texts[size_t(now)]);
+    if (std::exchange(lastCtrlState_, now) == now) return;
+    const auto [key, own] = texts[size_t(now)];
+    lbl_->setText(MessageTableAccessor::getMessageOr(key, own));
 }
 
 void SubmitBtn::fields(engine::Fields& f) {
@@ -220,7 +225,8 @@ void Main::beginTasks() {
 void Main::askAbort(int64_t dataId) {
     auto close = [](SimpleDialog*) { return true; };
     SimpleDialog::createOkCancel(
-        FramePageController::WindowRoot(), "", "*実行中のタスクを破棄します。\nよろしいですか",
+        FramePageController::WindowRoot(), "",
+        MessageTableAccessor::getMessageOr("ARBEIT_MSG_ASK_ABORT", "*実行中のタスクを破棄します。\nよろしいですか"),
         [self = engine::Ref<Main>(this), dataId](SimpleDialog*) {
             if (self) self->abort(dataId);
             return true;

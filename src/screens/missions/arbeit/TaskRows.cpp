@@ -9,6 +9,7 @@
 #include "tables/Arbeit_AptitudeTableAccessor.h"
 #include "tables/Arbeit_Chara_AptitudeTableAccessor.h"
 #include "tables/Arbeit_TaskTableAccessor.h"
+#include "ui/DayCounter.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 #include <algorithm>
@@ -189,7 +190,8 @@ void Elem::update(float dt) {
         iconPacks_[i].update(dt, task->assignedChara[i], task->goodCharaApt[i], task->isSelected, isEnabled);
     if (task->data.Status() == Status::Ongoing)
         remainLbl_->setText(
-            std::to_string(std::max<int64_t>(0, task->data.EndAt() - Timer::ServerClock::CurrentUTS())));
+            Sub::DayCounter::convert(std::max<int64_t>(0, task->data.EndAt() - Timer::ServerClock::CurrentUTS()),
+                                     Sub::DayCounter::Digit::Second, Sub::DayCounter::WordsMode::FixShortLength));
     showResult();
     comboView_->update(dt, task->isSelected ? task->assignedChara : std::vector<Hash>());
     if (std::exchange(lastSelected_, task->isSelected) != task->isSelected && task->isSelected)
