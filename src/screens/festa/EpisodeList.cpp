@@ -13,6 +13,7 @@
 #include "net/webapi/records/Festa.h"
 #include "scenario/Episode.h"
 #include "screens/festa/FestaTop.h"
+#include "screens/quest/lists/Sorted.h"
 #include "sound/Player.h"
 #include "tables/FestaTableAccessor.h"
 #include "tables/Festa_ScenarioTableAccessor.h"
@@ -96,6 +97,10 @@ float ScrollHolder::ElemHeight() const { return elementTemplate_->rectTransform(
 
 float ScrollHolder::findNewPos() const {
     return Common::PageLayout::viewPosOfFirst(*this, [](const Info& info) { return info->scena->IsNew(); });
+}
+
+void ScrollHolder::push(const Info& info) {
+    pushSorted(*this, info, [](const ElemInfo& a, const ElemInfo& b) { return a.index > b.index; });
 }
 
 ScrollHolder::Info ScrollHolder::findIndexInfo(int index) const {

@@ -83,7 +83,7 @@ class ScrollHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<
 public:
     void setup(Common::PageLayout::BaseHolders::TexManager* texManager, int64_t festaPoint,
                std::function<void(const Info&)> onTapped);
-    void push(const Info& info) { pushBack(info); }
+    void push(const Info& info); // by its number
     void pushFront(const Info&) = delete;
     float findNewPos() const;                   // where the first new one comes into view
     Info findIndexInfo(int index) const;        // null: there is none

@@ -88,6 +88,7 @@ struct Main::Sorted {
             if (!hex) continue;
             hex->buffs =
                 std::make_shared<const BuffData>(StrId::cnv(record.EffectiveBuffs()).value_or(std::vector<Hash>()));
+            hex->takeTime(record); // it has come into reach, and its hour hasn't
             if (record.LockStatus() == 20 && hex->isGuarded) released.push_back(hex);
             const Status status = Status(record.Status());
             if (status == hex->status) continue;

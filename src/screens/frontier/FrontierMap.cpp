@@ -77,7 +77,9 @@ Stream<Numbers> Main::StaticParameters::preLoadingProcess(const PreLoadingPrm& w
                 const auto result = answer.Result();
                 map->bonus = result.AccumBonus();
                 map->unreadFesta = int(result.FestaUnreadCount().value_or(0));
+                const bool isNew = map->hexes.empty(); // then nobody could tell its music before
                 map->build(result.Frontier(), result.Hexes());
+                if (isNew) playBgmWithFade(Singleton<Frontier_MapTableAccessor>::Instance()->getBgm(map->id()));
                 Numbers released;
                 if (const auto hexes = result.TimeReleaseHexes())
                     for (const auto record : hexes)

@@ -56,6 +56,13 @@ static int64_t ticketsFor(HexData::Type type) {
     return cost;
 }
 
+void HexData::takeTime(const WebApi::Decoder::CommonFrontierHexType& record) {
+    const auto release = record.TimeRelease();
+    if (!release || release.Status() != 10) return;
+    isTimed = true;
+    releaseAt = release.ReleaseAt();
+}
+
 static HexPtr read(const Frontier_HexTableAccessor& table, const WebApi::Decoder::CommonFrontierHexType& record,
                    const MapData& map) {
     const std::string key = std::to_string(record.HexId());
@@ -71,10 +78,7 @@ static HexPtr read(const Frontier_HexTableAccessor& table, const WebApi::Decoder
     hex->term = HexData::Term(record.TerminationStatus().value_or(int64_t(HexData::Term::None)));
     hex->status = Status(record.Status());
     hex->isGuarded = record.LockStatus() == 10;
-    if (const auto release = record.TimeRelease(); release && release.Status() == 10) {
-        hex->isTimed = true;
-        hex->releaseAt = release.ReleaseAt();
-    }
+    hex->takeTime(record);
     hex->buffs = std::make_shared<const BuffData>(StrId::cnv(record.EffectiveBuffs()).value_or(std::vector<Hash>()));
     hex->clearBuffs = std::make_shared<const BuffData>(copied<Hash>(table.getClearBuffs(key)));
     hex->name = texts->getMessage(table.getName(key), map.id());

@@ -34,7 +34,8 @@ struct HexData {
     bool isGuarded = false; // wants keys first
     bool isTimed = false;   // opens by itself
     int64_t releaseAt = 0;
-    std::shared_ptr<const BuffData> buffs, clearBuffs; // that act here, and that clearing it gives
+    void takeTime(const WebApi::Decoder::CommonFrontierHexType& record); // when that is
+    std::shared_ptr<const BuffData> buffs, clearBuffs;                   // that act here, and that clearing it gives
 
     std::string name, desc, scenario; // a script; empty: none
     bool isBattle = false, canSkip = false, repeatsHint = false;

@@ -8,7 +8,6 @@
 #include "engine/ParticleSystem.h"
 #include "engine/RectTransform.h"
 #include "math/NTweener.h"
-#include "platform/WebViewManager.h"
 #include "sound/Player.h"
 #include "tables/DefinesTableAccessor.h"
 #include "ui/FullscreenWindow.h"
@@ -18,6 +17,7 @@
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/pages/ResourceBar.h"
 #include <cmath>
 
 namespace Sub::UI::FastScrollHolder {
@@ -143,11 +143,7 @@ void Body::setup(const std::vector<Manager::Stroke>& records, const Points& poin
     onClose_ = std::move(onClose);
     price_ = std::max(Singleton<DefinesTableAccessor>::Instance()->gachaTicketPrice, 1);
     closeBtn_->onClick.add([this] { close(); });
-    detailBtn_->onClick.add([] {
-        WebView::Manager::create("/web/expiration-item/detail?catalog_hash=" +
-                                     std::to_string(base::hashName("ticket_001_01").value),
-                                 Configs::getMessageStr("SYSTEM_MSG_IE_TITLE"), nullptr);
-    });
+    detailBtn_->onClick.add(ResourceBar::openExpiry);
     for (const Manager::Stroke& stroke : records)
         holder_->pushFront(std::make_shared<RecordHolder::ElemInfo>(RecordHolder::ElemInfo{stroke}));
     gauge_->setValue(std::min(float(points.first) / float(price_), 1.f));

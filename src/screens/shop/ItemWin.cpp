@@ -69,6 +69,12 @@ static std::optional<int64_t> ownedAmount(const CatalogTableAccessor::Line& line
     case Category::FestaRsc: return {};
     case Category::Consume:
         return std::ranges::count_if(status->consumeList, [&](const auto& each) { return each.id == line.id; });
+    case Category::Resource:
+    case Category::ExResource:
+    case Category::ExpTicket:
+    case Category::FestaPt:
+        if (const int64_t count = status->getResourceCount(line.id); count >= 0) return count;
+        return {};
     default: return status->itemList.getAmount(line.id);
     }
 }

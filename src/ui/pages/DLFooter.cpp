@@ -1,5 +1,4 @@
 #include "ui/pages/DLFooter.h"
-#include "app/Configs.h"
 #include "assets/Loader.h"
 #include "core/ServiceLocator.h"
 #include "core/TimerStatics.h"
@@ -219,7 +218,6 @@ void Body::update(float dt) {
 void Handler::fields(engine::Fields& f) { f("prefab_", prefab_); }
 
 void Handler::started() {
-    if (prefab_ && Configs::Platform() == "Android") return; // there, pages stay free of it
     body_ = makeBody(*this, prefab_);
     if (!body_) return;
     using Download = IO::Loader::FileDownloadHandler;

@@ -53,7 +53,7 @@ void Root::fields(engine::Fields& f) {
     f("Visible", Visible);
 }
 
-static void openExpiry() {
+void openExpiry() {
     const std::string name = Configs::getMessageStr(Item_ExpirationTableAccessor().getName(GachaTicket));
     WebView::Manager::create("/web/expiration-item/detail?catalog_hash=" + std::to_string(GachaTicket.value),
                              base::format(Configs::getMessageStr("SYSTEM_MSG_IE_TITLE"), name), nullptr);

@@ -17,6 +17,8 @@ class CountUpFx;
 // What the player has of gold, energy, gems and tickets, at the top of the home page.
 namespace Common::ResourceBar {
 
+void openExpiry(); // when the gacha's tickets expire
+
 class ParamBlock : public ComponentEx {
 public:
     void update(float dt, int64_t value, std::optional<int64_t> maximum);

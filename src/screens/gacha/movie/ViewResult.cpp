@@ -283,6 +283,7 @@ void ViewResult::showNamePlate(const ResultInfo& result) {
         nameLbl_.rarityStars[i]->setActive(isCharacter && line && i < line->rarity);
     const bool isNew = (isCharacter || isWorn) && !prize.isDupCancel;
     nameLbl_.isNewRoot->setActive(isNew);
+    nameLbl_.lvLbl->object()->setActive(isCharacter);
     if (isNew) {
         nameLbl_.lvLbl->setTargetValue(0, true);
         nameLbl_.lvLbl->setTargetValue(isCharacter ? item.lv : 0);
