@@ -93,12 +93,13 @@ void Main::submit() {
          }});
 }
 
-// Of the piece as it is now, which may be another one by the same number.
+// Of the piece as it is now, which may be another one by the same number. Another tab may be open meanwhile.
 void Main::onChanged() {
     const ElemPtr before = last_;
     refill();
-    for (const ElemPtr& elem : block().collect(CurTab(), false))
-        if (before && elem->isSame(*before)) return choose(elem);
+    if (before)
+        for (const ElemPtr& elem : block().collect(before->category, false))
+            if (elem->isSame(*before)) return choose(elem);
     choose(nullptr);
 }
 

@@ -277,6 +277,7 @@ void Main::onPrmChanged() {
 void Main::replaceSelected() {
     if (!selElemInfo_) return;
     const std::vector<ElemPtr> shown = catHolder_->Elements();
+    for (const ElemPtr& elem : shown) elem->param = nullptr; // a piece may have come from any of them
     selElemInfo_->param = nullptr;
     if (std::ranges::find(shown, selElemInfo_) != shown.end()) {
         const SaveData settings = getSortSaveData();

@@ -103,8 +103,8 @@ void OneChara::reset(ScrollHolder& list, const UnitPtr& unit, CharaType type) {
     ttlSupporter_->setActive(isSupporter());
     if (!chara) return;
     face_->load(*chara);
-    if (chara->WepShort()) wepS_->load(*chara->WepShort());
-    if (chara->WepLong()) wepL_->load(*chara->WepLong());
+    chara->WepShort() ? wepS_->load(*chara->WepShort()) : wepS_->release();
+    chara->WepLong() ? wepL_->load(*chara->WepLong()) : wepL_->release();
 
     advIcon_->object()->setActive(!isSupporter());
     if (!isSupporter()) advIcon_->refresh(chara->Id());
