@@ -136,6 +136,21 @@ TEST_F(ContentPacker, TellsFileAndPlaceOfAMistake) {
     EXPECT_EQ(pack(), "");
 }
 
+// Who plays with closed eyes knows what happens.
+TEST_F(ContentPacker, TellsWhatIsSilent) {
+    expectTold({
+        {"bundles/x~/x.template", "X\n    B\n        @UI.UIButtonEx\n", "x~/x.template:3", "\"B\" has no tappedSE_"},
+        {"bundles/x~/x.template", "X\n    @UI.UIButtonEx  tappedSE_=bell\n", "x~/x.template:2", "no sound \"bell\""},
+        {"bundles/x~/x.controller",
+         "Controller\n    clips = [\n        {name = a, length = 1, events = [{time = 0, call = playSE, with = "
+         "bell}]}]\n",
+         "x~/x.controller:3", "no sound \"bell\""},
+        {"tables/x~/sound_effect.json",
+         "{\"sound_effect\": {\n\"hum\": {\"fileName\": \"fly_hum\", \"bundleName\": \"se\"}}}",
+         "x~/sound_effect.json:2", "goes on for ever"},
+    });
+}
+
 // A battle would begin all the same, and stand still or never end.
 TEST_F(ContentPacker, TellsWhatAStageLacks) {
     std::vector<Mistake> mistakes;
