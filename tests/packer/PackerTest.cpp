@@ -142,8 +142,8 @@ TEST_F(ContentPacker, TellsWhatIsSilent) {
         {"bundles/x~/x.template", "X\n    B\n        @UI.UIButtonEx\n", "x~/x.template:3", "\"B\" has no tappedSE_"},
         {"bundles/x~/x.template", "X\n    @UI.UIButtonEx  tappedSE_=bell\n", "x~/x.template:2", "no sound \"bell\""},
         {"bundles/x~/x.controller",
-         "Controller\n    clips = [\n        {name = a, length = 1, events = [{time = 0, call = playSE, with = "
-         "bell}]}]\n",
+         "Controller\n    layers = [{name = Base, entry = A, states = [{name = A, clip = a}]}]\n"
+         "    clips = [{name = a, length = 1, events = [{time = 0, call = playSE, with = bell}]}]\n",
          "x~/x.controller:3", "no sound \"bell\""},
         {"tables/x~/sound_effect.json",
          "{\"sound_effect\": {\n\"hum\": {\"fileName\": \"fly_hum\", \"bundleName\": \"se\"}}}",
