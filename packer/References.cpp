@@ -136,7 +136,8 @@ void checkCues(const fs::path& content, const fs::path& tables) {
         };
         if (!exists(sound)) {
             refuse("fileName", "there is no sound \"" + name + "\" in " + bundle);
-        } else if (engine::SoundClip::fromOgg(base::bytesOf(textIn(sound))).loop && !row["loop"].asBool()) {
+        } else if (engine::SoundClip::fromOgg(base::bytesOf(textIn(sound))).loop &&
+                   !(row.contains("loop") && row["loop"].asBool())) {
             // Shots and bullets end what goes on, and ask this column what does.
             refuse("fileName", "\"" + name + "\" goes on for ever, and its row has no \"loop\": true");
         }
