@@ -16,7 +16,7 @@ namespace Pages::Frame::QuestTop::SubPages::FrontierMap::Ground::StatueMdl {
 
 class Elem : public ComponentEx {
 public:
-    engine::Ref<Elem> Origin;                 // the template that it is a copy of
+    engine::Ref<Elem> Origin;             // the template that it is a copy of
     virtual void setup(const HexData*) {} // null: there is only its cell
 };
 
