@@ -144,6 +144,25 @@ void checkCues(const fs::path& content, const fs::path& tables) {
     }
 }
 
+// How she steps depends on her blade and her legs: without a row she would stay where she is.
+void checkSteps(const fs::path& tables) {
+    const Value steps = TableContent::rowsOf(tables, "stepParams");
+    const auto typeOf = [](const Value& row, int64_t category) {
+        const Value *its = row.find("category"), *type = row.find("type");
+        return its && type && its->asInt64() == category ? type->asInt64() : 0;
+    };
+    const auto twoDigits = [](int64_t number) { return (number < 10 ? "0" : "") + std::to_string(number); };
+    std::set<int64_t> legs;
+    for (auto [id, row] : TableContent::rowsOf(tables, "equipment_base").asMap()) legs.insert(typeOf(row, 2));
+    for (auto [id, row] : TableContent::rowsOf(tables, "weapon_base").asMap())
+        for (const int64_t blade = typeOf(row, 1); const int64_t leg : legs)
+            if (const std::string step = "step_" + twoDigits(blade) + "_" + twoDigits(leg);
+                blade && leg && !steps.contains(step))
+                attempt([&] {
+                    throw cellError(tables, "weapon_base", id.string(), "type", "stepParams has no \"" + step + "\"");
+                });
+}
+
 }
 
 ContentError cellError(const fs::path& tables, const std::string& table, const std::string& row,
@@ -188,6 +207,7 @@ void checkReferences(const fs::path& content, const std::set<std::string>& bundl
             }
     }
     checkCues(content, tables);
+    checkSteps(tables);
 }
 
 }

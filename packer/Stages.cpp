@@ -1,4 +1,6 @@
 // Whether stages name what is there. A battle would begin all the same, and stand still or never end.
+#include "base/Json.h"
+#include "packer/Assets.h"
 #include "packer/Check.h"
 #include "packer/References.h"
 #include "tables/TableContent.h"
@@ -21,9 +23,12 @@ const Names decisions{"randomBoss", "enableAuraSky", "defeatAddRateBoss", "manua
 const Names waitForGroups{"waitStartSignal", "destroyAll", "destroyGroup", "startCreate"}; // in their "triggerGroup"
 const Names ends{"setVColonyRate", "addVColonyRate", "disableAuraSky"};
 
+constexpr const char* stageTables[] = {"stage_data_story", "stage_data_update", "stage_data_update_ev_sgl",
+                                       "stage_data_update_ev_mlt", "stage_data_frontier"};
+
 class Stages {
 public:
-    explicit Stages(const fs::path& content) : tables_(content / "tables") {
+    explicit Stages(const fs::path& content) : tables_(content / "tables"), rewards_(content / "server/rewards.json") {
         for (const auto& entry : fs::recursive_directory_iterator(content / "bundles/scriptAssets"))
             if (entry.path().extension() == ".txt") scripts_.insert(entry.path().stem());
         for (const auto& entry : fs::recursive_directory_iterator(content / "bundles/battleAssets"))
@@ -35,10 +40,10 @@ public:
     }
 
     void check() const {
-        for (const char* table : {"stage_data_story", "stage_data_update", "stage_data_update_ev_sgl",
-                                  "stage_data_update_ev_mlt", "stage_data_frontier"})
+        for (const char* table : stageTables)
             for (auto [id, row] : TableContent::rowsOf(tables_, table).asMap()) checkStage(table, id.string(), row);
         for (const std::string& wave : waves_) checkWave(wave);
+        checkTreasures();
     }
 
 private:
@@ -52,7 +57,7 @@ private:
                                     "has " + std::to_string(cell.asList().size()) + " entries for " +
                                         std::to_string(count) + " areas");
                 });
-        for (const char* column : {"map", "wave", "scriptFiles"})
+        for (const char* column : {"map", "wave", "scriptFiles", "stageTimeScore"})
             if (!row.find(column) && count > 0)
                 tell(table, id, "areaNum", std::string("there is no \"") + column + "\"");
         need(table, id, row, "map", maps_, "map");
@@ -87,6 +92,32 @@ private:
         }
     }
 
+    // Who has a treasure must come, or nobody sees it fall.
+    void checkTreasures() const {
+        if (!exists(rewards_)) return;
+        const std::string text = textIn(rewards_);
+        for (auto [id, stage] : base::readJson(text)["stages"].asMap())
+            for (const Value& treasure : stage["treasures"].asList()) {
+                const Value *area = treasure.find("area"), *wave = treasure.find("wave_id");
+                if (!area && !wave) continue;
+                const std::string group = wave ? std::to_string(wave->asInt64()) : "";
+                if (area && wave && hasGroup(id.string(), area->asInt64(), group)) continue;
+                attempt([&] {
+                    throw ContentError(rewards_, "a treasure of \"" + id.string() + "\": there is no such group",
+                                       TableContent::lineOf(text, "\"" + id.string() + "\""));
+                });
+            }
+    }
+    bool hasGroup(const std::string& stage, int64_t area, const std::string& group) const {
+        return std::ranges::any_of(stageTables, [&](const char* table) {
+            const Value rows = TableContent::rowsOf(tables_, table);
+            const Value *row = rows.find(stage), *waves = row ? row->find("wave") : nullptr;
+            return waves && area > 0 && area <= int64_t(waves->size()) &&
+                   TableContent::rowsOf(tables_ / "Wave_Data", std::string((*waves)[size_t(area - 1)].asText()))
+                       .contains(group);
+        });
+    }
+
     void need(const std::string& table, const std::string& id, const Value& row, const char* column, const Names& known,
               const char* kind) const {
         const Value* cell = row.find(column);
@@ -105,7 +136,7 @@ private:
         });
     }
 
-    fs::path tables_;
+    fs::path tables_, rewards_;
     Names scripts_, templates_, waves_, maps_, music_, enemies_;
 };
 

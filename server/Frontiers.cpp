@@ -272,6 +272,8 @@ bool Frontier::canFight(int64_t number) const {
            (has("cleared", number) && Tables::number(rowOf(number), "hexType") == Endless);
 }
 
+std::string Frontier::stageOf(int64_t number) const { return Tables::text(rowOf(number), "questId"); }
+
 Frontier::Price Frontier::priceOf(int64_t number, bool withGold) const {
     const Value& row = rowOf(number);
     if (withGold) return {"gold", Tables::number(row, "giveUpCost")};

@@ -21,6 +21,7 @@ public:
     enum class By { Battle, Foot, Skip };
     bool canClear(int64_t hex, By by) const;
     bool canFight(int64_t hex) const;                // also where the battles have no end
+    std::string stageOf(int64_t hex) const;          // "": there is no battle
     Price priceOf(int64_t hex, bool withGold) const; // of skipping it
     // What has changed then, in the words of all answers that tell of it.
     base::Value::Map clear(Goods& goods, int64_t hex);

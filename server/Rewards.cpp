@@ -4,6 +4,7 @@
 #include "server/Quests.h"
 #include "server/Tables.h"
 #include <array>
+#include <map>
 
 namespace server::Rewards {
 
@@ -19,6 +20,13 @@ const Value& in(const Value& map, const char* name) {
 }
 
 int64_t amountOf(const Value& map, const char* name) { return map.isMap() ? Tables::number(map, name) : 0; }
+
+// What the answers tell of a treasure; who has it is another matter.
+Value told(const Value& treasure) {
+    Value::Map all;
+    for (const char* name : {"amount", "catalog_id", "treasure_type"}) all.set(name, treasure[name]);
+    return all;
+}
 
 // The row of the stage, or the one for all others.
 Value rowOf(const std::string& stage) {
@@ -184,6 +192,32 @@ std::string stageOf(const Value& request) {
     return "";
 }
 
+Value dropPlan(const std::string& stage) {
+    struct Group {
+        std::map<int64_t, std::vector<Value>> members;
+        std::vector<Value> all;
+    };
+    std::map<std::pair<int64_t, int64_t>, Group> groups; // by area and wave: each may be told once
+    const Value row = rowOf(stage);
+    for (const Value& treasure : in(row, "treasures").asList()) {
+        const int64_t target = amountOf(treasure, "target");
+        if (!treasure.find("area")) continue;
+        Group& group = groups[{treasure["area"].asInt64(), treasure["wave_id"].asInt64()}];
+        (target ? group.members[target] : group.all).push_back(told(treasure));
+    }
+    std::vector<Value> plan;
+    for (auto& [place, group] : groups) {
+        std::vector<Value> defeats;
+        for (auto& [target, treasures] : group.members)
+            defeats.push_back(Value::map({{"target", target}, {"treasures", Value(treasures)}}));
+        plan.push_back(Value::map({{"area", place.first},
+                                   {"wave_id", place.second},
+                                   {"defeats", Value(defeats)},
+                                   {"wipeout_treasures", Value(group.all)}}));
+    }
+    return plan;
+}
+
 Value::Map give(const Call& call, const std::string& stage, const std::vector<std::string>& units, Kind kind) {
     const bool isMulti = kind == Kind::Multi;
     const bool isWon = !units.empty();
@@ -211,7 +245,7 @@ Value::Map give(const Call& call, const std::string& stage, const std::vector<st
     for (const Value& treasure : in(row, "treasures").asList()) {
         const Value given = goods.give({std::string(treasure["catalog_id"].asText()), treasure["amount"].asInt64()});
         const Value* number = given.find("number");
-        treasures.push_back(number ? treasure.with("number", *number) : treasure);
+        treasures.push_back(number ? told(treasure).with("number", *number) : told(treasure));
     }
 
     Value::Map detail;

@@ -12,6 +12,9 @@ namespace server::Rewards {
 // Which stage a request to its start or its end means; empty where the tables don't know its section.
 std::string stageOf(const base::Value& request);
 
+// Who of the embers has which treasure: the "drop_plan" of the answers to starts and retries.
+base::Value dropPlan(const std::string& stage);
+
 enum class Kind { Single, Frontier, Multi };
 
 // Gives all of it to the player and to the characters that have fought, and answers what the ends of stages have in

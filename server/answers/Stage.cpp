@@ -103,15 +103,16 @@ Value unitsOf(const std::vector<Value::Map>& party) {
 }
 
 // What all starts answer. From now on the account plays this game.
-Value::Map begin(Call& call) {
+Value::Map begin(Call& call, const std::string& stage) {
     const Value game = Value(randomText(16));
     const auto party = partyOf(call.accounts, *call.account, "normal", call.request["party_number"].asInt64());
     call.setBlock("game", game);
+    call.setBlock("game_stage", stage);
     call.setBlock("game_units", unitsOf(party));
     const Value* supporter = call.request.find("supporter_user_id");
     call.setBlock("game_supporter", supporter ? *supporter : Value());
     Value::Map detail;
-    detail.set("drop_plan", none);
+    detail.set("drop_plan", Rewards::dropPlan(stage));
     detail.set("game_id", game);
     detail.set("party", inSlots(party));
     detail.set("party_number", call.request["party_number"]);
@@ -131,7 +132,7 @@ void mustPlay(Call& call) {
 }
 
 Value start(Call& call) {
-    Value::Map detail = begin(call);
+    Value::Map detail = begin(call, Rewards::stageOf(call.request));
     for (const char* name : {"level", "quest_type", "section_id"}) detail.set(name, call.request[name]);
     std::vector<Value::Map> preset; // the player's own party is rewarded all the same
     for (const Value& member : Quests::preset(call.request["section_id"].asText())) {
@@ -153,16 +154,21 @@ Value startFrontier(Call& call) {
     if (!frontier.canFight(call.request["hex_id"].asInt64())) return Value::map({{"status", 1}});
     call.setBlock("game_hex",
                   Value::map({{"frontier_id", call.request["frontier_id"]}, {"hex_id", call.request["hex_id"]}}));
-    Value::Map detail = begin(call);
+    Value::Map detail = begin(call, frontier.stageOf(call.request["hex_id"].asInt64()));
     for (const char* name : {"frontier_id", "hex_id"}) detail.set(name, call.request[name]);
     tellSupporter(call, detail);
     if (const Value perfect = frontier.perfect(); !perfect.isNull()) detail.set("perfect_bonus_info", perfect);
     return Value::map({{"status", 0}, {"detail", detail}});
 }
 
+std::string stageOfGame(const Call& call) {
+    const Value stage = call.block("game_stage");
+    return stage.isText() ? std::string(stage.asText()) : "";
+}
+
 Value retry(Call& call) {
     mustPlay(call);
-    return Value::map({{"status", 0}, {"detail", Value::map({{"drop_plan", none}})}});
+    return Value::map({{"status", 0}, {"detail", Value::map({{"drop_plan", Rewards::dropPlan(stageOfGame(call))}})}});
 }
 
 // What it costs is the device's and the server's common knowledge.
@@ -258,7 +264,7 @@ std::vector<std::string> weaponsOf(const Call& call, const std::vector<std::stri
 }
 
 // All ends pass here. A won stage counts and is rewarded once, however often its end is told.
-Value::Map finish(Call& call, bool isWin, Rewards::Kind kind) {
+Value::Map finish(Call& call, const std::string& stage, bool isWin, Rewards::Kind kind) {
     std::vector<std::string> units, actresses;
     if (isWin && !call.block("game_units").isNull()) {
         for (const Value& unit : call.block("game_units").asList()) {
@@ -273,7 +279,7 @@ Value::Map finish(Call& call, bool isWin, Rewards::Kind kind) {
             Missions::happened(call, Missions::Cleared, 1, actresses);
         Missions::happened(call, Missions::WeaponUsed, 1, weaponsOf(call, units));
     }
-    return Rewards::give(call, Rewards::stageOf(call.request), units, kind);
+    return Rewards::give(call, stage, units, kind);
 }
 
 Value end(Call& call) {
@@ -281,7 +287,7 @@ Value end(Call& call) {
     checkLogs(call.request);
     logBattle(call.request);
     const bool isWin = call.request["is_win"].asBool() && !call.block("game_units").isNull();
-    Value::Map detail = finish(call, isWin, Rewards::Kind::Single);
+    Value::Map detail = finish(call, Rewards::stageOf(call.request), isWin, Rewards::Kind::Single);
     Goods goods(call);
     if (isWin) Tutorial::finish(call, goods, "main_3rdBtl");
     detail.set("inventory", Tutorial::tell(call, Value(detail)["inventory"]));
@@ -329,7 +335,7 @@ Value endFrontier(Call& call) {
     Value::Map progress;
     if (isWin && frontier.canClear(number, Frontier::By::Battle)) progress = frontier.clear(goods, number);
     const Value perfect = isWin ? frontier.won(goods, call.request["logs"]) : Value();
-    Value::Map detail = finish(call, isWin, Rewards::Kind::Frontier);
+    Value::Map detail = finish(call, stageOfGame(call), isWin, Rewards::Kind::Frontier);
     detail.set("inventory", joined(Value(detail)["inventory"], goods.inventory())
                                 .with("tutorial_progress", call.block("tutorial_progress")));
     detail.set("frontier", frontier.record());
@@ -441,7 +447,7 @@ Value endMulti(Call& call) {
     const auto& hosts = game.members.front().isWin;
     const auto& isWin = hosts ? hosts : game.find(call.account->id)->isWin;
     if (!isWin) throw Refusal{Session};
-    Value::Map detail = finish(call, *isWin, Rewards::Kind::Multi);
+    Value::Map detail = finish(call, Rewards::stageOf(call.request), *isWin, Rewards::Kind::Multi);
     detail.set("is_contribute", true); // who has left before the end doesn't ask
     detail.set("is_win", *isWin);
     return Value::map({{"status", 0}, {"detail", detail}});

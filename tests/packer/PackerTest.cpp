@@ -132,6 +132,8 @@ TEST_F(ContentPacker, TellsFileAndPlaceOfAMistake) {
          "enemyParameter.json:2", "no logic \"lgc_x\""},
         {"tables/enemyParameter.json", "{\"enemyParameter\": {\n\"a\": {\"baseId\": \"b\"}}}", "enemyParameter.json:2",
          "no enemy \"b\""},
+        {"tables/x~/weapon_base.json", "{\"weapon_base\": {\n\"a~\": {\"category\": 1,\n\"type\": 9}}}",
+         "x~/weapon_base.json:3", "no \"step_09_01\""},
     });
     EXPECT_EQ(pack(), "");
 }
@@ -184,6 +186,9 @@ TEST_F(ContentPacker, TellsWhatAStageLacks) {
     group("\"condition\": \"destroyAll\", \"formation\": \"form_x\"", "no formation \"form_x\"");
     group("\"condition\": \"destroyAll\", \"decideFunc\": \"x\"", "no function \"x\"");
     group("\"condition\": \"destroyAll\", \"defeatFunc\": \"x\"", "no function \"x\"");
+    mistakes.push_back({"server/rewards.json",
+                        "{\"stages\": {\n\"stage_001\": {\"treasures\": [{\"area\": 1, \"wave_id\": 999}]}}}",
+                        "rewards.json:2", "no such group"});
     expectTold(mistakes);
 
     // Signals of scripts and legions aren't groups.

@@ -66,6 +66,12 @@ TEST_F(Frontier, OpensHexByHex) {
     EXPECT_EQ(at("occupy_hex", 2)["status"].asInt64(), 1) << "only once";
 }
 
+TEST_F(Frontier, ItsBattlesHaveTreasures) {
+    at("occupy_hex", 2);
+    const Value hex = Value::map({{"hex_id", 3}, {"party_number", 0}});
+    EXPECT_NE(call("start_stage", hex)["detail"]["drop_plan"].size(), 0u);
+}
+
 TEST_F(Frontier, GuardsWantTheirKeys) {
     at("occupy_hex", 2);
     EXPECT_EQ(at("release_hex", 12)["status"].asInt64(), 1) << "nobody is near";

@@ -1,6 +1,7 @@
 #include "tests/net/webapi/Samples.h"
 #include "tests/server/Battles.h"
 #include "tests/server/Device.h"
+#include <set>
 
 using base::Value;
 
@@ -34,16 +35,16 @@ protected:
             if (badge["category"].asInt64() == 43) return badge["value"].asInt64();
         return -1;
     }
+    Value request(const std::string& path, const char* section, int level, int type = 110) {
+        Value sample = calls["api/v2/" + path];
+        for (auto [name, value] : play(section, level).asMap()) sample = sample.with(name.string(), value);
+        return sample.with("quest_type", type);
+    }
     Value win(const char* section, int level, int64_t score, const Value& supporter = {}, int type = 110) {
-        const Value which = play(section, level).with("quest_type", type);
-        const auto with = [&](Value request) {
-            for (const char* name : {"quest_type", "section_id", "level"}) request = request.with(name, which[name]);
-            return request;
-        };
-        Value start = with(calls["api/v2/singlequest/start_stage"]).with("party_number", 0);
+        Value start = request("singlequest/start_stage", section, level, type).with("party_number", 0);
         if (!supporter.isNull()) start = start.with("supporter_user_id", supporter);
         const Value game = call("singlequest/start_stage", start)["detail"]["game_id"];
-        return call("singlequest/end_stage", with(calls["api/v2/singlequest/end_stage"])
+        return call("singlequest/end_stage", request("singlequest/end_stage", section, level, type)
                                                  .with("game_id", game)
                                                  .with("is_win", true)
                                                  .with("score", score)
@@ -99,6 +100,29 @@ TEST_F(Quests, TheFirstTimeIsRewardedOnce) {
     EXPECT_TRUE(second["clear_rewards"].empty());
     EXPECT_TRUE(second["complete_rewards"].empty());
     EXPECT_EQ(sections()["section_001"]["normal"]["high_score"].asInt(), 700) << "the best one stays";
+}
+
+// Who falls shows what the end gives, also in another try.
+TEST_F(Quests, EveryTreasureHasItsEmber) {
+    const auto namesOf = [](const Value& treasures) {
+        std::multiset<std::string> names;
+        for (const Value& treasure : treasures.asList()) names.emplace(treasure["catalog_id"].asText());
+        return names;
+    };
+    const auto planned = [&](const Value& answer) {
+        std::multiset<std::string> names;
+        for (const Value& group : answer["detail"]["drop_plan"].asList()) {
+            names.merge(namesOf(group["wipeout_treasures"]));
+            for (const Value& member : group["defeats"].asList()) names.merge(namesOf(member["treasures"]));
+        }
+        return names;
+    };
+    const Value begun =
+        call("singlequest/start_stage", request("singlequest/start_stage", "section_001", 1).with("party_number", 0));
+    const Value retry = calls["api/v2/singlequest/retry_stage"].with("game_id", begun["detail"]["game_id"]);
+    EXPECT_EQ(planned(call("singlequest/retry_stage", retry)), planned(begun));
+    EXPECT_EQ(namesOf(win("section_001", 1, 700)["treasures"]), planned(begun));
+    EXPECT_FALSE(planned(begun).empty());
 }
 
 TEST_F(Quests, ASupporterBringsWhatTheListPromised) {
