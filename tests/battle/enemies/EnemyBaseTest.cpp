@@ -1,6 +1,7 @@
 // How enemies with their parts live and end.
 #include "battle/TemplatePoolManager.h"
 #include "battle/enemies/EnemyActionCtrl.h"
+#include "battle/units/TargetBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
 #include "core/ServiceLocator.h"
@@ -200,6 +201,7 @@ TEST_F(Enemy, OfAGroupHaveWillsOfTheirOwn) {
     std::vector<UnitBase*> group;
     for (int i = 0; i < 12; ++i)
         group.push_back(makeEnemy(kind, {.position = {float(i), 0, 0}, .id = "g_1_" + std::to_string(i), .logic = 0}));
+    for (const UnitBase* unit : group) unit->getTargetBaseFirst()->isInnerCamera = true; // or they wouldn't fire
     play(8);
     EnemyBase::debugEvent_g = nullptr;
     EXPECT_EQ(sides.size(), 3u);
@@ -261,6 +263,43 @@ TEST_F(Enemy, GiantKneelsWhenHisGreatestAttackIsBroken) {
         unit->EnemyBase()->RequestDestroy(EnemyDestroyMode::Force, false, nullptr);
         play(0.2);
     }
+}
+
+// Each arm that he loses brings him to his knees, once; but nothing of the kind ends his greatest attack.
+TEST_F(Enemy, GiantKneelsForEachArm) {
+    for (const char* name : {"lgc_101", "act_101_enter", "act_101_wait", "act_101_fan", "act_101_walk",
+                             "act_101_strike", "act_101_beam", "act_101_limit", "act_101_kneel", "act_101_blast"})
+        writeSample(name);
+    load();
+    makeTarget({0, 0, 20});
+    auto kind = params();
+    kind->logicIds = {"lgc_101"};
+    UnitBase* giant = makeEnemy(kind, {.logic = 0});
+    std::vector<UnitBase*> parts;
+    for (const char* id : {"g_1_0_0", "g_1_0_1", "g_1_0_2"}) {
+        parts.push_back(makeEnemy(params(), {.id = id}));
+        giant->EnemyBase()->childUnits.emplace_back(parts.back());
+    }
+    int kneels = 0;
+    bool isGathering = false;
+    EnemyBase::debugEvent_g = [&](const EnemyBase&, std::string_view event, const std::string& what) {
+        kneels += event == "action" && what == "act_101_kneel";
+        isGathering |= event == "action" && what == "act_101_limit";
+    };
+    const auto kneelsAfter = [&](double seconds) {
+        play(seconds);
+        return kneels;
+    };
+    EXPECT_EQ(kneelsAfter(1), 0);
+    parts[2]->resetHitPoint(0);
+    EXPECT_EQ(kneelsAfter(0.1), 1);
+    EXPECT_EQ(kneelsAfter(7), 1);
+    giant->resetHitPoint(0.25f);
+    playUntil([&] { return isGathering; }, 20);
+    parts[0]->resetHitPoint(0);
+    EXPECT_EQ(kneelsAfter(1), 1) << "he gathers his light";
+    EXPECT_EQ(kneelsAfter(20), 2) << "afterwards";
+    EnemyBase::debugEvent_g = nullptr;
 }
 
 // Helpers are named after who calls them.
