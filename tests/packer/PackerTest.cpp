@@ -128,10 +128,10 @@ TEST_F(ContentPacker, TellsFileAndPlaceOfAMistake) {
         {"bundles/x~/x.asset", "@LogicPerson\n    A\n        Pattern  actions=[act_x]\n", "x~/x.asset:3",
          "no action \"act_x\""},
         {"bundles/x~/x.asset", "@LogicPerson\n    A  multiJumpCond=jmp\n", "x~/x.asset", "jmp"},
-        {"tables/enemyParameter.json", "{\"enemyParameter\": {\n\"a\": {\"logic\": [\"lgc_x\"]}}}",
+        {"tables/x~/enemyParameter.json", "{\"enemyParameter\": {\n\"a~\": {\"logic\": [\"lgc_x\"]}}}",
          "enemyParameter.json:2", "no logic \"lgc_x\""},
-        {"tables/enemyParameter.json", "{\"enemyParameter\": {\n\"a\": {\"baseId\": \"b\"}}}", "enemyParameter.json:2",
-         "no enemy \"b\""},
+        {"tables/x~/enemyParameter.json", "{\"enemyParameter\": {\n\"a~\": {\"baseId\": \"b\"}}}",
+         "enemyParameter.json:2", "no enemy \"b\""},
         {"tables/x~/weapon_base.json", "{\"weapon_base\": {\n\"a~\": {\"category\": 1,\n\"type\": 9}}}",
          "x~/weapon_base.json:3", "no \"step_09_01\""},
     });

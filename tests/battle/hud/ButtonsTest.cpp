@@ -20,6 +20,8 @@ protected:
         button = engine::instantiate(findTemplate("hud/HudSkill"))->get<BattleUI::UISkillButton>();
     }
     void show() {
+        if (!unit->LockCtrl()->isLockOn()) // missiles want a target
+            unit->LockCtrl()->setLockTarget(addEnemy({0, 0, 5})->getTargetBaseFirst(), true);
         button->setup();
         button->set(skill);
     }

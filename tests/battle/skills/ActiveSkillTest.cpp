@@ -1,3 +1,4 @@
+#include "battle/control/UnitLockCtrl.h"
 #include "battle/control/UnitMoveCtrl.h"
 #include "battle/shots/ShotDefine.h"
 #include "battle/skills/SpExtensionParams.h"
@@ -25,6 +26,8 @@ TEST_F(ActiveSkills, TakeTheirTime) {
     UnitBase* unit = addCharacter(0, {.special = "spSkill_0002"});
     ActiveSkill& arm = *unit->SkillCtrl()->getActiveSkill(SkillType::First);
     arm.refreshActivateLimit();
+    EXPECT_FALSE(press(arm)) << "at nobody";
+    unit->LockCtrl()->setLockTarget(addEnemy({0, 0, 5})->getTargetBaseFirst(), true);
     frames(10.1f); // it begins uncharged without a battle
     ASSERT_EQ(arm.getState(), State::Wait);
     ASSERT_TRUE(press(arm));
