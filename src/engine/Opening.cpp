@@ -8,9 +8,23 @@
 namespace engine {
 namespace {
 
-std::vector<Opening*>& openings() {
-    static std::vector<Opening*> all;
+// A window that is switched off while it closes would keep every press for ever. What takes longer counts no more.
+constexpr double LongestOpening = 3;
+
+struct Entry {
+    Opening* opening;
+    double since;
+};
+std::vector<Entry>& entries() {
+    static std::vector<Entry> all;
     return all;
+}
+
+std::vector<Opening*> openings() {
+    std::vector<Opening*> underWay;
+    for (const Entry& entry : entries())
+        if (Time::unscaledTime() - entry.since < LongestOpening) underWay.push_back(entry.opening);
+    return underWay;
 }
 
 // What the press that waits was aimed at: that may still move.
@@ -28,9 +42,11 @@ struct Aim {
 
 Opening::Opening(Transform* root, std::function<void(bool isOpen)> switchHits, Side side)
     : root_(root), switchHits_(std::move(switchHits)), side_(side) {
-    openings().push_back(this);
+    entries().push_back({this, Time::unscaledTime()});
 }
-Opening::~Opening() { std::erase(openings(), this); }
+Opening::~Opening() {
+    std::erase_if(entries(), [this](const Entry& entry) { return entry.opening == this; });
+}
 
 bool Opening::isAmong(const Hit& hit) {
     return hit.object && std::ranges::any_of(openings(), [&](const Opening* each) {

@@ -1,4 +1,5 @@
 #include "engine/Button.h"
+#include "engine/Opening.h"
 #include "tests/engine/Page.h"
 
 using namespace engine;
@@ -94,6 +95,21 @@ TEST_F(EventSystemTest, BlocksAreCounted) {
     EXPECT_EQ(Recorder::take(), "below+in") << "a finger that was down enters";
     finger(TouchPhase::Ended, {50, 50});
     EXPECT_EQ(Recorder::take(), "below+out") << "but presses nothing";
+}
+
+TEST_F(EventSystemTest, AWindowThatNeverGoesHoldsNoPressForEver) {
+    widget<Recorder>("below", {0, 0, 400, 400});
+    auto* window = widget<Recorder>("window", {0, 500, 100, 100});
+    Opening closing(window->transform(), [](bool) {}, Opening::Side::Behind);
+    const std::string click = "below+in below+down below+up below+click below+out";
+    finger(TouchPhase::Began, {350, 350});
+    finger(TouchPhase::Ended, {350, 350});
+    EXPECT_EQ(Recorder::take(), "") << "it waits until the window has gone";
+    world.frames(300);
+    EXPECT_EQ(Recorder::take(), click);
+    finger(TouchPhase::Began, {150, 250});
+    finger(TouchPhase::Ended, {150, 250});
+    EXPECT_EQ(Recorder::take(), click) << "the next one doesn't wait";
 }
 
 TEST_F(EventSystemTest, HandlersMayTakeTheModulesAway) {
