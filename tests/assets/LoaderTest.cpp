@@ -7,6 +7,7 @@
 #include "assets/ResidentAsset.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
+#include "engine/Report.h"
 #include "engine/Texture.h"
 #include "engine/Time.h"
 #include "tests/Errors.h"
@@ -107,6 +108,18 @@ TEST_F(Loading, ABundleStaysOpenAsLongAsSomebodyHasIt) {
     std::exchange(kept, nullptr)->Dispose();
     EXPECT_EQ(sweep(), 0);
     EXPECT_EQ(requests().size(), 1);
+}
+
+// An author's slip must not keep a place among the transfers for ever.
+TEST_F(Loading, WhatNoListHasFailsAtOnce) {
+    auto load =
+        AsyncAssetLoader::loadAssetBundleAssetAsync<engine::Texture2D>(std::string("hd/image/item/slip.bundle"), "slip")
+            .run();
+    ASSERT_TRUE(framesUntil([&] { return load.isDone(); }, 5));
+    ASSERT_TRUE(load.error());
+    EXPECT_THAT(engine::textOf(load.error()), testing::HasSubstr("slip.bundle"));
+    EXPECT_THAT(requests(), IsEmpty());
+    EXPECT_FALSE(loader().IsLoading());
 }
 
 TEST_F(Loading, GivesSeveralAssetsOfOneOpening) {
