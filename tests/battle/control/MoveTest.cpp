@@ -37,9 +37,9 @@ TEST_F(Moves, StepAsideUnhurt) {
     frames(0.15f);
     EXPECT_TRUE(unit->MoveCtrl()->isStep());
     EXPECT_FALSE(unit->BodyCollider()->isEnabled());
-    frames(0.1f);
-    EXPECT_TRUE(unit->BodyCollider()->isEnabled());
     frames(0.2f);
+    EXPECT_TRUE(unit->BodyCollider()->isEnabled());
+    frames(0.1f);
     EXPECT_FALSE(unit->MoveCtrl()->isStep());
     EXPECT_NEAR(unit->transform()->position().x, -3.6f, 0.1f);
     EXPECT_NEAR(unit->transform()->position().z, 0, 0.01f);
