@@ -58,7 +58,9 @@ Festa::Festa(const Call& call, std::string_view id) : call_(call), id_(id) {
 }
 
 void Festa::store(Value state) {
-    state_ = state.with("since", Tables::number(own_, "start_at"));
+    if (!state.contains("since")) // comeBack alone begins a new round
+        state = state.with("since", Tables::isOn(own_) ? Tables::number(own_, "start_at") : 0);
+    state_ = std::move(state);
     const Value known = call_.block(Block);
     call_.setBlock(Block, (known.isMap() ? known : Value::map()).with(id_, state_));
 }
@@ -82,8 +84,10 @@ void Festa::comeBack(const Call& call, Goods& goods) {
     for (auto [id, own] : all.asMap()) {
         const Value* state = known.isMap() ? known.find(id) : nullptr;
         const int64_t start = Tables::number(own, "start_at");
-        if (!state || !Tables::isOn(own) || Tables::number(*state, "since", start) == start) continue;
+        if (!state || !Tables::isOn(own)) continue;
         Festa festa(call, id.string());
+        if (!state->contains("since")) festa.store(*state); // from before festas came back
+        if (Tables::number(*state, "since", start) == start) continue;
         std::vector<std::string> things{Tables::text(own, "points")};
         for (auto [resource, row] : Tables::rows("festa_resource").asMap())
             if (festa.amountOf(resource.text())) things.push_back(resource.string());
@@ -136,6 +140,7 @@ std::vector<Value> Festa::advantages(const Call& call, std::string_view section)
 Festa::Won Festa::won(const Call& call, Goods& goods, const std::vector<std::string>& units) {
     enum { Chest = 1 };
     Won won;
+    comeBack(call, goods);
     const Value* section = call.request.find("section_id");
     auto festa = section && section->isText() ? of(call, section->asText()) : std::nullopt;
     if (!festa) return won;

@@ -23,10 +23,14 @@ const Value* cardRow(const Value& running) {
 Value stateOf(const Call& call, const Value& running) {
     const Value known = call.block("bingo"), start = Tables::number(running, "start_at");
     const Value blank = Value::map({{"card", running["card"]}, {"since", start}, {"seen", Value::list({})}});
-    if (known.isNull()) return blank.with("before", Value::map());
+    if (known.isNull() || !known.contains("before")) {
+        const Value first = (known.isNull() ? blank : known.with("since", start)).with("before", Value::map());
+        call.setBlock("bingo", first);
+        return first;
+    }
     const bool isSame = Value::alike(known["card"], running["card"]) &&
                         Tables::number(known, "since", start.asInt64()) == start.asInt64();
-    if (isSame) return known.contains("before") ? known : known.with("since", start).with("before", Value::map());
+    if (isSame) return known;
     Value::Map before;
     for (auto [category, deed] : running["deeds"].asMap())
         before.set(std::to_string(deed.asInt64()), Missions::ever(call, deed.asInt64()));

@@ -127,8 +127,8 @@ std::vector<Prize> takeFromBox(std::vector<Prize> prizes, int64_t count) {
 std::vector<Value> takenFromBox(const Call& call, const Value& offer) {
     const Value boxes = blockOr(call, "gacha_boxes", Value::map());
     const Value* own = boxes.find(textOf(offer, "gacha_group_id"));
-    if (!own || (own->isMap() && !Value::alike((*own)["end_at"], offer["end_at"]))) return {};
-    const Value& taken = own->isMap() ? (*own)["taken"] : *own;
+    if (!own || !own->isMap() || !Value::alike((*own)["end_at"], offer["end_at"])) return {};
+    const Value& taken = (*own)["taken"];
     return {taken.asList().begin(), taken.asList().end()};
 }
 
@@ -334,7 +334,7 @@ Value lotInTutorial(Call& call) {
     const Value detail = giveAll(call, goods, group, *drawn)["detail"];
     Tutorial::finish(call, goods, "main_viewGacha"); // the last lesson
     return Value::map({{"status", int(Done)},
-                       {"inventory", Tutorial::tell(call, detail["inventory"])},
+                       {"inventory", Tutorial::tell(call, goods.inventory())},
                        {"rewards", detail["rewards"]}});
 }
 

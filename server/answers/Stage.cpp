@@ -299,17 +299,14 @@ Value end(Call& call) {
 
 // The lists of both, one behind the other.
 Value joined(const Value& inventory, const Value& more) {
-    Value::Map all;
-    for (auto [name, list] : inventory.asMap()) {
-        const Value* others = list.isList() ? more.find(name) : nullptr;
-        if (!others) {
-            all.set(name.string(), list);
-            continue;
-        }
+    Value all = inventory;
+    for (auto [name, list] : more.asMap()) {
+        if (!list.isList()) continue;
+        const Value* first = all.find(name);
         std::vector<Value> records;
-        for (const Value* each : {&list, others})
-            records.insert(records.end(), each->asList().begin(), each->asList().end());
-        all.set(name.string(), records);
+        if (first && first->isList()) records.assign(first->asList().begin(), first->asList().end());
+        records.insert(records.end(), list.asList().begin(), list.asList().end());
+        all = all.with(name, records);
     }
     return all;
 }
@@ -336,7 +333,7 @@ Value endFrontier(Call& call) {
     if (isWin && frontier.canClear(number, Frontier::By::Battle)) progress = frontier.clear(goods, number);
     const Value perfect = isWin ? frontier.won(goods, call.request["logs"]) : Value();
     Value::Map detail = finish(call, stageOfGame(call), isWin, Rewards::Kind::Frontier);
-    detail.set("inventory", joined(Value(detail)["inventory"], goods.inventory())
+    detail.set("inventory", joined(goods.inventory(), Value(detail)["inventory"])
                                 .with("tutorial_progress", call.block("tutorial_progress")));
     detail.set("frontier", frontier.record());
     detail.set("modified_hexes", none);

@@ -483,7 +483,7 @@ Routine ProgressManager::callEndMulti() {
     const bool isHost = Battle::Instance()->IsHost();
     if (isHost) co_await tellOutcome();
     co_await room->autoWaitSameAllProgress(SyncStatus::PrepareEnd, nullptr);
-    if (!isHost && !room->IsInRoom()) co_await tellOutcome();
+    if (!isHost && (!room->IsInRoom() || !room->IsEnableHost())) co_await tellOutcome();
     const auto ending = StageCalls::endMulti(result_).run();
     if (isHost) room->requestUpdateGameProgress("", false, {});
     co_await ending;

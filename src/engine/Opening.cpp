@@ -63,7 +63,9 @@ bool Opening::holdsBack(Vector2& at, bool isNew) {
         isNew && now >= lastTime && now - lastTime < 1 && distance(at, last) < float(Screen::height()) / 20;
     if (isNew) last = at, lastTime = now;
     const EventSystem* system = EventSystem::current();
-    if (!system || isSecond || (isNew && (openings().empty() || aim.isWaiting()))) return false;
+    // Time stands under an error's dialog: what opens there may never end, and the dialog has to get its press.
+    const bool isStanding = Time::timeScale() <= 0;
+    if (!system || isStanding || isSecond || (isNew && (openings().empty() || aim.isWaiting()))) return false;
     if (!isNew && aim.isWaiting()) at = aim.place();
 
     const auto switchAll = [](bool isOpen) {

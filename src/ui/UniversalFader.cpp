@@ -169,7 +169,9 @@ void TransitionFade::fadeOut(uint32_t fadeId, uint32_t tipsId, std::function<voi
     disp_ = (fadeId ? ctrl.setup(fadeId) : ctrl.resetup(true, false, false, true)).subscribe();
     const engine::Run cover = fader_->play(
         true,
-        [=] {
+        [=, this] {
+            // A page that came in the last frame may have opened it again.
+            if (!fader_->CurrentTarget()) fader_->play(1, 0, nullptr, true, true);
             if (tipsId)
                 Tips::Instance().open(tipsId, callback);
             else if (callback)

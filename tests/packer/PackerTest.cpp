@@ -314,7 +314,8 @@ TEST_F(ContentPacker, JoinsWhatFeaturesBring) {
     };
     for (const char* feature : {"shop", "gacha"}) {
         bring(feature, "system_message", std::string("\"") + feature + "_BTN\": {\"jp\": \"x\"}");
-        bring(feature, "sound_effect", std::string("\"") + feature + "_tap\": {\"volume\": 0.5}");
+        bring((std::string(feature) + "~").c_str(), "sound_effect",
+              std::string("\"") + feature + "_tap\": {\"volume\": 0.5}");
     }
     fs::create_directories(folder / "content/pictures/shop");
     std::ofstream(folder / "content/pictures/shop/com1_shop.svg")

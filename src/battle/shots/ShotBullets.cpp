@@ -16,8 +16,10 @@
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitBattleParam.h"
 #include "core/QuaternionHelper.h"
+#include "engine/Time.h"
 #include "engine/Transform.h"
 #include "sound/Player.h"
+#include <unordered_map>
 
 using engine::Quaternion;
 using engine::Transform;
@@ -79,7 +81,16 @@ static void startTrajectory(const ShotDefine::BulletOrder& order, BulletBase& bu
 // --- what is seen and heard at the muzzle
 
 static void playSounds(BulletBase& bullet, const std::vector<base::Hash>& ids) {
-    for (const base::Hash id : ids) bullet.AddShootSE(Sound::Player::playSE(id));
+    // The bullets of a volley would drown each other, and all else.
+    static std::unordered_map<base::Hash, double> begun;
+    constexpr double Gap = 0.1;
+    const double now = engine::Time::time();
+    for (const base::Hash id : ids) {
+        double& last = begun.try_emplace(id, -1.0).first->second;
+        if (now >= last && now - last < Gap) continue;
+        last = now;
+        bullet.AddShootSE(Sound::Player::playSE(id));
+    }
 }
 
 static void playMuzzle(const ShotDefine::BulletOrder& order, BulletBase& bullet, Vector3 position, Vector3 aim) {

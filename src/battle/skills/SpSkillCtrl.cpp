@@ -63,7 +63,10 @@ void SpSkillCtrl::activeSpAttack() {
     UnitAvatarCtrl* avatar = parentUnit_->AvatarCtrl();
     auto* figure = avatar ? avatar->getProvider() : nullptr;
     const engine::Object* object = avatar ? avatar->getAvatarObj() : nullptr;
-    if (!figure || !object || !object->getInChildren<Common::SpAttackBody>(true)) return;
+    if (!figure || !object || !object->getInChildren<Common::SpAttackBody>(true)) {
+        requestSpSound(SoundEventType::SeEvent, 0); // there are no clips that would call them
+        return requestSpSound(SoundEventType::VoiceEvent, 0);
+    }
     if (parentUnit_->ActionCtrl()) parentUnit_->ActionCtrl()->reset(false);
     avatar->EnableUpdate = false;
     figure->startSpSkill(unitSpSkillCtrl_->getRegistId(skillId_),

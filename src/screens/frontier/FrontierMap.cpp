@@ -7,6 +7,7 @@
 #include "battle/BattleStartSetting.h"
 #include "battle/EndBattleData.h"
 #include "core/Diagnostics.h"
+#include "core/ServerClock.h"
 #include "core/Singleton.h"
 #include "engine/Report.h"
 #include "engine/Routine.h"
@@ -221,6 +222,10 @@ void Main::select(const HexPtr& hex) {
 void Main::tap(const HexPtr& hex) {
     const auto playSE = [](const char* name) { ::Sound::Player::playSE(name); };
     if (hex && hex == detail_->hex()) return;
+    if (hex && hex->isTimed && hex->releaseAt > 0 && hex->releaseAt <= Timer::ServerClock::CurrentUTS()) {
+        hex->isTimed = false; // its hour came while the map was open
+        change(hex, hex->status, Fx::HexFx::FxType::RelTimed);
+    }
     const bool isOpen = hex && hex->status == Status::UnLock, isClear = hex && hex->isClear();
     if ((isOpen && (hex->isBattle || hex->isGuarded || hex->isTimed)) ||
         (isClear && hex->type == HexData::Type::Endless && hex->scenario.empty())) {

@@ -105,6 +105,7 @@ static Synchronizer2* playersInRoom() {
 }
 
 void BattleRoomController::requestSyncMainStatus(SyncStatus status) {
+    if (isEnded_) return; // the battle begins: "not ready" would take its game from all
     if (auto* players = playersInRoom()) players->requestSyncMainStatus(int(status));
 }
 void BattleRoomController::requestSyncChatStatus(ChatStatus status) {
