@@ -24,6 +24,12 @@ void BGMInfoDisp::requestDisp(float delay) {
     timer_ = 0;
     delay_ = delay;
     object()->setActive(true);
+    show(delay <= 0);
+}
+
+void BGMInfoDisp::show(bool isShown) {
+    for (const auto& text : {bgmName_, titleName_})
+        if (text) text->setEnabled(isShown);
 }
 
 void BGMInfoDisp::cancelForce() {
@@ -35,6 +41,7 @@ void BGMInfoDisp::eachUpdate() {
     const float dt = Common::AppTime::DeltaTime();
     delay_ = std::max(0.f, delay_ - dt);
     if (delay_ > 0) return;
+    show(true);
     timer_ += dt;
     if (timer_ >= maxDisp_) cancelForce();
 }

@@ -18,6 +18,8 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    void show(bool isShown);
+
     engine::Ref<UI::UITextEx> bgmName_, titleName_;
     float maxDisp_ = 3, timer_ = 0, delay_ = 0;
 };
