@@ -317,7 +317,8 @@ Value endTutorial(Call& call) {
     Goods goods(call);
     Tutorial::finish(call, goods, isFirst ? "main_1stBtl" : "main_2ndBtl"); // however it ended
     const Value &detail = result["detail"], inventory = joined(detail["inventory"], goods.inventory());
-    return result.with("detail", detail.with("inventory", Tutorial::tell(call, inventory)))
+    // The inventory doesn't tell the next lesson: the device goes there by itself, and would go two steps.
+    return result.with("detail", detail.with("inventory", inventory))
         .with("tutorial_progress", call.block("tutorial_progress"));
 }
 
