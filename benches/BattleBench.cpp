@@ -23,9 +23,9 @@
 #include "engine/Time.h"
 #include "engine/Walk.h"
 #include "engine/World.h"
-#include "gfx/OffScreenRenderer.h"
 #include "net/webapi/Request.h"
 #include "tests/tools/LocalServer.h"
+#include "ui/OffScreenRenderer.h"
 #include "ui/pages/StandIn.h"
 #include <GLES3/gl3.h>
 #include <chrono>

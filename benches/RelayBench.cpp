@@ -1,10 +1,10 @@
+#include "battle/sync/EnemyPackets.h"
+#include "battle/sync/UnitPackets.h"
 #include "benches/Bench.h"
 #include "net/realtime/relay/Client.h"
 #include "net/realtime/relay/Messages.h"
 #include "net/realtime/relay/Packet.h"
 #include "net/realtime/relay/Socket.h"
-#include "net/realtime/sync/EnemyPackets.h"
-#include "net/realtime/sync/UnitPackets.h"
 #include "server/Lobbies.h"
 #include "server/Relay.h"
 #include <flatbuffers/flatbuffers.h>

@@ -1,8 +1,8 @@
 // Scripts of the first language: their tree and their lines, both enciphered.
 #include "base/Json.h"
 #include "packer/Assets.h"
-#include "script/legacy/Interpreter.h"
-#include "script/legacy/Parser.h"
+#include "scenario/legacy/Interpreter.h"
+#include "scenario/legacy/Parser.h"
 
 namespace packer {
 

@@ -1,10 +1,10 @@
 // Scripts: compiled here, and read once more for what compiles but does something else than its writer meant.
+#include "battle/ScenarioPlayerBattle.h"
 #include "battle/areas/AreaManager.h"
 #include "debug/ScriptPage.h"
 #include "engine/World.h"
 #include "packer/Assets.h"
 #include "packer/Check.h"
-#include "scenario/ScenarioPlayerBattle.h"
 #include "scenario/ScenarioPlayerFesta.h"
 #include "scenario/ScenarioPlayers.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"

@@ -4,12 +4,12 @@
 #include "app/RegularGarbageCollector.h"
 #include "app/Revision.h"
 #include "core/DebugKeyCode.h"
+#include "core/ImmediateGUIProxy.h"
 #include "core/RxEx.h"
 #include "engine/Input.h"
 #include "engine/Preferences.h"
 #include "net/webapi/DestinationReceptorBase.h"
 #include "net/webapi/SessionKeeperBase.h"
-#include "ui/ImmediateGUIProxy.h"
 #include <climits>
 
 namespace Boot {

@@ -15,13 +15,13 @@
 #include "engine/Report.h"
 #include "engine/Scheduler.h"
 #include "engine/World.h"
-#include "gfx/CapturerFrameBuffer.h"
 #include "net/realtime/ZrqWebSocket3.h"
 #include "net/webapi/Client.h"
 #include "net/webapi/RpcQueue.h"
 #include "sound/Player.h"
 #include "tables/ErrorMessageTableAccessor.h"
 #include "tables/TableResources.h"
+#include "ui/CapturerFrameBuffer.h"
 
 using StateMachineBase::FSMBase;
 using ErrorType = GameRestarter::ErrorType;

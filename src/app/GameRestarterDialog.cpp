@@ -3,7 +3,7 @@
 #include "engine/Bundle.h"
 #include "engine/Object.h"
 #include "engine/Screen.h"
-#include "platform/WebViewManager.h"
+#include "ui/WebViewManager.h"
 
 using engine::Gui;
 using engine::Unit;

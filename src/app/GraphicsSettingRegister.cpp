@@ -7,9 +7,9 @@
 #include "engine/Device.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
-#include "gfx/OffScreenRenderer.h"
 #include "net/realtime/ZrqWebSocket3.h"
 #include "tables/Performance_AssessmentTableAccessor.h"
+#include "ui/OffScreenRenderer.h"
 
 namespace Config {
 

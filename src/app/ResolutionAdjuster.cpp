@@ -1,9 +1,9 @@
 #include "app/ResolutionAdjuster.h"
 #include "base/Convert.h"
 #include "engine/Screen.h"
-#include "gfx/OffScreenRenderer.h"
 #include "platform/AppCoreInfo.h"
 #include "platform/SafeAreaPlugin.h"
+#include "ui/OffScreenRenderer.h"
 
 using engine::Screen;
 using engine::Vector2;

@@ -16,7 +16,6 @@
 #include "engine/Stream.h"
 #include "engine/Time.h"
 #include "engine/World.h"
-#include "gfx/Fader.h"
 #include "net/realtime/ZrqWebSocket3.h"
 #include "net/webapi/Client.h"
 #include "net/webapi/RpcQueue.h"
@@ -24,6 +23,7 @@
 #include "sound/Player.h"
 #include "tables/TableAccessor.h"
 #include "tables/TableResources.h"
+#include "ui/Fader.h"
 
 namespace Restart {
 

@@ -6,9 +6,9 @@
 #include "core/ServiceLocatorRoot.h"
 #include "core/Singleton.h"
 #include "engine/Object.h"
-#include "gfx/CapturerFrameBuffer.h"
 #include "net/webapi/Client.h"
 #include "tables/ErrorMessageTableAccessor.h"
+#include "ui/CapturerFrameBuffer.h"
 
 using StateMachineBase::FSMBase;
 

@@ -2,7 +2,7 @@
 #include "app/RegularGarbageCollector.h"
 #include "core/ServiceLocator.h"
 #include "engine/World.h"
-#include "gfx/Fader.h"
+#include "ui/Fader.h"
 
 using engine::CancelFlag;
 using engine::Observer;

@@ -1,7 +1,7 @@
 #pragma once
 #include "avatar/AvatarSetting.h"
+#include "avatar/SpAttackEvent.h"
 #include "base/OrderedMap.h"
-#include "battle/skills/SpAttackEvent.h"
 #include "core/ComponentEx.h"
 #include "engine/AnimatorMachine.h"
 #include "engine/Math.h"

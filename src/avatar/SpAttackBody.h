@@ -1,5 +1,5 @@
 #pragma once
-#include "battle/skills/SpAttackEvent.h"
+#include "avatar/SpAttackEvent.h"
 
 namespace engine {
 class Animator;

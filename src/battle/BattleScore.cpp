@@ -8,11 +8,11 @@
 #include "battle/enemies/EnemyBase.h"
 #include "battle/hud/BattleUICtrl.h"
 #include "battle/skills/UnitSkillCtrl.h"
+#include "battle/sync/Synchronizer2.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/Singleton.h"
 #include "net/realtime/BattleResultPacketClient.h"
-#include "net/realtime/Synchronizer2.h"
 #include "tables/DefinesTableAccessor.h"
 #include "tables/EnemyparameterTableAccessor.h"
 #include <cmath>

@@ -1,11 +1,11 @@
 #include "battle/CommunicateTalk.h"
 #include "base/Convert.h"
 #include "battle/Battle.h"
+#include "battle/ScenarioPlayerBattle.h"
 #include "battle/areas/WaveManager.h"
 #include "battle/hud/BattleUICtrl.h"
 #include "battle/hud/UICutInCtrl.h"
 #include "core/AppTime.h"
-#include "scenario/ScenarioPlayerBattle.h"
 #include "tables/Ctalk_ConditionTableAccessor.h"
 
 using State = StateMachineBase::FSMBase;

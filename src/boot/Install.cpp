@@ -23,9 +23,9 @@
 #include "engine/Device.h"
 #include "engine/Preferences.h"
 #include "engine/Report.h"
-#include "gfx/Fader.h"
 #include "tables/GameTableStartup.h"
 #include "tables/TableResources.h"
+#include "ui/Fader.h"
 #include "ui/LoadingMark.h"
 
 COMPONENT(Install)

@@ -24,11 +24,11 @@
 #include "engine/RectTransform.h"
 #include "engine/Time.h"
 #include "engine/World.h"
-#include "gfx/Fader.h"
 #include "net/webapi/Client.h"
 #include "platform/Native.h"
 #include "platform/TrevokFoxPlugin.h"
 #include "tables/PregameDefinesTableAccessor.h"
+#include "ui/Fader.h"
 #include "ui/LoadingMark.h"
 
 using Common::showLoading;

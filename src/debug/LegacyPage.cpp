@@ -2,7 +2,7 @@
 #include "app/Configs.h"
 #include "engine/Gui.h"
 #include "engine/Text.h"
-#include "script/legacy/Layouter.h"
+#include "scenario/legacy/Layouter.h"
 
 namespace Debug {
 

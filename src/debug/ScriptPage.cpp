@@ -6,9 +6,9 @@
 #include "engine/Text.h"
 #include "engine/Time.h"
 #include "scenario/Util.h"
+#include "scenario/stage/Movie.h"
 #include "script/FunctionBinder.h"
 #include "script/MirelFennicPlayerWrapper.h"
-#include "script/stage/Movie.h"
 #include "sound/Player.h"
 
 namespace Debug {

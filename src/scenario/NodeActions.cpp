@@ -5,8 +5,8 @@
 #include "engine/Random.h"
 #include "engine/Transform.h"
 #include "math/BezierCurve.h"
+#include "scenario/stage/ScenarioNode.h"
 #include "scenario/view/NodeAttribute.h"
-#include "script/stage/ScenarioNode.h"
 
 namespace Scenario {
 

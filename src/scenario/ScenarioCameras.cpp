@@ -7,10 +7,10 @@
 #include "scenario/Loads.h"
 #include "scenario/ScenarioPlayer.h"
 #include "scenario/ScriptFunctions.h"
+#include "scenario/stage/ScenarioNode.h"
+#include "scenario/stage/TheaterStage.h"
 #include "scenario/view/MirelLayoutComponents.h"
 #include "scenario/view/VideoNoise.h"
-#include "script/stage/ScenarioNode.h"
-#include "script/stage/TheaterStage.h"
 #include "ui/AutoSafeAreaRectTransform.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include <cmath>

@@ -10,9 +10,9 @@
 #include "scenario/Loads.h"
 #include "scenario/ScenarioPlayer.h"
 #include "scenario/ScriptFunctions.h"
+#include "scenario/stage/TheaterStage.h"
 #include "scenario/view/EmotionAttitudeControl.h"
 #include "scenario/view/MessageWindow.h"
-#include "script/stage/TheaterStage.h"
 #include "tables/Chara_BaseTableAccessor.h"
 #include "tables/Out_EmotionTableAccessor.h"
 

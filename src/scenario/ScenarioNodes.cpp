@@ -4,7 +4,7 @@
 #include "math/Statics.h"
 #include "scenario/ScenarioPlayer.h"
 #include "scenario/ScriptFunctions.h"
-#include "script/stage/ScenarioNode.h"
+#include "scenario/stage/ScenarioNode.h"
 #include <cmath>
 
 namespace Scenario {

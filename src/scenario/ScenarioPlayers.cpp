@@ -1,8 +1,8 @@
 #include "scenario/ScenarioPlayers.h"
 #include "core/ServiceLocator.h"
 #include "scenario/ScriptFunctions.h"
+#include "scenario/stage/TheaterStage.h"
 #include "screens/minigames/shooting/Shooting.h"
-#include "script/stage/TheaterStage.h"
 
 namespace Scenario {
 

@@ -1,6 +1,6 @@
 #include "ui/ImmediateInputAccumulator.h"
+#include "core/ImmediateGUIProxy.h"
 #include "engine/Time.h"
-#include "ui/ImmediateGUIProxy.h"
 
 namespace InputSystem {
 

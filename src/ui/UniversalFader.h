@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/EventSystem.h"
-#include "gfx/Fader.h"
+#include "ui/Fader.h"
 #include "ui/SystemButtonListener.h"
 #include "ui/TransitionFade.h"
 #include "ui/UniversalFadeCtrl.h"

@@ -7,10 +7,10 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/World.h"
-#include "gfx/OffScreenRenderer.h"
 #include "tests/tables/TableBundle.h"
 #include "tests/tools/LocalServer.h"
 #include "tests/tools/TestParameters.h"
+#include "ui/OffScreenRenderer.h"
 #include <gmock/gmock.h>
 
 using Config::GraphicsSettingRegister;

@@ -15,10 +15,10 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/World.h"
-#include "gfx/Fader.h"
 #include "net/webapi/Client.h"
 #include "tests/tools/LocalServer.h"
 #include "tests/tools/TestParameters.h"
+#include "ui/Fader.h"
 #include <gmock/gmock.h>
 
 using engine::Gui;

@@ -1,9 +1,9 @@
 #include "app/SceneChanger.h"
+#include "core/ImmediateGUIProxy.h"
 #include "core/ServiceLocator.h"
 #include "engine/World.h"
-#include "gfx/Fader.h"
 #include "tests/tools/TestParameters.h"
-#include "ui/ImmediateGUIProxy.h"
+#include "ui/Fader.h"
 #include <gtest/gtest.h>
 
 using engine::World;

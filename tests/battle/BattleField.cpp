@@ -7,7 +7,7 @@
 #include "battle/areas/AreaManager.h"
 #include "battle/areas/WaveManager.h"
 #include "battle/enemies/EnemyBase.h"
-#include "net/realtime/Synchronizer2.h"
+#include "battle/sync/Synchronizer2.h"
 #include "tables/EnemyparameterTableAccessor.h"
 #include "tables/Stage_Data_TableAccessor.h"
 #include "tables/TableContent.h"

@@ -5,8 +5,8 @@
 #include "battle/areas/WaveGroup.h"
 #include "battle/areas/WaveManager.h"
 #include "battle/enemies/EnemyBaseTypes.h"
-#include "net/realtime/AreaStatusContainer.h"
-#include "net/realtime/Synchronizer2.h"
+#include "battle/sync/AreaStatusContainer.h"
+#include "battle/sync/Synchronizer2.h"
 #include "tests/Errors.h"
 #include "tests/battle/BattleField.h"
 

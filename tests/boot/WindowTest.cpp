@@ -11,7 +11,6 @@
 #include "engine/Text.h"
 #include "engine/Time.h"
 #include "platform/CloudSaveData.h"
-#include "platform/WebViewManager.h"
 #include "platform/WebViewObjectEx.h"
 #include "tests/engine/Page.h"
 #include "tests/platform/RecordingBridge.h"
@@ -20,6 +19,7 @@
 #include "ui/InputBox.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
+#include "ui/WebViewManager.h"
 #include <pthread.h>
 
 using engine::Object;

@@ -1,6 +1,6 @@
+#include "battle/AuraSky.h"
 #include "engine/Renderer.h"
 #include "engine/World.h"
-#include "gfx/AuraSky.h"
 #include "gfx/CloudSky.h"
 #include "gfx/GPUParticle.h"
 #include "gfx/GradationSky.h"

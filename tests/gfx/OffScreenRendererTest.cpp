@@ -1,4 +1,4 @@
-#include "gfx/OffScreenRenderer.h"
+#include "ui/OffScreenRenderer.h"
 #include "engine/Camera.h"
 #include "engine/RectTransform.h"
 #include "engine/Renderer.h"

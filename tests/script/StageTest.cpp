@@ -5,9 +5,9 @@
 #include "engine/TextForm.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
-#include "script/stage/Movie.h"
-#include "script/stage/ScenarioNode.h"
-#include "script/stage/TheaterStage.h"
+#include "scenario/stage/Movie.h"
+#include "scenario/stage/ScenarioNode.h"
+#include "scenario/stage/TheaterStage.h"
 #include "tests/Errors.h"
 #include <gtest/gtest.h>
 

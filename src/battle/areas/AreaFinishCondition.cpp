@@ -3,11 +3,11 @@
 #include "base/Format.h"
 #include "battle/areas/AreaManager.h"
 #include "battle/enemies/EnemyParams.h"
+#include "battle/sync/Synchronizer2.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
 #include "core/Singleton.h"
-#include "net/realtime/Synchronizer2.h"
 #include "tables/EnemyparameterTableAccessor.h"
 
 using Common::AppTime, base::Hash, engine::clamp01;

@@ -1,5 +1,6 @@
 #include "battle/areas/MapManager.h"
 #include "app/RegularGarbageCollector.h"
+#include "battle/AuraSky.h"
 #include "battle/Battle.h"
 #include "battle/ProgressManager.h"
 #include "battle/areas/LoadTemplate.h"
@@ -10,7 +11,6 @@
 #include "engine/Animator.h"
 #include "engine/Camera.h"
 #include "engine/Transform.h"
-#include "gfx/AuraSky.h"
 
 using engine::Object;
 

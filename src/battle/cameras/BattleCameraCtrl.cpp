@@ -19,8 +19,8 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "gfx/CameraShaker.h"
-#include "gfx/OffScreenRenderer.h"
 #include "tables/BattlecameraparameterTableAccessor.h"
+#include "ui/OffScreenRenderer.h"
 #include <cmath>
 
 COMPONENT(BattleCameraCtrl)

@@ -6,7 +6,7 @@
 #include "engine/Time.h"
 #include "engine/Transform.h"
 #include "gfx/CameraShaker.h"
-#include "gfx/OffScreenRenderer.h"
+#include "ui/OffScreenRenderer.h"
 #include <cmath>
 #include <numbers>
 

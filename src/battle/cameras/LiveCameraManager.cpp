@@ -7,8 +7,8 @@
 #include "engine/Camera.h"
 #include "engine/Report.h"
 #include "engine/Transform.h"
-#include "gfx/OffScreenRenderer.h"
 #include "tables/LivecameraTableAccessor.h"
+#include "ui/OffScreenRenderer.h"
 
 COMPONENT(LiveCameraManager)
 

@@ -31,6 +31,7 @@
 #include "battle/skills/SkillVisualEffector.h"
 #include "battle/skills/UnitBadStatusCtrl.h"
 #include "battle/skills/UnitSkillCtrl.h"
+#include "battle/sync/Synchronizer2.h"
 #include "battle/units/UnitAnimId.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitBattleParam.h"
@@ -39,7 +40,6 @@
 #include "core/Singleton.h"
 #include "engine/Routine.h"
 #include "engine/Transform.h"
-#include "net/realtime/Synchronizer2.h"
 #include <cmath>
 
 COMPONENT(UnitMainCtrl)

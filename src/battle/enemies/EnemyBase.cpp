@@ -18,6 +18,8 @@
 #include "battle/enemies/UnitActionUtility.h"
 #include "battle/shots/ShotCtrl.h"
 #include "battle/shots/ShotEventCache.h"
+#include "battle/sync/SynchronizedBoss.h"
+#include "battle/sync/SynchronizedZako.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/ServiceLocator.h"
@@ -25,8 +27,6 @@
 #include "engine/Collider.h"
 #include "engine/Renderer.h"
 #include "gfx/PropertyBlockBinder.h"
-#include "net/realtime/SynchronizedBoss.h"
-#include "net/realtime/SynchronizedZako.h"
 
 COMPONENT(EnemyBase)
 

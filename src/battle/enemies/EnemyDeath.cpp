@@ -15,6 +15,7 @@
 #include "battle/enemies/LogicCtrl.h"
 #include "battle/enemies/UnitActionUtility.h"
 #include "battle/shots/FunnelCtrl.h"
+#include "battle/sync/Synchronizer2.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
@@ -22,7 +23,6 @@
 #include "engine/Animator.h"
 #include "engine/Random.h"
 #include "gfx/PropertyBlockBinder.h"
-#include "net/realtime/Synchronizer2.h"
 
 using Common::AppTime;
 using engine::Quaternion;

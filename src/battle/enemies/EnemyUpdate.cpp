@@ -8,13 +8,13 @@
 #include "battle/enemies/LogicCtrl.h"
 #include "battle/enemies/UnitActionData.h"
 #include "battle/skills/UnitSkillCtrl.h"
+#include "battle/sync/Synchronizer2.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
 #include "core/Diagnostics.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
-#include "net/realtime/Synchronizer2.h"
 #include <cmath>
 
 using Common::AppTime;

@@ -3,11 +3,11 @@
 #include "battle/hud/UIStatusIconCtrl.h"
 #include "battle/skills/UnitBadStatusCtrl.h"
 #include "battle/skills/UnitSkillCtrl.h"
+#include "battle/sync/Synchronizer2.h"
 #include "battle/units/UnitBase.h"
 #include "engine/Animator.h"
-#include "net/realtime/Synchronizer2.h"
+#include "screens/room/ConnectionStatus.h"
 #include "ui/UITextEx.h"
-#include "ui/pages/ConnectionStatus.h"
 
 COMPONENT(BattleUI::UIReserveOnline)
 

@@ -2,7 +2,7 @@
 #include "battle/photo/Root.h"
 #include "core/Diagnostics.h"
 #include "engine/Screen.h"
-#include "gfx/OffScreenRenderer.h"
+#include "ui/OffScreenRenderer.h"
 #include "ui/UIImageEx.h"
 #include <cmath>
 

@@ -20,10 +20,10 @@
 #include "battle/skills/SkillInfoTypes.h"
 #include "battle/skills/SkillNodeEffect.h"
 #include "battle/skills/UnitSkillCtrl.h"
+#include "battle/sync/SkillCommandPacket.h"
+#include "battle/sync/Synchronizer2.h"
 #include "core/AppTime.h"
 #include "engine/Transform.h"
-#include "net/realtime/SkillCommandPacket.h"
-#include "net/realtime/Synchronizer2.h"
 #include "sound/Player.h"
 
 namespace UnitCtrl::Skill {

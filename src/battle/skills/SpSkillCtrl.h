@@ -1,5 +1,5 @@
 #pragma once
-#include "battle/skills/SpAttackEvent.h"
+#include "avatar/SpAttackEvent.h"
 #include "engine/Math.h"
 #include "engine/Ref.h"
 #include <map>

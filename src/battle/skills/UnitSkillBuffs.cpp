@@ -12,10 +12,10 @@
 #include "battle/skills/PassiveSkill.h"
 #include "battle/skills/SkillBuffParams.h"
 #include "battle/skills/UnitSkillCtrl.h"
+#include "battle/sync/SkillCommandPacket.h"
+#include "battle/sync/Synchronizer2.h"
 #include "battle/units/UnitBattleParam.h"
 #include "core/StrId.h"
-#include "net/realtime/SkillCommandPacket.h"
-#include "net/realtime/Synchronizer2.h"
 #include <cmath>
 
 using UnitCtrl::Skill::SkillBuffParams;

@@ -8,8 +8,8 @@
 #include "battle/skills/ActiveSkill.h"
 #include "battle/skills/SpSkillCtrl.h"
 #include "battle/skills/UnitSkillCtrl.h"
+#include "battle/sync/SynchronizedObject2.h"
 #include "core/Singleton.h"
-#include "net/realtime/SynchronizedObject2.h"
 #include "tables/DefinesTableAccessor.h"
 
 UnitSpSkillCtrl::UnitSpSkillCtrl() = default;

@@ -2,7 +2,7 @@
 #include "assets/SceneResources.h"
 #include "engine/Gui.h"
 #include "engine/Transform.h"
-#include "gfx/ModelTexAsyncLoader.h"
+#include "ui/ModelTexAsyncLoader.h"
 
 namespace Sandbox::GfxTest {
 

@@ -1,9 +1,9 @@
 // A script of the first language on its stage, which asks for the name that was typed before.
-#include "script/legacy/Layouter.h"
+#include "scenario/legacy/Layouter.h"
 #include "app/Configs.h"
 #include "engine/Bundle.h"
 #include "engine/Gui.h"
-#include "script/legacy/Text.h"
+#include "scenario/legacy/Text.h"
 #include "sound/Player.h"
 #include "ui/UITextEx.h"
 

@@ -1,5 +1,5 @@
 // A film out of the client's own folder. It begins paused.
-#include "script/stage/Movie.h"
+#include "scenario/stage/Movie.h"
 #include "app/Configs.h"
 #include "assets/Loader.h"
 #include "base/Convert.h"

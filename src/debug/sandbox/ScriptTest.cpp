@@ -5,8 +5,8 @@
 #include "engine/Gui.h"
 #include "engine/Input.h"
 #include "engine/Text.h"
-#include "script/legacy/Player.h"
-#include "script/legacy/Text.h"
+#include "scenario/legacy/Player.h"
+#include "scenario/legacy/Text.h"
 #include <map>
 
 namespace Sandbox::ScriptTest {

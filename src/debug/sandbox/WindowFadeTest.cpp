@@ -3,8 +3,8 @@
 #include "core/ServiceLocator.h"
 #include "debug/sandbox/Chooser.h"
 #include "engine/Time.h"
-#include "gfx/Fader.h"
 #include "sound/Player.h"
+#include "ui/Fader.h"
 #include "ui/SimpleWindow.h"
 #include "ui/UITextEx.h"
 

@@ -3,11 +3,11 @@
 #include "app/Configs.h"
 #include "base/Text.h"
 #include "core/DefaultGUI.h"
+#include "core/ImmediateGUIProxy.h"
 #include "core/ServiceLocator.h"
 #include "engine/Gui.h"
 #include "engine/Preferences.h"
 #include "net/webapi/RpcQueue.h"
-#include "ui/ImmediateGUIProxy.h"
 
 using engine::Gui;
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "script/stage/TheaterStage.h"
+#include "scenario/stage/TheaterStage.h"
 
 namespace Scenario {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Hash.h"
 #include "engine/Routine.h"
-#include "script/stage/ScenarioNode.h"
+#include "scenario/stage/ScenarioNode.h"
 
 namespace engine {
 class Animator;

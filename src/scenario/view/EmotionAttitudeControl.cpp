@@ -1,5 +1,5 @@
 #include "scenario/view/EmotionAttitudeControl.h"
-#include "script/stage/TheaterStage.h"
+#include "scenario/stage/TheaterStage.h"
 
 namespace Scenario {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "base/OrderedMap.h"
-#include "script/stage/NodeManager.h"
+#include "scenario/stage/NodeManager.h"
 
 namespace Common::UniversalFader {
 class UniversalFader;

@@ -7,7 +7,6 @@
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
 #include "gfx/ImageWithTexCluster.h"
-#include "platform/WebViewManager.h"
 #include "screens/shop/GachaPtWin.h"
 #include "screens/shop/RewardWin.h"
 #include "screens/shop/exchange/ItemShop.h"
@@ -16,6 +15,7 @@
 #include "ui/SimpleDialog.h"
 #include "ui/Toast.h"
 #include "ui/UIButtonEx.h"
+#include "ui/WebViewManager.h"
 #include "ui/pages/FramePageController.h"
 #include "ui/pages/MiniAlertMark.h"
 

@@ -8,7 +8,6 @@
 #include "core/TimerStatics.h"
 #include "engine/Animator.h"
 #include "engine/RectTransform.h"
-#include "platform/WebViewManager.h"
 #include "screens/catalog/CatalogIcon.h"
 #include "screens/shop/ItemWin.h"
 #include "sound/Player.h"
@@ -18,6 +17,7 @@
 #include "ui/Toast.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
+#include "ui/WebViewManager.h"
 #include "ui/pages/FramePageController.h"
 #include "user/UserStatus.h"
 

@@ -2,12 +2,12 @@
 #include "engine/Animator.h"
 #include "engine/RectTransform.h"
 #include "engine/Time.h"
-#include "platform/WebViewManager.h"
 #include "screens/frontier/BallFx.h"
 #include "sound/Player.h"
 #include "ui/RectTransTransformer.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
+#include "ui/WebViewManager.h"
 #include <cmath>
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {

@@ -12,6 +12,7 @@
 #include "screens/frontier/MapCamera.h"
 #include "screens/frontier/MapPanels.h"
 #include "screens/frontier/Shared.h"
+#include "screens/home/analyze/AnalyzeButton.h"
 #include "screens/quest/BootupPage.h"
 #include "screens/quest/SubPageRoot.h"
 #include "screens/tutorial/TipsWin.h"
@@ -19,7 +20,6 @@
 #include "sound/Player.h"
 #include "tables/Frontier_MapTableAccessor.h"
 #include "ui/SystemButtonListener.h"
-#include "ui/pages/AnalyzeButton.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {

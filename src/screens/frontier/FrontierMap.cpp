@@ -21,6 +21,7 @@
 #include "screens/frontier/MapWindows.h"
 #include "screens/frontier/Shared.h"
 #include "screens/frontier/SkipPartyWin.h"
+#include "screens/home/analyze/AnalyzeButton.h"
 #include "screens/party/PartyEditManager.h"
 #include "screens/quest/BattleReadyCheck.h"
 #include "screens/quest/BootupPage.h"
@@ -36,7 +37,6 @@
 #include "ui/TimeG.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/UniversalFader.h"
-#include "ui/pages/AnalyzeButton.h"
 #include "ui/pages/FramePageController.h"
 #include "user/UserStatus.h"
 

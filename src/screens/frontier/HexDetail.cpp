@@ -6,12 +6,12 @@
 #include "screens/frontier/BuffWin.h"
 #include "screens/frontier/HexParts.h"
 #include "screens/frontier/Shared.h"
+#include "screens/home/analyze/AnalyzeButton.h"
 #include "screens/quest/RewardWebView.h"
 #include "screens/quest/briefing/AreaHolder.h"
 #include "tables/Stage_Data_TableAccessor.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
-#include "ui/pages/AnalyzeButton.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {

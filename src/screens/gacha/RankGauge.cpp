@@ -3,12 +3,12 @@
 #include "engine/Animator.h"
 #include "gfx/ImageWithTexCluster.h"
 #include "math/NTweener.h"
-#include "platform/WebViewManager.h"
 #include "sound/Player.h"
 #include "ui/GaugeBar.h"
 #include "ui/NumericText.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
+#include "ui/WebViewManager.h"
 #include "ui/pages/FramePageController.h"
 
 namespace Pages::Frame::GachaTop {

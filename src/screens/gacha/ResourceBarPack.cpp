@@ -6,11 +6,11 @@
 #include "core/Singleton.h"
 #include "core/TimerStatics.h"
 #include "engine/RectTransform.h"
-#include "platform/WebViewManager.h"
 #include "screens/shop/GemShopWin.h"
 #include "tables/Payment_ElementTableAccessor.h"
 #include "ui/CountUpFx.h"
 #include "ui/UIButtonEx.h"
+#include "ui/WebViewManager.h"
 #include "ui/pages/ResourceIcon.h"
 #include "user/UserStatus.h"
 

@@ -5,13 +5,13 @@
 #include "base/Convert.h"
 #include "base/Format.h"
 #include "core/Singleton.h"
-#include "platform/WebViewManager.h"
 #include "screens/home/MainPage.h"
 #include "screens/missions/login/LoginBonusWin.h"
 #include "screens/shop/GachaPtWin.h"
 #include "screens/tutorial/TipsWin.h"
 #include "tables/WebviewTableAccessor.h"
 #include "ui/SimpleDialog.h"
+#include "ui/WebViewManager.h"
 #include "ui/pages/FramePageController.h"
 
 namespace Pages::Frame::HomeTop {

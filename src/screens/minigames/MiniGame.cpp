@@ -2,9 +2,9 @@
 #include "core/Diagnostics.h"
 #include "scenario/ScenarioPlayer.h"
 #include "scenario/Util.h"
+#include "scenario/stage/NodeManager.h"
 #include "scenario/view/MirelLayoutComponents.h"
 #include "script/FunctionBinder.h"
-#include "script/stage/NodeManager.h"
 #include "ui/SystemButtonListener.h"
 
 namespace Scenario::MiniGame {

@@ -3,10 +3,10 @@
 #include "core/CriticalSection.h"
 #include "core/Singleton.h"
 #include "platform/LinkOpener.h"
-#include "platform/WebViewManager.h"
 #include "tables/DefinesTableAccessor.h"
 #include "ui/Toast.h"
 #include "ui/UIFlipButton.h"
+#include "ui/WebViewManager.h"
 #include "ui/pages/FramePageController.h"
 
 namespace Pages::Frame::Config {

@@ -1,6 +1,6 @@
 #include "screens/quest/RewardWebView.h"
 #include "app/Configs.h"
-#include "platform/WebViewManager.h"
+#include "ui/WebViewManager.h"
 
 namespace Pages::Frame::QuestTop {
 

@@ -1,9 +1,9 @@
 #include "screens/room/BattleRoomController.h"
+#include "battle/sync/SyncStatusContainer.h"
+#include "battle/sync/Synchronizer2.h"
 #include "core/Diagnostics.h"
-#include "net/realtime/Synchronizer2.h"
 #include "net/realtime/WebSocketServer.h"
 #include "net/realtime/rtc/Manager.h"
-#include "net/realtime/sync/SyncStatusContainer.h"
 #include "net/webapi/records/CommonPlayer.h"
 
 namespace Pages::Frame::BattleRoom {

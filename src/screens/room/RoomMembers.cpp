@@ -1,8 +1,8 @@
 // What the room's page does with its members, and what only its host can change.
 #include "app/Configs.h"
 #include "app/Game.h"
-#include "net/realtime/Synchronizer2.h"
-#include "net/realtime/sync/RoomNotices.h"
+#include "battle/sync/RoomNotices.h"
+#include "battle/sync/Synchronizer2.h"
 #include "net/webapi/caller/Matching.h"
 #include "net/webapi/caller/User.h"
 #include "net/webapi/records/Matching.h"

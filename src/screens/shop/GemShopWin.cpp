@@ -7,13 +7,13 @@
 #include "core/TimerStatics.h"
 #include "engine/Image.h"
 #include "engine/RectTransform.h"
-#include "platform/WebViewManager.h"
 #include "screens/shop/GemPurchase.h"
 #include "tables/CatalogTableAccessor.h"
 #include "tables/Payment_ElementTableAccessor.h"
 #include "ui/NumericText.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
+#include "ui/WebViewManager.h"
 #include "ui/pages/FramePageController.h"
 
 namespace Common::GemShopWin {

@@ -7,7 +7,7 @@
 #include "engine/Image.h"
 #include "engine/RectTransform.h"
 #include "engine/Report.h"
-#include "gfx/Fader.h"
+#include "ui/Fader.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/pages/PageRoot.h"
 #include "ui/pages/PageTypes.h"

@@ -6,7 +6,6 @@
 #include "core/TimerStatics.h"
 #include "engine/Animator.h"
 #include "math/Statics.h"
-#include "platform/WebViewManager.h"
 #include "screens/shop/GemShopWin.h"
 #include "tables/DefinesTableAccessor.h"
 #include "tables/Item_ExpirationTableAccessor.h"
@@ -14,6 +13,7 @@
 #include "ui/CountUpFx.h"
 #include "ui/GaugeBar.h"
 #include "ui/UIButtonEx.h"
+#include "ui/WebViewManager.h"
 #include "user/UserStatus.h"
 
 namespace Common::ResourceBar {

@@ -3,9 +3,9 @@
 #include "battle/shots/ShotDefine.h"
 #include "battle/skills/SkillBuffBulletParams.h"
 #include "battle/skills/UnitBadStatusCtrl.h"
+#include "battle/sync/Synchronizer2.h"
 #include "core/Attribute.h"
 #include "engine/Object.h"
-#include "net/realtime/Synchronizer2.h"
 #include "tests/battle/skills/SkillField.h"
 
 using namespace UnitCtrl::Skill;

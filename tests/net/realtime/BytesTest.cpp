@@ -1,17 +1,17 @@
 #include "base/Codec.h"
+#include "battle/sync/EnemyPackets.h"
+#include "battle/sync/SkillCommandPacket.h"
+#include "battle/sync/UnitPackets.h"
 #include "net/realtime/DecoyCommandPacket.h"
 #include "net/realtime/EnemyBadStatusPacket.h"
 #include "net/realtime/PlayerBadStatusPacket.h"
 #include "net/realtime/ShotCommandPacket.h"
-#include "net/realtime/SkillCommandPacket.h"
 #include "net/realtime/relay/Crypto.h"
 #include "net/realtime/relay/Messages.h"
 #include "net/realtime/relay/Packet.h"
 #include "net/realtime/relay/Proto.h"
 #include "net/realtime/relay/Util.h"
-#include "net/realtime/sync/EnemyPackets.h"
 #include "net/realtime/sync/HeaderContainer.h"
-#include "net/realtime/sync/UnitPackets.h"
 #include <gmock/gmock.h>
 
 using namespace Vell::Library;

@@ -5,12 +5,12 @@
 #include "core/TimerStatics.h"
 #include "engine/RectTransform.h"
 #include "engine/Screen.h"
-#include "platform/WebViewManager.h"
 #include "screens/gacha/view/GachaView.h"
 #include "screens/gacha/view/MonitorUI.h"
 #include "tables/Gacha_GroupTableAccessor.h"
 #include "ui/RectTransTransformer.h"
 #include "ui/UIButtonEx.h"
+#include "ui/WebViewManager.h"
 
 namespace Pages::Frame::GachaTop::SubPages::GachaView::CategoryRoot {
 

@@ -2,7 +2,7 @@
 #include "base/Hash.h"
 #include "engine/Camera.h"
 #include "math/SmoothLinedSampler.h"
-#include "script/stage/TheaterStage.h"
+#include "scenario/stage/TheaterStage.h"
 #include "ui/FingerInput.h"
 
 namespace Pages::Frame::HomeTop::CameraHUD {

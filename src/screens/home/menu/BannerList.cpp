@@ -3,7 +3,6 @@
 #include "engine/Canvas.h"
 #include "engine/Image.h"
 #include "math/NTween.h"
-#include "platform/WebViewManager.h"
 #include "screens/home/menu/Lessons.h"
 #include "sound/Player.h"
 #include "tables/BannerTableAccessor.h"
@@ -11,6 +10,7 @@
 #include "ui/TimeG.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
+#include "ui/WebViewManager.h"
 #include "ui/pages/FramePageController.h"
 
 namespace Sub::UI::FastScrollHolder {

@@ -3,11 +3,11 @@
 #include "engine/Material.h"
 #include "engine/RectTransform.h"
 #include "engine/Texture.h"
+#include "screens/home/analyze/AnalyzeButton.h"
 #include "screens/home/menu/Lessons.h"
 #include "screens/home/menu/Root.h"
 #include "screens/tutorial/TutorialMask.h"
 #include "sound/Player.h"
-#include "ui/pages/AnalyzeButton.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::HomeTop::Menu {

@@ -2,10 +2,10 @@
 #include "avatar/AvatarBuilder.h"
 #include "avatar/MirelAvatar.h"
 #include "avatar/MirelAvatarProvider.h"
+#include "scenario/stage/TheaterStage.h"
 #include "screens/home/scene/HomePlayers.h"
 #include "screens/home/scene/HomeStageManager.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"
-#include "script/stage/TheaterStage.h"
 
 namespace Scenario::AvatarAnimCtrl {
 

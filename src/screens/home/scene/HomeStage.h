@@ -2,9 +2,9 @@
 #include "core/ComponentEx.h"
 #include "engine/Math.h"
 #include "engine/Stream.h"
+#include "scenario/stage/TheaterStage.h"
 #include "scenario/view/TouchResponder.h"
 #include "screens/home/scene/NodeInfo.h"
-#include "script/stage/TheaterStage.h"
 
 namespace engine {
 class Animator;

@@ -2,9 +2,9 @@
 #include "app/Game.h"
 #include "app/OptionParameters.h"
 #include "core/Singleton.h"
+#include "scenario/stage/TheaterStage.h"
 #include "screens/home/scene/HomePlayers.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"
-#include "script/stage/TheaterStage.h"
 
 namespace Scenario::Home {
 

@@ -1,10 +1,10 @@
 #pragma once
 #include "scenario/ScenarioPlayer.h"
+#include "scenario/stage/TheaterStage.h"
 #include "screens/home/scene/Gimmick.h"
 #include "screens/home/scene/HomeCtrl.h"
 #include "screens/home/scene/NodeInfo.h"
 #include "screens/home/scene/TouchCollision.h"
-#include "script/stage/TheaterStage.h"
 
 namespace Pages::Frame::HomeTop {
 class MainPage;

@@ -5,11 +5,11 @@
 #include "engine/Animator.h"
 #include "engine/Camera.h"
 #include "engine/Screen.h"
-#include "gfx/Fader.h"
 #include "screens/minigames/Arcade.h"
 #include "screens/minigames/defense/GameManager.h"
 #include "script/FunctionBinder.h"
 #include "sound/Player.h"
+#include "ui/Fader.h"
 #include "ui/Foreground.h"
 #include "ui/UniversalFader.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Stream.h"
+#include "scenario/stage/NodeManager.h"
 #include "screens/minigames/MiniGame.h"
-#include "script/stage/NodeManager.h"
 #include "ui/FingerInput.h"
 
 namespace UI {

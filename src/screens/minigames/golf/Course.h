@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Math.h"
-#include "script/stage/NodeManager.h"
+#include "scenario/stage/NodeManager.h"
 
 namespace engine {
 class Camera;

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/Math.h"
 #include "engine/Stream.h"
+#include "scenario/stage/NodeManager.h"
 #include "screens/minigames/MiniGame.h"
-#include "script/stage/NodeManager.h"
 
 namespace Common::UI {
 class RichLoopAnim;

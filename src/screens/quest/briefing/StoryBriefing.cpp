@@ -8,6 +8,7 @@
 #include "net/webapi/caller/Stage.h"
 #include "net/webapi/records/Frontier.h"
 #include "net/webapi/records/Stage.h"
+#include "screens/home/analyze/AnalyzeButton.h"
 #include "screens/party/PartyEditFullWindow.h"
 #include "screens/party/PartyEditManager.h"
 #include "screens/quest/StgMsnView.h"
@@ -29,7 +30,6 @@
 #include "ui/Toast.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
-#include "ui/pages/AnalyzeButton.h"
 #include "ui/pages/TwoStateBtn.h"
 #include "user/Unit.h"
 

@@ -7,7 +7,7 @@
 #include "core/StrId.h"
 #include "net/webapi/caller/Quest.h"
 #include "net/webapi/records/Quest.h"
-#include "platform/SocialServiceUpdater.h"
+#include "screens/home/SocialServiceUpdater.h"
 #include "screens/quest/SubPageRoot.h"
 #include "screens/quest/lists/Guide.h"
 #include "sound/Player.h"

@@ -1,6 +1,0 @@
-#include "battle/CustomPartsBody.h"
-#include "engine/Renderer.h"
-
-COMPONENT(CustomPartsBody)
-
-void CustomPartsBody::fields(engine::Fields& f) { f("skinMeshes_", skinMeshes_); }

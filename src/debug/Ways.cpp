@@ -1,0 +1,48 @@
+#include "app/Game.h"
+#include "battle/BattleStartSetting.h"
+#include "net/webapi/caller/Home.h"
+#include "net/webapi/records/Home.h"
+#include "scenario/ScenarioPlayer.h"
+#include "tables/Stage_Data_TableAccessor.h"
+#include "ui/WebViewManager.h"
+#include "ui/pages/StandIn.h"
+#include "user/UserStatus.h"
+
+// To what no page leads yet.
+namespace Pages {
+
+using Way = StandIn::Way;
+
+template <class Table = Stage_Data_StoryTableAccessor>
+static void play(const std::string& stageCode) {
+    auto setting = std::make_shared<BattleStartSetting>();
+    setting->stageCode = stageCode;
+    setting->stageTable = std::make_shared<Table>();
+    setting->questInfo = BattleStartSetting::QuestNmlInfo{"section_001", 1};
+    UserStatus::Instance()->battleSetting = setting;
+    Game::Instance()->createBattle();
+}
+
+static const Way battle{"Battle", [] { play("stage_001"); }};
+static const Way pier{"Pier", [] { play("stage_002"); }};
+static const Way giant{"Giant", [] { play("stage_003"); }};
+static const Way stars{"Stars", [] { play("stage_005"); }};
+static const Way noise{"Noise", [] { play("stage_006"); }};
+static const Way hardGiant{"Hard giant", [] { play("stage_003_hard"); }};
+static const Way holdOut{"Hold out", [] { play<Stage_Data_Update_Ev_SglTableAccessor>("stage_004"); }};
+static const Way roomGiant{"Room's giant", [] { play<Stage_Data_UpdateTableAccessor>("stage_101"); }};
+static const Way tour{"Tour", [] { play("stage_tour_001"); }};
+static const Way miniGame{"Mini game", [] { play("stage_game_001"); }};
+static const Way result{"Result", [] { Game::Instance()->createForceTopSingleStageResultPage(); }};
+static const Way battleStarting{"Battle starting", [] { Game::Instance()->createForceTopBattleStartingPage(); }};
+static const Way story{"Story", [] {
+                           engine::Object* game = Game::Instance()->object();
+                           auto* player = game->get<Scenario::ScenarioPlayer>();
+                           if (!player) player = game->add<Scenario::ScenarioPlayer>();
+                           player->request(
+                               {.scriptId = "story_roof", .isFade = true, .layouterParent = game, .isComeback = true});
+                       }};
+static const Way askServer{"Ask the server", [] { WebApi::Caller::api_home_top({}).subscribe(); }};
+static const Way news{"News", [] { WebView::Manager::create("news", nullptr); }};
+
+}

@@ -1,6 +1,0 @@
-#include "gfx/CapturerFrameBuffer.h"
-#include "engine/Screen.h"
-
-engine::Stream<engine::Ref<engine::Texture2D>> Fx::CapturerFrameBuffer::capturer() {
-    return engine::frameEnd().map([](engine::Unit) { return engine::Screen::capture(); });
-}
