@@ -97,7 +97,7 @@ TEST(Pools, AllocateNothingAfterWarmUp) {
     long before = allocations_g;
     use(100'000);
     EXPECT_EQ(allocations_g, before);
-    std::make_unique<int>(1);
+    ::operator delete(::operator new(1));
     EXPECT_GT(allocations_g, before); // the hook does count
     Container::TemporaryListPool<>::clear();
 }
