@@ -1,7 +1,7 @@
 #include "avatar/AttachmentParts.h"
+#include "avatar/LiveCameraUIObject.h"
 #include "avatar/TemplateSkinMeshs.h"
 #include "base/Convert.h"
-#include "battle/cameras/LiveCameraUIObject.h"
 #include "core/AnimatorExtension.h"
 #include "core/Singleton.h"
 #include "engine/Transform.h"

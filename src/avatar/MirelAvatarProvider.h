@@ -163,6 +163,7 @@ public:
     };
     void setupSp(const std::shared_ptr<AttachmentParts>& spAtkParts);
     void startSpSkill(int index, SpCallbacks callbacks);
+    std::vector<LiveCameraUIObject*> SpPictures() const; // for the camera of her special attack
     void endSpSkill();
     void abortSpSkill();
     void setSpSkillAnimSpeed(float speed);

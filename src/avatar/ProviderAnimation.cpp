@@ -2,14 +2,12 @@
 #include "avatar/AttachmentParts.h"
 #include "avatar/BlendingParts.h"
 #include "avatar/FaceAnimationManager.h"
+#include "avatar/LiveCameraUIObject.h"
 #include "avatar/MirelAvatar.h"
 #include "avatar/MirelAvatarProvider.h"
 #include "avatar/SpAttackBody.h"
 #include "avatar/SpPartsSyncAnimController.h"
 #include "base/Format.h"
-#include "battle/cameras/BattleCameraSwitcher.h"
-#include "battle/cameras/LiveCameraManager.h"
-#include "battle/cameras/LiveCameraUIObject.h"
 #include "core/AnimatorExtension.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
@@ -350,13 +348,12 @@ void Provider::startSpSkill(int index, SpCallbacks callbacks) {
                 self->Avatar()->applyAlterAnimation(AvatarAnimation::AlterType::SpComboMelee);
         },
         true);
-    if (BattleCameraSwitcher* cameras = BattleCameraSwitcher::Instance())
-        if (LiveCameraManager* live = cameras->getLiveCameraManager()) {
-            std::vector<LiveCameraUIObject*> pictures;
-            for (LiveCameraUIObject* picture : spUIObjs_)
-                if (picture) pictures.push_back(picture);
-            live->registUIObject(pictures);
-        }
+}
+std::vector<LiveCameraUIObject*> Provider::SpPictures() const {
+    std::vector<LiveCameraUIObject*> pictures;
+    for (LiveCameraUIObject* picture : spUIObjs_)
+        if (picture) pictures.push_back(picture);
+    return pictures;
 }
 
 void Provider::endSpSkill() {

@@ -1,7 +1,7 @@
 #include "battle/cameras/LiveCameraManager.h"
+#include "avatar/LiveCameraUIObject.h"
 #include "battle/cameras/BattleCameraSwitcher.h"
 #include "battle/cameras/LiveCameraCtrl.h"
-#include "battle/cameras/LiveCameraUIObject.h"
 #include "core/AppTime.h"
 #include "core/Singleton.h"
 #include "engine/Camera.h"

@@ -73,6 +73,8 @@ void SpSkillCtrl::activeSpAttack() {
                          {.event = [this](EventType type) { requestSpEvent(type); },
                           .sound = [this](SoundEventType type, int number) { requestSpSound(type, number); },
                           .effect = [this](EventType, int) { requestCreateEffect(); }});
+    if (auto* cameras = BattleCameraSwitcher::Instance())
+        if (auto* live = cameras->getLiveCameraManager()) live->registUIObject(figure->SpPictures());
     avatar->resetSkillAnimSetting();
     avatar->resetRequestAnim();
     skills().IsExecSpSkill(true);

@@ -20,9 +20,3 @@ private:
     base::Hash key_;
     float delay_ = 0, time_ = 0, delayTimeCnt_ = 0, timeCnt_ = 0;
 };
-
-// One that stays on the enemy at whom the player aims.
-class LiveCameraUILockOnObject : public LiveCameraUIObject {
-public:
-    void update(float dt) override;
-};
