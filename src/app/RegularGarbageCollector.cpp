@@ -2,6 +2,7 @@
 #include "app/AppInfo.h"
 #include "assets/AssetCache.h"
 #include "core/ServiceLocator.h"
+#include "engine/Await.h"
 #include "engine/Bundle.h"
 #include "engine/Report.h"
 #include "engine/Time.h"
@@ -39,7 +40,7 @@ static Routine unload() {
     }
     const double begin = engine::Time::unscaledTime();
     auto unloading = engine::Bundle::unloadUnused();
-    while (!unloading->isDone() && engine::Time::unscaledTime() - begin <= 3) co_await engine::nextFrame();
+    co_await engine::when([&] { return unloading->isDone() || engine::Time::unscaledTime() - begin > 3; });
     co_await engine::endOfFrame();
 }
 
@@ -89,7 +90,7 @@ static Routine unloadRegularly(Observer<Unit>, CancelFlag cancel) {
         co_await engine::seconds(15);
         co_await closeBundles();
         auto unloading = engine::Bundle::unloadUnused();
-        while (!unloading->isDone()) co_await engine::nextFrame();
+        co_await engine::when([&] { return unloading->isDone(); });
     }
 }
 

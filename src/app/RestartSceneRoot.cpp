@@ -12,6 +12,7 @@
 #include "core/ServiceLocator.h"
 #include "core/ServiceLocatorRoot.h"
 #include "core/Singleton.h"
+#include "engine/Await.h"
 #include "engine/Screen.h"
 #include "engine/Stream.h"
 #include "engine/Time.h"
@@ -67,7 +68,8 @@ void SceneRoot::started() { start(restart()); }
 
 engine::Routine SceneRoot::restart() {
     const double begin = engine::Time::time();
-    while (IO::DownLoader::IsAsyncLoadingCount() >= 1 && engine::Time::time() - begin < 5) co_await engine::nextFrame();
+    co_await engine::when(
+        [&] { return IO::DownLoader::IsAsyncLoadingCount() < 1 || engine::Time::time() - begin >= 5; });
     IO::DownLoader::resetAsyncProcessCount();
     runResetProcesses(); // those that the first half has brought
     if (::Sound::Player::IsValid()) ::Sound::Player::stopBGM(0);

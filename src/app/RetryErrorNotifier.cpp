@@ -5,6 +5,7 @@
 #include "core/ServiceLocator.h"
 #include "core/ServiceLocatorRoot.h"
 #include "core/Singleton.h"
+#include "engine/Await.h"
 #include "engine/Object.h"
 #include "net/webapi/Client.h"
 #include "tables/ErrorMessageTableAccessor.h"
@@ -49,7 +50,7 @@ engine::Routine RetryErrorNotifier::onError(bool isDisconnect, std::optional<std
     }
     if (!isDisconnect) co_return;
     auto pause = engine::timer(3, engine::Clock::Unscaled).bindTo(this).run(); // in a paused battle, too
-    while (!pause.isDone() && self) co_await engine::nextFrame();
+    co_await engine::when([&] { return pause.isDone() || !self; });
 }
 
 void RetryErrorNotifier::createErrorDialog(std::string msg) {

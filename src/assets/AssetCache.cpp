@@ -1,5 +1,6 @@
 #include "assets/AssetCache.h"
 #include "assets/AssetBundleAccessor.h"
+#include "engine/Await.h"
 
 namespace IO {
 
@@ -105,7 +106,7 @@ engine::Routine AssetCache::clearAsync() {
     while (!cache_.empty()) {
         Entry entry = cache_.front().second;
         cache_.erase(std::string(cache_.front().first));
-        while (entry->asset && entry->asset->IsLoading()) co_await engine::nextFrame();
+        co_await engine::when([&] { return !entry->asset || !entry->asset->IsLoading(); });
         entry->clear(true);
         co_await engine::nextFrame();
     }

@@ -8,6 +8,7 @@
 #include "assets/LoadingCallbackQueue.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
+#include "engine/Await.h"
 #include "engine/Bundle.h"
 #include "engine/Device.h"
 #include "engine/Report.h"
@@ -435,7 +436,7 @@ Routine Loader::transfer(Request request, CancelFlag cancel, std::function<void(
         const std::string message = messageOf(attempt->error);
         if (errorFilter_(message)) { // the game ends, and with it this request
             for (auto& notify : std::vector(errorNotifer_)) notify(url, message, 0);
-            while (!isStopped(request, cancel)) co_await nextFrame();
+            co_await engine::when([&] { return isStopped(request, cancel); });
             co_return;
         }
         if (message.starts_with("lackOfDislSpace")) co_await retryNotification(IsDisconnect(), message);
@@ -448,15 +449,15 @@ Routine Loader::transfer(Request request, CancelFlag cancel, std::function<void(
         if (failures == 2 && request->bundleParam && isOfContent(message)) {
             leavePlace(); // or lists could never come
             auto renewed = Singleton<AssetDataBase>::Instance()->renewAsync().run();
-            while (!renewed.isDone() && !isStopped(request, cancel)) co_await nextFrame();
+            co_await engine::when([&] { return renewed.isDone() || isStopped(request, cancel); });
             if (renewed.result() && *renewed.result()) {
                 for (auto& notify : std::vector(errorNotifer_)) notify(url, OUTDATED_LIST, 0);
-                while (!isStopped(request, cancel)) co_await nextFrame();
+                co_await engine::when([&] { return isStopped(request, cancel); });
                 co_return;
             }
         }
         const double again = engine::Time::unscaledTime() + 2;
-        while (engine::Time::unscaledTime() < again && !isStopped(request, cancel)) co_await nextFrame();
+        co_await engine::when([&] { return engine::Time::unscaledTime() >= again || isStopped(request, cancel); });
         if (failures < RETRY_COUNT || isStopped(request, cancel)) continue;
         failures = 0;
         co_await retryNotification(IsDisconnect(), std::nullopt);

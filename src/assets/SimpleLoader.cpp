@@ -1,4 +1,5 @@
 #include "assets/SimpleLoader.h"
+#include "engine/Await.h"
 #include "engine/Files.h"
 #include "engine/Http.h"
 #include <chrono>
@@ -19,7 +20,7 @@ template <class T>
 static engine::Routine readAddress(std::string address, engine::Observer<std::optional<T>> observer,
                                    engine::CancelFlag cancel) {
     AddressReader reader(address);
-    while (!reader.isDone() && !cancel) co_await engine::nextFrame();
+    co_await engine::when([&] { return reader.isDone() || cancel; });
     if (cancel) co_return;
     if (!reader.error().empty()) co_return observer.fail(std::runtime_error(reader.error()));
     const base::Bytes& bytes = reader.bytes();

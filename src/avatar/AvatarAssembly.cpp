@@ -11,6 +11,7 @@
 #include "avatar/TemplateSkinMeshs.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
+#include "engine/Await.h"
 #include "engine/Renderer.h"
 #include "gfx/RelocatedSkinMeshObj.h"
 #include "gfx/RelocatedSkinMeshTemplate.h"
@@ -245,7 +246,7 @@ engine::Routine AvatarBuilder::buildProcess(engine::Observer<engine::Unit> obser
 
 // Until it is over, or the body that it works on has gone.
 static engine::Routine finish(engine::StreamRun<engine::Unit> step, engine::Ref<MirelAvatar> body) {
-    while (!step.isDone() && body) co_await engine::nextFrame();
+    co_await engine::when([&] { return step.isDone() || !body; });
     if (step.error()) std::rethrow_exception(step.error());
 }
 

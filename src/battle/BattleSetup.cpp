@@ -29,6 +29,7 @@
 #include "core/AppTime.h"
 #include "core/RxEx.h"
 #include "core/Singleton.h"
+#include "engine/Await.h"
 #include "engine/Pace.h"
 #include "net/realtime/SyncStatus.h"
 #include "tables/SpskillanimeventdataTableAccessor.h"
@@ -207,7 +208,7 @@ engine::Stream<engine::Unit> Battle::generatePlayer(int slot, bool isLocal, bool
 Routine Battle::setupPlayerUnit() {
     auto* effects = EffectManager::Instance();
     charaMusicList.clear();
-    while (!effects->isLoadRequestComplete()) co_await engine::nextFrame();
+    co_await engine::when([&] { return effects->isLoadRequestComplete(); });
 
     std::vector<engine::Stream<engine::Unit>> players;
     if (isOnlineMode_) {
@@ -232,7 +233,7 @@ Routine Battle::setupPlayerUnit() {
     }
     constexpr int frontierBuff = 10;
     ruleBuffs_->setPassiveSkillPlayer(frontierBuff);
-    while (!effects->isLoadRequestComplete()) co_await engine::nextFrame();
+    co_await engine::when([&] { return effects->isLoadRequestComplete(); });
 
     for (const engine::Ref<UnitBase>& unit : unitManager_->getPlayerList()) {
         if (!unit) continue;
@@ -242,7 +243,7 @@ Routine Battle::setupPlayerUnit() {
     }
     unitManager_->setActivePlayerObjects(true);
     unitManager_->startupPlayerUnits();
-    while (unitManager_->isLoadingLogicOrAction()) co_await engine::nextFrame();
+    co_await engine::when([this] { return !unitManager_->isLoadingLogicOrAction(); });
 }
 
 Routine Battle::setupPlayerVoice() {

@@ -34,6 +34,7 @@
 #include "core/AppTime.h"
 #include "core/RxEx.h"
 #include "core/Singleton.h"
+#include "engine/Await.h"
 #include "net/realtime/SyncStatus.h"
 #include "screens/room/BattleRoomController.h"
 #include "screens/room/ConnectionStatus.h"
@@ -167,7 +168,7 @@ Routine ProgressManager::setupStage() {
 
     preparationStageBattle();
     startArea();
-    while (isLoading()) co_await nextFrame();
+    co_await engine::when([this] { return !isLoading(); });
     Battle::Instance()->addLoadProgress("loadStageData");
 
     co_await makePools();
@@ -274,7 +275,7 @@ Routine ProgressManager::showAreaResult() {
     ServiceLocator<Common::TemplatePoolManager>::Instance()->unloadAllTemplate();
     startArea();
     co_await engine::timer(1).asUnit().run();
-    while (isLoading()) co_await nextFrame();
+    co_await engine::when([this] { return !isLoading(); });
     co_await together(SyncStatus::AreaResult);
 
     demos->changeAnimationPlay(demos->AreaResultDemoId2());
@@ -344,7 +345,7 @@ Routine ProgressManager::retry() {
     preparationStageBattle();
     ServiceLocator<Common::TemplatePoolManager>::Instance()->unloadAllTemplate();
     startArea();
-    while (isLoading()) co_await nextFrame();
+    co_await engine::when([this] { return !isLoading(); });
 }
 
 void ProgressManager::exitWithHost() {

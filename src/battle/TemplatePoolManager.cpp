@@ -4,6 +4,7 @@
 #include "assets/AsyncAssetLoader.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
+#include "engine/Await.h"
 #include "engine/Report.h"
 #include "engine/Transform.h"
 
@@ -128,7 +129,7 @@ engine::Routine TemplatePoolManager::PreloadTemplate(std::vector<PreloadTemplate
         TemplateFamily* family = familyOf(info.templateName);
         return family && !family->IsReady();
     };
-    while (std::any_of(list.begin(), list.end(), isLoading)) co_await engine::nextFrame();
+    co_await engine::when([&] { return std::none_of(list.begin(), list.end(), isLoading); });
     for (auto& info : list) {
         if (TemplateFamily* family = familyOf(info.templateName)) family->setup(info.amount);
         co_await engine::nextFrame();

@@ -8,6 +8,7 @@
 #include "boot/ResourcesSound.h"
 #include "boot/ResumeSelector.h"
 #include "core/TimerStatics.h"
+#include "engine/Await.h"
 #include "engine/Image.h"
 #include "math/Statics.h"
 #include "ui/GaugeBar.h"
@@ -70,7 +71,7 @@ void InstallScreen::destroyed() { sysBtnListener_ = nullptr; }
 engine::Routine InstallScreen::playMusic() {
     ResourcesSound::setup();
     ResourcesSound::setVolume(false);
-    while (!ResourcesSound::isReadyBgm("install")) co_await engine::nextFrame();
+    co_await engine::when([] { return ResourcesSound::isReadyBgm("install"); });
     ResourcesSound::playBgm("install");
 }
 

@@ -16,6 +16,7 @@
 #include "core/ServerClock.h"
 #include "core/Singleton.h"
 #include "core/TimerStatics.h"
+#include "engine/Await.h"
 #include "engine/Bundle.h"
 #include "engine/Preferences.h"
 #include "engine/Random.h"
@@ -71,12 +72,12 @@ Routine Title::setupImple() {
         getTitleResourceName(background, call);
     engine::Run loadingBackground = start(loadBgTemplate(background));
 
-    while (!ResourcesSound::isReadyBgm("title")) co_await nextFrame();
+    co_await engine::when([] { return ResourcesSound::isReadyBgm("title"); });
     ResourcesSound::playBgm("title");
     co_await loadingBackground;
     cover->play(0, 0.5f, nullptr, true, true);
     co_await cover->fading();
-    while (!ResourcesSound::isReadyVoice(call)) co_await nextFrame();
+    co_await engine::when([&] { return ResourcesSound::isReadyVoice(call); });
     loading->end();
     ResourcesSound::playVoice(call);
     ui_->start();

@@ -1,6 +1,7 @@
 // What a scene consists of: the layout before it, the stage with its nodes, and choices.
 #include "app/Game.h"
 #include "core/Singleton.h"
+#include "engine/Await.h"
 #include "engine/Text.h"
 #include "scenario/Loads.h"
 #include "scenario/ScenarioPlayer.h"
@@ -281,7 +282,7 @@ static Routine waitSecOrTap(float sec, std::function<bool()> isTapped) {
 }
 
 static Routine waitLoads(engine::Ref<ScenarioPlayer> player) {
-    while (player && player->isLoading()) co_await nextFrame();
+    co_await engine::when([&] { return !player || !player->isLoading(); });
 }
 
 void ScriptFunctions::bindScene(Binder& binder, Player p) {

@@ -2,6 +2,7 @@
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
 #include "assets/SceneResources.h"
+#include "engine/Await.h"
 #include "engine/Bundle.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
@@ -124,7 +125,7 @@ void CorePlayerEngine::bgmPlayStream(const std::string& musicId, const Begin& be
 // --- at once
 
 engine::Routine CorePlayerEngine::fadeIn(Clip clip, std::function<void()> callback) {
-    while (clip->isLoading()) co_await engine::nextFrame();
+    co_await engine::when([&] { return !clip->isLoading(); });
     if (callback) callback();
     bgmSource_->setClip(clip);
     bgmSource_->loop = true;
@@ -160,7 +161,7 @@ Run CorePlayerEngine::bgmPlayWWW(const std::string& in_url) {
 engine::Routine CorePlayerEngine::crossFade(Stream<Clip> load, float sec, bool mayBeStopped) {
     const Clip clip = co_await load;
     if (!clip) co_return;
-    while (clip->isLoading()) co_await engine::nextFrame();
+    co_await engine::when([&] { return !clip->isLoading(); });
     bgmSource_->priority = 1;
     newAudioSource_ = addSource("bgm", 0);
     newAudioSource_->mute = bgmSource_->mute;

@@ -30,6 +30,7 @@
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/Singleton.h"
+#include "engine/Await.h"
 #include "engine/Input.h"
 #include "engine/Time.h"
 #include "sound/MirelVoicePlayer.h"
@@ -211,7 +212,7 @@ Routine CutDemoManager::requestEmergencyAlert(Ref<Transform> target, Callback co
     waves->IsWarning(false);
     area->IsInAction(true);
     lookFromBehind();
-    while (!cleaning.isDone()) co_await nextFrame();
+    co_await engine::when([&] { return cleaning.isDone(); });
     if (camera.fadeinWait > 0) co_await engine::seconds(camera.fadeinWait);
     clearTint(camera.fadeinTime, [] {
         if (auto* display = BattleUICtrl::Instance()) display->showBossStatus();

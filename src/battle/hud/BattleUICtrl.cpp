@@ -37,6 +37,7 @@
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "core/TimerStatics.h"
+#include "engine/Await.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
 #include "engine/RectTransform.h"
@@ -194,7 +195,7 @@ Routine BattleUICtrl::setupMain(Callback onFinish) {
     }
     if (auto* camera = BattleCameraCtrl::Instance()) camera->setupOffScreenRenderer(transform());
     lockCtrl_.setup(temporaryTrans);
-    while (!lockCtrl_.isLoadRequestComplete()) co_await engine::nextFrame();
+    co_await engine::when([this] { return lockCtrl_.isLoadRequestComplete(); });
     if (snapModeRoot_) snapModeRoot_->setup();
 
     applyCurrentSkills();

@@ -1,6 +1,7 @@
 #include "battle/sync/SyncStatusContainer.h"
 #include "base/Convert.h"
 #include "battle/sync/Synchronizer2.h"
+#include "engine/Await.h"
 #include "net/realtime/SyncStatus.h"
 
 namespace Common::Network {
@@ -27,7 +28,7 @@ engine::Routine SyncStatusContainer::waitSyncFunction(int status, Callback callb
     }
     dropped = nullptr;
     requestMainStatus_ = status;
-    while (!*answer) co_await engine::nextFrame();
+    co_await engine::when([&] { return answer->has_value(); });
     clearSyncMainStatusCallback();
     if (callback) callback(**answer);
 }
