@@ -1,5 +1,6 @@
 #include "engine/SoundMixer.h"
 #include "base/Log.h"
+#include "engine/SoundBalance.h"
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
@@ -197,6 +198,7 @@ struct SoundMixer::Device {
     mutable std::mutex measured;
     std::vector<Level> levels;
     std::vector<float> second;
+    SoundBalance balance;
     int held = 0; // frames since the peak was held last
 };
 
@@ -332,10 +334,9 @@ void SoundMixer::render(float* stereo, int frames) {
     if (frames <= 0) return;
     std::fill(stereo, stereo + size_t(frames) * 2, 0.f);
     if (buses[0].context) renderSamples(buses[0].device, stereo, frames);
-    if (!buses[1].context) return;
-    d.second.resize(size_t(frames) * 2);
-    renderSamples(buses[1].device, d.second.data(), frames);
-    for (size_t i = 0; i < d.second.size(); ++i) stereo[i] += d.second[i];
+    d.second.assign(size_t(frames) * 2, 0.f);
+    if (buses[1].context) renderSamples(buses[1].device, d.second.data(), frames);
+    d.balance.mix({stereo, d.second.size()}, d.second);
     if (!d.analyser) return;
 
     const std::lock_guard lock(d.measured);
