@@ -15,6 +15,7 @@ from mathutils import Vector as V  # noqa: E402
 
 import body  # noqa: E402
 import gear  # noqa: E402
+import specials  # noqa: E402
 from face import LOWER, make_face  # noqa: E402
 from girls import GIRLS, battle_arms, battle_body, battle_legs, colours, home_body, home_skirt  # noqa: E402
 from hair import ROOT, make_hair  # noqa: E402
@@ -137,16 +138,64 @@ def make_special():
                         ("Four", (-0.85, 0, -0.20))):
         hang(gear.barrel(), name, barrels, place)
     save("spa_001_01", "special")
+    make_long_gun()
+    make_storm()
+    make_stars()
+
+
+def begin_special(girl):
+    begin()
+    colours(dict(GIRLS[girl], dark=(0.20, 0.23, 0.33), main=(0.92, 0.94, 0.98)))
+
+
+def make_long_gun():
+    begin_special("mio")
+    grip = node("grip", node("long_gun"), (0, 0, 0), 90)
+    hang(specials.long_gun(), "mesh_long_gun", grip)
+    node("spa_eff_01", grip, (0, -1.30, 0.066))
+    save("spa_006_01", "long_gun")
+    begin_special("mio")
+    root = node("sights")
+    for name, ahead, size in (("Near", 1.75, 0.26), ("Middle", 2.45, 0.40), ("Far", 3.25, 0.58)):
+        hang(specials.sight(size), name, root, (-0.10, -ahead, 1.13))
+    save("spa_006_01", "sights")
+
+
+def make_storm():
+    for name, part in (("blade_right", specials.wind_blade()), ("blade_left", specials.wind_blade()), ("wings", specials.wings())):
+        begin_special("sena")
+        hang(part, "mesh_" + name, node(name))
+        save("spa_007_01", name)
+
+
+def make_stars():
+    begin_special("lila")
+    root = node("stars")
+    hang(specials.star_halo(), "Halo", root, (0, 0.34, 1.28))
+    hang(specials.star_ground(), "Ground", root, (0, 0, -0.42))
+    lights = node("Lights", root, (0, 0, 0.60))
+    for i in range(6):
+        a = math.pi * i / 3
+        hang(specials.star_light(), f"Light{i}", lights, (math.sin(a) * 1.05, math.cos(a) * 1.05, 0.25 * (-1) ** i))
+    save("spa_004_01", "stars")
+
+
+def save_own(folder):
+    begin()
+    make_motions({**OWN, **specials.MOTIONS}[folder])
+    save(folder, folder)
 
 
 def save_motions():
-    for folder, motions in {"allStatesAnimationController": MOTIONS, **OWN}.items():
-        begin()
-        make_motions(motions)
-        save(folder, "motions" if motions is MOTIONS else folder)
+    begin()
+    make_motions(MOTIONS)
+    save("allStatesAnimationController", "motions")
+    for folder in [*OWN, *specials.MOTIONS]:
+        save_own(folder)
 
 
 WORK = {**{name: lambda name=name: make_girl(name, GIRLS[name]) for name in GIRLS}, "weapons": make_weapons,
         "jets": make_jets, "ribbon": make_ribbon, "armour": make_armour, "special": make_special, "motions": save_motions}
+WORK.update({folder: lambda folder=folder: save_own(folder) for folder in [*OWN, *specials.MOTIONS]})
 for wanted in sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else WORK:
     WORK[wanted]()

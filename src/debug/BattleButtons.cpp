@@ -11,6 +11,8 @@
 #include "battle/hud/Resist.h"
 #include "battle/hud/UIAttention.h"
 #include "battle/hud/UITutorialCtrl.h"
+#include "battle/skills/ActiveSkill.h"
+#include "battle/skills/UnitSkillCtrl.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
@@ -67,6 +69,15 @@ static void lineUp() {
 static void hurt() {
     if (UnitBase* unit = target())
         unit->addDamage({.damage = unit->getMaxHitPoint() * 0.15f, .isShowInfo = false, .attribute = {}});
+}
+
+static void chargeSkills() {
+    UnitSkillCtrl* skills = UnitManager::Instance()->getCurrentPlayer()->SkillCtrl();
+    for (const auto type : {BattleUI::SkillType::First, BattleUI::SkillType::Second, BattleUI::SkillType::Special})
+        if (auto* skill = skills->getActiveSkill(type)) {
+            skill->endCoolTime();
+            skill->setSkillPoint(skill->NeedSkillPoint());
+        }
 }
 
 // In place of the map, to see whether the display can be read over it.
@@ -131,6 +142,7 @@ void BattleButtons::started() {
     add("Beat all", beatAll);
     add("Line up", lineUp);
     add("Hurt", hurt);
+    add("Charge", chargeSkills);
     add("Photos", [] { Singleton<Config::OptionParameters>::Instance()->IsEnableBtlSnapMode = true; });
     // The target plays the boss. A real one falls as it does in a fight.
     const auto playBoss = [](CutType cut) { Battle::Instance()->CutMan()->play(cut, false, target(), true, nullptr); };

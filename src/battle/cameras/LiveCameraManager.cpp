@@ -35,7 +35,7 @@ void LiveCameraManager::managerSetup(CameraCallback cameraChange) {
     isSetup_ = true;
     live->setClearMode(now->clearMode());
     live->setBackgroundColour(now->backgroundColour());
-    live->setMask(now->mask());
+    live->setMask({now->mask().bits & ~engine::Layers::mask({"EnemyBullet"}).bits}); // they would fly in front of it
     live->setFieldOfView(now->fieldOfView());
     live->setDepth(now->depth());
     live->setTarget(now->target());

@@ -1,0 +1,265 @@
+"""What the girls call up for their special attacks, and how they move then. The numbers in the names of the motions are
+those of the column `animationType` in `avatarAttachment`."""
+import math
+
+from mathutils import Vector as V
+
+from body import BUST
+from gear import AHEAD, UP, blade
+from motions import along, ease, hover, wave
+from shapes import Part
+
+GRIP = "wep_R"
+
+
+# --- models
+
+def circle(part, radius, thick, look, place=(0, 0, 0), n=28, flat=False):
+    """A ring of light; `flat` lies on the ground."""
+    points, faces = [], []
+    for i in range(n):
+        a = 2 * math.pi * i / n
+        for k in range(5):
+            b = 2 * math.pi * k / 5
+            r, up = radius + math.cos(b) * thick, math.sin(b) * thick
+            x, z = math.cos(a) * r, math.sin(a) * r
+            points.append(V(place) + (V((x, z, up)) if flat else V((x, up, z))))
+    for i in range(n):
+        for k in range(5):
+            a, b = i * 5 + k, i * 5 + (k + 1) % 5
+            c, d = (i + 1) % n * 5 + k, (i + 1) % n * 5 + (k + 1) % 5
+            faces.append((a, b, d, c) if flat else (a, c, d, b))
+    part.add(points, [BUST] * len(points), faces, look)
+
+
+def star(part, size, thick, look, place=(0, 0, 0), points=5, inner=0.46, flat=False):
+    """A star of that many points, thick in its middle."""
+    place = V(place)
+
+    def at(x, y, z):
+        return place + (V((x, z, y)) if flat else V((x, y, z)))
+    corners = []
+    for i in range(points * 2):
+        a, r = math.pi * i / points, size if i % 2 == 0 else size * inner
+        corners.append(at(math.sin(a) * r, 0, math.cos(a) * r))
+    n = len(corners)
+    all = corners + [at(0, -thick, 0), at(0, thick, 0)]
+    faces = []
+    for i in range(n):
+        j = (i + 1) % n
+        faces += [(i, n, j), (j, n + 1, i)] if flat else [(i, j, n), (j, i, n + 1)]
+    part.add(all, [BUST] * len(all), faces, look)
+
+
+def long_gun():
+    """Mio's: two rails taller than she is, with light between them."""
+    part = Part(1)
+    part.tube([((0, 0.020, -0.030), 0.011, 0.017, GRIP), ((0, -0.002, 0.045), 0.010, 0.015, GRIP)], "dark", 10, 1, tuple(AHEAD))
+    part.tube([((0, 0.340, 0.030), 0.018, 0.046, GRIP), ((0, 0.250, 0.045), 0.022, 0.050, GRIP), ((0, 0.120, 0.062), 0.026, 0.040, GRIP),
+               ((0, -0.160, 0.066), 0.034, 0.054, GRIP), ((0, -0.360, 0.066), 0.030, 0.050, GRIP)], "main", 12, 1, tuple(UP), square=0.7)
+    part.tube([((0, 0.345, 0.030), 0.020, 0.048, GRIP), ((0, 0.370, 0.028), 0.017, 0.044, GRIP)], "dark", 12, 1, tuple(UP), square=0.7)
+    for z, tip in ((0.106, 0.096), (0.026, 0.036)):
+        part.tube([((0, -0.320, z), 0.017, 0.015, GRIP), ((0, -0.800, z), 0.015, 0.013, GRIP), ((0, -1.280, tip), 0.009, 0.007, GRIP)],
+                  "main", 8, 1, tuple(UP), square=0.7)
+        part.tube([((0, -0.640, z), 0.0185, 0.0165, GRIP), ((0, -0.690, z), 0.0185, 0.0165, GRIP)], "accent", 8, 1, tuple(UP), square=0.7)
+    part.tube([((0, -0.340, 0.066), 0.008, 0.016, GRIP), ((0, -1.240, 0.066), 0.005, 0.010, GRIP)], "yy_glow", 8, 1, tuple(UP))
+    part.tube([((0, 0.060, 0.150), 0.020, 0.020, GRIP), ((0, 0.020, 0.150), 0.016, 0.016, GRIP), ((0, -0.110, 0.150), 0.016, 0.016, GRIP),
+               ((0, -0.170, 0.150), 0.026, 0.026, GRIP)], "dark", 12, 1, tuple(UP))
+    part.tube([((0, -0.165, 0.150), 0.021, 0.021, GRIP), ((0, -0.174, 0.150), 0.018, 0.018, GRIP)], "yy_glow", 12, 1, tuple(UP))
+    for x in (1, -1):
+        part.tube([((x * 0.030, -0.260, 0.070), 0.034, 0.006, GRIP), ((x * 0.085, -0.150, 0.085), 0.022, 0.005, GRIP),
+                   ((x * 0.120, -0.060, 0.100), 0.006, 0.003, GRIP)], "accent", 8, 1, (0, -1, 0.3))
+    return part
+
+
+def sight(size):
+    """One of three that line up ahead of her: she aims through them."""
+    part = Part(1)
+    circle(part, size, 0.011, "yy_glow")
+    circle(part, size * 0.72, 0.005, "accent")
+    for i in range(4):
+        a = math.pi * i / 2
+        way = V((math.cos(a), 0, math.sin(a)))
+        part.tube([(way * size * 0.62, 0.005, 0.005, BUST), (way * size * 1.22, 0.012, 0.012, BUST)], "yy_glow", 6, 1, (0, -1, 0))
+    return part
+
+
+def wind_blade():
+    """Sena's: a sickle of light in each hand."""
+    part = Part(1)
+    part.tube([((0, 0.070, 0), 0.011, 0.014, GRIP), ((0, -0.060, 0), 0.010, 0.013, GRIP)], "dark", 10, 1, tuple(UP))
+    part.tube([((0, -0.048, 0.062), 0.012, 0.016, GRIP), ((0, -0.064, 0.0), 0.020, 0.024, GRIP), ((0, -0.048, -0.062), 0.012, 0.016, GRIP)],
+              "main", 10, 2, tuple(AHEAD))
+    rows = []
+    for i in range(9):
+        s = i / 8
+        rows.append((0.07 + 0.95 * s, 0.060 * (1 - s) ** 0.7 - 0.30 * s * s, 0.055 * (1 - s) ** 0.5 + 0.34 * s * s + 0.004))
+    blade(part, rows, "yy_glow", 0.009)
+    blade(part, [(a, low + 0.014, 0.3 * high - 0.7 * low) for a, low, high in rows[:7]], "accent", 0.014)
+    return part
+
+
+def wings():
+    """Two pairs of them behind her shoulders, as long as the storm lasts."""
+    part = Part(1)
+    for x in (1, -1):
+        for reach, rise, wide in ((0.78, 0.52, 0.080), (0.66, 0.08, 0.062), (0.46, -0.30, 0.046)):
+            part.tube([((x * 0.07, 0.10, 0.10), 0.012, 0.005, BUST), ((x * (0.07 + reach * 0.45), 0.20, 0.10 + rise * 0.62), wide, 0.006, BUST),
+                       ((x * (0.07 + reach), 0.34, 0.10 + rise), 0.004, 0.002, BUST)], "yy_glow", 8, 2, (0, -1, 0))
+    return part
+
+
+def star_halo():
+    """Lila's: behind her, with a star at each hour."""
+    part = Part(1)
+    circle(part, 0.62, 0.012, "yy_glow", n=36)
+    circle(part, 0.54, 0.005, "accent", n=36)
+    for i in range(12):
+        a = 2 * math.pi * i / 12
+        star(part, 0.085 if i % 3 == 0 else 0.040, 0.014, "yy_glow", (math.sin(a) * 0.62, 0, math.cos(a) * 0.62))
+    return part
+
+
+def star_ground():
+    """And below her a great one, drawn in light."""
+    part = Part(1)
+    for radius, thick, look in ((1.50, 0.014, "yy_glow"), (1.38, 0.006, "accent"), (0.62, 0.008, "yy_glow")):
+        circle(part, radius, thick, look, n=44, flat=True)
+    for i in range(5):
+        a, b = 2 * math.pi * i / 5, 2 * math.pi * (i + 2) / 5
+        part.tube([((math.sin(a) * 1.38, math.cos(a) * 1.38, 0), 0.010, 0.006, BUST),
+                   ((math.sin(b) * 1.38, math.cos(b) * 1.38, 0), 0.010, 0.006, BUST)], "yy_glow", 6, 1, tuple(UP))
+        star(part, 0.12, 0.02, "yy_glow", (math.sin(a) * 1.5, math.cos(a) * 1.5, 0), flat=True)
+    return part
+
+
+def star_light():
+    """One of those that circle her."""
+    part = Part(1)
+    star(part, 0.15, 0.045, "yy_glow")
+    return part
+
+
+# --- motions
+
+def draw_long_gun(t):
+    """Mio turns the long gun over her shoulder, and looks along it."""
+    up, level = ease(0.05, 0.40, t), ease(0.35, 0.75, t)
+    pose = hover(-0.1 * level)(t * 0.4)
+    pose.turns["Body_1_hip"] = (6, 0, 24 - 48 * level)
+    pose.turns["Body_3_bust"] = (4 - 6 * up, 0, -26 * up + 12 * level)
+    pose.turns["Body_5_head"] = (-4, 8 * level, 42 * level - 6)
+    pose.turns["Leg_L_1_thigh"] = (-44 * level - 20, -8, 0)
+    pose.turns["Leg_L_2_shin"] = (40 + 34 * level, 0, 0)
+    high = (1 - level) * up
+    return pose.hold((-0.120, -0.150 + 0.08 * high, 1.060 + 0.24 * high, (-0.5, 0.7, -0.6)),
+                     (-0.065, -0.360 + 0.12 * high, 1.115 + 0.18 * high, (0.9, 0.2, -0.8)))
+
+
+def aim_long_gun(t):
+    pose = draw_long_gun(1)
+    pose.turns["Body_5_head"] = (-4, 8, 36 + 0.6 * wave(t))
+    return pose
+
+
+def rise_storm(t):
+    """Sena crosses her blades, spins once around herself and opens up."""
+    cross, spin, out = along(t, (0, 0.0), (0.22, 1.0), (0.42, 1.0), (0.62, 0.0)), ease(0.30, 0.68, t), ease(0.52, 0.74, t)
+    pose = hover(0.25 * out - 0.2 * cross, 0, 0.4, True)(t * 0.4)
+    pose.hip += V((0, 0, -0.09 * cross + 0.10 * math.sin(math.pi * spin)))
+    pose.turns["Body_1_hip"] = (10 + 10 * cross - 4 * out, 0, 360 * spin)
+    pose.turns["Body_5_head"] = (-6 * cross - 14 * out, 0, 0)
+    left = (-66 * cross - 6 * out, -10 + 26 * cross - 72 * out, 26 * cross)
+    return pose.arms(left, (left[0], -left[1], -left[2]), (-54 * cross - 12, 10 * cross, 0), (-54 * cross - 12, -10 * cross, 0))
+
+
+def stand_storm(t):
+    pose = rise_storm(1)
+    pose.turns["Body_3_bust"] = (2 * wave(t), 0, 4 * wave(t, 0.25))
+    return pose
+
+
+def storm_cut(number):
+    """The blows of her combo: both blades outward, once around herself, and both down from above."""
+    def at(t):
+        gather, cut, rest = ease(0, 0.20, t) * (1 - ease(0.24, 0.36, t)), ease(0.22, 0.40, t), ease(0.65, 1, t)
+        pose = hover(0.5 * cut * (1 - rest), 0, 0.8, True)(t * 0.3)
+        if number == 1:  # crossed before her, then torn apart
+            pose.turns["Body_3_bust"] = (8 * gather - 6 * cut, 0, 20 * gather - 10 * cut)
+            left = (-70 * gather - 58 * cut * (1 - rest), 34 * gather - 62 * cut * (1 - rest) - 8, 30 * gather)
+            return pose.arms(left, None, (-60 * gather - 12, 8 * gather, 0))
+        if number == 2:  # a whirl with both arms out
+            pose.turns["Body_1_hip"] = (16, 0, -40 * gather + 360 * ease(0.14, 0.62, t))
+            pose.hip += V((0, 0, 0.12 * math.sin(math.pi * ease(0.1, 0.7, t))))
+            wide = ease(0.05, 0.25, t) * (1 - rest)
+            return pose.arms((-14 * wide, -78 * wide - 8, 0), (-34 * wide, 70 * wide + 8, 0), (-10, 4, 0))
+        pose.hip += V((0, 0, 0.28 * gather - 0.12 * cut * (1 - rest)))  # up, and down on it
+        pose.turns["Body_1_hip"] = (-14 * gather + 40 * cut * (1 - rest), 0, 0)
+        pose.turns["Body_5_head"] = (10 * gather - 24 * cut * (1 - rest), 0, 0)
+        return pose.arms((-176 * gather - 46 * cut * (1 - rest), -12 + 8 * cut, 0), None, (-50 * gather - 8, 0, 0))
+    return at
+
+
+def sheathe(t):
+    """The storm is over: the blades go down to her sides."""
+    return storm_cut(1)(0.42 + 0.58 * t)
+
+
+def pray(t):
+    """Lila folds her hands, then gives away all the light that she has gathered."""
+    fold, out = along(t, (0, 0.0), (0.20, 1.0), (0.50, 1.0), (0.66, 0.0)), ease(0.52, 0.80, t)
+    pose = hover(-0.15 * out)(t * 0.3)
+    pose.hip += V((0, 0, -0.04 * fold + 0.10 * out))
+    pose.turns["Body_1_hip"] = (4 * fold - 6 * out, 0, 0)
+    pose.turns["Body_3_bust"] = (4 * fold - 12 * out, 0, 0)
+    pose.turns["Body_5_head"] = (9 * fold - 20 * out, 0, 0)
+    pose.turns["Leg_L_1_thigh"], pose.turns["Leg_R_1_thigh"] = (-22 + 10 * out, -3, 0), (-4 + 12 * out, 3, 0)
+    if out > 0.02:
+        left = (-34 * fold - 58 * out, -14 - 44 * out, 0)
+        return pose.arms(left, None, (-70 * fold - 12, 16 * fold, 0))
+    return pose.hold((-0.018, -0.165, 1.045, (-0.9, 0.2, -0.6)), (0.018, -0.165, 1.045, (0.9, 0.2, -0.6)))
+
+
+def give(t):
+    pose = pray(1)
+    pose.hip += V((0, 0, 0.012 * wave(t)))
+    return pose
+
+
+def call_missiles(t):
+    """Ako calls them with her arm in the air, and shows them the way."""
+    high, on = ease(0.02, 0.26, t), ease(0.46, 0.62, t)
+    pose = hover(0.12 * on - 0.1 * high)(t * 0.4)
+    pose.hip += V((0, 0, 0.05 * high - 0.03 * on))
+    pose.turns["Body_1_hip"] = (4, 0, 10 * high - 34 * on)
+    pose.turns["Body_3_bust"] = (-8 * high + 12 * on, 0, -8 * on)
+    pose.turns["Body_5_head"] = (-12 * high + 8 * on, 0, 30 * on - 6 * high)
+    pose.turns["Leg_R_1_thigh"], pose.turns["Leg_R_2_shin"] = (-40 * high + 34 * on, 4, 0), (60 * high - 10 * on + 10, 0, 0)
+    return pose.arms((-172 * high + 84 * on, -8 * high, 0), (30 * high + 8, 24 * high, 0), (-6, 0, 0), (-66 * high, 0, 0))
+
+
+def show_way(t):
+    pose = call_missiles(1)
+    pose.hip += V((0, 0, 0.010 * wave(t)))
+    return pose
+
+
+def throw_on(t):
+    """And once more, with both arms and all that she has."""
+    gather, on = along(t, (0, 0.0), (0.30, 1.0), (0.48, 0.0)), ease(0.34, 0.52, t)
+    pose = hover(0.3 * on - 0.3 * gather)(t * 0.4)
+    pose.turns["Body_3_bust"] = (18 * on - 16 * gather, 0, 0)
+    pose.turns["Body_5_head"] = (-14 * on + 10 * gather, 0, 0)
+    return pose.arms((-88 * on + 50 * gather, -12 - 24 * gather + 4 * on, 0), None, (-80 * gather - 6, 8, 0))
+
+
+MOTIONS = {
+    "anim_105": {"anim_e01_105_chr_001": (1.4, call_missiles), "anim_e02_105_chr_001": (2.0, show_way),
+                 "anim_e04_105_chr_001": (1.0, throw_on), "anim_e05_105_chr_001": (2.0, lambda t: throw_on(1))},
+    "anim_104": {"anim_e01_104_chr_001": (1.5, pray), "anim_e02_104_chr_001": (2.0, give)},
+    "anim_106": {"anim_e01_106_chr_001": (1.3, draw_long_gun), "anim_e02_106_chr_001": (2.0, aim_long_gun)},
+    "spCombo_shot_106": {"anim_y99_106_chr_001": (0.9, lambda t: draw_long_gun(1 - 0.7 * ease(0, 1, t)))},
+    "spCombo_melee_107": {**{f"anim_x{n:02}_107_chr_001": (0.9 if n == 3 else 0.7, storm_cut(n)) for n in (1, 2, 3)},
+                          "anim_x99_107_chr_001": (0.9, sheathe)},
+    "anim_107": {"anim_e01_107_chr_001": (1.3, rise_storm), "anim_e02_107_chr_001": (2.0, stand_storm)},
+}
