@@ -8,6 +8,7 @@
 #include "engine/Texture.h"
 #include "tables/Chara_BaseTableAccessor.h"
 #include "ui/UIImageEx.h"
+#include "ui/UITextEx.h"
 #include "user/Chara.h"
 
 namespace Pages::Frame::GachaTop::SubPages::Movie::TitleFxPlane {
@@ -78,6 +79,7 @@ void BodyName::present(const LoadingData& data) {
 void BodyItem::fields(engine::Fields& f) {
     f("mainAnim_", mainAnim_, "Panel; IsPresent:; IsCostume:; IsAccessory:; IsCosTicket:");
     f("iconImg_", iconImg_);
+    f("nameLbl_", nameLbl_);
 }
 std::pair<Hash, std::string> BodyItem::assetOf(const ResultInfo& result) const {
     const Hash id = result.prizeInfo.mainCat.cId;
@@ -87,6 +89,8 @@ std::pair<Hash, std::string> BodyItem::assetOf(const ResultInfo& result) const {
 void BodyItem::present(const LoadingData& data) {
     const CatalogTableAccessor::Line* line = lineOf(data.cId);
     const Category category = line ? line->category : Category{};
+    mainAnim_->setInteger("Rarity", line ? line->rarity : 0);
+    if (nameLbl_) nameLbl_->setText(line ? Configs::getMessageStr(line->getName()) : "");
     mainAnim_->setFlag("IsPresent", category == Category::Present || category == Category::ExpPresent);
     mainAnim_->setFlag("IsCostume", category == Category::Costume);
     mainAnim_->setFlag("IsAccessory", category == Category::Accessory);

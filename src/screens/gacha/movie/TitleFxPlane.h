@@ -3,6 +3,7 @@
 
 namespace UI {
 class UIRawImageEx;
+class UITextEx;
 }
 namespace engine {
 class Animator;
@@ -56,6 +57,7 @@ protected:
 
 private:
     engine::Ref<::UI::UIRawImageEx> iconImg_;
+    engine::Ref<::UI::UITextEx> nameLbl_;
 };
 
 class Root : public ComponentEx {

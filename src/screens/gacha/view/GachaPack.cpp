@@ -135,8 +135,10 @@ void GachaPack::SMStateIdle::tick() {
 }
 
 void GachaPack::SMStateWaitModel::enter() {
-    Tgt().Monitor()->doorIsOpen = false;
-    static_cast<GachaPack&>(Tgt()).lastGachaInfo_ = nullptr;
+    auto& target = static_cast<GachaPack&>(Tgt());
+    target.loadingHbl_ = nullptr; // who was on her way by time would open the door
+    target.Monitor()->doorIsOpen = false;
+    target.lastGachaInfo_ = nullptr;
 }
 
 void GachaPack::SMStateWaitModel::tick() {
