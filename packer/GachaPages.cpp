@@ -24,7 +24,7 @@ public:
                 for (auto [key, row] : base::readJson(textIn(entry.path()))[entry.path().stem().string()].asMap())
                     if (const Value* text = row.find("jp")) messages_[key.string()] = text->asText();
         for (const char* table : {"chara_base", "weapon_base", "equipment_base", "accessory_base", "costume_base",
-                                  "item_expiration", "item_ticket"})
+                                  "item_expiration", "item_ticket", "resource"})
             for (auto [id, row] : TableContent::rowsOf(tables_, table).asMap())
                 if (const Value* name = row.find("name")) names_[id.string()] = name->asText();
     }
@@ -40,7 +40,7 @@ public:
                 body += "<h2>" + message(text(machine, "name")) + "</h2>\n" + odds(prizes, machine);
             body += "</section>\n";
         }
-        return page("提供割合", body, "gacha_id");
+        return page("提供割合", body, "asked.get('gacha_id')");
     }
 
     std::string exchanges() const {
@@ -51,13 +51,39 @@ public:
                 body += "<li>" + nameOf(text(prize, "catalogId")) + "</li>\n";
             body += "</ul>\n</section>\n";
         }
-        return page("交換できるもの", body, "gexch_id");
+        return page("交換できるもの", body, "asked.get('gexch_id')");
+    }
+
+    // What each stall of a festa's street brings as it grows.
+    std::string stalls() const {
+        std::map<std::string, std::string> sections;
+        for (auto [id, level] : TableContent::rowsOf(tables_, "festa_facility").asMap()) {
+            std::string& body =
+                sections[text(level, "festaId") + "-" + std::to_string(number(level, "facilityNumber"))];
+            if (body.empty()) body = "<p>屋台が大きくなると届きます。</p>\n<table>\n";
+            const Value *things = level.find("catalogIds"), *counts = level.find("counts");
+            std::string brings;
+            for (size_t i = 0; things && i < things->asList().size(); i++)
+                brings += (i ? "、" : "") + nameOf(std::string(things->asList()[i].asText())) + " " +
+                          std::to_string(counts->asList()[i].asInt64());
+            if (!brings.empty())
+                body += "<tr><td>Lv." + std::to_string(number(level, "level")) + "<td>" + message(text(level, "name")) +
+                        "<td>" + brings + "\n";
+        }
+        std::string all;
+        for (const auto& [id, body] : sections)
+            all += "<section id=\"" + id + "\">\n<h1>屋台の報酬</h1>\n" + body + "</table>\n</section>\n";
+        return page("屋台の報酬", all, "asked.get('festa_id') + '-' + asked.get('facility_number')");
     }
 
 private:
     static std::string text(const Value& row, const char* column) {
         const Value* cell = row.find(column);
         return cell && cell->isText() ? std::string(cell->asText()) : "";
+    }
+    static int64_t number(const Value& row, const char* column) {
+        const Value* cell = row.find(column);
+        return cell ? cell->asInt64() : 0;
     }
     std::string message(const std::string& key) const {
         const auto found = messages_.find(key);
@@ -95,9 +121,9 @@ private:
         return "<!doctype html>\n<html lang=\"ja\">\n<meta charset=\"utf-8\">\n<title>Corvanthe: " + title +
                "</title>\n<style>body { max-width: 40em; margin: 2em auto; padding: 0 1em; font: 1.1em/1.6 sans-serif; "
                "} td { padding: 0 1em 0 0; } td:last-child { text-align: right; }</style>\n" +
-               body + "<script>\nconst asked = new URLSearchParams(location.search).get('" + asks +
-               "');\nif (document.getElementById(asked)) for (const each of document.querySelectorAll('section')) "
-               "each.hidden = each.id != asked;\n</script>\n</html>\n";
+               body + "<script>\nconst asked = new URLSearchParams(location.search), own = " + asks +
+               ";\nif (document.getElementById(own)) for (const each of document.querySelectorAll('section')) "
+               "each.hidden = each.id != own;\n</script>\n</html>\n";
     }
 
     fs::path tables_;
@@ -110,6 +136,7 @@ void writeGachaPages(const fs::path& content, const fs::path& world) {
     const Writer writer(content);
     write(world / "pages/web/gacha/detail3", base::bytesOf(writer.gachas()));
     write(world / "pages/web/gacha/exchange_detail", base::bytesOf(writer.exchanges()));
+    write(world / "pages/web/festa/stall", base::bytesOf(writer.stalls()));
 }
 
 }

@@ -3,7 +3,7 @@
 
 namespace packer {
 
-// The pages on which players read what a gacha gives and how often, so that they always tell what the tables say.
+// The pages on which players read what gachas and the stalls of a festa give: they always tell what the tables
 void writeGachaPages(const std::filesystem::path& content, const std::filesystem::path& world);
 
 }

@@ -21,6 +21,7 @@ void MapCamera::fields(engine::Fields& f) {
     f("fovMin_", fovMin_);
     f("fovMax_", fovMax_);
     f("margin_", margin_);
+    f("shiftAlone_", shiftAlone_);
     f("panelShift_", panelShift_);
 }
 
@@ -28,6 +29,7 @@ void MapCamera::setup(UI::UIGraphicPointerInsideChecker* touch, std::function<vo
     touch_ = touch;
     onTapped_ = std::move(onTapped);
     fovAtFirst_ = camera_->fieldOfView();
+    shift_ = shiftAlone_;
 }
 
 void MapCamera::reset(Vector3 ground) {
@@ -70,7 +72,7 @@ void MapCamera::update(float dt, bool hasPanel) {
     if (dt <= 0) return;
     fingers_.update(touch_ && touch_->IsPointerInside());
     const float rest = PMath::Statics::calcRateByHalfLife(EaseHalfLife, dt);
-    shift_ = engine::lerp(hasPanel ? panelShift_ : 0, shift_, rest);
+    shift_ = engine::lerp(hasPanel ? panelShift_ : shiftAlone_, shift_, rest);
     if (!range_) {
         if (target_) at_ = engine::lerp(*target_, at_, rest);
         return place();

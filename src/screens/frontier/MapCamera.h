@@ -35,7 +35,8 @@ private:
     Vector3 lookedAt() const; // the middle of the view
 
     engine::Ref<engine::Camera> camera_;
-    float height_ = 17, fovMin_ = 25, fovMax_ = 40, margin_ = 1, panelShift_ = -2;
+    float height_ = 17, fovMin_ = 25, fovMax_ = 40, margin_ = 1;
+    float shiftAlone_ = 0, panelShift_ = -2; // without a panel, and with one
 
     engine::Ref<::UI::UIGraphicPointerInsideChecker> touch_;
     std::function<void(Vector3)> onTapped_;
