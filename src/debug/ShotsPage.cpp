@@ -13,6 +13,7 @@
 #include "battle/control/UnitLockCtrl.h"
 #include "battle/control/UnitMainCtrl.h"
 #include "battle/hud/BattleUICtrl.h"
+#include "battle/photo/Root.h"
 #include "battle/shots/AttackCtrl.h"
 #include "battle/shots/FunnelCtrl.h"
 #include "battle/shots/ShotCtrl.h"
@@ -82,6 +83,7 @@ void ShotsPage::makeField() {
 
 Routine ShotsPage::setup() {
     co_await BattleUI::BattleUICtrl::createBattleUI();
+    BattleUI::BattleUICtrl::Instance()->SnapModeRoot()->object()->setActive(false); // its white page hides the field
     co_await units_->setup();
     EffectManager::Instance()->setup();
     BulletManager& bullets = *BulletManager::Instance();
@@ -471,9 +473,10 @@ void ShotsPage::watchFunnels() {
 void ShotsPage::watchStrike() {
     const AttackCtrl* attacks = shooter_->ActionCtrl()->getAttackCtrl();
     const AttackBase* attack = attacks ? attacks->getCurrentAttackBase() : nullptr;
-    const std::string now = !attack || !attack->isAttack() ? "is idle"
-                                                           : format(attack->isDash() ? "dashes for {0}" : "strikes {0}",
-                                                                    attack->getCurrentCommandId());
+    const std::string now = !attack || !attack->isAttack()
+                                ? "is idle"
+                                : format(attack->isDash() ? "dashes for {0}" : "strikes {0}{1}",
+                                         attack->getCurrentCommandId(), attack->isJustAttack() ? " in time" : "");
     if (now == strike_) return;
     strike_ = now;
     note(format("she {0}, stamina {1:0.00}", now, shooter_->MainCtrl()->getStaminaRatio()));

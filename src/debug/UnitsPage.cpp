@@ -19,6 +19,7 @@
 #include "battle/control/UnitMainCtrl.h"
 #include "battle/control/UnitMoveCtrl.h"
 #include "battle/hud/BattleUICtrl.h"
+#include "battle/photo/Root.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitBattleParam.h"
@@ -69,6 +70,7 @@ void UnitsPage::started() {
 
 Routine UnitsPage::setup() {
     co_await BattleUI::BattleUICtrl::createBattleUI();
+    BattleUI::BattleUICtrl::Instance()->SnapModeRoot()->object()->setActive(false); // its white page hides the field
     co_await units_->setup();
     BulletManager& bullets = *BulletManager::Instance();
     co_await bullets.setupColliderPool(bullets.BulletColliderPoolSizeMax());
