@@ -10,6 +10,7 @@
 #include "packer/Server.h"
 #include "packer/Stubs.h"
 #include "packer/ViewerSheets.h"
+#include "packer/Wardrobe.h"
 #include "tables/TableContent.h"
 #include <iostream>
 
@@ -107,6 +108,7 @@ void pack(const fs::path& content, const fs::path& world) {
     attempt([&] { packer::checkEnemies(content); });
     attempt([&] { packer::checkStages(content); });
     attempt([&] { packer::checkReferences(content, server.names()); });
+    attempt([&] { packer::checkWardrobe(content / "tables", server.names()); });
     attempt([&] { packer::checkScripts(content); });
     fs::remove(unchecked);
     packer::endIfWrong();

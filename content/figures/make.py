@@ -13,9 +13,11 @@ sys.path.insert(0, HERE)
 import bpy  # noqa: E402
 from mathutils import Vector as V  # noqa: E402
 
-import body  # noqa: E402
+import accessories  # noqa: E402
+import armour  # noqa: E402
 import gear  # noqa: E402
 import specials  # noqa: E402
+import weapons  # noqa: E402
 from face import LOWER, make_face  # noqa: E402
 from girls import GIRLS, battle_arms, battle_body, battle_legs, colours, home_body, home_skirt  # noqa: E402
 from hair import ROOT, make_hair  # noqa: E402
@@ -80,21 +82,33 @@ def hang(part, name, parent, place=(0, 0, 0)):
     made.parent, made.location = parent, place
 
 
-def make_weapons():
-    begin()
-    gear.paint()
-    hand = node("wep_R", node("sword"))
-    hang(gear.sword(), "mesh_sword", hand)
-    save("fiw1_001_01", "sword")
+def template(folder, model, *components):
+    with open(os.path.join(HERE, "..", "bundles", folder, folder + ".template"), "w", encoding="utf-8") as file:
+        file.write(f"{folder}  template={model}\n" + "".join(f"    @{each}\n" for each in components))
 
-    begin()
-    gear.paint()
-    grip = node("grip", node("wep_R", node("gun")), (0, 0, 0), 90)  # it aims where the forearm points
-    hang(gear.gun(), "mesh_gun", grip)
-    node("shw_eff_01", grip, (0, -0.51, 0.060))
-    node("shw_eff_03", grip, (0, -0.51, 0.060))
-    node("ctg_g00_01", grip, (-0.03, 0.01, 0.075))
-    save("shw1_001_01", "gun")
+
+def make_weapons():
+    for folder, (shape, model, look) in weapons.SHORT.items():
+        begin()
+        gear.paint(**look)
+        root = node(model)
+        for hand in ("wep_R", "wep_L") if shape is weapons.dagger else ("wep_R",):
+            held = node(hand, root)
+            if shape is weapons.dawn_pistol:
+                held = node("grip", held, pitch=90)
+            hang(weapons.make(shape), f"mesh_{model}_{hand[-1]}", held)
+        save(folder, model)
+        template(folder, model, "TemplateSkinMeshs")
+    for folder, (shape, model, look, ahead, high) in weapons.LONG.items():
+        begin()
+        gear.paint(**look)
+        grip = node("grip", node("wep_R", node(model)), pitch=90)  # it aims where the forearm points
+        hang(weapons.make(shape), "mesh_" + model, grip)
+        node("shw_eff_01", grip, (0, -ahead, high))
+        node("shw_eff_03", grip, (0, -ahead, high))
+        node("ctg_g00_01", grip, (-0.03, 0.01, 0.075))
+        save(folder, model)
+        template(folder, model, "TemplateSkinMeshs")
 
 
 def make_jets():
@@ -105,27 +119,29 @@ def make_jets():
         save("ver1_001_01", name)
 
 
-def make_ribbon():
-    begin()
-    gear.paint()
-    front = node("acs_front", node("ribbon"))
-    part = body.Part(2)
-    body.ribbon(part, (0, 0, 0), 0.055, "ribbon", out=(0, -0.5, 1), tails=False)
-    hang(part, "mesh_ribbon", front, (0.055, 0.045, 0.030))
-    save("acs1_001_01", "ribbon")
+def make_accessories():
+    for folder, (shape, model, joint, look) in accessories.ACCESSORIES.items():
+        begin()
+        gear.paint(**look)
+        part = accessories.make(shape)
+        part.move(-V(JOINTS[joint][1]))
+        hang(part, "mesh_" + model, node(joint, node(model)))
+        save(folder, model)
+        template(folder, model, "TemplateSkinMeshs", "AccessoryDataCluster")
 
 
 def make_armour():
-    for name, part, ends in (("arm_gear", gear.arm_gear, ("wep_L", "wep_R")),
-                             ("leg_gear", gear.leg_gear, ("Leg_L_3_foot", "Leg_R_3_foot"))):
-        begin()
-        gear.paint()
-        joints = {joint: JOINTS[joint] for end in ends for joint in chain(end)}
-        unit, parent = ("arm_unit_root", "Body_3_bust") if name == "arm_gear" else ("leg_unit_root", "Body_1_hip")
-        joints[unit] = (parent, JOINTS[parent][1])
-        rig = make_rig(name, joints)
-        part().make("mesh_cos_arm_btl" if name == "arm_gear" else "mesh_cos_leg_btl", rig)
-        save("arm1_001_01" if name == "arm_gear" else "leg1_001_01", name)
+    for pieces, ends, unit, parent, mesh in (
+            (armour.ARMS, ("wep_L", "wep_R"), "arm_unit_root", "Body_3_bust", "mesh_cos_arm_btl"),
+            (armour.LEGS, ("Leg_L_3_foot", "Leg_R_3_foot"), "leg_unit_root", "Body_1_hip", "mesh_cos_leg_btl")):
+        for folder, (shape, model, look) in pieces.items():
+            begin()
+            gear.paint(**look)
+            joints = {joint: JOINTS[joint] for end in ends for joint in chain(end)}
+            joints[unit] = (parent, JOINTS[parent][1])
+            armour.make(shape).make(mesh, make_rig(model, joints))
+            save(folder, model)
+            template(folder, model, "RelocatedSkinMeshTemplate")
 
 
 def make_special():
@@ -195,7 +211,7 @@ def save_motions():
 
 
 WORK = {**{name: lambda name=name: make_girl(name, GIRLS[name]) for name in GIRLS}, "weapons": make_weapons,
-        "jets": make_jets, "ribbon": make_ribbon, "armour": make_armour, "special": make_special, "motions": save_motions}
+        "jets": make_jets, "accessories": make_accessories, "armour": make_armour, "special": make_special, "motions": save_motions}
 WORK.update({folder: lambda folder=folder: save_own(folder) for folder in [*OWN, *specials.MOTIONS]})
 for wanted in sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else WORK:
     WORK[wanted]()

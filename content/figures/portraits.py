@@ -13,6 +13,7 @@ sys.path.insert(0, HERE)
 import bpy  # noqa: E402
 from mathutils import Euler, Vector as V  # noqa: E402
 
+import icons  # noqa: E402
 from face import make_face  # noqa: E402
 from girls import GIRLS, colours, home_body, home_skirt  # noqa: E402
 from hair import make_hair  # noqa: E402
@@ -142,7 +143,7 @@ def camera(at, height, size, tall):
     render.engine, scene.cycles.samples, scene.cycles.use_denoising = "CYCLES", 48, False
     scene.cycles.transparent_max_bounces = 16
     scene.view_settings.view_transform = "Standard"
-    render.film_transparent = True
+    render.film_transparent, render.dither_intensity = True, 0
     render.resolution_x, render.resolution_y, render.resolution_percentage = size, tall, 100
     render.image_settings.color_mode, render.image_settings.compression = "RGBA", 90
 
@@ -152,12 +153,16 @@ def save(name):
     bpy.ops.render.render(write_still=True)
 
 
+def paint_things(words):
+    for icon, bundle, rare in icons.things():
+        if words and not any(word in icon for word in words):
+            continue
+        place, old = icons.place_of(icon)
+        icons.paint_thing(bundle, rare, sys.modules[__name__])
+        save(place)
+        if old and old.endswith(".svg"):
+            os.remove(old)
+
+
 if __name__ == "__main__":
-    for name in sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else GIRLS:
-        girl = GIRLS[name]
-        stand(name, girl)
-        camera((0, 0, 1.20), 0.86, 384, 512)
-        save("chara_" + name)
-        camera((0, 0, 1.365), 0.40, 192, 192)
-        things = list(ground(girl["accent"], V((0, 0, 1.365))))
-        save("icon_" + name)
+    paint_things(sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else [])

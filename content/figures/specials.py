@@ -5,9 +5,10 @@ import math
 from mathutils import Vector as V
 
 from body import BUST
-from gear import AHEAD, UP, blade
+from gear import AHEAD, UP
 from motions import along, ease, hover, wave
 from shapes import Part
+from weapons import blade
 
 GRIP = "wep_R"
 

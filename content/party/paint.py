@@ -1,98 +1,20 @@
-"""Draws the pictures of weapons, equipment and what else a player collects:
+"""Draws the pictures of cards, materials and what else a player collects:
 
     python3 content/party/paint.py
 
-Gear tells by its rows how it looks: its outline by the kind, its colour by the element, its frame by how rare it is. So
-a new row has a picture after the next call."""
+What a girl wears or holds is painted from its model, by content/figures/portraits.py."""
 import glob
-import json
 import os
 
 CONTENT = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..")
 PICTURES = os.path.join(CONTENT, "pictures", "party")
 INK, STEEL, PALE = "#14233d", "#dfe8ff", "#f4f7fd"
-ELEMENTS = ["#8fa0bb", "#e3c53a", "#a377e8", "#f0703a", "#45b6d8", "#8fd04a", "#b5674a", "#6f8fd0"]  # from "normal" on
 RARE = ["#8fa0bb", "#8fa0bb", "#4fb98a", "#9a6fe0", "#f2a52c"]
 GROUND = ["#e3e9f4", "#e3e9f4", "#ddf1e8", "#ebe3fa", "#fdeed2"]
 
 
-def rows(table):
-    """Of all files of that name, as the game reads them."""
-    found = {}
-    for file in glob.glob(os.path.join(CONTENT, "tables", "**", table + ".json"), recursive=True):
-        found.update(json.load(open(file))[table])
-    return found
-
-
 def path(points, fill, edge=4):
     return f'<path d="{points}" fill="{fill}" stroke="{INK}" stroke-width="{edge}" stroke-linejoin="round"/>'
-
-
-def turned(angle, *parts, by=(80, 68)):
-    return f'<g transform="rotate({angle} {by[0]} {by[1]})">{"".join(parts)}</g>'
-
-
-# Each fits above the strip for the number, which covers the lowest fifth.
-def sword(c):
-    return turned(42, path("M80 0 L93 16 V88 H67 V16Z", STEEL), path("M80 0 L93 16 V88 H80Z", c), path("M48 88 H112 V101 H48Z", c),
-                  path("M73 101 H87 V132 H73Z", INK))
-
-
-def hammer(c):
-    return turned(38, path("M74 46 H86 V138 H74Z", INK), path("M38 8 H122 L130 20 V46 L122 56 H38 L30 46 V20Z", c),
-                  path("M56 8 H70 V56 H56Z M92 8 H106 V56 H92Z", STEEL))
-
-
-def spear(c):
-    return turned(42, path("M76 40 H84 V146 H76Z", INK), path("M80 -8 L98 30 L80 54 L62 30Z", STEEL),
-                  path("M80 -8 L98 30 L80 54Z", c), path("M56 50 H104 L94 63 H66Z", c))
-
-
-def dagger(c):
-    one = path("M80 18 L90 32 V82 H70 V32Z", STEEL) + path("M80 18 L90 32 V82 H80Z", c) + path("M60 82 H100 V92 H60Z", c) + path(
-        "M74 92 H86 V116 H74Z", INK)
-    return turned(34, one) + turned(-34, one)
-
-
-def pistol(c):
-    return turned(-14, path("M26 38 H126 L134 48 V64 H88 L82 78 H70 L62 116 H36 L44 70 L26 62Z", c),
-                  path("M26 38 H126 L134 48 H26Z", STEEL), path("M44 78 H68 L60 116 H36Z", INK))
-
-
-def rifle(c):
-    return turned(-24, path("M8 54 H104 V72 H82 L76 92 H62 L64 74 L40 76 L30 96 H8Z", c), path("M104 56 H154 V66 H104Z", STEEL),
-                  path("M54 40 H92 V50 H54Z", INK))
-
-
-def bazooka(c):
-    return turned(-24, path("M10 42 H124 V82 H10Z", c), path("M124 42 L150 32 V92 L124 82Z", STEEL), path("M10 42 H28 V82 H10Z", INK),
-                  path("M66 82 H82 L78 108 H60Z", INK), path("M50 28 H84 V40 H50Z", STEEL))
-
-
-def twin(c):
-    one = path("M20 58 H96 V74 H62 L56 96 H40 L44 74 H20Z", c) + path("M96 60 H138 V70 H96Z", STEEL)
-    return f'<g transform="translate(2 -24)">{turned(-16, one)}</g><g transform="translate(10 22)">{turned(-16, one)}</g>'
-
-
-def sniper(c):
-    return turned(-30, path("M-4 60 H88 V74 H70 L64 92 H52 L54 76 H30 L16 92 H-4Z", c), path("M88 62 H168 V70 H88Z", STEEL),
-                  path("M38 38 H96 V50 H38Z M30 34 H42 V54 H30Z M92 34 H104 V54 H92Z", INK), path("M120 70 L112 100 M124 70 L134 100", "none"))
-
-
-def arm(c, heavy):
-    wide = 8 * heavy
-    return turned(16, path(f"M{54 - wide} 8 H{104 + wide} L{98 + wide} 84 H{62 - wide}Z", c), path(f"M{62 - wide} 84 H{98 + wide} V98 H{62 - wide}Z", STEEL),
-                  path("M58 98 H100 L104 120 L92 132 H66 L56 118Z", INK), path(f"M70 22 H{90 + wide} V62 H70Z", STEEL))
-
-
-def leg(c, heavy):
-    wide = 6 * heavy
-    return path(f"M{52 - wide} 8 H{94 + wide} L{90 + wide} 86 L132 102 V124 H52 L{56 - wide} 86Z", c) + path(
-        f"M{58 - wide} 26 H{92 + wide} V44 H{58 - wide}Z", STEEL) + path("M52 114 H134 V128 H52Z", INK) + path(
-        f"M{94 + wide} 60 L118 48 L112 76Z" if heavy < 3 else f"M{50 - wide} 60 H{96 + wide} V74 H{50 - wide}Z", STEEL)
-
-
-SHORT, LONG = [sword, hammer, spear, dagger, pistol], [rifle, bazooka, twin, sniper]
 
 
 def svg(body, width=160, height=160):
@@ -103,20 +25,6 @@ def framed(body, rare):
     """A light ground with an edge, on which black numbers can be read."""
     return svg(f'<rect width="160" height="160" fill="{RARE[rare]}"/><rect x="8" y="8" width="144" height="144" fill="{GROUND[rare]}"/>'
                f'<path d="M8 152 L152 8 V152Z" fill="#ffffff" opacity="0.45"/><g transform="translate(9 6) scale(0.89)">{body}</g>')
-
-
-def gear():
-    catalog = rows("catalog")
-    for table, shapes in (("weapon_base", {1: SHORT, 2: LONG}), ("equipment_base", None)):
-        for id, row in rows(table).items():
-            colour = ELEMENTS[row["attribute2nd"] - 4]
-            if shapes:
-                body = shapes[row["category"]][row["type"] - 1](colour)
-            else:
-                body = (arm if row["category"] == 1 else leg)(colour, row["type"])
-            if row["armaSeriesId"] != "arma_series_000":  # has fallen with the star
-                body += path("M128 4 L133 17 L147 18 L136 27 L140 41 L128 33 L116 41 L120 27 L109 18 L123 17Z", "#ffe27a")
-            yield catalog[id]["icon"], framed(body, catalog[id].get("rare", 1))
 
 
 def card(colour, body):
@@ -134,11 +42,6 @@ THINGS = {
     "itm2_mat_spring": (1, path("M26 84 L46 40 L64 48 L44 92Z", STEEL) + path("M40 28 L74 44 L66 58 L32 42Z", "#8fa0bb") + f'<path d="M92 24 L132 36 L92 48 L132 60 L92 72 L132 84 L92 96 L132 108" fill="none" stroke="{INK}" stroke-width="12" stroke-linejoin="round"/><path d="M92 24 L132 36 L92 48 L132 60 L92 72 L132 84 L92 96 L132 108" fill="none" stroke="#e3c53a" stroke-width="5" stroke-linejoin="round"/>'),
     "itm2_mat_core": (3, path("M80 4 L128 40 V96 L80 130 L32 96 V40Z", "#1b1530") + path("M80 26 L108 48 V88 L80 108 L52 88 V48Z", "#ff7a3a") + f'<circle cx="80" cy="68" r="17" fill="#fff2d0"/>'),
     "itm2_ticket_skip": (2, path("M16 38 H144 V62 a10 10 0 0 0 0 20 V106 H16 V82 a10 10 0 0 0 0 -20Z", "#7fd8b4") + path("M58 46 L84 72 L58 98Z M86 46 L112 72 L86 98Z", PALE)),
-    # accessories
-    "acs2_glasses": (1, f'<g fill="#ffffff" stroke="{INK}" stroke-width="9"><circle cx="46" cy="70" r="27"/><circle cx="114" cy="70" r="27"/><path d="M72 64 Q80 56 88 64 M20 62 L6 48 M140 62 L154 48" fill="none"/></g>'),
-    "acs2_headset": (2, f'<path d="M32 84 V70 a48 48 0 0 1 96 0 V84" fill="none" stroke="{INK}" stroke-width="12"/>' + path("M18 72 H44 V112 H18Z M116 72 H142 V112 H116Z", "#f0703a") + f'<path d="M128 112 Q126 130 92 128" fill="none" stroke="{INK}" stroke-width="7"/><circle cx="88" cy="128" r="8" fill="{INK}"/>'),
-    "acs2_scarf": (2, path("M28 34 Q80 66 132 34 L138 62 Q80 96 22 62Z", "#f0703a") + path("M92 76 L122 66 L134 126 L104 132Z", "#f2a52c") + path("M107 112 L130 106 L134 126 L104 132Z", PALE)),
-    "acs2_wings": (3, path("M74 76 L58 22 L16 10 L22 54 L8 66 L30 88 L24 110 L62 112Z", PALE) + path("M86 76 L102 22 L144 10 L138 54 L152 66 L130 88 L136 110 L98 112Z", PALE) + path("M72 64 H88 V112 H72Z", "#8fa0bb")),
 }
 
 MAKERS = {"com1_roof": ("#f0703a", "M14 62 L48 30 L82 62 V92 H14Z M38 66 H58 V92 H38Z M46 30 V8 M36 14 L46 6 L56 14"),
@@ -178,8 +81,7 @@ EPISODES = {
 
 
 def main():
-    pictures = dict(gear())
-    pictures.update({icon: framed(body, rare) for icon, (rare, body) in THINGS.items()})
+    pictures = {icon: framed(body, rare) for icon, (rare, body) in THINGS.items()}
     pictures.update(words())
     pictures.update(EPISODES)
     for icon, text in pictures.items():

@@ -268,7 +268,7 @@ Routine FiguresPage::loadOften() {
     const auto builder = std::make_shared<AvatarBuilder>();
     int built = 0;
     for (int i = 0; i < 100; ++i) {
-        const AvatarBuilder::PartIds ids{{}, costumes[i % 3], {}, {}, {"att_ribbon_001"}};
+        const AvatarBuilder::PartIds ids{{}, costumes[i % 3], {}, {}, {"acs_ribbon_001"}};
         auto load = builder->load(ids, Mode::Home, {"n01"}).run();
         if (i % 25 == 24) note(format("{0} loads", i + 1));
         if (i % 3 == 2) { // the next one takes its place

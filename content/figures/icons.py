@@ -1,0 +1,149 @@
+"""Paints the icons of weapons, equipment and accessories from their models; portraits.py calls it. What a thing is, and how
+rare, stands in the tables: a new row has an icon after the next call."""
+import glob
+import json
+import math
+import os
+
+import bpy
+from mathutils import Matrix, Vector as V
+
+import accessories
+import armour
+import gear
+import weapons
+from shapes import Part, to_linear
+
+CONTENT = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..")
+EDGE = ((0.56, 0.63, 0.73), (0.56, 0.63, 0.73), (0.31, 0.73, 0.54), (0.60, 0.44, 0.88), (0.95, 0.65, 0.17))  # by how rare
+GROUND = ((0.89, 0.91, 0.96), (0.89, 0.91, 0.96), (0.87, 0.95, 0.91), (0.92, 0.89, 0.98), (0.99, 0.93, 0.82))
+SHAFTS = (weapons.comet_staff, weapons.frost_spear, weapons.hammer, weapons.storm_hammer)
+
+
+def rows(table):
+    """Of all files of that name, as the game reads them."""
+    found = {}
+    for file in sorted(glob.glob(os.path.join(CONTENT, "tables", "**", table + ".json"), recursive=True)):
+        found.update(json.load(open(file))[table])
+    return found
+
+
+def place_of(icon):
+    """Below pictures/, where the last one lay."""
+    for old in glob.glob(os.path.join(CONTENT, "pictures", "**", icon + ".*"), recursive=True):
+        return os.path.relpath(os.path.splitext(old)[0], os.path.join(CONTENT, "pictures")), old
+    return "party/" + icon, None
+
+
+# --- how each lies in its picture
+
+def lying(up, side=0.0, yaw=-24):
+    """Turns what points ahead to the right and `up` by so many degrees."""
+    a = math.radians(up)
+    ahead, high = V((math.cos(a), 0, math.sin(a))), V((-math.sin(a), 0, math.cos(a)))
+    turn = Matrix((V((0, 1, 0)), -ahead, high)).transposed()
+    return Matrix.Rotation(math.radians(side), 3, ahead) @ Matrix.Rotation(math.radians(yaw), 3, high) @ turn
+
+
+def standing(yaw=-24, tilt=0, pitch=8):
+    return (Matrix.Rotation(math.radians(tilt), 3, "Y") @ Matrix.Rotation(math.radians(pitch), 3, "X") @
+            Matrix.Rotation(math.radians(yaw), 3, "Z"))
+
+
+def without_skin(whole, keep):
+    """Only cloth and steel, and only some of it."""
+    part = Part(whole.fine)
+    part.points, part.joints, part.materials = whole.points, whole.joints, whole.materials
+    for face, look in zip(whole.faces, whole.looks):
+        if whole.materials[look] != "skin" and all(keep(whole.points[i]) for i in face):
+            part.faces.append(face)
+            part.looks.append(look)
+    used = sorted({i for face in part.faces for i in face})
+    place = {old: new for new, old in enumerate(used)}
+    part.points, part.joints = [part.points[i] for i in used], [part.joints[i] for i in used]
+    part.faces = [tuple(place[i] for i in face) for face in part.faces]
+    return part
+
+
+def pieces(bundle):
+    """The parts of a picture, each with how it is turned; and their colours."""
+    if bundle in weapons.SHORT or bundle in weapons.LONG:
+        shape, _, look, *_ = (weapons.SHORT | weapons.LONG)[bundle]
+        if shape is weapons.dagger:
+            return [(weapons.make(shape), lying(52, 0, -12)), (weapons.make(shape), Matrix.Diagonal((-1, 1, 1)) @ lying(52, 0, -12))], look
+        if shape is weapons.twin_guns:
+            return [(weapons.make(shape), lying(30, 32, -34))], look
+        up = 28 if bundle in weapons.LONG or shape is weapons.dawn_pistol else 48
+        return [(weapons.make(shape), lying(up))], look
+    if bundle in armour.ARMS:
+        shape, _, look = armour.ARMS[bundle]
+        isWhole = shape in (armour.tower_arms, armour.storm_sleeves)
+
+        def keep(p):  # without what lies on her shoulder, where there is a gap below
+            return p.x > 0.03 and (isWhole or p.x > 0.235 or (p - V((0.104, 0, 1.160))).dot(V((0.566, 0, -0.825))) > 0.125)
+        return [(without_skin(armour.make(shape), keep), standing(-30, -22))], look
+    if bundle in armour.LEGS:
+        shape, _, look = armour.LEGS[bundle]
+        return [(without_skin(armour.make(shape), lambda p: p.z < 0.62), standing(-38))], look
+    shape, _, _, look = accessories.ACCESSORIES[bundle]
+    return [(accessories.make(shape), standing(-20, 0, 6))], look
+
+
+def framed(rare):
+    """A light ground with an edge, on which black numbers can be read."""
+    shapes = (((-1, -1), (1, -1), (1, 1), (-1, 1)), EDGE[rare]), (((-.9, -.9), (.9, -.9), (.9, .9), (-.9, .9)), GROUND[rare]), (
+        ((-.9, -.9), (.9, -.9), (.9, .9)), tuple(c + (1 - c) * 0.45 for c in GROUND[rare]))
+    for i, (corners, colour) in enumerate(shapes):
+        mesh = bpy.data.meshes.new("ground")
+        mesh.from_pydata([(x / 2, 3 - i * 0.1, z / 2) for x, z in corners], [], [tuple(range(len(corners)))])
+        look = bpy.data.materials.new("ground")
+        look.use_nodes = True
+        nodes = look.node_tree.nodes
+        nodes.clear()
+        glow, out = nodes.new("ShaderNodeEmission"), nodes.new("ShaderNodeOutputMaterial")
+        glow.inputs[0].default_value = (*to_linear(colour), 1)
+        look.node_tree.links.new(glow.outputs[0], out.inputs[0])
+        mesh.materials.append(look)
+        bpy.context.scene.collection.objects.link(bpy.data.objects.new("ground", mesh))
+
+
+def paint_thing(bundle, rare, portraits):
+    bpy.ops.wm.read_factory_settings(use_empty=True)
+    parts, look = pieces(bundle)
+    gear.paint(**look)
+    made = []
+    for part, turn in parts:
+        isMirrored = turn.determinant() < 0
+        part.points = [turn @ p for p in part.points]
+        if isMirrored:
+            part.faces = [tuple(reversed(face)) for face in part.faces]
+        made.append(part)
+    points = [p for part in made for p in part.points]
+    if weapons.SHORT.get(bundle, [None])[0] in SHAFTS:
+        points = [p for p in points if p.x > 0.14]  # the lower end runs out of the picture
+    low, high = ([end(p[i] for p in points) for i in range(3)] for end in (min, max))
+    size = max((high[0] - low[0]) / 0.80, (high[2] - low[2]) / 0.76)
+    for name, material in list(bpy.data.materials.items()):
+        portraits.paint(name, material)
+    line = portraits.outline_look()
+    for part in made:
+        part.points = [V(((p.x - (low[0] + high[0]) / 2) / size, (p.y - low[1]) / size, (p.z - (low[2] + high[2]) / 2) / size + 0.03))
+                       for p in part.points]
+        portraits.outlined(part.make("thing"), line, 0.0085)
+    framed(rare)
+    portraits.camera((0, 0, 0), 1, 128, 128)
+    eye = bpy.context.scene.camera
+    eye.data.type, eye.data.ortho_scale = "ORTHO", 1
+    eye.location, eye.rotation_euler = (0, -6, 0), (math.radians(90), 0, 0)
+    bpy.context.scene.render.image_settings.color_mode = "RGB"
+
+
+def things():
+    """Of all gear and accessories that one can own: the icon's name, the model's bundle, and how rare it is."""
+    catalog, hung, worn = rows("catalog"), rows("avatarAttachment"), rows("avatarParts")
+    for table in ("weapon_base", "accessory_base"):
+        for id, row in rows(table).items():
+            if id in catalog:
+                yield catalog[id]["icon"], hung[row["attachmentId"]]["modelName"], catalog[id].get("rare", 1)
+    for id in rows("equipment_base"):
+        yield catalog[id]["icon"], worn[id]["modelName"], catalog[id].get("rare", 1)

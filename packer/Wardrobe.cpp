@@ -1,0 +1,85 @@
+#include "packer/Wardrobe.h"
+#include "avatar/AvatarAssetsCache.h"
+#include "packer/References.h"
+#include "tables/TableContent.h"
+
+namespace packer {
+
+using base::Value;
+
+namespace {
+
+class Wardrobe {
+public:
+    Wardrobe(const std::filesystem::path& tables, const std::set<std::string>& bundles)
+        : tables_(tables), bundles_(bundles), hung_(rowsOf("avatarAttachment")), worn_(rowsOf("avatarParts")) {}
+
+    void check() const {
+        for (auto [id, row] : rowsOf("weapon_base").asMap()) {
+            const bool isLong = row.contains("category") && row["category"].asInt64() == 2;
+            checkHung("weapon_base", id.string(), row, "attachmentId", isLong ? "longWeapon" : "shortWeapon");
+        }
+        for (auto [id, row] : rowsOf("accessory_base").asMap()) {
+            // Some screens hand on the accessory, others what it hangs on her: both have to find it.
+            if (textOf(row, "attachmentId") != id.string())
+                refuse("accessory_base", id.string(), "attachmentId",
+                       "it wouldn't be seen everywhere: name the row of avatarAttachment like the accessory");
+            else
+                checkHung("accessory_base", id.string(), row, "attachmentId", "accessory");
+        }
+        for (auto [id, row] : rowsOf("equipment_base").asMap()) checkWorn("equipment_base", id.string(), "category");
+        for (auto [id, row] : rowsOf("costume_base").asMap()) {
+            checkWorn("costume_base", id.string(), "costumeNumber");
+            checkHung("costume_base", id.string(), row, "faceId", "customParts");
+            checkHung("costume_base", id.string(), row, "hairId", "customParts");
+        }
+        const Value costumes = rowsOf("costume_base");
+        for (auto [id, row] : rowsOf("chara_base").asMap())
+            if (const std::string costume = textOf(row, "defaultCostume"); !costumes.contains(costume))
+                refuse("chara_base", id.string(), "defaultCostume", "there is no costume \"" + costume + "\"");
+    }
+
+private:
+    Value rowsOf(const char* table) const { return TableContent::rowsOf(tables_, table); }
+    static std::string textOf(const Value& row, const char* column) {
+        const Value* cell = row.find(column);
+        return cell ? std::string(cell->asText()) : "";
+    }
+    void refuse(const char* table, const std::string& id, const char* column, const std::string& what) const {
+        attempt([&] { throw cellError(tables_, table, id, column, what); });
+    }
+    bool isPacked(const std::string& model) const {
+        return !model.empty() && bundles_.contains(Common::Avatar::AvatarAssetsCache::_getPartsAssetBundleName(model));
+    }
+
+    void checkHung(const char* table, const std::string& id, const Value& row, const char* column,
+                   const char* kind) const {
+        const std::string name = textOf(row, column);
+        const Value* found = hung_.find(name);
+        if (!found)
+            refuse(table, id, column, "avatarAttachment has no \"" + name + "\": it wouldn't be seen");
+        else if (textOf(*found, "categoryType") != kind)
+            refuse(table, id, column, "\"" + name + "\" is no " + kind + " in avatarAttachment");
+        else if (const std::string model = textOf(*found, "modelName"); !isPacked(model))
+            refuse(table, id, column, "nobody packs its model \"" + model + "\"");
+    }
+    void checkWorn(const char* table, const std::string& id, const char* column) const {
+        const Value* found = worn_.find(id);
+        if (!found)
+            refuse(table, id, column, "avatarParts has no \"" + id + "\": it wouldn't be seen");
+        else if (const std::string model = textOf(*found, "modelName"); !isPacked(model))
+            refuse(table, id, column, "nobody packs its model \"" + model + "\"");
+    }
+
+    const std::filesystem::path& tables_;
+    const std::set<std::string>& bundles_;
+    const Value hung_, worn_;
+};
+
+}
+
+void checkWardrobe(const std::filesystem::path& tables, const std::set<std::string>& bundles) {
+    Wardrobe(tables, bundles).check();
+}
+
+}
