@@ -105,12 +105,27 @@ namespace {
 
 base::Bytes copyOf(std::string_view text) { return {text.begin(), text.end()}; }
 
+// A drawing shows what was painted elsewhere: <image href="pictures/chara_ako.png" …/>, told from content/ on.
+std::string withPictures(std::string svg, const fs::path& file) {
+    static constexpr std::string_view link = "<image href=\"";
+    for (size_t at = svg.find(link); at != svg.npos; at = svg.find(link, at + 1)) {
+        const size_t from = at + link.size(), end = svg.find('"', from);
+        const std::string name = svg.substr(from, end - from);
+        fs::path folder = file.parent_path();
+        while (!fs::is_regular_file(folder / name) && folder != folder.parent_path()) folder = folder.parent_path();
+        if (!fs::is_regular_file(folder / name)) throw ContentError(file, "there is no picture " + name);
+        svg.replace(from, name.size(), "data:image/png;base64," + base::toBase64(base::bytesOf(textIn(folder / name))));
+    }
+    return svg;
+}
+
 base::Bytes drawSvg(const fs::path& file, const fs::path& cache) {
-    std::string svg = textIn(file);
+    const std::string svg = withPictures(textIn(file), file);
     fs::path png = cache / (base::toHex(base::sha256(base::bytesOf(svg))) + ".png");
     if (!fs::exists(png)) {
         fs::create_directories(cache);
-        std::string part = png.string() + ".part", from = file.string();
+        std::string part = png.string() + ".part", from = part + ".svg";
+        write(from, base::bytesOf(svg));
         std::string program = "rsvg-convert", out = "-o";
         char* arguments[] = {program.data(), out.data(), part.data(), from.data(), nullptr};
         pid_t child;
@@ -118,6 +133,7 @@ base::Bytes drawSvg(const fs::path& file, const fs::path& cache) {
         if (posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ) != 0 ||
             waitpid(child, &status, 0) != child || status != 0)
             throw ContentError(file, "can't be drawn");
+        fs::remove(from);
         fs::rename(part, png);
     }
     return copyOf(textIn(png));

@@ -43,7 +43,7 @@ def colours(girl):
     material("skin", SKIN)
     material("yy_face", SKIN, TOON + "_Face")  # no shade falls across it
     material("metal", (0.62, 0.66, 0.75))
-    material("yy_glow", lighter(girl["accent"], 0.35), FLAT)
+    material("yy_glow", girl.get("glow") or lighter(girl["accent"], 0.35), FLAT)
     for name, colour in (("white", (1, 1, 1)), ("iris", girl["iris"]), ("iris_edge", darker(girl["iris"], 0.45)),
                          ("iris_light", lighter(girl["iris"], 0.55)), ("pupil", darker(girl["iris"], 0.25)),
                          ("lash", darker(girl["hair"], 0.28)), ("brow", darker(girl["hair"], 0.55)),
@@ -219,12 +219,17 @@ SKIRTS = {"cardigan": dict(look="main", trim="accent", low=0.680, wide=0.180, pl
           "parka": dict(look="dark", trim="accent", low=0.700, wide=0.166, pleats=12)}
 
 
+EXTRAS = {}  # what one knows a costume by from far away, at home and in battle
+
+
 def home_body(girl):
     part = Part(2)
     torso(part, 0.735, 0.905, "dark", 0.002, 7)  # shorts
     both_sides(part, lambda: leg(part, 0.795, 0.700, "dark", 0.0045))
     neck(part)
     HOME[girl["costume"]](part, 2)
+    if girl["costume"] in EXTRAS:
+        EXTRAS[girl["costume"]](part)
     return part
 
 
@@ -234,8 +239,8 @@ def home_skirt(girl):
 
 # --- in battle
 
-def battle_body(girl):
-    part = Part(1)
+def battle_body(girl, fine=1):
+    part = Part(fine)
     torso(part, 0.735, 1.206, "dark", 0.001, 13, 18)
     both_sides(part, lambda: leg(part, 0.800, 0.690, "dark", 0.0035, 14))
     neck(part)
@@ -263,11 +268,13 @@ def battle_body(girl):
             part.tube([(at(low + 0.016, 0.058), width * 0.84, 0.0086, HIP), (at(low - 0.004, 0.066), width * 0.72, 0.0070, HIP)],
                       "accent", 8, 1, (c, s, 0.4), ends=(0, 0.1))
     both_sides(part, plate)
+    if girl["costume"] in EXTRAS:
+        EXTRAS[girl["costume"]](part)
     return part
 
 
-def battle_arms(girl):
-    part = Part(1)
+def battle_arms(girl, fine=1):
+    part = Part(fine)
 
     def half():
         arm(part, None, 0.42, "main", 0.0035, 12)
@@ -280,8 +287,8 @@ def battle_arms(girl):
     return part
 
 
-def battle_legs(girl):
-    part = Part(1)
+def battle_legs(girl, fine=1):
+    part = Part(fine)
 
     def half():
         leg(part, 0.80, 0.52, "skin", 0, 14)

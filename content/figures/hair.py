@@ -77,6 +77,20 @@ def shine(part, path, thick, look, first=2, width=0.0048):
     part.lock(path, width, 0.0014, "yy_" + look + "_light", out_of_head, taper=0.5, begin=0.15, steps=4)
 
 
+def headset(part):
+    ring = [skull(90 if a >= 0 else -90, abs(a), 1.110 + 0.050 * abs(a) / 80) for a in range(-84, 85, 12)]
+    part.tube([(p, 0.0060, 0.0100, ROOT) for p in ring], "dark", 8, 1, ends=(0.3, 0.3))
+    for side in (1, -1):
+        ear = V((side * 0.1420, 0.010, 1.372))
+        part.tube([(ear - V((side * 0.014, 0, 0)), 0.030, 0.034, ROOT), (ear, 0.036, 0.040, ROOT),
+                   (ear + V((side * 0.014, 0, 0)), 0.031, 0.035, ROOT)], "main", 14, 1, front=(0, 0, 1), ends=(0, 0.1))
+        part.tube([(ear + V((side * 0.013, 0, 0)), 0.020, 0.023, ROOT), (ear + V((side * 0.019, 0, 0)), 0.018, 0.021, ROOT)],
+                  "yy_glow", 12, 1, front=(0, 0, 1), ends=(0, 0.1))
+    part.tube([(V((0.146, -0.010, 1.350)), 0.0032, 0.0032, ROOT), (V((0.136, -0.070, 1.308)), 0.0032, 0.0032, ROOT),
+               (V((0.095, -0.118, 1.282)), 0.0032, 0.0032, ROOT)], "dark", 6, 2)
+    part.ball((0.090, -0.121, 1.280), 0.0080, ROOT, "accent", 8)
+
+
 def band(part, place, way, size, look):
     part.band(place, size, size, 0.022, size * 0.42, ROOT, look, 12, way, front=(0, 0.3, 1))
 
@@ -97,14 +111,35 @@ def chain(joints, names, places):
     return weights
 
 
+# --- what one knows each of them by, however she wears the rest
+
+AKO = [(-64, 92, 0.022, -10), (-46, 92, 0.027, -9), (-27, 88, 0.028, -4), (-8, 84, 0.025, 7),
+       (11, 89, 0.028, 8), (30, 87, 0.027, 6), (48, 92, 0.027, 8), (65, 93, 0.022, 10),
+       (2, 72, 0.020, -12), (-37, 76, 0.020, 8), (39, 76, 0.020, -6)]
+SENA = [(-60, 95, 0.024, -12), (-40, 95, 0.028, -14), (-18, 92, 0.029, -18), (4, 90, 0.029, -22),
+        (26, 82, 0.026, -24), (40, 80, 0.022, 16), (56, 90, 0.026, 12), (70, 95, 0.022, 8)]
+
+
+def ahoge(part):
+    path = [V((0.004, -0.03, 1.545)), V((0.012, -0.035, 1.585)), V((0.034, -0.045, 1.606)), V((0.060, -0.060, 1.592))]
+    part.lock(path, 0.010, 0.006, "hair", lambda p: V((0, -1, 0.2)), taper=0.3, begin=0.9)
+
+
+def even_bangs(part):
+    """Mio: cut even above the eyes."""
+    for i in range(-4, 5):
+        path = fall(i * 14.5, 14, 88 - 0.12 * i * i + 1.8 * (i % 2), 1.07, sweep=i * 1.1, lift=0.025)
+        part.lock(path, 0.0275, 0.0100, "hair", out_of_head, taper=0.80, begin=0.45, tip=0.62)
+        if part.fine == 2:
+            shine(part, path, 0.0100, "hair")
+
+
 # --- each her own
 
 def twin_tails(part, joints):
     """Ako: two long tails that swing, tied high with ribbons."""
     cap(part)
-    bangs(part, [(-64, 92, 0.022, -10), (-46, 92, 0.027, -9), (-27, 88, 0.028, -4), (-8, 84, 0.025, 7),
-                 (11, 89, 0.028, 8), (30, 87, 0.027, 6), (48, 92, 0.027, 8), (65, 93, 0.022, 10),
-                 (2, 72, 0.020, -12), (-37, 76, 0.020, 8), (39, 76, 0.020, -6)])
+    bangs(part, AKO)
     for around in range(112, 249, 17):  # what is too short for the tails
         part.lock(fall(around, 70, 112, 1.05, drop=0.040 + 0.010 * (around % 2), inward=0.022), 0.024, 0.012, "hair",
                   out_of_head, taper=0.5)
@@ -136,18 +171,13 @@ def twin_tails(part, joints):
             part.lock(path, 0.027, 0.022, "hair", out, weights, taper=0.45, begin=0.4, sides=8)
         way = (middle[1] - middle[0]).normalized()
         band(part, middle[0] + way * 0.012, way, 0.021, "accent")
-    ahoge = [V((0.004, -0.03, 1.545)), V((0.012, -0.035, 1.585)), V((0.034, -0.045, 1.606)), V((0.060, -0.060, 1.592))]
-    part.lock(ahoge, 0.010, 0.006, "hair", lambda p: V((0, -1, 0.2)), taper=0.3, begin=0.9)
+    ahoge(part)
 
 
 def long_straight(part, joints):
     """Mio: straight down to the waist, cut even above the eyes and at the chin."""
     cap(part, nape=125)
-    for i in range(-4, 5):
-        path = fall(i * 14.5, 14, 88 - 0.12 * i * i + 1.8 * (i % 2), 1.07, sweep=i * 1.1, lift=0.025)
-        part.lock(path, 0.0275, 0.0100, "hair", out_of_head, taper=0.80, begin=0.45, tip=0.62)
-        if part.fine == 2:
-            shine(part, path, 0.0100, "hair")
+    even_bangs(part)
     for side in (1, -1):
         for around, drop, width in ((70, 0.112, 0.021), (84, 0.118, 0.022)):
             part.lock(fall(side * around, 22, 97, 1.065, drop=drop, inward=0.010), width, 0.0115, "hair", out_of_head,
@@ -172,8 +202,7 @@ def long_straight(part, joints):
 def bob(part, joints):
     """Sena: short, swept to one side, with clips, and a little tail at the neck."""
     cap(part, nape=122)
-    bangs(part, [(-60, 95, 0.024, -12), (-40, 95, 0.028, -14), (-18, 92, 0.029, -18), (4, 90, 0.029, -22),
-                 (26, 82, 0.026, -24), (40, 80, 0.022, 16), (56, 90, 0.026, 12), (70, 95, 0.022, 8)])
+    bangs(part, SENA)
     for side in (1, -1):
         part.lock(fall(side * 80, 26, 98, 1.07, drop=0.088, sweep=side * 2, inward=0.030), 0.025, 0.014, "hair",
                   out_of_head, taper=0.5)
@@ -228,19 +257,7 @@ def pony(part, joints):
         path[-1] = path[-2].lerp(path[-1], length)
         part.lock(path, 0.027, 0.023, "hair", out, weights, taper=0.4, begin=0.4, sides=8)
     band(part, knot + V((-0.018, 0.011, 0.012)), V((-0.75, 0.45, 0.5)).normalized(), 0.023, "accent")
-
-    # the headset
-    ring = [skull(90 if a >= 0 else -90, abs(a), 1.110 + 0.050 * abs(a) / 80) for a in range(-84, 85, 12)]
-    part.tube([(p, 0.0060, 0.0100, ROOT) for p in ring], "dark", 8, 1, ends=(0.3, 0.3))
-    for side in (1, -1):
-        ear = V((side * 0.1420, 0.010, 1.372))
-        part.tube([(ear - V((side * 0.014, 0, 0)), 0.030, 0.034, ROOT), (ear, 0.036, 0.040, ROOT),
-                   (ear + V((side * 0.014, 0, 0)), 0.031, 0.035, ROOT)], "main", 14, 1, front=(0, 0, 1), ends=(0, 0.1))
-        part.tube([(ear + V((side * 0.013, 0, 0)), 0.020, 0.023, ROOT), (ear + V((side * 0.019, 0, 0)), 0.018, 0.021, ROOT)],
-                  "yy_glow", 12, 1, front=(0, 0, 1), ends=(0, 0.1))
-    part.tube([(V((0.146, -0.010, 1.350)), 0.0032, 0.0032, ROOT), (V((0.136, -0.070, 1.308)), 0.0032, 0.0032, ROOT),
-               (V((0.095, -0.118, 1.282)), 0.0032, 0.0032, ROOT)], "dark", 6, 2)
-    part.ball((0.090, -0.121, 1.280), 0.0080, ROOT, "accent", 8)
+    headset(part)
 
 
 STYLES = {"pony": pony, "twin_tails": twin_tails, "long_straight": long_straight, "bob": bob}

@@ -1,8 +1,9 @@
-"""Paints the pictures of all characters from their models, as the game shows them in lists, cards and battles:
+"""Paints all pictures of the girls, of what they wear and of what they hold, from their models:
 
-    blender -b -t 4 --factory-startup -P content/figures/portraits.py [-- NAME …]
+    blender -b -t 2 --factory-startup -P content/figures/portraits.py [-- WORD …]
 
-`icon_NAME.png` is her face on her own colour, `chara_NAME.png` she herself down to her hips."""
+With words, only pictures with one of them in their name. `icon_NAME.png` is a face on its own colour, `chara_NAME.png` she
+herself down to her hips, `cos_NAME.png` a costume. icons.py paints things."""
 import math
 import os
 import sys
@@ -11,11 +12,14 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.insert(0, HERE)
 
 import bpy  # noqa: E402
-from mathutils import Euler, Vector as V  # noqa: E402
+from mathutils import Euler, Matrix, Vector as V  # noqa: E402
 
+import costumes  # noqa: E402
+import gear  # noqa: E402
 import icons  # noqa: E402
+import weapons  # noqa: E402
 from face import make_face  # noqa: E402
-from girls import GIRLS, colours, home_body, home_skirt  # noqa: E402
+from girls import GIRLS, battle_arms, battle_body, battle_legs, colours, home_body, home_skirt  # noqa: E402
 from hair import make_hair  # noqa: E402
 from motions import Pose  # noqa: E402
 from shapes import to_linear  # noqa: E402
@@ -26,11 +30,18 @@ LIGHT = V((-0.45, -0.75, 0.62)).normalized()  # towards the light
 HEAD = V((0, 0.0, 1.235))
 DOWN = (0, 17, 0)  # an arm beside her
 HIP, UP = (0.190, -0.030, 0.900, (1, 0.3, -0.1)), (0.235, -0.130, 1.265, (0.6, 0.4, -1))  # where a hand rests
+HEART, OPEN = (0.030, -0.150, 1.105, (0.9, 0.2, -0.8)), (0.330, -0.140, 1.060, (0.6, 0.4, -1))
 # turn of body and head, tilt of the head, what her face does, her left hand and her right one (as if it were the left)
 POSES = {"ako": (-16, 8, 5, {"mouth_smile": 1, "mouth_paku2": 0.55}, None, UP),
          "mio": (18, -9, -3, {"mouth_smile": 0.25}, HIP, None),
          "sena": (-20, 10, -6, {"mouth_smile": 1, "brow_angry": 0.5}, HIP, HIP),
-         "lila": (15, -6, 7, {"mouth_smile": 0.6}, UP, None)}
+         "lila": (15, -6, 7, {"mouth_smile": 0.6}, UP, None),
+         "ako_wind": (20, -8, -4, {"mouth_smile": 1, "brow_angry": 0.6}, HIP, UP),
+         "ako_song": (-14, 4, 6, {"mouth_paku2": 1, "brow_sad": 0.4}, HEART, OPEN),
+         "mio_rain": (-16, 8, 5, {"mouth_smile": 0.7}, None, OPEN),
+         "mio_midnight": (14, -4, -4, {"mouth_smile": 0.5, "mouth_paku1": 0.6}, UP, HIP),
+         "sena_roof": (18, -12, 6, {"mouth_smile": 1, "eyes_smile": 1}, UP, HIP),
+         "sena_star": (-12, 6, -5, {"mouth_smile": 0.7, "brow_angry": 0.2}, OPEN, HEART)}
 
 
 def paint(name, look):
@@ -99,15 +110,12 @@ def ground(colour, eye):
         yield thing
 
 
-def stand(name, girl):
-    bpy.ops.wm.read_factory_settings(use_empty=True)
-    colours(girl)
-    turn, look_aside, tilt, shapes, left, right = POSES[name]
+def dressed(name, girl, pose, clothes, turns, shapes):
+    turn, look_aside, tilt = turns
     rig = make_rig(name)
-    pose = Pose().arms(DOWN)
-    pose.hands = {"L": left, "R": right and (-right[0], *right[1:3], (-right[3][0], *right[3][1:]))}
     set_pose(rig, *pose.solve())
-    body = [home_body(girl).make("body", rig), home_skirt(girl).make("skirt", rig)]
+    for part in clothes:
+        part.make("body", rig)
     face = make_face(girl, 2).make("face")
     hair = make_hair(girl["style"], 2)[0].make("hair")
     for shape, weight in shapes.items():
@@ -122,12 +130,61 @@ def stand(name, girl):
         thing.parent, thing.location = neck, -HEAD
     neck.rotation_euler = Euler((math.radians(2), math.radians(tilt), math.radians(look_aside)))
     whole.rotation_euler = (0, 0, math.radians(turn))
+    return rig
+
+
+def finish():
+    """In two tones, with an outline."""
     for each, look in list(bpy.data.materials.items()):
         paint(each, look)
     line = outline_look()
-    for thing in (*body, hair):
-        outlined(thing, line)
-    outlined(face, line, 0.0016)
+    for thing in [each for each in bpy.data.objects if each.type == "MESH"]:
+        outlined(thing, line, 0.0016 if thing.name == "face" else 0.0021)
+
+
+def stand(pose, girl):
+    bpy.ops.wm.read_factory_settings(use_empty=True)
+    colours(girl)
+    turn, look_aside, tilt, shapes, left, right = POSES[pose]
+    told = Pose().arms(DOWN)
+    told.hands = {"L": left, "R": right and (-right[0], *right[1:3], (-right[3][0], *right[3][1:]))}
+    dressed(pose, girl, told, [home_body(girl), home_skirt(girl)], (turn, look_aside, tilt), shapes)
+    finish()
+
+
+# For pictures that show several of them: armed, from head to foot. Turn of body and head, tilt, face, what she holds, the hands,
+# and how far each foot stands from where it rests
+CAST = {
+    "ako": (-22, 14, 4, {"mouth_smile": 1, "mouth_paku2": 0.7, "brow_angry": 0.5}, "fiw1_ember",
+            (0.215, -0.010, 0.930, (1, 0.4, -0.2)), (-0.310, -0.150, 0.990, (-0.9, 0.4, -0.4), (-100, 0, -48)), (0.05, 0.05), (-0.05, -0.09)),
+    "mio": (24, -16, -3, {"mouth_smile": 0.3}, "shw1_shadow",
+            (0.060, -0.330, 1.070, (0.9, 0.2, -0.8)), (-0.120, -0.215, 1.020, (-0.5, 0.8, -0.6), (-84, 0, 34)), (0.03, -0.03), (-0.03, 0.06)),
+    "sena": (-18, 10, -7, {"mouth_smile": 1, "brow_angry": 0.8}, "fiw1_thunder",
+             (0.200, -0.020, 0.900, (1, 0.3, -0.1)), (-0.200, -0.070, 1.240, (-0.8, 0.4, -1), (-148, 24, 0)), (0.07, 0.00), (-0.07, -0.04)),
+    "lila": (16, -8, 6, {"mouth_smile": 0.8}, "fiw1_comet",
+             (0.150, -0.170, 1.200, (0.8, 0.3, -1)), (-0.270, -0.160, 1.000, (-0.8, 0.4, -0.6), (-88, -6, 0)), (0.01, 0.00), (-0.01, 0.00)),
+}
+
+
+def arm_her(name, girl):
+    """As `stand`, in battle dress and with a weapon in her hand."""
+    bpy.ops.wm.read_factory_settings(use_empty=True)
+    turn, look_aside, tilt, shapes, held, left, right, left_foot, right_foot = CAST[name]
+    shape, _, look, *_ = (weapons.SHORT | weapons.LONG)[held]
+    gear.paint(**look)
+    weapon = weapons.make(shape).make("weapon")
+    for material in list(bpy.data.materials):  # they keep their colours, and hers get their names
+        material.name = "yy_of_weapon" if material.name.startswith("yy_") else "of_weapon"
+    colours(girl)
+    pose = Pose(left_foot=(*left_foot, 0, 0, 10), right_foot=(*right_foot, 0, 0, -12)).arms(DOWN)
+    pose.hands = {"L": left, "R": right}
+    rig = dressed(name, girl, pose, [battle_body(girl, 2), battle_arms(girl, 2), battle_legs(girl, 2)], (turn, look_aside, tilt), shapes)
+    bpy.context.view_layer.update()
+    hand = rig.pose.bones["wep_R"]
+    turned = hand.matrix.to_quaternion() @ hand.bone.matrix_local.to_quaternion().inverted()
+    weapon.matrix_world = (rig.matrix_world @ Matrix.Translation(hand.head) @ turned.to_matrix().to_4x4() @
+                           Matrix.Rotation(math.radians(90 if held in weapons.LONG else 0), 4, "X"))
+    finish()
 
 
 def camera(at, height, size, tall):
@@ -153,16 +210,57 @@ def save(name):
     bpy.ops.render.render(write_still=True)
 
 
-def paint_things(words):
+def paint_girl(name, girl):
+    stand(name, girl)
+    camera((0, 0, 1.20), 0.86, 384, 512)
+    save("chara_" + name)
+    camera((0, 0, 1.365), 0.40, 192, 192)
+    list(ground(girl["accent"], V((0, 0, 1.365))))
+    save("icon_" + name)
+
+
+def paint_costume(icon, pose, girl):
+    """Her from the chin to her knees, on the costume's colour."""
+    stand(pose, girl)
+    middle = (0, 0, 0.955)
+    camera(middle, 0.74, 192, 192)
+    list(ground(girl["accent"] if max(girl["accent"]) - min(girl["accent"]) > 0.1 else girl["main"], V(middle)))
+    save(icon)
+
+
+def paint_cast(name, girl):
+    arm_her(name, girl)
+    camera((0, 0, 1.12), 2.40, 640, 960)
+    bpy.context.scene.cycles.samples = 32
+    save("../figures/cast/" + name)
+
+
+def pictures():
+    """Name by name, with what paints it."""
+    for name in CAST:
+        yield "cast_" + name, lambda name=name: paint_cast(name, GIRLS[name])
+    for name, girl in GIRLS.items():
+        yield "icon_" + name, lambda name=name, girl=girl: paint_girl(name, girl)
+        yield f"cos_{name}_own", lambda name=name, girl=girl: paint_costume(f"home/cos_{name}_own", name, girl)
+    for model, (_, name, change) in costumes.COSTUMES.items():
+        girl, pose = costumes.wearer(model), model if model in POSES else name
+        if model in POSES:  # she has a card of her own
+            yield "icon_" + model, lambda model=model, girl=girl: paint_girl(model, girl)
+        yield "cos_" + model, lambda model=model, girl=girl, pose=pose: paint_costume("home/cos_" + model, pose, girl)
     for icon, bundle, rare in icons.things():
-        if words and not any(word in icon for word in words):
-            continue
-        place, old = icons.place_of(icon)
-        icons.paint_thing(bundle, rare, sys.modules[__name__])
-        save(place)
-        if old and old.endswith(".svg"):
-            os.remove(old)
+        yield icon, lambda icon=icon, bundle=bundle, rare=rare: paint_thing(icon, bundle, rare)
+
+
+def paint_thing(icon, bundle, rare):
+    place, old = icons.place_of(icon)
+    icons.paint_thing(bundle, rare, sys.modules[__name__])
+    save(place)
+    if old and old.endswith(".svg"):
+        os.remove(old)
 
 
 if __name__ == "__main__":
-    paint_things(sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else [])
+    words = sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else [""]
+    for name, work in pictures():
+        if any(word in name for word in words):
+            work()

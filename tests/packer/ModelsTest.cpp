@@ -105,7 +105,7 @@ TEST(Models, WhatCannotBeReadIsToldWithItsFile) {
     fs::copy(content, folder / "content", fs::copy_options::recursive);
     fs::create_directories(folder / "world");
     fs::copy(LocalServer::world() / "cache", folder / "world/cache", fs::copy_options::recursive);
-    const std::string sword = textIn(content / "bundles/fiw1_001_01/sword.glb"),
+    const std::string sword = textIn(content / "bundles/fiw1_001_01/practice_sword.glb"),
                       armour = textIn(content / "bundles/leg1_001_01/leg_gear.glb");
     const auto change = [](const Value& all, const char* list, auto&& test, const char* field, const Value& value) {
         std::vector<Value> items;
@@ -124,7 +124,7 @@ TEST(Models, WhatCannotBeReadIsToldWithItsFile) {
          edited(armour, [&](auto& all) { return change(all, "nodes", thigh, "name", "Body_1_hip"); })},
         {"packed.glb", "needs the extension KHR_packed",
          edited(sword, [](auto& all) { return all.with("extensionsRequired", Value::list({"KHR_packed"})); })},
-        {"sword.glb", "has the same name", sword},
+        {"practice_sword.glb", "has the same name", sword},
         {"cut.glb", "", sword.substr(0, sword.size() / 2)},
     };
     for (const auto& c : cases) std::ofstream(folder / "content/bundles/chr1_005_01_001" / c.file) << c.bytes;

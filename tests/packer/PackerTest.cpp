@@ -339,6 +339,29 @@ TEST_F(ContentPacker, JoinsWhatFeaturesBring) {
     EXPECT_EQ(said.find("com1_shop"), said.npos) << said;
 }
 
+TEST_F(ContentPacker, WhatOneOwnsCanBeSeen) {
+    const auto bring = [&](const char* table, const std::string& rows) {
+        fs::create_directories(folder / "content/tables/owned");
+        std::ofstream(folder / "content/tables/owned" / (std::string(table) + ".json")) << "{\"" << table << "\": {\n"
+                                                                                        << rows << "\n}}";
+    };
+    fs::create_directories(folder / "content/bundles/acs1_hat");
+    std::ofstream(folder / "content/bundles/acs1_hat/note.txt") << "a hat";
+    bring("avatarAttachment", R"("hat": {"categoryType": "accessory", "modelName": "acs1_hat"},
+        "lost": {"categoryType": "accessory", "modelName": "acs1_lost"})");
+    bring("accessory_base", R"("hat": {"attachmentId": "hat"})");
+    EXPECT_EQ(pack(), "");
+
+    bring("accessory_base", R"("cap": {"attachmentId": "hat"}, "lost": {"attachmentId": "lost"})");
+    bring("weapon_base", R"("stick": {"category": 1, "type": 0, "attachmentId": "hat"}, "twig": {"category": 2})");
+    bring("costume_base", R"("gown": {"costumeNumber": 3, "faceId": "hat"})");
+    const std::string said = pack();
+    for (const char* problem :
+         {"name the row of avatarAttachment like the accessory", "nobody packs its model \"acs1_lost\"",
+          "\"hat\" is no shortWeapon", "avatarAttachment has no \"\"", "avatarParts has no \"gown\""})
+        EXPECT_NE(said.find(problem), said.npos) << problem << " isn't in: " << said;
+}
+
 TEST_F(ContentPacker, AChangeShowsOnlyWhereItBelongs) {
     ASSERT_EQ(pack(), "");
     base::Value first = revisions();
