@@ -27,7 +27,7 @@ SPEAKERS = {'ako': (0.53, -2.0, 1.08, 1.1), 'mio': (0.57, -5.0, 0.94, 0.8), 'sen
 MOODS = {'normal': 1.0, 'happy': 1.05, 'angry': 1.2, 'sad': 1.15, 'bashful': 1.2}
 FACES = {'face_002': 'sad', 'face_003': 'bashful', 'face_004': 'sad', 'face_006': 'bashful', 'face_007': 'happy',
          'face_009': 'sad', 'face_010': 'angry', 'face_011': 'happy'}
-READINGS = {'灯り': '明かり', '灯': '明かり', '勝った': 'かった', '何ですか': 'なんですか', '注ぎ': 'つぎ',
+READINGS = {'灯台': 'とうだい', '灯り': '明かり', '灯': '明かり', '勝った': 'かった', '何ですか': 'なんですか', '注ぎ': 'つぎ',
             'えっ？': 'えーっ？', 'あっ。': 'あーっ。'}  # as nobody reads them
 
 
