@@ -304,6 +304,15 @@ def shoulder(t):
     return pose
 
 
+def carry(t):
+    """Her gun on the shoulder, for as long as somebody looks."""
+    pose, breath = shoulder(1), wave(t)
+    pose.hip += V((0, 0, -0.004 * breath))
+    pose.turns["Body_3_bust"] = (-1.4 * breath, 0, 0.8 * wave(t, 0.2))
+    pose.turns["Body_5_head"] = (1.2 * breath, 5 + 3 * wave(t, 0.1), 6)
+    return pose
+
+
 def lift(t):
     """A hand on her hip, the gun held high."""
     pose = landed(t, 1.9)
@@ -437,7 +446,7 @@ MOTIONS = {  # name: (seconds, function of 0 to 1)
     "anim_b18_chr": (4.0, stay), "anim_b17_chr": (1.0, enter), "anim_b36_chr": (0.8, leave), "anim_b23_chr": (1.6, enter),
     "anim_b24_chr": (1.9, late(0.12)), "anim_b25_chr": (2.0, late(0.2)), "anim_b26_chr": (2.1, late(0.28)),
     "anim_b27_chr": (5.0, cheer), "anim_b28_chr": (5.0, shoulder), "anim_b29_chr": (5.0, lift), "anim_b30_chr": (5.0, wink),
-    "anim_b37_chr": (4.0, fly),
+    "anim_b37_chr": (4.0, fly), "anim_b38_chr": (4.0, carry),
     "anim_b22_chr": (0.8, stagger), "anim_b16_chr": (0.9, recover),
     "anim_d06_chr": (0.5, step((0, 1))), "anim_d12_chr": (0.5, step((0, -1))),
     "anim_b20_chr": (0.5, step((-1, 0))), "anim_b21_chr": (0.5, step((1, 0))),
