@@ -41,6 +41,8 @@ std::vector<Rect> headsOnScreen() {
         const Rect box = camera ? boxOf(renderer->bounds(), *camera) : Rect();
         if (box.width > 0 && screen.contains(box.centre())) heads.push_back(box);
     }
+    for (const Rect& box : engine::boxesOnScreen("PaintedHead"))
+        if (box.width > 0 && screen.contains(box.centre())) heads.push_back(box);
     return heads;
 }
 

@@ -128,6 +128,16 @@ std::vector<Written> writtenOnScreen() {
     return found;
 }
 
+std::vector<Rect> boxesOnScreen(std::string_view name) {
+    std::vector<Rect> boxes;
+    CanvasPainter::buildAll();
+    std::vector<std::vector<CanvasPainter::Item>> lists;
+    for (const Seen& seen : collect(lists))
+        if (seen.item->kind == CanvasPainter::Item::Shape && seen.item->graphic->object()->name() == name)
+            boxes.push_back(seen.box);
+    return boxes;
+}
+
 std::vector<Screen::Sight> Screen::look() {
     std::vector<Sight> sights;
     std::unordered_set<std::string> names;

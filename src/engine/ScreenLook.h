@@ -12,4 +12,7 @@ struct Written {
 };
 std::vector<Written> writtenOnScreen();
 
+// Where graphics of that name lie, be they transparent or not.
+std::vector<Rect> boxesOnScreen(std::string_view name);
+
 }
