@@ -17,7 +17,7 @@ void DialogPanel::fields(engine::Fields& f) {
 
 void DialogPanel::created() {
     skin_ = std::make_shared<engine::GuiSkin>();
-    skin_->box.background = panelColour_;
+    skin_->box.background = {0, 0, 0, 0};
     skin_->box.colour = skin_->label.colour = textColour_;
     skin_->box.alignment = 4;
     skin_->box.fontSize = 28;
@@ -66,9 +66,21 @@ void DialogPanel::draw(int baseSize) {
     drawPanel(false); // a second coat, which covers what shines through
 }
 
+// All windows have the first and the last corner cut off.
+static void plate(const engine::Rect& place, engine::Colour colour) {
+    constexpr int Cut = 22, Step = 2;
+    Gui::fill({place.x, place.y + Cut, place.width, place.height - 2 * Cut}, colour);
+    for (int y = 0; y < Cut; y += Step) {
+        const float lack = float(Cut - y), bottom = place.y + place.height - float(y + Step);
+        Gui::fill({place.x + lack, place.y + float(y), place.width - lack, Step}, colour);
+        Gui::fill({place.x, bottom, place.width - lack, Step}, colour);
+    }
+}
+
 void DialogPanel::drawPanel(bool isFront) {
     const engine::Rect& panel = backGroundPosition_;
-    Gui::fill({panel.x - 2, panel.y - 2, panel.width + 4, panel.height + 4}, edgeColour_);
+    plate({panel.x - 2, panel.y - 2, panel.width + 4, panel.height + 4}, edgeColour_);
+    plate(panel, panelColour_);
     Gui::beginGroup(panel);
     Gui::box(backGroundSize_);
     if (nowmode_ == NowMode::NORMAL) {
@@ -78,6 +90,6 @@ void DialogPanel::drawPanel(bool isFront) {
         Gui::fill({button.x, button.y + button.height - 5, button.width, 5}, edgeColour_);
         Gui::label(buttonNormalRect_, "OK");
     }
-    Gui::fill({0, 0, panel.width, 6}, accentColour_);
+    Gui::fill({24, 0, panel.width - 24, 4}, accentColour_);
     Gui::endGroup();
 }
