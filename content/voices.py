@@ -161,7 +161,8 @@ if __name__ == '__main__':
     for path in sorted(glob.glob(HERE + '/bundles/scriptAssets/**/*.txt', recursive=True)):
         voices += script(path)
     wanted = sys.argv[1] if len(sys.argv) > 1 else ''
-    if wanted in 'title/titlecall':
-        save('title', 'titlecall', echoing(together([spoken(girl, 'コルヴァンテ！', 'happy') for girl in BATTLE])), 'packaged/Sound/{0}.acb')
+    for call, text in (('titlecall', 'コルヴァンテ！'), ('titlecall_winter', 'コルヴァンテ、冬の空へ！')):
+        if wanted in 'title/' + call:
+            save('title', call, echoing(together([spoken(girl, text, 'happy') for girl in BATTLE])), 'packaged/Sound/{0}.acb')
     with ThreadPoolExecutor(os.cpu_count()) as several:
         list(several.map(make, (voice for voice in voices if wanted in f'{voice[0]}/{voice[1]}')))
