@@ -7,6 +7,7 @@
 #include "app/OptionParameters.h"
 #include "app/SessionKeeper.h"
 #include "app/Suppression.h"
+#include "assets/Loader.h"
 #include "avatar/AvatarAssetsCache.h"
 #include "avatar/MirelAvatar.h"
 #include "core/AppTime.h"
@@ -80,6 +81,7 @@ Routine Game::setup() {
     ServiceLocator<::Fx::Fader>::Instance()->play(0, 0, false);
     co_await engine::nextFrame();
 
+    IO::Loader::LoadingPriority(IO::Loader::LoadingPriorityType::High);
     const bool isFirstEvent = ServiceLocator<Config::SessionKeeper>::Instance()->IsFirstEvent;
     if (isFirstEvent) Common::UniversalFader::Tips::Instance().open(FirstTipsId().value);
     auto sound = ::Sound::Player::setupAsObservable().run();

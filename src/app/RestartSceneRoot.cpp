@@ -8,6 +8,7 @@
 #include "assets/DownLoader.h"
 #include "assets/SceneResources.h"
 #include "base/Convert.h"
+#include "core/CrashlyticsReporter.h"
 #include "core/ServerClock.h"
 #include "core/ServiceLocator.h"
 #include "core/ServiceLocatorRoot.h"
@@ -46,6 +47,7 @@ void SceneRoot::created() {
     nextSceneName_ = NextSceneName_g.empty() ? "login" : NextSceneName_g;
     NextSceneName_g.clear();
     restartCount_g++;
+    CrashlyticsReporter::EnableReport(); // one report for each run of the game
     if (auto queue = ServiceLocator<RpcQueue>::InstanceOrNull()) queue->dropAllRequests();
     if (auto client = ServiceLocator<WebApi::Client>::InstanceOrNull()) client->clear();
     if (auto loader = ServiceLocator<IO::Loader>::InstanceOrNull()) loader->cancelAllRequest();

@@ -1,4 +1,5 @@
 #include "platform/LinuxBridge.h"
+#include "app/Configs.h"
 #include "base/Log.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
@@ -66,6 +67,7 @@ const std::unordered_map<std::string_view, Answer>& answers() {
         {"jp.trevok.mirel.AppHelper.GetInstallReferrerAtInstall", ignored}, // nobody has sent the player here
         {"jp.trevok.mirel.AppHelper.CheckReferrerSendToAppBrowser", [](const Arguments&) -> Value { return false; }},
         {"jp.trevok.mirel.AppHelper.BootBrowserIntent", [](const Arguments& a) -> Value { return LinkOpener::open(std::string(a[0].asText())), Value(); }},
+        {"jp.trevok.mirel.TobuApiHelper.GoGooglePlayMyself", [](const Arguments&) -> Value { return LinkOpener::open(Configs::WebApiHostName() + "/update.html"), Value(); }},
         {"jp.trevok.mirel.TobuApiHelper.OpenURL", [](const Arguments& a) -> Value { return LinkOpener::open(std::string(a[0].asText())), Value(); }},
         {"jp.trevok.mirel.AppHelper.checkInstallPackage", [](const Arguments&) -> Value { return 0; }},
         {"jp.trevok.mirel.AppHelper.checkPermissionOfNotification", [](const Arguments&) -> Value { return true; }},
