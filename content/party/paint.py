@@ -72,11 +72,15 @@ def scene(sky, low, body):
 
 
 ROOFS = '<path d="M0 142 V104 H46 V86 H92 V110 H150 V78 H170 V60 H178 V78 H206 V112 H262 V92 H336 V142Z" fill="#1c2447"/>'
+def girl(name, x, y=4, width=112):
+    return f'<image href="pictures/chara_{name}.png" x="{x}" y="{y}" width="{width}" height="{width * 4 // 3}"/>'
+
+
 EPISODES = {
-    "sbn_005_01": scene("#5a4f9a", "#ff9a5a", f'<circle cx="250" cy="78" r="26" fill="#fff2d0"/>{ROOFS}<path d="M60 40 q18 -14 34 0 q-18 10 -34 0 M110 62 q14 -10 26 0 q-14 8 -26 0 M86 22 q10 -8 20 0 q-10 6 -20 0" fill="#ffe27a"/>'),
-    "sbn_005_02": scene("#2c3b78", "#7f7fc4", f'{ROOFS}<g transform="rotate(-8 170 70)"><path d="M96 26 H244 V112 H96Z" fill="#f4e7cf" stroke="#14233d" stroke-width="4"/><path d="M112 92 L148 60 L176 78 L226 42" fill="none" stroke="#f0703a" stroke-width="5" stroke-dasharray="10 7"/><path d="M218 34 L234 50 M234 34 L218 50" stroke="#d83a3a" stroke-width="6"/></g>'),
-    "sbn_005_03": scene("#27365c", "#54779a", f'{ROOFS}<path d="M120 74 a50 44 0 0 1 100 0 q-12 -10 -25 0 q-12 -10 -25 0 q-12 -10 -25 0 q-13 -10 -25 0" fill="#ff8a3d" stroke="#14233d" stroke-width="4"/><path d="M170 72 V116 q0 10 -10 8" fill="none" stroke="#14233d" stroke-width="5"/><path d="M40 20 L32 44 M80 34 L72 58 M262 18 L254 42 M298 40 L290 64 M238 6 L232 22" stroke="#a9d4f2" stroke-width="4"/>'),
-    "sbn_005_04": scene("#1b1f4a", "#f28a6a", f'<ellipse cx="212" cy="48" rx="62" ry="14" fill="none" stroke="#ffe27a" stroke-width="5" transform="rotate(-18 212 48)"/><circle cx="212" cy="48" r="22" fill="#fff2d0"/>{ROOFS}<path d="M70 104 V80 M88 104 V76 M106 104 V82 M124 104 V78" stroke="#0d1524" stroke-width="9" stroke-linecap="round"/>'),
+    "sbn_005_01": scene("#5a4f9a", "#ff9a5a", f'<circle cx="250" cy="78" r="26" fill="#fff2d0"/>{ROOFS}<path d="M60 40 q18 -14 34 0 q-18 10 -34 0 M110 62 q14 -10 26 0 q-14 8 -26 0 M86 22 q10 -8 20 0 q-10 6 -20 0" fill="#ffe27a"/>{girl("ako", 26)}'),
+    "sbn_005_02": scene("#2c3b78", "#7f7fc4", f'{ROOFS}<g transform="rotate(-8 170 70)"><path d="M96 26 H244 V112 H96Z" fill="#f4e7cf" stroke="#14233d" stroke-width="4"/><path d="M112 92 L148 60 L176 78 L226 42" fill="none" stroke="#f0703a" stroke-width="5" stroke-dasharray="10 7"/><path d="M218 34 L234 50 M234 34 L218 50" stroke="#d83a3a" stroke-width="6"/></g>{girl("ako", 8, 14, 104)}'),
+    "sbn_005_03": scene("#27365c", "#54779a", f'{ROOFS}<path d="M120 74 a50 44 0 0 1 100 0 q-12 -10 -25 0 q-12 -10 -25 0 q-12 -10 -25 0 q-13 -10 -25 0" fill="#ff8a3d" stroke="#14233d" stroke-width="4"/><path d="M170 72 V116 q0 10 -10 8" fill="none" stroke="#14233d" stroke-width="5"/><path d="M40 20 L32 44 M80 34 L72 58 M262 18 L254 42 M298 40 L290 64 M238 6 L232 22" stroke="#a9d4f2" stroke-width="4"/>{girl("ako", 196, 14, 104)}'),
+    "sbn_005_04": scene("#1b1f4a", "#f28a6a", f'<ellipse cx="212" cy="48" rx="62" ry="14" fill="none" stroke="#ffe27a" stroke-width="5" transform="rotate(-18 212 48)"/><circle cx="212" cy="48" r="22" fill="#fff2d0"/>{ROOFS}{girl("sena", 6, 26, 84)}{girl("lila", 156, 26, 84)}{girl("mio", 56, 20, 88)}{girl("ako", 106, 14, 92)}'),
 }
 
 
