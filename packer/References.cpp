@@ -12,7 +12,7 @@ namespace {
 
 // Columns that name something else. Who brings content for another column adds it here; a column is checked in all
 // rows. With "/" all tables of folders with that name are meant.
-enum Kind { Bundle, Sound, Script, Voices, Music };
+enum Kind { Bundle, Sound, Script, Voices, Music, Good };
 const struct Reference {
     const char *table, *column;
     Kind kind;
@@ -34,6 +34,7 @@ const struct Reference {
     {"chara_base", "image", Bundle},
     {"chara_base", "miniIcon", Bundle},
     {"chara_base", "namePlate", Bundle},
+    {"chara_base", "spSkillIds", Good},
     {"company", "icon", Bundle},
     {"count_down", "prefabName", Bundle},
     {"date_tips", "texName", Bundle},
@@ -188,15 +189,16 @@ void checkReferences(const fs::path& content, const std::set<std::string>& bundl
     const fs::path tables = content / "tables";
     const std::set<std::string> scripts = namesIn(content / "bundles/scriptAssets", ".txt");
     const std::set<std::string> music = namesIn(content / "files", ".cpk");
-    std::set<std::string> sounds, voices;
+    std::set<std::string> sounds, voices, goods;
     for (const std::string& bundle : bundles)
         if (bundle.ends_with(".acb")) voices.insert(bundle.substr(0, bundle.size() - 4));
     for (auto [id, row] : TableContent::rowsOf(tables, "sound_effect").asMap()) sounds.insert(id.string());
+    for (auto [id, row] : TableContent::rowsOf(tables, "catalog").asMap()) goods.insert(id.string());
     const struct {
         const char* what;
         const std::set<std::string>& known;
-    } kinds[] = {
-        {"bundle", bundles}, {"sound", sounds}, {"script", scripts}, {"voices", voices}, {"archive of music", music}};
+    } kinds[] = {{"bundle", bundles}, {"sound", sounds},           {"script", scripts},
+                 {"voices", voices},  {"archive of music", music}, {"row of the catalog", goods}};
 
     for (const Reference& reference : references) {
         if (reference.kind == Music && music.empty()) continue; // a world for tests, without plain files

@@ -66,8 +66,9 @@ Value modify(Call& call) {
     if (const Value* skill = call.request.find("sp_skill_id")) *her = her->with("sp_skill_id", nameOr(*skill, "none"));
     const bool isDressed = (*her)["costume_id"].asText() != before;
     call.setBlock("units", units);
-    if (isDressed) Tutorial::finish(call, goods, "main_dressChg");
-    return Value::map();
+    if (!isDressed) return Value::map();
+    Tutorial::finish(call, goods, "main_dressChg");
+    return Value::map({{"inventory", goods.inventory()}});
 }
 
 const Endpoints endpoints{{"api/v2/unit/modify", modify}};

@@ -66,12 +66,13 @@ TEST_F(Lessons, EachCallEndsItsStepOnceAndGiftsComeOnce) {
     EXPECT_EQ(step(), "main_opMovie");
     told(500), told(600);
     EXPECT_EQ(step(), "main_dressChg") << "the device tells of the costume now";
-    call("unit/modify", Value::map({{"unit_id", "cbase_005_01"},
-                                    {"combat_weapon_number", 0},
-                                    {"shooting_weapon_number", 0},
-                                    {"arm_number", 0},
-                                    {"leg_number", 0},
-                                    {"costume_id", "chr1_005_01_001"}}));
+    const Value dressed = call("unit/modify", Value::map({{"unit_id", "cbase_005_01"},
+                                                          {"combat_weapon_number", 0},
+                                                          {"shooting_weapon_number", 0},
+                                                          {"arm_number", 0},
+                                                          {"leg_number", 0},
+                                                          {"costume_id", "chr1_005_01_001"}}));
+    EXPECT_TRUE(dressed.contains("inventory")) << "what the next step brings";
     EXPECT_EQ(step(), "main_armaChg");
     told(700);
     restart();

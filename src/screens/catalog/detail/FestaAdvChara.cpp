@@ -7,6 +7,8 @@
 #include "engine/RectTransform.h"
 #include "math/Statics.h"
 #include "tables/Advantage_CharaTableAccessor.h"
+#include "tables/Festa_PointTableAccessor.h"
+#include "tables/Festa_ResourceTableAccessor.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/ResourceIcon.h"
 #include "user/UserStatus.h"
@@ -28,16 +30,29 @@ static const Advantage_CharaTableAccessor::AdvantageData* advantageOf(Hash chara
     return charaId == Hash() || found == map.end() ? nullptr : &found->second;
 }
 
-bool hasBonusNow(Hash charaId) { return UserStatus::Instance()->festa.needShowAdvCharaNow() && advantageOf(charaId); }
+// Her row is for all festas. What another one gives can't be earned now.
+static bool isEarnedNow(Hash thing) {
+    const Hash festa = UserStatus::Instance()->festa.Id();
+    const Festa_PointTableAccessor points;
+    if (points.containsKeyHash(thing)) return points.getFestaId(thing) == festa;
+    const Festa_ResourceTableAccessor resources;
+    return !resources.containsKeyHash(thing) || base::hashName(resources.getFestaId(thing)) == festa;
+}
+
+bool hasBonusNow(Hash charaId) {
+    return UserStatus::Instance()->festa.needShowAdvCharaNow() && !linesOf(charaId).empty();
+}
 
 std::vector<LineData> linesOf(Hash charaId) {
     std::vector<LineData> lines;
     const auto* advantage = advantageOf(charaId);
     if (!advantage) return lines;
-    for (const auto& [id, rate] : advantage->addRateList)
-        lines.push_back({id, base::format(Configs::getMessageStr("FESTA_MSG_ADVCHR_RATE_TTL"), rate)});
-    for (const auto& [id, count] : advantage->addCntList)
-        lines.push_back({id, base::format(Configs::getMessageStr("FESTA_MSG_ADVCHR_CNT_TTL"), count)});
+    const auto add = [&](const auto& things, const char* message) {
+        for (const auto& [id, amount] : things)
+            if (isEarnedNow(id)) lines.push_back({id, base::format(Configs::getMessageStr(message), amount)});
+    };
+    add(advantage->addRateList, "FESTA_MSG_ADVCHR_RATE_TTL");
+    add(advantage->addCntList, "FESTA_MSG_ADVCHR_CNT_TTL");
     return lines;
 }
 

@@ -6,6 +6,7 @@
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "net/webapi/caller/Unit.h"
+#include "net/webapi/records/CommonInventory.h"
 #include "net/webapi/records/Unit.h"
 #include "screens/catalog/strip/BtmCatHolder.h"
 #include "screens/home/MainPage.h"
@@ -142,6 +143,13 @@ void Root::costume() {
         [this, reload](bool isChanged) { isChanged ? reload([this] { closeList(); }) : closeList(); });
 }
 
+// The lesson in dressing ends with this, and the next one can begin with a gift.
+static void takeGift(const WebApi::Decoder::Api::Unit::Modify& answer) {
+    const auto result = answer.Result();
+    if (const base::Value* inventory = result.find("inventory"))
+        UserStatus::Instance()->updateUserParams(WebApi::Decoder::CommonInventoryType(*inventory), {}, {});
+}
+
 void Root::submitCostume(const UserData::Chara& chara) {
     std::vector<base::Value> accessories;
     for (const Hash id : chara.AcsSlots()) accessories.push_back(id.value ? keyOf(id) : std::string());
@@ -152,8 +160,8 @@ void Root::submitCostume(const UserData::Chara& chara) {
                                      {"arm_number", numberOf(chara.ArmEquip())},
                                      {"leg_number", numberOf(chara.LegEquip())},
                                      {"costume_id", keyOf(chara.CostumeId())},
-                                     {"accessory_ids", accessories}})
-        .subscribe();
+                                     {"accessory_ids", accessories}},
+                                    takeGift);
 }
 
 // --- another character
