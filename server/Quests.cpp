@@ -396,17 +396,39 @@ std::optional<int64_t> end(const Value& request) {
     return section && chapter ? std::min(section, chapter) : section ? section : chapter;
 }
 
-int64_t news(const Call& call, int64_t type) {
+constexpr const char* Seen = "quests_seen"; // ids of the sections that stood in a list she was given
+
+static Ids idsIn(const Value& list) {
+    Ids ids;
+    if (!list.isNull())
+        for (const Value& id : list.asList()) ids.emplace(id.asText());
+    return ids;
+}
+
+static Ids newOnes(const Call& call, int64_t type) {
+    Ids ids;
     const Family* family = familyOf(type);
-    if (!family) return 0;
+    if (!family) return ids;
     const Value progress = progressOf(call);
-    int64_t count = 0;
+    const Ids seen = idsIn(call.block(Seen));
     for (const Part& part : lookAt(call, *family))
         for (const Chapter& chapter : part.chapters)
-            count += std::ranges::count_if(chapter.sections, [&](const Row& section) {
-                return hasBegun("sections", section.id) && statusOf(call, *family, progress, section) == New;
-            });
-    return count;
+            for (const Row& section : chapter.sections)
+                if (hasBegun("sections", section.id) && statusOf(call, *family, progress, section) == New &&
+                    !seen.contains(section.id))
+                    ids.insert(section.id);
+    return ids;
+}
+
+int64_t news(const Call& call, int64_t type) { return int64_t(newOnes(call, type).size()); }
+
+void listed(const Call& call, int64_t type) {
+    const Ids now = newOnes(call, type);
+    if (now.empty()) return;
+    std::vector<Value> all;
+    for (const std::string& id : idsIn(call.block(Seen))) all.emplace_back(id);
+    for (const std::string& id : now) all.emplace_back(id);
+    call.setBlock(Seen, all);
 }
 
 // --- the lists

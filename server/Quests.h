@@ -21,7 +21,8 @@ Progress seen(const Call& call, Goods& goods);
 
 bool isOpen(const Call& call, const base::Value& request);
 std::optional<int64_t> end(const base::Value& request); // when its section is over; none: never
-int64_t news(const Call& call, int64_t type);           // how many open sections she hasn't begun
+int64_t news(const Call& call, int64_t type);           // how many have opened since she last had a list of them
+void listed(const Call& call, int64_t type);            // she has one now
 
 // Records for the lists, in the order of the tables.
 std::vector<base::Value> parts(const Call& call, int64_t type);

@@ -27,15 +27,20 @@ std::vector<Value> conditionsOf(const Value& request) {
 
 Value getParts(Call& call) {
     std::vector<Value> parts;
-    for (const Value& condition : conditionsOf(call.request))
-        append(parts, Quests::parts(call, Tables::number(condition, "quest_type")));
+    for (const Value& condition : conditionsOf(call.request)) {
+        const int64_t type = Tables::number(condition, "quest_type");
+        append(parts, Quests::parts(call, type));
+        Quests::listed(call, type);
+    }
     return Value::map({{"parts", parts}});
 }
 
 Value getChapters(Call& call) {
     std::vector<Value> chapters, frontiers;
     for (const Value& condition : conditionsOf(call.request)) {
-        append(chapters, Quests::chapters(call, Tables::number(condition, "quest_type"), nameIn(condition, "part_id")));
+        const int64_t type = Tables::number(condition, "quest_type");
+        append(chapters, Quests::chapters(call, type, nameIn(condition, "part_id")));
+        Quests::listed(call, type);
         append(frontiers, Frontier::ofEvents(call, nameIn(condition, "part_id")));
     }
     return Value::map({{"chapters", chapters}, {"frontieres", frontiers}});
@@ -49,6 +54,7 @@ Value getSections(Call& call) {
         if (chapter.isNull()) continue;
         chapters.push_back(chapter);
         append(sections, Quests::sections(call, type, nameIn(condition, "chapter_id")));
+        Quests::listed(call, type);
     }
     return Value::map({{"chapters", chapters}, {"sections", sections}, {"festa_unread_count", Festa::unread(call)}});
 }

@@ -62,14 +62,16 @@ protected:
     std::map<std::string, Value> calls = sampleCalls();
 };
 
-TEST_F(Quests, HomeTellsOfWhatIsntBegun) {
+TEST_F(Quests, HomeTellsOfWhatHasOpenedSinceTheLastList) {
     EXPECT_EQ(newStories(), 1);
     Value start = calls["api/v2/singlequest/start_stage"].with("party_number", 0);
     for (auto [name, value] : play("section_001", 1).asMap()) start = start.with(name.string(), value);
     call("singlequest/start_stage", start);
-    EXPECT_EQ(newStories(), 0);
+    EXPECT_EQ(newStories(), 0) << "she has tried it";
     win("section_001", 1, 700);
     EXPECT_EQ(newStories(), 1) << "the next one has opened";
+    sections();
+    EXPECT_EQ(newStories(), 0) << "she has seen it in the list";
 }
 
 TEST_F(Quests, SectionsOpenOneAfterTheOther) {

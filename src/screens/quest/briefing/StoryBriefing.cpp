@@ -8,6 +8,7 @@
 #include "net/webapi/caller/Stage.h"
 #include "net/webapi/records/Frontier.h"
 #include "net/webapi/records/Stage.h"
+#include "gfx/ImageWithTexCluster.h"
 #include "screens/home/analyze/AnalyzeButton.h"
 #include "screens/party/PartyEditFullWindow.h"
 #include "screens/party/PartyEditManager.h"
@@ -48,6 +49,7 @@ void Main::fields(engine::Fields& f) {
     f("onlyDfcObj_", onlyDfcObj_);
     f("onlyStoryObj_", onlyStoryObj_);
     f("title_", title_);
+    f("banner_", banner_);
     f("scoreLbl_", scoreLbl_);
     f("scoreRoot_", scoreRoot_);
     f("stgMsnView_", stgMsnView_);
@@ -133,6 +135,7 @@ void Main::setup(std::function<void()> backToPartList) {
     backToPartList_ = std::move(backToPartList);
     Singleton<Advantage_CharaTableAccessor>::Instance()->setupQuestData(backableData_g.advUnits);
     showStage();
+    showBanner();
     showAreas();
     supporter_->setup(texManager_, *backableData_g.supporters,
                       [this](const Supporter::SupportPtr& supporter) { choose(supporter); });
@@ -176,6 +179,19 @@ void Main::showStage() {
     const bool hasPerfect = stage.questType == QuestType::FrontierQuest() && backableData_g.perfectGoal > 0;
     perfectObj_->setActive(hasPerfect);
     perfectValue_->setValue(hasPerfect ? std::optional<double>(left) : std::nullopt);
+}
+
+// The picture under which the lists name it.
+void Main::showBanner() {
+    if (!banner_) return;
+    const OpenParam& stage = *backableData_g.openPrm;
+    std::string picture;
+    if (const auto* quest = dynamic_cast<const OpenParamQuest*>(&stage))
+        picture = stage.questType->SecTbl()->getBanner(StrId::cnv(quest->data.SectionId()));
+    else if (const auto* hex = dynamic_cast<const OpenParamFrontier*>(&stage))
+        picture = FrontierTableAccessor().getBanner(hex->froId);
+    banner_->setup(texManager_);
+    if (!picture.empty() && picture != "none") banner_->load(picture, picture);
 }
 
 void Main::showAreas() {

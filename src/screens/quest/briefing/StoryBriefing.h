@@ -65,6 +65,7 @@ private:
                      const PresetData::Preset& preset, bool isNpcForced);
 
     void showStage();
+    void showBanner();
     void showAreas();
     void setupParty();
     void updatePartyList();
@@ -84,6 +85,7 @@ private:
 
     std::vector<SectionList::ToggleVisObj> onlyDfcObj_, onlyStoryObj_; // the former by difficulty
     engine::Ref<::UI::UITextEx> title_;
+    engine::Ref<TexClusterForImage::ImageWithTexCluster> banner_; // may be missing
     engine::Ref<::UI::NumericText::CountUpFx> scoreLbl_;
     engine::Ref<engine::Object> scoreRoot_;
     engine::Ref<StgMsnView> stgMsnView_;
