@@ -26,10 +26,9 @@ void RewardIcon::fields(engine::Fields& f) {
 void RewardIcon::show(TexClusterForImage::ManagerRoot* texManager, Hash id, int64_t count, bool isGot) {
     const bool isThere = id != Hash();
     id_ = id;
-    icon_->object()->setActive(isThere);
-    got_->setActive(isThere && isGot);
-    button_->setControllable(isThere);
+    object()->setActive(isThere);
     if (!isThere) return;
+    got_->setActive(isGot);
     if (!icon_->IsInitialized()) {
         icon_->setup(texManager);
         button_->onClick.add([this, texManager] {

@@ -29,6 +29,9 @@ void TreeElem::reset(base::Hash id) {
         const Dictio_DataTableAccessor words;
         title_->setText(Configs::getMessageStr(words.getName(id)));
         desc_->setText(Configs::getMessageStr(words.getShortDesc(id)));
+        desc_->setWraps(false);
+        desc_->forceFitRect(true, true);
+        desc_->setWraps(true);
     }
     anim_->play("Hidden");
     isVisible_ = false;
