@@ -61,19 +61,44 @@ def mast(to, x, y, foot, height, colour, light):
     to.diamond((x, y, foot + height + 0.05), 0.09, 0.12, light)
 
 
+def street(to, corners, colour, height=0.012):
+    to.quad(*(V((x, y, height)) for x, y in corners), colour)
+
+
+def streets(to, ways, around, colour, lamp):
+    """Out from the square, and once around it, with a lamp here and there."""
+    for way in ways:
+        out, side = V((math.cos(way), math.sin(way))), V((-math.sin(way), math.cos(way))) * 0.17
+        street(to, [out * 1.6 - side, out * 5.7 - side, out * 5.7 + side, out * 1.6 + side], colour)
+        for away in (2.2, 4.6):
+            spot = out * away + side * 1.5
+            to.diamond((spot.x, spot.y, 0.42), 0.05, 0.07, lamp)
+    parts = 28
+    for i in range(parts):
+        a, b = 2 * math.pi * i / parts, 2 * math.pi * (i + 1) / parts
+        street(to, [(math.cos(t) * r, math.sin(t) * r) for t, r in
+                    ((a, around - 0.17), (a, around + 0.17), (b, around + 0.17), (b, around - 0.17))], colour, 0.014)
+
+
 def town():
     random.seed(11)
-    colours(street="#3a3563", rock="#241d45", wall1="#6a5aa8", wall2="#54478e", wall3="#8270c2", lit="#ffd79a!",
-            ember="#ff7a3a!", roof="#8fa4e8", line="#8fe9ff!", red="#ff5d6c!", dark="#1b1530")
+    colours(street="#3a3563", road="#6d67a6", rock="#241d45", wall1="#6a5aa8", wall2="#54478e", wall3="#8270c2",
+            lit="#ffd79a!", ember="#ff7a3a!", roof="#8fa4e8", line="#8fe9ff!", red="#ff5d6c!", dark="#1b1530")
     made = Solid()
     plate(made, "street", "rock")
-    for i in range(34):
-        angle, away = random.uniform(0, 2 * math.pi), random.uniform(2.5, 5.3)
-        x, y = math.cos(angle) * away, math.sin(angle) * away
-        if math.hypot(x + 2.6, y - 0.6) < 1.25 or math.hypot(x - 2.9, y + 0.9) < 1.7:
-            continue
-        house(made, x, y, random.uniform(0.22, 0.42), random.uniform(0.22, 0.4), random.uniform(0.5, 1.9),
-              random.choice(("wall1", "wall2", "wall3")), "lit", random.uniform(-0.3, 0.3))
+    ways, around = [2 * math.pi * i / 7 + 0.3 for i in range(7)], 3.55
+    streets(made, ways, around, "road", "lit")
+    for away, count in ((2.75, 14), (4.5, 24)):  # along the streets, with their fronts to them
+        for i in range(count):
+            angle = 2 * math.pi * (i + 0.5) / count
+            x, y = math.cos(angle) * away, math.sin(angle) * away
+            if min(abs(math.sin((angle - way) / 2)) * 2 * away for way in ways) < 0.52:
+                continue
+            if math.hypot(x + 2.6, y - 0.6) < 1.3 or math.hypot(x - 2.9, y + 0.9) < 1.7:
+                continue
+            house(made, x, y, random.uniform(0.22, 0.3), random.uniform(0.24, 0.34),
+                  random.uniform(0.5, 1.2) if away < around else random.uniform(0.7, 1.9),
+                  random.choice(("wall1", "wall2", "wall3")), "lit", angle)
     house(made, -2.6, 0.6, 0.75, 0.6, 1.5, "roof", "lit")  # the old radio house
     mast(made, -2.3, 0.7, 1.5, 1.7, "wall3", "red")
     for i in range(12):  # the square

@@ -321,8 +321,10 @@ if __name__ == "__main__":
         outside = Solid()
         town(outside)
         outside.make("Town", root)
-        for part, make in (("Lamp", lamp), ("Desk", desk), ("Keyboard", keyboard), ("ClockFace", clock), ("Frame", frame)):
+        parts = {"": root}
+        for part, make, parent in (("Lamp", lamp, ""), ("Desk", desk, ""), ("Keyboard", keyboard, "Desk"),
+                                   ("ClockFace", clock, ""), ("Frame", frame, "")):
             solid = Solid()
             make(solid)
-            solid.make(part, root)
+            parts[part] = solid.make(part, parts[parent])
         save("hstg1_lounge_" + name, "lounge_" + name)

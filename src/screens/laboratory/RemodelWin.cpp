@@ -45,6 +45,12 @@ namespace Gear = Common::Gear;
 
 static std::string text(const std::string& key) { return Configs::getMessageStr(key); }
 
+// --- a finger
+
+void Area::update() { finger.update(checker_ && checker_->IsPointerInside()); }
+bool Area::isTapped() const { return finger.IsLastTapped && finger.LastTappedParam.isShortTap; }
+bool Area::isHeld() const { return finger.IsLastDragged && finger.LastDraggedParam.isCompHoldFirst; }
+
 // --- what is used up
 
 void Material::fields(engine::Fields& f) {
@@ -55,11 +61,24 @@ void Material::fields(engine::Fields& f) {
 }
 
 void Material::setup(TexManager* texMngr) {
+    texMngr_ = texMngr;
     icon_->setup(texMngr);
-    btn_->onClick.add([this, texMngr] {
+    area_.checker_ = btn_->get<::UI::UIGraphicPointerInsideChecker>();
+    btn_->onClick.add([this] {
         ::Sound::Player::playSE("button_positive");
-        Common::ItemWin::MaterialDetailWindow::create(Common::CatalogDetail::topOfWindows(), texMngr, uid_, nullptr);
+        showDetail();
     });
+}
+
+void Material::showDetail() const {
+    Common::ItemWin::MaterialDetailWindow::create(Common::CatalogDetail::topOfWindows(), texMngr_, uid_, nullptr);
+}
+
+void Material::eachUpdate() {
+    area_.update();
+    if (uid_ == Hash() || !area_.isHeld()) return;
+    btn_->pressReset(); // or letting go would open it again
+    showDetail();
 }
 
 void Material::show(Hash id, int needed, int64_t owned) {
@@ -207,15 +226,13 @@ void RemodelInfo::showDetail(const ArmaPtr& arma) {
     Common::DetailWin::Armament::Body::create(Common::CatalogDetail::topOfWindows(), arma, nullptr);
 }
 
-bool RemodelInfo::Area::isHeld() {
-    finger.update(checker_ && checker_->IsPointerInside());
-    return finger.IsLastDragged && finger.LastDraggedParam.isCompHoldFirst;
-}
-
 void RemodelInfo::eachUpdate() {
     values_.step(Timer::Statics::fixedDeltaT(2, false));
-    if (baseArea_.isHeld()) showDetail(arma_);
+    baseArea_.update();
+    if (baseArea_.isTapped()) ::Sound::Player::playSE("button_positive");
+    if (baseArea_.isTapped() || baseArea_.isHeld()) showDetail(arma_);
     for (size_t i = 0; i < areas_.size(); i++) {
+        areas_[i].update();
         if (!areas_[i].isHeld()) continue;
         nodes_[i].btn_->pressReset();
         showDetail(previews_[i]);
@@ -278,7 +295,7 @@ void Body::showMaterial(int recipe) {
                             : !isMost    ? text("P_LAB_MSG_REMODEL_REASON_LV")
                             : !isCovered ? text("P_LAB_MSG_REMODEL_REASON_MAT")
                                          : "");
-    if (recipe < 0) return submitButton_->setLabel(text("P_LAB_MSG_REMODELWIN_SUBMIT_UP"));
+    if (recipe < 0) return submitButton_->setLabel("");
     const int down = remodelInfo_->diffPhase(recipe);
     submitButton_->setLabel(text(down > 0   ? "P_LAB_MSG_REMODELWIN_SUBMIT_DOWN"
                                  : down < 0 ? "P_LAB_MSG_REMODELWIN_SUBMIT_UP"

@@ -22,18 +22,32 @@ using TexManager = TexClusterForImage::ManagerRoot;
 using ArmaPtr = std::shared_ptr<UserData::Arma>;
 using Common::DetailWin::Recipe;
 
-// Something that is used up. A tap tells about it.
+// Where a finger taps or holds.
+struct Area {
+    engine::Ref<::UI::UIGraphicPointerInsideChecker> checker_;
+    InputSystem::FingerInput finger{false};
+    void update();
+    bool isTapped() const;
+    bool isHeld() const; // once, when it has been held long enough
+};
+
+// Something that is used up. Tapped or held it tells about itself.
 class Material : public ComponentEx {
 public:
     static constexpr int64_t MAX = 999; // the largest number that is shown
     void setup(TexManager* texMngr);
     void show(base::Hash id, int needed, int64_t owned);
+    void eachUpdate() override;
     void fields(engine::Fields& f) override;
 
 private:
+    void showDetail() const;
+
     engine::Ref<Common::CatalogIcon::AutoHandler> icon_;
     engine::Ref<::UI::UITextEx> needNum_, value_;
-    engine::Ref<::UI::UIButtonEx> btn_;
+    engine::Ref<::UI::UIFlipButton> btn_;
+    Area area_;
+    TexManager* texMngr_ = nullptr;
     base::Hash uid_;
 };
 
@@ -56,11 +70,6 @@ private:
         void show(const UserData::Arma& arma) const;
         void clear() const;
         void fields(engine::Fields& f);
-    };
-    struct Area { // where a finger can hold
-        engine::Ref<::UI::UIGraphicPointerInsideChecker> checker_;
-        InputSystem::FingerInput finger{false};
-        bool isHeld();
     };
     void tap(int recipe);
     void select(int recipe);
