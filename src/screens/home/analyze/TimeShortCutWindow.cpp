@@ -80,7 +80,7 @@ void Body::eachUpdate() {
     if (!Parent()) return;
     const int gems = calcGemCost(), tickets = calcTicketCost();
     const int64_t owned = UserStatus::Instance()->resource.Gem();
-    const auto colour = [](bool isShort) { return isShort ? "#e24856" : "#ff0000"; };
+    const auto colour = [](bool isShort) { return isShort ? "#e24856" : "#eef4ff"; }; // what she can pay isn't red
     remain_->setText(base::format(Configs::getMessageStr("P_RECYCLE_MSG_ANALYZE_TIME_SHORTCUT"),
                                   totalMinutes(remainBulk_, ServerClock::CurrentUTS()), gems, colour(gems > owned),
                                   tickets, colour(tickets > ticketAmount_), owned, ticketAmount_));

@@ -401,6 +401,7 @@ void ScenarioPlayerHome::openDresserView() {
     dressBeforeFocusIdx_ = focusNodeInfo_->idx;
     const Hash from = focusNodeInfo_->nodeId;
     switchFocus(*dressed);
+    if (bannerManager_) bannerManager_->setColliderActive(false);
     transHome2Dresser(focusNodeInfo_->avatarHandle, from, focusNodeInfo_->nodeId);
     evalCollaboration();
     setAvatarActive(false, dressBeforeFocusIdx_, true);
@@ -416,6 +417,7 @@ void ScenarioPlayerHome::closeDresserView() {
     const NodeInfo* place = currentPlace();
     if (!place) return;
     switchFocus(*place);
+    if (bannerManager_) bannerManager_->setColliderActive(true);
     transHome2Dresser(handle, from, focusNodeInfo_->nodeId);
     evalCollaboration();
     focusAvatarCtrl_->reset();

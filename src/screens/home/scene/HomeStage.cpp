@@ -68,6 +68,11 @@ void Banner::release() {
 
 void BannerManager::fields(engine::Fields& f) { f("bannerList_", bannerList_); }
 
+void BannerManager::setColliderActive(bool active) {
+    for (const auto& banner : bannerList_)
+        if (banner) banner->setColliderActive(active);
+}
+
 void BannerManager::fade(bool isIn) {
     for (const auto& banner : bannerList_)
         if (banner) banner->fade(isIn);
