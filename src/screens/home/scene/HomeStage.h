@@ -46,7 +46,7 @@ private:
 class BannerManager : public ComponentEx {
 public:
     void setup(const std::string& bannerId); // the name of its picture
-    void setColliderActive(bool active); // whether touches reach the boards
+    void setColliderActive(bool active);     // whether touches reach the boards
     void release();
     void fields(engine::Fields& f) override;
 
