@@ -181,6 +181,7 @@ void SpSkillCtrl::spEventControlleOn() {
     if (!parentUnit_->MainCtrl() || !parentUnit_->MainCtrl()->isDisableBodyCollider())
         parentUnit_->setEnableBodyCollider(true);
     skills().IsExecSpSkill(false);
+    unitSpSkillCtrl_->getSpDerivedCtrl().checkFinish(); // from now on taps are the player's
 }
 
 void SpSkillCtrl::endPerformance() {

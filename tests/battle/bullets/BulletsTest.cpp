@@ -3,6 +3,7 @@
 #include "battle/bullets/CollisionManager.h"
 #include "battle/bullets/SetoffCollider.h"
 #include "battle/control/PlayerActionCtrl.h"
+#include "battle/control/ShieldCtrl.h"
 #include "battle/shots/ShotCtrl.h"
 #include "battle/skills/PassiveSkill.h"
 #include "battle/skills/SkillBuffBulletParams.h"
@@ -162,9 +163,6 @@ TEST_F(Bullets, OfABeamHitAgainAndAgainAndEndWhereSomethingIntercepts) {
     EXPECT_NEAR(frames[2] - frames[1], 15, 1);
 
     auto* shield = engine::instantiate(findTemplate("SetoffCollider").get())->get<SetoffCollider>();
-    shield->object()->setActive(false);
-    engine::writeField(engine::findField(*shield, "isIntercept_"), true);
-    shield->object()->setActive(true);
     shield->setup(CollisionAttributeType::Enemy, {0, 0, 4}, {}, {1, 2}, 99);
     Field::frames(0.1f);
     const float blocked = beam->transform()->localScale().z;
@@ -197,6 +195,28 @@ TEST_F(Bullets, AreCancelledByTheOtherSide) {
     frames(1);
     EXPECT_EQ(theirs->getSetoffCount(), 1);
     EXPECT_EQ(hits, "");
+}
+
+// The effect of a shield is what they strike.
+TEST_F(Bullets, EndOnAShieldThatWearsOut) {
+    give({{"p_theirs", R"("usage": 1, "hitDelete": 1, "hitCountMax": 1.0)", straight}});
+    auto* shield = engine::Object::create("shield")->add<UnitCtrl::ShieldCtrl>();
+    shield->setup(shooter, "shield_wind");
+    load();
+    shield->protectShield();
+    world.frame();
+    UnitBase* enemy = addDummy("a", {0, 0, 9});
+    int shots = 0;
+    while (!shield->IsBroken() && shots < 50) {
+        BulletBase* shot = fire("p_theirs", {0, 0, 4}, {0, 0, -1});
+        shot->setOwnerUnit(enemy);
+        shot->bulletAttackParams.atk = 100;
+        frames(0.3f);
+        EXPECT_TRUE(shot->isFinish());
+        ++shots;
+    }
+    EXPECT_TRUE(shield->IsBroken());
+    EXPECT_GT(shots, 1);
 }
 
 TEST_F(Bullets, DoLessDamageFurtherAway) {

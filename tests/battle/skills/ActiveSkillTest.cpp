@@ -2,6 +2,8 @@
 #include "battle/control/UnitMoveCtrl.h"
 #include "battle/shots/ShotDefine.h"
 #include "battle/skills/SpExtensionParams.h"
+#include "battle/skills/SpSkillCtrl.h"
+#include "battle/skills/SpType.h"
 #include "battle/skills/UnitSpDerivedCtrl.h"
 #include "battle/skills/UnitSpSkillCtrl.h"
 #include "tests/battle/skills/SkillField.h"
@@ -175,6 +177,18 @@ TEST_F(ActiveSkills, GiveEachFormItsCommands) {
     EXPECT_EQ(forms.getSpShotCommandId("spSkill_0103", ShotCommandType::Skill1), -1);
     for (auto [command, back] : {std::pair(15, 11), {16, 12}, {11, 11}, {64, 64}})
         EXPECT_EQ(UnitSpSkillCtrl::exCommandToShotCommand(command), back);
+}
+
+// A late time-out would begin another form while the player already plays on.
+TEST_F(ActiveSkills, WaitForNoTapOnceSheIsGivenBack) {
+    UnitBase* unit = addCharacter(0, {.special = "spSkill_0101"});
+    UnitSpSkillCtrl& forms = *unit->SkillCtrl()->getSpSkillCtrl();
+    SpSkillCtrl form;
+    form.setupSpEvent(unit, &forms, "spSkill_0101", SpType::Long);
+    form.requestSpEvent(SpAttackEvent::EventType::SpDeriveCheckStart);
+    EXPECT_TRUE(forms.getSpDerivedCtrl().IsCheck());
+    form.requestSpEvent(SpAttackEvent::EventType::ControlleOn);
+    EXPECT_FALSE(forms.getSpDerivedCtrl().IsCheck());
 }
 
 }
