@@ -188,7 +188,7 @@ def make_stars():
     begin_special("lila")
     root = node("stars")
     hang(specials.star_halo(), "Halo", root, (0, 0.34, 1.28))
-    hang(specials.star_ground(), "Ground", root, (0, 0, -0.42))
+    hang(specials.star_ground(), "Ground", root, (0, 0, -0.12))
     lights = node("Lights", root, (0, 0, 0.60))
     for i in range(6):
         a = math.pi * i / 3
