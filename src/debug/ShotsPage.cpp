@@ -34,6 +34,7 @@
 #include "engine/Text.h"
 #include "engine/Time.h"
 #include "net/webapi/records/CommonPlayer.h"
+#include "sound/Player.h"
 #include "tables/Chara_BaseTableAccessor.h"
 #include "tables/Weapon_BaseTableAccessor.h"
 #include "user/UserStatus.h"
@@ -84,6 +85,7 @@ void ShotsPage::makeField() {
 Routine ShotsPage::setup() {
     co_await BattleUI::BattleUICtrl::createBattleUI();
     BattleUI::BattleUICtrl::Instance()->SnapModeRoot()->object()->setActive(false); // its white page hides the field
+    co_await Sound::Player::setupAsObservable();
     co_await units_->setup();
     EffectManager::Instance()->setup();
     BulletManager& bullets = *BulletManager::Instance();

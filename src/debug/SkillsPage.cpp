@@ -31,6 +31,7 @@
 #include "net/webapi/caller/User.h"
 #include "net/webapi/records/User.h"
 #include "net/webapi/wire/Schema.h"
+#include "sound/Player.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"
 
@@ -86,6 +87,7 @@ static Stream<GetProperty> property() {
 
 Routine SkillsPage::setup() {
     UserStatus::Instance()->updateUserParams((co_await property()).Result());
+    co_await Sound::Player::setupAsObservable();
     co_await units_->setup();
     int slot = 0;
     for (const auto& [id, chara] : UserStatus::Instance()->characterList) {
