@@ -144,7 +144,7 @@ def star_light():
 # --- motions
 
 def draw_long_gun(t):
-    """Mio turns the long gun over her shoulder, and looks along it."""
+    """Mio holds the long gun beside her, swings it down, and looks along it."""
     up, level = ease(0.05, 0.40, t), ease(0.35, 0.75, t)
     pose = hover(-0.1 * level)(t * 0.4)
     pose.turns["Body_1_hip"] = (6, 0, 24 - 48 * level)
@@ -152,9 +152,9 @@ def draw_long_gun(t):
     pose.turns["Body_5_head"] = (-4, 8 * level, 42 * level - 6)
     pose.turns["Leg_L_1_thigh"] = (-44 * level - 20, -8, 0)
     pose.turns["Leg_L_2_shin"] = (40 + 34 * level, 0, 0)
-    high = (1 - level) * up
-    return pose.hold((-0.120, -0.150 + 0.08 * high, 1.060 + 0.24 * high, (-0.5, 0.7, -0.6)),
-                     (-0.065, -0.360 + 0.12 * high, 1.115 + 0.18 * high, (0.9, 0.2, -0.8)))
+    yet = 1 - level  # at first it stands upright beside her
+    return pose.hold((-0.120 - 0.130 * yet, -0.150 - 0.050 * yet, 1.060 - 0.090 * yet, (-0.5, 0.7, -0.6), (-90 - 78 * yet, 0, 0)),
+                     (0.030 - 0.150 * yet, -0.350 + 0.120 * yet, 1.100 - 0.010 * yet, (0.9, 0.2, -0.8)))
 
 
 def aim_long_gun(t):
