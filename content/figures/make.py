@@ -154,6 +154,9 @@ def make_special():
                         ("Four", (-0.85, 0, -0.20))):
         hang(gear.barrel(), name, barrels, place)
     save("spa_001_01", "special")
+    begin_special("ako")
+    hang(specials.power_ring(), "Halo", node("halo"), (0, 0, 0))
+    save("spa_002_01", "halo")
     make_long_gun()
     make_storm()
     make_stars()

@@ -134,6 +134,17 @@ def star_ground():
     return part
 
 
+def power_ring():
+    """For everybody who chooses strength: it runs up around her."""
+    part = Part(1)
+    circle(part, 0.66, 0.020, "yy_glow", n=36, flat=True)
+    circle(part, 0.56, 0.007, "accent", n=36, flat=True)
+    for i in range(8):
+        a = math.pi * i / 4
+        star(part, 0.09, 0.016, "yy_glow", (math.sin(a) * 0.66, math.cos(a) * 0.66, 0), points=4, inner=0.3)
+    return part
+
+
 def star_light():
     """One of those that circle her."""
     part = Part(1)
