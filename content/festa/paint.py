@@ -157,9 +157,15 @@ HAIR = {  # Ako, Mio, Sena and Lila, as banners draw them
     GREEN: "M-10 -50Q-11 -38 -7 -37H7Q11 -38 10 -50Z", PINK: "M3 -58Q18 -54 13 -32Q8 -42 2 -48Z"}
 
 
+def eyes(apart, y, size=1.0):
+    """Two, and a smile."""
+    return (f'<ellipse cx="{-apart}" cy="{y}" rx="{1.5 * size}" ry="{2.3 * size}" fill="{INK}"/><ellipse cx="{apart}" cy="{y}" rx="{1.5 * size}" ry="{2.3 * size}" fill="{INK}"/>'
+            f'<path d="M{-apart * 0.5} {y + 4.2 * size}Q0 {y + 6 * size} {apart * 0.5} {y + 4.2 * size}" fill="none" stroke="#b5485a" stroke-width="{0.9 * size}" stroke-linecap="round"/>')
+
+
 def girl(colour, coat):
     return (f'<path d="M-5 0L-4 -20H-1L-1 0ZM1 0L1 -20H4L5 0Z" fill="#2a2145"/><path d="M-10 -17L-7 -38H7L10 -17Z" fill="{coat}"/><path d="{HAIR[colour]}" fill="{colour}"/>'
-            f'<circle cy="-48" r="9.4" fill="#ffe0c4"/><path d="M-10 -46Q-11 -59 0 -59Q11 -59 10 -46Q5 -54 -2 -54Q-8 -53 -10 -46Z" fill="{colour}"/>')
+            f'<circle cy="-48" r="9.4" fill="#ffe0c4"/><path d="M-10 -46Q-11 -59 0 -59Q11 -59 10 -46Q5 -54 -2 -54Q-8 -53 -10 -46Z" fill="{colour}"/>{eyes(3.6, -46.5)}')
 
 
 def crowd():
@@ -171,7 +177,7 @@ def crowd():
         hair, coat, scarf = (chance.choice(c) for c in (("#2a1838", "#6b4430", "#d9a04a", "#5a5a7a"), ("#3f5fa8", "#b5485a", "#3f8a6a", "#7a5aa8", "#c98a3c"), (PALE, YELLOW, PINK, BLUE)))
         tall = chance.uniform(0.72, 1)
         body += (f'<g transform="translate({i % 6 * 64 + 32} {i // 6 * 96 + 94}) scale({tall:.2f})"><path d="M-9 0V-26H-2V0ZM2 0V-26H9V0Z" fill="{INK}"/><path d="M-15 -22L-11 -60H11L15 -22Z" fill="{coat}"/>'
-                 f'<circle cy="-70" r="13" fill="#ffe0c4"/><path d="M-14 -66Q-16 -86 0 -86Q16 -86 14 -66Q8 -78 -4 -78Q-12 -76 -14 -66Z" fill="{hair}"/><path d="M-11 -60H11L9 -52H-9Z" fill="{scarf}"/></g>')
+                 f'<circle cy="-70" r="13" fill="#ffe0c4"/><path d="M-14 -66Q-16 -86 0 -86Q16 -86 14 -66Q8 -78 -4 -78Q-12 -76 -14 -66Z" fill="{hair}"/>{eyes(4.8, -68.5, 1.2)}<path d="M-11 -60H11L9 -52H-9Z" fill="{scarf}"/></g>')
     return svg(body, 768, 768, (384, 384))
 
 
@@ -181,7 +187,7 @@ def with_lantern(figure, colour):
 
 
 MAN = (f'<path d="M-5 0V-18H-1V0ZM1 0V-18H5V0Z" fill="{INK}"/><path d="M-10 -15L-8 -39H8L10 -15Z" fill="#3f5fa8"/><path d="M-8 -39H8L7 -34H-7Z" fill="{YELLOW}"/>'
-       '<circle cy="-47" r="8.6" fill="#ffe0c4"/><path d="M-9 -45Q-10 -57 0 -57Q10 -57 9 -45Q5 -52 -3 -52Q-8 -51 -9 -45Z" fill="#2a1838"/>')
+       '<circle cy="-47" r="8.6" fill="#ffe0c4"/><path d="M-9 -45Q-10 -57 0 -57Q10 -57 9 -45Q5 -52 -3 -52Q-8 -51 -9 -45Z" fill="#2a1838"/>' + eyes(3.3, -45.5, 0.9))
 
 
 def harbour(has_fire):

@@ -387,6 +387,8 @@ void ScenarioPlayerHome::transHome2Dresser(Hash avatarHandle, Hash preNode, Hash
 
 void ScenarioPlayerHome::setAvatarActive(bool active, int ignoreIdx, bool ignoreDress) {
     for (const auto& place : nodeInfolList_) {
+        for (const Hash handle : place->gimmicks) // nothing may stand between the camera and whom it goes around
+            if (const auto* thing = otherModels_.find(handle); thing && (*thing)->Obj) (*thing)->Obj->setActive(active);
         if (place->idx == ignoreIdx || (ignoreDress && place->type == NodeInfo::Type::Dresser)) continue;
         const auto avatar = getLinkedAvatarModels(place->avatarHandle);
         if (avatar && avatar->AvatarBuilder) avatar->AvatarBuilder->setVisible(active, true, true);
