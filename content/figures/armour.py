@@ -242,6 +242,30 @@ def star_shoes(part):
     both_sides(part, half)
 
 
+# --- what opens while a skill goes on, told from its joint on
+
+def fan(side, count, reach, place, out, joint):
+    """Blades about a light. An animator spreads them."""
+    part, c, o = Part(1), V(place), V(out).normalized()
+    c.x, o.x = c.x * side, o.x * side
+    across = o.cross(V((0, 1, 0))).normalized()
+    along = across.cross(o)
+    for i in range(count):
+        a = 2 * math.pi * i / count
+        way = across * math.cos(a) + along * math.sin(a)
+        part.tube([(c + way * 0.020, 0.010, 0.004, joint), (c + way * reach * 0.45, 0.030, 0.005, joint), (c + way * reach * 0.78, 0.024, 0.004, joint),
+                   (c + way * reach + o * 0.020, 0.002, 0.002, joint)], "main" if i % 2 else "accent", 8, 2, tuple(o), ends=(0.1, 0.1))
+    part.tube([(c, 0.026, 0.026, joint), (c + o * 0.014, 0.022, 0.022, joint)], "dark", 12, 1, tuple(along), ends=(0, 0.1))
+    part.tube([(c + o * 0.012, 0.015, 0.015, joint), (c + o * 0.020, 0.012, 0.012, joint)], "yy_glow", 12, 1, tuple(along), ends=(0, 0.2))
+    return part
+
+
+OPENING = {  # bundle: joint, and what opens there
+    "arm1_fan_01": ("Arm_{}_3_forearm", "arm_fan", 8, 0.190, (0.085, -0.004, -0.045), (0.82, 0, 0.57), FOREARM),
+    "leg1_fan_01": ("Leg_{}_2_shin", "leg_fan", 6, 0.150, (0.066, 0.010, -0.120), (1, 0, 0), SHIN),
+}
+
+
 # --- all of them
 
 NIGHT = dict(main=(0.27, 0.29, 0.58), dark=(0.17, 0.17, 0.38), trim=(1.0, 0.84, 0.42), glow=(1.0, 0.90, 0.52))

@@ -99,6 +99,8 @@ def add_eyes(face, girl, fine):
     columns, rows, count = (18, 4, 22) if fine == 2 else (8, 2, 10)
     wide, tall = girl.get("eye_width", 0.0350), girl.get("eye_height", 0.0365)
     slant = girl.get("eye_slant", 0.0035)
+    flat = girl.get("eye_flat", 2.6)  # the higher, the straighter the upper lid
+    brow_thick, brow_turn, brow_lift = girl.get("brow", (1.0, 0.0, 0.0))
     for side in (1, -1):
         cx = side * EYE_X
 
@@ -106,7 +108,7 @@ def add_eyes(face, girl, fine):
             return cx + side * (wide * u + 0.001)
 
         def top(u):
-            return EYE_Z + tall * (1 - abs(u) ** 2.6) ** 0.62 * (1 + 0.06 * u) + slant * u
+            return EYE_Z + tall * (1 - abs(u) ** flat) ** 0.62 * (1 + 0.06 * u) + slant * u
 
         def bottom(u):
             return EYE_Z - tall * 0.93 * (1 - abs(u) ** 2.9) ** 0.6 * (1 - 0.04 * u) + slant * u * 0.6
@@ -196,11 +198,13 @@ def add_eyes(face, girl, fine):
                 def at(u):
                     bend = 0.0060 * (1 - u * u) + 0.0010 * u
                     size = thick * (0.45 + 0.55 * math.cos((u + 0.35) * 1.05)) if abs(u) < 0.999 else 0.0002
-                    return (cx + side * (0.003 + 0.0260 * u), EYE_Z + 0.0600 + bend + lift + turn * u + size)
+                    return (cx + side * (0.003 + 0.0260 * u), EYE_Z + 0.0600 + brow_lift + bend + lift + (turn + brow_turn) * u + size * brow_thick)
                 return at
             return line(-0.0016), line(0.0021)
         face.grid(*brow(0.0, 0.0), max(6, columns // 2), 1, "yy_brow", 0.0016, {
             "brow_angry": brow(0.0080, -0.0075), "brow_sad": brow(-0.0080, 0.0015)})
+        if side == girl.get("mole"):
+            face.disc(cx + side * 0.020, EYE_Z - tall - 0.0110, 0.0021, 0.0021, "yy_pupil", 0.0030, count=10)
         # cheeks: always a little rosy; the outer ones come with a colour of their own when she blushes
         face.disc(cx + side * 0.015, EYE_Z - 0.0435, 0.0125, 0.0055, "yy_rosy", 0.0008, count=max(10, count // 2))
         if fine == 2:
@@ -209,11 +213,12 @@ def add_eyes(face, girl, fine):
 
 def add_mouth(face, girl, fine):
     columns = 14 if fine == 2 else 8
+    broad = girl.get("mouth", 1.0)
 
     def mouth(width, corner, open_up=0.0, open_down=0.0, rise=0.0):
         """Upper and lower lip; `corner` lifts its ends."""
         def line(open):
-            return lambda u: (width * u, MOUTH_Z + rise + corner * u * u + open * (1 - abs(u) ** 2.4) ** 0.7)
+            return lambda u: (width * broad * u, MOUTH_Z + rise + corner * u * u + open * (1 - abs(u) ** 2.4) ** 0.7)
         return line(-open_down), line(open_up)
 
     forms = {None: (0.0150, 0.0032), "mouth_paku1": (0.0125, 0.0012, 0.0028, 0.0062),

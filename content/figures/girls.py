@@ -8,19 +8,23 @@ SKIN = (1.0, 0.865, 0.775)
 
 GIRLS = {
     "lila": dict(
-        number="004", height=1.52, style="pony", costume="cardigan", eye_slant=-0.0015, eye_height=0.0335,
+        number="004", height=1.52, style="pony", costume="cardigan", eye_slant=-0.0060, eye_height=0.0350, eye_width=0.0340,
+        brow=(0.7, -0.0035, 0.0035), mole=1, mouth=0.82,
         hair=(0.96, 0.55, 0.68), iris=(0.66, 0.30, 0.78), main=(1.0, 0.98, 0.97), dark=(0.25, 0.17, 0.33),
         accent=(1.0, 0.38, 0.58), trim=(0.99, 0.87, 0.55)),
     "ako": dict(
-        number="005", height=1.55, style="twin_tails", costume="sailor",
+        number="005", height=1.55, style="twin_tails", costume="sailor", eye_height=0.0385, eye_flat=2.2,
+        brow=(1.35, 0.0010, 0.0020), mouth=1.12,
         hair=(0.99, 0.53, 0.22), iris=(0.86, 0.34, 0.12), main=(0.98, 0.98, 1.0), dark=(0.17, 0.21, 0.36),
         accent=(1.0, 0.50, 0.20), trim=(1.0, 0.83, 0.35)),
     "mio": dict(
-        number="006", height=1.58, style="long_straight", costume="blazer", eye_slant=0.0050, eye_height=0.0310,
+        number="006", height=1.58, style="long_straight", costume="blazer", eye_slant=0.0050, eye_height=0.0290,
+        eye_flat=4.2, brow=(0.75, 0.0, -0.0030), mouth=0.88,
         hair=(0.26, 0.38, 0.72), iris=(0.20, 0.55, 0.95), main=(0.97, 0.98, 1.0), dark=(0.15, 0.18, 0.35),
         accent=(0.33, 0.64, 0.98), trim=(0.80, 0.90, 1.0)),
     "sena": dict(
-        number="007", height=1.61, style="bob", costume="parka", eye_slant=0.0020, eye_height=0.0315,
+        number="007", height=1.61, style="bob", costume="parka", eye_slant=0.0095, eye_height=0.0310, eye_width=0.0370,
+        brow=(1.25, 0.0060, -0.0015), mouth=1.18,
         hair=(0.45, 0.80, 0.62), iris=(0.95, 0.66, 0.18), main=(0.96, 0.98, 0.97), dark=(0.19, 0.22, 0.26),
         accent=(0.30, 0.78, 0.57), trim=(0.98, 0.80, 0.36)),
 }

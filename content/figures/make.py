@@ -144,6 +144,16 @@ def make_armour():
             template(folder, model, "RelocatedSkinMeshTemplate")
 
 
+def make_opening():
+    """Pieces of gear that move by themselves; a controller beside them tells how."""
+    for folder, (joint, model, *shape) in armour.OPENING.items():
+        for hand, side in (("L", 1), ("R", -1)):
+            begin()
+            gear.paint()
+            hang(armour.fan(side, *shape), f"mesh_{model}_{hand}", node(f"{model}_{hand}"))
+            save(folder, f"{model}_{hand}")
+
+
 def make_special():
     begin()
     gear.paint()
@@ -214,7 +224,7 @@ def save_motions():
 
 
 WORK = {**{name: lambda name=name: make_girl(name, GIRLS[name]) for name in GIRLS}, "weapons": make_weapons,
-        "jets": make_jets, "accessories": make_accessories, "armour": make_armour, "special": make_special, "motions": save_motions}
+        "jets": make_jets, "accessories": make_accessories, "armour": make_armour, "opening": make_opening, "special": make_special, "motions": save_motions}
 WORK.update({folder: lambda folder=folder: save_own(folder) for folder in [*OWN, *specials.MOTIONS]})
 for wanted in sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else WORK:
     WORK[wanted]()
