@@ -1,5 +1,6 @@
 #include "app/Game.h"
 #include "app/AnalyzeLocalNotification.h"
+#include "app/AppInfo.h"
 #include "app/Configs.h"
 #include "app/GameInput.h"
 #include "app/GameRestarter.h"
@@ -56,6 +57,8 @@ void Game::created() {
     ServiceLocator<::Fx::Fader>::Instance()->play(1, 0, false);
     if (vexilHeader_) vexilHeader_->setActive(true);
     ServiceLocator<GameRestarter>::create();
+    if (AppInfo::DevType() == AppInfo::DevelopmentType::Dev) // developers are told at once what went wrong
+        if (const auto* window = engine::ClassInfo::find("Sub.ExceptionWindow")) object()->addComponent(*window);
 }
 
 void Game::started() {

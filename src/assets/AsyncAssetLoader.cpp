@@ -116,7 +116,9 @@ static void take(const std::string& url, const LoadedValue& value, bool isUseMem
     Accessor cached = cache ? cache->getCache("", url) : nullptr;
     const auto* opened = std::get_if<Ref<engine::Bundle>>(&value);
     const auto* served = std::get_if<Accessor>(&value);
-    if (served && !isUseMemoryCache && cache) cache->unload("", url); // the loader counts everyone whom it serves
+    const bool isCounted =
+        served || (opened && cached && cached->Operator() && cached->Operator()->Bundle() == *opened);
+    if (isCounted && !isUseMemoryCache && cache) cache->unload("", url); // the loader counts everyone whom it serves
 
     SharedBundle bundle = AsyncAssetLoader::getCache(url);
     const bool isClosed = opened ? !*opened : served && *served && !(*served)->Operator();

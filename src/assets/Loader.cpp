@@ -179,7 +179,10 @@ uint64_t Loader::load(const std::string& groupName, const std::string& name, Cal
     if (isAssetBundle) {
         Found found = findEqual(groupName, name, true, callback);
         if (found.isServed) return 0;
-        if (found.joined) return addCallback(found.joined, std::move(callback), std::move(status));
+        if (found.joined) {
+            found.joined->source.isUseMemoryCache |= isUseMemoryCache;
+            return addCallback(found.joined, std::move(callback), std::move(status));
+        }
     }
 
     std::string listed = isLanguage ? Configs::Language() + "/" + name : name;

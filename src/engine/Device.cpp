@@ -114,6 +114,9 @@ std::string languageNow() {
 }
 
 Device::Device() {
+#ifdef CORVANTHE_DEVELOPER_PANEL
+    appVersion += ".dev";
+#endif
     reachability = networkNow;
     now = [] { return base::DateTime::now(); };
     minutesAhead = offsetAt;

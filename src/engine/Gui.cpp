@@ -722,8 +722,8 @@ std::string Gui::textField(const std::string& text, const GuiOptions& options, i
     if (look.fixedHeight <= 0) look.fixedHeight = look.sizeOf("A").y;
     return textField(reserve({}, look, options), text, limit);
 }
-std::string Gui::textArea(const std::string& text, const GuiOptions& options, int limit) {
-    return textArea(reserve(text, skinNow().textArea, options), text, limit);
+std::string Gui::textArea(const std::string& text, const GuiOptions& options, int limit, const GuiStyle* style) {
+    return textArea(reserve(text, style ? *style : skinNow().textArea, options), text, limit, style);
 }
 float Gui::horizontalSlider(float value, float left, float right, const GuiOptions& options) {
     return horizontalSlider(reserve({}, skinNow().horizontalSlider, options), value, left, right);

@@ -117,7 +117,8 @@ public:
     static int selection(int selected, const std::vector<std::string>& texts, int columns,
                          const GuiOptions& options = {}, const GuiStyle* style = nullptr);
     static std::string textField(const std::string& text, const GuiOptions& options = {}, int limit = 0);
-    static std::string textArea(const std::string& text, const GuiOptions& options = {}, int limit = 0);
+    static std::string textArea(const std::string& text, const GuiOptions& options = {}, int limit = 0,
+                                const GuiStyle* style = nullptr);
     static float horizontalSlider(float value, float left, float right, const GuiOptions& options = {});
     static void space(float pixels);
     static void flexibleSpace();

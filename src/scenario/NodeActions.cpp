@@ -43,9 +43,19 @@ bool NTOperator::anyNoSkip() const {
     return std::any_of(ntfList_.begin(), ntfList_.end(), [](auto& func) { return func->isNoSkip(); });
 }
 
-void NTOperator::update(bool forceUpdate) {
-    if (!forceUpdate && ntfList_.empty()) return;
+void NTOperator::update() {
+    if (ntfList_.empty()) return;
     stepAll(ntfList_);
+    place();
+}
+
+void NTOperator::update(const std::function<void()>& write) {
+    stepAll(ntfList_);
+    write();
+    place();
+}
+
+void NTOperator::place() {
     auto& [pos, scale, rot, shake] = variation_;
     if (target_.pos != target_.shake) {
         if (pos && target_.pos) target_.pos->setLocalPosition(*pos);
@@ -146,10 +156,7 @@ void NodeActions::play(base::Hash id, engine::Object& node, Channel channel, con
     };
     const Ease* ease = way.sec > 0 ? findEase(way.easeType) : nullptr;
     if (!ease) {
-        if (way.sec <= 0) {
-            place(1);
-            mover.update(true);
-        }
+        if (way.sec <= 0) mover.update([&] { place(1); }); // what still moves it would write over it
         if (ended) ended();
         return;
     }
@@ -271,7 +278,7 @@ void NodeActions::update() {
     stepAll(ntFuncList_);
     std::vector<std::shared_ptr<NTOperator>> movers; // an action's end may bring new ones
     for (auto& [id, mover] : nodeNTFuncList_) movers.push_back(mover);
-    for (auto& mover : movers) mover->update(false);
+    for (auto& mover : movers) mover->update();
     nodeNTFuncList_.eraseIf([](auto& entry) { return entry.second->IsMissingTarget(); });
 }
 

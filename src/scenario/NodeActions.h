@@ -43,10 +43,13 @@ public:
     void addFunc(NTFunc func) { ntfList_.push_back(std::make_shared<NTFunc>(std::move(func))); }
     void setStatus(NTFunc::Status status);
     bool anyNoSkip() const;
-    void update(bool forceUpdate);
+    void update();
+    void update(const std::function<void()>& write);      // at once, and `write` has the last word
     bool IsMissingTarget() const { return !target_.pos; } // it was destroyed
 
 private:
+    void place();
+
     struct {
         engine::Ref<engine::Transform> pos, scale, rot, shake; // one and the same for a plain object
     } target_;

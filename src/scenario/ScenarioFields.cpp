@@ -40,7 +40,11 @@ static bool setField(Component* component, const std::string& path, const Value&
     const auto names = split(path, '.');
     for (size_t i = 0; component; ++i) {
         const auto field = engine::findField(*component, names[i]);
-        if (i + 1 == names.size()) return engine::writeField(field, value);
+        if (i + 1 == names.size()) {
+            if (!engine::writeField(field, value)) return false;
+            component->animationApplied(); // it shows
+            return true;
+        }
         if (!field.value) return false;
         if (field.type->kind != engine::FieldKind::Reference) return true;
         component = dynamic_cast<Component*>(field.type->target(field.value));

@@ -28,8 +28,9 @@ using Sub::UI::SimpleWindow::SimpleDialog;
 
 // --- her name
 
+using Entry = Pages::Frame::HomeTop::CfgMenu::TextEntry::Body;
+
 static engine::Stream<std::string> enterName(engine::Ref<engine::RectTransform> parent) {
-    using Entry = Pages::Frame::HomeTop::CfgMenu::TextEntry::Body;
     return RxEx::makeFromCB<std::string>([parent](const std::function<void(std::string)>& entered) {
         Entry::createForTutorial(parent, Entry::Mode::Name, "", entered);
     });
@@ -45,7 +46,7 @@ static engine::Stream<Unit> tell(engine::Ref<engine::RectTransform> parent, cons
 static Routine askName(engine::Ref<engine::RectTransform> parent) {
     for (bool isTaken = false; !isTaken;) {
         const std::string name = co_await enterName(parent);
-        if (name.find_first_not_of(" \t\r\n") == name.npos) {
+        if (Entry::isBlank(name)) {
             co_await tell(parent, "SYSTEM_MSG_EMPTY_CHANGE_NAME");
             continue;
         }
@@ -73,7 +74,7 @@ Routine ScriptFunctions::playMovie(Player p, std::string id) {
                         {}, [](std::exception_ptr) {}); // without it the story goes on
     if (auto* area = Movie::getInsideChecker()) p->inputChecker_.map_.set(hashName(path), area);
     while (p->movieDisp_) {
-        if (!Movie::IsPause() && p->isClick()) {
+        if (!Movie::IsPause() && p->takeClick()) {
             Movie::pause(true);
             const bool isSkipped =
                 co_await SimpleDialog::ask(Configs::getMessageStr("SYSTEM_MSG_SKIP_MOVIE"), "", game->rectTransform());

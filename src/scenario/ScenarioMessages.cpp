@@ -182,9 +182,8 @@ Routine ScenarioPlayer::waitSec(float sec, std::function<void(float rate)> onNex
 Routine ScenarioPlayer::waitForReader(NextMarks marks) {
     const bool isShown = messageSetting_->showNextIcon, isAuto = messageSetting_->autoNextSec >= 0;
     Routine autoWait = waitSec(messageSetting_->autoNextSec, marks.progress), holdWait = waitSec(AUTO_PLAY_MIN_SEC, {});
-    for (;;) {
-        co_await nextFrame(); // the tap that has ended another wait in this frame doesn't count again
-        const bool isAsked = isClick() || isAutoPlayNext(holdWait, isAuto);
+    for (;; co_await nextFrame()) {
+        const bool isAsked = takeClick() || isAutoPlayNext(holdWait, isAuto);
         if (isLogShown()) continue;
         if (isAsked) break;
         if (!marks.isReady()) continue;
@@ -213,6 +212,7 @@ Routine ScenarioPlayer::processNextWait() {
 }
 
 bool ScenarioPlayer::isClick() { return fingerInput_.IsLastTapped && fingerInput_.LastTappedParam.isShortTap; }
+bool ScenarioPlayer::takeClick() { return !isClickTaken_ && (isClickTaken_ = isClick()); }
 bool ScenarioPlayer::isHold() const {
     return fingerInput_.IsLastDragged && fingerInput_.LastDraggedParam.isOutOfShortTap;
 }

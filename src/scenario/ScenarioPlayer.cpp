@@ -77,6 +77,7 @@ void ScenarioPlayer::eachUpdate() {
     if (!isUpdate_) return;
     layout_.update();
     fingerInput_.update(inputChecker_.IsInput());
+    isClickTaken_ = false;
     if (isClick()) onTaped();
     if (isHold()) onHold();
     actions_.update();

@@ -138,6 +138,7 @@ protected:
     virtual engine::Routine closeComeback(bool forceClose);
     virtual void destroyModels();
     virtual bool isClick();
+    bool takeClick(); // each tap ends one wait
     virtual bool isHold() const;
     virtual void onTaped();
     virtual void onHold() {}
@@ -262,6 +263,7 @@ protected:
         std::optional<bool> isHeaderVisible, is9x16;
     } before_;
     InputSystem::FingerInput fingerInput_{false};
+    bool isClickTaken_ = false; // this frame's
     bool isSkip_ = false, tapSkipEnabled_ = false;
 };
 

@@ -107,7 +107,7 @@ void ScenarioPlayer::setupWindow(MessageWindow& window) {
     const engine::Ref<ScenarioPlayer> self = this;
     window.initialize(
         TexManager(), [self] { return self ? self->processNextWait() : Routine(); },
-        [self] { return self && self->isClick(); }, false);
+        [self] { return self && self->takeClick(); }, false);
 }
 
 void ScenarioPlayer::setupLayoutComponent() {
@@ -259,23 +259,19 @@ Routine ScenarioPlayer::showSelectCommand() {
 
 // --- waits
 
-// The tap that has ended another wait in this frame doesn't count again.
-static Routine waitTap(engine::Ref<ScenarioPlayer> player, std::function<bool()> isClick) {
-    do co_await nextFrame();
-    while (player && !isClick());
+static Routine waitTap(engine::Ref<ScenarioPlayer> player, std::function<bool()> isTapped) {
+    while (player && !isTapped()) co_await nextFrame();
 }
 
 // True where a tap came first. With the backlog open nobody taps.
 static Routine waitSecOrTap(float sec, std::function<bool()> isTapped) {
     bool wasTapped = false;
     if (sec > 0) {
-        bool isOver = false;
         Routine timer = ScenarioPlayer::waitSec(sec, nullptr);
-        while (!isOver) {
-            const bool isLate = !timer.step();
-            if (!isLate) co_await nextFrame(); // a tap that has ended another wait doesn't count again
+        for (bool isLate = false;; co_await nextFrame()) {
+            isLate = !timer.step();
             wasTapped = isTapped();
-            isOver = wasTapped || isLate;
+            if (wasTapped || isLate) break;
         }
     }
     co_yield base::Value(wasTapped);
@@ -303,9 +299,9 @@ void ScriptFunctions::bindScene(Binder& binder, Player p) {
     binder.bindSA("closeTargetMessageWindow", [p](const ScrArg& window) { p->closeMsgWin(id(window)); });
     binder.bindSA("closeStayMessageWindow", [p] { p->closeStrayMsgWin(); });
 
-    binder.bindSAE("waitTap", [p] { return waitTap(p, [p] { return p->isClick(); }); });
+    binder.bindSAE("waitTap", [p] { return waitTap(p, [p] { return p->takeClick(); }); });
     binder.bindSAE("waitSecOrTap", [p](ScrArg seconds) {
-        return waitSecOrTap(seconds.F(), [p] { return p->isClick() && !p->isLogShown(); });
+        return waitSecOrTap(seconds.F(), [p] { return !p->isLogShown() && p->takeClick(); });
     });
     binder.bindSAE("waitAsync", [p] { return waitLoads(p); });
     binder.bindSAE("waitParentAsync", [p] { return waitLoads(p->linkedParent()); });

@@ -37,7 +37,7 @@ void ScenarioPlayer::createEffectiveStageAsync(const ScrArg& handle, const ScrAr
                           auto* stage = made.get<EffectiveStage>();
                           if (!stage) return Error::stop("createEffectiveStageAsync EffectiveStageを取得できません。");
                           stage->setup(lens->Leaf().object()->getInChildren<engine::Camera>(true), lens,
-                                       [self] { return self && self->isClick(); });
+                                       [self] { return self && self->takeClick(); });
                       }});
 }
 

@@ -110,6 +110,28 @@ TEST_F(Loading, ABundleStaysOpenAsLongAsSomebodyHasIt) {
     EXPECT_EQ(requests().size(), 1);
 }
 
+TEST_F(Loading, WhoComesByWhileABundleIsLoadedForGoodLeavesNoUse) {
+    for (const bool isResidentFirst : {true, false}) {
+        ResidentAsset resident;
+        bool isPassing = false;
+        const auto pass = [&] {
+            AsyncAssetLoader::loadAssetBundleAsync(Tables).subscribe([&](const auto&) { isPassing = true; });
+        };
+        if (!isResidentFirst) pass();
+        auto loading = resident.load({Tables}).run();
+        if (isResidentFirst) pass();
+        ASSERT_TRUE(framesUntil([&] { return loading.isDone() && isPassing; }));
+        cache().unloadFlush();
+        engine::World::Instance().frames(2);
+        EXPECT_EQ(openBundles(), 1);
+        EXPECT_TRUE(resident.load<engine::TextAsset>("Actress.json"));
+        resident.clear();
+        cache().unloadFlush();
+        engine::World::Instance().frames(2);
+        EXPECT_EQ(openBundles(), 0) << isResidentFirst;
+    }
+}
+
 // An author's slip must not keep a place among the transfers for ever.
 TEST_F(Loading, WhatNoListHasFailsAtOnce) {
     auto load =

@@ -55,6 +55,16 @@ TEST_F(NodeMoves, TakeNoTimeWhereThereIsNone) {
     EXPECT_EQ(at().x, 3);
 }
 
+TEST_F(NodeMoves, EndWhereACutLeadsElsewhere) {
+    play({{0, 0, 0}, {10, 0, 0}}, {"linear", 1});
+    frames(5);
+    actions.setStatus(id, NTFunc::Status::Stop); // as scripts do
+    play({{0, 0, 0}, {-7, 0, 0}}, {"linear", 0});
+    EXPECT_EQ(at().x, -7);
+    frames(3);
+    EXPECT_EQ(at().x, -7);
+}
+
 TEST_F(NodeMoves, AreSkippedToTheirEndAndStoppedWhereTheyAre) {
     play({{0, 0, 0}, {10, 0, 0}}, {"linear", 10});
     frames(5);

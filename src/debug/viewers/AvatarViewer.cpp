@@ -142,6 +142,7 @@ void AvatarViewer::show(Provider& provider) {
     Sandbox::MirelViewer::setActive(provider.getLongWeapon(), isShown_.longWeapon);
     Sandbox::MirelViewer::setActive(provider.getAccessory(), isShown_.accessory);
     Sandbox::MirelViewer::setActive(provider.getAllSpAttack(), isShown_.spSkill);
+    Sandbox::MirelViewer::setActive(provider.getVernier(), isShown_.vernier);
     playMotion(false);
     provider.setAvatarAlpha(1);
     provider.setOutLineWidth(1.2f);

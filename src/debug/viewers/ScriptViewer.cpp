@@ -1,8 +1,11 @@
 #include "debug/viewers/ScriptViewer.h"
 #include "app/AppInfo.h"
 #include "app/Configs.h"
+#include "app/OptionParameters.h"
 #include "app/RegularGarbageCollector.h"
 #include "core/ServiceLocator.h"
+#include "core/Singleton.h"
+#include "debug/ExceptionWindow.h"
 #include "debug/viewers/DebugGrid.h"
 #include "debug/viewers/ScenarioPlayerDebug.h"
 #include "engine/Files.h"
@@ -11,6 +14,9 @@
 #include "engine/Report.h"
 #include "engine/Screen.h"
 #include "gfx/TexClusterForImage.h"
+#include "net/webapi/records/CommonPlayer.h"
+#include "sound/CorePlayer.h"
+#include "sound/MirelVoicePlayer.h"
 #include "sound/Player.h"
 #include "ui/UIImageEx.h"
 #include <algorithm>
@@ -58,6 +64,7 @@ TexClusterForImage::ManagerRoot* MirelScriptViewer::TexManager() {
 }
 
 void MirelScriptViewer::created() {
+    if (AppInfo::DevType() == AppInfo::DevelopmentType::Dev) object()->add<Sub::ExceptionWindow>();
     engine::Screen::setAntiAliasing(4);
     ServiceLocator<MirelScriptViewer>::set(this);
     chooseScripts(Configs::LoadTarget::Local); // before the player is there, which asks once
@@ -74,6 +81,8 @@ void MirelScriptViewer::started() {
 
 engine::Routine MirelScriptViewer::setup() {
     if (!Sound::Player::IsValid()) co_await Sound::Player::setupAsObservable();
+    Configs::SoundCorePlayer()->object()->getOrAdd<Sound::MirelVoicePlayer>()->setup();
+    Singleton<Config::OptionParameters>::Instance()->setup(WebApi::Decoder::CommonSettingType()); // the usual volumes
     init_ = true;
     if (wanted_) std::exchange(wanted_, {})();
 }
@@ -120,13 +129,16 @@ engine::Stream<engine::Unit> MirelScriptViewer::playAsObservable(const std::stri
     cam_->setActive(false);
     return engine::Stream<engine::Unit>::create([=, this](engine::Observer<engine::Unit> observer) {
         const engine::Ref<MirelScriptViewer> self(this);
+        const int play = ++plays_;
         player()->request({.scriptId = script,
                            .labelId = label,
                            .onFinish =
-                               [self, observer] {
+                               [self, observer, play] {
                                    if (!self) return;
-                                   self->viewEnabled_ = true;
-                                   self->cam_->setActive(true);
+                                   if (play == self->plays_) { // else another one has begun meanwhile
+                                       self->viewEnabled_ = true;
+                                       self->cam_->setActive(true);
+                                   }
                                    observer.yield({});
                                },
                            .isFade = true,
@@ -160,7 +172,7 @@ engine::Routine MirelScriptViewer::debugPlayAll() {
         scripts.insert(scripts.end(), from == all.end() ? all.begin() : from, all.end());
     }
     const int first = forceSelectIdx_, last = isBruteForceSelectIdx_ ? FORCE_SELECT_IDX_MAX - 1 : first;
-    played_ = 0;
+    played_ = exceptions_ = 0;
     toPlay_ = first < FORCE_SELECT_IDX_MAX ? scripts.size() * size_t(last - first + 1) : 0;
     while (played_ < toPlay_) {
         forceSelectIdx_ = first + int(played_ / scripts.size());
@@ -176,6 +188,7 @@ engine::Routine MirelScriptViewer::debugPlayAll() {
 
 void MirelScriptViewer::logCallBackHandler(const base::LogLine& line) {
     std::string text = line.text;
+    if (line.type == base::LogType::Exception) exceptions_++;
     if (line.type == base::LogType::Error) allErrorLog_.push_back(text);
     if (line.type == base::LogType::Error) text = "<color=red>" + text + "</color>";
     if (line.type == base::LogType::Warning) text = "<color=yellow>" + text + "</color>";
@@ -322,7 +335,8 @@ void MirelScriptViewer::showFastAll() {
     Gui::endRow();
     if (toPlay_)
         Gui::label((played_ == toPlay_ ? "All" : std::to_string(played_)) + " of " + std::to_string(toPlay_) +
-                       " played, " + std::to_string(allErrorLog_.size()) + " errors",
+                       " played, " + std::to_string(allErrorLog_.size()) + " errors, " + std::to_string(exceptions_) +
+                       " exceptions",
                    line);
     Gui::box("フォルダ一覧", line);
     debugAllView_ = Gui::beginScrollView(debugAllView_, {Gui::minHeight(480), Gui::maxHeight(480)});
@@ -365,10 +379,11 @@ void MirelScriptViewer::showLog() {
     isAutoLogClear_ = Gui::toggle(isAutoLogClear_, "Clear on Play", big);
     Gui::endRow();
     logView_ = Gui::beginScrollView(logView_, {Gui::minHeight(480)});
-    engine::GuiStyle style = Gui::skin().label;
+    engine::GuiStyle style = Gui::skin().textArea;
     style.wordWrap = style.markup = true;
     for (const std::string& entry : log_) {
-        Gui::label(entry, {Gui::minHeight(80)}, &style);
+        Gui::textArea(entry, {Gui::minHeight(80)}, 0,
+                      &style); // it can be marked and copied; what is typed is gone in a frame
         Gui::space(4);
     }
     Gui::endScrollView();

@@ -83,7 +83,8 @@ private:
     std::vector<std::string> log_, allErrorLog_;
     bool isAutoLogClear_ = true, viewEnabled_ = true, logEnabled_ = false, errorEnabled_ = false;
     engine::Routine debugPlay_;
-    size_t played_ = 0, toPlay_ = 0; // scripts of that run
+    size_t played_ = 0, toPlay_ = 0, exceptions_ = 0; // of that run
+    int plays_ = 0;                                   // the latest one brings the menu back
     bool init_ = false;
     std::function<void()> wanted_; // what was tapped before that
     engine::Serial lines_;

@@ -151,6 +151,8 @@ static std::string replaced(std::string text, std::string_view from, std::string
     return text;
 }
 
+bool EffectiveText::IsRendererable() const { return text_ && text_->isEnabled(); }
+
 // "\!" ends a part, "\@" waits within one. A message without either isn't shown.
 void EffectiveText::play(const std::string& message) {
     if (!text_) return;
@@ -191,7 +193,9 @@ Routine EffectiveText::reveal(std::vector<std::string> parts) {
         }
     }
     co_await engine::nextFrame();
-    if (self) isFinished_ = true;
+    if (!self) co_return;
+    if (text_) text_->setEnabled(true);
+    isFinished_ = true;
 }
 
 // --- models

@@ -70,7 +70,7 @@ public:
     void stop() { std::exchange(task_, {}).stop(); }
     void clearText();
     bool IsFlushed() const { return isFinished_; }
-    bool IsRendererable() const { return text_ != nullptr; }
+    bool IsRendererable() const; // not where the layout has switched its text off
     void destroyed() override { stop(); }
     std::string DecideSeId;
 

@@ -4,10 +4,12 @@
 #include "base/Deployment.h"
 #include "base/Json.h"
 #include "base/Text.h"
+#include "core/ServiceLocator.h"
 #include "engine/Scheduler.h"
 #include "engine/Stream.h"
 #include "platform/Cipher.h"
 #include "scenario/legacy/Parser.h"
+#include "ui/Fader.h"
 
 namespace Script {
 
@@ -136,6 +138,7 @@ void Interpreter::error(const std::string& message) {
             " file = " + state->Pc->attribute("prefix", "") + " line = " + state->Pc->attribute("line", "");
     isError_ = true;
     if (debugError_g) debugError_g(errorMessage_);
+    if (Configs::IsDebugMode()) ServiceLocator<::Fx::Fader>::Instance()->play(0, 0, false); // or nobody sees why
 }
 
 // --- running

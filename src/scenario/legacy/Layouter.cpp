@@ -109,7 +109,9 @@ void EffectiveEntity::setupModel(Object* model) {
         }
     }
     animation_ = model->add<EffectiveAnimation>();
-    animation_->setup({512, 512}, Colour::white());
+    const auto* look = model->get<engine::MeshRenderer>();
+    const engine::Vector3 corner = look ? look->bounds().max() : engine::Vector3(512, 512);
+    animation_->setup({corner.x, corner.y}, Colour::white());
     model->setActive(false);
 }
 

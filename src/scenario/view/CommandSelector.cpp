@@ -17,7 +17,10 @@ void CommandSelector::fields(engine::Fields& f) {
 
 void CommandSelector::setup(::UI::UITextEx* title) {
     title_ = title;
-    if (title_) title_->object()->setActive(false);
+    if (title_) {
+        title_->object()->setActive(false);
+        titleHeight_ = title_->transform()->localPosition().y;
+    }
     buttonPrefab_ = SceneResources::load<engine::Object>("layouterAssets", "selectButton");
 }
 
@@ -43,18 +46,29 @@ void CommandSelector::addCommand(const std::string& name, int id) {
     place();
 }
 
-// Side by side around the middle; one below the other, a button higher than that.
+// Side by side around the middle; one below the other, a button higher than that. Many answers stay within their
+// parent, and lift the question.
 void CommandSelector::place() {
     const engine::Graphic* look = buttonList_.front()->targetGraphic();
     const engine::Vector2 size = look ? look->pixelAdjustedRect().size() : buttonList_.front()->rectTransform()->size();
     const auto count = float(buttonList_.size());
     const bool isRow = layout_ == Layout::Horizontal;
-    const float one = isRow ? size.x : size.y, all = (count - 1) * margin_ + count * one;
     const engine::Transform* parent = isRow && buttonParent_ ? buttonParent_.get() : transform();
+    const float one = isRow ? size.x : size.y;
+    float gap = margin_, all = (count - 1) * gap + count * one;
     float at = isRow ? one / 2 - all / 2 + parent->localPosition().x : one / 2 + all / 2 + parent->localPosition().y;
+    if (!isRow && buttonParent_ && title_) {
+        const float title = title_->rectTransform()->size().y, edge = buttonParent_->size().y / 2 - title;
+        gap = std::min(gap, (2 * edge - title - count * one) / std::max(1.f, count - 1));
+        all = (count - 1) * gap + count * one;
+        at = std::max(at, all - edge - one / 2);
+        engine::Vector3 place = title_->transform()->localPosition();
+        place.y = std::max(titleHeight_, at + one / 2 + title / 2);
+        title_->transform()->setLocalPosition(place);
+    }
     for (const auto& button : buttonList_) {
         button->transform()->setLocalPosition(isRow ? engine::Vector3(at, 0) : engine::Vector3(0, at));
-        at += isRow ? one + margin_ : -(one + margin_);
+        at += isRow ? one + gap : -(one + gap);
     }
 }
 

@@ -40,6 +40,7 @@ private:
     std::string decideSeId_ = "se005";
     std::vector<engine::Ref<::UI::UIButtonEx>> buttonList_;
     engine::Ref<::UI::UITextEx> title_;
+    float titleHeight_ = 0; // where it stands over few answers
     int selectedId_ = -1;
     bool isSelected_ = true;
     engine::Ref<engine::Object> buttonPrefab_;

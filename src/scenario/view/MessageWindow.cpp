@@ -32,6 +32,7 @@ void MessageWindow::fields(engine::Fields& f) {
     f("textAnimator_", textAnimator_);
     f("tellerName_", tellerName_);
     f("tellerNameBase_", tellerNameBase_);
+    f("tellerPlate_", tellerPlate_);
     f("anim_", anim_, "0!: Open");
     f("visCG_", visCG_);
 }

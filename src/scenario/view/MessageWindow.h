@@ -10,6 +10,7 @@ class ManagerRoot;
 namespace engine {
 class Animator;
 class CanvasGroup;
+class Graphic;
 }
 
 namespace Scenario {
@@ -59,6 +60,7 @@ private:
     engine::Ref<UI::StoryTextPlayer> storyText_; // where there are readings
     engine::Ref<Scenario::EffectiveText> effectiveText_;
     engine::Ref<engine::Object> tellerNameBase_;
+    engine::Ref<engine::Graphic> tellerPlate_; // scripts give it her colour, also while the window is closed
     engine::Ref<engine::CanvasGroup> visCG_;
     bool isStray_ = false;
     engine::Ref<SelifBalloon> currntBalloon_;

@@ -61,7 +61,7 @@ void Base::deleteStage() {
 bool Base::isBackTapped() const {
     auto* layout = player_ ? player_->Layouter() : nullptr;
     auto* listener = layout ? layout->SysBtnLsnr() : nullptr;
-    return listener && listener->IsEscapeKeyTapped(true);
+    return listener && listener->IsEscapeKeyTapped(false);
 }
 
 }

@@ -172,14 +172,9 @@ void Header::tell(const char* message) const {
 
 // --- name and comment
 
-static bool isBlank(const std::string& text) {
-    return std::ranges::all_of(base::toUtf16(text),
-                               [](char16_t c) { return c <= u' ' || c == u'\u00a0' || c == u'\u3000'; });
-}
-
 void Header::changeName(const std::string& name) {
     Game::gcCollect();
-    if (isBlank(name)) return tell("SYSTEM_MSG_EMPTY_CHANGE_NAME");
+    if (TextEntry::Body::isBlank(name)) return tell("SYSTEM_MSG_EMPTY_CHANGE_NAME");
     WebApi::Caller::api_user_set_name({{"new_name", name}})
         .finally([mark = Common::showLoading(Type::Connecting)] { mark->end(); })
         .bindTo(*this)

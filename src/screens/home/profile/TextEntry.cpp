@@ -1,4 +1,5 @@
 #include "screens/home/profile/TextEntry.h"
+#include "base/Text.h"
 #include "core/Singleton.h"
 #include "engine/InputField.h"
 #include "tables/DefinesTableAccessor.h"
@@ -24,6 +25,11 @@ void Body::fields(engine::Fields& f) {
     f("caution_", caution_);
     f("nameFontSize_", nameFontSize_);
     f("CommentFontSize_", CommentFontSize_);
+}
+
+bool Body::isBlank(const std::string& text) {
+    return std::ranges::all_of(base::toUtf16(text),
+                               [](char16_t c) { return c <= u' ' || c == u'\u00a0' || c == u'\u3000'; });
 }
 
 static WindowOptions options(SimpleWindow::Callback onBack) {

@@ -20,6 +20,8 @@ public:
     // The first name: she can't leave without one.
     static void createForTutorial(engine::RectTransform* parent, Mode mode, const std::string& text, Submit onSubmit);
 
+    static bool isBlank(const std::string& text); // wide blanks, too
+
     void eachUpdate() override;
     void fields(engine::Fields& f) override;
 

@@ -244,7 +244,8 @@ void Body::onLostBall(engine::Vector3 where) {
     if (!place ||
         !engine::screenToLocal(*place, engine::worldToScreen(where, stage_->Camera()), canvas->worldCamera(), at))
         return;
-    mark->setLocalPosition({at.x, at.y, 0});
+    const engine::Vector2 edge = (place->size() - mark->size()) / 2; // a miss ends beside the screen
+    mark->setLocalPosition({std::clamp(at.x, -edge.x, edge.x), std::clamp(at.y, -edge.y, edge.y), 0});
     asterisk_->setActive(true);
     Player::playSE("golf_se_011");
 }

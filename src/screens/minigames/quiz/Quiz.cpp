@@ -94,6 +94,7 @@ void Body::setup(ScenarioPlayer* player) {
     for (const LifeMark& mark : life_) mark.root_->setActive(false);
     timer_.set(1);
     cg_->setInteractable(false);
+    selectBtnCg_->setTakesHits(false); // the answers are there, unseen, where balloons want taps
 }
 void Body::delete_() {
     questions_.clear();

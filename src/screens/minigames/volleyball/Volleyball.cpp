@@ -2,6 +2,7 @@
 #include "base/Format.h"
 #include "core/Diagnostics.h"
 #include "engine/Random.h"
+#include "engine/RectTransform.h"
 #include "engine/Routine.h"
 #include "scenario/ScenarioPlayer.h"
 #include "scenario/Util.h"
@@ -25,6 +26,8 @@ void Body::setup(ScenarioPlayer* player) {
     auto* layout = player->Layouter();
     engine::Object* made =
         overrayTemplate_ && layout ? engine::instantiate(overrayTemplate_.get(), layout->transform()) : nullptr;
+    if (made && layout->InSafeAreaRoot()) // or the backlog couldn't cover it
+        made->transform()->setSiblingIndex(layout->InSafeAreaRoot()->siblingIndex());
     overray_ = made ? made->get<Overray>() : nullptr;
     overray_ ? overray_->setup() : Error::stop("volleyball: there is no overlay");
 }
