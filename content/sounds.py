@@ -110,6 +110,22 @@ def steps():
     save('bundles/se.acb/se.acb/steps', sound)
 
 
+def telephone():
+    """Two rings of an old bell, far away."""
+    sound = [0.0] * int(2.8 * RATE)
+    for ring in (0, 1.3):
+        for n in range(18):
+            tone(sound, ring + n / 20, 0.5, 1180 if n % 2 else 1480, 0.05, 0.001, 9, (1, 0.3, 0.4))
+    save('bundles/se.acb/se.acb/telephone', sound)
+
+
+def field_wind():
+    sound = [0.0] * (6 * RATE)
+    air(sound, 0, 6, 0.6, 380, 620, 0.5)
+    turned = sound[3 * RATE:] + sound[:3 * RATE]  # two gusts, each loudest where the other ends
+    save('bundles/se.acb/se.acb/field_wind', scaled([a + 0.6 * b for a, b in zip(sound, turned)], 0.5), loop=True)
+
+
 # --- battles: a blow of noise, and tones that bend: start, seconds, pitch, volume, attack, decay, bend a second
 
 BLOWS = {  # seconds, (volume, decay, smoothness) of the noise, tones
@@ -351,6 +367,6 @@ for path, parts in ARCADE.items():
 for annoyance in range(1, 6):
     if wanted in 'p_quest_elephant_cry':
         elephant(annoyance)
-for make in (radio_noise, steps, charge_hum, gauge_run):
+for make in (radio_noise, steps, telephone, field_wind, charge_hum, gauge_run):
     if wanted in make.__name__:
         make()

@@ -1,0 +1,47 @@
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <regex>
+#include <set>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// Played by other walks than those of scripts, or by none.
+const std::set<std::string> Exceptions = {
+    "playMovie",                                 // the sample world's film is the shop's
+    "setShootingGameBgm", "setShootingTitleBgm", // of the arcade, which has music of its own
+    "forceStop",          "waitLoadEnd",
+    "waitRequestEnd", // the arcade's games end by themselves
+    "getFacilityLevel",   "getFestaExchangedPoint",
+    "getFestaPoint", // what keepers of stalls could ask
+    "getLvUpFacilityId",  "getLvUpProductId",
+    "getProductLevel",    "getScenarioStatus",
+};
+
+std::set<std::string> found(const fs::path& folder, const std::string& extension, const std::regex& pattern) {
+    std::set<std::string> names;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
+        if (entry.path().extension() != extension) continue;
+        std::ifstream file(entry.path());
+        const std::string text{std::istreambuf_iterator<char>(file), {}};
+        for (std::sregex_iterator at(text.begin(), text.end(), pattern), end; at != end; ++at) names.insert((*at)[1]);
+    }
+    return names;
+}
+
+}
+
+// What no script calls can stop working without a word.
+TEST(Samples, CallWhatStoriesAndSmallGamesOffer) {
+    const fs::path house =
+        fs::path(__FILE__).is_absolute() ? fs::path(__FILE__).parent_path() / "../.." : fs::path(".");
+    const std::regex offer(R"re(bindSAE?\(\s*"(\w+)",)re"), call(R"re((\w+)\()re");
+    const std::set<std::string> called = found(house / "content/bundles/scriptAssets", ".txt", call);
+    std::set<std::string> offered = found(house / "src/scenario", ".cpp", offer), left;
+    offered.merge(found(house / "src/screens/minigames", ".cpp", offer));
+    EXPECT_GT(offered.size(), 250u);
+    std::set_difference(offered.begin(), offered.end(), called.begin(), called.end(), std::inserter(left, left.end()));
+    EXPECT_EQ(left, Exceptions);
+}
