@@ -7,6 +7,7 @@
 #include "avatar/MirelAvatarProvider.h"
 #include "avatar/ShadowBase.h"
 #include "core/AnimatorExtension.h"
+#include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "engine/Time.h"
 #include "gfx/BlendModeUtils.h"
@@ -44,6 +45,8 @@ void Provider::setFogColor(Colour color) { setToon("_FogColor", color.vector());
 void Provider::setPresetAmbientColor(const std::string& name) {
     if (const auto color = Singleton<AvatarambientcolorTableAccessor>::Instance()->getColor(name))
         setCustomAmbientColor(color[0], color[1], color[2], 1);
+    else
+        Diagnostics::Error::warn("avatarAmbientColor has no \"" + name + "\"");
 }
 void Provider::setCustomAmbientColor(float r, float g, float b, float a) {
     constexpr float Rim = 0.23529f;
@@ -88,6 +91,8 @@ void Provider::beginStealthFade(bool dir, float timeLen) {
         if (renderer) renderer->setEnabled(true);
     if (stealth)
         each(allMaterialList_, [&](Material& material) {
+            material.setNumber("_Cutoff", 1); // the last fade may have left her with nothing to see
+            if (material.shader() && material.shader()->name().ends_with("_Cheek")) return; // clear, but for a blush
             smShaderCache_.emplace_back(&material, material.shader());
             material.setShader(stealth);
         });
@@ -99,6 +104,7 @@ void Provider::beginStealthFade(bool dir, float timeLen) {
             const float x = timeLen > 0 ? engine::clamp01(passed / timeLen) : 1;
             const float f = ((((-3.145f * x + 12.085f) * x - 16.385f) * x + 8.095f) * x + 0.35f) * x;
             setStealth(dir ? f : 1 - f);
+            if (avatarShadow_) avatarShadow_->setAlpha(dir ? 1 - f : f);
             if (passed > timeLen || timeLen <= 0) stopStealthFade();
         });
 }
@@ -110,6 +116,7 @@ void Provider::stopStealthFade() {
     for (const auto& [material, shader] : std::exchange(smShaderCache_, {}))
         if (material && shader) material->setShader(shader);
     each(allMaterialList_, [&](Material& material) { material.setNumber("_Cutoff", isHidden ? 0 : 1); });
+    if (avatarShadow_) avatarShadow_->setAlpha(isHidden ? 0 : 1);
     for (engine::Renderer* renderer : allRendererList_)
         if (renderer) renderer->setEnabled(!isHidden);
 }

@@ -448,8 +448,14 @@ Routine FiguresPage::fades() {
     bool isSeen = false;
     for (const Renderer* renderer : provider->AllRenderers()) isSeen |= renderer && renderer->isEnabled();
     note(isSeen ? "still seen" : "hidden");
-    provider->beginStealthFade(false, 0.5f);
+    provider->beginStealthFade(false, 1);
+    co_await seconds(0.6f);
+    note(provider->AllMaterials()[0]->number("_Cutoff") > 0 ? "she comes" : "nothing of her comes");
     co_await seconds(1);
+    provider->setPresetAmbientColor("evening");
+    note("evening");
+    co_await seconds(1);
+    provider->setPresetAmbientColor("day");
     note("back again");
 }
 

@@ -313,7 +313,7 @@ void main() {
     if (_Cutoff < 0.999 && _Cutoff <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
     vec4 base = texture(_MainTex, vUv) * _Color * _BaseColor;
 #ifdef NAME_EYEBROWS
-    oColour = vec4(mix(base.rgb * _StageLit.rgb, _AmbientColor.rgb, _AmbientColor.a), 1.0);
+    oColour = vec4(base.rgb * _StageLit.rgb * mix(vec3(1.0), _AmbientColor.rgb, _AmbientColor.a), 1.0);
     return;
 #endif
     vec3 normal = normalize(vNormal);
@@ -328,7 +328,7 @@ void main() {
     colour *= mix(vec3(0.90, 0.85, 0.91), vec3(1.04, 1.02, 1.0), smoothstep(-0.8, 0.3, normal.y)); // the sky is above
 #endif
     colour *= vec3(1.0) + _AmbientLight.rgb;
-    colour = mix(colour, _AmbientColor.rgb, _AmbientColor.a);
+    colour *= mix(vec3(1.0), _AmbientColor.rgb, _AmbientColor.a);
 #ifdef NAME_MATCAP
     colour += texture(_CapTex, seen.xy * 0.5 + 0.5).rgb * _SphereMapRate;
 #endif
