@@ -206,6 +206,7 @@ void ChosenPiece::show(const ElemPtr& elem) {
     favBtn_->setTgt(piece);
     detailBtn_->setInteractable(piece != nullptr);
     panel_->object()->setActive(piece != nullptr);
+    icon_->object()->setActive(piece != nullptr); // else its ground would hide what stands there for nobody
     const Hash wearer = elem ? elem->EquippedCharaId : Hash();
     equipping_->setText(text(wearer == Hash() ? "P_LAB_MSG_NO_EQUIPPING" : "P_LAB_MSG_EQUIPPING"));
     equipping_->object()->setActive(piece != nullptr);
