@@ -184,13 +184,10 @@ void Main::showStage() {
 // The picture under which the lists name it.
 void Main::showBanner() {
     if (!banner_) return;
-    const OpenParam& stage = *backableData_g.openPrm;
-    std::string picture;
-    if (const auto* quest = dynamic_cast<const OpenParamQuest*>(&stage))
-        picture = stage.questType->SecTbl()->getBanner(StrId::cnv(quest->data.SectionId()));
-    else if (const auto* hex = dynamic_cast<const OpenParamFrontier*>(&stage))
-        picture = FrontierTableAccessor().getBanner(hex->froId);
     banner_->setup(texManager_);
+    const auto* quest = dynamic_cast<const OpenParamQuest*>(backableData_g.openPrm.get());
+    if (!quest) return; // a hex has none
+    const std::string picture = quest->questType->SecTbl()->getBanner(StrId::cnv(quest->data.SectionId()));
     if (!picture.empty() && picture != "none") banner_->load(picture, picture);
 }
 
