@@ -33,6 +33,13 @@ constexpr Stage story3{"stage_003", "Giant", 5, {"mostly lost", "won, one falls"
 constexpr Stage story3Later{"stage_003", "Giant", 7, {"", "won", "nobody falls", "won"}};
 constexpr Stage hard3{"stage_003_hard", "Hard giant", 14, {"lost", "", "won", ""}};
 constexpr Stage event{"stage_004", "Hold out", 4, {"", "won", "nobody falls", "won"}};
+constexpr Stage story5{"stage_005", "Stars", 7, {"", "won", "nobody falls", "won"}};
+constexpr Stage story6{"stage_006", "Noise", 9, {"", "won, one falls", "nobody falls", ""}};
+constexpr Stage hard1{"stage_001_hard", "Hard battle", 8, {"", "won", "nobody falls", ""}};
+constexpr Stage hard2{"stage_002_hard", "Hard pier", 11, {"", "won", "nobody falls", ""}};
+constexpr Stage hunt{"fro_stage_001", "Hunt", 6, {"", "won", "nobody falls", "won"}};
+constexpr Stage lighthouse{"fro_stage_003", "Lighthouse", 10, {"", "won, one falls", "nobody falls", ""}};
+constexpr Stage festa{"stage_festa", "Festa", 5, {"", "won", "nobody falls", "won"}};
 constexpr Stage room{"stage_101", "Room's giant", 5, {}};
 
 struct End {
@@ -179,9 +186,13 @@ void weigh() {
     for (std::thread& side : sides) side.join();
 }
 
-const bench::Entry entries[] = {{"fights_stage_001", weigh<story1>},     {"fights_stage_002", weigh<story2>},
-                                {"fights_stage_003", weigh<story3>},     {"fights_stage_003_later", weigh<story3Later>},
-                                {"fights_stage_003_hard", weigh<hard3>}, {"fights_stage_004", weigh<event>},
-                                {"fights_stage_101", weigh<room>}};
+const bench::Entry entries[] = {
+    {"fights_stage_001", weigh<story1>},         {"fights_stage_002", weigh<story2>},
+    {"fights_stage_003", weigh<story3>},         {"fights_stage_003_later", weigh<story3Later>},
+    {"fights_stage_004", weigh<event>},          {"fights_stage_005", weigh<story5>},
+    {"fights_stage_006", weigh<story6>},         {"fights_stage_001_hard", weigh<hard1>},
+    {"fights_stage_002_hard", weigh<hard2>},     {"fights_stage_003_hard", weigh<hard3>},
+    {"fights_stage_101", weigh<room>},           {"fights_fro_stage_001", weigh<hunt>},
+    {"fights_fro_stage_003", weigh<lighthouse>}, {"fights_stage_festa", weigh<festa>}};
 
 }

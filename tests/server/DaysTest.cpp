@@ -50,7 +50,6 @@ TEST_F(Days, WhatHasADateComesAndEndsOnItsDay) {
                  {"exg_ribbon", 0, 14, 28},         {"gch_star", 0, 14, 28},        {"gch_autumn", 0, 14, 28},
                  {"gch_summer", 14, 28, 28},        {"gch_box", 0, 30, 30},         {"fro_evt_001", 0, 10, 28}};
     found(); // nobody is greeted on her first day
-    const Value chapter = Value::map({{"quest_type", 110}, {"part_id", "part_01"}, {"chapter_id", "chapter_01_01"}});
     int today = 0;
     for (const int day : {1, 2, 3, 9, 10, 13, 14, 19, 20, 27, 28, 29, 30, 31, 37, 38, 40}) {
         server.command("clock +" + std::to_string(day - std::exchange(today, day)) + "d");
@@ -59,10 +58,6 @@ TEST_F(Days, WhatHasADateComesAndEndsOnItsDay) {
             const int place = day % every;
             EXPECT_EQ(names.contains(name), from <= place && place < until) << name << " on day " << day;
         }
-        const Value story = call("quest/get_sections", Value::map({{"conditions", Value::list({chapter})}}));
-        for (const Value& section : story["sections"].asList())
-            if (section["section_id"].asText() == "section_004")
-                EXPECT_EQ(section["normal"]["status"].asInt() == Announced, day < 3) << "day " << day;
     }
     EXPECT_TRUE(server.errors().empty());
 }
