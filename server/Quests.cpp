@@ -180,13 +180,21 @@ struct Part {
     int64_t status = New;
 };
 
-// All that the player can see of a family. A part follows when the one before it is done.
+bool hasPlayed(const Call& call, const Family& family, const Value& progress, const Row& chapter) {
+    return std::ranges::any_of(rowsOf(family.sections, "chapterId", chapter.id), [&](const Row& section) {
+        return statusOf(call, family, progress, section) > New;
+    });
+}
+
+// All that the player can see of a family. A story's chapters follow when the one before is done; where she has played
+// already she may go on, also when a new one has come in between.
 std::vector<Part> lookAt(const Call& call, const Family& family) {
     const Value progress = progressOf(call);
     std::vector<Part> parts;
     std::vector<Row> rows;
     for (auto [id, row] : Tables::rows(family.parts).asMap()) rows.push_back({id.string(), &row});
     std::ranges::stable_sort(rows, {}, [](const Row& row) { return Tables::number(*row.cells, "titleIndex"); });
+    bool isOpen = true;
     for (const Row& row : rows) {
         Part part{row, {}};
         bool isDone = true;
@@ -194,17 +202,17 @@ std::vector<Part> lookAt(const Call& call, const Family& family) {
         for (const Row& chapterRow : rowsOf(family.chapters, "partId", row.id)) {
             if (isOver("chapters", chapterRow.id)) continue;
             if (rowsOf(family.sections, "chapterId", chapterRow.id).empty()) continue; // another family's
+            if (!isOpen && !hasPlayed(call, family, progress, chapterRow)) continue;
             Chapter chapter = lookAt(call, family, progress, chapterRow);
             if (chapter.status != Announced)
                 lowest = std::min(lowest, chapter.status), highest = std::max(highest, chapter.status);
             isDone = isDone && chapter.isDone;
+            if (family.isStory) isOpen = isOpen && chapter.isDone;
             part.chapters.push_back(std::move(chapter));
-            if (family.isStory && !isDone) break;
         }
         if (part.chapters.empty()) continue;
         part.status = lowest >= Clear && isDone ? lowest : highest > New ? Played : New;
         parts.push_back(std::move(part));
-        if (family.isStory && !isDone) break;
     }
     return parts;
 }
