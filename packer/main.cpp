@@ -7,6 +7,7 @@
 #include "packer/Models.h"
 #include "packer/Proof.h"
 #include "packer/References.h"
+#include "packer/Rows.h"
 #include "packer/Server.h"
 #include "packer/Stubs.h"
 #include "packer/ViewerSheets.h"
@@ -108,6 +109,7 @@ void pack(const fs::path& content, const fs::path& world) {
     attempt([&] { packer::checkEnemies(content); });
     attempt([&] { packer::checkStages(content); });
     attempt([&] { packer::checkReferences(content, server.names()); });
+    attempt([&] { packer::checkRows(content, server.names()); });
     attempt([&] { packer::checkWardrobe(content / "tables", server.names()); });
     attempt([&] { packer::checkScripts(content); });
     fs::remove(unchecked);

@@ -199,6 +199,30 @@ TEST_F(ContentPacker, TellsWhatAStageLacks) {
 }
 
 // What the compiler would let through, and what the game would do otherwise than its writer meant.
+// Each would be met by a player: no shot, no name, a battle's rewards that are lost.
+TEST_F(ContentPacker, TellsWhatNamesNothing) {
+    const auto row = [](const std::string& table, const std::string& cell) {
+        return "{\"" + table + "\": {\n\"row_~\": {" + cell + "}\n}}";
+    };
+    expectTold({
+        {"tables/m~/stage_reward.json", row("stage_reward", R"("catalogIds": ["gold", "silver"])"),
+         "stage_reward.json:2", "\"silver\""},
+        {"tables/m~/weapon_base.json", row("weapon_base", R"("shotId": "pshot_nobody")"), "weapon_base.json:2",
+         "\"pshot_nobody_…\""},
+        {"tables/m~/weapon_base.json", row("weapon_base", R"("passiveSkills": ["skill_nobody"])"), "weapon_base.json:2",
+         "\"skill_nobody\""},
+        {"tables/m~/weapon_base.json", row("weapon_base", R"("name": "WEAPON_MSG_NOBODY")"), "weapon_base.json:2",
+         "no text \"WEAPON_MSG_NOBODY\""},
+        {"tables/m~/attackEvent.json", row("attackEvent", R"("motionId": "d00")"), "attackEvent.json:2", "\"d00\""},
+        {"tables/m~/story_quest_level.json", row("story_quest_level", R"("questId": "stage_nobody")"),
+         "story_quest_level.json:2", "\"stage_nobody\""},
+        {"server/gacha.json", "{\"headers\": [\n{\"gacha_group_id\": \"gch_nobody\"}]}", "gacha.json:2", "gch_nobody"},
+        {"server/gacha.json", "{\"headers\": [\n{\"end_at\": \"soon\"}]}", "gacha.json:2", "no time"},
+        {"server/rewards.json", "{\"stages\": {\n\"stage_nobody\": {}}}", "rewards.json:2", "stage_nobody"},
+        {"server/login.json", "{\"a\": 1,\n}", "login.json:2", ""},
+    });
+}
+
 TEST_F(ContentPacker, TellsWhatIsWrongInAScript) {
     std::vector<Mistake> mistakes;
     const auto add = [&](const char* text, const char* place, const char* what) {
@@ -312,31 +336,31 @@ TEST_F(ContentPacker, JoinsWhatFeaturesBring) {
         std::ofstream(tables / feature / (std::string(table) + ".json")) << "{\"" << table << "\": {\n"
                                                                          << rows << "\n}}";
     };
-    for (const char* feature : {"shop", "gacha"}) {
+    for (const char* feature : {"market", "fair"}) {
         bring(feature, "system_message", std::string("\"") + feature + "_BTN\": {\"jp\": \"x\"}");
         bring((std::string(feature) + "~").c_str(), "sound_effect",
               std::string("\"") + feature + "_tap\": {\"volume\": 0.5}");
     }
-    fs::create_directories(folder / "content/pictures/shop");
-    std::ofstream(folder / "content/pictures/shop/com1_shop.svg")
+    fs::create_directories(folder / "content/pictures/market");
+    std::ofstream(folder / "content/pictures/market/com1_market.svg")
         << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"4\" height=\"4\"/>";
     EXPECT_EQ(pack(), "");
 
-    bring("gacha", "system_message", "\"a_BTN\": {\"jp\": \"x\"},\n\"shop_BTN\": {\"jp\": \"y\"}");
+    bring("fair", "system_message", "\"a_BTN\": {\"jp\": \"x\"},\n\"market_BTN\": {\"jp\": \"y\"}");
     std::string said = pack();
-    EXPECT_NE(said.find("shop/system_message.json:2"), said.npos) << said;
+    EXPECT_NE(said.find("market/system_message.json:2"), said.npos) << said;
     EXPECT_NE(said.find("told twice"), said.npos) << said;
 
-    bring("gacha", "system_message", "\"a_BTN\": {\"jp\": 5}");
-    EXPECT_NE(pack().find("gacha/system_message.json:2"), said.npos) << "a mistake is told where it stands";
-    fs::remove(tables / "gacha/system_message.json");
+    bring("fair", "system_message", "\"a_BTN\": {\"jp\": 5}");
+    EXPECT_NE(pack().find("fair/system_message.json:2"), said.npos) << "a mistake is told where it stands";
+    fs::remove(tables / "fair/system_message.json");
 
-    bring("gacha", "universal_fade",
-          "\"a\": {\"ruleTexName\": \"com1_shop\"},\n\"b\": {\"ruleTexName\": \"com1_nobody\"}");
+    bring("fair", "universal_fade",
+          "\"a\": {\"ruleTexName\": \"com1_market\"},\n\"b\": {\"ruleTexName\": \"com1_nobody\"}");
     said = pack();
-    EXPECT_NE(said.find("gacha/universal_fade.json:3"), said.npos) << said;
+    EXPECT_NE(said.find("fair/universal_fade.json:3"), said.npos) << said;
     EXPECT_NE(said.find("nobody packs the bundle \"com1_nobody\""), said.npos) << said;
-    EXPECT_EQ(said.find("com1_shop"), said.npos) << said;
+    EXPECT_EQ(said.find("com1_market"), said.npos) << said;
 }
 
 TEST_F(ContentPacker, WhatOneOwnsCanBeSeen) {
