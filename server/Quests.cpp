@@ -181,9 +181,8 @@ struct Part {
 };
 
 bool hasPlayed(const Call& call, const Family& family, const Value& progress, const Row& chapter) {
-    return std::ranges::any_of(rowsOf(family.sections, "chapterId", chapter.id), [&](const Row& section) {
-        return statusOf(call, family, progress, section) > New;
-    });
+    return std::ranges::any_of(rowsOf(family.sections, "chapterId", chapter.id),
+                               [&](const Row& section) { return statusOf(call, family, progress, section) > New; });
 }
 
 // All that the player can see of a family. A story's chapters follow when the one before is done; where she has played
