@@ -7,6 +7,7 @@
 #include "app/SceneChanger.h"
 #include "assets/Loader.h"
 #include "base/Format.h"
+#include "base/Log.h"
 #include "core/ServerClock.h"
 #include "core/ServiceLocator.h"
 #include "core/ServiceLocatorRoot.h"
@@ -179,6 +180,7 @@ void GameRestarter::notify(std::string msg, const std::string& error, ErrorType 
     if (isError_ || SceneChanger::IsRunning()) return;
     isError_ = true;
     errorType_ = errorType;
+    base::logWarning("the game begins anew: " + (error.empty() ? msg : error).substr(0, 200));
     engine::guarded("stopping the game after an error", [&] { stopAll(); });
     setEnabled(true); // a retry dialog may have switched it off
     if (errorType == ErrorType::ErrorReason || errorType == ErrorType::ErrorStatus ||

@@ -3,6 +3,7 @@
 #include "engine/Files.h"
 #include "engine/Pace.h"
 #include "engine/World.h"
+#include <algorithm>
 #include <atomic>
 #include <charconv>
 #include <csignal>
@@ -25,9 +26,17 @@ using State = HttpTransfer::State;
 constexpr size_t largestBody = 256 << 20; // in memory
 constexpr size_t mostWaiting = 4 << 20;   // bytes that a receiver hasn't taken yet; then the server has to wait
 
+// The line broke, or the server went, before both had agreed. That says nothing against its certificate.
+bool hasLostLine(CURLcode code, std::string_view details) {
+    constexpr std::string_view signs[] = {"reset by peer", "Broken pipe", "SSL_ERROR_SYSCALL", "unexpected eof"};
+    return code == CURLE_SSL_CONNECT_ERROR &&
+           std::ranges::any_of(signs, [&](auto sign) { return details.find(sign) != details.npos; });
+}
+
 // The game sorts failures by these words.
 std::string errorText(CURLcode code, const char* details) {
     std::string text = *details ? details : curl_easy_strerror(code);
+    if (hasLostLine(code, text)) return text;
     switch (code) {
     case CURLE_COULDNT_RESOLVE_HOST: return "java.net.UnknownHostException: " + text;
     case CURLE_PEER_FAILED_VERIFICATION:
@@ -155,7 +164,7 @@ struct HttpTransfer::Job {
                 end = State::Finished;
             else if (code == CURLE_OPERATION_TIMEDOUT)
                 end = ready > 0 ? State::TimedOut : State::ConnectionTimedOut;
-            else if (code == CURLE_COULDNT_CONNECT)
+            else if (code == CURLE_COULDNT_CONNECT || hasLostLine(code, details))
                 end = State::ConnectionTimedOut; // nobody is there: a refusal is only the quicker way to learn it
             else
                 end = State::Error;

@@ -5,7 +5,10 @@
 #include "tests/engine/TestServer.h"
 #include <chrono>
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
 #include <thread>
+#include <unistd.h>
 
 using namespace engine;
 using State = HttpTransfer::State;
@@ -130,6 +133,35 @@ TEST_F(HttpTest, TellsHowATransferFailed) {
     http.useLocalServer(Files::temporaryPath() + "/deaf", {"game.test"});
     auto transfer = run({.address = "https://game.test/", .connectTimeout = 0.3, .timeout = 5});
     EXPECT_EQ(transfer->state(), State::ConnectionTimedOut) << stateName(transfer->state());
+}
+
+// The server goes while both still greet each other: the game may try again, and doesn't blame the certificate.
+TEST_F(HttpTest, ALineThatBreaksEarlyIsNoWrongCertificate) {
+    const int door = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in place{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+    socklen_t size = sizeof place;
+    ASSERT_EQ(bind(door, reinterpret_cast<sockaddr*>(&place), size), 0);
+    ASSERT_EQ(listen(door, 2), 0);
+    getsockname(door, reinterpret_cast<sockaddr*>(&place), &size);
+    std::thread server([door] {
+        for (const int isReset : {0, 1}) {
+            const int line = accept(door, nullptr, nullptr);
+            char greeting[4096];
+            EXPECT_GT(read(line, greeting, sizeof greeting), 0);
+            const linger end{isReset, 0};
+            setsockopt(line, SOL_SOCKET, SO_LINGER, &end, sizeof end);
+            close(line);
+        }
+    });
+    Files::write(Files::temporaryPath() + "/gone/ports", "https " + std::to_string(ntohs(place.sin_port)));
+    http.useLocalServer(Files::temporaryPath() + "/gone", {"game.test"});
+    for (const char* how : {"closed", "reset"}) {
+        const auto transfer = run({.address = "https://game.test/"});
+        EXPECT_EQ(transfer->state(), State::ConnectionTimedOut) << how << " " << stateName(transfer->state());
+        EXPECT_FALSE(transfer->error().starts_with("javax")) << transfer->error();
+    }
+    server.join();
+    close(door);
 }
 
 TEST_F(HttpTest, RefusesForeignCertificates) {
