@@ -8,9 +8,11 @@
 #include "battle/sync/Synchronizer2.h"
 #include "core/RxEx.h"
 #include "core/TemporaryListPool.h"
+#include "engine/Time.h"
 #include "screens/minigames/defense/Defense.h"
 #include "screens/minigames/shooting/Shooting.h"
 #include "user/UserStatus.h"
+#include <cmath>
 
 using engine::Routine;
 
@@ -41,6 +43,7 @@ Routine Game::phaseMiniGame(int stageType) {
         }
     }
 
+    const double began = engine::Time::unscaledTime();
     co_await RxEx::makeFromCB([stageType](std::function<void()> end) {
         if (stageType == 200)
             Defense::Defense::create(end, nullptr);
@@ -54,6 +57,7 @@ Routine Game::phaseMiniGame(int stageType) {
     points->Point = points->MaxPoint = score;
     result->isCleared = isPlayed;
     result->totalScore = score;
+    result->totalTime = float(std::floor(engine::Time::unscaledTime() - began));
     result->scoreInfo = points;
     if (!setting->isDebugMode) {
         const StageCalls::Outcome outcome{isPlayed, score, base::Value::list({}), base::Value::map({})};

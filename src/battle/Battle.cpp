@@ -174,7 +174,7 @@ int Battle::getCollaboLegListIndex(int slot) const {
 
 bool Battle::IsEnableCautionVexil(base::Hash actressId) const {
     const auto* line = NowStageDataLine();
-    const int type = line ? line->startDemoNum : 0;
+    const int type = line ? line->stageDemoType : 0;
     if (type == 1 || type == 2) return type == 1;
     return Singleton<ActressTableAccessor>::Instance()->getMemberType(actressId) == 1;
 }

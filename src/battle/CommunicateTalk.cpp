@@ -38,6 +38,12 @@ void CommunicateTalk::clearArea() {
     isReady_ = false;
 }
 
+void CommunicateTalk::clearStage() {
+    clearArea();
+    talkQueue_.clear();
+    isExecute_ = isRunning_ = false;
+}
+
 void CommunicateTalk::eachUpdate() {
     const WaveManager* waves = isSetup_ && isReady_ ? WaveManager::Instance() : nullptr;
     if (!waves || !waves->IsReady() || waves->IsWarning()) return;

@@ -15,6 +15,7 @@ public:
     void setup(const std::string& conditionFile); // "": the stage has none
     void setupArea(int area);
     void clearArea();
+    void clearStage(); // it begins anew: what was still to be said is about enemies who are back
     bool IsSetup() const { return isSetup_; }
     bool IsRunning() const { return isRunning_; }
     bool IsExitQueue() const { return !talkQueue_.empty() || isRunning_; }

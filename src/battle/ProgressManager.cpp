@@ -199,6 +199,7 @@ Routine ProgressManager::playArea() {
     battle->clearRetry();
     BattleUICtrl::Instance()->reset();
     isRequestBossEscape_ = false;
+    setupBattleWarning(-2); // until the area's script sets a limit
     areaManager_->IsStarted(true);
     areaSetupHandle_ = areaManager_->OnSetupAsObservable().subscribe([this](const engine::Unit&) {
         isReady_ = true;
@@ -304,7 +305,7 @@ Routine ProgressManager::retry() {
     battle->CommTalk()->clearArea();
     cover();
     while (waveManager_->IsRunning()) co_await nextFrame();
-    battle->CommTalk()->clearArea();
+    battle->CommTalk()->clearStage();
     areaManager_->clear();
     isClear_ = false;
     Sound::Player::stopAllSE();

@@ -111,7 +111,8 @@ Routine AreaManager::startBattleStartAreaDemo() {
 
     if (!Battle::Instance()->IsTutorial()) showClearCondition();
     NavigatorManager::Instance()->startAreaTiming(areaInfo_->areaNum);
-    while (isRunning_ || isRunningCam_) co_await nextFrame();
+    // Nothing lies over the fight when it begins.
+    while (isRunning_ || isRunningCam_ || !BattleFxCtrl::Instance()->isFinishFx()) co_await nextFrame();
     setPlayerEnableCtrl(true);
     setPlayerEnableInput(false); // until the script says so
 }
@@ -292,7 +293,9 @@ Routine AreaManager::selectOperationAssistance() {
     while (isRunning_) co_await nextFrame();
 }
 
+// After a retry they are still there, and tell only what nobody has read yet.
 Routine AreaManager::prepareUITutorial() {
+    if (tutorialCtrl_) co_return;
     const auto isOver = std::make_shared<bool>(false);
     UITutorialCtrl::create([=, self = engine::Ref<AreaManager>(this)](UITutorialCtrl* ctrl) {
         *isOver = true;

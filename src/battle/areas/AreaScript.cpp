@@ -179,8 +179,6 @@ void AreaManager::finishLastWaveFadeOut() {
 
 Routine AreaManager::onFinishAreaEnd() {
     if (std::exchange(isSkipLastWaveSlowEffect_, false)) co_return;
-    const auto* effect = BattleFxCtrl::Instance()->getFxBase(BattleFxCtrl::FxType::StartOperations1);
-    while (effect && effect->IsActive()) co_await nextFrame(); // without enemies an area ends during its first banner
     isExecFinishLastWaveFade_ = true;
     completeFinishLastWaveFade_ = false;
     const auto banner = std::make_shared<BattleUI::Fx::FxParam>();

@@ -43,7 +43,9 @@ const WaveGroup::Data* WaveGroup::remove(UnitBase* unit, EnemyDestroyMode mode, 
     Data* member = nullptr;
     if (bodyUnit_ && unit && bodyUnit_->unit == unit) {
         member = &*bodyUnit_;
-        if (auto* display = BattleUI::BattleUICtrl::Instance()) display->BossStatus()->off();
+        auto* display = BattleUI::BattleUICtrl::Instance();
+        auto* panel = display ? display->BossStatus() : nullptr;
+        if (panel && panel->Enemy() == unit->EnemyBase()) panel->off(); // another boss may be in it
     }
     for (Data& each : list_)
         if (!member && unit && each.unit == unit) member = &each;

@@ -31,6 +31,8 @@ void WeatherManager::load(const std::string& funcName, Callback callback) {
 }
 
 void WeatherManager::addFunction(const std::string& funcName, Callback callback) {
+    destroyWeather();
+    currentNameHash_ = {};
     callback_ = std::move(callback);
     if (funcName == "prg_addFlareLayer") setFlareLayer(true);
     startCallback();

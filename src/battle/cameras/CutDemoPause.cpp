@@ -12,6 +12,7 @@
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "engine/Animator.h"
+#include "engine/Mesh.h"
 #include "sound/Player.h"
 #include <algorithm>
 
@@ -53,6 +54,15 @@ void setVisible(UnitBase& unit, bool isVisible) {
     avatar->setEnabled(isVisible);
     avatar->EnableUpdate = !isVisible;
     avatar->setActiveAvatarObj(isVisible);
+}
+
+void laugh(const UnitBase& unit) {
+    const engine::Object* figure = unit.AvatarCtrl() ? unit.AvatarCtrl()->getAvatarObj() : nullptr;
+    if (!figure) return;
+    for (auto* face : figure->getAllInChildren<engine::SkinnedMeshRenderer>(true))
+        for (const auto& [shape, weight] : {std::pair("eyes_smile", 100.f), {"mouth_smile", 100.f}, {"mouth_paku1", 35.f}})
+            if (const int i = face->sharedMesh() ? face->sharedMesh()->blendShape(shape) : -1; i >= 0)
+                face->setBlendShapeWeight(i, weight);
 }
 
 static void request(UnitBase& unit, const char* motion, bool isFading) {

@@ -15,6 +15,7 @@
 #include "battle/bullets/EffectManager.h"
 #include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/cameras/CutDemoManager.h"
+#include "battle/cameras/CutDemoPause.h"
 #include "battle/cameras/FollowupCameraCtrl.h"
 #include "battle/cameras/UnitGearBlinkCtrl.h"
 #include "battle/control/StopDisposable.h"
@@ -99,6 +100,8 @@ Routine CutDemoManager::playStartFuncStageEnd() {
                      NAVIGATOR_TIME = 1; // in which she begins
     EffectManager::Instance()->freeAll(true);
     clearTint(FADE_TIME);
+    for (const Ref<UnitBase>& unit : UnitManager::Instance()->getPlayerList())
+        if (unit) CutDemoUnit::laugh(*unit);
     Sound::Player::playSE("jgl_stage_clear");
     co_await nextFrame();
     engine::timer(BATTLE_CLEAR_DELAY_TIME).bindTo(*this).subscribe([this](int64_t) {
@@ -201,7 +204,8 @@ Routine CutDemoManager::requestEmergencyAlert(Ref<Transform> target, Callback co
         effects->startFx(FxType::EmergencyAlert, {.isCallFaderStopOnEnd = false});
     co_await engine::seconds(0.6);
     tint(Colour::black(), 0);
-    while (isPlaying_) co_await nextFrame();
+    while (isPlaying_ || isEffectPlaying()) co_await nextFrame();
+    tint(Colour::black(), 0); // the banner has cleared it
 
     const auto cleaning = RegularGarbageCollector::gcCollectAsync().run();
     EnemyBase* boss = enemyOf(targetUnit_);

@@ -214,6 +214,7 @@ void BattleUICtrl::restart() {
     setupBattleUI();
     reset();
     if (dropItems_) dropItems_->reset();
+    if (snapModeRoot_) snapModeRoot_->clearCamCache();
     activeUnits_.clear();
     unitIcons_.onRestart();
     for (const auto& button : skillButtonList)

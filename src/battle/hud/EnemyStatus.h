@@ -23,6 +23,7 @@ public:
     virtual void setHp(float ratio);
     virtual void setResist(EnemyBase* enemy);
     void clear();
+    EnemyBase* Enemy() const { return target_; }
 
     void fields(engine::Fields& f) override;
 

@@ -14,6 +14,7 @@
 #include "core/AppTime.h"
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
+#include "tables/ActressTableAccessor.h"
 #include "tables/Chara_BaseTableAccessor.h"
 #include "ui/Foreground.h"
 #include "ui/NumericText.h"
@@ -78,8 +79,10 @@ void UnitData::setup(UnitBase* unit, int totalDefeats, float totalDamage) {
         icon_->object()->setActive(true);
         if (!picture.empty()) BattleUICtrl::Instance()->Textures()->setTexture(picture, {icon_.get()});
     }
-    if (nameJ_) nameJ_->setText(Configs::getMessageStr(charas->getName(id)));
-    if (nameR_) nameR_->setText(charas->getRoma(id));
+    const auto actresses = Singleton<ActressTableAccessor>::Instance();
+    const base::Hash actress = charas->getActressId(id);
+    if (nameJ_) nameJ_->setText(Configs::getMessageStr(actresses->getName(actress)));
+    if (nameR_) nameR_->setText(Configs::getMessageStr(actresses->getRoma(actress)));
     array_ = {hp_, break_, damage_, hit_, fire_, combat_};
     std::erase(array_, nullptr);
     const auto show = [this](const auto& gauge, float value, float max) {

@@ -19,6 +19,7 @@ public:
     virtual void setOwner(UnitBase* owner);
     virtual void setTarget(TargetBase* target);
 
+    UnitBase* Owner() const { return ownerUnit_; }
     TargetBase* Target() const { return targetBase_; }
     UnitBase* TargetUnit() const; // null also where the target has no unit
     bool IsOwnerAlive() const;

@@ -63,7 +63,11 @@ static bool isPlayer(UnitBase* unit) {
 
 void UILockCtrl::createMainLockCursor(UnitBase* ownerUnit, TargetBase* target, bool isDestructible) {
     if (!isPlayer(ownerUnit)) return;
-    current_ = static_cast<Main::UILock*>(play(mainLockTemplate_, ownerUnit, target));
+    const bool isThere = current_ && current_->object()->isActive();
+    if (!isThere || current_->Owner() != ownerUnit || current_->Target() != target) {
+        resetMainLockCursor();
+        current_ = static_cast<Main::UILock*>(play(mainLockTemplate_, ownerUnit, target));
+    }
     if (current_) current_->setDestructible(isDestructible);
 }
 void UILockCtrl::resetMainLockCursor() {

@@ -23,9 +23,6 @@ void UIStaminaBar::fields(engine::Fields& f) {
 }
 
 void UIStaminaBar::created() {
-    const float width = BattleUICtrl::RootSize().x;
-    moveWide_ = 0.25f * width;
-    maxX_ = 0.5f * width - 70;
     if (gauge_) firstLocalRot_ = gauge_->localRotation();
 }
 
@@ -61,8 +58,9 @@ void UIStaminaBar::updatePosition() {
     transform()->setLocalPosition({seen.x, seen.y, 0});
 
     // Towards the middle, and never out of the picture.
-    const float aside = std::abs(seen.x), most = std::min(aside, moveWide_);
-    const float x = maxX_ < aside - most ? aside - maxX_ : most;
+    const float width = BattleUICtrl::RootSize().x, farthest = 0.5f * width - 70;
+    const float aside = std::abs(seen.x), most = std::min(aside, 0.25f * width);
+    const float x = farthest < aside - most ? aside - farthest : most;
     const Vector3 place = root_->localPosition();
     root_->setLocalPosition({seen.x > 0 ? -x : x, place.y, place.z});
     const Vector3 direction = (Vector3(seen.x, seen.y) - root_->localPosition()).normalized();

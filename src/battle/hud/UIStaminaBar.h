@@ -23,7 +23,7 @@ private:
     engine::Ref<BarAnimStage> bar_;
     engine::Ref<engine::RectTransform> root_, gauge_;
     engine::Ref<engine::Object> none_; // overheated
-    float vanishTime_ = 0.7f, ratio_ = 1, maxX_ = 100, moveWide_ = 0;
+    float vanishTime_ = 0.7f, ratio_ = 1;
     float keepMaxTime_ = std::numeric_limits<float>::infinity();
     engine::Quaternion firstLocalRot_;
 };

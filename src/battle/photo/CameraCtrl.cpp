@@ -76,7 +76,8 @@ void CameraCtrl::begin() {
               .Scaler = object->get<::CameraAspectFovScaler>()};
     SrcCam.Fov = SrcCam.CamBody->fieldOfView();
     SrcCam.CamPosZ = SrcCam.BtlCamCtrl->CameraDist();
-    const Vector3 eye = SrcCam.CamTrans->position();
+    const Vector3 eye = SrcCam.Pos = SrcCam.CamTrans->position();
+    SrcCam.Rot = SrcCam.CamTrans->rotation();
     SrcCam.TgtPos = eye + (SrcCam.BtlCamCtrl->getLookAtPosition() - eye).normalized() * SrcCam.CamPosZ;
     SrcCam.BtlCamCtrl->setEnabled(false);
     if (SrcCam.Scaler) SrcCam.Scaler->setEnabled(false);
@@ -84,6 +85,7 @@ void CameraCtrl::begin() {
     if (lastCamData_) {
         SrcCam.CamBody->setFieldOfView(lastCamData_->fov);
         SrcCam.CamTrans->setPosition(lastCamData_->pos);
+        SrcCam.CamTrans->setRotation(lastCamData_->rot);
     }
     ctrlCore_->begin(SrcCam.CamBody, SrcCam.CamTrans, SrcCam.CamPosZ);
 }
@@ -94,8 +96,10 @@ void CameraCtrl::update(float dt) {
 
 void CameraCtrl::end() {
     if (!SrcCam.CamBody) return;
-    lastCamData_ = {SrcCam.CamBody->fieldOfView(), SrcCam.CamTrans->position()};
+    lastCamData_ = {SrcCam.CamBody->fieldOfView(), SrcCam.CamTrans->position(), SrcCam.CamTrans->rotation()};
     SrcCam.CamBody->setFieldOfView(SrcCam.Fov);
+    SrcCam.CamTrans->setPosition(SrcCam.Pos); // the fight goes on as it was seen before
+    SrcCam.CamTrans->setRotation(SrcCam.Rot);
     if (SrcCam.Scaler) SrcCam.Scaler->setEnabled(true);
     if (SrcCam.BtlCamCtrl) SrcCam.BtlCamCtrl->setEnabled(true);
 }

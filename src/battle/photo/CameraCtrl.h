@@ -19,7 +19,8 @@ public:
         engine::Ref<::BattleCameraCtrl> BtlCamCtrl;
         engine::Ref<::CameraAspectFovScaler> Scaler; // would set the field of view in each frame
         float Fov = 0, CamPosZ = 0;
-        engine::Vector3 TgtPos;
+        engine::Vector3 TgtPos, Pos;
+        engine::Quaternion Rot;
     } SrcCam;
 
     CameraCtrl();
@@ -44,6 +45,7 @@ private:
     struct LastCamData {
         float fov = 0;
         engine::Vector3 pos;
+        engine::Quaternion rot;
     };
     engine::Ref<::UI::UIGraphicPointerInsideChecker> ptrInChkr_;
     float fovMax_ = 110, fovMin_ = 10, fovOVLMMax_ = 10, fovOVLMMin_ = 2;

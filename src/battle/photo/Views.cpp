@@ -1,6 +1,7 @@
 #include "battle/photo/Views.h"
 #include "app/Configs.h"
 #include "engine/ImageFilter.h"
+#include "engine/Input.h"
 #include "math/NTweener.h"
 #include "math/Statics.h"
 #include "ui/FingerInput.h"
@@ -71,10 +72,12 @@ void HelpView::fields(engine::Fields& f) {
 
 void HelpView::setup() {
     hide(true);
-    descLbl_->setText(Configs::getMessageStr("BATTLE_MSG_SNAPMODE_HELP"));
 }
 
 void HelpView::change(bool isVisible, bool isImmediate) {
+    if (isVisible)
+        descLbl_->setText(Configs::getMessageStr(engine::Input::mousePresent() ? "BATTLE_MSG_SNAPMODE_HELP_MOUSE"
+                                                                               : "BATTLE_MSG_SNAPMODE_HELP"));
     visible_ = isVisible;
     stateTimeCnt_ = 0;
     if (!isImmediate) return;

@@ -282,7 +282,7 @@ void UnitManager::setupPlayer(UnitBase& unit, const GeneratePlayerInfo& info) {
 
 void UnitManager::setupPlayerParams(UnitBase& unit, const GeneratePlayerInfo& info) {
     Util::ChangeLayer(unit.object(), engine::Layers::named("Player"),
-                      engine::Layers::mask({"Player", "PlayerBullet", "PlayerGimmic", "PlayerPushBack"}));
+                      engine::Layers::mask({"Player", "PlayerBullet", "PlayerGimmick", "PlayerPushBack"}));
     unit.setBattleParam(info.playerSetting->GetBattleParam());
     unit.resetHitPoint();
     UnitMainCtrl* main = unit.MainCtrl();

@@ -127,7 +127,8 @@ void Manager::place(float dt) {
     inner.y = low + (high - low) * engine::clamp01(rate);
     innerRT_->setPosition(inner);
     outerRT_->setAnchoredPosition({0, outer});
-    rtImg_->setAnchoredPosition({0, outer * 0.5f});
+    rtImg_->setAnchoredPosition({0, outer * 0.5f}); // all of the picture, above the panel
+    rtImg_->setLocalScale(engine::Vector3::one() * (1 - outer / std::max(outer + 1, rtImg_->size().y)));
     rootCgInner_->setAlpha(isOpen || animTCnt_ < fadeOutTLen_ ? 1 : 0);
 }
 
