@@ -12,7 +12,7 @@ namespace {
 
 // Columns that name something else. Who brings content for another column adds it here; a column is checked in all
 // rows. With "/" all tables of folders with that name are meant.
-enum Kind { Bundle, Sound, Script, Voices, Music, Good };
+enum Kind { Bundle, Sound, Script, Voices, Music, Good, Tips };
 const struct Reference {
     const char *table, *column;
     Kind kind;
@@ -22,6 +22,7 @@ const struct Reference {
     {"actress_scenario", "button", Bundle},
     {"actress_voice", "assetBundle", Voices},
     {"actress_voice", "battleAssetBundle", Voices},
+    {"actress_scenario", "tips", Tips},
     {"arbeit_task", "icon", Bundle},
     {"attackEvent", "seIds", Sound},
     {"badStatus", "seId", Sound},
@@ -54,9 +55,11 @@ const struct Reference {
     {"festa_resource", "resourceIcon", Bundle},
     {"festa_scenario", "button", Bundle},
     {"festa_scenario", "scenarioScript", Script},
+    {"festa_scenario", "tips", Tips},
     {"Frontier_Hex/", "afterScriptId", Script},
     {"Frontier_Hex/", "beforeScriptId", Script},
     {"Frontier_Hex/", "scenario", Script},
+    {"Frontier_Hex/", "tips", Tips},
     {"frontier", "banner", Bundle},
     {"frontier_map", "bgPrefab", Bundle},
     {"frontier_map", "itemImg0", Bundle},
@@ -102,12 +105,15 @@ const struct Reference {
     {"story_quest_section", "afterScriptId", Script},
     {"story_quest_section", "banner", Bundle},
     {"story_quest_section", "beforeScriptId", Script},
+    {"story_quest_section", "tips", Tips},
     {"update_ev_sgl_quest_section", "afterScriptId", Script},
     {"update_ev_sgl_quest_section", "banner", Bundle},
     {"update_ev_sgl_quest_section", "beforeScriptId", Script},
+    {"update_ev_sgl_quest_section", "tips", Tips},
     {"update_quest_chapter", "listBanner", Bundle},
     {"update_quest_chapter", "topBanner", Bundle},
     {"update_quest_section", "banner", Bundle},
+    {"update_quest_section", "tips", Tips},
     {"title_base", "image", Bundle},
     {"tutorial_hitokoe", "icon", Bundle},
     {"tutorial_hitokoe", "scenarioId", Script},
@@ -193,16 +199,18 @@ void checkReferences(const fs::path& content, const std::set<std::string>& bundl
     const fs::path tables = content / "tables";
     const std::set<std::string> scripts = namesIn(content / "bundles/scriptAssets", ".txt");
     const std::set<std::string> music = namesIn(content / "files", ".cpk");
-    std::set<std::string> sounds, voices, goods;
+    std::set<std::string> sounds, voices, goods, tips;
     for (const std::string& bundle : bundles)
         if (bundle.ends_with(".acb")) voices.insert(bundle.substr(0, bundle.size() - 4));
     for (auto [id, row] : TableContent::rowsOf(tables, "sound_effect").asMap()) sounds.insert(id.string());
     for (auto [id, row] : TableContent::rowsOf(tables, "catalog").asMap()) goods.insert(id.string());
+    for (auto [id, row] : TableContent::rowsOf(tables, "tips").asMap()) tips.insert(id.string());
     const struct {
         const char* what;
         const std::set<std::string>& known;
     } kinds[] = {{"bundle", bundles}, {"sound", sounds},           {"script", scripts},
-                 {"voices", voices},  {"archive of music", music}, {"row of the catalog", goods}};
+                 {"voices", voices},  {"archive of music", music}, {"row of the catalog", goods},
+                 {"tips", tips}};
 
     for (const Reference& reference : references) {
         if (reference.kind == Music && music.empty()) continue; // a world for tests, without plain files

@@ -4,6 +4,7 @@
 #include "battle/BattleDefines.h"
 #include "battle/BattleScore.h"
 #include "battle/BattleScoreV2.h"
+#include "battle/BattleStartSetting.h"
 #include "battle/CommunicateTalk.h"
 #include "battle/NavigatorManager.h"
 #include "battle/ProgressManager.h"
@@ -320,6 +321,7 @@ void AreaManager::setAreaTimeLimit(bool isAreaClear, float second) {
 
 void AreaManager::bindFacts(FunctionBinder& b) {
     b.bindSA("isOnlineMode", [] { return ScrArg::ret(Battle::Instance()->IsOnlineMode()); });
+    b.bindSA("isClearedStage", [] { return ScrArg::ret(Battle::Instance()->Setting()->isCleared); });
     b.bindSA("isFirstArea", [this] { return ScrArg::ret(IsFirstArea()); });
     b.bindSA("isLastArea", [this] { return ScrArg::ret(areaInfo_->isLastArea); });
     for (const char* name : {"getStageConditionArg1", "getStageConditionArgNum1"})

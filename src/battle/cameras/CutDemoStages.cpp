@@ -203,9 +203,9 @@ Routine CutDemoManager::requestEmergencyAlert(Ref<Transform> target, Callback co
     if (auto* effects = BattleFxCtrl::Instance())
         effects->startFx(FxType::EmergencyAlert, {.isCallFaderStopOnEnd = false});
     co_await engine::seconds(0.6);
+    while (isEffectPlaying()) co_await nextFrame(); // its words end before the fight goes on
     tint(Colour::black(), 0);
-    while (isPlaying_ || isEffectPlaying()) co_await nextFrame();
-    tint(Colour::black(), 0); // the banner has cleared it
+    while (isPlaying_) co_await nextFrame();
 
     const auto cleaning = RegularGarbageCollector::gcCollectAsync().run();
     EnemyBase* boss = enemyOf(targetUnit_);

@@ -18,6 +18,7 @@
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
 #include "core/Singleton.h"
+#include "engine/RectTransform.h"
 #include "screens/options/OptionWin.h"
 #include "sound/Player.h"
 #include "tables/MusicTableAccessor.h"
@@ -48,6 +49,7 @@ void BattlePause::fields(engine::Fields& f) {
     f("missions_", missions_);
     f("missionRoot_", missionRoot_);
     f("noMissRoot_", noMissRoot_);
+    f("dropsRoot_", dropsRoot_);
     f("closeBtn_", closeBtn_);
     f("optionBtn_", optionBtn_);
     f("viewModeBtn_", viewModeBtn_);
@@ -78,6 +80,14 @@ void BattlePause::setupMissions() {
     std::vector<bool> isCleared;
     const bool hasMissions = Util::Tables::Single::getMissions(texts, isCleared) && !texts.empty();
     if (missionRoot_) missionRoot_->setActive(hasMissions);
+    if (missionRoot_ && dropsRoot_ && !hasMissions) { // the list takes their place
+        const auto* free = missionRoot_->rect();
+        const engine::Vector2 place = dropsRoot_->anchoredPosition();
+        const float top = free->anchoredPosition().y + free->size().y / 2;
+        const float bottom = place.y - dropsRoot_->size().y / 2;
+        dropsRoot_->setHeight(top - bottom);
+        dropsRoot_->setAnchoredPosition({place.x, (top + bottom) / 2});
+    }
     if (noMissRoot_) noMissRoot_->setActive(!hasMissions);
     for (size_t i = 0; i < missions_.size(); ++i) {
         if (!missions_[i]) continue;

@@ -43,6 +43,7 @@ private:
     std::vector<TogglePair> areaToggles_;
     std::vector<engine::Ref<UI::UITextEx>> conditions_, missions_;
     engine::Ref<engine::Object> missionRoot_, noMissRoot_;
+    engine::Ref<engine::RectTransform> dropsRoot_;
     engine::Ref<UI::UIButtonEx> closeBtn_, optionBtn_, viewModeBtn_;
     std::unique_ptr<Common::UI::WindowAvoider::CWHandle> winAvdrHdl_; // it counts as a window
     bool isPauseEnd_ = false;

@@ -83,10 +83,13 @@ void UnitData::setup(UnitBase* unit, int totalDefeats, float totalDamage) {
     const base::Hash actress = charas->getActressId(id);
     if (nameJ_) nameJ_->setText(Configs::getMessageStr(actresses->getName(actress)));
     if (nameR_) nameR_->setText(Configs::getMessageStr(actresses->getRoma(actress)));
-    array_ = {hp_, break_, damage_, hit_, fire_, combat_};
-    std::erase(array_, nullptr);
+    array_.clear();
     const auto show = [this](const auto& gauge, float value, float max) {
-        if (gauge) gauge->setup(int(value), int(max), duration_);
+        if (!gauge) return;
+        gauge->setup(int(value), int(max), duration_);
+        const bool isWorthTelling = gauge == hp_ || int(value) > 0;
+        gauge->object()->setActive(isWorthTelling);
+        if (isWorthTelling) array_.push_back(gauge);
     };
     constexpr float most = 100;
     show(hp_, unit->getHitPoint(), unit->getMaxHitPoint());
@@ -95,8 +98,18 @@ void UnitData::setup(UnitBase* unit, int totalDefeats, float totalDamage) {
     show(hit_, float(unit->TotalAttackHitCount()), most);
     show(fire_, float(unit->TotalLongAttackCount()), most);
     show(combat_, float(unit->TotalShortAttackCount()), most);
+    closeRanks();
     elapsedTime_ = 0;
 }
+
+// What is left out leaves no hole.
+void UnitData::closeRanks() {
+    if (places_.empty())
+        for (const auto& gauge : {hp_, break_, damage_, hit_, fire_, combat_})
+            if (gauge) places_.push_back(gauge->object()->rect()->anchoredPosition());
+    for (size_t i = 0; i < array_.size(); ++i) array_[i]->object()->rect()->setAnchoredPosition(places_[i]);
+}
+
 void UnitData::remove() {
     if (icon_) icon_->setTexture(nullptr);
 }
@@ -225,8 +238,13 @@ void FxAreaResult::setUnits() {
                                                        : nullptr;
         if (panel) panel->setup(unit, defeats, damage);
     }
-    for (size_t i = 0; i < reserves_.size(); ++i)
-        if (reserves_[i]) reserves_[i]->object()->setActive(i < place);
+    constexpr float width = 216; // side by side, in the middle
+    for (size_t i = 0; i < reserves_.size(); ++i) {
+        if (!reserves_[i]) continue;
+        reserves_[i]->object()->setActive(i < place);
+        engine::RectTransform* rect = reserves_[i]->object()->rect();
+        rect->setAnchoredPosition({width * (float(i) - float(place - 1) / 2), rect->anchoredPosition().y});
+    }
 }
 
 void FxAreaResult::endAreaResult(std::function<void()> callback) {

@@ -41,11 +41,14 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    void closeRanks();
+
     engine::Ref<UI::UIRawImageEx> icon_;
     engine::Ref<UI::UITextEx> nameJ_, nameR_;
     float delay_ = 0.3f, interval_ = 0.1f, duration_ = 0.15f, elapsedTime_ = 0;
     engine::Ref<Gauge> hp_, break_, damage_, hit_, fire_, combat_;
-    std::vector<engine::Ref<Gauge>> array_;
+    std::vector<engine::Ref<Gauge>> array_; // those that show
+    std::vector<engine::Vector2> places_;
 };
 
 class Mission : public ComponentEx {

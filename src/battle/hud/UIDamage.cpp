@@ -35,14 +35,15 @@ void UIDamage::play(engine::Transform* target, float damage, uint32_t seed) {
     begin(damage, seed);
 }
 
-// To the left or right of the hit, by the seed.
+// Above the name and the hit points of who was hit, and from there to the left or right, by the seed.
 void UIDamage::begin(float damage, uint32_t seed) {
     isActive_ = true;
     if (damageText_) damageText_->setValue(damage, true);
     xorshift_.Seed(seed);
     const float aside = xorshift_.range(16.f, 64.f);
     const float up = xorshift_.range(16.f, 64.f);
-    centerOffset_ = {seed % 2 ? -aside : aside, up};
+    constexpr float panel = 124;
+    centerOffset_ = {seed % 2 ? -aside : aside, isOwn_ ? up : panel + up};
     elapsedTime_ = fadeTime_ = 0;
     if (updatePosition() && cg_) cg_->setAlpha(curve_.evaluate(0));
 }
@@ -52,7 +53,8 @@ bool UIDamage::updatePosition() {
     const Vector3 seen = BattleUICtrl::worldToCanvas(worldPosition_);
     elapsedTime_ += engine::Time::delta();
     const float rise = elapsedTime_ * float(Configs::BaseScreenHeight()) * 0.5f;
-    transform()->setLocalPosition({seen.x + centerOffset_.x, seen.y + centerOffset_.y + rise, 0});
+    const float fan = 1 + elapsedTime_ * 2.5f;
+    transform()->setLocalPosition({seen.x + centerOffset_.x * fan, seen.y + centerOffset_.y + rise, 0});
     if (seen.z < 0) destroy();
     return seen.z >= 0;
 }

@@ -19,6 +19,7 @@ class UIDamage : public ComponentEx {
 public:
     void setup(std::function<void(UIDamage*)> destroy) { destory_ = std::move(destroy); }
     void setColor(engine::Colour colour);
+    void setIsOwn(bool isOwn) { isOwn_ = isOwn; } // the player's: she has no panel above her
     void play(engine::Vector3 world, float damage);
     void play(engine::Transform* target, float damage, uint32_t seed); // follows it
     void destroy();
@@ -36,7 +37,7 @@ private:
     engine::Curve curve_;
     float speed_ = 1; // seconds that it lives
     float fadeTime_ = 0, elapsedTime_ = 0;
-    bool isActive_ = false;
+    bool isActive_ = false, isOwn_ = false;
     engine::Ref<engine::Transform> target_;
     engine::Vector3 worldPosition_;
     engine::Vector2 centerOffset_;

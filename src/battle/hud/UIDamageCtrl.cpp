@@ -41,6 +41,7 @@ void UIDamageCtrl::emit(const Emission& hit) {
     if (size_t(hit.type) < colors_.size()) number->setColor(colors_[size_t(hit.type)]);
     if (hit.node && hit.attribute && attrParam_)
         number->setColor(attrParam_->getBattleTextColor(Common::Attribute::getAttributeBase_0(*hit.attribute)));
+    number->setIsOwn(hit.type == UIDamageType::Player);
     number->transform()->setLocalScale(engine::Vector3::one() * scaleOf(hit.resist));
     hit.node ? number->play(hit.node, hit.value, hit.seed) : number->play(hit.place, hit.value);
 }

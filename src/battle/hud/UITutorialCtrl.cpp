@@ -17,6 +17,7 @@
 #include "engine/RectTransform.h"
 #include "engine/Report.h"
 #include "engine/Time.h"
+#include "ui/FingerInput.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 #include <algorithm>
@@ -104,6 +105,35 @@ bool UITutorialCtrl::isPlayTiming(Type type) {
     }
 }
 
+// What a tip points at.
+static std::vector<const engine::Component*> subjectsOf(UITutorialCtrl::Type type) {
+    using Type = UITutorialCtrl::Type;
+    auto* display = BattleUICtrl::Instance();
+    switch (type) {
+    case Type::SPSkill: return {display->getSkillButton(SkillType::Special)};
+    case Type::Skill: return {display->getSkillButton(SkillType::First), display->getSkillButton(SkillType::Second)};
+    case Type::ChangeUnit: return {display->UnitIcons()->Reserve().back()};
+    case Type::Supporter: return {display->UnitIcons()->Supporter()};
+    default: return {};
+    }
+}
+
+// Above the button, or in the middle above two, wherever the player has put them.
+void UITutorialCtrl::pointAt(Type type) {
+    const auto subjects = subjectsOf(type);
+    if (subjects.empty()) return;
+    engine::Vector3 place;
+    float height = 0;
+    for (const engine::Component* subject : subjects) {
+        place = place + subject->transform()->position() * (1 / float(subjects.size()));
+        if (const auto* rect = subject->object()->rect()) height = rect->size().y / 2;
+    }
+    constexpr float gap = 26;
+    engine::Transform* arrow = down_->transform();
+    arrow->setPosition(place);
+    arrow->setLocalPosition(arrow->localPosition() + engine::Vector3(0, height * float(subjects.size()) + gap, 0));
+}
+
 // --- one after the other
 
 void UITutorialCtrl::created() {
@@ -119,7 +149,11 @@ void UITutorialCtrl::eachUpdate() {
     const auto* display = BattleUICtrl::Instance();
     if (!display || !UnitManager::Instance()) return;
     if (!playing_) {
-        if (!display->IsVisible() || Common::AppTime::Instance()->IsPause()) return;
+        constexpr float calm = 0.3f; // or it would break off a tap or a flick
+        const bool isBusy = !display->IsVisible() || Common::AppTime::Instance()->IsPause() ||
+                            InputSystem::FingerInput::isPressedGlobal();
+        elapsedTime_ = isBusy ? 0 : elapsedTime_ + engine::Time::unscaledDelta();
+        if (elapsedTime_ < calm) return;
         for (Tip& tip : tips_)
             if (tip.isEnabled && !tip.isPlayed && isPlayTiming(tip.type)) return play(tip);
         return;
@@ -147,17 +181,19 @@ void UITutorialCtrl::play(Tip& tip) {
     left_->setActive(tip.useLeft_);
     down_->setActive(tip.useDown_);
     right_->setActive(tip.useRight_);
+    pointAt(tip.type);
 }
 
 void UITutorialCtrl::stop() {
     if (!playing_ || std::exchange(playing_->isPlayed, true)) return;
-    collider_->object()->setActive(false);
     tap_->setActive(false);
     anim_->setTrigger("ToOut");
 }
 
 void UITutorialCtrl::onEnd() {
     playing_ = nullptr;
+    elapsedTime_ = 0;
+    collider_->object()->setActive(false); // until now the battle stands, and would lose a tap
     root_->object()->setActive(false);
     Common::AppTime::Instance()->play();
 }

@@ -39,6 +39,7 @@ private:
     };
     static bool isPlayTiming(Type type);
     void play(Tip& tip);
+    void pointAt(Type type);
     void stop();
     void onEnd();
 
