@@ -14,16 +14,19 @@ namespace Pages {
 using Way = StandIn::Way;
 
 template <class Table = Stage_Data_StoryTableAccessor>
-static void play(const std::string& stageCode) {
+static void play(const std::string& stageCode, bool isCleared = true) { // tips are for who hasn't
     auto setting = std::make_shared<BattleStartSetting>();
     setting->stageCode = stageCode;
     setting->stageTable = std::make_shared<Table>();
+    setting->isCleared = isCleared;
     setting->questInfo = BattleStartSetting::QuestNmlInfo{"section_001", 1};
     UserStatus::Instance()->battleSetting = setting;
     Game::Instance()->createBattle();
 }
 
 static const Way battle{"Battle", [] { play("stage_001"); }};
+static const Way firstBattle{"Newcomer", [] { play("stage_001", false); }};
+static const Way firstPier{"Newcomer at the pier", [] { play("stage_002", false); }};
 static const Way pier{"Pier", [] { play("stage_002"); }};
 static const Way giant{"Giant", [] { play("stage_003"); }};
 static const Way stars{"Stars", [] { play("stage_005"); }};
