@@ -409,7 +409,7 @@ void Camera::drawAll(bool draws) {
 }
 
 void Camera::renderQuietly() {
-    if (targetTexture_) targetTexture_->target(); // who draws into it before this one comes first
+    if (targetTexture_) targetTexture_->target();               // who draws into it before this one comes first
     if (targetTexture_ && drawnFrame_ == Time::frame()) return; // its picture is there already
     quiet_ = true;
     renderNow(nullptr, true);

@@ -70,9 +70,7 @@ void HelpView::fields(engine::Fields& f) {
     f("visibleTLen_", visibleTLen_);
 }
 
-void HelpView::setup() {
-    hide(true);
-}
+void HelpView::setup() { hide(true); }
 
 void HelpView::change(bool isVisible, bool isImmediate) {
     if (isVisible)
