@@ -110,8 +110,13 @@ void GameRestarter::started() {
         [this](const std::string& api, const std::string& error, int status) { onWWWError(api, error, status); });
     auto loader = ServiceLocator<IO::Loader>::Instance();
     loader->setErrorFillter([](const std::string& error) { return getAssetBrokenError(error) != ErrorType::None; });
-    loader->addErrorNotifer(
-        [this](const std::string& url, const std::string& error, int status) { onWWWError(url, error, status); });
+    loader->addErrorNotifer([this](const std::string& url, const std::string& error, int status) {
+        if (!SceneChanger::IsRunning()) return onWWWError(url, error, status);
+        // Nobody hears of errors then, but this load stands still until the game begins anew.
+        engine::untilTrue([] { return !SceneChanger::IsRunning(); }).bindTo(this).subscribe([=, this](engine::Unit) {
+            onWWWError(url, error, status);
+        });
+    });
     lastErrorCode_ = 0;
     engine::Scheduler::setFailureHook(endWayIn);
 

@@ -4,6 +4,7 @@
 #include "app/RestartSceneRoot.h"
 #include "app/RetryErrorNotifier.h"
 #include "app/SceneChanger.h"
+#include "assets/Loader.h"
 #include "base/Format.h"
 #include "core/CriticalSection.h"
 #include "core/ServiceLocator.h"
@@ -20,6 +21,7 @@
 #include "tests/tools/TestParameters.h"
 #include "ui/Fader.h"
 #include <gmock/gmock.h>
+#include <thread>
 
 using engine::Gui;
 using engine::Unit;
@@ -155,6 +157,22 @@ TEST_F(Restarts, APressLeadsToTheRestartScene) {
     EXPECT_EQ(World::sceneName(), "restart");
     EXPECT_EQ(engine::Time::timeScale(), 1);
     EXPECT_FALSE(GameRestarterDialog::IsValid);
+}
+
+// It stands still from then on, so its page would never come.
+TEST_F(Restarts, AFatalErrorOfALoadOutlivesASceneChange) {
+    restarter();
+    World::setSceneSource({[](const std::string&) { return true; }, [](const std::string&) {}});
+    const auto loader = ServiceLocator<IO::Loader>::Instance();
+    bool isTold = false;
+    loader->addErrorNotifer([&](auto&, auto&, int) { isTold = true; });
+    ASSERT_TRUE(SceneChanger::process("next", 10));
+    loader->load({.groupName = "", .url = "file:///nowhere"}, [](const std::string&, const IO::LoadedValue&) {});
+    for (int i = 0; i < 500 && !isTold; i++, world->frame()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    ASSERT_TRUE(isTold && SceneChanger::IsRunning());
+    for (int i = 0; i < 3000 && SceneChanger::IsRunning(); i++) world->frame();
+    EXPECT_FALSE(message().empty());
+    World::setSceneSource({});
 }
 
 TEST_F(Restarts, RetriesWaitForThePlayerAndFatalErrorsForRetries) {
