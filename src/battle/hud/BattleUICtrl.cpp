@@ -330,6 +330,8 @@ void BattleUICtrl::resetOptionParam() {
     isOwn ? targetChangeCtrl_.reflesh(false) : targetChangeCtrl_.refleshOption();
     options->BattleUILayout == 1 && !isOwn ? leftHand_.arrange() : leftHand_.original();
     if (builder_) builder_->build(!isOwn);
+    for (const auto& button : skillButtonList)
+        if (button && isOwn) button->moveSkillWindow();
 }
 
 void BattleUICtrl::setViewMode(bool isAssistMode) {

@@ -56,6 +56,7 @@ public:
     void playSkillWindow(float time);
     void stopSkillWindow();
     void resetSkillWindow();
+    void moveSkillWindow(); // as far as the player has moved the button
     void restart() { resetSkillWindow(); }
     void onRemove();
 
