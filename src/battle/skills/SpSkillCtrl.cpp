@@ -92,6 +92,7 @@ void SpSkillCtrl::abortSpAttack(bool force) {
         UnitAvatarCtrl* avatar = parentUnit_->AvatarCtrl();
         if (avatar && avatar->getProvider()) avatar->getProvider()->abortSpSkill();
         spEventControlleOn();
+        skills().transAmEffectOff(); // the clip that would do it plays no more
         if (avatar) avatar->setMoveMotion();
         if (BattleCameraCtrl* camera = BattleCameraCtrl::Instance()) {
             if (!camera->isEnabled()) camera->setEnabled(true);
