@@ -1,5 +1,6 @@
 #include "packer/Wardrobe.h"
 #include "avatar/AvatarAssetsCache.h"
+#include "base/Format.h"
 #include "packer/References.h"
 #include "tables/TableContent.h"
 
@@ -30,6 +31,9 @@ public:
         for (auto [id, row] : rowsOf("equipment_base").asMap()) checkWorn("equipment_base", id.string(), "category");
         for (auto [id, row] : rowsOf("costume_base").asMap()) {
             checkWorn("costume_base", id.string(), "costumeNumber");
+            const Value* number = row.find("costumeNumber");
+            if (!number || id.string().find(base::format("_{0:D2}_", int(number->asInt64()))) == std::string::npos)
+                refuse("costume_base", id.string(), "costumeNumber", "its id has another number: another one is seen");
             checkHung("costume_base", id.string(), row, "faceId", "customParts");
             checkHung("costume_base", id.string(), row, "hairId", "customParts");
         }

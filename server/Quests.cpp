@@ -162,9 +162,9 @@ Chapter lookAt(const Call& call, const Family& family, const Value& progress, co
     for (const Row& section : rowsOf(family.sections, "chapterId", row.id)) {
         if (isOver("sections", section.id)) continue;
         const bool isAnnounced = !hasBegun("sections", section.id);
-        if (isAnnounced || isNextOpen) chapter.sections.push_back(section);
-        if (isAnnounced) continue;
         const int64_t status = statusOf(call, family, progress, section);
+        if (isAnnounced || isNextOpen || status > New) chapter.sections.push_back(section);
+        if (isAnnounced) continue;
         lowest = std::min(lowest, status), highest = std::max(highest, status);
         if (status >= Clear) continue;
         chapter.isDone = false;

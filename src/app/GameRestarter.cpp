@@ -114,7 +114,7 @@ void GameRestarter::started() {
         if (!SceneChanger::IsRunning()) return onWWWError(url, error, status);
         // Nobody hears of errors then, but this load stands still until the game begins anew.
         engine::untilTrue([] { return !SceneChanger::IsRunning(); }).bindTo(this).subscribe([=, this](engine::Unit) {
-            onWWWError(url, error, status);
+            if (engine::World::sceneName() != "restart") onWWWError(url, error, status); // there all loads have ended
         });
     });
     lastErrorCode_ = 0;

@@ -28,7 +28,8 @@ constexpr size_t mostWaiting = 4 << 20;   // bytes that a receiver hasn't taken 
 
 // The line broke, or the server went, before both had agreed. That says nothing against its certificate.
 bool hasLostLine(CURLcode code, std::string_view details) {
-    constexpr std::string_view signs[] = {"reset by peer", "Broken pipe", "SSL_ERROR_SYSCALL", "unexpected eof"};
+    constexpr std::string_view signs[] = {"Recv failure", "Send failure",      "in connection to", "reset by peer",
+                                          "Broken pipe",  "SSL_ERROR_SYSCALL", "unexpected eof"};
     return code == CURLE_SSL_CONNECT_ERROR &&
            std::ranges::any_of(signs, [&](auto sign) { return details.find(sign) != details.npos; });
 }

@@ -88,7 +88,10 @@ Routine ScenarioPlayer::renderMessage(std::string message) {
             others.push_back({window, line.Setting,
                               renderMessageWindow(beside, shownText(line.Msg, *line.Setting), line.Setting, text)});
     while (main.step()) {
-        for (Other& other : others) other.writing.step();
+        for (Other& other : others) {
+            isClickTaken_ = false; // one tap is for all windows of a line
+            other.writing.step();
+        }
         co_await nextFrame();
     }
     mwReset(*setting);

@@ -109,7 +109,7 @@ TEST_F(Install, EachStartFetchesOnlyWhatIsNew) {
 
     // Only the tables are said to be new.
     int before = Configs::TableVersion();
-    write("tables/tips.json", "{\"tips\": {}}");
+    write("tables/more/toast_message.json", R"({"toast_message": {"TOAST_MSG_MORE": {"jp": "x"}}})");
     pack();
     restart();
     ASSERT_NE(Configs::TableVersion(), before);

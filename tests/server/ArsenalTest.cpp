@@ -112,6 +112,7 @@ TEST_F(Arsenal, EverythingCanBeWon) {
         {"leg2_pier", [&] { takeHex(2), winHex(3), winHex(10); }},
         {"fiw2_star", [&] { stand("fro_map_001", "[1, 2, 7, 18]"), takeHex(21); }},
         {"fiw2_dawn", [&] { stand("fro_map_002", "[1, 3]"), winHex(6); }},
+        {"fiw2_frost", [&] { win(110, "section_004"); }},
         {"arm2_antenna", [&] { read("section_008"), win(110, "section_006"); }},
         {"arm2_tower", [&] { winTogether(); }},
         {"leg2_wing", [&] { win(110, "section_001", 2); }},
@@ -120,11 +121,6 @@ TEST_F(Arsenal, EverythingCanBeWon) {
          [&] {
              call("unit/enhance", Value::map({{"unit_id", "cbase_005_01"}, {"energy", 2000}}));
              for (int i = 1; i <= 3; i++) readEpisode("com_scenario_005_000_0" + std::to_string(i));
-         }},
-        {"fiw2_frost",
-         [&] {
-             server.command("clock +3d"); // announced until then
-             win(110, "section_004");
          }},
     };
     for (const auto& [piece, deed] : ways) {

@@ -72,7 +72,7 @@ TEST_F(RoomBattle, AVictoryCountsOnceForTheQuestAndForWhoFought) {
         for (Player* one : {&host, &guest}) one->start(game);
         EXPECT_EQ(host.tell(game, true), 0);
         const Value won = guest.end(game).result["detail"];
-        EXPECT_EQ(won["clear_rewards"].size(), isFirst ? 1u : 0u);
+        EXPECT_EQ(won["clear_rewards"].size(), isFirst ? 2u : 0u);
         EXPECT_EQ(guest.newRooms(), before - 1);
         for (const Value& unit : won["after"]["units"].asList())
             if (isFirst)

@@ -74,6 +74,11 @@ static void clearTint(float seconds, BattleFxFader::Callback callback = nullptr)
     if (auto* fader = battleFader()) fader->stop(seconds, std::move(callback));
 }
 static bool isEffectPlaying() { return BattleFxCtrl::Instance() && !BattleFxCtrl::Instance()->isFinishFx(); }
+static bool isAlertPlaying() {
+    const auto* effects = BattleFxCtrl::Instance();
+    const auto* alert = effects ? effects->getFxBase(FxType::EmergencyAlert) : nullptr;
+    return alert && alert->IsActive();
+}
 static bool isTapped() { return engine::Input::mouseButtonDown(0); }
 
 // --- cuts
@@ -203,7 +208,7 @@ Routine CutDemoManager::requestEmergencyAlert(Ref<Transform> target, Callback co
     if (auto* effects = BattleFxCtrl::Instance())
         effects->startFx(FxType::EmergencyAlert, {.isCallFaderStopOnEnd = false});
     co_await engine::seconds(0.6);
-    while (isEffectPlaying()) co_await nextFrame(); // its words end before the fight goes on
+    while (isAlertPlaying()) co_await nextFrame(); // its words end before the fight goes on
     tint(Colour::black(), 0);
     while (isPlaying_) co_await nextFrame();
 

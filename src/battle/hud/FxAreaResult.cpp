@@ -243,7 +243,7 @@ void FxAreaResult::setUnits() {
         if (!reserves_[i]) continue;
         reserves_[i]->object()->setActive(i < place);
         engine::RectTransform* rect = reserves_[i]->object()->rect();
-        rect->setAnchoredPosition({width * (float(i) - float(place - 1) / 2), rect->anchoredPosition().y});
+        rect->setAnchoredPosition({width * (float(i) - (float(place) - 1) / 2), rect->anchoredPosition().y});
     }
 }
 

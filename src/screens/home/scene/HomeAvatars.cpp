@@ -179,6 +179,12 @@ void ScenarioPlayerHome::focusNodeInfo(int index) {
     if (!target) return;
     switchFocus(*target);
     if (isDresserView_ && !isDressed) openDresserView(); // home begins in it
+    if (bannerManager_) bannerManager_->setColliderActive(!isDresserView_);
+    if (isDresserView_) // what stands around her has come anew
+        for (const auto& place : nodeInfolList_)
+            for (const Hash handle : place->gimmicks)
+                if (const auto* thing = otherModels_.find(handle); thing && (*thing)->Obj)
+                    (*thing)->Obj->setActive(false);
     resetCameraCtrl();
     setFocusEvent(isDresserView_ ? EventId::Focus2 : EventId::Focus0);
 }

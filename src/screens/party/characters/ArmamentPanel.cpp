@@ -67,17 +67,20 @@ void ArmamentPanel::openSel(Category category) {
                       : category == Category::WeaponL ? Type::WeaponL
                       : category == Category::EquipA  ? Type::EquipA
                                                       : Type::EquipL;
-    const auto tell = [self = engine::Ref<ArmamentPanel>(this), category](bool isLevelUp) {
+    const auto told = std::make_shared<std::array<Worn, 4>>(worn());
+    const auto tell = [self = engine::Ref<ArmamentPanel>(this), category, told](bool isLevelUp) {
+        *told = self->worn();
         self->resetIcons();
         self->updateParam_(self->chara_, category, isLevelUp);
     };
-    // Pieces can be raised within the window, also where none is chosen.
-    const auto onClose = [self = engine::Ref<ArmamentPanel>(this), before = worn(), tell] {
+    // Pieces can be raised within the window, also where none is chosen, or become too dear for her.
+    const auto onClose = [self = engine::Ref<ArmamentPanel>(this), before = worn(), told, tell] {
         if (!self) return;
         const auto now = self->worn();
         for (size_t slot = 0; slot < now.size(); ++slot)
-            if (now[slot].uniqueId == before[slot].uniqueId &&
-                (now[slot].lv > before[slot].lv || now[slot].maxLv != before[slot].maxLv))
+            if (now[slot].uniqueId != (*told)[slot].uniqueId ||
+                (now[slot].uniqueId == before[slot].uniqueId &&
+                 (now[slot].lv > before[slot].lv || now[slot].maxLv != before[slot].maxLv)))
                 return tell(true);
         self->resetIcons();
     };
