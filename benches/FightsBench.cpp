@@ -39,7 +39,7 @@ constexpr Stage hard1{"stage_001_hard", "Hard battle", 8, {"", "won", "nobody fa
 constexpr Stage hard2{"stage_002_hard", "Hard pier", 11, {"", "won", "nobody falls", ""}};
 constexpr Stage hunt{"fro_stage_001", "Hunt", 6, {"", "won", "nobody falls", "won"}};
 constexpr Stage lighthouse{"fro_stage_003", "Lighthouse", 10, {"", "won, one falls", "nobody falls", ""}};
-constexpr Stage festa{"stage_festa", "Festa", 5, {"", "won", "nobody falls", "won"}};
+constexpr Stage festa{"stage_festa", "Stalls", 5, {"", "won", "nobody falls", "won"}};
 constexpr Stage room{"stage_101", "Room's giant", 5, {}};
 
 struct End {

@@ -36,7 +36,7 @@ static const Way hardBattle{"Hard battle", [] { play("stage_001_hard"); }};
 static const Way hardPier{"Hard pier", [] { play("stage_002_hard"); }};
 static const Way hunt{"Hunt", [] { play<Stage_Data_FrontierTableAccessor>("fro_stage_001"); }};
 static const Way lighthouse{"Lighthouse", [] { play<Stage_Data_FrontierTableAccessor>("fro_stage_003"); }};
-static const Way festa{"Festa", [] { play<Stage_Data_Update_Ev_SglTableAccessor>("stage_festa"); }};
+static const Way festa{"Stalls", [] { play<Stage_Data_Update_Ev_SglTableAccessor>("stage_festa"); }};
 static const Way holdOut{"Hold out", [] { play<Stage_Data_Update_Ev_SglTableAccessor>("stage_004"); }};
 static const Way roomGiant{"Room's giant", [] { play<Stage_Data_UpdateTableAccessor>("stage_101"); }};
 static const Way tour{"Tour", [] { play("stage_tour_001"); }};
