@@ -50,17 +50,27 @@ public:
         if (exists(content / "bundles/scriptAssets"))
             for (const auto& entry : fs::recursive_directory_iterator(content / "bundles/scriptAssets"))
                 if (entry.path().extension() == ".txt") scripts.insert(entry.path().stem());
-        for (const auto& entry : fs::recursive_directory_iterator(tables_))
-            if (const fs::path& file = entry.path(); file.extension() == ".json") {
-                all_.insert(file.stem());
-                if (!file.stem().string().starts_with("stage_data_")) continue;
-                for (auto [id, row] : TableContent::rowsOf(tables_, file.stem()).asMap()) stages.insert(id.string());
+        for (const auto& entry : fs::recursive_directory_iterator(tables_)) {
+            const std::string table = entry.path().stem();
+            if (entry.path().extension() != ".json") continue;
+            Value rows;
+            try { // each file is read once: who has many tables packs them often
+                const Value all = base::readJson(textIn(entry.path()));
+                if (const Value* own = all.find(table); own && own->isMap()) rows = *own;
+            } catch (const std::runtime_error&) { // told by who packs it
             }
+            if (!rows.isMap()) continue;
+            for (auto [id, row] : rows.asMap()) {
+                known_[table].insert(id.string());
+                if (table.starts_with("stage_data_")) stages.insert(id.string());
+            }
+            files_.emplace_back(table, std::move(rows));
+        }
     }
 
     void checkTables() {
-        for (const std::string& table : all_)
-            for (auto [id, row] : TableContent::rowsOf(tables_, table).asMap()) {
+        for (const auto& [table, rows] : files_)
+            for (auto [id, row] : rows.asMap()) {
                 if (!row.isMap()) continue;
                 for (auto [column, cell] : row.asMap())
                     for (const std::string& name : textsOf(cell)) checkCell(table, id.string(), column.string(), name);
@@ -98,12 +108,7 @@ private:
         return texts;
     }
 
-    const Names& rowsOf(const std::string& table) {
-        const auto [found, isNew] = known_.try_emplace(table);
-        if (isNew)
-            for (auto [id, row] : TableContent::rowsOf(tables_, table).asMap()) found->second.insert(id.string());
-        return found->second;
-    }
+    const Names& rowsOf(const std::string& table) { return known_[table]; }
     bool isKnown(const std::vector<std::string>& tables, const std::string& name, bool isBeginning) {
         return std::ranges::any_of(tables, [&](const std::string& table) {
             const Names& rows = rowsOf(table);
@@ -171,7 +176,7 @@ private:
 
     fs::path content_, tables_, file_;
     std::string text_;
-    Names all_;
+    std::vector<std::pair<std::string, Value>> files_;
     std::map<std::string, Names, std::less<>> known_;
 };
 
