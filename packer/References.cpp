@@ -10,8 +10,8 @@ using base::Value;
 
 namespace {
 
-// Columns that name something else. Who brings content for another column adds it here; a column is checked in all
-// rows. With "/" all tables of folders with that name are meant.
+// Columns that name something else, but for those that Rows.cpp knows by how they end. Who brings content for another
+// column adds it here; a column is checked in all rows. With "/" all tables of folders with that name are meant.
 enum Kind { Bundle, Sound, Script, Voices, Music, Good, Tips };
 const struct Reference {
     const char *table, *column;
@@ -24,7 +24,6 @@ const struct Reference {
     {"actress_voice", "battleAssetBundle", Voices},
     {"actress_scenario", "tips", Tips},
     {"arbeit_task", "icon", Bundle},
-    {"attackEvent", "seIds", Sound},
     {"badStatus", "seId", Sound},
     {"banner", "image", Bundle},
     {"banner", "resource", Bundle},
@@ -39,9 +38,7 @@ const struct Reference {
     {"company", "icon", Bundle},
     {"count_down", "prefabName", Bundle},
     {"date_tips", "texName", Bundle},
-    {"enemyBulletParameter", "hitSeIds", Sound},
     {"enemyParameter", "model", Bundle},
-    {"enemyShotEvent", "seIds", Sound},
     {"enemy_effect_parameter", "models", Bundle},
     {"event_login", "banner", Bundle},
     {"event_login", "prefabName", Bundle},
@@ -93,9 +90,6 @@ const struct Reference {
     {"npc", "voiceAB", Voices},
     {"skillActive", "buttonIcon", Bundle},
     {"skillActive", "icon", Bundle},
-    {"playerBulletEffectSet", "hitSeIds", Sound},
-    {"playerBulletParameter", "hitSeIds", Sound},
-    {"playerShotEvent", "seIds", Sound},
     {"spskillAnimeventdata", "se", Sound},
     {"stamp_chat_image", "textureName", Bundle},
     {"story_quest_chapter", "listBanner", Bundle},

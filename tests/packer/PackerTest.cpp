@@ -214,6 +214,8 @@ TEST_F(ContentPacker, TellsWhatNamesNothing) {
         {"tables/m~/weapon_base.json", row("weapon_base", R"("name": "WEAPON_MSG_NOBODY")"), "weapon_base.json:2",
          "no text \"WEAPON_MSG_NOBODY\""},
         {"tables/m~/attackEvent.json", row("attackEvent", R"("motionId": "d00")"), "attackEvent.json:2", "\"d00\""},
+        {"tables/m~/attackEvent.json", row("attackEvent", R"("seIds": ["se_nobody"])"), "attackEvent.json:2",
+         "\"se_nobody\""},
         {"tables/m~/story_quest_level.json", row("story_quest_level", R"("questId": "stage_nobody")"),
          "story_quest_level.json:2", "\"stage_nobody\""},
         {"server/gacha.json", "{\"headers\": [\n{\"gacha_group_id\": \"gch_nobody\"}]}", "gacha.json:2", "gch_nobody"},

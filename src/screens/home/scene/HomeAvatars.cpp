@@ -167,6 +167,12 @@ void ScenarioPlayerHome::switchFocus(const NodeInfo& target) {
     checkAvatarInMotion_ = true;
 }
 
+// In the dress view nothing may stand between the camera and whom it goes around.
+static void setThingsActive(const auto& models, const auto& handles, bool active) {
+    for (const Hash handle : handles)
+        if (const auto* thing = models.find(handle); thing && (*thing)->Obj) (*thing)->Obj->setActive(active);
+}
+
 // Below 0: whoever is in front already.
 void ScenarioPlayerHome::focusNodeInfo(int index) {
     if (index >= int(nodeInfolList_.size())) return;
@@ -181,10 +187,7 @@ void ScenarioPlayerHome::focusNodeInfo(int index) {
     if (isDresserView_ && !isDressed) openDresserView(); // home begins in it
     if (bannerManager_) bannerManager_->setColliderActive(!isDresserView_);
     if (isDresserView_) // what stands around her has come anew
-        for (const auto& place : nodeInfolList_)
-            for (const Hash handle : place->gimmicks)
-                if (const auto* thing = otherModels_.find(handle); thing && (*thing)->Obj)
-                    (*thing)->Obj->setActive(false);
+        for (const auto& place : nodeInfolList_) setThingsActive(otherModels_, place->gimmicks, false);
     resetCameraCtrl();
     setFocusEvent(isDresserView_ ? EventId::Focus2 : EventId::Focus0);
 }
@@ -393,8 +396,7 @@ void ScenarioPlayerHome::transHome2Dresser(Hash avatarHandle, Hash preNode, Hash
 
 void ScenarioPlayerHome::setAvatarActive(bool active, int ignoreIdx, bool ignoreDress) {
     for (const auto& place : nodeInfolList_) {
-        for (const Hash handle : place->gimmicks) // nothing may stand between the camera and whom it goes around
-            if (const auto* thing = otherModels_.find(handle); thing && (*thing)->Obj) (*thing)->Obj->setActive(active);
+        setThingsActive(otherModels_, place->gimmicks, active);
         if (place->idx == ignoreIdx || (ignoreDress && place->type == NodeInfo::Type::Dresser)) continue;
         const auto avatar = getLinkedAvatarModels(place->avatarHandle);
         if (avatar && avatar->AvatarBuilder) avatar->AvatarBuilder->setVisible(active, true, true);
