@@ -51,6 +51,10 @@ class Pose:
         self.isHeld, self.hands = True, {"R": right, "L": left}
         return self
 
+    def aim(self, high=0.0):
+        """The gun points ahead, far enough beside her to be seen from behind; her free arm balances it."""
+        return self.hold((-0.275, -0.200, 1.010 + high, (-0.8, 0.5, -0.6), (-90, 0, 0)), (0.300, -0.060, 0.960, (0.6, 0.6, -0.4)))
+
     def arms(self, left, right=None, elbows=None, other=None):
         """Shoulders and elbows; told for her left, and mirrored where the right isn't told."""
         def mirrored(t):
@@ -193,7 +197,7 @@ def hover(lean=0.0, side=0.0, rush=0.0, sword=False):
             pose.arms((22, -12, 0), (-38, 20, 0), (-34, 20, 0), (-42, -24, 0))
             pose.turns["Arm_R_4_hand"] = (-14, 0, 0)
         else:
-            pose.hold((-0.135, -0.190, 1.015, (-0.05, 0.8, -0.7)), (-0.085, -0.270, 1.035, (0.9, 0.2, -0.8)))
+            pose.aim()
         return pose
     return at
 
@@ -219,7 +223,7 @@ def aim(t):
     pose = hover()(t)
     pose.turns["Body_1_hip"] = (8, 0, 8)
     pose.turns["Body_5_head"] = (-6, 6, 2 * wave(t))
-    return pose.hold((-0.135, -0.195, 1.060, (-0.05, 0.7, -0.8)), (-0.085, -0.270, 1.080, (0.9, 0.2, -0.8)))
+    return pose.aim(0.045)
 
 
 def guard(t):

@@ -87,8 +87,18 @@ void UnitBadStatusCtrl::calcWreakValue(const WreakList& list, const UnitBattlePa
         addWreakValue(id, std::max(0.f, decayed - decayed * resist));
         const auto param = getBadStatusParam(id);
         if (param && param->category == 0 && param->blowOut)
-            blow_ = {bullet.getBlowOutTime(), bullet.getBlowOutForce(), parentUnit_->getKnockBackVector()};
+            blow_ = {bullet.getBlowOutTime(), bullet.getBlowOutForce(), blowDirection(bullet)};
     }
+}
+
+// Enemies are never pushed: they fly away from whoever struck them.
+engine::Vector3 UnitBadStatusCtrl::blowDirection(const BulletBase& bullet) const {
+    const engine::Vector3 pushed = parentUnit_->getKnockBackVector();
+    const UnitBase* owner = bullet.getOwnerUnit();
+    if (pushed != engine::Vector3() || !owner) return pushed;
+    engine::Vector3 away = parentUnit_->getCenter() - owner->getCenter();
+    away.y = 0;
+    return away.normalized();
 }
 
 // While she can't fall ill, the value stays just below.

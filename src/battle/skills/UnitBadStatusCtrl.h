@@ -105,6 +105,7 @@ public:
 
 private:
     void calcWreakValue(const WreakList& list, const UnitBattleParam* resisting, BulletBase& bullet);
+    engine::Vector3 blowDirection(const BulletBase& bullet) const;
     bool activateLockedValue(const std::string& statusId) const;
     void updateActivate();
     void updateBadStatus();

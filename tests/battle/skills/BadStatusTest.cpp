@@ -124,4 +124,23 @@ TEST_F(BadStatus, IsResisted) {
     EXPECT_EQ(UnitBadStatusCtrl::divideBadstatusCategoryType(-5), std::pair(-1, -1));
 }
 
+TEST_F(BadStatus, ABlowThrowsEnemiesAwayFromWhoeverStruck) {
+    UnitBase* girl = addCharacter(0, {});
+    UnitBase* enemy = addEnemy({0, 0, 2});
+    frames(0.1f);
+    BulletBase* blow = engine::Object::create("blow")->add<BulletBase>();
+    auto params = std::make_shared<BulletParams>();
+    params->badStatusWreak = "wreak_blow";
+    params->blowOutTime = 0.45f, params->blowOutForce = 0.3f;
+    blow->setup(params);
+    blow->setOwnerUnit(girl);
+    enemy->BadStatusCtrl()->onDamage(blow, AdditionalInfo(enemy, {}));
+    frames(0.2f);
+    EXPECT_TRUE(enemy->isActionRestrict());
+    frames(0.4f);
+    EXPECT_FALSE(enemy->isActionRestrict());
+    EXPECT_NEAR(enemy->transform()->position().z, 2 + 7.3f, 0.6f);
+    EXPECT_NEAR(enemy->transform()->position().x, 0, 0.01f);
+}
+
 }
