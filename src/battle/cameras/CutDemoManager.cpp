@@ -20,6 +20,7 @@
 #include "tables/Actress_Start_Stage_DemoTableAccessor.h"
 #include "tables/MapTableAccessor.h"
 #include "tables/Stage_Data_TableAccessor.h"
+#include "ui/OffScreenRenderer.h"
 #include "ui/TransitionFade.h"
 #include "ui/UniversalFader.h"
 
@@ -203,6 +204,8 @@ Routine CutDemoManager::playMain(CutType type, bool isFix, bool isEnd, Callback 
     // They take their poses before anything moves.
     freeze(true);
     nowCut_->setActive(true);
+    if (auto* lens = nowCut_->getInChildren<Core::Fx::OffScreenRenderer>())
+        lens->started(); // else it begins a frame later, and the fight is seen once more
     co_await nextFrame();
     isAnimationPlayTiming_ = true;
     freeze(false);

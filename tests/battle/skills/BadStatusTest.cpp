@@ -5,6 +5,7 @@
 #include "battle/skills/UnitBadStatusCtrl.h"
 #include "core/Singleton.h"
 #include "engine/Object.h"
+#include "engine/Transform.h"
 #include "tests/battle/skills/SkillField.h"
 
 namespace {
