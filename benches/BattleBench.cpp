@@ -26,7 +26,7 @@
 #include "net/webapi/Request.h"
 #include "tests/tools/LocalServer.h"
 #include "ui/OffScreenRenderer.h"
-#include "ui/pages/StandIn.h"
+#include "ui/pages/Way.h"
 #include <GLES3/gl3.h>
 #include <chrono>
 #include <cmath>
@@ -118,7 +118,7 @@ private:
 };
 
 void startStage(const std::string& name) {
-    for (const auto& [way, open] : Pages::StandIn::ways())
+    for (const auto& [way, open] : Pages::Way::all())
         if (way == name) return open();
 }
 

@@ -63,6 +63,8 @@ public:
             for (auto [id, row] : rows.asMap()) {
                 known_[table].insert(id.string());
                 if (table.starts_with("stage_data_")) stages.insert(id.string());
+                if (const Value* stars = table == "catalog" ? row.find("rare") : nullptr)
+                    stars_[id.string()] = stars->asInt64();
             }
             files_.emplace_back(table, std::move(rows));
         }
@@ -74,6 +76,7 @@ public:
                 if (!row.isMap()) continue;
                 for (auto [column, cell] : row.asMap())
                     for (const std::string& name : textsOf(cell)) checkCell(table, id.string(), column.string(), name);
+                checkStars(table, id.string(), row);
             }
     }
 
@@ -149,6 +152,18 @@ private:
                 });
     }
 
+    // A prize is as rare as the page of odds says, and everywhere else.
+    void checkStars(const std::string& table, const std::string& id, const Value& row) {
+        constexpr int64_t byPickup = 10; // drawn by a weight of its own
+        const Value *good = row.find("catalogId"), *rarity = row.find("rarity");
+        const auto stars = good && rarity ? stars_.find(good->asText()) : stars_.end();
+        if (stars == stars_.end() || rarity->asInt64() == byPickup || rarity->asInt64() == stars->second) return;
+        attempt([&] {
+            throw cellError(tables_, table, id, "rarity",
+                            "\"" + stars->first + "\" has " + std::to_string(stars->second) + " stars in the catalog");
+        });
+    }
+
     void visit(const Value& value) {
         if (value.isList())
             for (const Value& one : value.asList()) visit(one);
@@ -178,6 +193,7 @@ private:
     std::string text_;
     std::vector<std::pair<std::string, Value>> files_;
     std::map<std::string, Names, std::less<>> known_;
+    std::map<std::string, int64_t, std::less<>> stars_; // of what the catalog has
 };
 
 }

@@ -15,6 +15,16 @@ namespace {
 const Config::AssetPathConverter converter;
 constexpr const char *Internal = "rev/Android/", *External = "common/Android/", *Language = "jp/";
 
+// The levels of an installation. All others than the first can come later, when somebody needs them.
+enum Installed { Least = 1, Standard, All };
+
+// What only "all" brings are rooms that nobody enters on the first evening.
+Installed levelOf(const std::string& name) {
+    for (const char* later : {"sgm_", "fesbd_", "frobg_", "bgm11", "bgm_arcade", "mov_"})
+        if (name.starts_with(later)) return All;
+    return Standard;
+}
+
 std::string contentHash(base::ByteView bytes) { return base::toHex(base::sha256(bytes)).substr(0, 32); }
 
 }
@@ -35,7 +45,7 @@ void Server::add(Value::Map& list, const std::string& area, const std::string& p
     list.set(stored, entry);
 }
 
-void Server::addBundle(const std::string& name, const std::vector<Asset>& assets, int download) {
+void Server::addBundle(const std::string& name, const std::vector<Asset>& assets) {
     base::Bytes bytes = bundleOf(name, assets);
     bundleNames_.insert(name);
 
@@ -43,18 +53,18 @@ void Server::addBundle(const std::string& name, const std::vector<Asset>& assets
     bool isInternal = path.starts_with(converter.DeafultFilePathName());
     bundles_.push_back(world_ / "assets" /
                        ((isInternal ? Internal + std::string(Language) : External) + Loader::getHashFileName(path)));
-    if (!download) download = isInternal ? 1 : 2;
-    Value::Map entry{{"crc", int64_t(base::crc32(bytes))}, {"download", download}};
+    Value::Map entry{{"crc", int64_t(base::crc32(bytes))}, {"download", int(isInternal ? Least : levelOf(name))}};
     if (!isInternal) return add(external_, External, path, bytes, entry);
     add(internal_, Internal, Language + path, bytes, entry);
     internalNames_.set(Language + path, Value::map({{"name", path.substr(path.rfind('/') + 1)}, {"path", path}}));
 }
 
-void Server::addFile(const std::string& name, base::ByteView bytes, int download) {
+void Server::addFile(const std::string& name, base::ByteView bytes) {
     std::string path = converter.convertUrl(name);
     // Without "crc": with one the client would put a tag before the content.
-    files_.set(path,
-               Value::map({{"size", int64_t(bytes.size())}, {"hash", contentHash(bytes)}, {"download", download}}));
+    files_.set(path, Value::map({{"size", int64_t(bytes.size())},
+                                 {"hash", contentHash(bytes)},
+                                 {"download", int(levelOf(name))}}));
     write(world_ / "assets" / (External + path), bytes);
     write(world_ / "assets" / (External + Loader::getHashFileName(path)), bytes); // when it is loaded by name
 }

@@ -10,9 +10,9 @@ class Server {
 public:
     explicit Server(std::filesystem::path world) : world_(std::move(world)) {}
 
-    // By its short name the bundle finds its folder. `download`: the installation level from which on it is fetched.
-    void addBundle(const std::string& name, const std::vector<Asset>& assets, int download = 0);
-    void addFile(const std::string& name, base::ByteView bytes, int download = 2);
+    // By its short name the bundle finds its folder.
+    void addBundle(const std::string& name, const std::vector<Asset>& assets);
+    void addFile(const std::string& name, base::ByteView bytes);
 
     // The table that tells the client which bundles are the server's internal ones.
     Asset internalBundles() const;

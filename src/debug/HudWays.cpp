@@ -3,12 +3,12 @@
 #include "battle/hud/BuilderHandler.h"
 #include "battle/hud/KeyBindListWindow.h"
 #include "core/Singleton.h"
-#include "ui/pages/StandIn.h"
+#include "ui/pages/Way.h"
 
 // The editors of the battle's display, until the options lead to them.
 namespace Debug {
 
-using Way = Pages::StandIn::Way;
+using Way = Pages::Way;
 
 static const Way layout{"Layout", [] {
                             using Common::FullscreenWindow::RootFrame;

@@ -1,12 +1,13 @@
 #include "debug/PageButtons.h"
 #include "engine/Canvas.h"
 #include "engine/Input.h"
+#include "engine/Object.h"
 #include "engine/RectTransform.h"
 #include "engine/Time.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UIImageEx.h"
 #include "ui/UITextEx.h"
-#include "ui/pages/StandIn.h"
+#include "ui/pages/Way.h"
 
 COMPONENT(Debug::PageButtons)
 
@@ -18,7 +19,7 @@ static constexpr float Unseen = 0.06f, Tiny = 0.05f; // walks still find them
 static constexpr int Columns = 3;
 static constexpr Vector2 Cell{230, 70};
 
-static void addButton(engine::RectTransform& parent, int number, const Pages::StandIn::Ways::value_type& way) {
+static void addButton(engine::RectTransform& parent, int number, const Pages::Way::All::value_type& way) {
     Object* made = Object::createRect(way.first, &parent);
     made->setLayer(parent.object()->layer());
     made->rect()->setAnchors({0, 1}, {0, 1});
@@ -38,7 +39,7 @@ static void addButton(engine::RectTransform& parent, int number, const Pages::St
 
 void PageButtons::started() {
     int number = 0;
-    for (const auto& way : Pages::StandIn::ways()) addButton(*object()->rect(), number++, way);
+    for (const auto& way : Pages::Way::all()) addButton(*object()->rect(), number++, way);
     show(false);
 }
 

@@ -5,13 +5,11 @@
 #include "scenario/ScenarioPlayer.h"
 #include "tables/Stage_Data_TableAccessor.h"
 #include "ui/WebViewManager.h"
-#include "ui/pages/StandIn.h"
+#include "ui/pages/Way.h"
 #include "user/UserStatus.h"
 
 // To what no page leads yet.
 namespace Pages {
-
-using Way = StandIn::Way;
 
 template <class Table = Stage_Data_StoryTableAccessor>
 static void play(const std::string& stageCode, bool isCleared = true) { // tips are for who hasn't

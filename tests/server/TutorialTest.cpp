@@ -123,9 +123,9 @@ TEST_F(Lessons, EachCallEndsItsStepOnceAndGiftsComeOnce) {
         return call("tutorial/gacha_lot", Value::map({{"gacha_group_id", "gch_first"}, {"unit_ids", ids}}))["status"]
             .asInt();
     };
-    EXPECT_EQ(keep(std::vector<Value>(10, "cbase_007_01")), 1) << "each prize is there once";
-    const std::vector<Value> drawn{"cbase_005_01", "cbase_006_01", "cbase_006_02", "eqp_arm",      "eqp_leg",
-                                   "cbase_007_04", "wep_short",    "wep_long",     "cbase_007_01", "cbase_007_05"};
+    EXPECT_EQ(keep(std::vector<Value>(10, "cbase_007_05")), 1) << "each prize is there once";
+    const std::vector<Value> drawn{"cbase_005_02", "cbase_006_02", "acs2_scarf",   "arm2_dust",    "leg2_dust",
+                                   "cbase_007_04", "cbase_006_04", "acs2_wings",   "cbase_007_05", "cbase_005_05"};
     EXPECT_EQ(keep(drawn), 0);
     EXPECT_EQ(step(), "main_finish");
     restart();
@@ -133,7 +133,7 @@ TEST_F(Lessons, EachCallEndsItsStepOnceAndGiftsComeOnce) {
     EXPECT_EQ(keep(drawn), 1);
     EXPECT_EQ(owned(), all);
     EXPECT_EQ(tickets(all["expiration_items"]), before);
-    EXPECT_EQ(count(all["units"], "unit_id", "cbase_007_01"), 1);
+    EXPECT_EQ(count(all["units"], "unit_id", "cbase_007_01"), 1) << "Sena joins";
     EXPECT_TRUE(server.errors().empty());
 }
 

@@ -1,6 +1,7 @@
 #include "screens/festa/Body.h"
 #include "app/Configs.h"
 #include "app/Game.h"
+#include "app/RestartSceneRoot.h"
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
 #include "core/RxEx.h"
@@ -18,6 +19,7 @@
 #include "ui/WebViewManager.h"
 #include "ui/pages/FramePageController.h"
 #include "ui/pages/MiniAlertMark.h"
+#include <set>
 
 namespace Pages::Frame::QuestTop::SubPages::FestaTop::Bodies {
 
@@ -130,10 +132,17 @@ Stream<Unit> Base::showGachaPoints() {
     });
 }
 
+// The server names the first unread one each time. Who has declined it finds it in the list, and isn't asked again.
+static std::set<base::Hash> declined_g;
+
 Stream<Unit> Base::offerEpisode(base::Hash scenaId) {
-    if (scenaId == base::Hash()) return Stream<Unit>::value({});
+    if (scenaId == base::Hash() || declined_g.contains(scenaId)) return Stream<Unit>::value({});
     return Sub::UI::SimpleWindow::SimpleDialog::ask(text("OPEN_NEW_SCENA_DIAG"))
         .flatMap([page = page_, scenaId](bool isYes) {
+            if (!isYes) {
+                if (declined_g.empty()) Restart::SceneRoot::addStaticResetProcess([] { declined_g.clear(); });
+                declined_g.insert(scenaId);
+            }
             if (!isYes || !page) return Stream<Unit>::value({});
             return page->playUnread(scenaId).map([page](Unit) {
                 if (page) page->tellScenario(Main::EventId::ShowReward);

@@ -37,6 +37,7 @@ void MapHead::fields(engine::Fields& f) {
     f("progress_", progress_);
     f("bonusRoot_", bonusRoot_);
     f("anim_", anim_);
+    f("fxFadeIn_", fxFadeIn_);
     f("flashAnim_", flashAnim_);
     f("nextAnim_", nextAnim_);
     f("hint_", hint_);
@@ -69,7 +70,10 @@ void MapHead::reset(const MapData& map) {
     showBonus(map);
 }
 
-void MapHead::appear(bool visible) { anim_->setFlag("Visible", visible); }
+void MapHead::appear(bool visible) {
+    anim_->setFlag("Visible", visible);
+    fxFadeIn_->setFlag("Visible", visible); // once each time
+}
 void MapHead::flash() { flashAnim_->setTrigger("CamFx_Flash"); }
 
 void MapHead::enableNext(bool on) {

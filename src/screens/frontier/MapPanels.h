@@ -64,7 +64,7 @@ public:
 private:
     engine::Ref<::UI::UITextEx> name_, progress_;
     engine::Ref<engine::Object> bonusRoot_;
-    engine::Ref<engine::Animator> anim_, flashAnim_, nextAnim_;
+    engine::Ref<engine::Animator> anim_, fxFadeIn_, flashAnim_, nextAnim_;
     engine::Ref<HintBar> hint_;
     engine::Ref<KeyRing> keys_;
     engine::Ref<TakenKeys> takenKeys_;

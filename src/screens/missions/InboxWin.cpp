@@ -19,7 +19,7 @@
 #include "ui/SimpleDialog.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
-#include "ui/pages/StandIn.h"
+#include "ui/pages/Way.h"
 #include "ui/pages/TwoStateBtn.h"
 #include "user/UserStatus.h"
 
@@ -32,7 +32,7 @@ using Category = CatalogTableAccessor::Category;
 using Configs = ::Configs;
 using namespace WebApi::Decoder::Api;
 
-static const Pages::StandIn::Way way{"Inbox", [] { Body::show(Game::TexManager(), nullptr); }};
+static const Pages::Way way{"Inbox", [] { Body::show(Game::TexManager(), nullptr); }};
 
 static const CatalogTableAccessor::Line* lineOf(Hash id) {
     return Singleton<CatalogTableAccessor>::Instance()->get(id);

@@ -12,7 +12,7 @@
 #include "sound/Player.h"
 #include "ui/UIButtonEx.h"
 #include "ui/pages/CrossFadeObj.h"
-#include "ui/pages/StandIn.h"
+#include "ui/pages/Way.h"
 #include "ui/pages/TabButton.h"
 #include "user/UserStatus.h"
 
@@ -22,7 +22,7 @@ COMPONENT(Body)
 
 using namespace WebApi::Decoder::Api;
 
-static const Pages::StandIn::Way way{"Missions", [] { Body::show(Game::TexManager(), nullptr); }};
+static const Pages::Way way{"Missions", [] { Body::show(Game::TexManager(), nullptr); }};
 
 void Body::fields(engine::Fields& f) {
     f("tabBtn_", tabBtn_);

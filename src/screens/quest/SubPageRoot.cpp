@@ -27,7 +27,6 @@
 #include "ui/Toast.h"
 #include "ui/TransitionFade.h"
 #include "ui/pages/FramePageController.h"
-#include "ui/pages/StandIn.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop {

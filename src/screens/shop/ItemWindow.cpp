@@ -5,7 +5,7 @@
 #include "screens/catalog/CatalogSortList.h"
 #include "sound/Player.h"
 #include "tables/CatalogTableAccessor.h"
-#include "ui/pages/StandIn.h"
+#include "ui/pages/Way.h"
 #include "ui/pages/TabButton.h"
 #include "user/UserStatus.h"
 #include <algorithm>
@@ -19,7 +19,7 @@ COMPONENT(ItemWindow)
 using CatalogHolder::ElemInfo;
 using Category = CatalogTableAccessor::Category;
 
-static const Pages::StandIn::Way way{"Items", [] { ItemWindow::create(Game::TexManager()); }};
+static const Pages::Way way{"Items", [] { ItemWindow::create(Game::TexManager()); }};
 
 // --- one list
 

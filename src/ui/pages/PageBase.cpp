@@ -46,7 +46,6 @@ static Object* makeObject(PageType type) {
         return root;
     }
     Ref<Object> prefab = SceneResources::load<Object>(name);
-    if (!prefab) prefab = SceneResources::load<Object>("Pages_StandIn");
     if (!prefab) throw std::runtime_error("プレハブの読み込みに失敗しました");
     Object* object = engine::instantiate(prefab.get());
     object->setName(name);

@@ -30,7 +30,10 @@ struct PageTree : PageWorld {
 
     void SetUp() override {
         PageWorld::SetUp();
-        templates({"Pages_StandIn\n    @NotedPage"});
+        std::vector<std::string> all;
+        for (int type = int(PageType::FramePage); type <= int(PageType::Laboratory_MainPage); type++)
+            all.push_back(prefabNameOf(PageType(type)) + "\n    @NotedPage");
+        templates(all);
         NotedPage::fails = false;
         root = PageRoot::create(canvas->transform());
     }

@@ -20,7 +20,7 @@
 #include "ui/LoadingMark.h"
 #include "ui/SimpleDialog.h"
 #include "ui/Toast.h"
-#include "ui/pages/StandIn.h"
+#include "ui/pages/Way.h"
 #include "user/UserStatus.h"
 
 namespace Common::ItemShop {
@@ -32,7 +32,7 @@ using Category = CatalogTableAccessor::Category;
 using Sub::UI::SimpleWindow::SimpleDialog;
 using namespace WebApi::Decoder::Api;
 
-static const Pages::StandIn::Way way{"Exchange", [] { Body::show(Game::TexManager(), nullptr); }};
+static const Pages::Way way{"Exchange", [] { Body::show(Game::TexManager(), nullptr); }};
 
 static const CatalogTableAccessor::Line* lineOf(const std::string& id) {
     return Singleton<CatalogTableAccessor>::Instance()->get(StrId::cnv(id));
