@@ -62,9 +62,9 @@ void Server::addBundle(const std::string& name, const std::vector<Asset>& assets
 void Server::addFile(const std::string& name, base::ByteView bytes) {
     std::string path = converter.convertUrl(name);
     // Without "crc": with one the client would put a tag before the content.
-    files_.set(path, Value::map({{"size", int64_t(bytes.size())},
-                                 {"hash", contentHash(bytes)},
-                                 {"download", int(levelOf(name))}}));
+    files_.set(
+        path,
+        Value::map({{"size", int64_t(bytes.size())}, {"hash", contentHash(bytes)}, {"download", int(levelOf(name))}}));
     write(world_ / "assets" / (External + path), bytes);
     write(world_ / "assets" / (External + Loader::getHashFileName(path)), bytes); // when it is loaded by name
 }

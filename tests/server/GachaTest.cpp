@@ -53,8 +53,8 @@ TEST_F(Gacha, DrawsArePaidOnceAndGivenWhole) {
     EXPECT_EQ(before["resource"]["gem"].asInt(), 0);
     for (const Value& reward : detail["rewards"].asList()) {
         const std::string id(reward["catalog_id"].asText());
-        bool isThere = std::ranges::any_of(before["accessories"].asList(),
-                                           [&](const Value& one) { return one.asText() == id; });
+        bool isThere =
+            std::ranges::any_of(before["accessories"].asList(), [&](const Value& one) { return one.asText() == id; });
         for (const auto& [list, key] :
              {std::pair("units", "unit_id"), {"weapons", "weapon_id"}, {"equipments", "equipment_id"}})
             for (const Value& one : before[list].asList()) isThere |= one[key].asText() == id;

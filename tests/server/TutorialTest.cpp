@@ -124,8 +124,8 @@ TEST_F(Lessons, EachCallEndsItsStepOnceAndGiftsComeOnce) {
             .asInt();
     };
     EXPECT_EQ(keep(std::vector<Value>(10, "cbase_007_05")), 1) << "each prize is there once";
-    const std::vector<Value> drawn{"cbase_005_02", "cbase_006_02", "acs2_scarf",   "arm2_dust",    "leg2_dust",
-                                   "cbase_007_04", "cbase_006_04", "acs2_wings",   "cbase_007_05", "cbase_005_05"};
+    const std::vector<Value> drawn{"cbase_005_02", "cbase_006_02", "acs2_scarf", "arm2_dust",    "leg2_dust",
+                                   "cbase_007_04", "cbase_006_04", "acs2_wings", "cbase_007_05", "cbase_005_05"};
     EXPECT_EQ(keep(drawn), 0);
     EXPECT_EQ(step(), "main_finish");
     restart();

@@ -19,8 +19,8 @@
 #include "ui/SimpleDialog.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
-#include "ui/pages/Way.h"
 #include "ui/pages/TwoStateBtn.h"
+#include "ui/pages/Way.h"
 #include "user/UserStatus.h"
 
 namespace Common::InboxWin {

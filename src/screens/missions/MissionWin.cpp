@@ -12,8 +12,8 @@
 #include "sound/Player.h"
 #include "ui/UIButtonEx.h"
 #include "ui/pages/CrossFadeObj.h"
-#include "ui/pages/Way.h"
 #include "ui/pages/TabButton.h"
+#include "ui/pages/Way.h"
 #include "user/UserStatus.h"
 
 namespace Common::MissionWin {

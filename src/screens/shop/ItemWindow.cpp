@@ -5,8 +5,8 @@
 #include "screens/catalog/CatalogSortList.h"
 #include "sound/Player.h"
 #include "tables/CatalogTableAccessor.h"
-#include "ui/pages/Way.h"
 #include "ui/pages/TabButton.h"
+#include "ui/pages/Way.h"
 #include "user/UserStatus.h"
 #include <algorithm>
 
