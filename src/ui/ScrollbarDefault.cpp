@@ -1,5 +1,6 @@
 #include "ui/ScrollbarDefault.h"
 #include "engine/Selectable.h"
+#include "engine/Transform.h"
 
 namespace Sub::UI::FastScrollHolder {
 
@@ -13,6 +14,7 @@ void ScrollbarDefault::setValue(float value) { scrollbar_->setValue(value); }
 void ScrollbarDefault::setHandleSize(float size) {
     constexpr float Least = 0.06f; // so that it can be seen beside thousands of entries
     scrollbar_->setSize(std::max(size, Least));
+    transform()->setLast(); // before rows that are as wide as their list
 }
 engine::Object* ScrollbarDefault::Handle() const {
     return scrollbar_->handleRect() ? scrollbar_->handleRect()->object() : nullptr;

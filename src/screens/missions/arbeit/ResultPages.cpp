@@ -82,10 +82,11 @@ void FinishedTasksCore::showTasks() {
         const Task* task = data().progressData.Tasks().find(id);
         if (old.Status() != Task::StatusType::Ongoing || !task || task->Status() != Task::StatusType::Finished)
             continue;
-        text += Configs::getMessageStr(tasks.getName(task->infoId)) + "\n" +
-                base::format(words("ARBEIT_MSG_SCORE", "*スコア {0}"), task->Score()) + "\n" +
-                ratingOf(task->Result()) + "\n";
+        text += "<b>" + Configs::getMessageStr(tasks.getName(task->infoId)) + "</b>\n" +
+                base::format(words("ARBEIT_MSG_SCORE", "*スコア {0}"), task->Score()) + "　" +
+                ratingOf(task->Result()) + "\n\n";
     }
+    if (text.empty()) text = words("ARBEIT_MSG_RESULT_NONE", "");
     result_->setText(text + provisional());
 }
 
