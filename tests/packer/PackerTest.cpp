@@ -219,7 +219,7 @@ TEST_F(ContentPacker, TellsWhatNamesNothing) {
          "\"se_nobody\""},
         {"tables/m~/story_quest_level.json", row("story_quest_level", R"("questId": "stage_nobody")"),
          "story_quest_level.json:2", "\"stage_nobody\""},
-        {"tables/m~/Gacha3_Prize/prize_box.json",
+        {"tables/gacha/Gacha3_Prize/prize_box.json",
          "{\"prize_box\": {\n\"9\": {\"catalogId\": \"cbase_005_01\", \"rarity\": 4}}}", "prize_box.json:2",
          "\"cbase_005_01\" has 1 stars"},
         {"server/gacha.json", "{\"headers\": [\n{\"gacha_group_id\": \"gch_nobody\"}]}", "gacha.json:2", "gch_nobody"},
