@@ -1,4 +1,5 @@
 // What enemies name must be there: a battle would go on without it, and nobody would know why.
+#include "base/Nearest.h"
 #include "packer/Assets.h"
 #include "packer/Check.h"
 #include "packer/References.h"
@@ -49,9 +50,15 @@ private:
 
     Value rowsOf(const std::string& table) const { return TableContent::rowsOf(tables_, table); }
 
+    // "there is no action "x"; did you mean "y"?"
+    template <class Known>
+    static std::string missing(const char* kind, std::string_view name, const Known& known) {
+        return std::string("there is no ") + kind + " \"" + std::string(name) + "\"" + base::nearestNames(name, known);
+    }
+
     static void need(const Files& files, const char* kind, std::string_view name, const File& where, int line) {
         if (!name.empty() && !files.contains(std::string(name)))
-            throw ContentError(where.path, std::string("there is no ") + kind + " \"" + std::string(name) + "\"", line);
+            throw ContentError(where.path, missing(kind, name, files), line);
     }
 
     void checkOrder(const File& file, const TextForm::Node& order) const {
@@ -59,16 +66,14 @@ private:
             need(actions_, "action", action->value.asText(), file, action->line);
         if (const auto* interest = order.fields.find("LockonInterestName");
             interest && !interest->value.asText().empty() && !interests_.contains(interest->value.asText()))
-            throw ContentError(file.path, "there is no interest \"" + std::string(interest->value.asText()) + "\"",
-                               interest->line);
+            throw ContentError(file.path, missing("interest", interest->value.asText(), interests_), interest->line);
         if (order.name == "Effect" && !order.fields.find("actionTime") && !order.fields.find("ResidueFlag"))
             throw ContentError(file.path, "an effect without an actionTime goes before anybody sees it", order.line);
         const auto *effect = order.fields.find("EffectName"), *byElement = order.fields.find("AttributeFlag");
         if (!effect || effect->value.asText().empty()) return;
         std::string name(effect->value.asText());
         if (byElement && byElement->value.asBool()) name += "no"; // the plain one of its elements
-        if (!effects_.contains(name))
-            throw ContentError(file.path, "there is no effect \"" + name + "\"", effect->line);
+        if (!effects_.contains(name)) throw ContentError(file.path, missing("effect", name, effects_), effect->line);
     }
 
     void checkLogic(const File& file) const {
@@ -117,8 +122,7 @@ private:
                 for (const Value& name :
                      cell->isList() ? std::vector(cell->asList().begin(), cell->asList().end()) : std::vector{*cell})
                     if (!name.asText().empty() && !files.contains(std::string(name.asText())))
-                        throw cellError(tables_, table, id.string(), column,
-                                        std::string("there is no ") + kind + " \"" + std::string(name.asText()) + "\"");
+                        throw cellError(tables_, table, id.string(), column, missing(kind, name.asText(), files));
             }
     }
 

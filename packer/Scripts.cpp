@@ -5,6 +5,7 @@
 #include "engine/World.h"
 #include "packer/Assets.h"
 #include "packer/Check.h"
+#include "packer/Lists.h"
 #include "scenario/ScenarioPlayerFesta.h"
 #include "scenario/ScenarioPlayers.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"
@@ -267,6 +268,21 @@ private:
     std::map<std::string, Script> scripts_;
 };
 
+}
+
+std::string functionList() {
+    engine::World world;
+    std::map<std::string, std::set<int>> functions;
+    for (const auto& host : bindAll())
+        for (const std::string& name : host->names())
+            for (const int argc : host->argcs(name)) functions[name].insert(argc);
+    std::string text;
+    for (const auto& [name, argcs] : functions) {
+        text += name;
+        for (const int argc : argcs) text += " " + std::to_string(argc);
+        text += "\n";
+    }
+    return text;
 }
 
 void checkScripts(const fs::path& content) {

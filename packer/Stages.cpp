@@ -1,5 +1,6 @@
 // Whether stages name what is there. A battle would begin all the same, and stand still or never end.
 #include "base/Json.h"
+#include "base/Nearest.h"
 #include "packer/Assets.h"
 #include "packer/Check.h"
 #include "packer/References.h"
@@ -126,7 +127,8 @@ private:
              cell->isList() ? std::vector(cell->asList().begin(), cell->asList().end()) : std::vector{*cell}) {
             const std::string name(each.asText());
             if (!name.empty() && name != "none" && !known.contains(name))
-                tell(table, id, column, std::string("there is no ") + kind + " \"" + name + "\"");
+                tell(table, id, column,
+                     std::string("there is no ") + kind + " \"" + name + "\"" + base::nearestNames(name, known));
         }
     }
 

@@ -4,6 +4,7 @@
 #include "packer/Check.h"
 #include "packer/GachaPages.h"
 #include "packer/GameServer.h"
+#include "packer/Lists.h"
 #include "packer/Models.h"
 #include "packer/Proof.h"
 #include "packer/References.h"
@@ -16,8 +17,9 @@
 #include <iostream>
 
 // packer --print CLASS: writes the template that a component gets as long as nobody draws it; from the root of the
-// project. packer CONTENT WORLD: makes what client and server read from what people write. Files that would stay the
-// same aren't touched.
+// project. packer --orders, packer --functions: what enemies' actions are made of, and what scripts can call, as
+// docs/orders.md and docs/functions.md have it. packer CONTENT WORLD: makes what client and server read from what
+// people write. Files that would stay the same aren't touched.
 //
 //     deployment.json        settings of client and server
 //     theme                  colours, sizes and pictures that all screens share
@@ -132,11 +134,13 @@ void pack(const fs::path& content, const fs::path& world) {
 }
 
 int main(int argc, char** argv) {
-    if (argc != 3) {
-        std::cerr << "packer CONTENT WORLD\npacker --print CLASS\n";
-        return 2;
-    }
     try {
+        if (argc == 2 && argv[1] == std::string("--orders")) return std::cout << packer::orderList(), 0;
+        if (argc == 2 && argv[1] == std::string("--functions")) return std::cout << packer::functionList(), 0;
+        if (argc != 3) {
+            std::cerr << "packer CONTENT WORLD\npacker --print CLASS\npacker --orders\npacker --functions\n";
+            return 2;
+        }
         if (std::string(argv[1]) == "--print") {
             packer::readTheme("content/theme");
             std::cout << packer::printedStub(argv[2]);

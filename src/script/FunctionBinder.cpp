@@ -116,6 +116,12 @@ const FunctionBinder::Proxy* FunctionBinder::find(std::string_view name, int arg
     return nullptr;
 }
 
+std::vector<std::string> FunctionBinder::names() const {
+    std::vector<std::string> all;
+    for (const auto& [name, shapes] : collection_) all.push_back(name);
+    return all;
+}
+
 std::vector<int> FunctionBinder::argcs(std::string_view name) const {
     std::vector<int> all;
     if (auto found = collection_.find(name); found != collection_.end())

@@ -117,6 +117,7 @@ public:
     // What a call with so many arguments reaches: one look-up for all shapes.
     const Proxy* find(std::string_view name, int argc) const;
     std::vector<int> argcs(std::string_view name) const; // with how many arguments it can be called
+    std::vector<std::string> names() const;              // of all functions
     // Another one with every function that comes or goes, and never that of another binder: what has been found is good
     // as long as it stays.
     uint64_t version() const { return version_; }

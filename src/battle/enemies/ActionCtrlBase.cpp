@@ -21,74 +21,6 @@ using Common::AppTime;
 using engine::Quaternion;
 using engine::Vector3;
 
-const std::array<ActionCtrlBase::Handler, 65> ActionCtrlBase::operateFunctions_{
-    &ActionCtrlBase::orderOperateUndef,
-    &ActionCtrlBase::orderOperateUndef, // RoundIsolation
-    &ActionCtrlBase::orderOperateSetDefaultShot,
-    &ActionCtrlBase::orderOperateSetShotIndexFallback,
-    &ActionCtrlBase::orderOperateSetAttachNodeType, // SetReferenceNodeType
-    &ActionCtrlBase::orderOperateSetTargetTraceNode,
-    &ActionCtrlBase::orderOperateLockOnSame,
-    &ActionCtrlBase::orderOperateLockOnSet,
-    &ActionCtrlBase::orderOperateLockOnPropagation,
-    &ActionCtrlBase::orderOperateSetLockYAdjustNeed,
-    &ActionCtrlBase::orderOperateDisableRelock,
-    &ActionCtrlBase::orderOperateSetLockAlias,
-    &ActionCtrlBase::orderOperateTargetAuto,
-    &ActionCtrlBase::orderOperateTargetSpawn,
-    &ActionCtrlBase::orderOperateTargetOwner,
-    &ActionCtrlBase::orderOperateTargetParent,
-    &ActionCtrlBase::orderOperateTargetManual,
-    &ActionCtrlBase::orderOperateMoveParallel,
-    &ActionCtrlBase::orderOperateMoveRelative,
-    &ActionCtrlBase::orderOperateMoveSymmetry,
-    &ActionCtrlBase::orderOperateMovePosition,
-    &ActionCtrlBase::orderOperateMoveTracking,
-    &ActionCtrlBase::orderOperateMoveClampSafeArea,
-    &ActionCtrlBase::orderOperateTurnTarget,
-    &ActionCtrlBase::orderOperateTurnAngles,
-    &ActionCtrlBase::orderOperateTurnVector,
-    &ActionCtrlBase::orderOperateTurnDirect,
-    &ActionCtrlBase::orderOperateLevelOff,
-    &ActionCtrlBase::orderOperateSetLimitAngle,
-    &ActionCtrlBase::orderOperateScaleChange,
-    &ActionCtrlBase::orderOperateMotion,
-    &ActionCtrlBase::orderOperateAction,
-    &ActionCtrlBase::orderOperateShoot,
-    &ActionCtrlBase::orderOperateAttack,
-    &ActionCtrlBase::orderOperateCharge,
-    &ActionCtrlBase::orderOperateSkill,
-    &ActionCtrlBase::orderOperateSpawn,
-    &ActionCtrlBase::orderOperateEffect,
-    &ActionCtrlBase::orderOperateEffectRepeat,
-    &ActionCtrlBase::orderOperateEffectWeaken,
-    &ActionCtrlBase::orderOperateEffectTrailSetup,
-    &ActionCtrlBase::orderOperateEffectTrail,
-    &ActionCtrlBase::orderOperateDisableUnlockEffect,
-    &ActionCtrlBase::orderOperateRecover,
-    &ActionCtrlBase::orderOperateRecoverStatus,
-    &ActionCtrlBase::orderOperateUnbreakable,
-    &ActionCtrlBase::orderOperateExtermination,
-    &ActionCtrlBase::orderOperateEnableLockOn,
-    &ActionCtrlBase::orderOperateDisableLockOn,
-    &ActionCtrlBase::orderOperateEnableCollider,
-    &ActionCtrlBase::orderOperateToggleCollider,
-    &ActionCtrlBase::orderOperateDisableMotion,
-    &ActionCtrlBase::orderOperateInvinsible,
-    &ActionCtrlBase::orderOperateToggleInvinsible,
-    &ActionCtrlBase::orderOperateAppear, // Appepar
-    &ActionCtrlBase::orderOperateDissolve,
-    &ActionCtrlBase::orderOperateBreakdown,
-    &ActionCtrlBase::orderOperateInvisibleFlash,
-    &ActionCtrlBase::orderOperateEraseBullets,
-    &ActionCtrlBase::orderOperateWeakTarget,
-    &ActionCtrlBase::orderOperateChanceGauge,
-    &ActionCtrlBase::orderOperateLimitGauge,
-    &ActionCtrlBase::orderOperateDemo,
-    &ActionCtrlBase::orderOperateSendActionEvent,
-    &ActionCtrlBase::orderOperateAnySignal,
-};
-
 float ActionCtrlBase::OrderController::param(int index) const {
     const std::vector<float>& params = order->InvokeParams();
     return size_t(index) < params.size() ? params[size_t(index)] : 0;
@@ -227,7 +159,11 @@ void ActionCtrlBase::operate(Operate phase, OrderController& orderCtrl) {
     if (EnemyBase::debugEvent_g && phase == Operate::Invoke && unitBase_->EnemyBase())
         EnemyBase::debugEvent_g(*unitBase_->EnemyBase(), "order",
                                 base::enumNames<UnitActionType>()[size_t(orderCtrl.type)].name);
-    (this->*operateFunctions_[size_t(orderCtrl.type)])(phase, orderCtrl);
+    switch (orderCtrl.type) {
+#define ORDER(name, handler, ...)                                                                                      \
+    case UnitActionType::name: return orderOperate##handler(phase, orderCtrl);
+#include "battle/enemies/UnitActionOrders.def"
+    }
 }
 
 bool ActionCtrlBase::updateOrder() {

@@ -104,70 +104,10 @@ protected:
     virtual void finishAction();
     virtual bool checkOrderMain(const OrderController& orderCtrl, CheckParam param); // without its time
 
-    virtual void orderOperateUndef(Operate, OrderController&) {}
-    virtual void orderOperateLockOnSame(Operate, OrderController&) {}
-    virtual void orderOperateLockOnSet(Operate, OrderController&) {}
-    virtual void orderOperateLockOnPropagation(Operate, OrderController&) {}
-    virtual void orderOperateSetLockYAdjustNeed(Operate, OrderController&) {}
-    virtual void orderOperateShoot(Operate, OrderController&) {}
-    virtual void orderOperateCharge(Operate, OrderController&) {}
-    virtual void orderOperateAttack(Operate, OrderController&) {}
-    virtual void orderOperateSkill(Operate, OrderController&) {}
-    virtual void orderOperateInvinsible(Operate, OrderController&) {}
-    virtual void orderOperateToggleInvinsible(Operate, OrderController&) {}
-    virtual void orderOperateUnbreakable(Operate, OrderController&) {}
-    virtual void orderOperateSpawn(Operate, OrderController&) {}
-    virtual void orderOperateRecover(Operate, OrderController&) {}
-    virtual void orderOperateRecoverStatus(Operate, OrderController&) {}
-    virtual void orderOperateEffect(Operate, OrderController&) {}
-    virtual void orderOperateEffectRepeat(Operate, OrderController&) {}
-    virtual void orderOperateEffectWeaken(Operate, OrderController&) {}
-    virtual void orderOperateEffectTrailSetup(Operate, OrderController&) {}
-    virtual void orderOperateEffectTrail(Operate, OrderController&) {}
-    virtual void orderOperateDisableUnlockEffect(Operate, OrderController&) {}
-    virtual void orderOperateMovePosition(Operate, OrderController&) {}
-    virtual void orderOperateMoveParallel(Operate, OrderController&) {}
-    virtual void orderOperateMoveRelative(Operate, OrderController&) {}
-    virtual void orderOperateMoveSymmetry(Operate, OrderController&) {}
-    virtual void orderOperateMoveTracking(Operate, OrderController&) {}
-    virtual void orderOperateMoveClampSafeArea(Operate, OrderController&) {}
-    virtual void orderOperateTargetAuto(Operate, OrderController&) {}
-    virtual void orderOperateTargetSpawn(Operate, OrderController&) {}
-    virtual void orderOperateTargetOwner(Operate, OrderController&) {}
-    virtual void orderOperateTargetParent(Operate, OrderController&) {}
-    virtual void orderOperateTargetManual(Operate, OrderController&) {}
-    virtual void orderOperateTurnDirect(Operate, OrderController&) {}
-    virtual void orderOperateTurnTarget(Operate, OrderController&) {}
-    virtual void orderOperateTurnAngles(Operate, OrderController&) {}
-    virtual void orderOperateTurnVector(Operate, OrderController&) {}
-    virtual void orderOperateMotion(Operate, OrderController&) {}
-    virtual void orderOperateAction(Operate, OrderController&) {}
-    virtual void orderOperateEnableLockOn(Operate, OrderController&) {}
-    virtual void orderOperateDisableLockOn(Operate, OrderController&) {}
-    virtual void orderOperateExtermination(Operate, OrderController&) {}
-    virtual void orderOperateEnableCollider(Operate, OrderController&) {}
-    virtual void orderOperateToggleCollider(Operate, OrderController&) {}
-    virtual void orderOperateDisableMotion(Operate, OrderController&) {}
-    virtual void orderOperateDisableRelock(Operate, OrderController&) {}
-    virtual void orderOperateDissolve(Operate, OrderController&) {}
-    virtual void orderOperateBreakdown(Operate, OrderController&) {}
-    virtual void orderOperateInvisibleFlash(Operate, OrderController&) {}
-    virtual void orderOperateDemo(Operate, OrderController&) {}
-    virtual void orderOperateAppear(Operate, OrderController&) {}
-    virtual void orderOperateEraseBullets(Operate, OrderController&) {}
-    virtual void orderOperateWeakTarget(Operate, OrderController&) {}
-    virtual void orderOperateChanceGauge(Operate, OrderController&) {}
-    virtual void orderOperateLimitGauge(Operate, OrderController&) {}
-    virtual void orderOperateLevelOff(Operate, OrderController&) {}
-    virtual void orderOperateSetDefaultShot(Operate, OrderController&) {}
-    virtual void orderOperateSetShotIndexFallback(Operate, OrderController&) {}
-    virtual void orderOperateSetAttachNodeType(Operate, OrderController&) {}
-    virtual void orderOperateSetTargetTraceNode(Operate, OrderController&) {}
-    virtual void orderOperateSendActionEvent(Operate, OrderController&) {}
-    virtual void orderOperateAnySignal(Operate, OrderController&) {}
-    virtual void orderOperateSetLimitAngle(Operate, OrderController&) {}
-    virtual void orderOperateScaleChange(Operate, OrderController&) {}
-    virtual void orderOperateSetLockAlias(Operate, OrderController&) {}
+// The body of each order, where its player has one.
+#define ORDER(name, handler, ...)                                                                                      \
+    virtual void orderOperate##handler(Operate, OrderController&) {}
+#include "battle/enemies/UnitActionOrders.def"
 
     EffectHolder* getEffectHolder(const std::string& effect, const std::string& node) const;
     float elapsed(const OrderController& orderCtrl) const { return progressTime_ - orderCtrl.beganTime; }
@@ -195,8 +135,6 @@ protected:
 
 private:
     using Orders = std::array<std::vector<OrderController>, 4>; // by what starts them
-    using Handler = void (ActionCtrlBase::*)(Operate, OrderController&);
-    static const std::array<Handler, 65> operateFunctions_;
 
     void operate(Operate phase, OrderController& orderCtrl);
     bool updateOrder(); // false: an order has set another action

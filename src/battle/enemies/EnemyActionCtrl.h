@@ -32,66 +32,13 @@ protected:
     void finishAction() override;
     bool checkOrderMain(const OrderController& orderCtrl, CheckParam param) override;
 
-    void orderOperateLockOnSet(Operate, OrderController&) override;
-    void orderOperateLockOnPropagation(Operate, OrderController&) override;
-    void orderOperateSetLockYAdjustNeed(Operate, OrderController&) override;
-    void orderOperateShoot(Operate, OrderController&) override;
-    void orderOperateAttack(Operate, OrderController&) override;
-    void orderOperateInvinsible(Operate, OrderController&) override;
-    void orderOperateToggleInvinsible(Operate, OrderController&) override;
-    void orderOperateUnbreakable(Operate, OrderController&) override;
-    void orderOperateSpawn(Operate, OrderController&) override;
-    void orderOperateRecover(Operate, OrderController&) override;
-    void orderOperateRecoverStatus(Operate, OrderController&) override;
-    void orderOperateEffect(Operate, OrderController&) override;
-    void orderOperateEffectRepeat(Operate, OrderController&) override;
-    void orderOperateEffectWeaken(Operate, OrderController&) override;
-    void orderOperateEffectTrailSetup(Operate, OrderController&) override;
-    void orderOperateEffectTrail(Operate, OrderController&) override;
-    void orderOperateDisableUnlockEffect(Operate, OrderController&) override;
-    void orderOperateMovePosition(Operate, OrderController&) override;
-    void orderOperateMoveParallel(Operate, OrderController&) override;
-    void orderOperateMoveRelative(Operate, OrderController&) override;
-    void orderOperateMoveSymmetry(Operate, OrderController&) override;
-    void orderOperateMoveTracking(Operate, OrderController&) override;
-    void orderOperateMoveClampSafeArea(Operate, OrderController&) override;
-    void orderOperateTargetAuto(Operate, OrderController&) override;
-    void orderOperateTargetSpawn(Operate, OrderController&) override;
-    void orderOperateTargetOwner(Operate, OrderController&) override;
-    void orderOperateTargetParent(Operate, OrderController&) override;
-    void orderOperateTargetManual(Operate, OrderController&) override;
-    void orderOperateTurnDirect(Operate, OrderController&) override;
-    void orderOperateTurnTarget(Operate, OrderController&) override;
-    void orderOperateTurnAngles(Operate, OrderController&) override;
-    void orderOperateTurnVector(Operate, OrderController&) override;
-    void orderOperateMotion(Operate, OrderController&) override;
-    void orderOperateAction(Operate, OrderController&) override;
-    void orderOperateEnableLockOn(Operate, OrderController&) override;
-    void orderOperateDisableLockOn(Operate, OrderController&) override;
-    void orderOperateExtermination(Operate, OrderController&) override;
-    void orderOperateEnableCollider(Operate, OrderController&) override;
-    void orderOperateToggleCollider(Operate, OrderController&) override;
-    void orderOperateDisableMotion(Operate, OrderController&) override;
-    void orderOperateDisableRelock(Operate, OrderController&) override;
-    void orderOperateDissolve(Operate, OrderController&) override;
-    void orderOperateBreakdown(Operate, OrderController&) override;
-    void orderOperateInvisibleFlash(Operate, OrderController&) override;
-    void orderOperateDemo(Operate, OrderController&) override;
-    void orderOperateAppear(Operate, OrderController&) override;
-    void orderOperateEraseBullets(Operate, OrderController&) override;
-    void orderOperateWeakTarget(Operate, OrderController&) override;
-    void orderOperateChanceGauge(Operate, OrderController&) override;
-    void orderOperateLimitGauge(Operate, OrderController&) override;
-    void orderOperateLevelOff(Operate, OrderController&) override;
-    void orderOperateSetDefaultShot(Operate, OrderController&) override;
-    void orderOperateSetShotIndexFallback(Operate, OrderController&) override;
-    void orderOperateSetAttachNodeType(Operate, OrderController&) override;
-    void orderOperateSetTargetTraceNode(Operate, OrderController&) override;
-    void orderOperateSendActionEvent(Operate, OrderController&) override;
-    void orderOperateAnySignal(Operate, OrderController&) override;
-    void orderOperateSetLimitAngle(Operate, OrderController&) override;
-    void orderOperateScaleChange(Operate, OrderController&) override;
-    void orderOperateSetLockAlias(Operate, OrderController&) override;
+// The bodies of all orders that enemies play.
+#define ORDER(name, handler, who, ...) ORDER_##who(handler)
+#define ORDER_Enemies(handler) void orderOperate##handler(Operate, OrderController&) override;
+#define ORDER_Both ORDER_Enemies
+#define ORDER_Supporters(handler)
+#define ORDER_Nobody(handler)
+#include "battle/enemies/UnitActionOrders.def"
 
 private:
     struct WeakenEffect {

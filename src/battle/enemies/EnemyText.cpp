@@ -1,5 +1,6 @@
 #include "battle/enemies/EnemyText.h"
 #include "base/Convert.h"
+#include "base/Nearest.h"
 #include "battle/enemies/LogicJudgeParamTable.h"
 #include "battle/enemies/UnitActionUtility.h"
 #include "core/EnumHelper.h"
@@ -18,6 +19,12 @@ std::vector<std::string> namesOf(std::span<const base::EnumName> members) {
     std::vector<std::string> names;
     for (const base::EnumName& member : members) names.push_back(member.name);
     return names;
+}
+
+std::string nearest(std::string_view misspelt, std::span<const base::EnumName> members) {
+    std::vector<std::string_view> names;
+    for (const base::EnumName& member : members) names.emplace_back(member.name);
+    return base::nearestNames(misspelt, names);
 }
 
 [[noreturn]] static void refuse(const std::string& who, const std::string& wanted, const Field& field) {
@@ -79,11 +86,12 @@ static Value decision(const Value& written, bool isOr, int line) {
     if (!written.isList() || written.empty() || !written[0].isText()) refuse("a judge", "[CONDITION, VALUE, …]", field);
     const std::string type(written[0].asText());
     LogicJudgeType found;
-    if (!EnumHelper<LogicJudgeType>::tryParse(type, found)) fail(line, "there is no condition \"" + type + "\"");
+    if (!EnumHelper<LogicJudgeType>::tryParse(type, found))
+        fail(line, "there is no condition \"" + type + "\"" + nearest(type, base::enumNames<LogicJudgeType>()));
 
     const auto& infos = LogicJudgeParamTable::get(found);
     if (written.size() - 1 != infos.size())
-        fail(line, type + " wants " + std::to_string(infos.size()) +
+        fail(line, "write " + LogicJudgeParamTable::written(found) + ", with " + std::to_string(infos.size()) +
                        (infos.size() == 1 ? " value, not " : " values, not ") + std::to_string(written.size() - 1));
     std::vector<Value> params;
     for (size_t i = 0; i < infos.size(); ++i) {

@@ -13,6 +13,7 @@ using Node = engine::TextForm::Node;
 [[noreturn]] void fail(int line, const std::string& what);
 std::string listed(const std::vector<std::string>& names, const char* last = ", "); // "a, b or c" with " or "
 std::vector<std::string> namesOf(std::span<const base::EnumName> members);
+std::string nearest(std::string_view misspelt, std::span<const base::EnumName> members); // for the end of a message
 
 // Values as texts, as parameters are stored. `who` wants them.
 std::string flag(const std::string& who, const Field& field);

@@ -15,15 +15,13 @@ public:
 
 protected:
     bool checkOrderMain(const OrderController& orderCtrl, CheckParam param) override;
-    void orderOperateLockOnSame(Operate, OrderController&) override;
-    void orderOperateMoveParallel(Operate, OrderController&) override;
-    void orderOperateTurnTarget(Operate, OrderController&) override;
-    void orderOperateShoot(Operate, OrderController&) override;
-    void orderOperateAttack(Operate, OrderController&) override;
-    void orderOperateCharge(Operate, OrderController&) override;
-    void orderOperateSkill(Operate, OrderController&) override;
-    void orderOperateAction(Operate, OrderController&) override;
-    void orderOperateAnySignal(Operate, OrderController&) override;
+// The bodies of all orders that supporters play.
+#define ORDER(name, handler, who, ...) ORDER_##who(handler)
+#define ORDER_Supporters(handler) void orderOperate##handler(Operate, OrderController&) override;
+#define ORDER_Both ORDER_Supporters
+#define ORDER_Enemies(handler)
+#define ORDER_Nobody(handler)
+#include "battle/enemies/UnitActionOrders.def"
 
 private:
     bool isDue(Operate phase, OrderController& orderCtrl) const; // at the start, and with each repeat

@@ -10,45 +10,27 @@ using K = UnitActionOrderParamKey;
 
 namespace {
 
-struct Count {
-    int least, most;
-};
-// How many numbers a condition has behind its name.
-Count numbersOf(UnitActionInvokeType invoke) {
-    using enum UnitActionInvokeType;
-    switch (invoke) {
-    case Time:
-    case Defend:
-    case Defeat:
-    case LockedOn:
-    case SkillEnd: return {0, 0};
-    case Damage: return {0, 1}; // without one, any hit
-    case Leave:
-    case DeadParent:
-    case DeadChild:
-    case LiveChildUnder:
-    case LiveCruesUnder:
-    case InnerCamera:
-    case RingOut: return {1, 1};
-    case DefenceDist:
-    case AnybodyDist: return {3, 3};
-    default: return {2, 2};
-    }
-}
-
 void storeInvoke(const Field& field, Value::Map& order) {
     std::vector<Value> parts{field.value};
     if (field.value.isList()) parts.assign(field.value.asList().begin(), field.value.asList().end());
     UnitActionInvokeType invoke;
     if (parts.empty() || !parts[0].isText() || !EnumHelper<UnitActionInvokeType>::tryParse(parts[0].asText(), invoke) ||
         invoke == UnitActionInvokeType::Max)
-        fail(field.line, "nothing starts an order at " + field.value.describe());
+        fail(field.line, "nothing starts an order at " + field.value.describe() +
+                             (parts.empty() || !parts[0].isText()
+                                  ? ""
+                                  : nearest(parts[0].asText(), base::enumNames<UnitActionInvokeType>())));
     const std::string kind(parts[0].asText());
     parts.erase(parts.begin());
     for (const Value& each : parts) number(kind, {each, field.line});
-    if (const auto [least, most] = numbersOf(invoke); int(parts.size()) < least || int(parts.size()) > most)
-        fail(field.line, kind + " wants " + std::to_string(most) + (most == 1 ? " number, not " : " numbers, not ") +
+    const auto& info = UnitActionOrderParamTable::invokeInfos_g()[size_t(invoke)];
+    if (parts.size() != info.numbers.size() && !(parts.empty() && info.isOptional)) {
+        std::string wanted;
+        for (const char* number : info.numbers) wanted += std::string(", ") + number;
+        fail(field.line, "write [" + kind + wanted + "], with " + std::to_string(info.numbers.size()) +
+                             (info.numbers.size() == 1 ? " number, not " : " numbers, not ") +
                              std::to_string(parts.size()));
+    }
     order.set("invoke", kind);
     order.set("invokeParams_", std::move(parts));
 }
@@ -91,7 +73,8 @@ constexpr Known OrderFields[] = {{"enabled", flag},       {"checkRepeat_", flag}
 Value readOrder(const Node& line) {
     UnitActionType type;
     if (!EnumHelper<UnitActionType>::tryParse(line.name, type))
-        fail(line.line, "there is no order \"" + line.name + "\"");
+        fail(line.line,
+             "there is no order \"" + line.name + "\"" + nearest(line.name, base::enumNames<UnitActionType>()));
     const auto& info = UnitActionOrderParamTable::actionInfos_g()[size_t(type)];
 
     Value::Map order{{"enabled", true}, {"invoke", "Time"}, {"invokeTime_", 0}, {"actionTime", 0}, {"type", line.name}};
