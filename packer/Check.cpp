@@ -118,16 +118,18 @@ void checkPackagedTables(const fs::path& content) {
     }
 }
 
-void checkNewcomer(const fs::path& content) {
-    using base::Value;
-    const fs::path file = content / "server/newcomer.json";
-    const std::string text = textIn(file);
-    Value all;
+static base::Value jsonOf(const fs::path& file, const std::string& text) {
     try {
-        all = base::readJson(text);
+        return base::readJson(text);
     } catch (const std::runtime_error& error) {
         refuse(file, text, error.what());
     }
+}
+
+// `all`: with what the file leaves as another one has it.
+static void checkAccount(const fs::path& content, const fs::path& file, const std::string& text,
+                         const base::Value& all) {
+    using base::Value;
     // The server gives it away as it is.
     const Value answer = Value::map({{"result_code", 0}, {"server_time", 1}, {"result", all}});
     std::vector<std::string> faults = WebApi::Schema::check("api/v2/user/get_property", answer);
@@ -157,6 +159,27 @@ void checkNewcomer(const fs::path& content) {
                                1 + int(std::count(text.begin(), text.begin() + ptrdiff_t(place), '\n')));
         }
     }
+}
+
+void checkNewcomer(const fs::path& content) {
+    using base::Value;
+    const fs::path file = content / "server/newcomer.json", other = content / "server/tutorial.json";
+    const std::string text = textIn(file);
+    Value all = jsonOf(file, text);
+    checkAccount(content, file, text, all);
+    if (!exists(other)) return;
+    const std::string strangers = textIn(other);
+    const Value tutorial = jsonOf(other, strangers), *account = tutorial.find("account");
+    if (!account || !account->isMap()) return;
+    for (auto [block, members] : account->asMap()) { // a stranger's account differs in these
+        const Value* first = all.find(block);
+        if (!first) continue; // only the server has it
+        Value own = first->isMap() ? *first : members;
+        if (members.isMap())
+            for (auto [name, value] : members.asMap()) own = own.with(name, value);
+        all = all.with(block, own);
+    }
+    checkAccount(content, other, strangers, all);
 }
 
 static std::vector<fs::path> foldersIn(const fs::path& content) { // of bundles

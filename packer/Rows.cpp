@@ -1,9 +1,9 @@
 #include "packer/Rows.h"
-#include "base/Json.h"
+#include "packer/KnownRows.h"
 #include "packer/References.h"
+#include "packer/ServerFiles.h"
 #include "tables/MessageTableAccessor.h"
 #include "tables/TableContent.h"
-#include <regex>
 
 namespace packer {
 
@@ -11,8 +11,6 @@ namespace fs = std::filesystem;
 using base::Value;
 
 namespace {
-
-using Names = std::set<std::string, std::less<>>;
 
 // A column whose name ends so, in whichever table, names rows of these tables. "bundles" and "scripts" are files.
 struct Rule {
@@ -31,75 +29,23 @@ const Rule rules[] = {
     {{"questId"}, {"stages", "scripts"}},
 };
 
-// What the server's files name, by the last part of a key.
-const std::map<std::string, std::vector<std::string>, std::less<>> serverKeys = {
-    {"catalog_id", {"catalog"}},         {"material_id", {"catalog"}},     {"item_id", {"catalog"}},
-    {"title_id", {"catalog"}},           {"memoca_id", {"catalog"}},       {"arbeit_project_id", {"catalog"}},
-    {"unit_id", {"chara_base"}},         {"weapon_id", {"weapon_base"}},   {"equipment_id", {"equipment_base"}},
-    {"costume_id", {"costume_base"}},    {"actress_id", {"actress"}},      {"banner_id", {"banner"}},
-    {"gacha_group_id", {"gacha_group"}}, {"gexch_id", {"gacha_exchange"}}, {"event_login_id", {"event_login"}},
-    {"count_down_id", {"count_down"}},
-};
-
 class Checker {
 public:
-    Checker(const fs::path& content, const std::set<std::string>& bundles)
-        : content_(content), tables_(content / "tables") {
-        known_["bundles"].insert(bundles.begin(), bundles.end());
-        Names &scripts = known_["scripts"], &stages = known_["stages"];
-        if (exists(content / "bundles/scriptAssets"))
-            for (const auto& entry : fs::recursive_directory_iterator(content / "bundles/scriptAssets"))
-                if (entry.path().extension() == ".txt") scripts.insert(entry.path().stem());
-        for (const auto& entry : fs::recursive_directory_iterator(tables_)) {
-            const std::string table = entry.path().stem();
-            if (entry.path().extension() != ".json") continue;
-            Value rows;
-            try { // each file is read once: who has many tables packs them often
-                const Value all = base::readJson(textIn(entry.path()));
-                if (const Value* own = all.find(table); own && own->isMap()) rows = *own;
-            } catch (const std::runtime_error&) { // told by who packs it
-            }
-            if (!rows.isMap()) continue;
-            for (auto [id, row] : rows.asMap()) {
-                known_[table].insert(id.string());
-                if (table.starts_with("stage_data_")) stages.insert(id.string());
-                if (const Value* stars = table == "catalog" ? row.find("rare") : nullptr)
-                    stars_[id.string()] = stars->asInt64();
-            }
-            files_.emplace_back(table, std::move(rows));
-        }
+    Checker(const fs::path& content, const KnownRows& rows) : tables_(content / "tables"), rows_(rows) {
+        for (const auto& [table, all] : rows.files())
+            if (table == "catalog")
+                for (auto [id, row] : all.asMap())
+                    if (const Value* stars = row.find("rare")) stars_[id.string()] = stars->asInt64();
     }
 
     void checkTables() {
-        for (const auto& [table, rows] : files_)
+        for (const auto& [table, rows] : rows_.files())
             for (auto [id, row] : rows.asMap()) {
                 if (!row.isMap()) continue;
                 for (auto [column, cell] : row.asMap())
                     for (const std::string& name : textsOf(cell)) checkCell(table, id.string(), column.string(), name);
                 checkStars(table, id.string(), row);
             }
-    }
-
-    void checkServer() {
-        if (!exists(content_ / "server")) return;
-        for (const auto& entry : fs::directory_iterator(content_ / "server")) {
-            file_ = entry.path();
-            if (file_.extension() != ".json") continue;
-            attempt([&] {
-                text_ = textIn(file_);
-                Value all;
-                try {
-                    all = base::readJson(text_);
-                } catch (const std::runtime_error& error) {
-                    throw ContentError(file_, error.what(), TableContent::lineOf(text_, error.what()));
-                }
-                if (file_.stem() == "rewards" && all.contains("stages"))
-                    for (auto [stage, rewards] : all["stages"].asMap())
-                        if (stage.string() != "others" && !known_["stages"].contains(stage.string()))
-                            refuse(stage.string(), "no table of stages has \"" + stage.string() + "\"");
-                visit(all);
-            });
-        }
     }
 
 private:
@@ -111,41 +57,19 @@ private:
         return texts;
     }
 
-    const Names& rowsOf(const std::string& table) { return known_[table]; }
-    bool isKnown(const std::vector<std::string>& tables, const std::string& name, bool isBeginning) {
-        return std::ranges::any_of(tables, [&](const std::string& table) {
-            const Names& rows = rowsOf(table);
-            if (!isBeginning) return rows.contains(name);
-            const auto next = rows.lower_bound(name + "_");
-            return next != rows.end() && next->starts_with(name + "_");
-        });
-    }
-    // A world for tests has some tables only.
-    bool hasAny(const std::vector<std::string>& tables) {
-        return std::ranges::any_of(tables, [&](const std::string& table) { return !rowsOf(table).empty(); });
-    }
-
-    static std::string joined(const std::vector<std::string>& tables) {
-        std::string text;
-        for (const std::string& table : tables) text += (text.empty() ? "" : " or ") + table;
-        return text;
-    }
-
     void checkCell(const std::string& table, const std::string& row, const std::string& column,
                    const std::string& name) {
         for (const Rule& rule : rules) {
             if (std::ranges::none_of(rule.endings, [&](const std::string& end) { return column.ends_with(end); }) ||
-                !hasAny(rule.tables) || isKnown(rule.tables, name, rule.isBeginning))
+                !rows_.hasAny(rule.tables) || rows_.has(rule.tables, name, rule.isBeginning))
                 continue;
             attempt([&] {
-                throw cellError(tables_, table, row, column,
-                                "there is no \"" + name + (rule.isBeginning ? "_…" : "") + "\" in " +
-                                    joined(rule.tables));
+                throw cellError(tables_, table, row, column, rows_.missing(rule.tables, name, rule.isBeginning));
             });
         }
         for (const auto& route : MessageTableAccessor::tableFileNames())
-            if (name.starts_with(route.prefix) && name.find(' ') == name.npos && !rowsOf(route.tableName).empty() &&
-                !isKnown({route.tableName}, name, false))
+            if (name.starts_with(route.prefix) && name.find(' ') == name.npos && rows_.hasAny({route.tableName}) &&
+                !rows_.has({route.tableName}, name))
                 attempt([&] {
                     throw cellError(tables_, table, row, column,
                                     std::string(route.tableName) + " has no text \"" + name + "\"");
@@ -164,44 +88,17 @@ private:
         });
     }
 
-    void visit(const Value& value) {
-        if (value.isList())
-            for (const Value& one : value.asList()) visit(one);
-        if (!value.isMap()) return;
-        for (auto [key, inner] : value.asMap()) {
-            visit(inner);
-            for (const std::string& name : textsOf(inner)) checkServer(key.string(), name);
-        }
-    }
-    void checkServer(const std::string& key, const std::string& name) {
-        static const std::regex time(R"([+-]?\d+[smhd]|\d{4}-\d\d-\d\d.*)");
-        if ((key == "every" || key.ends_with("_at")) && !std::regex_match(name, time))
-            refuse(name, "\"" + key + "\" is no time, such as \"+7d\"");
-        const auto tables = serverKeys.find(key);
-        if (tables != serverKeys.end() && name != "none" && hasAny(tables->second) &&
-            !isKnown(tables->second, name, false))
-            refuse(name, "\"" + key + "\": there is no \"" + name + "\" in " + joined(tables->second));
-    }
-    void refuse(const std::string& name, const std::string& what) {
-        const size_t place = std::min(text_.find("\"" + name + "\""), text_.size());
-        attempt([&] {
-            throw ContentError(file_, what, 1 + int(std::count(text_.begin(), text_.begin() + ptrdiff_t(place), '\n')));
-        });
-    }
-
-    fs::path content_, tables_, file_;
-    std::string text_;
-    std::vector<std::pair<std::string, Value>> files_;
-    std::map<std::string, Names, std::less<>> known_;
+    const fs::path tables_;
+    const KnownRows& rows_;
     std::map<std::string, int64_t, std::less<>> stars_; // of what the catalog has
 };
 
 }
 
 void checkRows(const fs::path& content, const std::set<std::string>& bundles) {
-    Checker checker(content, bundles);
-    checker.checkTables();
-    checker.checkServer();
+    const KnownRows rows(content, bundles);
+    Checker(content, rows).checkTables();
+    checkServerFiles(content, rows);
 }
 
 }

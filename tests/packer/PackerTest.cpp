@@ -226,6 +226,28 @@ TEST_F(ContentPacker, TellsWhatNamesNothing) {
         {"server/gacha.json", "{\"headers\": [\n{\"end_at\": \"soon\"}]}", "gacha.json:2", "no time"},
         {"server/rewards.json", "{\"stages\": {\n\"stage_nobody\": {}}}", "rewards.json:2", "stage_nobody"},
         {"server/login.json", "{\"a\": 1,\n}", "login.json:2", ""},
+        {"tables/m~/weapon_base.json", row("weapon_base", R"("shotId": "pshot_rifl")"), "weapon_base.json:2",
+         "did you mean \"pshot_rifle\"?"},
+    });
+}
+
+// An answer of the server would end in the middle, while somebody plays.
+TEST_F(ContentPacker, TellsWhatTheServerCouldNotRead) {
+    expectTold({
+        {"server/exchange.json", "{\"groups\": [\n{\"group_id\": \"exg_supply\",\n\"items\": []}]}", "exchange.json:2",
+         "\"groups\" needs \"expire_at\""},
+        {"server/exchange.json", "{\"groups\": [\n{\"group_id\": \"exg_supply\",\n\"expire\": 0, \"items\": []}]}",
+         "exchange.json:3", "nobody reads \"expire\" of \"groups\"; did you mean \"expire_at\"?"},
+        {"server/login.json", "{\"events\": [], \"count_down\": {\n\"count_down_id\": \"countdown_parad\"}}",
+         "login.json:2", "did you mean \"countdown_parade\"?"},
+        {"server/festas.json", "{\n\"festa_1\": {}}", "festas.json:2", "no \"festa_1\" in festa"},
+        {"server/festas.json", "{\"festa_001\": {\"rewards\": [\n{\"point\": 1, \"goods\": [[\"glod\", 1]]}]}}",
+         "festas.json:2", "did you mean \"gold\"?"},
+        {"server/home.json", "{\"banners\": [\n{\"banner_id\": \"banner_news\", \"end_at\": \"2027-01-01\"}]}",
+         "home.json:2", "\"end_at\" is no time"},
+        {"server/unlocks.json", "{\n\"main_finish\": [\"labo\"]}", "unlocks.json:2", "no \"labo\" in tutorial_flag"},
+        {"server/tutorial.json", "{\"gifts\": {}, \"account\": {\n\"units\": [{\"level\": 1}]}}", "tutorial.json:2",
+         "\"units\""},
     });
 }
 
