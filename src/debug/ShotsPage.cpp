@@ -324,6 +324,8 @@ void ShotsPage::shotButtons() {
     if (pressed("All of three")) fire("all of three", 3, {middle, far, near});
     if (pressed("Homing")) fire("homing", 4, {{0, 0, 16}});
     if (pressed("Ghost")) fire("ghost", 5, {{0, 0, 15}});
+    if (pressed("Moon")) fire("moon", 130, {{2, 0, 0}});
+    if (pressed("Beside")) fire("beside", 131, {{4, 0, 12}});
     if (pressed("Beam")) fire("beam", 6, {{0, 0, 8}});
     if (pressed("Wall")) wall_->setActive(!wall_->isActive());
     if (pressed("Seventeen")) fire("17 of 16", 129, {});

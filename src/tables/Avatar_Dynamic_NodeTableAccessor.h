@@ -3,7 +3,7 @@
 
 namespace MsgPackTable {
 
-// Nodes of the character model that swing.
+// Further points on characters, for effects and shots: each follows nodes of their models.
 class Avatar_Dynamic_NodeTableAccessorBase : public TableColumns {
 public:
     using TableColumns::TableColumns;
