@@ -1,6 +1,7 @@
 #include "avatar/HeadsOnScreen.h"
 #include "base/Deployment.h"
 #include "base/Log.h"
+#include "debug/BattleButtons.h"
 #include "debug/SkilledPlayer.h"
 #include "engine/Bundle.h"
 #include "engine/Device.h"
@@ -83,7 +84,9 @@ std::unique_ptr<Walk> startWalk(const Options& options) {
             });
         return sights;
     };
-    auto picture = [folder = options.data](const std::string& file) { Screen::savePicture(folder + "/" + file); };
+    auto picture = [folder = options.data](const std::string& file) {
+        Debug::BattleButtons::hiddenMeanwhile([&] { Screen::savePicture(folder + "/" + file); });
+    };
     const auto advise = [player = std::make_shared<SkilledPlayer>()] { return player->next(); };
     auto heads = [](int least) { return Common::Avatar::troubleWithHeads(size_t(least)); };
     return std::make_unique<Walk>(options.walk, Walk::Game{look, picture, advise, heads});
@@ -119,8 +122,12 @@ void play(const Options& options) {
     base::Deployment::load(options.world + "/deployment.json");
     Files::setFolders(options.data, options.world);
     WebApi::Request::setup(options.server);
-    device().openLink = [open = device().openLink, server = options.server](const std::string& address) {
-        open(whereBrowsersFind(address, server));
+    device().openLink = [open = device().openLink, server = options.server,
+                         headless = options.headless](const std::string& address) {
+        const std::string found = whereBrowsersFind(address, server);
+        if (!headless) return open(found);
+        // Nobody looks at it, and its server may soon be gone. What stands behind it may be private.
+        base::log("a browser would open " + found.substr(0, found.find('?')));
     };
 
     std::unique_ptr<Window> window;

@@ -133,7 +133,18 @@ static void showTips() {
     });
 }
 
+static engine::Ref<BattleButtons> instance_g;
+
+void BattleButtons::hiddenMeanwhile(const std::function<void()>& takePicture) {
+    const engine::Ref<engine::CanvasGroup> group = instance_g ? instance_g->get<engine::CanvasGroup>() : nullptr;
+    const bool isHidden = group && group->alpha() == unseen;
+    if (isHidden) group->setAlpha(0);
+    takePicture();
+    if (isHidden) group->setAlpha(unseen);
+}
+
 void BattleButtons::started() {
+    instance_g = this;
     get<engine::CanvasGroup>()->setAlpha(unseen);
     add("Auto-pilot", [] {
         auto& isAuto = Singleton<Config::OptionParameters>::Instance()->IsAutoPilot;

@@ -10,6 +10,9 @@ public:
     void started() override;
     void eachUpdate() override;
 
+    // Where nobody has asked for them, pictures of the battle are without them.
+    static void hiddenMeanwhile(const std::function<void()>& takePicture);
+
 private:
     void add(const char* text, std::function<void()> act);
 };

@@ -2,6 +2,7 @@
 #include "engine/Math.h"
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -64,6 +65,7 @@ private:
     std::string received_;
     Step step_;
     bool hasStep_ = false, mouse_ = false;
+    std::optional<Vector2> kept_; // where the first finger stays down
 };
 
 }
