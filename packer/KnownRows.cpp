@@ -52,7 +52,8 @@ bool KnownRows::hasAny(const Tables& tables) const {
 
 // "pshot_rifle" of "pshot_rifle_1_2".
 static std::string_view beginningOf(std::string_view row) {
-    for (size_t at; (at = row.find_last_not_of("0123456789")) + 1 < row.size() && row[at] == '_';) row = row.substr(0, at);
+    for (size_t at; (at = row.find_last_not_of("0123456789")) + 1 < row.size() && row[at] == '_';)
+        row = row.substr(0, at);
     return row;
 }
 
@@ -62,8 +63,7 @@ std::string KnownRows::missing(const Tables& tables, const std::string& name, bo
     for (const std::string& table : tables) {
         text += (&table == tables.data() ? "" : " or ") + table;
         if (const auto rows = names_.find(table); rows != names_.end())
-            for (const std::string& row : rows->second)
-                known.push_back(isBeginning ? beginningOf(row) : row);
+            for (const std::string& row : rows->second) known.push_back(isBeginning ? beginningOf(row) : row);
     }
     known.erase(std::unique(known.begin(), known.end()), known.end());
     return text + base::nearestNames(name, known);
