@@ -34,7 +34,8 @@ std::string nearestNames(std::string_view misspelt, const std::vector<std::strin
     for (const std::string_view name : known) {
         const size_t shorter = std::min(misspelt.size(), name.size()), longer = std::max(misspelt.size(), name.size());
         if (longer - shorter > 1 + longer / 3) continue;
-        const size_t edits = editsBetween(misspelt, name);
+        const bool isBeginning = shorter >= 4 && (name.starts_with(misspelt) || misspelt.starts_with(name));
+        const size_t edits = isBeginning ? 1 : editsBetween(misspelt, name);
         if (edits <= 1 + shorter / 4) near.emplace_back(edits, name);
     }
     if (near.empty()) return "";

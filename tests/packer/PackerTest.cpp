@@ -227,7 +227,7 @@ TEST_F(ContentPacker, TellsWhatNamesNothing) {
         {"server/rewards.json", "{\"stages\": {\n\"stage_nobody\": {}}}", "rewards.json:2", "stage_nobody"},
         {"server/login.json", "{\"a\": 1,\n}", "login.json:2", ""},
         {"tables/m~/weapon_base.json", row("weapon_base", R"("shotId": "pshot_rifl")"), "weapon_base.json:2",
-         "did you mean \"pshot_rifle\"?"},
+         "did you mean \"pshot_rifle\""},
     });
 }
 
