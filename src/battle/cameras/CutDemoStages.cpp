@@ -26,6 +26,7 @@
 #include "battle/hud/BattleFxCtrl.h"
 #include "battle/hud/BattleFxFader.h"
 #include "battle/hud/BattleUICtrl.h"
+#include "battle/hud/UICutInCtrl.h"
 #include "battle/hud/UIPerfect.h"
 #include "battle/skills/UnitBadStatusCtrl.h"
 #include "battle/units/UnitBase.h"
@@ -105,6 +106,8 @@ Routine CutDemoManager::playStartFuncStageEnd() {
                      NAVIGATOR_TIME = 1; // in which she begins
     EffectManager::Instance()->freeAll(true);
     clearTint(FADE_TIME);
+    // The result tells of all treasures: here their notes would lie above her face.
+    if (auto* notes = BattleUI::CutIn::UICutInCtrl::Instance()) notes->forceCutOut();
     for (const Ref<UnitBase>& unit : UnitManager::Instance()->getPlayerList())
         if (unit) CutDemoUnit::laugh(*unit);
     Sound::Player::playSE("jgl_stage_clear");
