@@ -1,4 +1,5 @@
 // Scripts: compiled here, and read once more for what compiles but does something else than its writer meant.
+#include "packer/Scripts.h"
 #include "battle/ScenarioPlayerBattle.h"
 #include "battle/areas/AreaManager.h"
 #include "debug/ScriptPage.h"
@@ -106,6 +107,7 @@ FennicPlayer::Compiled compile(const fs::path& file) {
 std::vector<Asset> makeScript(const fs::path& file, const fs::path& folder) {
     if (!isScript(file)) return {};
     checkPlace(file, folder);
+    checkSlips(file, textIn(file));
     FennicPlayer::Compiled script = compile(file);
     std::string path = fs::relative(file, folder), lines = Fennic::ScriptMessages::encipher(script.messages);
     path.resize(path.size() - 4);
@@ -137,9 +139,20 @@ public:
         for (const fs::path& file : files) read(file);
     }
 
-    void check() {
-        for (auto& [name, script] : scripts_) checkScript(script);
-        for (auto& [name, script] : scripts_) link(name, script);
+    void check(const fs::path& content) {
+        bool isRight = true;
+        std::map<std::string, ParsedScript> parsed;
+        for (auto& [name, script] : scripts_) {
+            const bool before = std::exchange(isRight, false);
+            attempt([&] {
+                checkScript(script);
+                isRight = before;
+            });
+            parsed.emplace(name, ParsedScript{script.file, &script.top(), script.imports});
+        }
+        checkScriptNames(content, parsed);
+        if (isRight)
+            for (auto& [name, script] : scripts_) link(name, script);
     }
 
 private:
@@ -193,6 +206,9 @@ private:
         static const std::set<std::string_view> statements = {"assign", "call",  "message", "function", "if",   "goto",
                                                               "jumpto", "label", "return",  "import",   "elif", "else"};
         if (kind == "import" && !scripts_.contains(id)) refuse(script, node, "there is no script \"" + id + "\"");
+        if (kind == "import" && leadsTo(id, script)) refuse(script, node, "\"" + id + "\" imports this script itself");
+        if (kind == "message" && isBody(*node.parent(), script) && isOfBattle(script))
+            refuse(script, node, "nobody shows lines here; use requestTalkBattle");
         if (kind == "mod") refuse(script, node, "there is no \"%\"");
         if (kind == "float") {
             std::string text = node.text();
@@ -213,6 +229,23 @@ private:
         if (kind == "call") checkCall(script, node, id);
         for (auto& child : node.children())
             if (!child->isText()) checkNode(script, *child, names);
+    }
+
+    // An area's script, which has no balloons.
+    static bool isOfBattle(const Script& script) {
+        return script.file.generic_string().find("/scriptAssets/battle/") != std::string::npos;
+    }
+
+    bool leadsTo(const std::string& import, const Script& script) const {
+        std::vector<std::string> reached{import};
+        for (size_t i = 0; i < reached.size(); ++i) {
+            const auto known = scripts_.find(reached[i]);
+            if (known == scripts_.end()) continue;
+            if (&known->second == &script) return true;
+            for (const std::string& next : known->second.imports)
+                if (std::find(reached.begin(), reached.end(), next) == reached.end()) reached.push_back(next);
+        }
+        return false;
     }
 
     void checkCall(const Script& script, const Node& node, const std::string& id) {
@@ -287,7 +320,7 @@ std::string functionList() {
 
 void checkScripts(const fs::path& content) {
     engine::World world;
-    Scripts(content / "bundles/scriptAssets").check();
+    Scripts(content / "bundles/scriptAssets").check(content);
 }
 
 }

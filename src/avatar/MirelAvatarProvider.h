@@ -224,6 +224,7 @@ private:
     void hideSpObjects();
     void eachOption(const Controllers<OptionPartsSyncAnimController>& list, auto&& action);
     bool hasHomeFace() const;
+    bool hasFace(const std::string& name) const;
     void fadeFace(float duration, bool enable);
     static engine::Routine fadeWeight(engine::Ref<engine::Animator> animator, float duration, bool enable);
 

@@ -168,8 +168,16 @@ static void weigh(engine::Animator& animator, bool isFace) {
     animator.setLayerWeight(Face, isFace ? 1 : 0);
 }
 
+// One that a script misspells would leave her as she looks.
+bool Provider::hasFace(const std::string& name) const {
+    if (!hasHomeFace()) return false;
+    const bool isThere = BodyAnimator()->hasState(name, Face);
+    if (!isThere) Diagnostics::Error::warn("there is no face \"" + name + "\"");
+    return isThere;
+}
+
 void Provider::playAnimFace(const std::string& name, float normalizedTime) {
-    if (!hasHomeFace()) return;
+    if (!hasFace(name)) return;
     BodyAnimator()->play(name, Face, normalizedTime);
     Avatar()->requestAutoWinkOverride(name, 0);
     weigh(*BodyAnimator(), true);
@@ -180,7 +188,7 @@ void Provider::stopAnimFace() {
     weigh(*BodyAnimator(), false);
 }
 void Provider::playAnimCrossFadeFace(const std::string& name, float transDuration, float normalizedTime) {
-    if (!hasHomeFace()) return;
+    if (!hasFace(name)) return;
     BodyAnimator()->crossFadeFixed(name, transDuration, Face, normalizedTime);
     Avatar()->requestAutoWinkOverride(name, transDuration);
     fadeFace(transDuration, true);

@@ -1,6 +1,8 @@
 #include "base/Log.h"
+#include "base/LogPlace.h"
 #include <cstdio>
 #include <mutex>
+#include <utility>
 
 namespace base {
 
@@ -24,9 +26,18 @@ Listeners& listeners() {
 
 }
 
+static thread_local const std::function<std::string()>* place_g = nullptr;
+
+LogPlace::LogPlace(const std::function<std::string()>& tell) : before_(std::exchange(place_g, &tell)) {}
+LogPlace::~LogPlace() { place_g = before_; }
+
+static std::string withPlace(std::string_view text) {
+    return std::string(text) + (place_g ? " [" + (*place_g)() + "]" : "");
+}
+
 void log(std::string_view text) { writeLog({LogType::Log, std::string(text), {}}); }
-void logWarning(std::string_view text) { writeLog({LogType::Warning, std::string(text), {}}); }
-void logError(std::string_view text) { writeLog({LogType::Error, std::string(text), {}}); }
+void logWarning(std::string_view text) { writeLog({LogType::Warning, withPlace(text), {}}); }
+void logError(std::string_view text) { writeLog({LogType::Error, withPlace(text), {}}); }
 
 void writeLog(LogLine line) {
     static constexpr const char* marks[] = {"", "warning: ", "error: ", "assertion: ", "exception: "};

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "debug/BattleButtons.h"
 #include "debug/SkilledPlayer.h"
+#include "debug/SmallGamePlayer.h"
 #include "engine/Bundle.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
@@ -87,9 +88,14 @@ std::unique_ptr<Walk> startWalk(const Options& options) {
     auto picture = [folder = options.data](const std::string& file) {
         Debug::BattleButtons::hiddenMeanwhile([&] { Screen::savePicture(folder + "/" + file); });
     };
-    const auto advise = [player = std::make_shared<SkilledPlayer>()] { return player->next(); };
+    const auto games = std::make_shared<SmallGamePlayer>();
+    const auto advise = [games, player = std::make_shared<SkilledPlayer>()] {
+        const std::string move = games->next();
+        return move.empty() ? player->next() : move;
+    };
+    const auto steer = [games] { return games->steer(); };
     auto heads = [](int least) { return Common::Avatar::troubleWithHeads(size_t(least)); };
-    return std::make_unique<Walk>(options.walk, Walk::Game{look, picture, advise, heads});
+    return std::make_unique<Walk>(options.walk, Walk::Game{look, picture, advise, steer, heads});
 }
 
 // The local server's pages come without TLS, on a port of their own: no browser trusts its root.

@@ -3,6 +3,8 @@
 #include "net/webapi/caller/Home.h"
 #include "net/webapi/records/Home.h"
 #include "scenario/ScenarioPlayer.h"
+#include "screens/home/scene/HomeStageManager.h"
+#include "screens/home/scene/ScenarioPlayerHome.h"
 #include "tables/Stage_Data_TableAccessor.h"
 #include "ui/WebViewManager.h"
 #include "ui/pages/Way.h"
@@ -38,6 +40,11 @@ static const Way festa{"Stalls", [] { play<Stage_Data_Update_Ev_SglTableAccessor
 static const Way holdOut{"Hold out", [] { play<Stage_Data_Update_Ev_SglTableAccessor>("stage_004"); }};
 static const Way roomGiant{"Room's giant", [] { play<Stage_Data_UpdateTableAccessor>("stage_101"); }};
 static const Way tour{"Tour", [] { play("stage_tour_001"); }};
+static const Way rules{"Try all rules", [] { play("stage_sample"); }};
+static const Way lounge{"Try the lounge", [] {
+                            const auto home = Scenario::Home::HomeStageManager::InstanceOrNull();
+                            if (home) home->request(*home->HomePlayer(), "homemain_sample", nullptr);
+                        }};
 static const Way miniGame{"Mini game", [] { play("stage_game_001"); }};
 static const Way result{"Result", [] { Game::Instance()->createForceTopSingleStageResultPage(); }};
 static const Way battleStarting{"Battle starting", [] { Game::Instance()->createForceTopBattleStartingPage(); }};

@@ -154,6 +154,16 @@ bool Walk::fight(const std::vector<Sight>& sights, double gameTime) {
     std::string move = kind == "skilled" && game_.advise ? game_.advise() : "";
     if (kind == "fight" && step_.count++ % 6 == 5) move = step_.count % 12 == 0 ? "left" : "right";
     const bool isStep = move == "left" || move == "right";
+    if (const size_t blank = move.find(' '); blank != move.npos) {
+        const Sight *what = find(sights, move.substr(0, blank)), *where = find(sights, move.substr(blank + 1));
+        if (!what || !where) return false;
+        last = gameTime + 0.8; // both have to come to rest
+        step_.target = *what;
+        step_.way = where->middle - what->middle;
+        step_.moving = DragFrames;
+        step_.staying = DragFrames; // what follows the finger has to arrive
+        return true;
+    }
     const Sight* button = move.empty() || isStep ? nullptr : find(sights, move);
     const Sight* sight = button && button->middle != Vector2() ? button : find(sights, field);
     if (!sight) return false;
@@ -163,20 +173,41 @@ bool Walk::fight(const std::vector<Sight>& sights, double gameTime) {
     return true;
 }
 
+// A finger that stays on the third word and leads somebody. True while it is down.
+bool Walk::steer(const std::vector<Sight>& sights) {
+    const std::optional<Vector2> way = game_.steer ? game_.steer() : std::nullopt;
+    const Sight* field = find(sights, step_.arguments[2]);
+    Vector2& at = step_.target.middle;
+    if (way && step_.count == 0 && field) {
+        point(TouchPhase::Began, at = field->middle);
+        step_.count = 1;
+    } else if (step_.count == 1) {
+        if (way) at = at + *way;
+        point(way ? TouchPhase::Moved : TouchPhase::Ended, at);
+        step_.count = way ? 1 : 0;
+    }
+    return step_.count == 1;
+}
+
 // One of the steps that is repeated until X is there. Each finger movement ends before the next one begins.
 //     X tap A B …: the first of them that is there, and each once a second at most
 //     X drag Y 0 -300: again and again
 //     X fight Field A B …: fights on Field; A and B are tapped between. "tapper" and "skilled" fight, too
+//     X steer Field A B …: leads a ship with a finger on Field; A and B are tapped when there is none
 bool Walk::repeat(double gameTime, double passed) {
     const std::vector<std::string>& words = step_.arguments;
     const bool isFight = words.size() > 2 && (words[1] == "fight" || words[1] == "tapper" || words[1] == "skilled");
-    const bool isDrag = words.size() > 2 && words[1] == "drag";
-    if (words.size() < 3 || !(isFight || isDrag || words[1] == "tap"))
+    const bool isDrag = words.size() > 2 && words[1] == "drag", isSteered = words.size() > 2 && words[1] == "steer";
+    if (words.size() < 3 || !(isFight || isDrag || isSteered || words[1] == "tap"))
         throw std::runtime_error(
-            "\"until\" needs what it waits for, then tap, drag, fight, tapper or skilled, then where");
+            "\"until\" needs what it waits for, then tap, drag, fight, tapper, skilled or steer, then where");
     if (step_.frames == 0) {
         const std::vector<Sight> sights = game_.look();
-        if (find(sights, words[0])) return true;
+        if (find(sights, words[0])) {
+            if (isSteered && step_.count == 1) point(TouchPhase::Ended, step_.target.middle);
+            return true;
+        }
+        if (isSteered && steer(sights)) return false;
         if (passed > 10 * Patience) mustSee(words[0]);
         const auto choose = [&](const std::string& text, double pause) {
             double& last = step_.tapped.try_emplace(text, -pause).first->second;
@@ -188,8 +219,11 @@ bool Walk::repeat(double gameTime, double passed) {
             return sight != nullptr;
         };
         step_.way = {};
+        step_.moving = isDrag ? DragFrames : FlickFrames;
+        step_.staying = 1;
         bool isChosen = false;
-        for (size_t i = isFight ? 3 : 2; i < words.size() && !isDrag && !isChosen; i++) isChosen = choose(words[i], 1);
+        for (size_t i = isFight || isSteered ? 3 : 2; i < words.size() && !isDrag && !isChosen; i++)
+            isChosen = choose(words[i], 1);
         if (isDrag && choose(words[2], 0)) {
             isChosen = true;
             step_.way = {std::stof(words.at(3)), std::stof(words.at(4))};
@@ -197,8 +231,7 @@ bool Walk::repeat(double gameTime, double passed) {
         if (!isChosen && !(isFight && fight(sights, gameTime))) return false;
     }
     const bool isMoving = step_.way.x != 0 || step_.way.y != 0;
-    const int moving = isDrag ? DragFrames : FlickFrames;
-    if (isMoving ? slide(step_.target, step_.way, moving, moving + 1) : press(step_.target, TapFrames))
+    if (isMoving ? slide(step_.target, step_.way, step_.moving, step_.moving + step_.staying) : press(step_.target, TapFrames))
         step_.frames = 0;
     return false;
 }

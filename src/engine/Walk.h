@@ -24,9 +24,11 @@ public:
     struct Game {
         std::function<std::vector<Sight>()> look;
         std::function<void(const std::string& file)> picture; // keeps what the last frame has drawn
-        // What somebody skilled does now: "left" and "right" are flicks, all else names what she taps. "": the field.
+        // What somebody skilled does now: "left" and "right" are flicks, "A B" drags A to B, all else names what she
+        // taps. "": the field.
         std::function<std::string()> advise = {};
-        std::function<std::string(int least)> heads = {}; // what is wrong with the heads of figures, if anything
+        std::function<std::optional<Vector2>()> steer = {}; // how her finger moves on; none: it leaves the screen
+        std::function<std::string(int least)> heads = {};   // what is wrong with the heads of figures, if anything
     };
 
     Walk(int line, Game game);
@@ -44,6 +46,7 @@ private:
         int frames = 0;
         Sight target = {};
         Vector2 way = {};
+        int moving = 0, staying = 1;               // frames of the way, and at its end
         int count = 0;                             // how often it was done
         std::map<std::string, double> tapped = {}; // when last
     };
@@ -55,6 +58,7 @@ private:
     Sight mustSee(const std::string& text) const;
     bool repeat(double gameTime, double passed);
     bool fight(const std::vector<Sight>& sights, double gameTime);
+    bool steer(const std::vector<Sight>& sights);
     bool press(const Sight& sight, int frames);
     bool slide(const Sight& from, Vector2 way, int moving, int lifted);
     void point(TouchPhase phase, Vector2 at);

@@ -269,7 +269,30 @@ TEST_F(ContentPacker, TellsWhatIsWrongInAScript) {
     add("func f()\n    return {はい}\nend", "x~.txt:2:", "a line can't stand here");
     add("if {はい}\nend", "x~.txt:1:", "a line can't stand here");
     add("import tols", "x~.txt:1:", "there is no script \"tols\"");
-    add("import x~", "x~.txt", "インポートの循環参照");
+    add("import x~", "x~.txt:1:", "imports this script itself");
+
+    // What the compiler would tell further down, or in other words.
+    add("func f()\n    if 1\n        a = 1\nend\na = 2", "x~.txt:2:", "this \"if\" has no \"end\"");
+    add("func f()\n    a = 1\n\nfunc g()\nend", "x~.txt:1:", "this \"func\" has no \"end\"");
+    add("if 1\nend\nend", "x~.txt:3:", "this \"end\" ends nothing");
+    add("a = 1\n{}", "x~.txt:2:", "nothing between { and }");
+    add("a = 1\n{はい\nb = 2", "x~.txt:2:", "this { has no }");
+    add("{はい\nb = \"c\"\n{いいえ}", "x~.txt:1:", "this { has no }");
+    add("a = 1\nb = \"c\nd = \"e\"", "x~.txt:2:", "no second \"");
+    add("func f()\nend\nfunc f(a)\nend", "x~.txt:3:", "there is a function \"f\" on line 1");
+    add("func f(a, a)\nend", "x~.txt:1:", "the parameter \"a\" is there twice");
+    add("*a\nfunc f()\n    goto \"a\"\nend", "x~.txt:3:", "*a lies in another function");
+    add("goto \"a\"", "x~.txt:1:", "there is no label *a");
+
+    // Names of what isn't there, also through functions that hand them on.
+    add("playAnimAvatar(0, \"n99\")", "x~.txt:1:", "mirel_state_list has no \"n99\"");
+    add("import story_cast\nsay(ako, \"\", \"face_099\")", "x~.txt:2:", "there is no face \"face_099\"");
+    add("import story_cast\nwho = \"cbase_099_01\"\ncast(who, \"ako\")", "x~.txt:3:", "\"cbase_099_01\"");
+    add("playNodeScale(\"camra\", \"linear\", 1)", "x~.txt:1:", "has a node \"camra\"");
+    add("playNodeScale(\"camera\", \"linar\", 1)", "x~.txt:1:", "no curve \"linar\"");
+    add("createStage(\"rof\")", "x~.txt:1:", "no template \"rof\"");
+    mistakes.push_back({"bundles/scriptAssets/battle/battle_x~.txt", "a = 1\n{はい}",
+                        "battle_x~.txt:2:", "nobody shows lines here; use requestTalkBattle"});
     expectTold(mistakes);
     fs::create_directories(folder / "content/bundles/scriptAssets/b");
     std::ofstream(folder / "content/bundles/scriptAssets/b/sample_talk.txt") << "a = 1";

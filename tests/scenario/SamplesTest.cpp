@@ -10,14 +10,15 @@ namespace {
 
 // Played by other walks than those of scripts, or by none.
 const std::set<std::string> Exceptions = {
-    "playMovie",                                 // the sample world's film is the shop's
-    "setShootingGameBgm", "setShootingTitleBgm", // of the arcade, which has music of its own
-    "forceStop",          "waitLoadEnd",
-    "waitRequestEnd", // the arcade's games end by themselves
-    "getFacilityLevel",   "getFestaExchangedPoint",
-    "getFestaPoint", // what keepers of stalls could ask
-    "getLvUpFacilityId",  "getLvUpProductId",
-    "getProductLevel",    "getScenarioStatus",
+    "playMovie", // the sample world's film is the shop's
+    "setShootingGameBgm",
+    "setShootingTitleBgm", // of the arcade, which has music of its own
+    "forceStop",
+    "waitLoadEnd",
+    "waitRequestEnd",       // the arcade's games end by themselves
+    "waitSameAllStatus",    // in rooms, whose areas wait for each other without it
+    "removeAllBattleVoice", // it would silence those who fight
+    "openSquareTips",       // as openTips, with a window for square pictures
 };
 
 std::set<std::string> found(const fs::path& folder, const std::string& extension, const std::regex& pattern) {
@@ -34,14 +35,15 @@ std::set<std::string> found(const fs::path& folder, const std::string& extension
 }
 
 // What no script calls can stop working without a word.
-TEST(Samples, CallWhatStoriesAndSmallGamesOffer) {
+TEST(Samples, CallWhatTheGameOffersScripts) {
     const fs::path house =
         fs::path(__FILE__).is_absolute() ? fs::path(__FILE__).parent_path() / "../.." : fs::path(".");
     const std::regex offer(R"re(bindSAE?\(\s*"(\w+)",)re"), call(R"re((\w+)\()re");
     const std::set<std::string> called = found(house / "content/bundles/scriptAssets", ".txt", call);
-    std::set<std::string> offered = found(house / "src/scenario", ".cpp", offer), left;
-    offered.merge(found(house / "src/screens/minigames", ".cpp", offer));
-    EXPECT_GT(offered.size(), 250u);
+    std::set<std::string> offered, left;
+    for (const char* room : {"src/scenario", "src/screens/minigames", "src/screens/home", "src/battle"})
+        offered.merge(found(house / room, ".cpp", offer));
+    EXPECT_GT(offered.size(), 390u);
     std::set_difference(offered.begin(), offered.end(), called.begin(), called.end(), std::inserter(left, left.end()));
     EXPECT_EQ(left, Exceptions);
 }

@@ -151,6 +151,20 @@ TEST(ScriptLanguage, TheGameCallsInBetween) {
     EXPECT_EQ(scripts.log, "10 1 ");
 }
 
+TEST(ScriptLanguage, TheGameKnowsWhichLineAsks) {
+    Scripts scripts;
+    scripts.texts["tools"] = "b = 1\nfunc f()\n    where()\nend";
+    scripts.texts["main"] = "import tools\na = 1\nwhere()\nf()\nwhere()";
+    std::unique_ptr<Fennic::BCInterpreter> script;
+    std::string places;
+    scripts.functions->bindSA("where", [&] { places += script->place() + "\n"; });
+    script = scripts.get("main");
+    ASSERT_TRUE(script) << scripts.error;
+    while (script->play() == Fennic::BCInterpreter::StateContinue) {
+    }
+    EXPECT_EQ(places, "main:3\nmain:4 > tools:2\nmain:5\n");
+}
+
 TEST(ScriptLanguage, ConstantsComeFromTheGame) {
     Scripts scripts;
     scripts.builder.addConstValue("LEVEL", int64_t{3});

@@ -1,6 +1,7 @@
 #include "script/player/FennicPlayer.h"
 #include "assets/SceneResources.h"
 #include "base/File.h"
+#include "base/LogPlace.h"
 #include "engine/Bundle.h"
 #include "engine/Stream.h"
 #include "script/compiler/BCConverterXMLTree.h"
@@ -142,6 +143,8 @@ bool FennicPlayer::update() {
     reportError();
     auto running = interpreter_; // a function of the game may set this player up anew
     if (!running || !running->ReadyPlay()) return false;
+    const std::function<std::string()> place = [&] { return running->place(); };
+    const base::LogPlace told(place);
     bool goesOn = running->play() == BCInterpreter::StateContinue;
     if (running != interpreter_ || running->getErrorStr().empty()) return goesOn;
     errorMessage_ = running->getErrorStr();

@@ -578,13 +578,23 @@ void BCInterpreter::exception(const char* funcName, const std::string& comment) 
     attention_ |= Nothing;
 }
 
-std::string BCInterpreter::runtimeException(const std::string& title) const {
+std::optional<int32_t> BCInterpreter::line() const {
     auto& lines = data_->scriptLineTable;
-    std::string text = title + "\n スクリプト名: " + ScriptName() + ", エラー行数: ";
-    if (lines.empty()) return text + "不明";
+    if (lines.empty()) return {};
     size_t i = 0;
     while (i + 1 < lines.size() && !(lines[i].byteCodeIdx <= bcc_ && bcc_ < lines[i + 1].byteCodeIdx)) ++i;
-    return text + base::toText(lines[i].scriptLine);
+    return lines[i].scriptLine;
+}
+
+std::string BCInterpreter::runtimeException(const std::string& title) const {
+    const auto at = line();
+    return title + "\n スクリプト名: " + ScriptName() + ", エラー行数: " + (at ? base::toText(*at) : "不明");
+}
+
+std::string BCInterpreter::place() const {
+    const auto at = line();
+    const std::string own = ScriptName() + (at ? ":" + base::toText(*at) : "");
+    return activeOuterInterpreter_ ? own + " > " + activeOuterInterpreter_->place() : own;
 }
 
 }

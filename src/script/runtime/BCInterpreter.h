@@ -120,6 +120,7 @@ public:
     bool ReadyPlay() const { return bReadyPlay_; }
     bool Finish() const { return bFinish_; }
     int Bcc() const { return bcc_; }
+    std::string place() const; // "story_roof:12", with the function of another script that it is in
     void setBcc(int32_t bcc) { bcc_ = bcc; }
     void ExcptionCallback(ExceptionCallback callback) { excptionCallback_ = std::move(callback); }
     void setFunctionCallMediator(std::shared_ptr<FunctionUtil::FunctionCallMediator> mediator) {
@@ -209,6 +210,7 @@ protected:
     bool isOuterFrame(int frame) const { return frame == outerCall_.frame; }
 
     void exception(const char* funcName, const std::string& comment); // stops the script for good
+    std::optional<int32_t> line() const;                              // of the present instruction
     std::string runtimeException(const std::string& title) const;     // with script and line
 
     std::shared_ptr<Common> own_; // of a root; its imports use it too
