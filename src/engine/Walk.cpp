@@ -231,7 +231,8 @@ bool Walk::repeat(double gameTime, double passed) {
         if (!isChosen && !(isFight && fight(sights, gameTime))) return false;
     }
     const bool isMoving = step_.way.x != 0 || step_.way.y != 0;
-    if (isMoving ? slide(step_.target, step_.way, step_.moving, step_.moving + step_.staying) : press(step_.target, TapFrames))
+    if (isMoving ? slide(step_.target, step_.way, step_.moving, step_.moving + step_.staying)
+                 : press(step_.target, TapFrames))
         step_.frames = 0;
     return false;
 }
