@@ -41,7 +41,10 @@ struct Ours {
         renderer->setBones(nodes);
         renderer->setLocalBounds({{}, {3, 3, 3}});
     }
-    void frame() { renderer->prepare(); }
+    void frame() { // what stands still isn't posed anew
+        renderer->transform()->translate({0.01f, 0, 0});
+        renderer->prepare();
+    }
 };
 
 struct Theirs {

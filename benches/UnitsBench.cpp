@@ -15,7 +15,9 @@
 #include "engine/Camera.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
+#include "tables/TableContent.h"
 #include "tests/tables/TableBundle.h"
+#include "tests/tools/LocalServer.h"
 #include <iostream>
 
 using namespace engine;
@@ -52,6 +54,7 @@ UnitBase* place(Object* source, Vector3 at, int points) {
 BENCH(unit_frame) {
     World world;
     TableBundle tables;
+    tables.files = TableContent::packAll(LocalServer::world() / "../../../content/tables");
     tables.add("battle_AI_Parameter", R"({"nobody": {"trendStyle": 0.5}})");
     Common::AppTime::Instance()->init();
     auto* units = Object::create("Units")->add<UnitManager>();

@@ -66,6 +66,7 @@ bool Canvas::isPixelPerfect() const { return root()->pixelPerfect_ && mode_ != C
 void Canvas::setPixelPerfect(bool on) {
     if (on == pixelPerfect_) return;
     pixelPerfect_ = on;
+    isAnyPixelPerfect_g |= on;
     for (Graphic* graphic : object()->getAllInChildren<Graphic>(true)) graphic->markVertices();
 }
 
@@ -75,6 +76,7 @@ Vector2 Canvas::pixels() const {
 }
 
 void Canvas::refresh() {
+    isAnyPixelPerfect_g |= pixelPerfect_;
     RectTransform* rect = object() ? object()->rect() : nullptr;
     if (!rect || mode_ == CanvasMode::World || !isRoot()) return;
     Vector2 picture = pixels();

@@ -17,6 +17,9 @@ enum CanvasPart : uint8_t {
     IsKnown = 128,
 };
 
+// Whether there has been a canvas that snaps its widgets to pixels. As long as there is none, nobody looks for hers.
+inline bool isAnyPixelPerfect_g = false;
+
 uint8_t learnCanvasPart(const Component& component);
 inline std::vector<uint8_t> canvasParts_g; // by the number of the class
 

@@ -109,6 +109,7 @@ void Graphic::setNativeSize() {
 Rect Graphic::pixelAdjustedRect() const {
     RectTransform* rect = rectTransform();
     Rect r = rect->rect();
+    if (!isAnyPixelPerfect_g) return r;
     Canvas* canvas = this->canvas();
     if (!canvas || !canvas->isPixelPerfect()) return r;
     canvas = canvas->root();

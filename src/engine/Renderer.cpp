@@ -2,6 +2,7 @@
 #include "engine/Object.h"
 #include "engine/Time.h"
 #include <cmath>
+#include <cstring>
 
 namespace engine {
 
@@ -101,71 +102,115 @@ void SkinnedMeshRenderer::setBlendShapeWeight(int index, float weight) {
     weights_[size_t(index)] = weight;
 }
 
-// Moves each vertex with its bones. The matrices are mixed before they are used, a column at a time: that is the same
-// as mixing the places that they lead to, and takes half the time.
-static void skin(std::span<const BoneWeight> weights, const std::vector<Matrix4>& bones,
-                 std::vector<Vector3>& positions, std::vector<Vector3>& normals) {
-    using Column [[gnu::vector_size(16), gnu::aligned(4), gnu::may_alias]] = float;
-    const auto* columns = reinterpret_cast<const Column*>(bones.data());
-    const bool isLit = normals.size() == positions.size();
-    for (size_t i = 0; i < positions.size(); ++i) {
-        const BoneWeight& w = weights[i];
-        Column x{}, y{}, z{}, at{};
-        for (int k = 0; k < 4; ++k) {
-            const float share = w.weights[k];
-            if (share <= 0 || size_t(w.bones[k]) >= bones.size()) continue;
-            const Column* bone = columns + size_t(w.bones[k]) * 4;
-            x += bone[0] * share;
-            y += bone[1] * share;
-            z += bone[2] * share;
-            at += bone[3] * share;
+namespace {
+
+// What a mesh becomes: `positions` and `normals` are read, `placed` and `turned` written. They may be the same.
+struct Shape {
+    const Vector3 *positions, *normals;
+    std::span<Vector3> placed, turned;
+};
+
+// Moves each vertex with its bones. The matrices are mixed before they are used, two columns at a time: that is the
+// same as mixing the places that they lead to, and takes half the time.
+[[gnu::target_clones("avx2", "default")]]
+void skin(std::span<const BoneWeight> weights, const Matrix4* bones, size_t boneCount, const Shape& shape) {
+    using Column [[gnu::vector_size(16)]] = float;
+    using Columns [[gnu::vector_size(32), gnu::aligned(4), gnu::may_alias]] = float;
+    const auto* columns = reinterpret_cast<const Columns*>(bones);
+    const bool isLit = shape.turned.size() == shape.placed.size();
+    constexpr size_t Most = 8; // roots and quotients take long, and eight as long as one
+    using Lengths [[gnu::vector_size(Most * sizeof(float)), gnu::may_alias]] = float;
+    alignas(Lengths) float lengths[Most] = {}, shares[Most];
+    for (size_t first = 0, all = shape.placed.size(); first < all; first += Most) {
+        const size_t count = std::min(Most, all - first);
+        Column ways[Most];
+        for (size_t i = 0; i < count; ++i) {
+            const BoneWeight& w = weights[first + i];
+            Columns xy{}, zAt{};
+            const int bonesUsed = w.weights[2] > 0 || w.weights[3] > 0 ? 4 : 2; // mostly the same as its neighbour's
+            for (int k = 0; k < bonesUsed; ++k) {
+                if (size_t(w.bones[k]) >= boneCount) continue;
+                const Columns* bone = columns + size_t(w.bones[k]) * 2;
+                const float share = std::max(w.weights[k], 0.f);
+                xy += bone[0] * share;
+                zAt += bone[1] * share;
+            }
+            const Column x = __builtin_shufflevector(xy, xy, 0, 1, 2, 3);
+            const Column y = __builtin_shufflevector(xy, xy, 4, 5, 6, 7);
+            const Column z = __builtin_shufflevector(zAt, zAt, 0, 1, 2, 3);
+            const Vector3 from = shape.positions[first + i];
+            const Column at = __builtin_shufflevector(zAt, zAt, 4, 5, 6, 7) + (x * from.x + y * from.y + z * from.z);
+            Vector3& placed = shape.placed[first + i];
+            placed.x = at[0], placed.y = at[1], placed.z = at[2];
+            if (!isLit) continue;
+            const Vector3 normal = shape.normals[first + i];
+            const Column way = ways[i] = x * normal.x + y * normal.y + z * normal.z;
+            lengths[i] = way[0] * way[0] + way[1] * way[1] + way[2] * way[2];
         }
-        Vector3& place = positions[i];
-        at += x * place.x + y * place.y + z * place.z;
-        place = {at[0], at[1], at[2]};
         if (!isLit) continue;
-        Vector3& normal = normals[i];
-        const Column way = x * normal.x + y * normal.y + z * normal.z;
-        const float length = way[0] * way[0] + way[1] * way[1] + way[2] * way[2];
-        const float share = length > 0 ? 1 / std::sqrt(length) : 0;
-        normal = {way[0] * share, way[1] * share, way[2] * share};
+        const Lengths eight = *reinterpret_cast<const Lengths*>(lengths);
+        *reinterpret_cast<Lengths*>(shares) = eight > 0 ? 1 / __builtin_elementwise_sqrt(eight) : Lengths{};
+        for (size_t i = 0; i < count; ++i) {
+            const Column way = ways[i] * shares[i];
+            Vector3& turned = shape.turned[first + i];
+            turned.x = way[0], turned.y = way[1], turned.z = way[2];
+        }
     }
 }
 
+}
+
+// A posed mesh needs no bones of its own. Its bind poses tell what it was made from: where each bone led to, then the
+// weights of the shapes, 16 in a matrix. As long as these are the same, so is the pose.
 void SkinnedMeshRenderer::pose(Mesh& into, const Matrix4& fromWorld) const {
     const Mesh& mesh = *mesh_;
-    static std::vector<Vector3> positions, normals;
-    positions = mesh.positions();
-    normals = mesh.normals();
-    for (size_t shape = 0; shape < weights_.size() && shape < mesh.blendShapes.size(); ++shape) {
-        float weight = weights_[shape] / 100;
+    static std::vector<Matrix4> matrices;
+    const bool hasBones = mesh.boneWeights.size() == mesh.positions().size() && !bones_.empty();
+    const size_t boneCount = hasBones ? bones_.size() : 1;
+    matrices.assign(boneCount + (weights_.size() + 15) / 16, Matrix4{});
+    for (size_t i = 0; i < boneCount; ++i) {
+        const Transform* bone = hasBones && bones_[i] ? bones_[i].get() : transform();
+        matrices[i] = fromWorld * bone->toWorld();
+        if (hasBones && i < mesh.bindPoses.size()) matrices[i] = matrices[i] * mesh.bindPoses[i];
+    }
+    for (size_t i = 0; i < weights_.size(); ++i) matrices[boneCount + i / 16].m[i % 16] = weights_[i];
+    const auto isSame = [](const Matrix4& a, const Matrix4& b) { return std::memcmp(a.m, b.m, sizeof a.m) == 0; };
+    if (std::ranges::equal(matrices, into.bindPoses, isSame)) return;
+    into.bindPoses = matrices;
+
+    static std::vector<Vector3> placed, turned;
+    placed.resize(mesh.positions().size());
+    turned.resize(mesh.normals().size());
+    Shape shape{mesh.positions().data(), mesh.normals().data(), placed, turned};
+    for (size_t number = 0; number < weights_.size() && number < mesh.blendShapes.size(); ++number) {
+        const float weight = weights_[number] / 100;
         if (weight == 0) continue;
-        const BlendShape& b = mesh.blendShapes[shape];
-        for (size_t i = 0; i < positions.size() && i < b.positions.size(); ++i) positions[i] += b.positions[i] * weight;
-        for (size_t i = 0; i < normals.size() && i < b.normals.size(); ++i) normals[i] += b.normals[i] * weight;
-    }
-    if (mesh.boneWeights.size() == positions.size() && !bones_.empty()) {
-        static std::vector<Matrix4> matrices;
-        matrices.resize(bones_.size());
-        for (size_t i = 0; i < bones_.size(); ++i) {
-            Matrix4 bone = bones_[i] ? bones_[i]->toWorld() : transform()->toWorld();
-            matrices[i] = fromWorld * bone * (i < mesh.bindPoses.size() ? mesh.bindPoses[i] : Matrix4{});
+        if (shape.positions != placed.data()) { // the first one
+            std::ranges::copy(mesh.positions(), placed.data());
+            std::ranges::copy(mesh.normals(), turned.data());
+            shape.positions = placed.data();
+            shape.normals = turned.data();
         }
-        skin(mesh.boneWeights, matrices, positions, normals);
-    } else {
-        Matrix4 own = fromWorld * transform()->toWorld();
-        for (Vector3& at : positions) at = own.point(at);
-        for (Vector3& normal : normals) normal = own.direction(normal).normalized();
+        const BlendShape& b = mesh.blendShapes[number];
+        for (size_t i = 0; i < placed.size() && i < b.positions.size(); ++i) placed[i] += b.positions[i] * weight;
+        for (size_t i = 0; i < turned.size() && i < b.normals.size(); ++i) turned[i] += b.normals[i] * weight;
     }
-    into.setPositions(positions);
-    into.setNormals(normals);
+    if (hasBones) {
+        skin(mesh.boneWeights, matrices.data(), boneCount, shape);
+    } else {
+        for (size_t i = 0; i < placed.size(); ++i) placed[i] = matrices[0].point(shape.positions[i]);
+        for (size_t i = 0; i < turned.size(); ++i) turned[i] = matrices[0].direction(shape.normals[i]).normalized();
+    }
+    into.setPositions(placed);
+    into.setNormals(turned);
 }
 
 void SkinnedMeshRenderer::bake(Mesh& into) const {
     if (!mesh_) return into.clear();
     into.copyFrom(*mesh_);
-    into.boneWeights.clear(), into.bindPoses.clear(), into.blendShapes.clear();
+    into.bindPoses.clear();
     pose(into, transform()->toLocal());
+    into.boneWeights.clear(), into.bindPoses.clear(), into.blendShapes.clear();
     into.updateBounds();
 }
 
@@ -180,10 +225,12 @@ void SkinnedMeshRenderer::poseNow() const {
     if (!posed_ || posedVersion_ != mesh_->version()) { // colours written to the shared mesh show here too
         if (!posed_) posed_ = new Mesh;
         posed_->copyFrom(*mesh_);
+        posed_->boneWeights = {}, posed_->bindPoses = {}, posed_->blendShapes = {};
         posedVersion_ = mesh_->version();
     }
+    const uint32_t before = posed_->version();
     pose(*posed_, {});
-    if (!ownBounds_) posed_->updateBounds();
+    if (!ownBounds_ && posed_->version() != before) posed_->updateBounds();
 }
 
 Bounds SkinnedMeshRenderer::bounds() const {
