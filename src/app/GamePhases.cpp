@@ -8,6 +8,7 @@
 #include "battle/Battle.h"
 #include "battle/BattleStartSetting.h"
 #include "core/AppTime.h"
+#include "core/Singleton.h"
 #include "core/TemporaryListPool.h"
 #include "engine/Bundle.h"
 #include "engine/Camera.h"
@@ -170,10 +171,10 @@ static base::Hash tipsOf(const BattleStartSetting& setting) {
     const auto tips = [&](const Quest_SectionTableAccessor& sections) { return sections.getTips(quest->secId); };
     switch (setting.questType) {
     case 110:
-    case 130: return tips(Story_Quest_SectionTableAccessor());
-    case 120: return tips(Update_Ev_Sgl_Quest_SectionTableAccessor());
-    case 220: return tips(Update_Ev_Mlt_Quest_SectionTableAccessor());
-    case 230: return tips(Update_Quest_SectionTableAccessor());
+    case 130: return tips(*Singleton<Story_Quest_SectionTableAccessor>::Instance());
+    case 120: return tips(*Singleton<Update_Ev_Sgl_Quest_SectionTableAccessor>::Instance());
+    case 220: return tips(*Singleton<Update_Ev_Mlt_Quest_SectionTableAccessor>::Instance());
+    case 230: return tips(*Singleton<Update_Quest_SectionTableAccessor>::Instance());
     default: return {};
     }
 }

@@ -1,5 +1,6 @@
 #include "ui/UniversalFader.h"
 #include "core/Diagnostics.h"
+#include "core/Singleton.h"
 #include "core/TimerStatics.h"
 #include "engine/Random.h"
 #include "math/CRC32.h"
@@ -215,12 +216,12 @@ void Tips::setup(UniversalFader* fader) { fader_ = fader; }
 
 uint32_t Tips::getUniTipsid(uint32_t tipsId) {
     const base::Hash key{tipsId};
-    TipsTableAccessor groups;
+    const auto& groups = *Singleton<TipsTableAccessor>::Instance();
     if (groups.containsKeyHash(key)) {
         auto ids = groups.getTipsIds(key);
         if (ids.Count() > 0) return ids[engine::Random::range(0, ids.Count())].value;
     }
-    return Universal_TipsTableAccessor().containsKeyHash(key) ? tipsId : 0;
+    return Singleton<Universal_TipsTableAccessor>::Instance()->containsKeyHash(key) ? tipsId : 0;
 }
 
 engine::Run Tips::open(uint32_t tipsId, std::function<void()> callback) {

@@ -79,12 +79,12 @@ void Body::setNameCore(const std::string& text, Hash anotherId) {
     nameLbl_->setText(text);
     float width = 0;
     std::string image;
-    if (anotherId != Hash()) image = Chara_AnotherTableAccessor().getImage(anotherId);
+    if (anotherId != Hash()) image = Singleton<Chara_AnotherTableAccessor>::Instance()->getImage(anotherId);
     anoImg_->object()->setActive(!image.empty());
     if (!image.empty()) {
         if (!anoImg_->IsInitiaized()) anoImg_->setup(texMngr_);
         anoImg_->load(image, image);
-        const float own = float(Chara_AnotherTableAccessor().getImgWidth(anotherId));
+        const float own = float(Singleton<Chara_AnotherTableAccessor>::Instance()->getImgWidth(anotherId));
         anoImg_->rectTransform()->setWidth(own);
         width = own + margin_;
     }

@@ -165,7 +165,7 @@ void AccumReachedWin::offerCubes(const Offer& offer) {
 }
 
 void AccumReachedWin::offerItems(const Offer& offer) {
-    const Frontier_Accum_Bonus_Pattern_DetailTableAccessor patterns;
+    const auto& patterns = *Singleton<Frontier_Accum_Bonus_Pattern_DetailTableAccessor>::Instance();
     const auto ids = patterns.getCatalogIds(std::to_string(offer.AccumBonus().PatternCode()));
     constexpr float column = 134; // they stand in the middle
     otherRoot_->rect()->setWidth(column * float(std::min(ids.Count(), int(icon_.size()))) - 6);

@@ -59,7 +59,7 @@ static std::shared_ptr<MapData> begin(const PreLoadingPrm& wanted) {
     auto map = std::make_shared<MapData>();
     map->questType = wanted.questType;
     map->partId = wanted.partId;
-    map->frontierId = FrontierTableAccessor().getKeyFromHash(wanted.id).value_or("");
+    map->frontierId = Singleton<FrontierTableAccessor>::Instance()->getKeyFromHash(wanted.id).value_or("");
     return map;
 }
 

@@ -131,7 +131,7 @@ std::vector<Manager::CatData> attachmentOf(const Gacha3_PrizeTableAccessor& priz
 bool Manager::playHere(CostType costType, bool isBulk, bool dontDup) {
     using Behaviour = Gacha_GroupTableAccessor::AttachmentBehavior;
     const std::shared_ptr<GachaInfo> gacha = CurGacha();
-    const Gacha_GroupTableAccessor groups;
+    const auto& groups = *Singleton<Gacha_GroupTableAccessor>::Instance();
     const Gacha3_PrizeTableAccessor prizes(groups.getPrize(gacha->id));
     const int count = isBulk && gacha->bulkLI ? int(gacha->bulkLI->amt) : 1;
     std::vector<Hash> keys = Simulator::simulatePureGacha(prizes, Gacha3_MachineTableAccessor(gachaKeyOf(*gacha)),

@@ -75,7 +75,7 @@ static std::vector<Manager::Pickup> pickupsOf(const std::string& prizeTable) {
 }
 
 static std::shared_ptr<Manager::GachaInfo> gachaOf(const Header& header) {
-    const Gacha_GroupTableAccessor groups;
+    const auto& groups = *Singleton<Gacha_GroupTableAccessor>::Instance();
     const std::string group = header.GachaGroupId().value_or("");
     auto info = std::make_shared<Manager::GachaInfo>();
     info->id = StrId::cnv(group);
@@ -107,7 +107,7 @@ static std::shared_ptr<Manager::GachaInfo> gachaOf(const Header& header) {
 }
 
 static std::shared_ptr<Manager::ExchgrInfo> exchangeOf(const ExchangeHeader& header) {
-    const Gacha_ExchangeTableAccessor exchanges;
+    const auto& exchanges = *Singleton<Gacha_ExchangeTableAccessor>::Instance();
     auto info = std::make_shared<Manager::ExchgrInfo>();
     info->id = StrId::cnv(header.GexchId());
     info->sortPrio = float(header.SortPriority().value_or(0));
@@ -143,11 +143,11 @@ void Manager::setup(std::function<void()> callback) {
             const auto result = answer.Result();
             self->GachaList.clear();
             for (Header header : result.Headers())
-                if (isKnown(Gacha_GroupTableAccessor(), header.GachaGroupId()))
+                if (isKnown(*Singleton<Gacha_GroupTableAccessor>::Instance(), header.GachaGroupId()))
                     self->GachaList.push_back(gachaOf(header));
             self->ExchgrList.clear();
             for (ExchangeHeader header : result.ExchangeHeaders())
-                if (isKnown(Gacha_ExchangeTableAccessor(), header.GexchId()))
+                if (isKnown(*Singleton<Gacha_ExchangeTableAccessor>::Instance(), header.GexchId()))
                     self->ExchgrList.push_back(exchangeOf(header));
             self->Current = nullptr;
             for (const auto& gacha : self->GachaList)
@@ -185,8 +185,8 @@ int Manager::GachaInfo::pickupIdxMoveNext() {
 
 std::string gachaKeyOf(const Manager::EntryInfo& entry) {
     const bool isGacha = dynamic_cast<const Manager::GachaInfo*>(&entry);
-    return (isGacha ? Gacha_GroupTableAccessor().getKeyFromHash(entry.id)
-                    : Gacha_ExchangeTableAccessor().getKeyFromHash(entry.id))
+    return (isGacha ? Singleton<Gacha_GroupTableAccessor>::Instance()->getKeyFromHash(entry.id)
+                    : Singleton<Gacha_ExchangeTableAccessor>::Instance()->getKeyFromHash(entry.id))
         .value_or("");
 }
 

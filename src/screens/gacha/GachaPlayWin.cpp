@@ -53,7 +53,8 @@ static std::string textOf(const Body::Question& question) {
 }
 
 void Body::setup(TexClusterForImage::ManagerRoot* texManager, const Question& question) {
-    const std::string banner = Gacha_GroupTableAccessor().getBanner(question.gachaMngr->Current->id);
+    const std::string banner =
+        Singleton<Gacha_GroupTableAccessor>::Instance()->getBanner(question.gachaMngr->Current->id);
     bannerImg_->setup(texManager);
     bannerImg_->load(banner, banner);
     noBtn_->onClick.add([this] { close(nullptr, false); });

@@ -1,5 +1,6 @@
 #include "screens/gacha/Header.h"
 #include "core/Diagnostics.h"
+#include "core/Singleton.h"
 #include "engine/Animator.h"
 #include "engine/RectTransform.h"
 #include "gfx/ImageWithTexCluster.h"
@@ -34,9 +35,10 @@ void Root::setup(std::shared_ptr<GachaManager> gachaMngr, TexClusterForImage::Ma
 
 static std::string bannerOf(const GachaManager::EntryInfo& entry) {
     const auto* gacha = dynamic_cast<const GachaInfo*>(&entry);
-    if (!gacha) return Gacha_ExchangeTableAccessor().getBanner(entry.id);
-    return gacha->groupPackId != base::Hash() ? Gacha_Group_PackTableAccessor().getBannerInside(gacha->groupPackId)
-                                              : Gacha_GroupTableAccessor().getBanner(gacha->id);
+    if (!gacha) return Singleton<Gacha_ExchangeTableAccessor>::Instance()->getBanner(entry.id);
+    return gacha->groupPackId != base::Hash()
+               ? Singleton<Gacha_Group_PackTableAccessor>::Instance()->getBannerInside(gacha->groupPackId)
+               : Singleton<Gacha_GroupTableAccessor>::Instance()->getBanner(gacha->id);
 }
 
 void Root::setEntryInfo(const GachaManager::EntryPtr& info, bool isImmediate) {

@@ -100,7 +100,7 @@ std::vector<Pack::ElemInfo> Pack::sort(const std::vector<ElemInfo>& infos) {
 }
 
 static bool hasOfferNow() {
-    const Payment_ElementTableAccessor products;
+    const auto& products = *Singleton<Payment_ElementTableAccessor>::Instance();
     const base::DateTime now = Timer::ServerClock::CurrentJP();
     auto time = [](std::string_view text) { return Timer::Statics::getJPTimeFromTableStr(text); };
     return std::ranges::any_of(products.HashKeys(), [&](Hash key) {

@@ -36,8 +36,8 @@ void Body::create(Hash uid, int64_t max, Hash cbaseId, Callback callback) {
 }
 
 int Body::effectOf(Hash uid, Hash cbaseId) {
-    const PresentTableAccessor presents;
-    const Chara_PreferenceTableAccessor tastes;
+    const auto& presents = *Singleton<PresentTableAccessor>::Instance();
+    const auto& tastes = *Singleton<Chara_PreferenceTableAccessor>::Instance();
     const uint16_t category = presents.getCategory(uid);
     const Hash taste = StrId::cnv(Singleton<Chara_BaseTableAccessor>::Instance()->getPreferenceId(cbaseId));
     const auto has = [category](const auto& list) {

@@ -1,6 +1,7 @@
 #include "screens/home/SocialServiceUpdater.h"
 #include "app/Configs.h"
 #include "core/RxEx.h"
+#include "core/Singleton.h"
 #include "net/webapi/caller/Mission.h"
 #include "net/webapi/records/Mission.h"
 #include "platform/Native.h"
@@ -25,7 +26,7 @@ static Done once(std::function<void()> act) {
 }
 
 std::string SocialServiceUpdater::getAchievementId(const std::string& missionId) {
-    return Achievement_MissionTableAccessor().getPlatformId(base::hashName(missionId));
+    return Singleton<Achievement_MissionTableAccessor>::Instance()->getPlatformId(base::hashName(missionId));
 }
 
 Done SocialServiceUpdater::login() {
@@ -99,7 +100,9 @@ Done SocialServiceUpdater::launchReview(bool isFlagSet) {
         if (isFlagSet && !(lessons.isFinishedFlag(Asked) && lessons.isFinishedFlag(Answered))) return Done::value({});
         return engine::oneFrame().then([isFlagSet] {
             return RxEx::makeFromCB([isFlagSet](std::function<void()> done) {
-                const auto text = [](const char* id) { return MessageTableAccessor().getMessage(id); };
+                const auto text = [](const char* id) {
+                    return Singleton<MessageTableAccessor>::Instance()->getMessage(id);
+                };
                 const auto onAnswer = [=](int answer) {
                     if (isFlagSet && answer != int(AppCoreInfoAppReview::AgreeState::Later))
                         UserStatus::Instance()->tutorialData.finishFlag(Answered);

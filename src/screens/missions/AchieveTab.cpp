@@ -42,19 +42,22 @@ ElemInfo::ElemInfo(const Mission& mission, bool isNew)
       rewardStatus_(mission.status) {
     if (progress == MissionTab::PROGRESS_MAX && rewardStatus_ == MissionRewardStatus::NotAchieve)
         rewardStatus_ = MissionRewardStatus::Achive;
-    const Achievement_MissionTableAccessor missions;
+    const auto& missions = *Singleton<Achievement_MissionTableAccessor>::Instance();
     const auto ids = missions.getRewardCatalogIds(missionUid);
     const auto amounts = missions.getRewardAmounts(missionUid);
     if (ids && ids.Count()) cId = StrId::cnv(std::string(ids[0]));
     if (amounts && amounts.Count()) amount = amounts[0];
     goal = missions.getValue1(missionUid);
-    desc = base::format(Configs::getMessageStr(Achievement_Category2MessageTableAccessor().getMessageId(
-                            base::hashName(std::to_string(category())))),
-                        goal);
+    desc = base::format(
+        Configs::getMessageStr(Singleton<Achievement_Category2MessageTableAccessor>::Instance()->getMessageId(
+            base::hashName(std::to_string(category())))),
+        goal);
 }
 
-std::string ElemInfo::id() const { return Achievement_MissionTableAccessor().getId(missionUid); }
-int ElemInfo::category() const { return Achievement_MissionTableAccessor().getCategory(missionUid); }
+std::string ElemInfo::id() const { return Singleton<Achievement_MissionTableAccessor>::Instance()->getId(missionUid); }
+int ElemInfo::category() const {
+    return Singleton<Achievement_MissionTableAccessor>::Instance()->getCategory(missionUid);
+}
 
 void Elem::fields(engine::Fields& f) {
     PageLayout::BaseHolders::Elem<ElemInfo>::fields(f);
@@ -231,7 +234,8 @@ void AchieveTab::onTapped(const Achievement& info) {
                 std::erase_if(next, [&](const Mission& mission) {
                     const Hash id = StrId::cnv(mission.id);
                     return id == info->missionUid ||
-                           Achievement_MissionTableAccessor().getCategory(id) != info->category() ||
+                           Singleton<Achievement_MissionTableAccessor>::Instance()->getCategory(id) !=
+                               info->category() ||
                            std::ranges::any_of(self->doneHolder_->Elements(),
                                                [&](const Achievement& done) { return done->missionUid == id; });
                 });

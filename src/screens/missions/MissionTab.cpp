@@ -48,7 +48,7 @@ static std::string weaponText(const std::string& kind, const std::string& type) 
 }
 
 static std::string descriptionOf(Hash row, int64_t goal) {
-    const Daily_MissionTableAccessor missions;
+    const auto& missions = *Singleton<Daily_MissionTableAccessor>::Instance();
     const auto values = missions.getValue1(row);
     auto value = [&](int at) { return values && at < values.Count() ? std::string(values[at]) : std::string(); };
     auto text = [](const char* key) { return Configs::getMessageStr(key); };
@@ -80,7 +80,7 @@ ElemInfo::ElemInfo(const Mission& mission)
       startAt(mission.startAt),
       endAt(mission.endAt),
       rewardStatus_(mission.status) {
-    const Daily_MissionTableAccessor missions;
+    const auto& missions = *Singleton<Daily_MissionTableAccessor>::Instance();
     const Hash row = StrId::cnv(mission.id);
     const auto ids = missions.getRewardCatalogIds(row);
     const auto amounts = missions.getRewardAmounts(row);

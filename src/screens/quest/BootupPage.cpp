@@ -4,6 +4,7 @@
 #include "battle/BattleResult.h"
 #include "core/CriticalSection.h"
 #include "core/RxEx.h"
+#include "core/Singleton.h"
 #include "core/StrId.h"
 #include "net/webapi/records/CommonReward.h"
 #include "net/webapi/records/Stage.h"
@@ -124,7 +125,7 @@ static bool asksForReview() {
              hex && result->questType != 160)
         key = StrId::cnv(hex->mapId);
     if (key == base::Hash()) return false;
-    const ReviewTableAccessor reviews;
+    const auto& reviews = *Singleton<ReviewTableAccessor>::Instance();
     return std::ranges::any_of(reviews.HashKeys(),
                                [&](base::Hash row) { return reviews.getTargetIdAndroid(row) == key; });
 }

@@ -1,4 +1,5 @@
 #include "screens/quest/FestaBtn.h"
+#include "core/Singleton.h"
 #include "core/TimerStatics.h"
 #include "gfx/ImageWithTexCluster.h"
 #include "net/webapi/records/CommonEvent.h"
@@ -22,7 +23,7 @@ void Body::fields(engine::Fields& f) {
 
 void Body::setup(TexClusterForImage::ManagerRoot* texMngr, int unreadCnt) {
     const base::Hash id = UserStatus::Instance()->festa.Id();
-    const std::string banner = FestaTableAccessor().getHomeBanner(id);
+    const std::string banner = Singleton<FestaTableAccessor>::Instance()->getHomeBanner(id);
     image_->setup(texMngr);
     image_->load(banner, banner);
     btn_->onClick.add([id] { FramePageController::transFestaPage(id); });

@@ -1,6 +1,7 @@
 #include "screens/quest/SectionLevel.h"
 #include "app/Configs.h"
 #include "core/Diagnostics.h"
+#include "core/Singleton.h"
 #include "core/StrId.h"
 #include "tables/Quest_LevelTableAccessor.h"
 #include "tables/Quest_SectionTableAccessor.h"
@@ -22,7 +23,7 @@ std::vector<BattleStartSetting::Mission> SectionLevel::missions() const {
     std::vector<BattleStartSetting::Mission> all;
     const auto levels = questType ? questType->LvTbl() : nullptr;
     if (!levels || levelId == base::Hash()) return all;
-    const Stage_MissionTableAccessor table;
+    const auto& table = *Singleton<Stage_MissionTableAccessor>::Instance();
     const std::vector<bool> cleared = record.Missions();
     for (base::Hash id : levels->getStageMission(levelId)) {
         const bool isCleared = all.size() < cleared.size() && cleared[all.size()];

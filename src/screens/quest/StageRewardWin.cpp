@@ -1,4 +1,5 @@
 #include "screens/quest/StageRewardWin.h"
+#include "core/Singleton.h"
 #include "core/StrId.h"
 #include "tables/Quest_LevelTableAccessor.h"
 #include "tables/Stage_RewardTableAccessor.h"
@@ -35,14 +36,14 @@ static void addAll(std::vector<Hash>& items, const std::vector<int>& places, con
 }
 
 std::vector<Hash> stageRewards(Hash reward) {
-    const Stage_RewardTableAccessor table;
+    const auto& table = *Singleton<Stage_RewardTableAccessor>::Instance();
     std::vector<Hash> items;
     addAll(items, placesOf(table.getIndexes1(reward), table.getRatios1(reward)), table.getCatalogIds(reward));
     return items;
 }
 
 std::vector<int> getDropRewardIndex(Hash reward, int group) {
-    const Story_Drop_RewardTableAccessor t;
+    const auto& t = *Singleton<Story_Drop_RewardTableAccessor>::Instance();
     switch (group) {
     case 1: return placesOf(t.getIndexes1(reward), t.getRatios1(reward));
     case 2: return placesOf(t.getIndexes2(reward), t.getRatios2(reward));
@@ -59,7 +60,7 @@ std::vector<int> getDropRewardIndex(Hash reward, int group) {
 }
 
 std::vector<Hash> dropRewards(Hash reward) {
-    const auto ids = Story_Drop_RewardTableAccessor().getCatalogIds(reward);
+    const auto ids = Singleton<Story_Drop_RewardTableAccessor>::Instance()->getCatalogIds(reward);
     std::vector<Hash> items;
     for (int group = 1; group <= 10; group++) addAll(items, getDropRewardIndex(reward, group), ids);
     return items;
@@ -102,8 +103,8 @@ void Body::create(TexClusterForImage::ManagerRoot* texMngr, Hash level, bool isS
 
 void Body::setup(TexClusterForImage::ManagerRoot* texMngr, Hash level, bool isStory) {
     closeButton_->onClick.add([this] { close(); });
-    const Story_Quest_LevelTableAccessor story;
-    const Update_Quest_LevelTableAccessor together;
+    const auto& story = *Singleton<Story_Quest_LevelTableAccessor>::Instance();
+    const auto& together = *Singleton<Update_Quest_LevelTableAccessor>::Instance();
     const Hash drop = StrId::cnv(isStory ? story.getDropReward(level) : together.getDropReward(level));
     const Hash stage = isStory ? StrId::cnv(story.getStageReward(level)) : drop;
     stageReward_.setup(texMngr, stage == Hash() ? std::vector<Hash>() : stageRewards(stage));

@@ -93,7 +93,8 @@ void PerfectBonus::fields(engine::Fields& f) {
 void PerfectBonus::show(engine::Object& target, int count) {
     root_->object()->setActive(true);
     target_ = target.rect();
-    text_->setText(base::format(MessageTableAccessor().getMessage("P_RESULT_MSG_PERFECT_BONUS"), count));
+    text_->setText(
+        base::format(Singleton<MessageTableAccessor>::Instance()->getMessage("P_RESULT_MSG_PERFECT_BONUS"), count));
 }
 
 void PerfectBonus::hide() {

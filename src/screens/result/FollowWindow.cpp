@@ -1,5 +1,6 @@
 #include "screens/result/FollowWindow.h"
 #include "core/Diagnostics.h"
+#include "core/Singleton.h"
 #include "net/webapi/caller/User.h"
 #include "net/webapi/records/User.h"
 #include "screens/room/FollowResultWindow.h"
@@ -16,7 +17,7 @@ COMPONENT(FollowWindow)
 
 using Sub::UI::SimpleWindow::SimpleDialog;
 
-static std::string text(const char* id) { return MessageTableAccessor().getMessage(id); }
+static std::string text(const char* id) { return Singleton<MessageTableAccessor>::Instance()->getMessage(id); }
 
 void FollowWindow::fields(engine::Fields& f) {
     f("closeButton_", closeButton_);

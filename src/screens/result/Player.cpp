@@ -1,6 +1,7 @@
 #include "screens/result/Player.h"
 #include "battle/BattleResult.h"
 #include "battle/EndBattleData.h"
+#include "core/Singleton.h"
 #include "engine/Animator.h"
 #include "engine/ParticleSystem.h"
 #include "engine/RectTransform.h"
@@ -61,8 +62,8 @@ void Player::setup(engine::RectTransform* windowParent, float waitTime, bool isM
     change.after.energy += end->convertedEnergy;
     change.get = {change.after.level - change.before.level, isMulti ? end->userMultiExp : end->userExp, end->gold,
                   end->energy + end->convertedEnergy};
-    const int mostLevels =
-        isMulti ? User_Multi_LevelTableAccessor().getMaxMultiLevel() : User_LevelTableAccessor().getMaxLevel();
+    const int mostLevels = isMulti ? Singleton<User_Multi_LevelTableAccessor>::Instance()->getMaxMultiLevel()
+                                   : Singleton<User_LevelTableAccessor>::Instance()->getMaxLevel();
     change.getNextExp =
         isMulti ? nextExpOf<User_Multi_LevelTableAccessor>(mostLevels) : nextExpOf<User_LevelTableAccessor>(mostLevels);
     change.max = {mostLevels, change.getNextExp(change.after.level), int(end->after.maxResourceData.Gold()),
@@ -124,7 +125,8 @@ void Player::end(const Change& change) {
                                                       {raised.Follower(), "TOAST_MSG_LIMIT_UP_FOLLOWER"}};
     for (const auto& [value, message] : limits)
         if (value > 0)
-            Common::Toast::Root::show(Common::Toast::Mode::Gorgeous, MessageTableAccessor().getMessage(message), true);
+            Common::Toast::Root::show(Common::Toast::Mode::Gorgeous,
+                                      Singleton<MessageTableAccessor>::Instance()->getMessage(message), true);
 }
 
 void Player::forceEnd() {

@@ -107,7 +107,7 @@ void SelfInfo::setup(const ElemInfo& elemInfo) {
 }
 
 void SelfInfo::showLevel() {
-    cExpMax_ = Chara_ExpTableAccessor().getExp(cRarity_, cLvl_);
+    cExpMax_ = Singleton<Chara_ExpTableAccessor>::Instance()->getExp(cRarity_, cLvl_);
     cExp_ = cLvl_ < lastLvl_ ? cExpMax_ : lastExp_;
     charaDT_ = 0;
 }

@@ -104,7 +104,7 @@ Counting UnitPair::setup(TexClusterForImage::ManagerRoot* texManager, const User
     const Levels levels{before->LvData().Lv(), after->LvData().MaxLv(), end->convertedEnergy > 0};
     Gauge::Way way{.add = end->unitExp};
     if (!isAtMax) {
-        const Chara_ExpTableAccessor curves;
+        const auto& curves = *Singleton<Chara_ExpTableAccessor>::Instance();
         const auto shareOf = [&](const UserData::Chara& chara) {
             const int span = curves.getExp(rarity, chara.LvData().Lv());
             return span > 0 ? float(chara.LvData().Exp()) / float(span) : 0;

@@ -277,7 +277,7 @@ void Body::randomJoin() {
     join<Status::RandomJoinStatus>(
         WebApi::Caller::api_matching_random_join_lobby(
             {{"quest_type", param_.questType->Index()},
-             {"part_id", Update_Quest_PartTableAccessor().getKeyFromHash(part).value_or("")},
+             {"part_id", Singleton<Update_Quest_PartTableAccessor>::Instance()->getKeyFromHash(part).value_or("")},
              {"chapter_id", param_.questType->ChapTbl()->getKeyFromHash(chapter).value_or("")},
              {"section_id", section},
              {"party_number", Pages::Frame::PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx},

@@ -1,5 +1,6 @@
 #include "screens/room/SelectLvWin.h"
 #include "app/Configs.h"
+#include "core/Singleton.h"
 #include "net/webapi/caller/Quest.h"
 #include "net/webapi/records/Quest.h"
 #include "sound/Player.h"
@@ -55,7 +56,7 @@ void Body::loadChapters() {
         WebApi::Caller::api_quest_get_parts(
             {{"conditions", Value::list({typed(QuestType::MultiQuest()), typed(QuestType::MultiEvent())})}})
             .flatMap([](const GetParts& answer) {
-                const Update_Quest_PartTableAccessor known;
+                const auto& known = *Singleton<Update_Quest_PartTableAccessor>::Instance();
                 std::vector<Value> conditions;
                 for (const auto part : answer.Result().Parts()) {
                     const std::string id = part.PartId().value_or("");
@@ -77,10 +78,11 @@ void Body::showSections(const Chapters::Info& chapter) {
     sections_->removeAll();
     chapBlock_->hide(false, true);
     secBlock_->show(true);
-    const Value condition =
-        Value::map({{"quest_type", questType_->Index()},
-                    {"part_id", Update_Quest_PartTableAccessor().getKeyFromHash(chapter->partId).value_or("")},
-                    {"chapter_id", questType_->ChapTbl()->getKeyFromHash(chapter->id).value_or("")}});
+    const Value condition = Value::map(
+        {{"quest_type", questType_->Index()},
+         {"part_id",
+          Singleton<Update_Quest_PartTableAccessor>::Instance()->getKeyFromHash(chapter->partId).value_or("")},
+         {"chapter_id", questType_->ChapTbl()->getKeyFromHash(chapter->id).value_or("")}});
     engine::track<GetSections>(
         apiDisp_, WebApi::Caller::api_quest_get_sections({{"conditions", Value::list({condition})}}),
         [this](const GetSections& answer) {

@@ -52,7 +52,9 @@ void Manager::tryOpenWindow(OnComplete onComplete) {
     const int price = Singleton<DefinesTableAccessor>::Instance()->gachaTicketPrice, last = currentPoints();
     const bool isEnough = price > 0 && last >= price;
     if (records_.empty() && isEnough)
-        records_.push_back({Configs::getMessageStr(Gacha_Pt_FactorTableAccessor().getName(base::hashName("0"))), 0});
+        records_.push_back(
+            {Configs::getMessageStr(Singleton<Gacha_Pt_FactorTableAccessor>::Instance()->getName(base::hashName("0"))),
+             0});
     if (records_.empty()) {
         if (onComplete) onComplete(false);
         return;

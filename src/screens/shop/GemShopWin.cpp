@@ -181,7 +181,7 @@ std::string Body::calcName(Hash catId, int amount) {
 void Body::resetItemHolder() {
     itemHolder_->object()->setActive(true);
     itemHolder_->removeAll();
-    const Payment_ElementTableAccessor products;
+    const auto& products = *Singleton<Payment_ElementTableAccessor>::Instance();
     const base::DateTime now = Timer::ServerClock::CurrentJP();
     auto time = [](std::string_view text) { return Timer::Statics::getJPTimeFromTableStr(text); };
     for (Hash key : products.HashKeys()) {

@@ -116,7 +116,8 @@ void MissionBody::setMissionReward(int row, const Progress& mission) {
     const Mission& shown = missions_[size_t(row)];
     const int64_t status = mission.Status();
     const bool isCurrent = status == Current;
-    shown.text->setText(Configs::getMessageStr(Stage_MissionTableAccessor().getName(StrId::cnv(mission.MissionId()))));
+    shown.text->setText(Configs::getMessageStr(
+        Singleton<Stage_MissionTableAccessor>::Instance()->getName(StrId::cnv(mission.MissionId()))));
     shown.check->object()->setActive(isCurrent || status == Cleared);
     shown.nonCheck->object()->setActive(status == NotCleared);
     ElemInfo::DetailInfo detail{.IsCleard = isCurrent || status == Cleared, .IsCurrent = isCurrent};

@@ -59,7 +59,7 @@ static std::vector<Rwd::Entry> entriesOf(const Records& records) {
 Rwd::Rwd(const Body::Rewards& rewards) : entries(entriesOf(rewards)) {}
 Rwd::Rwd(const Body::Treasures& treasures) : entries(entriesOf(treasures)) {}
 Rwd::Rwd(const WebApi::Records<WebApi::Decoder::CommonRewardIdType>& rewardIds) {
-    const Actress_Point_RewardTableAccessor table;
+    const auto& table = *Singleton<Actress_Point_RewardTableAccessor>::Instance();
     for (WebApi::Decoder::CommonRewardIdType reward : rewardIds) {
         const Hash row = StrId::cnv(reward.Id());
         const auto ids = table.getCatalogIds(row);
@@ -80,9 +80,10 @@ static std::shared_ptr<UserData::BaseWithLvData> findOwned(const Rwd::Entry& ent
     const auto status = UserStatus::Instance();
     if (auto* chara = status->characterList.find(entry.catalogId)) return *chara;
     auto weapon = status->weaponList.getUnique(entry.uniqId, false);
-    if (weapon && Weapon_BaseTableAccessor().containsKeyHash(entry.catalogId)) return weapon;
+    if (weapon && Singleton<Weapon_BaseTableAccessor>::Instance()->containsKeyHash(entry.catalogId)) return weapon;
     auto equipment = status->equipmentList.getUnique(entry.uniqId, false);
-    if (equipment && Equipment_BaseTableAccessor().containsKeyHash(entry.catalogId)) return equipment;
+    if (equipment && Singleton<Equipment_BaseTableAccessor>::Instance()->containsKeyHash(entry.catalogId))
+        return equipment;
     return nullptr;
 }
 
@@ -307,7 +308,7 @@ void Body::createForActressTitle(TexMngr* texMngr,
     if (Singleton<OptionParameters>::Instance()->IsShowRewardWin)
         return openWindow(Configs::getMessageStr("SYSTEM_MSG_TST_GET_ACTRESS_TITLE_WIN_TITLE"), texMngr, Rwd(rewardIds),
                           {.onClose = std::move(onClose), .parent = parent});
-    const Actress_Point_RewardTableAccessor table;
+    const auto& table = *Singleton<Actress_Point_RewardTableAccessor>::Instance();
     for (WebApi::Decoder::CommonRewardIdType reward : rewardIds) {
         const Hash row = StrId::cnv(reward.Id());
         const bool isTrust = table.getPointType(row);

@@ -3,6 +3,7 @@
 #include "app/Game.h"
 #include "base/Format.h"
 #include "core/ServerClock.h"
+#include "core/Singleton.h"
 #include "core/TimerStatics.h"
 #include "engine/Animator.h"
 #include "math/Statics.h"
@@ -54,7 +55,8 @@ void Root::fields(engine::Fields& f) {
 }
 
 void openExpiry() {
-    const std::string name = Configs::getMessageStr(Item_ExpirationTableAccessor().getName(GachaTicket));
+    const std::string name =
+        Configs::getMessageStr(Singleton<Item_ExpirationTableAccessor>::Instance()->getName(GachaTicket));
     WebView::Manager::create("/web/expiration-item/detail?catalog_hash=" + std::to_string(GachaTicket.value),
                              base::format(Configs::getMessageStr("SYSTEM_MSG_IE_TITLE"), name), nullptr);
 }
@@ -74,7 +76,7 @@ void Root::created() {
 
 void Root::refreshSeason() {
     if (!gemSeasonalIcon_) return;
-    const Payment_ElementTableAccessor products;
+    const auto& products = *Singleton<Payment_ElementTableAccessor>::Instance();
     const base::DateTime now = Timer::ServerClock::CurrentJP();
     const auto& keys = products.HashKeys();
     const bool isSeason = std::any_of(keys.begin(), keys.end(), [&](base::Hash key) {

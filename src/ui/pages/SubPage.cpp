@@ -1,6 +1,7 @@
 #include "ui/pages/SubPage.h"
 #include "app/Configs.h"
 #include "core/Diagnostics.h"
+#include "core/Singleton.h"
 #include "core/TimerStatics.h"
 #include "sound/Player.h"
 #include "tables/MusicTableAccessor.h"
@@ -86,7 +87,7 @@ void SubPageBase::setBg(SubPageBg* bg) {
 // --- music
 
 static bool isSameMusic(const std::string& a, const std::string& b) {
-    MusicTableAccessor music;
+    const auto& music = *Singleton<MusicTableAccessor>::Instance();
     const base::Hash idA = base::hashName(a), idB = base::hashName(b);
     return music.getFileName(idA) == music.getFileName(idB) &&
            music.getAssetBundleFile(idA) == music.getAssetBundleFile(idB) &&

@@ -69,7 +69,8 @@ void Body::setup(TexClusterForImage::ManagerRoot* texMngr, CharaPtr chara, bool 
         close(nullptr, false);
     });
     const base::Hash actress = chara->ActressId();
-    ruby_->setText(MessageTableAccessor().getMessage(Singleton<ActressTableAccessor>::Instance()->getRuby(actress)));
+    ruby_->setText(Singleton<MessageTableAccessor>::Instance()->getMessage(
+        Singleton<ActressTableAccessor>::Instance()->getRuby(actress)));
     name_->setup(texMngr);
     name_->setName(chara->Id());
     const auto status = UserStatus::Instance();

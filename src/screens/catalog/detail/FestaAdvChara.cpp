@@ -33,9 +33,9 @@ static const Advantage_CharaTableAccessor::AdvantageData* advantageOf(Hash chara
 // Her row is for all festas. What another one gives can't be earned now.
 static bool isEarnedNow(Hash thing) {
     const Hash festa = UserStatus::Instance()->festa.Id();
-    const Festa_PointTableAccessor points;
+    const auto& points = *Singleton<Festa_PointTableAccessor>::Instance();
     if (points.containsKeyHash(thing)) return points.getFestaId(thing) == festa;
-    const Festa_ResourceTableAccessor resources;
+    const auto& resources = *Singleton<Festa_ResourceTableAccessor>::Instance();
     return !resources.containsKeyHash(thing) || base::hashName(resources.getFestaId(thing)) == festa;
 }
 

@@ -1,6 +1,7 @@
 #include "screens/gacha/list/MenuHolder.h"
 #include "app/Configs.h"
 #include "core/Diagnostics.h"
+#include "core/Singleton.h"
 #include "core/StrId.h"
 #include "screens/gacha/list/MenuRow.h"
 #include "tables/Gacha_CaptionTableAccessor.h"
@@ -34,7 +35,8 @@ int ElemInfoBase::SortPrioCate() const {
 }
 
 float ElemInfoBase::SortPrioCaption() const {
-    return CaptionId() == Hash() ? First : Gacha_CaptionTableAccessor().getSortPriority(CaptionId());
+    return CaptionId() == Hash() ? First
+                                 : Singleton<Gacha_CaptionTableAccessor>::Instance()->getSortPriority(CaptionId());
 }
 
 float ElemInfoHeader::SortPrioBody() const { return First; }
@@ -43,19 +45,19 @@ float ElemInfoCaption::SortPrioBody() const { return First; }
 // --- what it tells
 
 ElemInfoCaption::ElemInfoCaption(Hash capId, bool isGacha, Mode mode)
-    : labelStr(Configs::getMessageStr(Gacha_CaptionTableAccessor().getCaption(capId))),
+    : labelStr(Configs::getMessageStr(Singleton<Gacha_CaptionTableAccessor>::Instance()->getCaption(capId))),
       capId_(capId),
       isGacha_(isGacha),
       gachaMode(mode) {}
 
 static Hash captionOf(const GachaManager::EntryInfo& gacha) {
-    return StrId::cnv(Gacha_GroupTableAccessor().getCaptionId(gacha.id));
+    return StrId::cnv(Singleton<Gacha_GroupTableAccessor>::Instance()->getCaptionId(gacha.id));
 }
 
 ElemInfoBannerOne::ElemInfoBannerOne(GachaManager::EntryPtr entry) : info(std::move(entry)), isNew_(info->IsNew) {
     if (gacha()) capId_ = captionOf(*info);
-    spriteName_ =
-        gacha() ? Gacha_GroupTableAccessor().getBanner(info->id) : Gacha_ExchangeTableAccessor().getBanner(info->id);
+    spriteName_ = gacha() ? Singleton<Gacha_GroupTableAccessor>::Instance()->getBanner(info->id)
+                          : Singleton<Gacha_ExchangeTableAccessor>::Instance()->getBanner(info->id);
 }
 
 ElemInfoBannerPack::ElemInfoBannerPack(const Members& members)
@@ -63,7 +65,7 @@ ElemInfoBannerPack::ElemInfoBannerPack(const Members& members)
       mode_(members.front()->mode),
       capId_(captionOf(*members.front())),
       expireAt_(std::numeric_limits<int64_t>::max()) {
-    spriteName_ = Gacha_Group_PackTableAccessor().getBanner(members.front()->groupPackId);
+    spriteName_ = Singleton<Gacha_Group_PackTableAccessor>::Instance()->getBanner(members.front()->groupPackId);
     float highest = 0;
     for (const auto& member : members) {
         isNew_ |= member->IsNew;

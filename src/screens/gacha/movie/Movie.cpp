@@ -69,7 +69,7 @@ static ResultInfo resultOf(const GachaManager::Result::Prize& prize, const Gacha
 
 void Main::setup(std::shared_ptr<GachaManager> gachaMngr, std::function<void()> onBack, std::function<void()> onRetry) {
     gachaMngr_ = std::move(gachaMngr);
-    const Gacha_GroupTableAccessor groups;
+    const auto& groups = *Singleton<Gacha_GroupTableAccessor>::Instance();
     const Hash group = gachaMngr_->GachaResult->srcEntry->id;
     const Gacha3_PrizeTableAccessor prizes(groups.getPrize(group));
     auto results = std::make_shared<std::vector<ResultInfo>>();

@@ -1,6 +1,7 @@
 #include "screens/gacha/view/Categories.h"
 #include "app/Configs.h"
 #include "base/Format.h"
+#include "core/Singleton.h"
 #include "screens/gacha/view/GachaFooter.h"
 #include "screens/gacha/view/GachaView.h"
 #include "screens/gacha/view/MonitorUI.h"
@@ -86,7 +87,7 @@ void Acs::fields(engine::Fields& f) {
 }
 
 std::string prizeCountOf(const GachaInfo& gacha, const char* format) {
-    const Gacha3_PrizeTableAccessor prizes(Gacha_GroupTableAccessor().getPrize(gacha.id));
+    const Gacha3_PrizeTableAccessor prizes(Singleton<Gacha_GroupTableAccessor>::Instance()->getPrize(gacha.id));
     return base::format(Configs::getMessageStr(format), prizes.Count());
 }
 
@@ -107,7 +108,7 @@ bool Season::mayPlay(const GachaInfo& gacha, TexManager* texMngr) {
         return false;
     }
     if (gacha.snglLI && status->itemList.getAmount(gacha.snglLI->tktId) == 0 &&
-        Gacha_GroupTableAccessor().getShowGemBtn(gacha.id)) {
+        Singleton<Gacha_GroupTableAccessor>::Instance()->getShowGemBtn(gacha.id)) {
         Common::GemShopWin::Body::createForSeasonal(texMngr);
         return false;
     }

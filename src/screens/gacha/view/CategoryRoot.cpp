@@ -1,6 +1,7 @@
 #include "screens/gacha/view/CategoryRoot.h"
 #include "assets/SceneResources.h"
 #include "core/Diagnostics.h"
+#include "core/Singleton.h"
 #include "core/Statics.h"
 #include "core/TimerStatics.h"
 #include "engine/RectTransform.h"
@@ -136,7 +137,7 @@ void Base::onClickDetail() {
 }
 
 std::string Base::getGachaPlayWarnMsg(CostType costType) const {
-    const Gacha_GroupTableAccessor groups;
+    const auto& groups = *Singleton<Gacha_GroupTableAccessor>::Instance();
     const base::Hash id = GachaMngr()->Current->id;
     return costType == CostType::Gem ? groups.getWarnGem(id) : groups.getWarnItem(id);
 }

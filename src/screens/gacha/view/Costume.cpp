@@ -174,7 +174,7 @@ void Costume::update(float dt) {
 }
 
 void Costume::refreshInfoView() {
-    const std::string table = Gacha_ExchangeTableAccessor().getPrize(lastExchInfo_->id);
+    const std::string table = Singleton<Gacha_ExchangeTableAccessor>::Instance()->getPrize(lastExchInfo_->id);
     if (table.empty()) return Error::warn("invalid EInfo");
     const Gacha_Exchange_PrizeTableAccessor prizes(table);
     holder_->removeAll();

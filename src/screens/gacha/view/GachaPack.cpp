@@ -1,5 +1,6 @@
 #include "screens/gacha/view/GachaPack.h"
 #include "app/Configs.h"
+#include "core/Singleton.h"
 #include "engine/Canvas.h"
 #include "engine/RectTransform.h"
 #include "math/Statics.h"
@@ -62,7 +63,7 @@ void GachaPack::show(GachaView::Main* parent, TexManager* texMngr) {
     holder_.holder->resetViewPos(0);
     Base::show(parent, texMngr);
 
-    holderVis_ = Gacha_Group_PackTableAccessor().getMenuDefaultOpen(current->groupPackId);
+    holderVis_ = Singleton<Gacha_Group_PackTableAccessor>::Instance()->getMenuDefaultOpen(current->groupPackId);
     holder_.openBtn->setup(holderVis_, [this](bool isOn) { holderVis_ = isOn; });
     footer_->setup(GachaMngr(), [this](CostType costType, bool isBulk) {
         const auto gacha = CurSelInfo();
@@ -85,7 +86,7 @@ std::shared_ptr<UserData::Chara> GachaPack::FirstChara() {
 
 void GachaPack::refreshInfoView() {
     const auto gacha = CurSelInfo();
-    const Gacha_GroupTableAccessor groups;
+    const auto& groups = *Singleton<Gacha_GroupTableAccessor>::Instance();
     holder_.detailView.nameLbl->setText(gacha ? Configs::getMessageStr(groups.getName(gacha->id)) : "");
     holder_.detailView.descLbl->setText(gacha ? Configs::getMessageStr(groups.getDesc(gacha->id)) : "");
     prizeCntLbl_->setText(gacha ? prizeCountOf(*gacha, "P_GCH_MSG_TOP_CR_SSN_TOTAL") : "");

@@ -1,5 +1,6 @@
 #include "screens/gacha/view/GachaView.h"
 #include "app/Configs.h"
+#include "core/Singleton.h"
 #include "net/webapi/caller/User.h"
 #include "net/webapi/records/User.h"
 #include "screens/gacha/RankGauge.h"
@@ -69,8 +70,9 @@ void Main::setup(OnPlay onPlayBtn, std::function<void()> backOnePage) {
     resBar_->setup(*GachaMngr(), texManager_);
     IsNeed2ShowLawBtn = resBar_->IsNeed2ShowLawBtn;
     catRtHdl_->setup(this, texManager_);
-    catRtHdl_->load(GachaMngr()->CurGacha() ? Gacha_GroupTableAccessor().getVcrPrefab(entry->id)
-                                            : Gacha_ExchangeTableAccessor().getVcrPrefab(entry->id));
+    catRtHdl_->load(GachaMngr()->CurGacha()
+                        ? Singleton<Gacha_GroupTableAccessor>::Instance()->getVcrPrefab(entry->id)
+                        : Singleton<Gacha_ExchangeTableAccessor>::Instance()->getVcrPrefab(entry->id));
     if (auto header = Common::VexilHeader::Root::Instance()) header->IsVisible = false;
     showRankUp().flatMap([this](Unit) { return guide(); }).bindTo(*this).subscribe();
 }

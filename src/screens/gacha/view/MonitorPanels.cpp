@@ -119,7 +119,7 @@ static std::vector<std::string> linesOf(const std::string& text) {
 
 void ParamPanel::readFlavours(const GachaManager::GachaInfo& gacha) {
     flavorTxtCache_.clear();
-    const Gacha3_PrizeTableAccessor prizes(Gacha_GroupTableAccessor().getPrize(gacha.id));
+    const Gacha3_PrizeTableAccessor prizes(Singleton<Gacha_GroupTableAccessor>::Instance()->getPrize(gacha.id));
     for (Hash key : prizes.HashKeys())
         if (prizes.getPickup(key))
             flavorTxtCache_[prizes.getCatalogId(key)] = linesOf(Configs::getMessageStr(prizes.getFlavorText(key)));
@@ -137,7 +137,8 @@ void ParamPanel::show(const std::shared_ptr<GachaManager::GachaInfo>& gacha, con
     const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(chara.Id());
     nameLbl_->setName(chara.Id());
     const Hash actor = Singleton<Ex_ActressTableAccessor>::Instance()->getCvId(chara.ExActressId());
-    const std::string voice = Configs::getMessageStr(Voice_Actor_ListTableAccessor().getName(actor));
+    const std::string voice =
+        Configs::getMessageStr(Singleton<Voice_Actor_ListTableAccessor>::Instance()->getName(actor));
     cvLbl_->setText(cvMessageTableName_.empty() ? voice
                                                 : base::format(Configs::getMessageStr(cvMessageTableName_), voice));
     for (size_t i = 0; i < rarityStars_.size(); i++) rarityStars_[i]->setActive(line && i < line->rarity);

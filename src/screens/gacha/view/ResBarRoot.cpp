@@ -1,4 +1,5 @@
 #include "screens/gacha/view/ResBarRoot.h"
+#include "core/Singleton.h"
 #include "tables/Gacha_GroupTableAccessor.h"
 #include "ui/pages/ResourceIcon.h"
 
@@ -19,7 +20,7 @@ void ResBarRoot::setup(const GachaManager& gachaMngr, TexClusterForImage::Manage
     }
     std::vector<base::Hash> costs = makeCosts(entries);
     const bool isSeason = gacha && (gacha->mode == Mode::Season || gacha->mode == Mode::Box);
-    if (isSeason && Gacha_GroupTableAccessor().getShowGemBtn(gacha->id)) add(costs, {});
+    if (isSeason && Singleton<Gacha_GroupTableAccessor>::Instance()->getShowGemBtn(gacha->id)) add(costs, {});
 
     std::vector<ResourceBar::Pack::ElemInfo> infos;
     for (base::Hash cost : costs) infos.emplace_back(cost);

@@ -368,13 +368,13 @@ void AnalyzeWindow::showBonus(int before) {
 void AnalyzeWindow::showCubeLine() {
     cubeDetailBtn_->object()->setActive(selectedElemInfo_ != nullptr);
     if (!selectedElemInfo_) return cubeLineDesc_->setText("");
-    const Analyze_Switch_TimeTableAccessor switches;
+    const auto& switches = *Singleton<Analyze_Switch_TimeTableAccessor>::Instance();
     const Hash id = selectedElemInfo_->id;
     const std::string date = switches.getSwitchDateTime(id);
     const bool hasChanged =
         !date.empty() && Timer::Statics::getJPTimeFromTableStr(date) <= Timer::ServerClock::CurrentJP();
-    cubeLineDesc_->setText(
-        Configs::getMessageStr(hasChanged ? switches.getLineDesc(id) : Analyze_CubeTableAccessor().getLineDesc(id)));
+    cubeLineDesc_->setText(Configs::getMessageStr(
+        hasChanged ? switches.getLineDesc(id) : Singleton<Analyze_CubeTableAccessor>::Instance()->getLineDesc(id)));
 }
 
 void AnalyzeWindow::checkSubmit() { submit_->setInteractable(filledSlots() > 0); }

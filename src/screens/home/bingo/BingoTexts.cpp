@@ -53,9 +53,11 @@ static std::string createFromAttr(Text v) {
                   {256, "ATTR_ALL"}},
                  v);
 }
-static std::string createFrontierHex(Text v) { return text(FrontierTableAccessor().getName(StrId::cnv(v))); }
+static std::string createFrontierHex(Text v) {
+    return text(Singleton<FrontierTableAccessor>::Instance()->getName(StrId::cnv(v)));
+}
 static std::string createQuestTypeClear(Text v) {
-    return text(Bingo_Mission_QuesttypeTableAccessor().getMsgId(base::hashName(v)));
+    return text(Singleton<Bingo_Mission_QuesttypeTableAccessor>::Instance()->getMsgId(base::hashName(v)));
 }
 static std::string createCatalogName(Text v) {
     const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(StrId::cnv(v));
@@ -65,8 +67,8 @@ static std::string createCatalogName(Text v) {
 // --- two values
 
 static std::string searchPartName(Hash part) {
-    const std::string name = Story_Quest_PartTableAccessor().getName(part);
-    return name.empty() ? Update_Quest_PartTableAccessor().getName(part) : name;
+    const std::string name = Singleton<Story_Quest_PartTableAccessor>::Instance()->getName(part);
+    return name.empty() ? Singleton<Update_Quest_PartTableAccessor>::Instance()->getName(part) : name;
 }
 static std::string createPartName(Text, Text part) { return text(searchPartName(StrId::cnv(part))); }
 
@@ -116,7 +118,7 @@ std::string createMsg(Hash category, const std::vector<std::string>& values) {
         {{id("QuestType"), id("PartID")}, createPartName},
         {{id("GearCategoryID"), id("GearTypeID")}, createGearTypeName}};
 
-    const Bingo_Mission_CategoryTableAccessor categories;
+    const auto& categories = *Singleton<Bingo_Mission_CategoryTableAccessor>::Instance();
     const auto types = categories.getArgTypes(category);
     std::vector<std::string> arguments;
     if (!values.empty()) arguments.push_back(values[0]);

@@ -252,7 +252,7 @@ void Body::open(TexMngr* texMngr, const OnClose& onClose, const Answer& answer) 
                                                        .showBodyFrame = false};
     const auto onLoaded = [=](Body* body) { body->setup(texMngr, onClose, answer); };
     const std::string own = isBingoClose ? ""
-                                         : std::string(Bingo_CardTableAccessor().getBodyPrefab(
+                                         : std::string(Singleton<Bingo_CardTableAccessor>::Instance()->getBodyPrefab(
                                                StrId::cnv(answer.Result().Detail().BingoCard().CardId())));
     if (const auto loaded = own.empty() ? std::nullopt : SceneResources::loadAsync<Body>(own, own))
         SimpleWindow::create<Body>(FramePageController::WindowRoot(), *loaded, options, onLoaded);
@@ -261,7 +261,7 @@ void Body::open(TexMngr* texMngr, const OnClose& onClose, const Answer& answer) 
 }
 
 static std::vector<LineReward> lineRewardsOf(Hash card, size_t count) {
-    const Bingo_CardTableAccessor t;
+    const auto& t = *Singleton<Bingo_CardTableAccessor>::Instance();
     const auto prize = [&](int position, const auto& ids, const auto& counts) {
         LineReward reward{.position = position};
         for (int i = 0; i < ids.Count(); ++i) {
@@ -287,7 +287,7 @@ static std::vector<LineReward> lineRewardsOf(Hash card, size_t count) {
 }
 
 bool Body::setupCard(TexMngr* texMngr, const std::string& cardId) {
-    const Bingo_CardTableAccessor cards;
+    const auto& cards = *Singleton<Bingo_CardTableAccessor>::Instance();
     cardId_ = StrId::cnv(cardId);
     const std::string missions = cards.getCardMission(cardId_), banner = cards.getBanner(cardId_);
     const long size = std::lround(float(cards.getCardSize(cardId_)));

@@ -52,7 +52,7 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Entry& ent
         if (isThere) icons_[i]->load(info.cId[i], i < info.amount.size() ? info.amount[i] : 1);
     }
     const auto* list = dynamic_cast<const ScrollHolder*>(&parent);
-    const Bingo_CardTableAccessor cards;
+    const auto& cards = *Singleton<Bingo_CardTableAccessor>::Instance();
     const auto leaders = cards.getLossLeaders(list ? list->CardId : Hash());
     bool isLeader = false;
     for (int i = 0; i < leaders.Count(); ++i) isLeader |= leaders[i] == info.line;

@@ -152,7 +152,7 @@ void Body::setup(TexMngr* texMngr, Hash actId, const OnClose& onClose) {
     for (size_t i = 0; i < std::min<size_t>(holder_.size(), 2); ++i)
         holder_[i]->setup(texMngr, int(points[i]), [](const TitleHolder::Info& info) { info->showDetail(); });
 
-    const Actress_Point_RewardTableAccessor rewards;
+    const auto& rewards = *Singleton<Actress_Point_RewardTableAccessor>::Instance();
     for (const Hash row : rewards.HashKeys()) {
         const int type = rewards.getPointType(row);
         const auto titles = rewards.getCatalogIds(row);

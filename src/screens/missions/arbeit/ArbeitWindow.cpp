@@ -1,5 +1,6 @@
 #include "screens/missions/arbeit/ArbeitWindow.h"
 #include "core/Diagnostics.h"
+#include "core/Singleton.h"
 #include "net/webapi/caller/Arbeit.h"
 #include "net/webapi/records/Arbeit.h"
 #include "screens/missions/arbeit/ProjectPages.h"
@@ -123,7 +124,7 @@ void SubPageRoot::showResultComp() {
 void SubPageRoot::startProject(Hash prjId, bool isChange) {
     auto mark = showLoading(LoadingEffect::Type::Connecting);
     auto begin = [=, self = engine::Ref<SubPageRoot>(this)] {
-        const std::string key = Arbeit_ProjectTableAccessor().getKeyFromHash(prjId).value_or("");
+        const std::string key = Singleton<Arbeit_ProjectTableAccessor>::Instance()->getKeyFromHash(prjId).value_or("");
         WebApi::Caller::api_arbeit_start_project(
             {{"arbeit_project_id", key}}, [mark, self](const Answer::StartProject& answer) {
                 const auto result = answer.Result();

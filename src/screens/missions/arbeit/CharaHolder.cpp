@@ -1,5 +1,6 @@
 #include "screens/missions/arbeit/CharaHolder.h"
 #include "app/Configs.h"
+#include "core/Singleton.h"
 #include "engine/Animator.h"
 #include "engine/Canvas.h"
 #include "screens/missions/arbeit/CharaIcon.h"
@@ -31,8 +32,8 @@ COMPONENT(Root)
 
 ElemInfo::ElemInfo(Hash id) : id(id) {
     if (IsAutoBtn()) return;
-    const Arbeit_AptitudeTableAccessor names;
-    const auto aptitudes = Arbeit_Chara_AptitudeTableAccessor().getAptitudes(id);
+    const auto& names = *Singleton<Arbeit_AptitudeTableAccessor>::Instance();
+    const auto aptitudes = Singleton<Arbeit_Chara_AptitudeTableAccessor>::Instance()->getAptitudes(id);
     for (int i = 0; aptitudes && i < aptitudes.Count(); i++)
         aptitudeMsgs.push_back(Configs::getMessageStr(names.getName(aptitudes[i])));
 }

@@ -1,5 +1,6 @@
 #include "screens/missions/arbeit/CharaIcon.h"
 #include "core/Diagnostics.h"
+#include "core/Singleton.h"
 #include "engine/Texture.h"
 #include "screens/catalog/CatalogIcon.h"
 #include "tables/Arbeit_Chara_AptitudeTableAccessor.h"
@@ -22,7 +23,7 @@ void Body::setup(TexClusterForImage::ManagerRoot* texManager) { body_->setup(tex
 void Body::load(base::Hash charaId) {
     if (charaId == charaId_) return;
     charaId_ = charaId;
-    const size_t badge = Arbeit_Chara_AptitudeTableAccessor().getCharaOvIcon(charaId);
+    const size_t badge = Singleton<Arbeit_Chara_AptitudeTableAccessor>::Instance()->getCharaOvIcon(charaId);
     if (aptImg_) aptImg_->setSprite(badge < aptSprites_.size() ? aptSprites_[badge].get() : nullptr);
     body_->load(charaId);
 }

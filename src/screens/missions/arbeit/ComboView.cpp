@@ -194,7 +194,7 @@ void Body::show(Hash charaId, bool isGood) {
     lastVisHukidashi_g = this;
     if (!vis_) animTCnt_ = 0;
     vis_ = tgtVis_ = true;
-    const Arbeit_Chara_AptitudeTableAccessor lines;
+    const auto& lines = *Singleton<Arbeit_Chara_AptitudeTableAccessor>::Instance();
     label_->setText(
         Configs::getMessageStr(isGood ? lines.getAptitudeMatchMessage(charaId) : lines.getNormalMessage(charaId)));
 }

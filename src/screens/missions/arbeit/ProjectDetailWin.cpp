@@ -37,7 +37,7 @@ void Body::create(TexClusterForImage::ManagerRoot* texManager, engine::RectTrans
 void Body::setup(TexClusterForImage::ManagerRoot* texManager, base::Hash prjId) {
     icon_->setup(texManager);
     if (const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(prjId)) icon_->load(line->icon, line->icon);
-    const Arbeit_ProjectTableAccessor projects;
+    const auto& projects = *Singleton<Arbeit_ProjectTableAccessor>::Instance();
     name_->setText(Configs::getMessageStr(projects.getName(prjId)));
     sdesc_->setText(Configs::getMessageStr(projects.getShortDesc(prjId)));
     desc_->setText(Configs::getMessageStr(projects.getDesc(prjId)));

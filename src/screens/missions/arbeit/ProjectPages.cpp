@@ -17,8 +17,12 @@ namespace Common::Arbeit::Window::SubPages {
 
 using base::Hash;
 
-static std::string nameOf(Hash prjId) { return Configs::getMessageStr(Arbeit_ProjectTableAccessor().getName(prjId)); }
-static std::string descOf(Hash prjId) { return Configs::getMessageStr(Arbeit_ProjectTableAccessor().getDesc(prjId)); }
+static std::string nameOf(Hash prjId) {
+    return Configs::getMessageStr(Singleton<Arbeit_ProjectTableAccessor>::Instance()->getName(prjId));
+}
+static std::string descOf(Hash prjId) {
+    return Configs::getMessageStr(Singleton<Arbeit_ProjectTableAccessor>::Instance()->getDesc(prjId));
+}
 
 // --- the list
 

@@ -1,6 +1,7 @@
 #include "screens/missions/arbeit/ResultPages.h"
 #include "app/Configs.h"
 #include "base/Format.h"
+#include "core/Singleton.h"
 #include "net/webapi/caller/Arbeit.h"
 #include "screens/shop/RewardWin.h"
 #include "tables/Arbeit_ProjectTableAccessor.h"
@@ -53,7 +54,7 @@ void ResultCore::fields(engine::Fields& f) {
 }
 
 void ResultCore::show(TexManager* texManager, Hash prjId, const Rewards& rewards, std::function<void()> onSubmit) {
-    const Arbeit_ProjectTableAccessor projects;
+    const auto& projects = *Singleton<Arbeit_ProjectTableAccessor>::Instance();
     name_->setText(Configs::getMessageStr(projects.getName(prjId)));
     desc_->setText(Configs::getMessageStr(projects.getDesc(prjId)));
     submitBtn_->onClick.add(std::move(onSubmit));
@@ -76,7 +77,7 @@ static std::string ratingOf(Task::ResultType result) {
 }
 
 void FinishedTasksCore::showTasks() {
-    const Arbeit_TaskTableAccessor tasks;
+    const auto& tasks = *Singleton<Arbeit_TaskTableAccessor>::Instance();
     std::string text;
     for (const auto& [id, old] : oldTasks_g) {
         const Task* task = data().progressData.Tasks().find(id);

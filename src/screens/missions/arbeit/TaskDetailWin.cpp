@@ -41,17 +41,17 @@ void Body::create(TexClusterForImage::ManagerRoot* texManager, engine::RectTrans
 static std::string text(const std::string& id) { return Configs::getMessageStr(id); }
 
 void Body::setup(TexClusterForImage::ManagerRoot* texManager, const TaskInfo& task) {
-    const Arbeit_TaskTableAccessor tasks;
+    const auto& tasks = *Singleton<Arbeit_TaskTableAccessor>::Instance();
     icon_->setup(texManager);
     icon_->load(tasks.getIcon(task.infoId), tasks.getIcon(task.infoId));
     name_->setText(text(tasks.getName(task.infoId)));
     desc_->setText(text(tasks.getDesc(task.infoId)));
 
     std::string aptitudes, remarks, combos;
-    const Arbeit_AptitudeTableAccessor names;
+    const auto& names = *Singleton<Arbeit_AptitudeTableAccessor>::Instance();
     for (Hash id : task.aptitudes) aptitudes += text(names.getName(id)) + "\n";
 
-    const Arbeit_Chara_AptitudeTableAccessor lines;
+    const auto& lines = *Singleton<Arbeit_Chara_AptitudeTableAccessor>::Instance();
     std::vector<Hash> actresses;
     for (size_t i = 0; i < task.assignedChara.size(); i++) {
         const Hash id = task.assignedChara[i];

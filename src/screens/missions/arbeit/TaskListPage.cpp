@@ -1,6 +1,7 @@
 #include "screens/missions/arbeit/TaskListPage.h"
 #include "app/Configs.h"
 #include "core/ServerClock.h"
+#include "core/Singleton.h"
 #include "net/webapi/caller/Arbeit.h"
 #include "net/webapi/records/Arbeit.h"
 #include "screens/missions/arbeit/ProjectDetailWin.h"
@@ -96,7 +97,7 @@ void Main::fields(engine::Fields& f) {
 void Main::setup(TexManager* texManager, OnResult onResult) {
     onResultTask_ = std::move(onResult.task);
     const Hash prjId = progress().PrjId();
-    titleLbl_->setText(Configs::getMessageStr(Arbeit_ProjectTableAccessor().getName(prjId)));
+    titleLbl_->setText(Configs::getMessageStr(Singleton<Arbeit_ProjectTableAccessor>::Instance()->getName(prjId)));
     ctrlStateDescLbl_.setup();
     infoBtn_->onClick.add(
         [=] { DetailWin::Arbeit::Project::Body::create(texManager, FramePageController::WindowRoot(), prjId); });
@@ -209,10 +210,12 @@ void Main::beginTasks() {
         const std::vector<Hash> charas = task->assigned();
         if (task->data.Status() != Status::Ready || charas.empty()) continue;
         std::vector<Value> ids;
-        for (Hash id : charas) ids.emplace_back(Chara_BaseTableAccessor().getKeyFromHash(id).value_or(""));
+        for (Hash id : charas)
+            ids.emplace_back(Singleton<Chara_BaseTableAccessor>::Instance()->getKeyFromHash(id).value_or(""));
         elements.push_back(
             Value::map({{"task_work_id", task->data.dataId},
-                        {"arbeit_task_id", Arbeit_TaskTableAccessor().getKeyFromHash(task->infoId).value_or("")},
+                        {"arbeit_task_id",
+                         Singleton<Arbeit_TaskTableAccessor>::Instance()->getKeyFromHash(task->infoId).value_or("")},
                         {"unit_ids", ids}}));
     }
     WebApi::Caller::api_arbeit_start_task(

@@ -26,7 +26,7 @@ using Status = Task::StatusType;
 // --- a task
 
 ElemInfo::ElemInfo(const Task& task) : infoId(task.infoId), data(task) {
-    const Arbeit_TaskTableAccessor tasks;
+    const auto& tasks = *Singleton<Arbeit_TaskTableAccessor>::Instance();
     const size_t places = size_t(std::max<int>(0, tasks.getAssignCount(infoId)));
     assignedChara.resize(places);
     goodCharaApt.resize(places);

@@ -1,6 +1,7 @@
 #include "screens/missions/login/CountDown.h"
 #include "app/Configs.h"
 #include "core/ServerClock.h"
+#include "core/Singleton.h"
 #include "core/StrId.h"
 #include "core/TimerStatics.h"
 #include "engine/Animator.h"
@@ -28,7 +29,8 @@ void Body::fields(engine::Fields& f) {
 
 void Body::create(TexClusterForImage::ManagerRoot* texMngr, engine::RectTransform* parent, const Record& countDown,
                   std::function<void()> onClose) {
-    const std::string name = Count_DownTableAccessor().getPrefabName(StrId::cnv(countDown.CountDownId()));
+    const std::string name =
+        Singleton<Count_DownTableAccessor>::Instance()->getPrefabName(StrId::cnv(countDown.CountDownId()));
     engine::Ref<engine::RectTransform> root = parent ? parent : Pages::FramePageController::WindowRoot();
     Root::loadPrefab<Body>(name).bindTo(root.get()).subscribe([=](const engine::Ref<Body>& prefab) {
         if (prefab)
@@ -44,7 +46,8 @@ void Body::setup(TexClusterForImage::ManagerRoot* texMngr, const Record& countDo
         RewardWin::Rwd sent;
         for (const Record::ToInboxType item : countDown.ToInbox())
             sent.entries.push_back({StrId::cnv(item.CatalogId()), item.Amount()});
-        const std::string message = Count_DownTableAccessor().getRwdWinMessage(StrId::cnv(countDown.CountDownId()));
+        const std::string message =
+            Singleton<Count_DownTableAccessor>::Instance()->getRwdWinMessage(StrId::cnv(countDown.CountDownId()));
         auto end = [onClose, self = engine::Ref<Body>(this)] {
             onClose();
             if (self) engine::destroy(self->object());

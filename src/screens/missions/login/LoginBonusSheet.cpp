@@ -43,7 +43,8 @@ void Body::fields(engine::Fields& f) {
 }
 
 void Body::create(TexMngr* texMngr, engine::RectTransform* parent, const Detail& detail, Looks looks, Action onClose) {
-    const std::string name = Event_LoginTableAccessor().getPrefabName(StrId::cnv(detail.EventLoginId()));
+    const std::string name =
+        Singleton<Event_LoginTableAccessor>::Instance()->getPrefabName(StrId::cnv(detail.EventLoginId()));
     engine::Ref<engine::RectTransform> root = parent ? parent : Pages::FramePageController::WindowRoot();
     Root::loadPrefab<Body>(name).bindTo(root.get()).subscribe([=](const engine::Ref<Body>& prefab) {
         if (prefab)
@@ -68,7 +69,7 @@ void Body::setup(TexMngr* texMngr, const Detail& detail, Looks looks, Action onC
 }
 
 void Body::showTexts(const Detail& detail) {
-    const Event_LoginTableAccessor events;
+    const auto& events = *Singleton<Event_LoginTableAccessor>::Instance();
     const Hash id = StrId::cnv(detail.EventLoginId());
     title_->setText(Configs::getMessageStr(events.getTitle(id)));
     comment_->setText(Configs::getMessageStr(events.getMessage(id)));

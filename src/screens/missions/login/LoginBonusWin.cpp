@@ -6,6 +6,7 @@
 #include "assets/SceneResources.h"
 #include "core/Diagnostics.h"
 #include "core/RxEx.h"
+#include "core/Singleton.h"
 #include "core/StrId.h"
 #include "engine/RectTransform.h"
 #include "engine/Report.h"
@@ -79,7 +80,7 @@ static std::vector<Bonus> dueOnes(const Root::Progresses& progresses) {
         if (progress && progress.Status() == 0 && progress.Detail() && rewards && !rewards->isNull())
             due.push_back(bonus);
     }
-    const Event_LoginTableAccessor events;
+    const auto& events = *Singleton<Event_LoginTableAccessor>::Instance();
     auto priority = [&](const Bonus& bonus) {
         return events.getSortPriority(StrId::cnv(bonus.EventProgress().Detail().EventLoginId()));
     };

@@ -1,6 +1,7 @@
 #include "screens/party/characters/Episodes.h"
 #include "app/Configs.h"
 #include "base/Format.h"
+#include "core/Singleton.h"
 #include "core/StrId.h"
 #include "engine/RectTransform.h"
 #include "gfx/ImageWithTexCluster.h"
@@ -120,7 +121,7 @@ std::string ElemInfo::lockReasons() const {
     if (waitsForSection) {
         const auto* story = QuestTop::QuestType::SingleQuest();
         const auto sections = story->SecTbl();
-        const Story_Quest_PartTableAccessor parts;
+        const auto& parts = *Singleton<Story_Quest_PartTableAccessor>::Instance();
         lines.push_back(base::format(
             text("LOCK_STAGE"), Configs::getMessageStr(parts.getName(sections->getPartId(requiredSections))),
             Configs::getMessageStr(story->ChapTbl()->getName(sections->getChapterId(requiredSections))),

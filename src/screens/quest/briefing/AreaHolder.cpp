@@ -92,7 +92,7 @@ ElemInfo::ElemInfo(const Param& param) : areaNo(param.areaNo), imgDelayTime(para
     if (!stage || areaNo >= int(stage->areas.size())) return;
     const Stage_Data_TableAccessor::Area& area = stage->areas[size_t(areaNo)];
     mapSpName = Singleton<MapTableAccessor>::Instance()->getIcon(area.map);
-    const EnemyattributesetTableAccessor sets;
+    const auto& sets = *Singleton<EnemyattributesetTableAccessor>::Instance();
     mapWeakAttr = param.areaEAId != Hash() ? WeakAttr{sets.getWeakAttr(param.areaEAId)} : area.weakAttr;
     if (area.wave.empty()) return;
     std::optional<WeakAttr> ofBosses;

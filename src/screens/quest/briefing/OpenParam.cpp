@@ -38,7 +38,7 @@ std::shared_ptr<const OpenParamQuest> OpenParamQuest::create(const QuestType* qu
 std::shared_ptr<const OpenParamFrontier> OpenParamFrontier::create(const Hex& hex) {
     const base::Hash mapHash = base::hashName(hex.mapId);
     const Frontier_HexTableAccessor hexes(hex.mapId + "_hex");
-    const Frontier_MapTableAccessor maps;
+    const auto& maps = *Singleton<Frontier_MapTableAccessor>::Instance();
     const auto texts = Singleton<FroMessageTableAccessor>::Instance();
 
     auto param = std::make_shared<OpenParamFrontier>();

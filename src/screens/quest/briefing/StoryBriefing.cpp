@@ -107,19 +107,20 @@ Stream<Unit> Main::StaticParameters::preLoadingProcess(const Unit&) {
                          take(result.AdvantageUnits(), result.Supporters(), result.PresetUnits(), isNpcForced(*quest));
                      });
     } else if (const auto hex = std::dynamic_pointer_cast<const OpenParamFrontier>(backableData_g.openPrm)) {
-        answer = WebApi::Caller::api_frontier_get_stage_info(
-                     {{"frontier_id", FrontierTableAccessor().getKeyFromHash(hex->froId).value_or("")},
-                      {"map_id", hex->mapId},
-                      {"hex_id", hex->hexIdIndex}})
-                     .map([hex](const WebApi::Decoder::Api::Frontier::GetStageInfo& info) {
-                         const auto result = info.Result();
-                         take(result.AdvantageUnits(), result.Supporters(), result.PresetUnits(),
-                              hex->supType == int(SupportType::ForceNPC));
-                         if (const auto bonus = result.PerfectBonusInfo()) {
-                             backableData_g.perfectSuccesses = int(bonus.SuccessNumber());
-                             backableData_g.perfectGoal = int(bonus.SuccessNumberToGachapoint());
-                         }
-                     });
+        answer =
+            WebApi::Caller::api_frontier_get_stage_info(
+                {{"frontier_id", Singleton<FrontierTableAccessor>::Instance()->getKeyFromHash(hex->froId).value_or("")},
+                 {"map_id", hex->mapId},
+                 {"hex_id", hex->hexIdIndex}})
+                .map([hex](const WebApi::Decoder::Api::Frontier::GetStageInfo& info) {
+                    const auto result = info.Result();
+                    take(result.AdvantageUnits(), result.Supporters(), result.PresetUnits(),
+                         hex->supType == int(SupportType::ForceNPC));
+                    if (const auto bonus = result.PerfectBonusInfo()) {
+                        backableData_g.perfectSuccesses = int(bonus.SuccessNumber());
+                        backableData_g.perfectGoal = int(bonus.SuccessNumberToGachapoint());
+                    }
+                });
     }
     return Stream<Unit>::defer([answer] {
         const auto mark = Common::showLoading(Common::LoadingEffect::Type::Connecting);

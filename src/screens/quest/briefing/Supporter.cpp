@@ -98,7 +98,7 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Common::Pa
     pIcon_->reset(supporter->rewardCatId);
     point_->setValue(supporter->rewardCatAmount, true);
     if (titleIcon_ && title != base::Hash()) {
-        const std::string picture = Title_BaseTableAccessor().getImage(title);
+        const std::string picture = Singleton<Title_BaseTableAccessor>::Instance()->getImage(title);
         titleIcon_->load(picture, picture);
     }
     if (skill == base::Hash()) return;

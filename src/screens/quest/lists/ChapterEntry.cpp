@@ -51,7 +51,7 @@ ElemInfoBase::ElemInfoBase(const WebApi::Decoder::CommonFrontierType& frontier)
       expireAt(frontier.EndAt().value_or(0)),
       startAt(frontier.StartAt().value_or(0)),
       bannerLabel(frontier.BannerLabel().value_or("")) {
-    const FrontierTableAccessor frontiers;
+    const auto& frontiers = *Singleton<FrontierTableAccessor>::Instance();
     sortPriority = frontiers.getSortPriority(id);
     spriteName_ = frontiers.getBanner(id);
 }

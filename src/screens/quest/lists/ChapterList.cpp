@@ -2,6 +2,7 @@
 #include "app/Configs.h"
 #include "app/Suppression.h"
 #include "core/ServerClock.h"
+#include "core/Singleton.h"
 #include "core/StrId.h"
 #include "engine/Animator.h"
 #include "engine/RectTransform.h"
@@ -99,7 +100,7 @@ void Main::preSetup(Hash partId) {
 Stream<Unit> Main::StaticParameters::preLoadingProcess(const Unit&) {
     if (backableData_g.chapters && !forceReload_) return Stream<Unit>::value({});
     forceReload_ = false;
-    const auto part = Story_Quest_PartTableAccessor().getKeyFromHash(backableData_g.partId);
+    const auto part = Singleton<Story_Quest_PartTableAccessor>::Instance()->getKeyFromHash(backableData_g.partId);
     return WebApi::Caller::api_quest_get_chapters(
                {{"quest_type", QuestType::SingleQuest()->Index()}, {"part_id", part.value_or("")}})
         .map([](const ChaptersAnswer& answer) {
@@ -198,7 +199,7 @@ void Main::preSetup(Hash partId) {
 Stream<Unit> Main::StaticParameters::preLoadingProcess(const Unit&) {
     if (backableData_g.chapters && !forceReload_) return Stream<Unit>::value({});
     forceReload_ = false;
-    const auto part = Update_Quest_PartTableAccessor().getKeyFromHash(backableData_g.partId);
+    const auto part = Singleton<Update_Quest_PartTableAccessor>::Instance()->getKeyFromHash(backableData_g.partId);
     const Value condition =
         Value::map({{"quest_type", QuestType::SingleEvent()->Index()}, {"part_id", part.value_or("")}});
     return WebApi::Caller::api_quest_get_chapters({{"conditions", Value::list({condition})}})

@@ -2,6 +2,7 @@
 #include "app/Configs.h"
 #include "base/Format.h"
 #include "core/Diagnostics.h"
+#include "core/Singleton.h"
 #include "core/StrId.h"
 #include "net/webapi/caller/Quest.h"
 #include "net/webapi/records/Quest.h"
@@ -38,10 +39,11 @@ Stream<Unit> Main::StaticParameters::preLoadingProcess(const OpenParam& prm) {
     forceReload_ = false;
     const QuestType* type = QuestType::SingleEvent();
     bgmName_ = ChapterHead::bgmOf(*type, backableData_g.chapterId);
-    const Value condition =
-        Value::map({{"quest_type", type->Index()},
-                    {"part_id", Update_Quest_PartTableAccessor().getKeyFromHash(backableData_g.partId).value_or("")},
-                    {"chapter_id", type->ChapTbl()->getKeyFromHash(backableData_g.chapterId).value_or("")}});
+    const Value condition = Value::map(
+        {{"quest_type", type->Index()},
+         {"part_id",
+          Singleton<Update_Quest_PartTableAccessor>::Instance()->getKeyFromHash(backableData_g.partId).value_or("")},
+         {"chapter_id", type->ChapTbl()->getKeyFromHash(backableData_g.chapterId).value_or("")}});
     return WebApi::Caller::api_quest_get_sections({{"conditions", Value::list({condition})}})
         .map([](const WebApi::Decoder::Api::Quest::GetSections& answer) {
             const auto result = answer.Result();

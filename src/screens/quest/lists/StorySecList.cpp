@@ -4,6 +4,7 @@
 #include "app/Suppression.h"
 #include "base/Format.h"
 #include "core/Diagnostics.h"
+#include "core/Singleton.h"
 #include "core/StrId.h"
 #include "net/webapi/caller/Quest.h"
 #include "net/webapi/records/Quest.h"
@@ -49,10 +50,11 @@ Stream<Unit> Main::StaticParameters::preLoadingProcess(const Unit&) {
     forceReload_ = false;
     const QuestType* type = QuestType::SingleQuest();
     bgmName_ = ChapterHead::bgmOf(*type, backableData_g.chapterId);
-    const Value condition =
-        Value::map({{"quest_type", type->Index()},
-                    {"part_id", Story_Quest_PartTableAccessor().getKeyFromHash(backableData_g.partId).value_or("")},
-                    {"chapter_id", type->ChapTbl()->getKeyFromHash(backableData_g.chapterId).value_or("")}});
+    const Value condition = Value::map(
+        {{"quest_type", type->Index()},
+         {"part_id",
+          Singleton<Story_Quest_PartTableAccessor>::Instance()->getKeyFromHash(backableData_g.partId).value_or("")},
+         {"chapter_id", type->ChapTbl()->getKeyFromHash(backableData_g.chapterId).value_or("")}});
     return WebApi::Caller::api_quest_get_sections({{"conditions", Value::list({condition})}})
         .map([](const WebApi::Decoder::Api::Quest::GetSections& answer) {
             const auto sections = answer.Result().Sections();
@@ -129,7 +131,7 @@ engine::Routine Main::play(engine::Ref<Main> self, Info info) {
     }
     if (!self || !scene.result()) co_return;
     co_await showRewardsOf(page, *scene.result(), false);
-    const ReviewTableAccessor reviews;
+    const auto& reviews = *Singleton<ReviewTableAccessor>::Instance();
     for (Hash row : reviews.HashKeys()) {
         if (reviews.getTargetIdAndroid(row) != info->id) continue;
         co_await Common::SocialServiceUpdater::launchReview(true);

@@ -4,6 +4,7 @@
 #include "app/Suppression.h"
 #include "base/Convert.h"
 #include "core/Diagnostics.h"
+#include "core/Singleton.h"
 #include "core/StrId.h"
 #include "engine/Animator.h"
 #include "engine/Canvas.h"
@@ -35,7 +36,7 @@ COMPONENT(Elem)
 COMPONENT(ScrollHolder)
 
 ElemInfo::ElemInfo(const WebApi::Decoder::CommonQuestPartInfoType& part) : id(StrId::cnv(part.PartId())) {
-    const Story_Quest_PartTableAccessor parts;
+    const auto& parts = *Singleton<Story_Quest_PartTableAccessor>::Instance();
     title = Configs::getMessageStr(parts.getName(id));
     desc = Configs::getMessageStr(parts.getDesc(id));
     sortPriority = parts.getSortPriority(id);
@@ -130,8 +131,8 @@ engine::Stream<engine::Unit> Main::StaticParameters::preLoadingProcess(const eng
     return WebApi::Caller::api_quest_get_parts({{"conditions", Value::list({Value::map({{"quest_type", story}}),
                                                                             Value::map({{"quest_type", event}})})}})
         .map([=](const WebApi::Decoder::Api::Quest::GetParts& answer) {
-            const Story_Quest_PartTableAccessor stories;
-            const Update_Quest_PartTableAccessor events;
+            const auto& stories = *Singleton<Story_Quest_PartTableAccessor>::Instance();
+            const auto& events = *Singleton<Update_Quest_PartTableAccessor>::Instance();
             auto& parts = backableData_g.partDataList.emplace();
             backableData_g.eventPartId = {};
             for (const auto part : answer.Result().Parts()) {

@@ -1,6 +1,7 @@
 #include "screens/quest/lists/UpdateSecList.h"
 #include "app/Configs.h"
 #include "core/Diagnostics.h"
+#include "core/Singleton.h"
 #include "core/StrId.h"
 #include "net/webapi/caller/Matching.h"
 #include "net/webapi/caller/Quest.h"
@@ -38,9 +39,10 @@ void Main::fields(engine::Fields& f) {
 }
 
 static Stream<SectionsAnswer> ask(const QuestType& type, Hash part, Hash chapter) {
-    const Value condition = Value::map({{"quest_type", type.Index()},
-                                        {"part_id", Update_Quest_PartTableAccessor().getKeyFromHash(part).value_or("")},
-                                        {"chapter_id", type.ChapTbl()->getKeyFromHash(chapter).value_or("")}});
+    const Value condition = Value::map(
+        {{"quest_type", type.Index()},
+         {"part_id", Singleton<Update_Quest_PartTableAccessor>::Instance()->getKeyFromHash(part).value_or("")},
+         {"chapter_id", type.ChapTbl()->getKeyFromHash(chapter).value_or("")}});
     return WebApi::Caller::api_quest_get_sections({{"conditions", Value::list({condition})}});
 }
 
@@ -107,7 +109,7 @@ void Main::updateSectionList() {
 void Main::joinRecommended() {
     if (!canJoinRooms(readyCheck_)) return;
     const auto mark = Common::showLoading(LoadingEffect::Type::Connecting);
-    const Update_Quest_PartTableAccessor parts;
+    const auto& parts = *Singleton<Update_Quest_PartTableAccessor>::Instance();
     using Answer = WebApi::Decoder::Api::Matching::ChapterRecommendedJoinLobby;
     engine::track<Answer>(chapRandomDisp_,
                           WebApi::Caller::api_matching_chapter_recommended_join_lobby(

@@ -1,4 +1,5 @@
 #include "screens/quest/lists/UpdateTop.h"
+#include "core/Singleton.h"
 #include "core/StrId.h"
 #include "net/webapi/caller/Matching.h"
 #include "net/webapi/caller/Quest.h"
@@ -46,7 +47,7 @@ Stream<Unit> Main::StaticParameters::preLoadingProcess(const Unit&) {
     return WebApi::Caller::api_quest_get_parts(
                {{"conditions", Value::list({typed(QuestType::MultiQuest()), typed(QuestType::MultiEvent())})}})
         .flatMap([](const WebApi::Decoder::Api::Quest::GetParts& answer) {
-            const Update_Quest_PartTableAccessor known;
+            const auto& known = *Singleton<Update_Quest_PartTableAccessor>::Instance();
             std::vector<Value> conditions;
             for (const auto part : answer.Result().Parts()) {
                 const std::string id = part.PartId().value_or("");

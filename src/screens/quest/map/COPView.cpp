@@ -2,6 +2,7 @@
 #include "app/Configs.h"
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
+#include "core/Singleton.h"
 #include "engine/Animator.h"
 #include "engine/Camera.h"
 #include "engine/Report.h"
@@ -37,7 +38,7 @@ void Root::setup(const Info& info) {
     std::string name;
     mapName_->setText("");
     if (info.partId != base::Hash()) {
-        const Story_Quest_PartTableAccessor parts;
+        const auto& parts = *Singleton<Story_Quest_PartTableAccessor>::Instance();
         name = parts.getMapPrefab(info.partId);
         mapName_->setText(Configs::getMessageStr(parts.getName(info.partId)));
     }

@@ -1,5 +1,6 @@
 #include "screens/quest/map/DictioTree.h"
 #include "app/Configs.h"
+#include "core/Singleton.h"
 #include "engine/Animator.h"
 #include "engine/Camera.h"
 #include "screens/quest/map/COPView.h"
@@ -26,7 +27,7 @@ void TreeElem::fields(engine::Fields& f) {
 
 void TreeElem::reset(base::Hash id) {
     if (id != base::Hash()) {
-        const Dictio_DataTableAccessor words;
+        const auto& words = *Singleton<Dictio_DataTableAccessor>::Instance();
         title_->setText(Configs::getMessageStr(words.getName(id)));
         desc_->setText(Configs::getMessageStr(words.getShortDesc(id)));
         desc_->setWraps(false);

@@ -46,7 +46,7 @@ static bool isGot(Hash id) {
     const auto status = UserStatus::Instance();
     const CatalogTableAccessor::Line* line = lineOf(id);
     auto reaches = [&](const auto& pieces) { // armaments of some groups can be had once
-        const Armament_Exchange_LimitTableAccessor limits;
+        const auto& limits = *Singleton<Armament_Exchange_LimitTableAccessor>::Instance();
         return limits.containsKeyHash(id) && pieces.getExgLmtGrpCnt(limits.getExchangeGroupId(id)) > 0;
     };
     switch (line ? line->category : Category{}) {
@@ -236,13 +236,13 @@ Root* Root::show(const Root* blockTemplate, engine::RectTransform* parent, TexCl
 
 static std::vector<Hash> resourcesOf(Hash group) {
     std::vector<Hash> ids;
-    if (const auto list = Item_Exchange_GroupTableAccessor().getResource(group))
+    if (const auto list = Singleton<Item_Exchange_GroupTableAccessor>::Instance()->getResource(group))
         for (int i = 0; i < std::min(list.Count(), Root::RESOURCES_MAX); i++) ids.push_back(list[i]);
     return ids;
 }
 
 void Root::setup(TexClusterForImage::ManagerRoot* texMngr, OnSelected onSelected, OnGemShop onGemShop) {
-    const Item_Exchange_GroupTableAccessor groups;
+    const auto& groups = *Singleton<Item_Exchange_GroupTableAccessor>::Instance();
     const Hash group = StrId::cnv(data_.id);
     const std::string banner = groups.getTopBanner(group);
     if (!banner_->IsInitiaized()) banner_->setup(texMngr);
@@ -263,7 +263,7 @@ void Root::setup(TexClusterForImage::ManagerRoot* texMngr, OnSelected onSelected
 }
 
 void Root::openFilter(TexClusterForImage::ManagerRoot* texMngr) {
-    const auto filters = Item_Exchange_GroupTableAccessor().getFilterId(StrId::cnv(data_.id));
+    const auto filters = Singleton<Item_Exchange_GroupTableAccessor>::Instance()->getFilterId(StrId::cnv(data_.id));
     std::vector<Hash> ids;
     for (int i = 0; i < filters.Count(); i++) ids.push_back(filters[i]);
     const auto& frames = FullscreenWindow::RootFrame::AllRoots();
@@ -301,8 +301,8 @@ static Hash getActressId(Hash id) {
     case Category::WeaponL: return Singleton<Weapon_BaseTableAccessor>::Instance()->getActressId(id);
     case Category::EquipA:
     case Category::EquipL: return Singleton<Equipment_BaseTableAccessor>::Instance()->getActressId(id);
-    case Category::Costume: return Costume_BaseTableAccessor().getActressId(id);
-    case Category::Accessory: return Accessory_BaseTableAccessor().getActressId(id);
+    case Category::Costume: return Singleton<Costume_BaseTableAccessor>::Instance()->getActressId(id);
+    case Category::Accessory: return Singleton<Accessory_BaseTableAccessor>::Instance()->getActressId(id);
     default: return {};
     }
 }

@@ -1,4 +1,5 @@
 #include "screens/shop/exchange/TitleList.h"
+#include "core/Singleton.h"
 #include "core/StrId.h"
 #include "engine/RectTransform.h"
 #include "net/webapi/records/CommonReward.h"
@@ -32,7 +33,7 @@ COMPONENT(ScrollHolder)
 COMPONENT(Root)
 
 ElemInfo::ElemInfo(Group group) : data(std::move(group)) {
-    const Item_Exchange_GroupTableAccessor groups;
+    const auto& groups = *Singleton<Item_Exchange_GroupTableAccessor>::Instance();
     const base::Hash id = StrId::cnv(data.id);
     sortPriority = groups.getSortPriority(id);
     spriteName_ = groups.getListBanner(id);
