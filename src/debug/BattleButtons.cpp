@@ -39,6 +39,13 @@ static UnitBase* target() {
     return point ? point->getUnitBase() : nullptr;
 }
 
+// The giant himself, whichever part of him she aims at.
+static UnitBase* wholeTarget() {
+    UnitBase* whole = target();
+    while (whole && whole->EnemyBase() && whole->EnemyBase()->parentUnit()) whole = whole->EnemyBase()->parentUnit();
+    return whole;
+}
+
 static void beatAll() {
     auto* units = UnitManager::Instance();
     for (const engine::Ref<UnitBase>& unit : UnitManager::Units(units->getEnemyList()))
@@ -67,7 +74,7 @@ static void lineUp() {
 }
 
 static void hurt() {
-    if (UnitBase* unit = target())
+    if (UnitBase* unit = wholeTarget())
         unit->addDamage({.damage = unit->getMaxHitPoint() * 0.15f, .isShowInfo = false, .attribute = {}});
 }
 
@@ -159,8 +166,7 @@ void BattleButtons::started() {
     const auto playBoss = [](CutType cut) { Battle::Instance()->CutMan()->play(cut, false, target(), true, nullptr); };
     add("Boss comes", [=] { playBoss(CutType::BossWarning); });
     add("Boss falls", [=] {
-        UnitBase* boss = target();
-        while (boss && boss->EnemyBase() && boss->EnemyBase()->parentUnit()) boss = boss->EnemyBase()->parentUnit();
+        UnitBase* boss = wholeTarget();
         if (boss && boss->EnemyBase() && boss->EnemyBase()->deadActionIndex >= 0)
             boss->addDamage({.damage = boss->getMaxHitPoint(), .isShowInfo = false, .attribute = {}});
         else

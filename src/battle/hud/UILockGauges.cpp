@@ -119,6 +119,7 @@ void UILimitGauge::stopCore(bool isBreak) {
     enemy->IsLimitCharging(false);
     if (isBreak) {
         if (breakPt_) {
+            if (circleRoot_) circleRoot_->setLocalScale({}); // it has burst
             breakPt_->object()->setActive(true);
             breakPt_->play();
         }
