@@ -121,9 +121,9 @@ Walk::Sight Walk::mustSee(const std::string& text) const {
                              (others.empty() ? ", nor is any other text" : ". There is:" + others));
 }
 
-// The first finger that is free, or the mouse where a walk has taken it up.
+// The first finger, or the mouse where a walk has taken it up.
 void Walk::point(TouchPhase phase, Vector2 at) {
-    if (!mouse_) return Input::feedFinger(kept_ ? 1 : 0, phase, at);
+    if (!mouse_) return Input::feedFinger(0, phase, at);
     Input::feedMouse(at);
     if (phase != TouchPhase::Moved) Input::feedMouseButton(0, phase == TouchPhase::Began);
 }
@@ -310,15 +310,9 @@ bool Walk::take(double gameTime) {
         return step_.frames++ > 0;
     }
 
-    if (word == "release") {
-        if (step_.frames == 0 && kept_) Input::feedFinger(0, TouchPhase::Ended, *kept_);
-        kept_.reset();
-        return step_.frames++ > 0;
-    }
-
     // What follows begins at something on the screen.
-    if (word != "tap" && word != "hold" && word != "drag" && word != "keep" && word != "flick" && word != "type" &&
-        word != "scroll" && word != "pinch")
+    if (word != "tap" && word != "hold" && word != "drag" && word != "flick" && word != "type" && word != "scroll" &&
+        word != "pinch")
         throw std::runtime_error("no step is called \"" + word + "\"");
     // A player taps when the screen takes it; to hold something is also tried on a covered one.
     const EventSystem* events = EventSystem::current();
@@ -359,13 +353,6 @@ bool Walk::take(double gameTime) {
         return step_.frames++ > DragFrames + 1;
     }
     const Vector2 way{number(1), number(2)};
-    if (word == "keep") { // the finger stays there, and what follows is done by another one
-        if (kept_ || mouse_) throw std::runtime_error("\"keep\" needs a free finger");
-        slide(target, way, DragFrames, DragFrames + 2);
-        if (step_.frames <= DragFrames + 1) return false;
-        kept_ = target.middle + way;
-        return true;
-    }
     const int moving = word == "flick" ? FlickFrames : DragFrames;
     const int lifted = moving + 1 + (step_.arguments.size() > 3 ? int(number(3) * 60) : 0);
     return slide(target, way, moving, lifted);

@@ -2,7 +2,6 @@
 #include "engine/Math.h"
 #include <functional>
 #include <map>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -69,7 +68,6 @@ private:
     std::string received_;
     Step step_;
     bool hasStep_ = false, mouse_ = false;
-    std::optional<Vector2> kept_; // where the first finger stays down
 };
 
 }
