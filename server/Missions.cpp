@@ -1,4 +1,5 @@
 #include "server/Missions.h"
+#include "server/Bingo.h"
 #include "server/Clock.h"
 #include "server/Tables.h"
 #include <algorithm>
@@ -41,16 +42,17 @@ void happened(const Call& call, Deed deed, int64_t times, const std::vector<std:
         const std::string asked = askedFor(mission);
         if (asked.empty() || std::ranges::count(with, asked)) today = counted(today, id.string(), times);
     }
-    call.setBlock("deeds",
-                  deeds.with("today", today).with("ever", counted(deeds["ever"], std::to_string(deed), times)));
+    Value ever = counted(deeds["ever"], std::to_string(deed), times);
+    for (const std::string& key : Bingo::conditions(deed, with)) ever = counted(ever, key, times);
+    call.setBlock("deeds", deeds.with("today", today).with("ever", ever));
 }
 
 int64_t today(const Call& call, std::string_view mission) {
     return Tables::number(deedsOf(call)["today"], std::string(mission).c_str());
 }
 
-int64_t ever(const Call& call, int64_t category) {
-    return Tables::number(deedsOf(call)["ever"], std::to_string(category).c_str());
+int64_t ever(const Call& call, const std::string& deed) {
+    return Tables::number(deedsOf(call)["ever"], deed.c_str());
 }
 
 }

@@ -16,14 +16,16 @@ enum Deed {
     Drawn = 110,
     Exchanged = 120,
     GoldSpent = 130,
+    Felled = 140, // enemies; only the bingo card asks for them
 };
 
-// `with`: what a mission can ask for in "value1"; one that asks for something else doesn't count the deed.
+// `with`: what a mission can ask for in "value1", and a cell of the bingo card beside its number (server/Bingo.h). One
+// that asks for something else doesn't count the deed.
 void happened(const Call& call, Deed deed, int64_t times = 1, const std::vector<std::string>& with = {});
 
 // How often, today for a daily mission, ever for an achievement.
 int64_t today(const Call& call, std::string_view mission);
-int64_t ever(const Call& call, int64_t category);
+int64_t ever(const Call& call, const std::string& deed); // its number, or one of Bingo::conditions
 int64_t waiting(const Call& call); // rewards that can be had
 
 }

@@ -168,28 +168,34 @@ Value missions(const Call& call, Goods& goods, const std::string& stage, const V
 
 }
 
+struct QuestTables {
+    int64_t type;
+    const char *sections, *levels;
+};
+static constexpr QuestTables quests[] = {{110, "story_quest_section", "story_quest_level"},
+              {130, "story_quest_section", "story_quest_level"},
+              {120, "update_ev_sgl_quest_section", "update_ev_sgl_quest_level"},
+              {220, "update_ev_mlt_quest_section", "update_ev_mlt_quest_level"},
+              {230, "update_quest_section", "update_quest_level"}};
+
+static const QuestTables* questsOf(const Value& request) {
+    const Value *type = request.find("quest_type"), *section = request.find("section_id");
+    if (!type || !section || !section->isText()) return nullptr;
+    const auto found = std::ranges::find(quests, type->asInt64(), &QuestTables::type);
+    return found == std::end(quests) ? nullptr : found;
+}
+
+const Value* sectionOf(const Value& request) {
+    const QuestTables* found = questsOf(request);
+    return found ? Tables::row(found->sections, request["section_id"].asText()) : nullptr;
+}
+
 std::string stageOf(const Value& request) {
-    struct Quest {
-        int64_t type;
-        const char *sections, *levels;
-    };
-    static constexpr std::array<Quest, 5> quests{{{110, "story_quest_section", "story_quest_level"},
-                                                  {130, "story_quest_section", "story_quest_level"},
-                                                  {120, "update_ev_sgl_quest_section", "update_ev_sgl_quest_level"},
-                                                  {220, "update_ev_mlt_quest_section", "update_ev_mlt_quest_level"},
-                                                  {230, "update_quest_section", "update_quest_level"}}};
-    const Value *type = request.find("quest_type"), *section = request.find("section_id"),
-                *level = request.find("level");
-    if (!type || !section || !section->isText()) return "";
-    for (const Quest& quest : quests) {
-        if (type->asInt64() != quest.type) continue;
-        const Value* row = Tables::row(quest.sections, section->asText());
-        if (!row) return "";
-        const bool isHard = level && level->asInt64() == 2;
-        const Value* battle = Tables::row(quest.levels, Tables::text(*row, isHard ? "hard" : "normal"));
-        return battle ? Tables::text(*battle, "questId") : "";
-    }
-    return "";
+    const Value *row = sectionOf(request), *level = request.find("level");
+    if (!row) return "";
+    const bool isHard = level && level->asInt64() == 2;
+    const Value* battle = Tables::row(questsOf(request)->levels, Tables::text(*row, isHard ? "hard" : "normal"));
+    return battle ? Tables::text(*battle, "questId") : "";
 }
 
 Value dropPlan(const std::string& stage) {

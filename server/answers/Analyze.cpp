@@ -83,7 +83,7 @@ Value requestOrder(Call& call) {
     // Not among the rewards, which stand for a cube each: the window tells of it by their number.
     if (steps && steps->size() >= cubes.size()) goods.give({Bonus, (*steps)[cubes.size() - 1].asInt64()});
     call.setBlock("analyze_orders", orders);
-    Missions::happened(call, Missions::Analyzed, int64_t(cubes.size()));
+    for (const std::string& cube : cubes) Missions::happened(call, Missions::Analyzed, 1, {cube});
     std::vector<Value> items;
     for (const std::string& id : std::set<std::string>(cubes.begin(), cubes.end()))
         items.push_back(Value::map({{"item_id", id}, {"amount", goods.owned(id)}}));

@@ -18,6 +18,37 @@ const Value* cardRow(const Value& running) {
     return id ? Tables::row("bingo_card", id->asText()) : nullptr;
 }
 
+const Value& cellsOf(const Value& running) { return Tables::rows(Tables::text(*cardRow(running), "cardMission")); }
+
+// What a mission counts: a deed by its number, "60", or one with conditions, "60 actress_006_001 ConditionID/2".
+struct Counted {
+    int64_t deed = 0;
+    std::vector<std::string> conditions{};
+    std::string key() const {
+        std::string key = std::to_string(deed);
+        for (const std::string& condition : conditions) key += " " + condition;
+        return key;
+    }
+};
+
+Counted countedBy(const Value& running, const Value& mission) {
+    const std::string id = Tables::text(mission, "categoryId");
+    const Value *deed = running["deeds"].find(id), *category = Tables::row("bingo_mission_category", id);
+    if (!deed || !category) throw std::runtime_error("nobody counts " + id);
+    Counted counted{deed->asInt64()};
+    const Value &types = (*category)["argTypes"], &values = mission["values"];
+    for (size_t i = 1; i < std::min(types.size(), values.size()); ++i) {
+        const std::string type(types[i].asText()), value(values[i].asText());
+        if (value.empty()) continue; // anybody
+        const bool isPair = type == "QuestType" || type == "GearCategoryID";
+        if (isPair && ++i == values.size()) break;
+        counted.conditions.push_back(isPair                                       ? value + "/" + std::string(values[i].asText())
+                                     : type == "AttrID" || type == "ConditionID" ? type + "/" + value
+                                                                                 : value);
+    }
+    return counted;
+}
+
 // {"card": "bingo_001", "since": 17…, "seen": [1, 2], "before": {"60": 14}}: "before" has what the player had done when
 // she first saw a card that has come back.
 Value stateOf(const Call& call, const Value& running) {
@@ -32,8 +63,10 @@ Value stateOf(const Call& call, const Value& running) {
                         Tables::number(known, "since", start.asInt64()) == start.asInt64();
     if (isSame) return known;
     Value::Map before;
-    for (auto [category, deed] : running["deeds"].asMap())
-        before.set(std::to_string(deed.asInt64()), Missions::ever(call, deed.asInt64()));
+    for (auto [position, mission] : cellsOf(running).asMap()) {
+        const std::string key = countedBy(running, mission).key();
+        before.set(key, Missions::ever(call, key));
+    }
     const Value anew = blank.with("before", before);
     call.setBlock("bingo", anew);
     return anew;
@@ -41,9 +74,8 @@ Value stateOf(const Call& call, const Value& running) {
 
 // How often the player has done what the mission's category counts.
 int64_t progressOf(const Call& call, const Value& running, const Value& before, const Value& mission) {
-    const Value* deed = running["deeds"].find(Tables::text(mission, "categoryId"));
-    if (!deed) return 0;
-    return Missions::ever(call, deed->asInt64()) - Tables::number(before, std::to_string(deed->asInt64()).c_str());
+    const std::string key = countedBy(running, mission).key();
+    return Missions::ever(call, key) - Tables::number(before, key.c_str());
 }
 
 int64_t targetOf(const Value& mission) {
@@ -68,7 +100,7 @@ std::optional<Card> cardOf(const Call& call) {
     const Value* row = cardRow(running);
     if (!row) return {};
     Card card{std::string(running["card"].asText()), Tables::number(*row, "cardSize") ? 3 : 5, {}, {}, {}};
-    const Value& cells = Tables::rows(Tables::text(*row, "cardMission"));
+    const Value& cells = cellsOf(running);
     const Value state = stateOf(call, running);
     for (int position = 1; position <= card.row * card.row; ++position) {
         const Value* mission = cells.find(std::to_string(position));
@@ -157,6 +189,19 @@ int64_t Bingo::waiting(const Call& call) {
     for (int position = 1; card && position <= card->row * card->row; ++position)
         count += card->isAchieved(position) && !card->isSeen(position);
     return count;
+}
+
+std::set<std::string> Bingo::conditions(int64_t deed, const std::vector<std::string>& with) {
+    std::set<std::string> names;
+    const Value running = Tables::own("bingo");
+    if (!cardRow(running)) return names;
+    for (auto [position, mission] : cellsOf(running).asMap()) {
+        const Counted counted = countedBy(running, mission);
+        const bool isMet = std::ranges::all_of(
+            counted.conditions, [&](const std::string& condition) { return std::ranges::count(with, condition) > 0; });
+        if (counted.deed == deed && !counted.conditions.empty() && isMet) names.insert(counted.key());
+    }
+    return names;
 }
 
 Value Bingo::info(const Call& call) {

@@ -47,7 +47,7 @@ Value enhanceUnit(Call& call) {
     const Raised raised =
         raise(goods, unit, find(call, "units", "unit_id", call.request["unit_id"]), call.request["energy"].asInt64());
     if (!(raised.after == raised.before)) {
-        Missions::happened(call, Missions::Enhanced);
+        Missions::happened(call, Missions::Enhanced, 1, {"BINGO_MSG_KIND_CHARA"});
         Tutorial::finish(call, goods, "main_unitEnhance");
     }
     return Value::map({{"before", Value::map({{"unit", raised.before}, {"resource", raised.resourceBefore}})},
@@ -64,7 +64,7 @@ Value enhanceArmament(Call& call) {
                                  : find(call, "equipments", "equipment_number", call.request["equipment_number"]);
     const Raised raised = raise(goods, isWeapon ? weapon : equipment, piece, call.request["gold"].asInt64());
     if (!(raised.after == raised.before)) {
-        Missions::happened(call, Missions::Enhanced);
+        Missions::happened(call, Missions::Enhanced, 1, {"BINGO_MSG_KIND_GEAR"});
         Tutorial::finish(call, goods, "main_armamentEnhance");
     }
     return Value::map({{"before", Value::map({{name, raised.before}, {"resource", raised.resourceBefore}})},

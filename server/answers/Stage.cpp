@@ -239,45 +239,92 @@ void logBattle(const Value& request) {
     logRequest(text);
 }
 
-// What the party fights with, as missions ask for it: "1/3" is the weapon's category and its type.
-std::vector<std::string> weaponsOf(const Call& call, const std::vector<std::string>& party) {
-    std::vector<std::string> kinds;
-    const Value units = call.block("units"), weapons = call.block("weapons");
-    const auto add = [&](std::string_view id) {
-        if (const Value* row = Tables::row("weapon_base", id))
-            kinds.push_back(std::to_string(Tables::number(*row, "category")) + "/" +
-                            std::to_string(Tables::number(*row, "type")));
+// What the party fights with, as missions ask for it. "1/3" is a weapon's category and its type; bingo cards take the
+// catalog's category, "50/3", and know "AttrID/7". 256 is any.
+std::vector<std::string> gearOf(const Call& call, const std::vector<std::string>& party) {
+    static constexpr struct {
+        const char *number, *usual, *owned, *ownNumber, *id, *table;
+    } places[] = {
+        {"combat_weapon_number", "combatMirel", "weapons", "weapon_number", "weapon_id", "weapon_base"},
+        {"shooting_weapon_number", "shootingMirel", "weapons", "weapon_number", "weapon_id", "weapon_base"},
+        {"arm_number", "armMirel", "equipments", "equipment_number", "equipment_id", "equipment_base"},
+        {"leg_number", "legMirel", "equipments", "equipment_number", "equipment_id", "equipment_base"}};
+    std::vector<std::string> kinds{"AttrID/256"};
+    const auto add = [&](const char* table, std::string_view id) {
+        const Value *row = Tables::row(table, id), *line = Tables::row("catalog", id);
+        if (!row || !line) return;
+        const std::string type = "/" + std::to_string(Tables::number(*row, "type")),
+                          category = std::to_string(Tables::number(*line, "type"));
+        for (const std::string& kind : {category + type, category + "/256"}) kinds.push_back(kind);
+        if (table != std::string_view("weapon_base")) return;
+        kinds.push_back(std::to_string(Tables::number(*row, "category")) + type);
+        kinds.push_back("AttrID/" + std::to_string(Tables::number(*row, "attribute2nd")));
     };
-    for (const Value& unit : units.asList()) {
+    for (const Value& unit : call.block("units").asList()) {
         if (!std::ranges::count(party, unit["unit_id"].asText())) continue;
         const Value* base = Tables::row("chara_base", unit["unit_id"].asText());
         const Value* usual = base ? Tables::row("armament_default", Tables::text(*base, "armaDefaultId")) : nullptr;
-        for (const auto& [place, column] :
-             {std::pair("combat_weapon_number", "combatMirel"), std::pair("shooting_weapon_number", "shootingMirel")}) {
-            if (unit[place].asInt64() == 0 && usual) add(Tables::text(*usual, column));
-            for (const Value& weapon : weapons.asList())
-                if (unit[place].asInt64() != 0 && Value::alike(weapon["weapon_number"], unit[place]))
-                    add(weapon["weapon_id"].asText());
+        for (const auto& place : places) {
+            if (unit[place.number].asInt64() == 0 && usual) add(place.table, Tables::text(*usual, place.usual));
+            for (const Value& piece : call.block(place.owned).asList())
+                if (unit[place.number].asInt64() != 0 && Value::alike(piece[place.ownNumber], unit[place.number]))
+                    add(place.table, piece[place.id].asText());
         }
     }
     return kinds;
 }
 
+// Where it was won: "110", and with "/" the names of part, chapter and section. In a frontier, that one's name.
+std::vector<std::string> placeOf(const Call& call, Rewards::Kind kind) {
+    if (kind == Rewards::Kind::Frontier) return {std::string(call.block("game_hex")["frontier_id"].asText())};
+    const Value *type = call.request.find("quest_type"), *section = Rewards::sectionOf(call.request);
+    if (!type || !section) return {};
+    const std::string quests = std::to_string(type->asInt64());
+    std::vector<std::string> names{quests, quests + "/" + std::string(call.request["section_id"].asText())};
+    for (const char* column : {"partId", "chapterId"})
+        if (const std::string name = Tables::text(*section, column); !name.empty()) names.push_back(quests + "/" + name);
+    return names;
+}
+
+// "ConditionID/1": without a helper. "ConditionID/2": unhurt.
+std::vector<std::string> mannerOf(const Call& call) {
+    std::vector<std::string> manners{"ConditionID/0"};
+    const Value helper = call.block("game_supporter");
+    if (helper.isNull() || helper.asInt64() == 0) manners.emplace_back("ConditionID/1");
+    const Value *logs = call.request.find("logs"), *damage = logs ? logs->find("taken_damage") : nullptr;
+    if (damage && !damage->empty() &&
+        std::ranges::all_of(damage->asList(), [](const Value& one) { return one["value"].asInt64() == 0; }))
+        manners.emplace_back("ConditionID/2");
+    return manners;
+}
+
+// By name: some come in several versions, and in frontiers with an element's number behind the id.
+void countFallen(const Call& call) {
+    const Value *logs = call.request.find("logs"), *fallen = logs ? logs->find("defeat_enemy") : nullptr;
+    if (!fallen) return;
+    for (const Value& enemy : fallen->asList()) {
+        std::string id(enemy["enemyId"].asText());
+        const Value* row = Tables::row("enemyParameter", id);
+        if (!row) row = Tables::row("enemyParameter", id.substr(0, id.rfind('_')));
+        if (row) Missions::happened(call, Missions::Felled, enemy["value"].asInt64(), {Tables::text(*row, "name")});
+    }
+}
+
 // All ends pass here. A won stage counts and is rewarded once, however often its end is told.
 Value::Map finish(Call& call, const std::string& stage, bool isWin, Rewards::Kind kind) {
-    std::vector<std::string> units, actresses;
+    std::vector<std::string> units, with;
     if (isWin && !call.block("game_units").isNull()) {
         for (const Value& unit : call.block("game_units").asList()) {
             units.emplace_back(unit.asText());
             if (const Value* row = Tables::row("chara_base", units.back()))
-                actresses.push_back(Tables::text(*row, "actressId"));
+                with.push_back(Tables::text(*row, "actressId"));
         }
         call.setBlock("game_units", Value());
-        if (kind == Rewards::Kind::Multi)
-            Missions::happened(call, Missions::MultiPlayed);
-        else
-            Missions::happened(call, Missions::Cleared, 1, actresses);
-        Missions::happened(call, Missions::WeaponUsed, 1, weaponsOf(call, units));
+        for (const auto& more : {gearOf(call, units), placeOf(call, kind), mannerOf(call)})
+            with.insert(with.end(), more.begin(), more.end());
+        Missions::happened(call, kind == Rewards::Kind::Multi ? Missions::MultiPlayed : Missions::Cleared, 1, with);
+        Missions::happened(call, Missions::WeaponUsed, 1, with);
+        countFallen(call);
     }
     return Rewards::give(call, stage, units, kind);
 }

@@ -109,6 +109,48 @@ protected:
             }
     }
 
+    // A battle like any other, but for what is told here.
+    struct Battle {
+        const char* section = "section_001";
+        int hurt = 5, balls = 0;
+        int64_t helper = -7;
+        int party = 0;
+    };
+    void fight(const Battle& battle) {
+        Value logs = logsOf({100, 100, 100});
+        logs = logs.with("taken_damage", Value::list({Value::map({{"slot", 0}, {"value", battle.hurt}})}));
+        if (battle.balls)
+            logs = logs.with("defeat_enemy",
+                             Value::list({Value::map({{"enemyId", "enemy_001"}, {"value", battle.balls}})}));
+        const Value quest = Value::map({{"quest_type", 110}, {"section_id", battle.section}, {"level", 1}});
+        const Value begun = call("singlequest/start_stage", quest.with("party_number", battle.party)
+                                                                .with("supporter_user_id", battle.helper));
+        call("singlequest/end_stage", quest.with("game_id", begun["detail"]["game_id"])
+                                          .with("is_win", true)
+                                          .with("defeats", Value::list({}))
+                                          .with("logs", logs));
+    }
+    void fightInFrontier(int place) {
+        const Value hex = Value::map({{"frontier_id", "fro_std_001"}, {"hex_id", place}});
+        const Value begun = call("frontier/start_stage", hex.with("party_number", 0).with("supporter_user_id", -7));
+        ASSERT_EQ(begun["status"].asInt(), 0);
+        call("frontier/end_stage", Value::map({{"game_id", begun["detail"]["game_id"]},
+                                               {"is_win", true},
+                                               {"defeats", Value::list({})},
+                                               {"logs", logsOf({100, 100, 100})}}));
+    }
+    // How far the cell of that category is.
+    int64_t cell(const std::string& category) {
+        const Value detail = call("home/bingo")["detail"];
+        for (auto [position, row] : rows("bingo_001_missions").asMap())
+            if (row["categoryId"].asText() == category)
+                for (const Value& mission : detail["bingo_card"]["missions"].asList())
+                    if (mission["position"].asInt() == std::stoi(position.string()))
+                        return mission["progression_value"].asInt64();
+        ADD_FAILURE() << "no cell of " << category;
+        return -1;
+    }
+
     LocalServer server;
     Device device;
     std::map<std::string, Value> calls = sampleCalls();
@@ -134,10 +176,16 @@ TEST_F(Deeds, EveryAchievementAndEachCellOfTheCardCanBeDone) {
     for (auto [id, row] : achievements.asMap())
         most[row["category"].asInt64()] = std::max(most[row["category"].asInt64()], row["value1"].asInt64());
     for (auto [id, cell] : card.asMap()) {
+        if (cell["values"].size() > 1) continue; // below
         int64_t& times = most[running["deeds"][std::string(cell["categoryId"].asText()).c_str()].asInt64()];
         times = std::max<int64_t>(times, std::stoll(std::string(cell["values"][0].asText())));
     }
     for (auto [category, times] : most) act(category, times);
+    for (int i = 0; i < 5; ++i) fight({.section = i < 3 ? "section_003" : "section_005", .hurt = 0, .balls = 5});
+    call("frontier/occupy_hex", Value::map({{"frontier_id", "fro_std_001"}, {"hex_id", 2}}));
+    for (const int place : {3, 10}) fightInFrontier(place);
+    for (int i = 0; i < 2; ++i)
+        call("armament/enhance", Value::map({{"weapon_number", 6}, {"equipment_number", 0}, {"gold", 10}}));
 
     std::set<std::string> received;
     for (bool isMore = true; isMore;) { // one may open the next
@@ -157,6 +205,28 @@ TEST_F(Deeds, EveryAchievementAndEachCellOfTheCardCanBeDone) {
     const Value detail = call("home/bingo")["detail"];
     EXPECT_EQ(detail["mission_rewards"].size(), card.size());
     EXPECT_EQ(detail["line_rewards"].size(), 12u);
+}
+
+TEST_F(Deeds, ACellCountsOnlyWhatItAsksFor) {
+    const struct {
+        const char* cell;
+        Battle counts, doesNot;
+    } cells[] = { // none is full before its turn
+        {"bingo_with", {}, {.party = 2}},
+        {"bingo_gear", {}, {.party = 2}},
+        {"bingo_element", {}, {.party = 1}},
+        {"bingo_manner", {.hurt = 0}, {.hurt = 1}},
+        {"bingo_section", {.section = "section_003"}, {.section = "section_001"}},
+        {"bingo_chapter", {.section = "section_005"}, {.section = "section_001"}},
+        {"bingo_fell", {.balls = 1}, {.balls = 0}},
+    };
+    for (const auto& [name, counts, doesNot] : cells) {
+        const int64_t before = cell(name);
+        fight(doesNot);
+        EXPECT_EQ(cell(name), before) << name;
+        fight(counts);
+        EXPECT_EQ(cell(name), before + 1) << name;
+    }
 }
 
 TEST_F(Deeds, MissionsOfAStageAskForMoreThanAVictory) {
