@@ -51,8 +51,6 @@ int64_t today(const Call& call, std::string_view mission) {
     return Tables::number(deedsOf(call)["today"], std::string(mission).c_str());
 }
 
-int64_t ever(const Call& call, const std::string& deed) {
-    return Tables::number(deedsOf(call)["ever"], deed.c_str());
-}
+int64_t ever(const Call& call, const std::string& deed) { return Tables::number(deedsOf(call)["ever"], deed.c_str()); }
 
 }

@@ -26,6 +26,6 @@ void happened(const Call& call, Deed deed, int64_t times = 1, const std::vector<
 // How often, today for a daily mission, ever for an achievement.
 int64_t today(const Call& call, std::string_view mission);
 int64_t ever(const Call& call, const std::string& deed); // its number, or one of Bingo::conditions
-int64_t waiting(const Call& call); // rewards that can be had
+int64_t waiting(const Call& call);                       // rewards that can be had
 
 }

@@ -173,10 +173,10 @@ struct QuestTables {
     const char *sections, *levels;
 };
 static constexpr QuestTables quests[] = {{110, "story_quest_section", "story_quest_level"},
-              {130, "story_quest_section", "story_quest_level"},
-              {120, "update_ev_sgl_quest_section", "update_ev_sgl_quest_level"},
-              {220, "update_ev_mlt_quest_section", "update_ev_mlt_quest_level"},
-              {230, "update_quest_section", "update_quest_level"}};
+                                         {130, "story_quest_section", "story_quest_level"},
+                                         {120, "update_ev_sgl_quest_section", "update_ev_sgl_quest_level"},
+                                         {220, "update_ev_mlt_quest_section", "update_ev_mlt_quest_level"},
+                                         {230, "update_quest_section", "update_quest_level"}};
 
 static const QuestTables* questsOf(const Value& request) {
     const Value *type = request.find("quest_type"), *section = request.find("section_id");

@@ -42,7 +42,7 @@ Counted countedBy(const Value& running, const Value& mission) {
         if (value.empty()) continue; // anybody
         const bool isPair = type == "QuestType" || type == "GearCategoryID";
         if (isPair && ++i == values.size()) break;
-        counted.conditions.push_back(isPair                                       ? value + "/" + std::string(values[i].asText())
+        counted.conditions.push_back(isPair ? value + "/" + std::string(values[i].asText())
                                      : type == "AttrID" || type == "ConditionID" ? type + "/" + value
                                                                                  : value);
     }

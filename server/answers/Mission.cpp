@@ -105,7 +105,8 @@ std::vector<Value> achievements(const Call& call) {
     std::vector<Value> shown;
     std::set<int64_t> open;
     for (auto [id, mission] : Tables::rows("achievement_mission").asMap()) {
-        const int64_t category = Tables::number(mission, "category"), done = Missions::ever(call, std::to_string(category)),
+        const int64_t category = Tables::number(mission, "category"),
+                      done = Missions::ever(call, std::to_string(category)),
                       goal = Tables::number(mission, "value1", 1), rate = rateOf(done, goal);
         const bool isReceived = contains(received, id.string());
         if (!isReceived && !open.insert(category).second) continue;

@@ -244,11 +244,10 @@ void logBattle(const Value& request) {
 std::vector<std::string> gearOf(const Call& call, const std::vector<std::string>& party) {
     static constexpr struct {
         const char *number, *usual, *owned, *ownNumber, *id, *table;
-    } places[] = {
-        {"combat_weapon_number", "combatMirel", "weapons", "weapon_number", "weapon_id", "weapon_base"},
-        {"shooting_weapon_number", "shootingMirel", "weapons", "weapon_number", "weapon_id", "weapon_base"},
-        {"arm_number", "armMirel", "equipments", "equipment_number", "equipment_id", "equipment_base"},
-        {"leg_number", "legMirel", "equipments", "equipment_number", "equipment_id", "equipment_base"}};
+    } places[] = {{"combat_weapon_number", "combatMirel", "weapons", "weapon_number", "weapon_id", "weapon_base"},
+                  {"shooting_weapon_number", "shootingMirel", "weapons", "weapon_number", "weapon_id", "weapon_base"},
+                  {"arm_number", "armMirel", "equipments", "equipment_number", "equipment_id", "equipment_base"},
+                  {"leg_number", "legMirel", "equipments", "equipment_number", "equipment_id", "equipment_base"}};
     std::vector<std::string> kinds{"AttrID/256"};
     const auto add = [&](const char* table, std::string_view id) {
         const Value *row = Tables::row(table, id), *line = Tables::row("catalog", id);
@@ -282,7 +281,8 @@ std::vector<std::string> placeOf(const Call& call, Rewards::Kind kind) {
     const std::string quests = std::to_string(type->asInt64());
     std::vector<std::string> names{quests, quests + "/" + std::string(call.request["section_id"].asText())};
     for (const char* column : {"partId", "chapterId"})
-        if (const std::string name = Tables::text(*section, column); !name.empty()) names.push_back(quests + "/" + name);
+        if (const std::string name = Tables::text(*section, column); !name.empty())
+            names.push_back(quests + "/" + name);
     return names;
 }
 

@@ -123,8 +123,8 @@ protected:
             logs = logs.with("defeat_enemy",
                              Value::list({Value::map({{"enemyId", "enemy_001"}, {"value", battle.balls}})}));
         const Value quest = Value::map({{"quest_type", 110}, {"section_id", battle.section}, {"level", 1}});
-        const Value begun = call("singlequest/start_stage", quest.with("party_number", battle.party)
-                                                                .with("supporter_user_id", battle.helper));
+        const Value begun = call("singlequest/start_stage",
+                                 quest.with("party_number", battle.party).with("supporter_user_id", battle.helper));
         call("singlequest/end_stage", quest.with("game_id", begun["detail"]["game_id"])
                                           .with("is_win", true)
                                           .with("defeats", Value::list({}))
@@ -211,7 +211,8 @@ TEST_F(Deeds, ACellCountsOnlyWhatItAsksFor) {
     const struct {
         const char* cell;
         Battle counts, doesNot;
-    } cells[] = { // none is full before its turn
+    } cells[] = {
+        // none is full before its turn
         {"bingo_with", {}, {.party = 2}},
         {"bingo_gear", {}, {.party = 2}},
         {"bingo_element", {}, {.party = 1}},
