@@ -11,7 +11,8 @@ using base::Value;
 
 KnownRows::KnownRows(const fs::path& content, const std::set<std::string>& bundles) {
     names_["bundles"].insert(bundles.begin(), bundles.end());
-    Names &scripts = names_["scripts"], &stages = names_["stages"];
+    Names &scripts = names_["scripts"], &stages = names_["stages"], &sections = names_["sections"],
+          &chapters = names_["chapters"];
     if (exists(content / "bundles/scriptAssets"))
         for (const auto& entry : fs::recursive_directory_iterator(content / "bundles/scriptAssets"))
             if (entry.path().extension() == ".txt") scripts.insert(entry.path().stem());
@@ -28,6 +29,8 @@ KnownRows::KnownRows(const fs::path& content, const std::set<std::string>& bundl
         for (auto [id, row] : rows.asMap()) {
             names_[table].insert(id.string());
             if (table.starts_with("stage_data_")) stages.insert(id.string());
+            if (table.ends_with("quest_section")) sections.insert(id.string());
+            if (table.ends_with("quest_chapter")) chapters.insert(id.string());
         }
         files_.emplace_back(table, std::move(rows));
     }

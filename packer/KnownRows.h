@@ -8,8 +8,8 @@
 
 namespace packer {
 
-// The names of all rows of all tables, and as tables of their own "bundles", "scripts" and "stages" (of all kinds).
-// Each file is read once: who has many tables packs them often.
+// The names of all rows of all tables, and as tables of their own "bundles", "scripts", and of all kinds of quests
+// "stages", "sections" and "chapters". Each file is read once: who has many tables packs them often.
 class KnownRows {
 public:
     using Tables = std::vector<std::string>;

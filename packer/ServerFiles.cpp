@@ -25,7 +25,8 @@ const std::map<std::string, const char*> files = {
     {"exchange", "groups!{group_id:item_exchange_group! start_at expire_at! every items!{exchange_id! Good "
                  "material_id! cost_amount! remain_count daily is_unlock limit_type lock_message expire_at! "
                  "sort_priority}}"},
-    {"festas", "*festa{start_at! distribution_end_at! end_at! every points:catalog! street chapters!{*} sections "
+    {"festas", "*festa{start_at! distribution_end_at! end_at! every points:catalog! street chapters!{*chapters} "
+               "sections:sections "
                "episodes!{*festa_scenario} gachas:gacha_group rewards{point! goods:catalog!}}"},
     {"frontiers", "hours!{*frontier_map{*}} perfect!{count! gacha_point!} "
                   "events!{*frontier{part_id! start_at end_at every banner_label}}"},
@@ -38,7 +39,8 @@ const std::map<std::string, const char*> files = {
     {"inbox", "presents!{Good category! reason! message! expire_at open_at failed_reason}"},
     {"login", "events!{event_login_id! event_id! start_at! end_at! every days!{rewards!{Good} feature_type}} "
               "count_down!{count_down_id! start_at count_end_at! every message to_inbox!{Good}}"},
-    {"quests", "begun!{*{*}} free! chapters{*{Times}} sections{*{Times}} presets!{*{unit_id! level! costume_id}} "
+    {"quests", "begun!{*sections{*}} free:chapters! chapters{*chapters{Times}} sections{*sections{Times}} "
+               "presets!{*sections{unit_id! level! costume_id}} "
                "supporters!{is_npc profile! unit! weapons! equipments! support_reward!{Good}}"},
     {"residents", "residents!{name! comment! level! multi_level! title_id! unit_id! unit_level minutes_ago lines!}"},
     {"rewards", "level_up!{gold energy cube} stages!{others!{Stage} *stages{Stage}}"},
