@@ -131,6 +131,20 @@ int64_t raiseCharacter(const Call& call, Goods& goods, const std::string& id, in
     return left;
 }
 
+// What stands in the way isn't an enemy.
+bool isScenery(const std::string& enemy) {
+    const Value* row = Tables::row("enemyParameter", enemy);
+    if (!row) return false;
+    return row->contains("category") ? Tables::number(*row, "category") == 1 : isScenery(Tables::text(*row, "baseId"));
+}
+
+int64_t fallenIn(const Value& logs) {
+    int64_t count = 0;
+    for (const Value& kind : in(logs, "defeat_enemy").asList())
+        if (!isScenery(std::string(kind["enemyId"].asText()))) count += kind["value"].asInt64();
+    return count;
+}
+
 // What the battle's own log says of a mission's rule. Without one it only counts that it was won.
 bool isFulfilled(const Value& mission, const Value& logs) {
     const auto each = [&](const char* name, auto test) {
@@ -141,6 +155,7 @@ bool isFulfilled(const Value& mission, const Value& logs) {
     if (mission.contains("nobody_falls"))
         return each("remained_hp", [](const Value& one) { return one["value"].asInt64() > 0; }) &&
                each("down_count", [](const Value& one) { return one["value"].asInt64() == 0; });
+    if (const int64_t least = amountOf(mission, "fallen")) return fallenIn(logs) >= least;
     const int64_t most = amountOf(mission, "seconds");
     if (!most) return true;
     int64_t seconds = 0;

@@ -142,6 +142,65 @@ def greet(t):
     return pose
 
 
+def rock(t):
+    """Ako: hands behind her back, she rocks on her toes and looks who comes."""
+    tip = 0.5 - 0.5 * math.cos(2 * math.pi * t * 2)
+    pose = relaxed(t, 0.7)
+    pose.hip += V((0, -0.012 * tip, 0.012 * tip))
+    for side, x in (("L", 1), ("R", -1)):
+        pose.feet[side] = (x * 0.004, 0, 0.016 * tip, 13 * tip, x * 8)
+        pose.hands[side] = (x * 0.045, 0.150, 0.855, (x * 0.9, 0.7, 0.1))
+    pose.turns["Body_3_bust"] = (-5, 0, 0)
+    pose.turns["Body_5_head"] = (3, 5 * wave(t), 12 * wave(t))
+    return pose
+
+
+def listen(t):
+    """Mio: she holds her elbow, and listens to something far away."""
+    pose = relaxed(t, 1.5)
+    breath = wave(t)
+    pose.hands["R"] = (0.075, -0.135, 0.985 + 0.002 * breath, (-0.9, 0.1, -0.7))
+    pose.turns["Arm_L_2_arm"], pose.turns["Arm_L_3_forearm"] = (6, 9, 0), (-16, 4, 0)
+    pose.turns["Body_3_bust"] = (2.5 - 0.8 * breath, -2, -7)
+    pose.turns["Body_5_head"] = (5, -9, 14 + 4 * along(t, (0, 0.0), (0.3, 1.0), (0.7, 1.0), (1, 0.0)))
+    return pose
+
+
+def impatient(t):
+    """Sena: fists on her hips, and a foot that would rather run."""
+    pose = relaxed(t, 1.6)
+    tap = max(0.0, math.sin(2 * math.pi * t * 4)) * (t < 0.5)
+    for side, x in (("L", 1), ("R", -1)):
+        pose.hands[side] = (x * 0.170, -0.035, 0.905, (x * 1.0, 0.35, -0.1), (0, x * 40, 0))
+    pose.feet["L"] = (0.075, -0.03, 0.012 * tap, -16 * tap, 20)
+    pose.feet["R"] = (-0.060, 0.02, 0, 0, -18)
+    pose.turns["Body_3_bust"] = (-4 - 0.9 * wave(t), 0, 4)
+    pose.turns["Body_5_head"] = (-3, 0, -8 + 10 * along(t, (0, 0.0), (0.55, 0.0), (0.7, 1.0), (0.9, 1.0), (1, 0.0)))
+    return pose
+
+
+def count(t):
+    """Lila: one hand in the other, and with each beat she has counted something."""
+    pose = relaxed(t, 0.5)
+    beat = max(0.0, math.sin(2 * math.pi * t * 3)) ** 2
+    pose.hands["L"] = (0.070, -0.165, 0.930, (0.9, 0.2, -0.7))
+    pose.hands["R"] = (-0.030, -0.175, 0.965 + 0.022 * beat, (-0.9, 0.1, -0.6))
+    pose.turns["Body_5_head"] = (7 - 3 * beat, 6, 5 + 5 * wave(t))
+    return pose
+
+
+def count_down(t):
+    """Lila's entrance: eyes ahead, a finger up; three beats, and on the last one she points where they go."""
+    up, out = along(t, (0, 0.0), (0.14, 1.0), (0.60, 1.0), (0.68, 0.0)), along(t, (0.60, 0.0), (0.68, 1.0), (0.90, 1.0), (1, 0.2))
+    beat = max(0.0, math.sin(2 * math.pi * (t - 0.14) / 0.153)) * (0.14 < t < 0.60)
+    pose = hover(0.15 * out, 0, 0.2 * out)(t * 0.8)
+    pose.turns["Body_1_hip"] = (4 + 4 * out, 0, 6 - 14 * out)
+    pose.turns["Body_3_bust"] = (-2, 0, -8 + 22 * out)
+    pose.turns["Body_5_head"] = (-3 + 5 * beat, 9 * up, 2 - 8 * out)
+    pose.arms((10, 14, 0), (-34 * up - 84 * out, -14 + 16 * up, 0), (-22, 10, 0), (-104 * up - 6 * out + 12 * beat, 0, 0))
+    return pose
+
+
 def think(t):
     """A hand at her chin."""
     pose = relaxed(t, 1.3)
@@ -464,10 +523,15 @@ MOTIONS = {  # name: (seconds, function of 0 to 1)
 }
 
 
-# What the rules name for guns of the first kind, swords of the fourth and walks, a bundle for each.
+# What the rules name for guns of the first kind, swords of the fourth and walks, a bundle for each; how each girl stands
+# at home, and Lila's entrance.
 OWN = {
     "anim_001": {"anim_a01_001_chr_001": (2.0, aim)},
-    "anim_004": {"anim_d01_004_chr_001": (2.0, guard)},
+    "anim_004": {"anim_d01_004_chr_001": (2.0, guard), "anim_u01_004_chr_001": (3.4, count_down)},
+    "anim_n01_004_hom_001": {"anim_n01_004_hom_001": (5.0, count)},
+    "anim_n01_005_hom_001": {"anim_n01_005_hom_001": (5.0, rock)},
+    "anim_n01_006_hom_001": {"anim_n01_006_hom_001": (6.0, listen)},
+    "anim_n01_007_hom_001": {"anim_n01_007_hom_001": (4.8, impatient)},
     "hmove_001": {"anim_z01_001_hom_001": (0.9, walk((0, 1), 0.22, 0.065, 0.014))},
 }
 

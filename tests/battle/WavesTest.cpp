@@ -128,6 +128,18 @@ TEST_F(Waves, TheRandomBossComesByItsWeight) {
     }
 }
 
+TEST_F(Waves, WhoComesByChanceMayStandBehindTheRowThatDraws) {
+    begin({R"({
+        "1": {"condition": "waitStartSignal", "decideFunc": "randomBoss", "decideArg": ["1", "1"], "upperLevel": -1},
+        "2": {"condition": "setRandomBoss", "triggerGroup": [0.0], "upperLevel": -1},
+        "3": {"condition": "setRandomBoss", "triggerGroup": [0.0], "upperLevel": -1}
+    })"});
+    beginArea(1);
+    frames(0.2f);
+    EXPECT_EQ(all({"1", "2", "3"}), "dd-");
+    EXPECT_TRUE(waves->IsClearedBattle());
+}
+
 TEST_F(Waves, ATableThatIsTooLongCanStillBePlayed) {
     std::string rows = R"({"1": {"condition": "waitStartSignal", "upperLevel": -1})";
     for (int i = 2; i <= 300; i++)

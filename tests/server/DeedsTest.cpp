@@ -253,7 +253,12 @@ TEST_F(Deeds, MissionsOfAStageAskForMoreThanAVictory) {
                 const Value* row = section.contains(name) ? all.find(section[name].asText()) : nullptr;
                 if (!row || !row->contains("stageMission1")) continue;
                 if (!stages.emplace((*row)["questId"].asText()).second) continue;
-                const auto play = [&](const Value& logs) { return fulfilled(win(type, id.string(), level, logs)); };
+                // Columns aren't enemies, however many of them somebody slow shoots down.
+                const auto play = [&](const Value& logs) {
+                    const bool isQuick = logs["area_clear_time"][0].asInt() < 20;
+                    const Value fallen = Value::map({{"enemyId", isQuick ? "enemy_011" : "enemy_912"}, {"value", 50}});
+                    return fulfilled(win(type, id.string(), level, logs.with("defeat_enemy", Value::list({fallen}))));
+                };
                 SCOPED_TRACE(id.string() + " " + name);
                 EXPECT_EQ(play(logsOf({100, 0, 100}, 600)), Indexes{0}) << "one has fallen, and it took ten minutes";
                 EXPECT_EQ(play(logsOf({100, 80, 100}, 600)), Indexes{1});

@@ -281,12 +281,12 @@ bool WaveManager::isRandomBossEnter(const Wave_DataTableAccessor* table, base::H
 
 void WaveManager::calcFirstWave() {
     addList_.clear();
-    for (const Group& group : groups_) {
-        if (group.isFirstWave && (!group.decide || (this->*group.decide)(group))) {
-            calcAddGroup(&group);
-            std::erase(waitingList_, &group);
-        }
+    for (const Group& group : groups_) // before anybody draws, who then takes them all off the list
         if (group.isRandomBossChoice) checkList_.push_back(&group); // and goes on waiting
+    for (const Group& group : groups_) {
+        if (!group.isFirstWave || (group.decide && !(this->*group.decide)(group))) continue;
+        calcAddGroup(&group);
+        std::erase(waitingList_, &group);
     }
 }
 
