@@ -190,14 +190,14 @@ def count(t):
 
 
 def count_down(t):
-    """Lila's entrance: eyes ahead, a finger up; three beats, and on the last one she points where they go."""
+    """Lila's entrance: her gun up, three beats of it, and on the last one she swings it to where they go."""
     up, out = along(t, (0, 0.0), (0.14, 1.0), (0.60, 1.0), (0.68, 0.0)), along(t, (0.60, 0.0), (0.68, 1.0), (0.90, 1.0), (1, 0.2))
     beat = max(0.0, math.sin(2 * math.pi * (t - 0.14) / 0.153)) * (0.14 < t < 0.60)
     pose = hover(0.15 * out, 0, 0.2 * out)(t * 0.8)
     pose.turns["Body_1_hip"] = (4 + 4 * out, 0, 6 - 14 * out)
     pose.turns["Body_3_bust"] = (-2, 0, -8 + 22 * out)
     pose.turns["Body_5_head"] = (-3 + 5 * beat, 9 * up, 2 - 8 * out)
-    pose.arms((10, 14, 0), (-34 * up - 84 * out, -14 + 16 * up, 0), (-22, 10, 0), (-104 * up - 6 * out + 12 * beat, 0, 0))
+    pose.arms((10, 14, 0), (-66 * up - 84 * out, -14 + 10 * up, 0), (-22, 10, 0), (-96 * up - 6 * out + 16 * beat, 0, 0))
     return pose
 
 
