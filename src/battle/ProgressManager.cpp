@@ -344,7 +344,7 @@ Routine ProgressManager::retry() {
     if (handle_) handle_->Dispose();
     handle_ = LoadingEffect::play(LoadingEffect::Type::SetupBattle);
     preparationStageBattle();
-    ServiceLocator<Common::TemplatePoolManager>::Instance()->unloadAllTemplate();
+    ServiceLocator<Common::TemplatePoolManager>::Instance()->unloadUnusedTemplate();
     startArea();
     co_await engine::when([this] { return !isLoading(); });
 }

@@ -73,6 +73,18 @@ void TemplateFamily::clear() {
     sourceTemplate = nullptr;
 }
 
+void TemplateFamily::keepFree() {
+    std::deque<Copy> free;
+    for (const size_t index : releasedIndex)
+        if (instancies[index].object) free.push_back(instancies[index]);
+    for (const Copy& copy : instancies)
+        if (copy.isUsing && copy.object) engine::destroy(copy.object);
+    instancies.assign(free.begin(), free.end());
+    releasedIndex.clear();
+    for (size_t i = 0; i < instancies.size(); ++i) releasedIndex.push_back(i);
+    spare = int(instancies.size());
+}
+
 // --- all of them
 
 TemplateFamily* TemplatePoolManager::familyOf(const std::string& name) const {
@@ -131,10 +143,17 @@ engine::Routine TemplatePoolManager::PreloadTemplate(std::vector<PreloadTemplate
     };
     co_await engine::when([&] { return std::none_of(list.begin(), list.end(), isLoading); });
     for (auto& info : list) {
-        if (TemplateFamily* family = familyOf(info.templateName)) family->setup(info.amount);
+        if (TemplateFamily* family = familyOf(info.templateName))
+            family->setup(info.amount - std::exchange(family->spare, std::nullopt).value_or(0));
         co_await engine::nextFrame();
     }
-    isReady_ = --loading_ == 0;
+    if (--loading_ > 0) co_return;
+    std::erase_if(templateFamilies_, [](const auto& entry) {
+        const bool isSpare = entry.second && entry.second->spare;
+        if (isSpare) engine::destroy(entry.second->object());
+        return isSpare;
+    });
+    isReady_ = true;
 }
 
 Object* TemplatePoolManager::staticInstantiate(const std::string& name) {
@@ -166,6 +185,19 @@ void TemplatePoolManager::unloadAllTemplate() {
     for (auto& [name, family] : std::exchange(templateFamilies_, {})) {
         if (family) engine::destroy(family->object());
     }
+    isReady_ = false;
+}
+
+void TemplatePoolManager::unloadUnusedTemplate() {
+    std::erase_if(templateFamilies_, [](const auto& entry) {
+        const engine::Ref<TemplateFamily>& family = entry.second;
+        if (family && family->IsReady()) {
+            family->keepFree();
+            return false;
+        }
+        if (family) engine::destroy(family->object());
+        return true;
+    });
     isReady_ = false;
 }
 

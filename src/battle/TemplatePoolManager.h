@@ -4,6 +4,7 @@
 #include "engine/Object.h"
 #include "engine/Routine.h"
 #include <deque>
+#include <optional>
 #include <unordered_map>
 
 namespace Common {
@@ -25,6 +26,7 @@ public:
     Object* addActiveTemplate();
     bool releaseTemplate(Object* copy); // false: none of this family
     void clear();
+    void keepFree(); // as long as the next battle hasn't asked for them, those are spare
 
     void destroyed() override { clear(); }
 
@@ -36,6 +38,9 @@ private:
     engine::Ref<Object> sourceTemplate;
     std::vector<Copy> instancies;
     std::deque<size_t> releasedIndex;
+    std::optional<int> spare;
+
+    friend class TemplatePoolManager;
 };
 
 // Keeps copies of the enemies' models ready, so that none is made in the middle of a battle.
@@ -57,6 +62,8 @@ public:
     bool releaseTemplate(Object* copy);
     bool isLoadedTemplate(const std::string& name) const;
     void unloadAllTemplate();
+    // The same, but for what the next requests ask for: that needn't be loaded again. The rest goes when they are done.
+    void unloadUnusedTemplate();
 
 private:
     engine::Routine PreloadTemplate(std::vector<PreloadTemplateInfo> list);

@@ -79,6 +79,26 @@ TEST_F(TemplatePool, IsReadyWhenTheLastRequestIsDone) {
     EXPECT_FALSE(fourth);
 }
 
+TEST_F(TemplatePool, KeepsWhatIsAskedForAgain) {
+    auto pool = ServiceLocator<Common::TemplatePoolManager>::Instance();
+    pool->requestPreloadTemplate({{"ene1001", 2}, {"ene1002", 1}});
+    ASSERT_TRUE(framesUntil([&] { return pool->IsReady(); }));
+    const engine::Ref<Object> used = pool->staticInstantiate("ene1001"), other = pool->staticInstantiate("ene1002");
+    const engine::Ref<Object> parked = pool->staticInstantiate("ene1001");
+    pool->releaseTemplate(parked);
+
+    pool->unloadUnusedTemplate();
+    EXPECT_FALSE(pool->IsReady());
+    pool->requestPreloadTemplate("ene1001", 2);
+    ASSERT_TRUE(framesUntil([&] { return pool->IsReady(); }));
+    EXPECT_FALSE(used);
+    EXPECT_FALSE(other);
+    EXPECT_FALSE(pool->isLoadedTemplate("ene1002"));
+    EXPECT_EQ(pool->staticInstantiate("ene1001"), parked);
+    EXPECT_NE(pool->staticInstantiate("ene1001")->parent(), nullptr); // one more was made
+    EXPECT_EQ(pool->staticInstantiate("ene1001")->parent(), nullptr); // and no second
+}
+
 TEST_F(TemplatePool, GoesOnWithoutWhatCantBeLoaded) {
     auto pool = ServiceLocator<Common::TemplatePoolManager>::Instance();
     expectError("template ene1009");     // has no bundle
