@@ -30,6 +30,11 @@ def colours():
     paint("sap", "#e9ffb8", TOON, **BRIGHT)
     paint("gold", "#e0a63a", TOON, _ShadeColor=[0.86, 0.66, 0.5, 1.0], _LineWidth=0.0)
     paint("stone", "#8d86a8", TOON, _ShadeColor=[0.6, 0.56, 0.78, 1.0], _LineWidth=0.0)
+    paint("fire", "#ff3d22", TOON, **BRIGHT)
+    paint("flare", "#ffd45a", TOON, **BRIGHT)
+    paint("bolt", "#ffe63c", TOON, **BRIGHT)
+    paint("ice", "#7fdcff", TOON, **BRIGHT)
+    paint("rime", "#e4faff", TOON, **BRIGHT)
     paint("break", "#b9b2cc", TOON, _ShadeColor=[0.68, 0.62, 0.84, 1.0], _LineWidth=0.0)
 
 
@@ -283,6 +288,48 @@ def colony(root):
     mesh.free()
 
 
+# --- what small ones bear that have an element. One knows it by its outline, too.
+
+def over(angle, radius, back=0.0):
+    """Round her as one sees it from ahead; 0 is above."""
+    a = math.radians(angle)
+    return V((math.sin(a) * radius, back, math.cos(a) * radius))
+
+
+def fire(root):
+    def flames(to):
+        for angle, length in ((-100, 0.5), (-66, 0.75), (-32, 0.95), (0, 1.25), (32, 0.95), (66, 0.75), (100, 0.5)):
+            foot, up = over(angle, 0.80, 0.30), V((0, 0.12, 1))
+            side, tip = over(angle + 90, 0.17), foot + over(angle, length * 0.55) + up * length * 0.55
+            belly = foot.lerp(tip, 0.34) + over(angle, 0.10)
+            to.hull([foot + side * 0.6, foot - side * 0.6, belly + side, belly - side, belly + V((0, 0.1, 0)), tip], "fire")
+            to.hull([p + V((0, -0.05, 0)) for p in (foot + side * 0.3, foot - side * 0.3, belly + side * 0.5, belly - side * 0.5,
+                                                    belly + V((0, 0.08, 0)), foot.lerp(tip, 0.68))], "flare")
+    part(flames, "Crown", root)
+
+
+def thunder(root):
+    def bolts(to):
+        for angle in (-118, -60, 0, 60, 118):
+            out, side = over(angle, 1), over(angle + 90, 1)
+            line = [out * r + side * s + V((0, 0.22, 0)) for r, s in ((0.85, 0.10), (1.20, -0.10), (1.16, 0.12), (1.72, -0.04))]
+            for k, (a, b) in enumerate(zip(line, line[1:])):
+                wide = (0.10, 0.09, 0.08)[k]
+                to.hull([a + side * wide, a - side * wide, a + V((0, 0.08, 0)), b + side * wide * (k < 2), b - side * wide * (k < 2), b + V((0, 0.04, 0))], "bolt")
+    part(bolts, "Crown", root)
+
+
+def ice(root):
+    def spikes(to):
+        for i, angle in enumerate(range(-126, 127, 36)):
+            out, length = over(angle, 1), 0.5 if i % 2 else 0.85
+            side, foot = over(angle + 90, 0.13 if i % 2 else 0.17), out * 0.84 + V((0, 0.24, 0))
+            belly = foot + out * length * 0.4
+            to.hull([foot + side * 0.7, foot - side * 0.7, foot + V((0, 0.1, 0)), belly + side, belly - side, belly + V((0, 0.16, 0)),
+                     belly - V((0, 0.12, 0)), foot + out * length], lambda normal, at: "rime" if normal.dot(V((-0.4, -0.5, 0.8))) > 0.45 else "ice")
+    part(spikes, "Crown", root)
+
+
 # --- what stands in the way. The ground lies a metre below the root.
 
 def pillar(root):
@@ -394,7 +441,7 @@ def horns(root):
     part(lambda to: to.diamond((0, 0, 0), 0.12, 0.2, "core"), "Core", root, (0, -0.32, 0.35))
 
 
-ENEMIES = {"ball": ("ene1_001", ball), "blade": ("ene1_002", blade), "cannon": ("ene1_003", cannon),
+ENEMIES = {**{build.__name__: ("sharedAssets/enemies", build) for build in (ball, blade, cannon, fire, thunder, ice)},
            "shield": ("ene1_004", shield), "nest": ("ene1_010", nest), "thorn": ("ene1_005", thorn),
            "mortar": ("ene1_007", mortar), "golden": ("ene1_050", golden), "rival": ("ene1_020", rival),
            "colony": ("battleAssets", colony), "pillar": ("ene1_911", pillar), "wreck": ("ene1_912", wreck), "giant": ("ene1_101", giant),

@@ -6,7 +6,7 @@ from mathutils import Vector as V
 from body import BUST, HEAD, ribbon
 from face import EYE_X, EYE_Z, LOWER
 from hair import skull
-from shapes import Part
+from shapes import Part, arc
 
 FRONT = "acs_front"
 KNOT, OUT = V((0.078, -0.070, 1.538)), (0.35, -0.55, 0.75)  # where ribbons sit
@@ -34,12 +34,8 @@ def gold_ribbon(part):
 def glasses(part):
     z, y = EYE_Z + LOWER[2] - 0.003, -0.137
     for side in (1, -1):
-        x, n = side * (EYE_X - 0.002), 26
-        ring = []
-        for i in range(n + 1):
-            a = 2 * math.pi * i / n
-            c, s = math.cos(a), math.sin(a)
-            ring.append(((x + c * 0.0460, y + 0.012 * max(0, c * side) ** 2, z + s * 0.0445), 0.0030, 0.0030, HEAD, (-s, 0, c)))
+        x = side * (EYE_X - 0.002)
+        ring = arc(lambda c, s: ((x + c * 0.0460, y + 0.012 * max(0, c * side) ** 2, z + s * 0.0445), 0.0030, 0.0030, HEAD, (-s, 0, c)), 26)
         part.tube(ring, "accent", 6, 1, (0, -1, 0), ends=(None, None))
         part.tube([((x + side * 0.0455, y + 0.011, z + 0.010), 0.0028, 0.0034, HEAD), ((side * 0.128, -0.060, z + 0.010), 0.0024, 0.0034, HEAD),
                    ((side * 0.132, 0.014, z + 0.004), 0.0024, 0.0030, HEAD)], "accent", 6, 2)
@@ -65,11 +61,7 @@ def headset(part):
 def scarf(part):
     """Twice around, with one end ahead."""
     for z, tilt, radius, thick, look in ((1.188, 0.012, 0.074, 0.025, "accent"), (1.212, 0.016, 0.064, 0.021, "accent_dark")):
-        n, ring = 16, []
-        for i in range(n + 1):
-            a = 2 * math.pi * i / n
-            c, s = math.cos(a), math.sin(a)
-            ring.append(((c * radius * 1.08, 0.008 + s * radius, z + s * tilt), thick * 0.86, thick, BUST, (-s, c, 0)))
+        ring = arc(lambda c, s: ((c * radius * 1.08, 0.008 + s * radius, z + s * tilt), thick * 0.86, thick, BUST, (-s, c, 0)), 16)
         part.tube(ring, look, 8, 1, (0, 0, 1), ends=(None, None))
     end = [((0.040, -0.080, 1.180), 0.020, 0.012), ((0.046, -0.116, 1.130), 0.027, 0.010), ((0.052, -0.122, 1.060), 0.031, 0.009),
            ((0.060, -0.116, 0.985), 0.034, 0.008), ((0.066, -0.112, 0.930), 0.036, 0.007)]

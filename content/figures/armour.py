@@ -12,20 +12,7 @@ ELBOW = V((0.222, 0.004, 0.988))
 
 def star(part, place, out, radius, look, joint, thick=0.006):
     """Lies on cloth and looks `out`."""
-    place, out = V(place), V(out).normalized()
-    side = out.cross(V((0, 0, 1))).normalized()
-    up = side.cross(out)
-    points = []
-    for i in range(10):
-        a, r = math.radians(36 * i), radius * (0.45 if i % 2 else 1)
-        points.append(place + side * (math.sin(a) * r) + up * (math.cos(a) * r))
-    points.append(place + out * thick)
-    faces = []
-    for i in range(10):
-        a, b = i, (i + 1) % 10
-        isOut = (points[b] - points[a]).cross(points[10] - points[a]).dot(out) > 0
-        faces.append((a, b, 10) if isOut else (b, a, 10))
-    part.add(points, [joint] * 11, faces, look)
+    part.star(place, radius, look, joint, thick, out=out, back=False)
 
 
 # --- arms

@@ -43,25 +43,27 @@ def barrel():
     return part
 
 
+def circle(part, radius, thick, look, place=(0, 0, 0), n=28, flat=False, sides=5):
+    """A ring of light; `flat` lies on the ground."""
+    points, faces = [], []
+    for i in range(n):
+        a = 2 * math.pi * i / n
+        for k in range(sides):
+            b = 2 * math.pi * k / sides
+            r, up = radius + math.cos(b) * thick, math.sin(b) * thick
+            x, z = math.cos(a) * r, math.sin(a) * r
+            points.append(V(place) + (V((x, z, up)) if flat else V((x, up, z))))
+            low, next = i * sides + k, i * sides + (k + 1) % sides
+            c, d = (i + 1) % n * sides + k, (i + 1) % n * sides + (k + 1) % sides
+            faces.append((low, next, d, c) if flat else (low, c, d, next))
+    part.add(points, [BUST] * len(points), faces, look)
+
+
 def ring():
     """What feeds them: a wheel of light."""
     part = Part(1)
-    n = 32
     for radius, thick, look in ((0.86, 0.016, "yy_glow"), (0.70, 0.008, "accent")):
-        points, faces = [], []
-        for i in range(n):
-            a = 2 * math.pi * i / n
-            c, s = math.cos(a), math.sin(a)
-            for k in range(6):
-                b = 2 * math.pi * k / 6
-                r = radius + math.cos(b) * thick
-                points.append((c * r, math.sin(b) * thick, s * r))
-        for i in range(n):
-            for k in range(6):
-                a, b = i * 6 + k, i * 6 + (k + 1) % 6
-                c, d = (i + 1) % n * 6 + k, (i + 1) % n * 6 + (k + 1) % 6
-                faces.append((a, c, d, b))
-        part.add(points, [BUST] * len(points), faces, look)
+        circle(part, radius, thick, look, n=32, sides=6)
     for i in range(8):
         a = 2 * math.pi * i / 8
         way = V((math.cos(a), 0, math.sin(a)))

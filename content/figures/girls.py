@@ -1,4 +1,6 @@
 """Who the figures are: their colours, hair and costumes."""
+import bpy
+
 from body import *  # noqa: F403
 from body import BUST, HIP, WAIST
 from shapes import TOON, material
@@ -19,7 +21,7 @@ GIRLS = {
         accent=(1.0, 0.50, 0.20), trim=(1.0, 0.83, 0.35)),
     "mio": dict(
         number="006", height=1.58, style="long_straight", costume="blazer", eye_slant=0.0050, eye_height=0.0290,
-        eye_flat=4.2, brow=(0.75, 0.0, -0.0030), mouth=0.88,
+        eye_flat=4.2, brow=(0.75, 0.0, -0.0030), mouth=0.88, phantom=True,
         hair=(0.26, 0.38, 0.72), iris=(0.20, 0.55, 0.95), main=(0.97, 0.98, 1.0), dark=(0.15, 0.18, 0.35),
         accent=(0.33, 0.64, 0.98), trim=(0.80, 0.90, 1.0)),
     "sena": dict(
@@ -54,6 +56,8 @@ def colours(girl):
                          ("crease", (0.86, 0.60, 0.52)), ("line", (0.62, 0.25, 0.24)), ("mouth", (0.72, 0.24, 0.27)),
                          ("tongue", (0.98, 0.55, 0.53)), ("rosy", (1.0, 0.765, 0.705))):
         material("yy_" + name, colour, FLAT)
+    for look in bpy.data.materials if girl.get("phantom") else ():
+        look["shader"] = look.get("shader", TOON) + "_Phantom"
     material("yy_cheek", (1.0, 0.50, 0.50), TOON + "_Cheek")
 
 

@@ -82,9 +82,19 @@ def hang(part, name, parent, place=(0, 0, 0)):
     made.parent, made.location = parent, place
 
 
-def template(folder, model, *components):
+def arm(shape, mesh, parent):
+    """A weapon, with nodes of their own for the pieces that a controller beside it moves."""
+    hang(weapons.make(shape, False), mesh, parent)
+    for name, build, ahead, high in weapons.MOVING.get(shape, ()):
+        piece = weapons.make(build)
+        piece.move((0, ahead, -high))
+        hang(piece, name, parent, (0, -ahead, high))
+
+
+def template(folder, model, *components, moves=False):
     with open(os.path.join(HERE, "..", "bundles", folder, folder + ".template"), "w", encoding="utf-8") as file:
-        file.write(f"{folder}  template={model}\n" + "".join(f"    @{each}\n" for each in components))
+        file.write(f"{folder}  template={model}\n" + "".join(f"    @{each}\n" for each in components) +
+                   (f"    wep_R\n        @Animator  controller={model}\n" if moves else ""))
 
 
 def make_weapons():
@@ -96,19 +106,19 @@ def make_weapons():
             held = node(hand, root)
             if shape is weapons.dawn_pistol:
                 held = node("grip", held, pitch=90)
-            hang(weapons.make(shape), f"mesh_{model}_{hand[-1]}", held)
+            arm(shape, f"mesh_{model}_{hand[-1]}", held)
         save(folder, model)
-        template(folder, model, "TemplateSkinMeshs")
+        template(folder, model, "TemplateSkinMeshs", moves=shape in weapons.MOVING)
     for folder, (shape, model, look, ahead, high) in weapons.LONG.items():
         begin()
         gear.paint(**look)
         grip = node("grip", node("wep_R", node(model)), pitch=90)  # it aims where the forearm points
-        hang(weapons.make(shape), "mesh_" + model, grip)
+        arm(shape, "mesh_" + model, grip)
         node("shw_eff_01", grip, (0, -ahead, high))
         node("shw_eff_03", grip, (0, -ahead, high))
         node("ctg_g00_01", grip, (-0.03, 0.01, 0.075))
         save(folder, model)
-        template(folder, model, "TemplateSkinMeshs")
+        template(folder, model, "TemplateSkinMeshs", moves=shape in weapons.MOVING)
 
 
 def make_jets():

@@ -6,39 +6,19 @@ from mathutils import Vector as V
 from body import BUST, HIP, WAIST, mix, read, ribbon, trunk
 from girls import (EXTRAS, HOME, SKIRTS, TORSO, arm, belt, both_sides, collar_round, cuff_arm, cuff_leg, hand, leg, shoe, torso,
                    torso_ring)
+from shapes import arc
 
 
 # --- what they are put together from
 
 def hoop(part, centre, radius, thick, look, joint=BUST, start=0, end=360, steps=28, tilt=0.0):
     """A ring behind her, seen from ahead; 0 is at her left, 90 above."""
-    path = []
-    for i in range(steps + 1):
-        a = math.radians(start + (end - start) * i / steps)
-        c, s = math.cos(a), math.sin(a)
-        path.append((V(centre) + V((c * radius, s * radius * tilt, s * radius)), thick, thick, joint, (-s, c * tilt, c)))
-    ends = (None, None) if end - start >= 360 else (0.4, 0.4)
-    part.tube(path, look, 6, 1, (0, -1, 0), ends=ends)
+    rings = arc(lambda c, s: (V(centre) + V((c * radius, s * radius * tilt, s * radius)), thick, thick, joint, (-s, c * tilt, c)), steps, start, end)
+    part.tube(rings, look, 6, 1, (0, -1, 0), ends=(None, None) if end - start >= 360 else (0.4, 0.4))
 
 
-def star(part, centre, radius, look, joint=BUST, thick=0.008, spikes=5, inner=0.45, out=(0, -1, 0)):
-    """Looks `out`, with a ridge on both sides."""
-    c, o = V(centre), V(out).normalized()
-    side = o.cross(V((0, 0, 1))).normalized()
-    up = side.cross(o)
-    n = spikes * 2
-    points = []
-    for i in range(n):
-        a, r = 2 * math.pi * i / n, radius * (inner if i % 2 else 1)
-        points.append(c + side * (math.sin(a) * r) + up * (math.cos(a) * r))
-    points += [c + o * thick, c - o * thick]
-    faces = []
-    for i in range(n):
-        for tip, way in ((n, 1), (n + 1, -1)):
-            a, b = i, (i + 1) % n
-            isOut = (points[b] - points[a]).cross(points[tip] - points[a]).dot(o) * way > 0
-            faces.append((a, b, tip) if isOut else (b, a, tip))
-    part.add(points, [joint] * len(points), faces, look)
+def star(part, centre, radius, look, joint=BUST, *how, **more):
+    part.star(centre, radius, look, joint, *how, **more)
 
 
 def cape(part, look, inside, low=0.60, wide=0.27, open=78, high=1.204, edge=None, points=0):
@@ -285,11 +265,7 @@ def roof_vest(part, fine):
 
 
 def wind_scarf(part):
-    n, ring = 16, []
-    for i in range(n + 1):
-        a = 2 * math.pi * i / n
-        c, s = math.cos(a), math.sin(a)
-        ring.append(((c * 0.072, 0.008 + s * 0.066, 1.200 + s * 0.014), 0.018, 0.021, BUST, (-s, c, 0)))
+    ring = arc(lambda c, s: ((c * 0.072, 0.008 + s * 0.066, 1.200 + s * 0.014), 0.018, 0.021, BUST, (-s, c, 0)), 16)
     part.tube(ring, "trim", 8, 1, (0, 0, 1), ends=(None, None))
     for lift, length, look in ((0.070, 0.62, "trim"), (-0.050, 0.50, "trim_dark")):
         root = V((-0.050, 0.070, 1.195))

@@ -14,6 +14,7 @@ sys.path.insert(0, HERE)
 import bpy  # noqa: E402
 from mathutils import Euler, Matrix, Vector as V  # noqa: E402
 
+import accessories  # noqa: E402
 import costumes  # noqa: E402
 import gear  # noqa: E402
 import icons  # noqa: E402
@@ -142,13 +143,27 @@ def finish():
         outlined(thing, line, 0.0016 if thing.name == "face" else 0.0021)
 
 
-def stand(pose, girl):
+def of_its_own(part, look):
+    """A thing in its colours, which stay when hers come."""
+    gear.paint(**look)
+    thing = part.make("thing")
+    for material in list(bpy.data.materials):
+        material.name = "yy_of_thing" if material.name.startswith("yy_") else "of_thing"
+    return thing
+
+
+def stand(pose, girl, accessory=None):
     bpy.ops.wm.read_factory_settings(use_empty=True)
+    if accessory:
+        shape, _, _, look = accessories.ACCESSORIES[accessory]
+        worn = of_its_own(accessories.make(shape), look)
     colours(girl)
     turn, look_aside, tilt, shapes, left, right = POSES[pose]
     told = Pose().arms(DOWN)
     told.hands = {"L": left, "R": right and (-right[0], *right[1:3], (-right[3][0], *right[3][1:]))}
     dressed(pose, girl, told, [home_body(girl), home_skirt(girl)], (turn, look_aside, tilt), shapes)
+    if accessory:
+        worn.parent, worn.location = bpy.data.objects["neck"], -HEAD
     finish()
 
 
@@ -171,10 +186,7 @@ def arm_her(name, girl):
     bpy.ops.wm.read_factory_settings(use_empty=True)
     turn, look_aside, tilt, shapes, held, left, right, left_foot, right_foot = CAST[name]
     shape, _, look, *_ = (weapons.SHORT | weapons.LONG)[held]
-    gear.paint(**look)
-    weapon = weapons.make(shape).make("weapon")
-    for material in list(bpy.data.materials):  # they keep their colours, and hers get their names
-        material.name = "yy_of_weapon" if material.name.startswith("yy_") else "of_weapon"
+    weapon = of_its_own(weapons.make(shape), look)
     colours(girl)
     pose = Pose(left_foot=(*left_foot, 0, 0, 10), right_foot=(*right_foot, 0, 0, -12)).arms(DOWN)
     pose.hands = {"L": left, "R": right}
@@ -228,6 +240,16 @@ def paint_costume(icon, pose, girl):
     save(icon)
 
 
+RIBBONS = {"ako": "acs1_gold", "mio": "acs1_blue", "lila": "acs1_red"}
+
+
+def paint_ribbon(name, girl):
+    """For banners."""
+    stand(name, girl, RIBBONS[name])
+    camera((0, 0, 1.34), 0.62, 384, 384)
+    save(f"../figures/cast/{name}_ribbon")
+
+
 def paint_cast(name, girl):
     arm_her(name, girl)
     camera((0, 0, 1.12), 2.40, 640, 960)
@@ -239,6 +261,8 @@ def pictures():
     """Name by name, with what paints it."""
     for name in CAST:
         yield "cast_" + name, lambda name=name: paint_cast(name, GIRLS[name])
+    for name in RIBBONS:
+        yield name + "_ribbon", lambda name=name: paint_ribbon(name, GIRLS[name])
     for name, girl in GIRLS.items():
         yield "icon_" + name, lambda name=name, girl=girl: paint_girl(name, girl)
         yield f"cos_{name}_own", lambda name=name, girl=girl: paint_costume(f"home/cos_{name}_own", name, girl)

@@ -71,6 +71,11 @@ def step(a, b, x):
     return t * t * (3 - 2 * t)
 
 
+def arc(at, count, start=0, end=360):
+    """Rings for a tube along a circle, or a part of one: `at` tells each from its cosine and its sine."""
+    return [at(math.cos(a), math.sin(a)) for a in (math.radians(start + (end - start) * i / count) for i in range(count + 1))]
+
+
 class Part:
     """A mesh that is being put together. `fine` is 2 for home, where she is looked at closely, and 1 for battle."""
 
@@ -152,6 +157,26 @@ class Part:
                 a, b = base + i, base + (i + 1) % around
                 faces.append((a, tip, b) if end else (b, tip, a))
         return self.add(points, joints, faces, look)
+
+    def ridged(self, corners, tips, look, joint):
+        """A flat outline that rises to each of the tips, which are told with the way they look."""
+        points, n, faces = [V(p) for p in corners] + [V(p) for p, _ in tips], len(corners), []
+        for i in range(n):
+            for k, (_, out) in enumerate(tips):
+                a, b, tip = i, (i + 1) % n, n + k
+                isOut = (points[b] - points[a]).cross(points[tip] - points[a]).dot(V(out)) > 0
+                faces.append((a, b, tip) if isOut else (b, a, tip))
+        self.add(points, [joint] * len(points), faces, look)
+
+    def star(self, centre, radius, look, joint, thick=0.008, spikes=5, inner=0.45, out=(0, -1, 0), back=True):
+        """Looks `out`, with a ridge there and one behind."""
+        c, o = V(centre), V(out).normalized()
+        side = o.cross(V((0, 0, 1))).normalized()
+        up, corners = side.cross(o), []
+        for i in range(spikes * 2):
+            a, r = math.pi * i / spikes, radius * (inner if i % 2 else 1)
+            corners.append(c + side * (math.sin(a) * r) + up * (math.cos(a) * r))
+        self.ridged(corners, [(c + o * thick, o), (c - o * thick, -o)][:2 if back else 1], look, joint)
 
     def ball(self, place, size, joint, look, around=10):
         """Fills what opens when a joint bends."""

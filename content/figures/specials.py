@@ -5,7 +5,7 @@ import math
 from mathutils import Vector as V
 
 from body import BUST
-from gear import AHEAD, UP
+from gear import AHEAD, UP, circle
 from motions import along, ease, hover, wave
 from shapes import Part
 from weapons import blade
@@ -14,24 +14,6 @@ GRIP = "wep_R"
 
 
 # --- models
-
-def circle(part, radius, thick, look, place=(0, 0, 0), n=28, flat=False):
-    """A ring of light; `flat` lies on the ground."""
-    points, faces = [], []
-    for i in range(n):
-        a = 2 * math.pi * i / n
-        for k in range(5):
-            b = 2 * math.pi * k / 5
-            r, up = radius + math.cos(b) * thick, math.sin(b) * thick
-            x, z = math.cos(a) * r, math.sin(a) * r
-            points.append(V(place) + (V((x, z, up)) if flat else V((x, up, z))))
-    for i in range(n):
-        for k in range(5):
-            a, b = i * 5 + k, i * 5 + (k + 1) % 5
-            c, d = (i + 1) % n * 5 + k, (i + 1) % n * 5 + (k + 1) % 5
-            faces.append((a, b, d, c) if flat else (a, c, d, b))
-    part.add(points, [BUST] * len(points), faces, look)
-
 
 def star(part, size, thick, look, place=(0, 0, 0), points=5, inner=0.46, flat=False):
     """A star of that many points, thick in its middle."""

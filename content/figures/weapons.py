@@ -5,7 +5,7 @@ import math
 from mathutils import Vector as V
 
 from gear import AHEAD, UP
-from shapes import Part
+from shapes import Part, arc
 
 RIGHT = "wep_R"
 
@@ -25,16 +25,8 @@ def block(part, rows, look, around=12, square=0.55, x=0.0):
 
 def plate(part, outline, thick, look, centre=None, x=0.0):
     """Flat, with a ridge at its middle: an outline of (how far ahead, how high), seen whole from the centre."""
-    n = len(outline)
-    centre = centre or tuple(sum(p[i] for p in outline) / n for i in (0, 1))
-    points = [V((x, -a, z)) for a, z in outline] + [V((x + side * thick, -centre[0], centre[1])) for side in (1, -1)]
-    faces = []
-    for i in range(n):
-        for top, side in ((n, 1), (n + 1, -1)):
-            a, b = i, (i + 1) % n
-            isOut = (points[b] - points[a]).cross(points[top] - points[a]).x * side > 0
-            faces.append((a, b, top) if isOut else (b, a, top))
-    part.add(points, [RIGHT] * len(points), faces, look)
+    centre = centre or tuple(sum(p[i] for p in outline) / len(outline) for i in (0, 1))
+    part.ridged([(x, -a, z) for a, z in outline], [((x + side * thick, -centre[0], centre[1]), (side, 0, 0)) for side in (1, -1)], look, RIGHT)
 
 
 def star(part, ahead, z, radius, look, thick=0.012, spikes=5, inner=0.45, turn=0.0, x=0.0):
@@ -47,13 +39,8 @@ def star(part, ahead, z, radius, look, thick=0.012, spikes=5, inner=0.45, turn=0
 
 def hoop(part, ahead, z, radius, thick, look, start=0, end=360, x=0.0, steps=20):
     """A ring about the side's axis, or a part of one."""
-    isWhole = end - start >= 360
-    path = []
-    for i in range(steps + 1):
-        a = math.radians(start + (end - start) * i / steps)
-        way = V((0, math.sin(a), math.cos(a)))
-        path.append(((x, -ahead - math.cos(a) * radius, z + math.sin(a) * radius), thick, thick, RIGHT, tuple(way)))
-    part.tube(path, look, 6, 1, (1, 0, 0), ends=(None, None) if isWhole else (0.3, 0.3))
+    rings = arc(lambda c, s: ((x, -ahead - c * radius, z + s * radius), thick, thick, RIGHT, (0, s, c)), steps, start, end)
+    part.tube(rings, look, 6, 1, (1, 0, 0), ends=(None, None) if end - start >= 360 else (0.3, 0.3))
 
 
 def handle(part, look="dark", pommel="accent", length=0.06):
@@ -174,10 +161,16 @@ def storm_hammer(part):
     part.tube([((0, -0.74, -0.215), 0.080, 0.095, RIGHT), ((0, -0.74, -0.195), 0.104, 0.120, RIGHT), ((0, -0.74, -0.120), 0.100, 0.116, RIGHT),
                ((0, -0.74, -0.080), 0.070, 0.084, RIGHT), ((0, -0.74, 0.080), 0.070, 0.084, RIGHT)], "main", 12, 1, tuple(AHEAD), ends=(0, 0), square=0.6)
     part.tube([((0, -0.74, -0.165), 0.107, 0.123, RIGHT), ((0, -0.74, -0.145), 0.107, 0.123, RIGHT)], "yy_glow", 12, 1, tuple(AHEAD), ends=(0, 0), square=0.6)
-    plate(part, [(0.60, 0.060), (0.88, 0.060), (0.845, 0.170), (0.90, 0.300), (0.77, 0.215), (0.70, 0.255), (0.655, 0.165)], 0.060, "accent", (0.75, 0.120))
     for side in (1, -1):
         plate(part, [(0.82, 0.055), (0.725, 0.100), (0.74, 0.030), (0.655, 0.010), (0.755, -0.085), (0.738, -0.020)], 0.008, "yy_glow",
               (0.742, 0.010), side * 0.072)
+
+
+def storm_claws(part):
+    plate(part, [(0.60, 0.060), (0.88, 0.060), (0.845, 0.170), (0.90, 0.300), (0.77, 0.215), (0.70, 0.255), (0.655, 0.165)], 0.060, "accent", (0.75, 0.120))
+
+
+def storm_arc(part):
     hoop(part, 0.74, 0, 0.175, 0.0070, "yy_glow", -70, 70, steps=10)
 
 
@@ -314,13 +307,32 @@ def meteor_bow(part):
     """It shoots what one has wished for."""
     grip(part)
     block(part, [(-0.120, 0.056, 0.010, 0.014), (0.060, 0.060, 0.014, 0.022), (0.200, 0.060, 0.012, 0.018)], "main")
-    for side in (1, -1):
+
+
+def bow_limb(side):
+    def build(part):
         limb = [(0.170, 0.000, 0.015), (0.215, 0.110, 0.016), (0.190, 0.250, 0.013), (0.100, 0.365, 0.009), (0.125, 0.435, 0.004)]
         part.tube([((0, -a, 0.060 + side * z), 0.010, w, RIGHT) for a, z, w in limb], "accent", 8, 2, tuple(AHEAD))
-        part.tube([((0, -0.104, 0.060 + side * 0.362), 0.0022, 0.0022, RIGHT), ((0, 0.100, 0.060), 0.0022, 0.0022, RIGHT)], "yy_glow", 5, 1)
         star(part, 0.205, 0.060 + side * 0.175, 0.030, "trim", 0.013)
+    return build
+
+
+def bow_string(side):
+    return lambda part: part.tube([((0, -0.104, 0.060 + side * 0.362), 0.0022, 0.0022, RIGHT), ((0, 0.100, 0.060), 0.0022, 0.0022, RIGHT)], "yy_glow", 5, 1)
+
+
+def bow_arrow(part):
     rod(part, -0.100, 0.440, 0.0050, "trim", 0.082, 6)
     star(part, 0.470, 0.082, 0.046, "yy_glow", 0.016)
+
+
+# --- what moves by itself: its name, its shape, and about which place (how far ahead, how high)
+
+MOVING = {
+    storm_hammer: (("Claws", storm_claws, 0.74, 0.060), ("Arc", storm_arc, 0.74, 0.0)),
+    meteor_bow: (("UpperLimb", bow_limb(1), 0.170, 0.060), ("LowerLimb", bow_limb(-1), 0.170, 0.060),
+                 ("UpperString", bow_string(1), 0.104, 0.422), ("LowerString", bow_string(-1), 0.104, -0.302), ("Arrow", bow_arrow, 0.440, 0.082)),
+}
 
 
 # --- all of them
@@ -352,7 +364,10 @@ LONG = {  # the same, and where it fires from: how far ahead, and how high
 }
 
 
-def make(shape):
+def make(shape, whole=True):
+    """Also with what moves, or only what doesn't."""
     part = Part(2)
     shape(part)
+    for _, piece, _, _ in MOVING.get(shape, ()) if whole else ():
+        piece(part)
     return part

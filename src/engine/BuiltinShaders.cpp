@@ -264,7 +264,7 @@ number _SphereMapRate 0.5
 number _ZOffset 0
 number _StColOfs 0
 number _EdgeA 1 # of the outline
-keywords NAME_SHINY NAME_MATCAP NAME_LIGHT NAME_NOIZE NAME_STEALTH NAME_CLONE NAME_EYEBROWS NAME_FACE NAME_HAIR NAME_ADD
+keywords NAME_SHINY NAME_MATCAP NAME_LIGHT NAME_NOIZE NAME_STEALTH NAME_CLONE NAME_EYEBROWS NAME_FACE NAME_HAIR NAME_ADD NAME_PHANTOM
 pass line
   cull 1
 vertex
@@ -288,6 +288,9 @@ void main() {
     if (_EdgeA < 0.999 && _EdgeA <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
 #ifdef NAME_STEALTH
     if (_StColOfs > 0.1) discard;
+#endif
+#ifdef NAME_PHANTOM
+    if (_FxRate > 0.5) discard;
 #endif
     oColour = vec4(_LineColor.rgb * texture(_MainTex, vUv).rgb * _Color.rgb, 1.0); // a darker tone of its own
 }
@@ -314,6 +317,9 @@ void main() {
     vec4 base = texture(_MainTex, vUv) * _Color * _BaseColor;
 #ifdef NAME_EYEBROWS
     oColour = vec4(base.rgb * _StageLit.rgb * mix(vec3(1.0), _AmbientColor.rgb, _AmbientColor.a), 1.0);
+#ifdef NAME_PHANTOM
+    oColour.rgb = mix(oColour.rgb, vec3(0.32, 0.74, 1.0) * (0.15 + dot(oColour.rgb, vec3(0.3, 0.5, 0.2))), _FxRate);
+#endif
     return;
 #endif
     vec3 normal = normalize(vNormal);
@@ -347,6 +353,13 @@ void main() {
     // First she turns to light, then only her rim is left, and at 1 nothing.
     colour = mix(colour, vec3(0.35, 0.75, 1.0) * (0.35 + rim * 1.6), smoothstep(0.0, 0.5, _StColOfs));
     if (rim * 1.2 + 0.35 < smoothstep(0.2, 1.0, _StColOfs) * 1.6) discard;
+#endif
+#ifdef NAME_PHANTOM
+    // A picture that comes over the air: cold light in lines, and nothing between them.
+    float line = abs(fract(vWorld.y * 70.0) - 0.5) * 2.0;
+    if (line < _FxRate * (0.55 - rim * 0.5)) discard;
+    vec3 signal = vec3(0.32, 0.74, 1.0) * (0.22 + dot(colour, vec3(0.25, 0.45, 0.15)) + rim * 1.4);
+    colour = mix(colour, signal, _FxRate);
 #endif
     oColour = vec4(colour, 1.0);
 }

@@ -363,13 +363,17 @@ void Camera::renderNow(Shader* replacement, bool draws) {
         float colour[4] = {backgroundColor_.r, backgroundColor_.g, backgroundColor_.b, backgroundColor_.a};
         if (clearFlags_ != ClearMode::Nothing) gpu::clear(clearFlags_ != ClearMode::Depth, true, colour);
     }
-    if (!quiet) callHooks<CameraHooks>(*object(), &CameraHooks::beforeRender);
+    if (quiet)
+        setInvertCulling(projection()(0, 0) < 0); // as the hook of a mirror does
+    else
+        callHooks<CameraHooks>(*object(), &CameraHooks::beforeRender);
     if (draws) {
         drawScene(replacement);
         drawnFrame_ = Time::frame();
         const RenderTexture* into = source ? source.get() : targetTexture_.get();
         gpu::resolve(into ? into->target() : Screen::target()); // for hooks and filters
     }
+    if (quiet) setInvertCulling(false);
     if (self && !quiet) {
         for (Component* component : Object::findComponents(typeid(CameraHasDrawn))) {
             if (component->isEnabled())

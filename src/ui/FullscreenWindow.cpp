@@ -7,7 +7,9 @@
 #include "ui/LoadingMark.h"
 #include "ui/SystemButtonListener.h"
 #include "ui/UIButtonEx.h"
+#include "ui/UIImageEx.h"
 #include "ui/UITextEx.h"
+#include "ui/pages/Backdrop.h"
 
 namespace Common::FullscreenWindow {
 
@@ -24,6 +26,7 @@ void RootFrame::fields(engine::Fields& f) {
     f("titleLabel_", titleLabel_);
     f("titleFrame_", titleFrame_);
     f("closeBtn_", closeBtn_);
+    f("backdrop_", backdrop_);
     f("systemBtnListner_", systemBtnListner_);
 }
 
@@ -66,6 +69,12 @@ RootFrame* RootFrame::showCore(const Stream<Loaded>& loadPrefabStream, const std
         [frame, onSetup](const Loaded& loaded) { frame->takeBody(loaded, onSetup); },
         [frame](std::exception_ptr error) { frame->giveUp(error); });
     return frame;
+}
+
+void RootFrame::showPlaceOf(const std::string& bodyPrefab) {
+    const Ref<Object> prefab = SceneResources::load<Object>(bodyPrefab);
+    const auto* place = prefab ? prefab->get<Pages::Backdrop>() : nullptr;
+    if (place && backdrop_) backdrop_->setSprite(place->Picture());
 }
 
 void RootFrame::takeBody(const Loaded& loaded, const OnSetup& onSetup) {

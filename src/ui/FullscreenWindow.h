@@ -9,6 +9,7 @@ class SystemButtonListener;
 }
 namespace UI {
 class UIButtonEx;
+class UIImageEx;
 class UITextEx;
 }
 
@@ -30,7 +31,8 @@ public:
     static RootFrame* showCore(const engine::Stream<Loaded>& loadPrefabStream, const std::string& title,
                                OnSetup onSetup, OnClose onClose, bool showCloseBtn);
 
-    void close(); // unless the body refuses
+    void showPlaceOf(const std::string& bodyPrefab); // behind it, where its template names one
+    void close();                                    // unless the body refuses
     BodyBase* Body() const { return body_; }
     static const std::vector<RootFrame*>& AllRoots() { return allRoots_; } // the open ones
     static engine::RectTransform* FrameRoot() { return frameRoot_g; }      // where they are
@@ -49,6 +51,7 @@ private:
     engine::Ref<::UI::UITextEx> titleLabel_;
     engine::Ref<engine::Object> titleFrame_;
     engine::Ref<::UI::UIButtonEx> closeBtn_;
+    engine::Ref<::UI::UIImageEx> backdrop_;
     engine::Ref<InputSystem::SystemButtonListener> systemBtnListner_;
 
     engine::Serial bodyLoadingHandle_;
@@ -109,7 +112,9 @@ public:
         auto close = [onClose](BodyBase* body) {
             if (onClose) onClose(static_cast<Impl*>(body));
         };
-        return RootFrame::showCore(load(prefabName, result), title, setup, close, showCloseBtn);
+        RootFrame* frame = RootFrame::showCore(load(prefabName, result), title, setup, close, showCloseBtn);
+        if (frame) frame->showPlaceOf(prefabName);
+        return frame;
     }
 
     // The same process, with the connecting effect when it takes longer than that.

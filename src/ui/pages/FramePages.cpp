@@ -39,6 +39,14 @@ void FramePage::makeBackdrop() {
     backdrop_->get<engine::Canvas>()->setWorldCamera(cameras.front());
 }
 
+engine::Object* FramePage::addPicture(engine::Sprite* picture) {
+    auto* shared = backdrop_ ? backdrop_->getInChildren<::UI::UIImageEx>(true) : nullptr;
+    if (!shared) return nullptr;
+    auto* added = engine::instantiate(shared, shared->transform()->parent());
+    added->setSprite(picture);
+    return added->object();
+}
+
 void FramePage::showBackdrop(bool isShown) {
     if (backdrop_) backdrop_->setActive(isShown);
 }

@@ -3,6 +3,7 @@
 
 namespace engine {
 class CanvasGroup;
+class Sprite;
 }
 namespace UI {
 class UIImageEx;
@@ -14,7 +15,8 @@ namespace Pages {
 // behind all of them.
 class FramePage : public PageBase {
 public:
-    void interactable(bool active); // or neither seen nor pressed
+    void interactable(bool active);                      // or neither seen nor pressed
+    engine::Object* addPicture(engine::Sprite* picture); // over the one that all pages share; null where there is none
     void visible() { interactable(true); }
     void invisible() { interactable(false); }
 

@@ -60,6 +60,9 @@ void Base::Motor::update(float dt) {
 float Base::deg2LogScale(float deg) { return std::log(std::tan(deg * 0.5f * ToRadians)); }
 float Base::logScale2Deg(float s) { return 2 * std::atan(std::pow(Statics::NAPIER_E, s)) * ToDegrees; }
 
+// The zoom is told for 9:16. A taller screen sees more of the floor and the ceiling, not less on both sides.
+static float zoomShift(const engine::Camera& camera) { return std::log(std::max(1.f, 0.5625f / camera.aspect())); }
+
 void Base::started() {
     if (motorZ_) return;
     motorZ_ = Motor{.a = A_Z, .vHl = V_HL_Z, .maxDlt = MAX_DLT_Z};
@@ -105,7 +108,8 @@ void Base::eachUpdate() {
     motorZ_->max = deg2LogScale(MaxFov());
     motorZ_->min = deg2LogScale(MinFov());
     motorZ_->update(dt);
-    if (std::abs(motorZ_->x) >= 0.001f) Camera()->setFieldOfView(std::clamp(logScale2Deg(motorZ_->x), 1.f, 179.f));
+    if (std::abs(motorZ_->x) >= 0.001f)
+        Camera()->setFieldOfView(std::clamp(logScale2Deg(motorZ_->x + zoomShift(*Camera())), 1.f, 179.f));
 }
 
 void Base::updateCameraHUDCore(float dt, CameraHUD::Root& hud, CameraHUD::View view) {
@@ -121,7 +125,8 @@ void Base::updateCameraHUDCore(float dt, CameraHUD::Root& hud, CameraHUD::View v
     view.pinchScale = std::clamp(pincheTtl_, 1 - SPD_MAX_Z, 1 + SPD_MAX_Z);
     view.isPinching = isPinching_;
     view.height.value = at.y;
-    view.fov = {.value = Camera()->fieldOfView(), .min = MinFov(), .max = MaxFov()};
+    const float zoom = deg2LogScale(Camera()->fieldOfView()) - zoomShift(*Camera());
+    view.fov = {.value = logScale2Deg(zoom), .min = MinFov(), .max = MaxFov()};
     view.posXY = {at.x, at.z};
     hud.update(dt, view);
 }
