@@ -282,7 +282,7 @@ def radio_room():
     shot("radio_room")
 
 
-def roof():
+def rooftop():
     """Where they meet before they go."""
     to = Solid()
     for i, (low, high, tone) in enumerate(((0.4, 2.1, "sky4"), (2.1, 3.2, "sky3"), (3.2, 5.0, "sky2"), (5.0, 12, "sky1"))):
@@ -323,7 +323,7 @@ def roof():
     to.make("roof")
     lamp(0, 2.5, 0.2, 75)
     lamp(1.8, 3.5, -1.5, 60, (1.0, 0.55, 0.45), 0.4)
-    shot("roof", 1.9, 0.0, page=True)
+    shot("rooftop", 1.9, 0.0, page=True)
 
 
 def armoury():
@@ -354,7 +354,7 @@ def armoury():
     shot("armoury")
 
 
-PLACES = {each.__name__: each for each in (headquarters, noticeboard, store, radio_room, roof, armoury)}
+PLACES = {each.__name__: each for each in (headquarters, noticeboard, store, radio_room, rooftop, armoury)}
 
 if __name__ == "__main__":
     for name in sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else PLACES:
