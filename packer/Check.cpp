@@ -174,7 +174,7 @@ void checkNewcomer(const fs::path& content) {
     for (auto [block, members] : account->asMap()) { // a stranger's account differs in these
         const Value* first = all.find(block);
         if (!first) continue; // only the server has it
-        Value own = first->isMap() ? *first : members;
+        Value own = first->isMap() && members.isMap() ? *first : members;
         if (members.isMap())
             for (auto [name, value] : members.asMap()) own = own.with(name, value);
         all = all.with(block, own);

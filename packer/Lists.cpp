@@ -101,8 +101,7 @@ Each with its parameters and what holds where one is left out. Enemies play all 
     }
 
     out << "\n## Conditions of logics\n\nAs in `judge=[[OffenceDist, 30, Above]]`. `Above` and `Under` both hold at "
-           "the "
-           "bound itself, too.\n\n| | |\n|---|---|\n";
+           "the bound itself, too.\n\n| | |\n|---|---|\n";
     for (size_t type = 0; type < LogicJudgeParamTable::infos_g().size(); ++type) {
         std::string written = LogicJudgeParamTable::written(LogicJudgeType(type));
         for (size_t at = 0; (at = written.find('|', at)) != written.npos; at += 2) written.replace(at, 1, "\\|");

@@ -178,6 +178,8 @@ private:
         const auto visit = [&](const auto& self, const Node& body) -> void {
             for (const auto& node : body.children()) {
                 if (node->isText()) continue;
+                if (node->name() == "function") // its parameters hide variables of the same name
+                    for (const auto& parameter : node->firstChild()->children()) others.insert(parameter->text());
                 if (node->name() != "assign") {
                     self(self, *node);
                     continue;

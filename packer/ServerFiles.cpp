@@ -1,9 +1,8 @@
 #include "packer/ServerFiles.h"
-#include "base/Json.h"
 #include "base/Nearest.h"
 #include "packer/Assets.h"
 #include "packer/Check.h"
-#include "tables/TableContent.h"
+#include "packer/Proof.h"
 #include <algorithm>
 #include <cstring>
 #include <regex>
@@ -29,7 +28,7 @@ const std::map<std::string, const char*> files = {
                "sections:sections "
                "episodes!{*festa_scenario} gachas:gacha_group rewards{point! goods:catalog!}}"},
     {"frontiers", "hours!{*frontier_map{*}} perfect!{count! gacha_point!} "
-                  "events!{*frontier{part_id! start_at end_at every banner_label}}"},
+                  "events!{*frontier{part_id! start_at end_at! every banner_label}}"},
     {"gacha", "ranks! headers!{gacha_group_id! gacha_machine_id type! rank status! start_at end_at! every "
               "is_display_end_at message! possible_count! sort_priority news have_everything_for_prize "
               "bulk_guarantee_rarity is_for_festa discount{Lot} single{Lot} bulk{Lot}} "
@@ -176,12 +175,7 @@ public:
 
     void check() {
         const std::string text = textIn(file_);
-        Value all;
-        try {
-            all = base::readJson(text);
-        } catch (const std::runtime_error& error) {
-            throw ContentError(file_, error.what(), TableContent::lineOf(text, error.what()));
-        }
+        const Value all = jsonIn(file_);
         const char* at = text.c_str();
         int line = 1;
         const Lines lines(at, line);
@@ -204,6 +198,8 @@ private:
             for (const Shape::Key& key : shape->keys)
                 if (key.isNeeded && !value.contains(key.name))
                     refuse(lines.line, "\"" + of + "\" needs \"" + key.name + "\"");
+        if (shape && value.contains("area") && !value.contains("wave_id")) // who has a treasure
+            refuse(lines.line, "\"" + of + "\" needs \"wave_id\" beside \"area\"");
         size_t i = 0;
         for (auto [id, inner] : value.asMap()) {
             const Lines& own = lines.inner.at(i++);

@@ -32,7 +32,7 @@ int64_t daysOf(const Value& known, const Value& event) {
 std::vector<Value> running() {
     std::vector<Value> events;
     for (const Value& event : Tables::own("login")["events"].asList())
-        if (Tables::isOn(event)) events.push_back(event);
+        if (Tables::isOn(event) && !event["days"].empty()) events.push_back(event);
     return events;
 }
 

@@ -306,6 +306,7 @@ void countFallen(const Call& call) {
         std::string id(enemy["enemyId"].asText());
         const Value* row = Tables::row("enemyParameter", id);
         if (!row) row = Tables::row("enemyParameter", id.substr(0, id.rfind('_')));
+        while (row && !row->contains("name")) row = Tables::row("enemyParameter", Tables::text(*row, "baseId"));
         if (row) Missions::happened(call, Missions::Felled, enemy["value"].asInt64(), {Tables::text(*row, "name")});
     }
 }

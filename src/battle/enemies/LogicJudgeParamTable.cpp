@@ -28,7 +28,7 @@ const std::vector<LogicJudgeParamTable::Info>& LogicJudgeParamTable::infos_g() {
     static const DecisionParam Operant{"値の比較方法", Enum, Operants}, Method{"値の種類", Enum, Methods};
     static const DecisionParam Distance{"距離(m)", Float}, Angle{"角度", Float};
     static const std::vector<Info> infos{
-        /* Random */ {"it is drawn, in so many percent of the cases",
+        /* Random */ {"it is drawn, in so many percent of the cases; for enemies that are no bosses it always holds",
             {{"%", Int}}},
         /* Repeat */ {"it has been asked so often since it last held",
             {{"回", Int}}},

@@ -37,8 +37,8 @@ static float share(int64_t part, int64_t whole) { return whole > 0 ? float(part)
 // An account can be above all levels that this client knows.
 template <class Table>
 static std::function<int64_t(int)> nextExpOf(int mostLevels) {
-    return [table = std::make_shared<Table>(), mostLevels](int level) {
-        const auto* line = table->get(std::min(level, mostLevels));
+    return [mostLevels](int level) {
+        const auto* line = Singleton<Table>::Instance()->get(std::min(level, mostLevels));
         return line ? int64_t(int32_t(line->nextExp)) : 0;
     };
 }

@@ -1,4 +1,6 @@
 #include "base/Value.h"
+#include "battle/enemies/LogicJudgeParamTable.h"
+#include "battle/enemies/UnitActionOrderParamTable.h"
 #include "engine/DataLines.h"
 #include <gtest/gtest.h>
 
@@ -35,6 +37,11 @@ TEST(EnemyText, TurnsLinesIntoOrders) {
     EXPECT_TRUE(scale["checkRepeat_"].asBool());
     EXPECT_EQ(scale["invoke"].asText(), "Time");
     EXPECT_EQ(scale["orderParams_"][1]["value"].asText(), "1,2.5,1");
+}
+
+TEST(EnemyText, KnowsWhatEachTriggerAndConditionTakes) {
+    EXPECT_EQ(UnitActionOrderParamTable::invokeInfos_g().size(), size_t(UnitActionInvokeType::Max));
+    EXPECT_EQ(LogicJudgeParamTable::infos_g().size(), base::enumNames<LogicJudgeType>().size());
 }
 
 TEST(EnemyText, TurnsLinesIntoSections) {
