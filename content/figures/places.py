@@ -125,8 +125,9 @@ def shot(name, height=2.0, down=2.0, page=False):
     render.dither_intensity = 0
     render.filepath = os.path.join(bpy.app.tempdir, name + ".png")
     bpy.ops.render.render(write_still=True)
-    subprocess.run(["ffmpeg", "-v", "error", "-y", "-i", render.filepath, "-vf",
-                    "nlmeans=s=3:p=5:r=9" + (",lutrgb=r=val*0.42:g=val*0.46:b=val*0.60" if page else ""),  # grain costs space
+    calm = "nlmeans=s=3:p=5:r=9" + (",lutrgb=r=val*0.42:g=val*0.46:b=val*0.60" if page else "")
+    few = "split[a][b];[a]palettegen=max_colors=192:reserve_transparent=0[p];[b][p]paletteuse=dither=none"
+    subprocess.run(["ffmpeg", "-v", "error", "-y", "-i", render.filepath, "-vf", f"{calm},{few}", "-pix_fmt", "pal8",  # everybody fetches them
                     os.path.join(HERE, "..", "bundles", "pageAssets", "backdrops", name + ".png")], check=True)
 
 
