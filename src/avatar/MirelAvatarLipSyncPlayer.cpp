@@ -83,6 +83,11 @@ void Lips::resetOperateShape() {
     currentLipBlendShapeWeight_ = -1;
     for (int shape : operateShapeIndices_) write(shape, 0);
 }
+// Her motion has the mouth again. Not every motion moves it, so it is closed first.
+void Lips::pause() {
+    if (std::exchange(currentLipBlendShapeWeight_, -1.f) < 0) return;
+    for (int shape : operateShapeIndices_) write(shape, 0);
+}
 
 // --- a line
 
@@ -159,7 +164,7 @@ engine::Routine Lips::speak(engine::Observer<engine::Unit> observer, engine::Can
     int at = start;
     while (!cancel && !mode.isOver()) {
         if (mode.isSilent && mode.isSilent()) {
-            player->currentLipBlendShapeWeight_ = -1;
+            player->pause();
             at = start;
             co_await engine::nextFrame();
             continue;
@@ -184,7 +189,10 @@ Lips::Done Lips::lerpWeight(float duration, float from, float to, bool isCheckPe
             if (elapsed > duration) return true;
             const auto voice = Sound::MirelVoicePlayer::Instance();
             const bool isHeard = !isCheckPeakLv || (voice && voice->RMSLevel() > Audible);
-            currentLipBlendShapeWeight_ = isHeard ? engine::lerp(from, to, elapsed / duration) : -1;
+            if (isHeard)
+                currentLipBlendShapeWeight_ = engine::lerp(from, to, elapsed / duration);
+            else
+                pause();
             return false;
         });
     });

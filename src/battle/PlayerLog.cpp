@@ -18,10 +18,11 @@ using base::Value;
 
 PlayerLog::Player& PlayerLog::getPlayer(int slot, bool isSupporter) {
     if (isSupporter) slot = ProgressManager::DEFAULT_SUPPORTER_SLOT_ID;
-    for (Player& player : players_)
-        if (player.slot == slot) return player;
-    players_.emplace_back().slot = slot;
-    return players_.back();
+    const auto place = std::ranges::lower_bound(players_, slot, {}, &Player::slot);
+    if (place != players_.end() && place->slot == slot) return *place;
+    Player& player = *players_.emplace(place);
+    player.slot = slot;
+    return player;
 }
 
 PlayerLog::AreaLog& PlayerLog::getAreaLog(int slot, bool isSupporter) {

@@ -58,7 +58,7 @@ private:
     AreaLog& getAreaLog(int slot, bool isSupporter);
     base::Value toDefeatEnemy() const;
 
-    std::vector<Player> players_; // as they came
+    std::vector<Player> players_; // by slot
     std::vector<int> areaClearTimes_;
     base::OrderedMap<base::Hash, int> areaDefeatEnemy_;
 };

@@ -120,8 +120,9 @@ protected:
         Value logs = logsOf({100, 100, 100});
         logs = logs.with("taken_damage", Value::list({Value::map({{"slot", 0}, {"value", battle.hurt}})}));
         if (battle.balls)
-            logs = logs.with("defeat_enemy",
-                             Value::list({Value::map({{"enemyId", "enemy_011"}, {"value", battle.balls}})})); // named by its base
+            logs = logs.with(
+                "defeat_enemy",
+                Value::list({Value::map({{"enemyId", "enemy_011"}, {"value", battle.balls}})})); // named by its base
         const Value quest = Value::map({{"quest_type", 110}, {"section_id", battle.section}, {"level", 1}});
         const Value begun = call("singlequest/start_stage",
                                  quest.with("party_number", battle.party).with("supporter_user_id", battle.helper));
