@@ -488,7 +488,8 @@ private:
                      s.size() == 3 ? std::vector{float(s[0]), float(s[1]), float(s[2])} : std::vector{1.f, 1.f, 1.f},
                      false);
         }
-        if (clip.name.ends_with("_hom") && !hasFace) restShapes(clip);
+        const bool isAtHome = (clip.name + "_").find("_hom_") != std::string::npos; // of all girls, or of one
+        if (isAtHome && !hasFace) restShapes(clip);
         if (const std::string problem = clip.problem(); !problem.empty()) fail(clip.name + ": " + problem);
         add(clip.name + ".anim", "clip", MsgPack::JsonTablePacker::Pack(engine::write(clip)));
     }

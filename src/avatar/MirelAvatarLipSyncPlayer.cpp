@@ -83,11 +83,6 @@ void Lips::resetOperateShape() {
     currentLipBlendShapeWeight_ = -1;
     for (int shape : operateShapeIndices_) write(shape, 0);
 }
-// Her motion has the mouth again. Not every motion moves it, so it is closed first.
-void Lips::pause() {
-    if (std::exchange(currentLipBlendShapeWeight_, -1.f) < 0) return;
-    for (int shape : operateShapeIndices_) write(shape, 0);
-}
 
 // --- a line
 
@@ -164,7 +159,7 @@ engine::Routine Lips::speak(engine::Observer<engine::Unit> observer, engine::Can
     int at = start;
     while (!cancel && !mode.isOver()) {
         if (mode.isSilent && mode.isSilent()) {
-            player->pause();
+            player->currentLipBlendShapeWeight_ = -1;
             at = start;
             co_await engine::nextFrame();
             continue;
@@ -189,10 +184,7 @@ Lips::Done Lips::lerpWeight(float duration, float from, float to, bool isCheckPe
             if (elapsed > duration) return true;
             const auto voice = Sound::MirelVoicePlayer::Instance();
             const bool isHeard = !isCheckPeakLv || (voice && voice->RMSLevel() > Audible);
-            if (isHeard)
-                currentLipBlendShapeWeight_ = engine::lerp(from, to, elapsed / duration);
-            else
-                pause();
+            currentLipBlendShapeWeight_ = isHeard ? engine::lerp(from, to, elapsed / duration) : -1;
             return false;
         });
     });

@@ -40,7 +40,6 @@ private:
     Done lerpWeight(float duration, float from, float to, bool isCheckPeakLv, engine::CancelFlag cancel);
     void setShapeWeight(float weight);
     void resetOperateShape();
-    void pause();
     void write(int shape, float weight);
     void fadeMusic(float from, float to, float seconds);
     void lowerMusic();

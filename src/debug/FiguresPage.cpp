@@ -316,14 +316,14 @@ static float openMouth(MirelAvatarProvider& provider) {
 Routine FiguresPage::speak() {
     const Ref<MirelAvatarProvider> provider = her();
     if (!provider) co_return;
-    auto speech = provider->playLipSyncProgress("おはよう…………もう", 0.1f).run();
+    auto speech = provider->playLipSyncProgress("おはよう。きょうも", 0.1f).run();
     const double began = Time::time();
     float most = 0, pause = 100;
     while (!speech.isDone()) {
         co_await endOfFrame();
         const double now = Time::time() - began;
         most = std::max(most, openMouth(*provider));
-        if (now > 0.6 && now < 0.75) pause = std::min(pause, openMouth(*provider));
+        if (now > 0.4 && now < 0.55) pause = std::min(pause, openMouth(*provider));
     }
     note(format("spoke {0:0.0} s, mouth open to {1:0}, at rest {2:0}, then {3:0}", Time::time() - began, most, pause,
                 openMouth(*provider)));
