@@ -45,6 +45,7 @@ public:
                 for (auto [column, cell] : row.asMap())
                     for (const std::string& name : textsOf(cell)) checkCell(table, id.string(), column.string(), name);
                 checkStars(table, id.string(), row);
+                checkReleased(table, id.string(), row);
             }
     }
 
@@ -74,6 +75,18 @@ private:
                     throw cellError(tables_, table, row, column,
                                     std::string(route.tableName) + " has no text \"" + name + "\"");
                 });
+    }
+
+    // What a bullet releases: another one, or a whole shot.
+    void checkReleased(const std::string& table, const std::string& id, const Value& row) {
+        const Value *cell = row.find("eventBulletId"), *type = row.find("eventType");
+        if (!cell || !cell->isText() || cell->asText().empty()) return;
+        const bool isShot = type && type->asDouble() >= 10 && type->asDouble() <= 12;
+        const KnownRows::Tables tables = isShot ? KnownRows::Tables{"playerShotEvent", "enemyShotEvent"}
+                                                : KnownRows::Tables{"playerBulletParameter", "enemyBulletParameter"};
+        const std::string name(cell->asText());
+        if (rows_.hasAny(tables) && !rows_.has(tables, name, isShot))
+            attempt([&] { throw cellError(tables_, table, id, "eventBulletId", rows_.missing(tables, name, isShot)); });
     }
 
     // A prize is as rare as the page of odds says, and everywhere else.

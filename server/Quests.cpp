@@ -206,7 +206,7 @@ std::vector<Part> lookAt(const Call& call, const Family& family) {
             if (chapter.status != Announced)
                 lowest = std::min(lowest, chapter.status), highest = std::max(highest, chapter.status);
             isDone = isDone && chapter.isDone;
-            if (family.isStory) isOpen = isOpen && chapter.isDone;
+            if (family.isStory) isOpen = chapter.isDone;
             part.chapters.push_back(std::move(chapter));
         }
         if (part.chapters.empty()) continue;

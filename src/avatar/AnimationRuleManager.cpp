@@ -210,6 +210,7 @@ bool Manager::addCombo(const std::string& state, int number, int second, Pairs& 
 }
 bool Manager::RuleSpAttack(const std::string& state, Pairs& pairs) const {
     const auto attachments = Singleton<AvatarattachmentTableAccessor>::Instance();
+    if (!attachments->containsKey(ids_.spAttack)) return true; // the controller's own motions
     return addCombo(state, base::toInteger<int>(attachments->getAnimationType(ids_.spAttack)),
                     attachments->getAnimationType2(ids_.spAttack), pairs);
 }
