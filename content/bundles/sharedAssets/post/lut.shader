@@ -8,7 +8,7 @@ pass low
   cull 0
 fragment
 vec3 graded(vec3 from, float slice) {
-    return texture(_Lut, vec2((slice + (from.r * 15.0 + 0.5) / 16.0) / 16.0, (from.g * 15.0 + 0.5) / 16.0)).rgb;
+    return textureLod(_Lut, vec2((slice + (from.r * 15.0 + 0.5) / 16.0) / 16.0, (from.g * 15.0 + 0.5) / 16.0), 0.0).rgb;
 }
 void main() {
     vec4 picture = texture(_MainTex, vUv);
@@ -21,7 +21,7 @@ pass middle
   cull 0
 fragment
 vec3 graded(vec3 from, float slice) {
-    return texture(_Lut, vec2((slice + (from.r * 15.0 + 0.5) / 16.0) / 16.0, (from.g * 15.0 + 0.5) / 16.0)).rgb;
+    return textureLod(_Lut, vec2((slice + (from.r * 15.0 + 0.5) / 16.0) / 16.0, (from.g * 15.0 + 0.5) / 16.0), 0.0).rgb;
 }
 void main() {
     vec4 picture = texture(_MainTex, vUv);
@@ -36,7 +36,7 @@ pass high
   cull 0
 fragment
 vec3 graded(vec3 from, float slice) {
-    return texture(_Lut, vec2((slice + (from.r * 15.0 + 0.5) / 16.0) / 16.0, (from.g * 15.0 + 0.5) / 16.0)).rgb;
+    return textureLod(_Lut, vec2((slice + (from.r * 15.0 + 0.5) / 16.0) / 16.0, (from.g * 15.0 + 0.5) / 16.0), 0.0).rgb;
 }
 void main() {
     vec4 picture = texture(_MainTex, vUv);
