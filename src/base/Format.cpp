@@ -6,8 +6,6 @@
 namespace base {
 namespace {
 
-bool isDigit(char c) { return c >= '0' && c <= '9'; }
-
 std::string grouped(std::string whole) {
     for (int at = static_cast<int>(whole.size()) - 3; at > 0; at -= 3) whole.insert(at, ",");
     return whole;

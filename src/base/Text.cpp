@@ -65,6 +65,11 @@ std::string toUpper(std::string_view text) {
     return out;
 }
 
+std::string replaced(std::string text, std::string_view from, std::string_view to) {
+    for (size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size()) text.replace(at, from.size(), to);
+    return text;
+}
+
 std::string toUrlPart(std::string_view text) {
     std::string out;
     for (char c : text) {

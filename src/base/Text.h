@@ -12,6 +12,10 @@ std::string toUtf8(std::u16string_view utf16);
 // The ASCII letters in lower or upper case. Where all other characters stay as they are, no language matters.
 std::string toLower(std::string_view text);
 std::string toUpper(std::string_view text);
+constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
+
+// With each "from" as "to", which isn't searched again.
+std::string replaced(std::string text, std::string_view from, std::string_view to);
 
 // As a part of an address: all but ASCII letters, digits and -_.~ as %XX.
 std::string toUrlPart(std::string_view text);

@@ -39,6 +39,8 @@ public:
     static constexpr int UpdateOrder = -60;
 
     static Battle* Instance() { return instance_g.get(); } // null outside of battles
+    static bool isOnline() { return Instance() && Instance()->IsOnlineMode(); }
+    static bool isFighting() { return Instance() && Instance()->IsinBattle(); }
     void setup(std::shared_ptr<BattleStartSetting> setting, std::shared_ptr<BattleResult> result);
 
     // --- what is played

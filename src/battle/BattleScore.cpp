@@ -23,10 +23,6 @@ using BattleUI::BattleUICtrl;
 static int tens(int points) { return points / 10 * 10; }
 static int toInt(float points) { return static_cast<int>(std::nearbyint(points)); }
 
-static UnitBase* currentPlayer() {
-    return UnitManager::Instance() ? UnitManager::Instance()->getCurrentPlayer() : nullptr;
-}
-
 BattleScore::BattleScore() {
     const auto defines = Singleton<DefinesTableAccessor>::Instance();
     unitHPBonus_ = defines->battleScoreUnitHPBonus;
@@ -64,7 +60,7 @@ void BattleScore::restart(int currentAreaNumber) {
 }
 
 void BattleScore::setup(int areaNum, int currentAreaNumber, int timeBonusScore) {
-    isOnline_ = Battle::Instance() && Battle::Instance()->IsOnlineMode();
+    isOnline_ = Battle::isOnline();
     areaNum_ = areaNum;
     if (timeBonusScore >= 0) questTimeBonus_ = timeBonusScore;
     additionalTime_ = 0;
@@ -84,7 +80,7 @@ BattleScore::AreaScoreData* BattleScore::currentArea() {
 }
 
 bool BattleScore::isValidScoreUnit(const UnitBase* unit) const {
-    return unit && !unit->EnemyBase() && (!isOnline_ || unit == currentPlayer());
+    return unit && !unit->EnemyBase() && (!isOnline_ || unit == UnitManager::currentPlayer());
 }
 
 // Offline all of a party counts as its first player's.
@@ -99,7 +95,7 @@ BattleScore::ScoreData* BattleScore::scoreOf(const UnitBase* unit) {
 
 int BattleScore::pointsOf(const AreaScoreData& area) const {
     if (isOnline_) {
-        const UnitBase* player = currentPlayer();
+        const UnitBase* player = UnitManager::currentPlayer();
         const ScoreData* score = player ? area.acquired.find(player->objId.IdHash()) : nullptr;
         return score ? score->point : 0;
     }
@@ -150,7 +146,7 @@ float BattleScore::calcFastBreakValue(float seconds) const {
 }
 
 void BattleScore::addReason(UnitBase* unit, BattleScoreReason reason, float argValue) {
-    if (IsUseOnlineBattleScore() || !unit || unit != currentPlayer()) return;
+    if (IsUseOnlineBattleScore() || !unit || unit != UnitManager::currentPlayer()) return;
     ScoreData* score = scoreOf(unit);
     if (!score) return;
     const float add = valueOf(reason, argValue);
@@ -171,7 +167,7 @@ void BattleScore::onZeroStamina(UnitBase* unit) { addReason(unit, BattleScoreRea
 void BattleScore::onEnemyBoss(UnitBase* unit) { addReason(unit, BattleScoreReason::EnemyBoss); }
 
 void BattleScore::onDeadPlayerUnit(UnitBase* unit) {
-    if (IsUseOnlineBattleScore() || !unit || unit != currentPlayer()) return;
+    if (IsUseOnlineBattleScore() || !unit || unit != UnitManager::currentPlayer()) return;
     ++deadCount_;
     if (ScoreData* score = scoreOf(unit)) {
         score->magnification = magnificationMin_;
@@ -239,7 +235,7 @@ void BattleScore::onContinue(UnitBase* unit) {
 // --- the areas
 
 void BattleScore::setCurrentAreaNumber(int areaNumber) {
-    UnitBase* player = currentPlayer();
+    UnitBase* player = UnitManager::currentPlayer();
     if (areaNumber > areaNum_ || !player) return;
     const ScoreData* before = scoreOf(player);
     const float magnification = before ? before->magnification : 1;
@@ -304,7 +300,7 @@ void BattleScore::calcTotalScore(bool isClear) {
         float maxHitPoint = 0, hitPoint = 0;
         if (const auto* units = UnitManager::Instance()) {
             for (const engine::Ref<UnitBase>& unit : units->getPlayerList()) {
-                if (!unit || (isOnline_ && unit != currentPlayer())) continue;
+                if (!unit || (isOnline_ && unit != UnitManager::currentPlayer())) continue;
                 if (unit->MainCtrl() && unit->MainCtrl()->Supporter) continue;
                 maxHitPoint += unit->getMaxHitPoint();
                 hitPoint += unit->getHitPoint();

@@ -20,10 +20,6 @@ using UnitCtrl::Skill::PassiveSkill, UnitCtrl::Skill::SkillDetail, UnitCtrl::Ski
 // The last digit belongs to the continues.
 static int tens(float points) { return static_cast<int>(std::floor(points)) / 10 * 10; }
 
-static UnitBase* currentPlayer() {
-    return UnitManager::Instance() ? UnitManager::Instance()->getCurrentPlayer() : nullptr;
-}
-
 BattleScoreV2::BattleScoreV2() {
     const auto defines = Singleton<DefinesTableAccessor>::Instance();
     questTimeBonus_ = defines->battleScoreQuestTimeBonus;
@@ -67,7 +63,8 @@ BattleScoreV2::AreaScoreData* BattleScoreV2::currentArea() {
 }
 
 base::Hash BattleScoreV2::CurrentUnitIdHash() {
-    if (!currentUnitIdHash_.value && currentPlayer()) currentUnitIdHash_ = currentPlayer()->objId.IdHash();
+    if (!currentUnitIdHash_.value && UnitManager::currentPlayer())
+        currentUnitIdHash_ = UnitManager::currentPlayer()->objId.IdHash();
     return currentUnitIdHash_;
 }
 
@@ -115,7 +112,7 @@ void BattleScoreV2::addAdditionalTime(float val) {
 // --- points
 
 bool BattleScoreV2::isValidScoreUnit(const UnitBase* unit) const {
-    return unit && !unit->EnemyBase() && (!isOnline_ || unit == currentPlayer());
+    return unit && !unit->EnemyBase() && (!isOnline_ || unit == UnitManager::currentPlayer());
 }
 
 void BattleScoreV2::refreshScoreGui() {
@@ -173,7 +170,7 @@ void BattleScoreV2::onContinue() {
 }
 
 void BattleScoreV2::onDeadPlayerUnit(UnitBase* unit) {
-    if (!IsUseOfflineBattleScore() && unit && unit == currentPlayer()) ++deadCount_;
+    if (!IsUseOfflineBattleScore() && unit && unit == UnitManager::currentPlayer()) ++deadCount_;
 }
 
 // --- the end
@@ -204,7 +201,7 @@ void BattleScoreV2::calcTotalScore(bool isClear) {
     if (isClear) {
         const float over = std::max(0.f, elapsed - additionalTime_), share = limits > 10 ? 1 - over / limits : 1;
         timeBonus = tens(share * static_cast<float>(questTimeBonus_));
-        const float health = currentPlayer() ? currentPlayer()->getHitPointRatio() : 0;
+        const float health = UnitManager::currentPlayer() ? UnitManager::currentPlayer()->getHitPointRatio() : 0;
         hpBonus = tens((health * unitHPBonusPenalty_ + (1 - unitHPBonusPenalty_)) *
                        static_cast<float>(calcOnlineModeHPBonus(deadCount_, unitHPBonus_, unitHPBonusPenalty_)));
     }

@@ -8,39 +8,41 @@
 
 namespace Title {
 
-using Core = ResourcesSound::ResourcesSoundCore;
+using SoundCore = ResourcesSound::ResourcesSoundCore;
 
 COMPONENT(ResourcesSound::ResourcesSoundCore)
 
 // --- the service
 
-ResourcesSound::ResourcesSoundCore* ResourcesSound::instanceOrNull() { return ServiceLocator<Core>::InstanceOrNull(); }
+ResourcesSound::ResourcesSoundCore* ResourcesSound::instanceOrNull() {
+    return ServiceLocator<SoundCore>::InstanceOrNull();
+}
 
 void ResourcesSound::setup() {
-    if (!instanceOrNull()) ServiceLocator<Core>::create()->setup();
+    if (!instanceOrNull()) ServiceLocator<SoundCore>::create()->setup();
 }
 
 bool ResourcesSound::IsValid() { return instanceOrNull() && instanceOrNull()->IsInit(); }
 
 void ResourcesSound::setVolume(bool isMute) {
-    if (Core* core = instanceOrNull()) core->setVolume(isMute);
+    if (SoundCore* core = instanceOrNull()) core->setVolume(isMute);
 }
 
 void ResourcesSound::play(const std::string& key) {
-    if (Core* core = instanceOrNull()) core->play(key);
+    if (SoundCore* core = instanceOrNull()) core->play(key);
 }
 
 void ResourcesSound::stop(const std::string& key) {
-    if (Core* core = instanceOrNull()) core->stop(key);
+    if (SoundCore* core = instanceOrNull()) core->stop(key);
 }
 
 void ResourcesSound::clear() {
-    if (ServiceLocator<Core>::Valid()) ServiceLocator<Core>::clear();
+    if (ServiceLocator<SoundCore>::Valid()) ServiceLocator<SoundCore>::clear();
 }
 
 // --- set-up
 
-void Core::setup() {
+void SoundCore::setup() {
     if (isInit_) return;
     setVolume(false);
     auto process = engine::Stream<engine::Unit>::fromRoutine(
@@ -51,7 +53,7 @@ void Core::setup() {
     });
 }
 
-engine::Routine Core::setupCore(engine::Observer<engine::Unit> observer) {
+engine::Routine SoundCore::setupCore(engine::Observer<engine::Unit> observer) {
     auto request = engine::Resources::loadAsync("Sound/CriObject", typeid(engine::Object));
     co_await request;
     if (auto* shared = dynamic_cast<engine::Object*>(request->result().get())) engine::instantiate(shared, transform());
@@ -62,7 +64,7 @@ engine::Routine Core::setupCore(engine::Observer<engine::Unit> observer) {
     observer.yield({});
 }
 
-engine::Routine Core::loadSound(std::string cueSheetName, std::string acbFilePath) {
+engine::Routine SoundCore::loadSound(std::string cueSheetName, std::string acbFilePath) {
     auto request = engine::Resources::loadAsync(acbFilePath, typeid(engine::TextAsset));
     co_await request;
     if (isDestroyed()) co_return;
@@ -70,7 +72,7 @@ engine::Routine Core::loadSound(std::string cueSheetName, std::string acbFilePat
         engine::Sound::addSheet(cueSheetName, file->bytes());
 }
 
-void Core::createSoundInfo() {
+void SoundCore::createSoundInfo() {
     PregameSoundTableAccessor table;
     for (const std::string& key : table.Keys()) {
         if (soundTable_.contains(key)) continue;
@@ -79,14 +81,14 @@ void Core::createSoundInfo() {
     }
 }
 
-engine::SoundSource* Core::createSource() {
+engine::SoundSource* SoundCore::createSource() {
     auto* source = object()->add<engine::SoundSource>();
     source->setEnabled(false); // its cues are played by hand
     source->cueSheet = CUE_SHEET_NAME;
     return source;
 }
 
-void Core::release() {
+void SoundCore::release() {
     engine::Sound::removeSheet(CUE_SHEET_NAME);
     listener_ = nullptr;
     soundTable_.clear();
@@ -94,7 +96,7 @@ void Core::release() {
 
 // --- playing
 
-void Core::setVolume(bool isMute) {
+void SoundCore::setVolume(bool isMute) {
     auto chosen = [isMute](const std::string& name) {
         if (isMute || engine::Preferences::getInt("OPTION_IsEnable" + name, 1) != 1) return 0.0f;
         return engine::Preferences::getFloat("OPTION_" + name + "Volume", 1);
@@ -104,12 +106,12 @@ void Core::setVolume(bool isMute) {
     voiceVolume_ = chosen("Voice");
 }
 
-Core::SoundInfo* Core::find(const std::string& key) {
+SoundCore::SoundInfo* SoundCore::find(const std::string& key) {
     auto found = soundTable_.find(key);
     return found == soundTable_.end() ? nullptr : &found->second;
 }
 
-void Core::play(const std::string& key) {
+void SoundCore::play(const std::string& key) {
     SoundInfo* info = find(key);
     if (!info) return;
     float volume = 0;
@@ -127,7 +129,7 @@ void Core::play(const std::string& key) {
     info->source->play(info->fileName);
 }
 
-void Core::stop(const std::string& key) {
+void SoundCore::stop(const std::string& key) {
     if (SoundInfo* info = find(key)) info->source->stop();
 }
 

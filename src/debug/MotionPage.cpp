@@ -74,15 +74,16 @@ void MotionPage::created() {
     camera->transform()->setPosition({0, 0, -6});
     camera->setClearMode(ClearMode::Colour);
     camera->setBackgroundColour({0.05f, 0.08f, 0.14f, 1});
-    if (const auto sheet = Resources::load<TextAsset>("Sound/title.acb")) Sound::addSheet("page", sheet->bytes());
+    if (const auto sheet = Resources::load<TextAsset>("Sound/title.acb"))
+        engine::Sound::addSheet("page", sheet->bytes());
     if (const auto movie = Resources::load<TextAsset>("scenes/redblue"))
         Files::write(Files::temporaryPath() + "/redblue.webm", movie->bytes());
 }
 
 void MotionPage::destroyed() {
     Time::setCaptureRate(0);
-    Sound::setBusAnalyser(false);
-    Sound::removeSheet("page");
+    engine::Sound::setBusAnalyser(false);
+    engine::Sound::removeSheet("page");
 }
 
 void MotionPage::started() { start(run()); }
@@ -202,12 +203,12 @@ Routine MotionPage::round(int rate, bool last) {
     events_.clear();
     lines_.clear();
     Time::setCaptureRate(rate);
-    Sound::setBusAnalyser(true);
+    engine::Sound::setBusAnalyser(true);
     build();
     co_await nextFrame();
     Stage& stage = *stage_;
     const auto loudness = [] {
-        const auto levels = Sound::busLevels(1);
+        const auto levels = engine::Sound::busLevels(1);
         return levels.empty() ? 0.f : levels[0].rms;
     };
     const double length = last ? 0.85 : 2.9; // the last one stops where there is most to see

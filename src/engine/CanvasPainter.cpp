@@ -87,7 +87,7 @@ struct Walker {
     }
 };
 
-bool building = false, drawing = false;
+bool isBuilding = false, isDrawing = false;
 
 // Shapes that share texture, material and clipping are drawn in one call.
 struct Batch {
@@ -202,8 +202,8 @@ void CanvasPainter::collect(Canvas& root, std::vector<Item>& items) {
 }
 
 void CanvasPainter::buildAll() {
-    if (building || drawing || Camera::current()) return; // what is marked while cameras draw waits
-    building = true;
+    if (isBuilding || isDrawing || Camera::current()) return; // what is marked while cameras draw waits
+    isBuilding = true;
     Canvas::refreshAll();
     // A hook may mark others, and the atlas may begin anew while texts are built.
     for (int round = 0; round < 4; ++round) {
@@ -223,7 +223,7 @@ void CanvasPainter::buildAll() {
         }
         if (generation == GlyphAtlas::instance().generation()) break;
     }
-    building = false;
+    isBuilding = false;
 }
 
 void CanvasPainter::draw(Canvas& canvas, const Matrix4& view, const Matrix4& projection, Vector3 eye, Vector2 picture,
@@ -233,7 +233,7 @@ void CanvasPainter::draw(Canvas& canvas, const Matrix4& view, const Matrix4& pro
     Matrix4 both = projection * view;
     bool inWorld = canvas.mode() == CanvasMode::World;
     Batch batch{view, projection, both, eye, picture, {}, {}, 0, 0};
-    bool wasDrawing = std::exchange(drawing, true);
+    bool wasDrawing = std::exchange(isDrawing, true);
     for (const Item& item : items) {
         CanvasRenderer* renderer = item.renderer;
         if (!renderer || renderer->isEmpty() || !mask.has(renderer->object()->layer())) continue;
@@ -277,7 +277,7 @@ void CanvasPainter::draw(Canvas& canvas, const Matrix4& view, const Matrix4& pro
         batch.add(renderer->triangles_, model, {tint, plainWhite, isDefault});
     }
     batch.flush();
-    drawing = wasDrawing;
+    isDrawing = wasDrawing;
 }
 
 void CanvasPainter::drawOverlays(Vector2 screen) {

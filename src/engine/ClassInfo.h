@@ -98,6 +98,6 @@ const ClassInfo& ClassInfo::of() {
 #define ENGINE_JOIN2(a, b) a##b
 #define ENGINE_JOIN(a, b) ENGINE_JOIN2(a, b)
 #define COMPONENT(...)                                                                                                 \
-    [[maybe_unused]] static const ::engine::ClassInfo& ENGINE_JOIN(class_, __LINE__) =                                 \
+    [[maybe_unused]] static const ::engine::ClassInfo& ENGINE_JOIN(class_, __COUNTER__) =                              \
         ::engine::ClassInfo::of<__VA_ARGS__>();
 #define DATA_ASSET(...) COMPONENT(__VA_ARGS__)

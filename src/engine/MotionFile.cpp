@@ -17,9 +17,9 @@ using Motion = ControllerData::Motion;
 
 // --- Reading maps whose entries may be left out, but not misspelt
 
-class Reader {
+class MotionReader {
 public:
-    Reader(const Value& map, std::string where) : map_(map), where_(std::move(where)) {
+    MotionReader(const Value& map, std::string where) : map_(map), where_(std::move(where)) {
         if (!map.isMap()) fail(where_ + ": a map was expected");
     }
     void end() const { // all that can stand there has been asked for
@@ -110,7 +110,7 @@ std::string number(float value) {
     return {text, std::to_chars(text, text + sizeof text, value).ptr};
 }
 
-struct Writer {
+struct MotionWriter {
     const ControllerData& data;
 
     Value conditions(const std::vector<Condition>& from) const {
@@ -202,7 +202,7 @@ struct ControllerReader {
                                         const std::string& where) const {
         std::vector<Transition> out;
         for (const Value& from : list) {
-            Reader in(from, where);
+            MotionReader in(from, where);
             Transition& transition = out.emplace_back();
             const std::string target = in.text("state");
             const auto state = std::find_if(layer.states.begin(), layer.states.end(),
@@ -234,11 +234,11 @@ struct ControllerReader {
             motion.children.push_back({clip(*value, where)});
             return motion;
         }
-        Reader in(*value, where);
+        MotionReader in(*value, where);
         if (const std::string x = in.text("x"); !x.empty()) motion.parameterX = parameter(x, where);
         if (const std::string y = in.text("y"); !y.empty()) motion.parameterY = parameter(y, where);
         for (const Value& each : in.list("clips")) {
-            Reader child(each, where);
+            MotionReader child(each, where);
             const Value* name = child.find("clip");
             motion.children.push_back({name ? clip(*name, where) : -1, child.number("x", 0), child.number("y", 0)});
             child.end();
@@ -249,7 +249,7 @@ struct ControllerReader {
 
     void layer(const Value& value) {
         ControllerData::Layer layer;
-        Reader in(value, "a layer");
+        MotionReader in(value, "a layer");
         layer.name =
             in.text("name", data.layers.empty() ? "Base Layer" : "Layer " + std::to_string(data.layers.size()));
         layer.weight = in.number("weight", 1);
@@ -274,7 +274,7 @@ struct ControllerReader {
                 fail("layer \"" + layer.name + "\" has a state without a name");
         for (size_t i = 0; i < states.size(); ++i) {
             ControllerData::State& state = layer.states[i];
-            Reader from(states[i], where(states[i]));
+            MotionReader from(states[i], where(states[i]));
             from.find("name");
             state.path = from.text("path");
             state.speed = from.number("speed", 1);
@@ -327,12 +327,12 @@ Value write(const ClipData& clip) {
 ClipData readClip(const Value& value) {
     ClipData clip;
     const Value* name = value.isMap() ? value.find("name") : nullptr;
-    Reader in(value, "clip \"" + (name && name->isText() ? std::string(name->asText()) : "") + "\"");
+    MotionReader in(value, "clip \"" + (name && name->isText() ? std::string(name->asText()) : "") + "\"");
     clip.name = in.text("name");
     clip.length = in.number("length", -1);
     clip.loop = in.flag("loop", false);
     for (const Value& each : in.list("tracks")) {
-        Reader from(each, in.where());
+        MotionReader from(each, in.where());
         ClipTrack& track = clip.tracks.emplace_back();
         track.path = from.text("path");
         track.component = from.text("component");
@@ -349,7 +349,7 @@ ClipData readClip(const Value& value) {
         from.end();
     }
     for (const Value& each : in.list("events")) {
-        Reader from(each, in.where());
+        MotionReader from(each, in.where());
         ClipEvent& event = clip.events.emplace_back();
         event.time = from.number("time", 0);
         event.operation = from.text("call");
@@ -371,7 +371,7 @@ ClipData readClip(const Value& value) {
 }
 
 Value write(const ControllerData& data) {
-    const Writer out{data};
+    const MotionWriter out{data};
     std::vector<Value::Entry> parameters;
     for (const Parameter& parameter : data.parameters) {
         Value initial = parameter.initial != 0;
@@ -412,7 +412,7 @@ Value write(const ControllerData& data) {
 
 ControllerData readController(const Value& value, const ClipFinder& find) {
     ControllerReader reader;
-    Reader in(value, "controller");
+    MotionReader in(value, "controller");
     const std::string name = in.text("name");
     if (const std::string line = in.text("line"); !line.empty()) {
         reader.data = controllerFromLine(line);

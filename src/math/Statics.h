@@ -7,6 +7,7 @@ namespace PMath {
 class Statics {
 public:
     static constexpr float NAPIER_E = 2.7182817f;
+    static constexpr float ToDegrees = 57.29578f;
 
     static int32_t divSafe(int32_t a, int32_t b, int32_t ifZeroDivide = 0);
     static float divSafe(float a, float b, float ifZeroDivide = 0) { return b == 0 ? ifZeroDivide : a / b; }

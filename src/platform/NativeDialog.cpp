@@ -26,7 +26,7 @@ bool opens(const char* type, const char* method, Bridge::Arguments arguments = {
     return Platform::attempt(
         [&] { return Bridge::Instance().call(package + type, method, std::move(arguments)).asBool(); }, false, true);
 }
-bool tell(const char* type, const char* method, Bridge::Arguments arguments = {}) {
+bool does(const char* type, const char* method, Bridge::Arguments arguments = {}) {
     return Platform::attempt(
         [&] { return Bridge::Instance().call(package + type, method, std::move(arguments)), true; }, false, true);
 }
@@ -85,7 +85,7 @@ bool AppCoreInfoAlert::show(const std::string& title, const std::string& msg, co
 void AppCoreInfoAlert::close() {
     auto* alert = current<AppCoreInfoAlert>();
     if (!alert) return;
-    tell("Alert", "close");
+    does("Alert", "close");
     alert->resv("");
 }
 
@@ -100,8 +100,8 @@ void AppCoreInfoAlert::resv(const std::string&) {
 void AppCoreInfoAppReview::fields(engine::Fields& f) {
     f.operation<&AppCoreInfoAppReview::onClickDialogButton>("onClickDialogButton", this);
 }
-void AppCoreInfoAppReview::initialize() { tell("AppReview", "initialize"); }
-void AppCoreInfoAppReview::resetAgreeState() { tell("AppReview", "resetAgreeState"); }
+void AppCoreInfoAppReview::initialize() { does("AppReview", "initialize"); }
+void AppCoreInfoAppReview::resetAgreeState() { does("AppReview", "resetAgreeState"); }
 
 bool AppCoreInfoAppReview::show(int days, int launches, int remindDays, const Texts& t,
                                 std::function<void(int)> callback, bool ignoresConditions) {
@@ -147,7 +147,7 @@ void AppCoreInfoDatePicker::answer(bool decided, const std::string& date) {
 
 void AppCoreInfoDatePicker::destroyed() {
     NativeDialog::destroyed();
-    tell("DatePicker", "close");
+    does("DatePicker", "close");
 }
 
 // --- Notifications
@@ -161,7 +161,7 @@ bool AppCoreInfolLocalNotificationAuthorize::authorize(std::function<void(bool)>
     auto* dialog = open<AppCoreInfolLocalNotificationAuthorize>("LocalNotificationAuthorizeの多重起動禁止");
     if (!dialog) return false;
     dialog->callback_ = std::move(callback);
-    close(tell("LocalNotification", "setup"));
+    close(does("LocalNotification", "setup"));
     return true;
 }
 
@@ -227,7 +227,7 @@ bool AppCoreInfoSNS::post(const std::vector<std::string>& texts, const engine::O
     auto* sns = open<AppCoreInfoSNS>(refusal);
     if (!sns) return observer.fail(std::runtime_error(refusal)), false;
     sns->observer_ = observer;
-    if (sns->keepIf(tell("SNS", "postSNS", {texts[0], texts[1], texts[2]}))) return true;
+    if (sns->keepIf(does("SNS", "postSNS", {texts[0], texts[1], texts[2]}))) return true;
     observer.fail(std::runtime_error("error"));
     return false;
 }

@@ -15,14 +15,14 @@ public:
 
 private:
     struct Line {
-        engine::Ref<UI::UIImageEx> img;
+        engine::Ref<::UI::UIImageEx> img;
         bool isActive = false;
         float t = 0; // how far it is
     };
     void update(Line& line, float step, float alpha) const;
     void restart(Line& line) const;
 
-    engine::Ref<UI::UIImageEx> linePoolSeed_; // also the last line
+    engine::Ref<::UI::UIImageEx> linePoolSeed_; // also the last line
     int lineCount_ = 9, fadeIndexLen_ = 5;
     engine::Vector2 minLineSize_{30, 60};    // thickness, from and to
     engine::Vector2 maxLineSize_{800, 1600}; // length, from and to

@@ -359,13 +359,12 @@ void CutDemoManager::playBlink(bool isArm, float seconds) {
     });
 }
 
-static UnitBase* currentPlayer() {
-    return UnitManager::Instance() ? UnitManager::Instance()->getCurrentPlayer() : nullptr;
+static UnitMainCtrl* currentMain() {
+    return UnitManager::currentPlayer() ? UnitManager::currentPlayer()->MainCtrl() : nullptr;
 }
-static UnitMainCtrl* currentMain() { return currentPlayer() ? currentPlayer()->MainCtrl() : nullptr; }
 
 void CutDemoManager::avatarFlashOn(CutDemoEvent::ColorType type) {
-    const UnitBase* unit = currentPlayer();
+    const UnitBase* unit = UnitManager::currentPlayer();
     if (!unit) return;
     avatarFlashStopHandle_->Dispose();
     avatarFlashStopHandle_ = std::make_shared<StopDisposable>();

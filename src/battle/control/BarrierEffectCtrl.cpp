@@ -7,7 +7,7 @@ namespace UnitCtrl {
 
 using engine::Vector3;
 using StateMachineBase::FSMBase;
-using Call = BarrierEffectCtrl::BarrierCtrlSignal;
+using BarrierCall = BarrierEffectCtrl::BarrierCtrlSignal;
 using Signal = FSMBase::Signal;
 
 BarrierEffectCtrl::~BarrierEffectCtrl() = default;
@@ -29,7 +29,7 @@ void BarrierEffectCtrl::setup(Common::EffectBody* barrierEffect, Common::EffectB
 }
 
 void BarrierEffectCtrl::onBarrier(float scaleRatio) {
-    if (barrierEffect_) state_.call(scaleRatio > 0 ? Call::ON_BARRIER : Call::OFF_BARRIER);
+    if (barrierEffect_) state_.call(scaleRatio > 0 ? BarrierCall::ON_BARRIER : BarrierCall::OFF_BARRIER);
 }
 
 void BarrierEffectCtrl::update() {
@@ -97,21 +97,21 @@ int BarrierEffectCtrl::initState(int signal) {
 }
 
 int BarrierEffectCtrl::mainState(int signal) {
-    if (signal == Call::ON_BARRIER) state_.transition(FSMBase::state<&BarrierEffectCtrl::stayState>(this));
+    if (signal == BarrierCall::ON_BARRIER) state_.transition(FSMBase::state<&BarrierEffectCtrl::stayState>(this));
     return 0;
 }
 
 int BarrierEffectCtrl::stayState(int signal) {
-    if (signal == Signal::ENTER || signal == Call::ON_BARRIER || signal == Call::RESET_PARAM) {
+    if (signal == Signal::ENTER || signal == BarrierCall::ON_BARRIER || signal == BarrierCall::RESET_PARAM) {
         light();
     } else if (signal == Signal::EXECUTE) {
         advance();
         const float lit = times_.stay != 0 ? 1 - counter_ / times_.stay : 1;
         setAlphaRatio(DEFAULT_ALPHA_VALUE + lit * (1 - DEFAULT_ALPHA_VALUE));
-        if (counter_ <= 0) state_.call(Call::FADE_BARRIER);
-    } else if (signal == Call::FADE_BARRIER) {
+        if (counter_ <= 0) state_.call(BarrierCall::FADE_BARRIER);
+    } else if (signal == BarrierCall::FADE_BARRIER) {
         state_.transition(FSMBase::state<&BarrierEffectCtrl::fadeState>(this));
-    } else if (signal == Call::OFF_BARRIER) {
+    } else if (signal == BarrierCall::OFF_BARRIER) {
         stop();
         state_.transition(FSMBase::state<&BarrierEffectCtrl::mainState>(this));
     }
@@ -124,12 +124,12 @@ int BarrierEffectCtrl::fadeState(int signal) {
     } else if (signal == Signal::EXECUTE) {
         advance();
         if (times_.display != 0) setCutoffRatio(counter_ / times_.display);
-        if (counter_ <= 0) state_.call(Call::OFF_BARRIER);
+        if (counter_ <= 0) state_.call(BarrierCall::OFF_BARRIER);
     } else if (signal == Signal::EXIT) {
         stop();
-    } else if (signal == Call::ON_BARRIER) {
+    } else if (signal == BarrierCall::ON_BARRIER) {
         state_.transition(FSMBase::state<&BarrierEffectCtrl::stayState>(this));
-    } else if (signal == Call::OFF_BARRIER) {
+    } else if (signal == BarrierCall::OFF_BARRIER) {
         state_.transition(FSMBase::state<&BarrierEffectCtrl::mainState>(this));
     }
     return 0;

@@ -9,7 +9,7 @@ namespace UnitCtrl {
 
 using engine::Vector3;
 using StateMachineBase::FSMBase;
-using Call = CircleHitEffectCtrl::CircleHitCtrlSignal;
+using CircleCall = CircleHitEffectCtrl::CircleHitCtrlSignal;
 using Signal = FSMBase::Signal;
 
 CircleHitEffectCtrl::~CircleHitEffectCtrl() = default;
@@ -38,13 +38,13 @@ void CircleHitEffectCtrl::effectLoadedSetup(UnitBase* parentUnit) {
             materials_.push_back(material);
             defaultColors_.push_back(material->colour());
         }
-    state_.call(Call::Complete);
+    state_.call(CircleCall::Complete);
 }
 
 void CircleHitEffectCtrl::playEffect(std::optional<Vector3> hitPosition) {
-    if (inEffect_ && loopEffect_) state_.call(hitPosition ? Call::Visible : Call::Abort);
+    if (inEffect_ && loopEffect_) state_.call(hitPosition ? CircleCall::Visible : CircleCall::Abort);
 }
-void CircleHitEffectCtrl::anomalyStopEffect() { state_.call(Call::Abort); }
+void CircleHitEffectCtrl::anomalyStopEffect() { state_.call(CircleCall::Abort); }
 
 void CircleHitEffectCtrl::update() {
     if (!inEffect_ || !loopEffect_) return;
@@ -69,7 +69,7 @@ void CircleHitEffectCtrl::setAlpha(float ratio) {
 // --- waits for a hit, opens, and stays for a moment
 
 int CircleHitEffectCtrl::initState(int signal) {
-    if (signal == Call::Complete) state_.transition(FSMBase::state<&CircleHitEffectCtrl::waitState>(this));
+    if (signal == CircleCall::Complete) state_.transition(FSMBase::state<&CircleHitEffectCtrl::waitState>(this));
     return 0;
 }
 
@@ -77,7 +77,7 @@ int CircleHitEffectCtrl::waitState(int signal) {
     if (signal == Signal::ENTER) {
         inEffect_->stop();
         loopEffect_->stop();
-    } else if (signal == Call::Visible) {
+    } else if (signal == CircleCall::Visible) {
         state_.transition(FSMBase::state<&CircleHitEffectCtrl::startState>(this));
     }
     return 0;
@@ -88,10 +88,10 @@ int CircleHitEffectCtrl::startState(int signal) {
         inEffect_->play();
         loopEffect_->stop();
     } else if (signal == Signal::EXECUTE) {
-        if (!inEffect_->IsAlive()) state_.call(Call::EndAnimation);
-    } else if (signal == Call::EndAnimation) {
+        if (!inEffect_->IsAlive()) state_.call(CircleCall::EndAnimation);
+    } else if (signal == CircleCall::EndAnimation) {
         state_.transition(FSMBase::state<&CircleHitEffectCtrl::loopState>(this));
-    } else if (signal == Call::Invisible || signal == Call::Abort) {
+    } else if (signal == CircleCall::Invisible || signal == CircleCall::Abort) {
         state_.transition(FSMBase::state<&CircleHitEffectCtrl::waitState>(this));
     }
     return 0;
@@ -105,14 +105,14 @@ int CircleHitEffectCtrl::loopState(int signal) {
         inEffect_->stop();
     } else if (signal == Signal::EXECUTE) {
         if (timeCounter_ <= 0) {
-            state_.call(Call::Invisible);
+            state_.call(CircleCall::Invisible);
             return 0;
         }
         setAlpha(timeCounter_ / INVISIBLE_TIME);
         timeCounter_ -= Common::AppTime::DeltaTime();
-    } else if (signal == Call::Visible) {
+    } else if (signal == CircleCall::Visible) {
         timeCounter_ = VISIBLE_TIME + INVISIBLE_TIME;
-    } else if (signal == Call::Invisible || signal == Call::Abort) {
+    } else if (signal == CircleCall::Invisible || signal == CircleCall::Abort) {
         state_.transition(FSMBase::state<&CircleHitEffectCtrl::waitState>(this));
     }
     return 0;

@@ -49,8 +49,6 @@ using Common::AppTime;
 using engine::Vector3;
 
 static Config::OptionParameters& options() { return *Singleton<Config::OptionParameters>::Instance(); }
-static bool isInBattle() { return Battle::Instance() && Battle::Instance()->IsinBattle(); }
-static bool isOnline() { return Battle::Instance() && Battle::Instance()->IsOnlineMode(); }
 
 // Several changes in one frame: the last one shows.
 static engine::Stream<bool> atFrameEnd(bool value) {
@@ -198,8 +196,8 @@ void UnitMainCtrl::update() {
     updateCharaChange();
     updateResurrection();
     if (Supporter && supportCtrl_) supportCtrl_->update();
-    if (isInBattle() && !parentUnit_->isAlive) {
-        if (isOnline()) updateMultiDeadCamera();
+    if (Battle::isFighting() && !parentUnit_->isAlive) {
+        if (Battle::isOnline()) updateMultiDeadCamera();
         return;
     }
     updateSuperArmor();
@@ -222,7 +220,7 @@ void UnitMainCtrl::update() {
 void UnitMainCtrl::updateLogic() {
     const bool hasLeft = Receiver && Synchronizer2::Instance() &&
                          !Synchronizer2::Instance()->isExistRoomMember(parentUnit_->objId.PlayerSlot() + 1);
-    if (hasLeft && isInBattle() && parentUnit_->isAlive) {
+    if (hasLeft && Battle::isFighting() && parentUnit_->isAlive) {
         parentUnit_->isAlive = false;
         OnDeadTrigger = true;
     }
@@ -449,7 +447,7 @@ void UnitMainCtrl::updateCharaChange() {
     charaChangeAuthSec_ = std::max(0.f, charaChangeAuthSec_ - AppTime::DeltaTime());
     if (charaChangeWaitSec_ <= 0) return;
     charaChangeWaitSec_ = std::max(0.f, charaChangeWaitSec_ - AppTime::DeltaTime());
-    if (charaChangeWaitSec_ == 0 && isInBattle()) enableCtrl(false, true);
+    if (charaChangeWaitSec_ == 0 && Battle::isFighting()) enableCtrl(false, true);
 }
 
 void UnitMainCtrl::instantlyChangePlayer() {
@@ -527,7 +525,7 @@ void UnitMainCtrl::resetAreaChange() {
     resetStamina(1);
     if (unit.BadStatusCtrl()) unit.BadStatusCtrl()->reset();
     breakSkillEffects(true);
-    if (isOnline() && !unit.isAlive && (Receiver || (!Reserve && !Supporter))) unit.resurrection();
+    if (Battle::isOnline() && !unit.isAlive && (Receiver || (!Reserve && !Supporter))) unit.resurrection();
     unit.refreshHitPointBar();
     charaChangeWaitSec_ = charaChangeAuthSec_ = 0;
     IsExecResurrect = false;

@@ -38,9 +38,6 @@ using BattleUI::Fx::BattleFxCtrl;
 using Common::AppTime;
 using engine::Vector3;
 
-static bool isInBattle() { return Battle::Instance() && Battle::Instance()->IsinBattle(); }
-static bool isOnline() { return Battle::Instance() && Battle::Instance()->IsOnlineMode(); }
-
 // --- she hits somebody
 
 void UnitMainCtrl::onAddDamage(BulletBase* bullet, UnitBase* target, float damage, Vector3) {
@@ -146,7 +143,7 @@ void UnitMainCtrl::executeDead() {
         unit.MoveCtrl()->resetEventMove();
     }
     if (unit.ChargeCtrl()) unit.ChargeCtrl()->requestChargeReset();
-    if (isOnline() && unit.isCurrentPlayer()) {
+    if (Battle::isOnline() && unit.isCurrentPlayer()) {
         if (auto* fx = BattleFxCtrl::Instance()) {
             fx->InActiveAllFx();
             fx->startFx(BattleFxCtrl::FxType::Failed);
@@ -155,10 +152,10 @@ void UnitMainCtrl::executeDead() {
         resurrectTimer_ = 0;
     }
     if (UnitAvatarCtrl* avatar = unit.AvatarCtrl()) {
-        const bool isStaggering = isOnline() || Supporter; // else she leaves
+        const bool isStaggering = Battle::isOnline() || Supporter; // else she leaves
         UnitAvatarCtrl::AnimRequest fall{
             std::string(isStaggering ? UnitAnimId::BAD_STAGGER_ID : UnitAnimId::CHANGE_BACK_ID), true};
-        isOnline() ? avatar->requestAnimDirect(std::move(fall)) : avatar->requestAnim(std::move(fall));
+        Battle::isOnline() ? avatar->requestAnimDirect(std::move(fall)) : avatar->requestAnim(std::move(fall));
     }
     resetAddDamageAbsorb();
     shiningStop_->Dispose();
@@ -189,7 +186,7 @@ void UnitMainCtrl::resetResurrectParams() {
 
 void UnitMainCtrl::updateResurrection() {
     UnitBase& unit = *parentUnit_;
-    if (!isOnline() || !isInBattle() || unit.isAlive || Receiver) return;
+    if (!Battle::isOnline() || !Battle::isFighting() || unit.isAlive || Receiver) return;
     resurrectTimer_ += AppTime::DeltaTime();
     unit.resetHitPoint(engine::clamp01(resurrectTimeMax_ > 0 ? resurrectTimer_ / resurrectTimeMax_ : 1));
     unit.refreshHitPointBar();
@@ -211,10 +208,10 @@ void UnitMainCtrl::executeResurrect() {
 void UnitMainCtrl::executeResurrectOwner() {
     if (auto* voices = UnitVoiceManager::Instance()) voices->gameContinue();
     if (UnitAvatarCtrl* avatar = parentUnit_->AvatarCtrl()) {
-        if (!isOnline() && !Supporter) avatar->requestAnim({std::string(UnitAnimId::CHANGE_FOR_ID), true});
+        if (!Battle::isOnline() && !Supporter) avatar->requestAnim({std::string(UnitAnimId::CHANGE_FOR_ID), true});
         avatar->EnableUpdate = false;
     }
-    if (isInBattle()) setDisableBodyCollider(resurrectInvTime_);
+    if (Battle::isFighting()) setDisableBodyCollider(resurrectInvTime_);
     start(waitResurrectAnim());
 }
 
@@ -227,7 +224,7 @@ engine::Routine UnitMainCtrl::waitResurrectAnim() {
     }
     isInput = !Receiver;
     if (parentUnit_->LockCtrl()) parentUnit_->LockCtrl()->EnableLock(true);
-    if (isOnline() && !Battle::Instance()->IsExitOrRequest()) {
+    if (Battle::isOnline() && !Battle::Instance()->IsExitOrRequest()) {
         if (auto* fx = BattleFxCtrl::Instance()) fx->InActiveAllFx();
         if (auto* ui = BattleUICtrl::Instance()) ui->enableSkillButtons();
     }

@@ -58,7 +58,7 @@ bool EnemyBase::Setup(const SetupInfo& info) {
     unitBase_->setBadStatusResist(enemyParams_->badStatusResist);
     unitBase_->setWepAttribute(false, enemyParams_->attribute1st, enemyParams_->attribute2nd);
     inGroupIndex = inGroupIndexOf(unitBase_->objId);
-    if (Battle::Instance() && Battle::Instance()->IsOnlineMode()) {
+    if (Battle::isOnline()) {
         unitBase_->isSynchronize = true;
         if (enemyParams_->isSynchroBoss()) object()->add<SynchronizedBoss>()->setup(unitBase_->objId, unitBase_);
         if (enemyParams_->isSynchroZako()) object()->add<SynchronizedZako>()->setup(unitBase_->objId, unitBase_);

@@ -96,11 +96,6 @@ void BattleUICtrl::fields(engine::Fields& f) {
     f("simpleOffObjs_", simpleOffObjs_);
 }
 
-static UnitBase* currentPlayer() {
-    return UnitManager::Instance() ? UnitManager::Instance()->getCurrentPlayer() : nullptr;
-}
-static bool isOnline() { return Battle::Instance() && Battle::Instance()->IsOnlineMode(); }
-
 // --- from its creation to its end
 
 // Behind whatever else the game shows; in a scene without a game it brings a canvas of its own.
@@ -152,11 +147,11 @@ void BattleUICtrl::setupBattleUI() {
     if (bossStatus_) bossStatus_->off();
     if (vMediumStatus_) vMediumStatus_->setup();
     activeUnits_.clear();
-    setEnablePauseButton(!isOnline(), false);
+    setEnablePauseButton(!Battle::isOnline(), false);
     if (hpBar_) hpBar_->setup();
     for (const SkillType type : {SkillType::First, SkillType::Second}) // they come with the area's beginning
         if (UISkillButton* button = getSkillButton(type)) button->object()->setActive(false);
-    if (UnitBase* player = currentPlayer()) {
+    if (UnitBase* player = UnitManager::currentPlayer()) {
         if (hpBar_) hpBar_->reset(player->getHitPoint(), player->getHitPointRatio());
         if (player->ActionCtrl())
             setSwitchTarget([player = engine::Ref<UnitBase>(player)] {
@@ -199,7 +194,7 @@ Routine BattleUICtrl::setupMain(Callback onFinish) {
     if (snapModeRoot_) snapModeRoot_->setup();
 
     applyCurrentSkills();
-    activeUnits_.push_back(currentPlayer());
+    activeUnits_.push_back(UnitManager::currentPlayer());
     if (bgmInfo_) bgmInfo_->object()->setActive(false);
     if (onFinish) onFinish();
 }
@@ -293,7 +288,7 @@ bool BattleUICtrl::IsEscTapped() const { return buttonListener_ && buttonListene
 
 void BattleUICtrl::setEnablePauseButton(bool enable, bool isVisibleOnDisable) {
     enablePause_ = enable;
-    const bool isShown = (enable || isVisibleOnDisable) && !isOnline();
+    const bool isShown = (enable || isVisibleOnDisable) && !Battle::isOnline();
     for (const auto& button : {pauseBtn_, snapModeBtn_})
         if (button) button->object()->setActive(isShown);
 }
@@ -410,7 +405,7 @@ Vector3 BattleUICtrl::worldToCanvas(Vector3 position) {
 // --- the player's characters, skills and targets
 
 void BattleUICtrl::applyCurrentSkills() {
-    const UnitBase* player = currentPlayer();
+    const UnitBase* player = UnitManager::currentPlayer();
     if (player && player->SkillCtrl()) player->SkillCtrl()->applySkillButton();
 }
 
@@ -420,7 +415,7 @@ void BattleUICtrl::onPlayerChange(int nextPlayerId, int prevPlayerId) {
         activeUnits_.push_back(next);
         hasSkillWindowRequest_ = true;
     }
-    const UnitBase* player = currentPlayer();
+    const UnitBase* player = UnitManager::currentPlayer();
     if (hpBar_ && player) hpBar_->reset(player->getHitPoint(), player->getHitPointRatio());
     unitIcons_.reloadIcon();
     if (cutInCtrl_) cutInCtrl_->reload();

@@ -123,7 +123,7 @@ int UIReserveSupporter::state__cool(int signal) {
     } else if (signal == State::Signal::EXECUTE && info()) {
         cool_.setAmount(info()->coolRatio);
         if (info()->coolRatio < 1) return 0;
-        if (Battle::Instance() && Battle::Instance()->IsinBattle()) Sound::Player::playSE("se_cooltime_end_01");
+        if (Battle::isFighting()) Sound::Player::playSE("se_cooltime_end_01");
         update_.transition(State::state<&UIReserveSupporter::state__ready>(this));
     }
     return 0;

@@ -293,7 +293,7 @@ int UISkillButton::state__lock(int signal) {
 }
 
 void UISkillButton::playReadySound() const {
-    if (Battle::Instance() && Battle::Instance()->IsinBattle())
+    if (Battle::isFighting())
         Sound::Player::playSE(skillType_ == SkillType::Special ? "se_spskill_gauge_max_01" : "se_cooltime_end_01");
 }
 void UISkillButton::setAttrAlpha(float alpha) const {

@@ -45,7 +45,7 @@ void UIUnitIcons::setupButtons() {
     if (supporter_) supporter_->object()->setActive(false);
     auto* units = UnitManager::Instance();
     if (!units) return;
-    const bool isOnline = Battle::Instance() && Battle::Instance()->IsOnlineMode();
+    const bool isOnline = Battle::isOnline();
     const auto& source = isOnline ? onTemplate_ : offTemplate_;
     const auto& places = isOnline ? onRoot_ : offRoot_;
     int offline = 0;

@@ -42,7 +42,7 @@ namespace {
 
 using Type = SkillTriggerType;
 using Condition = SkillTrigger::TriggerData;
-using Psv = const PassiveSkill*;
+using SkillPtr = const PassiveSkill*;
 using UsualCheck = SkillTrigger::UnusualCheckType;
 
 int number(const Condition& c) { return base::toInteger<int>(c.value); }
@@ -55,31 +55,31 @@ ActiveSkill* specialOf(UnitBase& unit) { return skillIn(unit, int(BattleUI::Skil
 bool isExecSpSkill(const UnitBase& unit) { return unit.SkillCtrl()->IsExecSpSkill(); }
 
 template <SkillTrigger::CheckFunc check>
-bool isNot(Psv psv, Condition& c, UnitBase& unit) {
+bool isNot(SkillPtr psv, Condition& c, UnitBase& unit) {
     return !check(psv, c, unit);
 }
 
-bool checkIsDefault(Psv, Condition&, UnitBase&) { return true; }
+bool checkIsDefault(SkillPtr, Condition&, UnitBase&) { return true; }
 
 // --- the unit and her skill points
 
-bool checkIsHpOver(Psv, Condition& c, UnitBase& unit) { return c.share <= unit.getHitPointRatio(); }
-bool checkIsStaminaOver(Psv, Condition& c, UnitBase& unit) {
+bool checkIsHpOver(SkillPtr, Condition& c, UnitBase& unit) { return c.share <= unit.getHitPointRatio(); }
+bool checkIsStaminaOver(SkillPtr, Condition& c, UnitBase& unit) {
     return unit.MainCtrl() && c.share <= unit.MainCtrl()->getStaminaRatio();
 }
-bool checkIsStaminaUnder(Psv psv, Condition& c, UnitBase& unit) {
+bool checkIsStaminaUnder(SkillPtr psv, Condition& c, UnitBase& unit) {
     return unit.MainCtrl() && !checkIsStaminaOver(psv, c, unit);
 }
-bool checkIsSPPointOver(Psv, Condition& c, UnitBase& unit) {
+bool checkIsSPPointOver(SkillPtr, Condition& c, UnitBase& unit) {
     const ActiveSkill* skill = specialOf(unit);
     return skill && c.share <= skill->ChargeNormalizedRatio();
 }
-bool checkIsSPPointUnder(Psv, Condition& c, UnitBase& unit) {
+bool checkIsSPPointUnder(SkillPtr, Condition& c, UnitBase& unit) {
     const ActiveSkill* skill = specialOf(unit);
     return skill && c.share >= skill->ChargeNormalizedRatio();
 }
 template <bool isLess>
-bool checkIsSPPointJust(Psv, Condition& c, UnitBase& unit) {
+bool checkIsSPPointJust(SkillPtr, Condition& c, UnitBase& unit) {
     ActiveSkill* skill = specialOf(unit);
     JustCounts* checker = skill ? skill->SPSkillPointChecker() : nullptr;
     return checker && checker->checkCondition(number(c), isLess, false, false);
@@ -95,11 +95,11 @@ void presetSPPointJust(SkillTrigger&, Condition& c, UnitBase& unit) {
 
 void presetConvStrNumber(SkillTrigger&, Condition& c, UnitBase&) { SkillTrigger::convStrNumber(c); }
 
-bool checkIsActiveSkillUsageCountOver(Psv, Condition& c, UnitBase& unit) {
+bool checkIsActiveSkillUsageCountOver(SkillPtr, Condition& c, UnitBase& unit) {
     const ActiveSkill* skill = skillOf(c, unit);
     return skill && c.value <= float(skill->ActivateCount());
 }
-bool checkIsActiveSkillUsageCountUnder(Psv, Condition& c, UnitBase& unit) {
+bool checkIsActiveSkillUsageCountUnder(SkillPtr, Condition& c, UnitBase& unit) {
     const ActiveSkill* skill = skillOf(c, unit);
     return skill && c.value > float(skill->ActivateCount());
 }
@@ -108,7 +108,7 @@ void presetActiveSkillUsageCount(SkillTrigger& trigger, Condition& c, UnitBase&)
     trigger.UnusualCheckFlag |= UsualCheck::ActiveExec;
 }
 template <bool isLess>
-bool checkIsActiveSkillUsageCountJust(Psv, Condition& c, UnitBase& unit) {
+bool checkIsActiveSkillUsageCountJust(SkillPtr, Condition& c, UnitBase& unit) {
     ActiveSkill* skill = skillOf(c, unit);
     return skill && skill->UsageActiveSkillChecker().checkCondition(number(c), isLess, false, false);
 }
@@ -123,20 +123,20 @@ template <bool isLess>
 void presetActiveSkillUsageCountJust(SkillTrigger& trigger, Condition& c, UnitBase& unit) {
     watchUse(trigger, c, unit, {.value = number(c), .idNumber = number(c), .isLess = isLess});
 }
-bool checkIsActiveSkillJustUse(Psv, Condition& c, UnitBase& unit) {
+bool checkIsActiveSkillJustUse(SkillPtr, Condition& c, UnitBase& unit) {
     ActiveSkill* skill = skillOf(c, unit);
     return skill && skill->UsageActiveSkillChecker().checkCondition(1, false, true, true);
 }
 void presetActiveSkillJustUse(SkillTrigger& trigger, Condition& c, UnitBase& unit) {
     watchUse(trigger, c, unit, {.value = 1, .idNumber = 1, .isRepeat = true, .flagNum = 1, .isOmitFirst = true});
 }
-bool checkIsActiveSkillExpend(Psv, Condition& c, UnitBase& unit) {
+bool checkIsActiveSkillExpend(SkillPtr, Condition& c, UnitBase& unit) {
     const ActiveSkill* skill = skillOf(c, unit);
     return skill && skill->IsUnusableState();
 }
 
 template <int (ActiveSkill::*remaining)() const, bool isOver>
-bool checkIsActiveSkillReminingTimes(Psv, Condition& c, UnitBase& unit) {
+bool checkIsActiveSkillReminingTimes(SkillPtr, Condition& c, UnitBase& unit) {
     const ActiveSkill* skill = skillOf(c, unit);
     if (!skill || skill->ActivateLimitBase() == -1) return false;
     return isOver == (c.value <= float((skill->*remaining)()));
@@ -148,21 +148,21 @@ bool checkEffect(const ActiveSkill* skill, Reached reached) {
     if (!skill || !skill->IsExecuteState() || skill->EffectTime() < 0) return false;
     return skill->EffectTime() == 0 || reached(skill->getTime(), skill->EffectTime());
 }
-bool checkIsActiveSkillEffectElapsedTimeRateOver(Psv, Condition& c, UnitBase& unit) {
+bool checkIsActiveSkillEffectElapsedTimeRateOver(SkillPtr, Condition& c, UnitBase& unit) {
     return checkEffect(skillOf(c, unit), [&](float time, float whole) { return c.value <= 100 * time / whole; });
 }
-bool checkIsActiveSkillEffectReminingTimeRateUnder(Psv, Condition& c, UnitBase& unit) {
+bool checkIsActiveSkillEffectReminingTimeRateUnder(SkillPtr, Condition& c, UnitBase& unit) {
     return checkEffect(skillOf(c, unit), [&](float time, float whole) { return 100 * (1 - time / whole) < c.value; });
 }
 // A negative number counts only while the effect lasts, a positive one also afterwards.
 bool isOverAfterEffect(const Condition& c, const ActiveSkill* skill) {
     return skill && c.value >= 0 && (skill->IsCoolState() || skill->IsUnusableState());
 }
-bool checkIsActiveSkillEffectElapsedTimeOver(Psv, Condition& c, UnitBase& unit) {
+bool checkIsActiveSkillEffectElapsedTimeOver(SkillPtr, Condition& c, UnitBase& unit) {
     const ActiveSkill* skill = skillOf(c, unit);
     return isOverAfterEffect(c, skill) || (skill && skill->IsExecuteState() && std::abs(c.value) <= skill->getTime());
 }
-bool checkIsActiveSkillEffectReminingTimeUnder(Psv, Condition& c, UnitBase& unit) {
+bool checkIsActiveSkillEffectReminingTimeUnder(SkillPtr, Condition& c, UnitBase& unit) {
     const ActiveSkill* skill = skillOf(c, unit);
     return isOverAfterEffect(c, skill) ||
            checkEffect(skill, [&](float time, float whole) { return whole - time < std::abs(c.value); });
@@ -174,7 +174,7 @@ JustCounts* clearedAreas() {
     AreaManager* areas = Battle::Instance() ? Battle::Instance()->AreaMan() : nullptr;
     return areas ? &areas->ClearAreaNumChecker() : nullptr;
 }
-bool checkIsAreaClearRepeatJust(Psv, Condition& c, UnitBase&) {
+bool checkIsAreaClearRepeatJust(SkillPtr, Condition& c, UnitBase&) {
     return clearedAreas() && clearedAreas()->checkCondition(number(c), false, true, false);
 }
 void presetAreaClearRepeatJust(SkillTrigger&, Condition& c, UnitBase&) {
@@ -182,7 +182,7 @@ void presetAreaClearRepeatJust(SkillTrigger&, Condition& c, UnitBase&) {
         clearedAreas()->addCountData(
             {.value = number(c), .idNumber = number(c), .isRepeat = true, .isOmitFirst = true});
 }
-bool checkIsAreaClearTrueFlags(Psv, Condition& c, UnitBase&) {
+bool checkIsAreaClearTrueFlags(SkillPtr, Condition& c, UnitBase&) {
     return clearedAreas() && clearedAreas()->checkCondition(int(c.convUint), false, true, true);
 }
 void presetAreaClearTrueFlags(SkillTrigger&, Condition& c, UnitBase&) { // "0,1,1": after these areas of three
@@ -197,12 +197,12 @@ void presetAreaClearTrueFlags(SkillTrigger&, Condition& c, UnitBase&) { // "0,1,
     clearedAreas()->addCountData({.value = int(mask), .idNumber = int(mask), .isRepeat = true, .flagNum = count});
 }
 
-bool checkIsDamageOver(Psv, Condition& c, UnitBase& unit) { return c.value <= unit.TotalDamage(); }
-bool checkIsDamageRatioOver(Psv, Condition& c, UnitBase& unit) {
+bool checkIsDamageOver(SkillPtr, Condition& c, UnitBase& unit) { return c.value <= unit.TotalDamage(); }
+bool checkIsDamageRatioOver(SkillPtr, Condition& c, UnitBase& unit) {
     return c.value <= 100 * unit.TotalDamage() / unit.getMaxHitPoint();
 }
 
-bool checkIsOnSkill(Psv, Condition& c, UnitBase& unit) {
+bool checkIsOnSkill(SkillPtr, Condition& c, UnitBase& unit) {
     return unit.SkillCtrl() && unit.SkillCtrl()->OnSkillTrigger().check({c.convUint});
 }
 void presetOnSkill(SkillTrigger&, Condition& c, UnitBase& unit) {
@@ -213,18 +213,18 @@ void presetOnSkill(SkillTrigger&, Condition& c, UnitBase& unit) {
 
 // --- the quest and the party
 
-bool checkIsQuestElapsedTimeOver(Psv, Condition& c, UnitBase&) {
+bool checkIsQuestElapsedTimeOver(SkillPtr, Condition& c, UnitBase&) {
     const ProgressManager* progress = Battle::Instance() ? Battle::Instance()->ProgressMan() : nullptr;
     return progress && progress->QuestTotalElapsedTime() >= c.value;
 }
-bool checkIsTotalDefeat(Psv, Condition& c, UnitBase& unit) { return c.value <= float(unit.TotalDefeatCount()); }
-bool checkIsAlivePlayerUnitOver(Psv, Condition& c, UnitBase&) {
+bool checkIsTotalDefeat(SkillPtr, Condition& c, UnitBase& unit) { return c.value <= float(unit.TotalDefeatCount()); }
+bool checkIsAlivePlayerUnitOver(SkillPtr, Condition& c, UnitBase&) {
     return UnitManager::Instance() && UnitManager::Instance()->getAlivePlayerNum(true) >= number(c);
 }
-bool checkIsAlivePlayerUnitUnder(Psv, Condition& c, UnitBase&) {
+bool checkIsAlivePlayerUnitUnder(SkillPtr, Condition& c, UnitBase&) {
     return UnitManager::Instance() && UnitManager::Instance()->getAlivePlayerNum(true) <= number(c);
 }
-bool checkIsEndureDeathInvoke(Psv, Condition&, UnitBase& unit) {
+bool checkIsEndureDeathInvoke(SkillPtr, Condition&, UnitBase& unit) {
     if (!unit.isPlayerActress() || !unit.getBattleParam()) return false;
     const EndureDeathData& endure = unit.getBattleParam()->buffParams->endureDeath;
     return endure.activeateNum != 0 && endure.invokeNum >= endure.activeateNum;
@@ -241,7 +241,7 @@ int countPlayers(auto&& test) {
     return count;
 }
 // Of her element; with a negative number supporters count, too.
-bool checkIsGoodAttributeIsInMemberOver(Psv, Condition& c, UnitBase&) {
+bool checkIsGoodAttributeIsInMemberOver(SkillPtr, Condition& c, UnitBase&) {
     if (c.value == 0 || c.convUint <= Common::Attribute::Normal || c.convUint == Common::Attribute::Nothing)
         return false;
     if (!UnitManager::Instance()) return false;
@@ -252,48 +252,48 @@ bool checkIsGoodAttributeIsInMemberOver(Psv, Condition& c, UnitBase&) {
 
 // --- what she wears and does
 
-bool checkIsEquipWeaponCategory(Psv, Condition& c, UnitBase& unit) {
+bool checkIsEquipWeaponCategory(SkillPtr, Condition& c, UnitBase& unit) {
     const UnitSkillCtrl* skill = unit.SkillCtrl();
     return skill && ((skill->LongWeaponCategory && skill->LongWeaponCategory->WepType == number(c)) ||
                      (skill->ShortWeaponCategory && skill->ShortWeaponCategory->WepType == number(c)));
 }
-bool checkIsMobilityEquipLeg(Psv, Condition& c, UnitBase& unit) {
+bool checkIsMobilityEquipLeg(SkillPtr, Condition& c, UnitBase& unit) {
     return unit.MainCtrl() && unit.MainCtrl()->LegMobilityType() == number(c);
 }
-bool checkIsWhenDashing(Psv, Condition&, UnitBase& unit) { return unit.MoveCtrl() && unit.MoveCtrl()->isDash(); }
-bool checkIsWhenSteping(Psv, Condition&, UnitBase& unit) { return unit.MoveCtrl() && unit.MoveCtrl()->isStep(); }
+bool checkIsWhenDashing(SkillPtr, Condition&, UnitBase& unit) { return unit.MoveCtrl() && unit.MoveCtrl()->isDash(); }
+bool checkIsWhenSteping(SkillPtr, Condition&, UnitBase& unit) { return unit.MoveCtrl() && unit.MoveCtrl()->isStep(); }
 bool isShooting(UnitBase& unit) {
     return unit.ActionCtrl() && unit.ActionCtrl()->checkAttackState(PlayerAttackState::Shot);
 }
-bool checkIsWhenChargeAttack(Psv, Condition&, UnitBase& unit) {
+bool checkIsWhenChargeAttack(SkillPtr, Condition&, UnitBase& unit) {
     return isShooting(unit) && unit.ActionCtrl()->PrevShotCommand() == ShotCommandType::Charge;
 }
-bool checkIsWhenCharging(Psv, Condition&, UnitBase& unit) {
+bool checkIsWhenCharging(SkillPtr, Condition&, UnitBase& unit) {
     return unit.ChargeCtrl() && unit.ChargeCtrl()->getChargeState() > ChargeState::None;
 }
-bool checkIsWhenLongAttack(Psv, Condition&, UnitBase& unit) {
+bool checkIsWhenLongAttack(SkillPtr, Condition&, UnitBase& unit) {
     return isShooting(unit) && unit.SkillCtrl() && !isExecSpSkill(unit) &&
            ShotDefine::isShotCategoryCommandId(int(unit.ActionCtrl()->PrevShotCommand()));
 }
-bool checkIsWhenShortAttack(Psv, Condition&, UnitBase& unit) {
+bool checkIsWhenShortAttack(SkillPtr, Condition&, UnitBase& unit) {
     return unit.ActionCtrl() && unit.ActionCtrl()->checkAttackState(PlayerAttackState::Attack) && unit.SkillCtrl() &&
            !isExecSpSkill(unit);
 }
-bool checkIsWhenAttackGuard(Psv, Condition&, UnitBase& unit) {
+bool checkIsWhenAttackGuard(SkillPtr, Condition&, UnitBase& unit) {
     const AttackCtrl* attack = unit.ActionCtrl() && unit.SkillCtrl() ? unit.ActionCtrl()->getAttackCtrl() : nullptr;
     const AttackBase* current = attack ? attack->getCurrentAttackBase() : nullptr;
     const ComboPattern* pattern = current ? current->getCurrentComboPattern() : nullptr;
     return pattern && pattern->commandType == AttackCommandType::Guard;
 }
 
-bool checkIsDashDurationOver(Psv, Condition& c, UnitBase& unit) {
+bool checkIsDashDurationOver(SkillPtr, Condition& c, UnitBase& unit) {
     return unit.MoveCtrl() && c.value <= unit.MoveCtrl()->DashDurationTime();
 }
-bool checkIsDashDurationUnder(Psv, Condition& c, UnitBase& unit) {
+bool checkIsDashDurationUnder(SkillPtr, Condition& c, UnitBase& unit) {
     return unit.MoveCtrl() && c.value > unit.MoveCtrl()->DashDurationTime();
 }
 template <bool isLess>
-bool checkIsDashDurationJust(Psv, Condition& c, UnitBase& unit) {
+bool checkIsDashDurationJust(SkillPtr, Condition& c, UnitBase& unit) {
     return unit.MoveCtrl() &&
            unit.MoveCtrl()->DashDurationTimeChecker().checkCondition(int(c.convUint), isLess, false, false);
 }
@@ -304,7 +304,7 @@ void presetDashDurationJust(SkillTrigger&, Condition& c, UnitBase& unit) {
     unit.MoveCtrl()->DashDurationTimeChecker().addCountData(c.value, int(c.convUint), isLess);
 }
 
-bool checkIsPlayerStop(Psv, Condition&, UnitBase& unit) {
+bool checkIsPlayerStop(SkillPtr, Condition&, UnitBase& unit) {
     const UnitMainCtrl* main = unit.MainCtrl();
     const UnitMoveCtrl* move = unit.MoveCtrl();
     if (!main || main->Supporter || main->Reserve || !move || move->isStep() || move->getMoveForce() > 0) return false;
@@ -314,17 +314,17 @@ bool checkIsPlayerStop(Psv, Condition&, UnitBase& unit) {
 
 // --- distances
 
-bool checkIsLockTargetDistanceOver(Psv, Condition& c, UnitBase& unit) {
+bool checkIsLockTargetDistanceOver(SkillPtr, Condition& c, UnitBase& unit) {
     return unit.LockCtrl() && c.value <= unit.LockCtrl()->getTargetDist();
 }
-bool checkIsLockTargetDistanceUnder(Psv, Condition& c, UnitBase& unit) {
+bool checkIsLockTargetDistanceUnder(SkillPtr, Condition& c, UnitBase& unit) {
     return unit.LockCtrl() && c.value >= unit.LockCtrl()->getTargetDist();
 }
-bool checkIsActSkillLockTargetDistanceOver(Psv, Condition& c, UnitBase& unit) {
+bool checkIsActSkillLockTargetDistanceOver(SkillPtr, Condition& c, UnitBase& unit) {
     const ActiveSkill* skill = skillOf(c, unit);
     return skill && skill->LockTargetDistance > -1 && skill->LockTargetDistance >= c.value;
 }
-bool checkIsActSkillLockTargetDistanceUnder(Psv, Condition& c, UnitBase& unit) {
+bool checkIsActSkillLockTargetDistanceUnder(SkillPtr, Condition& c, UnitBase& unit) {
     const ActiveSkill* skill = skillOf(c, unit);
     return skill && skill->LockTargetDistance > -1 && skill->LockTargetDistance <= c.value;
 }
@@ -333,7 +333,7 @@ bool checkIsActSkillLockTargetDistanceUnder(Psv, Condition& c, UnitBase& unit) {
 
 constexpr int OptionPartsStates = 6;
 
-bool checkIsOptionPartsStateNumber(Psv, Condition& c, UnitBase& unit) {
+bool checkIsOptionPartsStateNumber(SkillPtr, Condition& c, UnitBase& unit) {
     const UnitAvatarCtrl* avatar = unit.AvatarCtrl();
     return avatar &&
            (c.convUint == 2 ? avatar->LegOptionPartsStateNumber : avatar->ArmOptionPartsStateNumber) == number(c);
@@ -348,7 +348,7 @@ int calcCheckerValue(const Condition& c) {
     const uint32_t mask = 1u << (number(c) & 31);
     return int(c.type == Type::OptionPartsStateNumberOtherJust ? 0x7FFFFFFF ^ mask : mask);
 }
-bool checkIsOptionPartsStateNumberJust(Psv, Condition& c, UnitBase& unit) {
+bool checkIsOptionPartsStateNumberJust(SkillPtr, Condition& c, UnitBase& unit) {
     const JustCounts* checker = optionPartsChecker(c, unit);
     return checker && checker->checkCondition(calcCheckerValue(c), false, false, true);
 }
@@ -368,12 +368,12 @@ void presetOptionPartsStateNumberJust(SkillTrigger&, Condition& c, UnitBase& uni
 
 // --- chance
 
-bool checkIsRandomPercent(Psv, Condition& c, UnitBase&) {
+bool checkIsRandomPercent(SkillPtr, Condition& c, UnitBase&) {
     if (c.value == 0) return false;
     return c.value >= 100 || engine::Random::value() <= c.value * 0.01f;
 }
 // "30,60": the number that the skill drew as it began lies between them.
-bool checkIsActSkillExecRuntimeRandomInRange(Psv, Condition& c, UnitBase& unit) {
+bool checkIsActSkillExecRuntimeRandomInRange(SkillPtr, Condition& c, UnitBase& unit) {
     const ActiveSkill* skill = c.convUint != 0 ? skillIn(unit, number(c)) : nullptr;
     const uint32_t seed = skill ? skill->ExecRuntimeRandomSeed : 0;
     return seed != 0 && c.convUint / 1000 <= seed && seed <= c.convUint % 1000;
@@ -388,16 +388,16 @@ void presetActSkillExecRuntimeRandomRange(SkillTrigger&, Condition& c, UnitBase&
 
 // --- ailments
 
-bool checkIsActivateBadStatus(Psv, Condition& c, UnitBase& unit) {
+bool checkIsActivateBadStatus(SkillPtr, Condition& c, UnitBase& unit) {
     return !c.valueStr.empty() && unit.BadStatusCtrl() && unit.BadStatusCtrl()->isActiveBadStatus(c.valueStr);
 }
-bool checkIsDeactivateBadStatus(Psv, Condition& c, UnitBase& unit) {
+bool checkIsDeactivateBadStatus(SkillPtr, Condition& c, UnitBase& unit) {
     return !c.valueStr.empty() && unit.BadStatusCtrl() && !unit.BadStatusCtrl()->isActiveBadStatus(c.valueStr);
 }
-bool checkIsAnyBadStatus(Psv, Condition&, UnitBase& unit) {
+bool checkIsAnyBadStatus(SkillPtr, Condition&, UnitBase& unit) {
     return unit.BadStatusCtrl() && unit.BadStatusCtrl()->isActiveBadStatus();
 }
-bool checkIsNoneBadStatus(Psv, Condition&, UnitBase& unit) {
+bool checkIsNoneBadStatus(SkillPtr, Condition&, UnitBase& unit) {
     return unit.BadStatusCtrl() && !unit.BadStatusCtrl()->isActiveBadStatus();
 }
 
@@ -409,16 +409,16 @@ base::Hash idOf(Condition& c) {
     return {c.convUint};
 }
 template <bool isMatch>
-bool checkIsMatchUnitActressId(Psv, Condition& c, UnitBase& unit) {
+bool checkIsMatchUnitActressId(SkillPtr, Condition& c, UnitBase& unit) {
     return !c.valueStr.empty() && unit.MainCtrl() &&
            isMatch == (idOf<ActressTableAccessor>(c) == unit.MainCtrl()->ActressId());
 }
 template <bool isMatch>
-bool checkIsMatchUnitCharacterId(Psv, Condition& c, UnitBase& unit) {
+bool checkIsMatchUnitCharacterId(SkillPtr, Condition& c, UnitBase& unit) {
     return !c.valueStr.empty() && isMatch == (idOf<Chara_BaseTableAccessor>(c) == unit.charaBaseId);
 }
 template <bool isIn> // with a positive number supporters count, too
-bool checkIsActressIdIsInBattleMember(Psv, Condition& c, UnitBase&) {
+bool checkIsActressIdIsInBattleMember(SkillPtr, Condition& c, UnitBase&) {
     if (c.valueStr.empty()) return false;
     const base::Hash id = idOf<ActressTableAccessor>(c);
     return isIn == (countPlayers([&](const UnitMainCtrl& main) {
@@ -428,7 +428,7 @@ bool checkIsActressIdIsInBattleMember(Psv, Condition& c, UnitBase&) {
 
 // --- special cases
 
-bool checkIsBossChargeNow(Psv, Condition& c, UnitBase& unit) {
+bool checkIsBossChargeNow(SkillPtr, Condition& c, UnitBase& unit) {
     auto* display = BattleUI::BattleUICtrl::Instance();
     if (!display || !display->LockCtrl()) return false;
     if (const UnitMainCtrl* main = c.value != 0 ? unit.MainCtrl() : nullptr) {
@@ -437,11 +437,11 @@ bool checkIsBossChargeNow(Psv, Condition& c, UnitBase& unit) {
     }
     return display->LockCtrl()->isActiveLimitGauge();
 }
-bool checkDedicatedSPSkillHitCollisionOver(Psv, Condition& c, UnitBase& unit) {
+bool checkDedicatedSPSkillHitCollisionOver(SkillPtr, Condition& c, UnitBase& unit) {
     return unit.SkillCtrl() && unit.SkillCtrl()->getSpSkillCtrl()->getCollisionHitCount() >= number(c);
 }
 // Ends a skill at its next check: it has come on since it last went off.
-bool checkSystemNextCheckDeactivate(Psv psv, Condition&, UnitBase&) {
+bool checkSystemNextCheckDeactivate(SkillPtr psv, Condition&, UnitBase&) {
     return !psv || psv->ActivateCount() > psv->PrevActiveCount();
 }
 
@@ -449,104 +449,112 @@ struct Entry {
     SkillTrigger::CheckFunc check;
     SkillTrigger::PresetFunc preset = nullptr;
 };
-using enum SkillTriggerType;
-constexpr auto Remaining = &ActiveSkill::ReminingActivateCount,
-               RemainingAfter = &ActiveSkill::ReminingActivateCountAfter;
+const auto& entries() {
+    using enum SkillTriggerType;
+    constexpr auto Remaining = &ActiveSkill::ReminingActivateCount,
+                   RemainingAfter = &ActiveSkill::ReminingActivateCountAfter;
 
-const std::pair<Type, Entry> entries[] = {
-    {None, {checkIsDefault}},
-    {HpOver, {checkIsHpOver}},
-    {HpLess, {isNot<checkIsHpOver>}},
-    {StaminaOver, {checkIsStaminaOver}},
-    {StaminaLess, {checkIsStaminaUnder}},
-    {SPPointOver, {checkIsSPPointOver}},
-    {SPPointUnder, {checkIsSPPointUnder}},
-    {SPPointOverJust, {checkIsSPPointJust<false>, presetSPPointJust<false>}},
-    {SPPointLessJust, {checkIsSPPointJust<true>, presetSPPointJust<true>}},
-    {ActiveSkillUsageCountOver, {checkIsActiveSkillUsageCountOver, presetActiveSkillUsageCount}},
-    {ActiveSkillUsageCountUnder, {checkIsActiveSkillUsageCountUnder, presetActiveSkillUsageCount}},
-    {ActiveSkillUsageCountOverJust, {checkIsActiveSkillUsageCountJust<false>, presetActiveSkillUsageCountJust<false>}},
-    {ActiveSkillUsageCountLessJust, {checkIsActiveSkillUsageCountJust<true>, presetActiveSkillUsageCountJust<true>}},
-    {ActiveSkillJustUse, {checkIsActiveSkillJustUse, presetActiveSkillJustUse}},
-    {ActiveSkillExpend, {checkIsActiveSkillExpend, presetActiveSkillUsageCount}},
-    {ActiveSkillReminingTimesOver, {checkIsActiveSkillReminingTimes<Remaining, true>, presetConvStrNumber}},
-    {ActiveSkillReminingTimesUnder, {checkIsActiveSkillReminingTimes<Remaining, false>, presetConvStrNumber}},
-    {ActiveSkillAfterReminingTimesOver, {checkIsActiveSkillReminingTimes<RemainingAfter, true>, presetConvStrNumber}},
-    {ActiveSkillAfterReminingTimesUnder, {checkIsActiveSkillReminingTimes<RemainingAfter, false>, presetConvStrNumber}},
-    {ActiveSkillEffectElapsedTimeRateOver, {checkIsActiveSkillEffectElapsedTimeRateOver, presetConvStrNumber}},
-    {ActiveSkillEffectReminingTimeRateUnder, {checkIsActiveSkillEffectReminingTimeRateUnder, presetConvStrNumber}},
-    {ActiveSkillEffectElapsedTimeOver, {checkIsActiveSkillEffectElapsedTimeOver, presetConvStrNumber}},
-    {ActiveSkillEffectReminingTimeUnder, {checkIsActiveSkillEffectReminingTimeUnder, presetConvStrNumber}},
-    {AreaClearRepeatJust, {checkIsAreaClearRepeatJust, presetAreaClearRepeatJust}},
-    {AreaClearTrueFlags, {checkIsAreaClearTrueFlags, presetAreaClearTrueFlags}},
-    {DamageOver, {checkIsDamageOver}},
-    {DamageLess, {isNot<checkIsDamageOver>}},
-    {DamageRatioOver, {checkIsDamageRatioOver}},
-    {DamageRatioless, {isNot<checkIsDamageRatioOver>}},
-    {OnSkill, {checkIsOnSkill, presetOnSkill}},
-    {OffSkill, {isNot<checkIsOnSkill>, presetOnSkill}},
-    {QuestElapsedTimeOver, {checkIsQuestElapsedTimeOver}},
-    {QuestElapsedTimeLimit, {isNot<checkIsQuestElapsedTimeOver>}},
-    {TotalDefeat, {checkIsTotalDefeat}},
-    {AlivePlayerUnitOver, {checkIsAlivePlayerUnitOver}},
-    {AlivePlayerUnitUnder, {checkIsAlivePlayerUnitUnder}},
-    {EndureDeathInvoke, {checkIsEndureDeathInvoke}},
-    {EquipWeaponCategory, {checkIsEquipWeaponCategory}},
-    {MobilityEquipLeg, {checkIsMobilityEquipLeg}},
-    {GoodAttributeIsInMemberOver, {checkIsGoodAttributeIsInMemberOver, presetConvStrNumber}},
-    {GoodAttributeIsInMemberUnder, {isNot<checkIsGoodAttributeIsInMemberOver>, presetConvStrNumber}},
-    {WhenDashing, {checkIsWhenDashing}},
-    {WhenNotDashing, {isNot<checkIsWhenDashing>}},
-    {WhenSteping, {checkIsWhenSteping}},
-    {WhenNotSteping, {isNot<checkIsWhenSteping>}},
-    {WhenChargeAttack, {checkIsWhenChargeAttack}},
-    {WhenCharging, {checkIsWhenCharging}},
-    {WhenNotCharging, {isNot<checkIsWhenCharging>}},
-    {WhenLongAttack, {checkIsWhenLongAttack}},
-    {WhenShortAttack, {checkIsWhenShortAttack}},
-    {WhenAttackGuard, {checkIsWhenAttackGuard}},
-    {DashDurationOver, {checkIsDashDurationOver}},
-    {DashDurationUnder, {checkIsDashDurationUnder}},
-    {DashDurationOverJust, {checkIsDashDurationJust<false>, presetDashDurationJust<false>}},
-    {DashDurationUnderJust, {checkIsDashDurationJust<true>, presetDashDurationJust<true>}},
-    {LockTargetDistanceOver, {checkIsLockTargetDistanceOver}},
-    {LockTargetDistanceUnder, {checkIsLockTargetDistanceUnder}},
-    {LockTargetDistanceGreater, {isNot<checkIsLockTargetDistanceUnder>}},
-    {LockTargetDistanceLess, {isNot<checkIsLockTargetDistanceOver>}},
-    {ActSkillLockTargetDistanceOver, {checkIsActSkillLockTargetDistanceOver, presetConvStrNumber}},
-    {ActSkillLockTargetDistanceUnder, {checkIsActSkillLockTargetDistanceUnder, presetConvStrNumber}},
-    {ActSkillLockTargetDistanceGreater, {isNot<checkIsActSkillLockTargetDistanceUnder>, presetConvStrNumber}},
-    {ActSkillLockTargetDistanceLess, {isNot<checkIsActSkillLockTargetDistanceOver>, presetConvStrNumber}},
-    {OptionPartsStateNumber, {checkIsOptionPartsStateNumber, presetConvStrNumber}},
-    {OptionPartsStateUnmatchedNumber, {isNot<checkIsOptionPartsStateNumber>, presetConvStrNumber}},
-    {OptionPartsStateNumberJust, {checkIsOptionPartsStateNumberJust, presetOptionPartsStateNumberJust}},
-    {OptionPartsStateNumberOtherJust, {checkIsOptionPartsStateNumberJust, presetOptionPartsStateNumberJust}},
-    {PlayerIsStop, {checkIsPlayerStop}},
-    {PlayerIsMove, {isNot<checkIsPlayerStop>}},
-    {RandomPercent, {checkIsRandomPercent}},
-    {ActSkillExecRuntimeRandomInRange, {checkIsActSkillExecRuntimeRandomInRange, presetActSkillExecRuntimeRandomRange}},
-    {ActSkillExecRuntimeRandomOutOfRange,
-     {isNot<checkIsActSkillExecRuntimeRandomInRange>, presetActSkillExecRuntimeRandomRange}},
-    {ActivateBadStatus, {checkIsActivateBadStatus}},
-    {DeactivateBadStatus, {checkIsDeactivateBadStatus}},
-    {AnyBadStatus, {checkIsAnyBadStatus}},
-    {NoneBadStatus, {checkIsNoneBadStatus}},
-    {MatchUnitActressId, {checkIsMatchUnitActressId<true>}},
-    {UnmatchedUnitActressId, {checkIsMatchUnitActressId<false>}},
-    {MatchUnitCharacterId, {checkIsMatchUnitCharacterId<true>}},
-    {UnmatchedUnitCharacterId, {checkIsMatchUnitCharacterId<false>}},
-    {ActressIdIsInBattleMember, {checkIsActressIdIsInBattleMember<true>}},
-    {ActressIdIsNotInBattleMember, {checkIsActressIdIsInBattleMember<false>}},
-    {BossChargeNow, {checkIsBossChargeNow}},
-    {BossNotChargeNow, {isNot<checkIsBossChargeNow>}},
-    {DedicatedSPSkillHitCollisionOver, {checkDedicatedSPSkillHitCollisionOver}},
-    {DedicatedSPSkillHitCollisionUnder, {checkDedicatedSPSkillHitCollisionOver}}, // the same, and data counts on it
-    {SystemNextCheckDeactivate, {checkSystemNextCheckDeactivate}},
-};
+    static const std::pair<Type, Entry> all[] = {
+        {None, {checkIsDefault}},
+        {HpOver, {checkIsHpOver}},
+        {HpLess, {isNot<checkIsHpOver>}},
+        {StaminaOver, {checkIsStaminaOver}},
+        {StaminaLess, {checkIsStaminaUnder}},
+        {SPPointOver, {checkIsSPPointOver}},
+        {SPPointUnder, {checkIsSPPointUnder}},
+        {SPPointOverJust, {checkIsSPPointJust<false>, presetSPPointJust<false>}},
+        {SPPointLessJust, {checkIsSPPointJust<true>, presetSPPointJust<true>}},
+        {ActiveSkillUsageCountOver, {checkIsActiveSkillUsageCountOver, presetActiveSkillUsageCount}},
+        {ActiveSkillUsageCountUnder, {checkIsActiveSkillUsageCountUnder, presetActiveSkillUsageCount}},
+        {ActiveSkillUsageCountOverJust,
+         {checkIsActiveSkillUsageCountJust<false>, presetActiveSkillUsageCountJust<false>}},
+        {ActiveSkillUsageCountLessJust,
+         {checkIsActiveSkillUsageCountJust<true>, presetActiveSkillUsageCountJust<true>}},
+        {ActiveSkillJustUse, {checkIsActiveSkillJustUse, presetActiveSkillJustUse}},
+        {ActiveSkillExpend, {checkIsActiveSkillExpend, presetActiveSkillUsageCount}},
+        {ActiveSkillReminingTimesOver, {checkIsActiveSkillReminingTimes<Remaining, true>, presetConvStrNumber}},
+        {ActiveSkillReminingTimesUnder, {checkIsActiveSkillReminingTimes<Remaining, false>, presetConvStrNumber}},
+        {ActiveSkillAfterReminingTimesOver,
+         {checkIsActiveSkillReminingTimes<RemainingAfter, true>, presetConvStrNumber}},
+        {ActiveSkillAfterReminingTimesUnder,
+         {checkIsActiveSkillReminingTimes<RemainingAfter, false>, presetConvStrNumber}},
+        {ActiveSkillEffectElapsedTimeRateOver, {checkIsActiveSkillEffectElapsedTimeRateOver, presetConvStrNumber}},
+        {ActiveSkillEffectReminingTimeRateUnder, {checkIsActiveSkillEffectReminingTimeRateUnder, presetConvStrNumber}},
+        {ActiveSkillEffectElapsedTimeOver, {checkIsActiveSkillEffectElapsedTimeOver, presetConvStrNumber}},
+        {ActiveSkillEffectReminingTimeUnder, {checkIsActiveSkillEffectReminingTimeUnder, presetConvStrNumber}},
+        {AreaClearRepeatJust, {checkIsAreaClearRepeatJust, presetAreaClearRepeatJust}},
+        {AreaClearTrueFlags, {checkIsAreaClearTrueFlags, presetAreaClearTrueFlags}},
+        {DamageOver, {checkIsDamageOver}},
+        {DamageLess, {isNot<checkIsDamageOver>}},
+        {DamageRatioOver, {checkIsDamageRatioOver}},
+        {DamageRatioless, {isNot<checkIsDamageRatioOver>}},
+        {OnSkill, {checkIsOnSkill, presetOnSkill}},
+        {OffSkill, {isNot<checkIsOnSkill>, presetOnSkill}},
+        {QuestElapsedTimeOver, {checkIsQuestElapsedTimeOver}},
+        {QuestElapsedTimeLimit, {isNot<checkIsQuestElapsedTimeOver>}},
+        {TotalDefeat, {checkIsTotalDefeat}},
+        {AlivePlayerUnitOver, {checkIsAlivePlayerUnitOver}},
+        {AlivePlayerUnitUnder, {checkIsAlivePlayerUnitUnder}},
+        {EndureDeathInvoke, {checkIsEndureDeathInvoke}},
+        {EquipWeaponCategory, {checkIsEquipWeaponCategory}},
+        {MobilityEquipLeg, {checkIsMobilityEquipLeg}},
+        {GoodAttributeIsInMemberOver, {checkIsGoodAttributeIsInMemberOver, presetConvStrNumber}},
+        {GoodAttributeIsInMemberUnder, {isNot<checkIsGoodAttributeIsInMemberOver>, presetConvStrNumber}},
+        {WhenDashing, {checkIsWhenDashing}},
+        {WhenNotDashing, {isNot<checkIsWhenDashing>}},
+        {WhenSteping, {checkIsWhenSteping}},
+        {WhenNotSteping, {isNot<checkIsWhenSteping>}},
+        {WhenChargeAttack, {checkIsWhenChargeAttack}},
+        {WhenCharging, {checkIsWhenCharging}},
+        {WhenNotCharging, {isNot<checkIsWhenCharging>}},
+        {WhenLongAttack, {checkIsWhenLongAttack}},
+        {WhenShortAttack, {checkIsWhenShortAttack}},
+        {WhenAttackGuard, {checkIsWhenAttackGuard}},
+        {DashDurationOver, {checkIsDashDurationOver}},
+        {DashDurationUnder, {checkIsDashDurationUnder}},
+        {DashDurationOverJust, {checkIsDashDurationJust<false>, presetDashDurationJust<false>}},
+        {DashDurationUnderJust, {checkIsDashDurationJust<true>, presetDashDurationJust<true>}},
+        {LockTargetDistanceOver, {checkIsLockTargetDistanceOver}},
+        {LockTargetDistanceUnder, {checkIsLockTargetDistanceUnder}},
+        {LockTargetDistanceGreater, {isNot<checkIsLockTargetDistanceUnder>}},
+        {LockTargetDistanceLess, {isNot<checkIsLockTargetDistanceOver>}},
+        {ActSkillLockTargetDistanceOver, {checkIsActSkillLockTargetDistanceOver, presetConvStrNumber}},
+        {ActSkillLockTargetDistanceUnder, {checkIsActSkillLockTargetDistanceUnder, presetConvStrNumber}},
+        {ActSkillLockTargetDistanceGreater, {isNot<checkIsActSkillLockTargetDistanceUnder>, presetConvStrNumber}},
+        {ActSkillLockTargetDistanceLess, {isNot<checkIsActSkillLockTargetDistanceOver>, presetConvStrNumber}},
+        {OptionPartsStateNumber, {checkIsOptionPartsStateNumber, presetConvStrNumber}},
+        {OptionPartsStateUnmatchedNumber, {isNot<checkIsOptionPartsStateNumber>, presetConvStrNumber}},
+        {OptionPartsStateNumberJust, {checkIsOptionPartsStateNumberJust, presetOptionPartsStateNumberJust}},
+        {OptionPartsStateNumberOtherJust, {checkIsOptionPartsStateNumberJust, presetOptionPartsStateNumberJust}},
+        {PlayerIsStop, {checkIsPlayerStop}},
+        {PlayerIsMove, {isNot<checkIsPlayerStop>}},
+        {RandomPercent, {checkIsRandomPercent}},
+        {ActSkillExecRuntimeRandomInRange,
+         {checkIsActSkillExecRuntimeRandomInRange, presetActSkillExecRuntimeRandomRange}},
+        {ActSkillExecRuntimeRandomOutOfRange,
+         {isNot<checkIsActSkillExecRuntimeRandomInRange>, presetActSkillExecRuntimeRandomRange}},
+        {ActivateBadStatus, {checkIsActivateBadStatus}},
+        {DeactivateBadStatus, {checkIsDeactivateBadStatus}},
+        {AnyBadStatus, {checkIsAnyBadStatus}},
+        {NoneBadStatus, {checkIsNoneBadStatus}},
+        {MatchUnitActressId, {checkIsMatchUnitActressId<true>}},
+        {UnmatchedUnitActressId, {checkIsMatchUnitActressId<false>}},
+        {MatchUnitCharacterId, {checkIsMatchUnitCharacterId<true>}},
+        {UnmatchedUnitCharacterId, {checkIsMatchUnitCharacterId<false>}},
+        {ActressIdIsInBattleMember, {checkIsActressIdIsInBattleMember<true>}},
+        {ActressIdIsNotInBattleMember, {checkIsActressIdIsInBattleMember<false>}},
+        {BossChargeNow, {checkIsBossChargeNow}},
+        {BossNotChargeNow, {isNot<checkIsBossChargeNow>}},
+        {DedicatedSPSkillHitCollisionOver, {checkDedicatedSPSkillHitCollisionOver}},
+        {DedicatedSPSkillHitCollisionUnder, {checkDedicatedSPSkillHitCollisionOver}}, // the same, and data counts on it
+        {SystemNextCheckDeactivate, {checkSystemNextCheckDeactivate}},
+    };
+    return all;
+}
 
 // A number that nobody knows always holds.
 Entry entryOf(Type type) {
-    for (const auto& [known, entry] : entries)
+    for (const auto& [known, entry] : entries())
         if (known == type) return entry;
     return {checkIsDefault};
 }

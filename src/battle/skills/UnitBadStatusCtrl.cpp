@@ -49,7 +49,7 @@ void UnitBadStatusCtrl::destroyed() {
 // --- hits fill the values
 
 void UnitBadStatusCtrl::onDamage(BulletBase* bullet, const AdditionalInfo& additionalInfo) {
-    const bool isOnline = Battle::Instance() && Battle::Instance()->IsOnlineMode();
+    const bool isOnline = Battle::isOnline();
     if (!bullet || (isOnline && parentUnit_->MainCtrl() && parentUnit_->MainCtrl()->Receiver)) return;
     WreakList list = createWreakList(bullet->BadStatusWreak(), additionalInfo.linkDamageRatio);
     addSkillWreakValue(list, bullet->BadstatusWreakListAdd(), 1);

@@ -15,7 +15,6 @@
 UnitSpSkillCtrl::UnitSpSkillCtrl() = default;
 UnitSpSkillCtrl::~UnitSpSkillCtrl() = default;
 
-static bool isOnline() { return Battle::Instance() && Battle::Instance()->IsOnlineMode(); }
 static bool isReceiver(const UnitBase& unit) { return unit.MainCtrl() && unit.MainCtrl()->Receiver; }
 
 // --- its forms
@@ -90,7 +89,7 @@ void UnitSpSkillCtrl::update() {
 void UnitSpSkillCtrl::updateDeriveSp() {
     if (!spDerivedCtrl_.IsCheck()) return;
     int next = receiveDerivedSpId_;
-    const bool decidesHere = !isOnline() || !isReceiver(*parentUnit_);
+    const bool decidesHere = !Battle::isOnline() || !isReceiver(*parentUnit_);
     if (decidesHere) {
         const bool isTap = spDerivedCtrl_.IsNiceShotSp();
         const MouseCtrl* finger = isTap && parentUnit_->isCurrentPlayer() ? parentUnit_->getActiveMouseCtrl() : nullptr;
@@ -100,7 +99,7 @@ void UnitSpSkillCtrl::updateDeriveSp() {
     }
     if (next < 0) return;
     activate(next);
-    if (decidesHere && isOnline()) request(3, next);
+    if (decidesHere && Battle::isOnline()) request(3, next);
     spDerivedCtrl_.checkFinish();
 }
 
@@ -115,7 +114,7 @@ void UnitSpSkillCtrl::updateFinishSp() {
 
 void UnitSpSkillCtrl::activateBranchSp(int index) {
     activate(index);
-    if (isOnline() && parentUnit_ && parentUnit_->isCurrentPlayer()) request(4, index);
+    if (Battle::isOnline() && parentUnit_ && parentUnit_->isCurrentPlayer()) request(4, index);
 }
 
 // To the copies of this unit. The types are those of ShotCommandPacket.

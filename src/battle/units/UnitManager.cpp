@@ -204,8 +204,7 @@ int UnitManager::getAlivePlayerNum(bool ignoreSupporter) const {
 }
 
 bool UnitManager::checkAlivePlayer() {
-    return Battle::Instance() && Battle::Instance()->IsOnlineMode() ? checkAlivePlayerOnline()
-                                                                    : checkAlivePlayerOffline();
+    return Battle::isOnline() ? checkAlivePlayerOnline() : checkAlivePlayerOffline();
 }
 
 bool UnitManager::checkAlivePlayerOffline() {

@@ -52,6 +52,7 @@ public:
     using Targets = std::vector<engine::Ref<TargetBase>>;
 
     static UnitManager* Instance() { return instance_g; } // null outside of battles
+    static UnitBase* currentPlayer() { return instance_g ? instance_g->getCurrentPlayer() : nullptr; }
 
     UnitManager();
     ~UnitManager() override;

@@ -256,17 +256,17 @@ void UnitManager::loadEnemyInfos(const std::string& enemyId) {
 
 // --- models
 
-static Common::TemplatePoolManager* templatePool() { return ServiceLocator<Common::TemplatePoolManager>::Instance(); }
+static Common::TemplatePoolManager* templates() { return ServiceLocator<Common::TemplatePoolManager>::Instance(); }
 
 engine::Object* UnitManager::getEnemyTemplate(const std::string& enemyId) {
     const std::string& model = Instance()->getEnemyParams(enemyId)->model;
-    return templatePool()->isLoadedTemplate(model) ? templatePool()->staticInstantiate(model) : nullptr;
+    return templates()->isLoadedTemplate(model) ? templates()->staticInstantiate(model) : nullptr;
 }
 
 Routine UnitManager::loadAsyncEnemyTemplate(std::string modelId, int count, LoadEnemyCallback callback) {
-    if (!templatePool()->isLoadedTemplate(modelId)) {
-        templatePool()->requestPreloadTemplate(modelId, count);
-        co_await engine::until([] { return templatePool()->IsReady(); });
+    if (!templates()->isLoadedTemplate(modelId)) {
+        templates()->requestPreloadTemplate(modelId, count);
+        co_await engine::until([] { return templates()->IsReady(); });
     }
     if (callback) callback(modelId);
 }

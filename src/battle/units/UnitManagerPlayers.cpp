@@ -301,7 +301,7 @@ void UnitManager::setupPlayerParams(UnitBase& unit, const GeneratePlayerInfo& in
         return;
     }
     unit.EnableDead(false);
-    main->Receiver = Battle::Instance() && Battle::Instance()->IsOnlineMode();
+    main->Receiver = Battle::isOnline();
     if (unit.MoveCtrl()) unit.MoveCtrl()->EnableMove(false);
 }
 

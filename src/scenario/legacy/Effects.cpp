@@ -146,23 +146,18 @@ void EffectiveText::clearText() {
     if (text_) text_->Text("");
 }
 
-static std::string replaced(std::string text, std::string_view from, std::string_view to) {
-    for (size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size()) text.replace(at, from.size(), to);
-    return text;
-}
-
 bool EffectiveText::IsRendererable() const { return text_ && text_->isEnabled(); }
 
 // "\!" ends a part, "\@" waits within one. A message without either isn't shown.
 void EffectiveText::play(const std::string& message) {
     if (!text_) return;
-    std::string text = replaced(replaced(message, "\\!\n", "\b"), "\\!", "\b");
+    std::string text = base::replaced(base::replaced(message, "\\!\n", "\b"), "\\!", "\b");
     const bool isShown = text.find('\b') != text.npos || text.find("\\@") != text.npos;
     if (!isShown) {
         isFinished_ = true;
         return;
     }
-    text = replaced(replaced(text, "\\n", "\n"), "\\@", "\r");
+    text = base::replaced(base::replaced(text, "\\n", "\n"), "\\@", "\r");
     std::vector<std::string> parts{""};
     for (char c : text) c == '\b' ? parts.emplace_back() : parts.back() += c;
     clearText();

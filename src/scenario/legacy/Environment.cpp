@@ -1,6 +1,7 @@
 #include "scenario/legacy/Environment.h"
 #include "app/Configs.h"
 #include "base/Regex.h"
+#include "base/Text.h"
 #include "core/Singleton.h"
 
 namespace Script {
@@ -48,17 +49,12 @@ std::string Messages::getMessage(const std::string& id, const Environment& scope
     return found == collection_.end() ? "" : replaseVariable(found->second.at(language_), scope);
 }
 
-static std::string replaced(std::string text, std::string_view from, std::string_view to) {
-    for (size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size()) text.replace(at, from.size(), to);
-    return text;
-}
-
 base::Value Messages::serialize() const {
     std::vector<base::Value::Entry> messages;
     for (const std::string& id : order_) {
         std::vector<base::Value::Entry> texts;
         for (const auto& [language, text] : collection_.at(id))
-            texts.push_back({language, replaced(text, "\n", "\\n")});
+            texts.push_back({language, base::replaced(text, "\n", "\\n")});
         messages.push_back({id, base::Value::map(texts)});
     }
     return base::Value::map({{"message", base::Value::map(messages)}});
@@ -81,7 +77,7 @@ void Messages::bind(const base::Value& file) {
         Texts& own = collection_[id.string()];
         order_.push_back(id.string());
         for (auto [language, text] : texts.asMap())
-            own[language.string()] = replaced(std::string(text.asText()), "\\n", "\n");
+            own[language.string()] = base::replaced(std::string(text.asText()), "\\n", "\n");
     }
 }
 

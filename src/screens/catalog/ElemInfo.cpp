@@ -11,7 +11,7 @@ namespace Common::CatalogHolder {
 using base::Hash;
 using UserData::BaseWithLvData;
 
-static const CatalogTableAccessor::Line* lineOf(Hash id) {
+static const CatalogTableAccessor::Line* rowOf(Hash id) {
     return id == Hash() ? nullptr : Singleton<CatalogTableAccessor>::Instance()->get(id);
 }
 
@@ -31,7 +31,7 @@ ElemInfo::ElemInfo(const CatalogTableAccessor::Line* line) : ElemInfoBase(line),
     desc = Configs::getMessageStr(line->getDesc());
 }
 
-ElemInfo::ElemInfo(Hash id, int64_t amount, int64_t uniId) : ElemInfo(lineOf(id)) {
+ElemInfo::ElemInfo(Hash id, int64_t amount, int64_t uniId) : ElemInfo(rowOf(id)) {
     this->id = id;
     this->amount = amount;
     uniId_ = uniId;
@@ -40,7 +40,7 @@ ElemInfo::ElemInfo(Hash id, int64_t amount, int64_t uniId) : ElemInfo(lineOf(id)
 
 ElemInfo::ElemInfo(std::shared_ptr<BaseWithLvData> data) : ElemInfo(std::move(data), Gear::InUse()) {}
 
-ElemInfo::ElemInfo(std::shared_ptr<BaseWithLvData> owned, const Gear::InUse& inUse) : ElemInfo(lineOf(owned->Id())) {
+ElemInfo::ElemInfo(std::shared_ptr<BaseWithLvData> owned, const Gear::InUse& inUse) : ElemInfo(rowOf(owned->Id())) {
     id = owned->Id();
     data = std::move(owned);
     charaData = std::dynamic_pointer_cast<UserData::Chara>(data);

@@ -199,20 +199,20 @@ void ScrollHoldersRoot::setup(TexManager* texMngr, const engine::Ref<CatalogHold
 
 // --- entries
 
-static bool isAccepted(const ScrollHoldersRoot::Info& info) {
+static bool isInCatalog(const ScrollHoldersRoot::Info& info) {
     if (!info->IsKnown()) Diagnostics::Error::warn("not in the catalog: " + std::to_string(info->id.value));
     return info->IsKnown();
 }
 
 void ScrollHoldersRoot::push(const Info& info) {
-    if (!isAccepted(info)) return;
+    if (!isInCatalog(info)) return;
     if (holderDtl_) holderDtl_->push(info);
     if (holderSmpl_) holderSmpl_->push(info);
     if (const InfoFld folder = addToFolder(info)) holderFld_->push(folder);
 }
 
 void ScrollHoldersRoot::push(const Info& info, bool isAsc, const SortFunc& sort, const SortFldFunc& sortFld) {
-    if (!isAccepted(info)) return;
+    if (!isInCatalog(info)) return;
     if (holderDtl_) holderDtl_->push(info, isAsc, sort);
     if (holderSmpl_) holderSmpl_->push(info, isAsc, sort);
     if (const InfoFld folder = addToFolder(info)) holderFld_->push(folder, isAsc, sortFld);

@@ -21,7 +21,7 @@ using Category = CatalogTableAccessor::Category;
 using Manager = GachaManager;
 using Mode = Manager::GachaInfo::Mode;
 namespace Answer = WebApi::Decoder::Api::Gacha3;
-using Header = Answer::GetList::ResultType::HeadersType;
+using GachaHeader = Answer::GetList::ResultType::HeadersType;
 using ExchangeHeader = Answer::GetList::ResultType::ExchangeHeadersType;
 
 static Category categoryOf(Hash id) {
@@ -74,7 +74,7 @@ static std::vector<Manager::Pickup> pickupsOf(const std::string& prizeTable) {
     return all;
 }
 
-static std::shared_ptr<Manager::GachaInfo> gachaOf(const Header& header) {
+static std::shared_ptr<Manager::GachaInfo> gachaOf(const GachaHeader& header) {
     const auto& groups = *Singleton<Gacha_GroupTableAccessor>::Instance();
     const std::string group = header.GachaGroupId().value_or("");
     auto info = std::make_shared<Manager::GachaInfo>();
@@ -142,7 +142,7 @@ void Manager::setup(std::function<void()> callback) {
         [self = shared_from_this(), callback = std::move(callback)](const Answer::GetList& answer) {
             const auto result = answer.Result();
             self->GachaList.clear();
-            for (Header header : result.Headers())
+            for (GachaHeader header : result.Headers())
                 if (isKnown(*Singleton<Gacha_GroupTableAccessor>::Instance(), header.GachaGroupId()))
                     self->GachaList.push_back(gachaOf(header));
             self->ExchgrList.clear();

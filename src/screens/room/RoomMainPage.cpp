@@ -52,7 +52,7 @@ using engine::Unit;
 using Sub::UI::SimpleWindow::SimpleDialog;
 using namespace WebApi::Decoder::Api::Matching;
 
-static void toast(const char* key) {
+void MainPage::toast(const char* key) {
     Common::Toast::Root::show(Common::Toast::Mode::Normal, Configs::getMessageStr(key), false);
 }
 

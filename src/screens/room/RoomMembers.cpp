@@ -114,10 +114,6 @@ void MainPage::userSelect(const Members::Info& info) {
         });
 }
 
-static void toast(const char* key) {
-    Common::Toast::Root::show(Common::Toast::Mode::Normal, Configs::getMessageStr(key), false);
-}
-
 void MainPage::invite(const std::vector<int64_t>& userIds) {
     if (!isJoined_) return toast("TOAST_MSG_MULTI_INVITE_SEND_ERROR");
     const auto mark = showLoading(LoadingEffect::Type::Connecting);

@@ -267,4 +267,7 @@ private:
     bool isPlaying_ = false;
 };
 
+inline bool isNumber(const BCInterpreter::Cell& c) { return c.type == TypeInt || c.type == TypeFloat; }
+inline double numberOf(const BCInterpreter::Cell& c) { return c.type == TypeInt ? static_cast<double>(c.i64) : c.f64; }
+
 }

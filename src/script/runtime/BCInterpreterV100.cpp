@@ -255,8 +255,6 @@ void BCInterpreterV100::returnValue() {
     popStack(1);
 }
 
-static double numberOf(const BCInterpreter::Cell& c) { return c.type == TypeInt ? static_cast<double>(c.i64) : c.f64; }
-
 static int64_t calcWhole(Command command, int64_t left, int64_t right) {
     auto l = static_cast<uint64_t>(left), r = static_cast<uint64_t>(right); // wraps
     return static_cast<int64_t>(command == Command::Add ? l + r : command == Command::Sub ? l - r : l * r);
@@ -307,8 +305,6 @@ void BCInterpreterV100::cat() {
     popStack(2);
     pushNewRefString(std::move(joined));
 }
-
-static bool isNumber(const BCInterpreter::Cell& c) { return c.type == TypeInt || c.type == TypeFloat; }
 
 bool BCInterpreterV100::isEqual(const Cell& left, const Cell& right) const {
     if (left.type == TypeStrPtr && right.type == TypeStrPtr)

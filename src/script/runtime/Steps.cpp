@@ -181,8 +181,6 @@ private:
 };
 
 inline bool isWhole(const Cell& a, const Cell& b) { return a.type == TypeInt && b.type == TypeInt; }
-inline bool isNumber(const Cell& c) { return c.type == TypeInt || c.type == TypeFloat; }
-inline double numberOf(const Cell& c) { return c.type == TypeInt ? static_cast<double>(c.i64) : c.f64; }
 
 // One bit each for less, equal, greater and what has no order, from Eq on.
 constexpr uint8_t holdsFor[] = {0b0010, 0b1101, 0b0001, 0b0011, 0b1100, 0b1110};

@@ -57,7 +57,7 @@ void Root::setupCore() {
     const auto* announce = UserStatus::Instance()->findeEventAnnounce(AnnounceTarget(targetId_));
     if (!announce) return;
     setupBody(int(announce->messageId));
-    if (!btn_) btn_ = get<UI::UIButtonEx>();
+    if (!btn_) btn_ = get<::UI::UIButtonEx>();
     if (btn_) btn_->onClick.add([this] { onTapped(); });
 }
 

@@ -9,7 +9,7 @@ namespace RTC {
 
 using engine::Stream;
 using engine::Unit;
-using Facade = Singleton<Trevok::ZrqWebSocket::ZrqWebSocket3>;
+using WebSocket = Singleton<Trevok::ZrqWebSocket::ZrqWebSocket3>;
 
 // --- tasks
 
@@ -65,8 +65,9 @@ void RoomConnector::clear() {
 
 Stream<Unit> RoomConnector::disconnect() {
     return Stream<Unit>::defer([] {
-        if (!Facade::Valid() || !Facade::Instance()->IsConnected()) return Stream<Unit>::value({});
-        return Facade::Instance()->IsInRoom() ? Facade::Instance()->leaveRoom() : Facade::Instance()->disconnect();
+        if (!WebSocket::Valid() || !WebSocket::Instance()->IsConnected()) return Stream<Unit>::value({});
+        return WebSocket::Instance()->IsInRoom() ? WebSocket::Instance()->leaveRoom()
+                                                 : WebSocket::Instance()->disconnect();
     });
 }
 
@@ -94,7 +95,7 @@ Stream<Unit> RoomConnector::connectSocket() {
 
 Stream<Unit> RoomConnector::joinRoom(const std::string& roomName, int id) {
     memberCount_ = 0;
-    return Facade::Instance()->joinRoom(roomName, id).doOnValue([this, roomName](Unit) {
+    return WebSocket::Instance()->joinRoom(roomName, id).doOnValue([this, roomName](Unit) {
         eventNotifier_.onJoinRoom(EventNotifier::NetCommStatus::Ok, roomName);
     });
 }

@@ -4,7 +4,7 @@
 
 namespace Common::Network {
 
-constexpr double SecondsBetween = 1.5;
+constexpr double SecondsBetweenStates = 1.5;
 static_assert(RTC::typeIdOf(SyncStateProtocol::StatePacket::TypeName) == -1668903446 &&
               RTC::typeIdOf(SyncStateProtocol::AckPacket::TypeName) == 2075690577);
 
@@ -50,7 +50,7 @@ void SyncStateProtocol::update() {
     Slot& own = slots_[size_t(self->SlotId)];
     if (mode_ == Mode::StateSend) {
         if (engine::Time::time() >= nextSend_) {
-            nextSend_ = engine::Time::time() + SecondsBetween;
+            nextSend_ = engine::Time::time() + SecondsBetweenStates;
             Socket.send(packetOf(own.status));
         }
         if (!isEverybody([&](const Slot& slot) { return slot.status == own.status; })) return;

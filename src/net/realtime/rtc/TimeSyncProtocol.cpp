@@ -4,7 +4,7 @@
 
 namespace Common::Network {
 
-constexpr double SecondsBetween = 0.25;
+constexpr double SecondsBetweenTimes = 0.25;
 static_assert(RTC::typeIdOf(TimeSyncProtocol::ClientPacket::TypeName) == -1372177325 &&
               RTC::typeIdOf(TimeSyncProtocol::HostPacket::TypeName) == 785853552);
 
@@ -41,7 +41,7 @@ bool TimeSyncProtocol::sync(int syncId, std::function<void()> callback) {
 void TimeSyncProtocol::update() {
     const double time = engine::Time::time(), passed = time - std::exchange(lastTime_, time);
     if (time >= nextSend_ && room().SelfMember()) {
-        nextSend_ = time + SecondsBetween;
+        nextSend_ = time + SecondsBetweenTimes;
         send();
     }
     if (!isCounting_ && room().IsValid()) {

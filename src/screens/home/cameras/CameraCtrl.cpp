@@ -16,7 +16,7 @@ using PMath::Statics;
 
 COMPONENT(Top)
 
-constexpr float ToRadians = 0.017453292f, ToDegrees = 57.29578f;
+constexpr float ToRadians = 0.017453292f;
 
 // --- the motor
 
@@ -58,7 +58,7 @@ void Base::Motor::update(float dt) {
 // --- the zoom
 
 float Base::deg2LogScale(float deg) { return std::log(std::tan(deg * 0.5f * ToRadians)); }
-float Base::logScale2Deg(float s) { return 2 * std::atan(std::pow(Statics::NAPIER_E, s)) * ToDegrees; }
+float Base::logScale2Deg(float s) { return 2 * std::atan(std::pow(Statics::NAPIER_E, s)) * Statics::ToDegrees; }
 
 // The zoom is told for 9:16. A taller screen sees more of the floor and the ceiling, not less on both sides.
 static float zoomShift(const engine::Camera& camera) { return std::log(std::max(1.f, 0.5625f / camera.aspect())); }
@@ -193,14 +193,16 @@ void Top::eachUpdate() {
     motorXY_->v = {held.y * fov / float(engine::Screen::height()) * SPD_RATE_XY,
                    held.x * fov * aspect / float(engine::Screen::width()) * SPD_RATE_XY};
     motorXY_->update(Timer::Statics::fixedDeltaT(2, false));
-    transform()->setAngles({(pitch - motorXY_->pos.x) * ToDegrees, (motorXY_->pos.y - yaw) * ToDegrees, 0});
+    transform()->setAngles(
+        {(pitch - motorXY_->pos.x) * Statics::ToDegrees, (motorXY_->pos.y - yaw) * Statics::ToDegrees, 0});
 }
 
 void Top::updateCameraHUD(float dt, CameraHUD::Root& hud) {
     if (!motorXY_) return;
-    updateCameraHUDCore(dt, hud,
-                        {.yaw = {.value = motorXY_->pos.y * ToDegrees, .min = minAngle_.y, .max = maxAngle_.y},
-                         .pitch = {.value = motorXY_->pos.x * ToDegrees, .min = minAngle_.x, .max = maxAngle_.x}});
+    updateCameraHUDCore(
+        dt, hud,
+        {.yaw = {.value = motorXY_->pos.y * Statics::ToDegrees, .min = minAngle_.y, .max = maxAngle_.y},
+         .pitch = {.value = motorXY_->pos.x * Statics::ToDegrees, .min = minAngle_.x, .max = maxAngle_.x}});
 }
 
 }

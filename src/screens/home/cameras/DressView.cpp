@@ -18,7 +18,7 @@ using PMath::Statics;
 
 COMPONENT(DressView)
 
-constexpr float ToDegrees = 57.29578f, Pi = std::numbers::pi_v<float>;
+constexpr float Pi = std::numbers::pi_v<float>;
 
 void DressView::fields(engine::Fields& f) {
     TheaterStageCameraCtrl::fields(f);
@@ -148,18 +148,19 @@ void DressView::eachUpdate() {
     hoverXY_->update(dt);
 
     const float way = hoverXY_->pos.x / defR_, angle = defYaw_ + way, height = hoverXY_->pos.y;
-    transform()->setPlace(
-        defCenter_ + Vector3{std::sin(angle) * defR_, height, -std::cos(angle) * defR_},
-        engine::Quaternion::euler((height2Pitch(height) - defPitch_) * ToDegrees, (defYaw_ - way) * ToDegrees, 0));
+    transform()->setPlace(defCenter_ + Vector3{std::sin(angle) * defR_, height, -std::cos(angle) * defR_},
+                          engine::Quaternion::euler((height2Pitch(height) - defPitch_) * Statics::ToDegrees,
+                                                    (defYaw_ - way) * Statics::ToDegrees, 0));
 }
 
 void DressView::updateCameraHUD(float dt, CameraHUD::Root& hud) {
     if (!hoverXY_) return;
-    const float most = height2Pitch(MaxY()) * ToDegrees + 2.1f;
-    updateCameraHUDCore(dt, hud,
-                        {.yaw = {.value = hoverXY_->pos.x * ToDegrees, .shakeOfs = hoverXY_->v.x * -0.2f},
-                         .pitch = {.value = height2Pitch(hoverXY_->pos.y) * ToDegrees, .min = -most, .max = most},
-                         .height = {.min = MinY() + defCenter_.y - 0.03f, .max = MaxY() + defCenter_.y + 0.03f}});
+    const float most = height2Pitch(MaxY()) * Statics::ToDegrees + 2.1f;
+    updateCameraHUDCore(
+        dt, hud,
+        {.yaw = {.value = hoverXY_->pos.x * Statics::ToDegrees, .shakeOfs = hoverXY_->v.x * -0.2f},
+         .pitch = {.value = height2Pitch(hoverXY_->pos.y) * Statics::ToDegrees, .min = -most, .max = most},
+         .height = {.min = MinY() + defCenter_.y - 0.03f, .max = MaxY() + defCenter_.y + 0.03f}});
 }
 
 }

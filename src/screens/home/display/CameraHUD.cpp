@@ -20,8 +20,6 @@ COMPONENT(Ruler)
 COMPONENT(DragHandle)
 COMPONENT(PinchHandle)
 
-constexpr float ToDegrees = 57.29578f;
-
 static float approach(float from, float to, float halfLife, float dt) {
     return to + (from - to) * Statics::calcRateByHalfLife(halfLife, dt);
 }
@@ -122,7 +120,7 @@ void DragHandle::update(float dt, float camDeltaTheta) {
     const float scale = frmScMax_ + (frmScMin_ - frmScMax_) * frmScCrv_.evaluate(std::min(length, 700.f));
     frame_->setSizeDelta({frame_->sizeDelta().x, length / scale});
     frame_->setLocalScale({scale, scale, 1});
-    frame_->setLocalAngles({0, 0, std::atan2(to.y, to.x) * ToDegrees + 90});
+    frame_->setLocalAngles({0, 0, std::atan2(to.y, to.x) * Statics::ToDegrees + 90});
 }
 
 void PinchHandle::fields(engine::Fields& f) {

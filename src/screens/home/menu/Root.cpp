@@ -51,7 +51,7 @@ void Root::fields(engine::Fields& f) {
     f("hideBtn_", hideBtn_);
 }
 
-static void play(const char* sound) { ::Sound::Player::playSE(sound); }
+static void playSound(const char* sound) { ::Sound::Player::playSE(sound); }
 
 // --- what is behind the menu
 
@@ -64,7 +64,7 @@ Root::CharaPtr Root::focused() const {
 
 bool Root::isAllowed() const {
     const bool isAllowed = player() && player()->isAllowOperation();
-    if (!isAllowed) play("button_negative");
+    if (!isAllowed) playSound("button_negative");
     return isAllowed;
 }
 
@@ -108,13 +108,13 @@ void Root::setupTopMenu() {
     };
     const auto go = [leave](auto trans) {
         return [leave, trans] {
-            play("button_confirm");
+            playSound("button_confirm");
             leave(trans());
         };
     };
     const auto open = [this](void (Root::*act)()) {
         return [this, act] {
-            play("button_confirm");
+            playSound("button_confirm");
             (this->*act)();
         };
     };
@@ -279,7 +279,7 @@ void Root::setAnalyzeAlert() {
 
 void Root::openDressView() {
     if (!isAllowed()) return;
-    play("button_confirm");
+    playSound("button_confirm");
     stopScenes();
     wantTopMenu(false);
     Parent->onOpenDressView([this] {

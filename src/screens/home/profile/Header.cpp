@@ -98,16 +98,16 @@ void Header::fields(engine::Fields& f) {
 }
 
 static UserData::User& user() { return UserStatus::Instance()->userData; }
-static std::string text(const char* key) { return Configs::getMessageStr(key); }
+static std::string textOf(const char* key) { return Configs::getMessageStr(key); }
 static std::string orHint(const std::optional<std::string>& written, const char* hint) {
-    return written && !written->empty() ? *written : text(hint);
+    return written && !written->empty() ? *written : textOf(hint);
 }
 
 void Header::setup(const MainPage& page, TexMngr* texMngr) {
     using Entry = TextEntry::Body;
     idCopyBtn_->onClick.add([] {
         Native::CopyToClipboard(base::format("{0:D10}", user().UserCode()));
-        Common::Toast::Root::show(Common::Toast::Mode::Normal, text("TOAST_MSG_CLIPBOAD_COPY"), false);
+        Common::Toast::Root::show(Common::Toast::Mode::Normal, textOf("TOAST_MSG_CLIPBOAD_COPY"), false);
     });
     setupLevels();
     pidLbl_->setValue(double(user().UserCode()), true);
@@ -146,7 +146,7 @@ void Header::setup(const MainPage& page, TexMngr* texMngr) {
     });
 
     const auto days = page.HomeInfo() ? page.HomeInfo().TotalLoginDays() : std::nullopt;
-    totalLoginCnt_->setText(base::format(text("P_CFG_MSG_MENU_TOTAL_LOGIN_CNT"), days ? std::to_string(*days) : ""));
+    totalLoginCnt_->setText(base::format(textOf("P_CFG_MSG_MENU_TOTAL_LOGIN_CNT"), days ? std::to_string(*days) : ""));
     showBirthday();
     birthdayBtn_->onClick.add([this] { changeBirthday(); });
 }
@@ -167,7 +167,7 @@ engine::RectTransform* Header::dialogRoot() const { return transform()->parent()
 void Header::tell(const char* message) const {
     using Sub::UI::SimpleWindow::SimpleDialog;
     const auto closes = [](SimpleDialog*) { return true; };
-    SimpleDialog::createOk(dialogRoot(), "", text(message), closes, closes);
+    SimpleDialog::createOk(dialogRoot(), "", textOf(message), closes, closes);
 }
 
 // --- name and comment
@@ -261,7 +261,7 @@ void Header::changeRental(TexMngr* texMngr) {
 
 void Header::showBirthday() {
     const base::DateTime day = user().getFreeBirthday();
-    birthdayBtn_->setLabel(base::format(text("P_CFG_MSG_MENU_BIRTHDAY"), day.month(), day.day()));
+    birthdayBtn_->setLabel(base::format(textOf("P_CFG_MSG_MENU_BIRTHDAY"), day.month(), day.day()));
 }
 
 void Header::changeBirthday() {
@@ -271,7 +271,7 @@ void Header::changeBirthday() {
         if (!self || !isOk) return;
         user().setFreeBirthday(2020, month, day); // a leap year
         self->showBirthday();
-        Common::Toast::Root::show(Common::Toast::Mode::Normal, text("P_CFG_MSG_MENU_BIRTH_INPUT_WIN_SUBMIT_TOAST"),
+        Common::Toast::Root::show(Common::Toast::Mode::Normal, textOf("P_CFG_MSG_MENU_BIRTH_INPUT_WIN_SUBMIT_TOAST"),
                                   false);
     };
     Birthday::CaptainBirthdayConfirmWindow::Body::create(dialogRoot(), [self, stored] {

@@ -10,12 +10,12 @@ namespace Defense {
 using GameMode = GameUI::GameMode;
 using Signal = StateMachineBase::FSMBase::Signal;
 
-static engine::Ref<GameManager> instance;
-engine::Ref<GameManager> GameManager::Instance() { return instance; }
+static engine::Ref<GameManager> manager;
+engine::Ref<GameManager> GameManager::Instance() { return manager; }
 
-void GameManager::created() { instance = this; }
+void GameManager::created() { manager = this; }
 void GameManager::destroyed() {
-    if (instance == this) instance = nullptr;
+    if (manager == this) manager = nullptr;
 }
 
 void GameManager::fields(engine::Fields& f) {
