@@ -21,15 +21,15 @@ bool JsonTableAccessorBase::reset(const std::string& fileName, const std::string
         return false;
     }
     table_ = *table;
-    auto keys = std::make_shared<std::vector<std::string>>();
-    for (auto [key, row] : table_.asMap()) keys->push_back(key.string());
-    resetHash2KeyMap(std::move(keys));
+    std::vector<std::string> keys;
+    for (auto [key, row] : table_.asMap()) keys.push_back(key.string());
+    resetHash2KeyMap(std::make_shared<RowKeys>(std::move(keys)));
     return true;
 }
 
 void JsonTableAccessorBase::release() {
     table_ = base::Value::map();
-    resetHash2KeyMap(nullptr);
+    resetHash2KeyMap();
     if (tableRoot_.isNull()) return;
     if (TableAccessor* cache = Singleton<TableAccessor>::InstanceOrNull()) cache->unload(fileName_);
     tableRoot_ = {};

@@ -1,6 +1,7 @@
 #include "tables/ParameterTable.h"
 #include "base/Codec.h"
 #include "base/Json.h"
+#include "tables/TableHashMap.h"
 #include <cmath>
 #include <stdexcept>
 
@@ -10,7 +11,7 @@ namespace AppPlugin = Hvc::AppPlugin;
 
 Handle::Handle(base::Bytes bytes) : ptr_(AppPlugin::prmTblSetup(std::move(bytes))) {
     if (!ptr_) throw std::runtime_error("no table file");
-    keys_ = std::make_shared<std::vector<std::string>>(Decompresser::getKeys(prmTblKeys(ptr_)));
+    keys_ = std::make_shared<RowKeys>(Decompresser::getKeys(prmTblKeys(ptr_)));
 }
 
 std::vector<std::string> Decompresser::getKeys(std::string_view buffer) {

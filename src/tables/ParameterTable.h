@@ -3,6 +3,8 @@
 #include "platform/PrmTbl.h"
 #include <memory>
 
+class RowKeys;
+
 // Views into one parsed table file.
 namespace ParameterTable {
 
@@ -52,15 +54,15 @@ public:
 // A parsed file. The table cache, the accessors and the arrays that they gave out share it.
 class Handle {
 public:
-    explicit Handle(base::Bytes bytes); // throws for a file that can't be read, or has no list of its row keys
+    explicit Handle(base::Bytes bytes); // throws for a file that can't be read, or without good row keys
 
     const Hvc::AppPlugin::PrmTblHandle& Ptr() const { return ptr_; }
     Map getTable(std::string_view name) const { return Map(prmTblTable(ptr_, base::hashName(name))); }
-    const std::shared_ptr<const std::vector<std::string>>& Keys() const { return keys_; } // in the order of the file
+    const std::shared_ptr<const RowKeys>& Keys() const { return keys_; }
 
 private:
     Hvc::AppPlugin::PrmTblHandle ptr_;
-    std::shared_ptr<const std::vector<std::string>> keys_;
+    std::shared_ptr<const RowKeys> keys_;
 };
 
 // The names in a compressed list. Throws where it is none.

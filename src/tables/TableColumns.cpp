@@ -123,13 +123,13 @@ int MergedFiles::Count() const {
     return count;
 }
 
-std::shared_ptr<const std::vector<std::string>> MergedFiles::mergeKeys() const {
-    auto keys = std::make_shared<std::vector<std::string>>();
+std::shared_ptr<const RowKeys> MergedFiles::mergeKeys() const {
+    std::vector<std::string> keys;
     std::set<std::string_view> known;
     for (auto& [letter, file] : files_) {
         for (const std::string& key : file->Keys()) {
-            if (known.insert(key).second) keys->push_back(key);
+            if (known.insert(key).second) keys.push_back(key);
         }
     }
-    return keys;
+    return std::make_shared<RowKeys>(std::move(keys));
 }

@@ -188,7 +188,7 @@ public:
     const MsgPackTableAccessorBase* getTable(std::string_view key) const; // null once they are released
     bool containsKey(std::string_view key) const;                         // in any of them
     int Count() const;
-    std::shared_ptr<const std::vector<std::string>> mergeKeys() const; // file after file, without repeats
+    std::shared_ptr<const RowKeys> mergeKeys() const; // file after file, without repeats
     void release() { files_.clear(); }
 
 private:
@@ -212,7 +212,7 @@ public:
     bool containsKey(std::string_view key) const override { return files_.containsKey(key); }
     void release() override {
         files_.release();
-        this->resetHash2KeyMap(nullptr);
+        this->resetHash2KeyMap();
         Columns::release();
     }
 

@@ -2,44 +2,36 @@
 #include <bit>
 #include <stdexcept>
 
-void TableHashMap::resetHash2KeyMap(std::shared_ptr<const std::vector<std::string>> keys) {
-    keys_ = std::move(keys);
-    hashKeys_.clear();
-    slots_.clear();
-    if (!keys_) return;
-
-    hashKeys_.reserve(keys_->size());
-    slots_.resize(std::bit_ceil(keys_->size() * 3 / 2 + 1));
-    for (const std::string& key : *keys_) {
-        base::Hash hash = base::hashName(key);
+RowKeys::RowKeys(std::vector<std::string> names) : names_(std::move(names)) {
+    hashes_.reserve(names_.size());
+    slots_.resize(std::bit_ceil(names_.size() * 3 / 2 + 1));
+    for (const std::string& name : names_) {
+        const base::Hash hash = base::hashName(name);
         size_t at = hash.value & (slots_.size() - 1);
         for (; slots_[at]; at = (at + 1) & (slots_.size() - 1)) {
-            if (hashKeys_[slots_[at] - 1] != hash) continue;
-            std::string other = (*keys_)[slots_[at] - 1];
-            resetHash2KeyMap(nullptr);
-            throw std::runtime_error("two row keys have one hash: " + other + ", " + key);
+            if (hashes_[slots_[at] - 1] == hash)
+                throw std::runtime_error("two row keys have one hash: " + names_[slots_[at] - 1] + ", " + name);
         }
-        hashKeys_.push_back(hash);
-        slots_[at] = static_cast<uint32_t>(hashKeys_.size());
+        hashes_.push_back(hash);
+        slots_[at] = static_cast<uint32_t>(hashes_.size());
     }
 }
 
-const std::vector<std::string>& TableHashMap::hashedKeys() const {
-    static const std::vector<std::string> none;
-    return keys_ ? *keys_ : none;
-}
-
-int TableHashMap::placeOf(base::Hash keyHash) const {
-    if (slots_.empty()) return -1;
-    for (size_t at = keyHash.value & (slots_.size() - 1); slots_[at]; at = (at + 1) & (slots_.size() - 1)) {
-        if (hashKeys_[slots_[at] - 1] == keyHash) return static_cast<int>(slots_[at]) - 1;
+int RowKeys::placeOf(base::Hash hash) const {
+    for (size_t at = hash.value & (slots_.size() - 1); slots_[at]; at = (at + 1) & (slots_.size() - 1)) {
+        if (hashes_[slots_[at] - 1] == hash) return static_cast<int>(slots_[at]) - 1;
     }
     return -1;
 }
 
+const std::shared_ptr<const RowKeys>& TableHashMap::none() {
+    static const auto none = std::make_shared<const RowKeys>();
+    return none;
+}
+
 const std::string* TableHashMap::keyOf(base::Hash keyHash) const {
-    int place = placeOf(keyHash);
-    return place < 0 ? nullptr : &(*keys_)[place];
+    const int place = placeOf(keyHash);
+    return place < 0 ? nullptr : &hashedKeys()[place];
 }
 
 std::optional<std::string> TableHashMap::getKeyFromHash(base::Hash keyHash) const {

@@ -157,7 +157,7 @@ TEST(TableFile, WritesTheBytesThatOthersRead) {
                       "\xD1\0\xC8\xD3\0\0\0\x01\0\0\0\0\xA0\xC0\xC3\xCE\xFB\xDB\x26\x15\x81\xA1k\x01"s;
     EXPECT_EQ(file.substr(file.size() - row.size()), row);
     ParameterTable::Handle handle(base::Bytes(file.begin(), file.end()));
-    EXPECT_EQ(*handle.Keys(), (std::vector<std::string>{"a", "b"})); // of all members
+    EXPECT_EQ(handle.Keys()->names(), (std::vector<std::string>{"a", "b"})); // of all members
 
     for (const char* bad :
          {"[]", R"({"t": {}})", R"({"t": {"a": 5}})", R"({"t": 1})", R"({"t": {"あ": {}, "B": {}}})"}) {
