@@ -19,7 +19,7 @@ ResourcesSound::ResourcesSoundCore* ResourcesSound::instanceOrNull() {
 }
 
 void ResourcesSound::setup() {
-    if (!instanceOrNull()) ServiceLocator<SoundCore>::create()->setup();
+    if (!instanceOrNull()) ServiceLocator<ResourcesSoundCore>::create()->setup();
 }
 
 bool ResourcesSound::IsValid() { return instanceOrNull() && instanceOrNull()->IsInit(); }

@@ -16,7 +16,7 @@ bool RenderingSnapshot::IsRendering() { return worker_g; }
 
 void RenderingSnapshot::process(Object* root, const Setting& setting, Callback callback) {
     if (IsRendering()) throw std::logic_error("a snapshot is being taken already");
-    worker_g = Object::create("RenderingSnapshotWorker")->add<Worker>();
+    worker_g = Object::create("RenderingSnapshotWorker")->add<RenderingSnapshotWorker>();
     try {
         worker_g->setup(root, setting, std::move(callback));
     } catch (...) {

@@ -35,7 +35,8 @@ void LiveCameraManager::managerSetup(CameraCallback cameraChange) {
     isSetup_ = true;
     live->setClearMode(now->clearMode());
     live->setBackgroundColour(now->backgroundColour());
-    live->setMask({now->mask().bits & ~engine::Layers::mask({"EnemyBullet"}).bits}); // they would fly in front of it
+    // Bullets would fly in front of it, and pictures have a camera of their own.
+    live->setMask({now->mask().bits & ~engine::Layers::mask({"EnemyBullet", "IgnoreRaycast"}).bits});
     live->setFieldOfView(now->fieldOfView());
     live->setDepth(now->depth());
     live->setTarget(now->target());
