@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
+#include "screens/catalog/CatalogIcon.h"
 #include "tables/Auto_Lock_ArmamentsTableAccessor.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
@@ -16,6 +17,8 @@ using Sub::UI::SimpleWindow::SimpleWindow;
 
 void FinalWin::fields(engine::Fields& f) {
     f("window_", window_);
+    f("iconRoot_", iconRoot_);
+    f("icons_", icons_, GivingPage::SELECT_MAX);
     f("names_", names_);
     f("message_", message_);
     f("submitButton_", submitButton_);
@@ -38,8 +41,12 @@ void FinalWin::create(Options options) {
                                    [options = std::move(options)](FinalWin* body) { body->setup(options); });
 }
 
-std::string FinalWin::namesOf(std::vector<ElemPtr> pieces, int leastRarity) {
+static void rarestFirst(std::vector<ElemPtr>& pieces) {
     std::ranges::stable_sort(pieces, std::greater(), [](const ElemPtr& piece) { return int(piece->rarity); });
+}
+
+std::string FinalWin::namesOf(std::vector<ElemPtr> pieces, int leastRarity) {
+    rarestFirst(pieces);
     std::string all, group;
     for (size_t i = 0; i < pieces.size() && pieces[i]->rarity >= leastRarity; i++) {
         group += pieces[i]->name + "\n";
@@ -51,10 +58,27 @@ std::string FinalWin::namesOf(std::vector<ElemPtr> pieces, int leastRarity) {
     return all;
 }
 
+void FinalWin::showIcons(const Options& options) {
+    constexpr size_t InRow = 5;
+    const engine::Vector2 cell(112, 112);
+    std::vector<ElemPtr> pieces = options.pieces;
+    rarestFirst(pieces);
+    const size_t shown = std::min(pieces.size(), icons_.size());
+    for (size_t i = 0; i < icons_.size(); i++) {
+        icons_[i]->object()->setActive(i < shown);
+        if (i >= shown) continue;
+        icons_[i]->setup(options.texManager);
+        icons_[i]->load(pieces[i]->data.get());
+    }
+    const size_t rows = (shown + InRow - 1) / InRow;
+    iconRoot_->setSizeDelta({cell.x * float(std::min(shown, InRow)), cell.y * float(rows)});
+}
+
 void FinalWin::setup(const Options& options) {
+    showIcons(options);
     names_->setText(namesOf(options.pieces, options.leastRarity));
     message_->setText(options.message);
-    window_->setHeight(height_ + (names_->text().empty() ? 0 : names_->calcPreferredSize().y));
+    window_->setHeight(height_ + iconRoot_->size().y + (names_->text().empty() ? 0 : names_->calcPreferredSize().y));
     const auto locked = Singleton<Auto_Lock_ArmamentsTableAccessor>::Instance();
     const bool isEvent = std::ranges::any_of(
         options.pieces, [&](const ElemPtr& piece) { return locked && locked->containsKeyHash(piece->id); });

@@ -4,10 +4,11 @@
 
 namespace Pages::Frame::Laboratory::SubPages {
 
-// Asks for the last time before pieces are given up, and names the rare ones. Pieces of events need a tick more.
+// Asks for the last time before pieces are given up: shows them all, and names the rare ones. Pieces of events need a tick more.
 class FinalWin : public Sub::UI::SimpleWindow::BodyBase {
 public:
     struct Options {
+        WorkPage::TexManager* texManager;
         std::vector<ElemPtr> pieces;
         int leastRarity = 1; // of those that are named
         std::string message;
@@ -22,11 +23,14 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
-    engine::Ref<engine::RectTransform> window_;
+    void showIcons(const Options& options);
+
+    engine::Ref<engine::RectTransform> window_, iconRoot_;
+    std::vector<engine::Ref<Common::CatalogIcon::AutoHandler>> icons_; // of all that go, in iconRoot_'s rows of five
     engine::Ref<::UI::UITextEx> names_, message_;
     engine::Ref<::UI::UIButtonEx> submitButton_, closeButton_, eventToggle_;
     engine::Ref<engine::Object> eventCheckMark_;
-    float height_ = 0; // without names
+    float height_ = 0; // without names and icons
     bool isBusy_ = false;
 };
 

@@ -203,7 +203,8 @@ void Main::askLast() {
     const bool isRare = std::ranges::any_of(selected_, [](const ElemPtr& elem) { return elem->rarity >= 3; });
     const char* message =
         isRare ? "P_LAB_MSG_INHERITANCE_FINAL_MSG_FORMAT" : "P_LAB_MSG_INHERITANCE_FINAL_MSG_NORARE_FORMAT";
-    FinalWin::create({.pieces = selected_,
+    FinalWin::create({.texManager = texManager_,
+                      .pieces = selected_,
                       .leastRarity = 3,
                       .message = base::format(text(message), base_->name),
                       .onSubmit = [self = engine::Ref<Main>(this)](FinalWin* window) {

@@ -172,7 +172,8 @@ void Main::finalWin() {
     const UserData::Resource& owned = UserStatus::Instance()->resource;
     const bool isOver = owned.Gold() + gold_ > owned.GoldMax();
     FinalWin::create(
-        {.pieces = selected_,
+        {.texManager = texManager_,
+         .pieces = selected_,
          .message = base::format(text("P_LAB_MSG_SALE_FINAL_MSG_FORMAT"), gold_, medals_, isOver ? "FF5C66" : "FFFFFF",
                                  isOver ? text("P_LAB_MSG_SALE_GOLD_OVER") : ""),
          .onSubmit = [self = engine::Ref<Main>(this)](FinalWin* window) {

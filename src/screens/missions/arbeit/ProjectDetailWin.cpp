@@ -2,9 +2,8 @@
 #include "app/Configs.h"
 #include "base/Format.h"
 #include "core/Singleton.h"
-#include "gfx/ImageWithTexCluster.h"
+#include "screens/missions/arbeit/PlaceView.h"
 #include "tables/Arbeit_ProjectTableAccessor.h"
-#include "tables/CatalogTableAccessor.h"
 #include "tables/MessageTableAccessor.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
@@ -17,7 +16,7 @@ COMPONENT(Body)
 using Sub::UI::SimpleWindow::SimpleWindow;
 
 void Body::fields(engine::Fields& f) {
-    f("icon_", icon_);
+    f("place_", place_);
     f("name_", name_);
     f("sdesc_", sdesc_);
     f("desc_", desc_);
@@ -35,16 +34,20 @@ void Body::create(TexClusterForImage::ManagerRoot* texManager, engine::RectTrans
 }
 
 void Body::setup(TexClusterForImage::ManagerRoot* texManager, base::Hash prjId) {
-    icon_->setup(texManager);
-    if (const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(prjId)) icon_->load(line->icon, line->icon);
     const auto& projects = *Singleton<Arbeit_ProjectTableAccessor>::Instance();
     name_->setText(Configs::getMessageStr(projects.getName(prjId)));
     sdesc_->setText(Configs::getMessageStr(projects.getShortDesc(prjId)));
     desc_->setText(Configs::getMessageStr(projects.getDesc(prjId)));
     const auto& progress = UserStatus::Instance()->arbeitData.progressData;
     int64_t score = 0;
+    std::vector<base::Hash> atWork;
     if (prjId == progress.PrjId())
-        for (const auto& [id, task] : progress.Tasks()) score += task.Score();
+        for (const auto& [id, task] : progress.Tasks()) {
+            score += task.Score();
+            if (task.Status() == UserData::ArbeitData::TaskData::StatusType::Ongoing)
+                atWork.insert(atWork.end(), task.AssignedUnitIds().begin(), task.AssignedUnitIds().end());
+        }
+    place_->setup(texManager, Common::Arbeit::PlaceView::pictureOf(prjId), atWork);
     score_->setText(base::format(MessageTableAccessor::getMessageOr("ARBEIT_MSG_SCORE", "*スコア {0}"), score));
     closeBtn_->onClick.add([this] { close(nullptr, false); });
 }

@@ -2,8 +2,10 @@
 #include "base/Hash.h"
 #include "ui/SimpleWindow.h"
 
+namespace Common::Arbeit::PlaceView {
+class Body;
+}
 namespace TexClusterForImage {
-class ImageWithTexCluster;
 class ManagerRoot;
 }
 namespace UI {
@@ -21,7 +23,7 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
-    engine::Ref<TexClusterForImage::ImageWithTexCluster> icon_;
+    engine::Ref<Common::Arbeit::PlaceView::Body> place_;
     engine::Ref<::UI::UITextEx> name_, sdesc_, desc_, score_;
     engine::Ref<::UI::UIButtonEx> closeBtn_;
 };

@@ -2,6 +2,7 @@
 #include "app/Configs.h"
 #include "core/ServerClock.h"
 #include "core/Singleton.h"
+#include "screens/missions/arbeit/PlaceView.h"
 #include "screens/missions/arbeit/ProjectDetailWin.h"
 #include "sound/Player.h"
 #include "tables/Arbeit_ProjectTableAccessor.h"
@@ -49,6 +50,7 @@ ElemInfo::ElemInfo(Hash id) : id(id) {
 void Elem::fields(engine::Fields& f) {
     PageLayout::BaseHolders::Elem<ElemInfo>::fields(f);
     f("nameLbl_", nameLbl_);
+    f("descLbl_", descLbl_);
     f("amountLbl_", amountLbl_);
     f("ongoingRoot_", ongoingRoot_);
     f("remainLbl_", remainLbl_);
@@ -57,6 +59,7 @@ void Elem::fields(engine::Fields& f) {
 void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const PageLayout::BaseHolders::Entry& info) {
     PageLayout::BaseHolders::Elem<ElemInfo>::reset(parent, info);
     nameLbl_->setText(nameOf(Info()->id));
+    descLbl_->setText(Configs::getMessageStr(Singleton<Arbeit_ProjectTableAccessor>::Instance()->getShortDesc(Info()->id)));
     amountLbl_->setText(std::to_string(Info()->amount));
     ongoingRoot_->setActive(Info()->isOngoing);
     refreshRemainLbl();
@@ -136,12 +139,14 @@ namespace PrjCnf {
 COMPONENT(Main)
 
 void Main::fields(engine::Fields& f) {
+    f("place_", place_);
     f("name_", name_);
     f("desc_", desc_);
     f("submitBtn_", submitBtn_);
 }
 
-void Main::setup(Hash prjId, OnPrjSelect onSubmit) {
+void Main::setup(TexManager* texManager, Hash prjId, OnPrjSelect onSubmit) {
+    place_->setup(texManager, PlaceView::pictureOf(prjId), {});
     name_->setText(nameOf(prjId));
     desc_->setText(descOf(prjId));
     submitBtn_->onClick.add([=] { onSubmit(prjId); });

@@ -3,6 +3,9 @@
 #include "screens/missions/arbeit/ArbeitSubPage.h"
 #include "ui/pages/ScrollHolder.h"
 
+namespace Common::Arbeit::PlaceView {
+class Body;
+}
 namespace UI {
 class UIButtonEx;
 class UITextEx;
@@ -45,7 +48,7 @@ protected:
 private:
     void refreshRemainLbl();
 
-    engine::Ref<::UI::UITextEx> nameLbl_, amountLbl_, remainLbl_;
+    engine::Ref<::UI::UITextEx> nameLbl_, descLbl_, amountLbl_, remainLbl_;
     engine::Ref<engine::Object> ongoingRoot_;
 };
 
@@ -89,10 +92,11 @@ public:
     struct StaticParameters : StaticParametersBase {
         std::string PrefabName() const override { return "ArbeitWin_SubPage_PrjCnf"; }
     };
-    void setup(base::Hash prjId, OnPrjSelect onSubmit);
+    void setup(TexManager* texManager, base::Hash prjId, OnPrjSelect onSubmit);
     void fields(engine::Fields& f) override;
 
 private:
+    engine::Ref<PlaceView::Body> place_;
     engine::Ref<::UI::UITextEx> name_, desc_;
     engine::Ref<::UI::UIButtonEx> submitBtn_;
 };

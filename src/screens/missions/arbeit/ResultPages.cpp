@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "core/Singleton.h"
 #include "net/webapi/caller/Arbeit.h"
+#include "screens/missions/arbeit/PlaceView.h"
 #include "screens/shop/RewardWin.h"
 #include "tables/Arbeit_ProjectTableAccessor.h"
 #include "tables/Arbeit_TaskTableAccessor.h"
@@ -48,12 +49,15 @@ static Stream<Answer> taken(std::function<void(std::function<void(const Answer&)
 // --- what they have in common
 
 void ResultCore::fields(engine::Fields& f) {
+    f("place_", place_);
     f("name_", name_);
     f("desc_", desc_);
     f("submitBtn_", submitBtn_);
 }
 
-void ResultCore::show(TexManager* texManager, Hash prjId, const Rewards& rewards, std::function<void()> onSubmit) {
+void ResultCore::show(TexManager* texManager, Hash prjId, const std::vector<Hash>& charaIds, const Rewards& rewards,
+                      std::function<void()> onSubmit) {
+    place_->setup(texManager, PlaceView::pictureOf(prjId), charaIds);
     const auto& projects = *Singleton<Arbeit_ProjectTableAccessor>::Instance();
     name_->setText(Configs::getMessageStr(projects.getName(prjId)));
     desc_->setText(Configs::getMessageStr(projects.getDesc(prjId)));
@@ -76,19 +80,22 @@ static std::string ratingOf(Task::ResultType result) {
     }
 }
 
-void FinishedTasksCore::showTasks() {
+void FinishedTasksCore::showTasks(TexManager* texManager, const Rewards& rewards, std::function<void()> onSubmit) {
     const auto& tasks = *Singleton<Arbeit_TaskTableAccessor>::Instance();
     std::string text;
+    std::vector<Hash> back;
     for (const auto& [id, old] : oldTasks_g) {
         const Task* task = data().progressData.Tasks().find(id);
         if (old.Status() != Task::StatusType::Ongoing || !task || task->Status() != Task::StatusType::Finished)
             continue;
+        back.insert(back.end(), old.AssignedUnitIds().begin(), old.AssignedUnitIds().end());
         text += "<b>" + Configs::getMessageStr(tasks.getName(task->infoId)) + "</b>\n" +
                 base::format(words("ARBEIT_MSG_SCORE", "*スコア {0}"), task->Score()) + "　" +
                 ratingOf(task->Result()) + "\n\n";
     }
     if (text.empty()) text = words("ARBEIT_MSG_RESULT_NONE", "");
     result_->setText(text + provisional());
+    show(texManager, data().progressData.PrjId(), back, rewards, std::move(onSubmit));
 }
 
 // --- the pages
@@ -109,8 +116,7 @@ Stream<Main::Answer> Main::StaticParameters::preLoadingProcess(const Unit&) {
 }
 
 void Main::setup(TexManager* texManager, const Answer& answer, std::function<void()> onSubmit) {
-    show(texManager, data().progressData.PrjId(), answer.Result().Rewards(), std::move(onSubmit));
-    showTasks();
+    showTasks(texManager, answer.Result().Rewards(), std::move(onSubmit));
 }
 
 }
@@ -126,8 +132,7 @@ Stream<Main::Answer> Main::StaticParameters::preLoadingProcess(const Unit&) {
 }
 
 void Main::setup(TexManager* texManager, const Answer& answer, std::function<void()> onSubmit) {
-    show(texManager, data().progressData.PrjId(), answer.Result().Rewards(), std::move(onSubmit));
-    showTasks();
+    showTasks(texManager, answer.Result().Rewards(), std::move(onSubmit));
 }
 
 }
@@ -150,7 +155,7 @@ Stream<Main::Answer> Main::StaticParameters::preLoadingProcess(const Unit&) {
 }
 
 void Main::setup(TexManager* texManager, Hash prjId, const Answer& answer, std::function<void()> onSubmit) {
-    show(texManager, prjId, answer.Result().Rewards(), std::move(onSubmit));
+    show(texManager, prjId, {}, answer.Result().Rewards(), std::move(onSubmit));
     int64_t counts[3] = {}, score = 0;
     for (const auto& [id, task] : oldTasks_g) {
         if (const size_t result = size_t(task.Result()); result < std::size(counts)) counts[result]++;

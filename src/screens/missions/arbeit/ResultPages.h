@@ -3,6 +3,9 @@
 #include "net/webapi/records/Arbeit.h"
 #include "screens/missions/arbeit/ArbeitSubPage.h"
 
+namespace Common::Arbeit::PlaceView {
+class Body;
+}
 namespace UI {
 class UIButtonEx;
 class UITextEx;
@@ -22,8 +25,10 @@ protected:
     using TexManager = TexClusterForImage::ManagerRoot;
     using Rewards = WebApi::Records<WebApi::Decoder::CommonRewardType>;
     bool onTappedBackBtnCore() override { return false; }
-    void show(TexManager* texManager, base::Hash prjId, const Rewards& rewards, std::function<void()> onSubmit);
+    void show(TexManager* texManager, base::Hash prjId, const std::vector<base::Hash>& charaIds, const Rewards& rewards,
+              std::function<void()> onSubmit);
 
+    engine::Ref<PlaceView::Body> place_;
     engine::Ref<::UI::UITextEx> name_, desc_;
     engine::Ref<::UI::UIButtonEx> submitBtn_;
 };
@@ -34,7 +39,7 @@ public:
     void fields(engine::Fields& f) override;
 
 protected:
-    void showTasks();
+    void showTasks(TexManager* texManager, const Rewards& rewards, std::function<void()> onSubmit);
 
 private:
     engine::Ref<::UI::UITextEx> result_;

@@ -1,7 +1,7 @@
 #include "screens/missions/arbeit/TaskDetailWin.h"
 #include "app/Configs.h"
 #include "core/Singleton.h"
-#include "gfx/ImageWithTexCluster.h"
+#include "screens/missions/arbeit/PlaceView.h"
 #include "screens/missions/arbeit/TaskRows.h"
 #include "tables/Arbeit_AptitudeTableAccessor.h"
 #include "tables/Arbeit_Chara_AptitudeTableAccessor.h"
@@ -20,12 +20,13 @@ using base::Hash;
 using Sub::UI::SimpleWindow::SimpleWindow;
 
 void Body::fields(engine::Fields& f) {
-    f("icon_", icon_);
+    f("place_", place_);
     f("name_", name_);
     f("desc_", desc_);
     f("aptitude_", aptitude_);
     f("actress_", actress_);
     f("hand_", hand_);
+    f("nobody_", nobody_);
     f("closeBtn_", closeBtn_);
 }
 
@@ -42,8 +43,8 @@ static std::string text(const std::string& id) { return Configs::getMessageStr(i
 
 void Body::setup(TexClusterForImage::ManagerRoot* texManager, const TaskInfo& task) {
     const auto& tasks = *Singleton<Arbeit_TaskTableAccessor>::Instance();
-    icon_->setup(texManager);
-    icon_->load(tasks.getIcon(task.infoId), tasks.getIcon(task.infoId));
+    place_->setup(texManager, tasks.getIcon(task.infoId), task.assigned());
+    nobody_->setActive(task.assigned().empty());
     name_->setText(text(tasks.getName(task.infoId)));
     desc_->setText(text(tasks.getDesc(task.infoId)));
 

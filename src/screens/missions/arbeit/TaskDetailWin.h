@@ -2,11 +2,13 @@
 #include "ui/SimpleWindow.h"
 
 namespace TexClusterForImage {
-class ImageWithTexCluster;
 class ManagerRoot;
 }
 namespace UI {
 class UITextEx;
+}
+namespace Common::Arbeit::PlaceView {
+class Body;
 }
 namespace Common::Arbeit::Window::SubPages::TaskList::TaskHolder {
 struct ElemInfo;
@@ -25,8 +27,9 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
-    engine::Ref<TexClusterForImage::ImageWithTexCluster> icon_;
+    engine::Ref<PlaceView::Body> place_;
     engine::Ref<::UI::UITextEx> name_, desc_, aptitude_, actress_, hand_;
+    engine::Ref<engine::Object> nobody_; // nobody is to go yet
     engine::Ref<::UI::UIButtonEx> closeBtn_;
 };
 
