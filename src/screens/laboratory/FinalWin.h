@@ -4,7 +4,8 @@
 
 namespace Pages::Frame::Laboratory::SubPages {
 
-// Asks for the last time before pieces are given up: shows them all, and names the rare ones. Pieces of events need a tick more.
+// Asks for the last time before pieces are given up: shows them all, and names the rare ones. Pieces of events need a
+// tick more.
 class FinalWin : public Sub::UI::SimpleWindow::BodyBase {
 public:
     struct Options {

@@ -81,8 +81,9 @@ void SubPageRoot::onPrjSelect(Hash prjId) {
 }
 
 void SubPageRoot::showPrjCnf(Hash prjId) {
-    SubPages::PrjCnf::Main::showPage(
-        *this, {.onSetup = [=, this](auto& page) { page.setup(texManager_, prjId, [this](Hash id) { startProject(id, false); }); }});
+    SubPages::PrjCnf::Main::showPage(*this, {.onSetup = [=, this](auto& page) {
+        page.setup(texManager_, prjId, [this](Hash id) { startProject(id, false); });
+    }});
 }
 void SubPageRoot::showPrjChange(Hash prjId) {
     SubPages::PrjChange::Main::showPage(

@@ -59,7 +59,8 @@ void Elem::fields(engine::Fields& f) {
 void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const PageLayout::BaseHolders::Entry& info) {
     PageLayout::BaseHolders::Elem<ElemInfo>::reset(parent, info);
     nameLbl_->setText(nameOf(Info()->id));
-    descLbl_->setText(Configs::getMessageStr(Singleton<Arbeit_ProjectTableAccessor>::Instance()->getShortDesc(Info()->id)));
+    descLbl_->setText(
+        Configs::getMessageStr(Singleton<Arbeit_ProjectTableAccessor>::Instance()->getShortDesc(Info()->id)));
     amountLbl_->setText(std::to_string(Info()->amount));
     ongoingRoot_->setActive(Info()->isOngoing);
     refreshRemainLbl();
