@@ -4,6 +4,7 @@
 #include "core/TimerStatics.h"
 #include "engine/Animator.h"
 #include "engine/Time.h"
+#include "screens/catalog/Gear.h"
 #include "screens/hangar/Stage.h"
 #include "screens/hangar/UIRoot.h"
 #include "screens/hangar/hud/Display.h"
@@ -16,11 +17,14 @@
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/pages/BackKeyChecker.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/pages/TabButton.h"
 #include "ui/pages/VexilHeader.h"
 #include "ui/pages/WayBack.h"
 #include "user/Chara.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"
+#include <algorithm>
+#include <array>
 
 namespace Pages::Frame::Hanger {
 
@@ -157,6 +161,20 @@ bool MainPage::pageBack() {
 
 // --- a newcomer's first gear
 
+static std::array<bool, 4> wornKinds(const UserData::Chara& chara) {
+    const auto pieces = ::Common::Gear::allPieces(chara);
+    std::array<bool, 4> worn{};
+    std::ranges::transform(pieces, worn.begin(), [](const auto& piece) { return piece != nullptr; });
+    return worn;
+}
+
+// What she has nothing of comes by itself: the strip's tabs stand in the order of her gear.
+static void showKind(const std::array<bool, 4>& worn) {
+    const auto missing = std::ranges::find(worn, false);
+    auto* tabs = ::Common::TutorialMask::Target::find<::Common::UI::TabButton::Root>().Comp();
+    if (tabs && missing != worn.end()) tabs->tap(int(missing - worn.begin()));
+}
+
 engine::Routine MainPage::guide() {
     using ::Common::TutorialMask::Target;
     Mask* mask = Mask::Instance();
@@ -175,8 +193,13 @@ engine::Routine MainPage::guide() {
     while (!isReady() || uiRoot_->SelCategory()) {
         if (!uiRoot_->SelCategory()) co_await pointAt("btnArma", "MAIN_HANGER_SELECT_GEAR");
         engine::Subscription words = mask->showArrow("MAIN_HANGER_SELECT_GEAR2").subscribe();
-        do co_await engine::nextFrame();
-        while (!isReady() && uiRoot_->SelCategory());
+        for (auto worn = wornKinds(*chara_); !isReady() && uiRoot_->SelCategory();) {
+            co_await engine::nextFrame();
+            const auto before = std::exchange(worn, wornKinds(*chara_));
+            if (worn == before || isReady()) continue;
+            co_await engine::timer(0.6).asUnit(); // she looks at what she has put on
+            showKind(worn);
+        }
         words.dispose();
         mask->forceHideAll();
         if (uiRoot_->SelCategory()) co_await pointAt("Submit", "MAIN_HANGER_SELECT_DECIDE");

@@ -42,6 +42,7 @@ public:
 
     int selectedIndex = 0;
     std::function<void(int oldIndex, int newIndex)> onChanged; // after a tap
+    void tap(int index); // as the player does
     static float fadeHL(float hl, float dt, float src, float dst);
 
     void created() override;
@@ -56,7 +57,6 @@ private:
     };
     int tabAt(engine::Vector2 screen) const;
     void hold(int index);
-    void tap(int index);
     void stepHoldCursor(float dt);
     void step(Cursor& cursor, engine::RectTransform* rect, float hl, float dt, std::optional<int> target);
 

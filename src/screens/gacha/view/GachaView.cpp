@@ -109,7 +109,8 @@ Stream<Unit> Main::showRankUp() {
     });
 }
 
-// A newcomer's first gacha: who is in it, what its prizes are, and how to draw.
+// A newcomer's first gacha: who is in it, and how to draw. The list of its prizes is a page for the browser: nobody is
+// led out of the game just before she draws.
 Stream<Unit> Main::guide() {
     using Guide = Common::TutorialMask::Root;
     Guide* guide = Guide::Instance();
@@ -121,13 +122,8 @@ Stream<Unit> Main::guide() {
                                     Guide::Mode::Block);
         };
     };
-    auto hasClosedWindows = [] {
-        return engine::untilTrue([] { return Common::FullscreenWindow::RootFrame::AllRoots().empty(); });
-    };
     return engine::unit()
         .flatMap(guide->blockWaitSt(2, [=] { return guide->showHitokoe_OLD("cbase_006_04", "MAIN_KOE_600_20_1"); }))
-        .flatMap(guide->blockWaitSt(0.5, point("GachaDetailBtn", {})))
-        .flatMap(guide->blockWaitSt(0.5, hasClosedWindows))
         .flatMap(guide->blockWaitSt(1, point("tktPlayBtnBulk", "MAIN_ARW_600_30_1")))
         .flatMap(guide->blockWaitSt(1, point("button_Yes", "MAIN_ARW_600_30_2")));
 }
