@@ -188,7 +188,8 @@ void Arrow::setPosition(engine::RectTransform& target, bool hFlip) {
     if (bg_->isActive()) placeWords(bottom, top, room.y, isBelow);
 }
 
-// They stand where no face is, a little below the middle, and above the strip of gear and costumes; where target or arrow lie there, below these if they fit.
+// They stand where no face is, a little below the middle, and above the strip of gear and costumes; where target or
+// arrow lie there, below these if they fit.
 void Arrow::placeWords(float bottom, float top, float height, bool isArrowBelow) {
     constexpr float gap = 24, usual = 0.47f;
     engine::RectTransform& words = *bg_->rect();

@@ -42,7 +42,7 @@ public:
 
     int selectedIndex = 0;
     std::function<void(int oldIndex, int newIndex)> onChanged; // after a tap
-    void tap(int index); // as the player does
+    void tap(int index);                                       // as the player does
     static float fadeHL(float hl, float dt, float src, float dst);
 
     void created() override;
