@@ -1,5 +1,4 @@
 #include "app/GraphicsSettingRegister.h"
-#include "base/Deployment.h"
 #include "battle/Battle.h"
 #include "battle/BattleStartSetting.h"
 #include "battle/bullets/BulletBase.h"
@@ -12,19 +11,12 @@
 #include "battle/units/UnitManager.h"
 #include "benches/BareBattle.h"
 #include "benches/Bench.h"
+#include "benches/GamePlayer.h"
 #include "core/Singleton.h"
-#include "engine/Bundle.h"
 #include "engine/Camera.h"
-#include "engine/Device.h"
-#include "engine/Files.h"
-#include "engine/Pace.h"
 #include "engine/Renderer.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
-#include "engine/Walk.h"
-#include "engine/World.h"
-#include "net/webapi/Request.h"
-#include "tests/tools/LocalServer.h"
 #include "ui/OffScreenRenderer.h"
 #include "ui/pages/Way.h"
 #include <GLES3/gl3.h>
@@ -32,90 +24,13 @@
 #include <cmath>
 #include <fstream>
 #include <malloc.h>
-#include <sys/socket.h>
 #include <unistd.h>
 
 using namespace engine;
 
-// The whole game in this process, so that more can be put into a battle than a stage has.
 namespace {
 
 double now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
-
-class Player {
-public:
-    Player() {
-        base::Deployment::load(LocalServer::world() / "deployment.json");
-        Files::setFolders(server_.folder() + "/player", LocalServer::world());
-        WebApi::Request::setup(server_.folder());
-        device().graphics = gpu::deviceName(); // as a window tells it
-        Time::setVirtual(true);
-        world_.emplace();
-        Resources::open(LocalServer::world() / "packaged.bundle");
-        World::loadScene("login");
-        play({R"(until Pages_Frame_HomeTop_MainPage tap OK "いいえ" Agreement "はじめる" "タッチしてスタート")"});
-    }
-
-    // Steps of a walk. Of the frames on the way only some are drawn, and nobody waits for the clock.
-    void play(std::initializer_list<const char*> steps) {
-        int line[2];
-        if (socketpair(AF_UNIX, SOCK_STREAM, 0, line) != 0) throw std::runtime_error("no line to the game");
-        Walk walk(line[1], Walk::Game{look, {}});
-        std::string text, answers;
-        for (const char* step : steps) text += std::string(step) + "\n";
-        text += "pause 1000000\n"; // else it waits for more
-        if (write(line[0], text.data(), text.size()) < 0) throw std::runtime_error("the line is closed");
-        for (const char* step : steps) {
-            for (int i = 0; !answers.starts_with("ok\n"); ++i) {
-                if (!answers.empty()) throw std::runtime_error(std::string(step) + ": " + answers);
-                walk.update(Time::unscaledTime());
-                Screen::setDrawn(i % 30 == 0);
-                world_->frame();
-                char answer[4096];
-                const ssize_t size = recv(line[0], answer, sizeof answer, MSG_DONTWAIT);
-                if (size > 0) answers.append(answer, size_t(size));
-            }
-            answers.erase(0, 3);
-        }
-        close(line[0]);
-    }
-
-    void frame() { world_->frame(); }
-
-    // Before a window, until that is so. Gives the seconds.
-    template <class Test>
-    double watch(Test isSo) {
-        const double begin = now();
-        Time::setVirtual(false);
-        Screen::setDrawn(true);
-        for (double before = begin; !isSo();) {
-            const double time = now();
-            world_->frame(std::min(time - before, 0.25));
-            glFinish();
-            before = time;
-            if (const double rest = time + 1 / 60.0 - now(); rest > 0 && !Pace::isHurried())
-                usleep(useconds_t(rest * 1e6));
-            if (time - begin > 60) throw std::runtime_error("that never comes");
-        }
-        Time::setVirtual(true);
-        return now() - begin;
-    }
-
-private:
-    static std::vector<Walk::Sight> look() {
-        std::vector<Walk::Sight> sights;
-        for (Screen::Sight& sight : Screen::look()) sights.push_back({sight.text, sight.isName, sight.middle});
-        for (Object* root : World::Instance().roots())
-            root->visit(false, [&](Object& object) {
-                sights.push_back({object.name(), true, {}});
-                return false;
-            });
-        return sights;
-    }
-
-    LocalServer server_ = LocalServer::beside();
-    std::optional<World> world_;
-};
 
 void startStage(const std::string& name) {
     for (const auto& [way, open] : Pages::Way::all())
@@ -126,7 +41,7 @@ void startStage(const std::string& name) {
 
 class Crowd {
 public:
-    explicit Crowd(Player& player) : player_(player) {
+    explicit Crowd(GamePlayer& player) : player_(player) {
         startStage("Giant");
         player.play({"wait \"敵を全滅させろ！\"", "gone \"敵を全滅させろ！\"", "until \"NEXT AREA\" tap \"Beat all\"",
                      "wait \"敵を全滅させろ！\"", "gone \"敵を全滅させろ！\"", "pause 5"});
@@ -193,7 +108,7 @@ private:
         bullet->setupFinish();
     }
 
-    Player& player_;
+    GamePlayer& player_;
     int fired_ = 0;
 };
 
@@ -301,7 +216,7 @@ bool isStageSeen() {
 
 // What is drawn by Mesa at 720 × 1280. A bare program that draws the same may be faster by 1 / 0.7.
 BENCH(battle) {
-    Player player;
+    GamePlayer player;
     Crowd crowd(player);
     Screen::setDrawn(false);
     bench::compare("battle-undrawn", [&] { crowd.frame(); }, {});
@@ -314,7 +229,7 @@ BENCH(battle) {
 }
 
 BENCH(battle_start) {
-    Player player;
+    GamePlayer player;
     double start = 1e9, retry = 1e9, afterTwo = 0;
     for (int i = 1; i <= 10; ++i) {
         startStage("Giant");

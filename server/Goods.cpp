@@ -296,23 +296,26 @@ Value Goods::giveCharacter(const Good& good, Value reward) {
     return reward.with("level", level);
 }
 
-Value Goods::givePieces(const Good& good, bool isWeapon, Value reward) {
+Value Goods::newPiece(const std::string& id, bool isWeapon, int64_t number, int64_t level) {
     const Levels::Kind& kind = isWeapon ? Levels::weapon : Levels::equipment;
-    const char* block = kind.block;
-    const Value* row = Tables::row(kind.base, good.id);
-    const int64_t level = std::max<int64_t>(good.level, 1);
+    const Value* row = Tables::row(kind.base, id);
+    return Value::map({{isWeapon ? "weapon_id" : "equipment_id", id},
+                       {ids.at(kind.block), number},
+                       {"equipped_unit_id", "none"},
+                       {"exp", 0},
+                       {"gradeup_count", 0},
+                       {"is_favorite", false},
+                       {"level", level},
+                       {"memoca_slots", row ? Levels::placesOf(*row, none) : none},
+                       {"passive_skills", row ? Levels::skillsAt(kind, *row, level) : none},
+                       {"quality", 0}});
+}
+
+Value Goods::givePieces(const Good& good, bool isWeapon, Value reward) {
+    const char* block = (isWeapon ? Levels::weapon : Levels::equipment).block;
     for (int64_t i = 0; i < good.amount; i++) {
         const int64_t number = nextNumber(block, ids.at(block));
-        put(block, Value::map({{isWeapon ? "weapon_id" : "equipment_id", good.id},
-                               {ids.at(block), number},
-                               {"equipped_unit_id", "none"},
-                               {"exp", 0},
-                               {"gradeup_count", 0},
-                               {"is_favorite", false},
-                               {"level", level},
-                               {"memoca_slots", row ? Levels::placesOf(*row, none) : none},
-                               {"passive_skills", row ? Levels::skillsAt(kind, *row, level) : none},
-                               {"quality", 0}}));
+        put(block, newPiece(good.id, isWeapon, number, std::max<int64_t>(good.level, 1)));
         reward = reward.with("number", number);
     }
     return reward;

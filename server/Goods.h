@@ -31,6 +31,7 @@ public:
     base::Value give(const std::vector<Good>& goods);
 
     static base::Value newUnit(const std::string& id, int64_t level, int64_t createdAt); // a character without gear
+    static base::Value newPiece(const std::string& id, bool isWeapon, int64_t number, int64_t level);
     // Any other record of a block that the call has changed or made, such as a character who learned something: it
     // takes the place of the one with the same id, and stands in the inventory.
     void put(const std::string& block, const base::Value& record);

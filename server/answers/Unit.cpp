@@ -1,3 +1,4 @@
+#include "server/Command.h"
 #include "server/Goods.h"
 #include "server/Tables.h"
 #include "server/Tutorial.h"
@@ -70,6 +71,22 @@ Value modify(Call& call) {
     Tutorial::finish(call, goods, "main_dressChg");
     return Value::map({{"inventory", goods.inventory()}});
 }
+
+// weapons 3000: the newest account has so many more, of all kinds and levels. Before there is any account, each has.
+const Command weapons{
+    "weapons", [](Accounts& accounts, const std::string& rest) {
+        const Value newest = accounts.database().query("SELECT max(id) FROM account")[0][0];
+        const Value block = newest.isNull() ? Tables::own("newcomer")["weapons"]
+                                            : accounts.block(*accounts.byId(newest.asInt64()), "weapons");
+        const Value& kinds = Tables::rows("weapon_base");
+        std::vector<Value> all(block.asList().begin(), block.asList().end());
+        constexpr int64_t firstNumber = 100000;
+        for (int64_t i = 0, level = 1; i < std::stoi(rest); level = level % 20 + 1)
+            for (const auto& [id, row] : kinds.asMap())
+                if (i < std::stoi(rest))
+                    all.push_back(Goods::newPiece(std::string(id.string()), true, firstNumber + i++, level));
+        accounts.own("weapons", all);
+    }};
 
 const Endpoints endpoints{{"api/v2/unit/modify", modify}};
 

@@ -13,6 +13,7 @@
 #include "engine/Bundle.h"
 #include "engine/Camera.h"
 #include "engine/EventSystem.h"
+#include "engine/Pace.h"
 #include "engine/Transform.h"
 #include "gfx/TexClusterForImage.h"
 #include "platform/TrevokFoxPlugin.h"
@@ -186,6 +187,7 @@ static engine::RoutineOf<Battle*> loadBattle() {
 }
 
 Routine Game::phaseBattle() {
+    engine::Pace::Work hurry = engine::Pace::hurry();
     co_await leavePages();
 
     using SafeArea = Core::SafeArea::AutoSafeAreaRectTransform; // a battle has the whole screen
@@ -207,6 +209,7 @@ Routine Game::phaseBattle() {
 
     Container::TemporaryListPool<>::clear();
     engine::Ref<Battle> battle = co_await loadBattle();
+    hurry = nullptr; // the battle tells by itself
     battle->setup(setting, UserStatus::Instance()->btlResult);
     const float near = uiCamera_ ? uiCamera_->nearPlane() : 0;
     if (uiCamera_) uiCamera_->setNearPlane(3);

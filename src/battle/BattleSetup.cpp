@@ -30,7 +30,6 @@
 #include "core/RxEx.h"
 #include "core/Singleton.h"
 #include "engine/Await.h"
-#include "engine/Pace.h"
 #include "net/realtime/SyncStatus.h"
 #include "tables/SpskillanimeventdataTableAccessor.h"
 #include "ui/ProgressDot.h"
@@ -49,12 +48,9 @@ void Battle::setup(std::shared_ptr<BattleStartSetting> setting, std::shared_ptr<
 
 // --- dots
 
-static engine::Pace::Work hurry_g;
-
 void Battle::beginBattleLoadProgress() {
     endBattleLoadProgress();
     progressDotHandle_ = Common::LoadingEffect::play(Common::LoadingEffect::Type::ProgressDot);
-    hurry_g = engine::Pace::hurry();
 }
 
 void Battle::addLoadProgress(const std::string&) {
@@ -63,7 +59,6 @@ void Battle::addLoadProgress(const std::string&) {
 }
 
 void Battle::endBattleLoadProgress() {
-    hurry_g = nullptr;
     if (auto handle = std::move(progressDotHandle_)) handle->Dispose();
 }
 

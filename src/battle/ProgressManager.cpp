@@ -35,6 +35,7 @@
 #include "core/RxEx.h"
 #include "core/Singleton.h"
 #include "engine/Await.h"
+#include "engine/Pace.h"
 #include "net/realtime/SyncStatus.h"
 #include "screens/room/BattleRoomController.h"
 #include "screens/room/ConnectionStatus.h"
@@ -340,13 +341,14 @@ Routine ProgressManager::retry() {
     areaManager_->EndSlowMotion();
 
     // A fade may have left its picture.
-    co_await Foreground::Instance()->UniversalFader()->Ctrl()->resetup(false, true, false, false).run();
+    const auto cleaning = Foreground::Instance()->UniversalFader()->Ctrl()->resetup(false, true, false, false).run();
     if (handle_) handle_->Dispose();
     handle_ = LoadingEffect::play(LoadingEffect::Type::SetupBattle);
     preparationStageBattle();
     ServiceLocator<Common::TemplatePoolManager>::Instance()->unloadUnusedTemplate();
     startArea();
     co_await engine::when([this] { return !isLoading(); });
+    co_await cleaning;
 }
 
 void ProgressManager::exitWithHost() {
@@ -408,10 +410,12 @@ void ProgressManager::stopWarning() { warning_->reset(); }
 // --- what is seen meanwhile
 
 void ProgressManager::cover() {
+    hurry_ = engine::Pace::hurry();
     if (auto* foreground = Foreground::Instance()) foreground->UniversalFader()->play(1, 0, nullptr, false, true);
 }
 
 void ProgressManager::closeTips(Callback uncovered, float fadeSeconds, Callback unloaded, bool callGC) {
+    hurry_ = nullptr;
     areaResultHandle_.dispose();
     if (auto handle = std::move(handle_)) handle->Dispose();
     using Common::UniversalFader::Tips;

@@ -94,6 +94,7 @@ private:
     engine::Routine progress_;
     engine::Serial areaSetupHandle_, areaResultHandle_, connectingIcon_;
     std::shared_ptr<Common::LoadingEffect::Handle> handle_;
+    std::shared_ptr<const void> hurry_; // as long as the screen is covered
     int nowArea_ = 1, areaNum_ = 0;
     float questTotalElapsedTime_ = 0;
     bool isReady_ = false, isClear_ = false, isAbort_ = false, isRunningAreaResult_ = false;

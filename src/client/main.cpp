@@ -141,7 +141,6 @@ void play(const Options& options) {
         window.reset(Window::open("Corvanthe"));
         if (!window)
             throw std::runtime_error("there is no display to open a window on; ./run --headless plays without");
-        Screen::setDrawn(true);
     }
     std::optional<SoundOutput> sound;
     if (window) sound.emplace();
@@ -163,9 +162,10 @@ void play(const Options& options) {
             continue;
         }
         double now = Time::realtime();
+        Screen::setDrawn(Pace::isPictureDue());
         world.frame(std::min(now - before, 0.25));
         before = now;
-        window->show();
+        if (Screen::isDrawn()) window->show();
         // A hidden window has no display to wait for, and one without vertical sync waits for the wanted rate: that of
         // the display where none is wanted.
         float rate = window->isHidden() ? 60 : Screen::verticalSync() ? 0 : float(Time::targetFrameRate());

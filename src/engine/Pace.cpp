@@ -50,6 +50,15 @@ Pace::Work Pace::hurry() {
 
 bool Pace::isHurried() { return all.hurries > 0; }
 
+bool Pace::isPictureDue() {
+    constexpr double between = 1 / 30.0; // from the end of one
+    static bool isDrawn = false;
+    static double last = 0;
+    const double now = Time::realtime();
+    if (isDrawn) last = now;
+    return isDrawn = !isHurried() || now - last >= between;
+}
+
 bool Pace::isRealTime() { return all.realTimes > 0; }
 
 void Pace::frame() {

@@ -18,9 +18,10 @@ public:
     static bool isRealTime();
 
     // While one of these lives, a window's frames don't wait for their time: behind a loading screen, where each step
-    // of the loading takes one.
+    // of the loading takes one. Most of them aren't drawn, since that takes longer than the step.
     static Work hurry();
     static bool isHurried();
+    static bool isPictureDue(); // asked before each frame
 
     static void frame(); // waits, if that is due
 };

@@ -130,7 +130,8 @@ void Synchronizer2::eachLateUpdate() {
     if (!isSetup_) return;
     adjustSendRate();
     const auto time = AppTime::Instance();
-    isSendTick_ = time->IsSendTime();
+    const bool isAlone = !isOnlineMode_ && containers_->battleProgress.IsWaitingSync(); // nobody else hears it
+    isSendTick_ = time->IsSendTime() || isAlone;
     if (isSendTick_) markForSending();
     emit();
     if (time->IsSendTimeTCP()) emitTCP();

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/Walk.h"
+#include "engine/World.h"
+#include "tests/tools/LocalServer.h"
+#include <optional>
+
+// The whole game in this process, at home, for what walks can't measure or bring about.
+class GamePlayer {
+public:
+    // `server`: what its accounts begin with, as "weapons 3000".
+    explicit GamePlayer(std::initializer_list<const char*> server = {});
+
+    // Steps of a walk. Of the frames on the way only some are drawn, and nobody waits for the clock. Gives the seconds
+    // that the main thread needed for the longest of the others.
+    double play(std::initializer_list<const char*> steps);
+    void frame() { world_->frame(); }
+    // Before a window, until that is so. Gives the seconds.
+    double watch(const std::function<bool()>& isSo);
+
+private:
+    static std::vector<engine::Walk::Sight> look();
+    LocalServer server_ = LocalServer::beside();
+    std::optional<engine::World> world_;
+};
