@@ -17,6 +17,10 @@ void ScenarioPage::fields(engine::Fields& f) {
     f("scripts_", scripts_);
 }
 
+void ScenarioPage::started() {
+    if (!Sound::Player::IsValid()) Sound::Player::setupAsObservable().subscribe();
+}
+
 void ScenarioPage::note(const std::string& what) {
     report_->setText(report_->text() + std::to_string(engine::Time::frame() - from_) + " " + what + "\n");
 }

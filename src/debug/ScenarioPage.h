@@ -12,6 +12,7 @@ class ScenarioPage : public ComponentEx {
 public:
     void note(const std::string& what);
     void immediateGui() override;
+    void started() override;
     void eachUpdate() override;
     void fields(engine::Fields& f) override;
 

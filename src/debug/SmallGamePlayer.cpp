@@ -1,9 +1,14 @@
 #include "debug/SmallGamePlayer.h"
+#include "engine/Camera.h"
 #include "engine/Object.h"
 #include "engine/Transform.h"
+#include "screens/minigames/defense/Defense.h"
+#include "screens/minigames/defense/GameManager.h"
+#include "screens/minigames/defense/Ground.h"
 #include "screens/minigames/puzzle/DragMove.h"
 #include "screens/minigames/shooting/GameManager.h"
 #include "screens/minigames/shooting/Shooting.h"
+#include <cmath>
 
 using engine::Vector2;
 
@@ -54,6 +59,7 @@ float SmallGamePlayer::costOf(const Shooting::GameManager& game, Vector2 from, V
 }
 
 std::optional<Vector2> SmallGamePlayer::steer() {
+    if (const auto radar = Defense::GameManager::Instance()) return flick(*radar);
     const auto* game = Shooting::GameManager::Instance();
     const auto* ship = game ? game->Player() : nullptr;
     if (!ship || ship->IsWaiting()) return {};
@@ -80,4 +86,55 @@ std::optional<Vector2> SmallGamePlayer::steer() {
     const Vector2 step = way * std::min(1.f, 0.15f / std::max(0.001f, way.length()));
     wanted_ = wanted_ + step;
     return step * (1 / display.screenToWorldPos({1, 0}).x);
+}
+
+// --- the radar
+
+// Down at a gun, up and away in the next frame, and a moment's rest.
+std::optional<Vector2> SmallGamePlayer::flick(const Defense::GameManager& game) {
+    const std::optional<Vector2> from = aim(game);
+    if (flickFrame_ == 0 && !from) return {};
+    flickFrame_ = (flickFrame_ + 1) % 6;
+    if (flickFrame_ == 1) return from;
+    return flickFrame_ == 2 ? std::optional(flick_) : std::nullopt;
+}
+
+// Watches what comes down, and chooses the lowest that no shot flies at yet. Answers where the gun is that reaches it.
+std::optional<Vector2> SmallGamePlayer::aim(const Defense::GameManager& game) {
+    constexpr float Length = 300, ShotSpeed = 313; // pixels, and what a gun makes of so fast a flick
+    constexpr float Flick = 4 / 60.f;              // seconds until it fires
+    const float dt = Defense::Defense::DeltaTime();
+    if (!game.isRunning || dt <= 0) return {};
+    clock_ += dt;
+    const engine::Vector3 middle = game.transform()->position();
+    const auto placeOf = [middle](const engine::Component& it) { return (it.transform()->position() - middle).xy(); };
+
+    Falling* target = nullptr;
+    std::map<int, Falling> falling;
+    for (const auto* enemy : game.EnemySpawn().object()->getAllInChildren<Defense::Enemy>()) {
+        const Vector2 at = placeOf(*enemy);
+        const auto before = falling_.find(enemy->objectId.value);
+        Falling& now = falling[enemy->objectId.value];
+        now = {at, before == falling_.end() ? Vector2() : (at - before->second.at) * (1 / dt),
+               before == falling_.end() ? clock_ : before->second.due};
+        if (now.due < clock_ && (!target || at.y < target->at.y)) target = &now;
+    }
+    falling_ = std::move(falling);
+    if (!target || flickFrame_ != 0) return {};
+
+    const Defense::Gunner* gun = nullptr;
+    for (const auto* each : game.BulletMan().object()->getAllInChildren<Defense::Gunner>())
+        if (!each->isBreak && each->getAmmoCount() > 0 &&
+            (!gun || std::abs(placeOf(*each).x - target->at.x) < std::abs(placeOf(*gun).x - target->at.x)))
+            gun = each;
+    if (!gun) return {};
+    const Vector2 speed = target->speed, way = target->at + speed * Flick - placeOf(*gun);
+    const float a = ShotSpeed * ShotSpeed - speed.lengthSquared(), b = engine::dot(way, speed);
+    const float seconds = (b + std::sqrt(b * b + a * way.lengthSquared())) / a;
+    const Vector2 meeting = way + speed * seconds;
+    if (placeOf(*gun).y + meeting.y > game.ScreenRect().max().y) return {}; // out of sight yet
+    target->due = clock_ + seconds + 0.3f;
+    flick_ = meeting * (Length / meeting.length());
+    const auto* lens = Defense::Defense::Instance()->getInChildren<engine::Camera>();
+    return (lens->worldToScreen(gun->transform()->position()) - lens->worldToScreen(middle)).xy();
 }

@@ -179,7 +179,7 @@ bool Walk::steer(const std::vector<Sight>& sights) {
     const Sight* field = find(sights, step_.arguments[2]);
     Vector2& at = step_.target.middle;
     if (way && step_.count == 0 && field) {
-        point(TouchPhase::Began, at = field->middle);
+        point(TouchPhase::Began, at = field->middle + *way);
         step_.count = 1;
     } else if (step_.count == 1) {
         if (way) at = at + *way;

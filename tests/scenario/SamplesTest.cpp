@@ -8,25 +8,14 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Played by other walks than those of scripts, or by none.
-const std::set<std::string> Exceptions = {
-    "playMovie", // the sample world's film is the shop's
-    "setShootingGameBgm",
-    "setShootingTitleBgm", // of the arcade, which has music of its own
-    "forceStop",
-    "waitLoadEnd",
-    "waitRequestEnd",       // the arcade's games end by themselves
-    "waitSameAllStatus",    // in rooms, whose areas wait for each other without it
-    "removeAllBattleVoice", // it would silence those who fight
-    "openSquareTips",       // as openTips, with a window for square pictures
-};
-
 std::set<std::string> found(const fs::path& folder, const std::string& extension, const std::regex& pattern) {
+    static const std::regex comment("//[^\n]*");
     std::set<std::string> names;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
         if (entry.path().extension() != extension) continue;
         std::ifstream file(entry.path());
-        const std::string text{std::istreambuf_iterator<char>(file), {}};
+        const std::string all{std::istreambuf_iterator<char>(file), {}};
+        const std::string text = std::regex_replace(all, comment, "");
         for (std::sregex_iterator at(text.begin(), text.end(), pattern), end; at != end; ++at) names.insert((*at)[1]);
     }
     return names;
@@ -45,5 +34,5 @@ TEST(Samples, CallWhatTheGameOffersScripts) {
         offered.merge(found(house / room, ".cpp", offer));
     EXPECT_GT(offered.size(), 390u);
     std::set_difference(offered.begin(), offered.end(), called.begin(), called.end(), std::inserter(left, left.end()));
-    EXPECT_EQ(left, Exceptions);
+    EXPECT_EQ(left, std::set<std::string>());
 }

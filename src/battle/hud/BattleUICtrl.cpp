@@ -261,8 +261,9 @@ bool BattleUICtrl::isToBeSeen() const {
     const auto* units = UnitManager::Instance();
     const UnitBase* player = units && !units->isExecChangePlayer() ? units->getCurrentPlayer() : nullptr;
     if (!player || !player->SkillCtrl() || player->SkillCtrl()->IsExecSpSkill()) return false;
-    return !(player->MainCtrl() && player->MainCtrl()->IsExecResurrect) && Battle::Instance() &&
-           Battle::Instance()->IsInAction();
+    const Battle* battle = Battle::Instance();
+    return !(player->MainCtrl() && player->MainCtrl()->IsExecResurrect) && battle && battle->IsInAction() &&
+           battle->IsEnableUI();
 }
 
 void BattleUICtrl::setVisible(bool isVisible) {

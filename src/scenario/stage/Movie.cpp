@@ -158,6 +158,7 @@ Image* Player::getImage() {
 static Image* imageIn(engine::Transform* parent) {
     Image* image = Player::getImage();
     image->transform()->setParent(parent, false);
+    if (parent) image->object()->setLayer(parent->object()->layer()); // or its camera wouldn't show it
     return image;
 }
 

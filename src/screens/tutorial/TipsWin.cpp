@@ -24,7 +24,12 @@ COMPONENT(Loading)
 COMPONENT(ScrollHolder)
 COMPONENT(Body)
 
-void Loading::started() { effect_ = showLoading(LoadingEffect::Type::Loading); }
+// The mark is shown on pages out of sight, too, whose pictures were given back: nobody waits for those.
+void Loading::started() {
+    const auto* picture = getInParent<TexClusterForImage::ImageWithTexCluster>();
+    if (!picture || picture->CurrentState() == TexClusterForImage::HandlerState::Loading)
+        effect_ = showLoading(LoadingEffect::Type::Loading);
+}
 
 void ScrollHolder::fields(engine::Fields& f) {
     HolderBase<ElemInfo>::fields(f);
