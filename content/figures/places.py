@@ -2,7 +2,8 @@
 
     blender -b -t 2 --factory-startup -P content/figures/places.py [-- NAME …]
 
-Lists lie over them. Who is in a window's place stands beside the buttons below, where one sees her face."""
+Lists lie over them. Who is in a window's place stands beside the buttons below, on a page
+between them, where one sees her face."""
 import math
 import os
 import random
@@ -104,7 +105,7 @@ def room(to, half=1.9, deep=1.3, high=4.6, wall="wall"):
 
 
 def shot(name, height=2.0, down=2.0, page=False):
-    """A window darkens its picture by itself, a page doesn't."""
+    """A window darkens its picture by itself, a page doesn't. Below its lists there is more light."""
     scene = bpy.context.scene
     eye = bpy.data.objects.new("eye", bpy.data.cameras.new("eye"))
     scene.collection.objects.link(eye)
@@ -125,14 +126,14 @@ def shot(name, height=2.0, down=2.0, page=False):
     render.dither_intensity = 0
     render.filepath = os.path.join(bpy.app.tempdir, name + ".png")
     bpy.ops.render.render(write_still=True)
-    calm = "nlmeans=s=3:p=5:r=9" + (",lutrgb=r=val*0.42:g=val*0.46:b=val*0.60" if page else "")
+    calm = "nlmeans=s=3:p=5:r=9" + (",geq=" + ":".join(f"{c}='{c}(X,Y)*({dark}+{0.80 - dark}*clip(Y/H*3-1.5,0,1))'" for c, dark in (("r", 0.42), ("g", 0.46), ("b", 0.60))) if page else "")
     few = "split[a][b];[a]palettegen=max_colors=192:reserve_transparent=0[p];[b][p]paletteuse=dither=none"
     subprocess.run(["ffmpeg", "-v", "error", "-y", "-i", render.filepath, "-vf", f"{calm},{few}", "-pix_fmt", "pal8",  # everybody fetches them
                     os.path.join(HERE, "..", "bundles", "pageAssets", "backdrops", name + ".png")], check=True)
 
 
 def headquarters():
-    """Where the evening is planned: the town as a map on the wall, with a thread from fire to fire."""
+    """Where Ako plans the evening: the town as a map on the wall, with a thread from fire to fire."""
     to = Solid()
     room(to)
     hanging_lamp(to, 0.0, 3.62, -0.2, 4.6, 95)
@@ -160,6 +161,7 @@ def headquarters():
     block(to, (-0.35, 0.15), (0.80, 0.812), (-0.12, 0.22), "paper")
     disc(to, 0.78, 0.80, 0.02, 0.05, "orange", 0.12, 14)
     to.make("room")
+    girl("ako", 0.02, -3.25, 6, (-4, 4), {"mouth_smile": 1}, (0.235, -0.130, 1.265, (0.6, 0.4, -1)), None, y=-0.06)
     shot("headquarters", page=True)
 
 
