@@ -18,6 +18,7 @@
 #include "gfx/TexClusterForImage.h"
 #include "platform/TrevokFoxPlugin.h"
 #include "screens/home/scene/HomeStageManager.h"
+#include "screens/quest/QuestType.h"
 #include "screens/room/ConnectionStatus.h"
 #include "screens/shop/GemShopWin.h"
 #include "sound/MirelVoicePlayer.h"
@@ -169,15 +170,9 @@ static base::Hash tipsOf(const BattleStartSetting& setting) {
     }
     auto* quest = std::get_if<BattleStartSetting::QuestNmlInfo>(&setting.questInfo);
     if (!quest) return {};
-    const auto tips = [&](const Quest_SectionTableAccessor& sections) { return sections.getTips(quest->secId); };
-    switch (setting.questType) {
-    case 110:
-    case 130: return tips(*Singleton<Story_Quest_SectionTableAccessor>::Instance());
-    case 120: return tips(*Singleton<Update_Ev_Sgl_Quest_SectionTableAccessor>::Instance());
-    case 220: return tips(*Singleton<Update_Ev_Mlt_Quest_SectionTableAccessor>::Instance());
-    case 230: return tips(*Singleton<Update_Quest_SectionTableAccessor>::Instance());
-    default: return {};
-    }
+    const auto* type = Pages::Frame::QuestTop::QuestType::getFromIndex(setting.questType);
+    const auto sections = type ? type->SecTbl() : nullptr;
+    return sections ? sections->getTips(quest->secId) : base::Hash();
 }
 
 static engine::RoutineOf<Battle*> loadBattle() {

@@ -154,15 +154,8 @@ CELL(base::Hash)
 extern template class TableColumns::Cell<base::DateTime>;
 extern template class TableColumns::Cell<ParameterTable::Value>;
 
-// A name as a template argument.
-template <size_t N>
-struct TableName {
-    consteval TableName(const char (&name)[N]) { std::copy_n(name, N, text); }
-    char text[N];
-};
-
 // The accessor of one table file.
-template <class Columns, TableName name>
+template <class Columns, base::Literal name>
 class TableFile : public Columns {
 public:
     using Layout = Columns;
@@ -195,7 +188,7 @@ private:
     std::vector<std::pair<char, std::unique_ptr<MsgPackTableAccessorBase>>> files_;
 };
 
-template <class Columns, TableName... names>
+template <class Columns, base::Literal... names>
 class MergedTable : public Columns {
 public:
     using Layout = Columns;

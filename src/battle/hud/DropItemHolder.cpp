@@ -45,16 +45,11 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Holders::E
 
 // --- the grid
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementPrefab_", elementPrefab_);
-}
-
 void ScrollHolder::setup(Holders::TexManager* texMngr) {
     constexpr int lineCount = 4;
     setupCore({.texMngr = texMngr,
-               .elementPrefab = elementPrefab_,
-               .defaultElementWidth = elementPrefab_->rectTransform()->sizeDelta().y,
+               .elementPrefab = row_,
+               .defaultElementWidth = row_->rectTransform()->sizeDelta().y,
                .defaultLineCount = lineCount,
                .maxLineCount = lineCount,
                .minLineCount = lineCount,

@@ -38,19 +38,17 @@ private:
     std::vector<engine::Colour> treasures_; // by type, from 1
 };
 
-class ScrollHolder : public Holders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public Holders::RowList<ElemInfo, Elem, "elementPrefab_"> {
 public:
     void setup(Holders::TexManager* texMngr);
     void show(const UIDropItems& drops);
     void closeDetailWindow();
 
     void destroyed() override;
-    void fields(engine::Fields& f) override;
 
 private:
     void openDetail(const ElemInfo& drop);
 
-    engine::Ref<Elem> elementPrefab_;
     engine::Ref<Sub::UI::SimpleWindow::SimpleWindow> detWin_;
 };
 

@@ -86,10 +86,6 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Common::Pa
     keyBtn_->setInteractable(!isFixed);
 }
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("row_", row_);
-}
 void ScrollHolder::setup() {
     setupCore({.elementPrefab = row_, .holdingMode = Common::PageLayout::BaseHolders::HoldingModeType::NoChange});
 }

@@ -32,14 +32,10 @@ private:
     engine::Ref<UI::UIButtonEx> padBtn_, keyBtn_; // pads aren't used yet
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem, "row_"> {
 public:
     std::function<void(const ElemInfo& row)> OnPressed;
     void setup();
-    void fields(engine::Fields& f) override;
-
-private:
-    engine::Ref<Elem> row_;
 };
 
 // All commands with their keys. A key that another one has is taken from it, after a question; what was changed is kept

@@ -78,22 +78,13 @@ void Elem::refresh(ScrollHolder& list, const std::shared_ptr<ElemInfo>& info) {
 
 // --- all of them
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementTemplate_", elementTemplate_);
-}
-
 void ScrollHolder::setup(Common::PageLayout::BaseHolders::TexManager* texManager, int64_t festaPoint,
                          std::function<void(const Info&)> onTapped) {
     festaPoint_ = festaPoint;
-    setupCore({.texMngr = texManager,
-               .elementPrefab = elementTemplate_,
-               .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
-               .slidableDirection = Common::PageLayout::BaseHolders::SlidableDirectionType::BothUpDown,
-               .onShortTapped = std::move(onTapped)});
+    setupCore(rows(texManager, std::move(onTapped)));
 }
 
-float ScrollHolder::ElemHeight() const { return elementTemplate_->rectTransform()->size().y; }
+float ScrollHolder::ElemHeight() const { return row_->rectTransform()->size().y; }
 
 float ScrollHolder::findNewPos() const {
     return Common::PageLayout::viewPosOfFirst(*this, [](const Info& info) { return info->scena->IsNew(); });

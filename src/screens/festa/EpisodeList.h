@@ -79,7 +79,7 @@ private:
     Common::PageLayout::EpisodeRow row_;
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem> {
 public:
     void setup(Common::PageLayout::BaseHolders::TexManager* texManager, int64_t festaPoint,
                std::function<void(const Info&)> onTapped);
@@ -90,10 +90,8 @@ public:
     Elem* findIndexElem(int index) const;       // null: it isn't shown
     std::string conditionsOf(const Info& info); // what is missing. Opens it where nothing is
     float ElemHeight() const override;
-    void fields(engine::Fields& f) override;
 
 private:
-    engine::Ref<Elem> elementTemplate_;
     int64_t festaPoint_ = 0;
 };
 

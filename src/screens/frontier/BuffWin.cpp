@@ -29,16 +29,11 @@ void BuffRow::reset(Sub::UI::FastScrollHolder::HolderBase& parent,
     reach_->setText(Info()->reach > 0 ? base::format(text("BUFF_REACH"), Info()->reach) : "");
 }
 
-void BuffList::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementTemplate_", elementTemplate_);
-}
-
-float BuffList::rowHeight() const { return elementTemplate_->rectTransform()->size().y; }
+float BuffList::rowHeight() const { return row_->rectTransform()->size().y; }
 
 void BuffList::show(const BuffData& buffs, bool tellsReach) {
     if (!std::exchange(isSetUp_, true))
-        setupCore({.elementPrefab = elementTemplate_,
+        setupCore({.elementPrefab = row_,
                    .holdingMode = HoldingModeType::NoChange,
                    .slidableDirection = SlidableDirectionType::BothUpDown});
     removeAll();

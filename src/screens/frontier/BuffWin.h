@@ -29,14 +29,12 @@ private:
 };
 
 // What buffs do, one below the other.
-class BuffList : public Common::PageLayout::BaseHolders::ScrollHolderSingle<BuffLine> {
+class BuffList : public Common::PageLayout::BaseHolders::RowList<BuffLine, BuffRow> {
 public:
     void show(const BuffData& buffs, bool tellsReach);
     float rowHeight() const;
-    void fields(engine::Fields& f) override;
 
 private:
-    engine::Ref<BuffRow> elementTemplate_;
     bool isSetUp_ = false;
 };
 

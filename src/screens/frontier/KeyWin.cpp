@@ -35,14 +35,9 @@ void KeyRow::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Common::
     amount_->setText(base::format(text("HEXKEY_AMOUNT"), Info()->amount));
 }
 
-void KeyList::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementTemplate_", elementTemplate_);
-}
-
 void KeyList::show(base::Hash map, const std::vector<int64_t>& keys) {
     setupCore({.texMngr = Game::TexManager(),
-               .elementPrefab = elementTemplate_,
+               .elementPrefab = row_,
                .holdingMode = HoldingModeType::NoChange,
                .slidableDirection = SlidableDirectionType::BothUpDown});
     for (size_t key = 0; key < keys.size(); key++)

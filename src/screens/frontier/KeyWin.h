@@ -29,13 +29,9 @@ private:
     engine::Ref<::UI::UITextEx> text_, amount_;
 };
 
-class KeyList : public Common::PageLayout::BaseHolders::ScrollHolderSingle<KeyLine> {
+class KeyList : public Common::PageLayout::BaseHolders::RowList<KeyLine, KeyRow> {
 public:
     void show(base::Hash map, const std::vector<int64_t>& keys);
-    void fields(engine::Fields& f) override;
-
-private:
-    engine::Ref<KeyRow> elementTemplate_;
 };
 
 // The keys that the player has on a map.

@@ -74,15 +74,14 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const PageLayout
 }
 
 void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementTemplate_", elementTemplate_);
+    RowList::fields(f);
     f("nothing_", nothing_);
 }
 
 void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped,
                          bool isDone) {
     setupCore({.texMngr = texMngr,
-               .elementPrefab = elementTemplate_,
+               .elementPrefab = row_,
                .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
                .holdingMode = isDone ? PageLayout::BaseHolders::HoldingModeType::NoChange
                                      : PageLayout::BaseHolders::HoldingModeType::Select,

@@ -100,19 +100,6 @@ void Elem::showTimer() {
     timerLbl_->setText(Configs::getMessageStr(key + "OVER"));
 }
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementTemplate_", elementTemplate_);
-}
-
-void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped) {
-    setupCore({.texMngr = texMngr,
-               .elementPrefab = elementTemplate_,
-               .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
-               .slidableDirection = PageLayout::BaseHolders::SlidableDirectionType::BothUpDown,
-               .onShortTapped = std::move(onTapped)});
-}
-
 }
 
 // --- the window

@@ -36,14 +36,9 @@ private:
     engine::Colour normalColor_ = engine::Colour::black(), expireColor_{1, 0, 0, 1};
 };
 
-class ScrollHolder : public PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem> {
 public:
-    void setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped);
     bool LinkSel2CatIcon() const override { return false; }
-    void fields(engine::Fields& f) override;
-
-private:
-    engine::Ref<Elem> elementTemplate_;
 };
 
 }

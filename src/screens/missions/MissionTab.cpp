@@ -127,17 +127,8 @@ void Elem::update(float dt) {
 }
 
 void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementTemplate_", elementTemplate_);
+    RowList::fields(f);
     f("nothing_", nothing_);
-}
-
-void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTappedRecieve) {
-    setupCore({.texMngr = texMngr,
-               .elementPrefab = elementTemplate_,
-               .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
-               .slidableDirection = PageLayout::BaseHolders::SlidableDirectionType::BothUpDown,
-               .onShortTapped = std::move(onTappedRecieve)});
 }
 
 void ScrollHolder::push(const Info& info) {

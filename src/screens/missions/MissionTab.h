@@ -65,15 +65,13 @@ private:
     MissionRow row_;
 };
 
-class ScrollHolder : public PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem> {
 public:
-    void setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTappedRecieve);
     void push(const Info& info); // before those of the same priority
     void setNothingView(bool visible);
     void fields(engine::Fields& f) override;
 
 private:
-    engine::Ref<Elem> elementTemplate_;
     engine::Ref<::UI::UITextEx> nothing_;
 };
 

@@ -63,15 +63,10 @@ void Elem::onFreed() {
 
 // --- the list
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementTemplate_", elementTemplate_);
-}
-
 void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texMngr) {
     using namespace PageLayout::BaseHolders;
     setupCore({.texMngr = texMngr,
-               .elementPrefab = elementTemplate_,
+               .elementPrefab = row_,
                .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
                .minLineCount = 1,
                .holdingMode = HoldingModeType::NoChange,

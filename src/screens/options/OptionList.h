@@ -80,18 +80,15 @@ private:
     engine::Ref<DetailCompenent> component_;
 };
 
-class ScrollHolder : public PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem> {
 public:
     void setup(TexClusterForImage::ManagerRoot* texMngr);
     void push(const Row& row) { pushBack(row); }
     float distance() const { return ViewPos() * length(); } // of the view from the list's top
     void setDistance(float distance) { resetViewPos(length() > 0 ? std::min(distance / length(), 1.f) : 0); }
-    void fields(engine::Fields& f) override;
 
 private:
     float length() const { return rangeMovable_->Range().RangeTop() - rangeMovable_->Range().RangeBottom(); }
-
-    engine::Ref<Elem> elementTemplate_;
 };
 
 }

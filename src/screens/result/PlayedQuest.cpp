@@ -1,22 +1,12 @@
 #include "screens/result/PlayedQuest.h"
 #include "app/Configs.h"
 #include "core/Singleton.h"
+#include "screens/quest/QuestType.h"
 #include "tables/FroMessageTableAccessor.h"
 #include "tables/Frontier_HexTableAccessor.h"
 #include "tables/Quest_SectionTableAccessor.h"
 
 namespace Pages::Frame::StageResult {
-
-static std::unique_ptr<Quest_SectionTableAccessor> sectionsOf(int questType) {
-    switch (questType) {
-    case 110:
-    case 130: return std::make_unique<Story_Quest_SectionTableAccessor>();
-    case 120: return std::make_unique<Update_Ev_Sgl_Quest_SectionTableAccessor>();
-    case 220: return std::make_unique<Update_Ev_Mlt_Quest_SectionTableAccessor>();
-    case 230: return std::make_unique<Update_Quest_SectionTableAccessor>();
-    default: return nullptr;
-    }
-}
 
 PlayedQuest::PlayedQuest(int questType, const BattleStartSetting::QuestInfo& quest) {
     if (const auto* hex = std::get_if<BattleStartSetting::QuestFroInfo>(&quest)) {
@@ -27,7 +17,8 @@ PlayedQuest::PlayedQuest(int questType, const BattleStartSetting::QuestInfo& que
         afterScriptId = hexes.getAfterScriptId(key);
         tips = hexes.getTips(key);
     } else if (const auto* section = std::get_if<BattleStartSetting::QuestNmlInfo>(&quest)) {
-        const auto sections = sectionsOf(questType);
+        const auto* type = QuestTop::QuestType::getFromIndex(questType);
+        const auto sections = type ? type->SecTbl() : nullptr;
         if (!sections || !sections->getHashFromKey(section->secId).value) return;
         name = Configs::getMessageStr(sections->getName(section->secId));
         afterScriptId = sections->getAfterScriptId(section->secId);

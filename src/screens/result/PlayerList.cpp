@@ -150,14 +150,9 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const BaseHolder
     other_->setup(*Info());
 }
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementTemplate_", elementTemplate_);
-}
-
 void ScrollHolder::setup(BaseHolders::TexManager* texManager) {
     setupCore({.texMngr = texManager,
-               .elementPrefab = elementTemplate_,
+               .elementPrefab = row_,
                .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
                .defaultElementWidth = 124,
                .maxLineCount = 1,

@@ -89,14 +89,10 @@ private:
     engine::Ref<BaseInfo> other_;
 };
 
-class ScrollHolder : public BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public BaseHolders::RowList<ElemInfo, Elem> {
 public:
     void setup(BaseHolders::TexManager* texManager);
     void push(const Info& info); // in the order of the slots
-    void fields(engine::Fields& f) override;
-
-private:
-    engine::Ref<Elem> elementTemplate_;
 };
 
 }

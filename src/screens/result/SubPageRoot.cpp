@@ -6,6 +6,7 @@
 #include "core/Singleton.h"
 #include "core/TimerStatics.h"
 #include "scenario/ScenarioPlayer.h"
+#include "screens/quest/QuestType.h"
 #include "screens/result/Multi.h"
 #include "screens/result/PlayedQuest.h"
 #include "screens/result/Reward.h"
@@ -141,18 +142,19 @@ engine::Routine SubPageRoot::exit() {
 static std::shared_ptr<QuestTop::BootupPageOpenParam> questPageFor(int questType) {
     auto param = std::make_shared<QuestTop::BootupPageOpenParam>();
     param->recycleHistory = param->fromBtl = true;
-    switch (questType) {
-    case 110:
+    using enum QuestTop::QuestType::IdxT;
+    switch (QuestTop::QuestType::IdxT(questType)) {
+    case SingleQuest:
         param->firstPage = QuestTop::FirstPageType::StorySecList;
         param->isViewReward = true;
         break;
-    case 120:
+    case SingleEvent:
         param->firstPage = QuestTop::FirstPageType::EventSecList;
         param->isViewReward = true;
         break;
-    case 140:
-    case 150:
-    case 160: param->firstPage = QuestTop::FirstPageType::FrontierMap; break;
+    case FrontierQuest:
+    case FrontierEvent:
+    case FrontierStory: param->firstPage = QuestTop::FirstPageType::FrontierMap; break;
     default:
         Diagnostics::Error::warn("invalid quest type:" + std::to_string(questType));
         param->firstPage = QuestTop::FirstPageType::StoryTop;

@@ -113,17 +113,12 @@ const UserData::Chara* ElemInfo::CharaData4IconOV() const { return isDummy_ ? nu
 
 // --- the list
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elemPrefab_", elemPrefab_);
-}
-
 void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped) {
     mode_ = Mode::Profile;
     setupCore({.texMngr = texMngr,
-               .elementPrefab = elemPrefab_,
+               .elementPrefab = row_,
                .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
-               .defaultElementWidth = elemPrefab_->rectTransform()->size().y,
+               .defaultElementWidth = row_->rectTransform()->size().y,
                .maxLineCount = 1,
                .minLineCount = 1,
                .slidableDirection = SlidableDirectionType::BothUpDown,

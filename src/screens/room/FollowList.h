@@ -94,7 +94,8 @@ private:
     UserInfoCache::ElemPtr cache_;
 };
 
-class ScrollHolder : public PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder
+    : public PageLayout::BaseHolders::RowList<ElemInfo, PageLayout::BaseHolders::ElemCore, "elemPrefab_"> {
 public:
     enum class Mode { Profile, Parameter };
     void setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped);
@@ -103,10 +104,8 @@ public:
     void refresh(); // of what can be seen
     Mode CurrentMode() const { return mode_; }
     bool LinkSel2CatIcon() const override { return false; }
-    void fields(engine::Fields& f) override;
 
 private:
-    engine::Ref<PageLayout::BaseHolders::ElemCore> elemPrefab_;
     Mode mode_ = Mode::Profile;
 };
 

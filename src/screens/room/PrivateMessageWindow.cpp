@@ -85,13 +85,8 @@ void PrivateMessageElem::refresh(const PrivateMessageElemInfo& info) {
 
 // --- the list
 
-void PrivateMessageScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elemPrefab_", elemPrefab_);
-}
-
 void PrivateMessageScrollHolder::setup() {
-    setupCore({.elementPrefab = elemPrefab_,
+    setupCore({.elementPrefab = row_,
                .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
                .holdingMode = HoldingModeType::NoChange,
                .slidableDirection = SlidableDirectionType::BothUpDown});

@@ -52,15 +52,12 @@ private:
     float width_ = 100;
 };
 
-class PrivateMessageScrollHolder : public PageLayout::BaseHolders::ScrollHolderSingle<PrivateMessageElemInfo> {
+class PrivateMessageScrollHolder
+    : public PageLayout::BaseHolders::RowList<PrivateMessageElemInfo, PrivateMessageElem, "elemPrefab_"> {
 public:
     void setup();
     void addDataBack(int64_t companionId, const Messages& messages); // those that aren't there yet
     int64_t getLastUnixTime() const;                                 // 0: there is none
-    void fields(engine::Fields& f) override;
-
-private:
-    engine::Ref<PrivateMessageElem> elemPrefab_;
 };
 
 class PrivateMessageWindow : public Sub::UI::SimpleWindow::BodyBase {

@@ -103,19 +103,6 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const PageLayout
     unitIcon_->load(charaOf(lobby));
 }
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementPrefab_", elementPrefab_);
-}
-
-void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped) {
-    setupCore({.texMngr = texMngr,
-               .elementPrefab = elementPrefab_,
-               .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
-               .slidableDirection = PageLayout::BaseHolders::SlidableDirectionType::BothUpDown,
-               .onShortTapped = std::move(onTapped)});
-}
-
 }
 
 // --- the window

@@ -43,14 +43,9 @@ private:
     std::vector<engine::Ref<engine::Object>> seats_; // as many are shown as there are members
 };
 
-class ScrollHolder : public PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem, "elementPrefab_"> {
 public:
-    void setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped);
     bool LinkSel2CatIcon() const override { return false; }
-    void fields(engine::Fields& f) override;
-
-private:
-    engine::Ref<Elem> elementPrefab_;
 };
 
 }

@@ -217,16 +217,11 @@ void Elem::update(float dt) {
 
 // --- the list
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementPrefab_", elementPrefab_);
-}
-
 void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texMngr, Actions actions) {
     actions_ = std::move(actions);
     canTapAction_ = true;
     setupCore({.texMngr = texMngr,
-               .elementPrefab = elementPrefab_,
+               .elementPrefab = row_,
                .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
                .maxLineCount = 1,
                .minLineCount = 1,

@@ -84,7 +84,7 @@ private:
     engine::Ref<Common::ConnectionStatus::Handler> connection_;
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem, "elementPrefab_"> {
 public:
     using WeakAttr = EnemyparameterTableAccessor::WeakAttr;
     struct Actions {
@@ -103,14 +103,12 @@ public:
     bool IsTapEnabled() const { return canTapAction_; }
     const Actions& Act() const { return actions_; }
     bool LinkSel2CatIcon() const override { return false; }
-    void fields(engine::Fields& f) override;
 
 protected:
     void onTapped(const InputSystem::FingerInput::TappedParam& param,
                   Common::PageLayout::BaseHolders::InnerElemData* elem) override;
 
 private:
-    engine::Ref<Elem> elementPrefab_;
     Actions actions_;
     bool canTapAction_ = true;
 };

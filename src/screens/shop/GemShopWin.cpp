@@ -103,19 +103,6 @@ void Elem::showBonus(const ElemInfo& info) {
     bonusLimitLbl_->setText(ExpireCheck::getDurationText(info.expireAt.value_or(0)));
 }
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementTemplate_", elementTemplate_);
-}
-
-void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped) {
-    setupCore({.texMngr = texMngr,
-               .elementPrefab = elementTemplate_,
-               .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
-               .slidableDirection = PageLayout::BaseHolders::SlidableDirectionType::BothUpDown,
-               .onShortTapped = std::move(onTapped)});
-}
-
 void ScrollHolder::push(const Info& info) {
     auto* before = lastElemData();
     while (before && infoOf(before)->sortPriority > info->sortPriority) before = before->PrevElem();

@@ -58,15 +58,10 @@ private:
     float normalHeight_ = 145, bonusHeight_ = 345, width_ = -1;
 };
 
-class ScrollHolder : public PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem> {
 public:
-    void setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped);
     void push(const Info& info); // behind those of the same priority
     bool LinkSel2CatIcon() const override { return false; }
-    void fields(engine::Fields& f) override;
-
-private:
-    engine::Ref<Elem> elementTemplate_;
 };
 
 }

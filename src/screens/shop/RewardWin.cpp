@@ -123,14 +123,9 @@ void Elem::update(float dt) {
 constexpr int Columns = 3;
 constexpr float RowHeight = 216;
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elemTemplate_", elemTemplate_);
-}
-
 void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texManager) {
     setupCore({.texMngr = texManager,
-               .elementPrefab = elemTemplate_,
+               .elementPrefab = row_,
                .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
                .defaultElementWidth = RowHeight,
                .defaultLineCount = Columns,

@@ -72,21 +72,17 @@ private:
     float elapsedTime_ = 0;
 };
 
-class ScrollHolder : public PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem, "elemTemplate_"> {
 public:
     void setup(TexClusterForImage::ManagerRoot* texManager);
     void push(const Info& info) { pushBack(info); }
     static void openDetail(const ElemInfo& info);
-    void fields(engine::Fields& f) override;
 
 protected:
     void onTapped(const InputSystem::FingerInput::TappedParam& param,
                   PageLayout::BaseHolders::InnerElemData* elem) override;
     void onHolding(const InputSystem::FingerInput::DraggedParam& param,
                    PageLayout::BaseHolders::InnerElemData* elem) override;
-
-private:
-    engine::Ref<Elem> elemTemplate_;
 };
 
 // What the player got, from whatever tells it.

@@ -60,16 +60,10 @@ void FramePage::interactable(bool active) {
 
 namespace Frame {
 
-COMPONENT(HomeTopPage)
-COMPONENT(HangerPage)
-COMPONENT(PartyTopPage)
-COMPONENT(QuestTopPage)
-COMPONENT(BattleRoomPage)
-COMPONENT(GachaTopPage)
-COMPONENT(LaboratoryPage)
-COMPONENT(TutorialPage)
-COMPONENT(RecyclePage)
-COMPONENT(ConfigPage)
+#define PAGE(Name, Parent, First)
+#define BRANCH(Name, Parent, First) COMPONENT(Name)
+#define PICTURED(Name, Parent, First) COMPONENT(Name)
+#include "ui/pages/Pages.def"
 COMPONENT(ArmamentTopPage)
 COMPONENT(BootupPage)
 COMPONENT(DummyPage)

@@ -35,37 +35,18 @@ private:
 
 namespace Frame {
 
-// Pages that are there for their leaves. Some have a picture of their own behind them.
-struct HomeTopPage : PageBase {
-    void setup() override {}
-};
-struct HangerPage : PageBase {
-    void setup() override {}
-};
-struct PartyTopPage : PageBase {
-    void setup() override {}
-};
-struct QuestTopPage : PageBase {
-    void setup() override {}
-};
-struct BattleRoomPage : PageBase {
-    void setup() override {}
-};
-struct GachaTopPage : PageBase {
-    void setup() override {}
-};
-struct LaboratoryPage : PageBase {
-    void setup() override { addBackGround("Pages_Frame_LaboratoryPage"); }
-};
-struct TutorialPage : PageBase {
-    void setup() override { addBackGround("Pages_Frame_TutorialPage"); }
-};
-struct RecyclePage : PageBase {
-    void setup() override { addBackGround("Pages_Frame_RecyclePage"); }
-};
-struct ConfigPage : PageBase {
-    void setup() override { addBackGround("Pages_Frame_ConfigPage"); }
-};
+// The branches. Some have a picture of their own behind their leaves.
+#define PAGE(Name, Parent, First)
+#define BRANCH(Name, Parent, First)                                                                                    \
+    struct Name : PageBase {                                                                                           \
+        void setup() override {}                                                                                       \
+    };
+#define PICTURED(Name, Parent, First)                                                                                  \
+    struct Name : PageBase {                                                                                           \
+        void setup() override { addBackGround("Pages_Frame_" #Name); }                                                 \
+    };
+#include "ui/pages/Pages.def"
+
 class ArmamentTopPage : public PageBase {
 public:
     void baseClear(); // its own picture goes

@@ -13,34 +13,10 @@ class PageRoot;
 
 // All pages, from the root to the leaves. A name tells the class: HomeTop_MainPage is Pages::Frame::HomeTop::MainPage.
 enum class PageType {
-    PageRoot,
-    FramePage,
-    HomeTopPage,
-    HangerPage,
-    PartyTopPage,
-    QuestTopPage,
-    BootupPage,
-    ArmamentTopPage,
-    StageResultPage,
-    BattleRoomPage,
-    GachaTopPage,
-    ConfigPage,
-    DummyPage,
-    RecyclePage,
-    TutorialPage,
-    LaboratoryPage,
-    HomeTop_MainPage,
-    Hanger_MainPage,
-    PartyTop_BootupPage,
-    QuestTop_BootupPage,
-    ArmamentTop_BootupPage,
-    StageResult_BootupPage,
-    BattleRoom_MainPage,
-    GachaTop_MainPage,
-    Config_MainPage,
-    Recycle_MainPage,
-    Tutorial_MainPage,
-    Laboratory_MainPage,
+#define PAGE(Name, Parent, First) Name,
+#define BRANCH(Name, Parent, First) Name,
+#define PICTURED(Name, Parent, First) Name,
+#include "ui/pages/Pages.def"
 };
 
 // A screen outside of battles. The root, the frame page, a page of the frame and mostly a leaf below that make up the

@@ -12,36 +12,11 @@ struct Row {
 using enum PageType;
 
 constexpr Row rows[] = {
-    {"PageRoot", PageRoot, FramePage},
-    {"FramePage", PageRoot, BootupPage},
-    {"Frame_HomeTopPage", FramePage, HomeTop_MainPage},
-    {"Frame_HangerPage", FramePage, Hanger_MainPage},
-    {"Frame_PartyTopPage", FramePage, PartyTop_BootupPage},
-    {"Frame_QuestTopPage", FramePage, QuestTop_BootupPage},
-    {"Frame_BootupPage", FramePage, BootupPage},
-    {"Frame_ArmamentTopPage", FramePage, ArmamentTop_BootupPage},
-    {"Frame_StageResultPage", FramePage, StageResult_BootupPage},
-    {"Frame_BattleRoomPage", FramePage, BattleRoom_MainPage},
-    {"Frame_GachaTopPage", FramePage, GachaTop_MainPage},
-    {"Frame_ConfigPage", FramePage, Config_MainPage},
-    {"Frame_DummyPage", FramePage, DummyPage},
-    {"Frame_RecyclePage", FramePage, Recycle_MainPage},
-    {"Frame_TutorialPage", FramePage, Tutorial_MainPage},
-    {"Frame_LaboratoryPage", FramePage, Laboratory_MainPage},
-    {"Frame_HomeTop_MainPage", HomeTopPage, HomeTop_MainPage},
-    {"Frame_Hanger_MainPage", HangerPage, Hanger_MainPage},
-    {"Frame_PartyTop_BootupPage", PartyTopPage, PartyTop_BootupPage},
-    {"Frame_QuestTop_BootupPage", QuestTopPage, QuestTop_BootupPage},
-    {"Frame_ArmamentTop_BootupPage", ArmamentTopPage, ArmamentTop_BootupPage},
-    {"Frame_StageResult_BootupPage", StageResultPage, StageResult_BootupPage},
-    {"Frame_BattleRoom_MainPage", BattleRoomPage, BattleRoom_MainPage},
-    {"Frame_GachaTop_MainPage", GachaTopPage, GachaTop_MainPage},
-    {"Frame_Config_MainPage", ConfigPage, Config_MainPage},
-    {"Frame_Recycle_MainPage", RecyclePage, Recycle_MainPage},
-    {"Frame_Tutorial_MainPage", TutorialPage, Tutorial_MainPage},
-    {"Frame_Laboratory_MainPage", LaboratoryPage, Laboratory_MainPage},
+#define PAGE(Name, Parent, First) {#Name, Parent, First},
+#define BRANCH(Name, Parent, First) {#Name, Parent, First},
+#define PICTURED(Name, Parent, First) {#Name, Parent, First},
+#include "ui/pages/Pages.def"
 };
-static_assert(std::size(rows) == size_t(Laboratory_MainPage) + 1);
 
 const Row& rowOf(PageType type) {
     if (size_t(type) >= std::size(rows))
@@ -63,6 +38,9 @@ bool isAbove(PageType type, PageType other) {
     return other != PageType::PageRoot && (parent == type || isAbove(type, parent));
 }
 
-std::string prefabNameOf(PageType type) { return std::string("Pages_") + rowOf(type).name; }
+std::string prefabNameOf(PageType type) {
+    const Row& row = rowOf(type);
+    return (row.parent == PageRoot ? "Pages_" : "Pages_Frame_") + std::string(row.name);
+}
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Hash.h"
+#include "base/Text.h"
 #include "ui/PlaceableScrollHolder.h"
 #include <typeindex>
 
@@ -20,9 +21,8 @@ class Wep;
 //
 //     struct Mail : BaseHolders::ElemInfo { std::string title; };
 //     class Row : public BaseHolders::Elem<Mail> { … reset … };
-//     class List : public BaseHolders::ScrollHolderSingle<Mail> {
-//         void setup() { setupCore({.texMngr = Game::TexManager(), .elementPrefab = row_, .onShortTapped = …}); }
-//     };
+//     class List : public BaseHolders::RowList<Mail, Row> {};
+//     list->setup(Game::TexManager(), open);
 namespace Common::PageLayout::BaseHolders {
 
 using Sub::UI::FastScrollHolder::Entry;
@@ -204,6 +204,34 @@ private:
     engine::Ref<ScrollbarBase> scrollbar_;
     bool isToggleVisScrollbarHandleOnly_ = true;
     std::string saveName_;
+};
+
+// One row in a line. Their template stands in the list's own, in the field `name`.
+template <class T, class Row, base::Literal name = "elementTemplate_">
+class RowList : public ScrollHolderSingle<T> {
+public:
+    using Info = typename ScrollHolderSingle<T>::Info;
+    using Param = typename ScrollHolderSingle<T>::Param;
+
+    void setup(TexManager* texMngr, std::function<void(const Info&)> onTapped) {
+        this->setupCore(rows(texMngr, std::move(onTapped)));
+    }
+    void fields(engine::Fields& f) override {
+        ScrollHolderSingle<T>::fields(f);
+        f(name.text, row_);
+    }
+
+protected:
+    // For whoever wants something else beside.
+    Param rows(TexManager* texMngr, std::function<void(const Info&)> onTapped = {}) const {
+        return {.texMngr = texMngr,
+                .elementPrefab = row_,
+                .blankElementAlign = Holder::BlanckElementAlignType::BottomXBottomY,
+                .slidableDirection = SlidableDirectionType::BothUpDown,
+                .onShortTapped = std::move(onTapped)};
+    }
+
+    engine::Ref<Row> row_;
 };
 
 }

@@ -93,14 +93,9 @@ void Elem::onHoldingEnd() {
 
 // --- the column
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementTmpl_", elementTmpl_);
-}
-
 void ScrollHolder::setup(TexManager* texMngr, Mode mode) {
     setupCore({.texMngr = texMngr,
-               .elementPrefab = elementTmpl_,
+               .elementPrefab = row_,
                .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
                .maxLineCount = 1,
                .minLineCount = 1,

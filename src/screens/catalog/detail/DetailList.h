@@ -83,7 +83,7 @@ private:
     engine::Ref<DetailCompenent> component_;
 };
 
-class ScrollHolder : public PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem, "elementTmpl_"> {
 public:
     enum class Mode { Skill, Armament };
     void setup(TexManager* texMngr, Mode mode);
@@ -93,10 +93,8 @@ public:
     void removeAll() override;
     void pushFront(const Info&) = delete;
     void pushBack(const Info&) = delete;
-    void fields(engine::Fields& f) override;
 
 private:
-    engine::Ref<Elem> elementTmpl_;
     Mode detailMode_ = Mode::Skill;
     int next_ = 0;
 };

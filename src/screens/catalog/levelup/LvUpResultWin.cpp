@@ -44,14 +44,9 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const PageLayout
     PageLayout::BaseHolders::Elem<ElemInfo>::reset(parent, info);
 }
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementTmpl_", elementTmpl_);
-}
-
 void ScrollHolder::setup(PageLayout::BaseHolders::TexManager* texMngr, std::function<void(const Info&)> onTapped) {
     setupCore({.texMngr = texMngr,
-               .elementPrefab = elementTmpl_,
+               .elementPrefab = row_,
                .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
                .holdingMode = PageLayout::BaseHolders::HoldingModeType::NoChange,
                .slidableDirection = PageLayout::BaseHolders::SlidableDirectionType::BothUpDown,

@@ -37,15 +37,11 @@ private:
     engine::Vector2 baseRectSize_{1, 1}, textSize_{1, 1};
 };
 
-class ScrollHolder : public PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem, "elementTmpl_"> {
 public:
     void setup(PageLayout::BaseHolders::TexManager* texMngr, std::function<void(const Info&)> onTapped);
     void push(const Info& info) { pushBack(info); }
     bool LinkSel2CatIcon() const override { return false; }
-    void fields(engine::Fields& f) override;
-
-private:
-    engine::Ref<Elem> elementTmpl_;
 };
 
 }

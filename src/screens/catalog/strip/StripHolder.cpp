@@ -111,14 +111,9 @@ void SkillElem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const PageL
 
 float SkillElem::calcWidth() { return rectTransform()->size().y; }
 
-void SkillHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementTmpl_", elementTmpl_);
-}
-
 void SkillHolder::setup(PageLayout::BaseHolders::TexManager* texMngr, std::function<void(const Info&)> onTapped) {
     setupCore({.texMngr = texMngr,
-               .elementPrefab = elementTmpl_,
+               .elementPrefab = row_,
                .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
                .slidableDirection = PageLayout::BaseHolders::SlidableDirectionType::BothUpDown,
                .onShortTapped = [onTapped](const Info& info) {

@@ -73,16 +73,12 @@ private:
     Lines lines_;
 };
 
-class SkillHolder : public PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class SkillHolder : public PageLayout::BaseHolders::RowList<ElemInfo, SkillElem, "elementTmpl_"> {
 public:
     void setup(PageLayout::BaseHolders::TexManager* texMngr, std::function<void(const Info&)> onTapped);
     void push(const Info& info); // behind all that have no greater priority
     void pushFront(const Info&) = delete;
     void pushBack(const Info&) = delete;
-    void fields(engine::Fields& f) override;
-
-private:
-    engine::Ref<SkillElem> elementTmpl_;
 };
 
 }

@@ -83,8 +83,7 @@ void ElemInfoBannerPack::setOlder() { throw std::logic_error("a pack isn't marke
 // --- the list
 
 void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementTemplate_", elementTemplate_);
+    RowList::fields(f);
     f("isSelectable_", isSelectable_);
 }
 
@@ -92,7 +91,7 @@ void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texMngr, OnTapped acti
                          std::shared_ptr<GachaManager> gachaMngr) {
     GachaMngr = std::move(gachaMngr);
     setupCore({.texMngr = texMngr,
-               .elementPrefab = elementTemplate_,
+               .elementPrefab = row_,
                .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
                .slidableDirection = Common::PageLayout::BaseHolders::SlidableDirectionType::BothUpDown,
                .onShortTapped = [this, action](const Info& info) {

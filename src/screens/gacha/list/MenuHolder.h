@@ -103,7 +103,7 @@ private:
     std::string message_;
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<ElemInfoBase> {
+class ScrollHolder : public Common::PageLayout::BaseHolders::RowList<ElemInfoBase, Elem> {
 public:
     using Banner = std::shared_ptr<ElemInfoBannerBase>;
     using OnTapped = std::function<void(const Banner& banner, bool isSelectionChanged)>;
@@ -121,7 +121,6 @@ public:
 private:
     void select(const Banner& banner, const OnTapped& action);
 
-    engine::Ref<Elem> elementTemplate_;
     bool isSelectable_ = false;
 };
 

@@ -79,14 +79,9 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Entry& inf
     favBtn_->setTgt(std::dynamic_pointer_cast<UserData::Arma>(Info()->data));
 }
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle<ElemInfo>::fields(f);
-    f("elementTemplate_", elementTemplate_);
-}
-
 void ScrollHolder::setup(TexManager* texMngr, std::function<void(const Info&)> onTapped) {
     setupCore({.texMngr = texMngr,
-               .elementPrefab = elementTemplate_,
+               .elementPrefab = row_,
                .scrollDirection = ScrollDirectionType::Horizontal,
                .pivot = PivotType::Top,
                .blankElementAlign = BlanckElementAlignType::TopXBottomY,

@@ -54,10 +54,9 @@ private:
     engine::Ref<Common::UI::FavBtn> favBtn_;
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem> {
 public:
     void setup(Common::PageLayout::BaseHolders::TexManager* texMngr, std::function<void(const Info&)> onTapped);
-    void fields(engine::Fields& f) override;
 
 protected:
     void onTapped(const InputSystem::FingerInput::TappedParam& param,
@@ -67,7 +66,6 @@ protected:
 
 private:
     void openDetail(const Info& info);
-    engine::Ref<Elem> elementTemplate_;
 };
 
 class MultiBody : public Sub::UI::SimpleWindow::BodyBase {

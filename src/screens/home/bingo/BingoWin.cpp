@@ -141,15 +141,10 @@ void Elem::showGetEffect() {
     get_->setActive(true);
 }
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle<ElemInfo>::fields(f);
-    f("elementTemplate_", elementTemplate_);
-}
-
 void ScrollHolder::setup(TexManager* texMngr, int row, Missions bcmt, std::function<void(const Info&)> onTapped) {
     bcmt_ = std::move(bcmt);
     setupCore({.texMngr = texMngr,
-               .elementPrefab = elementTemplate_,
+               .elementPrefab = row_,
                .scrollDirection = ScrollDirectionType::Horizontal,
                .pivot = PivotType::Top,
                .blankElementAlign = BlanckElementAlignType::TopXBottomY,

@@ -85,7 +85,7 @@ private:
     float rot_ = 8;
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem> {
 public:
     using Lines = std::vector<BingoLines::Line>;
     void setup(Common::PageLayout::BaseHolders::TexManager* texMngr, int row, Missions bcmt,
@@ -94,10 +94,8 @@ public:
     const Missions& Bcmt() const { return bcmt_; }
     engine::Routine showLineEffect(BingoLines card, Lines lines, float totalTime);
     Elem* cellAt(int position) const;
-    void fields(engine::Fields& f) override;
 
 private:
-    engine::Ref<Elem> elementTemplate_;
     Missions bcmt_;
 };
 

@@ -60,13 +60,8 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Entry& ent
     achieveBgDone_->setActive(info.isDone);
 }
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle<ElemInfo>::fields(f);
-    f("elementTemplate_", elementTemplate_);
-}
-
 void ScrollHolder::setup(TexManager* texMngr, Hash cardId, int row) {
-    setupCore({.texMngr = texMngr, .elementPrefab = elementTemplate_, .holdingMode = HoldingModeType::NoChange});
+    setupCore({.texMngr = texMngr, .elementPrefab = row_, .holdingMode = HoldingModeType::NoChange});
     BingoRow = row;
     CardId = cardId;
 }

@@ -52,15 +52,11 @@ private:
     std::vector<engine::Ref<::UI::UIImageEx>> checks_;
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem> {
 public:
     int BingoRow = 0;
     base::Hash CardId;
     void setup(Common::PageLayout::BaseHolders::TexManager* texMngr, base::Hash cardId, int row);
-    void fields(engine::Fields& f) override;
-
-private:
-    engine::Ref<Elem> elementTemplate_;
 };
 
 }

@@ -70,14 +70,9 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Entry& ent
 
 // --- the lists
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle<ElemInfo>::fields(f);
-    f("elementTemplate_", elementTemplate_);
-}
-
 void ScrollHolder::setup(TexManager* texMngr, std::function<void(const Info&)> onTapped) {
     setupCore({.texMngr = texMngr,
-               .elementPrefab = elementTemplate_,
+               .elementPrefab = row_,
                .holdingMode = HoldingModeType::Select,
                .onShortTapped = std::move(onTapped)});
 }

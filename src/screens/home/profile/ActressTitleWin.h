@@ -52,17 +52,13 @@ private:
     engine::Ref<Common::CatalogIcon::AutoHandler> icon_;
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem> {
 public:
     void setup(Common::PageLayout::BaseHolders::TexManager* texMngr, std::function<void(const Info&)> onTapped);
-    void fields(engine::Fields& f) override;
 
 protected:
     void onHolding(const InputSystem::FingerInput::DraggedParam& param,
                    Common::PageLayout::BaseHolders::InnerElemData* elem) override;
-
-private:
-    engine::Ref<Elem> elementTemplate_;
 };
 
 class TitleHolder : public Common::PageLayout::InPageBlockBase {

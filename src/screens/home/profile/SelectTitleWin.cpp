@@ -45,15 +45,10 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Common::Pa
     if (newMark_) newMark_->setActive(Info()->isNew);
 }
 
-void ScrollHolder::fields(engine::Fields& f) {
-    Common::PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo>::fields(f);
-    f("elementTemplate_", elementTemplate_);
-}
-
 void ScrollHolder::setup(Common::PageLayout::BaseHolders::TexManager* texMngr,
                          std::function<void(const Info&)> onTapped, std::function<void(const Info&)> onHeld) {
     setupCore({.texMngr = texMngr,
-               .elementPrefab = elementTemplate_,
+               .elementPrefab = row_,
                .holdingMode = HoldingModeType::Select,
                .onShortTapped = std::move(onTapped)});
     onHeld_ = std::move(onHeld);

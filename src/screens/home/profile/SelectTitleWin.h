@@ -40,18 +40,16 @@ private:
     engine::Ref<engine::Object> newMark_;
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem> {
 public:
     void setup(Common::PageLayout::BaseHolders::TexManager* texMngr, std::function<void(const Info&)> onTapped,
                std::function<void(const Info&)> onHeld);
-    void fields(engine::Fields& f) override;
 
 protected:
     void onHolding(const InputSystem::FingerInput::DraggedParam& param,
                    Common::PageLayout::BaseHolders::InnerElemData* elem) override;
 
 private:
-    engine::Ref<Elem> elementTemplate_;
     std::function<void(const Info&)> onHeld_;
 };
 

@@ -87,14 +87,9 @@ HoldingModeType Elem::HoldingMode() const {
 
 // --- all of them
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementTemplate_", elementTemplate_);
-}
-
 void ScrollHolder::setup(TexManager* texManager, std::function<void(const Info&)> onTapped) {
     setupCore({.texMngr = texManager,
-               .elementPrefab = elementTemplate_,
+               .elementPrefab = row_,
                .scrollDirection = ScrollDirectionType::Horizontal,
                .pivot = PivotType::Center,
                .defaultElemLocalScale = 0.75f,

@@ -46,19 +46,15 @@ private:
     int aptChkCnt_ = 0;
 };
 
-class ScrollHolder : public PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem> {
 public:
     Info CurrentHolding;
     TaskInfo Task; // the one that somebody is chosen for
     void setup(TexManager* texManager, std::function<void(const Info&)> onTapped);
-    void fields(engine::Fields& f) override;
 
 protected:
     void onHoldingBegin(PageLayout::BaseHolders::InnerElemData* elem) override;
     void onHoldingEnd(PageLayout::BaseHolders::InnerElemData* elem) override;
-
-private:
-    engine::Ref<Elem> elementTemplate_;
 };
 
 class AptitudeList : public ComponentEx {

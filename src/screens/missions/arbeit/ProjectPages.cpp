@@ -79,18 +79,9 @@ void Elem::refreshRemainLbl() {
               : "未開始");
 }
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementTemplate_", elementTemplate_);
-}
-
 void ScrollHolder::setup(TexManager* texManager, Act onTapped, Act onHolded) {
     onHolded_ = std::move(onHolded);
-    setupCore({.texMngr = texManager,
-               .elementPrefab = elementTemplate_,
-               .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
-               .slidableDirection = PageLayout::BaseHolders::SlidableDirectionType::BothUpDown,
-               .onShortTapped = std::move(onTapped)});
+    setupCore(rows(texManager, std::move(onTapped)));
 }
 
 void ScrollHolder::push(const Info& info) {

@@ -52,19 +52,17 @@ private:
     engine::Ref<engine::Object> ongoingRoot_;
 };
 
-class ScrollHolder : public PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem> {
 public:
     using Act = std::function<void(const Info&)>;
     void setup(TexManager* texManager, Act onTapped, Act onHolded);
     void push(const Info& info); // into its place; what is equal stays as it came
-    void fields(engine::Fields& f) override;
 
 protected:
     void onHolding(const InputSystem::FingerInput::DraggedParam& param,
                    PageLayout::BaseHolders::InnerElemData* elem) override;
 
 private:
-    engine::Ref<Elem> elementTemplate_;
     Act onHolded_;
 };
 

@@ -222,15 +222,10 @@ void Elem::onHoldingBegin() {
 
 // --- the list
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementTemplate_", elementTemplate_);
-}
-
 void ScrollHolder::setup(TexManager* texManager, Acts acts) {
     acts_ = std::move(acts);
     setupCore({.texMngr = texManager,
-               .elementPrefab = elementTemplate_,
+               .elementPrefab = row_,
                .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
                .slidableDirection = PageLayout::BaseHolders::SlidableDirectionType::BothUpDown,
                .onShortTapped = [this](const Info& info) { onTappedRow(info); }});

@@ -94,7 +94,7 @@ private:
     bool lastSelected_ = false;
 };
 
-class ScrollHolder : public PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem> {
 public:
     struct Acts {
         std::function<void(const Info&)> onTapped, onHolded;
@@ -105,7 +105,6 @@ public:
     void reset(const UserData::ArbeitData::ProgressData& progress);
     void deselect();
     void onCharaUnassigned(base::Hash charaId) { acts_.onCharaUnassigned(charaId); }
-    void fields(engine::Fields& f) override;
 
 protected:
     void onHolding(const InputSystem::FingerInput::DraggedParam& param,
@@ -114,7 +113,6 @@ protected:
 private:
     void onTappedRow(const Info& info);
 
-    engine::Ref<Elem> elementTemplate_;
     Acts acts_;
 };
 

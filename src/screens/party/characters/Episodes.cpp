@@ -150,18 +150,9 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Common::Pa
 
 // --- all of them
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementPrefab_", elementPrefab_);
-}
-
 void ScrollHolder::setup(Common::PageLayout::BaseHolders::TexManager* texManager,
                          std::function<void(const Info&)> onTapped) {
-    setupCore({.texMngr = texManager,
-               .elementPrefab = elementPrefab_,
-               .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
-               .slidableDirection = Common::PageLayout::BaseHolders::SlidableDirectionType::BothUpDown,
-               .onShortTapped = std::move(onTapped)});
+    setupCore(rows(texManager, std::move(onTapped)));
 }
 
 void ScrollHolder::push(const Info& info) {
@@ -170,7 +161,7 @@ void ScrollHolder::push(const Info& info) {
     pushAfter(next ? next->PrevElem() : lastElemData(), info);
 }
 
-float ScrollHolder::ElemHeight() const { return elementPrefab_->rectTransform()->size().y; }
+float ScrollHolder::ElemHeight() const { return row_->rectTransform()->size().y; }
 
 }
 

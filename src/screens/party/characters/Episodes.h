@@ -78,17 +78,13 @@ private:
     Common::PageLayout::EpisodeRow row_;
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem, "elementPrefab_"> {
 public:
     void setup(Common::PageLayout::BaseHolders::TexManager* texManager, std::function<void(const Info&)> onTapped);
     void push(const Info& info); // by their priority
     void pushFront(const Info&) = delete;
     void pushBack(const Info&) = delete;
     float ElemHeight() const override;
-    void fields(engine::Fields& f) override;
-
-private:
-    engine::Ref<Elem> elementPrefab_;
 };
 
 }

@@ -44,14 +44,9 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Common::Pa
     point_->setText(info->pts);
 }
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementPrefab_", elementPrefab_);
-}
-
 void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texMngr) {
     setupCore({.texMngr = texMngr,
-               .elementPrefab = elementPrefab_,
+               .elementPrefab = row_,
                .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
                .holdingMode = Common::PageLayout::BaseHolders::HoldingModeType::NoChange,
                .slidableDirection = Common::PageLayout::BaseHolders::SlidableDirectionType::BothUpDown});

@@ -41,16 +41,12 @@ private:
     engine::Ref<Common::CatalogName::Handler> charaName_;
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem, "elementPrefab_"> {
 public:
     void setup(TexClusterForImage::ManagerRoot* texMngr);
     void push(const Info& info); // the lowest priority first
     void pushFront(const Info&) = delete;
     void pushBack(const Info&) = delete;
-    void fields(engine::Fields& f) override;
-
-private:
-    engine::Ref<Elem> elementPrefab_;
 };
 
 }

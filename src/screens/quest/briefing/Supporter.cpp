@@ -117,14 +117,9 @@ void Elem::update(float dt) {
     advnRoot_->setActive(chara && (fits(chara->WepShort()) || fits(chara->WepLong())));
 }
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementPrefab_", elementPrefab_);
-}
-
 void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped) {
     setupCore({.texMngr = texMngr,
-               .elementPrefab = elementPrefab_,
+               .elementPrefab = row_,
                .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
                .holdingMode = Common::PageLayout::BaseHolders::HoldingModeType::NoChange,
                .slidableDirection = Common::PageLayout::BaseHolders::SlidableDirectionType::BothUpDown});

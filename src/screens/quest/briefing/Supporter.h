@@ -82,17 +82,15 @@ private:
     engine::Ref<Common::ResourceIcon::Handler> pIcon_;
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem, "elementPrefab_"> {
 public:
     WeakAttr tgtWeakAttr{WeakAttr::createAsEmpty()};
     void setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped);
-    void fields(engine::Fields& f) override;
 
 protected:
     void onTappedCore(Sub::UI::FastScrollHolder::InnerElemData* elem) override; // its rows keep their size when held
 
 private:
-    engine::Ref<Elem> elementPrefab_;
     std::function<void(const Info&)> onTapped_;
 };
 

@@ -17,18 +17,10 @@ using Frontiers = WebApi::Records<WebApi::Decoder::CommonFrontierType>;
 
 // A list of chapters with the lowest priority first.
 template <class T, class Row>
-class ChapterHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<T> {
+class ChapterHolder : public Common::PageLayout::BaseHolders::RowList<T, Row, "elementPrefab_"> {
 public:
-    using Base = Common::PageLayout::BaseHolders::ScrollHolderSingle<T>;
-    using Info = typename Base::Info;
+    using Info = std::shared_ptr<T>;
 
-    void setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped) {
-        this->setupCore({.texMngr = texMngr,
-                         .elementPrefab = elementPrefab_,
-                         .blankElementAlign = Base::BlanckElementAlignType::BottomXBottomY,
-                         .slidableDirection = Common::PageLayout::BaseHolders::SlidableDirectionType::BothUpDown,
-                         .onShortTapped = std::move(onTapped)});
-    }
     void push(const Info& info) { pushByPriority(*this, info); }
     void pushFront(const Info&) = delete;
     void pushBack(const Info&) = delete;
@@ -43,13 +35,6 @@ public:
             if (info->id == id) return this->getElemObj(info);
         return nullptr;
     }
-    void fields(engine::Fields& f) override {
-        Base::fields(f);
-        f("elementPrefab_", elementPrefab_);
-    }
-
-private:
-    engine::Ref<Row> elementPrefab_;
 };
 
 // Lays the effect of a new chapter over its row.

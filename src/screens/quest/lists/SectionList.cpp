@@ -247,17 +247,12 @@ void Elem::update(float dt) {
 // --- the list
 
 void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementPrefab_", elementPrefab_);
+    RowList::fields(f);
     f("startMessage_", startMessage_);
 }
 
 void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texManager, std::function<void(const Info& info)> onTapped) {
-    setupCore({.texMngr = texManager,
-               .elementPrefab = elementPrefab_,
-               .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
-               .slidableDirection = Common::PageLayout::BaseHolders::SlidableDirectionType::BothUpDown,
-               .onShortTapped = std::move(onTapped)});
+    setupCore(rows(texManager, std::move(onTapped)));
 }
 
 void ScrollHolder::push(const Info& info) { pushByPriority(*this, info); }

@@ -105,7 +105,7 @@ private:
     bool lastHolded_ = false;
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem, "elementPrefab_"> {
 public:
     VisMode visMode = VisMode::Normal;
 
@@ -119,7 +119,6 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
-    engine::Ref<Elem> elementPrefab_;
     std::string startMessage_; // a text with month, day, hour and minute
 };
 

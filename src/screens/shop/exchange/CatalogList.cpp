@@ -164,21 +164,6 @@ void Elem::update(float dt) {
 
 // --- the list
 
-void ScrollHolder::fields(engine::Fields& f) {
-    ScrollHolderSingle::fields(f);
-    f("elementTemplate_", elementTemplate_);
-}
-
-void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped) {
-    setupCore({.texMngr = texMngr,
-               .elementPrefab = elementTemplate_,
-               .blankElementAlign = BlanckElementAlignType::BottomXBottomY,
-               .maxLineCount = 1,
-               .minLineCount = 1,
-               .slidableDirection = PageLayout::BaseHolders::SlidableDirectionType::BothUpDown,
-               .onShortTapped = std::move(onTapped)});
-}
-
 void ScrollHolder::push(const Info& info) {
     auto* before = lastElemData();
     while (before && infoOf(before)->SortPriority() > info->SortPriority()) before = before->PrevElem();

@@ -55,18 +55,13 @@ private:
     engine::Colour frameColour_, priceColor_ = engine::Colour::white(), errorColor_{1, 0, 0, 1};
 };
 
-class ScrollHolder : public PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem> {
 public:
-    void setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped);
     void push(const Info& info);
-    void fields(engine::Fields& f) override;
 
 protected:
     void onHolding(const InputSystem::FingerInput::DraggedParam& param,
                    PageLayout::BaseHolders::InnerElemData* elem) override;
-
-private:
-    engine::Ref<Elem> elementTemplate_;
 };
 
 // How much the player has of something that is traded for.

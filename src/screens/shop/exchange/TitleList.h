@@ -41,14 +41,9 @@ private:
     engine::Ref<engine::Object> expireAtBase_;
 };
 
-class ScrollHolder : public PageLayout::BaseHolders::ScrollHolderSingle<ElemInfo> {
+class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem> {
 public:
-    void setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped);
     void push(const Info& info); // behind those of the same priority
-    void fields(engine::Fields& f) override;
-
-private:
-    engine::Ref<Elem> elementTemplate_;
 };
 
 class Root : public RootBase {
