@@ -33,7 +33,7 @@ void WindowsPage::tell(const std::string& what) {
 
 void WindowsPage::started() {
     ask_->onClick.add([this] {
-        SimpleDialog::ask("この装備を売却しますか？", "売却", rectTransform())
+        SimpleDialog::ask({"この装備を売却しますか？", "売却", rectTransform()})
             .bindTo(*this)
             .subscribe([this](bool isYes) { tell(isYes ? "answer yes" : "answer no"); });
     });

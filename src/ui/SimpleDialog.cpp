@@ -21,22 +21,29 @@ void SimpleDialog::fields(engine::Fields& f) {
 
 // --- opening one
 
-engine::Stream<bool> SimpleDialog::ask(const std::string& text, const std::string& title, RectTransform* parent) {
-    return engine::Stream<bool>::create([text, title, parent = engine::Ref<RectTransform>(parent)](auto observer) {
-        auto answer = [observer](bool isYes) {
-            return [observer, isYes](SimpleDialog*) {
-                observer.yield(isYes);
-                return true;
+engine::Stream<bool> SimpleDialog::ask(const Question& question) {
+    return engine::Stream<bool>::create(
+        [question, parent = engine::Ref<RectTransform>(question.parent)](auto observer) {
+            auto answer = [observer](bool isYes) {
+                return [observer, isYes](SimpleDialog*) {
+                    observer.yield(isYes);
+                    return true;
+                };
             };
-        };
-        const engine::Ref<SimpleWindow> window =
-            createYesNo(parent ? parent.get() : Pages::FramePageController::WindowRoot(), title, text, answer(true),
-                        answer(false), answer(false));
-        auto gone = engine::onDestroyed(*window).subscribe([observer](auto) { observer.yield(false); });
-        return engine::Subscription::onDispose([window, gone]() mutable {
-            gone.dispose();
-            if (window) window->close(false, nullptr, false);
+            const engine::Ref<SimpleWindow> window = (question.isOkCancel ? createOkCancel : createYesNo)(
+                parent ? parent.get() : Pages::FramePageController::WindowRoot(), question.title, question.text,
+                answer(true), answer(false), answer(false), -1);
+            auto gone = engine::onDestroyed(*window).subscribe([observer](auto) { observer.yield(false); });
+            return engine::Subscription::onDispose([window, gone]() mutable {
+                gone.dispose();
+                if (window) window->close(false, nullptr, false);
+            });
         });
+}
+
+void SimpleDialog::onYes(engine::Component& owner, const Question& question, std::function<void()> then) {
+    ask(question).bindTo(owner).subscribe([then = std::move(then)](bool isYes) {
+        if (isYes) then();
     });
 }
 

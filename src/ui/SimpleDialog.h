@@ -6,7 +6,8 @@ namespace Sub::UI::SimpleWindow {
 
 // The message box of the game: a title, a text and a row of buttons. A callback that answers true closes the dialog.
 //
-//     if (!co_await SimpleDialog::ask(Configs::getMessageStr("SHOP_MSG_BUY"))) co_return;
+//     if (!co_await SimpleDialog::ask({getMessageStr("SHOP_MSG_BUY")})) co_return;      in a routine
+//     SimpleDialog::onYes(*this, {getMessageStr("SHOP_MSG_BUY")}, [this] { buy(); });  everywhere else
 class SimpleDialog : public BodyBase {
 public:
     using Callback = std::function<bool(SimpleDialog* dialog)>;
@@ -22,10 +23,15 @@ public:
     using Buttons = std::vector<ButtonInfo>; // from left to right
     using GetButtons = std::function<Buttons(SimpleDialog* dialog)>;
 
-    // Yes or no. It also ends with no when the dialog is left by the back key, or goes with its page. Without a parent
-    // it opens over the present page.
-    static engine::Stream<bool> ask(const std::string& text, const std::string& title = "",
-                                    engine::RectTransform* parent = nullptr);
+    struct Question {
+        std::string text, title = {};
+        engine::RectTransform* parent = nullptr; // without one it opens over the present page
+        bool isOkCancel = false;                 // the names of the buttons
+    };
+    // Yes or no. It also ends with no when the dialog is left by the back key, or goes with its page.
+    static engine::Stream<bool> ask(const Question& question);
+    // Goes on after a yes. The question goes with `owner`.
+    static void onYes(engine::Component& owner, const Question& question, std::function<void()> then);
 
     // An empty title gives the layout without one. Without a back callback neither the back key nor a tap beside the
     // dialog does anything.

@@ -137,7 +137,7 @@ static std::set<base::Hash> declined_g;
 
 Stream<Unit> Base::offerEpisode(base::Hash scenaId) {
     if (scenaId == base::Hash() || declined_g.contains(scenaId)) return Stream<Unit>::value({});
-    return Sub::UI::SimpleWindow::SimpleDialog::ask(text("OPEN_NEW_SCENA_DIAG"))
+    return Sub::UI::SimpleWindow::SimpleDialog::ask({text("OPEN_NEW_SCENA_DIAG")})
         .flatMap([page = page_, scenaId](bool isYes) {
             if (!isYes) {
                 if (declined_g.empty()) Restart::SceneRoot::addStaticResetProcess([] { declined_g.clear(); });

@@ -171,12 +171,9 @@ void Main::onTapped(const Info& info) {
                                          Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_NOT_OPEN"), false);
     Sound::Player::playSE("button_positive");
     if (info->scena->IsNew()) return play(info);
-    Sub::UI::SimpleWindow::SimpleDialog::ask(
-        base::format(Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_REPLAY"), info->title))
-        .bindTo(*this)
-        .subscribe([this, info](bool isYes) {
-            if (isYes) play(info);
-        });
+    Sub::UI::SimpleWindow::SimpleDialog::onYes(
+        *this, {base::format(Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_REPLAY"), info->title)},
+        [this, info] { play(info); });
 }
 
 void Main::play(const Info& info) {

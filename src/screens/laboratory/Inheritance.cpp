@@ -67,14 +67,8 @@ void Main::setup(TexManager* texManager, engine::Graphic* blur, std::function<vo
     setupWork(texManager, blur, "P_LAB_MSG_SELECT_BASE");
     setupItems();
     submitBaseBtn_->onClick.add([this] { setMode(true); });
-    baseChangeBtn_->onClick.add([this] {
-        const auto no = [](SimpleDialog*) { return true; };
-        const auto yes = [self = engine::Ref<Main>(this)](SimpleDialog*) {
-            if (self) self->setMode(false);
-            return true;
-        };
-        SimpleDialog::createYesNo(FramePageController::WindowRoot(), "", text("P_LAB_MSG_BASE_CHANGE"), yes, no, no);
-    });
+    baseChangeBtn_->onClick.add(
+        [this] { SimpleDialog::onYes(*this, {text("P_LAB_MSG_BASE_CHANGE")}, [this] { setMode(false); }); });
     submitBtn_->onClick.add([this] { submit(); });
     chooseBase(nullptr);
     setMode(false);
@@ -190,13 +184,7 @@ bool Main::update(float dt) {
 void Main::submit() {
     if (!base_ || selected_.empty()) return;
     if (base_->data->LvData().Lv() < base_->data->LvData().MaxLv()) return askLast();
-    const auto no = [](SimpleDialog*) { return true; };
-    const auto yes = [self = engine::Ref<Main>(this)](SimpleDialog*) {
-        if (self) self->askLast();
-        return true;
-    };
-    SimpleDialog::createYesNo(FramePageController::WindowRoot(), "", text("P_LAB_MSG_INHERITANCE_WARN_LVMAX"), yes, no,
-                              no);
+    SimpleDialog::onYes(*this, {text("P_LAB_MSG_INHERITANCE_WARN_LVMAX")}, [this] { askLast(); });
 }
 
 void Main::askLast() {

@@ -88,15 +88,11 @@ void Body::eachUpdate() {
 void Body::ask(const Callback& callback) {
     if (step_ == 0) return;
     const int64_t before = UserStatus::Instance()->MaxTotalArmamentAmount();
-    const auto no = [](SimpleDialog*) { return true; };
-    const auto yes = [self = engine::Ref<Body>(this), callback](SimpleDialog*) {
-        if (self) self->extend(callback);
-        return true;
-    };
-    SimpleDialog::createYesNo(FramePageController::WindowRoot(), text("P_ARMATOP_MSG_CAPACITY_CONFIRM_TITLE"),
-                              base::format(text("P_ARMATOP_MSG_CAPACITY_CONFIRM_DESC"), step_ * stepSize_, before,
-                                           before + step_ * stepSize_, step_ * price_, text("SYSTEM_MSG_GEM_NAME")),
-                              yes, no, no);
+    SimpleDialog::onYes(*this,
+                        {base::format(text("P_ARMATOP_MSG_CAPACITY_CONFIRM_DESC"), step_ * stepSize_, before,
+                                      before + step_ * stepSize_, step_ * price_, text("SYSTEM_MSG_GEM_NAME")),
+                         text("P_ARMATOP_MSG_CAPACITY_CONFIRM_TITLE")},
+                        [this, callback] { extend(callback); });
 }
 
 void Body::extend(const Callback& callback) {

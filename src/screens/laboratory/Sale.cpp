@@ -160,12 +160,7 @@ void Main::doAutoSelect(AutoType type) {
 
 void Main::sell() {
     if (std::ranges::none_of(selected_, [](const ElemPtr& elem) { return elem->rarity > 2; })) return finalWin();
-    const auto no = [](SimpleDialog*) { return true; };
-    const auto yes = [self = engine::Ref<Main>(this)](SimpleDialog*) {
-        if (self) self->finalWin();
-        return true;
-    };
-    SimpleDialog::createYesNo(FramePageController::WindowRoot(), "", text("P_LAB_MSG_SALE_WARN"), yes, no, no);
+    SimpleDialog::onYes(*this, {text("P_LAB_MSG_SALE_WARN")}, [this] { finalWin(); });
 }
 
 void Main::finalWin() {

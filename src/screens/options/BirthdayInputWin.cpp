@@ -83,13 +83,8 @@ bool Body::validate() {
 
 void Body::confirm() {
     const std::string date = base::format(text("BIRTHDAY_WIN_CONFIRM_FORMAT"), year_, month_);
-    SimpleDialog::createYesNo(
-        dialogRoot(), text("DIALOG_CHECK"), base::format(text("BIRTHDAY_WIN_CONFIRM"), date),
-        [self = engine::Ref<Body>(this)](SimpleDialog*) {
-            if (self) self->send();
-            return true;
-        },
-        closes, closes);
+    SimpleDialog::onYes(*this, {base::format(text("BIRTHDAY_WIN_CONFIRM"), date), text("DIALOG_CHECK"), dialogRoot()},
+                        [this] { send(); });
 }
 
 void Body::send() {

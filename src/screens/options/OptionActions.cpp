@@ -171,9 +171,8 @@ void Body::setupBattleUICustom(int value, const Reply& reply) {
 
 void Body::leave(const char* question, std::function<void()> prepare) {
     const std::string key = std::string("P_HOME_MSG_A_WIN_") + question;
-    const auto go = [self = engine::Ref<Body>(this), prepare](SimpleDialog*) {
-        if (!self) return true;
-        self->apply();
+    const auto go = [this, prepare] {
+        apply();
         ::Sound::Player::stopBGM(0.25f);
         engine::oneFrame().subscribe([prepare](const Unit&) {
             if (const auto home = Scenario::Home::HomeStageManager::InstanceOrNull()) {
@@ -183,10 +182,9 @@ void Body::leave(const char* question, std::function<void()> prepare) {
             if (prepare) prepare();
             SceneChanger::process("restart", 0.25f);
         });
-        return true;
     };
-    SimpleDialog::createYesNo(dialogRoot(), Configs::getMessageStr(key + "_TITLE"),
-                              Configs::getMessageStr(key + "_MSG"), go, closes, closes);
+    SimpleDialog::onYes(
+        *this, {Configs::getMessageStr(key + "_MSG"), Configs::getMessageStr(key + "_TITLE"), dialogRoot()}, go);
 }
 
 void Body::goInstall() {

@@ -114,13 +114,7 @@ void FollowDetailWindow::setEnableBtn(bool enable) { collider_->setActive(!enabl
 
 void FollowDetailWindow::ask(const char* question, FollowAction action) {
     if (exclusiveFlag_) return;
-    SimpleDialog::createYesNo(
-        dialogParent_.get(), "", text(question),
-        [=, self = engine::Ref<FollowDetailWindow>(this)](SimpleDialog*) {
-            if (self) self->process(action);
-            return true;
-        },
-        closes, closes);
+    SimpleDialog::onYes(*this, {.text = text(question), .parent = dialogParent_.get()}, [=, this] { process(action); });
 }
 
 void FollowDetailWindow::process(FollowAction action) {
@@ -192,16 +186,12 @@ void FollowDetailWindow::openMsgWin(base::DateTime birthday) {
         SimpleDialog::createOk(dialogParent_.get(), text("CANT_CHAT_TITLE"), text("CANT_CHAT_DESC"), closes, closes);
         return;
     }
-    SimpleDialog::createOkCancel(
-        dialogParent_.get(), text("MSG_CONFIRM_TITLE"), text("MSG_CONFIRM_DESC"),
-        [self = engine::Ref<FollowDetailWindow>(this)](SimpleDialog*) {
-            if (!self) return true;
-            PrivateMessageWindow::create(Game::TexManager(), self->dialogParent_.get(), *self->elemInfo_);
-            self->elemInfo_->readedMsg();
-            self->resetBtnState();
-            return true;
-        },
-        closes, closes);
+    SimpleDialog::onYes(*this, {text("MSG_CONFIRM_DESC"), text("MSG_CONFIRM_TITLE"), dialogParent_.get(), true},
+                        [this] {
+                            PrivateMessageWindow::create(Game::TexManager(), dialogParent_.get(), *elemInfo_);
+                            elemInfo_->readedMsg();
+                            resetBtnState();
+                        });
 }
 
 }

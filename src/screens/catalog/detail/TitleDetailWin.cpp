@@ -52,13 +52,10 @@ void Body::setup(TexClusterForImage::ManagerRoot* texMngr, engine::RectTransform
     decideBtn_->setInteractable(UserStatus::Instance()->userData.Title() != title);
     closeBtn_->onClick.add([this] { close(nullptr, false); });
     decideBtn_->onClick.add([=, this, place = engine::Ref<engine::RectTransform>(parent)] {
-        const auto no = [](SimpleDialog*) { return true; };
-        const auto yes = [=, self = engine::Ref<Body>(this)](SimpleDialog*) {
-            if (self) self->wear(title, onDecide);
-            return true;
-        };
-        SimpleDialog::createYesNo(place.get(), Configs::getMessageStr("P_HOME_MSG_A_WIN_CONFIRMATION"),
-                                  Configs::getMessageStr("P_HOME_MSG_A_WIN_CONFIRM"), yes, no, no);
+        SimpleDialog::onYes(*this,
+                            {Configs::getMessageStr("P_HOME_MSG_A_WIN_CONFIRM"),
+                             Configs::getMessageStr("P_HOME_MSG_A_WIN_CONFIRMATION"), place.get()},
+                            [=, this] { wear(title, onDecide); });
     });
 }
 

@@ -133,15 +133,9 @@ void UpgWin::destroyed() {
 }
 
 void UpgWin::ask(const Need& need) {
-    const auto no = [](SimpleDialog*) { return true; };
-    SimpleDialog::createYesNo(
-        Pages::FramePageController::WindowRoot(), "",
-        Singleton<MessageTableAccessor>::Instance()->getMessage("P_ARMATOP_MSG_UPGWIN_CAUTION"),
-        [self = engine::Ref<UpgWin>(this), need](SimpleDialog*) {
-            if (self) self->upgrade(need);
-            return true;
-        },
-        no, no);
+    SimpleDialog::onYes(*this,
+                        {Singleton<MessageTableAccessor>::Instance()->getMessage("P_ARMATOP_MSG_UPGWIN_CAUTION")},
+                        [this, need] { upgrade(need); });
 }
 
 void UpgWin::upgrade(const Need& need) {

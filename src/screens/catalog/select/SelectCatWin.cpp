@@ -444,14 +444,11 @@ void Body::askForArmament() {
     if (!using_) return submitArmament({});
     const auto wearers = using_->usingChara;
     const std::string name = text(Singleton<ActressTableAccessor>::Instance()->getName(wearers.front()->ActressId()));
-    const auto no = [](SimpleDialog*) { return true; };
-    SimpleDialog::createOkCancel(
-        RootFrame::FrameRoot(), "", base::format(text("SYSTEM_MSG_SELWIN_CT_AAU"), name),
-        [self = engine::Ref<Body>(this), wearers](SimpleDialog*) {
-            if (self) self->submitArmament(wearers);
-            return true;
-        },
-        no, no);
+    SimpleDialog::onYes(*this,
+                        {.text = base::format(text("SYSTEM_MSG_SELWIN_CT_AAU"), name),
+                         .parent = RootFrame::FrameRoot(),
+                         .isOkCancel = true},
+                        [this, wearers] { submitArmament(wearers); });
 }
 
 void Body::submitArmament(const CatStatus::ArmaAlreadyUsing::Charas& dupChara) {

@@ -203,15 +203,8 @@ void ViewResult::leave(const std::function<void()>& way) {
 }
 
 void ViewResult::askRetry() {
-    auto close = [](SimpleDialog*) { return true; };
-    SimpleDialog::createYesNo(
-        FramePageController::WindowRoot(), "",
-        base::format(Configs::getMessageStr("P_GCH_MSG_MOVIE_RETRY_DIAG_R"), gachaName_),
-        [self = engine::Ref<ViewResult>(this)](SimpleDialog*) {
-            if (self) self->leave(self->show_.onRetry);
-            return true;
-        },
-        close, close);
+    SimpleDialog::onYes(*this, {base::format(Configs::getMessageStr("P_GCH_MSG_MOVIE_RETRY_DIAG_R"), gachaName_)},
+                        [this] { leave(show_.onRetry); });
 }
 
 void ViewResult::askSubmit() {

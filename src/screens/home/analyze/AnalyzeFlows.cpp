@@ -85,12 +85,9 @@ void AnalyzeWindow::tell(const std::string& title, const std::string& words, std
 void AnalyzeWindow::timeShortCutCB(int cost, bool isGem, const std::function<void()>& next) {
     engine::RectTransform* root = FramePageController::WindowRoot();
     if (isGem && UserStatus::Instance()->resource.Gem() < cost) {
-        const auto buy = [texMngr = texManager_](SimpleDialog*) {
-            Common::GemShopWin::Body::create(texMngr, nullptr);
-            return true;
-        };
-        SimpleDialog::createYesNo(root, text("P_RECYCLE_MSG_ANALYZE_SHORT_CARAT_LBL"),
-                                  text("P_RECYCLE_MSG_ANALYZE_SHORT_CARAT"), buy, closes, closes);
+        SimpleDialog::onYes(*this,
+                            {text("P_RECYCLE_MSG_ANALYZE_SHORT_CARAT"), text("P_RECYCLE_MSG_ANALYZE_SHORT_CARAT_LBL")},
+                            [this] { Common::GemShopWin::Body::create(texManager_, nullptr); });
     } else if (!isGem && batteryAmountCache_ < cost) {
         Diagnostics::Error::warn("チケット足りない");
         SimpleDialog::createOk(root, "", text("P_RECYCLE_MSG_ANALYZE_SHORT_TICKET"), closes, closes);

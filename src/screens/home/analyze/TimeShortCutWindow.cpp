@@ -94,16 +94,14 @@ void Body::payWithGems(const Answer& answer) {
     const int price = calcGemCost();
     const int64_t owned = UserStatus::Instance()->resource.Gem();
     if (owned < price) return answer(price, true); // which says that they are short
-    const auto yes = [self = engine::Ref<Body>(this), price, answer](SimpleDialog*) {
-        if (self) self->close();
-        answer(price, true);
-        return true;
-    };
-    const auto no = [](SimpleDialog*) { return true; };
-    SimpleDialog::createYesNo(Parent()->transform()->parent()->object()->rect(), "",
-                              base::format(Configs::getMessageStr("P_RECYCLE_MSG_ANALYZE_TIME_SHORTCUT_CONFIRM"), price,
-                                           owned, owned - price),
-                              yes, no, no);
+    SimpleDialog::onYes(*this,
+                        {.text = base::format(Configs::getMessageStr("P_RECYCLE_MSG_ANALYZE_TIME_SHORTCUT_CONFIRM"),
+                                              price, owned, owned - price),
+                         .parent = Parent()->transform()->parent()->object()->rect()},
+                        [this, price, answer] {
+                            close();
+                            answer(price, true);
+                        });
 }
 
 }

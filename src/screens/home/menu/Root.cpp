@@ -216,22 +216,19 @@ void Root::onTappedMulti() {
 }
 
 void Root::rejoinRobby() {
-    Sub::UI::SimpleWindow::SimpleDialog::ask(Configs::getMessageStr("SYSTEM_MSG_ROOM_REJOIN"))
-        .bindTo(*this)
-        .subscribe([this](bool isWanted) {
-            using Answer = WebApi::Decoder::Api::Matching::RejoinLobby;
-            using Status = QuestTop::ReJoinStatus;
-            if (!isWanted) return;
-            WebApi::Caller::api_matching_rejoin_lobby(
-                {{"party_number", PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx}})
-                .finally([mark = Common::showLoading(Loading::Connecting)] { mark->end(); })
-                .bindTo(*this)
-                .subscribe([](const Answer& answer) {
-                    const auto result = answer.Result();
-                    if (!Status::isSucress(result.State())) return Status::openErrorWin(result.State());
-                    BattleRoom::enter(result.Lobby());
-                });
-        });
+    using Answer = WebApi::Decoder::Api::Matching::RejoinLobby;
+    using Status = QuestTop::ReJoinStatus;
+    Sub::UI::SimpleWindow::SimpleDialog::onYes(*this, {Configs::getMessageStr("SYSTEM_MSG_ROOM_REJOIN")}, [this] {
+        WebApi::Caller::api_matching_rejoin_lobby(
+            {{"party_number", PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx}})
+            .finally([mark = Common::showLoading(Loading::Connecting)] { mark->end(); })
+            .bindTo(*this)
+            .subscribe([](const Answer& answer) {
+                const auto result = answer.Result();
+                if (!Status::isSucress(result.State())) return Status::openErrorWin(result.State());
+                BattleRoom::enter(result.Lobby());
+            });
+    });
 }
 
 void Root::onTappedAnalyze() {

@@ -193,12 +193,9 @@ void Body::openHelp() {
 
 void Body::askForAchievements() {
     if (NetworkNative::IsGooglePlayServicesConnected()) return showAchievements();
-    const auto yes = [self = engine::Ref<Body>(this)](SimpleDialog*) {
-        if (self) self->showAchievements();
-        return true;
-    };
-    SimpleDialog::createOkCancel(FramePageController::WindowRoot(), text("SYSTEM_MSG_ACHIEVEMENTS"),
-                                 text("SYSTEM_MSG_ACCOUNT_CONNECT_CONFIRM_GOOGLE"), yes, closes, closes);
+    SimpleDialog::onYes(
+        *this, {text("SYSTEM_MSG_ACCOUNT_CONNECT_CONFIRM_GOOGLE"), text("SYSTEM_MSG_ACHIEVEMENTS"), nullptr, true},
+        [this] { showAchievements(); });
 }
 
 void Body::showAchievements() {
@@ -229,12 +226,9 @@ void Body::showLoginBonus() {
 }
 
 void Body::askForTitle() {
-    const auto yes = [](SimpleDialog*) {
-        SceneChanger::process("restart", 0.25f);
-        return true;
-    };
-    SimpleDialog::createOkCancel(FramePageController::WindowRoot(), text("P_HOME_MSG_A_WIN_GOTO_TITLE_TITLE"),
-                                 text("P_HOME_MSG_A_WIN_GOTO_TITLE_MSG"), yes, closes, closes);
+    SimpleDialog::onYes(
+        *this, {text("P_HOME_MSG_A_WIN_GOTO_TITLE_MSG"), text("P_HOME_MSG_A_WIN_GOTO_TITLE_TITLE"), nullptr, true},
+        [] { SceneChanger::process("restart", 0.25f); });
 }
 
 }

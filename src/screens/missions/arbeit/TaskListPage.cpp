@@ -226,15 +226,11 @@ void Main::beginTasks() {
 }
 
 void Main::askAbort(int64_t dataId) {
-    auto close = [](SimpleDialog*) { return true; };
-    SimpleDialog::createOkCancel(
-        FramePageController::WindowRoot(), "",
-        MessageTableAccessor::getMessageOr("ARBEIT_MSG_ASK_ABORT", "*実行中のタスクを破棄します。\nよろしいですか"),
-        [self = engine::Ref<Main>(this), dataId](SimpleDialog*) {
-            if (self) self->abort(dataId);
-            return true;
-        },
-        close, close);
+    SimpleDialog::onYes(*this,
+                        {.text = MessageTableAccessor::getMessageOr("ARBEIT_MSG_ASK_ABORT",
+                                                                    "*実行中のタスクを破棄します。\nよろしいですか"),
+                         .isOkCancel = true},
+                        [this, dataId] { abort(dataId); });
 }
 
 void Main::abort(int64_t dataId) {

@@ -34,15 +34,10 @@ using Scenarios = Singleton<Actress_ScenarioTableAccessor>;
 
 void Main::playScenario(const Info& info) {
     if (info->IsNew()) return beginRun(info);
-    const auto close = [](SimpleDialog*) { return true; };
-    SimpleDialog::createOkCancel(
-        FramePageController::WindowRoot(), "",
-        base::format(Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_REPLAY"), info->title),
-        [self = engine::Ref<Main>(this), info](SimpleDialog*) {
-            if (self) self->beginRun(info);
-            return true;
-        },
-        close, close, -1);
+    SimpleDialog::onYes(*this,
+                        {.text = base::format(Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_REPLAY"), info->title),
+                         .isOkCancel = true},
+                        [this, info] { beginRun(info); });
 }
 
 void Main::beginRun(const Info& info) {

@@ -85,12 +85,9 @@ void Main::onTapped(const Info& info) {
     if (info->SecType() == ElemInfo::SectionType::Battle) return ways_.onSelected(info->rawData, Difficulty::Normal);
     if (info->SecType() == ElemInfo::SectionType::SubGame || info->playStatus != ElemInfo::PlayStatus::Complete)
         return playScenario(info);
-    Sub::UI::SimpleWindow::SimpleDialog::ask(
-        base::format(Configs::getMessageStr("P_QUESTTOP_MSG_EVENT_SENA_REPLAY"), info->title))
-        .bindTo(*this)
-        .subscribe([this, info](bool isWanted) {
-            if (isWanted) playScenario(info);
-        });
+    Sub::UI::SimpleWindow::SimpleDialog::onYes(
+        *this, {base::format(Configs::getMessageStr("P_QUESTTOP_MSG_EVENT_SENA_REPLAY"), info->title)},
+        [this, info] { playScenario(info); });
 }
 
 void Main::playScenario(const Info& info) {

@@ -103,12 +103,9 @@ void Main::onSelect(const Info& info) {
     if (info->SecType() == ElemInfo::SectionType::Battle) return onSelected_(info->rawData, difficulty());
     if (info->SecType() == ElemInfo::SectionType::SubGame || info->playStatus != ElemInfo::PlayStatus::Complete)
         return playScenario(info);
-    Sub::UI::SimpleWindow::SimpleDialog::ask(
-        base::format(Configs::getMessageStr("P_QUESTTOP_MSG_SSEC_SENA_REPLAY"), info->title))
-        .bindTo(*this)
-        .subscribe([this, info](bool isWanted) {
-            if (isWanted) playScenario(info);
-        });
+    Sub::UI::SimpleWindow::SimpleDialog::onYes(
+        *this, {base::format(Configs::getMessageStr("P_QUESTTOP_MSG_SSEC_SENA_REPLAY"), info->title)},
+        [this, info] { playScenario(info); });
 }
 
 void Main::playScenario(const Info& info) {

@@ -178,16 +178,11 @@ void Body::onSelect(const Row& row) {
 
 void Body::ask(const Row& row) {
     const Offer& offer = row->data;
-    auto close = [](SimpleDialog*) { return true; };
-    SimpleDialog::createOkCancel(
-        Parent()->rectTransform(), Configs::getMessageStr("ITEM_SHOP_MSG_CONFIRM_TITLE"),
-        base::format(Configs::getMessageStr("ITEM_SHOP_MSG_CONFIRM_DESC"), nameOf(offer.materialId), offer.costAmount,
-                     nameOf(offer.catalogId), offer.amount),
-        [self = engine::Ref<Body>(this), offer, group = items()->GroupId()](SimpleDialog*) {
-            if (self) self->onExchange(offer, group, 1);
-            return true;
-        },
-        close, close);
+    SimpleDialog::onYes(*this,
+                        {base::format(Configs::getMessageStr("ITEM_SHOP_MSG_CONFIRM_DESC"), nameOf(offer.materialId),
+                                      offer.costAmount, nameOf(offer.catalogId), offer.amount),
+                         Configs::getMessageStr("ITEM_SHOP_MSG_CONFIRM_TITLE"), Parent()->rectTransform(), true},
+                        [this, offer, group = items()->GroupId()] { onExchange(offer, group, 1); });
 }
 
 void Body::onExchange(const Offer& offer, const std::string& groupId, int count) {
