@@ -1,16 +1,8 @@
 #pragma once
-#include <algorithm>
 #include <string>
 #include <string_view>
 
 namespace base {
-
-// A text as a template argument.
-template <size_t N>
-struct Literal {
-    consteval Literal(const char (&value)[N]) { std::copy_n(value, N, text); }
-    char text[N];
-};
 
 // Lengths and positions in a text count UTF-16 units wherever they matter. Convert once, work there, convert back.
 // A broken sequence reads as U+FFFD, one for each byte that fits nowhere.

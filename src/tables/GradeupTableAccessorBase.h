@@ -46,7 +46,7 @@ private:
     std::vector<std::map<uint32_t, Line>> lines_; // from rarity 1 on
 };
 
-template <base::Literal name>
+template <TableName name>
 class GradeupTable : public GradeupTableAccessorBase {
 public:
     GradeupTable() : GradeupTableAccessorBase(name.text) {}

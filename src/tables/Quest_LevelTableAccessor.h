@@ -48,7 +48,7 @@ private:
     std::vector<std::vector<base::Hash>> missions_; // in the order of the rows
 };
 
-template <base::Literal name>
+template <TableName name>
 class Quest_LevelFile : public Quest_LevelTableAccessor {
 public:
     using Layout = MsgPackTable::Quest_LevelTableAccessorBase;

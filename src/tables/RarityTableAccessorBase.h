@@ -42,7 +42,7 @@ private:
     std::vector<Line> lines_; // from rarity 1 on
 };
 
-template <base::Literal name>
+template <TableName name>
 class RarityTable : public RarityTableAccessorBase {
 public:
     RarityTable() : RarityTableAccessorBase(name.text) {}

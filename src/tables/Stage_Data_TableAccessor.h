@@ -106,7 +106,7 @@ private:
     std::unordered_map<base::Hash, Line> datas_;
 };
 
-template <base::Literal name>
+template <TableName name>
 class Stage_Data_File : public Stage_Data_TableAccessor {
 public:
     Stage_Data_File() : Stage_Data_TableAccessor(name.text) {}

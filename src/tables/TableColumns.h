@@ -154,8 +154,15 @@ CELL(base::Hash)
 extern template class TableColumns::Cell<base::DateTime>;
 extern template class TableColumns::Cell<ParameterTable::Value>;
 
+// A name as a template argument.
+template <size_t N>
+struct TableName {
+    consteval TableName(const char (&name)[N]) { std::copy_n(name, N, text); }
+    char text[N];
+};
+
 // The accessor of one table file.
-template <class Columns, base::Literal name>
+template <class Columns, TableName name>
 class TableFile : public Columns {
 public:
     using Layout = Columns;
@@ -188,7 +195,7 @@ private:
     std::vector<std::pair<char, std::unique_ptr<MsgPackTableAccessorBase>>> files_;
 };
 
-template <class Columns, base::Literal... names>
+template <class Columns, TableName... names>
 class MergedTable : public Columns {
 public:
     using Layout = Columns;

@@ -38,7 +38,7 @@ private:
     std::vector<engine::Colour> treasures_; // by type, from 1
 };
 
-class ScrollHolder : public Holders::RowList<ElemInfo, Elem, "elementPrefab_"> {
+class ScrollHolder : public Holders::RowList<ElemInfo, Elem, Holders::ElementPrefab> {
 public:
     void setup(Holders::TexManager* texMngr);
     void show(const UIDropItems& drops);

@@ -32,7 +32,8 @@ private:
     engine::Ref<UI::UIButtonEx> padBtn_, keyBtn_; // pads aren't used yet
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem, "row_"> {
+class ScrollHolder
+    : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem, Common::PageLayout::BaseHolders::RowField> {
 public:
     std::function<void(const ElemInfo& row)> OnPressed;
     void setup();

@@ -94,8 +94,8 @@ private:
     UserInfoCache::ElemPtr cache_;
 };
 
-class ScrollHolder
-    : public PageLayout::BaseHolders::RowList<ElemInfo, PageLayout::BaseHolders::ElemCore, "elemPrefab_"> {
+class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, PageLayout::BaseHolders::ElemCore,
+                                                             PageLayout::BaseHolders::ElemPrefab> {
 public:
     enum class Mode { Profile, Parameter };
     void setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped);

@@ -52,8 +52,8 @@ private:
     float width_ = 100;
 };
 
-class PrivateMessageScrollHolder
-    : public PageLayout::BaseHolders::RowList<PrivateMessageElemInfo, PrivateMessageElem, "elemPrefab_"> {
+class PrivateMessageScrollHolder : public PageLayout::BaseHolders::RowList<PrivateMessageElemInfo, PrivateMessageElem,
+                                                                           PageLayout::BaseHolders::ElemPrefab> {
 public:
     void setup();
     void addDataBack(int64_t companionId, const Messages& messages); // those that aren't there yet

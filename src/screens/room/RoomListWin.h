@@ -43,7 +43,7 @@ private:
     std::vector<engine::Ref<engine::Object>> seats_; // as many are shown as there are members
 };
 
-class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem, "elementPrefab_"> {
+class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem, PageLayout::BaseHolders::ElementPrefab> {
 public:
     bool LinkSel2CatIcon() const override { return false; }
 };

@@ -84,7 +84,8 @@ private:
     engine::Ref<Common::ConnectionStatus::Handler> connection_;
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem, "elementPrefab_"> {
+class ScrollHolder
+    : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem, Common::PageLayout::BaseHolders::ElementPrefab> {
 public:
     using WeakAttr = EnemyparameterTableAccessor::WeakAttr;
     struct Actions {

@@ -72,7 +72,7 @@ private:
     float elapsedTime_ = 0;
 };
 
-class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem, "elemTemplate_"> {
+class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem, PageLayout::BaseHolders::ElemTemplate> {
 public:
     void setup(TexClusterForImage::ManagerRoot* texManager);
     void push(const Info& info) { pushBack(info); }

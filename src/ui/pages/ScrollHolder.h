@@ -1,6 +1,5 @@
 #pragma once
 #include "base/Hash.h"
-#include "base/Text.h"
 #include "ui/PlaceableScrollHolder.h"
 #include <typeindex>
 
@@ -206,8 +205,11 @@ private:
     std::string saveName_;
 };
 
-// One row in a line. Their template stands in the list's own, in the field `name`.
-template <class T, class Row, base::Literal name = "elementTemplate_">
+// One row in a line. Their template stands in the list's own, in a field of one of these names.
+inline constexpr char ElementTemplate[] = "elementTemplate_", ElementTmpl[] = "elementTmpl_",
+                      ElementPrefab[] = "elementPrefab_", ElemTemplate[] = "elemTemplate_",
+                      ElemPrefab[] = "elemPrefab_", RowField[] = "row_";
+template <class T, class Row, const char* name = ElementTemplate>
 class RowList : public ScrollHolderSingle<T> {
 public:
     using Info = typename ScrollHolderSingle<T>::Info;
@@ -218,7 +220,7 @@ public:
     }
     void fields(engine::Fields& f) override {
         ScrollHolderSingle<T>::fields(f);
-        f(name.text, row_);
+        f(name, row_);
     }
 
 protected:

@@ -83,7 +83,7 @@ private:
     engine::Ref<DetailCompenent> component_;
 };
 
-class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem, "elementTmpl_"> {
+class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem, PageLayout::BaseHolders::ElementTmpl> {
 public:
     enum class Mode { Skill, Armament };
     void setup(TexManager* texMngr, Mode mode);

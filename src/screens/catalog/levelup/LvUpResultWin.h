@@ -37,7 +37,7 @@ private:
     engine::Vector2 baseRectSize_{1, 1}, textSize_{1, 1};
 };
 
-class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem, "elementTmpl_"> {
+class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem, PageLayout::BaseHolders::ElementTmpl> {
 public:
     void setup(PageLayout::BaseHolders::TexManager* texMngr, std::function<void(const Info&)> onTapped);
     void push(const Info& info) { pushBack(info); }

@@ -73,7 +73,7 @@ private:
     Lines lines_;
 };
 
-class SkillHolder : public PageLayout::BaseHolders::RowList<ElemInfo, SkillElem, "elementTmpl_"> {
+class SkillHolder : public PageLayout::BaseHolders::RowList<ElemInfo, SkillElem, PageLayout::BaseHolders::ElementTmpl> {
 public:
     void setup(PageLayout::BaseHolders::TexManager* texMngr, std::function<void(const Info&)> onTapped);
     void push(const Info& info); // behind all that have no greater priority

@@ -78,7 +78,8 @@ private:
     Common::PageLayout::EpisodeRow row_;
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem, "elementPrefab_"> {
+class ScrollHolder
+    : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem, Common::PageLayout::BaseHolders::ElementPrefab> {
 public:
     void setup(Common::PageLayout::BaseHolders::TexManager* texManager, std::function<void(const Info&)> onTapped);
     void push(const Info& info); // by their priority

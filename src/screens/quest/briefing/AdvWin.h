@@ -41,7 +41,8 @@ private:
     engine::Ref<Common::CatalogName::Handler> charaName_;
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem, "elementPrefab_"> {
+class ScrollHolder
+    : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem, Common::PageLayout::BaseHolders::ElementPrefab> {
 public:
     void setup(TexClusterForImage::ManagerRoot* texMngr);
     void push(const Info& info); // the lowest priority first

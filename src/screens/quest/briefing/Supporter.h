@@ -82,7 +82,8 @@ private:
     engine::Ref<Common::ResourceIcon::Handler> pIcon_;
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem, "elementPrefab_"> {
+class ScrollHolder
+    : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem, Common::PageLayout::BaseHolders::ElementPrefab> {
 public:
     WeakAttr tgtWeakAttr{WeakAttr::createAsEmpty()};
     void setup(TexClusterForImage::ManagerRoot* texMngr, std::function<void(const Info&)> onTapped);

@@ -17,7 +17,8 @@ using Frontiers = WebApi::Records<WebApi::Decoder::CommonFrontierType>;
 
 // A list of chapters with the lowest priority first.
 template <class T, class Row>
-class ChapterHolder : public Common::PageLayout::BaseHolders::RowList<T, Row, "elementPrefab_"> {
+class ChapterHolder
+    : public Common::PageLayout::BaseHolders::RowList<T, Row, Common::PageLayout::BaseHolders::ElementPrefab> {
 public:
     using Info = std::shared_ptr<T>;
 

@@ -4,13 +4,11 @@
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
-#include "net/webapi/caller/Quest.h"
 #include "net/webapi/records/Quest.h"
 #include "screens/quest/SubPageRoot.h"
 #include "screens/quest/lists/ChapterList.h"
 #include "sound/Player.h"
 #include "tables/Quest_ChapterTableAccessor.h"
-#include "tables/Update_Quest_PartTableAccessor.h"
 #include "ui/SimpleDialog.h"
 #include "ui/TimeG.h"
 #include "ui/Toast.h"
@@ -20,7 +18,6 @@ namespace Pages::Frame::QuestTop::SubPages::EventSecList {
 COMPONENT(Main)
 
 using base::Hash;
-using base::Value;
 using Common::TimeG::ExpireChecker;
 using engine::Stream;
 using engine::Unit;
@@ -39,12 +36,7 @@ Stream<Unit> Main::StaticParameters::preLoadingProcess(const OpenParam& prm) {
     forceReload_ = false;
     const QuestType* type = QuestType::SingleEvent();
     bgmName_ = ChapterHead::bgmOf(*type, backableData_g.chapterId);
-    const Value condition = Value::map(
-        {{"quest_type", type->Index()},
-         {"part_id",
-          Singleton<Update_Quest_PartTableAccessor>::Instance()->getKeyFromHash(backableData_g.partId).value_or("")},
-         {"chapter_id", type->ChapTbl()->getKeyFromHash(backableData_g.chapterId).value_or("")}});
-    return WebApi::Caller::api_quest_get_sections({{"conditions", Value::list({condition})}})
+    return SectionList::load(*type, backableData_g.partId, backableData_g.chapterId)
         .map([](const WebApi::Decoder::Api::Quest::GetSections& answer) {
             const auto result = answer.Result();
             const auto chapters = result.Chapters();

@@ -3,15 +3,21 @@
 #include "base/Format.h"
 #include "core/Diagnostics.h"
 #include "core/ServerClock.h"
+#include "core/Singleton.h"
 #include "core/StrId.h"
 #include "core/TimerStatics.h"
+#include "net/webapi/caller/Quest.h"
+#include "net/webapi/records/Quest.h"
 #include "screens/catalog/CatalogIcon.h"
 #include "screens/quest/RewardWebView.h"
 #include "screens/quest/StgMsnView.h"
 #include "screens/quest/lists/Sorted.h"
+#include "tables/Quest_ChapterTableAccessor.h"
 #include "tables/Quest_LevelTableAccessor.h"
 #include "tables/Quest_SectionTableAccessor.h"
 #include "tables/Stage_Data_TableAccessor.h"
+#include "tables/Story_Quest_PartTableAccessor.h"
+#include "tables/Update_Quest_PartTableAccessor.h"
 #include "ui/CountUpFx.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
@@ -25,6 +31,16 @@ COMPONENT(SwitchBtn)
 
 using base::Hash;
 using Diagnostics::Error;
+
+engine::Stream<WebApi::Decoder::Api::Quest::GetSections> load(const QuestType& type, Hash part, Hash chapter) {
+    const auto partKey = &type == QuestType::SingleQuest()
+                             ? Singleton<Story_Quest_PartTableAccessor>::Instance()->getKeyFromHash(part)
+                             : Singleton<Update_Quest_PartTableAccessor>::Instance()->getKeyFromHash(part);
+    const auto condition = base::Value::map({{"quest_type", type.Index()},
+                                             {"part_id", partKey.value_or("")},
+                                             {"chapter_id", type.ChapTbl()->getKeyFromHash(chapter).value_or("")}});
+    return WebApi::Caller::api_quest_get_sections({{"conditions", base::Value::list({condition})}});
+}
 
 // --- what the tables tell
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/ComponentEx.h"
+#include "engine/Stream.h"
 #include "net/webapi/records/CommonQuest.h"
 #include "screens/quest/QuestType.h"
 #include "ui/pages/ScrollHolder.h"
@@ -14,6 +15,10 @@ class UITextEx;
 namespace NumericText {
 class CountUpFx;
 }
+}
+
+namespace WebApi::Decoder::Api::Quest {
+class GetSections;
 }
 
 namespace Pages::Frame::QuestTop {
@@ -55,6 +60,10 @@ struct ElemInfo : Common::PageLayout::BaseHolders::ElemInfo {
 private:
     std::string spriteName_;
 };
+
+// Asks the server for the sections of a chapter.
+engine::Stream<WebApi::Decoder::Api::Quest::GetSections> load(const QuestType& type, base::Hash part,
+                                                              base::Hash chapter);
 
 // Whether the tables tell one thing to play, a story or a battle. What they lack is warned of.
 bool isWhole(const QuestType& questType, base::Hash sectionId);
@@ -105,7 +114,8 @@ private:
     bool lastHolded_ = false;
 };
 
-class ScrollHolder : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem, "elementPrefab_"> {
+class ScrollHolder
+    : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem, Common::PageLayout::BaseHolders::ElementPrefab> {
 public:
     VisMode visMode = VisMode::Normal;
 

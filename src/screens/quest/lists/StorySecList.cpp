@@ -6,7 +6,6 @@
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
-#include "net/webapi/caller/Quest.h"
 #include "net/webapi/records/Quest.h"
 #include "screens/home/SocialServiceUpdater.h"
 #include "screens/quest/SubPageRoot.h"
@@ -14,7 +13,6 @@
 #include "sound/Player.h"
 #include "tables/Quest_ChapterTableAccessor.h"
 #include "tables/ReviewTableAccessor.h"
-#include "tables/Story_Quest_PartTableAccessor.h"
 #include "ui/SimpleDialog.h"
 #include "ui/Toast.h"
 #include "ui/pages/FramePageController.h"
@@ -25,7 +23,6 @@ namespace Pages::Frame::QuestTop::SubPages::StorySecList {
 COMPONENT(Main)
 
 using base::Hash;
-using base::Value;
 using engine::Stream;
 using engine::Unit;
 using SectionList::ElemInfo;
@@ -50,12 +47,7 @@ Stream<Unit> Main::StaticParameters::preLoadingProcess(const Unit&) {
     forceReload_ = false;
     const QuestType* type = QuestType::SingleQuest();
     bgmName_ = ChapterHead::bgmOf(*type, backableData_g.chapterId);
-    const Value condition = Value::map(
-        {{"quest_type", type->Index()},
-         {"part_id",
-          Singleton<Story_Quest_PartTableAccessor>::Instance()->getKeyFromHash(backableData_g.partId).value_or("")},
-         {"chapter_id", type->ChapTbl()->getKeyFromHash(backableData_g.chapterId).value_or("")}});
-    return WebApi::Caller::api_quest_get_sections({{"conditions", Value::list({condition})}})
+    return SectionList::load(*type, backableData_g.partId, backableData_g.chapterId)
         .map([](const WebApi::Decoder::Api::Quest::GetSections& answer) {
             const auto sections = answer.Result().Sections();
             backableData_g.sections.emplace(sections.begin(), sections.end());

@@ -4,7 +4,6 @@
 #include "core/Singleton.h"
 #include "core/StrId.h"
 #include "net/webapi/caller/Matching.h"
-#include "net/webapi/caller/Quest.h"
 #include "net/webapi/records/Matching.h"
 #include "net/webapi/records/Quest.h"
 #include "screens/party/PartyEditManager.h"
@@ -24,7 +23,6 @@ namespace Pages::Frame::QuestTop::SubPages::UpdateSecList {
 COMPONENT(Main)
 
 using base::Hash;
-using base::Value;
 using Common::LoadingEffect;
 using Common::TimeG::ExpireChecker;
 using engine::Stream;
@@ -38,20 +36,12 @@ void Main::fields(engine::Fields& f) {
     f("recommendBtn_", recommendBtn_);
 }
 
-static Stream<SectionsAnswer> ask(const QuestType& type, Hash part, Hash chapter) {
-    const Value condition = Value::map(
-        {{"quest_type", type.Index()},
-         {"part_id", Singleton<Update_Quest_PartTableAccessor>::Instance()->getKeyFromHash(part).value_or("")},
-         {"chapter_id", type.ChapTbl()->getKeyFromHash(chapter).value_or("")}});
-    return WebApi::Caller::api_quest_get_sections({{"conditions", Value::list({condition})}});
-}
-
 Stream<Unit> Main::StaticParameters::preLoadingProcess(const OpenParam& prm) {
     if (prm.questType) backableData_g = {prm.questType, prm.partId, prm.chapId, {}, {}};
     if (backableData_g.sections && !forceReload_) return Stream<Unit>::value({});
     forceReload_ = false;
     bgmName_ = ChapterHead::bgmOf(*backableData_g.questType, backableData_g.chapterId);
-    return ask(*backableData_g.questType, backableData_g.partId, backableData_g.chapterId)
+    return SectionList::load(*backableData_g.questType, backableData_g.partId, backableData_g.chapterId)
         .map([](const SectionsAnswer& answer) {
             const auto chapters = answer.Result().Chapters();
             backableData_g.chapter = chapters.empty() ? WebApi::Decoder::CommonQuestChapterType() : chapters[0];
@@ -94,16 +84,15 @@ void Main::onTapped(const SectionList::ElemInfo& info) const {
 
 void Main::updateSectionList() {
     const auto mark = Common::showLoading(LoadingEffect::Type::Loading);
-    engine::track<SectionsAnswer>(getSectionDisp_,
-                                  ask(*backableData_g.questType, backableData_g.partId, backableData_g.chapterId),
-                                  [this, mark, viewPos = holder_->ViewPos()](const SectionsAnswer& answer) {
-                                      mark->end();
-                                      const auto sections = answer.Result().Sections();
-                                      backableData_g.sections.emplace(sections.begin(), sections.end());
-                                      if (ExpireChecker::isExpire(answer.ExpireAt()))
-                                          return ExpireChecker::openEndedDiag(backToPartList_);
-                                      resetupList(viewPos);
-                                  });
+    engine::track<SectionsAnswer>(
+        getSectionDisp_, SectionList::load(*backableData_g.questType, backableData_g.partId, backableData_g.chapterId),
+        [this, mark, viewPos = holder_->ViewPos()](const SectionsAnswer& answer) {
+            mark->end();
+            const auto sections = answer.Result().Sections();
+            backableData_g.sections.emplace(sections.begin(), sections.end());
+            if (ExpireChecker::isExpire(answer.ExpireAt())) return ExpireChecker::openEndedDiag(backToPartList_);
+            resetupList(viewPos);
+        });
 }
 
 void Main::joinRecommended() {
