@@ -40,7 +40,7 @@ bool isAbove(PageType type, PageType other) {
 
 std::string prefabNameOf(PageType type) {
     const Row& row = rowOf(type);
-    return (row.parent == PageRoot ? "Pages_" : "Pages_Frame_") + std::string(row.name);
+    return (row.parent == PageType::PageRoot ? "Pages_" : "Pages_Frame_") + std::string(row.name);
 }
 
 }

@@ -226,9 +226,11 @@ void Body::showLoginBonus() {
 }
 
 void Body::askForTitle() {
-    SimpleDialog::onYes(
-        *this, {text("P_HOME_MSG_A_WIN_GOTO_TITLE_MSG"), text("P_HOME_MSG_A_WIN_GOTO_TITLE_TITLE"), nullptr, true},
-        [] { SceneChanger::process("restart", 0.25f); });
+    SimpleDialog::ask(
+        {text("P_HOME_MSG_A_WIN_GOTO_TITLE_MSG"), text("P_HOME_MSG_A_WIN_GOTO_TITLE_TITLE"), nullptr, true})
+        .subscribe([](bool isYes) {
+            if (isYes) SceneChanger::process("restart", 0.25f);
+        });
 }
 
 }
