@@ -86,8 +86,9 @@ void SubPageRoot::showPrjCnf(Hash prjId) {
     }});
 }
 void SubPageRoot::showPrjChange(Hash prjId) {
-    SubPages::PrjChange::Main::showPage(
-        *this, {.onSetup = [=, this](auto& page) { page.setup(prjId, [this](Hash id) { startProject(id, true); }); }});
+    SubPages::PrjChange::Main::showPage(*this, {.onSetup = [=, this](auto& page) {
+        page.setup(texManager_, prjId, [this](Hash id) { startProject(id, true); });
+    }});
 }
 
 void SubPageRoot::showTaskList(bool isFirstPage) {

@@ -151,10 +151,12 @@ namespace PrjChange {
 COMPONENT(Main)
 
 void Main::PrjInfoPack::fields(engine::Fields& f) {
+    f("place", place);
     f("name", name);
     f("desc", desc);
 }
-void Main::PrjInfoPack::reset(Hash prjId) {
+void Main::PrjInfoPack::reset(TexManager* texManager, Hash prjId) {
+    place->setup(texManager, PlaceView::pictureOf(prjId), {});
     name->setText(nameOf(prjId));
     desc->setText(descOf(prjId));
 }
@@ -165,9 +167,9 @@ void Main::fields(engine::Fields& f) {
     f("submitBtn_", submitBtn_);
 }
 
-void Main::setup(Hash prjId, OnPrjSelect onSubmit) {
-    srcPrjInfo_.reset(data().progressData.PrjId());
-    dstPrjInfo_.reset(prjId);
+void Main::setup(TexManager* texManager, Hash prjId, OnPrjSelect onSubmit) {
+    srcPrjInfo_.reset(texManager, data().progressData.PrjId());
+    dstPrjInfo_.reset(texManager, prjId);
     submitBtn_->onClick.add([=] { onSubmit(prjId); });
 }
 

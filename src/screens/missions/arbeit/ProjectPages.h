@@ -107,14 +107,15 @@ namespace PrjChange {
 class Main : public SubPageBaseT<Main> {
 public:
     struct PrjInfoPack {
+        engine::Ref<PlaceView::Body> place;
         engine::Ref<::UI::UITextEx> name, desc;
-        void reset(base::Hash prjId);
+        void reset(TexManager* texManager, base::Hash prjId);
         void fields(engine::Fields& f);
     };
     struct StaticParameters : StaticParametersBase {
         std::string PrefabName() const override { return "ArbeitWin_SubPage_PrjChange"; }
     };
-    void setup(base::Hash prjId, OnPrjSelect onSubmit);
+    void setup(TexManager* texManager, base::Hash prjId, OnPrjSelect onSubmit);
     void fields(engine::Fields& f) override;
 
 private:
