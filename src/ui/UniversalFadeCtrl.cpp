@@ -262,6 +262,15 @@ void UniversalFadeGraphicCtrl::setFullScreen() {
     rect.setSize({std::max(wanted.x, size.x + 2), std::max(wanted.y, size.y + 2)});
 }
 
+void UniversalTipsGraphicCtrl::setFullScreen() {
+    UniversalFadeGraphicCtrl::setFullScreen();
+    auto* rect = transform()->asRect();
+    auto* parent = rect && rect->parent() ? rect->parent()->asRect() : nullptr;
+    if (!parent || parent->size().x <= parent->size().y || rect->size().y <= 0) return;
+    const float height = parent->size().y + 2;
+    rect->setSize({rect->size().x * height / rect->size().y, height});
+}
+
 // --- Through a renderer
 
 void UniversalFadeRendererCtrl::fields(engine::Fields& f) { f("render_", render_); }

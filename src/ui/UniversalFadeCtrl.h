@@ -103,8 +103,11 @@ private:
     engine::Vector2 defaultAnchorMin_, defaultAnchorMax_, defaultSizeDelta_;
 };
 
-// The same with the rows of the tips.
+// The same with the rows of the tips. They are read, so a wide screen shows all of the picture.
 class UniversalTipsGraphicCtrl : public UniversalFadeGraphicCtrl {
+public:
+    void setFullScreen() override;
+
 protected:
     Row row(uint32_t id) const override;
 };

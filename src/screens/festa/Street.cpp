@@ -35,6 +35,7 @@ void BgCamera::fields(engine::Fields& f) {
     f("posOverLimitMgn_", posOverLimitMgn_);
     f("posCSETL_", posCSETL_);
     f("snapSlotHL_", snapSlotHL_);
+    f("roomHeight_", roomHeight_);
 }
 
 void BgCamera::setup(int slotNum, engine::Transform* row, std::function<void(int)> onTapped) {
@@ -76,7 +77,9 @@ void BgCamera::update(float dt) {
     } else {
         range_->update(dt, 0, true);
     }
-    transform()->setLocalPosition({-range_->pos, 0, 0});
+    const float height = needsRoom_ ? -roomHeight_ : 0;
+    height_ = height + (height_ - height) * PMath::Statics::calcRateByHalfLife(snapSlotHL_, dt);
+    transform()->setLocalPosition({-range_->pos, height_, 0});
 }
 
 namespace Street {

@@ -28,6 +28,7 @@ public:
     void setup(int slotNum, engine::Transform* row, std::function<void(int slot)> onTapped); // -1: beside all of them
     void update(float dt);
     void snapTo(int slot) { snapTgt_ = float(slot); } // glides there, unless a finger takes over
+    void makeRoom(bool isNeeded) { needsRoom_ = isNeeded; } // for a panel over the lower half
     float ViewSlotIdx() const { return range_->pos; }
     int slotAt(engine::Vector2 screen) const;
     void fields(engine::Fields& f) override;
@@ -36,6 +37,8 @@ private:
     engine::Ref<engine::Camera> camera_;
     engine::Ref<::UI::UIGraphicPointerInsideChecker> piChecker_;
     float dragShiftSpd_ = 1, posShiftSpdHL_ = 0.1f, posOverLimitMgn_ = 1, posCSETL_ = 0.1f, snapSlotHL_ = 0.2f;
+    float roomHeight_ = 0.45f, height_ = 0;
+    bool needsRoom_ = false;
     InputSystem::FingerInput fInput_{false};
     PMath::SmoothLinedSamplerFloat vSmplr_{5};
     std::unique_ptr<PMath::SmoothLimitedRangeMovable<float>> range_; // in slots

@@ -91,6 +91,7 @@ void Root::onShopBought() {
 void Root::select(int slot) {
     selSlotIdx_ = slot;
     page().setFooterVis(slot < 0);
+    bgCamera_->makeRoom(slot >= 0);
     if (slot < 0) return bldDetailWin_->hide();
     bldMngr_->select(slot);
     bgCamera_->snapTo(slot);

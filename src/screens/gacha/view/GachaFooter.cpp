@@ -42,6 +42,7 @@ void GachaFooter::fields(engine::Fields& f) {
     f("validCol_", validCol_);
     f("invalidCol_", invalidCol_);
     f("remainCntObj_", remainCntObj_, 0);
+    f("emptyObj_", emptyObj_);
 }
 
 int64_t GachaFooter::getItemAmount(Hash id) {
@@ -97,9 +98,10 @@ void GachaFooter::changeView(std::shared_ptr<GachaInfo> gacha) {
     const auto& gemLot = info.sngl1stLI ? info.sngl1stLI : info.snglLI;
     const bool withPromo =
         info.promoTktId != Hash() && UserStatus::Instance()->expItemList.getAmount(info.promoTktId) > 0;
-    const bool withGem = gemLot && gemLot->gemCost != -1, withGemBulk = info.bulkLI && info.bulkLI->gemCost != -1;
-    const bool withTicket = !withPromo && info.snglLI && info.snglLI->tktCost != -1,
-               withTicketBulk = !withPromo && info.bulkLI && info.bulkLI->tktCost != -1;
+    const bool isEmpty = info.remainCnt == 0;
+    const bool withGem = !isEmpty && gemLot && gemLot->gemCost != -1, withGemBulk = !isEmpty && info.bulkLI && info.bulkLI->gemCost != -1;
+    const bool withTicket = !isEmpty && !withPromo && info.snglLI && info.snglLI->tktCost != -1,
+               withTicketBulk = !isEmpty && !withPromo && info.bulkLI && info.bulkLI->tktCost != -1;
 
     gemPlayBtn1_.show(withGem);
     gemPlayBtnBulk_.show(withGemBulk);
@@ -118,6 +120,7 @@ void GachaFooter::changeView(std::shared_ptr<GachaInfo> gacha) {
             tktBulkAmtLbl_->setValue(double(info.bulkLI->amt));
     }
     if (withPromo) showPromoTicket();
+    if (emptyObj_) emptyObj_->setActive(isEmpty);
     for (size_t i = 0; i < remainCntObj_.size(); i++)
         remainCntObj_[i]->setActive(info.remainCnt && *info.remainCnt == int64_t(i) + 1);
     animTCnt_ = 0;
