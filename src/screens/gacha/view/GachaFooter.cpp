@@ -99,7 +99,8 @@ void GachaFooter::changeView(std::shared_ptr<GachaInfo> gacha) {
     const bool withPromo =
         info.promoTktId != Hash() && UserStatus::Instance()->expItemList.getAmount(info.promoTktId) > 0;
     const bool isEmpty = info.remainCnt == 0;
-    const bool withGem = !isEmpty && gemLot && gemLot->gemCost != -1, withGemBulk = !isEmpty && info.bulkLI && info.bulkLI->gemCost != -1;
+    const bool withGem = !isEmpty && gemLot && gemLot->gemCost != -1,
+               withGemBulk = !isEmpty && info.bulkLI && info.bulkLI->gemCost != -1;
     const bool withTicket = !isEmpty && !withPromo && info.snglLI && info.snglLI->tktCost != -1,
                withTicketBulk = !isEmpty && !withPromo && info.bulkLI && info.bulkLI->tktCost != -1;
 

@@ -58,7 +58,7 @@ private:
     engine::Curve fInCrvP_, fInCrvA_;
     engine::Colour validCol_ = engine::Colour::black(), invalidCol_{1, 0, 0, 1};
     std::vector<engine::Ref<engine::Object>> remainCntObj_; // the first one says that one draw is left
-    engine::Ref<engine::Object> emptyObj_; // in place of the draws when none is left; may be missing
+    engine::Ref<engine::Object> emptyObj_;                  // in place of the draws when none is left; may be missing
     std::shared_ptr<GachaManager> gachaMngr_;
     std::shared_ptr<GachaManager::GachaInfo> curGInfo_;
     float animTCnt_ = 0;
