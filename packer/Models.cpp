@@ -32,8 +32,6 @@ void readMotionTables(const fs::path& tables) {
     for (auto [shape, row] : rows("facialSetting").asMap()) faceShapes.push_back(shape.string());
 }
 
-const std::vector<Common::Avatar::BodyState>& bodyStates() { return states; }
-
 static bool isLoop(const std::string& clip) { // "anim_STATE_…"
     if (!clip.starts_with("anim_")) return false;
     const std::string state = clip.substr(5, clip.find('_', 5) - 5);

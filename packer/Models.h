@@ -6,7 +6,6 @@ namespace packer {
 
 // What the tables say about motions: which of them go on for ever, and which shapes a face has.
 void readMotionTables(const std::filesystem::path& tables);
-const std::vector<Common::Avatar::BodyState>& bodyStates();
 
 // The controller that all bodies share, with the clips of its folder in place of its own.
 Asset bodyController(std::vector<Asset>& folder);

@@ -10,12 +10,6 @@ public:
     static void Log(std::string_view text) {
         if (isEnableDebug_g) base::log(text);
     }
-    static void LogWarning(std::string_view text) {
-        if (isEnableDebug_g) base::logWarning(text);
-    }
-    static void LogError(std::string_view text) {
-        if (isEnableDebug_g) base::logError(text);
-    }
 
 private:
     static inline bool isEnableDebug_g =

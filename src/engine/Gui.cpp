@@ -554,12 +554,6 @@ bool Gui::button(Rect rect, std::string_view text, const GuiStyle* style) {
     control(rect, text, style ? *style : skinNow().button, false, held, false, true);
     return pressed;
 }
-bool Gui::repeatButton(Rect rect, std::string_view text, const GuiStyle* style) {
-    bool held;
-    press(newControl(), rect, held);
-    control(rect, text, style ? *style : skinNow().button, false, held, false, true);
-    return held && mouseInside(rect) && !layingOut();
-}
 bool Gui::toggle(Rect rect, bool on, std::string_view text, const GuiStyle* style) {
     bool held;
     if (press(newControl(), rect, held)) on = !on;
@@ -734,10 +728,6 @@ void Gui::space(float pixels) {
     bool vertical = gui().open.empty() || gui().open.back()->vertical;
     cell->least[vertical] = cell->wanted[vertical] = cell->greatest[vertical] = pixels;
 }
-void Gui::flexibleSpace() {
-    Cell* cell = next(false);
-    if (cell && layingOut()) cell->stretch[gui().open.empty() || gui().open.back()->vertical] = true;
-}
 
 void Gui::beginArea(Rect rect, std::string_view text, const GuiStyle* style) {
     Gui_& g = gui();
@@ -764,8 +754,6 @@ void Gui::endArea() {
 }
 void Gui::beginRow(const GuiOptions& options, const GuiStyle* style) { beginCells(false, options, style); }
 void Gui::endRow() { endCells(); }
-void Gui::beginColumn(const GuiOptions& options, const GuiStyle* style) { beginCells(true, options, style); }
-void Gui::endColumn() { endCells(); }
 
 Vector2 Gui::beginScrollView(Vector2 position, const GuiOptions& options) {
     beginCells(true, options, nullptr);

@@ -66,7 +66,6 @@ public:
     static GuiOption minHeight(float v) { return {GuiOption::MinHeight, v}; }
     static GuiOption maxWidth(float v) { return {GuiOption::MaxWidth, v}; }
     static GuiOption maxHeight(float v) { return {GuiOption::MaxHeight, v}; }
-    static GuiOption expandWidth(bool v) { return {GuiOption::ExpandWidth, float(v)}; }
     static GuiOption expandHeight(bool v) { return {GuiOption::ExpandHeight, float(v)}; }
 
     static GuiEvent& event();
@@ -91,7 +90,6 @@ public:
     static void box(Rect rect, std::string_view text = {}, const GuiStyle* style = nullptr);
     static void label(Rect rect, std::string_view text, const GuiStyle* style = nullptr);
     static bool button(Rect rect, std::string_view text, const GuiStyle* style = nullptr);
-    static bool repeatButton(Rect rect, std::string_view text, const GuiStyle* style = nullptr); // true while held
     static bool toggle(Rect rect, bool on, std::string_view text, const GuiStyle* style = nullptr);
     static int selection(Rect rect, int selected, const std::vector<std::string>& texts, int columns,
                          const GuiStyle* style = nullptr);
@@ -121,13 +119,10 @@ public:
                                 const GuiStyle* style = nullptr);
     static float horizontalSlider(float value, float left, float right, const GuiOptions& options = {});
     static void space(float pixels);
-    static void flexibleSpace();
     static void beginArea(Rect rect, std::string_view text = {}, const GuiStyle* style = nullptr);
     static void endArea();
     static void beginRow(const GuiOptions& options = {}, const GuiStyle* style = nullptr);
     static void endRow();
-    static void beginColumn(const GuiOptions& options = {}, const GuiStyle* style = nullptr);
-    static void endColumn();
     static Vector2 beginScrollView(Vector2 position, const GuiOptions& options = {});
     static Rect lastRect();
 

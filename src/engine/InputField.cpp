@@ -26,15 +26,6 @@ void InputField::setTextComponent(Text* text) {
     textComponent_ = text;
     show();
 }
-void InputField::setPlaceholder(Graphic* shownWhileEmpty) {
-    placeholder_ = shownWhileEmpty;
-    show();
-}
-
-void InputField::setSelectionColour(Colour colour) {
-    selectionColor_ = colour;
-    show();
-}
 
 void InputField::setHidden(bool on) {
     hidden_ = on;

@@ -20,10 +20,7 @@ public:
     void setText(const std::string& text);                 // neither cut nor told
     int characterLimit() const { return characterLimit_; } // UTF-16 units; 0 = none
     void setCharacterLimit(int limit) { characterLimit_ = limit; }
-    Colour selectionColour() const { return selectionColor_; }
-    void setSelectionColour(Colour colour);
     bool isReadOnly() const { return readOnly_; }
-    void setReadOnly(bool on) { readOnly_ = on; }
     void setHidden(bool on); // dots in place of what is typed, for passwords
     bool isFocused() const { return focused_; }
     // Takes the focus in the late update, since the mouse clears the selection after every release.
@@ -31,7 +28,6 @@ public:
     void deactivate();
     Text* textComponent() const { return textComponent_; }
     void setTextComponent(Text* text);
-    void setPlaceholder(Graphic* shownWhileEmpty);
 
     void pointerClick(PointerEvent& event) override;
     void beginDrag(PointerEvent& event) override;

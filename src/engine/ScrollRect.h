@@ -19,18 +19,14 @@ public:
     RectTransform* content() const { return content_; }
     void setContent(RectTransform* content) { content_ = content; }
     RectTransform* viewport() const; // without one its own rectangle
-    bool isHorizontal() const { return horizontal_; }
     bool isVertical() const { return vertical_; }
     void setHorizontal(bool on) { horizontal_ = on; }
-    void setVertical(bool on) { vertical_ = on; }
     bool isWiderThanView() const;
     bool isHigherThanView() const;
     Vector2 position() const; // 0 to 1 from the lower left
     void setPosition(Vector2 position);
-    void setHorizontalPosition(float x) { setPosition({x, position().y}); }
     void setVerticalPosition(float y) { setPosition({position().x, y}); }
     Vector2 velocity() const { return velocity_; }
-    void setVelocity(Vector2 velocity) { velocity_ = velocity; }
     void stopMovement() { velocity_ = {}; }
     Scrollbar* horizontalBar() const { return horizontalScrollbar_; }
     Scrollbar* verticalBar() const { return verticalScrollbar_; }

@@ -27,7 +27,6 @@ std::map<std::string, std::shared_ptr<const CueSheet>>& sheets() {
     return all;
 }
 std::vector<std::shared_ptr<SoundBinding>> bindings;
-base::Bytes configuration;
 std::string busSetting;
 std::map<std::string, float> configured, volumes; // of categories: by the configuration, and what the game asks for
 
@@ -86,7 +85,6 @@ void Sound::setCategoryMute(const std::string& category, bool mute) { SoundMixer
 
 void Sound::registerConfiguration(base::ByteView bytes) {
     unregisterConfiguration();
-    configuration.assign(bytes.begin(), bytes.end());
     std::istringstream text(std::string(bytes.begin(), bytes.end()));
     for (std::string line; std::getline(text, line);) {
         std::istringstream words(line);
@@ -97,10 +95,8 @@ void Sound::registerConfiguration(base::ByteView bytes) {
     for (const auto& [category, volume] : configured) applyVolume(category);
 }
 void Sound::unregisterConfiguration() {
-    configuration.clear();
     for (const auto& [category, volume] : std::exchange(configured, {})) applyVolume(category);
 }
-bool Sound::hasConfiguration() { return !configuration.empty(); }
 
 void Sound::attachBusSetting(const std::string& name) { busSetting = name; }
 void Sound::detachBusSetting() { busSetting.clear(); }

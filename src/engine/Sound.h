@@ -40,7 +40,6 @@ struct Sound {
     // order.
     static void registerConfiguration(base::ByteView bytes);
     static void unregisterConfiguration();
-    static bool hasConfiguration();
 
     static void attachBusSetting(const std::string& name);
     static void detachBusSetting();

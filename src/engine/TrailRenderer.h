@@ -42,7 +42,6 @@ class RibbonTrail : public Component {
 public:
     static constexpr bool Scripted = false;
     void restart() {}
-    int segmentCount() const { return 0; }
     float fadeTime() const { return 0; }
 };
 

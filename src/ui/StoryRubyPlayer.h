@@ -33,7 +33,6 @@ public:
         int BodyLength() const { return bodyLength_; }
         int Index() const { return index_; }
         int Offset() const { return rawLength_ - bodyLength_; }
-        engine::Vector2 AnchoredPosition() const { return anchoredPosition_; }
         bool isShow = false;
 
     private:
