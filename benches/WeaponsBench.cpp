@@ -9,4 +9,13 @@ BENCH(pages_weapons) {
     bench::print("weapons-laboratory", player.play({"tap ToLab", "wait \"改造\"", "pause 2"}));
     bench::print("weapons-sale",
                  player.play({"tap \"いらない装備を手放す\"", "wait \"売る装備を選んでください\"", "pause 1"}));
+    bench::print("weapons-order", player.play({"tap \"標準\"", "wait \"並べ替え・絞り込み\"", "pause 0.5",
+                                               "tap \"レア度\"", "pause 0.5", "tap \"決定\"", "pause 1"}));
+    bench::print("weapons-filter", player.play({"tap \"レア度\"", "wait \"並べ替え・絞り込み\"", "pause 0.5",
+                                                "tap \"★1\"", "pause 0.5", "tap \"決定\"", "pause 1"}));
+    bench::print("weapons-blades", player.play({"tap \"格闘\"", "pause 1"}));
+    player.play({"press Escape", "pause 1", "until PartyMember press Escape", "pause 1", "tap \"キャラ一覧\"",
+                 "wait ArmamentSubPageCharaList", "pause 1", "tap \"格納庫\"", "wait Pages_Frame_Hanger_MainPage",
+                 "pause 3"});
+    bench::print("weapons-hangar", player.play({"tap btnArma", "pause 1.5"}));
 }

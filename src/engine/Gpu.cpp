@@ -1,4 +1,5 @@
 #include "engine/Gpu.h"
+#include "engine/GpuRead.h"
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
 #include <GLES3/gl32.h>
@@ -164,6 +165,18 @@ void setTexels(Texture texture, int x, int y, int width, int height, Format form
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, layoutOf(format).format, layoutOf(format).type, texels);
 }
 
+void readTexels(Texture texture, int width, int height, uint8_t* rgba) {
+    if (!texture || !device.open) return;
+    const unsigned before = device.framebuffer;
+    unsigned from = 0;
+    glGenFramebuffers(1, &from);
+    bindFramebuffer(from);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
+    bindFramebuffer(before);
+    glDeleteFramebuffers(1, &from);
+}
+
 void makeMips(Texture texture) {
     if (!texture || !device.open) return;
     glBindTexture(GL_TEXTURE_2D, texture);
@@ -314,8 +327,10 @@ Program compile(const std::string& vertex, const std::string& fragment, std::str
     glAttachShader(program, first);
     glAttachShader(program, second);
     glLinkProgram(program);
-    glDeleteShader(first);
-    glDeleteShader(second);
+    for (const unsigned shader : {first, second}) {
+        glDetachShader(program, shader); // else it stays as long as the program
+        glDeleteShader(shader);
+    }
     int good = 0;
     glGetProgramiv(program, GL_LINK_STATUS, &good);
     if (good) return program;

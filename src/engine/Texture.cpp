@@ -1,6 +1,7 @@
 #include "engine/Texture.h"
 #include "base/Log.h"
 #include "engine/Bundle.h"
+#include "engine/GpuRead.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/World.h"
@@ -131,6 +132,16 @@ Texture2D* Texture2D::white() {
     return *white;
 }
 
+// Brings back the texels of a picture from a bundle, which nobody but the device has once it was drawn.
+static std::vector<uint8_t>& fetched(const Picture& picture, gpu::Texture device, bool isFromBundle) {
+    auto& rgba = const_cast<Picture&>(picture).rgba;
+    if (rgba.empty() && isFromBundle && device) {
+        rgba.resize(size_t(picture.width) * size_t(picture.height) * 4);
+        gpu::readTexels(device, picture.width, picture.height, rgba.data());
+    }
+    return rgba;
+}
+
 gpu::Texture Texture2D::device() const {
     if (!device_) {
         device_ = gpu::makeTexture(picture_.width, picture_.height, gpu::Format::Rgba8, levels_);
@@ -139,6 +150,8 @@ gpu::Texture Texture2D::device() const {
     if (waiting_ && !picture_.rgba.empty()) {
         gpu::setTexels(device_, 0, 0, picture_.width, picture_.height, gpu::Format::Rgba8, picture_.rgba.data());
         if (levels_) gpu::makeMips(device_);
+        // What comes from a bundle lies on the device alone from now on.
+        if (levels_ && device_) std::vector<uint8_t>().swap(const_cast<Texture2D*>(this)->picture_.rgba);
     }
     waiting_ = false;
     return device_;
@@ -150,13 +163,14 @@ void Texture2D::samplingChanged() {
 }
 
 Colour Texture2D::texel(int x, int y) const {
-    if (x < 0 || y < 0 || x >= width() || y >= height() || picture_.rgba.empty()) return Colour::clear();
+    if (x < 0 || y < 0 || x >= width() || y >= height() || fetched(picture_, device_, levels_).empty())
+        return Colour::clear();
     const uint8_t* t = picture_.at(x, y);
     return Colour32(t[0], t[1], t[2], t[3]);
 }
 
 void Texture2D::setTexel(int x, int y, Colour colour) {
-    if (x < 0 || y < 0 || x >= width() || y >= height() || picture_.rgba.empty()) return;
+    if (x < 0 || y < 0 || x >= width() || y >= height() || fetched(picture_, device_, levels_).empty()) return;
     Colour32 c = colour;
     uint8_t* t = picture_.at(x, y);
     t[0] = c.r, t[1] = c.g, t[2] = c.b, t[3] = alpha_ ? c.a : 255;
@@ -169,7 +183,7 @@ void Texture2D::setPicture(Picture picture) {
 }
 
 void Texture2D::setTexels(std::vector<Colour32> texels) {
-    if (texels.size() * 4 != picture_.rgba.size())
+    if (texels.size() * 4 != fetched(picture_, device_, levels_).size())
         throw std::invalid_argument("a texture of " + std::to_string(width()) + " x " + std::to_string(height()) +
                                     " got " + std::to_string(texels.size()) + " texels");
     for (size_t i = 0; i < texels.size(); ++i) {
@@ -183,17 +197,18 @@ void Texture2D::upload(bool giveUpTexels) {
     waiting_ = true;
     if (!giveUpTexels) return;
     device();
-    picture_.rgba = {};
+    std::vector<uint8_t>().swap(picture_.rgba);
 }
 
 void Texture2D::resize(int width, int height) { setPicture(Picture(std::max(1, width), std::max(1, height))); }
 std::vector<uint8_t> Texture2D::png() const {
-    if (picture_.rgba.empty()) throw std::logic_error("the texels of texture " + name() + " were given up");
+    if (fetched(picture_, device_, levels_).empty())
+        throw std::logic_error("the texels of texture " + name() + " were given up");
     return writePng(picture_);
 }
 
 void Texture2D::readPixels(Rect from, int x, int y) {
-    if (picture_.rgba.empty()) return;
+    if (fetched(picture_, device_, levels_).empty()) return;
     Ref<RenderTexture> active = RenderTexture::active();
     Picture read = active ? active->readBack() : Screen::picture();
     for (int row = 0; row < int(from.height); ++row)
@@ -241,7 +256,8 @@ std::vector<Rect> Texture2D::pack(const std::vector<Texture2D*>& textures, int p
     std::vector<Rect> places;
     for (size_t i = 0; i < textures.size(); ++i) {
         const Piece& piece = pieces[i];
-        const Picture& from = textures[i]->picture();
+        const Picture& from = textures[i]->picture_;
+        fetched(from, textures[i]->device_, textures[i]->levels_);
         for (int y = 0; y < piece.height && !from.rgba.empty(); ++y)
             for (int x = 0; x < piece.width; ++x)
                 std::copy_n(from.at(std::min(x * shrunk, from.width - 1), std::min(y * shrunk, from.height - 1)), 4,

@@ -1,5 +1,4 @@
 #include "engine/Typeface.h"
-#include "engine/Files.h"
 #include <cmath>
 #include <cstring>
 #include <ft2build.h>
@@ -20,12 +19,6 @@ FT_Library library() {
     return *library;
 }
 
-std::vector<uint8_t> readAll(const std::string& path) {
-    auto bytes = Files::read(path);
-    if (!bytes) throw std::runtime_error("there is no font " + path);
-    return std::move(*bytes);
-}
-
 }
 
 struct Typeface::Face {
@@ -34,10 +27,14 @@ struct Typeface::Face {
     int pixels = 0;
 
     explicit Face(std::vector<uint8_t> bytes) : file(std::move(bytes)) {
-        if (FT_New_Memory_Face(library(), file.data(), FT_Long(file.size()), 0, &face) || !FT_IS_SCALABLE(face)) {
-            if (face) FT_Done_Face(face);
-            throw std::runtime_error("no font that can be scaled");
-        }
+        check(FT_New_Memory_Face(library(), file.data(), FT_Long(file.size()), 0, &face));
+    }
+    // Of a large file only what is looked at comes into memory.
+    explicit Face(const std::string& path) { check(FT_New_Face(library(), path.c_str(), 0, &face)); }
+    void check(FT_Error error) {
+        if (!error && FT_IS_SCALABLE(face)) return;
+        if (face) FT_Done_Face(face);
+        throw std::runtime_error("no font that can be scaled");
     }
     ~Face() { FT_Done_Face(face); }
     float em(FT_Long units) const { return float(units) / float(face->units_per_EM); }
@@ -50,12 +47,16 @@ Typeface::Typeface() {
 Typeface::~Typeface() = default;
 
 std::shared_ptr<Typeface> Typeface::open(const std::string& path, std::vector<std::string> fallbacks) {
-    return read(readAll(path), std::move(fallbacks));
+    return of(std::make_unique<Face>(path), std::move(fallbacks));
 }
 
 std::shared_ptr<Typeface> Typeface::read(std::vector<uint8_t> file, std::vector<std::string> fallbacks) {
+    return of(std::make_unique<Face>(std::move(file)), std::move(fallbacks));
+}
+
+std::shared_ptr<Typeface> Typeface::of(std::unique_ptr<Face> face, std::vector<std::string> fallbacks) {
     std::shared_ptr<Typeface> typeface(new Typeface);
-    typeface->addFace(std::make_unique<Face>(std::move(file)));
+    typeface->faces_.push_back(std::move(face));
     typeface->fallbacks_ = std::move(fallbacks);
     const Face& own = *typeface->faces_[0];
     typeface->ascent_ = own.em(own.face->ascender);
@@ -83,8 +84,6 @@ std::shared_ptr<Typeface> Typeface::standard(int weight) {
     return typeface;
 }
 
-void Typeface::addFace(std::unique_ptr<Face> face) { faces_.push_back(std::move(face)); }
-
 const Typeface::Glyph& Typeface::find(char32_t character) {
     static const Glyph NOTHING;
     if (character >= 0x30000) return NOTHING;
@@ -95,7 +94,7 @@ const Typeface::Glyph& Typeface::find(char32_t character) {
     for (size_t i = 0; i <= fallbacks_.size(); ++i) {
         if (i == faces_.size()) { // fallbacks are opened when a character needs them
             try {
-                addFace(std::make_unique<Face>(readAll(fallbacks_[i - 1])));
+                faces_.push_back(std::make_unique<Face>(fallbacks_[i - 1]));
             } catch (const std::exception&) {
                 fallbacks_.resize(i - 1);
                 break;

@@ -47,7 +47,7 @@ private:
     };
     struct Face;
     Typeface();
-    void addFace(std::unique_ptr<Face> face);
+    static std::shared_ptr<Typeface> of(std::unique_ptr<Face> face, std::vector<std::string> fallbacks);
     const Glyph& find(char32_t character);
 
     std::vector<std::unique_ptr<Face>> faces_;

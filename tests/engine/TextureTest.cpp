@@ -41,6 +41,26 @@ TEST(TextureTest, AtlasKeepsTheOrderOfItsTextures) {
     }
 }
 
+// It is held by the device alone once it was drawn.
+TEST(TextureTest, APictureFromABundleCanStillBeReadWhenItWasDrawn) {
+    World world;
+    Picture picture(5, 3);
+    for (size_t i = 0; i < picture.rgba.size(); ++i) picture.rgba[i] = i % 4 == 3 ? 255 : uint8_t(i * 4);
+    auto bundle = Bundle::open(BundleFile::write("pictures", {{"a.png", "texture", writePng(picture)}}));
+    Ref<Texture2D> texture = bundle->load<Texture2D>("a");
+    Texture::setSkippedLevels(1);
+    texture->device();
+    EXPECT_EQ(readPicture(texture->png()).rgba, picture.rgba);
+    texture->device();
+    texture->setTexel(4, 2, Colour::white());
+    texture->upload();
+    texture->device();
+    Texture::setSkippedLevels(0);
+    EXPECT_EQ(Colour32(texture->texel(4, 2)), Colour32(Colour::white()));
+    EXPECT_EQ(Colour32(texture->texel(3, 2)),
+              Colour32(picture.at(3, 2)[0], picture.at(3, 2)[1], picture.at(3, 2)[2], 255));
+}
+
 // Screens destroy the textures that they have loaded, while others still show them.
 TEST(TextureTest, DestroyingWhatABundleGaveOnlyDropsTheClaim) {
     World world;

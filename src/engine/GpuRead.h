@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/Gpu.h"
+
+namespace engine::gpu {
+
+// The finest level of a texture, which hardly anybody asks the device for.
+void readTexels(Texture texture, int width, int height, uint8_t* rgba);
+
+}
