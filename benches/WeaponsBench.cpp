@@ -14,8 +14,11 @@ BENCH(pages_weapons) {
     bench::print("weapons-filter", player.play({"tap \"レア度\"", "wait \"並べ替え・絞り込み\"", "pause 0.5",
                                                 "tap \"★1\"", "pause 0.5", "tap \"決定\"", "pause 1"}));
     bench::print("weapons-blades", player.play({"tap \"格闘\"", "pause 1"}));
-    player.play({"press Escape", "pause 1", "until PartyMember press Escape", "pause 1", "tap \"キャラ一覧\"",
-                 "wait ArmamentSubPageCharaList", "pause 1", "tap \"格納庫\"", "wait Pages_Frame_Hanger_MainPage",
-                 "pause 3"});
+}
+
+BENCH(pages_weapons_hangar) {
+    GamePlayer player{"weapons 3000"};
+    player.play({"until PartyMember tap btn_tm_party", "pause 1", "tap \"キャラ一覧\"", "wait ArmamentSubPageCharaList",
+                 "pause 1", "tap \"格納庫\"", "wait Pages_Frame_Hanger_MainPage", "pause 3"});
     bench::print("weapons-hangar", player.play({"tap btnArma", "pause 1.5"}));
 }

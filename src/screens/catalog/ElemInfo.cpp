@@ -28,7 +28,6 @@ ElemInfoBase::ElemInfoBase(const CatalogTableAccessor::Line* line) {
 ElemInfo::ElemInfo(const CatalogTableAccessor::Line* line) : ElemInfoBase(line), isKnown_(line) {
     if (!line) return;
     rarity = line->rarity;
-    desc = Configs::getMessageStr(line->getDesc());
 }
 
 ElemInfo::ElemInfo(Hash id, int64_t amount, int64_t uniId) : ElemInfo(rowOf(id)) {

@@ -1,4 +1,5 @@
 #include "screens/catalog/strip/StripHolder.h"
+#include "app/Configs.h"
 #include "base/Format.h"
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
@@ -53,6 +54,8 @@ std::shared_ptr<ElemInfo> ElemInfo::createForSkill(Hash id, Hash baseCharaId, bo
     auto info = std::make_shared<ElemInfo>(id);
     const auto table = Singleton<SkillactiveTableAccessor>::Instance();
     info->isSelected = isSelected;
+    if (const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id))
+        info->desc = Configs::getMessageStr(line->getDesc());
     info->spriteName_ = table->getIcon(id);
     info->SpSkillParamDesc = table->getParamDesc(id).value_or(ParamDesc());
     info->BaseCharaId = baseCharaId;
