@@ -50,7 +50,7 @@ struct ElemInfo : ElemInfoBase {
 
     int64_t amount = -1; // -1: none is shown
     std::shared_ptr<UserData::BaseWithLvData> data;
-    std::string desc; // of skills, and what was told
+    std::string desc;                           // of skills, and what was told
     std::shared_ptr<UserData::Chara> charaData; // at most one of the three, the same as `data`
     std::shared_ptr<UserData::Wep> wepData;
     std::shared_ptr<UserData::Equip> equipData;
