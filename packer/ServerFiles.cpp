@@ -54,7 +54,7 @@ const std::map<std::string, const char*, std::less<>> parts = {
     {"Times", "start_at expire_at every banner_label"},
     {"Stage", "basic_rewards{user_exp user_multi_exp unit_exp gold energy actress_point} "
               "treasures{Good treasure_type! area wave_id target} "
-              "stage_missions{index! nobody_falls seconds fallen rewards!{Good}}"},
+              "stage_missions{index! nobody_falls seconds fallen hits special_finish rewards!{Good}}"},
 };
 
 // Names by the last part of their key, wherever it stands.

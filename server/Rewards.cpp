@@ -156,6 +156,15 @@ bool isFulfilled(const Value& mission, const Value& logs) {
         return each("remained_hp", [](const Value& one) { return one["value"].asInt64() > 0; }) &&
                each("down_count", [](const Value& one) { return one["value"].asInt64() == 0; });
     if (const int64_t least = amountOf(mission, "fallen")) return fallenIn(logs) >= least;
+    if (mission.contains("special_finish"))
+        return std::ranges::any_of(in(logs, "sp_skill_finish").asList(),
+                                   [](const Value& one) { return one["value"].asBool(); });
+    if (const Value* most = mission.find("hits")) {
+        const Value* all = logs.find("hit_number");
+        int64_t hits = 0;
+        for (size_t i = 0; all && i < all->size(); i++) hits += (*all)[i]["value"].asInt64();
+        return all && !all->empty() && hits <= most->asInt64();
+    }
     const int64_t most = amountOf(mission, "seconds");
     if (!most) return true;
     int64_t seconds = 0;

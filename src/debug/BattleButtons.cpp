@@ -73,8 +73,8 @@ static void lineUp() {
     }
 }
 
-static void hurt() {
-    if (UnitBase* unit = wholeTarget())
+static void hurt(UnitBase* unit) {
+    if (unit)
         unit->addDamage({.damage = unit->getMaxHitPoint() * 0.15f, .isShowInfo = false, .attribute = {}});
 }
 
@@ -159,7 +159,8 @@ void BattleButtons::started() {
     });
     add("Beat all", beatAll);
     add("Line up", lineUp);
-    add("Hurt", hurt);
+    add("Hurt", [] { hurt(target()); });
+    add("Hurt boss", [] { hurt(wholeTarget()); });
     add("Charge", chargeSkills);
     add("Photos", [] { Singleton<Config::OptionParameters>::Instance()->IsEnableBtlSnapMode = true; });
     // The target plays the boss. A real one falls as it does in a fight.

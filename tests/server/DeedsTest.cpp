@@ -258,11 +258,14 @@ TEST_F(Deeds, MissionsOfAStageAskForMoreThanAVictory) {
                 const auto play = [&](const Value& logs) {
                     const bool isQuick = logs["area_clear_time"][0].asInt() < 20;
                     const Value fallen = Value::map({{"enemyId", isQuick ? "enemy_011" : "enemy_912"}, {"value", 50}});
-                    return fulfilled(win(type, id.string(), level, logs.with("defeat_enemy", Value::list({fallen}))));
+                    const Value finish = Value::map({{"slot", 0}, {"value", isQuick}});
+                    return fulfilled(win(type, id.string(), level,
+                                         logs.with("defeat_enemy", Value::list({fallen}))
+                                             .with("sp_skill_finish", Value::list({finish}))));
                 };
                 SCOPED_TRACE(id.string() + " " + name);
-                EXPECT_EQ(play(logsOf({100, 0, 100}, 600)), Indexes{0}) << "one has fallen, and it took ten minutes";
-                EXPECT_EQ(play(logsOf({100, 80, 100}, 600)), Indexes{1});
+                EXPECT_EQ(play(logsOf({100, 0, 100}, 600, 20)), Indexes{0}) << "one has fallen, and it took ten minutes and sixty hits";
+                EXPECT_EQ(play(logsOf({100, 80, 100}, 600, 20)), Indexes{1});
                 EXPECT_EQ(play(logsOf({100, 0, 100}, 20)), Indexes{2});
                 EXPECT_EQ(play(logsOf({100, 80, 100}, 20)), Indexes{}) << "each is rewarded once";
             }

@@ -224,6 +224,7 @@ Routine CutDemoManager::requestEmergencyAlert(Ref<Transform> target, Callback co
     waves->IsWarning(false);
     area->IsInAction(true);
     lookFromBehind();
+    if (auto* fader = battleFader()) fader->play(Colour::black(), 0, nullptr, true, true); // taps count from now on
     co_await engine::when([&] { return cleaning.isDone(); });
     if (camera.fadeinWait > 0) co_await engine::seconds(camera.fadeinWait);
     clearTint(camera.fadeinTime, [] {
