@@ -74,8 +74,7 @@ static void lineUp() {
 }
 
 static void hurt(UnitBase* unit) {
-    if (unit)
-        unit->addDamage({.damage = unit->getMaxHitPoint() * 0.15f, .isShowInfo = false, .attribute = {}});
+    if (unit) unit->addDamage({.damage = unit->getMaxHitPoint() * 0.15f, .isShowInfo = false, .attribute = {}});
 }
 
 static void chargeSkills() {

@@ -264,7 +264,8 @@ TEST_F(Deeds, MissionsOfAStageAskForMoreThanAVictory) {
                                              .with("sp_skill_finish", Value::list({finish}))));
                 };
                 SCOPED_TRACE(id.string() + " " + name);
-                EXPECT_EQ(play(logsOf({100, 0, 100}, 600, 20)), Indexes{0}) << "one has fallen, and it took ten minutes and sixty hits";
+                EXPECT_EQ(play(logsOf({100, 0, 100}, 600, 20)), Indexes{0})
+                    << "one has fallen, and it took ten minutes and sixty hits";
                 EXPECT_EQ(play(logsOf({100, 80, 100}, 600, 20)), Indexes{1});
                 EXPECT_EQ(play(logsOf({100, 0, 100}, 20)), Indexes{2});
                 EXPECT_EQ(play(logsOf({100, 80, 100}, 20)), Indexes{}) << "each is rewarded once";
