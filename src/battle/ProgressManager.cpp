@@ -119,27 +119,21 @@ static Routine together(SyncStatus progress) {
 // --- the course of a battle
 
 Routine ProgressManager::lead() {
-    Battle* battle = Battle::Instance();
     co_await setupStage();
-    for (;;) {
-        if (battle->checkOnlineDisp()) co_return; // the message is up, and asks to disconnect
-        co_await playArea();
-        if (areaManager_->IsEndArea()) {
+    while (!isClear_ && !isAbort_) {
+        switch (co_await playArea()) {
+        case AreaEnd::Cleared:
             clearArea();
-            if (++nowArea_ > areaNum_) {
-                isClear_ = true;
-                break;
-            }
-            co_await showAreaResult();
-        } else if (battle->IsExit()) {
-            if (battle->checkOnlineDisp()) co_return;
-            co_await waitExit();
-            if (!isAbort_) co_return;
+            isClear_ = ++nowArea_ > areaNum_;
+            if (!isClear_) co_await showAreaResult();
             break;
-        } else {
-            co_await retry();
+        case AreaEnd::Retried: co_await retry(); break;
+        case AreaEnd::Retired:
+            if (!co_await waitExit()) co_return;
+            break;
+        case AreaEnd::Lost: co_return; // the message is up, and asks to disconnect
         }
-        co_await makePools();
+        if (!isClear_ && !isAbort_) co_await makePools();
     }
     if (!setting_->isDebugMode) co_await callEnd();
 
@@ -190,9 +184,9 @@ Routine ProgressManager::makePools() {
     while (!bullets->isLoadRequestComplete() || !EffectManager::Instance()->isLoadRequestComplete());
 }
 
-// It ends with the area, or when somebody wants to leave or to begin anew.
-Routine ProgressManager::playArea() {
+engine::RoutineOf<ProgressManager::AreaEnd> ProgressManager::playArea() {
     Battle* battle = Battle::Instance();
+    if (battle->checkOnlineDisp()) co_return AreaEnd::Lost;
     AppTime::Instance()->resetDeltaRatio();
     UnitManager::Instance()->resetAreaChangePlayerUnit();
     waveManager_->setPlayerStartParam();
@@ -219,6 +213,9 @@ Routine ProgressManager::playArea() {
         updateInAction();
     }
     isReady_ = false;
+    if (areaManager_->IsEndArea()) co_return AreaEnd::Cleared;
+    if (!battle->IsExit()) co_return AreaEnd::Retried;
+    co_return battle->checkOnlineDisp() ? AreaEnd::Lost : AreaEnd::Retired;
 }
 
 void ProgressManager::updateInAction() {
@@ -359,12 +356,12 @@ void ProgressManager::exitWithHost() {
     effects->leaveWith(BattleUI::Fx::FxType::GameOver, [] { Battle::Instance()->IsExit(true); });
 }
 
-// Together with all others. Without `isAbort_` afterwards the room has been lost meanwhile.
-Routine ProgressManager::waitExit() {
+// Together with all others. False: the room has been lost meanwhile.
+engine::RoutineOf<bool> ProgressManager::waitExit() {
     const auto isPassed = std::make_shared<bool>(false);
     Synchronizer2::Instance()->waitSameAllProgress(SyncStatus::ForceExit, [isPassed] { *isPassed = true; });
     while (!*isPassed) {
-        if (Battle::Instance()->checkOnlineDisp()) co_return;
+        if (Battle::Instance()->checkOnlineDisp()) co_return false;
         co_await nextFrame();
     }
     isAbort_ = true;
@@ -372,6 +369,7 @@ Routine ProgressManager::waitExit() {
     clearArea();
     cover();
     isClear_ = false;
+    co_return true;
 }
 
 // --- areas

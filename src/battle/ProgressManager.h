@@ -64,10 +64,11 @@ private:
 
     engine::Routine setupStage();
     engine::Routine makePools();
-    engine::Routine playArea();
+    enum class AreaEnd { Cleared, Retried, Retired, Lost }; // lost: the room, and nobody waits for anything more
+    engine::RoutineOf<AreaEnd> playArea();
     engine::Routine showAreaResult();
     engine::Routine retry();
-    engine::Routine waitExit();
+    engine::RoutineOf<bool> waitExit();
     engine::Routine callEnd();
     engine::Routine callEndMulti();
     engine::Routine tellOutcome();
