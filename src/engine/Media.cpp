@@ -99,6 +99,7 @@ struct MovieReader::File : Track {
     using Track::Track;
     SwsContext* scaler = nullptr;
     AVFrame* ahead = av_frame_alloc(); // the next picture, whose time hasn't come
+    std::vector<uint8_t> rows;         // of the picture that is made
     bool hasAhead = false;
     double aheadTime = 0, lastTime = 0;
 
@@ -143,10 +144,14 @@ void MovieReader::keepNext() {
     file.scaler = sws_getCachedContext(file.scaler, from.width, from.height, AVPixelFormat(from.format), width_,
                                        height_, AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
     if (!file.scaler) fail(file.path, 0, "has pictures of an unknown kind");
-    picture_.resize(size_t(width_) * height_ * 4);
-    uint8_t* const last[] = {picture_.data() + size_t(width_) * (height_ - 1) * 4};
-    const int upwards[] = {-width_ * 4};
+    const size_t row = size_t(width_) * 4, wide = (row / 128 + 2) * 128; // the scaler writes on behind a row's end
+    file.rows.resize(wide * height_);
+    uint8_t* const last[] = {file.rows.data() + wide * (height_ - 1)};
+    const int upwards[] = {-int(wide)};
     sws_scale(file.scaler, from.data, from.linesize, 0, from.height, last, upwards);
+    picture_.resize(row * height_);
+    for (size_t y = 0; y < size_t(height_); ++y)
+        std::copy_n(file.rows.data() + y * wide, row, picture_.data() + y * row);
     file.hasAhead = false;
 }
 
