@@ -266,9 +266,10 @@ void UniversalTipsGraphicCtrl::setFullScreen() {
     UniversalFadeGraphicCtrl::setFullScreen();
     auto* rect = transform()->asRect();
     auto* parent = rect && rect->parent() ? rect->parent()->asRect() : nullptr;
-    if (!parent || parent->size().x <= parent->size().y || rect->size().y <= 0) return;
-    const float height = parent->size().y + 2;
-    rect->setSize({rect->size().x * height / rect->size().y, height});
+    if (!parent || rect->size().x <= 0 || rect->size().y <= 0) return;
+    const Vector2 size = rect->size(), room = parent->size();
+    const float scale = std::min((room.x + 2) / size.x, (room.y + 2) / size.y);
+    rect->setSize({size.x * scale, size.y * scale});
 }
 
 // --- Through a renderer

@@ -103,7 +103,7 @@ private:
     engine::Vector2 defaultAnchorMin_, defaultAnchorMax_, defaultSizeDelta_;
 };
 
-// The same with the rows of the tips. They are read, so a wide screen shows all of the picture.
+// The same with the rows of the tips. They are read, so no screen cuts the picture.
 class UniversalTipsGraphicCtrl : public UniversalFadeGraphicCtrl {
 public:
     void setFullScreen() override;
