@@ -40,6 +40,7 @@ engine::Routine ScreenTimes::openAll() {
 
     Ref<Pages::PageBase> frame = Pages::PageRoot::AllPageRoots().front()->ChildPages().front();
     for (int type = int(Pages::PageType::HomeTop_MainPage); type <= int(Pages::PageType::Laboratory_MainPage); type++) {
+        if (type == int(Pages::PageType::Recycle_MainPage)) continue; // nothing leads there, and nobody has drawn it
         const double begin = now();
         frame->trans(Pages::PageType(type), false);
         co_await engine::endOfFrame();
