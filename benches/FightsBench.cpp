@@ -31,14 +31,14 @@ constexpr Stage story1{"stage_001", "Battle", 1, {"", "won, one falls", "nobody 
 constexpr Stage story2{"stage_002", "Pier", 3, {"", "won", "nobody falls", "won"}};
 constexpr Stage story3{"stage_003", "Giant", 5, {"mostly lost", "won, one falls", "nobody falls", ""}};
 constexpr Stage story3Later{"stage_003", "Giant", 7, {"", "won", "nobody falls", "won"}};
-constexpr Stage hard3{"stage_003_hard", "Hard giant", 14, {"lost", "", "won", ""}};
+constexpr Stage hard3{"stage_003_hard", "Hard giant", 14, {"lost", "often lost", "won", ""}};
 constexpr Stage event{"stage_004", "Hold out", 4, {"", "won", "nobody falls", "won"}};
-constexpr Stage story5{"stage_005", "Stars", 7, {"", "won", "nobody falls", "won"}};
+constexpr Stage story5{"stage_005", "Stars", 7, {"lost", "won", "nobody falls", "won"}};
 constexpr Stage story6{"stage_006", "Noise", 9, {"", "won, one falls", "nobody falls", ""}};
-constexpr Stage hard1{"stage_001_hard", "Hard battle", 8, {"", "won", "nobody falls", ""}};
-constexpr Stage hard2{"stage_002_hard", "Hard pier", 11, {"", "won", "nobody falls", ""}};
+constexpr Stage hard1{"stage_001_hard", "Hard battle", 8, {"lost", "now and then lost", "won", ""}};
+constexpr Stage hard2{"stage_002_hard", "Hard pier", 11, {"lost", "now and then lost", "won", ""}};
 constexpr Stage hunt{"fro_stage_001", "Hunt", 6, {"", "won", "nobody falls", "won"}};
-constexpr Stage lighthouse{"fro_stage_003", "Lighthouse", 10, {"", "won, one falls", "nobody falls", ""}};
+constexpr Stage lighthouse{"fro_stage_003", "Lighthouse", 10, {"lost", "won, two fall", "nobody falls", ""}};
 constexpr Stage festa{"stage_festa", "Stalls", 5, {"", "won", "nobody falls", "won"}};
 constexpr Stage room{"stage_101", "Room's giant", 5, {}};
 
