@@ -83,7 +83,6 @@ public:
     void setBlendShapeTarget();
     void initFacialData();
     void resetHomeMotionTransitionCallBack() { initFacialData(); }
-    FaceAnimationManager* FaceManager() const { return faceMng_.get(); } // null before `setup`
     bool IsInMotion() const;
     void requestAutoWink(const std::string& state);
     void requestAutoWinkOverride(const std::string& state, float transDuration);

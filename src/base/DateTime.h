@@ -16,16 +16,12 @@ struct TimeSpan {
     int64_t ticks = 0;
 
     static constexpr TimeSpan ofSeconds(int64_t seconds) { return {seconds * perSecond}; }
-    static constexpr TimeSpan ofMinutes(int64_t minutes) { return {minutes * perMinute}; }
-    static constexpr TimeSpan ofHours(int64_t hours) { return {hours * perHour}; }
-    static constexpr TimeSpan ofDays(int64_t days) { return {days * perDay}; }
 
     constexpr int64_t days() const { return ticks / perDay; }
     constexpr int hours() const { return static_cast<int>(ticks / perHour % 24); }
     constexpr int minutes() const { return static_cast<int>(ticks / perMinute % 60); }
     constexpr int seconds() const { return static_cast<int>(ticks / perSecond % 60); }
     constexpr int milliseconds() const { return static_cast<int>(ticks / perMillisecond % 1000); }
-    constexpr double totalDays() const { return static_cast<double>(ticks) / perDay; }
     constexpr double totalHours() const { return static_cast<double>(ticks) / perHour; }
     constexpr double totalMinutes() const { return static_cast<double>(ticks) / perMinute; }
     constexpr double totalSeconds() const { return static_cast<double>(ticks) / perSecond; }

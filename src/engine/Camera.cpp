@@ -99,15 +99,13 @@ void Camera::setOrthographic(bool on) { orthographic_ = on, Canvas::refreshAll()
 void Camera::setOrthographicSize(float size) { orthographicSize_ = size, Canvas::refreshAll(); }
 void Camera::setNearPlane(float distance) { near_ = distance; }
 void Camera::setFarPlane(float distance) { far_ = distance; }
-void Camera::setAspect(float aspect) { aspect_ = aspect; }
 void Camera::setTarget(RenderTexture* texture) { targetTexture_ = texture, Canvas::refreshAll(); }
-void Camera::setTargetBuffers(RenderTexture* colour, RenderTexture*) { setTarget(colour); }
 
 void Camera::copyFrom(const Camera& o) {
     depth_ = o.depth_, cullingMask_ = o.cullingMask_, clearFlags_ = o.clearFlags_,
     backgroundColor_ = o.backgroundColor_;
     rect_ = o.rect_, fieldOfView_ = o.fieldOfView_, orthographicSize_ = o.orthographicSize_, near_ = o.near_;
-    far_ = o.far_, aspect_ = o.aspect_, orthographic_ = o.orthographic_, ownView_ = o.ownView_;
+    far_ = o.far_, orthographic_ = o.orthographic_, ownView_ = o.ownView_;
     ownProjection_ = o.ownProjection_, view_ = o.view_, projection_ = o.projection_;
     highDynamicRange = o.highDynamicRange, multisampling = o.multisampling, renderingPath = o.renderingPath,
     display = o.display;
@@ -151,7 +149,6 @@ Camera* Camera::main() {
 }
 Camera* Camera::current() { return drawing; }
 void Camera::setInvertCulling(bool on) { culling = on; }
-bool Camera::invertsCulling() { return culling; }
 void Camera::setSky(Material* material) { skyMaterial() = material; }
 Material* Camera::sky() { return skyMaterial(); }
 
@@ -164,7 +161,6 @@ Rect Camera::pixelRect() const {
 }
 
 float Camera::aspect() const {
-    if (aspect_ > 0) return aspect_;
     Rect pixels = pixelRect();
     return pixels.height > 0 ? pixels.width / pixels.height : 1;
 }
@@ -227,7 +223,7 @@ Ray Camera::screenRay(Vector2 screen) const { return viewportRay(screenToViewpor
 
 // --- drawing
 
-void Camera::drawScene(Shader* replacement) {
+void Camera::drawScene() {
     struct Entry {
         int queue, order;
         float distance;
@@ -283,7 +279,7 @@ void Camera::drawScene(Shader* replacement) {
     const auto isBackground = [](const Entry& e) { return e.queue < 2000 && !e.canvas && !e.material->writesDepth(); };
     const auto isSolid = [](const Entry& e) { return e.queue <= 2500 && !e.canvas && e.material->isSolid(); };
     const auto background = std::find_if_not(entries.begin(), entries.end(), isBackground);
-    const auto solid = replacement ? background : std::find_if_not(background, entries.end(), isSolid);
+    const auto solid = std::find_if_not(background, entries.end(), isSolid);
     const auto behind = std::rotate(entries.begin(), background, solid);
     const auto drawSky = [&] {
         if (clearFlags_ != ClearMode::Sky || !sky()) return;
@@ -307,26 +303,17 @@ void Camera::drawScene(Shader* replacement) {
         space.mirrored = (dot(cross(x, y), z) < 0) != culling;
         space.block = entry.renderer->block().isEmpty() ? nullptr : &entry.renderer->block();
         space.behind = at >= behind && at < solid;
-        Material* material = entry.material;
-        Ref<Material> other;
-        if (replacement) {
-            other = new Material(*material);
-            other->setShader(replacement);
-            material = other;
-        }
-        guarded(entry.renderer->classInfo().name, [&] { entry.renderer->draw(entry.part, space, *material); });
+        guarded(entry.renderer->classInfo().name, [&] { entry.renderer->draw(entry.part, space, *entry.material); });
     }
     if (behind == entries.end()) drawSky();
 }
 
-void Camera::render() { renderWithShader(nullptr); }
-
-void Camera::renderWithShader(Shader* replacement) {
+void Camera::render() {
     CanvasPainter::buildAll();
-    renderNow(replacement, true);
+    renderNow(true);
 }
 
-void Camera::renderNow(Shader* replacement, bool draws) {
+void Camera::renderNow(bool draws) {
     Ref<Camera> self = this;
     Camera* before = std::exchange(drawing, this);
     Ref<RenderTexture> active = RenderTexture::active();
@@ -368,7 +355,7 @@ void Camera::renderNow(Shader* replacement, bool draws) {
     else
         callHooks<CameraHooks>(*object(), &CameraHooks::beforeRender);
     if (draws) {
-        drawScene(replacement);
+        drawScene();
         drawnFrame_ = Time::frame();
         const RenderTexture* into = source ? source.get() : targetTexture_.get();
         gpu::resolve(into ? into->target() : Screen::target()); // for hooks and filters
@@ -401,14 +388,14 @@ void Camera::drawAll(bool draws) {
         if (!kept || !kept->isActiveAndEnabled() || kept->object()->isDying()) continue;
         if (!draws && kept->targetTexture_) {
             // Drawn when somebody looks at it.
-            kept->renderNow(nullptr, false);
+            kept->renderNow(false);
             if (!kept || !kept->targetTexture_ || kept->drawnFrame_ == Time::frame()) continue; // a hook keeps it
             kept->targetTexture_->drawLater([kept] {
                 if (kept) kept->renderQuietly();
             });
             continue;
         }
-        kept->renderNow(nullptr, draws);
+        kept->renderNow(draws);
     }
 }
 
@@ -416,7 +403,7 @@ void Camera::renderQuietly() {
     if (targetTexture_) targetTexture_->target();               // who draws into it before this one comes first
     if (targetTexture_ && drawnFrame_ == Time::frame()) return; // its picture is there already
     quiet_ = true;
-    renderNow(nullptr, true);
+    renderNow(true);
     quiet_ = false;
 }
 

@@ -39,12 +39,9 @@ public:
     float farPlane() const { return far_; }
     void setNearPlane(float distance);
     void setFarPlane(float distance);
-    float aspect() const; // follows the picture until it is set
-    void setAspect(float aspect);
-    void resetAspect() { setAspect(0); }
+    float aspect() const; // of the picture
     RenderTexture* target() const { return targetTexture_; }
     void setTarget(RenderTexture* texture);
-    void setTargetBuffers(RenderTexture* colour, RenderTexture* depth);
     void copyFrom(const Camera& other);
     // Only stored.
     bool highDynamicRange = false, multisampling = true;
@@ -74,12 +71,10 @@ public:
 
     // Draws now, into its target or the screen.
     void render();
-    void renderWithShader(Shader* shader);
 
     static Camera* main();                 // the first enabled one that draws the screen
     static std::vector<Camera*> all();     // enabled ones by ascending depth
     static void setInvertCulling(bool on); // from hook to hook: a mirrored projection doesn't do it by itself
-    static bool invertsCulling();
     static Camera* current();               // that draws now
     static void drawAll(bool draws);        // once a frame; without drawing, hooks and filters run all the same
     void renderQuietly();                   // without hooks: somebody looks at a frame that was passed over
@@ -92,15 +87,15 @@ public:
 
 private:
     static const std::vector<Camera*>& inOrder();
-    void drawScene(Shader* replacement);
-    void renderNow(Shader* replacement, bool draws);
+    void drawScene();
+    void renderNow(bool draws);
 
     float depth_ = 0;
     LayerMask cullingMask_{-1};
     ClearMode clearFlags_ = ClearMode::Sky;
     Colour backgroundColor_{0.1f, 0.12f, 0.16f, 0};
     Rect rect_{0, 0, 1, 1};
-    float fieldOfView_ = 60, orthographicSize_ = 5, near_ = 0.3f, far_ = 1000, aspect_ = 0;
+    float fieldOfView_ = 60, orthographicSize_ = 5, near_ = 0.3f, far_ = 1000;
     bool orthographic_ = false, ownView_ = false, ownProjection_ = false;
     Ref<RenderTexture> targetTexture_;
     Matrix4 view_, projection_;

@@ -63,12 +63,6 @@ void Canvas::setDistance(float distance) {
     refresh();
 }
 bool Canvas::isPixelPerfect() const { return root()->pixelPerfect_ && mode_ != CanvasMode::World; }
-void Canvas::setPixelPerfect(bool on) {
-    if (on == pixelPerfect_) return;
-    pixelPerfect_ = on;
-    isAnyPixelPerfect_g |= on;
-    for (Graphic* graphic : object()->getAllInChildren<Graphic>(true)) graphic->markVertices();
-}
 
 Vector2 Canvas::pixels() const {
     Camera* camera = worldCamera();

@@ -28,7 +28,6 @@ public:
     int sortOrder() const { return sortOrder_; }
     void setSortOrder(int order) { sortOrder_ = order; }
     bool isPixelPerfect() const;
-    void setPixelPerfect(bool on);
 
     // Scaler.
     enum class ScaleMode { Constant, WithScreen, PhysicalSize };
@@ -83,7 +82,6 @@ public:
     bool takesHits() const { return blocksRaycasts_; }
     void setTakesHits(bool on) { blocksRaycasts_ = on; }
     bool ignoresGroupsAbove() const { return ignoreParentGroups_; }
-    void setIgnoresGroupsAbove(bool on) { ignoreParentGroups_ = on; }
 
     // Of all groups at and above an object.
     struct Sum {

@@ -44,18 +44,6 @@ void Curve::remove(int index) {
     keys_.erase(keys_.begin() + index);
 }
 
-void Curve::smoothTangents(int index, float weight) {
-    Key& key = keys_.at(index);
-    const auto slope = [&](int a, int b) {
-        return (keys_[b].value - keys_[a].value) / (keys_[b].time - keys_[a].time);
-    };
-    const bool before = index > 0, after = index + 1 < count();
-    if (!before && !after) return;
-    const float in = before ? slope(index - 1, index) : slope(index, index + 1);
-    const float out = after ? slope(index, index + 1) : in;
-    key.inTangent = key.outTangent = in * (0.5f + weight * 0.5f) + out * (0.5f - weight * 0.5f);
-}
-
 namespace {
 
 float wrapped(float time, float first, float last, Curve::Wrap wrap) {

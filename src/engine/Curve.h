@@ -37,7 +37,6 @@ public:
     int move(int index,
              const Key& key); // its new index; at the time of another key only the value and tangents go over
     void remove(int index);
-    void smoothTangents(int index, float weight = 0);
 
     Wrap preWrap = Wrap::Default, postWrap = Wrap::Default;
 

@@ -12,7 +12,6 @@ public:
     Font(std::string name, std::shared_ptr<Typeface> regular, std::shared_ptr<Typeface> bold = nullptr, int size = 24);
     static Font* standard(); // M PLUS; null where it isn't installed, which is reported once
 
-    bool isDynamic() const { return true; }
     int size() const { return size_; }       // its own
     float advance(char32_t character) const; // at its own size
     float lineHeight() const;                // at its own size

@@ -23,8 +23,6 @@ void Image::setSprite(Sprite* sprite) {
 void Image::setType(ImageType type) { change(type_, type); }
 void Image::setFillAmount(float amount) { change(fillAmount_, clamp01(amount)); }
 void Image::setFillMethod(FillMethod method) { change(fillMethod_, method); }
-void Image::setFillFromEnd(bool on) { change(fillFromEnd_, on); }
-void Image::setKeepsAspect(bool on) { change(preserveAspect_, on); }
 
 Texture* Image::mainTexture() const { return sprite_ ? sprite_->texture() : nullptr; }
 Vector2 Image::nativeSize() const { return sprite_ ? sprite_->size() : Graphic::nativeSize(); }

@@ -20,10 +20,6 @@ public:
     void setFillAmount(float amount); // 0 to 1
     FillMethod fillMethod() const { return fillMethod_; }
     void setFillMethod(FillMethod method);
-    bool fillsFromEnd() const { return fillFromEnd_; } // from the right, the top, or against the clock
-    void setFillFromEnd(bool on);
-    bool keepsAspect() const { return preserveAspect_; }
-    void setKeepsAspect(bool on);
 
     Texture* mainTexture() const override;
     Vector2 nativeSize() const override;

@@ -145,11 +145,6 @@ void Paint::pop() {
 }
 void Paint::setProjection(const Matrix4& projection) { hand().projection = projection; }
 void Paint::setView(const Matrix4& view) { hand().view = view; }
-void Paint::setPixelSpace() {
-    Vector2 size = activeSize();
-    setView({});
-    setProjection(Matrix4::orthographic(0, size.x, 0, size.y, -100, 100));
-}
 void Paint::setUnitSpace() {
     setView({});
     setProjection(Matrix4::orthographic(0, 1, 0, 1, -100, 100));

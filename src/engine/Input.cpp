@@ -188,9 +188,6 @@ const std::vector<KeyStroke>& Input::keyStrokes() { return state().strokes; }
 const std::string& Input::composition() { return state().composition; }
 const std::vector<std::string>& Input::padNames() { return state().pads; }
 
-bool Input::anyKey() {
-    return std::find(std::begin(state().held), std::end(state().held), true) != std::end(state().held);
-}
 bool Input::anyKeyDown() {
     return std::find(std::begin(state().pressed), std::end(state().pressed), true) != std::end(state().pressed);
 }

@@ -159,7 +159,6 @@ public:
     static bool key(Key key);
     static bool keyDown(Key key);
     static bool keyUp(Key key);
-    static bool anyKey();
     static bool anyKeyDown(); // mouse buttons included
     static const std::vector<KeyStroke>& keyStrokes();
     static const std::string& composition(); // what an input method holds, not yet typed

@@ -155,9 +155,6 @@ void Material::setKeyword(const std::string& keyword, bool on) {
     else
         keywords_.erase(at);
 }
-bool Material::hasKeyword(const std::string& keyword) const {
-    return std::find(keywords_.begin(), keywords_.end(), keyword) != keywords_.end();
-}
 std::string Material::tag(const std::string& tag, const std::string& otherwise) const {
     auto at = tags_.find(tag);
     return at == tags_.end() ? otherwise : at->second;

@@ -76,7 +76,6 @@ public:
     int queue() const { return queue_ < 0 && shader_ ? shader_->queue() : queue_; }
     void setQueue(int queue) { queue_ = queue; } // -1: the shader's own
     void setKeyword(const std::string& keyword, bool on);
-    bool hasKeyword(const std::string& keyword) const;
     const std::vector<std::string>& keywords() const { return keywords_; }
     void setTag(const std::string& tag, const std::string& value) { tags_[tag] = value; }
     std::string tag(const std::string& tag, const std::string& otherwise = {}) const;

@@ -22,7 +22,6 @@ public:
     // Its own: copied once, and the copies stand in the list. They bear " (Instance)" behind their names.
     std::vector<Ref<Material>> materials();
     Material* material();
-    void setMaterials(std::vector<Ref<Material>> materials) { setSharedMaterials(std::move(materials)); }
     void setMaterial(Material* material) { setSharedMaterial(material); }
 
     void apply(const PropertyBlock& block) { block_ = block; } // replaces the earlier one whole
@@ -34,7 +33,6 @@ public:
     bool isVisible() const;        // a camera has drawn it in the last frame
 
     int sortingOrder() const { return sortingOrder_; }
-    void setSortingOrder(int order) { sortingOrder_ = order; }
     // Only stored: there are neither shadows nor probes.
     bool castsShadows = true, receivesShadows = true;
     int lightProbes = 0, reflectionProbes = 0;

@@ -238,8 +238,8 @@ struct {
     std::mutex mutex;
     std::vector<std::function<void()>> posted;
     std::thread::id mainThread = std::this_thread::get_id();
-    Subject<bool> pause, focus;
-    Subject<Unit> quit, lowMemory;
+    Subject<bool> pause;
+    Subject<Unit> quit;
 } all;
 
 Pool& pool() {
@@ -358,7 +358,6 @@ void Scheduler::clear() {
 }
 
 void Scheduler::tellPause(bool paused) { all.pause.next(paused); }
-void Scheduler::tellFocus(bool focus) { all.focus.next(focus); }
 void Scheduler::tellQuit() { all.quit.next({}); }
 size_t Scheduler::routines() { return all.owned.size() + all.free.size(); }
 size_t Scheduler::ticking() {
@@ -368,9 +367,7 @@ size_t Scheduler::ticking() {
 }
 
 Stream<bool> onAppPause() { return all.pause.stream(); }
-Stream<bool> onAppFocus() { return all.focus.stream(); }
 Stream<Unit> onAppQuit() { return all.quit.stream(); }
-Stream<Unit> onLowMemory() { return all.lowMemory.stream(); }
 
 // --- The dispatcher as the game sees it
 

@@ -29,7 +29,6 @@ public:
     static void runPosted();
     static void clear();
     static void tellPause(bool paused);
-    static void tellFocus(bool focus);
     static void tellQuit();
     static size_t routines();
     static size_t ticking();

@@ -169,10 +169,6 @@ void Toggle::setOn(bool on) {
     show();
     onChanged(on);
 }
-void Toggle::setMark(Graphic* graphic) {
-    graphic_ = graphic;
-    show();
-}
 void Toggle::started() { show(); }
 void Toggle::pointerClick(PointerEvent& event) {
     if (event.button == PointerButton::Left && isActiveAndEnabled() && isInteractable()) setOn(!isOn_);
@@ -305,10 +301,6 @@ void Scrollbar::setValue(float value) {
 }
 void Scrollbar::setSize(float size) {
     size_ = clamp01(size);
-    place();
-}
-void Scrollbar::setHandleRect(RectTransform* handle) {
-    handleRect_ = handle;
     place();
 }
 void Scrollbar::setDirection(BarDirection direction) {

@@ -71,7 +71,6 @@ public:
     bool isHighlighted() const { return isInside_ || isSelected_; }
     State state() const;
     Graphic* targetGraphic() const; // without one of its own, that of its object
-    void setTargetGraphic(Graphic* graphic) { targetGraphic_ = graphic; }
 
     struct Colours {
         Colour normal{1, 1, 1, 1}, highlighted{0.96f, 0.96f, 0.96f, 1}, pressed{0.78f, 0.78f, 0.78f, 1},
@@ -131,7 +130,6 @@ public:
 
     bool isOn() const { return isOn_; }
     void setOn(bool on);
-    void setMark(Graphic* graphic); // seen while it is on
     void pointerClick(PointerEvent& event) override;
     void submit(PointerEvent& event) override;
     void started() override;
@@ -159,7 +157,6 @@ public:
     void setRange(float minimum, float maximum); // may be equal
     void setMinimum(float minimum) { setRange(minimum, maxValue_); }
     void setMaximum(float maximum) { setRange(minValue_, maximum); }
-    bool hasWholeNumbers() const { return wholeNumbers_; }
     void setWholeNumbers(bool on);
     RectTransform* fillRect() const { return fillRect_; }
     RectTransform* handleRect() const { return handleRect_; }
@@ -193,7 +190,6 @@ public:
     BarDirection direction() const { return direction_; }
     void setDirection(BarDirection direction);
     RectTransform* handleRect() const { return handleRect_; }
-    void setHandleRect(RectTransform* handle);
 
     void pointerDown(PointerEvent& event) override;
     void potentialDrag(PointerEvent& event) override;

@@ -13,13 +13,8 @@ namespace engine {
 namespace raw {
 namespace {
 
-std::function<void(std::exception_ptr, const std::string&)> errorHook;
-
 void unhandled(std::exception_ptr error, const std::string& source) {
-    if (errorHook)
-        guarded("the hook for errors", [&] { errorHook(error, source); });
-    else
-        report(error, source.empty() ? "a stream" : source);
+    report(error, source.empty() ? "a stream" : source);
 }
 
 class Stage : public Sink, public std::enable_shared_from_this<Stage> {
@@ -1213,10 +1208,6 @@ Stream<int> range(int first, int count) {
         observer.complete();
         return Subscription();
     });
-}
-
-void Dispatcher::setErrorHook(std::function<void(std::exception_ptr, const std::string&)> hook) {
-    raw::errorHook = std::move(hook);
 }
 
 }

@@ -484,9 +484,7 @@ Stream<Unit> updates(Component& component); // in its object's update, only whil
 Stream<Unit> untilTrue(std::function<bool()> test);
 Stream<Unit> onDestroyed(const Target& target);
 Stream<bool> onAppPause();
-Stream<bool> onAppFocus();
 Stream<Unit> onAppQuit();
-Stream<Unit> onLowMemory();
 
 // Subjects. A plain one sends to those who are subscribed at that moment.
 template <class T>
@@ -582,8 +580,6 @@ struct Dispatcher {
     static bool isMainThread();
     // Frees the routines of cancelled streams that wait for something which can't end any more.
     static void sweep();
-    // Errors that no handler takes: by default they are reported.
-    static void setErrorHook(std::function<void(std::exception_ptr, const std::string& source)> hook);
     static size_t running(); // routines of streams and waiting timers, for tests
 };
 

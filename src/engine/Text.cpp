@@ -28,8 +28,6 @@ void Text::setLineSpacing(float spacing) { change(lineSpacing_, spacing); }
 void Text::setWraps(bool on) { change(wrap_, on); }
 void Text::setCut(bool on) { change(cut_, on); }
 void Text::setMarkup(bool on) { change(markup_, on); }
-void Text::setBold(bool on) { change(bold_, on); }
-void Text::setItalic(bool on) { change(italic_, on); }
 Font* Text::font() const { return font_; }
 void Text::setFont(Font* font) {
     if (font == font_) return;

@@ -42,14 +42,9 @@ public:
     void setLineSpacing(float spacing);
     bool wraps() const { return wrap_; }
     void setWraps(bool on); // else it runs over across
-    bool isCut() const { return cut_; }
     void setCut(bool on); // below; else it runs over
     bool hasMarkup() const { return markup_; }
     void setMarkup(bool on);
-    bool isBold() const { return bold_; }
-    void setBold(bool on);
-    bool isItalic() const { return italic_; }
-    void setItalic(bool on);
 
     // Any text with this one's settings, in its own units; the text that is shown stays as it is.
     float preferredWidth() const { return preferredWidthOf(text()); } // the widest line without wrapping

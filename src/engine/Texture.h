@@ -94,10 +94,8 @@ public:
     int samples() const { return samples_; }
 
     bool create(); // false: the device can't
-    bool isCreated() const { return target_.framebuffer; }
     void release(); // frees the device's part; drawing makes it anew
     void recreate(int width, int height, int depthBits, int samples = 0); // 0: as many as before
-    bool isContentLost() const { return false; }
     Picture readBack(Rect pixels = {}) const;   // all of it without a rectangle
     void drawLater(std::function<void()> draw); // when it is next looked at, after those of the same frame
 

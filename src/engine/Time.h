@@ -14,14 +14,12 @@ struct Time {
     static double fixedTime(); // outside of a fixed step: the latest step
     static float fixedDelta(); // 1/60 s
     static double sceneTime(); // scaled, since the scene finished loading
-    static bool inFixedStep();
 
     static float timeScale();
     static void setTimeScale(float scale);
     static int targetFrameRate(); // -1 = not set
     static void setTargetFrameRate(int rate);
-    static int captureRate(); // above 0: each frame advances game time by 1/n
-    static void setCaptureRate(int rate);
+    static void setCaptureRate(int rate); // above 0: each frame advances game time by 1/n
 
     // On a virtual clock all of this depends on the frames alone, however long they really take.
     static void setVirtual(bool isVirtual);

@@ -146,10 +146,6 @@ Transform* Transform::root() const {
     return t;
 }
 
-void Transform::detachChildren() {
-    for (Transform* child : std::vector(children_)) child->setParent(nullptr);
-}
-
 bool Transform::isBelow(const Transform* ancestor) const {
     for (const Transform* t = this; t; t = t->parent_) {
         if (t == ancestor) return true;

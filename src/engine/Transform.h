@@ -46,7 +46,6 @@ public:
     Matrix4 toLocal() const { return toWorld().inverse(); }
     Vector3 pointToWorld(Vector3 local) const { return toWorld().point(local); }
     Vector3 pointToLocal(Vector3 world) const { return toLocal().point(world); }
-    Vector3 directionToWorld(Vector3 local) const { return rotation() * local; }
     Vector3 directionToLocal(Vector3 world) const { return rotation().inverse() * world; }
     Vector3 vectorToWorld(Vector3 local) const { return toWorld().direction(local); }
     Vector3 vectorToLocal(Vector3 world) const { return toLocal().direction(world); }
@@ -62,7 +61,6 @@ public:
     int childCount() const { return int(children_.size()); }
     Transform* child(int index) const { return children_.at(size_t(index)); }
     const std::vector<Transform*>& children() const { return children_; } // copy it where a visitor may change it
-    void detachChildren();
     bool isBelow(const Transform* ancestor) const; // itself counts
     int siblingIndex() const;
     void setSiblingIndex(int index);

@@ -431,7 +431,6 @@ void World::tellFocus(bool focus) {
         if (!c->isDestroyed() && (c->flags_ & Component::Created))
             guarded(c->class_->name, [&] { c->appFocus(focus); });
     }
-    Scheduler::tellFocus(focus);
 }
 
 World::Counts World::counts() const {
@@ -453,12 +452,10 @@ int64_t Time::frame() { return World::Instance().frame_; }
 double Time::fixedTime() { return double(World::Instance().fixedSteps_) / 60; }
 float Time::fixedDelta() { return step; }
 double Time::sceneTime() { return World::Instance().time_ - World::Instance().sceneStart_; }
-bool Time::inFixedStep() { return World::Instance().inFixedStep_; }
 float Time::timeScale() { return scaleOfTime; }
 void Time::setTimeScale(float scale) { scaleOfTime = scale > 0 ? scale : 0; }
 int Time::targetFrameRate() { return wantedRate; }
 void Time::setTargetFrameRate(int rate) { wantedRate = rate; }
-int Time::captureRate() { return rateOfCapture; }
 void Time::setCaptureRate(int rate) { rateOfCapture = rate; }
 
 void Time::setVirtual(bool isVirtual) { virtualClock = isVirtual; }

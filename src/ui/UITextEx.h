@@ -60,7 +60,6 @@ private:
 class ResourcesUITextAutoMsgLoader : public engine::Component {
 public:
     const std::string& MessageId() const { return messageId_; }
-    void setMessageId(std::string id) { messageId_ = std::move(id); }
     void started() override;
     void fields(engine::Fields& f) override;
 

@@ -32,7 +32,6 @@ public:
     // At least so many copies. `initializeInstance` gets each that is made for this request.
     void requestCreateEffectTemplate(const std::string& id, int cacheSize, Initializer initializeInstance = nullptr);
     bool isLoadRequestComplete() const { return requestEndStreams_.empty(); }
-    bool isExistEffectTemplate(const std::string& id) const { return bodyPool_.contains(id); }
 
     // --- played
 

@@ -61,7 +61,6 @@ public:
     void activateAttackCamera(UnitBase* unit, UnitBase* hitUnit); // nearer with each hit
     bool checkActiveAttackCamera() const { return useAttackCamera_; }
     float getPositionLerpScale() const { return useAttackCamera_ ? atkCamPosLerpScale_ : positionLerpScale_; }
-    float OffsetCameraDist() const { return offsetCameraDist_; }
     void enableSpeedParticle(bool enable);
 
     void created() override;
