@@ -30,9 +30,14 @@ engine::Stream<bool> SimpleDialog::ask(const Question& question) {
                     return true;
                 };
             };
+            const auto goBack = [observer](SimpleDialog* dialog) {
+                dialog->close(); // with its sound: the end of the stream closes it without one
+                observer.yield(false);
+                return true;
+            };
             const engine::Ref<SimpleWindow> window = (question.isOkCancel ? createOkCancel : createYesNo)(
                 parent ? parent.get() : Pages::FramePageController::WindowRoot(), question.title, question.text,
-                answer(true), answer(false), answer(false), -1);
+                answer(true), answer(false), goBack, -1);
             auto gone = engine::onDestroyed(*window).subscribe([observer](auto) { observer.yield(false); });
             return engine::Subscription::onDispose([window, gone]() mutable {
                 gone.dispose();

@@ -172,7 +172,9 @@ void Main::onTapped(const Info& info) {
     Sound::Player::playSE("button_positive");
     if (info->scena->IsNew()) return play(info);
     Sub::UI::SimpleWindow::SimpleDialog::onYes(
-        *this, {base::format(Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_REPLAY"), info->title)},
+        *this,
+        {.text = base::format(Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_REPLAY"), info->title),
+         .isOkCancel = true},
         [this, info] { play(info); });
 }
 

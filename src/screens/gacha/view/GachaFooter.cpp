@@ -96,9 +96,9 @@ void GachaFooter::changeView(std::shared_ptr<GachaInfo> gacha) {
     curGInfo_ = std::move(gacha);
     const GachaInfo& info = *curGInfo_;
     const auto& gemLot = info.sngl1stLI ? info.sngl1stLI : info.snglLI;
-    const bool withPromo =
-        info.promoTktId != Hash() && UserStatus::Instance()->expItemList.getAmount(info.promoTktId) > 0;
     const bool isEmpty = info.remainCnt == 0;
+    const bool withPromo =
+        !isEmpty && info.promoTktId != Hash() && UserStatus::Instance()->expItemList.getAmount(info.promoTktId) > 0;
     const bool withGem = !isEmpty && gemLot && gemLot->gemCost != -1,
                withGemBulk = !isEmpty && info.bulkLI && info.bulkLI->gemCost != -1;
     const bool withTicket = !isEmpty && !withPromo && info.snglLI && info.snglLI->tktCost != -1,
