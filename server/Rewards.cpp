@@ -160,9 +160,11 @@ bool isFulfilled(const Value& mission, const Value& logs) {
         return std::ranges::any_of(in(logs, "sp_skill_finish").asList(),
                                    [](const Value& one) { return one["value"].asBool(); });
     if (const Value* most = mission.find("hits")) {
+        constexpr int64_t supporter = 3; // her place in the log; nobody steps aside for her
         const Value* all = logs.find("hit_number");
         int64_t hits = 0;
-        for (size_t i = 0; all && i < all->size(); i++) hits += (*all)[i]["value"].asInt64();
+        for (size_t i = 0; all && i < all->size(); i++)
+            if ((*all)[i]["slot"].asInt64() != supporter) hits += (*all)[i]["value"].asInt64();
         return all && !all->empty() && hits <= most->asInt64();
     }
     const int64_t most = amountOf(mission, "seconds");

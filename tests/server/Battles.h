@@ -21,7 +21,9 @@ inline base::Value logsOf(const std::vector<int>& life, int seconds = 30, int hi
         logs.set(name, each([](int) { return Value::list({}); }));
     logs.set("remained_hp", each([](int left) { return Value(left); }));
     logs.set("down_count", each([](int left) { return Value(left > 0 ? 0 : 1); }));
-    logs.set("hit_number", each([hits](int) { return Value(hits); }));
+    auto taken = each([hits](int) { return Value(hits); });
+    taken.push_back(Value::map({{"slot", 3}, {"value", 99}})); // a supporter, whose hits count for nothing
+    logs.set("hit_number", taken);
     logs.set("area_clear_time", Value::list({seconds / 2, seconds - seconds / 2}));
     logs.set("defeat_enemy", Value::list({}));
     return logs;
