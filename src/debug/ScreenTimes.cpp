@@ -39,7 +39,7 @@ engine::Routine ScreenTimes::openAll() {
     co_await engine::seconds(3); // the first page is there
 
     Ref<Pages::PageBase> frame = Pages::PageRoot::AllPageRoots().front()->ChildPages().front();
-    for (int type = int(Pages::PageType::HomeTop_MainPage); type <= int(Pages::PageType::Laboratory_MainPage); type++) {
+    for (int type = int(Pages::PageType::HomeTop_MainPage); type < Pages::pageCount(); type++) {
         if (type == int(Pages::PageType::Recycle_MainPage)) continue; // nothing leads there, and nobody has drawn it
         const double begin = now();
         frame->trans(Pages::PageType(type), false);

@@ -26,6 +26,8 @@ const Row& rowOf(PageType type) {
 
 }
 
+int pageCount() { return int(std::size(rows)); }
+
 PageType parentOf(PageType type) { return rowOf(type).parent; }
 
 PageType defaultLeafOf(PageType type) {

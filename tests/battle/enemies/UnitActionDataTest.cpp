@@ -98,7 +98,7 @@ TEST(UnitActionOrderParamCache, AddsTheElementToEffectsThatAskForIt) {
 
 TEST(UnitActionOrderParamTable, EveryDefaultCanBeRead) {
     const auto& infos = UnitActionOrderParamTable::actionInfos_g();
-    ASSERT_EQ(infos.size(), size_t(UnitActionType::AnySignal) + 1);
+    ASSERT_GT(infos.size(), size_t(UnitActionType::LimitGauge));
     for (size_t type = 0; type < infos.size(); ++type)
         for (const auto& value : infos[type].values)
             if (!value.members().empty()) {

@@ -31,7 +31,7 @@ struct PageTree : PageWorld {
     void SetUp() override {
         PageWorld::SetUp();
         std::vector<std::string> all;
-        for (int type = int(PageType::FramePage); type <= int(PageType::Laboratory_MainPage); type++)
+        for (int type = int(PageType::FramePage); type < pageCount(); type++)
             all.push_back(prefabNameOf(PageType(type)) + "\n    @NotedPage");
         templates(all);
         NotedPage::fails = false;
@@ -61,7 +61,7 @@ std::vector<PageType> wayTo(PageType leaf) {
 }
 
 TEST_F(PageTree, KeepsWhatIsOnTheWayAndMakesTheRestAnew) {
-    const int last = int(PageType::Laboratory_MainPage);
+    const int last = pageCount() - 1;
     for (int from = 0; from <= last; from++) {
         for (int to = 0; to <= last; to++) {
             for (bool fromLeaf : {false, true}) {
