@@ -1,4 +1,5 @@
 #include "base/Convert.h"
+#include "base/Text.h"
 #include <charconv>
 #include <clocale>
 #include <cmath>
