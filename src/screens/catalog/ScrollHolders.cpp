@@ -220,7 +220,7 @@ void ScrollHoldersRoot::push(const Info& info, bool isAsc, const SortFunc& sort,
 
 void ScrollHoldersRoot::pushAll(const std::vector<Info>& infos, bool isAsc, const SortFldFunc& sortFld) {
     std::vector<Info> known;
-    std::ranges::copy_if(infos, std::back_inserter(known), isAccepted);
+    std::ranges::copy_if(infos, std::back_inserter(known), isInCatalog);
     if (holderDtl_) holderDtl_->pushAll(known);
     if (holderSmpl_) holderSmpl_->pushAll(known);
     for (const Info& info : known)
