@@ -72,9 +72,9 @@ public:
     // Draws now, into its target or the screen.
     void render();
 
-    static Camera* main();                 // the first enabled one that draws the screen
-    static std::vector<Camera*> all();     // enabled ones by ascending depth
-    static void setInvertCulling(bool on); // from hook to hook: a mirrored projection doesn't do it by itself
+    static Camera* main();                  // the first enabled one that draws the screen
+    static std::vector<Camera*> all();      // enabled ones by ascending depth
+    static void setInvertCulling(bool on);  // from hook to hook: a mirrored projection doesn't do it by itself
     static Camera* current();               // that draws now
     static void drawAll(bool draws);        // once a frame; without drawing, hooks and filters run all the same
     void renderQuietly();                   // without hooks: somebody looks at a frame that was passed over

@@ -38,7 +38,7 @@ struct Paint {
     static void pop();
     static void setProjection(const Matrix4& projection);
     static void setView(const Matrix4& view);
-    static void setUnitSpace();  // 0 to 1
+    static void setUnitSpace(); // 0 to 1
     static void clear(bool depth, bool colour, Colour to);
 };
 

@@ -42,7 +42,7 @@ public:
     void setLineSpacing(float spacing);
     bool wraps() const { return wrap_; }
     void setWraps(bool on); // else it runs over across
-    void setCut(bool on); // below; else it runs over
+    void setCut(bool on);   // below; else it runs over
     bool hasMarkup() const { return markup_; }
     void setMarkup(bool on);
 

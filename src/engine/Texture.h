@@ -93,10 +93,10 @@ public:
     RenderTextureFormat format() const { return format_; }
     int samples() const { return samples_; }
 
-    bool create(); // false: the device can't
+    bool create();  // false: the device can't
     void release(); // frees the device's part; drawing makes it anew
     void recreate(int width, int height, int depthBits, int samples = 0); // 0: as many as before
-    Picture readBack(Rect pixels = {}) const;   // all of it without a rectangle
+    Picture readBack(Rect pixels = {}) const;                             // all of it without a rectangle
     void drawLater(std::function<void()> draw); // when it is next looked at, after those of the same frame
 
     // Where draws by hand go; null is the screen.

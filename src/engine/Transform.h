@@ -61,7 +61,7 @@ public:
     int childCount() const { return int(children_.size()); }
     Transform* child(int index) const { return children_.at(size_t(index)); }
     const std::vector<Transform*>& children() const { return children_; } // copy it where a visitor may change it
-    bool isBelow(const Transform* ancestor) const; // itself counts
+    bool isBelow(const Transform* ancestor) const;                        // itself counts
     int siblingIndex() const;
     void setSiblingIndex(int index);
     void setFirst() { setSiblingIndex(0); }
