@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cmath>
 #include <csignal>
+#include <cstdlib>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -296,6 +297,7 @@ private:
         if (!options_.picture.empty()) arguments.insert(arguments.end(), {"--picture", options_.picture});
         if (!scene_.empty()) arguments.insert(arguments.end(), {"--scene", scene_});
         client_.start(arguments, data_ + "/client.log");
+        if (const char* screen = std::getenv("WALK_SCREEN")) ask(std::string("resize ") + screen);
     }
 
     void endClient() {
