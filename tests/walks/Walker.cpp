@@ -406,6 +406,7 @@ public:
             for (size_t i = 0; i < waiting_.size() && free_ > 0;) waiting_[i].devices <= free_ ? begin(i) : void(i++);
             usleep(50'000);
             for (size_t i = 0; i < playing_.size();) playing_[i].process.waitFor(0.001) ? void(i++) : end(i);
+            if (waiting_.empty() && playing_.empty()) std::swap(waiting_, again_);
         }
         tellSlowest();
         return failed_ == 0;
@@ -415,6 +416,7 @@ private:
     struct One {
         std::string file;
         size_t devices;
+        bool isLastTry = false;
         Process process = {};
         Clock::time_point since = {};
     };
@@ -442,12 +444,23 @@ private:
         const int code = one.process.wait();
         std::ostringstream said;
         said << std::ifstream(logOf(one)).rdbuf();
+        if (code != 0 && !one.isLastTry && waitedInVain(said.str())) {
+            std::cout << "once more, with nothing beside it, since it " << said.str() << std::flush;
+            fs::remove(logOf(one));
+            again_.push_back({one.file, places_, true});
+            return;
+        }
         std::cout << said.str();
         if (code != 0 && ("\n" + said.str()).find("\nfailed ") == std::string::npos)
             std::cout << "failed " << nameOf(one.file) << ": the walk player has ended with code " << code << "\n";
         std::cout << std::flush;
         failed_ += code != 0;
         took_.emplace_back(secondsSince(one.since), nameOf(one.file));
+    }
+
+    // On a full machine something may come too late. A crash, a hang or a reported error counts at once.
+    static bool waitedInVain(const std::string& said) {
+        return said.rfind("failed ", 0) == 0 && said.find("\" isn't on the screen") != said.npos;
     }
 
     void tellSlowest() {
@@ -462,7 +475,7 @@ private:
     const fs::path logs_;
     const size_t places_ = std::max(1u, (std::thread::hardware_concurrency() + 1) / 2);
     size_t free_ = places_;
-    std::vector<One> waiting_, playing_;
+    std::vector<One> waiting_, playing_, again_;
     std::vector<std::pair<double, std::string>> took_;
     int failed_ = 0;
 };
