@@ -29,12 +29,20 @@ struct Walker {
     std::vector<CanvasPainter::Item>& items;
     const Canvas* root;
 
-    void visit(Object& object, CanvasPainter::Item state) {
-        if (!object.isActiveInHierarchy()) return;
+    // What holds for the object and all below it is copied only where a component changes it.
+    void visit(Object& object, const CanvasPainter::Item& above) {
+        const CanvasPainter::Item* state = &above;
+        std::optional<CanvasPainter::Item> own;
+        const auto change = [&]() -> CanvasPainter::Item& {
+            if (!own) state = &own.emplace(above);
+            return *own;
+        };
         CanvasRenderer* renderer = nullptr;
         Graphic* graphic = nullptr;
         Mask* mask = nullptr;
-        for (Component* component : object.components()) {
+        const auto& components = object.components();
+        for (size_t i = 1; i < components.size(); ++i) { // behind the transform
+            Component* component = components[i];
             const uint8_t part = canvasPartOf(*component);
             if (part == IsKnown) continue;
             if (part & IsRenderer) renderer = static_cast<CanvasRenderer*>(component);
@@ -46,44 +54,48 @@ struct Walker {
             if (part & IsMask) mask = static_cast<Mask*>(component);
             if (part & IsGroup) {
                 auto* group = static_cast<CanvasGroup*>(component);
-                if (group->ignoresGroupsAbove()) state.alpha = 1, state.takesHits = true;
-                state.alpha *= group->alpha();
-                state.takesHits &= group->takesHits();
+                if (group->ignoresGroupsAbove()) change().alpha = 1, change().takesHits = true;
+                change().alpha *= group->alpha();
+                change().takesHits &= group->takesHits();
             }
             if (part & IsCanvas && component != root) {
                 if (int order = static_cast<Canvas*>(component)->sortOrder()) {
-                    state.sort = order; // in front of or behind its surroundings, out of their masks
-                    state.masks = 0;
-                    state.mask = -1;
+                    change().sort = order; // in front of or behind its surroundings, out of their masks
+                    change().masks = 0;
+                    change().mask = -1;
                 }
             }
         }
         if (renderer || graphic) {
-            CanvasPainter::Item item = state;
+            CanvasPainter::Item& item = items.emplace_back(*state);
             item.renderer = renderer;
             item.graphic = graphic;
             if (graphic && !graphic->isMaskable()) item.masks = 0, item.mask = -1;
-            if (mask && graphic) {
-                item.kind = CanvasPainter::Item::BeginMask;
-                if (mask->showsGraphic()) {
-                    CanvasPainter::Item shape = item;
-                    shape.kind = CanvasPainter::Item::Shape;
-                    items.push_back(shape);
-                    item.takesHits = false;
-                }
-                state.mask = int(items.size());
-                state.masks = uint8_t(item.masks + 1);
-            }
-            items.push_back(item);
+            if (mask && graphic) beginMask(*mask, change());
         }
         for (Transform* child : object.transform()->children()) {
-            if (!child->object()->isDying()) visit(*child->object(), state);
+            Object& below = *child->object();
+            if (below.isActiveInHierarchy() && !below.isDying()) visit(below, *state);
         }
         if (mask && graphic) {
-            CanvasPainter::Item end = items[size_t(state.mask)];
+            CanvasPainter::Item end = items[size_t(state->mask)];
             end.kind = CanvasPainter::Item::EndMask;
             items.push_back(end);
         }
+    }
+
+    // The last item clips what comes below it. Where it is to be seen as well, it is there twice.
+    void beginMask(const Mask& mask, CanvasPainter::Item& below) {
+        CanvasPainter::Item clip = items.back();
+        clip.kind = CanvasPainter::Item::BeginMask;
+        if (mask.showsGraphic()) {
+            clip.takesHits = false;
+            items.push_back(clip);
+        } else {
+            items.back() = clip;
+        }
+        below.mask = int(items.size()) - 1;
+        below.masks = uint8_t(clip.masks + 1);
     }
 };
 
@@ -182,7 +194,7 @@ void CanvasPainter::collect(Canvas& root, std::vector<Item>& items) {
         state.alpha = above.alpha;
         state.takesHits = above.takesHits;
     }
-    Walker{items, &root}.visit(*root.object(), state);
+    if (root.object()->isActiveInHierarchy()) Walker{items, &root}.visit(*root.object(), state);
     bool mixed =
         std::any_of(items.begin() + ptrdiff_t(first), items.end(), [&](const Item& i) { return i.sort != state.sort; });
     if (!mixed) return;
@@ -199,6 +211,11 @@ void CanvasPainter::collect(Canvas& root, std::vector<Item>& items) {
         if (item.mask >= 0) item.mask = place[size_t(item.mask)];
     }
     items = std::move(sorted);
+}
+
+void CanvasPainter::swapTriangles(CanvasRenderer& renderer, std::vector<UiVertex>& triangles) {
+    renderer.triangles_.swap(triangles);
+    renderer.mesh_ = nullptr;
 }
 
 void CanvasPainter::buildAll() {

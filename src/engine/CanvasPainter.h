@@ -22,6 +22,9 @@ public:
     // From back to front. Ends in front of what is hidden or dying.
     static void collect(Canvas& root, std::vector<Item>& items);
 
+    // Gives a renderer its shape, and its former one back: each of them has memory of its own.
+    static void swapTriangles(CanvasRenderer& renderer, std::vector<UiVertex>& triangles);
+
     // Builds all that is marked, once a frame before drawing; what is marked meanwhile waits.
     static void buildAll();
     static void drawOverlays(Vector2 screen);

@@ -1,4 +1,5 @@
 #include "engine/Graphic.h"
+#include "engine/CanvasPainter.h"
 #include "engine/CanvasPart.h"
 #include "engine/GlyphAtlas.h"
 #include "engine/Material.h"
@@ -17,17 +18,20 @@ int built = 0;
 }
 
 void MeshFill::quad(Rect rect, Rect uv, Colour32 colour) {
-    int first = add({rect.x, rect.y + rect.height}, colour, {uv.x, uv.y + uv.height});
-    add({rect.x + rect.width, rect.y + rect.height}, colour, {uv.x + uv.width, uv.y + uv.height});
-    add({rect.x + rect.width, rect.y}, colour, {uv.x + uv.width, uv.y});
-    add({rect.x, rect.y}, colour, {uv.x, uv.y});
+    const int first = int(vertices.size());
+    const float right = rect.x + rect.width, top = rect.y + rect.height;
+    const float uvRight = uv.x + uv.width, uvTop = uv.y + uv.height;
+    const UiVertex corners[] = {{{rect.x, top}, colour, {uv.x, uvTop}},
+                                {{right, top}, colour, {uvRight, uvTop}},
+                                {{right, rect.y}, colour, {uvRight, uv.y}},
+                                {{rect.x, rect.y}, colour, {uv.x, uv.y}}};
+    vertices.insert(vertices.end(), std::begin(corners), std::end(corners));
     indices.insert(indices.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
 }
 
 void MeshFill::triangles(std::vector<UiVertex>& all) const {
-    all.clear();
-    all.reserve(indices.size());
-    for (int index : indices) all.push_back(vertices[size_t(index)]);
+    all.resize(indices.size());
+    for (size_t i = 0; i < all.size(); ++i) all[i] = vertices[size_t(indices[i])];
 }
 
 // --- renderer
@@ -55,7 +59,10 @@ Material* CanvasRenderer::material(int index) const {
 Graphic::Graphic() = default;
 Graphic::~Graphic() = default;
 
-RectTransform* Graphic::rectTransform() const { return object()->rect(); }
+RectTransform* Graphic::rectTransform() const {
+    Transform* transform = object()->transform();
+    return transform->isRect() ? static_cast<RectTransform*>(transform) : nullptr;
+}
 CanvasRenderer* Graphic::canvasRenderer() const {
     for (Component* component : object()->components())
         if (canvasPartOf(*component) & IsRenderer) return static_cast<CanvasRenderer*>(component);
@@ -148,8 +155,8 @@ Subscription Graphic::onVerticesMarked(std::function<void()> call) {
 }
 
 bool Graphic::needsBuilding(int glyphs, const CanvasRenderer* renderer) const {
-    if (renderer && renderer->instanceId() != builtRenderer_) return true;
     return verticesMarked_ || materialMarked_ || rectTransform()->layoutVersion() != builtLayout_ ||
+           (renderer && renderer->instanceId() != builtRenderer_) ||
            (glyphs != builtGlyphs_ && mainTexture() == GlyphAtlas::asTexture());
 }
 
@@ -178,21 +185,21 @@ void Graphic::rebuild() {
 void Graphic::fillMesh(MeshFill& fill) { fill.quad(pixelAdjustedRect(), {0, 0, 1, 1}, colour_); }
 
 void Graphic::updateGeometry() {
-    static MeshFill spareFill; // their memory serves all graphics, since some move in every frame
-    static std::vector<UiVertex> spareTriangles;
-    MeshFill fill = std::exchange(spareFill, {});
-    std::vector<UiVertex> triangles = std::exchange(spareTriangles, {});
+    static MeshFill spare; // its memory serves all graphics, since some move in every frame
+    MeshFill fill = std::exchange(spare, {});
     fill.clear();
     fillMesh(fill);
+    const Ref<CanvasRenderer> renderer = canvasRenderer(); // an effect may do anything
+    std::vector<UiVertex> triangles;
+    if (renderer) CanvasPainter::swapTriangles(*renderer, triangles);
     fill.triangles(triangles);
+    spare = std::move(fill);
     for (size_t i = 0; i < object()->components().size(); ++i) {
         Component* component = object()->components()[i];
         if (!(canvasPartOf(*component) & IsMeshEffect) || !component->isEnabled()) continue;
         guarded(component->classInfo().name, [&] { static_cast<MeshEffect*>(component)->changeMesh(triangles); });
     }
-    if (CanvasRenderer* renderer = canvasRenderer()) renderer->setTriangles(triangles);
-    spareFill = std::move(fill);
-    spareTriangles = std::move(triangles);
+    if (renderer) CanvasPainter::swapTriangles(*renderer, triangles);
 }
 
 void Graphic::updateMaterial() {

@@ -38,30 +38,24 @@ static std::span<const engine::Vector2> stepsAround(int count) {
 void OutlineEx::changeMesh(std::vector<UiVertex>& triangles) {
     const int copies = std::clamp(outlineNum_, 0, MostCopies);
     static std::vector<UiVertex> original, tinted;
-    original = triangles;
-    triangles.clear();
-    triangles.reserve(original.size() * size_t(copies + 1 + withShadow_));
+    original = tinted = triangles;
+    triangles.resize(original.size() * size_t(copies + 1 + withShadow_));
+    UiVertex* to = triangles.data();
     const auto tint = [&](Colour32 colour) {
-        tinted = original;
         const uint32_t alpha = colour.a;
-        for (UiVertex& vertex : tinted) {
-            if (multSrcAlpha_) colour.a = uint8_t(alpha * vertex.colour.a / 255);
-            vertex.colour = colour;
+        for (size_t i = 0; i < original.size(); ++i) {
+            if (multSrcAlpha_) colour.a = uint8_t(alpha * original[i].colour.a / 255);
+            tinted[i].colour = colour;
         }
     };
     const auto copy = [&](engine::Vector2 way) {
-        const size_t first = triangles.size();
-        triangles.insert(triangles.end(), tinted.begin(), tinted.end());
-        for (UiVertex *vertex = &triangles[first], *end = vertex + tinted.size(); vertex != end; ++vertex) {
-            vertex->position.x += way.x;
-            vertex->position.y += way.y;
-        }
+        for (const UiVertex& from : tinted)
+            *to++ = {{from.position.x + way.x, from.position.y + way.y, from.position.z}, from.colour, from.uv};
     };
-    if (original.empty()) return;
     if (withShadow_) tint(shadowCol_), copy(shadowPos_);
-    if (copies > 0) tint(outlineCol_);
+    tint(outlineCol_);
     for (const engine::Vector2 step : stepsAround(copies)) copy(step * outlineW_);
-    triangles.insert(triangles.end(), original.begin(), original.end()); // last, over its copies
+    std::ranges::copy(original, to); // last, over its copies
 }
 
 }
