@@ -101,8 +101,7 @@ void checkPackagedTables(const fs::path& content) {
                                                            {"pregame_sound", &sounds},
                                                            {"pregame_defines", &constants},
                                                            {"pregame_title_base", &titles}};
-    for (const auto& entry : fs::directory_iterator(content / "packaged/tables")) {
-        const fs::path& file = entry.path();
+    const auto look = [&](const fs::path& file) {
         auto table = known.find(file.stem());
         if (table == known.end()) throw ContentError(file, "no table of the client has this name");
         const std::string text = textIn(file);
@@ -115,7 +114,8 @@ void checkPackagedTables(const fs::path& content) {
         } catch (const std::runtime_error& error) {
             refuse(file, text, error.what());
         }
-    }
+    };
+    for (const auto& entry : fs::directory_iterator(content / "packaged/tables")) attempt([&] { look(entry.path()); });
 }
 
 static base::Value jsonOf(const fs::path& file, const std::string& text) {
@@ -221,6 +221,7 @@ private:
         file.state = File::Open;
         for (const auto& [name, line] : file.included)
             for (auto& [path, other] : files_) {
+                if (!path.ends_with(name)) continue; // nearly all
                 if (path != name && !path.ends_with("/" + name)) continue;
                 if (other.state == File::Open)
                     attempt([&] {

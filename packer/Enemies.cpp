@@ -31,14 +31,14 @@ public:
 
     void check() const {
         for (const auto& [name, file] : actions_)
-            for (const TextForm::Node& order : file.node.children) checkOrder(file, order);
-        for (const auto& [name, file] : logics_) checkLogic(file);
+            for (const TextForm::Node& order : file.node.children) attempt([&] { checkOrder(file, order); });
+        for (const auto& [name, file] : logics_) attempt([&] { checkLogic(file); });
         checkRows("enemyParameter", {"actionSpawn", "actionLeave", "actionMain", "actionPath"}, actions_, "action");
         Files enemies;
         for (auto [id, row] : rowsOf("enemyParameter").asMap()) enemies.emplace(id.string(), File());
         checkRows("enemyParameter", {"baseId"}, enemies, "enemy");
         checkRows("enemyParameter", {"logic"}, logics_, "logic");
-        checkSupporters();
+        attempt([&] { checkSupporters(); });
     }
 
 private:
@@ -122,7 +122,9 @@ private:
                 for (const Value& name :
                      cell->isList() ? std::vector(cell->asList().begin(), cell->asList().end()) : std::vector{*cell})
                     if (!name.asText().empty() && !files.contains(std::string(name.asText())))
-                        throw cellError(tables_, table, id.string(), column, missing(kind, name.asText(), files));
+                        attempt([&, row = id.string()] {
+                            throw cellError(tables_, table, row, column, missing(kind, name.asText(), files));
+                        });
             }
     }
 

@@ -248,15 +248,17 @@ private:
             if (entry.path().extension() != ".template") continue;
             known_[Template].insert(name);
             const std::string text = textIn(entry.path());
-            const auto read = [&](const std::regex& pattern, size_t group) {
+            const auto read = [&](std::initializer_list<const char*> words, const std::regex& pattern, size_t group) {
+                if (std::ranges::none_of(words, [&](const char* word) { return text.find(word) != text.npos; }))
+                    return; // most have none, which a pattern takes long to find out
                 for (std::sregex_iterator at(text.begin(), text.end(), pattern), end; at != end; ++at) {
                     const std::string names = (*at)[group];
                     for (std::sregex_iterator one(names.begin(), names.end(), last); one != end; ++one)
                         known_[Place].insert((*one)[1]);
                 }
             };
-            read(list, 1);
-            read(windows, 2);
+            read({"node_"}, list, 1);
+            read({"messageWindow_", "addMWList_"}, windows, 2);
         }
         for (const char* table : {"scenario_parts", "home_stage"}) // their rows name templates
             for (auto [id, row] : TableContent::rowsOf(content_ / "tables", table).asMap())

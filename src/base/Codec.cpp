@@ -31,10 +31,19 @@ Bytes runAes(bool encrypt, ByteView key, ByteView vector, ByteView in) {
 
 constexpr int gzipWindow = 15 + 16, zlibWindow = 15;
 
-Bytes pack(ByteView in, int window) {
+// It has a quarter of a megabyte, which takes longer to make than most assets to pack: so it is kept.
+struct Packer {
     z_stream z{};
-    if (deflateInit2(&z, Z_DEFAULT_COMPRESSION, Z_DEFLATED, window, 8, Z_DEFAULT_STRATEGY) != Z_OK)
-        throw std::bad_alloc();
+    explicit Packer(int window) {
+        if (deflateInit2(&z, Z_DEFAULT_COMPRESSION, Z_DEFLATED, window, 8, Z_DEFAULT_STRATEGY) != Z_OK)
+            throw std::bad_alloc();
+    }
+    ~Packer() { deflateEnd(&z); }
+};
+
+Bytes pack(ByteView in, Packer& packer) {
+    z_stream& z = packer.z;
+    deflateReset(&z);
     Bytes out(deflateBound(&z, in.size()));
     z.next_in = const_cast<uint8_t*>(in.data());
     z.avail_in = static_cast<uInt>(in.size());
@@ -42,7 +51,6 @@ Bytes pack(ByteView in, int window) {
     z.avail_out = static_cast<uInt>(out.size());
     int state = in.size() > UINT32_MAX / 2 ? Z_BUF_ERROR : deflate(&z, Z_FINISH);
     out.resize(z.total_out);
-    deflateEnd(&z);
     if (state != Z_STREAM_END) throw CodecError("The bytes are too many to pack.");
     return out;
 }
@@ -177,9 +185,15 @@ Bytes fromBase64(std::string_view text) {
 
 bool isGzip(ByteView bytes) { return bytes.size() >= 2 && bytes[0] == 0x1F && bytes[1] == 0x8B; }
 
-Bytes gzip(ByteView bytes) { return pack(bytes, gzipWindow); }
+Bytes gzip(ByteView bytes) {
+    thread_local Packer packer(gzipWindow);
+    return pack(bytes, packer);
+}
 Bytes gunzip(ByteView packed, size_t limit) { return unpack(packed, gzipWindow, limit); }
-Bytes zlib(ByteView bytes) { return pack(bytes, zlibWindow); }
+Bytes zlib(ByteView bytes) {
+    thread_local Packer packer(zlibWindow);
+    return pack(bytes, packer);
+}
 Bytes unzlib(ByteView packed, size_t limit) { return unpack(packed, zlibWindow, limit); }
 
 struct ZlibStream::State {

@@ -233,9 +233,26 @@ static Value withIds(const Value& sounds) {
     return all;
 }
 
+namespace {
+
+// All that is wrong is told at once.
+class Mistakes {
+public:
+    void add(const std::string& what) { all_ += (all_.empty() ? "" : "\n") + what; }
+    void end() const {
+        if (!all_.empty()) throw std::runtime_error(all_);
+    }
+
+private:
+    std::string all_;
+};
+
+}
+
 static base::Bytes packParts(const std::string& name, const std::vector<fs::path>& files, const TableColumns& columns) {
     const bool areSounds = name == "sound_effect";
     Value::Map rows;
+    Mistakes mistakes;
     for (const fs::path& file : files) {
         const std::string json = textIn(file);
         try {
@@ -246,10 +263,10 @@ static base::Bytes packParts(const std::string& name, const std::vector<fs::path
                 if (!rows.add(key.string(), row))
                     throw std::runtime_error(name + ": row \"" + key.string() + "\" is told twice");
         } catch (const std::runtime_error& error) {
-            throw std::runtime_error(file.string() + ":" + std::to_string(lineOf(json, error.what())) + ": " +
-                                     error.what());
+            mistakes.add(file.string() + ":" + std::to_string(lineOf(json, error.what())) + ": " + error.what());
         }
     }
+    mistakes.end();
     const Value all = areSounds ? numbered(rows) : Value(rows);
     return MsgPack::JsonTablePacker::Pack(Packer(name, columns).pack(Value::map({{name, all}})));
 }
@@ -257,10 +274,15 @@ static base::Bytes packParts(const std::string& name, const std::vector<fs::path
 std::map<std::string, base::Bytes> packAll(const fs::path& folder) {
     std::map<std::string, base::Bytes> packed;
     std::set<fs::path> known;
+    Mistakes mistakes;
     auto add = [&](const std::string& name, const std::vector<fs::path>& files, const TableColumns& columns) {
-        if (!packed.emplace(name + ".json", packParts(name, files, columns)).second)
-            throw std::runtime_error(name + ": there are two tables of this name");
         known.insert(files.begin(), files.end());
+        try {
+            if (!packed.emplace(name + ".json", packParts(name, files, columns)).second)
+                mistakes.add(name + ": there are two tables of this name");
+        } catch (const std::runtime_error& error) {
+            mistakes.add(error.what());
+        }
     };
     const std::vector<fs::path> roots = rootsIn(folder);
     for (const TableEntry& table : allTables()) {
@@ -274,10 +296,11 @@ std::map<std::string, base::Bytes> packAll(const fs::path& folder) {
                 for (const auto& entry : fs::directory_iterator(root / table.file))
                     add(entry.path().stem(), {entry.path()}, *columns);
     }
-    if (!exists(folder)) return packed;
-    for (auto& entry : fs::recursive_directory_iterator(folder))
-        if (entry.is_regular_file() && !known.contains(entry.path()))
-            throw std::runtime_error(entry.path().string() + ": no table of the game has this name");
+    if (exists(folder))
+        for (auto& entry : fs::recursive_directory_iterator(folder))
+            if (entry.is_regular_file() && !known.contains(entry.path()))
+                mistakes.add(entry.path().string() + ": no table of the game has this name");
+    mistakes.end();
     return packed;
 }
 

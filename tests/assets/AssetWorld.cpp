@@ -13,16 +13,36 @@
 #include "net/webapi/Request.h"
 #include "tables/TableResources.h"
 #include "tests/tools/TestParameters.h"
+#include <fcntl.h>
 #include <fstream>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 using engine::Files::persistentPath;
 
-static void makePlain(const fs::path& folder) {
+static std::map<std::string, std::string>& brought() {
+    static std::map<std::string, std::string> files;
+    return files;
+}
+
+AssetWorld::Brought::Brought(std::string contentFile, std::string text) {
+    brought().emplace(std::move(contentFile), std::move(text));
+}
+
+static void writeInto(const fs::path& folder, const std::string& contentFile, const std::string& text) {
+    const fs::path file = folder / "content" / contentFile;
+    fs::create_directories(file.parent_path());
+    std::ofstream(file, std::ios::binary) << text;
+}
+
+static void makeContent(const fs::path& folder) {
     fs::copy(LocalServer::world() / "../../../content", folder / "content", fs::copy_options::recursive);
     fs::remove_all(folder / "content/files"); // tests count those that they bring
+    for (const auto& [file, text] : brought()) writeInto(folder, file, text);
     fs::create_directories(folder / "world");
-    fs::copy(LocalServer::world() / "cache", folder / "world/cache", fs::copy_options::recursive);
+    fs::copy(LocalServer::world() / "cache", folder / "world/cache",
+             fs::copy_options::recursive | fs::copy_options::skip_existing);
 }
 
 static void packIn(const fs::path& folder) {
@@ -31,17 +51,28 @@ static void packIn(const fs::path& folder) {
     ASSERT_EQ(packer.wait(300), 0); // many of them may run at the same time
 }
 
-// The world that tests begin with when they have changed nothing: packed once for all tests of this program.
+// The world that tests begin with when they have changed nothing: packed once for all tests of this program, and of
+// those that have been given the same folder for it.
 static fs::path packedWorld() {
     static struct Packed {
+        const char* shared = getenv("CORVANTHE_PACKED");
         fs::path folder;
         Packed() {
             std::string name = fs::temp_directory_path() / "corvanthe-packed-XXXXXX";
-            folder = mkdtemp(name.data());
-            makePlain(folder);
-            packIn(folder);
+            folder = shared ? shared : mkdtemp(name.data());
+            fs::create_directories(folder);
+            const int lock = open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+            flock(lock, LOCK_EX); // the others wait for the first
+            if (!fs::exists(folder / "world/revisions.json")) { // what the packer writes last
+                fs::remove_all(folder / "content");
+                makeContent(folder);
+                packIn(folder);
+            }
+            close(lock);
         }
-        ~Packed() { fs::remove_all(folder); }
+        ~Packed() {
+            if (!shared) fs::remove_all(folder);
+        }
     } packed;
     return packed.folder / "world";
 }
@@ -55,7 +86,6 @@ AssetWorld::AssetWorld() {
     }
     std::string name = fs::temp_directory_path() / "corvanthe-assets-XXXXXX";
     folder = mkdtemp(name.data());
-    makePlain(folder);
     engine::Preferences::eraseAll();
     for (const auto& entry : engine::Files::list(persistentPath()))
         engine::Files::remove(persistentPath() + "/" + entry.name);
@@ -78,10 +108,8 @@ AssetWorld::~AssetWorld() {
 }
 
 void AssetWorld::write(const std::string& contentFile, const std::string& text) {
-    fs::path file = folder / "content" / contentFile;
-    fs::create_directories(file.parent_path());
-    std::ofstream(file, std::ios::binary) << text;
-    isPlain_ = false;
+    if (std::exchange(isPlain_, false)) makeContent(folder);
+    writeInto(folder, contentFile, text);
 }
 
 void AssetWorld::pack() {

@@ -8,6 +8,12 @@
 
 // A client with an empty data folder beside a server with the sample world, which a test may change and pack anew.
 class AssetWorld : public testing::Test {
+public:
+    // A file that a test needs beside the sample world's. All tests have it, so one packing serves them all.
+    struct Brought {
+        Brought(std::string contentFile, std::string text);
+    };
+
 protected:
     AssetWorld();
     ~AssetWorld() override;
@@ -58,5 +64,5 @@ private:
 
     std::optional<engine::World> world_;
     size_t seen_ = 0;
-    bool isPlain_ = true; // the content is the sample world's
+    bool isPlain_ = true; // this test has changed nothing
 };

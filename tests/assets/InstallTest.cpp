@@ -40,16 +40,21 @@ namespace {
 const std::string Picture = Loader::getHashFileName("chr3_1001.bundle");
 const std::string Tables = Loader::getHashFileName("binaryTableAssets.bundle");
 
+const std::string PictureFile = "bundles/chr3_1001/chr3_1001.svg";
+
+std::string drawingOf(const std::string& colour) {
+    return "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"8\" height=\"4\">"
+           "<rect width=\"8\" height=\"4\" fill=\"" +
+           colour + "\"/></svg>";
+}
+
+const AssetWorld::Brought picture(PictureFile, drawingOf("red"));
+
 struct Install : AssetWorld {
     using AssetWorld::run;
-    Install() { drawPicture("red"); }
     ~Install() override { testFileDownloadTimeOut = 60; }
 
-    void drawPicture(const std::string& colour) {
-        write("bundles/chr3_1001/chr3_1001.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"8\" height=\"4\">"
-                                                 "<rect width=\"8\" height=\"4\" fill=\"" +
-                                                     colour + "\"/></svg>");
-    }
+    void drawPicture(const std::string& colour) { write(PictureFile, drawingOf(colour)); }
     static engine::Colour shownColour() {
         std::string path = Configs::AssetPathConverter()->convertAssetBundlePath("chr3_1001");
         Ref<Texture2D> picture = run(AsyncAssetLoader::loadAssetBundleAssetAsync<Texture2D>(path, "chr3_1001"));

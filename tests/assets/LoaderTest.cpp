@@ -26,9 +26,10 @@ namespace {
 const std::string Tables = "assets/scene/binaryTableAssets.bundle";
 const std::string Scripts = "assets/scene/scriptAssets.bundle";
 
+const AssetWorld::Brought scene("packaged/scenes/nowhere.scene", "Scene\n    Nobody\n");
+
 struct Loading : AssetWorld {
     Loading() {
-        write("packaged/scenes/nowhere.scene", "Scene\n    Nobody\n");
         begin();
         run(Singleton<IO::AssetDataBase>::Instance()->setupDefaultAsync());
         requests();

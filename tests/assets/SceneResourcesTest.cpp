@@ -24,12 +24,13 @@ struct Witness : engine::Component {
 };
 COMPONENT(Witness)
 
+const AssetWorld::Brought files[] = {{"bundles/globalAssets/frames/Frame.template", "Frame\n    Inner\n"},
+                                     {"bundles/globalAssets/notes.txt", "global"},
+                                     {"bundles/own/notes.txt", "own"}};
+
 struct Preloader : AssetWorld {
     Preloader() {
         Witness::born.clear();
-        write("bundles/globalAssets/frames/Frame.template", "Frame\n    Inner\n");
-        write("bundles/globalAssets/notes.txt", "global");
-        write("bundles/own/notes.txt", "own");
         begin();
     }
     // A scene of its own, after which the one before is gone.

@@ -47,10 +47,11 @@ TEST(TemplateFamily, HandsOutWhatHasBeenParkedLongest) {
     engine::destroyNow(source);
 }
 
+const AssetWorld::Brought enemies[] = {{"bundles/ene1001/ene1001.template", "ene1001\n"},
+                                       {"bundles/ene1002/ene1002.template", "ene1002\n"}};
+
 struct TemplatePool : AssetWorld {
     TemplatePool() {
-        for (const char* name : {"ene1001", "ene1002"})
-            write(std::string("bundles/") + name + "/" + name + ".template", std::string(name) + "\n");
         begin();
         run(Singleton<IO::AssetDataBase>::Instance()->setupDefaultAsync());
     }

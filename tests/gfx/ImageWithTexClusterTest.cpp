@@ -15,13 +15,16 @@ using TexClusterForImage::ImageWithTexCluster;
 
 namespace {
 
+struct Face : AssetWorld::Brought {
+    explicit Face(int number)
+        : Brought("bundles/chr3_pictures/face" + std::to_string(number) + ".svg",
+                  R"(<svg xmlns="http://www.w3.org/2000/svg" width="512" height="512"/>)") {}
+};
+const Face faces[] = {Face(0), Face(1), Face(2), Face(3), Face(4), Face(5), Face(6), Face(7), Face(8), Face(9)};
+
 class WidgetPictures : public AssetWorld {
 protected:
     WidgetPictures() {
-        for (int i = 0; i < 10; i++)
-            write("bundles/chr3_pictures/face" + std::to_string(i) + ".svg",
-                  R"(<svg xmlns="http://www.w3.org/2000/svg" width="512" height="512"/>)");
-        pack();
         begin();
     }
     ImageWithTexCluster* widget() {
