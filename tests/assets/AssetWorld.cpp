@@ -62,7 +62,7 @@ static fs::path packedWorld() {
             folder = shared ? shared : mkdtemp(name.data());
             fs::create_directories(folder);
             const int lock = open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-            flock(lock, LOCK_EX); // the others wait for the first
+            flock(lock, LOCK_EX);                               // the others wait for the first
             if (!fs::exists(folder / "world/revisions.json")) { // what the packer writes last
                 fs::remove_all(folder / "content");
                 makeContent(folder);

@@ -24,9 +24,7 @@ const Face faces[] = {Face(0), Face(1), Face(2), Face(3), Face(4), Face(5), Face
 
 class WidgetPictures : public AssetWorld {
 protected:
-    WidgetPictures() {
-        begin();
-    }
+    WidgetPictures() { begin(); }
     ImageWithTexCluster* widget() {
         auto* object = engine::Object::createRect("widget");
         object->add<engine::RawImage>();
