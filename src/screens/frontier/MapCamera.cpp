@@ -1,6 +1,7 @@
 #include "screens/frontier/MapCamera.h"
 #include "math/Statics.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
+#include <algorithm>
 #include <cmath>
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
@@ -10,6 +11,7 @@ COMPONENT(MapCamera)
 using engine::Vector2, engine::Vector3;
 
 constexpr float EaseHalfLife = 0.07f, GlideHalfLife = 0.1f, BackTime = 1, Degree = 0.017453292f;
+constexpr float UsualAspect = 720.f / 1280;
 
 // Pinches change it by as much as fingers spread, wherever it is.
 static float zoomOf(float fov) { return std::log(std::tan(fov * Degree / 2)); }
@@ -36,7 +38,9 @@ void MapCamera::reset(Vector3 ground) {
     range_ = nullptr;
     zoom_ = nullptr;
     target_.reset();
-    camera_->setFieldOfView(fovAtFirst_);
+    // Taller screens show as much of the ground from left to right.
+    const float narrower = std::max(1.f, UsualAspect / camera_->aspect());
+    camera_->setFieldOfView(fovOf(zoomOf(fovAtFirst_) + std::log(narrower)));
     at_ = {ground.x, ground.z};
     place();
 }

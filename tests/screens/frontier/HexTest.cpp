@@ -296,6 +296,17 @@ TEST_F(Map, TapsHitWhatLiesUnderThem) {
     expectThatTapsHit("after a glide");
 }
 
+TEST_F(Map, TallScreensShowAsMuchFromLeftToRight) {
+    const auto width = [&] {
+        eye->reset(grid.place({3, 2}));
+        const float middle = float(Screen::height()) / 2;
+        return (eye->groundAt({float(Screen::width()), middle}) - eye->groundAt({0, middle})).length();
+    };
+    const float usual = width();
+    Screen::setResolution(1080, 2340);
+    EXPECT_NEAR(width(), usual, 0.01f);
+}
+
 TEST_F(Map, TwoFingersOnOnePointMoveNothing) {
     finger(TouchPhase::Began, {300, 600}, 0);
     finger(TouchPhase::Began, {420, 600}, 1);
