@@ -234,6 +234,7 @@ BENCH(battle_start) {
     for (int i = 1; i <= 10; ++i) {
         startStage("Giant");
         start = std::min(start, player.watch(isStageSeen));
+        UnitManager::enemyAttackDisable_g = true; // on a busy machine she would lose meanwhile
         player.play({"wait \"敵を全滅させろ！\"", "gone \"敵を全滅させろ！\"", "pause 3"});
         Battle::Instance()->requestRetry(10);
         player.watch([] { return !isStageSeen(); });

@@ -3,9 +3,11 @@
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
 #include <GLES3/gl32.h>
+#include <array>
 #include <cstddef>
 #include <cstdlib>
 #include <cstring>
+#include <utility>
 
 namespace engine::gpu {
 namespace {
@@ -24,7 +26,9 @@ struct Device {
     unsigned framebuffer = 0;
     int viewport[4] = {};
     bool isSoftware = false;
-    int draws = 0;
+    int draws = 0; // since a part of the picture began
+    std::array<GLsync, 2> parts{};
+    size_t part = 0;
 } device;
 
 void learn() {
@@ -39,6 +43,7 @@ void learn() {
     device.open = true;
     device.stateKnown = false;
     device.program = 0;
+    device.parts = {}; // those of a context before went with it
 }
 
 struct Layout {
@@ -86,13 +91,26 @@ GLenum factor(int f) {
 }
 
 // Mesa's own renderer puts a picture together on one core and fills it on the others. So that they needn't wait for the
-// end, they get what there is now and then; each time costs them a little, too.
+// end, they get what there is now and then; each time costs them a little, too. Every part that waits to be filled has
+// memory of its own, up to 36 MB, which the renderer keeps for later ones: so no more than two may wait.
+void endPart() {
+    if (!device.isSoftware || !std::exchange(device.draws, 0)) return;
+    GLsync& oldest = device.parts[device.part++ % device.parts.size()];
+    if (oldest) {
+        glClientWaitSync(oldest, 0, GL_TIMEOUT_IGNORED);
+        glDeleteSync(oldest);
+    }
+    oldest = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+    glFlush();
+}
+
 void drawn() {
-    constexpr int between = 200;
-    if (device.isSoftware && ++device.draws % between == 0) glFlush();
+    constexpr int most = 200;
+    if (++device.draws == most) endPart();
 }
 
 void bindFramebuffer(unsigned framebuffer) {
+    if (framebuffer != device.framebuffer) endPart();
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     device.framebuffer = framebuffer;
 }

@@ -217,8 +217,15 @@ SoundMixer::SoundMixer() : device_(std::make_unique<Device>()) {
     openLoopback =
         reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
     renderSamples = reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
-    const ALCint format[] = {
-        ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, Rate, 0};
+    const ALCint format[] = {ALC_FORMAT_CHANNELS_SOFT,
+                             ALC_STEREO_SOFT,
+                             ALC_FORMAT_TYPE_SOFT,
+                             ALC_FLOAT_SOFT,
+                             ALC_FREQUENCY,
+                             Rate,
+                             ALC_MAX_AUXILIARY_SENDS,
+                             0, // no source has an effect, and each would hold memory for them
+                             0};
     for (Bus& bus : buses) {
         bus.device = openLoopback(nullptr);
         bus.context = bus.device ? alcCreateContext(bus.device, format) : nullptr;
