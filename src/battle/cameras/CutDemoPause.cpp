@@ -30,8 +30,12 @@ bool isOther(const UnitBase& unit) {
     return unit.MainCtrl() && (unit.MainCtrl()->Reserve || unit.MainCtrl()->Supporter);
 }
 
+// A film goes to where she is put: nothing that has pushed or pulled her goes on.
 void resetMove(UnitBase& unit) {
-    if (unit.MoveCtrl()) unit.MoveCtrl()->resetMove();
+    unit.resetKnockBackParams();
+    if (!unit.MoveCtrl()) return;
+    unit.MoveCtrl()->resetMove();
+    unit.MoveCtrl()->resetAttractionParams();
 }
 
 void setLookAt(UnitBase& unit, Vector3 direction) {

@@ -223,7 +223,7 @@ Vector3 UnitMoveCtrl::calcMoveVector() const {
 }
 
 void UnitMoveCtrl::updatePosition() {
-    if (std::exchange(hitPushBack, false)) {
+    if (std::exchange(hitPushBack, false) && !isDemoPlaying()) {
         parentUnit_->setKnockBackParams(hitPushBackForce, hitPushVector, true);
         playFieldLimitEffect(hitPosition, Quaternion::look(hitPushVector), true, false);
         moveForce_ = 0;

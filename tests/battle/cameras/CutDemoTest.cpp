@@ -2,10 +2,12 @@
 #include "battle/NavigatorManager.h"
 #include "battle/UnitVoiceManager.h"
 #include "battle/cameras/CutDemoManager.h"
+#include "battle/control/UnitMoveCtrl.h"
 #include "core/Singleton.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
 #include "tests/battle/BattleField.h"
+#include <array>
 
 class CutDemo : public BattleField {
 protected:
@@ -45,6 +47,35 @@ TEST_F(CutDemo, TakesTheFieldAwayAndGivesItBack) {
     EXPECT_FALSE(cuts->IsRunning());
     EXPECT_TRUE(enemy->object()->isActive());
     EXPECT_EQ(player->transform()->parent(), units->transform());
+}
+
+// The camera of a victory goes to where she is put, whatever she was in when the last enemy fell.
+TEST_F(CutDemo, KeepsHerInHerPlace) {
+    struct Case {
+        const char* name;
+        std::function<void(UnitBase&)> begin;
+    };
+    const Case cases[] = {
+        {"touches an enemy", [](UnitBase& unit) { unit.MoveCtrl()->hitPushBack = true; }},
+        {"is thrown", [](UnitBase& unit) { unit.setKnockBackParams(1, {1, 0, 0}, false); }},
+        {"is pulled", [](UnitBase& unit) { unit.MoveCtrl()->setAttractionParams(1, 1, {1, 0, 0}); }},
+        {"steps aside", [](UnitBase& unit) { unit.MoveCtrl()->requestStepMove({1, 0, 0}); }},
+        {"runs", [](UnitBase& unit) { unit.MoveCtrl()->requestMove({1, 0, 0}, 1); }},
+        {"glides",
+         [](UnitBase& unit) {
+             unit.MoveCtrl()->requestEventMove(0, std::array{0.f, 1.f, 0.f, 0.f, 9.f, 0.f, 0.f, 0.f, 5.f, 0.f});
+         }},
+    };
+    player->MoveCtrl()->hitPushVector = {1, 0, 0};
+    for (const Case& each : cases) {
+        each.begin(*player);
+        play(CutType::StageEnd);
+        frames(1);
+        const engine::Vector3 place = player->transform()->localPosition();
+        EXPECT_NEAR(engine::Vector3(place.x, 0, place.z).length(), 0, 0.001f) << "who " << each.name;
+        cuts->stopAll();
+        frames(0.5f);
+    }
 }
 
 // A retry may end any of them at any moment.
