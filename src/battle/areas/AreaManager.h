@@ -149,6 +149,7 @@ private:
     engine::Routine waitEndSpecifiedWaveBattle(int wave);
     engine::Routine waitEndWaveOrActionEvent();
     engine::Routine onFinishLastWave();
+    engine::Routine hearOut();
     engine::Routine onFinishAreaEnd();
     void finishLastWaveFadeOut();
     engine::Routine waitSlowMotionEffect();

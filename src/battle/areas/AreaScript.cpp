@@ -158,9 +158,12 @@ Routine AreaManager::waitEndWaveOrActionEvent() {
 
 Routine AreaManager::onFinishLastWave() {
     if (std::exchange(isSkipLastWaveSlowEffect_, false)) co_return;
+    const int area = areaNumber_;
     StartSlowMotion(false);
     completeFinishLastWaveFade_ = false;
     co_await engine::seconds(LastWaveFadeStart);
+    co_await hearOut();
+    if (area != areaNumber_) co_return; // somebody began anew meanwhile
     auto* fader = Foreground::Instance()->UniversalFader();
     fader->Ctrl()->setColor(engine::Colour::white());
     co_await RxEx::makeFromCB(
@@ -169,6 +172,17 @@ Routine AreaManager::onFinishLastWave() {
     UnitManager::Instance()->onFinishAreaEnd();
     UnitManager::Instance()->abortPlayerUnitAction();
     EndSlowMotion();
+}
+
+// Who still speaks is seen: the picture turns white behind her last word. Nothing can be lost any more.
+Routine AreaManager::hearOut() {
+    const CommunicateTalk* talks = Battle::Instance()->CommTalk();
+    if (!talks || !talks->IsExitQueue()) co_return;
+    isInAction_ = false;
+    setAllPlayerEnableDamage(false);
+    setAllPlayerEnableDeath(false);
+    AppTime::timeScale_g = 1;
+    while (talks->IsExitQueue()) co_await nextFrame();
 }
 
 // The clear demo begins.
