@@ -264,7 +264,7 @@ number _SphereMapRate 0.5
 number _ZOffset 0
 number _StColOfs 0
 number _EdgeA 1 # of the outline
-keywords NAME_SHINY NAME_MATCAP NAME_LIGHT NAME_NOIZE NAME_STEALTH NAME_CLONE NAME_EYEBROWS NAME_FACE NAME_HAIR NAME_ADD NAME_PHANTOM
+keywords NAME_SHINY NAME_MATCAP NAME_NOIZE NAME_STEALTH NAME_CLONE NAME_EYEBROWS NAME_FACE NAME_HAIR NAME_ADD NAME_PHANTOM
 pass line
   cull 1
 vertex
@@ -282,11 +282,6 @@ fragment
 in vec2 vUv;
 void main() {
     if (_Cutoff < 0.999 && _Cutoff <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
-#ifdef NAME_LIGHT
-    // What stands in the way of the camera can be seen through; a flat camera has no distance.
-    float open = gl_FragCoord.w == 1.0 ? 1.0 : smoothstep(2.0, 4.6, 1.0 / gl_FragCoord.w);
-    if (open < 0.999 && open <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
-#endif
 #if defined(NAME_EYEBROWS) || defined(NAME_ADD)
     discard;
 #endif
@@ -319,11 +314,6 @@ in vec3 vNormal, vWorld;
 in vec4 vColour;
 void main() {
     if (_Cutoff < 0.999 && _Cutoff <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
-#ifdef NAME_LIGHT
-    // What stands in the way of the camera can be seen through; a flat camera has no distance.
-    float open = gl_FragCoord.w == 1.0 ? 1.0 : smoothstep(2.0, 4.6, 1.0 / gl_FragCoord.w);
-    if (open < 0.999 && open <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
-#endif
     vec4 base = texture(_MainTex, vUv) * _Color * _BaseColor;
 #ifdef NAME_EYEBROWS
     oColour = vec4(base.rgb * _StageLit.rgb * mix(vec3(1.0), _AmbientColor.rgb, _AmbientColor.a), 1.0);

@@ -27,6 +27,9 @@ void main() {
 #ifdef NAME_NOIZE
     if (_Cutoff * 2.0 <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
 #endif
+    // What stands in the way of the camera can be seen through; a flat camera has no distance.
+    float open = gl_FragCoord.w == 1.0 ? 1.0 : smoothstep(2.0, 4.6, 1.0 / gl_FragCoord.w);
+    if (open < 0.999 && open <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
     oColour = vec4(_LineColor.rgb * _AmbientColor.rgb, 1.0);
 }
 end
@@ -46,6 +49,9 @@ void main() {
 #ifdef NAME_NOIZE
     if (_Cutoff * 2.0 <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
 #endif
+    // What stands in the way of the camera can be seen through; a flat camera has no distance.
+    float open = gl_FragCoord.w == 1.0 ? 1.0 : smoothstep(2.0, 4.6, 1.0 / gl_FragCoord.w);
+    if (open < 0.999 && open <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
     float lit = smoothstep(-0.02, 0.06, dot(normalize(vNormal), normalize(_LightDirection.xyz)));
     vec3 colour = texture(_MainTex, vUv).rgb * _Color.rgb * mix(_ShadeColor.rgb, vec3(1.0), lit);
     oColour = vec4((colour + _EmissionColor.rgb) * _AmbientColor.rgb + _AmbientLight.rgb, 1.0);
