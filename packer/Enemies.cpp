@@ -2,6 +2,7 @@
 #include "base/Nearest.h"
 #include "packer/Assets.h"
 #include "packer/Check.h"
+#include "packer/EnemyRows.h"
 #include "packer/References.h"
 #include "tables/TableContent.h"
 #include <set>
@@ -25,6 +26,7 @@ public:
                                       {"LogicSectionMultiJumpCond", &jumps_}})
                 if (node.name == type) list->emplace(entry.path().stem(), File{entry.path(), node});
         }
+        enemies_ = rowsOf("enemyParameter");
         for (auto [id, row] : rowsOf("enemy_effect_parameter").asMap()) effects_.insert(id.string());
         for (auto [id, row] : rowsOf("battle_lockon_interest").asMap()) interests_.emplace(row["interest_id"].asText());
     }
@@ -39,6 +41,7 @@ public:
         checkRows("enemyParameter", {"baseId"}, enemies, "enemy");
         checkRows("enemyParameter", {"logic"}, logics_, "logic");
         attempt([&] { checkSupporters(); });
+        for (auto [id, row] : rowsOf("enemyParameter").asMap()) checkIndices(id.string());
     }
 
 private:
@@ -74,6 +77,41 @@ private:
         std::string name(effect->value.asText());
         if (byElement && byElement->value.asBool()) name += "no"; // the plain one of its elements
         if (!effects_.contains(name)) throw ContentError(file.path, missing("effect", name, effects_), effect->line);
+    }
+
+    // Some orders count in the lists of the enemy that plays them. Beyond their ends nothing happens.
+    void checkIndices(const std::string& enemy) const {
+        const auto listOf = [&](const char* column) {
+            const Value list = EnemyRows::cell(enemies_, enemy, column);
+            return list.isNull() ? Value::list({}) : list;
+        };
+        const size_t children = listOf("childIds").size(), mains = listOf("actionMain").size();
+        std::set<std::string> played;
+        for (const char* column : {"actionSpawn", "actionLeave", "actionMain", "actionPath"})
+            for (const Value& action : listOf(column).asList()) played.emplace(action.asText());
+        for (const Value& logic : listOf("logic").asList())
+            if (const auto found = logics_.find(std::string(logic.asText())); found != logics_.end())
+                for (const TextForm::Node& section : found->second.node.children)
+                    for (const TextForm::Node& pattern : section.children)
+                        if (const auto* actions = pattern.fields.find("actions"))
+                            for (const Value& action : actions->value.asList()) played.emplace(action.asText());
+        for (const std::string& name : played) {
+            const auto action = actions_.find(name);
+            if (action == actions_.end()) continue;
+            for (const TextForm::Node& order : action->second.node.children) {
+                const bool isSpawn = order.name == "Spawn";
+                const auto* index = order.fields.find(isSpawn ? "ChildIndex" : "ActionIndex");
+                if (!isSpawn && (order.name != "Unbreakable" || !index)) continue;
+                const int64_t at = index ? index->value.asInt64() : 0;
+                if (at < int64_t(isSpawn ? children : mains)) continue;
+                attempt([&] {
+                    throw ContentError(action->second.path,
+                                       enemy + " plays this and has no " +
+                                           (isSpawn ? "\"childIds\" " : "\"actionMain\" ") + std::to_string(at),
+                                       index ? index->line : order.line);
+                });
+            }
+        }
     }
 
     void checkLogic(const File& file) const {
@@ -129,10 +167,23 @@ private:
     }
 
     fs::path tables_;
+    Value enemies_;
     Files actions_, logics_, jumps_;
     std::set<std::string, std::less<>> effects_, interests_;
 };
 
+}
+
+Value EnemyRows::cell(const Value& rows, std::string_view enemy, const char* column) {
+    for (int depth = 0; depth < 10; ++depth) { // who is based on itself is told elsewhere
+        const Value* row = rows.find(enemy);
+        if (!row) break;
+        if (const Value* own = row->find(column)) return *own;
+        const Value* base = row->find("baseId");
+        if (!base) break;
+        enemy = base->asText();
+    }
+    return {};
 }
 
 void checkEnemies(const fs::path& content) { Enemies(content).check(); }

@@ -1,7 +1,12 @@
 #include "packer/References.h"
 #include "base/Json.h"
+#include "base/Nearest.h"
+#include "base/Text.h"
 #include "engine/CueSheet.h"
+#include "engine/TextForm.h"
 #include "tables/TableContent.h"
+#include <cstring>
+#include <map>
 
 namespace packer {
 
@@ -176,6 +181,74 @@ void checkSteps(const fs::path& tables) {
                 });
 }
 
+// --- places of models, from which shots leave and where blows hit
+
+void addNames(const engine::TextForm::Node& node, std::set<std::string>& names) {
+    names.insert(node.name);
+    for (const engine::TextForm::Node& child : node.children) addNames(child, names);
+}
+
+// A binary glTF begins with twelve bytes, and its first part is JSON.
+void addNodes(const fs::path& model, std::set<std::string>& names) {
+    constexpr size_t begin = 20;
+    const std::string bytes = textIn(model);
+    uint32_t size = 0;
+    if (bytes.size() < begin) return;
+    std::memcpy(&size, bytes.data() + 12, sizeof size);
+    for (const Value& node : base::readJson(bytes.substr(begin, size))["nodes"].asList())
+        if (const Value* name = node.find("name")) names.emplace(name->asText());
+}
+
+void checkNodes(const fs::path& content, const fs::path& tables) {
+    std::set<std::string> known;
+    for (auto [id, row] : TableContent::rowsOf(tables, "avatar_dynamic_node").asMap()) known.insert(id.string());
+    for (const auto& entry : fs::recursive_directory_iterator(content / "bundles")) {
+        if (entry.path().extension() == ".glb") addNodes(entry.path(), known);
+        if (entry.path().extension() == ".template")
+            addNames(engine::TextForm::read(textIn(entry.path()), theme), known);
+    }
+    for (auto [table, column] :
+         {std::pair{"playerShotEvent", "nodes"}, {"enemyShotEvent", "nodes"}, {"attackEvent", "node"}})
+        for (auto [id, row] : TableContent::rowsOf(tables, table).asMap())
+            if (const Value* cell = row.find(column))
+                for (const Value& node :
+                     cell->isList() ? std::vector(cell->asList().begin(), cell->asList().end()) : std::vector{*cell})
+                    if (const std::string name(node.asText()); !name.empty() && !known.contains(name))
+                        attempt([&] {
+                            throw cellError(tables, table, id.string(), column,
+                                            "no model has a node \"" + name + "\"" + base::nearestNames(name, known));
+                        });
+}
+
+// The game asks these bundles one after the other, by short names: the first that has something of that name answers.
+void checkShortNames(const fs::path& content) {
+    struct Asset {
+        bool isTemplate;
+        fs::path file;
+    };
+    std::map<std::string, Asset> first;
+    for (const char* bundle : {"pageAssets", "battleAssets", "gameSceneAssets", "layouterAssets"}) {
+        if (!exists(content / "bundles" / bundle)) continue;
+        std::map<std::string, std::vector<Asset>> own;
+        for (const auto& entry : fs::recursive_directory_iterator(content / "bundles" / bundle)) {
+            const std::string kind = entry.path().extension();
+            if (kind == ".template" || kind == ".svg" || kind == ".png")
+                own[base::toLower(entry.path().stem().string())].push_back({kind == ".template", entry.path()});
+        }
+        for (const auto& [name, assets] : own) {
+            const auto before = first.find(name);
+            if (before == first.end()) continue;
+            for (const Asset& asset : assets)
+                if (asset.isTemplate != before->second.isTemplate)
+                    attempt([&] {
+                        throw ContentError(before->second.file, "hides " + fs::relative(asset.file, content).string() +
+                                                                    ": call one of them otherwise");
+                    });
+        }
+        for (const auto& [name, assets] : own) first.emplace(name, assets.front());
+    }
+}
+
 }
 
 ContentError cellError(const fs::path& tables, const std::string& table, const std::string& row,
@@ -224,6 +297,8 @@ void checkReferences(const fs::path& content, const std::set<std::string>& bundl
     }
     checkCues(content, tables);
     checkSteps(tables);
+    checkNodes(content, tables);
+    checkShortNames(content);
 }
 
 }

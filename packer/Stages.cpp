@@ -1,17 +1,21 @@
 // Whether stages name what is there. A battle would begin all the same, and stand still or never end.
 #include "base/Json.h"
 #include "base/Nearest.h"
+#include "battle/enemies/EnemyTypeHelper.h"
 #include "packer/Assets.h"
 #include "packer/Check.h"
+#include "packer/EnemyRows.h"
 #include "packer/References.h"
 #include "tables/TableContent.h"
 #include <algorithm>
+#include <map>
 #include <set>
 
 namespace packer {
 
 namespace fs = std::filesystem;
 using base::Value;
+using engine::TextForm;
 
 namespace {
 
@@ -33,11 +37,16 @@ public:
         for (const auto& entry : fs::recursive_directory_iterator(content / "bundles/scriptAssets"))
             if (entry.path().extension() == ".txt") scripts_.insert(entry.path().stem());
         for (const auto& entry : fs::recursive_directory_iterator(content / "bundles/battleAssets"))
-            if (entry.path().extension() == ".template") templates_.insert(entry.path().stem());
+            if (entry.path().extension() == ".template") {
+                templates_.insert(entry.path().stem());
+                if (const auto node = TextForm::read(textIn(entry.path()), theme); isFormation(node))
+                    places_[entry.path().stem()] = node.children.size();
+            }
         for (const auto& entry : fs::directory_iterator(tables_ / "Wave_Data")) waves_.insert(entry.path().stem());
         for (auto [list, table] :
              {std::pair{&maps_, "map"}, std::pair{&music_, "music"}, std::pair{&enemies_, "enemyParameter"}})
             for (auto [id, row] : TableContent::rowsOf(tables_, table).asMap()) list->insert(id.string());
+        enemyRows_ = TableContent::rowsOf(tables_, "enemyParameter");
     }
 
     void check() const {
@@ -101,22 +110,52 @@ private:
             for (const Value& treasure : stage["treasures"].asList()) {
                 const Value *area = treasure.find("area"), *wave = treasure.find("wave_id");
                 if (!area && !wave) continue;
-                const std::string group = wave ? std::to_string(wave->asInt64()) : "";
-                if (area && wave && hasGroup(id.string(), area->asInt64(), group)) continue;
+                const std::string name = wave ? std::to_string(wave->asInt64()) : "";
+                const Value group = area && wave ? groupOf(id.string(), area->asInt64(), name) : Value();
+                const Value* target = treasure.find("target"); // a member, counted from 1; none: the last one
+                const size_t members = group.isNull() ? 0 : membersOf(group);
+                if (members && (!target || (target->asInt64() > 0 && size_t(target->asInt64()) <= members))) continue;
+                const std::string what = members
+                                             ? "group " + name + " has no member " + std::to_string(target->asInt64()) +
+                                                   ", only " + std::to_string(members)
+                                             : "there is no such group";
                 attempt([&] {
-                    throw ContentError(rewards_, "a treasure of \"" + id.string() + "\": there is no such group",
+                    throw ContentError(rewards_, "a treasure of \"" + id.string() + "\": " + what,
                                        TableContent::lineOf(text, "\"" + id.string() + "\""));
                 });
             }
     }
-    bool hasGroup(const std::string& stage, int64_t area, const std::string& group) const {
-        return std::ranges::any_of(stageTables, [&](const char* table) {
+    Value groupOf(const std::string& stage, int64_t area, const std::string& group) const {
+        for (const char* table : stageTables) {
             const Value rows = TableContent::rowsOf(tables_, table);
             const Value *row = rows.find(stage), *waves = row ? row->find("wave") : nullptr;
-            return waves && area > 0 && area <= int64_t(waves->size()) &&
-                   TableContent::rowsOf(tables_ / "Wave_Data", std::string((*waves)[size_t(area - 1)].asText()))
-                       .contains(group);
-        });
+            if (!waves || area <= 0 || area > int64_t(waves->size())) continue;
+            const Value groups =
+                TableContent::rowsOf(tables_ / "Wave_Data", std::string((*waves)[size_t(area - 1)].asText()));
+            if (const Value* found = groups.find(group)) return *found;
+        }
+        return {};
+    }
+
+    // As the battle counts them: a boss by its parts, all others by their places.
+    size_t membersOf(const Value& group) const {
+        const auto textOf = [&](const char* column) {
+            const Value* cell = group.find(column);
+            return std::string(cell ? cell->asText() : "");
+        };
+        const auto typeOf = [&](std::string_view enemy) {
+            const Value type = EnemyRows::cell(enemyRows_, enemy, "type");
+            return EnemyParams::Type(type.isNull() ? 0 : int(type.asDouble()));
+        };
+        const std::string enemy = textOf("enemy");
+        if (!EnemyTypeHelper::isBossBodyType(typeOf(enemy))) {
+            const auto formation = places_.find(textOf("formation"));
+            return formation == places_.end() ? 1 : formation->second;
+        }
+        const Value parts = EnemyRows::cell(enemyRows_, enemy, "childIds");
+        if (parts.isNull()) return 1;
+        const auto isPart = [&](const Value& part) { return EnemyTypeHelper::isBossPartsType(typeOf(part.asText())); };
+        return std::max<size_t>(1, size_t(std::ranges::count_if(parts.asList(), isPart)));
     }
 
     void need(const std::string& table, const std::string& id, const Value& row, const char* column, const Names& known,
@@ -138,7 +177,13 @@ private:
         });
     }
 
+    static bool isFormation(const TextForm::Node& node) {
+        return std::ranges::any_of(node.components, [](const auto& each) { return each.name == "SplineWalker"; });
+    }
+
     fs::path tables_, rewards_;
+    Value enemyRows_;
+    std::map<std::string, size_t, std::less<>> places_; // of each formation
     Names scripts_, templates_, waves_, maps_, music_, enemies_;
 };
 

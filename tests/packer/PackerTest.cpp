@@ -190,6 +190,15 @@ TEST_F(ContentPacker, TellsWhatAStageLacks) {
     mistakes.push_back({"server/rewards.json",
                         "{\"stages\": {\n\"stage_001\": {\"treasures\": [{\"area\": 1, \"wave_id\": 999}]}}}",
                         "rewards.json:2", "no such group"});
+    mistakes.push_back({"server/rewards.json",
+                        "{\"stages\": {\n\"stage_001\": {\"treasures\": "
+                        "[{\"area\": 1, \"wave_id\": 101, \"target\": 99}]}}}",
+                        "rewards.json:2", "no member 99"});
+    // A boss's members are its parts.
+    mistakes.push_back({"server/rewards.json",
+                        "{\"stages\": {\n\"stage_003\": {\"treasures\": "
+                        "[{\"area\": 2, \"wave_id\": 101, \"target\": 4}]}}}",
+                        "rewards.json:2", "only 3"});
     expectTold(mistakes);
 
     // Signals of scripts and legions aren't groups.
@@ -214,6 +223,15 @@ TEST_F(ContentPacker, TellsWhatNamesNothing) {
          "\"skill_nobody\""},
         {"tables/m~/weapon_base.json", row("weapon_base", R"("name": "WEAPON_MSG_NOBODY")"), "weapon_base.json:2",
          "no text \"WEAPON_MSG_NOBODY\""},
+        {"tables/m~/playerShotEvent.json", row("playerShotEvent", R"("nodes": ["root", "muzle"])"),
+         "playerShotEvent.json:2", "no model has a node \"muzle\""},
+        {"tables/m~/enemyParameter.json",
+         row("enemyParameter", R"("baseId": "enemy_001", "actionMain": ["act_010_brood"], "childIds": [])"),
+         "act_010_brood.asset:6", "plays this and has no \"childIds\" 0"},
+        {"tables/m~/enemyParameter.json", row("enemyParameter", R"("baseId": "enemy_101", "actionMain": [])"),
+         "act_101_enter.asset:4", "plays this and has no \"actionMain\" 0"},
+        {"bundles/pageAssets/x~/stall.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"4\" height=\"4\"/>",
+         "stall.svg", "hides bundles/layouterAssets/stall.template"},
         {"tables/m~/attackEvent.json", row("attackEvent", R"("motionId": "d00")"), "attackEvent.json:2", "\"d00\""},
         {"tables/m~/attackEvent.json", row("attackEvent", R"("seIds": ["se_nobody"])"), "attackEvent.json:2",
          "\"se_nobody\""},
