@@ -329,6 +329,15 @@ void listOpen(const std::vector<Part>& parts, Ids& chapters, Ids& sections) {
         }
 }
 
+constexpr const char* TalkedOf = "quests_talked_of";
+
+// The girls speak of some sections when the player next comes home.
+void tellAtHome(const Call& call, std::string_view section) {
+    const Value all = Tables::own("quests")["talked_of"];
+    for (size_t i = 0; i < all.size(); i++)
+        if (all[i].asText() == section) call.setBlock(TalkedOf, int64_t(i + 1));
+}
+
 Progress finish(const Call& call, Goods& goods, const Play& play, int64_t status, int64_t score) {
     Progress progress;
     if (!play.family) return progress;
@@ -340,6 +349,7 @@ Progress finish(const Call& call, Goods& goods, const Play& play, int64_t status
     setLevel(call, play.section.id, play.level,
              Value::map({{"status", std::max(was, status)},
                          {"high_score", std::max(Tables::number(before, "high_score"), score)}}));
+    if (was < Clear && std::string_view(play.level) != "hard") tellAtHome(call, play.section.id);
     if (was < Clear)
         progress.rewards = giveAll(goods, goodsIn(*Tables::row(play.family->levels, play.levelId),
                                                   "firstRewardCatalogIds", "firstRewardCounts"));
@@ -393,6 +403,13 @@ bool isOpen(const Call& call, const Value& request) {
             for (const Row& section : chapter.sections)
                 if (section.id == id) return hasBegun("sections", id) && hasBegun("chapters", chapter.row.id);
     return false;
+}
+
+int64_t takeTalk(const Call& call) {
+    const Value talk = call.block(TalkedOf);
+    if (talk.isNull()) return 0;
+    call.setBlock(TalkedOf, Value());
+    return talk.asInt64();
 }
 
 std::optional<int64_t> end(const Value& request) {

@@ -24,6 +24,8 @@ std::optional<int64_t> end(const base::Value& request); // when its section is o
 int64_t news(const Call& call, int64_t type);           // how many have opened since she last had a list of them
 void listed(const Call& call, int64_t type);            // she has one now
 
+int64_t takeTalk(const Call& call); // what home speaks of: a place in "talked_of", counted from 1, once; 0: nothing
+
 // Records for the lists, in the order of the tables.
 std::vector<base::Value> parts(const Call& call, int64_t type);
 std::vector<base::Value> chapters(const Call& call, int64_t type, std::string_view part);

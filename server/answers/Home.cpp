@@ -74,6 +74,8 @@ Value top(Call& call) {
                                                : 0;
         badges.push_back(Value::map({{"category", category}, {"value", value}}));
     }
+    constexpr int talk = 100; // for the girls: no button shows it
+    badges.push_back(Value::map({{"category", talk}, {"value", Quests::takeTalk(call)}}));
     const Value visits = countVisit(call), thanks = Social::thanks(call);
     Value top = Value::map({{"badges", badges},
                             {"banners", banners()},

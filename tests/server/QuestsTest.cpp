@@ -30,11 +30,12 @@ protected:
         for (const Value& section : answer["sections"].asList()) all.emplace(section["section_id"].asText(), section);
         return all;
     }
-    int64_t newStories() {
+    int64_t badge(int category) {
         for (const Value& badge : call("home/top", Value::map())["badges"].asList())
-            if (badge["category"].asInt64() == 43) return badge["value"].asInt64();
+            if (badge["category"].asInt64() == category) return badge["value"].asInt64();
         return -1;
     }
+    int64_t newStories() { return badge(43); }
     Value request(const std::string& path, const char* section, int level, int type = 110) {
         Value sample = calls["api/v2/" + path];
         for (auto [name, value] : play(section, level).asMap()) sample = sample.with(name.string(), value);
@@ -72,6 +73,17 @@ TEST_F(Quests, HomeTellsOfWhatHasOpenedSinceTheLastList) {
     EXPECT_EQ(newStories(), 1) << "the next one has opened";
     sections();
     EXPECT_EQ(newStories(), 0) << "she has seen it in the list";
+}
+
+TEST_F(Quests, HomeSpeaksOnceOfTheFallenGiant) {
+    constexpr int talk = 100;
+    win("section_001", 1, 700);
+    EXPECT_EQ(badge(talk), 0) << "nobody speaks of that one";
+    win("section_005", 1, 700);
+    EXPECT_EQ(badge(talk), 2);
+    EXPECT_EQ(badge(talk), 0);
+    win("section_005", 1, 900);
+    EXPECT_EQ(badge(talk), 0) << "he has fallen before";
 }
 
 TEST_F(Quests, SectionsOpenOneAfterTheOther) {

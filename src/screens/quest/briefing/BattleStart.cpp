@@ -136,12 +136,7 @@ std::shared_ptr<BattleStartSetting> Main::makeSetting() const {
     setting->isCleared = stage.isCleared();
     setting->isPresetBattle = backableData_g.presetData.IsEnabled();
 
-    const auto party =
-        PartyTop::PartyEditManager::Instance()->getParty(UserData::PlayerParty::Mode::Normal, setting->partyIndex);
-    const UserData::Party::Slots none;
-    const UserData::Party::Slots& units = setting->isPresetBattle ? backableData_g.presetData.Units()
-                                          : party                 ? party->Units()
-                                                                  : none;
+    const UserData::Party::Slots units = partyUnits();
     const auto* room = Synchronizer2::Instance();
     size_t members = 0;
     for (const auto& [slot, unit] : units) {
@@ -150,7 +145,7 @@ std::shared_ptr<BattleStartSetting> Main::makeSetting() const {
         setting->playerSettings[size_t(slot)] = unit;
         members++;
     }
-    if (!supporterData_) return setting;
+    if (!supporterData_ || !isOffered(supporterData_)) return setting;
     setting->supporterId = supporterData_->playerInfo.UserId();
     setting->supporterName = supporterData_->playerInfo.Name().value_or("");
     auto& places = setting->playerSettings;

@@ -193,7 +193,9 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Sub::UI::F
         const UnitPtr* unit = units.find(slot);
         charaObj_[size_t(slot)]->reset(list, unit ? *unit : nullptr, slot == 0 ? leader : others);
     }
-    charaObj_[Supporter]->reset(list, list.SupporterSetting, list.IsNpcSupporter ? Type::StoryNPC : Type::Supporter);
+    const UnitPtr& helper = list.SupporterSetting;
+    const bool isTwice = helper && list.IsNpcSupporter && isAmong(units, *helper->Character());
+    charaObj_[Supporter]->reset(list, isTwice ? nullptr : helper, list.IsNpcSupporter ? Type::StoryNPC : Type::Supporter);
 }
 
 void Elem::update(float dt) {

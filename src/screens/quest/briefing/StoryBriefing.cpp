@@ -139,6 +139,7 @@ void Main::setup(std::function<void()> backToPartList) {
     showBanner();
     showAreas();
     supporter_->setup(texManager_, *backableData_g.supporters,
+                      [this](const Supporter::SupportPtr& supporter) { return isOffered(supporter); },
                       [this](const Supporter::SupportPtr& supporter) { choose(supporter); });
     const bool hasChoice = backableData_g.supporters->size() != 1 || backableData_g.supporters->front();
     if (hasChoice)
@@ -274,6 +275,17 @@ void Main::checkBattleReady(int partyIdx) {
     readyCheck_ = BattleReadyCheck::evaluate(units);
 }
 
+UserData::Party::Slots Main::partyUnits() const {
+    if (backableData_g.presetData.IsEnabled()) return backableData_g.presetData.Units();
+    const auto party = PartyManager::Instance()->getParty(PartyMode::Normal, shownParty());
+    return party ? party->Units() : UserData::Party::Slots();
+}
+
+// The story's own girls can't be there twice. Other players' characters are others, however alike.
+bool Main::isOffered(const Supporter::SupportPtr& supporter) const {
+    return !supporter || !supporter->isNpc || !isAmong(partyUnits(), *supporter->characterSetting);
+}
+
 void Main::choose(const Supporter::SupportPtr& supporter) {
     supporterData_ = supporter;
     partyHolder_->setSupporter(supporter ? supporter->Unit() : nullptr, supporter && supporter->isNpc);
@@ -365,7 +377,9 @@ engine::Routine Main::guide(engine::Ref<Main> self) {
     const auto rows = self->supporter_->Holder()->AllActiveElemObj();
     if (!rows.empty()) co_await mask->showArrow(rows.front(), "MAIN_QUEST_SELECT_SUP", true, Mode::BlockAndNotTellTgt);
     ::Sound::Player::playSE("button_positive");
-    if (!backableData_g.supporters->empty()) self->choose(backableData_g.supporters->front());
+    const auto& all = *backableData_g.supporters;
+    const auto first = std::ranges::find_if(all, [&](const auto& each) { return self->isOffered(each); });
+    if (first != all.end()) self->choose(*first);
     co_await mask->blockWaitSt(1.0)({});
     co_await mask->showHitokoe_OLD("cbase_005_01", Guide::Mask::Texts{"MAIN_KOE_400_30_1", "MAIN_KOE_400_30_2"});
     co_await mask->blockWaitSt(0.5)({});

@@ -73,6 +73,8 @@ private:
     void checkPageChangeBtn(int current, int max);
     void checkBattleReady(int partyIdx);
     void updateAdvList(int partyIdx);
+    UserData::Party::Slots partyUnits() const; // of the party that is shown, or of the stage's own
+    bool isOffered(const Supporter::SupportPtr& supporter) const;
     void choose(const Supporter::SupportPtr& supporter);
     void editParty();
     static engine::Routine guide(engine::Ref<Main> self);

@@ -21,6 +21,13 @@ bool hasAttr(base::Hash weapon, Supporter::WeakAttr wanted) {
     return line && wanted.equal(line->attribute.snd);
 }
 
+bool isAmong(const UserData::Party::Slots& party, const UserData::Chara& girl) {
+    return std::ranges::any_of(party, [&](const auto& slot) {
+        const auto member = slot.second ? slot.second->Character() : nullptr;
+        return member && member->ActressId() == girl.ActressId();
+    });
+}
+
 namespace Supporter {
 
 COMPONENT(Body)
@@ -140,8 +147,10 @@ void Body::fields(engine::Fields& f) {
     f("spCtrl_", spCtrl_);
 }
 
-void Body::setup(TexClusterForImage::ManagerRoot* texMngr, std::vector<SupportPtr> supporters, OnChosen onChosen) {
+void Body::setup(TexClusterForImage::ManagerRoot* texMngr, std::vector<SupportPtr> supporters, IsOffered isOffered,
+                 OnChosen onChosen) {
     datas_ = std::move(supporters);
+    isOffered_ = std::move(isOffered);
     panel_.lastViewPos_ = 0;
     holder_->setup(texMngr, [onChosen](const Holder::ScrollHolder::Info& info) {
         ::Sound::Player::playSE("button_positive");
@@ -152,7 +161,8 @@ void Body::setup(TexClusterForImage::ManagerRoot* texMngr, std::vector<SupportPt
 
 void Body::resetupList(float viewPos) {
     holder_->removeAll();
-    for (size_t i = 0; i < datas_.size(); i++) holder_->pushBack(std::make_shared<Holder::ElemInfo>(int(i), datas_[i]));
+    for (size_t i = 0; i < datas_.size(); i++)
+        if (isOffered_(datas_[i])) holder_->pushBack(std::make_shared<Holder::ElemInfo>(int(i), datas_[i]));
     holder_->resetViewPos(viewPos);
 }
 

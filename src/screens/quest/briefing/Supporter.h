@@ -3,6 +3,7 @@
 #include "screens/quest/briefing/SidePanel.h"
 #include "tables/EnemyparameterTableAccessor.h"
 #include "ui/pages/ScrollHolder.h"
+#include "user/Party.h"
 #include "user/User.h"
 
 namespace Common::ResourceIcon {
@@ -100,7 +101,9 @@ private:
 class Body : public ComponentEx {
 public:
     using OnChosen = std::function<void(const SupportPtr& supporter)>;
-    void setup(TexClusterForImage::ManagerRoot* texMngr, std::vector<SupportPtr> supporters, OnChosen onChosen);
+    using IsOffered = std::function<bool(const SupportPtr& supporter)>; // asked whenever the list is shown
+    void setup(TexClusterForImage::ManagerRoot* texMngr, std::vector<SupportPtr> supporters, IsOffered isOffered,
+               OnChosen onChosen);
     void show();
     void hide();
     void setTgtWeakAttr(WeakAttr weakAttr) { holder_->tgtWeakAttr = weakAttr; }
@@ -114,9 +117,13 @@ private:
     SidePanel panel_;
     engine::Ref<MascotPluginCtrl> spCtrl_; // may be missing
     std::vector<SupportPtr> datas_;
+    IsOffered isOffered_;
 };
 
 }
+
+// Whether that girl fights in the party already.
+bool isAmong(const UserData::Party::Slots& party, const UserData::Chara& girl);
 
 // Whether a weapon has that attribute.
 bool hasAttr(base::Hash weapon, Supporter::WeakAttr wanted);
