@@ -195,7 +195,8 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Sub::UI::F
     }
     const UnitPtr& helper = list.SupporterSetting;
     const bool isTwice = helper && list.IsNpcSupporter && isAmong(units, *helper->Character());
-    charaObj_[Supporter]->reset(list, isTwice ? nullptr : helper, list.IsNpcSupporter ? Type::StoryNPC : Type::Supporter);
+    charaObj_[Supporter]->reset(list, isTwice ? nullptr : helper,
+                                list.IsNpcSupporter ? Type::StoryNPC : Type::Supporter);
 }
 
 void Elem::update(float dt) {

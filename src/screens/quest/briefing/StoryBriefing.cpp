@@ -138,9 +138,10 @@ void Main::setup(std::function<void()> backToPartList) {
     showStage();
     showBanner();
     showAreas();
-    supporter_->setup(texManager_, *backableData_g.supporters,
-                      [this](const Supporter::SupportPtr& supporter) { return isOffered(supporter); },
-                      [this](const Supporter::SupportPtr& supporter) { choose(supporter); });
+    supporter_->setup(
+        texManager_, *backableData_g.supporters,
+        [this](const Supporter::SupportPtr& supporter) { return isOffered(supporter); },
+        [this](const Supporter::SupportPtr& supporter) { choose(supporter); });
     const bool hasChoice = backableData_g.supporters->size() != 1 || backableData_g.supporters->front();
     if (hasChoice)
         supporter_->show();
