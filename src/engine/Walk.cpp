@@ -319,8 +319,10 @@ bool Walk::take(double gameTime) {
     if ((word == "tap" || word == "type") && step_.frames == 0 && events && events->isBlocked() && passed < Patience)
         return false;
     if (step_.frames == 0) {
-        if (passed < Moment && !find(game_.look(), argument(0))) return false;
-        step_.target = mustSee(argument(0));
+        const std::vector<Sight> sights = game_.look();
+        const Sight* sight = find(sights, argument(0)); // without a place it is there, and not to be seen yet
+        if (passed < Moment && (!sight || sight->middle == Vector2())) return false;
+        step_.target = sight ? *sight : mustSee(argument(0));
         if (word == "tap" && step_.arguments.size() > 2) step_.target.middle += {number(1), number(2)}; // beside it
         if (word == "type" && step_.arguments.size() > 3) step_.target.middle += {number(2), number(3)};
     }
