@@ -114,6 +114,7 @@ bool Elem::refreshShowModeCore(bool force, bool need2Reset) {
     if (edr_.Root()) edr_.Root()->object()->setActive(isDetail);
     show(defNewMark_, !isDetail && isNew);
     show(edrNewMark_, isDetail && isNew);
+    rectTransform()->setHeight(Parent()->DefaultElementWidth()); // panels are only half as high as icons
     animRoot_->setPivot({0.5f, isDetail ? 0.75f : 0.5f});
     if (elemAtc_) elemAtc_->refreshShowMode(mode);
     return true;
