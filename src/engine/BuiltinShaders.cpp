@@ -232,6 +232,56 @@ void main() {
     oColour = vec4(clamp(picture.rgb + grain * _Intensity + line * _Scratch, 0.0, 1.0), picture.a);
 }
 end
+)",
+    // Which way each place of the picture has gone since the last frame, and the light that it has left there.
+    R"(
+shader Engine/Filter/MotionBlur
+texture _MainTex white
+vector _AlongX 1 0 0 0
+vector _AlongY 0 1 0 0
+vector _Before 0 0 1 0
+number _Amount 0.5
+pass
+  depth test 8 write 0
+  cull 0
+fragment
+void main() {
+    vec2 here = vUv * 2.0 - 1.0;
+    vec3 before = _AlongX.xyz * here.x + _AlongY.xyz * here.y + _Before.xyz;
+    vec2 way = (here - before.xy / before.z) * 0.5 * _Amount;
+    vec4 sum = vec4(0.0);
+    for (int i = 0; i < 8; ++i) sum += texture(_MainTex, clamp(vUv + way * (float(i) / 7.0 - 0.5), 0.0, 1.0));
+    oColour = sum / 8.0;
+}
+end
+)",
+    // First what nobody sees, to learn whether something covers the star; then the light. The first place in vUv also
+    // tells the shape: a glow, a disc with a bright edge, a streak.
+    R"(
+shader Engine/Flare
+queue 3900
+pass ask
+  depth test 4 write 0
+  cull 0
+  mask 0
+fragment
+void main() { oColour = vec4(0.0); }
+end
+pass show
+  blend 1 1
+  depth test 8 write 0
+  cull 0
+fragment
+void main() {
+    float shape = floor(vUv.x / 2.0);
+    vec2 at = vec2(vUv.x - shape * 2.0, vUv.y) * 2.0 - 1.0;
+    float away = length(at), light = 0.0;
+    if (shape < 0.5) light = pow(max(0.0, 1.0 - away), 3.0);
+    else if (shape < 1.5) light = smoothstep(1.0, 0.94, away) * (0.4 + 0.6 * pow(away, 4.0));
+    else light = pow(max(0.0, 1.0 - abs(at.x)), 2.0) * exp(-abs(at.y) * 90.0);
+    oColour = vec4(vColour.rgb * vColour.a * light, 0.0);
+}
+end
 )"};
 
 // One source for all characters. The words of a name choose what it does: SHINY, MATCAP, LIGHT, NOIZE, STEALTH ...

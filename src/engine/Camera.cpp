@@ -12,7 +12,6 @@
 namespace engine {
 
 COMPONENT(Camera)
-COMPONENT(FlareLayer)
 
 namespace {
 
@@ -108,7 +107,7 @@ void Camera::copyFrom(const Camera& o) {
     far_ = o.far_, orthographic_ = o.orthographic_, ownView_ = o.ownView_;
     ownProjection_ = o.ownProjection_, view_ = o.view_, projection_ = o.projection_;
     highDynamicRange = o.highDynamicRange, multisampling = o.multisampling, renderingPath = o.renderingPath,
-    display = o.display;
+    display = o.display, leastAspect = o.leastAspect;
     transform()->setPlace(o.transform()->position(), o.transform()->rotation());
     setTarget(o.targetTexture_);
 }
@@ -122,6 +121,7 @@ void Camera::fields(Fields& f) {
     f("fieldOfView", fieldOfView_);
     f("orthographic", orthographic_);
     f("orthographicSize", orthographicSize_);
+    f("leastAspect", leastAspect);
     f("near", near_);
     f("far", far_);
     f("targetTexture", targetTexture_);
@@ -179,11 +179,12 @@ Matrix4 Camera::view() const {
 
 Matrix4 Camera::projection() const {
     if (ownProjection_) return projection_;
-    const std::array lens{orthographic_ ? -orthographicSize_ : fieldOfView_, aspect(), near_, far_};
+    const std::array lens{orthographic_ ? -orthographicSize_ : fieldOfView_, aspect(), near_, far_, leastAspect};
     if (lens == kept_.lens) return kept_.projection;
     kept_.lens = lens;
     Matrix4 turned; // those matrices look along z
     turned(2, 2) = -1;
+    turned(0, 0) = turned(1, 1) = 1 / std::max(1.f, leastAspect / aspect());
     float height = orthographicSize_, width = height * aspect();
     kept_.projection = (orthographic_ ? Matrix4::orthographic(-width, width, -height, height, near_, far_)
                                       : Matrix4::perspective(fieldOfView_, aspect(), near_, far_)) *

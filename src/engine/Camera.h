@@ -35,6 +35,7 @@ public:
     void setOrthographic(bool on);
     float orthographicSize() const { return orthographicSize_; } // half of the height
     void setOrthographicSize(float size);
+    float leastAspect = 0; // narrower pictures see more up and down, so that the sides stay
     float nearPlane() const { return near_; }
     float farPlane() const { return far_; }
     void setNearPlane(float distance);
@@ -102,7 +103,7 @@ private:
     struct Kept { // as long as nothing changes
         Matrix4 view, projection;
         uint32_t place = 0;
-        std::array<float, 4> lens{};
+        std::array<float, 5> lens{};
     };
     mutable Kept kept_;
     int64_t order_ = 0, drawnFrame_ = -1;
@@ -135,12 +136,6 @@ struct CameraHasDrawn {
 
 protected:
     ~CameraHasDrawn() = default;
-};
-
-// Glare of lights. Only its switch is asked for.
-class FlareLayer : public Component {
-public:
-    static constexpr bool Scripted = false;
 };
 
 }

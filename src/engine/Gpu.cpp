@@ -540,4 +540,24 @@ void drawVertices(const Vertex* vertices, int count, bool lines) {
     drawn();
 }
 
+Sight::~Sight() {
+    if (query_ && device.open) glDeleteQueries(1, &query_);
+}
+
+void Sight::ask(const Vertex* vertices, int count) {
+    if (!open()) return;
+    unsigned isThere = 1;
+    if (!query_)
+        glGenQueries(1, &query_);
+    else if (glGetQueryObjectuiv(query_, GL_QUERY_RESULT_AVAILABLE, &isThere); isThere) {
+        unsigned seen = 0;
+        glGetQueryObjectuiv(query_, GL_QUERY_RESULT, &seen);
+        isSeen_ = seen != 0;
+    }
+    if (!isThere) return;
+    glBeginQuery(GL_ANY_SAMPLES_PASSED, query_);
+    drawVertices(vertices, count);
+    glEndQuery(GL_ANY_SAMPLES_PASSED);
+}
+
 }

@@ -123,4 +123,19 @@ struct Vertex {
 };
 void drawVertices(const Vertex* vertices, int count, bool lines = false); // three for each triangle
 
+// Whether something can be seen. The device tells it some frames later, and nobody waits for it.
+class Sight {
+public:
+    Sight() = default;
+    Sight(const Sight&) = delete;
+    Sight& operator=(const Sight&) = delete;
+    ~Sight();
+    void ask(const Vertex* vertices, int count); // draws them
+    bool isSeen() const { return isSeen_; }
+
+private:
+    unsigned query_ = 0;
+    bool isSeen_ = false;
+};
+
 }

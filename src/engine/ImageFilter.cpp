@@ -246,4 +246,38 @@ void NoiseAndGrain::filter(RenderTexture& source, RenderTexture* destination) {
 }
 void NoiseAndGrain::fields(Fields& f) { f("intensityMultiplier", intensity); }
 
+void MotionBlur::beforeCulling() {
+    const Camera& camera = *Camera::current();
+    const Matrix4 view = camera.view(), projection = camera.projection();
+    isMoving_ = false;
+    if (const auto last = std::exchange(last_, view); last && amount > 0 && !camera.isOrthographic()) {
+        const Matrix4 was = projection * *last * view.inverse();
+        const auto column = [&](int i, float by) { return Vector4{was(0, i), was(1, i), was(3, i), 0} * by; };
+        alongX_ = column(0, distance / projection(0, 0));
+        alongY_ = column(1, distance / projection(1, 1));
+        before_ = column(2, -distance) + column(3, 1);
+        float way = 0; // in halves of the picture
+        bool isCut = false;
+        for (const Vector2 corner : {Vector2{0, 0}, {-1, -1}, {1, 1}}) {
+            const Vector4 from = alongX_ * corner.x + alongY_ * corner.y + before_;
+            const Vector2 gone = corner - Vector2{from.x, from.y} * (1 / from.z);
+            isCut |= from.z <= 0 || gone.length() > 0.6f;
+            way = std::max(way, gone.length());
+        }
+        isMoving_ = !isCut && way * amount > 0.005f;
+    }
+}
+void MotionBlur::filter(RenderTexture& source, RenderTexture* destination) {
+    if (!check(material_, "Engine/Filter/MotionBlur")) return Paint::copy(&source, destination);
+    material_->setVector("_AlongX", alongX_);
+    material_->setVector("_AlongY", alongY_);
+    material_->setVector("_Before", before_);
+    material_->setNumber("_Amount", amount);
+    Paint::copy(&source, destination, *material_);
+}
+void MotionBlur::fields(Fields& f) {
+    f("amount", amount);
+    f("distance", distance);
+}
+
 }

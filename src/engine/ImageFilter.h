@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Camera.h"
+#include <optional>
 
 namespace engine {
 
@@ -111,11 +112,24 @@ private:
     Ref<Material> material_;
 };
 
-// The game only ever takes it away.
-class MotionBlur : public ImageFilter {
+// What the camera passes leaves streaks while it moves fast. It knows the camera's way alone, not that of things, and
+// takes all to be as far away as what the camera looks at.
+class MotionBlur : public ImageFilter, public CameraHooks {
 public:
-    void filter(RenderTexture& source, RenderTexture* destination) override { Paint::copy(&source, destination); }
+    float amount = 0.5f; // of the way since the last frame
+    float distance = 3;  // metres
+    void beforeCulling() override;
+    void filter(RenderTexture& source, RenderTexture* destination) override;
     bool keepsPicture() const override { return false; }
+    bool isIdle() const override { return !isMoving_; }
+    void disabled() override { last_ = {}; }
+    void fields(Fields& f) override;
+
+private:
+    Ref<Material> material_;
+    std::optional<Matrix4> last_;
+    Vector4 alongX_, alongY_, before_; // where a place of the picture was, by its own x and y
+    bool isMoving_ = false;
 };
 
 }

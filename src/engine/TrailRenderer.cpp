@@ -8,7 +8,6 @@
 namespace engine {
 
 COMPONENT(TrailRenderer)
-COMPONENT(RibbonTrail)
 
 static World::System trails{Phase::Layout, [] { TrailRenderer::stepAll(Time::delta()); }};
 
@@ -46,24 +45,34 @@ void TrailRenderer::disabled() {
 Bounds TrailRenderer::localBounds() const { return {{}, {INFINITY, INFINITY, INFINITY}}; }
 
 void TrailRenderer::draw(int, const Material::Space& space, Material& material) {
-    const auto& points = trail.points();
+    static std::vector<Vector3> places;
+    places.clear();
+    for (const auto& point : trail.points()) places.push_back(point.position);
+    const Vector3 forward = transform()->forward();
+    drawBand({places, width, widthCurve, colours, facing == Facing::Object ? &forward : nullptr}, space, material);
+}
+
+void drawBand(const Band& band, const Material::Space& space, Material& material) {
+    const auto& points = band.points;
     const size_t last = points.size() - 1;
     static std::vector<Vector3> sides;
     sides.resize(points.size());
     for (size_t i = 0; i <= last; ++i) {
-        const Vector3 along = points[std::min(i + 1, last)].position - points[i ? i - 1 : 0].position;
-        const Vector3 towards = facing == Facing::Camera ? space.camera - points[i].position : transform()->forward();
-        sides[i] = cross(along, towards).normalized() * (width * widthCurve.evaluate(1 - float(i) / last) / 2);
+        const Vector3 along = points[std::min(i + 1, last)] - points[i ? i - 1 : 0];
+        const Vector3 towards = band.towards ? *band.towards : space.camera - points[i];
+        sides[i] = cross(along, towards).normalized() *
+                   (band.width * band.widthCurve.evaluate(1 - float(i) / float(last)) / 2);
     }
     static std::vector<gpu::Vertex> vertices;
     vertices.clear();
     for (size_t i = 0; i < last; ++i) {
         for (const auto& [k, side] : {std::pair(0, -1), {0, 1}, {1, 1}, {1, 1}, {1, -1}, {0, -1}}) {
             const size_t at = i + size_t(k);
-            const float part = 1 - float(at) / last; // from the present place to the end
-            const Vector3 corner = points[at].position + sides[at] * float(side);
-            const uint32_t colour = Colour32(colours.evaluate(part)).packed();
-            vertices.push_back({corner.x, corner.y, corner.z, colour, part, side < 0 ? 0.f : 1.f});
+            const float part = 1 - float(at) / float(last); // from the present place to the end
+            const Vector3 corner = points[at] + sides[at] * float(side);
+            Colour colour = band.colours.evaluate(part);
+            colour.a *= band.alpha;
+            vertices.push_back({corner.x, corner.y, corner.z, Colour32(colour).packed(), part, side < 0 ? 0.f : 1.f});
         }
     }
     static const Matrix4 one;

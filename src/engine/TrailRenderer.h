@@ -37,12 +37,15 @@ private:
 };
 ENUM_NAMES(TrailRenderer::Facing, {"Camera", 0}, {"Object", 1})
 
-// The second kind of trail, which no template brings. It answers, but draws nothing.
-class RibbonTrail : public Component {
-public:
-    static constexpr bool Scripted = false;
-    void restart() {}
-    float fadeTime() const { return 0; }
+// What trails are drawn with: a band along two or more points, whose looks count from the last one.
+struct Band {
+    const std::vector<Vector3>& points;
+    float width;
+    const Curve& widthCurve;
+    const Gradient& colours;
+    const Vector3* towards = nullptr; // where it faces; else it faces the camera
+    float alpha = 1;
 };
+void drawBand(const Band& band, const Material::Space& space, Material& material);
 
 }

@@ -1,5 +1,6 @@
 #include "engine/Camera.h"
 #include "engine/ImageFilter.h"
+#include "engine/LensFlare.h"
 #include "engine/Renderer.h"
 #include "tests/engine/Page.h"
 
@@ -198,6 +199,64 @@ TEST_F(CameraTest, FiltersKeepToTheirCamerasPartOfThePicture) {
     EXPECT_EQ(picture.at(20, 50)[1], 255);
     EXPECT_EQ(picture.at(80, 50)[0], 0);
     EXPECT_EQ(picture.at(80, 50)[2], 255);
+}
+
+TEST_F(CameraTest, ANarrowPictureCanKeepItsSides) {
+    const Vector3 aside{1, 0.5f, 5};
+    const float usual = camera->worldToViewport(aside).x;
+    camera->setTarget(new RenderTexture(50, 100, 24));
+    EXPECT_GT(camera->worldToViewport(aside).x, usual + 0.1f);
+    for (bool flat : {false, true}) {
+        camera->setOrthographic(flat);
+        camera->leastAspect = 0;
+        const float up = camera->worldToViewport(aside).y;
+        camera->leastAspect = 1;
+        if (!flat) EXPECT_NEAR(camera->worldToViewport(aside).x, usual, 1e-4f);
+        EXPECT_NEAR(camera->worldToViewport(aside).y - 0.5f, (up - 0.5f) / 2, 1e-4f);
+        camera->leastAspect = 0.4f; // it is wide enough
+        EXPECT_NEAR(camera->worldToViewport(aside).y, up, 1e-4f);
+    }
+}
+
+TEST_F(CameraTest, AStarDazzlesWhereNothingCoversIt) {
+    Object::create("Star")->add<LensFlare>()->direction = {0.2f, 0.2f, 1};
+    const auto bright = [&] { // beside the star itself
+        for (int i = 0; i < 30; ++i) world.frame(), camera->render();
+        return seen(70, 75) >> 16;
+    };
+    EXPECT_EQ(bright(), 0) << "only cameras with a layer";
+    auto* layer = camera->object()->add<FlareLayer>();
+    EXPECT_GT(bright(), 20);
+    auto* moon = thing(Mesh::quad(), {1, 1, 5}, {0, 0, 1, 1});
+    moon->transform()->setLocalScale({0.5f, 0.5f, 1});
+    EXPECT_EQ(bright(), 0);
+    destroyNow(moon->object());
+    EXPECT_GT(bright(), 20);
+    camera->transform()->setAngles({0, 180, 0});
+    EXPECT_EQ(bright(), 0) << "behind it";
+    camera->transform()->setAngles({0, 0, 0});
+    layer->setEnabled(false);
+    EXPECT_EQ(bright(), 0);
+}
+
+TEST_F(CameraTest, AFastCameraLeavesStreaks) {
+    auto* blur = camera->object()->add<MotionBlur>();
+    blur->amount = 1;
+    blur->distance = 5;
+    thing(Mesh::quad(), {0, 0, 5}, {1, 0, 0, 1});
+    const auto edge = [&](float x) { // how wide the edge of the quad is
+        camera->transform()->setPosition({x, 0, 0});
+        camera->render();
+        const Picture picture = target->readBack();
+        int count = 0;
+        for (int i = 0; i < 100; ++i) count += picture.at(i, 50)[0] > 10 && picture.at(i, 50)[0] < 245;
+        return count;
+    };
+    edge(0);
+    EXPECT_LE(edge(0), 2) << "it stands";
+    EXPECT_GT(edge(0.5f), 8) << "it has gone the half of its width";
+    EXPECT_LE(edge(0.5f), 2);
+    EXPECT_LE(edge(-4), 2) << "a cut";
 }
 
 TEST_F(CameraTest, SkinsBendAndBakeInTheirOwnSpace) {

@@ -2,6 +2,7 @@
 #include "engine/Camera.h"
 #include "engine/MovieMaterial.h"
 #include "engine/ParticleRenderer.h"
+#include "engine/RibbonTrail.h"
 #include "engine/TrailRenderer.h"
 #include "engine/World.h"
 #include <cfloat>
@@ -96,6 +97,33 @@ TEST_F(ParticleSystemTest, drawsParticlesAndTrails) {
     Ref<Object> gone = comet;
     world.frames(30);
     EXPECT_FALSE(gone);
+}
+
+TEST_F(ParticleSystemTest, aRibbonHasItsLengthInMetres) {
+    Object* shell = Object::create("shell");
+    auto* ribbon = shell->add<RibbonTrail>();
+    ribbon->length = 3;
+    ribbon->width = 1;
+    ribbon->colours = Gradient({{{0, 1, 0, 1}, 0}}, {});
+    for (const float step : {0.1f, 1.f}) {
+        shell->transform()->setPosition({-4, 2, 10});
+        ribbon->restart();
+        for (float x = -4; x < 3.5f; x += step) {
+            shell->transform()->setPosition({x, 2, 10});
+            world.frame();
+        }
+        const float end = shell->transform()->position().x;
+        EXPECT_LE(ribbon->segmentCount(), ribbon->segments + 1);
+        EXPECT_EQ(seen(int(50 + (end - 2.7f) * 10), 70), 0x00ff00) << step;
+        EXPECT_EQ(seen(int(50 + (end - 3.3f) * 10), 70), 0) << step;
+        world.frames(60);
+        EXPECT_EQ(seen(int(50 + (end - 2.7f) * 10), 70), 0x00ff00) << "it stays while it stands";
+    }
+    ribbon->fade();
+    world.frames(int(ribbon->fadeTime() * 30));
+    EXPECT_NEAR(seen(60, 70) >> 8, 128, 40);
+    world.frames(60);
+    EXPECT_EQ(seen(60, 70), 0);
 }
 
 TEST_F(ParticleSystemTest, showsAMovieInAMaterial) {

@@ -6,6 +6,7 @@
 #include "battle/cameras/LiveCameraCtrl.h"
 #include "battle/cameras/LiveCameraManager.h"
 #include "engine/Camera.h"
+#include "engine/LensFlare.h"
 #include "gfx/GPUParticle.h"
 
 COMPONENT(WeatherManager)

@@ -19,6 +19,7 @@
 #include "core/Diagnostics.h"
 #include "engine/CapsuleCollider.h"
 #include "engine/ParticleSystem.h"
+#include "engine/RibbonTrail.h"
 #include "engine/RigidBody.h"
 #include "engine/TrailRenderer.h"
 #include "engine/Transform.h"
@@ -254,6 +255,7 @@ void BulletBase::updateFinish() {
         release();
         stopShootSe();
         if (particle_) particle_->stop();
+        if (piTrail_) piTrail_->fade();
         if (!isEffectAnimFade_) fadeOutMesh();
         destroySec_ = isEffectAnimFade_ ? 0 : curFadeOutTime_;
         processTime_ = 0;

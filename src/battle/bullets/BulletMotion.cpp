@@ -7,7 +7,7 @@
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
 #include "core/MathUtil.h"
-#include "engine/TrailRenderer.h"
+#include "engine/RibbonTrail.h"
 #include "engine/Transform.h"
 #include <cmath>
 

@@ -15,6 +15,7 @@
 #include "core/AppTime.h"
 #include "core/Singleton.h"
 #include "engine/Camera.h"
+#include "engine/LensFlare.h"
 #include "engine/RectTransform.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"

@@ -2,6 +2,7 @@
 #include "battle/cameras/LiveCameraManager.h"
 #include "battle/units/UnitBase.h"
 #include "engine/Camera.h"
+#include "engine/LensFlare.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"

@@ -56,6 +56,11 @@ ElemInfo::ElemInfo(std::shared_ptr<BaseWithLvData> owned, const Gear::InUse& inU
     }
 }
 
+bool ElemInfo::isAccepted() const {
+    if (!isKnown_) Diagnostics::Error::warn("not in the catalog: " + std::to_string(id.value));
+    return isKnown_;
+}
+
 ElemInfo::ElemInfo(const Told& told) : desc(told.desc) {
     id = told.id;
     sortPriority = told.sortPriority;

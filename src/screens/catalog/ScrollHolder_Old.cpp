@@ -1,5 +1,4 @@
 #include "screens/catalog/ScrollHolder_Old.h"
-#include "core/Diagnostics.h"
 #include "engine/RectTransform.h"
 #include "screens/catalog/ScrollHolders.h"
 
@@ -41,18 +40,13 @@ void ScrollHolder_Old::setup(TexManager* texMngr, std::function<void(const Info&
 
 // --- entries
 
-static bool isAccepted(const std::shared_ptr<ElemInfo>& info) {
-    if (!info->IsKnown()) Diagnostics::Error::warn("not in the catalog: " + std::to_string(info->id.value));
-    return info->IsKnown();
-}
-
 void ScrollHolder_Old::push(const Info& info) {
     push(info, true,
          [](const ElemInfo& a, const ElemInfo& b, bool) { return a.sortPriority < b.sortPriority ? 1 : 0; });
 }
 
 void ScrollHolder_Old::push(const Info& info, bool isAsc, const SortFunc& sort) {
-    if (!isAccepted(info)) return;
+    if (!info->isAccepted()) return;
     auto* next = sort ? firstElemData() : nullptr;
     while (next && sort(*info, *infoOf(next), isAsc) <= 0) next = next->NextElem();
     pushAfter(next ? next->PrevElem() : lastElemData(), info);
@@ -60,7 +54,7 @@ void ScrollHolder_Old::push(const Info& info, bool isAsc, const SortFunc& sort) 
 
 void ScrollHolder_Old::pushAll(const std::vector<Info>& infos) {
     for (const Info& info : infos)
-        if (isAccepted(info)) Base::pushBack(info);
+        if (info->isAccepted()) Base::pushBack(info);
 }
 
 void ScrollHolder_Old::refreshParam() {

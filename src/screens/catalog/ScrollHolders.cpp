@@ -199,20 +199,15 @@ void ScrollHoldersRoot::setup(TexManager* texMngr, const engine::Ref<CatalogHold
 
 // --- entries
 
-static bool isInCatalog(const ScrollHoldersRoot::Info& info) {
-    if (!info->IsKnown()) Diagnostics::Error::warn("not in the catalog: " + std::to_string(info->id.value));
-    return info->IsKnown();
-}
-
 void ScrollHoldersRoot::push(const Info& info) {
-    if (!isInCatalog(info)) return;
+    if (!info->isAccepted()) return;
     if (holderDtl_) holderDtl_->push(info);
     if (holderSmpl_) holderSmpl_->push(info);
     if (const InfoFld folder = addToFolder(info)) holderFld_->push(folder);
 }
 
 void ScrollHoldersRoot::push(const Info& info, bool isAsc, const SortFunc& sort, const SortFldFunc& sortFld) {
-    if (!isInCatalog(info)) return;
+    if (!info->isAccepted()) return;
     if (holderDtl_) holderDtl_->push(info, isAsc, sort);
     if (holderSmpl_) holderSmpl_->push(info, isAsc, sort);
     if (const InfoFld folder = addToFolder(info)) holderFld_->push(folder, isAsc, sortFld);
@@ -220,7 +215,7 @@ void ScrollHoldersRoot::push(const Info& info, bool isAsc, const SortFunc& sort,
 
 void ScrollHoldersRoot::pushAll(const std::vector<Info>& infos, bool isAsc, const SortFldFunc& sortFld) {
     std::vector<Info> known;
-    std::ranges::copy_if(infos, std::back_inserter(known), isInCatalog);
+    std::ranges::copy_if(infos, std::back_inserter(known), [](const Info& info) { return info->isAccepted(); });
     if (holderDtl_) holderDtl_->pushAll(known);
     if (holderSmpl_) holderSmpl_->pushAll(known);
     for (const Info& info : known)

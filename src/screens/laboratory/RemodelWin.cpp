@@ -295,7 +295,8 @@ void Body::showMaterial(int recipe) {
                             : !isMost    ? text("P_LAB_MSG_REMODEL_REASON_LV")
                             : !isCovered ? text("P_LAB_MSG_REMODEL_REASON_MAT")
                                          : "");
-    if (recipe < 0) return submitButton_->setLabel("");
+    submitButton_->object()->setActive(recipe >= 0); // until a target is chosen it would say nothing
+    if (recipe < 0) return;
     const int down = remodelInfo_->diffPhase(recipe);
     submitButton_->setLabel(text(down > 0   ? "P_LAB_MSG_REMODELWIN_SUBMIT_DOWN"
                                  : down < 0 ? "P_LAB_MSG_REMODELWIN_SUBMIT_UP"

@@ -51,7 +51,7 @@ void LoadingCircle::update(float dt) {
 // --- one download
 
 Elem::Charger::~Charger() {
-    if (!isDisposed_) Error::stop("not disposed");
+    if (!isDisposed_ && parent_) Error::stop("not disposed"); // a game that ends takes its downloads along
 }
 
 void Elem::Charger::Dispose() {
