@@ -544,20 +544,25 @@ Sight::~Sight() {
     if (query_ && device.open) glDeleteQueries(1, &query_);
 }
 
+// The first answer is waited for. Later ones are of some frames ago.
 void Sight::ask(const Vertex* vertices, int count) {
     if (!open()) return;
-    unsigned isThere = 1;
-    if (!query_)
+    const auto read = [this](GLenum what) {
+        unsigned value = 0;
+        glGetQueryObjectuiv(query_, what, &value);
+        return value != 0;
+    };
+    const bool isFirst = !query_;
+    if (isFirst)
         glGenQueries(1, &query_);
-    else if (glGetQueryObjectuiv(query_, GL_QUERY_RESULT_AVAILABLE, &isThere); isThere) {
-        unsigned seen = 0;
-        glGetQueryObjectuiv(query_, GL_QUERY_RESULT, &seen);
-        isSeen_ = seen != 0;
-    }
-    if (!isThere) return;
+    else if (!read(GL_QUERY_RESULT_AVAILABLE))
+        return;
+    else
+        isSeen_ = read(GL_QUERY_RESULT);
     glBeginQuery(GL_ANY_SAMPLES_PASSED, query_);
     drawVertices(vertices, count);
     glEndQuery(GL_ANY_SAMPLES_PASSED);
+    if (isFirst) isSeen_ = read(GL_QUERY_RESULT);
 }
 
 }

@@ -61,10 +61,7 @@ void LensFlare::draw(int, const Material::Space& space, Material& material) {
     };
     const float ahead = seenAlong(3);
     const Vector2 star = Vector2{seenAlong(0), seenAlong(1)} * (1 / std::max(ahead, 1e-6f));
-    if (ahead <= 0 || std::abs(star.x) > 1 || std::abs(star.y) > 1) {
-        seen_ = 0;
-        return;
-    }
+    if (ahead <= 0 || std::abs(star.x) > 1 || std::abs(star.y) > 1) return;
     static const Matrix4 one;
     Material::Space flat = space;
     flat.model = flat.view = flat.projection = flat.viewProjection = &one;
@@ -75,8 +72,10 @@ void LensFlare::draw(int, const Material::Space& space, Material& material) {
     static std::vector<gpu::Vertex> vertices;
     vertices.clear();
     addSquare(vertices, star, unit * 0.02f, ~0u, 0);
-    if (material.use(Ask, flat)) sight_.ask(vertices.data(), int(vertices.size()));
-    seen_ = moveTowards(seen_, sight_.isSeen() ? 1.f : 0.f, Time::delta() / FadeTime);
+    const bool isNew = std::exchange(lastFrame_, Time::frame()) < Time::frame() - 1;
+    if (isNew) sight_.emplace();
+    if (material.use(Ask, flat)) sight_->ask(vertices.data(), int(vertices.size()));
+    seen_ = moveTowards(seen_, sight_->isSeen() ? 1.f : 0.f, isNew ? 1 : Time::delta() / FadeTime);
 
     // Towards the picture's edge it goes, before it has left.
     const float inside = clamp01((1 - std::max(std::abs(star.x), std::abs(star.y))) / 0.15f);

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Renderer.h"
+#include <optional>
 
 namespace engine {
 
@@ -24,8 +25,9 @@ public:
     void draw(int part, const Material::Space& space, Material& material) override;
 
 private:
-    gpu::Sight sight_;
+    std::optional<gpu::Sight> sight_; // since it was last out of the picture
     float seen_ = 0;
+    int64_t lastFrame_ = -2;
 };
 
 }

@@ -43,14 +43,17 @@ Bounds RibbonTrail::localBounds() const { return {{}, {INFINITY, INFINITY, INFIN
 
 void RibbonTrail::step(float delta) {
     if (fades_) alpha_ = fadeTime_ > 0 ? std::max(0.f, alpha_ - delta / fadeTime_) : 0;
-    // The last point is the present place, until it is a whole segment away from the one before it.
+    // The last point is the present place. What lies a whole segment behind it stays.
     const Vector3 here = transform()->position();
     const float segment = length / float(std::max(1, segments));
-    const size_t count = points_.size();
-    if (count >= 2 && distance(points_[count - 2], here) < segment)
-        points_.back() = here;
-    else
+    if (points_.size() < 2) {
         points_.push_back(here);
+    } else {
+        const Vector3 before = points_[points_.size() - 2];
+        const float gone = distance(before, here);
+        points_.back() = gone < segment ? here : lerp(before, here, segment / gone);
+        if (gone >= segment) points_.push_back(here);
+    }
     // What is too long goes from the other end, little by little.
     float rest = length;
     for (size_t i = points_.size() - 1; i > 0; --i) {
