@@ -58,7 +58,7 @@ struct ElemInfo : ElemInfoBase {
     std::shared_ptr<Helper::CalcCharacterParameter> param; // worked out when a row first shows it
     uint8_t rarity = 0;
 
-    int64_t UniId() const;   // the piece's number, or what was told; -1: none
+    int64_t UniId() const; // the piece's number, or what was told; -1: none
     bool IsKnown() const { return isKnown_; }
     bool isAccepted() const; // by lists; what the catalog lacks is reported
 
