@@ -51,7 +51,7 @@ void LoadingCircle::update(float dt) {
 // --- one download
 
 Elem::Charger::~Charger() {
-    if (!isDisposed_ && parent_) Error::stop("not disposed"); // a game that ends takes its downloads along
+    if (!isDisposed_) Error::stop("not disposed");
 }
 
 void Elem::Charger::Dispose() {
@@ -217,6 +217,17 @@ void Body::update(float dt) {
 
 void Handler::fields(engine::Fields& f) { f("prefab_", prefab_); }
 
+// Ends with its download, or with the loader that drops it at the game's end.
+struct Charge {
+    explicit Charge(Elem::ChargerPtr charger) : charger(std::move(charger)) {}
+    Charge(const Charge&) = delete;
+    ~Charge() { end(); }
+    void end() {
+        if (const auto ended = std::exchange(charger, nullptr)) ended->Dispose();
+    }
+    Elem::ChargerPtr charger;
+};
+
 void Handler::started() {
     body_ = makeBody(*this, prefab_);
     if (!body_) return;
@@ -226,14 +237,14 @@ void Handler::started() {
             // It begins with this call, whatever becomes of the display.
             const engine::Stream<float> progress = download.runAsObservable();
             const int64_t size = download.Size, total = std::max<int64_t>((size + 500) / 1000, 1);
-            Elem::ChargerPtr charger = body_ ? body_->beginCharge(total) : nullptr;
-            if (!charger) return;
-            auto show = [charger, size, total](float share) {
+            if (!body_) return;
+            const auto charge = std::make_shared<Charge>(body_->beginCharge(total));
+            auto show = [charge, size, total](float share) {
                 const int64_t loaded = (int64_t(double(share) * double(size)) + 500) / 1000;
-                charger->curValue = std::clamp<int64_t>(loaded, 1, total);
+                if (charge->charger) charge->charger->curValue = std::clamp<int64_t>(loaded, 1, total);
             };
             // One that fails ends like any other; the loader tells the player.
-            progress.finally([charger] { charger->Dispose(); }).subscribe(show, [](std::exception_ptr) {});
+            progress.finally([charge] { charge->end(); }).subscribe(show, [](std::exception_ptr) {});
         });
 }
 

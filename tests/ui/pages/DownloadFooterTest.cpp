@@ -47,8 +47,4 @@ TEST_F(Page, DownloadsCountUpAndMakeRoomForEachOther) {
     EXPECT_GT(elems[0]->PosX(), elems[1]->PosX());
     second->Dispose();
     third->Dispose();
-
-    // The game ends before the last one: nothing is reported.
-    const Elem::ChargerPtr last = row->beginCharge(7);
-    destroyNow(row->object());
 }
