@@ -39,7 +39,7 @@ const std::map<std::string, const char*> files = {
     {"login", "events!{event_login_id! event_id! start_at! end_at! every days!{rewards!{Good} feature_type}} "
               "count_down!{count_down_id! start_at count_end_at! every message to_inbox!{Good}}"},
     {"quests",
-     "begun!{*sections{*}} free:chapters! talked_of:sections chapters{*chapters{Times}} sections{*sections{Times}} "
+     "begun!{*sections{*}} free:chapters! talked_of:sections! chapters{*chapters{Times}} sections{*sections{Times}} "
      "presets!{*sections{unit_id! level! costume_id}} "
      "supporters!{is_npc profile! unit! weapons! equipments! support_reward!{Good}}"},
     {"residents", "residents!{name! comment! level! multi_level! title_id! unit_id! unit_level minutes_ago lines!}"},

@@ -163,6 +163,9 @@ void Body::resetupList(float viewPos) {
     holder_->removeAll();
     for (size_t i = 0; i < datas_.size(); i++)
         if (isOffered_(datas_[i])) holder_->pushBack(std::make_shared<Holder::ElemInfo>(int(i), datas_[i]));
+    // All are in the party already: only a choice closes the panel, so she can go without anybody.
+    if (!datas_.empty() && holder_->ElemNum() == 0)
+        holder_->pushBack(std::make_shared<Holder::ElemInfo>(int(datas_.size()), nullptr));
     holder_->resetViewPos(viewPos);
 }
 
