@@ -34,8 +34,9 @@ void FileWriter::open(const std::string& path, const std::string& temporaryFolde
     tmpPath_ = temporaryFolder + "/" + Prefix + std::to_string(getpid()) + "-" + std::to_string(counter_g++);
     file_ = std::fopen(tmpPath_.c_str(), "wbe");
     if (!file_) throw engine::Files::Error("can't write " + tmpPath_);
-    buffer_.resize(std::max(BufferSize(), 4096u));
-    std::setvbuf(file_, buffer_.data(), _IOFBF, buffer_.size());
+    const size_t size = std::max(BufferSize(), 4096u);
+    buffer_ = std::make_unique_for_overwrite<char[]>(size); // small files touch little of it
+    std::setvbuf(file_, buffer_.get(), _IOFBF, size);
 }
 
 bool FileWriter::write(base::ByteView bytes) {

@@ -33,7 +33,7 @@ private:
     bool close();
 
     std::FILE* file_ = nullptr;
-    std::vector<char> buffer_;
+    std::unique_ptr<char[]> buffer_;
     std::string tmpPath_, realPath_;
     std::optional<bool> isWriteComplete_;
 };

@@ -3,8 +3,11 @@
 #include "engine/Bundle.h"
 #include "engine/GpuRead.h"
 #include "engine/Screen.h"
+#include "engine/Stream.h"
 #include "engine/Time.h"
 #include "engine/World.h"
+#include <cstring>
+#include <mutex>
 #include <numeric>
 #include <set>
 
@@ -22,15 +25,78 @@ std::vector<Ref<RenderTexture>> spare;
 gpu::Filter deviceFilter(TextureFilter f) { return gpu::Filter(int(f)); }
 gpu::Wrap deviceWrap(TextureWrap w) { return gpu::Wrap(int(w)); }
 
-Picture shared(const AssetBytes& from) {
-    Picture picture = readPicture({from.bytes.data(), from.bytes.size()});
+Picture readShared(std::span<const uint8_t> file) {
+    Picture picture = readPicture(file);
     spreadColours(picture);
     return picture;
 }
 
+// The texels of a picture that the main thread has asked for, in the middle of putting a page together. Whoever comes
+// first reads them: another thread, or the main one when it draws them.
+struct Arriving {
+    std::vector<uint8_t> file; // its bundle may be closed meanwhile
+    std::string name;
+    Picture picture;
+    std::once_flag once;
+
+    void read() {
+        std::call_once(once, [this] {
+            try {
+                picture = readShared(file);
+            } catch (const std::exception& e) { // it stays clear
+                base::logError("texture " + name + ": " + e.what());
+            }
+        });
+    }
+};
+std::unordered_map<const Picture*, std::shared_ptr<Arriving>>& arriving() { // by the textures' own pictures
+    static auto* all = new std::unordered_map<const Picture*, std::shared_ptr<Arriving>>;
+    return *all;
+}
+void awaitTexels(Picture& picture) {
+    if (arriving().empty()) return;
+    const auto found = arriving().extract(&picture);
+    if (found.empty()) return;
+    found.mapped()->read();
+    picture.rgba = std::move(found.mapped()->picture.rgba);
+    picture.rgba.resize(size_t(picture.width) * size_t(picture.height) * 4);
+}
+
+// The size that a PNG names at its beginning; 0 where another thread wouldn't be worth it.
+std::pair<int, int> sizeOfLarge(base::ByteView file) {
+    constexpr size_t At = 16, Least = 64 * 64;
+    if (file.size() < At + 8 || std::memcmp(file.data() + 1, "PNG", 3) != 0) return {};
+    const auto number = [&](size_t at) {
+        return size_t(file[at]) << 24 | size_t(file[at + 1]) << 16 | size_t(file[at + 2]) << 8 | size_t(file[at + 3]);
+    };
+    const size_t width = number(At), height = number(At + 4), texels = width * height;
+    const bool isSane = width <= 4096 && height <= 4096 && texels / 1000 <= file.size();
+    return isSane && texels >= Least ? std::pair(int(width), int(height)) : std::pair(0, 0);
+}
+
+struct Source {
+    Picture picture;
+    std::shared_ptr<Arriving> texels = {};
+
+    explicit Source(const AssetBytes& from) {
+        const auto [width, height] = Dispatcher::isMainThread() ? sizeOfLarge(from.bytes) : std::pair(0, 0);
+        if (!width) {
+            picture = readShared({from.bytes.data(), from.bytes.size()});
+            return;
+        }
+        picture.width = width;
+        picture.height = height;
+        texels = std::make_shared<Arriving>();
+        texels->file.assign(from.bytes.begin(), from.bytes.end());
+        texels->name = from.name;
+        Dispatcher::postToPool([texels = texels] { texels->read(); });
+    }
+};
+
 // What the settings beside a picture say of its texture: "wrap = Repeat", "filter = Point".
-Texture2D* textureOf(Picture&& picture, const std::string& name, const base::Value& settings) {
-    auto* texture = new Texture2D(std::move(picture), name, true);
+Texture2D* textureOf(Source&& source, const std::string& name, const base::Value& settings) {
+    auto* texture = new Texture2D(std::move(source.picture), name, true);
+    if (source.texels) arriving()[&texture->picture()] = std::move(source.texels);
     const auto says = [&](const char* field, std::string_view value) {
         const base::Value* told = settings.isMap() ? settings.find(field) : nullptr;
         return told && told->isText() && told->asText() == value;
@@ -41,13 +107,13 @@ Texture2D* textureOf(Picture&& picture, const std::string& name, const base::Val
 }
 
 const AssetKind textureKind{"texture", typeid(Texture2D), [](const AssetBytes& from) -> AssetKind::Finish {
-                                auto picture = std::make_shared<Picture>(shared(from));
+                                auto picture = std::make_shared<Source>(from);
                                 return [picture, name = from.name, settings = from.settings] {
                                     return textureOf(std::move(*picture), name, settings);
                                 };
                             }};
 const AssetKind spriteKind{"texture", typeid(Sprite), [](const AssetBytes& from) -> AssetKind::Finish {
-                               auto picture = std::make_shared<Picture>(shared(from));
+                               auto picture = std::make_shared<Source>(from);
                                float border[4] = {0, 0, 0, 0}; // left, bottom, right, top
                                if (const base::Value* told =
                                        from.settings.isMap() ? from.settings.find("border") : nullptr)
@@ -116,6 +182,7 @@ Texture2D::Texture2D(Picture picture, std::string name, bool levels)
 Texture2D::~Texture2D() {
     if (levels_) levelled().erase(this);
     gpu::freeTexture(device_);
+    arriving().erase(&picture_);
 }
 
 Ref<Texture2D> Texture2D::read(std::span<const uint8_t> file, std::string name) {
@@ -132,8 +199,10 @@ Texture2D* Texture2D::white() {
     return *white;
 }
 
-// Brings back the texels of a picture from a bundle, which nobody but the device has once it was drawn.
+// Waits for the texels of a picture from a bundle, or brings them back: nobody but the device has them once it was
+// drawn.
 static std::vector<uint8_t>& fetched(const Picture& picture, gpu::Texture device, bool isFromBundle) {
+    awaitTexels(const_cast<Picture&>(picture));
     auto& rgba = const_cast<Picture&>(picture).rgba;
     if (rgba.empty() && isFromBundle && device) {
         rgba.resize(size_t(picture.width) * size_t(picture.height) * 4);
@@ -147,6 +216,7 @@ gpu::Texture Texture2D::device() const {
         device_ = gpu::makeTexture(picture_.width, picture_.height, gpu::Format::Rgba8, levels_);
         const_cast<Texture2D*>(this)->samplingChanged();
     }
+    if (waiting_) awaitTexels(const_cast<Texture2D*>(this)->picture_);
     if (waiting_ && !picture_.rgba.empty()) {
         gpu::setTexels(device_, 0, 0, picture_.width, picture_.height, gpu::Format::Rgba8, picture_.rgba.data());
         if (levels_) gpu::makeMips(device_);
@@ -178,6 +248,7 @@ void Texture2D::setTexel(int x, int y, Colour colour) {
 
 void Texture2D::setPicture(Picture picture) {
     if (picture.width != width() || picture.height != height()) gpu::freeTexture(std::exchange(device_, 0));
+    arriving().erase(&picture_);
     picture_ = std::move(picture);
     waiting_ = true;
 }

@@ -61,6 +61,31 @@ TEST(TextureTest, APictureFromABundleCanStillBeReadWhenItWasDrawn) {
               Colour32(picture.at(3, 2)[0], picture.at(3, 2)[1], picture.at(3, 2)[2], 255));
 }
 
+// Large ones are read on another thread while the page that asked for them is put together.
+TEST(TextureTest, ALargePictureIsAwaitedWhereItsTexelsAreAskedFor) {
+    World world;
+    Picture picture(90, 70);
+    for (size_t i = 0; i < picture.rgba.size(); ++i) picture.rgba[i] = i % 4 == 3 ? 255 : uint8_t(i * 7);
+    const auto png = writePng(picture);
+    const auto open = [](std::span<const uint8_t> file) {
+        auto bundle = Bundle::open(BundleFile::write("pictures", {{"a.png", "texture", file}}));
+        Ref<Texture2D> texture = bundle->load<Texture2D>("a");
+        bundle->close(false);
+        return texture;
+    };
+    for (int i = 0; i < 20; ++i) {
+        const Ref<Texture2D> texture = open(png), drawn = open(png), unread = open(png);
+        EXPECT_EQ(texture->width(), 90);
+        EXPECT_EQ(texture->height(), 70);
+        EXPECT_EQ(readPicture(texture->png()).rgba, picture.rgba);
+        drawn->device();
+        EXPECT_EQ(readPicture(drawn->png()).rgba, picture.rgba);
+    }
+    expectError("texture a: broken PNG");
+    const Ref<Texture2D> cut = open(std::span(png).first(png.size() / 2));
+    EXPECT_EQ(Colour32(cut->texel(89, 69)), Colour32(0, 0, 0, 0));
+}
+
 // Screens destroy the textures that they have loaded, while others still show them.
 TEST(TextureTest, DestroyingWhatABundleGaveOnlyDropsTheClaim) {
     World world;
