@@ -10,6 +10,7 @@
 #include "engine/Pace.h"
 #include "engine/Preferences.h"
 #include "engine/Screen.h"
+#include "engine/Selectable.h"
 #include "engine/SoundOutput.h"
 #include "engine/Time.h"
 #include "engine/Walk.h"
@@ -77,10 +78,10 @@ std::unique_ptr<Walk> startWalk(const Options& options) {
     if (options.walk < 0) return nullptr;
     auto look = [] {
         std::vector<Walk::Sight> sights;
-        for (Screen::Sight& sight : Screen::look()) sights.push_back({sight.text, sight.isName, sight.middle});
+        for (Screen::Sight& sight : Screen::look()) sights.push_back({sight.text, sight.isName, sight.middle, false});
         for (Object* root : World::Instance().roots()) // what has no place on the screen can be waited for, too
             root->visit(false, [&](Object& object) {
-                sights.push_back({object.name(), true, {}});
+                sights.push_back({object.name(), true, {}, object.get<Selectable>() != nullptr});
                 return false;
             });
         return sights;

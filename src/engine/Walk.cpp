@@ -320,8 +320,8 @@ bool Walk::take(double gameTime) {
         return false;
     if (step_.frames == 0) {
         const std::vector<Sight> sights = game_.look();
-        const Sight* sight = find(sights, argument(0)); // without a place it is there, and not to be seen yet
-        if (passed < Moment && (!sight || sight->middle == Vector2())) return false;
+        const Sight* sight = find(sights, argument(0));
+        if (passed < Moment && (!sight || sight->isHiddenButton)) return false;
         step_.target = sight ? *sight : mustSee(argument(0));
         if (word == "tap" && step_.arguments.size() > 2) step_.target.middle += {number(1), number(2)}; // beside it
         if (word == "type" && step_.arguments.size() > 3) step_.target.middle += {number(2), number(3)};

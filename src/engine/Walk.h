@@ -19,6 +19,7 @@ public:
         std::string text; // what is written there, or an object's name
         bool isName = false;
         Vector2 middle; // pixels from the bottom left
+        bool isHiddenButton = false; // it may come
     };
     struct Game {
         std::function<std::vector<Sight>()> look;

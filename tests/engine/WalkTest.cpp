@@ -20,7 +20,9 @@ TEST(Walk, TapsWhatItSees) {
         int frame = 0;
         for (; walk.update(frame / 60.0) && frame < 1000; frame++) {
             Input::beginFrame();
-            if (frame == 100) seen = {{"Touch to start\nnow", false, {5, 5}}, {"Start", true, {100, 200}}};
+            const auto show = [&](const Walk::Sight& start) { seen = {{"Touch to start\nnow", false, {5, 5}}, start}; };
+            if (frame == 90) show({"Start", true, {}, true}); // it isn't tapped before it can be seen
+            if (frame == 100) show({"Start", true, {100, 200}});
             for (const Touch& touch : Input::touches())
                 if (touch.phase == TouchPhase::Ended && frame > 110) seen = {{"End", true, {}}};
             for (const Touch& touch : Input::touches())
