@@ -18,7 +18,7 @@ public:
     struct Sight {
         std::string text; // what is written there, or an object's name
         bool isName = false;
-        Vector2 middle; // pixels from the bottom left
+        Vector2 middle;              // pixels from the bottom left
         bool isHiddenButton = false; // it may come
     };
     struct Game {
