@@ -2,6 +2,7 @@
 #include "assets/AssetBundleManifestAccessor.h"
 #include "engine/Http.h"
 #include <cstdio>
+#include <memory>
 
 // Files that were downloaded. A bundle lies behind a tag of 32 bytes, which says what the list of its time said of it;
 // all others are stored as they came. Nothing stands under its name before it is whole.

@@ -13,7 +13,8 @@ namespace engine {
 namespace {
 
 constexpr double Patience = 60; // seconds of game time that something may take to appear
-constexpr double Moment = 3;    // a player who is about to tap something waits so long for it
+constexpr double Moment = 3;    // what should be there is given so long, since an answer can come late
+constexpr double TapPatience = 20; // a player who is about to tap something waits so long for it
 constexpr int TapFrames = 3, DragFrames = 12, FlickFrames = 4;
 
 // Words, and texts in quotes.
@@ -271,6 +272,7 @@ bool Walk::take(double gameTime) {
         return false;
     }
     if (word == "see") {
+        if (passed < Moment && !find(game_.look(), argument(0))) return false;
         mustSee(argument(0));
         return true;
     }
@@ -321,7 +323,7 @@ bool Walk::take(double gameTime) {
     if (step_.frames == 0) {
         const std::vector<Sight> sights = game_.look();
         const Sight* sight = find(sights, argument(0));
-        if (passed < Moment && (!sight || sight->isHiddenButton)) return false;
+        if (passed < (sight ? Moment : TapPatience) && (!sight || sight->isHiddenButton)) return false;
         step_.target = sight ? *sight : mustSee(argument(0));
         if (word == "tap" && step_.arguments.size() > 2) step_.target.middle += {number(1), number(2)}; // beside it
         if (word == "type" && step_.arguments.size() > 3) step_.target.middle += {number(2), number(3)};

@@ -28,7 +28,8 @@ TEST(Walk, TapsWhatItSees) {
             for (const Touch& touch : Input::touches())
                 if (touch.phase == TouchPhase::Ended) taps += (touch.position - Vector2{100, 200}).length() < 1;
         }
-        EXPECT_LT(frame, 180); // "until" taps once a second
+        EXPECT_GT(frame, 270); // "see" gives it a moment
+        EXPECT_LT(frame, 360); // "until" taps once a second
     }
     EXPECT_GE(taps, 2);
     char said[1000];

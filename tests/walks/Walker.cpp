@@ -244,15 +244,22 @@ private:
         size_t space = countAndPath.find(word);
         if (space == std::string::npos) throw std::runtime_error("how many times?");
         const std::string path = countAndPath.substr(space + word.size());
-        std::vector<std::string> requests = server_.requests();
+        const int wanted = std::stoi(countAndPath);
         std::string found;
         int count = 0;
-        for (size_t i = std::min(requestsBefore_, requests.size()); i < requests.size(); i++)
-            if (requests[i].find(path) != std::string::npos) {
-                found += "\n    " + requests[i];
-                count++;
-            }
-        if (count != std::stoi(countAndPath))
+        for (const Clock::time_point start = Clock::now();;) { // the last one may be on its way
+            const std::vector<std::string> requests = server_.requests();
+            found.clear();
+            count = 0;
+            for (size_t i = std::min(requestsBefore_, requests.size()); i < requests.size(); i++)
+                if (requests[i].find(path) != std::string::npos) {
+                    found += "\n    " + requests[i];
+                    count++;
+                }
+            if (count >= wanted || secondsSince(start) > 5) break;
+            usleep(50'000);
+        }
+        if (count != wanted)
             throw std::runtime_error("the server saw " + path + " " + std::to_string(count) + " times:" + found);
     }
 
@@ -388,22 +395,22 @@ bool playWalk(const Options& options, const std::string& file) {
 
 // --- several walks
 
-// Half as many devices at once as there are cores. Those of one walk have to keep step with each other, so it begins
-// when there is room for all of them; the widest begin first.
+// A client alone needs a core, and its server and drawing some more: so there are three places for each four cores. Two
+// devices of one walk wait for each other most of the time, and share one. The widest begin first.
 class SideBySide {
 public:
     SideBySide(const Options& options, const std::vector<std::string>& arguments)
         : arguments_(arguments), logs_(options.bin + "/../walks/logs." + std::to_string(getpid())) {
-        for (const std::string& file : options.walks) waiting_.push_back({file, std::min(devicesIn(file), places_)});
+        for (const std::string& file : options.walks) waiting_.push_back({file, std::min((devicesIn(file) + 1) / 2, places_)});
         std::stable_sort(waiting_.begin(), waiting_.end(),
-                         [](const One& a, const One& b) { return a.devices > b.devices; });
+                         [](const One& a, const One& b) { return a.places > b.places; });
         fs::create_directories(logs_);
     }
     ~SideBySide() { fs::remove_all(logs_); }
 
     bool play() {
         while (!waiting_.empty() || !playing_.empty()) {
-            for (size_t i = 0; i < waiting_.size() && free_ > 0;) waiting_[i].devices <= free_ ? begin(i) : void(i++);
+            for (size_t i = 0; i < waiting_.size() && free_ > 0;) waiting_[i].places <= free_ ? begin(i) : void(i++);
             usleep(50'000);
             for (size_t i = 0; i < playing_.size();) playing_[i].process.waitFor(0.001) ? void(i++) : end(i);
             if (waiting_.empty() && playing_.empty()) std::swap(waiting_, again_);
@@ -415,7 +422,7 @@ public:
 private:
     struct One {
         std::string file;
-        size_t devices;
+        size_t places;
         bool isLastTry = false;
         Process process = {};
         Clock::time_point since = {};
@@ -430,7 +437,7 @@ private:
     void begin(size_t index) {
         One& one = playing_.emplace_back(std::move(waiting_[index]));
         waiting_.erase(waiting_.begin() + ptrdiff_t(index));
-        free_ -= one.devices;
+        free_ -= one.places;
         one.since = Clock::now();
         std::vector<std::string> arguments = arguments_;
         arguments.insert(arguments.end(), {"--walk", one.file});
@@ -440,7 +447,7 @@ private:
     void end(size_t index) {
         One one = std::move(playing_[index]);
         playing_.erase(playing_.begin() + ptrdiff_t(index));
-        free_ += one.devices;
+        free_ += one.places;
         const int code = one.process.wait();
         std::ostringstream said;
         said << std::ifstream(logOf(one)).rdbuf();
@@ -460,7 +467,10 @@ private:
 
     // On a full machine something may come too late. A crash, a hang or a reported error counts at once.
     static bool waitedInVain(const std::string& said) {
-        return said.rfind("failed ", 0) == 0 && said.find("\" isn't on the screen") != said.npos;
+        const auto tells = [&](const char* what) { return said.find(what) != said.npos; };
+        return said.rfind("failed ", 0) == 0 && !tells(": reported: ") &&
+               (tells("\" isn't on the screen") || tells("\" is still there") || tells("there are still ") ||
+                tells("\" wasn't heard") || tells(": the server saw ") || tells(": the server hasn't seen "));
     }
 
     void tellSlowest() {
@@ -473,7 +483,7 @@ private:
 
     const std::vector<std::string> arguments_;
     const fs::path logs_;
-    const size_t places_ = std::max(1u, (std::thread::hardware_concurrency() + 1) / 2);
+    const size_t places_ = std::max(1u, std::thread::hardware_concurrency() * 3 / 4);
     size_t free_ = places_;
     std::vector<One> waiting_, playing_, again_;
     std::vector<std::pair<double, std::string>> took_;
