@@ -12,8 +12,8 @@
 namespace engine {
 namespace {
 
-constexpr double Patience = 60; // seconds of game time that something may take to appear
-constexpr double Moment = 3;    // what should be there is given so long, since an answer can come late
+constexpr double Patience = 60;    // seconds of game time that something may take to appear
+constexpr double Moment = 3;       // what should be there is given so long, since an answer can come late
 constexpr double TapPatience = 20; // a player who is about to tap something waits so long for it
 constexpr int TapFrames = 3, DragFrames = 12, FlickFrames = 4;
 

@@ -401,7 +401,8 @@ class SideBySide {
 public:
     SideBySide(const Options& options, const std::vector<std::string>& arguments)
         : arguments_(arguments), logs_(options.bin + "/../walks/logs." + std::to_string(getpid())) {
-        for (const std::string& file : options.walks) waiting_.push_back({file, std::min((devicesIn(file) + 1) / 2, places_)});
+        for (const std::string& file : options.walks)
+            waiting_.push_back({file, std::min((devicesIn(file) + 1) / 2, places_)});
         std::stable_sort(waiting_.begin(), waiting_.end(),
                          [](const One& a, const One& b) { return a.places > b.places; });
         fs::create_directories(logs_);
