@@ -220,8 +220,8 @@ TEST_F(CameraTest, ANarrowPictureCanKeepItsSides) {
 
 TEST_F(CameraTest, AStarDazzlesWhereNothingCoversIt) {
     Object::create("Star")->add<LensFlare>()->direction = {0.2f, 0.2f, 1};
-    const auto bright = [&] { // beside the star itself
-        for (int i = 0; i < 30; ++i) world.frame(), camera->render();
+    const auto bright = [&] {                                     // beside the star itself
+        for (int i = 0; i < 30; ++i) world.frame(), seen(70, 75); // reading waits for the device, and its answer
         return seen(70, 75) >> 16;
     };
     EXPECT_EQ(bright(), 0) << "only cameras with a layer";
