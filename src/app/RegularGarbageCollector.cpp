@@ -4,6 +4,7 @@
 #include "core/ServiceLocator.h"
 #include "engine/Await.h"
 #include "engine/Bundle.h"
+#include "engine/Memory.h"
 #include "engine/Report.h"
 #include "engine/Time.h"
 
@@ -41,6 +42,7 @@ static Routine unload() {
     const double begin = engine::Time::unscaledTime();
     auto unloading = engine::Bundle::unloadUnused();
     co_await engine::when([&] { return unloading->isDone() || engine::Time::unscaledTime() - begin > 3; });
+    engine::giveBackMemory();
     co_await engine::endOfFrame();
 }
 

@@ -359,6 +359,10 @@ Program compile(const std::string& vertex, const std::string& fragment, std::str
     return 0;
 }
 
+void releaseCompiler() {
+    if (device.open) glReleaseShaderCompiler();
+}
+
 void freeProgram(Program program) {
     if (!program || !device.open) return;
     if (device.program == program) use(0); // its number may come again

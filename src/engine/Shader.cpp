@@ -3,6 +3,7 @@
 #include "engine/Bundle.h"
 #include "engine/ShaderText.h"
 #include <deque>
+#include <malloc.h>
 
 namespace engine {
 namespace {
@@ -94,6 +95,8 @@ Shader* Shader::read(std::string_view text) {
 }
 
 void Shader::warmUpAll() {
+    // Programs use less than half of what they put by. The rest takes no room as long as its pages are fresh.
+    malloc_trim(0);
     for (auto& [name, shader] : library().made) {
         for (int pass = 0; shader && pass < shader->passCount(); ++pass) shader->program(pass, {});
     }

@@ -75,7 +75,9 @@ std::string readable(const char* name) {
     return text;
 }
 
-std::string nameOf(const void* address) {
+using Binaries = std::unordered_map<const void*, Binary>;
+
+std::string nameOf(const void* address, Binaries& binaries) {
     Dl_info info;
     if (!dladdr(address, &info) || !info.dli_fname) return "?";
     if (info.dli_sname) return readable(info.dli_sname);
@@ -83,7 +85,6 @@ std::string nameOf(const void* address) {
         Dl_info own;
         return dladdr(reinterpret_cast<void*>(getauxval(AT_ENTRY)), &own) ? own.dli_fbase : nullptr;
     }();
-    static std::unordered_map<const void*, Binary> binaries;
     auto binary = binaries.try_emplace(info.dli_fbase, info.dli_fbase == program ? "/proc/self/exe" : info.dli_fname,
                                        info.dli_fbase);
     if (const char* name = binary.first->second.functionAt(address)) return readable(name);
@@ -107,12 +108,13 @@ std::string namesOf(std::span<void* const> stack) {
     static std::mutex mutex;
     static std::unordered_map<const void*, std::string> known;
     std::lock_guard lock(mutex);
+    Binaries binaries; // closed at the end: their tables are large
     std::string text;
     for (void* back : stack) {
         const void* call = static_cast<char*>(back) - 1; // it may be the last thing that its function does
         auto [it, fresh] = known.try_emplace(call);
         if (fresh) {
-            it->second = nameOf(call);
+            it->second = nameOf(call, binaries);
             if (isBetween(it->second)) it->second.clear();
         }
         if (!it->second.empty()) text += "  " + it->second + "\n";
