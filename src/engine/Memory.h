@@ -2,8 +2,8 @@
 
 namespace engine {
 
-// Gives what is free back to the system, which the heap keeps otherwise. It takes some milliseconds: for phases in which
-// nothing moves.
+// Gives what is free back to the system, which the heap keeps otherwise. It takes some milliseconds: for phases in
+// which nothing moves.
 void giveBackMemory();
 
 }
