@@ -284,7 +284,7 @@ void main() {
 end
 )"};
 
-// One source for all characters. The words of a name choose what it does: SHINY, MATCAP, LIGHT, NOIZE, STEALTH ...
+// One source for all characters. The words of a name choose what it does: SHINY, MATCAP, NOIZE, STEALTH ...
 // Eyes, brows and mouths are EYEBROWS: flat, without an outline. On a FACE no shade falls across it.
 constexpr std::string_view TOON = R"(
 shader Mirel/Mirel_Toon_Line_*
@@ -315,58 +315,40 @@ number _ZOffset 0
 number _StColOfs 0
 number _EdgeA 1 # of the outline
 keywords NAME_SHINY NAME_MATCAP NAME_NOIZE NAME_STEALTH NAME_CLONE NAME_EYEBROWS NAME_FACE NAME_HAIR NAME_ADD NAME_PHANTOM
-pass line
-  cull 1
-vertex
-out vec2 vUv;
-void main() {
-    vUv = aUv0.xy;
-    vec4 at = uViewProjection * (uModel * vec4(aPosition, 1.0));
-    vec2 outward = (uViewProjection * (uModel * vec4(aNormal, 0.0))).xy * uScreen.xy;
-    float far = length(outward);
-    // As wide as the screen shows it near by, thinner in the distance.
-    if (far > 0.0) at.xy += outward / far * uScreen.zw * _LineWidth * 1.5 * min(at.w, 5.0);
-    gl_Position = at;
-}
 fragment
-in vec2 vUv;
-void main() {
-    if (_Cutoff < 0.999 && _Cutoff <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
-#if defined(NAME_EYEBROWS) || defined(NAME_ADD)
-    discard;
-#endif
-    if (_EdgeA < 0.999 && _EdgeA <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
-#ifdef NAME_STEALTH
-    if (_StColOfs > 0.1) discard;
-#endif
-#ifdef NAME_PHANTOM
-    if (_FxRate > 0.5) discard;
-#endif
-    oColour = vec4(_LineColor.rgb * texture(_MainTex, vUv).rgb * _Color.rgb, 1.0); // a darker tone of its own
+// Leaves places out, the more the less of it is there.
+void dither(float there) {
+    if (there < 0.999 && there <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
 }
 end
 pass body
 vertex
+// What is the same for all of a thing. Colours come this way, too: to software that draws, things with the same values
+// for the fragments are one.
+flat out vec3 vTone, vLight;
+flat out vec2 vBehind;
 out vec2 vUv;
 out vec3 vNormal, vWorld;
-out vec4 vColour;
 void main() {
+    vTone = _Color.rgb * _BaseColor.rgb;
+    vLight = normalize(_LightDirection.xyz);
+    vBehind = normalize(vec2(-_LightDirection.x, _LightDirection.y));
     vUv = aUv0.xy * _MainTex_ST.xy + _MainTex_ST.zw;
-    vColour = aColour;
     vec4 world = uModel * vec4(aPosition, 1.0);
     vWorld = world.xyz;
     vNormal = mat3(uModel) * aNormal;
     gl_Position = uViewProjection * world;
 }
 fragment
+flat in vec3 vTone, vLight;
+flat in vec2 vBehind;
 in vec2 vUv;
 in vec3 vNormal, vWorld;
-in vec4 vColour;
 void main() {
-    if (_Cutoff < 0.999 && _Cutoff <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
-    vec4 base = texture(_MainTex, vUv) * _Color * _BaseColor;
+    dither(_Cutoff);
+    vec3 base = texture(_MainTex, vUv).rgb * vTone;
 #ifdef NAME_EYEBROWS
-    oColour = vec4(base.rgb * _StageLit.rgb * mix(vec3(1.0), _AmbientColor.rgb, _AmbientColor.a), 1.0);
+    oColour = vec4(base * _StageLit.rgb * mix(vec3(1.0), _AmbientColor.rgb, _AmbientColor.a), 1.0);
 #ifdef NAME_PHANTOM
     oColour.rgb = mix(oColour.rgb, vec3(0.32, 0.74, 1.0) * (0.15 + dot(oColour.rgb, vec3(0.3, 0.5, 0.2))), _FxRate);
 #endif
@@ -378,8 +360,8 @@ void main() {
 #ifdef NAME_FACE
     seen = normalize(vec3(seen.xy * 0.4, 0.35 + max(seen.z, 0.0) * 0.6)); // only below the chin it gets dark
 #endif
-    float lit = smoothstep(-0.02, 0.06, dot(seen, normalize(_LightDirection.xyz)));
-    vec3 colour = base.rgb * mix(_ShadeColor.rgb * _StageShade.rgb, _StageLit.rgb, lit);
+    float lit = smoothstep(-0.02, 0.06, dot(seen, vLight));
+    vec3 colour = base * mix(_ShadeColor.rgb * _StageShade.rgb, _StageLit.rgb, lit);
 #ifndef NAME_FACE
     colour *= mix(vec3(0.90, 0.85, 0.91), vec3(1.04, 1.02, 1.0), smoothstep(-0.8, 0.3, normal.y)); // the sky is above
 #endif
@@ -388,15 +370,14 @@ void main() {
 #ifdef NAME_MATCAP
     colour += texture(_CapTex, seen.xy * 0.5 + 0.5).rgb * _SphereMapRate;
 #endif
-    float rim = pow(1.0 - clamp(dot(normal, toEye), 0.0, 1.0), 3.0);
+    float aside = 1.0 - clamp(dot(normal, toEye), 0.0, 1.0);
+    float rim = aside * aside * aside;
 #ifdef NAME_SHINY
     rim = rim * 0.7 + 0.3;
 #endif
     colour += _RimColor.rgb * rim + _EmissionColor.rgb;
 #ifndef NAME_FACE
-    float edge = smoothstep(0.52, 0.62, 1.0 - clamp(dot(normal, toEye), 0.0, 1.0));
-    vec2 behind = normalize(vec2(-_LightDirection.x, _LightDirection.y));
-    colour += _StageEdge.rgb * edge * smoothstep(-0.1, 0.5, dot(seen.xy, behind));
+    colour += _StageEdge.rgb * smoothstep(0.52, 0.62, aside) * smoothstep(-0.1, 0.5, dot(seen.xy, vBehind));
 #endif
     colour = mix(colour, _FogColor.rgb, _FogColor.a);
 #ifdef NAME_STEALTH
@@ -412,6 +393,38 @@ void main() {
     colour = mix(colour, signal, _FxRate);
 #endif
     oColour = vec4(colour, 1.0);
+}
+end
+# After the body, which hides most of it; where both are equally far the body stays.
+pass line
+  unless NAME_EYEBROWS NAME_ADD
+  depth test 2
+  cull 1
+vertex
+flat out vec3 vTone; // a darker one of its own
+out vec2 vUv;
+void main() {
+    vTone = _LineColor.rgb * _Color.rgb;
+    vUv = aUv0.xy;
+    vec4 at = uViewProjection * (uModel * vec4(aPosition, 1.0));
+    vec2 outward = (uViewProjection * (uModel * vec4(aNormal, 0.0))).xy * uScreen.xy;
+    float far = length(outward);
+    // As wide as the screen shows it near by, thinner in the distance.
+    if (far > 0.0) at.xy += outward / far * uScreen.zw * _LineWidth * 1.5 * min(at.w, 5.0);
+    gl_Position = at;
+}
+fragment
+flat in vec3 vTone;
+in vec2 vUv;
+void main() {
+    dither(min(_Cutoff, _EdgeA));
+#ifdef NAME_STEALTH
+    if (_StColOfs > 0.1) discard;
+#endif
+#ifdef NAME_PHANTOM
+    if (_FxRate > 0.5) discard;
+#endif
+    oColour = vec4(texture(_MainTex, vUv).rgb * vTone, 1.0);
 }
 end
 )";

@@ -2,12 +2,14 @@
 #include "engine/CanvasPainter.h"
 #include "engine/ImageFilter.h"
 #include "engine/Mesh.h"
+#include "engine/OnePass.h"
 #include "engine/Renderer.h"
 #include "engine/Report.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/World.h"
 #include <cmath>
+#include <map>
 
 namespace engine {
 
@@ -291,22 +293,38 @@ void Camera::drawScene() {
         if (sky()->use(0, space)) Mesh::cube()->draw(0);
     };
 
-    for (auto at = entries.begin(); at != entries.end(); ++at) {
-        const Entry& entry = *at;
-        if (at == behind) drawSky();
-        if (entry.canvas) {
-            CanvasPainter::draw(*entry.canvas, view, projection, eye, picture, cullingMask_);
-            continue;
-        }
+    const auto drawRenderer = [&](const Entry& entry, bool isBehind) {
         Matrix4 model = entry.renderer->modelMatrix();
         Vector3 x = model.direction({1, 0, 0}), y = model.direction({0, 1, 0}), z = model.direction({0, 0, 1});
         Material::Space space{&model, &view, &projection, &both, eye, picture};
         space.mirrored = (dot(cross(x, y), z) < 0) != culling;
         space.block = entry.renderer->block().isEmpty() ? nullptr : &entry.renderer->block();
-        space.behind = at >= behind && at < solid;
+        space.behind = isBehind;
         guarded(entry.renderer->classInfo().name, [&] { entry.renderer->draw(entry.part, space, *entry.material); });
+    };
+
+    // Solid things may come in any order. Those of a material come together, one pass after the other: each change of
+    // what the device draws with takes as long as many corners.
+    std::map<std::pair<int, const Material*>, size_t> firsts;
+    std::vector<std::pair<size_t, const Entry*>> solids;
+    for (auto at = entries.begin(); at != behind; ++at)
+        solids.emplace_back(firsts.try_emplace({at->order, at->material}, solids.size()).first->second, &*at);
+    std::ranges::stable_sort(solids, {}, &std::pair<size_t, const Entry*>::first);
+    for (int pass = 0, passes = 1; pass < passes; ++pass) {
+        const OnePass only(pass);
+        for (const auto& [first, entry] : solids) {
+            const int count = entry->material->shader()->passCount();
+            passes = std::max(passes, count);
+            if (pass < count) drawRenderer(*entry, false);
+        }
     }
-    if (behind == entries.end()) drawSky();
+    drawSky();
+    for (auto at = behind; at != entries.end(); ++at) {
+        if (at->canvas)
+            CanvasPainter::draw(*at->canvas, view, projection, eye, picture, cullingMask_);
+        else
+            drawRenderer(*at, at < solid);
+    }
 }
 
 void Camera::render() {

@@ -2,6 +2,7 @@
 #include "base/Log.h"
 #include "engine/Bundle.h"
 #include "engine/GlyphAtlas.h"
+#include "engine/OnePass.h"
 #include "engine/ShaderText.h"
 #include "engine/Time.h"
 #include "engine/World.h"
@@ -194,7 +195,7 @@ bool Material::isSolid() const {
     for (int pass = 0; pass < shader_->passCount(); ++pass) {
         const gpu::State state = stateOf(pass, nullptr);
         if (state.blendSource != 1 || state.blendTarget != 0 || state.blendOperation || !state.depthWrite ||
-            state.depth != gpu::Compare::LessEqual || state.colourMask != 15)
+            (state.depth != gpu::Compare::LessEqual && state.depth != gpu::Compare::Less) || state.colourMask != 15)
             return false;
     }
     return true;
@@ -207,7 +208,8 @@ bool Material::writesDepth() const {
 }
 
 bool Material::use(int pass, const Space& space) {
-    if (!shader_ || pass >= shader_->passCount()) return false;
+    if (!shader_ || pass >= shader_->passCount() || OnePass::leavesOut(pass)) return false;
+    const OnePass all(-1); // for what is drawn on the way
     const Shader::Program& program = shader_->program(pass, keywords_);
     if (!program.program) return false;
     static const int mainTexture = propertyId("_MainTex");

@@ -151,6 +151,7 @@ const Shader::Program& Shader::program(int pass, const std::vector<std::string>&
     if (!isNew) return made;
 
     const ShaderText::Pass& code = text_->passes[size_t(pass)];
+    if (std::ranges::find_first_of(defined, code.unless) != defined.end()) return made;
     std::string log;
     made.program = gpu::compile(text_->code(code, true, defined), text_->code(code, false, defined), log);
     if (!made.program && gpu::open()) {

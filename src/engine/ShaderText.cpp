@@ -99,7 +99,9 @@ ShaderText ShaderText::read(std::string_view text) {
             else if (w[0] == "depth") {
                 for (size_t i = 1; i + 1 < w.size(); i += 2)
                     (w[i] == "write" ? pass.depthWrite : pass.depthTest) = setting(i + 1);
-            } else if (w[0] == "cull")
+            } else if (w[0] == "unless")
+                pass.unless.assign(w.begin() + 1, w.end());
+            else if (w[0] == "cull")
                 pass.cull = setting(1);
             else if (w[0] == "mask")
                 pass.mask = setting(1);
@@ -117,9 +119,12 @@ ShaderText ShaderText::read(std::string_view text) {
         auto w = words(line);
         try {
             if (w.size() == 1 && (w[0] == "vertex" || w[0] == "fragment" || w[0] == "end")) {
-                if (shader.passes.empty()) throw std::runtime_error("code outside of a pass");
-                Pass& pass = shader.passes.back();
-                code = w[0] == "vertex" ? &pass.vertex : w[0] == "fragment" ? &pass.fragment : nullptr;
+                const bool isForAll = shader.passes.empty();
+                if (isForAll && w[0] == "vertex") throw std::runtime_error("code outside of a pass");
+                code = w[0] == "end"      ? nullptr
+                       : isForAll         ? &shader.functions
+                       : w[0] == "vertex" ? &shader.passes.back().vertex
+                                          : &shader.passes.back().fragment;
             } else if (code) {
                 code->append(line).append("\n");
             } else if (!w.empty()) {
@@ -154,7 +159,7 @@ std::string ShaderText::code(const Pass& pass, bool vertex, const std::vector<st
     if (!vertex) {
         code += "out vec4 oColour;\n";
         if (pass.vertex.empty()) code += "in vec2 vUv;\nin vec4 vColour;\n";
-        return code + pass.fragment;
+        return code + functions + pass.fragment;
     }
     code += "in vec3 aPosition, aNormal;\nin vec4 aTangent, aColour, aUv0, aUv1, aUv2, aUv3;\n";
     return code.append(pass.vertex.empty() ? USUAL_VERTEX : std::string_view(pass.vertex));

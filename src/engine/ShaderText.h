@@ -17,7 +17,10 @@ namespace engine {
 //   integer _BlendSrc 5
 //   matrix _Turn
 //   keywords _CLIP _NOISE              # on a material that enables one, the code sees it defined
+//   fragment                           # before the first pass: functions for the fragments of all
+//   end
 //   pass
+//     unless _CLIP                     # with one of these keywords the pass draws nothing
 //     blend 5 10                       # factors, or integer properties
 //     operation 0
 //     depth test 4 write 1             # 1 never, 2 less, 3 equal, 4 less or equal ... 8 always
@@ -45,6 +48,7 @@ struct ShaderText {
         Setting blendSource{1, {}}, blendTarget{0, {}}, operation{0, {}}, depthTest{4, {}}, depthWrite{1, {}},
             cull{2, {}}, mask{15, {}}, offsetFactor, offsetUnits;
         std::string vertex, fragment;
+        std::vector<std::string> unless;
     };
 
     std::string name;
@@ -52,6 +56,7 @@ struct ShaderText {
     int queue = 2000;
     std::vector<Property> properties;
     std::vector<std::string> keywords;
+    std::string functions; // for the fragments of all passes
     std::vector<Pass> passes;
 
     // Throws std::runtime_error that names the line.

@@ -45,6 +45,8 @@ void OffScreenRenderer::Asset::setup(Vector2 size, int samples, bool withCopyOld
         if (old) engine::Paint::copy(old, texture);
         RenderTexture::giveBack(old);
     }
+    const bool isAsFine = Vector2(float(width), float(height)) == engine::Screen::size();
+    texture->setFilter(isAsFine ? engine::TextureFilter::Point : engine::TextureFilter::Bilinear);
     if (!material) material = ScreenSizePanel::createMaterial();
     material->setMainTexture(texture);
     if (!root) { // also where it has gone with the interface that it was put into

@@ -29,7 +29,7 @@ TEST(ShaderTextTest, FaultsNameTheirLine) {
         const char *text, *error;
     } cases[] = {{"shader A\nqueue many\n", "line 2: \"many\""},
                  {"shader A\npass\n  blnd 1 0\n", "line 3: \"blnd\""},
-                 {"shader A\nfragment\n", "line 2: code outside"},
+                 {"shader A\nvertex\n", "line 2: code outside"},
                  {"shader A\npass\n", "no code"}};
     for (auto& c : cases) {
         try {
@@ -39,6 +39,19 @@ TEST(ShaderTextTest, FaultsNameTheirLine) {
             EXPECT_NE(std::string(e.what()).find(c.error), std::string::npos) << e.what();
         }
     }
+}
+
+TEST(ShaderTest, PassesAreLeftOutWithTheirKeywords) {
+    ASSERT_TRUE(gpu::open());
+    const auto text = std::make_shared<const ShaderText>(
+        ShaderText::read("shader A\nkeywords FLAT\nfragment\nvec4 white() { return vec4(1.0); }\nend\n"
+                         "pass\nfragment\nvoid main() { oColour = white(); }\nend\n"
+                         "pass\nunless FLAT\nfragment\nvoid main() { oColour = white(); }\nend\n"));
+    const Ref<Shader> shader = new Shader(text, "A");
+    EXPECT_TRUE(shader->program(0, {"FLAT"}).program);
+    EXPECT_TRUE(shader->program(1, {}).program);
+    EXPECT_FALSE(shader->program(1, {"FLAT"}).program);
+    EXPECT_TRUE(shader->isSupported());
 }
 
 TEST(ShaderTest, GivesBackWhatTheDriverKeepsForIt) {

@@ -12,10 +12,47 @@ vector _LightDirection 0.4 0.8 -0.6 0
 number _LineWidth 1
 number _Cutoff 0.5
 keywords NAME_NOIZE
+fragment
+void dither() {
+    // What stands in the way of the camera can be seen through; a flat camera has no distance.
+    float there = gl_FragCoord.w == 1.0 ? 1.0 : smoothstep(2.0, 4.6, 1.0 / gl_FragCoord.w);
+#ifdef NAME_NOIZE
+    there = min(there, _Cutoff * 2.0);
+#endif
+    if (there < 0.999 && there <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
+}
+end
+pass body
+vertex
+flat out vec3 vTone, vLight;
+out vec2 vUv;
+out vec3 vNormal;
+void main() {
+    vTone = _Color.rgb;
+    vLight = normalize(_LightDirection.xyz);
+    vUv = aUv0.xy * _MainTex_ST.xy + _MainTex_ST.zw;
+    vNormal = mat3(uModel) * aNormal;
+    gl_Position = uViewProjection * (uModel * vec4(aPosition, 1.0));
+}
+fragment
+flat in vec3 vTone, vLight;
+in vec2 vUv;
+in vec3 vNormal;
+void main() {
+    dither();
+    float lit = smoothstep(-0.02, 0.06, dot(normalize(vNormal), vLight));
+    vec3 colour = texture(_MainTex, vUv).rgb * vTone * mix(_ShadeColor.rgb, vec3(1.0), lit);
+    oColour = vec4((colour + _EmissionColor.rgb) * _AmbientColor.rgb + _AmbientLight.rgb, 1.0);
+}
+end
+# After the body, which hides most of it; where both are equally far the body stays.
 pass line
+  depth test 2
   cull 1
 vertex
+flat out vec3 vTone;
 void main() {
+    vTone = _LineColor.rgb * _AmbientColor.rgb;
     vec4 at = uViewProjection * (uModel * vec4(aPosition, 1.0));
     vec2 outward = (uViewProjection * (uModel * vec4(aNormal, 0.0))).xy * uScreen.xy;
     float far = length(outward);
@@ -23,37 +60,9 @@ void main() {
     gl_Position = at;
 }
 fragment
+flat in vec3 vTone;
 void main() {
-#ifdef NAME_NOIZE
-    if (_Cutoff * 2.0 <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
-#endif
-    // What stands in the way of the camera can be seen through; a flat camera has no distance.
-    float open = gl_FragCoord.w == 1.0 ? 1.0 : smoothstep(2.0, 4.6, 1.0 / gl_FragCoord.w);
-    if (open < 0.999 && open <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
-    oColour = vec4(_LineColor.rgb * _AmbientColor.rgb, 1.0);
-}
-end
-pass body
-vertex
-out vec2 vUv;
-out vec3 vNormal;
-void main() {
-    vUv = aUv0.xy * _MainTex_ST.xy + _MainTex_ST.zw;
-    vNormal = mat3(uModel) * aNormal;
-    gl_Position = uViewProjection * (uModel * vec4(aPosition, 1.0));
-}
-fragment
-in vec2 vUv;
-in vec3 vNormal;
-void main() {
-#ifdef NAME_NOIZE
-    if (_Cutoff * 2.0 <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
-#endif
-    // What stands in the way of the camera can be seen through; a flat camera has no distance.
-    float open = gl_FragCoord.w == 1.0 ? 1.0 : smoothstep(2.0, 4.6, 1.0 / gl_FragCoord.w);
-    if (open < 0.999 && open <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
-    float lit = smoothstep(-0.02, 0.06, dot(normalize(vNormal), normalize(_LightDirection.xyz)));
-    vec3 colour = texture(_MainTex, vUv).rgb * _Color.rgb * mix(_ShadeColor.rgb, vec3(1.0), lit);
-    oColour = vec4((colour + _EmissionColor.rgb) * _AmbientColor.rgb + _AmbientLight.rgb, 1.0);
+    dither();
+    oColour = vec4(vTone, 1.0);
 }
 end

@@ -16,7 +16,10 @@ void main() {
 }
 fragment
 in vec2 vUv;
-float wave(float slow, float fast) { return sin(vUv.x * slow * 6.2831853 + _SceneTime * fast); }
+float wave(float slow, float fast) { // a sine, nearly
+    float at = fract(vUv.x * slow + _SceneTime * fast * 0.15915494) - 0.5;
+    return at * (16.0 * abs(at) - 8.0);
+}
 void main() {
     float line = 0.5 + 0.10 * wave(3.0, 0.31) + 0.05 * wave(7.0, -0.53);
     float veil = 0.6 + 0.25 * wave(23.0, 0.7) + 0.15 * wave(51.0, -1.1);

@@ -14,12 +14,17 @@ pass
   cull 0
 vertex
 out vec3 vWay;
+flat out vec3 vStar, vSide, vUp; // the star, and what is beside and over it, in its sizes
 void main() {
     vWay = aPosition;
+    vStar = normalize(_Star.xyz);
+    vSide = normalize(cross(vec3(0.0, 1.0, 0.0), vStar)) / _Star.w;
+    vUp = cross(vStar, vSide);
     gl_Position = uViewProjection * (uModel * vec4(aPosition, 1.0));
 }
 fragment
 in vec3 vWay;
+flat in vec3 vStar, vSide, vUp;
 float twinkle(vec3 way) {
     vec3 at = way * 90.0, cell = floor(at);
     float chance = fract(sin(dot(cell, vec3(12.99, 78.23, 37.72))) * 43758.55);
@@ -34,11 +39,9 @@ void main() {
     colour = mix(colour, _Top.rgb, smoothstep(0.55, 1.0, height));
     if (height > 0.25) colour += twinkle(way) * _Twinkle * smoothstep(0.25, 0.6, height);
 
-    vec3 star = normalize(_Star.xyz);
-    float ahead = dot(way, star);
+    float ahead = dot(way, vStar);
     if (ahead > 0.6) {
-        vec3 side = normalize(cross(vec3(0.0, 1.0, 0.0), star)), up = cross(star, side);
-        vec2 at = vec2(dot(way, side), dot(way, up)) / ahead / _Star.w;
+        vec2 at = vec2(dot(way, vSide), dot(way, vUp)) / ahead;
         float away = length(at);
         colour += _StarColor.rgb * _Horizon.rgb * 0.5 * exp(-away * 0.75);
         colour = mix(colour, _StarColor.rgb, smoothstep(1.03, 0.98, away));
