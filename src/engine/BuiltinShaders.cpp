@@ -112,12 +112,15 @@ pass
   cull 0
 fragment
 void main() {
+    vec2 at = clamp(vUv, 0.0, 1.0);
+    float lit = exp(-3.0 * length(vUv - at)); // beside the picture
     vec4 before = textureSize(_MainTex, 0).x > 1 ? vec4(0.0, 0.0, 0.0, 1.0) : vec4(1.0); // pictures come out of the dark
-    vec4 picture = mix(before, texture(_MainTex, vUv), _MainTexLevel) * _Color;
+    vec4 picture = mix(before, texture(_MainTex, at), _MainTexLevel) * _Color;
+    picture.rgb *= lit;
     vec4 sub = texture(_SubTex, vUv * _SubTex_ST.xy + _SubTex_ST.zw);
     picture.rgb = mix(picture.rgb, sub.rgb, sub.a * _SubTexLevel);
     float edge = max(_Step, 0.001);
-    float ruled = clamp(((1.0 - _Cutoff) * (1.0 + edge) - texture(_RuleTex, vUv).r) / edge, 0.0, 1.0);
+    float ruled = clamp(((1.0 - _Cutoff) * (1.0 + edge) - texture(_RuleTex, at).r) / edge, 0.0, 1.0);
     float isThere = textureSize(_RuleTex, 0).x > 1 ? _RuleTexLevel : 0.0; // without a rule all places come alike
     picture.a *= mix(1.0 - _Cutoff, ruled, isThere) * vColour.a;
     oColour = picture;

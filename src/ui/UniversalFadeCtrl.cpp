@@ -268,8 +268,13 @@ void UniversalTipsGraphicCtrl::setFullScreen() {
     auto* parent = rect && rect->parent() ? rect->parent()->asRect() : nullptr;
     if (!parent || rect->size().x <= 0 || rect->size().y <= 0) return;
     const Vector2 size = rect->size(), room = parent->size();
-    const float scale = std::min((room.x + 2) / size.x, (room.y + 2) / size.y);
-    rect->setSize({size.x * scale, size.y * scale});
+    const Vector2 whole = room + Vector2{2, 2};
+    const float scale = std::min(whole.x / size.x, whole.y / size.y);
+    auto* image = get<engine::RawImage>();
+    if (!image) return rect->setSize(size * scale);
+    rect->setSize(whole); // what lies outside of the picture is its edge, which grows dark
+    const Vector2 part{whole.x / (size.x * scale), whole.y / (size.y * scale)};
+    image->setUvRect({(1 - part.x) / 2, (1 - part.y) / 2, part.x, part.y});
 }
 
 // --- Through a renderer
