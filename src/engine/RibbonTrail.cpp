@@ -49,10 +49,14 @@ void RibbonTrail::step(float delta) {
     if (points_.size() < 2) {
         points_.push_back(here);
     } else {
-        const Vector3 before = points_[points_.size() - 2];
-        const float gone = distance(before, here);
-        points_.back() = gone < segment ? here : lerp(before, here, segment / gone);
-        if (gone >= segment) points_.push_back(here);
+        points_.back() = here;
+        for (int i = 0; i < segments; ++i) { // it may fly several of them in a frame
+            const Vector3 before = points_[points_.size() - 2];
+            const float gone = distance(before, here);
+            if (gone <= segment) break;
+            points_.back() = lerp(before, here, segment / gone);
+            points_.push_back(here);
+        }
     }
     // What is too long goes from the other end, little by little.
     float rest = length;

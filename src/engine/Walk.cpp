@@ -323,7 +323,10 @@ bool Walk::take(double gameTime) {
     if (step_.frames == 0) {
         const std::vector<Sight> sights = game_.look();
         const Sight* sight = find(sights, argument(0));
-        if (passed < (sight ? Moment : TapPatience) && (!sight || sight->isHiddenButton)) return false;
+        const bool isHidden = sight && sight->isHiddenButton;
+        if (passed < TapPatience && (!sight || isHidden)) return false;
+        if (word == "tap" && isHidden)
+            throw std::runtime_error("\"" + argument(0) + "\" isn't on the screen, but hidden");
         step_.target = sight ? *sight : mustSee(argument(0));
         if (word == "tap" && step_.arguments.size() > 2) step_.target.middle += {number(1), number(2)}; // beside it
         if (word == "type" && step_.arguments.size() > 3) step_.target.middle += {number(2), number(3)};

@@ -114,6 +114,7 @@ TEST_F(ParticleSystemTest, aRibbonHasItsLengthInMetres) {
         }
         const float end = shell->transform()->position().x;
         EXPECT_LE(ribbon->segmentCount(), ribbon->segments + 1);
+        EXPECT_GE(ribbon->segmentCount(), ribbon->segments - 1) << "however fast it flies";
         EXPECT_EQ(seen(int(50 + (end - 2.7f) * 10), 70), 0x00ff00) << step;
         EXPECT_EQ(seen(int(50 + (end - 3.3f) * 10), 70), 0) << step;
         world.frames(60);

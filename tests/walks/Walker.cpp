@@ -260,7 +260,8 @@ private:
             usleep(50'000);
         }
         if (count != wanted)
-            throw std::runtime_error("the server saw " + path + " " + std::to_string(count) + " times:" + found);
+            throw std::runtime_error((count > wanted ? "too often: " : "the server saw ") + path + " " +
+                                     std::to_string(count) + " times:" + found);
     }
 
     // All files that have been fetched since the client was last started are smaller than so many megabytes.

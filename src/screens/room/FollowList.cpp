@@ -202,7 +202,7 @@ void Elem::applyDummy() {
     title_->object()->setActive(false);
     followIcon_->object()->setActive(false);
     msgIcon_->setActive(false);
-    lvLbl_->setText("Lv.---");
+    lvLbl_->setText("lv.---");
     nameLbl_->setText("--------");
     commentLbl_->setText("");
     lastAccessLbl_->setText("");

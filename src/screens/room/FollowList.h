@@ -53,7 +53,7 @@ struct UserInfoCacheElem {
     bool isMsgUnread = false;
 
     void update(const OtherUser& user);
-    std::string lvStr() const { return "Lv." + std::to_string(level); }
+    std::string lvStr() const { return "lv" + std::to_string(level); }
 
 private:
     void updateLastAccess(bool isOnline, int64_t at);

@@ -358,18 +358,11 @@ void Main::updateAdvList(int partyIdx) {
             add(counts, item.CatalogId().value_or(""), int(item.Count()), member, place);
     }
     AdvWin::Body::List list;
-    const auto show = [&list](const Advantages& all, const char* message, const auto& isTold) {
-        for (const auto& [id, each] : all)
-            if (each.Pts || !isTold(id))
-                list.push_back(std::make_shared<AdvWin::Holder::ElemInfo>(
-                    each.pri, each.kind, id, base::format(Configs::getMessageStr(message), each.Pts)));
-    };
-    // An item of which nobody brings more stands once, and not beside what somebody brings.
-    show(ratios, "FESTA_MSG_ADVCHR_RATE_TTL", [&](Hash id) {
-        const Advantage* count = counts.find(id);
-        return count && count->Pts;
-    });
-    show(counts, "FESTA_MSG_ADVCHR_CNT_TTL", [&](Hash id) { return ratios.find(id) != nullptr; });
+    for (const auto& [all, message] :
+         {std::pair(&ratios, "FESTA_MSG_ADVCHR_RATE_TTL"), std::pair(&counts, "FESTA_MSG_ADVCHR_CNT_TTL")})
+        for (const auto& [id, each] : *all)
+            list.push_back(std::make_shared<AdvWin::Holder::ElemInfo>(
+                each.pri, each.kind, id, base::format(Configs::getMessageStr(message), each.Pts)));
     fesAdv_->resetupList(1, std::move(list));
 }
 
