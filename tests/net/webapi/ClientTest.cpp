@@ -203,7 +203,8 @@ TEST_F(WebApiClient, TriesAgainWhereThatCanHelp) {
         EXPECT_EQ(answers, 1);
         for (size_t i = 1; i < 4; ++i) {
             EXPECT_EQ(all[i].map, all[0].map);
-            EXPECT_NEAR(all[i].time - all[i - 1].time, 3, 0.5) << i;
+            const double between = all[i].time - all[i - 1].time; // 3 s, and what the answer takes on its way
+            EXPECT_TRUE(between > 2.5 && between < 6) << i << ": " << between;
         }
     }
     // Under an error dialog time stands, and nothing leaves.
