@@ -56,12 +56,12 @@ void Mesh::touch(gpu::Channel channel) {
     ++version_;
 }
 
-void Mesh::setPositions(std::span<const Vector3> values) {
-    positions_.assign(values.begin(), values.end()), touch(gpu::Position);
+// Who has written over the mesh's own values gives them back as they are.
+static void assignVectors(std::vector<Vector3>& to, std::span<const Vector3> values) {
+    if (values.data() != to.data() || values.size() != to.size()) to.assign(values.begin(), values.end());
 }
-void Mesh::setNormals(std::span<const Vector3> values) {
-    normals_.assign(values.begin(), values.end()), touch(gpu::Normal);
-}
+void Mesh::setPositions(std::span<const Vector3> values) { assignVectors(positions_, values), touch(gpu::Position); }
+void Mesh::setNormals(std::span<const Vector3> values) { assignVectors(normals_, values), touch(gpu::Normal); }
 void Mesh::setTangents(std::span<const Vector4> values) {
     tangents_.assign(values.begin(), values.end()), touch(gpu::Tangent);
 }

@@ -118,8 +118,9 @@ void skin(std::span<const BoneWeight> weights, const Matrix4* bones, size_t bone
     using Columns [[gnu::vector_size(32), gnu::aligned(4), gnu::may_alias]] = float;
     const auto* columns = reinterpret_cast<const Columns*>(bones);
     const bool isLit = shape.turned.size() == shape.placed.size();
-    constexpr size_t Most = 8; // roots and quotients take long, and eight as long as one
-    using Lengths [[gnu::vector_size(Most * sizeof(float)), gnu::may_alias]] = float;
+    // Roots and quotients take long, and eight as long as one. Those of the next eight needn't wait for them.
+    constexpr size_t Together = 8, Most = 64;
+    using Lengths [[gnu::vector_size(Together * sizeof(float)), gnu::may_alias]] = float;
     alignas(Lengths) float lengths[Most] = {}, shares[Most];
     for (size_t first = 0, all = shape.placed.size(); first < all; first += Most) {
         const size_t count = std::min(Most, all - first);
@@ -148,8 +149,10 @@ void skin(std::span<const BoneWeight> weights, const Matrix4* bones, size_t bone
             lengths[i] = way[0] * way[0] + way[1] * way[1] + way[2] * way[2];
         }
         if (!isLit) continue;
-        const Lengths eight = *reinterpret_cast<const Lengths*>(lengths);
-        *reinterpret_cast<Lengths*>(shares) = eight > 0 ? 1 / __builtin_elementwise_sqrt(eight) : Lengths{};
+        for (size_t i = 0; i < count; i += Together) {
+            const Lengths eight = *reinterpret_cast<const Lengths*>(lengths + i);
+            *reinterpret_cast<Lengths*>(shares + i) = eight > 0 ? 1 / __builtin_elementwise_sqrt(eight) : Lengths{};
+        }
         for (size_t i = 0; i < count; ++i) {
             const Column way = ways[i] * shares[i];
             Vector3& turned = shape.turned[first + i];
@@ -160,8 +163,9 @@ void skin(std::span<const BoneWeight> weights, const Matrix4* bones, size_t bone
 
 }
 
-// A posed mesh needs no bones of its own. Its bind poses tell what it was made from: where each bone led to, then the
-// weights of the shapes, 16 in a matrix. As long as these are the same, so is the pose.
+// `into` is a copy of the mesh, or an earlier pose. It needs no bones of its own. Its bind poses tell what it was made
+// from: where each bone led to, then the weights of the shapes, 16 in a matrix. As long as these are the same, so is
+// the pose.
 void SkinnedMeshRenderer::pose(Mesh& into, const Matrix4& fromWorld) const {
     const Mesh& mesh = *mesh_;
     static std::vector<Matrix4> matrices;
@@ -178,9 +182,10 @@ void SkinnedMeshRenderer::pose(Mesh& into, const Matrix4& fromWorld) const {
     if (std::ranges::equal(matrices, into.bindPoses, isSame)) return;
     into.bindPoses = matrices;
 
-    static std::vector<Vector3> placed, turned;
-    placed.resize(mesh.positions().size());
-    turned.resize(mesh.normals().size());
+    const auto inPlace = [](const std::vector<Vector3>& all) {
+        return std::span(const_cast<Vector3*>(all.data()), all.size());
+    };
+    const std::span<Vector3> placed = inPlace(into.positions()), turned = inPlace(into.normals());
     Shape shape{mesh.positions().data(), mesh.normals().data(), placed, turned};
     for (size_t number = 0; number < weights_.size() && number < mesh.blendShapes.size(); ++number) {
         const float weight = weights_[number] / 100;
