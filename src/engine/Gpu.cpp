@@ -106,7 +106,7 @@ void endPart() {
 
 void drawn() {
     constexpr int most = 200;
-    if (++device.draws == most) endPart();
+    if (device.isSoftware && ++device.draws == most) endPart();
 }
 
 void bindFramebuffer(unsigned framebuffer) {

@@ -36,6 +36,8 @@ void Manager::proc(engine::RenderTexture& target, bool isFull, float scale) {
 }
 
 int Manager::run(const std::vector<Base*>& effects, engine::RenderTexture& target, float scale) {
+    const engine::TextureFilter shown = target.filter();
+    target.setFilter(engine::TextureFilter::Bilinear); // effects look between its pixels
     engine::Ref<engine::RenderTexture> beside;
     int count = 0;
     for (Base* effect : effects) {
@@ -45,6 +47,7 @@ int Manager::run(const std::vector<Base*>& effects, engine::RenderTexture& targe
     }
     if (count % 2 == 1) engine::Paint::copy(beside, &target);
     if (beside) engine::RenderTexture::giveBack(beside);
+    target.setFilter(shown);
     return count;
 }
 
