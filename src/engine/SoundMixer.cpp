@@ -6,6 +6,7 @@
 #include <AL/alext.h>
 #include <atomic>
 #include <cmath>
+#include <cstdlib>
 #include <mutex>
 
 namespace engine {
@@ -213,7 +214,10 @@ SoundMixer& SoundMixer::Instance() {
 
 SoundMixer::SoundMixer() : device_(std::make_unique<Device>()) {
     opened = true;
-    // Never a real device: the mixer renders what the engine's time asks for, and hands it to whoever plays it.
+    // Never a real device: the mixer renders what the engine's time asks for, and hands it to whoever plays it. OpenAL
+    // would still ask each sound server whether it is there, and one of them keeps a lock that a killed client leaves
+    // taken.
+    setenv("ALSOFT_DRIVERS", "null", 1);
     openLoopback =
         reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
     renderSamples = reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
