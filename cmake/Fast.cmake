@@ -30,13 +30,8 @@ foreach(optimise ${OPT_BASE} ${OPT_GAME})
 endforeach()
 
 # joined(OUT FILE...): sources that include up to six files of one folder each. So no two files of a folder may give one
-# name to different things of their own; the compiler tells. With the sanitizers each file is compiled by itself, which
-# tells where an include is missing.
+# name to different things of their own; the compiler tells.
 function(joined out)
-    if(SANITIZE)
-        set(${out} ${ARGN} PARENT_SCOPE)
-        return()
-    endif()
     list(SORT ARGN)
     set(sources)
     set(folder "")
@@ -46,15 +41,12 @@ function(joined out)
         if(count EQUAL 6 OR NOT its STREQUAL folder)
             if(text)
                 file(RELATIVE_PATH name ${CMAKE_SOURCE_DIR} ${folder})
-                set(source ${CMAKE_BINARY_DIR}/joined/${name}/${number}.cpp)
+                math(EXPR number_${name} "0${number_${name}} + 1") # a folder can come in two rows, around its subfolders
+                set(source ${CMAKE_BINARY_DIR}/joined/${name}/${number_${name}}.cpp)
                 file(CONFIGURE OUTPUT ${source} CONTENT "${text}" @ONLY)
                 list(APPEND sources ${source})
-                math(EXPR number "${number} + 1")
             endif()
-            if(NOT its STREQUAL folder)
-                set(folder "${its}")
-                set(number 1)
-            endif()
+            set(folder "${its}")
             set(text "")
             set(count 0)
         endif()
@@ -66,4 +58,12 @@ function(joined out)
         math(EXPR count "${count} + 1")
     endforeach()
     set(${out} ${sources} PARENT_SCOPE)
+endfunction()
+
+# Nothing builds these: "ninja /path/to/FILE.cpp^" looks whether a file includes all that it needs, which joined ones get
+# from each other. .ci/run does so with what has changed.
+function(each_alone room optimise)
+    add_library(${room}_alone OBJECT EXCLUDE_FROM_ALL ${ARGN})
+    target_include_directories(${room}_alone PRIVATE src ${ENGINE_LIBS_INCLUDE_DIRS})
+    target_compile_options(${room}_alone PRIVATE ${FLAGS} ${optimise} ${PCH${optimise}} -fsyntax-only)
 endfunction()
