@@ -2,7 +2,6 @@
 #include "app/AppInfo.h"
 #include "assets/AssetCache.h"
 #include "core/ServiceLocator.h"
-#include "engine/Await.h"
 #include "engine/Bundle.h"
 #include "engine/Memory.h"
 #include "engine/Report.h"
@@ -41,7 +40,7 @@ static Routine unload() {
     }
     const double begin = engine::Time::unscaledTime();
     auto unloading = engine::Bundle::unloadUnused();
-    co_await engine::when([&] { return unloading->isDone() || engine::Time::unscaledTime() - begin > 3; });
+    co_await engine::until([&] { return unloading->isDone() || engine::Time::unscaledTime() - begin > 3; });
     engine::giveBackMemory();
     co_await engine::endOfFrame();
 }
@@ -92,7 +91,7 @@ static Routine unloadRegularly(Observer<Unit>, CancelFlag cancel) {
         co_await engine::seconds(15);
         co_await closeBundles();
         auto unloading = engine::Bundle::unloadUnused();
-        co_await engine::when([&] { return unloading->isDone(); });
+        co_await engine::until([&] { return unloading->isDone(); });
     }
 }
 

@@ -13,7 +13,6 @@
 #include "core/ServiceLocator.h"
 #include "core/ServiceLocatorRoot.h"
 #include "core/Singleton.h"
-#include "engine/Await.h"
 #include "engine/Screen.h"
 #include "engine/Stream.h"
 #include "engine/Time.h"
@@ -70,7 +69,7 @@ void SceneRoot::started() { start(restart()); }
 
 engine::Routine SceneRoot::restart() {
     const double begin = engine::Time::time();
-    co_await engine::when(
+    co_await engine::until(
         [&] { return IO::DownLoader::IsAsyncLoadingCount() < 1 || engine::Time::time() - begin >= 5; });
     IO::DownLoader::resetAsyncProcessCount();
     runResetProcesses(); // those that the first half has brought

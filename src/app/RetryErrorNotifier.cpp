@@ -5,7 +5,6 @@
 #include "core/ServiceLocator.h"
 #include "core/ServiceLocatorRoot.h"
 #include "core/Singleton.h"
-#include "engine/Await.h"
 #include "engine/Object.h"
 #include "net/webapi/Client.h"
 #include "tables/ErrorMessageTableAccessor.h"
@@ -50,7 +49,7 @@ engine::Routine RetryErrorNotifier::onError(bool isDisconnect, std::optional<std
     }
     if (!isDisconnect) co_return;
     auto pause = engine::timer(3, engine::Clock::Unscaled).bindTo(this).run(); // in a paused battle, too
-    co_await engine::when([&] { return pause.isDone() || !self; });
+    co_await engine::until([&] { return pause.isDone() || !self; });
 }
 
 void RetryErrorNotifier::createErrorDialog(std::string msg) {

@@ -1,6 +1,5 @@
 #include "assets/AssetCache.h"
 #include "assets/AssetBundleAccessor.h"
-#include "engine/Await.h"
 
 namespace IO {
 
@@ -106,7 +105,7 @@ engine::Routine AssetCache::clearAsync() {
     while (!cache_.empty()) {
         Entry entry = cache_.front().second;
         cache_.erase(std::string(cache_.front().first));
-        co_await engine::when([&] { return !entry->asset || !entry->asset->IsLoading(); });
+        co_await engine::until([&] { return !entry->asset || !entry->asset->IsLoading(); });
         entry->clear(true);
         co_await engine::nextFrame();
     }

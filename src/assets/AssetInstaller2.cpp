@@ -9,7 +9,6 @@
 #include "base/Json.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "engine/Await.h"
 #include <filesystem>
 
 namespace IO {
@@ -51,7 +50,7 @@ void AssetInstaller2::uninstall() { AssetInstaller::uninstall(); }
 // Waits for a stream, and ends it when nobody wants it any more. Its error leaves through here.
 template <class T>
 static Routine wait(engine::StreamRun<T> run, CancelFlag cancel) {
-    co_await engine::when([&] { return run.isDone() || cancel; });
+    co_await engine::until([&] { return run.isDone() || cancel; });
     run.cancel();
     if (run.error()) std::rethrow_exception(run.error());
 }

@@ -8,7 +8,6 @@
 #include "assets/LoadingCallbackQueue.h"
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
-#include "engine/Await.h"
 #include "engine/Bundle.h"
 #include "engine/Device.h"
 #include "engine/Report.h"
@@ -439,7 +438,7 @@ Routine Loader::transfer(Request request, CancelFlag cancel, std::function<void(
         const std::string message = messageOf(attempt->error);
         if (errorFilter_(message)) { // the game ends, and with it this request
             for (auto& notify : std::vector(errorNotifer_)) notify(url, message, 0);
-            co_await engine::when([&] { return isStopped(request, cancel); });
+            co_await engine::until([&] { return isStopped(request, cancel); });
             co_return;
         }
         if (message.starts_with("lackOfDislSpace")) co_await retryNotification(IsDisconnect(), message);
@@ -452,15 +451,15 @@ Routine Loader::transfer(Request request, CancelFlag cancel, std::function<void(
         if (failures == 2 && request->bundleParam && isOfContent(message)) {
             leavePlace(); // or lists could never come
             auto renewed = Singleton<AssetDataBase>::Instance()->renewAsync().run();
-            co_await engine::when([&] { return renewed.isDone() || isStopped(request, cancel); });
+            co_await engine::until([&] { return renewed.isDone() || isStopped(request, cancel); });
             if (renewed.result() && *renewed.result()) {
                 for (auto& notify : std::vector(errorNotifer_)) notify(url, OUTDATED_LIST, 0);
-                co_await engine::when([&] { return isStopped(request, cancel); });
+                co_await engine::until([&] { return isStopped(request, cancel); });
                 co_return;
             }
         }
         const double again = engine::Time::unscaledTime() + 2;
-        co_await engine::when([&] { return engine::Time::unscaledTime() >= again || isStopped(request, cancel); });
+        co_await engine::until([&] { return engine::Time::unscaledTime() >= again || isStopped(request, cancel); });
         if (failures < RETRY_COUNT || isStopped(request, cancel)) continue;
         failures = 0;
         co_await retryNotification(IsDisconnect(), std::nullopt);

@@ -1,5 +1,4 @@
 #include "assets/SimpleLoader.h"
-#include "engine/Await.h"
 #include "engine/Files.h"
 #include "engine/Http.h"
 #include <chrono>
@@ -20,7 +19,7 @@ template <class T>
 static engine::Routine readAddress(std::string address, engine::Observer<std::optional<T>> observer,
                                    engine::CancelFlag cancel) {
     AddressReader reader(address);
-    co_await engine::when([&] { return reader.isDone() || cancel; });
+    co_await engine::until([&] { return reader.isDone() || cancel; });
     if (cancel) co_return;
     if (!reader.error().empty()) co_return observer.fail(std::runtime_error(reader.error()));
     const base::Bytes& bytes = reader.bytes();

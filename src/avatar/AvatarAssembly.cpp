@@ -11,7 +11,6 @@
 #include "avatar/TemplateSkinMeshs.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "engine/Await.h"
 #include "engine/Renderer.h"
 #include "gfx/RelocatedSkinMeshObj.h"
 #include "gfx/RelocatedSkinMeshTemplate.h"
@@ -246,7 +245,7 @@ engine::Routine AvatarBuilder::buildProcess(engine::Observer<engine::Unit> obser
 
 // Until it is over, or the body that it works on has gone.
 static engine::Routine finish(engine::StreamRun<engine::Unit> step, engine::Ref<MirelAvatar> body) {
-    co_await engine::when([&] { return step.isDone() || !body; });
+    co_await engine::until([&] { return step.isDone() || !body; });
     if (step.error()) std::rethrow_exception(step.error());
 }
 

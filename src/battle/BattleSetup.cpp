@@ -29,7 +29,6 @@
 #include "core/AppTime.h"
 #include "core/RxEx.h"
 #include "core/Singleton.h"
-#include "engine/Await.h"
 #include "net/realtime/SyncStatus.h"
 #include "tables/SpskillanimeventdataTableAccessor.h"
 #include "ui/ProgressDot.h"
@@ -203,7 +202,7 @@ engine::Stream<engine::Unit> Battle::generatePlayer(int slot, bool isLocal, bool
 Routine Battle::setupPlayerUnit() {
     auto* effects = EffectManager::Instance();
     charaMusicList.clear();
-    co_await engine::when([&] { return effects->isLoadRequestComplete(); });
+    co_await engine::until([&] { return effects->isLoadRequestComplete(); });
 
     std::vector<engine::Stream<engine::Unit>> players;
     if (isOnlineMode_) {
@@ -228,7 +227,7 @@ Routine Battle::setupPlayerUnit() {
     }
     constexpr int frontierBuff = 10;
     ruleBuffs_->setPassiveSkillPlayer(frontierBuff);
-    co_await engine::when([&] { return effects->isLoadRequestComplete(); });
+    co_await engine::until([&] { return effects->isLoadRequestComplete(); });
 
     for (const engine::Ref<UnitBase>& unit : unitManager_->getPlayerList()) {
         if (!unit) continue;
@@ -238,7 +237,7 @@ Routine Battle::setupPlayerUnit() {
     }
     unitManager_->setActivePlayerObjects(true);
     unitManager_->startupPlayerUnits();
-    co_await engine::when([this] { return !unitManager_->isLoadingLogicOrAction(); });
+    co_await engine::until([this] { return !unitManager_->isLoadingLogicOrAction(); });
 }
 
 Routine Battle::setupPlayerVoice() {

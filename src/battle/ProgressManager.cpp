@@ -34,7 +34,6 @@
 #include "core/AppTime.h"
 #include "core/RxEx.h"
 #include "core/Singleton.h"
-#include "engine/Await.h"
 #include "engine/Pace.h"
 #include "net/realtime/SyncStatus.h"
 #include "screens/room/BattleRoomController.h"
@@ -163,7 +162,7 @@ Routine ProgressManager::setupStage() {
 
     preparationStageBattle();
     startArea();
-    co_await engine::when([this] { return !isLoading(); });
+    co_await engine::until([this] { return !isLoading(); });
     Battle::Instance()->addLoadProgress("loadStageData");
 
     co_await makePools();
@@ -274,7 +273,7 @@ Routine ProgressManager::showAreaResult() {
     ServiceLocator<Common::TemplatePoolManager>::Instance()->unloadAllTemplate();
     startArea();
     co_await engine::timer(1).asUnit().run();
-    co_await engine::when([this] { return !isLoading(); });
+    co_await engine::until([this] { return !isLoading(); });
     co_await together(SyncStatus::AreaResult);
 
     demos->changeAnimationPlay(demos->AreaResultDemoId2());
@@ -344,7 +343,7 @@ Routine ProgressManager::retry() {
     preparationStageBattle();
     ServiceLocator<Common::TemplatePoolManager>::Instance()->unloadUnusedTemplate();
     startArea();
-    co_await engine::when([this] { return !isLoading(); });
+    co_await engine::until([this] { return !isLoading(); });
     co_await cleaning;
 }
 

@@ -4,7 +4,6 @@
 #include "assets/AsyncAssetLoader.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
-#include "engine/Await.h"
 #include "engine/Report.h"
 #include "engine/Transform.h"
 
@@ -141,7 +140,7 @@ engine::Routine TemplatePoolManager::PreloadTemplate(std::vector<PreloadTemplate
         TemplateFamily* family = familyOf(info.templateName);
         return family && !family->IsReady();
     };
-    co_await engine::when([&] { return std::none_of(list.begin(), list.end(), isLoading); });
+    co_await engine::until([&] { return std::none_of(list.begin(), list.end(), isLoading); });
     for (auto& info : list) {
         if (TemplateFamily* family = familyOf(info.templateName))
             family->setup(info.amount - std::exchange(family->spare, std::nullopt).value_or(0));

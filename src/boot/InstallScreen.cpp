@@ -8,7 +8,6 @@
 #include "boot/ResourcesSound.h"
 #include "boot/ResumeSelector.h"
 #include "core/TimerStatics.h"
-#include "engine/Await.h"
 #include "engine/Image.h"
 #include "math/Statics.h"
 #include "ui/GaugeBar.h"
@@ -71,7 +70,7 @@ void InstallScreen::destroyed() { sysBtnListener_ = nullptr; }
 engine::Routine InstallScreen::playMusic() {
     ResourcesSound::setup();
     ResourcesSound::setVolume(false);
-    co_await engine::when([] { return ResourcesSound::isReadyBgm("install"); });
+    co_await engine::until([] { return ResourcesSound::isReadyBgm("install"); });
     ResourcesSound::playBgm("install");
 }
 

@@ -16,7 +16,6 @@
 #include "core/ServerClock.h"
 #include "core/Singleton.h"
 #include "core/TimerStatics.h"
-#include "engine/Await.h"
 #include "engine/Bundle.h"
 #include "engine/Preferences.h"
 #include "engine/Random.h"
@@ -72,12 +71,12 @@ Routine Title::setupImple() {
         getTitleResourceName(background, call);
     engine::Run loadingBackground = start(loadBgTemplate(background));
 
-    co_await engine::when([] { return ResourcesSound::isReadyBgm("title"); });
+    co_await engine::until([] { return ResourcesSound::isReadyBgm("title"); });
     ResourcesSound::playBgm("title");
     co_await loadingBackground;
     cover->play(0, 0.5f, nullptr, true, true);
     co_await cover->fading();
-    co_await engine::when([&] { return ResourcesSound::isReadyVoice(call); });
+    co_await engine::until([&] { return ResourcesSound::isReadyVoice(call); });
     loading->end();
     ResourcesSound::playVoice(call);
     ui_->start();

@@ -1,6 +1,7 @@
 #include "engine/Camera.h"
 #include "engine/CanvasPainter.h"
 #include "engine/ImageFilter.h"
+#include "engine/Memory.h"
 #include "engine/Mesh.h"
 #include "engine/OnePass.h"
 #include "engine/Renderer.h"
@@ -45,6 +46,7 @@ public:
         else
             RenderTexture::giveBack(texture);
     }
+    static void free() { smooth() = nullptr; }
 
 private:
     static Ref<RenderTexture>& smooth() {
@@ -52,6 +54,7 @@ private:
         return *kept;
     }
 };
+const Spares freeUnfiltered{Unfiltered::free};
 
 // Components of an object that take part in drawing; which classes do is looked up once.
 template <class T>
@@ -336,7 +339,7 @@ void Camera::renderNow(bool draws) {
     Ref<Camera> self = this;
     Camera* before = std::exchange(drawing, this);
     Ref<RenderTexture> active = RenderTexture::active();
-    bool quiet = quiet_;
+    const bool quiet = quiet_, isMirrored = culling; // what is drawn late may come within a mirror
     if (!quiet) callHooks<CameraHooks>(*object(), &CameraHooks::beforeCulling);
     std::vector<ImageFilter*> filters = hooksOf<ImageFilter>(*object());
     std::erase_if(filters, [](const ImageFilter* filter) { return filter->isIdle(); });
@@ -379,7 +382,7 @@ void Camera::renderNow(bool draws) {
         const RenderTexture* into = source ? source.get() : targetTexture_.get();
         gpu::resolve(into ? into->target() : Screen::target()); // for hooks and filters
     }
-    if (quiet) setInvertCulling(false);
+    if (quiet) setInvertCulling(isMirrored);
     if (self && !quiet) {
         for (Component* component : Object::findComponents(typeid(CameraHasDrawn))) {
             if (component->isEnabled())

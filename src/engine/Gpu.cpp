@@ -1,5 +1,6 @@
 #include "engine/Gpu.h"
 #include "engine/GpuRead.h"
+#include "engine/Time.h"
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
 #include <GLES3/gl32.h>
@@ -548,7 +549,8 @@ Sight::~Sight() {
     if (query_ && device.open) glDeleteQueries(1, &query_);
 }
 
-// The first answer is waited for. Later ones are of some frames ago.
+// Answers come some frames later. To wait for the first one means to wait for all that was drawn before: only where
+// single pictures have to be right.
 void Sight::ask(const Vertex* vertices, int count) {
     if (!open()) return;
     const auto read = [this](GLenum what) {
@@ -566,7 +568,7 @@ void Sight::ask(const Vertex* vertices, int count) {
     glBeginQuery(GL_ANY_SAMPLES_PASSED, query_);
     drawVertices(vertices, count);
     glEndQuery(GL_ANY_SAMPLES_PASSED);
-    if (isFirst) isSeen_ = read(GL_QUERY_RESULT);
+    if (isFirst && Time::isVirtual()) isSeen_ = read(GL_QUERY_RESULT);
 }
 
 }

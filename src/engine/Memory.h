@@ -6,4 +6,9 @@ namespace engine {
 // which nothing moves.
 void giveBackMemory();
 
+// What is kept in case that it is used again. `free` lets it go when memory is given back.
+struct Spares {
+    explicit Spares(void (*free)());
+};
+
 }

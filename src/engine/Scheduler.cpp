@@ -26,12 +26,33 @@ Routine::~Routine() {
         destroyFrame(promise_);
 }
 
-bool Routine::step() {
-    detail::RoutinePromiseBase* promise = promise_;
+// Goes on, whatever it waits for. Then its `seconds` are the clock's at which the next wait is over.
+static void resume(detail::RoutinePromiseBase& promise) {
+    promise.leaf->handle.resume();
+    if (promise.waits == Waits::Seconds) promise.seconds += Time::time();
+    if (promise.waits == Waits::RealSeconds) promise.seconds += Time::unscaledTime();
+}
+
+static bool isWaiting(const detail::RoutinePromiseBase& promise) {
+    switch (promise.waits) {
+    case Waits::Seconds: return !Scheduler::isTime(Time::time(), promise.seconds);
+    case Waits::RealSeconds: return !Scheduler::isTime(Time::unscaledTime(), promise.seconds);
+    case Waits::Until:
+    case Waits::FrameThenUntil: return !(*promise.test)();
+    case Waits::For: return promise.what && !promise.what->isOver();
+    default: return false;
+    }
+}
+
+static bool step(detail::RoutinePromiseBase* promise, bool isWaitKept) {
     if (!promise || promise->done || promise->running) return false;
-    if (promise->waits == Waits::For && promise->what && !promise->what->isOver()) return true;
     promise->running = true;
-    promise->leaf->handle.resume();
+    try {
+        if (!isWaitKept || !isWaiting(*promise)) resume(*promise);
+    } catch (...) { // what it waits for
+        promise->error = std::current_exception();
+        promise->done = true;
+    }
     promise->running = false;
     if (promise->abandoned) {
         destroyFrame(promise);
@@ -41,6 +62,8 @@ bool Routine::step() {
     if (promise->error) std::rethrow_exception(std::exchange(promise->error, nullptr));
     return false;
 }
+
+bool Routine::step() { return engine::step(promise_, true); }
 
 static std::function<void()> failureHook;
 
@@ -92,7 +115,7 @@ struct Run::State final : Waitable {
     // over.
     void advance(int64_t frame) {
         for (;;) {
-            if (!calls([&] { routine.step(); }) || stopped || routine.isOver()) return finish();
+            if (!calls([&] { step(promise(), false); }) || stopped || routine.isOver()) return finish();
             since = frame;
             waits = promise()->waits;
             if (waits == Waits::Value || waits == Waits::NextFrame) { // a value costs a frame
@@ -101,8 +124,7 @@ struct Run::State final : Waitable {
             }
             awaitsStep |= waits == Waits::FixedStep;
             awaitsEnd |= waits == Waits::EndOfFrame;
-            if (waits == Waits::Seconds) due = Time::time() + promise()->seconds;
-            if (waits == Waits::RealSeconds) due = Time::unscaledTime() + promise()->seconds;
+            due = promise()->seconds;
             bool isThere = false;
             if (waits == Waits::Until || waits == Waits::For) isThere = asks();
             if (error || stopped) return finish();

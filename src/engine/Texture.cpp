@@ -2,6 +2,7 @@
 #include "base/Log.h"
 #include "engine/Bundle.h"
 #include "engine/GpuRead.h"
+#include "engine/Memory.h"
 #include "engine/Screen.h"
 #include "engine/Stream.h"
 #include "engine/Time.h"
@@ -143,6 +144,7 @@ const AssetKind sheetSpriteKind{
         };
     }};
 
+const Spares freeSpares{[] { spare.clear(); }};
 const World::System endSpares{Phase::FrameEnd, [] { activeTarget = nullptr; }};
 
 }

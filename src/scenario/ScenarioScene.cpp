@@ -1,7 +1,6 @@
 // What a scene consists of: the layout before it, the stage with its nodes, and choices.
 #include "app/Game.h"
 #include "core/Singleton.h"
-#include "engine/Await.h"
 #include "engine/Text.h"
 #include "scenario/Loads.h"
 #include "scenario/ScenarioPlayer.h"
@@ -278,7 +277,7 @@ static Routine waitSecOrTap(float sec, std::function<bool()> isTapped) {
 }
 
 static Routine waitLoads(engine::Ref<ScenarioPlayer> player) {
-    co_await engine::when([&] { return !player || !player->isLoading(); });
+    co_await engine::until([&] { return !player || !player->isLoading(); });
 }
 
 void ScriptFunctions::bindScene(Binder& binder, Player p) {

@@ -2,7 +2,6 @@
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
 #include "assets/SceneResources.h"
-#include "engine/Await.h"
 #include "engine/Bundle.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
@@ -125,7 +124,7 @@ void CorePlayerEngine::bgmPlayStream(const std::string& musicId, const Begin& be
 // --- at once
 
 engine::Routine CorePlayerEngine::fadeIn(Clip clip, std::function<void()> callback) {
-    co_await engine::when([&] { return !clip->isLoading(); });
+    co_await engine::until([&] { return !clip->isLoading(); });
     if (callback) callback();
     bgmSource_->setClip(clip);
     bgmSource_->loop = true;
@@ -161,7 +160,7 @@ Run CorePlayerEngine::bgmPlayWWW(const std::string& in_url) {
 engine::Routine CorePlayerEngine::crossFade(Stream<Clip> load, float sec, bool mayBeStopped) {
     const Clip clip = co_await load;
     if (!clip) co_return;
-    co_await engine::when([&] { return !clip->isLoading(); });
+    co_await engine::until([&] { return !clip->isLoading(); });
     bgmSource_->priority = 1;
     newAudioSource_ = addSource("bgm", 0);
     newAudioSource_->mute = bgmSource_->mute;

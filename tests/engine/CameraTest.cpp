@@ -134,17 +134,29 @@ TEST_F(CameraTest, FiltersLeaveEdgesSmooth) {
     EXPECT_NEAR(between(), plain, 10);
 }
 
+struct Mirror : Component, CameraHooks {
+    void beforeRender() override { Camera::setInvertCulling(true); }
+    void afterRender() override { Camera::setInvertCulling(false); }
+};
+
 TEST_F(CameraTest, APictureThatWasPutOffIsDrawnWhereItIsSeen) {
     auto* other = Object::create("Other")->add<Camera>();
     other->copyFrom(*camera);
     other->setBackgroundColour({0, 0, 1, 1});
     other->setMask(LayerMask{0});
     other->setTarget(new RenderTexture(30, 30, 24));
-    thing(Mesh::quad(), {-0.5f, 0, 3}, Colour::white())->sharedMaterials()[0]->setMainTexture(other->target());
-    thing(Mesh::quad(), {0.5f, 0, 2}, {1, 0, 0, 1});
-    world.frame(); // that nobody looks at
-    EXPECT_EQ(seen(35, 50), 0x0000ff);
-    EXPECT_EQ(seen(65, 50), 0xff0000);
+    auto* screen = thing(Mesh::quad(), {-0.5f, 0, 2}, Colour::white());
+    screen->sharedMaterials()[0]->setMainTexture(other->target());
+    auto* behind = thing(Mesh::quad(), {0.5f, 0, 3}, {1, 0, 0, 1}); // comes after the screen
+    for (const bool isMirrored : {false, true}) {
+        if (isMirrored) {
+            camera->object()->add<Mirror>();
+            for (auto* each : {screen, behind}) each->transform()->setAngles({0, 180, 0});
+        }
+        world.frame(); // that nobody looks at
+        EXPECT_EQ(seen(35, 50), 0x0000ff) << isMirrored;
+        EXPECT_EQ(seen(65, 50), 0xff0000) << isMirrored;
+    }
 }
 
 TEST_F(CameraTest, CamerasShareATargetThatIsLookedAtLater) {

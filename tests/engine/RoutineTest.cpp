@@ -148,12 +148,13 @@ TEST_F(RoutineTest, WaitsCountTheirOwnTime) {
         std::function<Routine(Waiter*)> routine;
         float scale;
         int frames; // after which it is over, started between two frames of 1/60 s; 0: not before the clock runs on
+        int steps = frames; // the same where somebody steps it once a frame
     } cases[] = {
         {"nextFrame", [](Waiter* w) { return w->waits(nextFrame()); }, 1, 1},
         {"nextFrame, paused", [](Waiter* w) { return w->waits(nextFrame()); }, 0, 1},
         {"endOfFrame", [](Waiter* w) { return w->waits(endOfFrame()); }, 1, 1},
         {"nextFixedStep", [](Waiter* w) { return w->waits(nextFixedStep()); }, 1, 1},
-        {"nextFixedStep, paused", [](Waiter* w) { return w->waits(nextFixedStep()); }, 0, 0},
+        {"nextFixedStep, paused", [](Waiter* w) { return w->waits(nextFixedStep()); }, 0, 0, 1},
         {"no seconds", [](Waiter* w) { return w->waits(seconds(0)); }, 1, 1},
         {"seconds", [](Waiter* w) { return w->waits(seconds(0.5)); }, 1, 30},
         {"seconds at half speed", [](Waiter* w) { return w->waits(seconds(0.5)); }, 0.5f, 60},
@@ -169,6 +170,10 @@ TEST_F(RoutineTest, WaitsCountTheirOwnTime) {
         engine::Run run = w->start(c.routine(w));
         while (run.isRunning() && Time::frame() < start + 100) world.frame();
         EXPECT_EQ(run.isRunning() ? 0 : Time::frame() - start, c.frames) << c.what;
+        Routine byHand = c.routine(w);
+        int steps = 0;
+        for (; steps < 100 && byHand.step(); ++steps) world.frame();
+        EXPECT_EQ(steps % 100, c.steps) << c.what << ", by hand";
         Time::setTimeScale(1);
         world.frames(40);
         EXPECT_TRUE(run.isDone()) << c.what;
@@ -256,10 +261,20 @@ TEST_F(RoutineTest, RoutinesByHand) {
     Routine r = w->outer();
     EXPECT_EQ(taken(), "");
     int steps = 0;
-    while (r.step()) ++steps;
-    EXPECT_EQ(steps, 5); // two frames, a value, `until`, `seconds`
+    for (; r.step(); world.frame()) ++steps;
+    EXPECT_EQ(steps, 7); // two frames, a value, `until`, and three frames of `seconds`
     EXPECT_EQ(taken(), "0 1 end outer still later");
     EXPECT_FALSE(r.step());
+
+    bool isThere = false;
+    Subject<int> answer;
+    Routine untilThere = w->tests([&] { return isThere; }), untilAnswered = w->forStream(answer.stream());
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(untilThere.step() && untilAnswered.step());
+    EXPECT_EQ(taken(), "");
+    isThere = true;
+    answer.complete();
+    EXPECT_FALSE(untilThere.step() || untilAnswered.step());
+    EXPECT_EQ(taken(), "passed over");
 
     Routine c = w->count(1);
     c.step();
@@ -272,6 +287,10 @@ TEST_F(RoutineTest, RoutinesByHand) {
     Routine f = w->fails();
     f.step();
     EXPECT_THROW(f.step(), std::runtime_error);
+    Routine t = w->tests([]() -> bool { throw std::runtime_error("its test"); });
+    t.step();
+    EXPECT_THROW(t.step(), std::runtime_error);
+    EXPECT_FALSE(t.step());
 }
 
 TEST_F(RoutineTest, RoutinesAndStreamsWaitForEachOther) {

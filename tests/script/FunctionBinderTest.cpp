@@ -38,7 +38,7 @@ struct Script : testing::Test {
 
 engine::Routine twice(ScrArg value) {
     co_await engine::nextFrame();
-    co_await engine::seconds(1);
+    co_await engine::nextFrame();
     co_yield Value(value.I32() * 2);
 }
 

@@ -36,7 +36,6 @@
 #include "core/ServiceLocator.h"
 #include "core/Singleton.h"
 #include "engine/Animator.h"
-#include "engine/Await.h"
 #include "engine/Transform.h"
 #include "gfx/VColony.h"
 #include "tables/EnemyparameterTableAccessor.h"
@@ -91,11 +90,11 @@ Routine WaveManager::loadDataFiles() {
     co_await start(BattleSoundPlayer::Instance()->loadBGM(music));
 
     const auto* camera = Battle::Instance()->FollowupCam();
-    co_await engine::when([&] { return !camera || camera->IsReady(); });
+    co_await engine::until([&] { return !camera || camera->IsReady(); });
     const auto isLoading = [](const Forms& forms) {
         return std::any_of(forms.begin(), forms.end(), [](auto& form) { return !form.second.isFinished; });
     };
-    co_await engine::when([&] { return !isLoading(splineList_) && !isLoading(formationList_); });
+    co_await engine::until([&] { return !isLoading(splineList_) && !isLoading(formationList_); });
 
     const auto areSeedsReady = std::make_shared<bool>(!spSkillSpawnMan_);
     if (spSkillSpawnMan_) spSkillSpawnMan_->setup([areSeedsReady] { *areSeedsReady = true; });

@@ -32,7 +32,6 @@
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/Singleton.h"
-#include "engine/Await.h"
 #include "engine/Input.h"
 #include "engine/Time.h"
 #include "sound/MirelVoicePlayer.h"
@@ -225,7 +224,7 @@ Routine CutDemoManager::requestEmergencyAlert(Ref<Transform> target, Callback co
     area->IsInAction(true);
     lookFromBehind();
     if (auto* fader = battleFader()) fader->play(Colour::black(), 0, nullptr, true, true); // taps count from now on
-    co_await engine::when([&] { return cleaning.isDone(); });
+    co_await engine::until([&] { return cleaning.isDone(); });
     if (camera.fadeinWait > 0) co_await engine::seconds(camera.fadeinWait);
     clearTint(camera.fadeinTime, [] {
         if (auto* display = BattleUICtrl::Instance()) display->showBossStatus();

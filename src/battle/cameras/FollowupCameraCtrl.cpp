@@ -6,7 +6,6 @@
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
 #include "core/Diagnostics.h"
-#include "engine/Await.h"
 #include "engine/Report.h"
 #include "engine/Time.h"
 
@@ -30,7 +29,7 @@ Routine FollowupCameraCtrl::addAsyncFollowupCameras(std::vector<std::string> cam
 }
 Routine FollowupCameraCtrl::waitLoads() {
     isReady_ = loading_ == 0;
-    co_await engine::when([this] { return loading_ <= 0; });
+    co_await engine::until([this] { return loading_ <= 0; });
     isReady_ = true;
 }
 

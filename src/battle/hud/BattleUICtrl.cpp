@@ -37,7 +37,6 @@
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "core/TimerStatics.h"
-#include "engine/Await.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
 #include "engine/RectTransform.h"
@@ -190,7 +189,7 @@ Routine BattleUICtrl::setupMain(Callback onFinish) {
     }
     if (auto* camera = BattleCameraCtrl::Instance()) camera->setupOffScreenRenderer(transform());
     lockCtrl_.setup(temporaryTrans);
-    co_await engine::when([this] { return lockCtrl_.isLoadRequestComplete(); });
+    co_await engine::until([this] { return lockCtrl_.isLoadRequestComplete(); });
     if (snapModeRoot_) snapModeRoot_->setup();
 
     applyCurrentSkills();

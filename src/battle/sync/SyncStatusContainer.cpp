@@ -1,7 +1,6 @@
 #include "battle/sync/SyncStatusContainer.h"
 #include "base/Convert.h"
 #include "battle/sync/Synchronizer2.h"
-#include "engine/Await.h"
 #include "net/realtime/SyncStatus.h"
 
 namespace Common::Network {
@@ -28,7 +27,7 @@ engine::Routine SyncStatusContainer::waitSyncFunction(int status, Callback callb
     }
     dropped = nullptr;
     requestMainStatus_ = status;
-    co_await engine::when([&] { return answer->has_value(); });
+    co_await engine::until([&] { return answer->has_value(); });
     clearSyncMainStatusCallback();
     if (callback) callback(**answer);
 }

@@ -4,7 +4,6 @@
 #include "assets/Loader.h"
 #include "assets/SceneResources.h"
 #include "base/Log.h"
-#include "engine/Await.h"
 #include "engine/Bundle.h"
 #include "engine/Files.h"
 #include "engine/Input.h"
@@ -84,7 +83,7 @@ Interpreter::Text StanderdLibrary::loadLocalFile(std::string fileName) {
 }
 
 static Functions::Answer waitLoad() {
-    co_await engine::when([] { return !IO::Loader::IsSomethingLoading(); });
+    co_await engine::until([] { return !IO::Loader::IsSomethingLoading(); });
     co_return Value();
 }
 static Functions::Answer waitFrame(int frame) {
