@@ -238,6 +238,7 @@ TEST_F(CameraTest, AStarDazzlesWhereNothingCoversIt) {
     };
     EXPECT_EQ(bright(), 0) << "only cameras with a layer";
     auto* layer = camera->object()->add<FlareLayer>();
+    EXPECT_EQ(seen(70, 75), 0) << "it fades in: nobody waits until the device has drawn what could cover it";
     EXPECT_GT(bright(), 20);
     auto* moon = thing(Mesh::quad(), {1, 1, 5}, {0, 0, 1, 1});
     moon->transform()->setLocalScale({0.5f, 0.5f, 1});
