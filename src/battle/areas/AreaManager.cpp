@@ -130,6 +130,8 @@ int AreaManager::phaseWaitStart(int signal) {
     if (signal == Signal::ENTER) {
         auto* room = Synchronizer2::Instance();
         if (auto* status = room ? room->AreaStatus() : nullptr) {
+            // Not the wave manager's own, which know already who stands there.
+            status->MyStatus().flag = std::make_shared<EnemyGroupFlagStatus>();
             status->MyStatus().clear();
             status->CommonStatus().clear();
         }
