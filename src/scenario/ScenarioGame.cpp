@@ -1,9 +1,11 @@
 // Scenes that hand over to the rest of the game: lessons, the player's name, movies, mini games.
 #include "app/Configs.h"
 #include "app/Game.h"
+#include "assets/AssetDataBase.h"
 #include "assets/AssetPathConverterBase.h"
 #include "core/Diagnostics.h"
 #include "core/RxEx.h"
+#include "core/Singleton.h"
 #include "net/webapi/caller/User.h"
 #include "net/webapi/records/User.h"
 #include "scenario/Loads.h"
@@ -69,7 +71,13 @@ static Routine askName(engine::Ref<engine::RectTransform> parent) {
 Routine ScriptFunctions::playMovie(Player p, std::string id) {
     const auto game = Game::Instance();
     if (!game) co_return;
-    const std::string path = Configs::AssetPathConverter()->convertPath(id, "", true);
+    const auto* paths = Configs::AssetPathConverter();
+    const auto lists = Singleton<IO::AssetDataBase>::Instance();
+    if (lists->IsValid() && !lists->getParam(paths->convertPath(id, "", false))) { // the loader would ask for ever
+        Error::warn("there is no film " + id);
+        co_return;
+    }
+    const std::string path = paths->convertPath(id, "", true);
     engine::track<Unit>(p->movieDisp_, Movie::loadAndPlay(path, game->transform()).finally([] { Movie::delete_(); }),
                         {}, [](std::exception_ptr) {}); // without it the story goes on
     if (auto* area = Movie::getInsideChecker()) p->inputChecker_.map_.set(hashName(path), area);
