@@ -181,6 +181,19 @@ base::Bytes motion(const fs::path& file, bool isClip, const fs::path& folder) {
     });
 }
 
+// Finer ones show nothing more, and each player loads them. The head of a PNG tells both sides.
+void proveSize(const fs::path& file, const Asset& asset) {
+    constexpr uint32_t most = 2048;
+    constexpr size_t place = 16;
+    if (asset.kind != "texture" || !asset.path.ends_with(".png") || asset.bytes.size() < place + 8) return;
+    for (const size_t at : {place, place + 4}) {
+        uint32_t side = 0;
+        for (size_t i = 0; i < 4; ++i) side = side << 8 | uint8_t(asset.bytes[at + i]);
+        if (side > most)
+            throw ContentError(file, "is " + std::to_string(side) + " pixels long: 2048 at most on each side");
+    }
+}
+
 // Levels in each other are counted where they are read, fields and lists among them.
 void proveDepth(const fs::path& file, const Asset& asset) {
     if (asset.kind != "template" && asset.kind != "scene" && asset.kind != "data" && asset.kind != "material") return;
@@ -254,6 +267,7 @@ std::vector<Asset> makeAssets(const fs::path& folder, const fs::path& cache) {
             if (fs::is_regular_file(file)) prove(file, textIn(file), cache);
             for (Asset& asset : makeAll(file, folder, cache)) {
                 proveDepth(file, asset);
+                proveSize(file, asset);
                 if (found) asset.settings = *found;
                 assets.push_back(std::move(asset));
             }

@@ -4,6 +4,8 @@
 
 namespace packer {
 
+class KnownRows;
+
 // Templates that include themselves, also by way of others, would never end.
 void checkInclusions(const std::filesystem::path& content);
 
@@ -16,15 +18,12 @@ void checkPackagedTables(const std::filesystem::path& content);
 void checkNewcomer(const std::filesystem::path& content);
 
 // What the compiler lets through and the game would do otherwise than its writer meant.
-void checkScripts(const std::filesystem::path& content);
+void checkScripts(const std::filesystem::path& content, const KnownRows& rows);
 
-// Whether each button says how it sounds, and each sound that templates and clips name is there.
+// Whether each button says how it sounds, and each sound and text that templates and clips name is there.
 void checkSounds(const std::filesystem::path& content);
 
 // Whether all actions, logics, jumps and effects that enemies name are there: in actions, logics and tables.
 void checkEnemies(const std::filesystem::path& content);
-
-// Whether stages have all that their areas need, and their groups what they wait for.
-void checkStages(const std::filesystem::path& content);
 
 }

@@ -40,7 +40,7 @@ public:
         for (auto [id, row] : rowsOf("enemyParameter").asMap()) enemies.emplace(id.string(), File());
         checkRows("enemyParameter", {"baseId"}, enemies, "enemy");
         checkRows("enemyParameter", {"logic"}, logics_, "logic");
-        attempt([&] { checkSupporters(); });
+        checkSupporters();
         for (auto [id, row] : rowsOf("enemyParameter").asMap()) checkIndices(id.string());
     }
 
@@ -85,7 +85,15 @@ private:
             const Value list = EnemyRows::cell(enemies_, enemy, column);
             return list.isNull() ? Value::list({}) : list;
         };
-        const size_t children = listOf("childIds").size(), mains = listOf("actionMain").size();
+        // Which field counts in which list, and what it is when left out.
+        const struct {
+            const char *order, *field, *column;
+            int64_t otherwise;
+        } counted[] = {{"Spawn", "ChildIndex", "childIds", 0},
+                       {"Unbreakable", "ActionIndex", "actionMain", -1},
+                       {"Shoot", "CommandIndex", "shot", -1},
+                       {"Attack", "CommandIndex", "shot", -1},
+                       {"SetDefaultShot", "ShotIndex", "shot", 0}};
         std::set<std::string> played;
         for (const char* column : {"actionSpawn", "actionLeave", "actionMain", "actionPath"})
             for (const Value& action : listOf(column).asList()) played.emplace(action.asText());
@@ -99,15 +107,16 @@ private:
             const auto action = actions_.find(name);
             if (action == actions_.end()) continue;
             for (const TextForm::Node& order : action->second.node.children) {
-                const bool isSpawn = order.name == "Spawn";
-                const auto* index = order.fields.find(isSpawn ? "ChildIndex" : "ActionIndex");
-                if (!isSpawn && (order.name != "Unbreakable" || !index)) continue;
-                const int64_t at = index ? index->value.asInt64() : 0;
-                if (at < int64_t(isSpawn ? children : mains)) continue;
+                const auto rule =
+                    std::ranges::find_if(counted, [&](const auto& each) { return each.order == order.name; });
+                const auto* child = order.fields.find("ChildType"); // then it counts in that one's list
+                if (rule == std::end(counted) || (child && child->value.asText() != "Self")) continue;
+                const auto* index = order.fields.find(rule->field);
+                const int64_t at = index ? index->value.asInt64() : rule->otherwise;
+                if (at < int64_t(listOf(rule->column).size())) continue;
                 attempt([&] {
                     throw ContentError(action->second.path,
-                                       enemy + " plays this and has no " +
-                                           (isSpawn ? "\"childIds\" " : "\"actionMain\" ") + std::to_string(at),
+                                       enemy + " plays this and has no \"" + rule->column + "\" " + std::to_string(at),
                                        index ? index->line : order.line);
                 });
             }
@@ -143,12 +152,18 @@ private:
         checkRows("npc_ai", {"aiType"}, logics_, "logic");
         checkRows("skillActive", {"npcAI"}, kinds, "row of npc_ai");
         const Value skills = rowsOf("skillActive");
-        for (auto [id, row] : rowsOf("chara_base").asMap())
-            for (const Value& skill : row["spSkillIds"].asList())
-                if (skills[skill.asText()]["npcAI"].asText().empty())
-                    throw cellError(tables_, "chara_base", id.string(), "spSkillIds",
+        for (auto [id, row] : rowsOf("chara_base").asMap()) {
+            const Value* specials = row.find("spSkillIds");
+            for (const Value& skill : specials ? specials->asList() : std::span<const Value>()) {
+                const Value *own = skills.find(skill.asText()), *ai = own ? own->find("npcAI") : nullptr;
+                if (!own || (ai && !ai->asText().empty())) continue; // one that nobody knows is told elsewhere
+                attempt([&, name = id.string()] {
+                    throw cellError(tables_, "chara_base", name, "spSkillIds",
                                     "a supporter with \"" + std::string(skill.asText()) +
                                         "\" would only stand there: it names no npcAI");
+                });
+            }
+        }
     }
 
     void checkRows(const std::string& table, std::initializer_list<const char*> columns, const Files& files,

@@ -3,7 +3,7 @@
 
 namespace packer {
 
-// The pages on which players read what gachas and the stalls of a festa give: they always tell what the tables
+// The pages on which players read what gachas and the stalls of a festa give: they tell what the tables say.
 void writeGachaPages(const std::filesystem::path& content, const std::filesystem::path& world);
 
 }

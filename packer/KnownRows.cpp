@@ -2,6 +2,8 @@
 #include "base/Json.h"
 #include "base/Nearest.h"
 #include "packer/Assets.h"
+#include "tables/AllTables.h"
+#include "tables/TableContent.h"
 #include <algorithm>
 
 namespace packer {
@@ -10,12 +12,13 @@ namespace fs = std::filesystem;
 using base::Value;
 
 KnownRows::KnownRows(const fs::path& content, const std::set<std::string>& bundles) {
-    names_["bundles"].insert(bundles.begin(), bundles.end());
-    Names &scripts = names_["scripts"], &stages = names_["stages"], &sections = names_["sections"],
-          &chapters = names_["chapters"];
-    if (exists(content / "bundles/scriptAssets"))
-        for (const auto& entry : fs::recursive_directory_iterator(content / "bundles/scriptAssets"))
-            if (entry.path().extension() == ".txt") scripts.insert(entry.path().stem());
+    addFiles(content, bundles);
+    for (const TableEntry& table : allTables()) {
+        const std::unique_ptr<TableColumns> columns = table.columns();
+        for (auto* column = columns->firstColumn(); column; column = column->next)
+            if (column->names != Names::Nothing) columns_[table.file].emplace(column->name, column->names);
+    }
+    Texts &stages = names_["stages"], &sections = names_["sections"], &chapters = names_["chapters"];
     for (const auto& entry : fs::recursive_directory_iterator(content / "tables")) {
         const std::string table = entry.path().stem();
         if (entry.path().extension() != ".json") continue;
@@ -32,7 +35,55 @@ KnownRows::KnownRows(const fs::path& content, const std::set<std::string>& bundl
             if (table.ends_with("quest_section")) sections.insert(id.string());
             if (table.ends_with("quest_chapter")) chapters.insert(id.string());
         }
-        files_.emplace_back(table, std::move(rows));
+        if (Value& all = rows_[table]; all.isNull()) {
+            all = rows;
+        } else {
+            Value::Map joined;
+            for (const Value* part : {&all, &rows})
+                for (auto [id, row] : part->asMap()) joined.set(id.string(), row);
+            all = joined;
+        }
+        const std::string folder = entry.path().parent_path().filename().string() + "/";
+        files_.emplace_back(entry.path(), table, std::move(rows), &columns_[columns_.contains(table) ? table : folder]);
+    }
+}
+
+const Value& KnownRows::rowsOf(const std::string& table) const {
+    static const Value none = Value::map();
+    const auto found = rows_.find(table);
+    return found == rows_.end() ? none : found->second;
+}
+
+void KnownRows::refuse(const std::string& table, const std::string& row, const std::string& column,
+                       const std::string& what) const {
+    const auto file =
+        std::ranges::find_if(files_, [&](const File& each) { return each.table == table && each.rows.contains(row); });
+    if (file == files_.end()) return;
+    const std::string place = "\"" + row + "\" \"" + column + "\"";
+    attempt(
+        [&] { throw ContentError(file->path, place + ": " + what, TableContent::lineOf(textIn(file->path), place)); });
+}
+
+void KnownRows::addFiles(const fs::path& content, const std::set<std::string>& bundles) {
+    Texts &templates = names_["templates"], &scripts = names_["scripts"], &voices = names_["voices"],
+          &archives = names_["archives of music"], &pictures = names_["status pictures"];
+    names_["bundles"].insert(bundles.begin(), bundles.end());
+    for (const std::string& bundle : bundles)
+        if (bundle.ends_with(".acb")) voices.insert(bundle.substr(0, bundle.size() - 4));
+    const std::string scriptFolder = content / "bundles/scriptAssets/";
+    if (exists(content / "bundles"))
+        for (const auto& entry : fs::recursive_directory_iterator(content / "bundles")) {
+            if (entry.path().extension() == ".template") templates.insert(entry.path().stem());
+            if (entry.path().extension() == ".txt" && entry.path().string().starts_with(scriptFolder))
+                scripts.insert(entry.path().stem());
+        }
+    if (exists(content / "files"))
+        for (const auto& entry : fs::directory_iterator(content / "files"))
+            if (entry.path().extension() == ".cpk") archives.insert(entry.path().stem());
+    if (const fs::path icons = content / "bundles/battleAssets/hud/statusIcons.asset"; exists(icons)) {
+        const engine::TextForm::Node node = engine::TextForm::read(textIn(icons), theme);
+        if (const auto* list = node.fields.find("icons_"))
+            for (const Value& icon : list->value.asList()) pictures.emplace(icon["name"].asText());
     }
 }
 
@@ -55,7 +106,7 @@ bool KnownRows::hasAny(const Tables& tables) const {
 
 // "pshot_rifle" of "pshot_rifle_1_2".
 static std::string_view beginningOf(std::string_view row) {
-    for (size_t at; (at = row.find_last_not_of("0123456789")) + 1 < row.size() && row[at] == '_';)
+    for (size_t at; (at = row.find_last_not_of("0123456789")) != row.npos && at + 1 < row.size() && row[at] == '_';)
         row = row.substr(0, at);
     return row;
 }

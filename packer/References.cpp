@@ -7,6 +7,7 @@
 #include "tables/TableContent.h"
 #include <cstring>
 #include <map>
+#include <set>
 
 namespace packer {
 
@@ -14,133 +15,6 @@ namespace fs = std::filesystem;
 using base::Value;
 
 namespace {
-
-// Columns that name something else, but for those that Rows.cpp knows by how they end. Who brings content for another
-// column adds it here; a column is checked in all rows. With "/" all tables of folders with that name are meant.
-enum Kind { Bundle, Sound, Script, Voices, Music, Good, Tips };
-const struct Reference {
-    const char *table, *column;
-    Kind kind;
-} references[] = {
-    {"actress", "miniIcon", Bundle},
-    {"actress_scenario", "actressScenarioScript", Script},
-    {"actress_scenario", "button", Bundle},
-    {"actress_voice", "assetBundle", Voices},
-    {"actress_voice", "battleAssetBundle", Voices},
-    {"actress_scenario", "tips", Tips},
-    {"arbeit_task", "icon", Bundle},
-    {"badStatus", "seId", Sound},
-    {"banner", "image", Bundle},
-    {"banner", "resource", Bundle},
-    {"bingo_card", "banner", Bundle},
-    {"catalog", "icon", Bundle},
-    {"chara_base", "battleIcon", Bundle},
-    {"chara_base", "icon2", Bundle},
-    {"chara_base", "image", Bundle},
-    {"chara_base", "miniIcon", Bundle},
-    {"chara_base", "namePlate", Bundle},
-    {"chara_base", "spSkillIds", Good},
-    {"company", "icon", Bundle},
-    {"count_down", "prefabName", Bundle},
-    {"date_tips", "texName", Bundle},
-    {"enemyParameter", "model", Bundle},
-    {"enemy_effect_parameter", "models", Bundle},
-    {"event_login", "banner", Bundle},
-    {"event_login", "prefabName", Bundle},
-    {"festa", "bodyPrefab", Bundle},
-    {"festa", "homeBanner", Bundle},
-    {"festa", "mainFroBanner", Bundle},
-    {"festa", "scriptName", Script},
-    {"festa", "storyBanner", Bundle},
-    {"festa", "topBanner", Bundle},
-    {"festa_point", "resourceIcon", Bundle},
-    {"festa_resource", "resourceIcon", Bundle},
-    {"festa_scenario", "button", Bundle},
-    {"festa_scenario", "scenarioScript", Script},
-    {"festa_scenario", "tips", Tips},
-    {"Frontier_Hex/", "afterScriptId", Script},
-    {"Frontier_Hex/", "beforeScriptId", Script},
-    {"Frontier_Hex/", "scenario", Script},
-    {"Frontier_Hex/", "tips", Tips},
-    {"frontier", "banner", Bundle},
-    {"frontier_map", "bgPrefab", Bundle},
-    {"frontier_map", "itemImg0", Bundle},
-    {"frontier_map", "itemImg1", Bundle},
-    {"frontier_map", "itemImg2", Bundle},
-    {"frontier_map", "itemImg3", Bundle},
-    {"frontier_map", "itemImg4", Bundle},
-    {"frontier_map", "itemImg5", Bundle},
-    {"gacha_exchange", "banner", Bundle},
-    {"gacha_exchange", "stageAsset", Bundle},
-    {"gacha_group", "banner", Bundle},
-    {"gacha_group", "stageAsset", Bundle},
-    {"gacha_group_pack", "banner", Bundle},
-    {"gacha_group_pack", "bannerInside", Bundle},
-    {"Gacha3_Prize/", "bgImgName", Bundle},
-    {"Gacha3_Prize/", "dupMovieAssetName", Bundle},
-    {"Gacha3_Prize/", "movieAssetName", Bundle},
-    {"home_gimmick", "prefabName", Bundle},
-    {"home_scenario", "scriptName", Script},
-    {"home_stage", "daytimeModel", Bundle},
-    {"home_stage", "daytimeSubScript", Script},
-    {"home_stage", "nighttimeModel", Bundle},
-    {"home_stage", "nighttimeSubScript", Script},
-    {"item_exchange_group", "listBanner", Bundle},
-    {"item_exchange_group", "topBanner", Bundle},
-    {"map", "icon", Bundle},
-    {"map", "mapTemplate", Bundle},
-    {"payment_element", "icon", Bundle},
-    {"music", "fileName", Music},
-    {"ex_actress", "handleIcon", Bundle},
-    {"npc", "voiceAB", Voices},
-    {"skillActive", "buttonIcon", Bundle},
-    {"skillActive", "icon", Bundle},
-    {"spskillAnimeventdata", "se", Sound},
-    {"stamp_chat_image", "textureName", Bundle},
-    {"story_quest_chapter", "listBanner", Bundle},
-    {"story_quest_chapter", "topBanner", Bundle},
-    {"story_quest_part", "icon", Bundle},
-    {"story_quest_part", "mapPrefab", Bundle},
-    {"story_quest_section", "afterScriptId", Script},
-    {"story_quest_section", "banner", Bundle},
-    {"story_quest_section", "beforeScriptId", Script},
-    {"story_quest_section", "tips", Tips},
-    {"update_ev_sgl_quest_section", "afterScriptId", Script},
-    {"update_ev_sgl_quest_section", "banner", Bundle},
-    {"update_ev_sgl_quest_section", "beforeScriptId", Script},
-    {"update_ev_sgl_quest_section", "tips", Tips},
-    {"update_quest_chapter", "listBanner", Bundle},
-    {"update_quest_chapter", "topBanner", Bundle},
-    {"update_quest_section", "banner", Bundle},
-    {"update_quest_section", "tips", Tips},
-    {"title_base", "image", Bundle},
-    {"tutorial_hitokoe", "icon", Bundle},
-    {"tutorial_hitokoe", "scenarioId", Script},
-    {"tutorial_tips", "texName", Bundle},
-    {"universal_fade", "mainTexName", Bundle},
-    {"universal_fade", "ruleTexName", Bundle},
-    {"universal_fade", "subTexName", Bundle},
-    {"universal_tips", "mainTexName", Bundle},
-    {"universal_tips", "ruleTexName", Bundle},
-    {"universal_tips", "subTexName", Bundle},
-};
-
-std::set<std::string> namesIn(const fs::path& folder, const char* extension) {
-    std::set<std::string> names;
-    if (exists(folder))
-        for (const auto& entry : fs::recursive_directory_iterator(folder))
-            if (entry.path().extension() == extension) names.insert(entry.path().stem());
-    return names;
-}
-
-std::set<std::string> tablesFor(const fs::path& tables, const std::string& name) {
-    if (!name.ends_with('/')) return {name};
-    std::set<std::string> names;
-    for (const auto& entry : fs::recursive_directory_iterator(tables))
-        if (entry.is_directory() && entry.path().filename().string() + "/" == name)
-            names.merge(namesIn(entry.path(), ".json"));
-    return names;
-}
 
 // What a table calls "se" lies in se.acb, a sound for each cue.
 void checkCues(const fs::path& content, const fs::path& tables) {
@@ -262,39 +136,8 @@ ContentError cellError(const fs::path& tables, const std::string& table, const s
     return {tables / (table + ".json"), place + ": " + what};
 }
 
-void checkReferences(const fs::path& content, const std::set<std::string>& bundles) {
+void checkReferences(const fs::path& content) {
     const fs::path tables = content / "tables";
-    const std::set<std::string> scripts = namesIn(content / "bundles/scriptAssets", ".txt");
-    const std::set<std::string> music = namesIn(content / "files", ".cpk");
-    std::set<std::string> sounds, voices, goods, tips;
-    for (const std::string& bundle : bundles)
-        if (bundle.ends_with(".acb")) voices.insert(bundle.substr(0, bundle.size() - 4));
-    for (auto [id, row] : TableContent::rowsOf(tables, "sound_effect").asMap()) sounds.insert(id.string());
-    for (auto [id, row] : TableContent::rowsOf(tables, "catalog").asMap()) goods.insert(id.string());
-    for (auto [id, row] : TableContent::rowsOf(tables, "tips").asMap()) tips.insert(id.string());
-    const struct {
-        const char* what;
-        const std::set<std::string>& known;
-    } kinds[] = {{"bundle", bundles}, {"sound", sounds},           {"script", scripts},
-                 {"voices", voices},  {"archive of music", music}, {"row of the catalog", goods},
-                 {"tips", tips}};
-
-    for (const Reference& reference : references) {
-        if (reference.kind == Music && music.empty()) continue; // a world for tests, without plain files
-        const auto& [what, known] = kinds[reference.kind];
-        for (const std::string& table : tablesFor(tables, reference.table))
-            for (auto [id, row] : TableContent::rowsOf(tables, table).asMap()) {
-                const Value* cell = row.find(reference.column);
-                if (!cell) continue;
-                for (const Value& each :
-                     cell->isList() ? std::vector(cell->asList().begin(), cell->asList().end()) : std::vector{*cell})
-                    if (const std::string name(each.asText()); !name.empty() && !known.contains(name))
-                        attempt([&] {
-                            throw cellError(tables, table, id.string(), reference.column,
-                                            "nobody packs the " + std::string(what) + " \"" + name + "\"");
-                        });
-            }
-    }
     checkCues(content, tables);
     checkSteps(tables);
     checkNodes(content, tables);

@@ -1,6 +1,6 @@
 #include "packer/Rows.h"
 #include "packer/KnownRows.h"
-#include "packer/References.h"
+#include "packer/RowChecks.h"
 #include "packer/ServerFiles.h"
 #include "tables/MessageTableAccessor.h"
 #include "tables/TableContent.h"
@@ -21,35 +21,77 @@ struct Rule {
 const Rule rules[] = {
     {{"atalogId", "atalogIds", "materialIds", "remodelId"}, {"catalog", "skillPassive", "skillActive"}},
     {{"shotId", "shot"}, {"playerShotEvent", "enemyShotEvent"}, true},
+    {{"attackId"}, {"attackEvent"}, true},
+    {{"comboId"}, {"comboPattern"}, true},
     {{"otionId"}, {"mirel_state_list"}},
-    {{"passiveSkills", "activeSkill"}, {"skillPassive", "skillActive"}},
+    {{"passiveSkills", "passiveSkillId", "activeSkill"}, {"skillPassive", "skillActive"}},
     {{"ffectId"}, {"bundles", "playerBulletParameter", "enemyBulletParameter"}},
     {{"seIds", "SeIds"}, {"sound_effect"}},
     {{"ballisticsId"}, {"playerBallisticsParameter", "enemyBallisticsParameter"}},
-    {{"questId"}, {"stages", "scripts"}},
 };
+
+// Columns say themselves what they name, where they are declared.
+const char* tableOf(TableColumns::Names names) {
+    switch (names) {
+    case TableColumns::Names::Nothing: break;
+    case TableColumns::Names::Bundle: return "bundles";
+    case TableColumns::Names::Template: return "templates";
+    case TableColumns::Names::StatusPicture: return "status pictures";
+    case TableColumns::Names::Script: return "scripts";
+    case TableColumns::Names::Voices: return "voices";
+    case TableColumns::Names::MusicFile: return "archives of music";
+    case TableColumns::Names::Music: return "music";
+    case TableColumns::Names::Sound: return "sound_effect";
+    case TableColumns::Names::Good: return "catalog";
+    case TableColumns::Names::Tips: return "tips";
+    case TableColumns::Names::StatusIcon: return "battle_ui_icon";
+    case TableColumns::Names::FestaScenario: return "festa_scenario";
+    }
+    return nullptr;
+}
 
 class Checker {
 public:
-    Checker(const fs::path& content, const KnownRows& rows) : tables_(content / "tables"), rows_(rows) {
-        for (const auto& [table, all] : rows.files())
-            if (table == "catalog")
-                for (auto [id, row] : all.asMap())
+    explicit Checker(const KnownRows& rows) : rows_(rows) {
+        for (const KnownRows::File& file : rows.files())
+            if (file.table == "catalog")
+                for (auto [id, row] : file.rows.asMap())
                     if (const Value* stars = row.find("rare")) stars_[id.string()] = stars->asInt64();
     }
 
     void checkTables() {
-        for (const auto& [table, rows] : rows_.files())
-            for (auto [id, row] : rows.asMap()) {
+        checkTexts();
+        for (const KnownRows::File& file : rows_.files())
+            for (auto [id, row] : file.rows.asMap()) {
                 if (!row.isMap()) continue;
-                for (auto [column, cell] : row.asMap())
-                    for (const std::string& name : textsOf(cell)) checkCell(table, id.string(), column.string(), name);
-                checkStars(table, id.string(), row);
-                checkReleased(table, id.string(), row);
+                for (auto [column, cell] : row.asMap()) {
+                    const char* named = tableOf(file.namedBy(column.string()));
+                    for (const std::string& name : textsOf(cell)) {
+                        checkCell(file.table, id.string(), column.string(), name);
+                        if (named) need(file.table, id.string(), column.string(), name, {named});
+                    }
+                }
+                checkNumbers(file.table, id.string(), row);
+                checkStars(file.table, id.string(), row);
+                checkReleased(file.table, id.string(), row);
             }
     }
 
 private:
+    // A text is looked for where its beginning says.
+    void checkTexts() const {
+        for (const KnownRows::File& file : rows_.files()) {
+            std::vector<std::string> beginnings;
+            for (const auto& route : MessageTableAccessor::tableFileNames())
+                if (route.tableName == file.table) beginnings.emplace_back(route.prefix);
+            if (beginnings.empty()) continue;
+            for (auto [id, row] : file.rows.asMap())
+                if (std::ranges::none_of(beginnings, [&](const auto& each) { return id.string().starts_with(each); }))
+                    rows_.refuse(file.table, id.string(), "jp",
+                                 "nobody finds it: the texts of this table begin with \"" + beginnings[0] + "\"");
+        }
+    }
+
     static std::vector<std::string> textsOf(const Value& cell) {
         std::vector<std::string> texts;
         for (const Value& one :
@@ -58,23 +100,40 @@ private:
         return texts;
     }
 
+    void need(const std::string& table, const std::string& row, const std::string& column, const std::string& name,
+              const KnownRows::Tables& tables, bool isBeginning = false) const {
+        if (rows_.hasAny(tables) && !rows_.has(tables, name, isBeginning))
+            rows_.refuse(table, row, column, rows_.missing(tables, name, isBeginning));
+    }
+
     void checkCell(const std::string& table, const std::string& row, const std::string& column,
                    const std::string& name) {
-        for (const Rule& rule : rules) {
-            if (std::ranges::none_of(rule.endings, [&](const std::string& end) { return column.ends_with(end); }) ||
-                !rows_.hasAny(rule.tables) || rows_.has(rule.tables, name, rule.isBeginning))
-                continue;
-            attempt([&] {
-                throw cellError(tables_, table, row, column, rows_.missing(rule.tables, name, rule.isBeginning));
-            });
-        }
+        for (const Rule& rule : rules)
+            if (std::ranges::any_of(rule.endings, [&](const std::string& end) { return column.ends_with(end); }))
+                need(table, row, column, name, rule.tables, rule.isBeginning);
+        if (column == "questId") need(table, row, column, name, stagesFor(table));
         for (const auto& route : MessageTableAccessor::tableFileNames())
             if (name.starts_with(route.prefix) && name.find(' ') == name.npos && rows_.hasAny({route.tableName}) &&
                 !rows_.has({route.tableName}, name))
-                attempt([&] {
-                    throw cellError(tables_, table, row, column,
-                                    std::string(route.tableName) + " has no text \"" + name + "\"");
-                });
+                rows_.refuse(table, row, column, std::string(route.tableName) + " has no text \"" + name + "\"");
+    }
+
+    // Each kind of quest has a table of stages for itself. Some are stories instead.
+    static KnownRows::Tables stagesFor(const std::string& table) {
+        const size_t kind = table.find("_quest_level");
+        return {"stage_data_" + (kind == table.npos ? "frontier" : table.substr(0, kind)), "scripts"};
+    }
+
+    void checkNumbers(const std::string& table, const std::string& id, const Value& row) const {
+        constexpr double mostCards = 2; // places that pages show
+        for (auto [key, cell] : row.asMap()) {
+            const std::string column = key.string();
+            if (column == "memocaSlotCount" && cell.isNumber() && cell.asDouble() > mostCards)
+                rows_.refuse(table, id, column, "gear has places for two memory cards at most");
+            if (!column.ends_with("ounts") || !cell.isList()) continue;
+            for (const Value& count : cell.asList())
+                if (count.isNumber() && count.asDouble() < 0) rows_.refuse(table, id, column, "is below 0");
+        }
     }
 
     // What a bullet releases: another one, or a whole shot.
@@ -84,9 +143,7 @@ private:
         const bool isShot = type && type->asDouble() >= 10 && type->asDouble() <= 12;
         const KnownRows::Tables tables = isShot ? KnownRows::Tables{"playerShotEvent", "enemyShotEvent"}
                                                 : KnownRows::Tables{"playerBulletParameter", "enemyBulletParameter"};
-        const std::string name(cell->asText());
-        if (rows_.hasAny(tables) && !rows_.has(tables, name, isShot))
-            attempt([&] { throw cellError(tables_, table, id, "eventBulletId", rows_.missing(tables, name, isShot)); });
+        need(table, id, "eventBulletId", std::string(cell->asText()), tables, isShot);
     }
 
     // A prize is as rare as the page of odds says, and everywhere else.
@@ -95,23 +152,24 @@ private:
         const Value *good = row.find("catalogId"), *rarity = row.find("rarity");
         const auto stars = good && rarity ? stars_.find(good->asText()) : stars_.end();
         if (stars == stars_.end() || rarity->asInt64() == byPickup || rarity->asInt64() == stars->second) return;
-        attempt([&] {
-            throw cellError(tables_, table, id, "rarity",
-                            "\"" + stars->first + "\" has " + std::to_string(stars->second) + " stars in the catalog");
-        });
+        rows_.refuse(table, id, "rarity",
+                     "\"" + stars->first + "\" has " + std::to_string(stars->second) + " stars in the catalog");
     }
 
-    const fs::path tables_;
     const KnownRows& rows_;
     std::map<std::string, int64_t, std::less<>> stars_; // of what the catalog has
 };
 
 }
 
-void checkRows(const fs::path& content, const std::set<std::string>& bundles) {
-    const KnownRows rows(content, bundles);
-    Checker(content, rows).checkTables();
+void checkRows(const fs::path& content, const KnownRows& rows) {
+    Checker(rows).checkTables();
     checkServerFiles(content, rows);
+    checkStages(content, rows);
+    checkFrontiers(rows);
+    checkShots(rows);
+    checkBingo(content, rows);
+    checkFestas(content, rows);
 }
 
 }

@@ -1,11 +1,10 @@
 #pragma once
-#include "packer/Assets.h"
-#include <set>
+#include "packer/KnownRows.h"
 
 namespace packer {
 
 // What cells of tables, and the files of content/server/, name by rule: things of the catalog, shots, skills, motions,
 // texts, stages, times. A wrong one would be met by the player, far from its cause.
-void checkRows(const std::filesystem::path& content, const std::set<std::string>& bundles);
+void checkRows(const std::filesystem::path& content, const KnownRows& rows);
 
 }

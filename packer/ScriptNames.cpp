@@ -14,7 +14,7 @@ using Node = base::XmlNode;
 namespace {
 
 // What an argument names: rows of a table, or one of these.
-const std::string Face = "face", Place = "node", Template = "template", Ease = "ease";
+const std::string Face = "face", Place = "node", Template = "template", Ease = "ease", Film = "film";
 const struct Asked {
     const char* function;
     size_t argument;
@@ -104,6 +104,7 @@ const struct Asked {
     {"requestBGM", 0, "music"},
     {"playBGM", 0, "music"},
     {"playSE", 0, "sound_effect"},
+    {"playMovie", 0, Film},
 };
 
 // Functions by which scripts make nodes of their own, and the argument with the name.
@@ -260,6 +261,9 @@ private:
             read({"node_"}, list, 1);
             read({"messageWindow_", "addMWList_"}, windows, 2);
         }
+        if (exists(content_ / "files"))
+            for (const auto& entry : fs::directory_iterator(content_ / "files"))
+                known_[Film].insert(entry.path().filename());
         for (const char* table : {"scenario_parts", "home_stage"}) // their rows name templates
             for (auto [id, row] : TableContent::rowsOf(content_ / "tables", table).asMap())
                 known_[Template].insert(id.string());
@@ -269,7 +273,7 @@ private:
         if (name.empty() || name == "none") return true;
         if (kind == Ease) return Scenario::NodeActions::findEase(name);
         auto& names = known_[kind];
-        if (names.empty() && kind != Face && kind != Place && kind != Template)
+        if (names.empty() && kind != Face && kind != Place && kind != Template && kind != Film)
             for (auto [id, row] : TableContent::rowsOf(content_ / "tables", kind).asMap()) names.insert(id.string());
         return names.empty() || names.contains(name); // a world for tests has some of them only
     }
@@ -279,6 +283,7 @@ private:
         if (kind == Face) return "there is no face " + quoted;
         if (kind == Place) return "no stage and no layout has a node " + quoted;
         if (kind == Template) return "there is no template " + quoted;
+        if (kind == Film) return "content/files/ has no " + quoted;
         if (kind == Ease) return "there is no curve " + quoted;
         return kind + " has no " + quoted;
     }

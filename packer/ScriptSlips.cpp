@@ -14,7 +14,11 @@ using Token = BCLexer::Token;
 
 class Slips {
 public:
-    Slips(const fs::path& file, const std::string& text) : file_(file), lexer_(text + "\n") {}
+    Slips(const fs::path& file, const std::string& text) : file_(file), lexer_(text + "\n") {
+        const std::string path = file.generic_string(); // samples show such lines on purpose, and battles none at all
+        mayPassOver_ =
+            path.find("/scriptAssets/sample/") != path.npos || path.find("/scriptAssets/battle/") != path.npos;
+    }
 
     void check() {
         for (std::vector<Token> line;;) {
@@ -88,6 +92,9 @@ private:
         } else if (first.code == u'*' && line.size() == 2 && line[1].value) {
             if (!labels_[*line[1].value].insert(scope()).second)
                 refuse(first.line, "the label \"" + *line[1].value + "\" is there twice");
+        } else if (first.code == MESSAGE && line.size() == 1 && !mayPassOver_ &&
+                   first.value->find("\\@") == std::string::npos) {
+            refuse(first.line, "this line is passed over: end it with \\@, which waits for a tap");
         } else if (first.code == GOTO && line.size() == 2 && line[1].code == STRING && line[1].value) {
             jumps_.push_back({*line[1].value, first.line, scope()});
         }
@@ -137,7 +144,7 @@ private:
     std::map<std::string, std::set<int>> labels_;
     std::vector<Jump> jumps_;
     int scope_ = 0, column_ = 0;
-    bool isInFunction_ = false;
+    bool isInFunction_ = false, mayPassOver_ = false;
 };
 
 }

@@ -6,6 +6,7 @@
 #include "engine/World.h"
 #include "packer/Assets.h"
 #include "packer/Check.h"
+#include "packer/KnownRows.h"
 #include "packer/Lists.h"
 #include "scenario/ScenarioPlayerFesta.h"
 #include "scenario/ScenarioPlayers.h"
@@ -27,13 +28,32 @@
 namespace packer {
 
 namespace fs = std::filesystem;
+using base::Value;
 using Fennic::FennicPlayer;
 using Node = base::XmlNode;
 
 namespace {
 
+// Who plays a script. Small games offer their functions to the story that they are part of.
+enum class Place { Everywhere, Area, Talk, Festa, Story, Home, Page };
+
+const char* nameOf(Place place) {
+    switch (place) {
+    case Place::Area: return "as the script of an area";
+    case Place::Talk: return "over a battle";
+    case Place::Festa: return "at a festa's stall";
+    case Place::Home: return "at home";
+    case Place::Story: return "as a story";
+    default: return "here";
+    }
+}
+
 // All that scripts can call, whoever offers it. Players of scenes offer the same and more, so each has its own.
-using Hosts = std::vector<std::unique_ptr<FunctionUtil::FunctionBinder>>;
+struct Host {
+    Place place;
+    std::unique_ptr<FunctionUtil::FunctionBinder> binder;
+};
+using Hosts = std::vector<Host>;
 
 template <class Player>
 void bindPlayer(FunctionUtil::FunctionBinder& binder) {
@@ -50,30 +70,32 @@ void bindGame(FunctionUtil::FunctionBinder& binder) {
 Hosts bindAll() {
     using namespace Scenario::MiniGame;
     Hosts hosts;
-    for (void (*bind)(FunctionUtil::FunctionBinder&) :
-         {Common::FennicScript::MirelFennicBinder::bind,
-          Debug::ScriptPage::bind,
-          +[](FunctionUtil::FunctionBinder& binder) {
-              engine::Object::create("AreaManager")->add<AreaManager>()->bindFunctions(binder);
-          },
-          bindPlayer<Scenario::ScenarioPlayerBattle>,
-          bindPlayer<Scenario::ScenarioPlayerFesta>,
-          bindPlayer<Scenario::ScenarioPlayerQuest>,
-          bindPlayer<Scenario::ScenarioPlayerHome>,
-          bindGame<TapAction::KineticVision::Body>,
-          bindGame<TapAction::Momentary::Body>,
-          bindGame<TapAction::BiologicalClock::Body>,
-          bindGame<DragPuzzle::Arrange::Body>,
-          bindGame<DragPuzzle::Pipeline::Body>,
-          bindGame<DragAction::Milking::Body>,
-          bindGame<DragAction::Nadenade::Body>,
-          bindGame<Rambler::Body>,
-          bindGame<Quiz::Body>,
-          bindGame<TapAction::DrivingContest::Body>,
-          bindGame<Volleyball::Body>,
-          bindGame<::Shooting::Handler>,
-          bindGame<::Defense::Handler>})
-        bind(*hosts.emplace_back(std::make_unique<FunctionUtil::FunctionBinder>()));
+    using Bind = void (*)(FunctionUtil::FunctionBinder&);
+    for (auto [place, bind] : std::initializer_list<std::pair<Place, Bind>>{
+             {Place::Everywhere, Common::FennicScript::MirelFennicBinder::bind},
+             {Place::Page, Debug::ScriptPage::bind},
+             {Place::Area,
+              [](FunctionUtil::FunctionBinder& binder) {
+                  engine::Object::create("AreaManager")->add<AreaManager>()->bindFunctions(binder);
+              }},
+             {Place::Talk, bindPlayer<Scenario::ScenarioPlayerBattle>},
+             {Place::Festa, bindPlayer<Scenario::ScenarioPlayerFesta>},
+             {Place::Story, bindPlayer<Scenario::ScenarioPlayerQuest>},
+             {Place::Home, bindPlayer<Scenario::ScenarioPlayerHome>},
+             {Place::Story, bindGame<TapAction::KineticVision::Body>},
+             {Place::Story, bindGame<TapAction::Momentary::Body>},
+             {Place::Story, bindGame<TapAction::BiologicalClock::Body>},
+             {Place::Story, bindGame<DragPuzzle::Arrange::Body>},
+             {Place::Story, bindGame<DragPuzzle::Pipeline::Body>},
+             {Place::Story, bindGame<DragAction::Milking::Body>},
+             {Place::Story, bindGame<DragAction::Nadenade::Body>},
+             {Place::Story, bindGame<Rambler::Body>},
+             {Place::Story, bindGame<Quiz::Body>},
+             {Place::Story, bindGame<TapAction::DrivingContest::Body>},
+             {Place::Story, bindGame<Volleyball::Body>},
+             {Place::Story, bindGame<::Shooting::Handler>},
+             {Place::Story, bindGame<::Defense::Handler>}})
+        bind(*hosts.emplace_back(place, std::make_unique<FunctionUtil::FunctionBinder>()).binder);
     return hosts;
 }
 
@@ -139,7 +161,7 @@ public:
         for (const fs::path& file : files) read(file);
     }
 
-    void check(const fs::path& content) {
+    void check(const fs::path& content, const KnownRows& rows) {
         bool isRight = true;
         std::map<std::string, ParsedScript> parsed;
         for (auto& [name, script] : scripts_) {
@@ -151,11 +173,18 @@ public:
             parsed.emplace(name, ParsedScript{script.file, &script.top(), script.imports});
         }
         checkScriptNames(content, parsed);
+        for (const auto& [name, place] : placesOf(rows))
+            if (const auto script = scripts_.find(name); script != scripts_.end()) checkCallsAt(script->second, place);
         if (isRight)
             for (auto& [name, script] : scripts_) link(name, script);
     }
 
 private:
+    static std::string nameOf(const Node& function) { // without its script
+        const std::string id = function.attribute("id", "");
+        return id.substr(id.find(':') + 1);
+    }
+
     void read(const fs::path& file) {
         std::string name = file.stem();
         Script script{file, std::make_unique<BCParser>(), {}, {}};
@@ -163,7 +192,7 @@ private:
         for (auto& node : script.top().children()) {
             std::string id = node->attribute("id", "");
             if (node->name() == "function")
-                script.functions[id.substr(id.find(':') + 1)] = static_cast<int>(node->firstChild()->children().size());
+                script.functions[nameOf(*node)] = static_cast<int>(node->firstChild()->children().size());
             else if (node->name() == "import")
                 script.imports.push_back(id);
         }
@@ -252,7 +281,7 @@ private:
         auto count = static_cast<int>(node.firstChild() ? node.firstChild()->children().size() : 0);
         std::vector<int> argcs;
         for (const auto& host : hosts_)
-            for (int argc : host->argcs(id))
+            for (int argc : host.binder->argcs(id))
                 if (std::find(argcs.begin(), argcs.end(), argc) == argcs.end()) argcs.push_back(argc);
         if (script.functions.contains(id))
             argcs = {script.functions.at(id)}; // its own counts before all others
@@ -269,18 +298,90 @@ private:
 
     // From all that it imports, and what those import.
     std::vector<int> imported(const Script& script, const std::string& id) const {
+        const auto [other, function] = functionOf(script, id);
+        if (!function) return {};
+        return {static_cast<int>(function->firstChild()->children().size())};
+    }
+
+    // Its own, or one of those scripts; null: neither has it.
+    std::pair<const Script*, const Node*> functionOf(const Script& script, const std::string& id) const {
         size_t colon = id.find(':');
         std::string of = colon == id.npos ? "" : id.substr(0, colon), name = id.substr(colon + 1);
         std::vector<const Script*> reached{&script};
         std::set<std::string> seen;
         for (size_t i = 0; i < reached.size(); ++i) {
-            auto function = reached[i]->functions.find(name);
-            if (function != reached[i]->functions.end() && (of.empty() || reached[i]->file.stem() == of))
-                return {function->second};
+            if (reached[i]->functions.contains(name) && (of.empty() || reached[i]->file.stem() == of))
+                for (const auto& node : reached[i]->top().children())
+                    if (node->name() == "function" && nameOf(*node) == name) return {reached[i], node.get()};
             for (const std::string& import : reached[i]->imports)
                 if (scripts_.contains(import) && seen.insert(import).second) reached.push_back(&scripts_.at(import));
         }
         return {};
+    }
+
+    // Where tables have scripts played.
+    static std::set<std::pair<std::string, Place>> placesOf(const KnownRows& rows) {
+        std::set<std::pair<std::string, Place>> places;
+        for (const KnownRows::File& file : rows.files()) {
+            const std::string& table = file.table;
+            const Place place = table.starts_with("stage_data_")                          ? Place::Area
+                                : table == "home_scenario" || table == "home_stage"       ? Place::Home
+                                : table == "festa"                                        ? Place::Festa
+                                : file.path.parent_path().filename() == "Ctalk_Condition" ? Place::Talk
+                                                                                          : Place::Story;
+            for (auto [id, row] : file.rows.asMap())
+                for (auto [key, cell] : row.isMap() ? row.asMap() : Value::map().asMap()) {
+                    const std::string column = key.string();
+                    if (file.namedBy(column) != KnownRows::Names::Script && column != "questId" &&
+                        column != "scriptFiles")
+                        continue;
+                    if (cell.isText()) places.emplace(cell.asText(), place);
+                    for (const Value& one : cell.isList() ? cell.asList() : std::span<const Value>())
+                        places.emplace(one.asText(), place);
+                }
+        }
+        return places;
+    }
+
+    // All that the script does itself, and what it calls in others. An imported script may hold more, for other places.
+    void checkCallsAt(const Script& script, Place place) {
+        std::set<const Node*> seen;
+        std::vector<std::pair<const Script*, const Node*>> bodies{{&script, &script.top()}};
+        const auto reach = [&](const Script& other, const Node& body) {
+            if (seen.insert(&body).second) bodies.emplace_back(&other, &body);
+        };
+        const auto visit = [&](const auto& self, const Script& own, const Node& node) -> void {
+            if (node.name() == "call") {
+                const std::string id = node.attribute("id", "");
+                const auto [other, function] = functionOf(own, id);
+                if (own.functions.contains(id))
+                    reach(own, *function);
+                else if (const auto offered = placesWith(id); !offered.empty() && !canCall(offered, place) && !function)
+                    attempt([&] {
+                        refuse(own, node,
+                               "nobody offers " + id + " " + packer::nameOf(place) +
+                                   (&own == &script ? "" : ", where " + script.file.stem().string() + " plays"));
+                    });
+                else if (function && (offered.empty() || !canCall(offered, place)))
+                    reach(*other, *function);
+            }
+            for (const auto& child : node.children())
+                if (!child->isText() && (child->name() != "function" || &own == &script)) self(self, own, *child);
+        };
+        for (size_t i = 0; i < bodies.size(); ++i) {
+            const auto [own, body] = bodies[i];
+            visit(visit, *own, *body);
+        }
+    }
+
+    std::set<Place> placesWith(const std::string& function) const {
+        std::set<Place> places;
+        for (const Host& host : hosts_)
+            if (!host.binder->argcs(function).empty()) places.insert(host.place);
+        return places;
+    }
+    static bool canCall(const std::set<Place>& offered, Place place) {
+        return offered.contains(place) || offered.contains(Place::Everywhere) || offered.contains(Place::Page);
     }
 
     // As the game does. What an imported script does at top level runs here already, where there is no game to call.
@@ -307,8 +408,8 @@ std::string functionList() {
     engine::World world;
     std::map<std::string, std::set<int>> functions;
     for (const auto& host : bindAll())
-        for (const std::string& name : host->names())
-            for (const int argc : host->argcs(name)) functions[name].insert(argc);
+        for (const std::string& name : host.binder->names())
+            for (const int argc : host.binder->argcs(name)) functions[name].insert(argc);
     std::string text;
     for (const auto& [name, argcs] : functions) {
         text += name;
@@ -318,9 +419,9 @@ std::string functionList() {
     return text;
 }
 
-void checkScripts(const fs::path& content) {
+void checkScripts(const fs::path& content, const KnownRows& rows) {
     engine::World world;
-    Scripts(content / "bundles/scriptAssets").check(content);
+    Scripts(content / "bundles/scriptAssets").check(content, rows);
 }
 
 }

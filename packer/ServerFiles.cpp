@@ -68,6 +68,9 @@ const std::map<std::string, KnownRows::Tables, std::less<>> named = {
     {"count_down_id", {"count_down"}},
 };
 
+// All other numbers count something, and the server would fail over one below 0.
+constexpr const char* belowZero[] = {"remain_count", "user_id"};
+
 struct Shape {
     struct Key {
         std::string name;                // empty: any
@@ -201,10 +204,12 @@ private:
                     refuse(lines.line, "\"" + of + "\" needs \"" + key.name + "\"");
         if (shape && value.contains("area") && !value.contains("wave_id")) // who has a treasure
             refuse(lines.line, "\"" + of + "\" needs \"wave_id\" beside \"area\"");
+        checkTimes(value, lines);
         size_t i = 0;
         for (auto [id, inner] : value.asMap()) {
             const Lines& own = lines.inner.at(i++);
             const std::string name = id.string();
+            if (!std::ranges::count(belowZero, name)) checkAmounts(own, name, inner);
             const Shape::Key* key = shape ? shape->find(name) : nullptr;
             if (shape && !key) {
                 std::vector<std::string_view> known;
@@ -217,6 +222,34 @@ private:
         }
     }
 
+    // Also the pairs of a festa's goods.
+    void checkAmounts(const Lines& lines, const std::string& key, const Value& value) const {
+        if (value.isNumber() && value.asDouble() < 0) refuse(lines.line, "\"" + key + "\" is below 0");
+        if (value.isList())
+            for (size_t i = 0; i < value.size(); ++i) checkAmounts(lines.inner.at(i), key, value[i]);
+    }
+
+    // What ends must have begun, and what comes back must have been away.
+    void checkTimes(const Value& record, const Lines& lines) const {
+        const auto timeOf = [&](std::string_view key) {
+            const Value* time = record.find(key);
+            return time && time->isText() ? spanOf(time->asText()) : std::nullopt;
+        };
+        const int64_t start = timeOf("start_at").value_or(0);
+        const auto every = timeOf("every");
+        size_t i = 0;
+        for (auto [id, value] : record.asMap()) {
+            const int line = lines.inner.at(i++).line;
+            const std::string key = id.string();
+            const auto end = key.ends_with("end_at") || key == "expire_at" ? timeOf(key) : std::nullopt;
+            if (!end) continue;
+            if (*end <= std::max<int64_t>(start, 0))
+                refuse(line, "\"" + key + "\" is no later than its start: it is never there");
+            else if (every && *every < *end - start)
+                refuse(line, "\"" + key + "\" is later than it comes back by \"every\": it is never over");
+        }
+    }
+
     void checkName(int line, const std::string& key, const std::string& name, const KnownRows::Tables& tables) const {
         if (name != "none" && rows_.hasAny(tables) && !rows_.has(tables, name))
             refuse(line, "\"" + key + "\": " + rows_.missing(tables, name));
@@ -226,9 +259,8 @@ private:
         if (value.isList())
             for (const Value& one : value.asList()) checkTexts(line, key, one, tables);
         if (!value.isText() || value.asText().empty()) return;
-        static const std::regex span(R"([+-]\d+[smhd])");
         const std::string text(value.asText());
-        if ((key == "every" || key.ends_with("_at")) && !std::regex_match(text, span))
+        if ((key == "every" || key.ends_with("_at")) && !spanOf(text))
             refuse(line, "\"" + key + "\" is no time, such as \"+7d\"");
         if (const auto known = named.find(key); tables.empty() && known != named.end()) tables = known->second;
         if (!tables.empty()) checkName(line, key, text, tables);
@@ -238,6 +270,15 @@ private:
     const KnownRows& rows_;
 };
 
+}
+
+std::optional<int64_t> spanOf(std::string_view time) {
+    static const std::regex span(R"(([+-]\d+)([smhd]))");
+    std::smatch found;
+    const std::string text(time);
+    if (!std::regex_match(text, found, span)) return {};
+    const std::string unit = found[2];
+    return std::stoll(found[1]) * (unit == "s" ? 1 : unit == "m" ? 60 : unit == "h" ? 3600 : 86400);
 }
 
 void checkServerFiles(const fs::path& content, const KnownRows& rows) {

@@ -1,9 +1,13 @@
 #pragma once
 #include "packer/KnownRows.h"
+#include <optional>
 
 namespace packer {
 
 // What only the local server reads, content/server/: a mistake there would end an answer while somebody plays.
 void checkServerFiles(const std::filesystem::path& content, const KnownRows& rows);
+
+// Seconds of a time that counts from a server's first day, "+7d"; none: it is no such time.
+std::optional<int64_t> spanOf(std::string_view time);
 
 }

@@ -1,7 +1,9 @@
-// Whatever can be tapped says how that sounds, and what names a sound names one that is there.
+// Whatever can be tapped says how that sounds, and what names a sound or a text names one that is there.
+#include "base/Nearest.h"
 #include "packer/Assets.h"
 #include "packer/Check.h"
 #include "packer/References.h"
+#include "tables/MessageTableAccessor.h"
 #include "tables/TableContent.h"
 #include <regex>
 #include <set>
@@ -20,6 +22,11 @@ public:
             known_.insert(id.string());
         for (auto [id, row] : TableContent::rowsOf(content / "packaged/tables", "pregame_sound").asMap())
             known_.insert(id.string());
+        for (auto [id, row] : TableContent::rowsOf(content / "packaged/tables", "pregame_message").asMap())
+            early_.insert(id.string());
+        for (const auto& route : MessageTableAccessor::tableFileNames())
+            for (auto [id, row] : TableContent::rowsOf(content / "tables", route.tableName).asMap())
+                texts_.insert(id.string());
     }
 
     void check(const fs::path& file) const {
@@ -38,9 +45,21 @@ private:
                     throw ContentError(file, "the button \"" + node.name + "\" has no tappedSE_", component.line);
                 });
             checkNames(file, component);
+            checkText(file, component);
         }
         checkNames(file, node);
         for (const TextForm::Node& child : node.children) checkNode(file, child);
+    }
+    void checkText(const fs::path& file, const TextForm::Node& loader) const {
+        const auto* id = loader.fields.find("messageId_");
+        const auto& known = loader.name == "UI.ResourcesUITextAutoMsgLoader" ? early_ : texts_;
+        if (!id || !id->value.isText() || id->value.asText().empty() || known.contains(id->value.asText())) return;
+        attempt([&] {
+            throw ContentError(file,
+                               "there is no text \"" + std::string(id->value.asText()) + "\"" +
+                                   base::nearestNames(id->value.asText(), known),
+                               id->line);
+        });
     }
     void checkNames(const fs::path& file, const TextForm::Node& node) const {
         static const std::regex isSound("(SE|Se)(Name|Id)?_?$");
@@ -59,6 +78,7 @@ private:
     }
 
     std::set<std::string> known_;
+    std::set<std::string, std::less<>> texts_, early_; // those that the client has before any download
 };
 
 }

@@ -3,9 +3,8 @@
 #include "base/Nearest.h"
 #include "battle/enemies/EnemyTypeHelper.h"
 #include "packer/Assets.h"
-#include "packer/Check.h"
 #include "packer/EnemyRows.h"
-#include "packer/References.h"
+#include "packer/RowChecks.h"
 #include "tables/TableContent.h"
 #include <algorithm>
 #include <map>
@@ -33,7 +32,7 @@ constexpr const char* stageTables[] = {"stage_data_story", "stage_data_update", 
 
 class Stages {
 public:
-    explicit Stages(const fs::path& content) : tables_(content / "tables"), rewards_(content / "server/rewards.json") {
+    Stages(const fs::path& content, const KnownRows& rows) : rows_(rows), rewards_(content / "server/rewards.json") {
         for (const auto& entry : fs::recursive_directory_iterator(content / "bundles/scriptAssets"))
             if (entry.path().extension() == ".txt") scripts_.insert(entry.path().stem());
         for (const auto& entry : fs::recursive_directory_iterator(content / "bundles/battleAssets"))
@@ -42,16 +41,17 @@ public:
                 if (const auto node = TextForm::read(textIn(entry.path()), theme); isFormation(node))
                     places_[entry.path().stem()] = node.children.size();
             }
-        for (const auto& entry : fs::directory_iterator(tables_ / "Wave_Data")) waves_.insert(entry.path().stem());
+        for (const KnownRows::File& file : rows.files())
+            if (file.path.parent_path().filename() == "Wave_Data") waves_.insert(file.table);
         for (auto [list, table] :
              {std::pair{&maps_, "map"}, std::pair{&music_, "music"}, std::pair{&enemies_, "enemyParameter"}})
-            for (auto [id, row] : TableContent::rowsOf(tables_, table).asMap()) list->insert(id.string());
-        enemyRows_ = TableContent::rowsOf(tables_, "enemyParameter");
+            for (auto [id, row] : rows_.rowsOf(table).asMap()) list->insert(id.string());
+        enemyRows_ = rows_.rowsOf("enemyParameter");
     }
 
     void check() const {
         for (const char* table : stageTables)
-            for (auto [id, row] : TableContent::rowsOf(tables_, table).asMap()) checkStage(table, id.string(), row);
+            for (auto [id, row] : rows_.rowsOf(table).asMap()) checkStage(table, id.string(), row);
         for (const std::string& wave : waves_) checkWave(wave);
         checkTreasures();
     }
@@ -62,11 +62,9 @@ private:
         const size_t count = areas ? size_t(std::max<int64_t>(areas->asInt64(), 0)) : 0;
         for (auto [name, cell] : row.asMap())
             if (cell.isList() && name.string() != "additional" && cell.asList().size() < count)
-                attempt([&] {
-                    throw cellError(tables_, table, id, name.string(),
-                                    "has " + std::to_string(cell.asList().size()) + " entries for " +
-                                        std::to_string(count) + " areas");
-                });
+                tell(table, id, name.string(),
+                     "has " + std::to_string(cell.asList().size()) + " entries for " + std::to_string(count) +
+                         " areas");
         for (const char* column : {"map", "wave", "scriptFiles", "stageTimeScore"})
             if (!row.find(column) && count > 0)
                 tell(table, id, "areaNum", std::string("there is no \"") + column + "\"");
@@ -78,7 +76,7 @@ private:
     }
 
     void checkWave(const std::string& wave) const {
-        const Value rows = TableContent::rowsOf(tables_ / "Wave_Data", wave);
+        const Value rows = rows_.rowsOf(wave);
         for (auto [id, row] : rows.asMap()) {
             const std::string key = id.string();
             need(wave, key, row, "condition", conditions, "condition");
@@ -95,19 +93,78 @@ private:
             for (const Value& trigger : triggers ? triggers->asList() : std::span<const Value>()) {
                 const auto group = int64_t(trigger.asDouble());
                 hasZero |= group == 0;
-                if (group > 0 && waitForGroups.contains(condition) && !rows.contains(std::to_string(group)))
+                const bool isAfter = condition == "destroyAll" || condition == "destroyGroup";
+                if ((group > 0 || isAfter) && waitForGroups.contains(condition) &&
+                    !rows.contains(std::to_string(group)))
                     tell(wave, key, "triggerGroup", "there is no group " + std::to_string(group));
             }
             if (condition == "setStartParam" && !hasZero) tell(wave, key, "condition", "a start needs the trigger 0");
+            checkGroup(wave, key, row, condition);
         }
+        checkOrder(wave, rows);
+    }
+
+    // What a group needs in order to come.
+    void checkGroup(const std::string& wave, const std::string& key, const Value& row,
+                    const std::string& condition) const {
+        constexpr double longest = 10;
+        const auto textOf = [&](const char* column) {
+            const Value* cell = row.find(column);
+            return std::string(cell && cell->isText() ? cell->asText() : "");
+        };
+        const Value *triggers = row.find("triggerGroup"), *delay = row.find("appearDelay");
+        const bool hasTrigger = triggers && !triggers->empty();
+        if (!textOf("enemy").empty() && !condition.starts_with("setStart") && !row.contains("upperLevel"))
+            tell(wave, key, "enemy", "needs \"upperLevel\", -1 for any: without it the group never comes");
+        if ((condition == "setRandomBoss" || condition == "waitScriptSignal") && !hasTrigger)
+            tell(wave, key, "condition",
+                 "needs a \"triggerGroup\", " +
+                     std::string(condition == "setRandomBoss" ? "[0.0]" : "the number that a script calls") +
+                     ": without it the group never comes");
+        if (delay && delay->asDouble() > longest)
+            tell(wave, key, "appearDelay", "counts seconds from one enemy to the next: 10 at most");
+        if (textOf("decideFunc").ends_with("VColony")) {
+            const Value* core = row.find("decideArg");
+            const std::string name(core && !core->empty() ? (*core)[0].asText() : "");
+            if (!templates_.contains(name))
+                tell(wave, key, core ? "decideArg" : "decideFunc", "names no template of a core, such as \"core_001\"");
+        }
+        if (const std::string alarm = textOf("warning"); !alarm.empty() && alarm != "none") {
+            const Value icon = EnemyRows::cell(enemyRows_, textOf("enemy"), "icon");
+            if (icon.isNull() || !rows_.has({"bundles"}, std::string(icon.asText())))
+                tell(wave, key, "enemy",
+                     "comes with an alarm, so its \"icon\" stands in the briefing: nobody packs it");
+        }
+    }
+
+    // Groups that wait for each other never come, nor do those that wait for them.
+    void checkOrder(const std::string& wave, const Value& rows) const {
+        std::map<std::string, std::vector<std::string>> waiting;
+        for (auto [id, row] : rows.asMap()) {
+            const Value *condition = row.find("condition"), *triggers = row.find("triggerGroup");
+            if (!condition || !triggers || !condition->asText().starts_with("destroy")) continue;
+            if (condition->asText() != "destroyAll" && condition->asText() != "destroyGroup") continue;
+            for (const Value& group : triggers->asList())
+                waiting[id.string()].push_back(std::to_string(int64_t(group.asDouble())));
+        }
+        const auto comes = [&](const auto& one) {
+            return std::ranges::none_of(one.second, [&](const std::string& group) { return waiting.contains(group); });
+        };
+        while (std::erase_if(waiting, comes)) {
+        }
+        for (const auto& [group, others] : waiting)
+            for (const std::string& other : others)
+                if (waiting.contains(other))
+                    tell(wave, group, "triggerGroup", "waits for " + other + ", which waits for others without end");
     }
 
     // Who has a treasure must come, or nobody sees it fall.
     void checkTreasures() const {
         if (!exists(rewards_)) return;
         const std::string text = textIn(rewards_);
-        for (auto [id, stage] : base::readJson(text)["stages"].asMap())
-            for (const Value& treasure : stage["treasures"].asList()) {
+        for (auto [id, stage] : base::readJson(text)["stages"].asMap()) {
+            const Value* treasures = stage.find("treasures");
+            for (const Value& treasure : treasures ? treasures->asList() : std::span<const Value>()) {
                 const Value *area = treasure.find("area"), *wave = treasure.find("wave_id");
                 if (!area && !wave) continue;
                 const std::string name = wave ? std::to_string(wave->asInt64()) : "";
@@ -124,14 +181,14 @@ private:
                                        TableContent::lineOf(text, "\"" + id.string() + "\""));
                 });
             }
+        }
     }
     Value groupOf(const std::string& stage, int64_t area, const std::string& group) const {
         for (const char* table : stageTables) {
-            const Value rows = TableContent::rowsOf(tables_, table);
+            const Value rows = rows_.rowsOf(table);
             const Value *row = rows.find(stage), *waves = row ? row->find("wave") : nullptr;
             if (!waves || area <= 0 || area > int64_t(waves->size())) continue;
-            const Value groups =
-                TableContent::rowsOf(tables_ / "Wave_Data", std::string((*waves)[size_t(area - 1)].asText()));
+            const Value groups = rows_.rowsOf(std::string((*waves)[size_t(area - 1)].asText()));
             if (const Value* found = groups.find(group)) return *found;
         }
         return {};
@@ -171,17 +228,17 @@ private:
         }
     }
 
-    void tell(const std::string& table, const std::string& id, const char* column, const std::string& what) const {
-        attempt([&] {
-            throw cellError(waves_.contains(table) ? tables_ / "Wave_Data" : tables_, table, id, column, what);
-        });
+    void tell(const std::string& table, const std::string& id, const std::string& column,
+              const std::string& what) const {
+        rows_.refuse(table, id, column, what);
     }
 
     static bool isFormation(const TextForm::Node& node) {
         return std::ranges::any_of(node.components, [](const auto& each) { return each.name == "SplineWalker"; });
     }
 
-    fs::path tables_, rewards_;
+    const KnownRows& rows_;
+    const fs::path rewards_;
     Value enemyRows_;
     std::map<std::string, size_t, std::less<>> places_; // of each formation
     Names scripts_, templates_, waves_, maps_, music_, enemies_;
@@ -189,6 +246,6 @@ private:
 
 }
 
-void checkStages(const fs::path& content) { Stages(content).check(); }
+void checkStages(const fs::path& content, const KnownRows& rows) { Stages(content, rows).check(); }
 
 }

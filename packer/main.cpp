@@ -109,11 +109,11 @@ void pack(const fs::path& content, const fs::path& world) {
     packer::checkTemplates(content, bundles);
     attempt([&] { packer::checkSounds(content); });
     attempt([&] { packer::checkEnemies(content); });
-    attempt([&] { packer::checkStages(content); });
-    attempt([&] { packer::checkReferences(content, server.names()); });
-    attempt([&] { packer::checkRows(content, server.names()); });
+    attempt([&] { packer::checkReferences(content); });
+    const packer::KnownRows rows(content, server.names());
+    attempt([&] { packer::checkRows(content, rows); });
     attempt([&] { packer::checkWardrobe(content / "tables", server.names()); });
-    attempt([&] { packer::checkScripts(content); });
+    attempt([&] { packer::checkScripts(content, rows); });
     fs::remove(unchecked);
     packer::endIfWrong();
 

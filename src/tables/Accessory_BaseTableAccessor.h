@@ -21,7 +21,7 @@ public:
     Text getHairId{this, "hairId"};
     Text getFaceId{this, "faceId"};
     Byte getSortFlag{this, "sortFlag"};
-    Text getResourceIcon{this, "resourceIcon"};
+    Text getResourceIcon{this, "resourceIcon", Names::Bundle};
     Id getNameplateId{this, "nameplateId"};
     Bool getIsExcludedBattle{this, "isExcludedBattle"};
     Id getCompany{this, "company"};

@@ -14,7 +14,7 @@ public:
     Float getSortPriority{this, "sortPriority"};
     Text getRuby{this, "ruby"};
     Text getRoma{this, "roma"};
-    Text getMiniIcon{this, "miniIcon"};
+    Text getMiniIcon{this, "miniIcon", Names::Bundle};
     Text getReading{this, "reading"};
     Bytes getImageColor{this, "imageColor"};
     Id getCollaborationId{this, "collaborationId"};

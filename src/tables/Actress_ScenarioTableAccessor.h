@@ -21,11 +21,11 @@ public:
     Byte getTargetActressLevel{this, "targetActressLevel"};
     Id getTargetUnit{this, "targetUnit"};
     Byte getTargetUnitLevel{this, "targetUnitLevel"};
-    Text getActressScenarioScript{this, "actressScenarioScript"};
+    Text getActressScenarioScript{this, "actressScenarioScript", Names::Script};
     Ids getCatalogIds{this, "catalogIds"};
     Longs getCounts{this, "counts"};
-    Text getButton{this, "button"};
-    Id getTips{this, "tips"};
+    Text getButton{this, "button", Names::Bundle};
+    Id getTips{this, "tips", Names::Tips};
 };
 
 }

@@ -9,14 +9,14 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Text getAssetBundle{this, "assetBundle"};
-    Text getAcbFile{this, "acbFile"};
-    Text getBattleAssetBundle{this, "battleAssetBundle"};
-    Text getBattleAcbFile{this, "battleAcbFile"};
-    Text getStrengthenAssetBundle{this, "strengthenAssetBundle"};
-    Text getStrengthenAcbFile{this, "strengthenAcbFile"};
-    Text getHomeAssetBundle{this, "homeAssetBundle"};
-    Text getHomeAcbFile{this, "homeAcbFile"};
+    Text getAssetBundle{this, "assetBundle", Names::Voices};
+    Text getAcbFile{this, "acbFile", Names::Voices};
+    Text getBattleAssetBundle{this, "battleAssetBundle", Names::Voices};
+    Text getBattleAcbFile{this, "battleAcbFile", Names::Voices};
+    Text getStrengthenAssetBundle{this, "strengthenAssetBundle", Names::Voices};
+    Text getStrengthenAcbFile{this, "strengthenAcbFile", Names::Voices};
+    Text getHomeAssetBundle{this, "homeAssetBundle", Names::Voices};
+    Text getHomeAcbFile{this, "homeAcbFile", Names::Voices};
     Int getVoiceNumber{this, "voiceNumber"};
     Text getVoiceIdentifier{this, "voiceIdentifier"};
 };

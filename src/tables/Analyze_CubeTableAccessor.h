@@ -16,7 +16,7 @@ public:
     Text getReading{this, "reading"};
     Float getAnalyzeMinute{this, "analyzeMinute"};
     Texts getCatalogIds{this, "catalogIds"};
-    Text getResourceIcon{this, "resourceIcon"};
+    Text getResourceIcon{this, "resourceIcon", Names::Bundle};
 };
 
 }

@@ -11,7 +11,7 @@ public:
     Text getId{this, "id"};
     Text getName{this, "name"};
     Text getDesc{this, "desc"};
-    Text getIcon{this, "icon"};
+    Text getIcon{this, "icon", Names::Bundle};
     SByte getAssignCount{this, "assignCount"};
     Ids getAptitudes{this, "aptitudes"};
     Long getRequiredScoreForSuccess{this, "requiredScoreForSuccess"};

@@ -26,8 +26,8 @@ public:
     Text getEffectId{this, "effectId"};
     Text getMotionId{this, "motionId"};
     Text getIconId{this, "iconId"};
-    Ids getIconIds{this, "iconIds"};
-    Text getSeId{this, "seId"};
+    Ids getIconIds{this, "iconIds", Names::StatusIcon};
+    Text getSeId{this, "seId", Names::Sound};
 };
 
 }

@@ -14,8 +14,8 @@ public:
     Id getWebviewId{this, "webviewId"};
     Text getValue{this, "value"};
     Text getUrl{this, "url"};
-    Text getResource{this, "resource"};
-    Text getImage{this, "image"};
+    Text getResource{this, "resource", Names::Bundle};
+    Text getImage{this, "image", Names::Bundle};
     Text getStartAt{this, "startAt"};
     Text getEndAt{this, "endAt"};
     Text getTimeStartAt{this, "timeStartAt"};

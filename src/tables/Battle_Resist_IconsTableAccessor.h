@@ -10,17 +10,17 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Text getShortAttr{this, "shortAttr"};
-    Text getLongAttr{this, "longAttr"};
-    Texts getAttrList{this, "attrList"};
-    Text getLifle{this, "lifle"};
-    Text getBazo{this, "bazo"};
-    Text getHandgun{this, "handgun"};
-    Text getSniper{this, "sniper"};
-    Text getHammer{this, "hammer"};
-    Text getSword{this, "sword"};
-    Text getLance{this, "lance"};
-    Text getSwordShield{this, "swordShield"};
+    Text getShortAttr{this, "shortAttr", Names::StatusIcon};
+    Text getLongAttr{this, "longAttr", Names::StatusIcon};
+    Texts getAttrList{this, "attrList", Names::StatusIcon};
+    Text getLifle{this, "lifle", Names::StatusIcon};
+    Text getBazo{this, "bazo", Names::StatusIcon};
+    Text getHandgun{this, "handgun", Names::StatusIcon};
+    Text getSniper{this, "sniper", Names::StatusIcon};
+    Text getHammer{this, "hammer", Names::StatusIcon};
+    Text getSword{this, "sword", Names::StatusIcon};
+    Text getLance{this, "lance", Names::StatusIcon};
+    Text getSwordShield{this, "swordShield", Names::StatusIcon};
 };
 
 }

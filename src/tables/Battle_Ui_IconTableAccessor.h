@@ -9,7 +9,7 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Text getIcon{this, "icon"};
+    Text getIcon{this, "icon", Names::StatusPicture};
     Bool getIsPositive{this, "isPositive"};
     Int getPriority{this, "priority"};
 };

@@ -35,7 +35,7 @@ public:
     UInts getPrize11Counts{this, "prize11Counts"};
     Ids getPrize12CatalogIds{this, "prize12CatalogIds"};
     UInts getPrize12Counts{this, "prize12Counts"};
-    Text getBanner{this, "banner"};
+    Text getBanner{this, "banner", Names::Bundle};
     SBytes getLossLeaders{this, "lossLeaders"};
     Text getBodyPrefab{this, "bodyPrefab"};
     Text getElemPrefab{this, "elemPrefab"};

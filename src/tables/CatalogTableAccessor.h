@@ -12,7 +12,7 @@ public:
     Text getId{this, "id"};
     UShort getType{this, "type"};
     Byte getRare{this, "rare"};
-    Text getIcon{this, "icon"};
+    Text getIcon{this, "icon", Names::Bundle};
     Float getSortPriority{this, "sortPriority"};
     Ids getSellPriceIds{this, "sellPriceIds"};
     UShorts getSellPriceAmounts{this, "sellPriceAmounts"};

@@ -10,7 +10,7 @@ public:
 
     Text getId{this, "id"};
     Text getName{this, "name"};
-    Text getIcon{this, "icon"};
+    Text getIcon{this, "icon", Names::Bundle};
 };
 
 }

@@ -20,7 +20,7 @@ public:
     Ids getDefaultAccessories{this, "defaultAccessories"};
     Text getHairId{this, "hairId"};
     Text getFaceId{this, "faceId"};
-    Text getResourceIcon{this, "resourceIcon"};
+    Text getResourceIcon{this, "resourceIcon", Names::Bundle};
     Id getCompany{this, "company"};
 };
 

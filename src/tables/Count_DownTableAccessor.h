@@ -9,7 +9,7 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Text getPrefabName{this, "prefabName"};
+    Text getPrefabName{this, "prefabName", Names::Bundle};
     Text getRwdWinMessage{this, "rwdWinMessage"};
 };
 

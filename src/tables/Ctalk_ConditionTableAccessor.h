@@ -13,7 +13,7 @@ public:
     Text getCheck_func{this, "check_func"};
     Text getArg1{this, "arg1"};
     Text getArg2{this, "arg2"};
-    Text getScriptFile{this, "scriptFile"};
+    Text getScriptFile{this, "scriptFile", Names::Script};
     Text getScriptLabel{this, "scriptLabel"};
 };
 

@@ -9,10 +9,10 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Texts getModels{this, "models"};
+    Texts getModels{this, "models", Names::Bundle};
     Floats getScales{this, "scales"};
     Floats getDelays{this, "delays"};
-    Texts getSounds{this, "sounds"};
+    Texts getSounds{this, "sounds", Names::Sound};
     Float getCache{this, "cache"};
 };
 

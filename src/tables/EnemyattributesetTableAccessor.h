@@ -13,7 +13,7 @@ public:
     Byte getAttribute2nd{this, "attribute2nd"};
     Floats getRegistAry{this, "registAry"};
     Byte getWeakAttr{this, "weakAttr"};
-    Texts getRegistIcons{this, "registIcons"};
+    Texts getRegistIcons{this, "registIcons", Names::StatusIcon};
     Byte getLongWepResistType{this, "longWepResistType"};
     Float getLongWepResist{this, "longWepResist"};
     Byte getShortWepResistType{this, "shortWepResistType"};

@@ -11,7 +11,7 @@ public:
 
     Text getId{this, "id"};
     Text getBaseId{this, "baseId"};
-    Text getModel{this, "model"};
+    Text getModel{this, "model", Names::Bundle};
     Text getIcon{this, "icon"};
     Text getUdIcon{this, "udIcon"};
     Text getName{this, "name"};
@@ -41,7 +41,7 @@ public:
     Id getOverrideMaskId{this, "overrideMaskId"};
     Floats getRegistAry{this, "registAry"};
     Byte getWeakAttr{this, "weakAttr"};
-    Texts getRegistIcons{this, "registIcons"};
+    Texts getRegistIcons{this, "registIcons", Names::StatusIcon};
     Byte getLongWepResistType{this, "longWepResistType"};
     Float getLongWepResist{this, "longWepResist"};
     Byte getShortWepResistType{this, "shortWepResistType"};

@@ -12,10 +12,10 @@ public:
     Text getTitle{this, "title"};
     Text getMessage{this, "message"};
     Text getPrize{this, "prize"};
-    Text getBanner{this, "banner"};
+    Text getBanner{this, "banner", Names::Bundle};
     Int getBonusType{this, "bonusType"};
     Float getSortPriority{this, "sortPriority"};
-    Text getPrefabName{this, "prefabName"};
+    Text getPrefabName{this, "prefabName", Names::Bundle};
 };
 
 }

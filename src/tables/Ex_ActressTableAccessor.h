@@ -20,7 +20,7 @@ public:
     Text getFullName{this, "fullName"};
     Id getCvId{this, "cvId"};
     Text getNamePlate{this, "namePlate"};
-    Text getHandleIcon{this, "handleIcon"};
+    Text getHandleIcon{this, "handleIcon", Names::Bundle};
     Text getHandleName{this, "handleName"};
     Float getModelHeight{this, "modelHeight"};
     Float getDeskHeight{this, "deskHeight"};

@@ -10,16 +10,16 @@ public:
 
     Text getId{this, "id"};
     Text getName{this, "name"};
-    Text getStoryBanner{this, "storyBanner"};
-    Text getMainFroBanner{this, "mainFroBanner"};
-    Text getHomeBanner{this, "homeBanner"};
-    Text getTopBanner{this, "topBanner"};
-    Text getBgm{this, "bgm"};
-    Text getScriptName{this, "scriptName"};
-    Text getPrologueScriptName{this, "prologueScriptName"};
+    Text getStoryBanner{this, "storyBanner", Names::Bundle};
+    Text getMainFroBanner{this, "mainFroBanner", Names::Bundle};
+    Text getHomeBanner{this, "homeBanner", Names::Bundle};
+    Text getTopBanner{this, "topBanner", Names::Bundle};
+    Text getBgm{this, "bgm", Names::Music};
+    Text getScriptName{this, "scriptName", Names::Script};
+    Text getPrologueScriptName{this, "prologueScriptName", Names::FestaScenario};
     Bool getShowShopButton{this, "showShopButton"};
     Bool getEnableFestaReward{this, "enableFestaReward"};
-    Text getBodyPrefab{this, "bodyPrefab"};
+    Text getBodyPrefab{this, "bodyPrefab", Names::Bundle};
     Float getMode{this, "mode"};
 };
 

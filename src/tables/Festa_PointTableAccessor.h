@@ -14,7 +14,7 @@ public:
     Text getDesc{this, "desc"};
     Text getShortDesc{this, "shortDesc"};
     Text getReading{this, "reading"};
-    Text getResourceIcon{this, "resourceIcon"};
+    Text getResourceIcon{this, "resourceIcon", Names::Bundle};
 };
 
 }

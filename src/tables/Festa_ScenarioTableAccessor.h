@@ -12,9 +12,9 @@ public:
     Id getFestaId{this, "festaId"};
     Int getIndex{this, "index"};
     Text getName{this, "name"};
-    Text getScenarioScript{this, "scenarioScript"};
-    Text getButton{this, "button"};
-    Id getTips{this, "tips"};
+    Text getScenarioScript{this, "scenarioScript", Names::Script};
+    Text getButton{this, "button", Names::Bundle};
+    Id getTips{this, "tips", Names::Tips};
 };
 
 }

@@ -11,7 +11,7 @@ public:
     Text getId{this, "id"};
     Float getSortPriority{this, "sortPriority"};
     Text getName{this, "name"};
-    Text getBanner{this, "banner"};
+    Text getBanner{this, "banner", Names::Bundle};
 };
 
 }

@@ -13,14 +13,14 @@ public:
     Byte getTitleIndex{this, "titleIndex"};
     Text getMsgTableName{this, "msgTableName"};
     Text getName{this, "name"};
-    Text getBgm{this, "bgm"};
+    Text getBgm{this, "bgm", Names::Music};
     Bool getIsFinalMap{this, "isFinalMap"};
     Bool getShowTotalHexNum{this, "showTotalHexNum"};
     Bool getCanGiveUp{this, "canGiveUp"};
     Float getGiveUpGemCost{this, "giveUpGemCost"};
     Float getGiveUpCost{this, "giveUpCost"};
     Float getSubcontractRatio{this, "subcontractRatio"};
-    Text getBgPrefab{this, "bgPrefab"};
+    Text getBgPrefab{this, "bgPrefab", Names::Bundle};
     Id getFrontierId{this, "frontierId"};
     Ids getClearRewardCatalogIds{this, "clearRewardCatalogIds"};
     Ints getClearRewardCounts{this, "clearRewardCounts"};
@@ -32,17 +32,17 @@ public:
     Text getHintMesIdClear{this, "hintMesIdClear"};
     Text getHintMesIdComplete{this, "hintMesIdComplete"};
     Text getItemName0{this, "itemName0"};
-    Text getItemImg0{this, "itemImg0"};
+    Text getItemImg0{this, "itemImg0", Names::Bundle};
     Text getItemName1{this, "itemName1"};
-    Text getItemImg1{this, "itemImg1"};
+    Text getItemImg1{this, "itemImg1", Names::Bundle};
     Text getItemName2{this, "itemName2"};
-    Text getItemImg2{this, "itemImg2"};
+    Text getItemImg2{this, "itemImg2", Names::Bundle};
     Text getItemName3{this, "itemName3"};
-    Text getItemImg3{this, "itemImg3"};
+    Text getItemImg3{this, "itemImg3", Names::Bundle};
     Text getItemName4{this, "itemName4"};
-    Text getItemImg4{this, "itemImg4"};
+    Text getItemImg4{this, "itemImg4", Names::Bundle};
     Text getItemName5{this, "itemName5"};
-    Text getItemImg5{this, "itemImg5"};
+    Text getItemImg5{this, "itemImg5", Names::Bundle};
 };
 
 }

@@ -14,9 +14,9 @@ public:
     Int getLevel{this, "level"};
     Bool getPickup{this, "pickup"};
     Text getFlavorText{this, "flavorText"};
-    Text getMovieAssetName{this, "movieAssetName"};
-    Text getDupMovieAssetName{this, "dupMovieAssetName"};
-    Text getBgImgName{this, "bgImgName"};
+    Text getMovieAssetName{this, "movieAssetName", Names::Bundle};
+    Text getDupMovieAssetName{this, "dupMovieAssetName", Names::Bundle};
+    Text getBgImgName{this, "bgImgName", Names::Bundle};
     Text getVoiceId{this, "voiceId"};
     Text getVoiceText{this, "voiceText"};
     Text getDupVoiceId{this, "dupVoiceId"};

@@ -11,12 +11,12 @@ public:
     Text getId{this, "id"};
     Text getName{this, "name"};
     Text getDesc{this, "desc"};
-    Text getMusic{this, "music"};
-    Text getVcrPrefab{this, "vcrPrefab"};
+    Text getMusic{this, "music", Names::Music};
+    Text getVcrPrefab{this, "vcrPrefab", Names::Template};
     Text getPrize{this, "prize"};
     Text getTicketId{this, "ticketId"};
-    Text getStageAsset{this, "stageAsset"};
-    Text getBanner{this, "banner"};
+    Text getStageAsset{this, "stageAsset", Names::Bundle};
+    Text getBanner{this, "banner", Names::Bundle};
 };
 
 }

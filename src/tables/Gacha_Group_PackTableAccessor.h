@@ -9,8 +9,8 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Text getBanner{this, "banner"};
-    Text getBannerInside{this, "bannerInside"};
+    Text getBanner{this, "banner", Names::Bundle};
+    Text getBannerInside{this, "bannerInside", Names::Bundle};
     Bool getMenuDefaultOpen{this, "menuDefaultOpen"};
 };
 

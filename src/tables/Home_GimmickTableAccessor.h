@@ -9,12 +9,12 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Texts getPrefabName{this, "prefabName"};
+    Texts getPrefabName{this, "prefabName", Names::Bundle};
     Texts getNodeId{this, "nodeId"};
     Texts getStartDate{this, "startDate"};
     Texts getEndDate{this, "endDate"};
     Texts getConditions{this, "conditions"};
-    Texts getRemovePrefabName{this, "removePrefabName"};
+    Texts getRemovePrefabName{this, "removePrefabName", Names::Bundle};
 };
 
 }

@@ -9,7 +9,7 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Text getScriptName{this, "scriptName"};
+    Text getScriptName{this, "scriptName", Names::Script};
 };
 
 }

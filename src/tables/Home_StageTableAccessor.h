@@ -9,12 +9,12 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Text getDaytimeModel{this, "daytimeModel"};
+    Text getDaytimeModel{this, "daytimeModel", Names::Bundle};
     Text getDayStartClock{this, "dayStartClock"};
-    Text getDaytimeSubScript{this, "daytimeSubScript"};
-    Text getNighttimeModel{this, "nighttimeModel"};
+    Text getDaytimeSubScript{this, "daytimeSubScript", Names::Script};
+    Text getNighttimeModel{this, "nighttimeModel", Names::Bundle};
     Text getNightStartClock{this, "nightStartClock"};
-    Text getNighttimeSubScript{this, "nighttimeSubScript"};
+    Text getNighttimeSubScript{this, "nighttimeSubScript", Names::Script};
 };
 
 }

@@ -12,8 +12,8 @@ public:
     Float getSortPriority{this, "sortPriority"};
     Text getExchangeName{this, "exchangeName"};
     Ids getResource{this, "resource"};
-    Text getListBanner{this, "listBanner"};
-    Text getTopBanner{this, "topBanner"};
+    Text getListBanner{this, "listBanner", Names::Bundle};
+    Text getTopBanner{this, "topBanner", Names::Bundle};
     Bool getEnable{this, "enable"};
     Ids getFilterId{this, "filterId"};
 };

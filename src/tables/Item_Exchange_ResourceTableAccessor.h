@@ -12,7 +12,7 @@ public:
     Text getName{this, "name"};
     Text getDesc{this, "desc"};
     Text getShortDesc{this, "shortDesc"};
-    Text getResourceIcon{this, "resourceIcon"};
+    Text getResourceIcon{this, "resourceIcon", Names::Bundle};
 };
 
 }

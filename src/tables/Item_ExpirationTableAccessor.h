@@ -16,7 +16,7 @@ public:
     Int getDueDate{this, "dueDate"};
     Text getDueAbsoluteDate{this, "dueAbsoluteDate"};
     Int getPossessionLimit{this, "possessionLimit"};
-    Text getResourceIcon{this, "resourceIcon"};
+    Text getResourceIcon{this, "resourceIcon", Names::Bundle};
 };
 
 }

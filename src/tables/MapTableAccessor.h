@@ -9,8 +9,8 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Text getMapTemplate{this, {"mapTemplate", 0xa60af5fc}};
-    Text getIcon{this, "icon"};
+    Text getMapTemplate{this, {"mapTemplate", 0xa60af5fc}, Names::Bundle};
+    Text getIcon{this, "icon", Names::Bundle};
     Floats getStageStartDemoPos{this, "stageStartDemoPos"};
     Float getStageStartDemoRot{this, "stageStartDemoRot"};
     Floats getStageClearDemoPos{this, "stageClearDemoPos"};
@@ -19,7 +19,7 @@ public:
     Float getAreaStartDemoRot{this, "areaStartDemoRot"};
     Floats getAreaClearDemoPos{this, "areaClearDemoPos"};
     Float getAreaClearDemoRot{this, "areaClearDemoRot"};
-    Text getDefaultBgm{this, "defaultBgm"};
+    Text getDefaultBgm{this, "defaultBgm", Names::Music};
     Short getWeatherMode{this, "weatherMode"};
     Text getWeatherTemplate{this, {"weatherTemplate", 0x02d95654}};
     Float getRadius{this, "radius"};

@@ -9,7 +9,7 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Text getFileName{this, "fileName"};
+    Text getFileName{this, "fileName", Names::MusicFile};
     Float getVolume{this, "volume"};
     Text getAssetBundleFile{this, "assetBundleFile"};
     Text getCueSheetName{this, "cueSheetName"};

@@ -12,8 +12,8 @@ public:
     Text getName{this, "name"};
     Text getIcon{this, "icon"};
     Text getHandleName{this, "handleName"};
-    Text getHandleIcon{this, "handleIcon"};
-    Text getVoiceAB{this, "voiceAB"};
+    Text getHandleIcon{this, "handleIcon", Names::Bundle};
+    Text getVoiceAB{this, "voiceAB", Names::Voices};
     Text getVoiceId{this, "voiceId"};
 };
 

@@ -9,7 +9,7 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Text getFileName{this, "fileName"};
+    Text getFileName{this, "fileName", Names::Template};
 };
 
 }

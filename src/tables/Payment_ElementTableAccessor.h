@@ -24,7 +24,7 @@ public:
     Id getBonusId{this, "bonusId"};
     Float getBonusAmount{this, "bonusAmount"};
     Id getCatId{this, "catId"};
-    Text getIcon{this, "icon"};
+    Text getIcon{this, "icon", Names::Bundle};
 };
 
 }

@@ -12,8 +12,8 @@ public:
     Float getSortPriority{this, "sortPriority"};
     Byte getTitleIndex{this, "titleIndex"};
     Text getName{this, "name"};
-    Text getListBanner{this, "listBanner"};
-    Text getTopBanner{this, "topBanner"};
+    Text getListBanner{this, "listBanner", Names::Bundle};
+    Text getTopBanner{this, "topBanner", Names::Bundle};
     Text getBgm{this, "bgm"};
     Id getPartId{this, "partId"};
     Id getTutoTipsId{this, "tutoTipsId"};

@@ -17,12 +17,12 @@ public:
     Text getHard{this, "hard"};
     Text getScenario{this, "scenario"};
     Float getNextOpen{this, "nextOpen"};
-    Text getBeforeScriptId{this, "beforeScriptId"};
-    Text getAfterScriptId{this, "afterScriptId"};
-    Id getTips{this, "tips"};
+    Text getBeforeScriptId{this, "beforeScriptId", Names::Script};
+    Text getAfterScriptId{this, "afterScriptId", Names::Script};
+    Id getTips{this, "tips", Names::Tips};
     Id getPartId{this, "partId"};
     Id getChapterId{this, "chapterId"};
-    Text getBanner{this, "banner"};
+    Text getBanner{this, "banner", Names::Bundle};
     Text getTitleStr{this, "titleStr"};
 };
 

@@ -9,7 +9,7 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Text getPrefab{this, "prefab"};
+    Text getPrefab{this, "prefab", Names::Template};
 };
 
 }

@@ -9,9 +9,9 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Text getTemplateName{this, {"templateName", 0x44f4274b}};
-    Text getEnterEffName{this, "enterEffName"};
-    Text getExitEffName{this, "exitEffName"};
+    Text getTemplateName{this, {"templateName", 0x44f4274b}, Names::Bundle};
+    Text getEnterEffName{this, "enterEffName", Names::Bundle};
+    Text getExitEffName{this, "exitEffName", Names::Bundle};
     Float getInvincible{this, "invincible"};
     Float getDamageCutRatio{this, "damageCutRatio"};
     Float getDamageAbsorbRatio{this, "damageAbsorbRatio"};

@@ -15,8 +15,8 @@ public:
     Byte getRare{this, "rare"};
     Text getDetailCategoryName{this, "detailCategoryName"};
     Int getEffectCategory{this, "effectCategory"};
-    Text getButtonIcon{this, "buttonIcon"};
-    Text getIcon{this, "icon"};
+    Text getButtonIcon{this, "buttonIcon", Names::Bundle};
+    Text getIcon{this, "icon", Names::Bundle};
     Text getSpLogo{this, "spLogo"};
     SByte getAttackType{this, "attackType"};
     Byte getAttribute1st{this, "attribute1st"};
@@ -37,7 +37,7 @@ public:
     Text getEnterMotionId{this, "enterMotionId"};
     Float getLoopTime{this, "loopTime"};
     Text getEffSeId{this, "effSeId"};
-    Text getEffTemplate{this, {"effTemplate", 0x1e7b51cf}};
+    Text getEffTemplate{this, {"effTemplate", 0x1e7b51cf}, Names::Bundle};
     Texts getEffNodes{this, "effNodes"};
     Bools getNodeBaseRotations{this, "nodeBaseRotations"};
     Floats getNodeEffectScales{this, "nodeEffectScales"};

@@ -12,7 +12,7 @@ public:
     Text getName{this, "name"};
     Text getDesc{this, "desc"};
     Text getNotify{this, "notify"};
-    Text getHudIconId{this, "hudIconId"};
+    Text getHudIconId{this, "hudIconId", Names::StatusIcon};
     Int getTag{this, "tag"};
     Int getTagPriority{this, "tagPriority"};
     Int getType{this, "type"};

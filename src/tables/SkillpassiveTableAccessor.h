@@ -12,7 +12,7 @@ public:
     Text getName{this, "name"};
     Text getDesc{this, "desc"};
     Byte getRare{this, "rare"};
-    Text getIcon{this, "icon"};
+    Text getIcon{this, "icon", Names::Bundle};
     Ids getDetailList{this, "detailList"};
     Bools getTriggerSyncFlags{this, "triggerSyncFlags"};
     Bool getOverwriteEffectTime{this, "overwriteEffectTime"};
@@ -23,8 +23,8 @@ public:
     Ids getActivateTriggerList{this, "activateTriggerList"};
     Ids getDeactivateTriggerList{this, "deactivateTriggerList"};
     Id getEffSeId{this, "effSeId"};
-    Text getEffOneShotTemplate{this, {"effOneShotTemplate", 0x75758609}};
-    Text getEffTemplate{this, {"effTemplate", 0x1e7b51cf}};
+    Text getEffOneShotTemplate{this, {"effOneShotTemplate", 0x75758609}, Names::Bundle};
+    Text getEffTemplate{this, {"effTemplate", 0x1e7b51cf}, Names::Bundle};
     Texts getEffNodes{this, "effNodes"};
     Texts getOneshotNodeEffects{this, "oneshotNodeEffects"};
     Floats getEffOffset{this, "effOffset"};

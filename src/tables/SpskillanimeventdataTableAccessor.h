@@ -11,9 +11,9 @@ public:
     Text getId{this, "id"};
     Text getName{this, "name"};
     Text getDesc{this, "desc"};
-    Texts getSe{this, "se"};
+    Texts getSe{this, "se", Names::Sound};
     Texts getVoice{this, "voice"};
-    Texts getMusic{this, "music"};
+    Texts getMusic{this, "music", Names::Music};
     Text getEffectId{this, "effectId"};
     Text getNode{this, "node"};
     Floats getOffset{this, "offset"};

@@ -13,9 +13,9 @@ public:
     Byte getTitleIndex{this, "titleIndex"};
     Text getName{this, "name"};
     Text getDesc{this, "desc"};
-    Text getIcon{this, "icon"};
-    Text getBanner{this, "banner"};
-    Text getMapPrefab{this, "mapPrefab"};
+    Text getIcon{this, "icon", Names::Bundle};
+    Text getBanner{this, "banner", Names::Bundle};
+    Text getMapPrefab{this, "mapPrefab", Names::Bundle};
 };
 
 }

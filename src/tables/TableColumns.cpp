@@ -7,8 +7,8 @@ TableColumns::TableColumns(const std::string& tableName, bool isResources) {
     if (!tableName.empty()) reset(tableName + ".json", tableName, isResources);
 }
 
-TableColumns::Column::Column(TableColumns* table, Key key, Type type, bool isArray)
-    : Key(key), type(type), isArray(isArray), table_(table) {
+TableColumns::Column::Column(TableColumns* table, Key key, Type type, bool isArray, Names names)
+    : Key(key), type(type), isArray(isArray), names(names), table_(table) {
     (table->last_ ? table->last_->next : table->first_) = this;
     table->last_ = this;
 }

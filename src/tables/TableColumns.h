@@ -10,6 +10,7 @@
 //
 //         Text  getId{this, "id"};
 //         Float getHp{this, "hp"};
+//         Text  getTemplateName{this, "templateName", Names::Bundle}; // a wrong one is told while packing
 //     };
 //     using ShieldparameterTableAccessor = TableFile<ShieldparameterTableAccessorBase, "shieldParameter">;
 //
@@ -31,15 +32,34 @@ public:
         base::Hash hash;
     };
 
+    // What a column's texts name, for the packer: it refuses a name that isn't there, which a player would meet. What
+    // isn't told here it knows by how the column's name ends (packer/Rows.cpp).
+    enum class Names : uint8_t {
+        Nothing,
+        Bundle, // also a picture that is loaded by its name
+        Template,
+        StatusPicture, // in hud/statusIcons
+        Script,
+        Voices,    // an archive of them
+        MusicFile, // an archive, too
+        Music,     // from here on a row of a table
+        Sound,
+        Good,
+        Tips,
+        StatusIcon,
+        FestaScenario,
+    };
+
     class Column : public Key {
     public:
         Column(const Column&) = delete;
         const Type type;
         const bool isArray;
+        const Names names;
         const Column* next = nullptr;
 
     protected:
-        Column(TableColumns* table, Key key, Type type, bool isArray);
+        Column(TableColumns* table, Key key, Type type, bool isArray, Names names);
         const Row* lastRow(base::Hash rowKeyHash) const;
         ParameterTable::Value cellIn(const Row* row) const;
         const TableColumns* table_;
@@ -55,7 +75,8 @@ public:
     template <class T>
     class Cell : public Column {
     public:
-        Cell(TableColumns* table, Key key) : Column(table, key, typeOf<T>(), false) {}
+        Cell(TableColumns* table, Key key, Names names = Names::Nothing)
+            : Column(table, key, typeOf<T>(), false, names) {}
         T operator()(std::string_view rowKey) const;
         T operator()(base::Hash rowKeyHash) const;
         T operator()(std::nullptr_t) const = delete;
@@ -67,7 +88,8 @@ public:
     template <class T>
     class Cells : public Column {
     public:
-        Cells(TableColumns* table, Key key) : Column(table, key, typeOf<T>(), true) {}
+        Cells(TableColumns* table, Key key, Names names = Names::Nothing)
+            : Column(table, key, typeOf<T>(), true, names) {}
         ParameterTable::IArray<T> operator()(std::string_view rowKey) const;
         ParameterTable::IArray<T> operator()(base::Hash rowKeyHash) const;
         void operator()(std::nullptr_t) const = delete;

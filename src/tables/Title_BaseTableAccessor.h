@@ -12,7 +12,7 @@ public:
     Text getName{this, "name"};
     Text getDesc{this, "desc"};
     Text getShortDesc{this, "shortDesc"};
-    Text getImage{this, "image"};
+    Text getImage{this, "image", Names::Bundle};
     SByte getMeans{this, "means"};
 };
 

@@ -10,9 +10,9 @@ public:
 
     Text getId{this, "id"};
     Texts getMessage{this, "message"};
-    Text getIcon{this, "icon"};
+    Text getIcon{this, "icon", Names::Bundle};
     Id getTutoFlagId{this, "tutoFlagId"};
-    Text getScenarioId{this, "scenarioId"};
+    Text getScenarioId{this, "scenarioId", Names::Script};
     Text getScenarioLabel{this, "scenarioLabel"};
     Id getNextId{this, "nextId"};
 };

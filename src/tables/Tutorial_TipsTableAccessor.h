@@ -9,7 +9,7 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Texts getTexName{this, "texName"};
+    Texts getTexName{this, "texName", Names::Bundle};
     Id getTutorialFlagId{this, "tutorialFlagId"};
 };
 

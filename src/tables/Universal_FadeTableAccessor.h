@@ -9,9 +9,9 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Text getRuleTexName{this, "ruleTexName"};
-    Text getMainTexName{this, "mainTexName"};
-    Text getSubTexName{this, "subTexName"};
+    Text getRuleTexName{this, "ruleTexName", Names::Bundle};
+    Text getMainTexName{this, "mainTexName", Names::Bundle};
+    Text getSubTexName{this, "subTexName", Names::Bundle};
     Float getRuleStep{this, "ruleStep"};
     UInt getMainColor{this, "mainColor"};
     Floats getSubOffset{this, "subOffset"};

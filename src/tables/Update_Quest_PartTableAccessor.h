@@ -15,7 +15,7 @@ public:
     Text getName{this, "name"};
     Float getEnable{this, "enable"};
     Texts getInPart{this, "inPart"};
-    Text getBanner{this, "banner"};
+    Text getBanner{this, "banner", Names::Bundle};
 };
 
 }

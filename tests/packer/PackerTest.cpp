@@ -255,6 +255,103 @@ TEST_F(ContentPacker, TellsWhatNamesNothing) {
     });
 }
 
+// Each cell is right by itself, and the player would be stuck, or see nothing.
+TEST_F(ContentPacker, TellsWhatDoesNotFitTogether) {
+    std::vector<Mistake> mistakes;
+    const auto add = [&](const std::string& table, const std::string& cells, const char* what) {
+        const std::string name = table.substr(table.find('/') + 1);
+        mistakes.push_back(
+            {"tables/t~/" + table + ".json", "{\"" + name + "\": {\n" + cells + "}}", "t~/" + table + ".json:2", what});
+    };
+    const auto row = [&](const std::string& table, const std::string& cells, const char* what) {
+        add(table, "\"row_~\": {" + cells + "}", what);
+    };
+    row("festa_product", R"("counts": [-5])", "is below 0");
+    row("playerShotEvent", R"("eventType": 2, "effectId": "pbullet_gun")", "needs \"poolSize\"");
+    row("attackEvent", R"("eventType": 2.0, "effectId": "pbullet_sword")", "needs \"poolSize\"");
+    row("playerBulletParameter", R"("hitEffectId": "eff1_hit")", "needs \"hitEffectScale\"");
+    row("enemyBulletParameter", R"("damageRatio": 120.0)", "not a percentage");
+    row("playerBallisticsParameter", R"("speed": 60.0)", "10 at most");
+    add("comboPattern", R"("combo_x_0": {"commandMax": 1.0}, "combo_x_1": {})", "has 2 rows");
+    row("weapon_base", R"("comboId": "combo_swrod")", "did you mean \"combo_sword\"");
+    row("weapon_base", R"("memocaSlotCount": 3)", "two memory cards at most");
+    row("memoca", R"("passiveSkillId": "skill_nobody")", "\"skill_nobody\"");
+    row("update_ev_sgl_quest_level", R"("questId": "stage_001")", "no \"stage_001\" in stage_data_update_ev_sgl");
+    row("system_message", R"("jp": "x")", "begin with \"SYSTEM_MSG_\"");
+    row("festa_facility", R"("festaId": "festa_002", "prefabName": "house_9_9")", "no template \"house_9_9\"");
+    row("festa_product", R"("festaId": "festa_002", "bgName": "harbour")", "no template \"harbour\"");
+    row("chara_base", R"("spSkillIds": ["skill_leg_run"])", "names no npcAI");
+
+    // Maps of the frontier: start 120, goal 130.
+    const std::string start = R"("1": {"x": 0, "y": 0, "terminationHex": 120},)", map = "Frontier_Hex/hexes_~";
+    add(map, start + R"("2": {"x": 0, "y": 1})", "the map has no goal");
+    add(map, start + R"("2": {"x": 0, "y": 1, "terminationHex": 130}, "3": {"x": 0, "y": 1})", "has the same place");
+    add(map, start + R"("2": {"x": 0, "y": 1, "terminationHex": 130}, "3": {"x": 0, "y": 3})", "no way leads here");
+    add(map, start + R"("2": {"x": 0, "y": 1, "requireMapItems": [2]}, "3": {"x": 0, "y": 2, "terminationHex": 130},
+        "4": {"x": 1, "y": 0, "itemHintIndexes": [0]})",
+        "too few of these keys");
+    // Two gates and keys for one: who opens the wrong one is stuck.
+    add(map, start + R"("2": {"x": 0, "y": 1, "requireMapItems": [1], "terminationHex": 130}, "3": {"x": 1, "y": 0,
+        "itemHintIndexes": [0]}, "4": {"x": 2, "y": 0, "requireMapItems": [1]})",
+        "has taken some");
+    mistakes.back().place = "hexes_~.json:3";
+
+    const auto group = [&](const std::string& cells, const char* what) { add("Wave_Data/waves_~", cells, what); };
+    group(R"("1": {"condition": "destroyAll", "triggerGroup": [2.0]}, "2": {"condition": "destroyGroup",
+        "triggerGroup": [1.0]})",
+          "waits for 2, which waits");
+    group(R"("1": {"condition": "destroyAll", "triggerGroup": [0.0]})", "no group 0");
+    group(R"("1": {"condition": "waitStartSignal", "enemy": "enemy_001"})", "needs \"upperLevel\"");
+    group(R"("1": {"condition": "setRandomBoss", "upperLevel": -1})", "needs a \"triggerGroup\"");
+    group(R"("1": {"condition": "waitScriptSignal", "upperLevel": -1})", "needs a \"triggerGroup\"");
+    group(R"("1": {"condition": "setStartMapFx", "decideFunc": "autoVColony"})", "names no template of a core");
+    group(R"("1": {"condition": "waitStartSignal", "appearDelay": 300.0})", "counts seconds");
+    group(R"("1": {"condition": "waitStartSignal", "upperLevel": -1, "enemy": "enemy_912", "warning": "bossWarning"})",
+          "stands in the briefing");
+
+    mistakes.push_back({"tables/t~/enemyParameter.json",
+                        "{\"enemyParameter\": {\n\"row_~\": {\"baseId\": \"enemy_001\", \"shot\": [], \"actionMain\": "
+                        "[\"act_004_guard\"]}}}",
+                        "act_004_guard.asset", "has no \"shot\" 1"});
+    mistakes.push_back({"pictures/t~/com1_long.svg",
+                        "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"3000\" height=\"4\"/>", "com1_long.svg",
+                        "2048 at most"});
+    mistakes.push_back({"bundles/pageAssets/t~/x~.template", "X\n    @UI.UITextAutoMsgLoader  messageId_=WISH_TITLE\n",
+                        "x~.template:2", "no text \"WISH_TITLE\""});
+    mistakes.push_back({"bundles/scriptAssets/x~.txt", "a = 1\n{はい}", "x~.txt:2", "passed over"});
+    mistakes.push_back({"bundles/scriptAssets/home/home_ako.txt", "a = 1\na = getFestaPoint()", "home_ako.txt:2",
+                        "nobody offers getFestaPoint at home"});
+    mistakes.push_back({"bundles/scriptAssets/battle/battle_hold.txt", "a = 1\na = getFestaPoint()",
+                        "battle_hold.txt:2", "as the script of an area"});
+    expectTold(mistakes);
+}
+
+// Where a column is declared stands what it names.
+TEST_F(ContentPacker, TellsWhatAColumnNamesInVain) {
+    std::vector<Mistake> mistakes;
+    const auto add = [&](const std::string& table, const std::string& column, const std::string& of) {
+        mistakes.push_back({"tables/n~/" + table + ".json",
+                            "{\"" + table + "\": {\n\"row_~\": {\"id\": \"row_~\",\n\"" + column + "\": \"nobody\"}}}",
+                            "n~/" + table + ".json:3", "no \"nobody\" in " + of});
+    };
+    add("map", "defaultBgm", "music");
+    add("frontier_map", "bgm", "music");
+    add("festa", "bgm", "music");
+    add("gacha_group", "music", "music");
+    add("festa", "prologueScriptName", "festa_scenario");
+    add("gacha_group", "vcrPrefab", "templates");
+    add("battle_ui_icon", "icon", "status pictures");
+    add("actress_voice", "homeAssetBundle", "voices");
+    add("banner", "image", "bundles");
+    add("home_scenario", "scriptName", "scripts");
+    add("music", "fileName", "archives of music");
+    add("story_quest_section", "tips", "tips");
+    mistakes.push_back({"tables/n~/Frontier_Hex/hexes_~.json",
+                        "{\"hexes_~\": {\n\"1\": {\"beforeScriptId\": \"nobody\"}}}", "hexes_~.json",
+                        "no \"nobody\" in scripts"});
+    expectTold(mistakes);
+}
+
 // An answer of the server would end in the middle, while somebody plays.
 TEST_F(ContentPacker, TellsWhatTheServerCouldNotRead) {
     expectTold({
@@ -273,6 +370,27 @@ TEST_F(ContentPacker, TellsWhatTheServerCouldNotRead) {
         {"server/quests.json", "{\"begun\": {},\n\"free\": [\"chapter_day\"]}", "quests.json:2",
          "did you mean \"chapter_dayoff\"?"},
         {"server/unlocks.json", "{\n\"main_finish\": [\"labo\"]}", "unlocks.json:2", "no \"labo\" in tutorial_flag"},
+        {"server/rewards.json", // a stage without treasures is right
+         "{\"stages\": {\"stage_001\": {},\n\"stage_002\": {\"treasures\": [{\"area\": 1, \"wave_id\": 999}]}}}",
+         "rewards.json:2", "no such group"},
+        {"server/inbox.json", "{\"presents\": [{\"catalog_id\": \"gold\",\n\"amount\": -5}]}", "inbox.json:2",
+         "\"amount\" is below 0"},
+        {"server/festas.json", "{\"festa_001\": {\"rewards\": [\n{\"point\": 1, \"goods\": [[\"gold\", -1]]}]}}",
+         "festas.json:2", "\"goods\" is below 0"},
+        {"server/festas.json",
+         "{\"festa_001\": {\"start_at\": \"+3d\",\n\"distribution_end_at\": \"+9d\", \"end_at\": \"+8d\"}}",
+         "festas.json:2", "between its start and its end"},
+        {"server/festas.json", // the second one's next round
+         "{\"festa_001\": {\"start_at\": \"+10d\", \"distribution_end_at\": \"+11d\", \"end_at\": \"+12d\"},\n"
+         "\"festa_002\": {\"start_at\": \"+1d\", \"distribution_end_at\": \"+2d\", \"end_at\": \"+4d\", \"every\": "
+         "\"+8d\"}}",
+         "festas.json:2", "\"festa_001\" is there at the same time"},
+        {"server/home.json", "{\"banners\": [{\"start_at\": \"+5d\",\n\"end_at\": \"+3d\"}]}", "home.json:2",
+         "never there"},
+        {"server/home.json", "{\"banners\": [{\"every\": \"+5d\",\n\"end_at\": \"+7d\"}]}", "home.json:2",
+         "never over"},
+        {"server/bingo.json", "{\"card\": \"bingo_001\", \"end_at\": \"+9d\", \"deeds\": {\"bingo_clear\": 60}}",
+         "bingo_001_missions.json:3", "nobody counts \"bingo_analyze\""},
         {"server/tutorial.json", "{\"gifts\": {}, \"account\": {\n\"units\": [{\"level\": 1}]}}", "tutorial.json:2",
          "\"units\""},
     });
@@ -318,6 +436,7 @@ TEST_F(ContentPacker, TellsWhatIsWrongInAScript) {
     add("playNodeScale(\"camra\", \"linear\", 1)", "x~.txt:1:", "has a node \"camra\"");
     add("playNodeScale(\"camera\", \"linar\", 1)", "x~.txt:1:", "no curve \"linar\"");
     add("createStage(\"rof\")", "x~.txt:1:", "no template \"rof\"");
+    add("playMovie(\"mov_cats.webm\")", "x~.txt:1:", "has no \"mov_cats.webm\"");
     mistakes.push_back({"bundles/scriptAssets/battle/battle_x~.txt", "a = 1\n{はい}",
                         "battle_x~.txt:2:", "nobody shows lines here; use requestTalkBattle"});
     expectTold(mistakes);
@@ -415,7 +534,7 @@ TEST_F(ContentPacker, JoinsWhatFeaturesBring) {
                                                                          << rows << "\n}}";
     };
     for (const char* feature : {"market", "fair"}) {
-        bring(feature, "system_message", std::string("\"") + feature + "_BTN\": {\"jp\": \"x\"}");
+        bring(feature, "system_message", std::string("\"SYSTEM_MSG_") + feature + "\": {\"jp\": \"x\"}");
         bring((std::string(feature) + "~").c_str(), "sound_effect",
               std::string("\"") + feature + "_tap\": {\"volume\": 0.5}");
     }
@@ -424,12 +543,12 @@ TEST_F(ContentPacker, JoinsWhatFeaturesBring) {
         << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"4\" height=\"4\"/>";
     EXPECT_EQ(pack(), "");
 
-    bring("fair", "system_message", "\"a_BTN\": {\"jp\": \"x\"},\n\"market_BTN\": {\"jp\": \"y\"}");
+    bring("fair", "system_message", "\"SYSTEM_MSG_a\": {\"jp\": \"x\"},\n\"SYSTEM_MSG_market\": {\"jp\": \"y\"}");
     std::string said = pack();
     EXPECT_NE(said.find("market/system_message.json:2"), said.npos) << said;
     EXPECT_NE(said.find("told twice"), said.npos) << said;
 
-    bring("fair", "system_message", "\"a_BTN\": {\"jp\": 5}");
+    bring("fair", "system_message", "\"SYSTEM_MSG_a\": {\"jp\": 5}");
     EXPECT_NE(pack().find("fair/system_message.json:2"), said.npos) << "a mistake is told where it stands";
     fs::remove(tables / "fair/system_message.json");
 
@@ -437,7 +556,7 @@ TEST_F(ContentPacker, JoinsWhatFeaturesBring) {
           "\"a\": {\"ruleTexName\": \"com1_market\"},\n\"b\": {\"ruleTexName\": \"com1_nobody\"}");
     said = pack();
     EXPECT_NE(said.find("fair/universal_fade.json:3"), said.npos) << said;
-    EXPECT_NE(said.find("nobody packs the bundle \"com1_nobody\""), said.npos) << said;
+    EXPECT_NE(said.find("there is no \"com1_nobody\" in bundles"), said.npos) << said;
     EXPECT_EQ(said.find("com1_market"), said.npos) << said;
 }
 

@@ -1,0 +1,164 @@
+// Whether players can walk each map of the frontier to its end, by the server's rules.
+#include "base/HexCell.h"
+#include "packer/Assets.h"
+#include "packer/RowChecks.h"
+#include <algorithm>
+
+namespace packer {
+
+using base::Value;
+
+namespace {
+
+class Map {
+public:
+    Map(const KnownRows& rows, const std::string& table) : rows_(rows), table_(table) {
+        for (auto [id, row] : rows.rowsOf(table).asMap()) {
+            Hex& hex = hexes_.emplace_back(id.string());
+            hex.cell = {int(number(row, "x")), int(number(row, "y"))};
+            hex.end = number(row, "terminationHex");
+            for (const Value& id : listIn(row, "premiseHex")) hex.premises.emplace_back(id.asText());
+            hex.keys = numbersIn(row, "itemHintIndexes");
+            hex.lock = numbersIn(row, "requireMapItems");
+            if (std::ranges::all_of(hex.lock, [](int64_t count) { return count <= 0; })) hex.lock.clear();
+        }
+    }
+
+    void check() {
+        bool isWhole = hasOne(Start, "start");
+        isWhole = hasOne(Goal, "goal") && isWhole;
+        for (size_t i = 0; i < hexes_.size(); ++i)
+            for (size_t j = 0; j < i; ++j)
+                if (hexes_[i].cell == hexes_[j].cell) {
+                    rows_.refuse(table_, hexes_[i].id, "x", "\"" + hexes_[j].id + "\" has the same place");
+                    isWhole = false;
+                }
+        if (!isWhole) return;
+        State begin{Flags(hexes_.size()), Flags(hexes_.size()), {}};
+        for (size_t i = 0; i < hexes_.size(); ++i) begin.cleared[i] = hexes_[i].end == Start;
+        walk(std::move(begin));
+    }
+
+private:
+    enum { Start = 120, Goal = 130 };
+    using Flags = std::vector<bool>;
+    struct Hex {
+        std::string id;
+        base::HexCell cell = {};
+        int64_t end = 0;
+        std::vector<std::string> premises = {};
+        std::vector<int64_t> keys = {},
+                             lock = {}; // those that it gives, by their kinds; how many of each kind it wants
+    };
+    struct State {
+        Flags cleared, opened;
+        std::map<int64_t, int64_t> keys;
+    };
+
+    static std::span<const Value> listIn(const Value& row, const char* column) {
+        const Value* cell = row.find(column);
+        return cell ? cell->asList() : std::span<const Value>();
+    }
+    static std::vector<int64_t> numbersIn(const Value& row, const char* column) {
+        std::vector<int64_t> numbers;
+        for (const Value& one : listIn(row, column)) numbers.push_back(int64_t(one.asDouble()));
+        return numbers;
+    }
+    static int64_t number(const Value& row, const char* column) {
+        const Value* cell = row.find(column);
+        return cell ? int64_t(cell->asDouble()) : 0;
+    }
+
+    bool hasOne(int64_t end, const std::string& what) const {
+        std::vector<std::string> found;
+        for (const Hex& hex : hexes_)
+            if (hex.end == end) found.push_back(hex.id);
+        if (found.size() == 1 || hexes_.empty()) return found.size() == 1;
+        rows_.refuse(table_, found.empty() ? hexes_.front().id : found[1], "terminationHex",
+                     found.empty() ? "the map has no " + what + ": one place needs " + std::to_string(end)
+                                   : "\"" + found[0] + "\" is the map's " + what + " already");
+        return false;
+    }
+
+    bool isReached(const State& state, const Hex& hex) const {
+        const auto isCleared = [&](const auto& test) {
+            for (size_t i = 0; i < hexes_.size(); ++i)
+                if (state.cleared[i] && test(hexes_[i])) return true;
+            return false;
+        };
+        if (hex.premises.empty()) return isCleared([&](const Hex& other) { return other.cell.stepsTo(hex.cell) == 1; });
+        return std::ranges::all_of(hex.premises, [&](const std::string& id) {
+            return isCleared([&](const Hex& other) { return other.id == id; });
+        });
+    }
+
+    static bool canOpen(const State& state, const Hex& gate) {
+        for (size_t kind = 0; kind < gate.lock.size(); ++kind) {
+            const auto own = state.keys.find(int64_t(kind));
+            if (gate.lock[kind] > (own == state.keys.end() ? 0 : own->second)) return false;
+        }
+        return true;
+    }
+
+    // Goes wherever nobody asks for keys, then tries each gate as the next one: an opened one keeps its keys.
+    void walk(State state) {
+        constexpr size_t mostWays = 5000;
+        if (isTold_ || ways_.size() > mostWays) return;
+        for (bool hasMoved = true; hasMoved;) {
+            hasMoved = false;
+            for (size_t i = 0; i < hexes_.size(); ++i) {
+                const Hex& hex = hexes_[i];
+                if (state.cleared[i] || (!hex.lock.empty() && !state.opened[i]) || !isReached(state, hex)) continue;
+                hasMoved = state.cleared[i] = true;
+                for (const int64_t kind : hex.keys) ++state.keys[kind];
+            }
+        }
+        if (!ways_.insert(state.opened).second) return;
+        bool isEnd = true;
+        for (size_t i = 0; i < hexes_.size(); ++i) {
+            if (state.cleared[i] || !isReached(state, hexes_[i]) || !canOpen(state, hexes_[i])) continue;
+            isEnd = false;
+            State next = state;
+            next.opened[i] = true;
+            for (size_t kind = 0; kind < hexes_[i].lock.size(); ++kind)
+                next.keys[int64_t(kind)] -= std::max<int64_t>(hexes_[i].lock[kind], 0);
+            walk(std::move(next));
+        }
+        if (isEnd) tellWhatIsLeft(state);
+    }
+
+    void tellWhatIsLeft(const State& state) {
+        std::string opened;
+        for (size_t i = 0; i < hexes_.size(); ++i)
+            if (state.opened[i]) opened += (opened.empty() ? " once \"" : ", \"") + hexes_[i].id + "\"";
+        if (!opened.empty()) opened += " has taken some";
+        bool hasGate = false;
+        for (size_t i = 0; i < hexes_.size(); ++i)
+            if (!state.cleared[i] && isReached(state, hexes_[i])) {
+                rows_.refuse(table_, hexes_[i].id, "requireMapItems",
+                             "the places before it give too few of these keys" + opened);
+                hasGate = isTold_ = true;
+            }
+        for (size_t i = 0; i < hexes_.size() && !hasGate; ++i)
+            if (!state.cleared[i]) {
+                rows_.refuse(table_, hexes_[i].id, hexes_[i].premises.empty() ? "x" : "premiseHex",
+                             "no way leads here from the start");
+                isTold_ = true;
+            }
+    }
+
+    const KnownRows& rows_;
+    const std::string table_;
+    std::vector<Hex> hexes_;
+    std::set<Flags> ways_; // by the gates that are open
+    bool isTold_ = false;
+};
+
+}
+
+void checkFrontiers(const KnownRows& rows) {
+    for (const KnownRows::File& file : rows.files())
+        if (file.path.parent_path().filename() == "Frontier_Hex") attempt([&] { Map(rows, file.table).check(); });
+}
+
+}

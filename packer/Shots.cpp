@@ -1,0 +1,74 @@
+// Shots and blows that would be without effect: nothing tells that in a fight.
+#include "packer/RowChecks.h"
+
+namespace packer {
+
+using base::Value;
+
+namespace {
+
+std::string textOf(const Value& row, const char* column) {
+    const Value* cell = row.find(column);
+    return cell && cell->isText() ? std::string(cell->asText()) : "";
+}
+
+double numberOf(const Value& row, const char* column) {
+    const Value* cell = row.find(column);
+    return cell && cell->isNumber() ? cell->asDouble() : 0;
+}
+
+// Who fires has as many bullets as stand here.
+void checkPools(const KnownRows& rows) {
+    constexpr double fires = 2;
+    for (const char* table : {"playerShotEvent", "attackEvent"})
+        for (auto [id, row] : rows.rowsOf(table).asMap())
+            if (numberOf(row, "eventType") == fires && !row.contains("poolSize"))
+                rows.refuse(table, id.string(), "effectId",
+                            "needs \"poolSize\", how many of them fly at once: without it nothing leaves");
+}
+
+void checkBullets(const KnownRows& rows) {
+    constexpr double mostDamage = 20, mostSpeed = 10;
+    for (const char* table : {"playerBulletParameter", "enemyBulletParameter"})
+        for (auto [id, row] : rows.rowsOf(table).asMap()) {
+            for (const std::string effect : {"effect", "muzzleEffect", "hitEffect", "endLifeTimeEffect"})
+                if (!textOf(row, (effect + "Id").c_str()).empty() && !row.contains(effect + "Scale"))
+                    rows.refuse(table, id.string(), effect + "Id",
+                                "needs \"" + effect + "Scale\": without it nobody sees it");
+            if (numberOf(row, "damageRatio") > mostDamage)
+                rows.refuse(table, id.string(), "damageRatio", "is a share, not a percentage: 1 is a plain hit");
+        }
+    for (const char* table : {"playerBallisticsParameter", "enemyBallisticsParameter"})
+        for (auto [id, row] : rows.rowsOf(table).asMap())
+            for (const char* speed : {"speed", "speedMax"})
+                if (numberOf(row, speed) > mostSpeed)
+                    rows.refuse(table, id.string(), speed, "goes so far in each frame: 10 at most");
+}
+
+// The first row says how many there are.
+void checkCombos(const KnownRows& rows) {
+    const Value& all = rows.rowsOf("comboPattern");
+    std::map<std::string, int> blows;
+    for (auto [id, row] : all.asMap()) {
+        const std::string name = id.string();
+        if (const size_t number = name.find_last_not_of("0123456789"); number != name.npos && name[number] == '_')
+            ++blows[name.substr(0, number)];
+    }
+    for (const auto& [combo, count] : blows)
+        if (const Value* first = all.find(combo + "_0"); !first)
+            rows.refuse("comboPattern", all.find(combo + "_1") ? combo + "_1" : combo, "comboId",
+                        "there is no \"" + combo + "_0\", with which it begins");
+        else if (numberOf(*first, "commandMax") != count)
+            rows.refuse("comboPattern", combo + "_0", "commandMax",
+                        "it has " + std::to_string(count) + " rows: only so many as stand here are played");
+}
+
+}
+
+void checkShots(const KnownRows& rows) {
+    checkPools(rows);
+    checkBullets(rows);
+    checkCombos(rows);
+}
+
+}
