@@ -8,7 +8,7 @@
 #include <stdexcept>
 #include <thread>
 
-// Each stage, played in the real client by four kinds of players, without drawing: ./bench fights, or for one stage
+// Each stage, played in the real client by five kinds of players, without drawing: ./bench fights, or for one stage
 // ./bench fights-stage-002. docs/stages.md tells how to weigh a fight with it.
 namespace {
 
@@ -17,9 +17,13 @@ using base::Value;
 struct Player {
     const char* name;
     const char* step; // of a walk; null: she taps the button of the auto-pilot and watches
+    const char* where = "Field";
 };
-constexpr Player players[] = {
-    {"tapper", "tapper"}, {"beginner", "fight"}, {"skilled", "skilled"}, {"auto-pilot", nullptr}};
+constexpr Player players[] = {{"tapper", "tapper"},
+                              {"beginner", "fight"},
+                              {"skilled", "skilled"},
+                              {"auto-pilot", nullptr},
+                              {"presser", "presser", "Combat"}};
 
 struct Stage {
     const char* name;
@@ -31,12 +35,14 @@ constexpr Stage story1{"stage_001", "Battle", 1, {"", "won, one falls", "nobody 
 constexpr Stage story2{"stage_002", "Pier", 3, {"", "won", "nobody falls", "won"}};
 constexpr Stage story3{"stage_003", "Giant", 5, {"mostly lost", "won, one falls", "nobody falls", ""}};
 constexpr Stage story3Later{"stage_003", "Giant", 7, {"", "won", "nobody falls", "won"}};
-constexpr Stage hard3{"stage_003_hard", "Hard giant", 14, {"lost", "often lost", "won", ""}};
+constexpr Stage hard3{"stage_003_hard", "Hard giant", 14, {"lost", "often lost", "won", "", "two fall"}};
 constexpr Stage event{"stage_004", "Hold out", 4, {"", "won", "nobody falls", "won"}};
 constexpr Stage story5{"stage_005", "Stars", 7, {"lost", "won", "nobody falls", "won"}};
 constexpr Stage story6{"stage_006", "Noise", 9, {"", "won, one falls", "nobody falls", ""}};
 constexpr Stage hard1{"stage_001_hard", "Hard battle", 8, {"lost", "now and then lost", "won", ""}};
 constexpr Stage hard2{"stage_002_hard", "Hard pier", 11, {"lost", "now and then lost", "won", ""}};
+constexpr Stage hard5{"stage_005_hard", "Hard stars", 12, {"lost", "often lost", "nobody falls", ""}};
+constexpr Stage hard6{"stage_006_hard", "Hard noise", 15, {"lost", "won, two fall", "nobody falls", ""}};
 constexpr Stage hunt{"fro_stage_001", "Hunt", 6, {"", "won", "nobody falls", "won"}};
 constexpr Stage lighthouse{"fro_stage_003", "Lighthouse", 10, {"lost", "won, two fall", "nobody falls", ""}};
 constexpr Stage festa{"stage_festa", "Stalls", 5, {"", "won", "nobody falls", "won"}};
@@ -47,7 +53,7 @@ struct End {
     int64_t won = 0, fallen = 0, damage = 0, specials = 0;
 };
 
-// LEVEL=8 GIRL=cbase_004_01 TIMES=10 ./bench fights-stage-001 weighs it otherwise.
+// LEVEL=8 GIRL=cbase_004_01 TIMES=10 PLAYER=skilled JOBS=2 ./bench fights-stage-001 weighs it otherwise.
 std::string setting(const char* name, const std::string& otherwise) {
     const char* value = getenv(name);
     return value ? value : otherwise;
@@ -123,7 +129,7 @@ std::vector<std::string> stepsOf(const Stage& stage, const Player& player, int n
         "pause " + std::to_string(number * 0.11)};
     if (!player.step) steps.emplace_back("tap Auto-pilot");
     steps.push_back("until Pages_Frame_StageResult_BootupPage " +
-                    (player.step ? player.step + std::string(" Field") : "tap") +
+                    (player.step ? player.step + std::string(" ") + player.where : "tap") +
                     " \"はい\" \"あきらめる\" \"つぎへ\"");
     return steps;
 }
@@ -165,14 +171,19 @@ void print(const Stage& stage, size_t player, const std::vector<End>& ends) {
 template <const Stage& stage>
 void weigh() {
     const size_t times = std::stoul(setting("TIMES", "6"));
+    const std::string only = setting("PLAYER", "");
+    std::vector<size_t> chosen;
+    for (size_t i = 0; i < std::size(players); i++)
+        if (only.empty() || only.find(players[i].name) != only.npos) chosen.push_back(i);
+    const std::string atOnce = setting("JOBS", std::to_string(std::max(1u, std::thread::hardware_concurrency())));
     std::vector<End> ends[std::size(players)];
     std::mutex mutex;
     std::atomic<size_t> next = 0;
     std::vector<std::thread> sides;
-    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); i++)
+    for (int i = std::stoi(atOnce); i > 0; i--)
         sides.emplace_back([&] {
-            for (size_t number; (number = next++) < std::size(players) * times;) {
-                const size_t player = number / times;
+            for (size_t number; (number = next++) < chosen.size() * times;) {
+                const size_t player = chosen[number / times];
                 try {
                     const End end = play(stage, players[player], int(number % times));
                     const std::lock_guard lock(mutex);
@@ -192,6 +203,7 @@ const bench::Entry entries[] = {
     {"fights_stage_004", weigh<event>},          {"fights_stage_005", weigh<story5>},
     {"fights_stage_006", weigh<story6>},         {"fights_stage_001_hard", weigh<hard1>},
     {"fights_stage_002_hard", weigh<hard2>},     {"fights_stage_003_hard", weigh<hard3>},
+    {"fights_stage_005_hard", weigh<hard5>},     {"fights_stage_006_hard", weigh<hard6>},
     {"fights_stage_101", weigh<room>},           {"fights_fro_stage_001", weigh<hunt>},
     {"fights_fro_stage_003", weigh<lighthouse>}, {"fights_stage_festa", weigh<festa>}};
 

@@ -61,6 +61,7 @@ void PlayerLog::setKillBossBySpSkill(int slot, bool isSupporter, bool isKilled) 
 void PlayerLog::addDefeatEnemy(UnitBase* unit, base::Hash enemyIdHash) {
     if (!unit && UnitManager::Instance()) unit = UnitManager::Instance()->getCurrentPlayer();
     if (!unit || unit->objId.Id().empty()) return;
+    if (unit->objId.PlayerSlot() < 0) return; // an ember's shot can break a wreck
     Player& player = getPlayer(unit->objId.PlayerSlot(), unit->MainCtrl() && unit->MainCtrl()->Supporter);
     if (!enemyIdHash.value) return;
     ++player.defeatEnemys[enemyIdHash];

@@ -34,6 +34,8 @@ static const Way noise{"Noise", [] { play("stage_006"); }};
 static const Way hardGiant{"Hard giant", [] { play("stage_003_hard"); }};
 static const Way hardBattle{"Hard battle", [] { play("stage_001_hard"); }};
 static const Way hardPier{"Hard pier", [] { play("stage_002_hard"); }};
+static const Way hardStars{"Hard stars", [] { play("stage_005_hard"); }};
+static const Way hardNoise{"Hard noise", [] { play("stage_006_hard"); }};
 static const Way hunt{"Hunt", [] { play<Stage_Data_FrontierTableAccessor>("fro_stage_001"); }};
 static const Way lighthouse{"Lighthouse", [] { play<Stage_Data_FrontierTableAccessor>("fro_stage_003"); }};
 static const Way festa{"Stalls", [] { play<Stage_Data_Update_Ev_SglTableAccessor>("stage_festa"); }};

@@ -147,7 +147,7 @@ bool Walk::slide(const Sight& from, Vector2 way, int moving, int lifted) {
 
 // The next tap or flick of who fights on the third word. A tapper taps once a second. Somebody who knows nothing taps
 // three times a second and flicks every other one, to the left and right in turn. Somebody skilled does what she is
-// told.
+// told. A presser only ever taps, as fast as she can.
 bool Walk::fight(const std::vector<Sight>& sights, double gameTime) {
     const std::string &kind = step_.arguments[1], &field = step_.arguments[2];
     double& last = step_.tapped.try_emplace("", -1).first->second;
@@ -193,15 +193,16 @@ bool Walk::steer(const std::vector<Sight>& sights) {
 // One of the steps that is repeated until X is there. Each finger movement ends before the next one begins.
 //     X tap A B …: the first of them that is there, and each once a second at most
 //     X drag Y 0 -300: again and again
-//     X fight Field A B …: fights on Field; A and B are tapped between. "tapper" and "skilled" fight, too
+//     X fight Field A B …: fights on Field; A and B are tapped between. "tapper", "skilled" and "presser" fight, too
 //     X steer Field A B …: leads a ship with a finger on Field; A and B are tapped when there is none
 bool Walk::repeat(double gameTime, double passed) {
     const std::vector<std::string>& words = step_.arguments;
-    const bool isFight = words.size() > 2 && (words[1] == "fight" || words[1] == "tapper" || words[1] == "skilled");
+    constexpr std::string_view fighters[] = {"fight", "tapper", "skilled", "presser"};
+    const bool isFight = words.size() > 2 && std::ranges::find(fighters, words[1]) != std::end(fighters);
     const bool isDrag = words.size() > 2 && words[1] == "drag", isSteered = words.size() > 2 && words[1] == "steer";
     if (words.size() < 3 || !(isFight || isDrag || isSteered || words[1] == "tap"))
         throw std::runtime_error(
-            "\"until\" needs what it waits for, then tap, drag, fight, tapper, skilled or steer, then where");
+            "\"until\" needs what it waits for, then tap, drag, fight, tapper, skilled, presser or steer, then where");
     if (step_.frames == 0) {
         const std::vector<Sight> sights = game_.look();
         if (find(sights, words[0])) {

@@ -74,6 +74,7 @@ void AreaManager::clear() {
     isSetup_ = isReady_ = isStarted_ = isFinishArea_ = isInAction_ = isRemainingTimeTold_ = isScriptReady_ = false;
     Synchronizer2::Instance()->clear4AreaBattle();
     Battle::Instance()->setDisableAutoPilot(false);
+    Battle::Instance()->IsEnableUI(true); // the script may have ended between hiding and showing it
     finishCondition_->clear();
     go(State::state<&AreaManager::phaseNone>(this));
 }
