@@ -50,7 +50,7 @@ constexpr Stage room{"stage_101", "Room's giant", 5, {}};
 
 struct End {
     int64_t seconds = 0; // of game time, without what comes before and after the fight
-    int64_t won = 0, fallen = 0, damage = 0, specials = 0;
+    int64_t won = 0, fallen = 0, damage = 0, specials = 0, felled = 0; // felled: enemies
 };
 
 // LEVEL=8 GIRL=cbase_004_01 TIMES=10 PLAYER=skilled JOBS=2 ./bench fights-stage-001 weighs it otherwise.
@@ -113,6 +113,9 @@ End endOf(const LocalServer& server) {
         for (const Value& girl : logs["remained_hp"].asList()) end.fallen += girl["value"].asInt64() <= 0;
         for (const Value& girl : logs["taken_damage"].asList()) end.damage += girl["value"].asInt64();
         for (const Value& girl : logs["sp_skill_count"].asList()) end.specials += girl["value"].asInt64();
+        for (const Value& enemy : logs["defeat_enemy"].asList())
+            if (!enemy["enemyId"].asText().starts_with("enemy_91")) // scenery
+                end.felled += enemy["value"].asInt64();
         return end;
     }
     throw std::runtime_error("the server hasn't heard of the end");
@@ -154,16 +157,18 @@ End play(const Stage& stage, const Player& player, int number) {
 
 void print(const Stage& stage, size_t player, const std::vector<End>& ends) {
     End sum;
-    std::string falls;
+    std::string falls, felled;
     for (const End& end : ends) {
         sum.seconds += end.seconds, sum.won += end.won, sum.damage += end.damage, sum.specials += end.specials;
         falls += " " + std::to_string(end.fallen);
+        felled += " " + std::to_string(end.felled);
     }
     const double count = double(ends.size());
-    printf("%-14s level %2s  %-10s won %ld of %zu, %4.0f s, fallen%s, %5.0f damage taken, %.1f special attacks%s%s\n",
+    printf("%-14s level %2s  %-10s won %ld of %zu, %4.0f s, fallen%s, %5.0f damage taken, %.1f special attacks, "
+           "felled%s%s%s\n",
            stage.name, setting("LEVEL", std::to_string(stage.level)).c_str(), players[player].name, long(sum.won),
            ends.size(), double(sum.seconds) / count, falls.c_str(), double(sum.damage) / count,
-           double(sum.specials) / count, stage.wanted[player] ? "   wanted: " : "",
+           double(sum.specials) / count, felled.c_str(), stage.wanted[player] ? "   wanted: " : "",
            stage.wanted[player] ? stage.wanted[player] : "");
     fflush(stdout);
 }

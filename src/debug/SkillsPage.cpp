@@ -5,6 +5,7 @@
 #include "battle/bullets/BulletBase.h"
 #include "battle/bullets/BulletManager.h"
 #include "battle/bullets/EffectManager.h"
+#include "battle/control/UnitLockCtrl.h"
 #include "battle/control/UnitMainCtrl.h"
 #include "battle/control/UnitMoveCtrl.h"
 #include "battle/hud/BattleInput.h"
@@ -16,6 +17,7 @@
 #include "battle/skills/UnitSkillCtrl.h"
 #include "battle/skills/UnitSpSkillCtrl.h"
 #include "battle/sync/Synchronizer2.h"
+#include "battle/units/BattleParamEn.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBattleParam.h"
 #include "battle/units/UnitManager.h"
@@ -59,6 +61,7 @@ void SkillsPage::started() {
     UnitCtrl::Skill::SkillValueRange::setupSheetData();
     BattleUI::BattleInput::isEnableInput_g = true; // each unit has a finger of her own here
     makeField();
+    makeTarget();
     start(setup());
 }
 
@@ -76,6 +79,17 @@ void SkillsPage::makeField() {
     camera->setBackgroundColour({0.28f, 0.3f, 0.42f, 1});
     camera->setFieldOfView(50);
     eye_ = camera->transform();
+}
+
+// What shoots needs somebody to aim at.
+void SkillsPage::makeTarget() {
+    Object* figure = Object::create("Target");
+    figure->transform()->setPosition({0, 0, 14});
+    target_ = figure->add<UnitBase>();
+    target_->objId = ObjId("g_1_0");
+    target_->setBattleParam(BattleParamEn());
+    target_->recoverHitPoint();
+    target_->setTargetBase(figure->transform());
 }
 
 // The party is that of the account.
@@ -114,6 +128,7 @@ Routine SkillsPage::setup() {
 void SkillsPage::eachUpdate() {
     const UnitBase* unit = units_ ? units_->getCurrentPlayer() : nullptr;
     if (!isReady_ || !unit) return;
+    if (!unit->LockCtrl()->isLockOn()) unit->LockCtrl()->setLockTarget(target_->getTargetBaseFirst(), false);
     const Vector3 middle = unit->transform()->position();
     eye_->setPosition(middle + Vector3(1.6f, 1.4f, 4.5f));
     eye_->setRotation(Quaternion::look(middle - eye_->position()));

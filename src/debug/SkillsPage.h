@@ -22,11 +22,13 @@ public:
 private:
     engine::Routine setup();
     void makeField();
+    void makeTarget();
     void hit(const std::string& wreakId);
     std::string describe(const UnitBase& unit) const;
 
     engine::Ref<engine::Text> report_;
     engine::Ref<UnitManager> units_;
+    engine::Ref<UnitBase> target_;
     engine::Ref<engine::Transform> eye_;
     bool isReady_ = false;
 };

@@ -111,6 +111,15 @@ TEST_F(Areas, KeepTheMapThatTheyShare) {
     EXPECT_EQ(loaded, "stg1_001 stg1_002 ");
 }
 
+// A script that had hidden the display may have ended before it showed it again.
+TEST_F(Areas, ShowTheDisplayAgainAfterALostTry) {
+    begin({"{}"});
+    enter();
+    battle->IsEnableUI(false);
+    area->clear();
+    EXPECT_TRUE(battle->IsEnableUI());
+}
+
 // Nobody else would ever end them.
 TEST_F(Areas, WithoutAScriptAreLost) {
     begin({"{}"});

@@ -131,9 +131,11 @@ TEST_F(Score, TheServerHearsWhatEachPlayerDid) {
     log.addHitBullet(2, true); // a supporter
     log.addDefeatEnemy(nullptr, base::hashName("enemy_001"));
     log.addDefeatEnemy(nullptr, base::hashName("nobody"));
+    log.addDefeatEnemy(addEnemy({0, 0, 10}), base::hashName("enemy_001")); // an ember whose shot breaks a wreck
     log.setClearTime(1, 61.7f);
     const base::Value data = log.toApiData();
     EXPECT_EQ(data["area_clear_time"][0].asInt(), 61);
+    EXPECT_EQ(data["remained_hp"].size(), 2u); // who isn't in there can't have fallen
     EXPECT_EQ(data["taken_damage"][0]["value"].asInt(), 42);
     EXPECT_EQ(data["taken_bad_condition"][0]["value"].size(), 1u);
     EXPECT_EQ(data["hit_number"][1]["slot"].asInt(), 3);

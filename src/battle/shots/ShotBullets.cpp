@@ -19,7 +19,7 @@
 #include "engine/Time.h"
 #include "engine/Transform.h"
 #include "sound/Player.h"
-#include <unordered_map>
+#include <map>
 
 using engine::Quaternion;
 using engine::Transform;
@@ -81,16 +81,14 @@ static void startTrajectory(const ShotDefine::BulletOrder& order, BulletBase& bu
 // --- what is seen and heard at the muzzle
 
 static void playSounds(BulletBase& bullet, const std::vector<base::Hash>& ids) {
-    // The bullets of a volley would drown each other, and all else.
-    static std::unordered_map<base::Hash, double> begun;
+    // The bullets of a volley would drown each other, and all else. But nobody's shots silence somebody else's.
+    static std::map<std::pair<int, base::Hash>, double> begun;
     constexpr double Gap = 0.1;
-    const double now = engine::Time::time();
-    for (const base::Hash id : ids) {
-        double& last = begun.try_emplace(id, -1.0).first->second;
-        if (now >= last && now - last < Gap) continue;
-        last = now;
-        bullet.AddShootSE(Sound::Player::playSE(id));
-    }
+    const double now = engine::Time::unscaledTime();
+    std::erase_if(begun, [=](const auto& sound) { return now < sound.second || now - sound.second >= Gap; });
+    const int shooter = bullet.getOwnerUnit() ? bullet.getOwnerUnit()->instanceId() : 0;
+    for (const base::Hash id : ids)
+        if (begun.try_emplace({shooter, id}, now).second) bullet.AddShootSE(Sound::Player::playSE(id));
 }
 
 static void playMuzzle(const ShotDefine::BulletOrder& order, BulletBase& bullet, Vector3 position, Vector3 aim) {

@@ -1,6 +1,11 @@
 // How enemies with their parts live and end.
 #include "battle/TemplatePoolManager.h"
+#include "battle/bullets/AdditionalInfo.h"
+#include "battle/bullets/BulletBase.h"
+#include "battle/bullets/BulletParams.h"
 #include "battle/enemies/EnemyActionCtrl.h"
+#include "battle/enemies/Radar.h"
+#include "battle/enemies/RadarManager.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
@@ -235,11 +240,13 @@ TEST_F(Enemy, OfTheSampleWorldCanBeReached) {
     }
 }
 
+constexpr const char* Giant[] = {"lgc_101",        "act_101_enter", "act_101_wait",   "act_101_fan",
+                                 "act_101_walk",   "act_101_stamp", "act_101_strike", "act_101_beam",
+                                 "act_101_falter", "act_101_limit", "act_101_kneel",  "act_101_blast"};
+
 // Below 30 % of his life the giant gathers his light. Whoever breaks the gauge sees him kneel at once; else he strikes.
 TEST_F(Enemy, GiantKneelsWhenHisGreatestAttackIsBroken) {
-    for (const char* name : {"lgc_101", "act_101_enter", "act_101_wait", "act_101_fan", "act_101_walk",
-                             "act_101_strike", "act_101_beam", "act_101_limit", "act_101_kneel", "act_101_blast"})
-        writeSample(name);
+    for (const char* name : Giant) writeSample(name);
     load();
     makeTarget({0, 0, 20});
     for (const bool isBroken : {true, false}) {
@@ -267,9 +274,7 @@ TEST_F(Enemy, GiantKneelsWhenHisGreatestAttackIsBroken) {
 
 // Each arm that he loses brings him to his knees, once; but nothing of the kind ends his greatest attack.
 TEST_F(Enemy, GiantKneelsForEachArm) {
-    for (const char* name : {"lgc_101", "act_101_enter", "act_101_wait", "act_101_fan", "act_101_walk",
-                             "act_101_strike", "act_101_beam", "act_101_limit", "act_101_kneel", "act_101_blast"})
-        writeSample(name);
+    for (const char* name : Giant) writeSample(name);
     load();
     makeTarget({0, 0, 20});
     auto kind = params();
@@ -283,7 +288,7 @@ TEST_F(Enemy, GiantKneelsForEachArm) {
     int kneels = 0;
     bool isGathering = false;
     EnemyBase::debugEvent_g = [&](const EnemyBase&, std::string_view event, const std::string& what) {
-        kneels += event == "action" && what == "act_101_kneel";
+        kneels += event == "action" && what == "act_101_falter";
         isGathering |= event == "action" && what == "act_101_limit";
     };
     const auto kneelsAfter = [&](double seconds) {
@@ -300,6 +305,57 @@ TEST_F(Enemy, GiantKneelsForEachArm) {
     EXPECT_EQ(kneelsAfter(1), 1) << "he gathers his light";
     EXPECT_EQ(kneelsAfter(20), 2) << "afterwards";
     EnemyBase::debugEvent_g = nullptr;
+}
+
+// Whoever gets close to the giant's heart feels it; further off he has other blows.
+TEST_F(Enemy, GiantsHeartBurstsForWhoIsNear) {
+    for (const char* name : Giant) writeSample(name);
+    load();
+    UnitBase* girl = makeTarget({0, 0, 5});
+    for (const bool isNear : {true, false}) {
+        girl->transform()->setPosition({0, 0, isNear ? 5.f : 8.f});
+        auto kind = params(Type::MBossBody);
+        kind->logicIds = {"lgc_101"};
+        UnitBase* giant = makeEnemy(kind, {.logic = 0});
+        int bursts = 0;
+        EnemyBase::debugEvent_g = [&](const EnemyBase&, std::string_view event, const std::string& what) {
+            bursts += event == "action" && what == "act_101_stamp";
+        };
+        play(40);
+        EnemyBase::debugEvent_g = nullptr;
+        EXPECT_EQ(bursts > 2, isNear) << bursts;
+        giant->EnemyBase()->RequestDestroy(EnemyDestroyMode::Force, false, nullptr);
+        play(0.2);
+    }
+}
+
+// He doesn't finish first what he has begun.
+TEST_F(Enemy, RivalStepsAsideAsSoonAsAShotComesNear) {
+    for (const char* name : {"lgc_020", "act_020_dodge", "act_020_strike", "act_020_shoot", "act_020_shoot_left",
+                             "act_020_stagger", "act_020_gather", "act_020_blast"})
+        writeSample(name);
+    load();
+    auto* radars = engine::Object::create("Radars")->add<RadarManager>();
+    makeTarget({0, 0, 20});
+    auto kind = params(Type::Humanoid);
+    kind->logicIds = {"lgc_020"};
+    UnitBase* rival = makeEnemy(kind, {.logic = 0});
+    std::vector<std::string> actions;
+    EnemyBase::debugEvent_g = [&](const EnemyBase&, std::string_view event, const std::string& what) {
+        if (event == "action") actions.push_back(what);
+    };
+    auto flight = std::make_shared<BulletParams>();
+    flight->attribute1st = 2;
+    auto* bullet = engine::Object::create("Bullet")->add<BulletBase>();
+    bullet->setup(flight);
+    play(3.5);
+    ASSERT_EQ(actions.size(), 2u); // each takes longer than two seconds
+    Radar* radar = radars->getOrAlloc(rival, 7);
+    AdditionalInfo info(radar, {});
+    radar->hit(bullet, info);
+    play(0.1);
+    EnemyBase::debugEvent_g = nullptr;
+    EXPECT_EQ(actions.back(), "act_020_dodge");
 }
 
 // Helpers are named after who calls them.
