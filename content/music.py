@@ -150,12 +150,14 @@ MARCH = beats([(KICK, 'X... .... X... ....'), (SNARE, 'x..x x.x. x..x xxx.')])
 HEAVY = beats([(KICK, 'X... ..X. X... ..X.'), (TOMS[3], 'x..x ..x. x..x ..x.'), (TOMS[2], '.... x... .... x.x.'), (SNARE, '.... .... X... ....')])
 
 
-def encode(path, samples, loop_start=None, quality=2):
-    """Writes both sides of a sound, which take turns, as numbers of 16 bits. Without a start it isn't repeated."""
+def encode(path, samples, loop_start=None, quality=2, rate=RATE):
+    """Writes both sides of a sound, which take turns, as numbers of 16 bits. Without a start it isn't repeated. A lower rate
+    keeps what is deeper than half of it, in fewer bytes."""
     target = os.path.join(HERE, path + '.ogg')
     os.makedirs(os.path.dirname(target), exist_ok=True)
     loop = [] if loop_start is None else ['-c', f'LOOPSTART={loop_start}']
-    subprocess.run(['oggenc', '-Q', '-q', str(quality), '--serial', '1', *loop, '-r', '-R', str(RATE), '-C', '2', '-B', '16', '-o', target, '-'],
+    subprocess.run(['oggenc', '-Q', '-q', str(quality), '--serial', '1', *loop, '-r', '-R', str(RATE), '-C', '2', '-B', '16',
+                    *(['--resample', str(rate)] if rate != RATE else []), '-o', target, '-'],
                    input=array.array('h', samples).tobytes(), check=True)
 
 

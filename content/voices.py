@@ -77,7 +77,7 @@ def from_radio(voices):
 
 
 def save(sheet, cue, sound, folder='bundles/{0}.acb/{0}.acb'):
-    music.encode(f'{folder.format(sheet)}/{cue}', (int(32000 * max(-1, min(1, v))) for v in sound for _ in (0, 1)), quality=1)
+    music.encode(f'{folder.format(sheet)}/{cue}', (int(32000 * max(-1, min(1, v))) for v in sound for _ in (0, 1)), quality=1, rate=24000)
 
 
 # --- stories, and what the girls say at home

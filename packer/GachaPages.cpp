@@ -104,15 +104,22 @@ private:
                 machine.find(stars == 10 ? std::string("pickupWeight") : "rarity" + std::to_string(stars) + "Weight");
             return weight ? weight->asDouble() : 0;
         };
+        // Where the machine says how many of each rarity come, those of a rarity share its part between them.
+        const Value* isCounted = machine.find("isSpecifyCount");
+        std::map<int64_t, double> rows;
+        for (auto [id, prize] : prizes.asMap())
+            if (isCounted && isCounted->asBool()) ++rows[number(prize, "rarity")];
+        auto partOf = [&](const Value& prize) {
+            return weightOf(prize) / std::max(1.0, rows[number(prize, "rarity")]);
+        };
         double total = 0;
-        for (auto [id, prize] : prizes.asMap()) total += weightOf(prize);
+        for (auto [id, prize] : prizes.asMap()) total += partOf(prize);
         std::string table = "<table>\n";
         for (auto [id, prize] : prizes.asMap()) {
             char share[16];
-            snprintf(share, sizeof share, "%.3f%%", total > 0 ? weightOf(prize) / total * 100 : 0);
-            const Value* rarity = prize.find("rarity");
-            table += "<tr><td>★" + std::to_string(rarity ? rarity->asInt64() : 0) + "<td>" +
-                     nameOf(text(prize, "catalogId")) + "<td>" + share + "\n";
+            snprintf(share, sizeof share, "%.3f%%", total > 0 ? partOf(prize) / total * 100 : 0);
+            table += "<tr><td>★" + std::to_string(number(prize, "rarity")) + "<td>" + nameOf(text(prize, "catalogId")) +
+                     "<td>" + share + "\n";
         }
         return table + "</table>\n";
     }

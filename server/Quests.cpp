@@ -515,6 +515,15 @@ std::vector<Value> preset(std::string_view section) {
     return party;
 }
 
+bool takesHelper(const Value& request) {
+    const Family* family = familyOf(Tables::number(request, "quest_type"));
+    const Value* section = family ? Tables::row(family->sections, Tables::text(request, "section_id")) : nullptr;
+    if (!section) return true;
+    const char* name = Tables::number(request, "level") == Hard ? "hard" : "normal";
+    const Value* level = Tables::row(family->levels, nameIn(*section, name));
+    return !level || Tables::number(*level, "supportType") != 0;
+}
+
 std::vector<Value> supporters(const Call& call) {
     std::vector<Value> all;
     const Value own = Tables::own("quests");

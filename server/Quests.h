@@ -35,6 +35,9 @@ base::Value chapter(const Call& call, int64_t type, std::string_view id); // nul
 // Who fights in a section that brings its own party, each with what she wears; empty: the player's own.
 std::vector<base::Value> preset(std::string_view section);
 
+// False for battles in which no girl fights.
+bool takesHelper(const base::Value& request);
+
 // Who can be borrowed for a stage. Those that no player owns have numbers below 0.
 std::vector<base::Value> supporters(const Call& call);
 base::Value supporter(const Call& call, int64_t userId); // with what she wears; null: nobody

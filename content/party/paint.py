@@ -76,11 +76,33 @@ def girl(name, x, y=4, width=112):
     return f'<image href="pictures/chara_{name}.png" x="{x}" y="{y}" width="{width}" height="{width * 4 // 3}"/>'
 
 
+
+STARS = "".join(f'<circle cx="{x}" cy="{y}" r="{r}" fill="#fff6cf"/>' for x, y, r in ((150, 96, 3), (190, 40, 4), (238, 62, 3), (296, 24, 4), (132, 20, 2), (216, 14, 2), (262, 34, 2), (318, 58, 2), (170, 66, 2)))
+
+
+with open(os.path.join(CONTENT, "bundles", "layouterAssets", "props", "cat0.svg"), encoding="utf-8") as drawn:
+    CAT = "".join(drawn.read().split("\n")[1:]).replace("</svg>", "")
+
+
+def radio(x, y, colour):
+    return f'<g transform="translate({x} {y})"><path d="M44 0 L56 -26" stroke="{STEEL}" stroke-width="3"/><rect width="60" height="38" rx="3" fill="{colour}" stroke="{INK}" stroke-width="3"/><circle cx="19" cy="19" r="12" fill="{INK}"/><rect x="37" y="8" width="16" height="9" fill="#ffe3a3"/></g>'
+
+
+def cup(x, colour):
+    return f'<path d="M{x + 26} 88 h5 q5 0 5 7 q0 7 -8 7" fill="none" stroke="{INK}" stroke-width="3"/><path d="M{x} 80 H{x + 28} L{x + 25} 108 H{x + 3}Z" fill="{colour}" stroke="{INK}" stroke-width="3"/><path d="M{x + 10} 72 q-5 -7 0 -13 M{x + 19} 72 q-5 -7 0 -13" fill="none" stroke="#ffffff" stroke-width="3"/>'
+
+
 EPISODES = {
     "sbn_005_01": scene("#5a4f9a", "#ff9a5a", f'<circle cx="250" cy="78" r="26" fill="#fff2d0"/>{ROOFS}<path d="M60 40 q18 -14 34 0 q-18 10 -34 0 M110 62 q14 -10 26 0 q-14 8 -26 0 M86 22 q10 -8 20 0 q-10 6 -20 0" fill="#ffe27a"/>{girl("ako", 26)}'),
     "sbn_005_02": scene("#2c3b78", "#7f7fc4", f'{ROOFS}<g transform="rotate(-8 170 70)"><path d="M96 26 H244 V112 H96Z" fill="#f4e7cf" stroke="#14233d" stroke-width="4"/><path d="M112 92 L148 60 L176 78 L226 42" fill="none" stroke="#f0703a" stroke-width="5" stroke-dasharray="10 7"/><path d="M218 34 L234 50 M234 34 L218 50" stroke="#d83a3a" stroke-width="6"/></g>{girl("ako", 8, 14, 104)}'),
     "sbn_005_03": scene("#27365c", "#54779a", f'{ROOFS}<path d="M120 74 a50 44 0 0 1 100 0 q-12 -10 -25 0 q-12 -10 -25 0 q-12 -10 -25 0 q-13 -10 -25 0" fill="#ff8a3d" stroke="#14233d" stroke-width="4"/><path d="M170 72 V116 q0 10 -10 8" fill="none" stroke="#14233d" stroke-width="5"/><path d="M40 20 L32 44 M80 34 L72 58 M262 18 L254 42 M298 40 L290 64 M238 6 L232 22" stroke="#a9d4f2" stroke-width="4"/>{girl("ako", 196, 14, 104)}'),
     "sbn_005_04": scene("#1b1f4a", "#f28a6a", f'<ellipse cx="212" cy="48" rx="62" ry="14" fill="none" stroke="#ffe27a" stroke-width="5" transform="rotate(-18 212 48)"/><circle cx="212" cy="48" r="22" fill="#fff2d0"/>{ROOFS}{girl("sena", 6, 26, 84)}{girl("lila", 156, 26, 84)}{girl("mio", 56, 20, 88)}{girl("ako", 106, 14, 92)}'),
+    "sbn_006_01": scene("#141b45", "#4a5aa8", f'{STARS}<path d="M116 112 H330" stroke="#7a5f52" stroke-width="7"/>{"".join(radio(x, 70, c) for x, c in ((124, "#b9452f"), (194, "#3f7c8f"), (264, "#c9a23a")))}{girl("mio", 6, 8, 108)}'),
+    "sbn_006_02": scene("#5a4f9a", "#ffb07a", f'<circle cx="268" cy="60" r="24" fill="#fff2d0"/>{ROOFS}{radio(208, 86, "#b9452f")}<path d="M282 70 q12 -10 0 -22 M292 78 q20 -18 0 -38" fill="none" stroke="#fff2d0" stroke-width="4"/>{girl("ako", 90, 16, 100)}{girl("mio", 6, 10, 106)}'),
+    "sbn_007_01": scene("#3f8fd0", "#bfe4f5", f'{ROOFS}<path d="M120 96 Q176 6 236 74" fill="none" stroke="#ffffff" stroke-width="5" stroke-dasharray="9 9"/><g transform="translate(222 18) scale(0.32)">{CAT}</g>{girl("sena", 10, 8, 108)}'),
+    "sbn_007_02": scene("#6a4f9a", "#ff9a5a", f'<circle cx="262" cy="86" r="30" fill="#fff2d0"/>{ROOFS}<path d="M186 30 l16 18 l-16 18 M208 30 l16 18 l-16 18" fill="none" stroke="#ffffff" stroke-width="7" stroke-linejoin="round"/>{girl("mio", 94, 18, 98)}{girl("sena", 8, 6, 112)}'),
+    "sbn_004_01": scene("#0f1538", "#3a3f8a", f'{STARS}<path d="M150 96 L190 40 L238 62 L296 24" fill="none" stroke="#ffe27a" stroke-width="2.5" stroke-dasharray="5 6"/>{ROOFS}{girl("lila", 10, 8, 108)}'),
+    "sbn_004_02": scene("#8fc4ea", "#ffe2bd", f'<path d="M112 112 H330" stroke="#a9846a" stroke-width="9"/>{"".join(cup(x, c) for x, c in ((122, "#ff8a3d"), (160, "#6fd0ff"), (198, "#62d9a0"), (236, "#ff6f9d"), (288, "#fffaf0")))}{girl("lila", 6, 8, 108)}'),
 }
 
 

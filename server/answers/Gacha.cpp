@@ -317,6 +317,28 @@ Value fixRetryLot(Call& call) {
     return giveAll(call, goods, textOf(*offer, "gacha_group_id"), *drawn);
 }
 
+// Where a machine says how many of each rarity come, the device has drawn so many, and each prize once.
+bool isDrawnBy(const Value& machine, const std::vector<Prize>& drawn) {
+    const Value* isCounted = machine.find("isSpecifyCount");
+    if (!isCounted || !isCounted->asBool()) return true;
+    std::vector<int64_t> rarities, wanted;
+    std::set<int64_t> different;
+    for (const Prize& prize : drawn) {
+        rarities.push_back(prize.rarity());
+        different.insert(prize.id);
+    }
+    int64_t total = 0, passed = 0;
+    for (const int64_t rarity : {2, 3, 4, 10}) total += weightOf(machine, rarity);
+    for (const int64_t rarity : {2, 3, 4, 10}) {
+        passed += weightOf(machine, rarity);
+        while (int64_t(wanted.size()) < int64_t(drawn.size()) &&
+               (2 * int64_t(wanted.size()) + 1) * total < 2 * passed * int64_t(drawn.size()))
+            wanted.push_back(rarity);
+    }
+    std::ranges::sort(rarities);
+    return rarities == wanted && different.size() == drawn.size();
+}
+
 // Once.
 Value lotInTutorial(Call& call) {
     const auto offer = findOffer(call);
@@ -324,9 +346,7 @@ Value lotInTutorial(Call& call) {
     const std::string group = textOf(*offer, "gacha_group_id");
     const auto drawn = drawnThere(group, call.request["unit_ids"]);
     if (!drawn || int64_t(drawn->size()) != (*offer)["bulk"]["lot_count"].asInt64()) return refusal;
-    std::set<int64_t> different; // each prize comes once
-    for (const Prize& prize : *drawn) different.insert(prize.id);
-    if (different.size() != std::min(drawn->size(), prizesOf(group).size())) return refusal;
+    if (!isDrawnBy(machineOf(group, (*offer)["rank"].asInt64()).second, *drawn)) return refusal;
     Goods goods(call);
     const Value& price = (*offer)["bulk"]["cost"]["ticket"];
     if (!goods.take(std::string(price["catalog_id"].asText()), price["amount"].asInt64())) return refusal;

@@ -43,7 +43,7 @@ public:
 
     void create() {
         Reply reply = call("api/v2/account/create", loginArguments());
-        ASSERT_EQ(reply.code, 0);
+        if (reply.code != 0) throw std::runtime_error("the server makes no account");
         token = reply.result["token"].asText();
         hash = reply.result["uh"].asText();
         session = reply.result["session_id"].asText();

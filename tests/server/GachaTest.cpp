@@ -97,16 +97,17 @@ TEST_F(Gacha, KeepsOnlyWhatTheDeviceCanHaveDrawn) {
                                                         {"catalog_ids", ids}}))["status"]
             .asInt();
     };
-    EXPECT_EQ(fix(9, "cbase_007_05"), 1) << "one is missing";
-    EXPECT_EQ(fix(10, "ribbon_gold"), 1) << "this gacha has no such prize";
+    EXPECT_EQ(fix(9, "fiw2_storm"), 1) << "one is missing";
+    EXPECT_EQ(fix(10, "cbase_007_05"), 1) << "this gacha has no such prize";
     EXPECT_EQ(owned()["resource"]["gem"].asInt(), 50);
-    EXPECT_EQ(fix(10, "cbase_007_04"), 0);
-    EXPECT_EQ(fix(10, "cbase_007_04"), 1) << "paid once";
+    EXPECT_EQ(fix(10, "fiw2_storm"), 0);
+    EXPECT_EQ(fix(10, "fiw2_storm"), 1) << "paid once";
 
     const Value after = owned();
     EXPECT_EQ(after["resource"]["gem"].asInt(), 0);
-    for (const Value& unit : after["units"].asList())
-        if (unit["unit_id"].asText() == "cbase_007_04") EXPECT_EQ(unit["gradeup_count"].asInt(), 9);
+    EXPECT_EQ(std::ranges::count_if(after["weapons"].asList(),
+                                    [](const Value& one) { return one["weapon_id"].asText() == "fiw2_storm"; }),
+              10);
 }
 
 TEST_F(Gacha, WhatCantBeOwnedTwiceTurnsIntoItsPrice) {

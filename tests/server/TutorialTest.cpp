@@ -124,8 +124,13 @@ TEST_F(Lessons, EachCallEndsItsStepOnceAndGiftsComeOnce) {
             .asInt();
     };
     EXPECT_EQ(keep(std::vector<Value>(10, "cbase_007_05")), 1) << "each prize is there once";
-    const std::vector<Value> drawn{"cbase_005_02", "cbase_006_02", "acs2_scarf", "arm2_dust",    "leg2_dust",
-                                   "cbase_007_04", "cbase_006_04", "acs2_wings", "cbase_007_05", "cbase_005_05"};
+    const std::vector<Value> common{"acs2_scarf", "acs2_headset", "fiw2_ember", "fiw2_tide", "arm2_dust", "leg2_dust"};
+    const auto with = [&common](std::vector<Value> more) {
+        more.insert(more.end(), common.begin(), common.end());
+        return more;
+    };
+    EXPECT_EQ(keep(with({"cbase_005_05", "cbase_007_05", "cbase_006_04", "cbase_005_02"})), 1) << "two of the rarest";
+    const std::vector<Value> drawn = with({"cbase_005_05", "cbase_006_04", "acs2_wings", "cbase_005_02"});
     EXPECT_EQ(keep(drawn), 0);
     EXPECT_EQ(step(), "main_finish");
     restart();

@@ -47,12 +47,14 @@ void BgCamera::setup(int slotNum, engine::Transform* row, std::function<void(int
                                                              posShiftSpdHL_, posCSETL_);
 }
 
+static constexpr float PlateBottom = -0.42f; // below the ground, where a stall is named
+
 int BgCamera::slotAt(Vector2 screen) const {
     const Vector3 row = row_->position();
     const engine::Ray ray = camera_->screenRay(screen);
     const Vector3 hit = ray.at((row.z - ray.origin.z) / ray.direction.z) - row;
     const float slot = std::floor(0.5f - hit.x);
-    return hit.y > -0.1f && slot >= 0 && slot < float(slotNum_) ? int(slot) : -1;
+    return hit.y > PlateBottom && slot >= 0 && slot < float(slotNum_) ? int(slot) : -1;
 }
 
 void BgCamera::update(float dt) {

@@ -91,7 +91,7 @@ void FinishedTasksCore::showTasks(TexManager* texManager, const Rewards& rewards
         back.insert(back.end(), old.AssignedUnitIds().begin(), old.AssignedUnitIds().end());
         text += "<b>" + Configs::getMessageStr(tasks.getName(task->infoId)) + "</b>\n" +
                 base::format(words("ARBEIT_MSG_SCORE", "*スコア {0}"), task->Score()) + "　" +
-                ratingOf(task->Result()) + "\n\n";
+                ratingOf(task->Result()) + "\n";
     }
     if (text.empty()) text = words("ARBEIT_MSG_RESULT_NONE", "");
     result_->setText(text + provisional());
