@@ -8,6 +8,7 @@
 #include "engine/DataLines.h"
 #include "engine/MotionFile.h"
 #include "packer/Proof.h"
+#include "packer/SmallPng.h"
 #include "packer/Stubs.h"
 #include <fstream>
 #include <spawn.h>
@@ -121,7 +122,7 @@ std::string withPictures(std::string svg, const fs::path& file) {
 
 base::Bytes drawSvg(const fs::path& file, const fs::path& cache) {
     const std::string svg = withPictures(textIn(file), file);
-    fs::path png = cache / (base::toHex(base::sha256(base::bytesOf(svg))) + ".png");
+    fs::path png = cache / (base::toHex(base::sha256(base::bytesOf(svg))) + ".small.png");
     if (!fs::exists(png)) {
         fs::create_directories(cache);
         std::string part = png.string() + ".part", from = part + ".svg";
@@ -134,6 +135,7 @@ base::Bytes drawSvg(const fs::path& file, const fs::path& cache) {
             waitpid(child, &status, 0) != child || status != 0)
             throw ContentError(file, "can't be drawn");
         fs::remove(from);
+        write(part, smallPng(base::bytesOf(textIn(part))));
         fs::rename(part, png);
     }
     return copyOf(textIn(png));

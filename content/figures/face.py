@@ -14,8 +14,8 @@ EYE_X, EYE_Z, MOUTH_Z = 0.0570, 1.346, 1.2705
 LOWER = (0, 0, -0.010)  # all of it is told as if the neck were longer
 
 # z, half width, how far it reaches ahead and behind
-PROFILE = [(1.2325, 0.007, 0.090, -0.068), (1.2360, 0.020, 0.101, -0.044), (1.2475, 0.0415, 0.1085, -0.010),
-           (1.267, 0.0660, 0.1125, 0.028), (1.292, 0.0915, 0.1145, 0.066), (1.322, 0.1105, 0.117, 0.100),
+PROFILE = [(1.2350, 0.010, 0.090, -0.068), (1.2385, 0.026, 0.101, -0.044), (1.2490, 0.0480, 0.1085, -0.010),
+           (1.267, 0.0705, 0.1125, 0.028), (1.292, 0.0960, 0.1145, 0.066), (1.322, 0.1145, 0.117, 0.100),
            (1.358, 0.1225, 0.1215, 0.126), (1.400, 0.1285, 0.1255, 0.138), (1.442, 0.1265, 0.1250, 0.137),
            (1.480, 0.1140, 0.1140, 0.125), (1.512, 0.0890, 0.0880, 0.099), (1.534, 0.0540, 0.0510, 0.064),
            (1.544, 0.0200, 0.0160, 0.028)]
@@ -135,10 +135,10 @@ def add_eyes(face, girl, fine):
             return lambda x, z: (x, curve(u_of(x)) + 0.0008 * share(x, z))
 
         def widening(x, z):
-            return cx + (x - cx) * 1.03, EYE_Z + (z - EYE_Z) * 1.10
+            return cx + (x - cx) * 1.02, EYE_Z + (z - EYE_Z) * 1.08
 
         def shrunk(x, z):  # eyes wide open have small pupils
-            return cx + (x - cx) * 0.86, EYE_Z + (z - EYE_Z) * 0.88
+            return cx + (x - cx) * 0.96, EYE_Z + (z - EYE_Z) * 1.03
         lids = {"eyes_pati": closing(shut), "eyes_smile": closing(laugh)}
 
         def curve(f, off=0.0):
@@ -146,14 +146,20 @@ def add_eyes(face, girl, fine):
         face.grid(curve(bottom), curve(top), columns, rows, "yy_white", 0.0010, {
             "eyes_pati": (curve(shut), curve(shut, 0.0008)), "eyes_smile": (curve(laugh), curve(laugh, 0.0008)),
             "eyes_wide": (lambda u: widening(x_of(u), bottom(u)), lambda u: widening(x_of(u), top(u)))})
+        if fine == 2:
+            def shade(f, size):
+                return curve(f, -size), curve(f, -0.0002)
+            face.grid(*shade(top, 0.0085), columns, 1, "yy_lid", 0.0014, {
+                "eyes_pati": shade(shut, 0.0), "eyes_smile": shade(laugh, 0.0),
+                "eyes_wide": (lambda u: widening(x_of(u), top(u) - 0.0085), lambda u: widening(x_of(u), top(u)))})
         look_x = cx - side * 0.0015
         wideOpen = {**lids, "eyes_wide": shrunk}
-        face.disc(look_x, EYE_Z + 0.0010, wide * 0.840, tall * 1.22, "yy_iris_edge", 0.0017, clip, wideOpen, count)
-        face.disc(look_x, EYE_Z - 0.0050, wide * 0.760, tall * 1.02, "yy_iris", 0.0023, clip, wideOpen, count)
-        face.disc(look_x, EYE_Z - tall * 0.56, wide * 0.56, tall * 0.36, "yy_iris_light", 0.0028, clip, wideOpen, count)
+        face.disc(look_x, EYE_Z + 0.0010, wide * 0.900, tall * 1.30, "yy_iris_edge", 0.0017, clip, wideOpen, count)
+        face.disc(look_x, EYE_Z - 0.0085, wide * 0.810, tall * 1.02, "yy_iris", 0.0023, clip, wideOpen, count)
+        face.disc(look_x, EYE_Z - tall * 0.56, wide * 0.60, tall * 0.42, "yy_iris_light", 0.0028, clip, wideOpen, count)
         face.disc(look_x, EYE_Z + 0.0020, wide * 0.390, tall * 0.56, "yy_pupil", 0.0033, clip, wideOpen, count)
         # Both eyes are lit from the same side.
-        face.disc(look_x - 0.0080, EYE_Z + tall * 0.44, wide * 0.25, tall * 0.27, "yy_white", 0.0040, None, wideOpen,
+        face.disc(look_x - 0.0090, EYE_Z + tall * 0.42, wide * 0.30, tall * 0.31, "yy_white", 0.0040, None, wideOpen,
                   max(10, count // 2))
         face.disc(look_x + 0.0085, EYE_Z - tall * 0.42, wide * 0.13, tall * 0.14, "yy_white", 0.0040, None, wideOpen, 10)
 
@@ -174,9 +180,9 @@ def add_eyes(face, girl, fine):
                 return (x_of(v), edge(v) + size + off)
             return low, high
         closedLash = 0.0002
-        face.grid(*lash(top, 0.0034, 0.0094), columns, 1, "yy_lash", 0.0046, {
-            "eyes_pati": lash(shut, 0.0022, 0.0050, closedLash, 3), "eyes_smile": lash(laugh, 0.0026, 0.0052, closedLash, 3),
-            "eyes_wide": lash(lambda u: widening(0, top(u))[1], 0.0030, 0.0085)})
+        face.grid(*lash(top, 0.0050, 0.0135), columns, 1, "yy_lash", 0.0046, {
+            "eyes_pati": lash(shut, 0.0028, 0.0072, closedLash, 3), "eyes_smile": lash(laugh, 0.0034, 0.0074, closedLash, 3),
+            "eyes_wide": lash(lambda u: widening(0, top(u))[1], 0.0046, 0.0120)})
         # The lower lash, and the fold of the lid
         def lower(f, size):
             return (lambda u: (x_of(0.45 + 0.5 * u), f(0.45 + 0.5 * u) - size * (1 - u * u) - 0.0004),
@@ -221,7 +227,7 @@ def add_mouth(face, girl, fine):
             return lambda u: (width * broad * u, MOUTH_Z + rise + corner * u * u + open * (1 - abs(u) ** 2.4) ** 0.7)
         return line(-open_down), line(open_up)
 
-    forms = {None: (0.0150, 0.0032), "mouth_paku1": (0.0125, 0.0012, 0.0028, 0.0062),
+    forms = {None: (0.0175, 0.0046), "mouth_paku1": (0.0125, 0.0012, 0.0028, 0.0062),
              "mouth_paku2": (0.0155, 0.0008, 0.0042, 0.0140), "mouth_smile": (0.0215, 0.0078, 0.0, 0.0012, -0.0012),
              "mouth_sad": (0.0125, -0.0042, 0.0, 0.0, 0.0012)}
     inner = {shape: mouth(*form) for shape, form in forms.items()}

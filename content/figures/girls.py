@@ -46,6 +46,7 @@ def colours(girl):
         material(name + "_dark", darker(girl[name], 0.84))
     material("dark_light", lighter(girl["dark"], 0.14))
     material("yy_hair_light", lighter(girl["hair"], 0.30), FLAT)
+    material("yy_hair_line", darker(girl["hair"], 0.74), FLAT)
     material("skin", SKIN)
     material("yy_face", SKIN, TOON + "_Face")  # no shade falls across it
     material("metal", (0.62, 0.66, 0.75))
@@ -54,7 +55,8 @@ def colours(girl):
                          ("iris_light", lighter(girl["iris"], 0.55)), ("pupil", darker(girl["iris"], 0.25)),
                          ("lash", darker(girl["hair"], 0.28)), ("brow", darker(girl["hair"], 0.55)),
                          ("crease", (0.86, 0.60, 0.52)), ("line", (0.62, 0.25, 0.24)), ("mouth", (0.72, 0.24, 0.27)),
-                         ("tongue", (0.98, 0.55, 0.53)), ("rosy", (1.0, 0.765, 0.705))):
+                         ("tongue", (0.98, 0.55, 0.53)), ("rosy", (1.0, 0.745, 0.690)), ("lid", (0.80, 0.80, 0.93)),
+                         ("shade", (0.945, 0.675, 0.620))):
         material("yy_" + name, colour, FLAT)
     for look in bpy.data.materials if girl.get("phantom") else ():
         look["shader"] = look.get("shader", TOON) + "_Phantom"

@@ -3,8 +3,8 @@ import math
 
 from mathutils import Vector as V
 
-from face import LOWER, PROFILE
-from shapes import Part, mix, read, step
+from face import LOWER, PROFILE, head
+from shapes import Part, Surface, mix, read, smooth, step
 
 MIDDLE, HEIGHT = V((0, 0.0065, 1.392)), 0.152
 ROOT = "Hair_root"
@@ -60,6 +60,41 @@ def fall(around, start, end, r=1.07, drop=0.0, sweep=0.0, steps=7, lift=0.03, in
             s = i / more
             path.append(last + V((0, 0, -drop * s)) - way * (inward * s * s))
     return path
+
+
+def combed(part, border, goal, knot, strands=12, streaks=(), high=1.095):
+    """Hair that is combed to where a tail is tied, in shallow waves from a border (around, down): `goal` is the spot on the
+    head below the `knot`. Each of the `streaks` is a fine dark line: where along the border, from where to where."""
+    def way(around, down):
+        a, t = math.radians(around), math.radians(down)
+        return V((math.sin(a) * math.sin(t), -math.cos(a) * math.sin(t), math.cos(t)))
+
+    def place(u, s, off=0.0):
+        """u along the border and s on the way to the tail, both from 0 to 1."""
+        at = [i / (len(border) - 1) for i in range(len(border))]
+        begin = way(*[smooth([p[i] for p in border], at, [u])[0] for i in (0, 1)])
+        p = begin.slerp(way(*goal), s * 0.97)
+        wave = 0.020 * (abs(math.sin(math.pi * strands * u)) ** 0.6 - 0.6) * math.sin(math.pi * min(1, 0.12 + s)) ** 0.7
+        r = 1.0 + (high - 1.0) * min(1, s * 7) ** 0.5 + wave + 0.012 * s + off
+        return skull(math.degrees(math.atan2(p.x, -p.y)), math.degrees(math.acos(max(-1, min(1, p.z)))), r)
+    columns, ways = (strands * 6, (0, 0.035, 0.09, 0.18, 0.30, 0.44, 0.58, 0.72, 0.86, 1)) if part.fine == 2 else (
+        strands * 2, (0, 0.07, 0.3, 0.65, 1))
+    points = [place(i / columns, s) for i in range(columns + 1) for s in ways] + [V(knot)]
+    n, faces = len(ways), []
+    for i in range(columns):
+        faces += [(i * n + j, i * n + j + 1, (i + 1) * n + j + 1, (i + 1) * n + j) for j in range(n - 1)]
+        faces.append((i * n + n - 1, len(points) - 1, (i + 1) * n + n - 1))
+    a, b, c = (points[k] for k in faces[columns // 2 * n + n // 2][:3])
+    if (b - a).cross(c - a).dot(out_of_head(a)) < 0:
+        faces = [tuple(reversed(face)) for face in faces]
+    part.add(points, [ROOT] * len(points), faces, "hair")
+    for u, begin, end in streaks:
+        count = 6 if part.fine == 2 else 3
+        path = [place(u, begin + (end - begin) * k / count, 0.005) for k in range(count + 1)]
+        sides = [(path[min(k + 1, count)] - path[max(k - 1, 0)]).cross(out_of_head(p)).normalized() *
+                 0.0026 * math.sin(math.pi * (0.05 + 0.9 * k / count)) for k, p in enumerate(path)]
+        line = [p + side * way for p, side in zip(path, sides) for way in (1, -1)]
+        part.add(line, [ROOT] * len(line), [(k, k + 2, k + 3, k + 1) for k in range(0, count * 2, 2)], "yy_hair_line")
 
 
 def bangs(part, locks, look="hair", thick=0.0105):
@@ -138,23 +173,19 @@ def even_bangs(part):
 
 def twin_tails(part, joints):
     """Ako: two long tails that swing, tied high with ribbons."""
-    cap(part)
+    cap(part, nape=129)
     bangs(part, AKO)
-    for around in range(112, 249, 17):  # what is too short for the tails
-        part.lock(fall(around, 70, 112, 1.05, drop=0.040 + 0.010 * (around % 2), inward=0.022), 0.024, 0.012, "hair",
-                  out_of_head, taper=0.5)
     for side in (1, -1):
         part.lock(fall(side * 78, 34, 96, 1.06, drop=0.080, sweep=side * 4, inward=0.016), 0.021, 0.013, "hair",
                   out_of_head, taper=0.5)
         part.lock(fall(side * 92, 40, 100, 1.04, drop=0.035, sweep=side * 6, inward=0.010), 0.020, 0.012, "hair",
                   out_of_head, taper=0.5)
-        # combed back to where the tail is tied
+        # from the parting behind, from the nape and from the temples
         knot = V((side * 0.112, 0.062, 1.494))
-        for around, start in ((35, 12), (62, 22), (88, 40), (118, 60), (146, 66), (168, 44), (176, 20)):
-            a = skull(side * around, start + 18, 1.03)
-            b = skull(side * (around * 0.55 + 118 * 0.45), start * 0.6 + 26, 1.085)
-            part.lock([a, a.lerp(b, 0.5) * 1.0, b, b.lerp(knot, 0.7), knot], 0.030, 0.009, "hair", out_of_head,
-                      taper=0.75, begin=0.5)
+        border = [(179, 10), (179, 40), (179, 75), (180, 112), (180, 127), (152, 127), (128, 118), (108, 100), (88, 78), (62, 50), (40, 22)]
+        combed(part, [(side * around, down) for around, down in border], (side * 121, 47), knot, 14,
+               [(0.12, 0.1, 0.6), (0.22, 0.45, 0.95), (0.33, 0.06, 0.5), (0.42, 0.4, 0.95), (0.50, 0.05, 0.7), (0.59, 0.5, 0.95),
+                (0.66, 0.06, 0.45)])
         names = [f"Tail_{'L' if side > 0 else 'R'}_{i}" for i in (1, 2, 3, 4)]
         middle = [V((side * 0.120, 0.064, 1.496)), V((side * 0.185, 0.084, 1.468)), V((side * 0.232, 0.096, 1.360)),
                   V((side * 0.240, 0.100, 1.225)), V((side * 0.226, 0.094, 1.085)), V((side * 0.222, 0.080, 0.955))]
@@ -228,21 +259,16 @@ def bob(part, joints):
 
 def pony(part, joints):
     """Lila: a high tail with a curl, and the headset through which all hear her."""
-    cap(part, nape=122)
+    cap(part, nape=129)
     bangs(part, [(-66, 96, 0.022, -6), (-50, 93, 0.026, -6), (-31, 84, 0.027, 4), (-13, 88, 0.027, -6),
                  (5, 84, 0.026, 6), (22, 89, 0.027, 6), (39, 84, 0.026, -5), (55, 93, 0.025, 6), (69, 96, 0.021, 6)])
     for side in (1, -1):
         part.lock(fall(side * 80, 30, 98, 1.065, drop=0.135, sweep=side * 3, inward=-0.010), 0.017, 0.012, "hair",
                   out_of_head, taper=0.6)
     knot = V((-0.062, 0.100, 1.530))
-    for around in range(100, 261, 16):  # combed up from the nape
-        low, high = skull(around, 112, 1.045), skull(around * 0.5 + 90, 62, 1.080)
-        part.lock([low, low.lerp(high, 0.5) + out_of_head(low) * 0.014, high, high.lerp(knot, 0.75), knot], 0.029, 0.010,
-                  "hair", out_of_head, taper=0.7, begin=0.6)
-    for around in (64, 90, 118, 146, 180, 214, 242, 270, 296):
-        a = skull(around, 26, 1.055)
-        part.lock([a, a.lerp(knot, 0.5) + out_of_head(a) * 0.020, knot], 0.034, 0.009, "hair", out_of_head, taper=0.7,
-                  begin=0.6)
+    border = [(40, 24), (66, 50), (84, 78), (104, 100), (134, 120), (160, 127), (200, 127), (226, 120), (256, 100), (276, 78), (294, 50), (320, 24)]
+    combed(part, border, (212, 26), knot, 22, [(0.25, 0.05, 0.4), (0.32, 0.5, 0.95), (0.39, 0.06, 0.5), (0.46, 0.4, 0.9), (0.52, 0.05, 0.35),
+                                               (0.57, 0.5, 0.95), (0.63, 0.06, 0.6), (0.70, 0.3, 0.9)])
     middle = [knot, V((-0.128, 0.140, 1.575)), V((-0.208, 0.160, 1.520)), V((-0.238, 0.158, 1.395)),
               V((-0.220, 0.140, 1.265)), V((-0.226, 0.130, 1.150)), V((-0.268, 0.124, 1.085))]
     names = ["Tail_1", "Tail_2", "Tail_3", "Tail_4"]
@@ -260,6 +286,25 @@ def pony(part, joints):
     headset(part)
 
 
+def cast_fringe(part, low=0.017, aside=0.006, columns=84, rows=5):
+    """The shade that the fringe throws on the forehead: it follows the hair's edge, a little below it and away from the light."""
+    face, hair = Surface(head(2)), Surface(part)
+
+    def edge(x):  # where one sees the forehead, looking down from the hair
+        z = 1.455
+        while z > 1.300 and hair.isAhead(x, z):
+            z -= 0.001
+        return z
+    points = []
+    for i in range(columns + 1):
+        x = 0.108 * (2 * i / columns - 1)
+        end = edge(x - aside)
+        points += [face.at(x, end + 0.034 - (0.034 + low) * j / rows, 0.0007) for j in range(rows + 1)]
+    n = rows + 1
+    part.add(points, [ROOT] * len(points), [(i * n + j, i * n + j + 1, (i + 1) * n + j + 1, (i + 1) * n + j)
+                                            for i in range(columns) for j in range(rows)], "yy_shade")
+
+
 STYLES = {"pony": pony, "twin_tails": twin_tails, "long_straight": long_straight, "bob": bob}
 
 
@@ -267,5 +312,7 @@ def make_hair(style, fine):
     """The part, and the joints that it brings along."""
     part, joints = Part(fine), {}
     STYLES[style](part, joints)
+    if fine == 2:
+        cast_fringe(part)
     part.move(LOWER)
     return part, {name: (parent, V(place) + V(LOWER)) for name, (parent, place) in joints.items()}

@@ -3,7 +3,7 @@ import math
 
 from mathutils import Vector as V
 
-from hair import (AKO, ROOT, SENA, STYLES, ahoge, band, bangs, cap, chain, even_bangs, fall, headset, mix, out_of_head, skull)
+from hair import (AKO, ROOT, SENA, STYLES, ahoge, band, bangs, cap, chain, combed, even_bangs, fall, headset, mix, out_of_head, skull)
 from outfits import star
 
 
@@ -53,21 +53,15 @@ def goggles(part):
         part.tube([(eye + out * 0.013, 0.029, 0.022, ROOT), (eye + out * 0.019, 0.026, 0.019, ROOT)], "yy_glow", 14, 1, (0, 0, 1), ends=(0, 0.1))
 
 
-def gathered(part, knot, around):
-    """Combed to where a tail is tied."""
-    for a in around:
-        low = skull(a, 96 if 100 < a < 260 else 30, 1.045)
-        half = low.lerp(knot, 0.5)
-        part.lock([low, half + out_of_head(half) * 0.034, knot], 0.034, 0.010, "hair", out_of_head, taper=0.7, begin=0.6)
-
-
 def wind_tail(part, joints):
     """Ako against the wind: one tail that flies, and goggles."""
-    cap(part)
+    cap(part, nape=129)
     bangs(part, AKO)
     sides(part, [(78, 0.060, 0.020, 0.016)])
     knot = V((0.0, 0.128, 1.500))
-    gathered(part, knot, (50, 75, 100, 125, 150, 180, 210, 235, 260, 285, 310))
+    border = [(36, 24), (64, 50), (84, 78), (104, 100), (134, 120), (160, 127), (200, 127), (226, 120), (256, 100), (276, 78), (296, 50), (324, 24)]
+    combed(part, border, (180, 47), knot, 20, [(0.20, 0.1, 0.7), (0.30, 0.4, 0.95), (0.38, 0.06, 0.45), (0.45, 0.4, 0.95), (0.55, 0.3, 0.9),
+                                               (0.62, 0.06, 0.5), (0.70, 0.4, 0.95), (0.80, 0.1, 0.7)])
     middle = [knot, knot + V((0.030, 0.070, 0.020)), knot + V((0.090, 0.150, -0.030)), knot + V((0.150, 0.215, -0.125)),
               knot + V((0.190, 0.245, -0.250)), knot + V((0.250, 0.270, -0.350))]
     tail(part, joints, ["Tail_1", "Tail_2", "Tail_3", "Tail_4"], middle, 0.048)
@@ -93,10 +87,11 @@ def rain_tails(part, joints):
     cap(part, nape=125)
     even_bangs(part)
     sides(part, [(72, 0.090, 0.020, 0.012)])
-    for k, around in enumerate(range(100, 261, 16)):
-        part.lock(fall(around, 24, 106, 1.070, drop=0.020, inward=0.020), 0.033, 0.015, "hair", out_of_head, taper=0.6, begin=0.5)
     for side, name in ((1, "L"), (-1, "R")):
         knot = V((side * 0.098, 0.062, 1.268))
+        border = [(180, 127), (180, 112), (179, 80), (179, 45), (179, 12), (110, 14), (60, 18), (66, 45), (76, 72), (86, 96)]
+        combed(part, [(side * around, down) for around, down in border], (side * 122, 118), knot, 14,
+               [(0.16, 0.05, 0.6), (0.27, 0.3, 0.9), (0.38, 0.05, 0.5), (0.47, 0.3, 0.9), (0.58, 0.1, 0.6), (0.68, 0.4, 0.9)])
         middle = [knot, knot + V((side * 0.018, -0.050, -0.045)), knot + V((side * 0.005, -0.138, -0.110)), knot + V((side * -0.010, -0.184, -0.190)),
                   knot + V((side * -0.012, -0.192, -0.290)), knot + V((side * -0.004, -0.182, -0.370))]
         tail(part, joints, [f"Tail_{name}_{i}" for i in (1, 2, 3)], middle, 0.030)

@@ -206,8 +206,9 @@ class Part:
         """A lock of hair: it swells, then ends in a point, or cut off where `tip` is more than 0. `out` gives the way
         out of the head at a place."""
         if self.fine == 1:
+            bends = sides > 6  # a tail, whose curl one knows her by
             steps, sides = 1, max(4, sides * 6 // 10)
-            if len(path) > 6:
+            if len(path) > 6 and not bends:
                 path = [*path[:-1:2], path[-1]]
         n = len(path)
         along = list(range(n))
@@ -307,6 +308,9 @@ class Surface:
 
     def __init__(self, part):
         self.tree = BVHTree.FromPolygons(part.points, part.faces)
+
+    def isAhead(self, x, z):
+        return self.tree.ray_cast(V((x, -1, z)), V((0, 1, 0)), 1)[0] is not None
 
     def at(self, x, z, off):
         hit, normal, _, _ = self.tree.ray_cast(V((x, -1, z)), V((0, 1, 0)))
