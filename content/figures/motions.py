@@ -134,9 +134,8 @@ def greet(t):
     pose = relaxed(t, 0.6)
     up = ease(0.05, 0.28, t) - ease(0.80, 0.98, t)
     shake = math.sin((t - 0.28) * 2 * math.pi * 5.2) * (1 if 0.28 < t < 0.80 else 0) * up
-    pose.turns["Arm_R_2_arm"] = (-18 * up + 2, -15 + 88 * up, 0)
-    pose.turns["Arm_R_3_forearm"] = (-14 - 20 * up, -5 + up * 60 + 20 * shake, 0)
-    pose.turns["Arm_R_4_hand"] = (0, 10 * shake, 0)
+    # Beside her own head: who stands next to her keeps her face.
+    pose.hands["R"] = (-0.275 + 0.045 * up + 0.040 * shake, -0.03 - 0.105 * up, 0.86 + 0.415 * up, (-0.7, 0.3, -0.9))
     pose.turns["Body_5_head"] = (-2 * up, -7 * up, 4 * up)
     pose.turns["Body_3_bust"] = (0, -3 * up, 3 * up)
     return pose

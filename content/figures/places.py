@@ -2,8 +2,8 @@
 
     blender -b -t 2 --factory-startup -P content/figures/places.py [-- NAME …]
 
-Lists lie over them. Who is in a window's place stands beside the buttons below, on a page
-between them, where one sees her face."""
+Lists lie over them. Only between the two buttons at the very bottom does every page leave room for a face; in a window
+she can stand beside its buttons."""
 import math
 import os
 import random
@@ -117,11 +117,11 @@ def shot(name, height=2.0, down=2.0, page=False):
     world.use_nodes = True
     world.node_tree.nodes["Background"].inputs[0].default_value = (0.10, 0.14, 0.34, 1)
     world.node_tree.nodes["Background"].inputs[1].default_value = 0.9
-    scene.render.engine, scene.cycles.samples, scene.cycles.use_denoising = "CYCLES", 200, False
+    scene.render.engine, scene.cycles.samples, scene.cycles.use_denoising = "CYCLES", 72, False
     scene.cycles.transparent_max_bounces, scene.cycles.max_bounces = 16, 4
     scene.view_settings.view_transform = "Standard"
     render = scene.render
-    render.resolution_x, render.resolution_y, render.resolution_percentage = 360, 780, 100
+    render.resolution_x, render.resolution_y, render.resolution_percentage = 720, 1560, 100
     render.image_settings.color_mode, render.image_settings.compression = "RGB", 90
     render.dither_intensity = 0
     render.filepath = os.path.join(bpy.app.tempdir, name + ".png")
@@ -161,7 +161,7 @@ def headquarters():
     block(to, (-0.35, 0.15), (0.80, 0.812), (-0.12, 0.22), "paper")
     disc(to, 0.78, 0.80, 0.02, 0.05, "orange", 0.12, 14)
     to.make("room")
-    girl("ako", 0.02, -3.25, 6, (-4, 4), {"mouth_smile": 1}, (0.235, -0.130, 1.265, (0.6, 0.4, -1)), None, y=-0.06)
+    girl("ako", 0.0, -3.25, 4, (-2, 3), {"mouth_smile": 1}, y=-0.235)
     shot("headquarters", page=True)
 
 
@@ -281,7 +281,7 @@ def radio_room():
     lamp(-0.92, 1.12, -0.02, 16)
     lamp(0.0, 2.1, -0.6, 34, (0.50, 0.78, 1.0))
     to.make("room")
-    girl("mio", 0.34, -3.25, 16, (-12, -4), {"mouth_smile": 0.6}, (0.150, -0.050, 1.300, (1, 0.2, -0.6)), None, y=0.04)
+    girl("mio", 0.0, -3.25, 4, (-2, -3), {"mouth_smile": 0.6}, y=-0.235)
     shot("radio_room")
 
 

@@ -37,6 +37,13 @@ POSES = {"ako": (-16, 8, 5, {"mouth_smile": 1, "mouth_paku2": 0.55}, None, UP),
          "mio": (18, -9, -3, {"mouth_smile": 0.25}, HIP, None),
          "sena": (-20, 10, -6, {"mouth_smile": 1, "brow_angry": 0.5}, HIP, HIP),
          "lila": (15, -6, 7, {"mouth_smile": 0.6}, UP, None),
+         # the same four in other moods, for banners
+         "ako_joy": (18, -8, -9, {"mouth_smile": 1, "eyes_smile": 1}, (0.320, -0.050, 1.500, (1, 0.2, 0.2)), HIP),
+         "mio_thought": (-20, 12, 7, {"mouth_smile": 0.3, "brow_angry": 0.2}, (0.035, -0.165, 1.215, (0.9, 0.2, -0.9)),
+                         (0.045, -0.150, 1.010, (-0.9, 0.2, -0.6))),
+         "sena_punch": (16, -8, 6, {"mouth_paku2": 1, "mouth_smile": 0.6, "brow_angry": 0.6}, (0.130, -0.400, 1.200, (1, 0.2, -0.5)), HIP),
+         "lila_thanks": (-12, 6, -7, {"mouth_smile": 1, "eyes_smile": 1}, (0.020, -0.160, 1.130, (0.9, 0.2, -0.8)),
+                         (0.020, -0.160, 1.130, (0.9, 0.2, -0.8))),
          "ako_wind": (20, -8, -4, {"mouth_smile": 1, "brow_angry": 0.6}, HIP, UP),
          "ako_song": (-14, 4, 6, {"mouth_paku2": 1, "brow_sad": 0.4}, HEART, OPEN),
          "mio_rain": (-16, 8, 5, {"mouth_smile": 0.7}, None, OPEN),
@@ -250,6 +257,16 @@ def paint_ribbon(name, girl):
     save(f"../figures/cast/{name}_ribbon")
 
 
+MOODS = {"ako_joy": "ako", "mio_thought": "mio", "sena_punch": "sena", "lila_thanks": "lila"}
+
+
+def paint_mood(pose, girl):
+    """For banners, too."""
+    stand(pose, girl)
+    camera((0, 0, 1.20), 0.86, 384, 512)
+    save("../figures/cast/" + pose)
+
+
 def paint_cast(name, girl):
     arm_her(name, girl)
     camera((0, 0, 1.12), 2.40, 640, 960)
@@ -263,6 +280,8 @@ def pictures():
         yield "cast_" + name, lambda name=name: paint_cast(name, GIRLS[name])
     for name in RIBBONS:
         yield name + "_ribbon", lambda name=name: paint_ribbon(name, GIRLS[name])
+    for pose, name in MOODS.items():
+        yield "mood_" + pose, lambda pose=pose, name=name: paint_mood(pose, GIRLS[name])
     for name, girl in GIRLS.items():
         yield "icon_" + name, lambda name=name, girl=girl: paint_girl(name, girl)
         yield f"cos_{name}_own", lambda name=name, girl=girl: paint_costume(f"home/cos_{name}_own", name, girl)

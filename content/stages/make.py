@@ -90,24 +90,34 @@ def band(to, radius, width, tone, count=48):
         to.quad(at(a, radius), at(a, radius + width), at(b, radius + width), at(b, radius), tone)
 
 
-def tower(to, angle, radius, width, height, tone, lit=0, light=None, foot=-40):
+def tower(to, angle, radius, width, height, tone, foot=-40):
     middle, along, out = at(angle, radius), V((-math.sin(angle), math.cos(angle), 0)), at(angle, 1)
     cut = random.uniform(0, 0.3) * width * 2
     to.hull([middle + along * s * width + out * d * width * 0.7 + V((0, 0, z)) for s in (-1, 1) for d in (-1, 1)
              for z in (foot, height - (cut if s > 0 else 0))]
             + [middle + along * random.uniform(-0.5, 0.5) * width + V((0, 0, height + random.uniform(0, width)))], tone)
-    for _ in range(lit):
-        place = middle + along * random.uniform(-0.8, 0.8) * width - out * width * 0.72
-        place += V((0, 0, random.uniform(-5, height * 0.8)))
-        to.quad(place, place + along * 0.6, place + along * 0.6 + V((0, 0, 1)), place + V((0, 0, 1)), light)
+    if radius > 200:
+        return
+    # Floor by floor, most windows dark. They run this way round for who stands on the field.
+    isNear = radius < 120
+    face, floor, wide = middle - out * (width * 0.7 + 0.06), 3.4 if isNear else 4.6, 1.5 if isNear else 2.3
+    columns, z = max(2, int(width * 1.72 / (wide * 1.55))), -2.0
+    while z < height - cut - floor * 0.5 - 1.2:
+        for k in range(columns):
+            if random.random() < 0.16:
+                continue
+            x, up = (k + 0.5 - columns / 2) * wide * 1.55, V((0, 0, floor * 0.52))
+            a, b = (face + along * (x + s * wide / 2) + V((0, 0, z)) for s in (-1, 1))
+            to.quad(b, a, a + up, b + up, "window" if random.random() < (0.13 if isNear else 0.08) else tone + "_pane")
+        z += floor
 
 
-def town(to, rows, light):
+def town(to, rows):
     """Rows of towers around, each row paler than the one before it."""
-    for radius, count, width, height, tone, lit in rows:
+    for radius, count, width, height, tone in rows:
         for i in range(count):
             tower(to, 2 * math.pi * (i + random.random()) / count, radius * random.uniform(0.93, 1.07),
-                  random.uniform(*width), random.uniform(*height), tone, lit, light)
+                  random.uniform(*width), random.uniform(*height), tone)
 
 
 def box(to, middle, size, tone, turn=0.0, top=1.0, edge=None):
@@ -135,7 +145,8 @@ def beam(to, a, b, width, tone):
 def square():
     random.seed(5)
     colours("#cc8575", ground1="#433c68", ground2="#4a4270", ground3="#524a79", ground4="#3c355f", line="#86b4ff!",
-            ruin="#2f2a4d", wall="#5d5383", under="#1d1934", near="#2a2a50", middle="#5b5486", far="#8d7099",
+            ruin="#2f2a4d", wall="#5d5383", under="#1d1934", near="#2a2a50", middle="#5b5486", far="#8d7099", near_pane="#3d3f74",
+            middle_pane="#6f669a",
             window="#ffcf80!", ember="#ff7a3a!", grass="#5fe0cf!", red="#ff5a5a!")
     field = Field()
     field.face([at(2 * math.pi * i / 40, 61, -0.5) for i in range(40)], "under")
@@ -212,8 +223,8 @@ def square():
             side = V((-(b - a).y, (b - a).x, 0)).normalized() * 3
             field.hull([end + side * k + V((0, 0, z)) for end in (a, b) for k in (-1, 1) for z in (0, 1)], "wall")
         box(field, a + V((0, 0, -30)), (1.8, 1.8, 30), "ruin")
-    town(field, ((95, 52, (4, 8), (8, 34), "near", 5), (150, 60, (6, 12), (16, 52), "middle", 0),
-                 (230, 66, (9, 17), (24, 78), "far", 0)), "window")
+    town(field, ((95, 52, (4, 8), (8, 34), "near"), (150, 60, (6, 12), (16, 52), "middle"),
+                 (230, 66, (9, 17), (24, 78), "far")))
     return field
 
 
@@ -224,7 +235,8 @@ def pier():
     colours("#3a4f86", ground1="#333e66", ground2="#3a4670", ground3="#414e7a", under="#151c38", line="#ffcf80!",
             lit1="#5d6590", lit2="#7a7a9c", puddle="#5f86c8!", paint="#8b93b8", sea="#101c3c", wave="#3f66a8!",
             steel="#3a4670", rust="#6b4a5c", box1="#2f5d78", box2="#7a4a58", box3="#4b5a86",
-            lamp="#fff0c4!", near="#1a2346", middle="#26325f", far="#34447a", window="#ffd791!", red="#ff5a5a!")
+            lamp="#fff0c4!", near="#1a2346", middle="#26325f", far="#34447a", near_pane="#25305c", middle_pane="#303f72",
+            window="#ffd791!", red="#ff5a5a!")
     field = Field()
     lamps = [(x, y) for x in (-1, 1) for y in range(-42, 43, 21)]
     for i in range(-13, 13):  # slabs across the pier, brighter below the lamps
@@ -295,8 +307,8 @@ def pier():
         for k in range(6):
             place = turned((-5.2 if x > 0 else 5.2, -29 + 1.5 * k, 12))
             field.quad(place, place + V((0, 0.8, 0)), place + V((0, 0.8, 0.9)), place + V((0, 0, 0.9)), "window")
-    town(field, ((170, 64, (6, 11), (6, 42), "near", 6), (235, 70, (9, 17), (20, 74), "middle", 0),
-                 (290, 60, (12, 22), (30, 100), "far", 0)), "window")
+    town(field, ((170, 64, (6, 11), (6, 42), "near"), (235, 70, (9, 17), (20, 74), "middle"),
+                 (290, 60, (12, 22), (30, 100), "far")))
     return field
 
 
@@ -305,7 +317,8 @@ def pier():
 def crater():
     random.seed(23)
     colours("#8a3f4e", ground1="#3b2a47", ground2="#43304f", ground3="#4c3759", under="#5e2436!", vein="#b5443a!",
-            crack="#ff8a3d!", spike="#1b1530", near="#3a2036", middle="#5c2f45", far="#7a3d4d", window="#ffb877!", core="#fff2d0!")
+            crack="#ff8a3d!", spike="#1b1530", near="#3a2036", middle="#5c2f45", far="#7a3d4d", near_pane="#2b1729", middle_pane="#6d3a50",
+            window="#ffb877!", core="#fff2d0!")
     field = Field()
 
     def height(angle, radius):
@@ -335,8 +348,8 @@ def crater():
         field.hull([foot + V((width * math.cos(k * 1.257), width * math.sin(k * 1.257), 0)) for k in range(5)]
                    + [(foot + tip) / 2 + V((width * 0.7 * math.cos(k * 2.1), width * 0.7 * math.sin(k * 2.1), 0)) for k in range(3)]
                    + [tip], "spike", "crack" if random.random() < 0.4 else None, 0.09, 40)
-    town(field, ((120, 46, (4, 9), (10, 44), "near", 2), (175, 56, (7, 13), (16, 60), "middle", 0),
-                 (240, 60, (10, 18), (24, 84), "far", 0)), "window")
+    town(field, ((120, 46, (4, 9), (10, 44), "near"), (175, 56, (7, 13), (16, 60), "middle"),
+                 (240, 60, (10, 18), (24, 84), "far")))
     return field
 
 
