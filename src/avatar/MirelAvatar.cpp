@@ -227,34 +227,6 @@ void MirelAvatar::show(const Objects& home, const Objects& battle, bool isHome) 
             if (object) object->setActive(false);
 }
 
-// They only stop being drawn, since who switches a battle's face on chooses it.
-void MirelAvatar::exchange(const Objects& from, const Objects& to) {
-    Objects shown;
-    for (Object* object : from)
-        if (const auto* renderer = object ? object->get<engine::Renderer>() : nullptr;
-            renderer && renderer->isActiveAndEnabled())
-            shown.emplace_back(object);
-    if (shown.empty() || std::ranges::none_of(to, [](Object* object) { return object != nullptr; })) return;
-    for (Object* object : shown) object->get<engine::Renderer>()->setEnabled(false);
-    for (Object* object : to)
-        if (object) object->setActive(true);
-    replaced_.insert(replaced_.end(), shown.begin(), shown.end());
-}
-
-void MirelAvatar::showCloseUp(bool isClose) {
-    if (IsUnloadBattleModeDisableObjectMeshData || isClose == !replaced_.empty()) return;
-    if (isClose) {
-        if (!setting_.isHomeMesh(AvatarSetting::IsFaceHome)) exchange(btl_.face, home_.face);
-        if (!setting_.isHomeMesh(AvatarSetting::IsHairHome)) exchange(btl_.hair, home_.hair);
-        return setSharedPartsfilltering(meshesList_);
-    }
-    for (Object* object : std::exchange(replaced_, {}))
-        if (object) object->get<engine::Renderer>()->setEnabled(true);
-    for (const Objects* objects : {&home_.face, &home_.hair})
-        for (Object* object : *objects)
-            if (object) object->setActive(false);
-}
-
 void MirelAvatar::setModelModeCore(bool overrideShaderFlag) {
     if (meshesList_.empty()) throw Diagnostics::SystemError("setupMirelAvatarを呼び出す前にモデルモードは変更できない");
     for (const auto& [priority, part] : meshesList_)
@@ -262,7 +234,6 @@ void MirelAvatar::setModelModeCore(bool overrideShaderFlag) {
             for (const auto& skin : part->Skins())
                 if (skin) skin->object()->setActive(true);
     skinList_.clear();
-    showCloseUp(false);
     show(home_.body, btl_.body, setting_.isHomeMesh(AvatarSetting::IsBodyHome));
     if (setting_.isHomeMesh(AvatarSetting::IsFaceHome)) {
         for (Object* face : btl_.face)

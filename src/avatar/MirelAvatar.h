@@ -45,7 +45,6 @@ public:
     Done setupAsync(const AvatarSetting& setting, Meshes meshesList, bool overrideShaderFlag);
     void setModelMode(const AvatarSetting& setting, bool overrideShaderFlag);
     Done setModelModeAsync(const AvatarSetting& setting, bool overrideShaderFlag);
-    void showCloseUp(bool isClose); // in battle: her face and hair of home, where there is memory for them
     static void setSharedPartsfilltering(const Meshes& meshes);
     void restore();
     void resetAnimator(); // ends what was asked of `stateEvents`
@@ -120,7 +119,6 @@ private:
     void setModelModeCore(bool overrideShaderFlag);
     void show(const Objects& home, const Objects& battle, bool isHome) const;
     void hide(const Objects& objects) const;
-    void exchange(const Objects& from, const Objects& to);
     void resetFace();
     void setupLips();
     void collectNodes() const;
@@ -137,7 +135,6 @@ private:
     mutable bool isCollected_ = false;
     std::unordered_map<std::string, engine::Ref<engine::Transform>> nodeMap_;
     Variants btl_, home_;
-    Objects replaced_; // the battle's meshes whose place those of home have taken
     engine::Vector3 rootScale_{1, 1, 1}, faceScale_{1, 1, 1};
     std::unique_ptr<BattleFaceObserver> btlFaceObs_;
     std::unique_ptr<MirelAvatarLipSyncPlayer> lipSyncPlayer_;

@@ -15,7 +15,6 @@
 #include "battle/units/UnitManager.h"
 #include "core/Singleton.h"
 #include "engine/Animator.h"
-#include "engine/Camera.h"
 #include "engine/Time.h"
 #include "sound/Player.h"
 #include "tables/Actress_Start_Stage_DemoTableAccessor.h"
@@ -53,10 +52,6 @@ static const Stage_Data_TableAccessor::Line* stageLine() {
 
 bool CutDemoManager::IsSpecialDemo() const {
     return Battle::Instance() && Battle::Instance()->ActressDemoTable().isSpecialDemo(vActressHash_);
-}
-
-engine::Camera* CutDemoManager::Lens() const {
-    return isRunning_ && nowCut_ ? nowCut_->getInChildren<engine::Camera>() : nullptr;
 }
 
 void CutDemoManager::setupStageData(const std::string&, base::Hash, base::Hash exActressId) {

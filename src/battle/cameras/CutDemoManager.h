@@ -11,9 +11,6 @@
 class EnemyBase;
 class StopDisposable;
 class UnitBase;
-namespace engine {
-class Camera;
-}
 namespace Common {
 class EffectBody;
 }
@@ -56,7 +53,6 @@ public:
     void addExcludeEffectInDemo(EnemyBase* enemy, Common::EffectBody* effect); // it goes on during this demo
 
     bool IsRunning() const { return isRunning_; }
-    engine::Camera* Lens() const; // of the present cut; null: none plays, or it has none
     bool IsRunningBossWarning() const { return isRunningBossWarning_; }
     bool IsWaitTargetDestruction() const { return isFinishBossWarning_ && isPlayEnemyDemo_; }
     bool IsSpecialDemo() const; // the character has a beginning of her own

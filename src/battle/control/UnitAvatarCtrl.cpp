@@ -5,9 +5,7 @@
 #include "battle/Battle.h"
 #include "battle/BattleDefines.h"
 #include "battle/BattleStartSetting.h"
-#include "battle/cameras/BattleCameraSwitcher.h"
-#include "battle/cameras/CutDemoManager.h"
-#include "battle/cameras/LiveCameraManager.h"
+#include "battle/cameras/NearLook.h"
 #include "battle/cameras/ShinyLook.h"
 #include "battle/cameras/UnitGearBlinkCtrl.h"
 #include "battle/cameras/UnitShiningCtrl.h"
@@ -18,13 +16,11 @@
 #include "battle/control/UnitTransAmCtrl.h"
 #include "battle/shots/AttackCtrl.h"
 #include "battle/skills/JustCounts.h"
-#include "battle/sync/SynchronizedObject2.h"
 #include "battle/units/UnitAnimId.h"
 #include "battle/units/UnitBase.h"
 #include "core/AppTime.h"
 #include "core/Diagnostics.h"
 #include "engine/Animator.h"
-#include "engine/Camera.h"
 #include "engine/Random.h"
 #include "engine/Report.h"
 #include "engine/Transform.h"
@@ -34,11 +30,8 @@
 COMPONENT(UnitAvatarCtrl)
 
 using Common::AppTime;
-using Common::Avatar::MirelAvatar;
 using engine::Vector2;
 using engine::Vector3;
-
-constexpr float CloseUp = 3; // m
 
 // --- her figure comes
 
@@ -106,6 +99,7 @@ void UnitAvatarCtrl::take(engine::Object* avatar) {
     place->setLocal({0, offsetHeight, 0}, {}, Vector3::one());
     if (pool_) pool_->transform()->setParent(place, false);
     provider_ = builder_->AvatarProvider();
+    object()->getOrAdd<NearLook>()->setup(provider_);
     animator_ = provider_->BodyAnimator();
     animator_->setEnabled(true);
     provider_->setAlphaBlend(false);
@@ -153,31 +147,11 @@ void UnitAvatarCtrl::update() {
         updateOptionParts();
     }
     if (!isSetup_) return;
-    updateNearness();
     updateAnimSpeed();
     const PlayerActionCtrl* action = parentUnit_->ActionCtrl();
     if (!action) return;
     IsActiveSpCombo = action->isActiveSpCombo();
     IsActiveSpAltShot = action->isActiveSpAltShot() && !action->isExecSpAltShotEffect();
-}
-
-// Films come near enough to see how coarse the battle's figures are. While one fights, a friend before the camera would
-// hide the field, and can be seen through.
-void UnitAvatarCtrl::updateNearness() {
-    const Battle* battle = Battle::Instance();
-    const auto* cameras = BattleCameraSwitcher::Instance();
-    if (!battle || !cameras || !provider_) return;
-    const engine::Camera* lens = battle->CutMan() ? battle->CutMan()->Lens() : nullptr;
-    const engine::Camera* camera = lens ? lens : cameras->CurrentCamera();
-    if (!camera) return;
-    const float away = (camera->transform()->position() - transform()->position()).length();
-    const bool isSpecial = cameras->getLiveCameraManager() && cameras->getLiveCameraManager()->IsRunning();
-    if (const auto* sync = get<SynchronizedObject2>(); sync && sync->IsRemote()) {
-        const bool isFilm = isSpecial || battle->IsDemo();
-        const float there = isFilm ? 1 : 0.15f + 0.85f * engine::clamp01((away - 2.6f) / 2.2f);
-        if (std::abs(there - shown_) > 0.01f) provider_->setAvatarAlpha(shown_ = there);
-    }
-    if (MirelAvatar* avatar = provider_->Avatar()) avatar->showCloseUp((lens || isSpecial) && away < CloseUp);
 }
 
 // Counts a special motion's time down; true while it goes on.

@@ -151,7 +151,6 @@ private:
     void updateAnim();
     void updateAnimChange();
     void updateAnimSpeed();
-    void updateNearness();
     void updateBlendParams();
     void updateOffset();
     void updateWeaponAnim();
@@ -170,7 +169,6 @@ private:
     engine::Ref<engine::Object> pool_; // of light at her feet
     engine::Ref<engine::Animator> animator_;
     bool isSetup_ = false;
-    float shown_ = 1; // less: one sees through her
     float fadeTime_ = 0.2f, outlineWidth_ = 2;
     float shakeTime_ = 0, shakeTimeMax_ = 0.125f, shakeScale_ = 0.025f;
     float prevTimeScale_ = 1;

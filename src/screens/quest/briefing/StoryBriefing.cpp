@@ -188,9 +188,12 @@ void Main::showStage() {
 void Main::showBanner() {
     if (!banner_) return;
     banner_->setup(texManager_);
-    const auto* quest = dynamic_cast<const OpenParamQuest*>(backableData_g.openPrm.get());
-    if (!quest) return; // a hex has none
-    const std::string picture = quest->questType->SecTbl()->getBanner(StrId::cnv(quest->data.SectionId()));
+    const OpenParam* stage = backableData_g.openPrm.get();
+    std::string picture;
+    if (const auto* quest = dynamic_cast<const OpenParamQuest*>(stage))
+        picture = quest->questType->SecTbl()->getBanner(StrId::cnv(quest->data.SectionId()));
+    else if (const auto* hex = dynamic_cast<const OpenParamFrontier*>(stage)) // that of its map
+        picture = Singleton<FrontierTableAccessor>::Instance()->getBanner(StrId::cnv(hex->froId));
     if (!picture.empty() && picture != "none") banner_->load(picture, picture);
 }
 

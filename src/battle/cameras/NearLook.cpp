@@ -1,0 +1,69 @@
+#include "battle/cameras/NearLook.h"
+#include "avatar/MirelAvatar.h"
+#include "avatar/MirelAvatarProvider.h"
+#include "base/Text.h"
+#include "battle/Battle.h"
+#include "battle/cameras/BattleCameraSwitcher.h"
+#include "battle/cameras/CutDemoManager.h"
+#include "battle/cameras/LiveCameraManager.h"
+#include "battle/sync/SynchronizedObject2.h"
+#include "engine/Camera.h"
+#include "engine/Transform.h"
+
+COMPONENT(NearLook)
+
+using Common::Avatar::MirelAvatar;
+
+constexpr float CloseUp = 3;                // m
+constexpr float Faint = 2.6f, Whole = 4.8f; // m: a friend so near is hardly there, and from there on all of her
+
+void NearLook::setup(Common::Avatar::MirelAvatarProvider* figure) {
+    figure_ = figure;
+    shown_ = 1;
+    ofBattle_.clear();
+    ofHome_.clear();
+}
+
+void NearLook::eachLateUpdate() {
+    const Battle* battle = Battle::Instance();
+    const auto* cameras = BattleCameraSwitcher::Instance();
+    if (!battle || !cameras || !figure_) return;
+    const CutDemoManager* cuts = battle->CutMan();
+    const auto* lens =
+        cuts && cuts->IsRunning() ? cuts->getInChildren<engine::Camera>() : nullptr; // of the present cut
+    const engine::Camera* camera = lens ? lens : cameras->CurrentCamera();
+    if (!camera) return;
+    const float away = (camera->transform()->position() - transform()->position()).length();
+    const bool isSpecial = cameras->getLiveCameraManager() && cameras->getLiveCameraManager()->IsRunning();
+    if (const auto* sync = get<SynchronizedObject2>(); sync && sync->IsRemote()) {
+        const bool isFilm = isSpecial || battle->IsDemo();
+        const float there = isFilm ? 1 : 0.15f + 0.85f * engine::clamp01((away - Faint) / (Whole - Faint));
+        if (std::abs(there - shown_) > 0.01f) figure_->setAvatarAlpha(shown_ = there);
+    }
+    showCloseUp((lens || isSpecial) && away < CloseUp);
+}
+
+// The battle's meshes only stop being drawn, since who switches one of its faces on chooses it.
+void NearLook::showCloseUp(bool isClose) {
+    MirelAvatar* avatar = figure_->Avatar();
+    if (!avatar || MirelAvatar::IsUnloadBattleModeDisableObjectMeshData || isClose == !ofBattle_.empty()) return;
+    if (isClose) {
+        avatar->object()->visit(true, [this](engine::Object& node) {
+            const std::string& name = node.name();
+            if (!name.starts_with("mesh_face_") && base::toLower(name).find("hair") == std::string::npos) return false;
+            if (name.ends_with("_hom") && !node.isActive()) ofHome_.emplace_back(&node);
+            if (auto* mesh = node.get<engine::Renderer>(); mesh && name.ends_with("_btl") && mesh->isActiveAndEnabled())
+                ofBattle_.emplace_back(&node);
+            return false;
+        });
+        if (ofHome_.empty()) ofBattle_.clear();
+        if (ofBattle_.empty()) return ofHome_.clear();
+    }
+    for (engine::Object* node : ofHome_)
+        if (node) node->setActive(isClose);
+    for (engine::Object* node : ofBattle_)
+        if (auto* mesh = node ? node->get<engine::Renderer>() : nullptr) mesh->setEnabled(!isClose);
+    if (isClose) return MirelAvatar::setSharedPartsfilltering(avatar->MesheList());
+    ofHome_.clear();
+    ofBattle_.clear();
+}

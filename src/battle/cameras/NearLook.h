@@ -1,0 +1,26 @@
+#pragma once
+#include "core/ComponentEx.h"
+
+namespace Common::Avatar {
+class MirelAvatarProvider;
+}
+namespace engine {
+class Camera;
+}
+
+// On a character: how she looks when the camera is near. Films show her face and hair of home, since those of the
+// battle are coarse; a friend who would hide the fight can be seen through.
+class NearLook : public ComponentEx {
+public:
+    void setup(Common::Avatar::MirelAvatarProvider* figure);
+    void eachLateUpdate() override;
+
+private:
+    using Objects = std::vector<engine::Ref<engine::Object>>;
+
+    void showCloseUp(bool isClose);
+
+    engine::Ref<Common::Avatar::MirelAvatarProvider> figure_;
+    float shown_ = 1;
+    Objects ofBattle_, ofHome_; // those that have changed places
+};
