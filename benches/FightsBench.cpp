@@ -31,7 +31,7 @@ struct Stage {
     int level;       // of the girls and their weapons
     const char* wanted[std::size(players)];
 };
-constexpr Stage story1{"stage_001", "Battle", 1, {"", "won, one falls", "nobody falls", "won"}};
+constexpr Stage story1{"stage_001", "Battle", 1, {"", "won", "nobody falls", "won"}};
 constexpr Stage story2{"stage_002", "Pier", 3, {"", "won", "nobody falls", "won"}};
 constexpr Stage story3{"stage_003", "Giant", 5, {"mostly lost", "won, one falls", "nobody falls", ""}};
 constexpr Stage story3Later{"stage_003", "Giant", 7, {"", "won", "nobody falls", "won"}};
@@ -39,7 +39,7 @@ constexpr Stage hard3{"stage_003_hard", "Hard giant", 14, {"lost", "often lost",
 constexpr Stage event{"stage_004", "Hold out", 4, {"", "won", "nobody falls", "won"}};
 constexpr Stage story5{"stage_005", "Stars", 7, {"lost", "won", "nobody falls", "won"}};
 constexpr Stage story6{"stage_006", "Noise", 9, {"", "won, one falls", "nobody falls", ""}};
-constexpr Stage hard1{"stage_001_hard", "Hard battle", 8, {"lost", "now and then lost", "won", ""}};
+constexpr Stage hard1{"stage_001_hard", "Hard battle", 8, {"lost", "won, one falls", "won", ""}};
 constexpr Stage hard2{"stage_002_hard", "Hard pier", 11, {"lost", "now and then lost", "won", ""}};
 constexpr Stage hard5{"stage_005_hard", "Hard stars", 12, {"lost", "often lost", "nobody falls", ""}};
 constexpr Stage hard6{"stage_006_hard", "Hard noise", 15, {"lost", "won, two fall", "nobody falls", ""}};

@@ -128,7 +128,7 @@ Routine SkillsPage::setup() {
 void SkillsPage::eachUpdate() {
     const UnitBase* unit = units_ ? units_->getCurrentPlayer() : nullptr;
     if (!isReady_ || !unit) return;
-    if (!unit->LockCtrl()->isLockOn()) unit->LockCtrl()->setLockTarget(target_->getTargetBaseFirst(), false);
+    if (hasTarget_ && !unit->LockCtrl()->isLockOn()) unit->LockCtrl()->setLockTarget(target_->getTargetBaseFirst(), false);
     const Vector3 middle = unit->transform()->position();
     eye_->setPosition(middle + Vector3(1.6f, 1.4f, 4.5f));
     eye_->setRotation(Quaternion::look(middle - eye_->position()));
@@ -156,6 +156,10 @@ void SkillsPage::immediateGui() {
     if (button("Next"))
         units_->requestChangePlayer((unit->objId.PlayerSlot() + 1) % units_->getPlayerListCount(), false);
     if (button("Retry")) unit->MainCtrl()->resetGameRetry();
+    if (button("Aim")) {
+        hasTarget_ = !hasTarget_;
+        unit->LockCtrl()->reset();
+    }
     x = 540;
     y = 20;
     for (const char* ill : ills)

@@ -30,7 +30,7 @@ private:
     engine::Ref<UnitManager> units_;
     engine::Ref<UnitBase> target_;
     engine::Ref<engine::Transform> eye_;
-    bool isReady_ = false;
+    bool isReady_ = false, hasTarget_ = true;
 };
 
 }
