@@ -128,7 +128,8 @@ Routine SkillsPage::setup() {
 void SkillsPage::eachUpdate() {
     const UnitBase* unit = units_ ? units_->getCurrentPlayer() : nullptr;
     if (!isReady_ || !unit) return;
-    if (hasTarget_ && !unit->LockCtrl()->isLockOn()) unit->LockCtrl()->setLockTarget(target_->getTargetBaseFirst(), false);
+    if (hasTarget_ && !unit->LockCtrl()->isLockOn())
+        unit->LockCtrl()->setLockTarget(target_->getTargetBaseFirst(), false);
     const Vector3 middle = unit->transform()->position();
     eye_->setPosition(middle + Vector3(1.6f, 1.4f, 4.5f));
     eye_->setRotation(Quaternion::look(middle - eye_->position()));
