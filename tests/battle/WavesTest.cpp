@@ -219,3 +219,25 @@ TEST_F(Waves, ABossBeyondTheAreasLevelKeepsNobodyWaiting) {
     EXPECT_EQ(all({"1", "2", "3"}), "--d");
     EXPECT_TRUE(waves->IsClearedBattle());
 }
+
+// As a battle enters it: the state of what stands before the start outlives the clearing of what is sent to others.
+TEST_F(Waves, SceneryCanBeWaitedFor) {
+    begin({R"({
+        "1": {"condition": "startCreate", "triggerGroup": [0.0], "upperLevel": -1},
+        "2": {"condition": "destroyGroup", "triggerGroup": [1.0], "upperLevel": -1}
+    })"});
+    UnitBase* scenery = addTo("1", 1);
+    areaInfo.areaNum = 1;
+    expectError("there is no template "); // an area without a map
+    area->setup(&areaInfo);
+    for (int i = 0; i < 600 && !area->IsReady(); i++) world.frame();
+    ASSERT_TRUE(area->IsReady());
+    frames(1);
+    EXPECT_EQ(all({"1", "2"}), "a-");
+    waves->startWaveBattle();
+    frames(0.2f);
+    EXPECT_EQ(all({"1", "2"}), "a-");
+    remove(scenery);
+    frames(0.2f);
+    EXPECT_EQ(all({"1", "2"}), "dd");
+}
