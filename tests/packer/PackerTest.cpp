@@ -57,7 +57,10 @@ protected:
             std::set<const Mistake*> made;
             for (const Mistake& m : mistakes) {
                 const fs::path file = folder / "content" / m.file;
-                if (before.contains(file)) continue;
+                if (before.contains(file)) { // several of one text are made together
+                    if (textIn(file) == m.text) made.insert(&m);
+                    continue;
+                }
                 before[file] = textIn(file);
                 made.insert(&m);
                 fs::create_directories(file.parent_path());
@@ -354,6 +357,16 @@ TEST_F(ContentPacker, TellsWhatAColumnNamesInVain) {
 
 // An answer of the server would end in the middle, while somebody plays.
 TEST_F(ContentPacker, TellsWhatTheServerCouldNotRead) {
+    // The second one meets the first in its next round.
+    const std::string festas = R"({
+    "festa_001": {"start_at": "+10d", "end_at": "+12d", "rewards": [
+        {"point": 1, "goods": [["gold", -1]]}],
+        "distribution_end_at": "+13d"},
+    "festa_002": {"start_at": "+1d", "distribution_end_at": "+2d", "end_at": "+4d", "every": "+8d"}})";
+    const std::string banners = R"({"banners": [{"start_at": "+5d",
+        "end_at": "+3d"},
+        {"every": "+5d",
+        "end_at": "+7d"}]})";
     expectTold({
         {"server/exchange.json", "{\"groups\": [\n{\"group_id\": \"exg_supply\",\n\"items\": []}]}", "exchange.json:2",
          "\"groups\" needs \"expire_at\""},
@@ -375,20 +388,11 @@ TEST_F(ContentPacker, TellsWhatTheServerCouldNotRead) {
          "rewards.json:2", "no such group"},
         {"server/inbox.json", "{\"presents\": [{\"catalog_id\": \"gold\",\n\"amount\": -5}]}", "inbox.json:2",
          "\"amount\" is below 0"},
-        {"server/festas.json", "{\"festa_001\": {\"rewards\": [\n{\"point\": 1, \"goods\": [[\"gold\", -1]]}]}}",
-         "festas.json:2", "\"goods\" is below 0"},
-        {"server/festas.json",
-         "{\"festa_001\": {\"start_at\": \"+3d\",\n\"distribution_end_at\": \"+9d\", \"end_at\": \"+8d\"}}",
-         "festas.json:2", "between its start and its end"},
-        {"server/festas.json", // the second one's next round
-         "{\"festa_001\": {\"start_at\": \"+10d\", \"distribution_end_at\": \"+11d\", \"end_at\": \"+12d\"},\n"
-         "\"festa_002\": {\"start_at\": \"+1d\", \"distribution_end_at\": \"+2d\", \"end_at\": \"+4d\", \"every\": "
-         "\"+8d\"}}",
-         "festas.json:2", "\"festa_001\" is there at the same time"},
-        {"server/home.json", "{\"banners\": [{\"start_at\": \"+5d\",\n\"end_at\": \"+3d\"}]}", "home.json:2",
-         "never there"},
-        {"server/home.json", "{\"banners\": [{\"every\": \"+5d\",\n\"end_at\": \"+7d\"}]}", "home.json:2",
-         "never over"},
+        {"server/festas.json", festas, "festas.json:3", "\"goods\" is below 0"},
+        {"server/festas.json", festas, "festas.json:4", "between its start and its end"},
+        {"server/festas.json", festas, "festas.json:5", "\"festa_001\" is there at the same time"},
+        {"server/home.json", banners, "home.json:2", "never there"},
+        {"server/home.json", banners, "home.json:4", "never over"},
         {"server/bingo.json", "{\"card\": \"bingo_001\", \"end_at\": \"+9d\", \"deeds\": {\"bingo_clear\": 60}}",
          "bingo_001_missions.json:3", "nobody counts \"bingo_analyze\""},
         {"server/tutorial.json", "{\"gifts\": {}, \"account\": {\n\"units\": [{\"level\": 1}]}}", "tutorial.json:2",
