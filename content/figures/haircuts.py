@@ -18,7 +18,7 @@ def long_back(part, joints, drop, ends=0.42, sweep=0.0, step=16, inside=True):
         back = abs(180 - around) / 80
         path = fall(around, 20, 104, 1.075, drop=drop + 0.05 * (1 - back) - 0.03 * (k % 2), inward=0.02 + 0.03 * back, steps=6, sweep=sweep)
         for i, p in enumerate(path[6:]):  # waves
-            path[6 + i] = p + V((0.012 * (-1) ** (i + k) * (ends == 0), 0, 0))
+            path[6 + i] = p + V((0.012 * math.sin(i * 1.15 + 0.25 * k) * (ends == 0), 0, 0))
         part.lock(path, 0.036, 0.018, "hair", out_of_head, falling(0.30), taper=0.84 if ends else 0.55, begin=0.5, tip=ends)
     for around in range(108, 253, 24) if inside else ():
         path = fall(around, 30, 104, 1.035, drop=drop * 0.88, inward=0.03, steps=6)

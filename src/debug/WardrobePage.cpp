@@ -164,7 +164,11 @@ void WardrobePage::immediateGui() {
     const size_t pages = (things_.size() + PerPage - 1) / PerPage;
     if (!isReady_) return;
     Gui::label({20, 1238, 400, 40}, base::format("{0} of {1}", page_ + 1, pages), &style);
-    if (page_ + 1 == pages) return Gui::label({300, 1238, 300, 40}, "That is all", &style);
+    if (Gui::button({410, 1232, 140, 40}, "Turn"))
+        for (const auto& shown : shown_)
+            if (Transform* root = shown->builder->AvatarRoot()->transform())
+                root->setRotation(root->rotation() * Quaternion::euler({0, 90, 0}));
+    if (page_ + 1 == pages) return Gui::label({250, 1238, 160, 40}, "That is all", &style);
     if (Gui::button({560, 1232, 140, 40}, "Next")) start(showPage(page_ + 1));
 }
 

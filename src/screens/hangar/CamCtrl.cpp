@@ -73,6 +73,7 @@ void CamCtrl::fields(engine::Fields& f) {
     f("posMovableOLM_", posMovableOLM_);
     f("posYDef_", posYDef_);
     f("posYShift_", posYShift_);
+    f("posXShift_", posXShift_);
     f("posShiftHL_", posShiftHL_);
     f("moveGlitchPrm_", moveGlitch_);
     f("fadeInAnim_", fadeInAnim_);
@@ -113,7 +114,9 @@ void CamCtrl::update(float dt, bool shiftY) {
     const float target = shiftY ? posYShift_ : posYDef_;
     posYRate_ = target + (posYRate_ - target) * PMath::Statics::calcRateByHalfLife(posShiftHL_, dt);
     const Vector3 place = bodyTrans_->localPosition();
-    bodyTrans_->setLocalPosition({place.x, posYRate_ / ctrlCore_->rotMvbl->pos.z, place.z});
+    const float share = posYShift_ == posYDef_ ? 0 : (posYRate_ - posYDef_) / (posYShift_ - posYDef_),
+                zoom = ctrlCore_->rotMvbl->pos.z;
+    bodyTrans_->setLocalPosition({posXShift_ * share / zoom, posYRate_ / zoom, place.z});
     moveGlitch_.update(dt, *ctrlCore_);
     WPos = bodyTrans_->position();
     WRot = bodyTrans_->rotation();

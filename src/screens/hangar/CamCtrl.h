@@ -17,7 +17,7 @@ public:
     ~CamCtrl() override;
 
     void setup(std::function<bool()> fingerIsInArea);
-    void update(float dt, bool shiftY); // `shiftY`: she moves up, to make room for a list
+    void update(float dt, bool shiftY); // `shiftY`: she makes room for a list
 
     engine::Camera* Body() const { return body_; }
     engine::Transform* BodyTrans() const { return bodyTrans_; }
@@ -53,6 +53,7 @@ private:
     float pitchMin_ = -35, pitchMax_ = 10, pitchOVLM_ = 25;
     engine::Vector2 posMovableSize_{1, 2}, posMovableOLM_{1, 1};
     float posYDef_ = 0, posYShift_ = -0.2f, posShiftHL_ = 0.1f;
+    float posXShift_ = 0; // and aside, where the list's numbers leave room
     MoveGlitch moveGlitch_;
     FadeInAnim fadeInAnim_;
 

@@ -46,6 +46,18 @@ static Stream<Answer> taken(std::function<void(std::function<void(const Answer&)
     return LoadingEffect::playWithStream(told.stream(), LoadingEffect::Type::Connecting, 0.3f);
 }
 
+// Each task pays by itself; of what can be counted one sees the sum.
+static RewardWin::Rwd added(const RewardWin::Rwd& rewards) {
+    RewardWin::Rwd sum;
+    for (const auto& reward : rewards.entries) {
+        const auto same = std::ranges::find_if(sum.entries, [&](const auto& entry) {
+            return !entry.uniqId && !reward.uniqId && entry.catalogId == reward.catalogId;
+        });
+        same == sum.entries.end() ? sum.entries.push_back(reward) : void(same->amount += reward.amount);
+    }
+    return sum;
+}
+
 // --- what they have in common
 
 void ResultCore::fields(engine::Fields& f) {
@@ -63,7 +75,8 @@ void ResultCore::show(TexManager* texManager, Hash prjId, const std::vector<Hash
     desc_->setText(Configs::getMessageStr(projects.getDesc(prjId)));
     submitBtn_->onClick.add(std::move(onSubmit));
     engine::timer(RewardDelay).bindTo(*this).subscribe([=](int64_t) {
-        RewardWin::Body::createForShop(texManager, rewards, nullptr);
+        RewardWin::Body::create(Configs::getMessageStr("ITEM_SHOP_MSG_REWARD_WIN_TITLE"), texManager,
+                                added(RewardWin::Rwd(rewards)), {});
     });
 }
 
