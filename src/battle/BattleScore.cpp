@@ -345,15 +345,17 @@ void BattleScore::logUnitsScore(const base::OrderedMap<int, int>& points) {
     }
 }
 
-// What the players of a room have told each other, by slot, as far as it can be true.
-base::OrderedMap<int, int> BattleScore::takeMemberResults(int maxPoint) {
+// What the players of a room have told each other, by slot. One's own total is known without asking.
+base::OrderedMap<int, int> BattleScore::takeMemberResults(int own) {
+    constexpr int MostPoints = 99'999'999; // nobody gets there, and pages have room for it
+    const UnitBase* player = UnitManager::currentPlayer();
     base::OrderedMap<int, int> points;
     PlayerLog& log = Battle::Instance()->LogMan()->PlayerLog();
     for (const engine::Ref<UnitBase>& unit : UnitManager::Instance()->getPlayerList()) {
         if (!unit) continue;
         const int slot = unit->objId.PlayerSlot();
         const auto* result = Synchronizer2::Instance()->getResult(slot + 1);
-        points.set(slot, result ? std::clamp(result->totalScore, 0, std::max(0, maxPoint)) : 0);
+        points.set(slot, unit == player ? own : result ? std::clamp(result->totalScore, 0, MostPoints) : 0);
         if (!result) continue;
         log.setAttackCount(slot, false, std::max(0, result->attackCount));
         log.setAttackHitCount(slot, false, std::max(0, result->hitCount));
@@ -364,7 +366,7 @@ base::OrderedMap<int, int> BattleScore::takeMemberResults(int maxPoint) {
 
 void BattleScore::setMultiSyncDataResultAndLog(bool) {
     if (!isOnline_ || IsUseOnlineBattleScore() || !scoreInfo_) return;
-    scoreInfo_->UnitsPoint = takeMemberResults(scoreInfo_->MaxPoint);
+    scoreInfo_->UnitsPoint = takeMemberResults(scoreInfo_->Point);
     logUnitsScore(scoreInfo_->UnitsPoint);
 }
 

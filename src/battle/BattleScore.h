@@ -63,7 +63,7 @@ public:
     bool IsUseOnlineBattleScore() const;
 
     // By player slot. The first also takes what the others have done into the log.
-    static base::OrderedMap<int, int> takeMemberResults(int maxPoint);
+    static base::OrderedMap<int, int> takeMemberResults(int own);
     static void logUnitsScore(const base::OrderedMap<int, int>& points);
 
     BattleScore();

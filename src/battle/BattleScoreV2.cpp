@@ -218,6 +218,6 @@ void BattleScoreV2::calcTotalScore(bool isClear) {
 
 void BattleScoreV2::setMultiSyncDataResultAndLog(bool) {
     if (IsUseOfflineBattleScore() || !scoreInfo_) return;
-    scoreInfo_->UnitsPoint = BattleScore::takeMemberResults(scoreInfo_->MaxPoint);
+    scoreInfo_->UnitsPoint = BattleScore::takeMemberResults(scoreInfo_->Point);
     BattleScore::logUnitsScore(scoreInfo_->UnitsPoint);
 }

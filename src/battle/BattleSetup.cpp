@@ -122,7 +122,7 @@ Routine Battle::setupMain() {
         .run();
 
     addLoadProgress("waitSameAllProgress");
-    co_await synchronizer_->autoWaitSameAllProgress(SyncStatus::LoadFile, nullptr);
+    co_await progressManager_->together(SyncStatus::LoadFile);
     if (checkQuit()) co_return;
 
     addLoadProgress("ProgressManager");

@@ -108,11 +108,13 @@ bool ProgressManager::IsDemo() const {
 
 // --- waiting
 
-// Until all players have come so far.
-static Routine together(SyncStatus progress) {
+// Nothing is gained by hurrying while the others load.
+Routine ProgressManager::together(SyncStatus progress) {
+    const bool isHurried = std::exchange(hurry_, nullptr) != nullptr;
     co_await RxEx::makeFromCB([progress](std::function<void()> passed) {
         Synchronizer2::Instance()->waitSameAllProgress(progress, std::move(passed));
     });
+    if (isHurried) hurry_ = engine::Pace::hurry();
 }
 
 // --- the course of a battle

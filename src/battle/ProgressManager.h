@@ -12,6 +12,7 @@ class BattleRuleBuffs;
 class BattleStartSetting;
 class BattleWarning;
 class WaveManager;
+enum class SyncStatus : int;
 
 // Leads a battle from its set-up through its areas to the result, also through retries and out of a lost room.
 class ProgressManager : public engine::Component {
@@ -27,7 +28,8 @@ public:
     void requestDisconnect() { isRequestDisconnect_ = true; } // the room is lost, or the player leaves it
     void giveUp() { isGivenUp_ = true; }                      // the host, for all of his room
     bool IsGivenUp() const { return isGivenUp_; }
-    void exitWithHost(); // each device after the same banner
+    void exitWithHost();                           // each device after the same banner
+    engine::Routine together(SyncStatus progress); // until all players have come so far
     void closeTips(Callback uncovered, float fadeSeconds, Callback unloaded, bool callGC);
     void setupBattleWarning(float limitTime);
     void stopWarning();

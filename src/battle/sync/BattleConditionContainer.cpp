@@ -27,7 +27,10 @@ bool BattleConditionContainer::isKnownTo(const std::string& userId) const {
     return status != statusList_.end() && status->second->counter == hostCounter_;
 }
 
-bool BattleConditionContainer::isAwaited(const std::string& userId) const { return IsRequest && !isKnownTo(userId); }
+// After the battle he announces that there is none, which nobody has to say after him.
+bool BattleConditionContainer::isAwaited(const std::string& userId) const {
+    return IsRequest && !myStatus_.gameId.empty() && !isKnownTo(userId);
+}
 
 bool BattleConditionContainer::isJoinBattle(const std::string& userId) const {
     const int64_t id = base::tryParse<int64_t>(userId).value_or(0);

@@ -447,13 +447,16 @@ void MainPage::leaveRoom() {
                               });
 }
 
-// It would stay over the next page.
+// It would stay over the next page. What lies in front of all pages is a message that still wants to be read.
 static void closeWhatIsOpen() {
+    using Sub::UI::SimpleWindow::SimpleWindow;
+    const auto open = engine::Object::findAll<SimpleWindow>();
+    const std::vector<engine::Ref<SimpleWindow>> windows(open.begin(), open.end()); // some take others with them
+    for (const auto& window : windows)
+        if (window && !window->transform()->isBelow(Foreground::Instance()->FrontWindowRoot()))
+            window->close(true, nullptr, false);
     const auto frames = Common::FullscreenWindow::RootFrame::AllRoots(); // each leaves the list
     for (auto* frame : frames) frame->close();
-    using Sub::UI::SimpleWindow::SimpleWindow;
-    for (auto* window : FramePageController::WindowRoot()->object()->getAllInChildren<SimpleWindow>())
-        window->close(true, nullptr, false);
 }
 
 void MainPage::onDisconnect(DisconnectType type, bool openDialog) {
