@@ -32,7 +32,7 @@ const std::map<std::string, const char*> files = {
     {"gacha", "ranks! headers!{gacha_group_id! gacha_machine_id type! rank status! start_at end_at! every "
               "is_display_end_at message! possible_count! sort_priority news have_everything_for_prize "
               "bulk_guarantee_rarity is_for_festa discount{Lot} single{Lot} bulk{Lot}} "
-              "exchange_headers!{gexch_id! end_at! sort_priority possible_count}"},
+              "exchange_headers!{gexch_id! end_at! every sort_priority possible_count}"},
     {"home",
      "banners!{banner_id! start_at end_at every} news_updated_at radio announcements!{id! target_id! message_id!}"},
     {"inbox", "presents!{Good category! reason! message! expire_at open_at failed_reason}"},

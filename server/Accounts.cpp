@@ -35,8 +35,9 @@ Accounts::Accounts(const std::string& file, Value newcomer) : database_(file), n
 
 int64_t Accounts::firstDay() {
     database_.query("CREATE TABLE IF NOT EXISTS first_day (at INTEGER)");
-    if (const auto rows = database_.query("SELECT at FROM first_day"); !rows.empty()) return rows[0][0].asInt64();
     const int64_t today = Clock::midnight(Clock::today());
+    database_.query("DELETE FROM first_day WHERE at > ?", {today}); // the clock was ahead then
+    if (const auto rows = database_.query("SELECT at FROM first_day"); !rows.empty()) return rows[0][0].asInt64();
     database_.query("INSERT INTO first_day VALUES (?)", {today});
     return today;
 }

@@ -56,7 +56,7 @@ Value begin(const std::string& map) {
 // The next time that it is this hour in Japan.
 int64_t nextTime(const std::string& hour) {
     const int64_t seconds = std::stoi(hour) * 3600 + std::stoi(hour.substr(hour.find(':') + 1)) * 60;
-    const int64_t today = Clock::today() * 86400 - 9 * 3600 + seconds;
+    const int64_t today = Clock::midnight(Clock::today()) + seconds;
     return today > Clock::now() ? today : today + 86400;
 }
 
@@ -243,7 +243,7 @@ Value Frontier::justReleased() {
         const std::string key = std::to_string(hex.number);
         const Value* at = state_["hours"].find(key);
         if (!at || at->asInt64() == 0 || at->asInt64() > Clock::now()) continue;
-        records.push_back(recordOf(hex));
+        if (!has("cleared", hex.number)) records.push_back(recordOf(hex));
         store(state_.with("hours", state_["hours"].with(key, 0)));
     }
     return records;
@@ -257,6 +257,11 @@ bool Frontier::hasReachedGoal() const {
 }
 
 // --- what the player does
+
+bool Frontier::isOn() const {
+    const Value events = Tables::own("frontiers")["events"], *event = events.find(id_);
+    return !event || Tables::isOn(*event);
+}
 
 bool Frontier::canClear(int64_t number, By by) const {
     const Hex hex{number, &rowOf(number)};
@@ -299,7 +304,7 @@ Value::Map Frontier::clear(Goods& goods, int64_t number) {
             keys[at] = keys[at].asInt64() + 1, gained[at] = gained[at].asInt64() + 1;
     store(state_.with("cleared", with(state_["cleared"], number)).with("keys", keys));
     startClocks();
-    Tutorial::hexCleared(call_);
+    Tutorial::hexCleared(call_, goods);
 
     const Value known = bonus(call_);
     const int64_t points = known["current_point"].asInt64();
@@ -385,6 +390,7 @@ bool Frontier::goOn() {
     if (now == maps.end() || now + 1 == maps.end()) return false;
     Value next = begin(now[1]);
     for (const char* count : {"perfect", "perfect_chain"}) next = next.with(count, Tables::number(state_, count));
+    if (const Value* since = state_.find("since")) next = next.with("since", *since); // the event's round
     store(next);
     startClocks();
     return true;

@@ -19,6 +19,7 @@ public:
         int64_t amount;
     };
     enum class By { Battle, Foot, Skip };
+    bool isOn() const; // false: it belongs to an event that is over, or still to come
     bool canClear(int64_t hex, By by) const;
     bool canFight(int64_t hex) const;                // also where the battles have no end
     std::string stageOf(int64_t hex) const;          // "": there is no battle

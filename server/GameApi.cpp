@@ -7,6 +7,7 @@
 #include "server/Clock.h"
 #include "server/Faults.h"
 #include "server/Log.h"
+#include "server/Service.h"
 #include <thread>
 
 namespace server {
@@ -30,6 +31,11 @@ bool isBootstrap(const std::string& path) {
                                                 "api/v2/account/migrate", "api/v2/server/status",
                                                 "apidebug/v2/account/login_by_name"};
     return std::find(paths.begin(), paths.end(), path) != paths.end();
+}
+
+// Who fights when the game closes has her reward first.
+bool isBattlesEnd(std::string_view path) {
+    return path.ends_with("/end_stage") || path.ends_with("/prepare_end_stage");
 }
 
 // Accounts and purchases must not be lost with the power.
@@ -134,6 +140,7 @@ GameApi::Answer GameApi::answer(const Post& post) {
     if (!code && isSession && post.session != call.account->session) code = Session;
     if (!code && isSession && post.sheetVersion != std::to_string(call.assetVersion["sheet"].asInt64()))
         code = SheetVersion;
+    if (!code && !bootstrap && !isBattlesEnd(path) && Service::isClosed()) code = Maintenance;
     if (auto asked = faults_.take("answer", path)) code = std::stoi(*asked);
 
     // Carried out once, however often it comes, and kept before anybody is told.

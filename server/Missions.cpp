@@ -43,7 +43,7 @@ void happened(const Call& call, Deed deed, int64_t times, const std::vector<std:
         if (asked.empty() || std::ranges::count(with, asked)) today = counted(today, id.string(), times);
     }
     Value ever = counted(deeds["ever"], std::to_string(deed), times);
-    for (const std::string& key : Bingo::conditions(deed, with)) ever = counted(ever, key, times);
+    for (const std::string& key : Bingo::conditions(call, deed, with)) ever = counted(ever, key, times);
     call.setBlock("deeds", deeds.with("today", today).with("ever", ever));
 }
 

@@ -38,6 +38,13 @@ const Family* familyOf(int64_t type) {
     return nullptr;
 }
 
+// The lessons' sections stand among the story's; nobody counts how far the player is in them.
+const Family* tablesOf(const Value& request) {
+    constexpr int64_t Story = 110, Lessons = 130;
+    const int64_t type = Tables::number(request, "quest_type");
+    return familyOf(type == Lessons ? Story : type);
+}
+
 std::string nameIn(const Value& row, const char* column) {
     const std::string name = Tables::text(row, column);
     return name == "none" ? "" : name;
@@ -368,6 +375,19 @@ Progress finish(const Call& call, Goods& goods, const Play& play, int64_t status
 
 }
 
+const Value* sectionOf(const Value& request) {
+    const Family* family = tablesOf(request);
+    return family ? Tables::row(family->sections, Tables::text(request, "section_id")) : nullptr;
+}
+
+std::string stageOf(const Value& request) {
+    const Value* section = sectionOf(request);
+    if (!section) return "";
+    const bool isHard = Tables::number(request, "level") == Hard;
+    const Value* level = Tables::row(tablesOf(request)->levels, Tables::text(*section, isHard ? "hard" : "normal"));
+    return level ? Tables::text(*level, "questId") : "";
+}
+
 void begun(const Call& call) {
     const Play play = playOf(call.request);
     if (!play.family) return;
@@ -410,6 +430,12 @@ int64_t takeTalk(const Call& call) {
     if (talk.isNull()) return 0;
     call.setBlock(TalkedOf, Value());
     return talk.asInt64();
+}
+
+bool isOn(const Value& request) {
+    const Value* section = sectionOf(request);
+    return !section || (Tables::isOn(timesOf("sections", Tables::text(request, "section_id"))) &&
+                        Tables::isOn(timesOf("chapters", nameIn(*section, "chapterId"))));
 }
 
 std::optional<int64_t> end(const Value& request) {

@@ -14,12 +14,18 @@ struct Progress {
     std::vector<base::Value> completeRewards; // now that all of them are done
 };
 
+// The section that a request names; null where the tables don't know it.
+const base::Value* sectionOf(const base::Value& request);
+// Which stage a request to its start or its end means; empty where the tables don't know its section.
+std::string stageOf(const base::Value& request);
+
 // "quest_type", "section_id" and "level" of the request tell which one. It changes nothing where they name none.
 void begun(const Call& call);
 Progress won(const Call& call, Goods& goods, const base::Value& missionsNow); // those that this battle has fulfilled
 Progress seen(const Call& call, Goods& goods);
 
 bool isOpen(const Call& call, const base::Value& request);
+bool isOn(const base::Value& request);                  // its section's time has come, and isn't over
 std::optional<int64_t> end(const base::Value& request); // when its section is over; none: never
 int64_t news(const Call& call, int64_t type);           // how many have opened since she last had a list of them
 void listed(const Call& call, int64_t type);            // she has one now

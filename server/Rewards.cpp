@@ -1,6 +1,7 @@
 #include "server/Rewards.h"
 #include "server/Festas.h"
 #include "server/Goods.h"
+#include "server/Levels.h"
 #include "server/Quests.h"
 #include "server/Tables.h"
 #include <array>
@@ -114,7 +115,9 @@ int64_t raiseCharacter(const Call& call, Goods& goods, const std::string& id, in
                            Tables::number(*base, "maxLv", 1) + unit["gradeup_count"].asInt64(),
                            "chara_exp_rarity_" + std::to_string(rarity));
         left = raised.left;
-        goods.put("units", unit.with("level", raised.level).with("exp", raised.exp));
+        goods.put("units", unit.with("level", raised.level)
+                               .with("exp", raised.exp)
+                               .with("passive_skills", Levels::skillsAt(Levels::unit, *base, raised.level)));
         break;
     }
     const Value* scales = Tables::row("defines", "actressPointScalesByRarity");
@@ -192,36 +195,6 @@ Value missions(const Call& call, Goods& goods, const std::string& stage, const V
     return now;
 }
 
-}
-
-struct QuestTables {
-    int64_t type;
-    const char *sections, *levels;
-};
-static constexpr QuestTables quests[] = {{110, "story_quest_section", "story_quest_level"},
-                                         {130, "story_quest_section", "story_quest_level"},
-                                         {120, "update_ev_sgl_quest_section", "update_ev_sgl_quest_level"},
-                                         {220, "update_ev_mlt_quest_section", "update_ev_mlt_quest_level"},
-                                         {230, "update_quest_section", "update_quest_level"}};
-
-static const QuestTables* questsOf(const Value& request) {
-    const Value *type = request.find("quest_type"), *section = request.find("section_id");
-    if (!type || !section || !section->isText()) return nullptr;
-    const auto found = std::ranges::find(quests, type->asInt64(), &QuestTables::type);
-    return found == std::end(quests) ? nullptr : found;
-}
-
-const Value* sectionOf(const Value& request) {
-    const QuestTables* found = questsOf(request);
-    return found ? Tables::row(found->sections, request["section_id"].asText()) : nullptr;
-}
-
-std::string stageOf(const Value& request) {
-    const Value *row = sectionOf(request), *level = request.find("level");
-    if (!row) return "";
-    const bool isHard = level && level->asInt64() == 2;
-    const Value* battle = Tables::row(questsOf(request)->levels, Tables::text(*row, isHard ? "hard" : "normal"));
-    return battle ? Tables::text(*battle, "questId") : "";
 }
 
 Value dropPlan(const std::string& stage) {

@@ -9,12 +9,6 @@ class Goods;
 // the words of the answer.
 namespace server::Rewards {
 
-// The section that a request names; null where the tables don't know it.
-const base::Value* sectionOf(const base::Value& request);
-
-// Which stage a request to its start or its end means; empty where the tables don't know its section.
-std::string stageOf(const base::Value& request);
-
 // Who of the embers has which treasure: the "drop_plan" of the answers to starts and retries.
 base::Value dropPlan(const std::string& stage);
 

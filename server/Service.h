@@ -7,4 +7,6 @@ namespace server::Service {
 // "home".
 base::Value tell(const char* where, base::Value answer);
 
+bool isClosed(); // all of the game is under maintenance now
+
 }

@@ -121,11 +121,10 @@ Value Tutorial::tell(const Call& call, const Value& inventory) {
     return inventory.with("tutorial_progress", call.block("tutorial_progress"));
 }
 
-void Tutorial::hexCleared(const Call& call) {
+void Tutorial::hexCleared(const Call& call, Goods& goods) {
     const std::string step(call.block("tutorial_progress")["frontier_id"].asText());
     const Value* row = Tables::row("tutorial_progress", step);
     if (!row || !step.ends_with("Hex")) return;
-    Goods goods(call);
     reach(call, goods, frontierChain, Tables::text(*row, "next"));
 }
 

@@ -18,7 +18,7 @@ void finish(const Call& call, Goods& goods, std::string_view step);
 void renewTickets(const Call& call);
 
 // The frontier's lessons go on with each hex, until the last one is about its goal.
-void hexCleared(const Call& call);
+void hexCleared(const Call& call, Goods& goods);
 
 // An inventory that also says how far the player is now.
 base::Value tell(const Call& call, const base::Value& inventory);

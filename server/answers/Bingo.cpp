@@ -31,10 +31,11 @@ struct Counted {
     }
 };
 
+// No deed where the author has forgotten to name one: then nobody can do it, and the rest of the card goes on.
 Counted countedBy(const Value& running, const Value& mission) {
     const std::string id = Tables::text(mission, "categoryId");
     const Value *deed = running["deeds"].find(id), *category = Tables::row("bingo_mission_category", id);
-    if (!deed || !category) throw std::runtime_error("nobody counts " + id);
+    if (!deed || !category) return {};
     Counted counted{deed->asInt64()};
     const Value &types = (*category)["argTypes"], &values = mission["values"];
     for (size_t i = 1; i < std::min(types.size(), values.size()); ++i) {
@@ -54,12 +55,12 @@ Counted countedBy(const Value& running, const Value& mission) {
 Value stateOf(const Call& call, const Value& running) {
     const Value known = call.block("bingo"), start = Tables::number(running, "start_at");
     const Value blank = Value::map({{"card", running["card"]}, {"since", start}, {"seen", Value::list({})}});
-    if (known.isNull() || !known.contains("before")) {
-        const Value first = (known.isNull() ? blank : known.with("since", start)).with("before", Value::map());
+    if (!known.isNull() && !known.contains("before")) { // from before cards came back
+        const Value first = known.with("since", start).with("before", Value::map());
         call.setBlock("bingo", first);
         return first;
     }
-    const bool isSame = Value::alike(known["card"], running["card"]) &&
+    const bool isSame = !known.isNull() && Value::alike(known["card"], running["card"]) &&
                         Tables::number(known, "since", start.asInt64()) == start.asInt64();
     if (isSame) return known;
     Value::Map before;
@@ -191,10 +192,11 @@ int64_t Bingo::waiting(const Call& call) {
     return count;
 }
 
-std::set<std::string> Bingo::conditions(int64_t deed, const std::vector<std::string>& with) {
+std::set<std::string> Bingo::conditions(const Call& call, int64_t deed, const std::vector<std::string>& with) {
     std::set<std::string> names;
     const Value running = Tables::own("bingo");
     if (!cardRow(running)) return names;
+    stateOf(call, running); // what she does counts from now on, also before she has seen the card
     for (auto [position, mission] : cellsOf(running).asMap()) {
         const Counted counted = countedBy(running, mission);
         const bool isMet = std::ranges::all_of(

@@ -52,11 +52,14 @@ Value banners() {
     return all;
 }
 
-// The page of news opens by itself when this changes. What stands there for a later day isn't new yet, and on her first
-// day a player has enough to read.
+// The page of news opens by itself when this changes: the last time that has come. On her first day a player has enough
+// to read.
 int64_t newsUpdatedAt(const Value& visits) {
-    const int64_t at = Tables::number(Tables::own("home"), "news_updated_at");
-    return at <= Clock::now() && visits["days"].asInt64() > 1 ? at : 0;
+    int64_t last = 0;
+    if (visits["days"].asInt64() > 1)
+        for (const Value& at : Tables::own("home")["news_updated_at"].asList())
+            if (at.asInt64() <= Clock::now()) last = std::max(last, at.asInt64());
+    return last;
 }
 
 Value top(Call& call) {

@@ -46,8 +46,7 @@ Value shown(const Call& call, const Value& offer) {
     Value record = offer.with("remain_count", most < 0 ? most : std::max<int64_t>(0, most - takenOf(call, offer)))
                        .with("is_new", !contains(listOr(call.block("exchange_olders")), offer["exchange_id"]));
     if (!offer.contains("daily")) return record;
-    constexpr int64_t Day = 24 * 60 * 60, Japan = 9 * 60 * 60;
-    return record.without("daily").with("reset_scheduled_at", (Clock::today() + 1) * Day - Japan);
+    return record.without("daily").with("reset_scheduled_at", Clock::midnight(Clock::today() + 1));
 }
 
 Value groupOf(const Call& call, const Value& group) {

@@ -13,7 +13,7 @@ using base::Value;
 namespace {
 
 constexpr int NotAchieved = 0, Achieved = 1, Received = 2; // what "reward_status" says
-constexpr int64_t Whole = 1000, Day = 24 * 60 * 60, Japan = 9 * 60 * 60;
+constexpr int64_t Whole = 1000;
 const Value none = Value::list({});
 
 Value listOr(const Value& block) { return block.isNull() ? none : block; }
@@ -50,11 +50,10 @@ int64_t numberOf(int64_t place) { return Clock::today() * 100 + place; }
 Value dailyMission(const Call& call, const std::string& id, const Value& mission, int64_t number) {
     const int64_t rate = rateOf(Missions::today(call, id), Tables::number(mission, "value2", 1));
     const bool isReceived = contains(listOr(call.block("missions_received")), number);
-    const int64_t start = Clock::today() * Day - Japan;
     return Value::map({{"mission_id", id},
                        {"mission_number", number},
-                       {"start_at", start},
-                       {"end_at", start + Day},
+                       {"start_at", Clock::midnight(Clock::today())},
+                       {"end_at", Clock::midnight(Clock::today() + 1)},
                        {"progression_rate", rate},
                        {"reward_status", isReceived      ? Received
                                          : rate == Whole ? Achieved

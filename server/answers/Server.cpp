@@ -3,6 +3,7 @@
 #include "server/GameApi.h"
 #include "server/Service.h"
 #include "server/Tables.h"
+#include <algorithm>
 #include <sstream>
 
 namespace server {
@@ -17,7 +18,9 @@ constexpr int64_t OnlineFor = 5 * 60; // seconds since somebody has asked for an
 Value closedServices = Value::list({}); // by the command "closes"
 
 Value known() {
-    return Service::tell("status", Value::map({{"statuses", Value::list({})}, {"versionup_status", NoNewVersion}}));
+    const Value told =
+        Service::tell("status", Value::map({{"statuses", Value::list({})}, {"versionup_status", NoNewVersion}}));
+    return closedServices.empty() ? told : told.with("statuses", closedServices);
 }
 
 // How many play is told only where there is a limit, or the device would queue whenever the server counts itself full.
@@ -33,15 +36,14 @@ Value status(Call& call) {
 Value whileRunning(Call&) {
     const Value home = Tables::own("home");
     Value told = known().without("limit_count");
-    if (!closedServices.empty()) told = told.with("statuses", closedServices);
     const Value* radio = home.find("radio");
     if (!radio || radio->asList().empty()) return told;
     const auto lines = radio->asList();
     return told.with("operational_message", lines[size_t(Clock::now() / 3600) % lines.size()]);
 }
 
-// closes 4 8 +1m: these services, by the numbers that devices know them by, in a minute; without a time at once. What
-// was closed before opens.
+// closes 4 8 +1m: these services, by the numbers that devices know them by, in a minute; without a time at once. 1 is
+// the whole game. What was closed before opens.
 const Command closes{
     "closes", [](Accounts&, const std::string& rest) {
         std::istringstream words(rest);
@@ -59,6 +61,13 @@ const Command closes{
         closedServices = all;
     }};
 
+// began -4000d: so much earlier than it did. It holds from the server's next start on.
+const Command began{"began", [](Accounts& accounts, const std::string& rest) {
+                        const auto shift = Clock::span(rest);
+                        if (!shift) throw std::runtime_error("\"" + rest + "\" is no span");
+                        accounts.database().query("UPDATE first_day SET at = at + ?", {*shift});
+                    }};
+
 const Endpoints endpoints{{"api/v2/server/status", status}, {"api/v2/server/maintenance_status", whileRunning}};
 
 }
@@ -68,6 +77,15 @@ Value Service::tell(const char* where, Value answer) {
     if (own)
         for (auto [name, value] : own->asMap()) answer = answer.with(name, value);
     return answer;
+}
+
+bool Service::isClosed() {
+    constexpr int64_t Game = 1;
+    const Value told = known();
+    return std::ranges::any_of(told["statuses"].asList(), [](const Value& one) {
+        return one["target"].asInt64() == Game && Tables::number(one, "start_at") <= Clock::now() &&
+               Clock::now() < Tables::number(one, "end_plan_at");
+    });
 }
 
 }

@@ -7,11 +7,11 @@
 #include "server/Missions.h"
 #include "server/Quests.h"
 #include "server/Rewards.h"
+#include "server/RoomGames.h"
 #include "server/Social.h"
 #include "server/Tables.h"
 #include "server/Tutorial.h"
 #include <array>
-#include <unordered_map>
 
 namespace server {
 
@@ -131,8 +131,11 @@ void mustPlay(Call& call) {
     if (!Value::alike(call.block("game"), call.request["game_id"])) throw Refusal{Session};
 }
 
+const Value isOver = Value::map({{"status", 1}}); // the device tells that the period has ended
+
 Value start(Call& call) {
-    Value::Map detail = begin(call, Rewards::stageOf(call.request));
+    if (!Quests::isOn(call.request)) return isOver;
+    Value::Map detail = begin(call, Quests::stageOf(call.request));
     for (const char* name : {"level", "quest_type", "section_id"}) detail.set(name, call.request[name]);
     std::vector<Value::Map> preset; // the player's own party is rewarded all the same
     for (const Value& member : Quests::preset(call.request["section_id"].asText())) {
@@ -151,7 +154,7 @@ Value startTutorial(Call& call) { return start(call).with("tutorial_progress", c
 
 Value startFrontier(Call& call) {
     const Frontier frontier(call, call.request["frontier_id"].asText());
-    if (!frontier.canFight(call.request["hex_id"].asInt64())) return Value::map({{"status", 1}});
+    if (!frontier.isOn() || !frontier.canFight(call.request["hex_id"].asInt64())) return isOver;
     call.setBlock("game_hex",
                   Value::map({{"frontier_id", call.request["frontier_id"]}, {"hex_id", call.request["hex_id"]}}));
     Value::Map detail = begin(call, frontier.stageOf(call.request["hex_id"].asInt64()));
@@ -259,13 +262,16 @@ std::vector<std::string> gearOf(const Call& call, const std::vector<std::string>
         kinds.push_back(std::to_string(Tables::number(*row, "category")) + type);
         kinds.push_back("AttrID/" + std::to_string(Tables::number(*row, "attribute2nd")));
     };
-    for (const Value& unit : call.block("units").asList()) {
+    std::map<std::string_view, Value> owned; // the blocks can be long
+    for (const char* block : {"weapons", "equipments"}) owned[block] = call.block(block);
+    const Value units = call.block("units");
+    for (const Value& unit : units.asList()) {
         if (!std::ranges::count(party, unit["unit_id"].asText())) continue;
         const Value* base = Tables::row("chara_base", unit["unit_id"].asText());
         const Value* usual = base ? Tables::row("armament_default", Tables::text(*base, "armaDefaultId")) : nullptr;
         for (const auto& place : places) {
             if (unit[place.number].asInt64() == 0 && usual) add(place.table, Tables::text(*usual, place.usual));
-            for (const Value& piece : call.block(place.owned).asList())
+            for (const Value& piece : owned[place.owned].asList())
                 if (unit[place.number].asInt64() != 0 && Value::alike(piece[place.ownNumber], unit[place.number]))
                     add(place.table, piece[place.id].asText());
         }
@@ -276,7 +282,7 @@ std::vector<std::string> gearOf(const Call& call, const std::vector<std::string>
 // Where it was won: "110", and with "/" the names of part, chapter and section. In a frontier, that one's name.
 std::vector<std::string> placeOf(const Call& call, Rewards::Kind kind) {
     if (kind == Rewards::Kind::Frontier) return {std::string(call.block("game_hex")["frontier_id"].asText())};
-    const Value *type = call.request.find("quest_type"), *section = Rewards::sectionOf(call.request);
+    const Value *type = call.request.find("quest_type"), *section = Quests::sectionOf(call.request);
     if (!type || !section) return {};
     const std::string quests = std::to_string(type->asInt64());
     std::vector<std::string> names{quests, quests + "/" + std::string(call.request["section_id"].asText())};
@@ -323,26 +329,19 @@ Value::Map finish(Call& call, const std::string& stage, bool isWin, Rewards::Kin
         call.setBlock("game_units", Value());
         for (const auto& more : {gearOf(call, units), placeOf(call, kind), mannerOf(call)})
             with.insert(with.end(), more.begin(), more.end());
-        Missions::happened(call, kind == Rewards::Kind::Multi ? Missions::MultiPlayed : Missions::Cleared, 1, with);
+        Missions::happened(call, Missions::Cleared, 1, with);
+        if (kind == Rewards::Kind::Multi) Missions::happened(call, Missions::MultiPlayed, 1, with);
         Missions::happened(call, Missions::WeaponUsed, 1, with);
         countFallen(call);
     }
     return Rewards::give(call, stage, units, kind);
 }
 
-Value end(Call& call) {
-    mustPlay(call);
-    checkLogs(call.request);
-    logBattle(call.request);
-    const bool isWin = call.request["is_win"].asBool() && !call.block("game_units").isNull();
-    Value::Map detail = finish(call, Rewards::stageOf(call.request), isWin, Rewards::Kind::Single);
-    Goods goods(call);
-    if (isWin) Tutorial::finish(call, goods, "main_3rdBtl");
-    detail.set("inventory", Tutorial::tell(call, Value(detail)["inventory"]));
-    const Value supporter = call.block("game_supporter"); // one can't follow somebody whom nobody plays
+// Whether the result page asks to follow her helper. One can't follow somebody whom nobody plays.
+int followForecast(const Call& call, bool isWin) {
+    const Value supporter = call.block("game_supporter");
     const bool isPlayer = isWin && !supporter.isNull() && supporter.asInt64() > 0;
-    detail.set("follow_forecast", isPlayer && !Social::isFollowing(call, supporter.asInt64()) ? 1 : 0);
-    return Value::map({{"detail", detail}});
+    return isPlayer && !Social::isFollowing(call, supporter.asInt64()) ? 1 : 0;
 }
 
 // The lists of both, one behind the other.
@@ -357,6 +356,19 @@ Value joined(const Value& inventory, const Value& more) {
         all = all.with(name, records);
     }
     return all;
+}
+
+Value end(Call& call) {
+    mustPlay(call);
+    checkLogs(call.request);
+    logBattle(call.request);
+    const bool isWin = call.request["is_win"].asBool() && !call.block("game_units").isNull();
+    Value::Map detail = finish(call, Quests::stageOf(call.request), isWin, Rewards::Kind::Single);
+    Goods goods(call);
+    if (isWin) Tutorial::finish(call, goods, "main_3rdBtl");
+    detail.set("inventory", Tutorial::tell(call, joined(Value(detail)["inventory"], goods.inventory())));
+    detail.set("follow_forecast", followForecast(call, isWin));
+    return Value::map({{"detail", detail}});
 }
 
 Value endTutorial(Call& call) {
@@ -386,6 +398,7 @@ Value endFrontier(Call& call) {
                                 .with("tutorial_progress", call.block("tutorial_progress")));
     detail.set("frontier", frontier.record());
     detail.set("modified_hexes", none);
+    detail.set("follow_forecast", followForecast(call, isWin));
     if (!perfect.isNull()) detail.set("perfect_bonus_info", perfect);
     for (auto [name, value] : Value(progress).asMap()) detail.set(name.string(), value);
     return Value::map({{"status", 0}, {"detail", detail}});
@@ -393,52 +406,35 @@ Value endFrontier(Call& call) {
 
 // --- a stage with others
 
-// The games under way, by their id. Requests come one at a time.
-struct Game {
-    struct Member {
-        int64_t user;
-        int place = 0; // in the room, from 0
-        std::optional<bool> isWin{};
-    };
-    std::vector<Member> members; // the host first
-    Value quest;                 // as requests name one
-
-    Member* find(int64_t user) {
-        const auto found = std::ranges::find(members, user, &Member::user);
-        return found == members.end() ? nullptr : &*found;
-    }
-};
-std::unordered_map<std::string, Game> games;
-
 // The devices look for everybody at her place in the room, also when somebody before her has left it.
 Value prepareStart(Call& call) {
     const int64_t host = call.account->id;
     const auto lobby = Lobbies::find(call.request["lobby_id"].asInt64());
     if (!lobby || lobby->owner() != host) return Value::map({{"status", 2}}); // the room has gone
-    Game game{{{host}}, Value::map({{"level", 1}})};
+    RoomGame game{randomText(16), host, {{host}}, Value::map({{"level", 1}})};
     for (const char* name : {"quest_type", "section_id"})
         if (const Value* value = lobby->quest.find(name)) game.quest = game.quest.with(name, *value);
     for (const Value& entry : call.request["entry_users"].asList()) {
         const int64_t user = entry["user_id"].asInt64();
         if (const int slot = lobby->slotOf(user); slot && !game.find(user)) game.members.push_back({user, slot - 1});
     }
-    const auto end = Quests::end(game.quest);
-    const bool isOver = end && *end < Clock::now();
-    const std::string id = randomText(16); // also of one that is over, so that everybody hears why
-    if (!isOver) games[id] = std::move(game);
-    return Value::map({{"status", isOver ? 1 : 0}, {"detail", Value::map({{"game_id", id}})}});
+    const bool isOn = Quests::isOn(game.quest);
+    if (isOn) game.save(call.accounts.database());
+    // One that is over has an id, too, so that everybody hears why.
+    return Value::map({{"status", isOn ? 0 : 1}, {"detail", Value::map({{"game_id", game.id}})}});
 }
 
-// Null where she doesn't belong to it. Progress and rewards look for the quest in the request, which doesn't name it.
-Game* gameOf(Call& call) {
-    const auto found = games.find(std::string(call.request["game_id"].asText()));
-    if (found == games.end() || !found->second.find(call.account->id)) return nullptr;
-    for (auto [name, value] : found->second.quest.asMap()) call.request = call.request.with(name.string(), value);
-    return &found->second;
+// None where she doesn't belong to it, or has had her end. Progress and rewards look for the quest in the request,
+// which doesn't name it.
+std::optional<RoomGame> gameOf(Call& call) {
+    auto game = RoomGame::load(call.accounts.database(), std::string(call.request["game_id"].asText()));
+    if (!game || !game->find(call.account->id)) return {};
+    for (auto [name, value] : game->quest.asMap()) call.request = call.request.with(name.string(), value);
+    return game;
 }
-Game& playedBy(Call& call) {
-    Game* game = gameOf(call);
-    return game ? *game : throw Refusal{Session};
+RoomGame playedBy(Call& call) {
+    auto game = gameOf(call);
+    return game ? std::move(*game) : throw Refusal{Session};
 }
 
 Value profileOf(Accounts& accounts, const Account& account) {
@@ -455,14 +451,14 @@ Value profileOf(Accounts& accounts, const Account& account) {
 
 // Everybody brings whom the room shows: the first one of her usual party.
 Value startMulti(Call& call) {
-    const Game* game = gameOf(call);
+    const auto game = gameOf(call);
     if (!game) return Value::map({{"status", 1}});
     call.setBlock("game", call.request["game_id"]);
     call.setBlock("game_supporter", Value());
     Quests::begun(call);
     std::vector<Value> party;
     int selfSlot = 0;
-    for (const Game::Member& member : game->members) {
+    for (const RoomGame::Member& member : game->members) {
         const std::optional<Account> account = call.accounts.byId(member.user);
         if (!account) continue;
         std::vector<Value::Map> units = partyOf(call.accounts, *account, "normal", 0);
@@ -474,26 +470,29 @@ Value startMulti(Call& call) {
         units.front().set("profile", profileOf(call.accounts, *account));
         party.push_back(Value::map({{"slot", member.place}, {"user", units.front()}}));
     }
-    return Value::map(
-        {{"status", 0},
-         {"detail",
-          Value::map({{"drop_plan", none}, {"modified_sections", none}, {"party", party}, {"self_slot", selfSlot}})}});
+    return Value::map({{"status", 0},
+                       {"detail", Value::map({{"drop_plan", Rewards::dropPlan(Quests::stageOf(call.request))},
+                                              {"modified_sections", none},
+                                              {"party", party},
+                                              {"self_slot", selfSlot}})}});
 }
 
 // The host tells it for all. A guest who has lost the room tells it for herself.
 Value prepareEnd(Call& call) {
-    Game& game = playedBy(call);
+    RoomGame game = playedBy(call);
     checkLogs(call.request);
-    game.find(call.account->id)->isWin = call.request["is_win"].asBool();
+    (game.host == call.account->id ? game.isWin : game.find(call.account->id)->isWin) = call.request["is_win"].asBool();
+    game.save(call.accounts.database());
     return Value::map({{"status", 0}, {"detail", Value::map({{"game_id", call.request["game_id"]}})}});
 }
 
 Value endMulti(Call& call) {
-    Game& game = playedBy(call);
-    const auto& hosts = game.members.front().isWin;
-    const auto& isWin = hosts ? hosts : game.find(call.account->id)->isWin;
+    RoomGame game = playedBy(call);
+    const auto isWin = game.isWin ? game.isWin : game.find(call.account->id)->isWin;
     if (!isWin) throw Refusal{Session};
-    Value::Map detail = finish(call, Rewards::stageOf(call.request), *isWin, Rewards::Kind::Multi);
+    std::erase_if(game.members, [&](const RoomGame::Member& member) { return member.user == call.account->id; });
+    game.save(call.accounts.database());
+    Value::Map detail = finish(call, Quests::stageOf(call.request), *isWin, Rewards::Kind::Multi);
     detail.set("is_contribute", true); // who has left before the end doesn't ask
     detail.set("is_win", *isWin);
     return Value::map({{"status", 0}, {"detail", detail}});

@@ -66,6 +66,61 @@ TEST_F(Days, WhatHasADateComesAndEndsOnItsDay) {
     EXPECT_TRUE(server.errors().empty());
 }
 
+TEST_F(Days, AWrongClockAtTheFirstStartIsForgiven) {
+    for (const char* wrong : {"+365d", "-4015d"}) {
+        server.command(std::string("began ") + wrong);
+        server.down();
+        server.up();
+        const std::set<std::string> names = found();
+        EXPECT_TRUE(names.contains("festa_001") || names.contains("festa_002")) << wrong;
+        EXPECT_TRUE(names.contains("gch_first")) << "newcomers can't go on without it, " << wrong;
+    }
+    EXPECT_TRUE(server.errors().empty());
+}
+
+TEST_F(Days, NobodyFightsForWhatIsOver) {
+    const Value quest = Value::map({{"quest_type", 120}, {"section_id", "section_event_002"}, {"level", 1}}),
+                hex = Value::map({{"frontier_id", "fro_evt_001"}, {"hex_id", 4}}),
+                party = Value::map({{"party_number", 0}, {"supporter_user_id", -7}});
+    const auto start = [&](const char* path, Value request) {
+        for (auto [name, value] : party.asMap()) request = request.with(name.string(), value);
+        return call(path, request)["status"].asInt();
+    };
+    server.command(R"(owns {"frontiers": {"fro_evt_001": {"map": "fro_map_101", "cleared": [1, 2], "released": [], )"
+                   R"("keys": [0, 0, 0, 0, 0, 0], "hours": {}}}})");
+    EXPECT_EQ(start("singlequest/start_stage", quest), 0);
+    EXPECT_EQ(start("frontier/start_stage", hex), 0);
+    server.command("clock +14d");
+    EXPECT_EQ(start("singlequest/start_stage", quest), 1);
+    EXPECT_EQ(start("frontier/start_stage", hex), 1);
+    EXPECT_TRUE(server.errors().empty());
+}
+
+// The days without a card don't count for the next one.
+TEST_F(Days, ACardBeginsWithNothing) {
+    server.command("clock +21d");
+    Device late(server);
+    late.device = "device-2";
+    late.create();
+    const auto done = [&] {
+        int64_t all = 0;
+        for (const Value& cell :
+             late.call("api/v2/home/bingo", Value::map()).result["detail"]["bingo_card"]["missions"].asList())
+            all += cell["progression_value"].asInt64();
+        return all;
+    };
+    const auto raise = [&] {
+        late.call("api/v2/unit/enhance", Value::map({{"unit_id", "cbase_005_01"}, {"energy", 10}}));
+    };
+    late.call("api/v2/home/top", Value::map());
+    raise();
+    server.command("clock +8d");
+    EXPECT_EQ(done(), 0);
+    raise();
+    EXPECT_GT(done(), 0);
+    EXPECT_TRUE(server.errors().empty());
+}
+
 // Who was there the first time begins with nothing, but has read what she has read.
 TEST_F(Days, AFestaThatComesBackBeginsAnew) {
     server.command(R"(owns {"festa_resources": [{"festa_resource_id": "fep_lantern", "amount": 900}]})");

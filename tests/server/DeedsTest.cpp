@@ -3,6 +3,8 @@
 #include "tests/net/webapi/Samples.h"
 #include "tests/server/Battles.h"
 #include "tests/server/Device.h"
+#include <filesystem>
+#include <fstream>
 
 using base::Value;
 
@@ -30,8 +32,14 @@ protected:
         const auto with = [&](const char* path) {
             return calls[path].with("quest_type", type).with("section_id", section).with("level", level);
         };
-        const Value begun =
-            call("singlequest/start_stage", with("api/v2/singlequest/start_stage").with("party_number", 0));
+        const auto start = [&] {
+            return call("singlequest/start_stage", with("api/v2/singlequest/start_stage").with("party_number", 0));
+        };
+        Value begun = start();
+        if (begun["status"].asInt() == 1) { // two events take turns
+            server.command("clock +14d");
+            begun = start();
+        }
         return call("singlequest/end_stage", with("api/v2/singlequest/end_stage")
                                                  .with("game_id", begun["detail"]["game_id"])
                                                  .with("is_win", true)
@@ -229,6 +237,32 @@ TEST_F(Deeds, ACellCountsOnlyWhatItAsksFor) {
         fight(counts);
         EXPECT_EQ(cell(name), before + 1) << name;
     }
+}
+
+TEST_F(Deeds, AVictoryWithOthersIsAVictory) {
+    const int64_t before = cell("bingo_clear"), together = cell("bingo_multi");
+    playTogether();
+    EXPECT_EQ(cell("bingo_clear"), before + 1);
+    EXPECT_EQ(cell("bingo_multi"), together + 1);
+}
+
+// Its author has added a kind of cell, and forgotten to say what it counts.
+TEST_F(Deeds, ACellThatNobodyCountsLeavesTheOthers) {
+    namespace fs = std::filesystem;
+    const fs::path world = fs::path(server.folder()) / "world";
+    fs::create_directory(world);
+    for (const auto& entry : fs::directory_iterator(LocalServer::world()))
+        if (entry.path().filename() != "bingo.json") fs::create_symlink(entry, world / entry.path().filename());
+    const Value running = base::readJson(base::readFile(LocalServer::world() / "bingo.json").value());
+    std::ofstream(world / "bingo.json") << base::writeJson(
+        running.with("deeds", running["deeds"].without("bingo_clear")));
+    LocalServer other(LocalServer::world().parent_path() / "bin/server", world, world / "server");
+    other.up();
+    Device player(other);
+    player.create();
+    const Value detail = player.call("api/v2/home/bingo", Value::map()).result["detail"];
+    EXPECT_EQ(detail["bingo_card"]["missions"].size(), rows("bingo_001_missions").size());
+    EXPECT_EQ(other.errors(), std::vector<std::string>());
 }
 
 TEST_F(Deeds, MissionsOfAStageAskForMoreThanAVictory) {

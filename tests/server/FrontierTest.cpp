@@ -34,8 +34,8 @@ protected:
         return call("start_stage",
                     Value::map({{"hex_id", hex}, {"party_number", 0}, {"supporter_user_id", supporter}}))["detail"];
     }
-    Value win(int64_t hex, int hits) {
-        const Value end = Value::map({{"game_id", begin(hex, -7)["game_id"]},
+    Value win(int64_t hex, int hits, int64_t supporter = -7) {
+        const Value end = Value::map({{"game_id", begin(hex, supporter)["game_id"]},
                                       {"is_win", true},
                                       {"defeats", Value::list({})},
                                       {"logs", logsOf({100, 100, 100}, 60, hits)}});
@@ -99,6 +99,25 @@ TEST_F(Frontier, TakesWhatSkippingCosts) {
 TEST_F(Frontier, TheChosenSupporterFights) {
     EXPECT_EQ(begin(3, -7)["supporter"]["unit"]["unit_id"].asText(), "cbase_007_01");
     EXPECT_FALSE(begin(3, -1).contains("supporter")) << "there is nobody";
+}
+
+TEST_F(Frontier, AsksToFollowAStrangersGirl) {
+    stand("[1, 18, 20]");
+    Device stranger(server);
+    stranger.device = "device-2";
+    stranger.create();
+    EXPECT_EQ(win(20, 0)["follow_forecast"].asInt(), 0) << "nobody plays her";
+    EXPECT_EQ(win(20, 0, stranger.user)["follow_forecast"].asInt(), 1);
+}
+
+TEST_F(Frontier, AHexOpensOnceWhenItsHourHasCome) {
+    for (const bool isCleared : {false, true}) {
+        server.command(R"(owns {"frontiers": {"fro_std_001": {"map": "fro_map_001", "cleared": [1)" +
+                       std::string(isCleared ? ", 16" : "") +
+                       R"(], "released": [], "keys": [0, 0, 0, 0, 0, 0], "hours": {"16": 1700000000}}}})");
+        EXPECT_EQ(call("top")["time_release_hexes"].size(), isCleared ? 0u : 1u) << "she was there already";
+        EXPECT_EQ(call("top")["time_release_hexes"].size(), 0u);
+    }
 }
 
 TEST_F(Frontier, BattlesWithoutAHitBringSomethingInTheEnd) {

@@ -1,5 +1,6 @@
 #include "tests/server/Device.h"
 #include <map>
+#include <set>
 
 using base::Value;
 
@@ -95,6 +96,40 @@ TEST_F(RoomBattle, TheHostsWordHoldsForAll) {
         EXPECT_TRUE(detail["is_contribute"].asBool());
     }
     EXPECT_NE(stranger.end(game).code, 0);
+}
+
+// The room is gone then, so each tells it for herself; the host has done so before.
+TEST_F(RoomBattle, AVictoryOutlivesTheServersRestart) {
+    for (Player* one : {&host, &guest}) one->start(game);
+    EXPECT_EQ(host.tell(game, true), 0);
+    server.down();
+    server.up();
+    for (Player* one : {&host, &guest}) EXPECT_TRUE(one->end(game).result["detail"]["is_win"].asBool());
+}
+
+TEST_F(RoomBattle, WhoHasHadHerEndGetsNoSecondOne) {
+    for (Player* one : {&host, &guest}) one->start(game);
+    EXPECT_EQ(host.tell(game, true), 0);
+    EXPECT_EQ(host.end(game).code, 0);
+    EXPECT_FALSE(host.start(game).contains("detail"));
+    EXPECT_NE(host.end(game).code, 0);
+    EXPECT_TRUE(guest.end(game).result["detail"]["is_win"].asBool()) << "she still waits for hers";
+}
+
+TEST_F(RoomBattle, WhatFallsInItIsWhatItBrings) {
+    std::multiset<std::string> falls, brought;
+    const Value plan = guest.start(game)["detail"]["drop_plan"];
+    const auto add = [](std::multiset<std::string>& all, const Value& treasures) {
+        for (const Value& one : treasures.asList()) all.emplace(one["catalog_id"].asText());
+    };
+    for (const Value& group : plan.asList()) {
+        add(falls, group["wipeout_treasures"]);
+        for (const Value& member : group["defeats"].asList()) add(falls, member["treasures"]);
+    }
+    host.tell(game, true);
+    add(brought, guest.end(game).result["detail"]["treasures"]);
+    EXPECT_FALSE(falls.empty());
+    EXPECT_EQ(falls, brought);
 }
 
 TEST_F(RoomBattle, NobodyBeginsWhatIsntHers) {
