@@ -136,7 +136,15 @@ void Lobbies::leave(const std::string& roomId, int64_t user, bool isLost) {
     const int slot = lobby ? lobby->slotOf(user) : 0;
     if (!slot) return;
     lobby->seats[size_t(slot) - 1] = {};
-    if (isLost) lobby->lost.insert(user);
+    if (!isLost) return;
+    for (auto& [id, other] : lobbies_g) other.lost.erase(user); // the last room counts
+    lobby->lost[user] = false;
+}
+
+void Lobbies::setOffered(int64_t id, int64_t user) {
+    std::lock_guard lock(mutex_g);
+    Lobby* lobby = found(id);
+    if (lobby && lobby->lost.contains(user)) lobby->lost[user] = true;
 }
 
 void Lobbies::end(const std::string& roomId) {

@@ -5,7 +5,6 @@
 #include <map>
 #include <mutex>
 #include <optional>
-#include <set>
 
 namespace server {
 
@@ -24,8 +23,8 @@ struct Lobby {
     std::string roomId; // short, since players tell it to each other
     std::array<Seat, 4> seats;
     bool isOpen = true;
-    std::set<int64_t> lost; // whose connection broke in its room
-    base::Value quest;      // a map: "quest_type", "section_id", and whatever else its creator has set
+    std::map<int64_t, bool> lost; // whose connection broke in its room, and whether she has heard that it is still open
+    base::Value quest;            // a map: "quest_type", "section_id", and whatever else its creator has set
 
     int64_t owner() const { return seats[0].user; }
     int slotOf(int64_t user) const; // 0: none
@@ -55,6 +54,8 @@ public:
     static bool enter(const std::string& roomId, int64_t user, int slot); // false: the place isn't hers
     static void leave(const std::string& roomId, int64_t user, bool isLost);
     static void end(const std::string& roomId);
+
+    static void setOffered(int64_t id, int64_t user); // a way back into the room
 
 private:
     static void tidy();

@@ -6,7 +6,8 @@
 namespace server::Matching {
 
 bool fits(const Call& call, const Lobby& lobby);
-std::optional<Lobby> rejoinable(const Call& call); // where the player's connection broke
+std::optional<Lobby> lost(const Call& call);       // where the player's connection broke
+std::optional<Lobby> rejoinable(const Call& call); // the same, if she can come back and hasn't been asked yet
 int64_t invitations(const Call& call);             // that wait for the player
 
 }

@@ -91,12 +91,13 @@ Value randomJoin(Call& call) {
 
 Value inquireRejoinable(Call& call) {
     const auto lobby = Matching::rejoinable(call);
+    if (lobby) Lobbies::setOffered(lobby->id, call.account->id); // else she would never get to the other rooms
     const Value state = Value::map({{"state", lobby ? 0 : 11}});
     return lobby ? state.with("lobby", Lobbies::show(call, *lobby)) : state;
 }
 
 Value rejoin(Call& call) {
-    const auto lobby = Matching::rejoinable(call);
+    const auto lobby = Matching::lost(call);
     const Value answer = lobby ? enter(call, lobby->id) : Value::map({{"state", int(Gone)}});
     const int64_t state = answer["state"].asInt64();
     return state == Joined ? answer : Value::map({{"state", state == Full ? 13 : 12}});
@@ -166,10 +167,16 @@ bool Matching::fits(const Call& call, const Lobby& lobby) {
            (access == Friends && Social::areFriends(call, lobby.owner()));
 }
 
-std::optional<Lobby> Matching::rejoinable(const Call& call) {
+std::optional<Lobby> Matching::lost(const Call& call) {
     for (const Lobby& lobby : Lobbies::all())
         if (lobby.isOpen && lobby.lost.contains(call.account->id)) return lobby;
     return {};
+}
+
+std::optional<Lobby> Matching::rejoinable(const Call& call) {
+    const auto lobby = lost(call);
+    const bool isOffered = lobby && lobby->lost.at(call.account->id);
+    return isOffered || (lobby && lobby->count() == int(lobby->seats.size())) ? std::nullopt : lobby;
 }
 
 int64_t Matching::invitations(const Call& call) {

@@ -1,4 +1,4 @@
-#include "tests/server/Device.h"
+#include "tests/net/realtime/Peer.h"
 
 using base::Value;
 
@@ -90,4 +90,52 @@ TEST(Matching, OnlyTheHostInvites) {
     };
     EXPECT_NE(accept(stranger), joined);
     EXPECT_EQ(accept(guest), joined);
+}
+
+// Whose line breaks in a room is told once that it is still open, and only while it has a place for her. Then the rooms
+// are hers again.
+TEST(Matching, TheWayBackIsOfferedOnce) {
+    LocalServer server = LocalServer::beside();
+    Peer host(server, "host"), guest(server, "guest");
+    const Value lobby = host.api("matching/create_lobby", Value::map({{"quest_type", 230},
+                                                                      {"section_id", "section_multi_001"},
+                                                                      {"level_range", 0},
+                                                                      {"multi_level_range", 0}}))["lobby"];
+    const std::string room(lobby["room_id"].asText());
+    const auto connect = [](Peer& peer) {
+        peer.isConnected = false;
+        peer.connect();
+        ASSERT_TRUE(Peer::until([&] { return peer.isConnected; }, 5));
+    };
+    const auto joinAndLose = [&] {
+        EXPECT_EQ(guest.api("matching/join_lobby", Value::map({{"room_id", room}}))["state"].asInt(), joined);
+        connect(guest);
+        guest.ask<Vell::Protocol::JoinRoom>(301, [&](auto& r) { r.CallerId = 1, r.RoomId = room, r.SlotNumber = 2; });
+        ASSERT_TRUE(guest.answer().success);
+        guest.login(); // a new session ends the old one, as if its line had broken
+    };
+    const auto isOffered = [&] {
+        return guest.api("home/top")["has_rejoinable_lobby"].asBool() &&
+               guest.api("matching/inquiry_rejoinable_lobby")["state"].asInt() == 0;
+    };
+    const auto rejoin = [&] {
+        return guest.api("matching/rejoin_lobby", Value::map({{"party_number", 0}}))["state"].asInt();
+    };
+    connect(host);
+    host.ask<Vell::Protocol::CreateRoom>(300, [&](auto& r) { r.CallerId = 1, r.RoomId = room, r.MaxMembers = 4; });
+    ASSERT_TRUE(host.answer().success);
+
+    joinAndLose();
+    EXPECT_TRUE(isOffered());
+    EXPECT_FALSE(isOffered()) << "she has heard it";
+    EXPECT_EQ(rejoin(), joined) << "and may still come";
+
+    joinAndLose();
+    std::vector<std::unique_ptr<Player>> others;
+    for (const char* name : {"b", "c", "d"}) {
+        others.push_back(std::make_unique<Player>(server, name));
+        EXPECT_EQ(others.back()->join("room_id", room), joined);
+    }
+    EXPECT_FALSE(isOffered()) << "it is full";
+    EXPECT_EQ(rejoin(), 13);
 }
