@@ -17,6 +17,7 @@
 #include "tables/Quest_SectionTableAccessor.h"
 #include "tables/Stage_Data_TableAccessor.h"
 #include "ui/Foreground.h"
+#include "ui/LoadingMark.h"
 #include "ui/SimpleDialog.h"
 #include "ui/TimeG.h"
 #include "ui/Toast.h"
@@ -94,9 +95,11 @@ static base::Hash tipsOf(const BattleStartSetting& setting) {
 
 // The screen stays covered at the end: the battle uncovers it.
 engine::Routine Main::transBattle(engine::Ref<Main> self) {
+    Common::LoadingMark untouchable(Common::LoadingEffect::Type::Clear); // what `submit` has looked at stays chosen
     co_await RxEx::makeFromCB([self](std::function<void()> done) { self->submitFx_->show(std::move(done)); });
     ::Sound::Player::stopBGM(1);
     co_await Foreground::Instance()->UniversalFader()->playAsStream(true, true);
+    untouchable.end();
     if (!self) co_return;
     const auto setting = self->makeSetting();
     UserStatus::Instance()->battleSetting = setting;
