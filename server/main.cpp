@@ -91,7 +91,7 @@ void prepare(httplib::Server& server) {
     });
 }
 
-void giveAnswer(GameApi& api, const httplib::Request& request, httplib::Response& response,
+void giveAnswer(GameApi& api, Faults& faults, const httplib::Request& request, httplib::Response& response,
                 const httplib::ContentReader& content) {
     std::string body; // read by ourselves, since the library refuses a form of more than 8 KB
     const bool isWhole = content([&](const char* data, size_t size) {
@@ -111,7 +111,12 @@ void giveAnswer(GameApi& api, const httplib::Request& request, httplib::Response
     for (auto& [name, value] : answer.headers) response.set_header(name, value);
     for (int i = 0; answer.silent && !ending && i < 6000; i++)
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
-    response.set_content(answer.body, "application/octet-stream");
+    const char* type = "application/octet-stream";
+    if (!faults.take("cut", request.path)) return response.set_content(answer.body, type);
+    response.set_content_provider(answer.body.size(), type,
+                                  [body = answer.body](size_t at, size_t, httplib::DataSink& sink) {
+                                      return at == 0 && sink.write(body.data(), body.size() / 2);
+                                  });
 }
 
 struct Options {
@@ -167,7 +172,7 @@ int run(const Options& options) {
     prepare(game);
     limitHeads(game);
     game.Post(".*", [&](const httplib::Request& q, httplib::Response& a, const httplib::ContentReader& content) {
-        giveAnswer(api, q, a, content);
+        giveAnswer(api, faults, q, a, content);
     });
     game.Get(".*", [&](const httplib::Request& q, httplib::Response& a) { assets.answer(q, a); });
 

@@ -70,6 +70,9 @@ void Battle::started() {
 
 void Battle::eachUpdate() {
     if (collisionManager_) collisionManager_->update();
+    // Its files may never come, while the room has long ended.
+    const bool isSetup = result_ && !result_->gameId.empty() && state_.equals(State::state<&Battle::phaseNone>(this));
+    if (isSetup && checkQuit()) stopRoutines();
     state_.update();
 }
 
@@ -91,7 +94,10 @@ void Battle::destroyed() {
 int Battle::phaseMain(int signal) {
     if (signal != Signal::EXECUTE) return 0;
     const bool isWon = WaveMan()->IsClearedBattle(); // what is won stays won, also without the others
-    if (isOnlineMode_ && progressManager_->IsReady() && !CutMan()->IsRunning() && !isWon) checkQuit();
+    const bool isReady = progressManager_->IsReady(), isPlaying = isReady && !CutMan()->IsRunning();
+    const bool isLoading =
+        !isReady && progressManager_->IsFirstArea() && progressManager_->QuestTotalElapsedTime() == 0;
+    if (isOnlineMode_ && (isPlaying || isLoading) && !isWon) checkQuit();
     if (auto* navigator = BattleNavigator::NavigatorManager::Instance()) navigator->update();
     if (auto* voices = UnitVoiceManager::Instance()) voices->update(AppTime::DeltaTime());
     return 0;

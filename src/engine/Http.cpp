@@ -25,9 +25,12 @@ using State = HttpTransfer::State;
 
 constexpr size_t largestBody = 256 << 20; // in memory
 constexpr size_t mostWaiting = 4 << 20;   // bytes that a receiver hasn't taken yet; then the server has to wait
+constexpr long longestSilence = 10;       // seconds, for transfers that may take as long as they need
 
-// The line broke, or the server went, before both had agreed. That says nothing against its certificate.
+// The line broke, or the server went: in the middle of an answer, or before both had agreed. The latter says nothing
+// against its certificate.
 bool hasLostLine(CURLcode code, std::string_view details) {
+    if (code == CURLE_RECV_ERROR || code == CURLE_PARTIAL_FILE) return true;
     constexpr std::string_view signs[] = {"Recv failure", "Send failure",      "in connection to", "reset by peer",
                                           "Broken pipe",  "SSL_ERROR_SYSCALL", "unexpected eof"};
     return code == CURLE_SSL_CONNECT_ERROR &&
@@ -287,8 +290,14 @@ private:
             set(CURLOPT_MAXREDIRS, 5L);
         }
         if (!request.receiver) set(CURLOPT_ACCEPT_ENCODING, "gzip");
-        if (request.connectTimeout > 0) set(CURLOPT_CONNECTTIMEOUT_MS, milliseconds(request.connectTimeout));
-        if (request.timeout > 0) set(CURLOPT_TIMEOUT_MS, milliseconds(request.timeout));
+        set(CURLOPT_CONNECTTIMEOUT_MS,
+            milliseconds(request.connectTimeout > 0 ? request.connectTimeout : longestSilence));
+        if (request.timeout > 0) {
+            set(CURLOPT_TIMEOUT_MS, milliseconds(request.timeout));
+        } else {
+            set(CURLOPT_LOW_SPEED_LIMIT, 1L); // bytes a second
+            set(CURLOPT_LOW_SPEED_TIME, longestSilence);
+        }
         set(CURLOPT_HEADERFUNCTION, HttpTransfer::Job::takeHeader);
         set(CURLOPT_HEADERDATA, job.get());
         set(CURLOPT_WRITEFUNCTION, HttpTransfer::Job::takeBody);

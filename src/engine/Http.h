@@ -40,8 +40,8 @@ struct HttpRequest {
     std::string address;
     std::vector<std::pair<std::string, std::string>> headers = {};
     std::optional<base::Bytes> body = {}; // with one it's a POST
-    double connectTimeout = 0;            // seconds; 0 = no end
-    double timeout = 0;                   // from the start to the last byte
+    double connectTimeout = 0;            // seconds; 0 = 10
+    double timeout = 0;                   // from the start to the last byte; 0 = until nothing has moved for 10 seconds
     // Requests with one verifier share connections, but with no others: on a reused one nobody is asked.
     std::shared_ptr<const HttpVerifier> verifier = {};
     std::shared_ptr<HttpReceiver> receiver = {};

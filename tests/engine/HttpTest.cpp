@@ -114,8 +114,8 @@ TEST_F(HttpTest, TellsHowATransferFailed) {
     };
     for (const Case& one :
          {Case{"/silent", State::TimedOut, 0}, Case{"/halting", State::TimedOut, 200},
-          Case{"/short", State::Error, 200}, Case{"/long", State::Finished, 200}, Case{"/nothing", State::Error, 0},
-          Case{"/garbage", State::Error, 0}, Case{"/damaged", State::Error, 200}}) {
+          Case{"/short", State::ConnectionTimedOut, 200}, Case{"/long", State::Finished, 200},
+          Case{"/nothing", State::Error, 0}, Case{"/garbage", State::Error, 0}, Case{"/damaged", State::Error, 200}}) {
         double timeout = one.state == State::TimedOut ? 1 : 15; // a busy machine must not turn one into the other
         auto transfer = run({.address = std::string("https://game.test") + one.path, .timeout = timeout});
         EXPECT_EQ(transfer->state(), one.state) << one.path << " " << stateName(transfer->state());
