@@ -238,9 +238,9 @@ void AreaManager::setAllPlayerEnableDamage(bool status) {
     eachPlayer([=](UnitBase& unit) { unit.EnableDamage(status && !isReceiver(unit)); });
 }
 
-// It waits until there are any.
+// It waits until there are any. After the last one has fallen, none will come.
 Routine AreaManager::setAllEnemies(std::function<void(UnitBase&)> f) {
-    while (UnitManager::Instance()->getEnemyList().empty()) co_await nextFrame();
+    while (UnitManager::Instance()->getEnemyList().empty() && !waveManager_->IsClearedBattle()) co_await nextFrame();
     for (const engine::Ref<UnitBase>& unit : UnitManager::Instance()->getEnemyList())
         if (unit) f(*unit);
 }

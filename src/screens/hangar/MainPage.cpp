@@ -192,9 +192,15 @@ engine::Routine MainPage::guide() {
     };
     while (!isReady() || uiRoot_->SelCategory()) {
         if (!uiRoot_->SelCategory()) co_await pointAt("btnArma", "MAIN_HANGER_SELECT_GEAR");
-        engine::Subscription words = mask->showArrow("MAIN_HANGER_SELECT_GEAR2").subscribe();
+        const auto explain = [mask] { return mask->showArrow("MAIN_HANGER_SELECT_GEAR2").subscribe(); };
+        engine::Subscription words = explain();
+        bool hasWindow = false; // they would lie over it
         for (auto worn = wornKinds(*chara_); !isReady() && uiRoot_->SelCategory();) {
             co_await engine::nextFrame();
+            const bool isOpen = Sub::UI::SimpleWindow::SimpleWindow::WindowCount() > 0;
+            if (std::exchange(hasWindow, isOpen) != isOpen) {
+                isOpen ? mask->forceHideAll() : void(words = explain());
+            }
             const auto before = std::exchange(worn, wornKinds(*chara_));
             if (worn == before || isReady()) continue;
             co_await engine::timer(0.6).asUnit(); // she looks at what she has put on
