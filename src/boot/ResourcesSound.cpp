@@ -123,7 +123,8 @@ void SoundCore::play(const std::string& key) {
     case SoundType::Se: volume = seVolume_; break;
     case SoundType::Voice: volume = voiceVolume_; break;
     }
-    info->source->category = "boot"; // the game's categories already have the player's volumes
+    // The game's own categories already have the player's volumes.
+    info->source->category = info->type == SoundType::Voice ? "boot_voice" : "boot";
     info->source->volume = volume * info->volume;
     info->source->loop = info->type == SoundType::Bgm;
     info->source->play(info->fileName);

@@ -37,7 +37,10 @@ public:
         const int width = int(size.x), height = int(size.y);
         if (samples <= 1) return RenderTexture::temporary(width, height, 24);
         Ref<RenderTexture> last = std::exchange(smooth(), nullptr); // none while another camera draws within this one
-        if (last && last->width() == width && last->height() == height && last->samples() == samples) return last;
+        if (last && last->width() == width && last->height() == height && last->samples() == samples) {
+            last->setFilter(TextureFilter::Bilinear); // a camera's filter may have chosen another
+            return last;
+        }
         return new RenderTexture(width, height, 24, RenderTextureFormat::Colour32, samples);
     }
     static void giveBack(Ref<RenderTexture> texture) {

@@ -259,7 +259,7 @@ std::shared_ptr<SoundVoice> SoundMixer::play(SoundClip clip, std::string categor
     auto voice = std::make_shared<SoundVoice>();
     voice->clip = std::move(clip);
     voice->category = std::move(category);
-    const Bus& bus = buses[voice->category == "voice"];
+    const Bus& bus = buses[voice->category.ends_with("voice")];
     try {
         if (bus.context) voice->heard = std::make_unique<SoundVoice::Heard>(bus, voice->clip);
     } catch (const std::exception& error) {

@@ -34,7 +34,7 @@ struct SoundVoice {
     ~SoundVoice();
 };
 
-// Mixes all voices, in categories, on two buses: 1 carries the category "voice" and can be measured, 0 all others.
+// Mixes all voices, in categories, on two buses: 1 carries "voice" and "…_voice" and can be measured, 0 all others.
 class SoundMixer {
 public:
     static SoundMixer& Instance();

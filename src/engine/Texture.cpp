@@ -405,6 +405,7 @@ Ref<RenderTexture> RenderTexture::temporary(int width, int height, int depthBits
             continue;
         Ref<RenderTexture> found = t;
         spare.erase(spare.begin() + ptrdiff_t(i));
+        found->setFilter(TextureFilter::Bilinear); // whoever had it may have chosen another
         return found;
     }
     return new RenderTexture(width, height, depthBits, format);

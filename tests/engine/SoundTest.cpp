@@ -51,6 +51,16 @@ TEST(Sound, endsInTheSameFrameAtEveryFrameRate) {
     }
 }
 
+// The title speaks before the game's own categories have their volumes.
+TEST(Sound, givesAllSpeechOneBus) {
+    for (const auto& [category, isSpeech] : {std::pair("boot_voice", true), {"boot", false}}) {
+        Measured sound;
+        sound.mixer.play(tone(), category);
+        for (int i = 0; i < 15; ++i) sound.mixer.frame(1 / 60.0);
+        EXPECT_EQ(sound.rms() > 0.01f, isSpeech) << category;
+    }
+}
+
 TEST(Sound, fadesOnAfterItsStop) {
     Measured sound;
     const auto voice = sound.mixer.play(tone(), "voice");

@@ -67,6 +67,10 @@ void CamRTMngr::begin(::UI::UIRawImageEx* targetImg) {
     }
     targetImg_ = targetImg;
     targetImg_->setTexture(MainRT());
+    if (engine::RenderTexture* picture = MainRT()) {
+        filterCache_ = picture->filter();
+        picture->setFilter(engine::TextureFilter::Bilinear); // the panel shows it smaller than the screen
+    }
     camStateCache_ = CamStateCache(camera_);
     ofrSizeCache_ = OffScreenRenderer::Size();
     setEnabled(true);
@@ -78,6 +82,7 @@ void CamRTMngr::end() {
     setEnabled(false);
     onCompHRRdr_ = nullptr;
     setCameraBodyEnabled(true);
+    if (engine::RenderTexture* picture = filterCache_ ? MainRT() : nullptr) picture->setFilter(*filterCache_);
     if (targetImg_) targetImg_->setTexture(nullptr);
     if (!wasOffScreen_) {
         ofRenderer_->setEnabled(false);
@@ -96,8 +101,12 @@ void CamRTMngr::destroyed() {
 void CamRTMngr::setCameraBodyEnabled(bool enabled) {
     ofRenderer_->setEnabled(enabled);
     camera_->setEnabled(enabled);
-    if (enabled && OffScreenRenderer::Size() != ofrSizeCache_)
-        OffScreenRenderer::resize(ofrSizeCache_, -1, false, true);
+    if (enabled && OffScreenRenderer::Size() != ofrSizeCache_) resize(ofrSizeCache_);
+}
+
+void CamRTMngr::resize(Vector2 size) {
+    OffScreenRenderer::resize(size, -1, false, true);
+    if (engine::RenderTexture* picture = MainRT()) picture->setFilter(engine::TextureFilter::Bilinear);
 }
 
 void CamRTMngr::markDirty() {
@@ -134,7 +143,7 @@ void CamRTMngr::eachLateUpdate() {
     if (stopFrameCnt_ == 0) {
         setCameraBodyEnabled(true);
     } else if (stopFrameCnt_ == settleCount()) {
-        OffScreenRenderer::resize(HighResoRenderingSize(), -1, false, true);
+        resize(HighResoRenderingSize());
     } else if (stopFrameCnt_ == settleCount() + 1) {
         setCameraBodyEnabled(false);
         stopFrameCnt_ = Finished;

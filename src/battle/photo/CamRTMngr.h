@@ -49,6 +49,7 @@ private:
     };
     int settleCount() const { return onCompHRRdr_ ? 1 : 11; }
     void setCameraBodyEnabled(bool enabled);
+    void resize(engine::Vector2 size);
     void checkFast() const;
 
     engine::Ref<engine::Camera> camera_;
@@ -56,6 +57,7 @@ private:
     engine::Ref<::Core::Fx::OffScreenRenderer> ofRenderer_;
     engine::Ref<::UI::UIRawImageEx> targetImg_;
     engine::Vector2 ofrSizeCache_;
+    std::optional<engine::TextureFilter> filterCache_;
     std::optional<engine::Vector2> presetSizeCache_;
     bool wasOffScreen_ = false;
     CamStateCache camStateCache_;

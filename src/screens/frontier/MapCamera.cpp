@@ -1,4 +1,5 @@
 #include "screens/frontier/MapCamera.h"
+#include "gfx/CameraZoom.h"
 #include "math/Statics.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include <algorithm>
@@ -11,7 +12,6 @@ COMPONENT(MapCamera)
 using engine::Vector2, engine::Vector3;
 
 constexpr float EaseHalfLife = 0.07f, GlideHalfLife = 0.1f, BackTime = 1, Degree = 0.017453292f;
-constexpr float UsualAspect = 720.f / 1280;
 
 // Pinches change it by as much as fingers spread, wherever it is.
 static float zoomOf(float fov) { return std::log(std::tan(fov * Degree / 2)); }
@@ -38,9 +38,7 @@ void MapCamera::reset(Vector3 ground) {
     range_ = nullptr;
     zoom_ = nullptr;
     target_.reset();
-    // Taller screens show as much of the ground from left to right.
-    const float narrower = std::max(1.f, UsualAspect / camera_->aspect());
-    camera_->setFieldOfView(fovOf(zoomOf(fovAtFirst_) + std::log(narrower)));
+    camera_->setFieldOfView(fovOf(zoomOf(fovAtFirst_) + Fx::zoomShift(*camera_)));
     at_ = {ground.x, ground.z};
     place();
 }
@@ -49,9 +47,10 @@ void MapCamera::begin(Vector2 groundSize) {
     const Vector2 margin{margin_, margin_}, reach = groundSize / 2 + margin;
     range_ = PMath::SmoothLimitedRangeMovable<Vector2>::create(-reach, reach, margin, margin, GlideHalfLife, BackTime);
     range_->pos = at_;
-    const float nearest = zoomOf(fovMin_), farthest = zoomOf(fovMax_);
-    zoom_ = PMath::SmoothLimitedRangeMovable<float>::create(nearest, farthest, nearest - zoomOf(fovMin_ - 5),
-                                                            zoomOf(fovMax_ + 10) - farthest, GlideHalfLife, BackTime);
+    const float shift = Fx::zoomShift(*camera_), nearest = zoomOf(fovMin_) + shift, farthest = zoomOf(fovMax_) + shift;
+    zoom_ = PMath::SmoothLimitedRangeMovable<float>::create(nearest, farthest, zoomOf(fovMin_) - zoomOf(fovMin_ - 5),
+                                                            zoomOf(fovMax_ + 10) - zoomOf(fovMax_), GlideHalfLife,
+                                                            BackTime);
     zoom_->pos = zoomOf(camera_->fieldOfView());
     speeds_.fill({});
 }

@@ -4,6 +4,7 @@
 #include "core/TimerStatics.h"
 #include "engine/Camera.h"
 #include "engine/Screen.h"
+#include "gfx/CameraZoom.h"
 #include "math/Statics.h"
 #include "screens/home/display/CameraHUD.h"
 #include "tables/ActressTableAccessor.h"
@@ -60,9 +61,6 @@ void Base::Motor::update(float dt) {
 float Base::deg2LogScale(float deg) { return std::log(std::tan(deg * 0.5f * ToRadians)); }
 float Base::logScale2Deg(float s) { return 2 * std::atan(std::pow(Statics::NAPIER_E, s)) * Statics::ToDegrees; }
 
-// The zoom is told for 9:16. A taller screen sees more of the floor and the ceiling, not less on both sides.
-static float zoomShift(const engine::Camera& camera) { return std::log(std::max(1.f, 0.5625f / camera.aspect())); }
-
 void Base::started() {
     if (motorZ_) return;
     motorZ_ = Motor{.a = A_Z, .vHl = V_HL_Z, .maxDlt = MAX_DLT_Z};
@@ -109,7 +107,7 @@ void Base::eachUpdate() {
     motorZ_->min = deg2LogScale(MinFov());
     motorZ_->update(dt);
     if (std::abs(motorZ_->x) >= 0.001f)
-        Camera()->setFieldOfView(std::clamp(logScale2Deg(motorZ_->x + zoomShift(*Camera())), 1.f, 179.f));
+        Camera()->setFieldOfView(std::clamp(logScale2Deg(motorZ_->x + Fx::zoomShift(*Camera())), 1.f, 179.f));
 }
 
 void Base::updateCameraHUDCore(float dt, CameraHUD::Root& hud, CameraHUD::View view) {
@@ -125,7 +123,7 @@ void Base::updateCameraHUDCore(float dt, CameraHUD::Root& hud, CameraHUD::View v
     view.pinchScale = std::clamp(pincheTtl_, 1 - SPD_MAX_Z, 1 + SPD_MAX_Z);
     view.isPinching = isPinching_;
     view.height.value = at.y;
-    const float zoom = deg2LogScale(Camera()->fieldOfView()) - zoomShift(*Camera());
+    const float zoom = deg2LogScale(Camera()->fieldOfView()) - Fx::zoomShift(*Camera());
     view.fov = {.value = logScale2Deg(zoom), .min = MinFov(), .max = MaxFov()};
     view.posXY = {at.x, at.z};
     hud.update(dt, view);

@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/Camera.h"
+#include <algorithm>
+#include <cmath>
+
+namespace Fx {
+
+// Angles of view are told for 9:16. A taller screen shows as much from left to right, and more above and below: so much
+// is added to the logarithm of half the angle's tangent.
+inline float zoomShift(const engine::Camera& camera) { return std::log(std::max(1.f, 0.5625f / camera.aspect())); }
+
+}
