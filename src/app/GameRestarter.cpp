@@ -185,7 +185,8 @@ void GameRestarter::notify(std::string msg, const std::string& error, ErrorType 
     if (isError_ || SceneChanger::IsRunning()) return;
     isError_ = true;
     errorType_ = errorType;
-    base::logWarning("the game begins anew: " + (error.empty() ? msg : error).substr(0, 200));
+    base::logWarning("the game begins anew: error type " + std::to_string(int(errorType)) + ", code " +
+                     std::to_string(lastErrorCode_)); // the text can be an answer of the server
     engine::guarded("stopping the game after an error", [&] { stopAll(); });
     setEnabled(true); // a retry dialog may have switched it off
     if (errorType == ErrorType::ErrorReason || errorType == ErrorType::ErrorStatus ||

@@ -53,7 +53,7 @@ public:
     engine::Stream<engine::Unit> OnRestartAsObservable() const { return onRestart_.stream(); }
     virtual void transitionRestart();
 
-    // Runs once, when a fatal error is handled.
+    // Runs once, after a fatal error. Restart::SceneRoot has one of this name for every restart.
     static void addStaticResetProcess(std::function<void()> action);
 
     static ErrorType getEmpiricalRuleError(std::string_view error); // by what platforms say of unreachable hosts

@@ -9,6 +9,7 @@
 #include "core/AnimatorExtension.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
+#include "engine/Scheduler.h"
 #include "engine/Time.h"
 #include "gfx/BlendModeUtils.h"
 #include "math/NTween.h"
@@ -199,9 +200,10 @@ void Provider::stopAnimCrossFadeFace(float transDuration) {
     fadeFace(transDuration, false);
 }
 
+// She may be hidden meanwhile, which would end a routine of hers half-way.
 void Provider::fadeFace(float duration, bool enable) {
     faceFade_.stop();
-    faceFade_ = Avatar()->start(fadeWeight(BodyAnimator(), duration, enable));
+    faceFade_ = engine::Scheduler::start(nullptr, fadeWeight(BodyAnimator(), duration, enable));
 }
 engine::Routine Provider::fadeWeight(engine::Ref<engine::Animator> animator, float duration, bool enable) {
     const float base = animator->layerWeight(Base), face = animator->layerWeight(Face);

@@ -5,7 +5,7 @@
 #include "core/Singleton.h"
 #include "ui/pages/Way.h"
 
-// The editors of the battle's display, until the options lead to them.
+// The editors of the battle's display, without the way through the options.
 namespace Debug {
 
 using Way = Pages::Way;

@@ -10,7 +10,7 @@
 #include "ui/pages/Way.h"
 #include "user/UserStatus.h"
 
-// To what no page leads yet.
+// Battles, rooms and pages at once, which players reach by the way there.
 namespace Pages {
 
 template <class Table = Stage_Data_StoryTableAccessor>

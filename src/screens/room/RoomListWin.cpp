@@ -220,7 +220,7 @@ void Body::refine() {
     if (endWhenExpired()) return;
     RoomRefineWin::Body::create(
         [self = engine::Ref<Body>(this)](const RoomRefineWin::Body::Setting& setting) {
-            Restart::SceneRoot::addStaticResetProcess([] { searchSet_g.reset(); });
+            if (!searchSet_g) Restart::SceneRoot::addStaticResetProcess([] { searchSet_g.reset(); });
             searchSet_g = setting;
             if (self) self->loadList(true);
         },

@@ -76,12 +76,11 @@ void Manager::tryOpenWindow(OnComplete onComplete) {
 void Manager::exchange(const std::vector<Stroke>& strokes, int first, int last, const OnComplete& onComplete) {
     auto mark = showLoading(LoadingEffect::Type::Connecting);
     WebApi::Caller::api_item_gacha_point_exchange(
-        {}, [=, this](const WebApi::Decoder::Api::Item::GachaPointExchange& answer) {
+        {}, [=](const WebApi::Decoder::Api::Item::GachaPointExchange& answer) {
             mark->end();
             const auto result = answer.Result();
             UserStatus::Instance()->updateUserParams(result.Inventory(), result.Resource(),
                                                      WebApi::Decoder::CommonMaxResourceType());
-            records_.clear();
             std::optional<base::DateTime> expireAt;
             if (const auto tickets = result.Inventory().ExpirationItems(); tickets && !tickets.empty())
                 expireAt = Timer::Statics::uts2JPTime(tickets[0].ExpireAt());
