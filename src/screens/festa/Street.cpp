@@ -47,7 +47,7 @@ void BgCamera::setup(int slotNum, engine::Transform* row, std::function<void(int
                                                              posShiftSpdHL_, posCSETL_);
 }
 
-static constexpr float PlateBottom = -0.42f; // below the ground, where a stall is named
+static constexpr float PlateBottom = -0.55f; // below the ground, where a stall is named
 
 int BgCamera::slotAt(Vector2 screen) const {
     const Vector3 row = row_->position();
