@@ -2,12 +2,12 @@
 #include "base/Json.h"
 #include "base/MsgPack.h"
 #include "packer/Check.h"
-#include "packer/GachaPages.h"
 #include "packer/GameServer.h"
 #include "packer/Lists.h"
 #include "packer/Models.h"
 #include "packer/Proof.h"
 #include "packer/References.h"
+#include "packer/RewardPages.h"
 #include "packer/Rows.h"
 #include "packer/Server.h"
 #include "packer/Stubs.h"
@@ -124,7 +124,7 @@ void pack(const fs::path& content, const fs::path& world) {
         if (entry.is_regular_file())
             packer::write(world / "pages" / fs::relative(entry.path(), content / "pages"),
                           base::bytesOf(packer::textIn(entry.path())));
-    packer::writeGachaPages(content, world);
+    packer::writeRewardPages(content, world);
     packer::writeViewerSheets(content, world);
     if (fs::path film = content.parent_path() / "tests/scenes/redblue.bytes"; fs::exists(film)) // for sandbox/MovieTest
         packer::write(world / "Video30秒（仮）.usm", base::bytesOf(packer::textIn(film)));

@@ -80,7 +80,7 @@ Value joined(const Value& list, const char* key, const Value& record) {
     return all;
 }
 
-constexpr int64_t SoldFor = 100, DueDays = 30; // where the tables say nothing else
+constexpr int64_t DueDays = 30; // where the tables say nothing else
 
 }
 
@@ -246,8 +246,9 @@ Value Goods::convert(const std::string& id, Value reward) {
     const Value row = rowOf(id);
     const Value *prices = row.find("sellPriceIds"), *amounts = row.find("sellPriceAmounts");
     const bool isPriced = prices && amounts && !prices->empty() && !amounts->empty();
-    const std::string price(isPriced ? (*prices)[0].asText() : "gold");
-    const int64_t amount = isPriced ? (*amounts)[0].asInt64() : SoldFor;
+    // A thing, since the result of a draw counts things; the shop has a shelf for these.
+    const std::string price(isPriced ? (*prices)[0].asText() : "medal_001_01");
+    const int64_t amount = isPriced ? (*amounts)[0].asInt64() : 1;
     give({price, amount});
     return reward.with("is_duplicated", true)
         .with("convert_item", Value::map({{"catalog_id", price}, {"amount", amount}}));

@@ -52,6 +52,21 @@ Value banners() {
     return all;
 }
 
+// Which of the festas in festas.json is on, from 1: on each third visit of a day, from the second one on, the girls
+// speak of it to whoever can go there.
+int64_t festaToTalkOf(const Call& call, const Value& visits) {
+    if (visits["visits"].asInt64() % 3 != 2) return 0;
+    const Value progress = call.block("tutorial_progress");
+    const Value *flags = progress.find("flags"), *way = Tables::row("tutorial_flag", "multi_welcome");
+    const auto isWay = [way](const Value& flag) { return flag.asInt64() == Tables::number(*way, "flagId"); };
+    if (!flags || !way || std::ranges::none_of(flags->asList(), isWay)) return 0;
+    const std::string running = Festa::running();
+    int64_t place = 0;
+    for (auto [id, festa] : Tables::own("festas").asMap())
+        if (place++; id.string() == running) return place;
+    return 0;
+}
+
 // The page of news opens by itself when this changes: the last time that has come. On her first day a player has enough
 // to read.
 int64_t newsUpdatedAt(const Value& visits) {
@@ -77,9 +92,10 @@ Value top(Call& call) {
                                                : 0;
         badges.push_back(Value::map({{"category", category}, {"value", value}}));
     }
-    constexpr int talk = 100; // for the girls: no button shows it
+    constexpr int talk = 100, festaTalk = 101; // for the girls: no button shows them
     badges.push_back(Value::map({{"category", talk}, {"value", Quests::takeTalk(call)}}));
     const Value visits = countVisit(call), thanks = Social::thanks(call);
+    badges.push_back(Value::map({{"category", festaTalk}, {"value", festaToTalkOf(call, visits)}}));
     Value top = Value::map({{"badges", badges},
                             {"banners", banners()},
                             {"event_announce", announcements(call)},

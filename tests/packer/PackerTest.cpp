@@ -1,95 +1,11 @@
-#include "base/Json.h"
 #include "base/MsgPack.h"
 #include "base/Value.h"
 #include "engine/BundleFile.h"
-#include "tests/tools/LocalServer.h"
-#include "tests/tools/Process.h"
-#include <fstream>
-#include <gtest/gtest.h>
-#include <map>
-#include <set>
+#include "tests/packer/ContentPacker.h"
 
 namespace fs = std::filesystem;
 
 namespace {
-
-std::string textIn(const fs::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
-}
-
-// A copy of the sample world that a test can spoil.
-class ContentPacker : public testing::Test {
-protected:
-    ContentPacker() {
-        std::string name = fs::temp_directory_path() / "corvanthe-packer-XXXXXX";
-        folder = mkdtemp(name.data());
-        fs::copy(LocalServer::world() / "../../../content", folder / "content", fs::copy_options::recursive);
-        fs::create_directories(folder / "world");
-        fs::copy(LocalServer::world() / "cache", folder / "world/cache", fs::copy_options::recursive);
-    }
-    ~ContentPacker() override { fs::remove_all(folder); }
-
-    // What it says; nothing when all went well.
-    std::string pack() {
-        Process packer;
-        fs::remove(folder / "log");
-        packer.start({LocalServer::world().parent_path() / "bin/packer", folder / "content", folder / "world"},
-                     folder / "log");
-        int code = packer.wait(300);
-        std::string said = textIn(folder / "log");
-        EXPECT_EQ(code != 0, !said.empty()) << said;
-        return said;
-    }
-
-    struct Mistake {
-        std::string file, text, place, what; // "~" stands for the mistake's own number
-    };
-
-    // Makes all of them at once, and those again that others have hidden, until each has been told.
-    void expectTold(std::vector<Mistake> mistakes) {
-        for (size_t i = 0; i < mistakes.size(); i++)
-            for (std::string Mistake::* field : {&Mistake::file, &Mistake::text, &Mistake::place})
-                for (size_t at; (at = (mistakes[i].*field).find('~')) != std::string::npos;)
-                    (mistakes[i].*field).replace(at, 1, std::to_string(i));
-        while (!mistakes.empty()) {
-            std::map<fs::path, std::string> before;
-            std::set<const Mistake*> made;
-            for (const Mistake& m : mistakes) {
-                const fs::path file = folder / "content" / m.file;
-                if (before.contains(file)) { // several of one text are made together
-                    if (textIn(file) == m.text) made.insert(&m);
-                    continue;
-                }
-                before[file] = textIn(file);
-                made.insert(&m);
-                fs::create_directories(file.parent_path());
-                std::ofstream(file) << m.text;
-            }
-            const std::string said = pack();
-            const auto isTold = [&](const Mistake& m) {
-                for (size_t at = made.contains(&m) ? said.find(m.place) : said.npos; at != said.npos;
-                     at = said.find(m.place, at + 1))
-                    if (said.substr(at, said.find('\n', at) - at).find(m.what) != said.npos) return true;
-                return false;
-            };
-            std::vector<Mistake> left;
-            std::copy_if(mistakes.begin(), mistakes.end(), std::back_inserter(left),
-                         [&](const Mistake& m) { return !isTold(m); });
-            for (const auto& [file, text] : before) {
-                fs::remove(file);
-                if (!text.empty()) std::ofstream(file) << text;
-            }
-            ASSERT_LT(left.size(), mistakes.size()) << left[0].place << " (" << left[0].what << ") isn't told:\n"
-                                                    << said;
-            mistakes = std::move(left);
-        }
-    }
-
-    base::Value revisions() { return base::readJson(textIn(folder / "world/revisions.json")); }
-
-    fs::path folder;
-};
 
 TEST_F(ContentPacker, TellsFileAndPlaceOfAMistake) {
     expectTold({

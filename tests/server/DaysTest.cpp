@@ -141,6 +141,24 @@ TEST_F(Days, AFestaThatComesBackBeginsAnew) {
     EXPECT_TRUE(server.errors().empty());
 }
 
+TEST_F(Days, TheGirlsSpeakOfTheFestaThatIsOn) {
+    const auto spokenOf = [this] { // on the first two visits of a day
+        std::vector<int> festas;
+        for (int visit = 0; visit < 2; visit++) {
+            const Value top = call("home/top");
+            for (const Value& badge : top["badges"].asList())
+                if (badge["category"].asInt() == 101) festas.push_back(badge["value"].asInt());
+        }
+        return festas;
+    };
+    EXPECT_EQ(spokenOf(), std::vector({0, 1})) << "first she greets";
+    server.command("clock +14d");
+    EXPECT_EQ(spokenOf(), std::vector({0, 2}));
+    server.command("clock +1d");
+    server.command(R"(owns {"tutorial_progress": {"main_id": "main_finish", "main_step": 2000, "flags": [16]}})");
+    EXPECT_EQ(spokenOf(), std::vector({0, 0})) << "the way to it isn't open yet";
+}
+
 TEST_F(Days, PresentsThatWaitForADayCanBeHadThen) {
     const auto badge = [this] { return call("home/top")["badges"][0]["value"].asInt(); };
     EXPECT_EQ(badge(), 4) << "the ribbon can't be had yet";

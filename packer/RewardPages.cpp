@@ -1,0 +1,273 @@
+#include "packer/RewardPages.h"
+#include "base/Json.h"
+#include "packer/Assets.h"
+#include "tables/TableContent.h"
+
+namespace packer {
+
+namespace fs = std::filesystem;
+using base::Value;
+
+namespace {
+
+std::string escaped(std::string_view text) {
+    std::string out;
+    for (char c : text) out += c == '<' ? "&lt;" : c == '&' ? "&amp;" : c == '"' ? "&quot;" : std::string(1, c);
+    return out;
+}
+
+// What only the game server knows.
+Value own(const fs::path& content, const char* name) {
+    const fs::path file = content / "server" / (std::string(name) + ".json");
+    return fs::exists(file) ? base::readJson(textIn(file)) : Value::map();
+}
+
+class Writer {
+public:
+    explicit Writer(const fs::path& content)
+        : tables_(content / "tables"), festas_(own(content, "festas")), rewards_(own(content, "rewards")) {
+        for (const auto& entry : fs::recursive_directory_iterator(tables_))
+            if (entry.path().stem().string().ends_with("_message"))
+                for (auto [key, row] : base::readJson(textIn(entry.path()))[entry.path().stem().string()].asMap())
+                    if (const Value* text = row.find("jp")) messages_[key.string()] = text->asText();
+        for (const char* table : {"chara_base",    "weapon_base",    "equipment_base",    "accessory_base",
+                                  "costume_base",  "memoca",         "title_base",        "present",
+                                  "analyze_cube",  "item_consume",   "item_event",        "item_expiration",
+                                  "item_material", "item_ticket",    "item_promo_ticket", "item_exchange_resource",
+                                  "gradeup_item",  "arbeit_project", "festa_point",       "festa_resource",
+                                  "resource"})
+            for (auto [id, row] : TableContent::rowsOf(tables_, table).asMap())
+                if (const Value* name = row.find("name")) names_[id.string()] = name->asText();
+    }
+
+    // One page for all of them; it shows the one that its address asks for, or all.
+    std::string gachas() const {
+        std::string body;
+        for (auto [id, gacha] : TableContent::rowsOf(tables_, "gacha_group").asMap()) {
+            const Value prizes = TableContent::rowsOf(tables_, text(gacha, "prize"));
+            body +=
+                section(id.string(), message(text(gacha, "name"))) + "<p>" + message(text(gacha, "desc")) + "</p>\n";
+            for (auto [machineId, machine] : TableContent::rowsOf(tables_, id.string()).asMap())
+                body += "<h2>" + message(text(machine, "name")) + "</h2>\n" + odds(prizes, machine);
+            body += "</section>\n";
+        }
+        return page("提供割合", body, "asked.get('gacha_id')");
+    }
+
+    std::string exchanges() const {
+        std::string body;
+        for (auto [id, exchange] : TableContent::rowsOf(tables_, "gacha_exchange").asMap()) {
+            body += section(id.string(), message(text(exchange, "name"))) + "<ul>\n";
+            for (auto [number, prize] : TableContent::rowsOf(tables_, text(exchange, "prize")).asMap())
+                body += "<li>" + nameOf(text(prize, "catalogId")) + "</li>\n";
+            body += "</ul>\n</section>\n";
+        }
+        return page("交換できるもの", body, "asked.get('gexch_id')");
+    }
+
+    // What each stall of a festa's street brings as it grows.
+    std::string stalls() const {
+        std::map<std::string, std::string> sections;
+        for (auto [id, level] : TableContent::rowsOf(tables_, "festa_facility").asMap()) {
+            std::string& body =
+                sections[text(level, "festaId") + "-" + std::to_string(number(level, "facilityNumber"))];
+            if (body.empty()) body = "<p>屋台が大きくなると届きます。</p>\n<table>\n";
+            const Value *things = level.find("catalogIds"), *counts = level.find("counts");
+            std::string brings;
+            for (size_t i = 0; things && i < things->asList().size(); i++)
+                brings += (i ? "、" : "") + nameOf(std::string(things->asList()[i].asText())) + " " +
+                          std::to_string(counts->asList()[i].asInt64());
+            if (!brings.empty())
+                body += "<tr><td>Lv." + std::to_string(number(level, "level")) + "<td>" + message(text(level, "name")) +
+                        "<td>" + brings + "\n";
+        }
+        std::string all;
+        for (const auto& [id, body] : sections) all += section(id, "屋台の報酬") + body + "</table>\n</section>\n";
+        return page("屋台の報酬", all, "asked.get('festa_id') + '-' + asked.get('facility_number')");
+    }
+
+    // How a festa is played.
+    std::string festaRules() const {
+        std::string body;
+        for (auto [id, festa] : festas_.asMap()) {
+            const std::string points = nameOf(text(festa, "points"));
+            std::vector<std::string> rules{"「出撃」から、「" + festaName(id.string()) +
+                                           "」のクエストをクリアします。"};
+            if (festa.contains("street")) {
+                rules.push_back("一回クリアするごとに、" + points + "が100こと、屋台の材料が集まります。");
+                rules.push_back("屋台をタップして、材料で大きくします。" + points + "もふえます。");
+                rules.push_back(points + "が集まると、通りがにぎやかになって、報酬が届きます。");
+            } else {
+                rules.push_back("一回クリアするごとに、" + points + "が100こ集まります。");
+                if (festa.contains("rewards")) rules.push_back(points + "が集まると、報酬が届きます。");
+            }
+            if (festa.contains("episodes")) rules.push_back(points + "が集まると、エピソードも開きます。");
+            if (text(festa, "distribution_end_at") != text(festa, "end_at"))
+                rules.push_back("出撃の期間が終わっても、このページはしばらく開いています。");
+            body += section(id.string(), festaName(id.string())) + "<ol>\n";
+            for (const std::string& rule : rules) body += "<li>" + rule + "</li>\n";
+            body += "</ol>\n</section>\n";
+        }
+        return page("まつりのあそびかた", body, "asked.get('festa_id')");
+    }
+
+    // What its points bring. A stall's own page is another one.
+    std::string festaRewards() const {
+        std::string body = "<script>if (new URLSearchParams(location.search).get('facility_number')) "
+                           "location.replace('stall' + location.search);</script>\n";
+        for (auto [id, festa] : festas_.asMap()) {
+            body += section(id.string(), festaName(id.string())) + "<p>" + nameOf(text(festa, "points")) +
+                    "の数で、つぎの報酬が届きます。" +
+                    (festa.contains("street") ? "屋台を大きくしても、報酬があります。" : "") + "</p>\n<table>\n";
+            for (const auto& [points, goods] : rewardsOf(id.string(), festa))
+                body += "<tr><td>" + std::to_string(points) + "<td>" + goods + "\n";
+            body += "</table>\n</section>\n";
+        }
+        return page("まつりの報酬", body, "asked.get('festa_id')");
+    }
+
+    // What the treasures of each battle hold, by section and level.
+    std::string treasures() const {
+        std::string body =
+            "<p>クエストをクリアすると、ゴールドと経験値のほかに、宝箱からつぎのものが見つかります。</p>\n";
+        const Value stages = rewards_.contains("stages") ? rewards_["stages"] : Value::map();
+        for (const char* kind : {"story", "update_ev_sgl", "update_ev_mlt", "update"}) {
+            const Value levels = TableContent::rowsOf(tables_, std::string(kind) + "_quest_level");
+            for (auto [id, row] : TableContent::rowsOf(tables_, std::string(kind) + "_quest_section").asMap())
+                for (const char* difficulty : {"normal", "hard"}) {
+                    const Value* level = levels.find(text(row, difficulty));
+                    const Value* stage = level ? stages.find(text(*level, "questId")) : nullptr;
+                    if (!stage) stage = level ? stages.find("others") : nullptr;
+                    const Value* found = stage ? stage->find("treasures") : nullptr;
+                    if (!found) continue;
+                    std::vector<std::string> things;
+                    for (const Value& one : found->asList())
+                        if (const std::string thing = amount(text(one, "catalog_id"), number(one, "amount"));
+                            std::ranges::find(things, thing) == things.end())
+                            things.push_back(thing);
+                    body += section(id.string() + (*difficulty == 'h' ? "-2" : "-1"), message(text(row, "name"))) +
+                            "<ul>\n";
+                    for (const std::string& thing : things) body += "<li>" + thing + "</li>\n";
+                    body += "</ul>\n</section>\n";
+                }
+        }
+        return page("手に入るもの",
+                    body + "<p>はじめてのクリアとミッションの報酬は、クエストの一覧で見られます。</p>\n",
+                    "asked.get('section_id') + '-' + (asked.get('level') || 1)");
+    }
+
+private:
+    static std::string section(const std::string& id, const std::string& title) {
+        return "<section id=\"" + id + "\">\n<h1>" + title + "</h1>\n";
+    }
+    std::string festaName(const std::string& id) const {
+        const Value all = TableContent::rowsOf(tables_, "festa");
+        const Value* row = all.find(id);
+        return row ? message(text(*row, "name")) : escaped(id);
+    }
+    std::string amount(const std::string& good, int64_t count) const {
+        return nameOf(good) + (count > 1 ? " " + std::to_string(count) : "");
+    }
+
+    // From how many points on there is what. The street's next step brings what stands in that step's own row.
+    std::vector<std::pair<int64_t, std::string>> rewardsOf(const std::string& id, const Value& festa) const {
+        std::vector<std::pair<int64_t, std::string>> all;
+        const auto add = [&](int64_t points) -> std::string& { return all.emplace_back(points, "").second; };
+        const auto join = [&](std::string& goods, const std::string& good, int64_t count) {
+            goods += (goods.empty() ? "" : "、") + amount(good, count);
+        };
+        if (const Value* rewards = festa.find("rewards"))
+            for (const Value& reward : rewards->asList()) {
+                std::string& goods = add(number(reward, "point"));
+                for (const Value& pair : reward["goods"].asList())
+                    join(goods, std::string(pair[0].asText()), pair[1].asInt64());
+            }
+        if (!festa.contains("street")) return all;
+        std::map<int64_t, Value> steps;
+        for (auto [name, row] : TableContent::rowsOf(tables_, "festa_product").asMap())
+            if (text(row, "festaId") == id) steps[number(row, "level")] = row;
+        for (const auto& [level, row] : steps) {
+            const auto before = steps.find(level - 1);
+            const Value *things = row.find("catalogIds"), *counts = row.find("counts");
+            if (before == steps.end() || !things || !counts) continue;
+            std::string& goods = add(number(before->second, "needPoint"));
+            for (size_t i = 0; i < std::min(things->size(), counts->size()); i++)
+                join(goods, std::string((*things)[i].asText()), (*counts)[i].asInt64());
+        }
+        return all;
+    }
+
+    static std::string text(const Value& row, const char* column) {
+        const Value* cell = row.find(column);
+        return cell && cell->isText() ? std::string(cell->asText()) : "";
+    }
+    static int64_t number(const Value& row, const char* column) {
+        const Value* cell = row.find(column);
+        return cell ? cell->asInt64() : 0;
+    }
+    std::string message(const std::string& key) const {
+        const auto found = messages_.find(key);
+        std::string text = found == messages_.end() ? "" : found->second;
+        if (const size_t rank = text.find(" {0}"); rank != text.npos) text.erase(rank, 4);
+        return escaped(text);
+    }
+    std::string nameOf(const std::string& good) const {
+        const auto found = names_.find(good);
+        return found == names_.end() ? escaped(good) : message(found->second);
+    }
+
+    std::string odds(const Value& prizes, const Value& machine) const {
+        auto weightOf = [&](const Value& prize) {
+            const Value* rarity = prize.find("rarity");
+            const int64_t stars = rarity ? rarity->asInt64() : 0;
+            const Value* weight =
+                machine.find(stars == 10 ? std::string("pickupWeight") : "rarity" + std::to_string(stars) + "Weight");
+            return weight ? weight->asDouble() : 0;
+        };
+        // Where the machine says how many of each rarity come, those of a rarity share its part between them.
+        const Value* isCounted = machine.find("isSpecifyCount");
+        std::map<int64_t, double> rows;
+        for (auto [id, prize] : prizes.asMap())
+            if (isCounted && isCounted->asBool()) ++rows[number(prize, "rarity")];
+        auto partOf = [&](const Value& prize) {
+            return weightOf(prize) / std::max(1.0, rows[number(prize, "rarity")]);
+        };
+        double total = 0;
+        for (auto [id, prize] : prizes.asMap()) total += partOf(prize);
+        std::string table = "<table>\n";
+        for (auto [id, prize] : prizes.asMap()) {
+            char share[16];
+            snprintf(share, sizeof share, "%.3f%%", total > 0 ? partOf(prize) / total * 100 : 0);
+            table += "<tr><td>★" + std::to_string(number(prize, "rarity")) + "<td>" + nameOf(text(prize, "catalogId")) +
+                     "<td>" + share + "\n";
+        }
+        return table + "</table>\n";
+    }
+
+    static std::string page(const std::string& title, const std::string& body, const std::string& asks) {
+        return "<!doctype html>\n<html lang=\"ja\">\n<meta charset=\"utf-8\">\n<title>Corvanthe: " + title +
+               "</title>\n<style>body { max-width: 40em; margin: 2em auto; padding: 0 1em; font: 1.1em/1.6 sans-serif; "
+               "} td { padding: 0 1em 0 0; } td + td + td { text-align: right; }</style>\n" +
+               body + "<script>\nconst asked = new URLSearchParams(location.search), own = " + asks +
+               ";\nif (document.getElementById(own)) for (const each of document.querySelectorAll('section')) "
+               "each.hidden = each.id != own;\n</script>\n</html>\n";
+    }
+
+    fs::path tables_;
+    Value festas_, rewards_;
+    std::map<std::string, std::string, std::less<>> messages_, names_;
+};
+
+}
+
+void writeRewardPages(const fs::path& content, const fs::path& world) {
+    const Writer writer(content);
+    write(world / "pages/web/gacha/detail3", base::bytesOf(writer.gachas()));
+    write(world / "pages/web/gacha/exchange_detail", base::bytesOf(writer.exchanges()));
+    write(world / "pages/web/festa/stall", base::bytesOf(writer.stalls()));
+    write(world / "pages/web/festa/detail", base::bytesOf(writer.festaRules()));
+    write(world / "pages/web/festa/top", base::bytesOf(writer.festaRewards()));
+    write(world / "pages/web/quest/drop", base::bytesOf(writer.treasures()));
+}
+
+}
