@@ -101,7 +101,7 @@ public:
                 rules.push_back("一回クリアするごとに、" + points + "が100こ集まります。");
                 if (festa.contains("rewards")) rules.push_back(points + "が集まると、報酬が届きます。");
             }
-            if (festa.contains("episodes")) rules.push_back(points + "が集まると、エピソードも開きます。");
+            if (!festa["episodes"].empty()) rules.push_back(points + "が集まると、エピソードも開きます。");
             if (text(festa, "distribution_end_at") != text(festa, "end_at"))
                 rules.push_back("出撃の期間が終わっても、このページはしばらく開いています。");
             body += section(id.string(), festaName(id.string())) + "<ol>\n";

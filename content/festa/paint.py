@@ -1,11 +1,13 @@
 """Draws what festas show: banners, episodes, things to build with, and the street with its stalls:
 
-    python3 content/festa/paint.py"""
+    python3 content/festa/paint.py              the street of fesbd_002
+    python3 content/festa/paint.py fesbd_003    that of another folder in content/bundles/"""
 import os
 import random
+import sys
 
 CONTENT = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..")
-PICTURES, STREET = os.path.join(CONTENT, "pictures", "festa"), os.path.join(CONTENT, "bundles", "fesbd_002")
+PICTURES, STREET = os.path.join(CONTENT, "pictures", "festa"), os.path.join(CONTENT, "bundles", (sys.argv + ["fesbd_002"])[1])
 INK, PALE, LIT = "#14233d", "#f4f7fd", "#ffd79a"
 FONT = "font-family=\"'M PLUS 2', 'VL PGothic', sans-serif\" font-weight=\"800\""
 ORANGE, BLUE, GREEN, PINK, YELLOW = "#ff8a3d", "#6fd0ff", "#62d9a0", "#ff6f9d", "#ffd24a"
