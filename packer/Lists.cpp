@@ -110,4 +110,38 @@ Each with its parameters and what holds where one is left out. Enemies play all 
     return out.str();
 }
 
+// Numbers of tables that stand for something, by its name in the code.
+std::string numberList() {
+    static constexpr std::pair<int, const char*> details[] = {
+#define DETAIL(name, number, what) {number, what},
+#include "battle/skills/SkillDetailTypes.def"
+#undef DETAIL
+    };
+    static constexpr std::pair<int, const char*> triggers[] = {
+#define TRIGGER(name, number, what) {number, what},
+#include "battle/skills/SkillTriggerTypes.def"
+#undef TRIGGER
+    };
+    static constexpr std::pair<int, const char*> placements[] = {
+#define PLACEMENT(name, number, what) {number, what},
+#include "battle/areas/WavePlacements.def"
+#undef PLACEMENT
+    };
+    std::ostringstream out;
+    const auto list = [&out](const auto& numbers) {
+        out << "\n| | |\n|---|---|\n";
+        for (const auto& [number, what] : numbers) out << "| " << number << " | " << what << " |\n";
+    };
+    out << "# Numbers of tables\n\n`packer --numbers` prints this page from the code, and a unit test compares "
+           "both.\n\n"
+           "## What a skill does\n\n`type` of `skillDetail`; `value` is how much. `docs/skills.md` tells how to write "
+           "one.\n";
+    list(details);
+    out << "\n## When it does so\n\n`type` of `skillTrigger`; `value` is the number that is asked for.\n";
+    list(triggers);
+    out << "\n## Where a group comes\n\n`placement` in `Wave_Data/` (`docs/stages.md`).\n";
+    list(placements);
+    return out.str();
+}
+
 }

@@ -17,9 +17,9 @@
 #include <iostream>
 
 // packer --print CLASS: writes the template that a component gets as long as nobody draws it; from the root of the
-// project. packer --orders, packer --functions: what enemies' actions are made of, and what scripts can call, as
-// docs/orders.md and docs/functions.md have it. packer CONTENT WORLD: makes what client and server read from what
-// people write. Files that would stay the same aren't touched.
+// project. packer --orders, --numbers, --functions: what enemies' actions are made of, what numbers of tables mean, and
+// what scripts can call, as docs/orders.md, docs/numbers.md and docs/functions.md have it. packer CONTENT WORLD: makes
+// what client and server read from what people write. Files that would stay the same aren't touched.
 //
 //     deployment.json        settings of client and server
 //     theme                  colours, sizes and pictures that all screens share
@@ -136,9 +136,11 @@ void pack(const fs::path& content, const fs::path& world) {
 int main(int argc, char** argv) {
     try {
         if (argc == 2 && argv[1] == std::string("--orders")) return std::cout << packer::orderList(), 0;
+        if (argc == 2 && argv[1] == std::string("--numbers")) return std::cout << packer::numberList(), 0;
         if (argc == 2 && argv[1] == std::string("--functions")) return std::cout << packer::functionList(), 0;
         if (argc != 3) {
-            std::cerr << "packer CONTENT WORLD\npacker --print CLASS\npacker --orders\npacker --functions\n";
+            std::cerr << "packer CONTENT WORLD\npacker --print CLASS\npacker --orders\npacker --numbers\npacker "
+                         "--functions\n";
             return 2;
         }
         if (std::string(argv[1]) == "--print") {

@@ -58,6 +58,10 @@ TEST(Lists, OrdersStandInTheDocumentAsInTheCode) {
     EXPECT_EQ(printed("--orders"), textIn(docs / "orders.md")) << "packer --orders > docs/orders.md";
 }
 
+TEST(Lists, NumbersStandInTheDocumentAsInTheCode) {
+    EXPECT_EQ(printed("--numbers"), textIn(docs / "numbers.md")) << "packer --numbers > docs/numbers.md";
+}
+
 TEST(Lists, EachFunctionOfScriptsStandsInTheDocument) {
     Functions offered;
     std::istringstream lines(printed("--functions"));

@@ -4,18 +4,9 @@
 // Where something is put: around the centre of the map or the player, turned first or moved first. P2C turns it from
 // the player to the centre, PLA as the camera looks.
 enum class WavePlacement : int {
-    CenterAnglePosition,
-    PlayerAnglePosition,
-    CenterPositionAngle,
-    PlayerPositionAngle,
-    CenterAnglePositionP2C,
-    PlayerAnglePositionP2C,
-    CenterPositionAngleP2C,
-    PlayerPositionAngleP2C,
-    CenterAnglePositionPLA,
-    CenterPositionAnglePLA,
-    PlayerAnglePositionFix,
-    PlayerPositionAngleFix,
+#define PLACEMENT(name, number, what) name = number,
+#include "battle/areas/WavePlacements.def"
+#undef PLACEMENT
 };
 ENUM_NAMES(WavePlacement, {"CenterAnglePosition", 0}, {"PlayerAnglePosition", 1}, {"CenterPositionAngle", 2},
            {"PlayerPositionAngle", 3}, {"CenterAnglePositionP2C", 4}, {"PlayerAnglePositionP2C", 5},
