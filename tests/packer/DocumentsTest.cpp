@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <fnmatch.h>
 #include <regex>
+#include <unordered_set>
 
 namespace fs = std::filesystem;
 using base::Value;
@@ -10,7 +11,7 @@ using base::Value;
 // What the documents say is tried and looked up, as nobody notices otherwise when it goes wrong.
 namespace {
 
-std::string read(const fs::path& file) {
+std::string textOf(const fs::path& file) {
     std::ifstream in(file, std::ios::binary);
     return {std::istreambuf_iterator<char>(in), {}};
 }
@@ -34,7 +35,7 @@ struct Example {
 std::vector<Example> examples() {
     std::vector<Example> all;
     for (const fs::path& document : documents()) {
-        std::istringstream lines(read(document));
+        std::istringstream lines(textOf(document));
         bool isInside = false;
         int number = 0;
         for (std::string line; std::getline(lines, line);) {
@@ -86,13 +87,30 @@ TEST_F(ContentPacker, PacksTheExamplesOfTheDocuments) {
     }
     EXPECT_GT(count, 20);
     EXPECT_EQ(pack(), "");
+
+    // A festa, a stage and a gacha are new in them. Players read about these without anybody writing a page.
+    const auto expectSaid = [&](const char* page, std::initializer_list<const char*> words) {
+        const std::string text = textIn(folder / "world/pages/web" / page);
+        for (const char* word : words) EXPECT_NE(text.find(word), text.npos) << page << " doesn't say " << word;
+    };
+    expectSaid("festa/detail", {"id=\"festa_003\"", "「火花まつり」のクエスト", "火花が100こ"});
+    expectSaid("festa/top", {"<td>500<td>ジェム 20"});
+    expectSaid("quest/drop", {"id=\"section_trial-1\"", "ためしの夜"});
+    expectSaid("gacha/detail3", {"衣装ガチャ"});
 }
 
 // --- names in backticks
 
 namespace {
 
-using Words = std::set<std::string, std::less<>>;
+struct Hash : std::hash<std::string_view> {
+    using is_transparent = void;
+};
+using Words = std::unordered_set<std::string, Hash, std::equal_to<>>;
+
+void keep(Words& words, std::string_view word) {
+    if (!words.contains(word)) words.emplace(word);
+}
 
 bool isPart(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
 
@@ -110,11 +128,19 @@ void eachWord(std::string_view text, F&& f) {
 class Names {
 public:
     Names() {
-        for (const char* folder : {"content", "docs", "src", "server", "packer", "tests", "benches", "cmake"})
+        for (const char* folder : {"content", "docs", "src", "server", "packer", "tests", "benches", "cmake"}) {
+            enter(folder);
             for (auto at = fs::recursive_directory_iterator(root() / folder); at != fs::end(at); ++at) {
                 enter(fs::relative(at->path(), root()));
                 if (at->is_regular_file()) read(folder, at->path());
             }
+        }
+        for (const Example& example : examples()) { // what one page makes others can name
+            if (example.file.empty()) continue;
+            for (fs::path path = "content/" + example.file; path.has_parent_path(); path = path.parent_path())
+                enter(path);
+            eachWord(example.text, [&](std::string_view word, size_t) { keep(content_, word); });
+        }
         for (const char* file : {"run", "test", "bench", "setup", ".ci/run", "README.md"}) enter(file);
         for (const TableEntry& table : allTables()) {
             content_.insert(fs::path(table.file).stem());
@@ -124,14 +150,15 @@ public:
         }
     }
 
-    // `isCode`: the page is about the program, so that members count, too.
-    bool has(std::string_view word, bool isCode) const {
+    // `isCode`: the page is about the program, so that members count, too. Shots are called by their rows without the
+    // last number.
+    bool has(const std::string& word, bool isCode) const {
         return content_.contains(word) || functions_.contains(word) || (isCode && code_.contains(word)) ||
-               (std::isupper(static_cast<unsigned char>(word[0])) && code_.contains(word));
+               (std::isupper(static_cast<unsigned char>(word[0])) && code_.contains(word)) ||
+               hasBeginning(word.ends_with('_') ? word : word + "_");
     }
     bool hasBeginning(const std::string& word) const {
-        const auto at = content_.lower_bound(word);
-        return at != content_.end() && at->starts_with(word);
+        return std::ranges::any_of(content_, [&](const std::string& one) { return one.starts_with(word); });
     }
     // From any folder on, with or without its ending; "…" and names in capital letters stand for anything.
     bool hasPath(std::string pattern) const {
@@ -154,17 +181,17 @@ private:
         const bool isContent = folder == "content" || ending == ".scene";
         content_.insert(file.stem());
         if (isContent) {
-            for (const char* known : {".json", ".template", ".asset", ".txt", ".scene", ".controller", ".anim", ".py"})
+            for (const char* known : {".json", ".template", ".asset", ".txt", ".scene", ".controller", ".py"})
                 if (ending == known)
-                    eachWord(::read(file), [&](std::string_view word, size_t) { content_.emplace(word); });
+                    eachWord(textOf(file), [&](std::string_view word, size_t) { keep(content_, word); });
         } else if (ending == ".cpp" || ending == ".h" || ending == ".def") {
-            const std::string text = ::read(file);
+            const std::string text = textOf(file);
             eachWord(text, [&](std::string_view word, size_t end) {
-                code_.emplace(word);
-                if (end < text.size() && text[end] == '(') functions_.emplace(word);
+                keep(code_, word);
+                if (end < text.size() && text[end] == '(') keep(functions_, word);
                 // f("speed_", speed_) in fields()
                 const size_t begin = end - word.size();
-                if (begin > 2 && text.compare(begin - 2, 2, "(\"") == 0) content_.emplace(word);
+                if (begin > 2 && text.compare(begin - 2, 2, "(\"") == 0) keep(content_, word);
             });
         }
     }
@@ -179,12 +206,18 @@ TEST(Documents, NameWhatIsThere) {
     const Words programmers{"assets", "core", "engine", "house", "pages", "server", "together", "walks"};
     static const std::regex path(
         R"((\.{0,2}[\w…*.-]*/)*[\w…*.-]+(/|\.(json|template|asset|txt|py|cpp|h|def|md|walk|scene|svg|glb|anim|controller|acb|bundle))|(content|src|tests|server|docs|packer)/[\w…*./-]+)");
-    static const std::regex own("(data|build|persistent|binaries)/.*"); // made while one plays
-    static const std::regex scene(R"(--scene ([\w/]+))"), walk(R"(--walk ([\w/.-]+))");
+    static const std::regex own("(data|build|persistent|binaries)/.*");          // made while one plays
+    const auto behind = [](const std::string& said, const std::string& option) { // what a command is told
+        const size_t at = said.find(option + " ");
+        return at == said.npos ? ""
+                               : said.substr(at + option.size() + 1,
+                                             said.find(' ', at + option.size() + 1) - at - option.size() - 1);
+    };
     int count = 0;
     for (const fs::path& document : documents()) {
+        if (document.stem() == "orders" || document.stem() == "functions") continue; // ListsTest compares them
         const bool isCode = programmers.contains(document.stem().string());
-        std::istringstream lines(read(document));
+        std::istringstream lines(textOf(document));
         bool isExample = false;
         int number = 0;
         for (std::string line; std::getline(lines, line);) {
@@ -197,26 +230,25 @@ TEST(Documents, NameWhatIsThere) {
                 const std::string place =
                     document.filename().string() + ":" + std::to_string(number) + " `" + said + "`";
                 count++;
-                std::smatch found;
-                if (std::regex_search(said, found, scene))
-                    EXPECT_TRUE(found[1] == "NAME" || found[1] == "sandbox/NAME" ||
-                                names.hasPath("tests/scenes/" + found[1].str() + ".scene") ||
-                                names.hasPath("src/debug/" + found[1].str() + ".cpp"))
-                        << place << ": no such scene";
-                if (std::regex_search(said, found, walk) && found[1] != "FILE")
-                    EXPECT_TRUE(names.hasPath(found[1])) << place << ": no such walk";
+                if (const std::string scene = behind(said, "--scene"); !scene.empty())
+                    EXPECT_TRUE(names.hasPath("tests/scenes/" + scene + ".scene")) << place << ": no such scene";
+                if (const std::string walk = behind(said, "--walk"); !walk.empty())
+                    EXPECT_TRUE(names.hasPath(walk)) << place << ": no such walk";
                 if (said.starts_with("./") || std::regex_match(said, own)) continue;
                 if (std::regex_match(said, path)) {
                     EXPECT_TRUE(names.hasPath(said)) << place << ": no such file or folder";
                     continue;
                 }
-                // What stands in round brackets behind a name are the names of its values.
-                const std::string bare = std::regex_replace(said, std::regex(R"((\w)\([^"]*\))"), "$1()");
-                eachWord(bare, [&](std::string_view word, size_t behind) {
-                    static const std::regex placeholder("[A-Z]+");
-                    if (std::regex_match(std::string(word), placeholder)) return;
-                    const bool isBeginning = bare.compare(behind, 3, "…") == 0;
-                    EXPECT_TRUE(isBeginning ? names.hasBeginning(std::string(word)) : names.has(word, isCode))
+                // What stands in round brackets behind a name, or is given to a component's field, has any name.
+                static const std::regex values(R"((\w)\([^"]*\))"), fields(R"(=\S.*?(?=  |$))");
+                std::string bare = std::regex_replace(said, values, "$1()");
+                if (said[0] == '@') bare = std::regex_replace(bare, fields, "=");
+                eachWord(bare, [&](std::string_view part, size_t end) {
+                    const std::string word(part);
+                    if (std::ranges::all_of(word, [](char c) { return c >= 'A' && c <= 'Z'; })) return; // a placeholder
+                    if (bare[end] == '-' || (end > word.size() && bare[end - word.size() - 1] == '-'))
+                        return; // a package
+                    EXPECT_TRUE(bare.compare(end, 3, "…") == 0 ? names.hasBeginning(word) : names.has(word, isCode))
                         << place << ": nothing is called " << word;
                 });
             }
