@@ -189,9 +189,9 @@ private:
             eachWord(text, [&](std::string_view word, size_t end) {
                 keep(code_, word);
                 if (end < text.size() && text[end] == '(') keep(functions_, word);
-                // f("speed_", speed_) in fields()
+                // Alone in quotes it is a name of data: f("speed_", speed_) in fields()
                 const size_t begin = end - word.size();
-                if (begin > 2 && text.compare(begin - 2, 2, "(\"") == 0) keep(content_, word);
+                if (begin > 0 && text[begin - 1] == '"' && text[end] == '"') keep(content_, word);
             });
         }
     }
