@@ -4,8 +4,8 @@
 
 namespace RTC {
 
-// Takes what is asked of the room layer, one thing after the other. The game's rooms go through WebSocketServer instead:
-// BattleRoomController holds a manager and asks it for nothing, so only developers' pages and tests use this.
+// Takes what is asked of the room layer, one thing after the other. The game's rooms go through WebSocketServer
+// instead: BattleRoomController holds a manager and asks it for nothing, so only developers' pages and tests use this.
 class Manager : public OpeartironInterface {
 public:
     static constexpr int MAX_REQUEST_COUNT = 64;

@@ -42,7 +42,8 @@ public:
 class RoomConnector;
 class WebMatchingProcessor;
 
-// Does one of these at a time, and has the room that comes of it. Only Manager uses it, and so none of the game's rooms.
+// Does one of these at a time, and has the room that comes of it. Only Manager uses it, and so none of the game's
+// rooms.
 class StateAutomaton : public OpeartironInterface {
 public:
     StateAutomaton();
