@@ -236,7 +236,7 @@ BENCH(battle_start) {
         start = std::min(start, player.watch(isStageSeen));
         UnitManager::enemyAttackDisable_g = true; // on a busy machine she would lose meanwhile
         player.play({"wait \"敵を全滅させろ！\"", "gone \"敵を全滅させろ！\"", "pause 3"});
-        Battle::Instance()->requestRetry(10);
+        Battle::Instance()->end(BattleOutcome::Retried, 10);
         player.watch([] { return !isStageSeen(); });
         retry = std::min(retry, player.watch(isStageSeen));
         player.play({"wait \"敵を全滅させろ！\"", "gone \"敵を全滅させろ！\"", "until \"NEXT AREA\" tap \"Beat all\"",

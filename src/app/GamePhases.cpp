@@ -18,14 +18,12 @@
 #include "gfx/TexClusterForImage.h"
 #include "platform/TrevokFoxPlugin.h"
 #include "screens/home/scene/HomeStageManager.h"
-#include "screens/quest/QuestType.h"
+#include "screens/result/PlayedQuest.h"
 #include "screens/room/ConnectionStatus.h"
 #include "screens/shop/GemShopWin.h"
 #include "sound/MirelVoicePlayer.h"
 #include "sound/Player.h"
-#include "tables/Frontier_HexTableAccessor.h"
 #include "tables/MessageTableAccessor.h"
-#include "tables/Quest_SectionTableAccessor.h"
 #include "tables/Stage_Data_TableAccessor.h"
 #include "ui/AutoSafeAreaRectTransform.h"
 #include "ui/InputEffect.h"
@@ -162,19 +160,6 @@ void Game::makeRoomForBattle(const BattleStartSetting& setting) {
     if (AppInfo::SystemMemorySizeType() == AppInfo::MemorySizeType::VeryLow) Singleton<MessageTableAccessor>::clear();
 }
 
-// What there is to read while the battle loads. 0: nothing of its own.
-static base::Hash tipsOf(const BattleStartSetting& setting) {
-    if (auto* frontier = std::get_if<BattleStartSetting::QuestFroInfo>(&setting.questInfo)) {
-        if (frontier->mapId.empty()) return {};
-        return Frontier_HexTableAccessor(frontier->mapId + "_hex").getTips(std::to_string(frontier->hexIdx));
-    }
-    auto* quest = std::get_if<BattleStartSetting::QuestNmlInfo>(&setting.questInfo);
-    if (!quest) return {};
-    const auto* type = Pages::Frame::QuestTop::QuestType::getFromIndex(setting.questType);
-    const auto sections = type ? type->SecTbl() : nullptr;
-    return sections ? sections->getTips(quest->secId) : base::Hash();
-}
-
 static engine::RoutineOf<Battle*> loadBattle() {
     auto source = SceneResources::loadAsync<engine::Object>("battle");
     if (!source) throw std::runtime_error("there is no template battle");
@@ -195,7 +180,8 @@ Routine Game::phaseBattle() {
     const auto setting = UserStatus::Instance()->battleSetting;
     makeRoomForBattle(*setting);
     using Common::UniversalFader::Tips, Common::UniversalFader::TransitionFade;
-    Tips::Instance().open(tipsOf(*setting).value, [] {
+    const Pages::Frame::StageResult::PlayedQuest quest(setting->questType, setting->questInfo);
+    Tips::Instance().open(quest.tips.value, [] { // what there is to read while the battle loads
         Tips::cacheClear();
         TransitionFade::cacheClear();
     });

@@ -212,6 +212,15 @@ bool Battle::isDispFailed() const {
     return failed && failed->IsActive();
 }
 
+void Battle::end(BattleOutcome outcome, int retryType) {
+    if (outcome_ != BattleOutcome::None && outcome != BattleOutcome::LostRoom) return;
+    outcome_ = outcome;
+    retryType_ = retryType;
+}
+void Battle::forgetEnd() {
+    if (outcome_ != BattleOutcome::LostRoom) outcome_ = BattleOutcome::None;
+}
+
 void Battle::setTextureResolutionType(bool isBattleSetting) {
     const auto settings = Singleton<Config::GraphicsSettingRegister>::Instance();
     const auto& chosen =

@@ -33,6 +33,8 @@ namespace TexClusterForImage {
 class ManagerRoot;
 }
 
+enum class BattleOutcome : uint8_t { None, Retried, Retired, LostRoom }; // a won one needs none
+
 // The root of a battle, on the template "battle". It sets the battle up and answers what the rest asks about it.
 class Battle : public engine::Component {
 public:
@@ -112,15 +114,16 @@ public:
 
     // --- how it is left
 
-    bool IsRetry() const { return isRetry_; }
-    int RetryType() const { return retryType_; }
-    void requestRetry(int type) { isRetry_ = true, retryType_ = type; }
-    void clearRetry() { isRetry_ = false, retryType_ = 0; }
-    bool IsExit() const { return isExit_; }
-    void IsExit(bool value) { isExit_ = value; }
-    bool IsExitRequest() const { return isExitRequest_; }
+    // The first outcome counts until the next area begins. A lost room beats each other one, at any time.
+    void end(BattleOutcome outcome, int retryType = 0);
+    void forgetEnd(); // but a lost room
+    BattleOutcome Outcome() const { return outcome_; }
+    bool IsRetry() const { return outcome_ == BattleOutcome::Retried; }
+    int RetryType() const { return IsRetry() ? retryType_ : 0; }
+    bool IsExit() const { return outcome_ == BattleOutcome::Retired || outcome_ == BattleOutcome::LostRoom; }
+    bool IsExitRequest() const { return isExitRequest_; } // the banner before it still plays
     void IsExitRequest(bool value) { isExitRequest_ = value; }
-    bool IsExitOrRequest() const { return isExit_ || isExitRequest_; }
+    bool IsExitOrRequest() const { return IsExit() || isExitRequest_; }
 
     // --- a lost room, a closed quest
 
@@ -183,10 +186,11 @@ private:
     std::shared_ptr<Common::LoadingEffect::Handle> progressDotHandle_;
     StateMachineBase::FSMBase state_;
     std::array<int, 4> reverseList_{};
+    BattleOutcome outcome_ = BattleOutcome::None;
     int myPlayerNum_ = 0, highDifficulty_ = 0, retryType_ = 0;
     bool isDisconnected_ = false, isHostLosted_ = false; // until the next battle
     bool isOutsidePeriod_ = false, isOnlineMode_ = false;
     std::shared_ptr<bool> isDisp_ = std::make_shared<bool>(false); // shared with the message, which outlives the battle
     bool isEasyMode_ = false, isDisableAutoPilot_ = false, isHiEffectMode_ = false;
-    bool isEnableUI_ = true, isRetry_ = false, isExit_ = false, isExitRequest_ = false;
+    bool isEnableUI_ = true, isExitRequest_ = false;
 };

@@ -1,10 +1,10 @@
 #include "battle/BattleLogManager.h"
 #include "battle/BattleScore.h"
 #include "battle/control/UnitMainCtrl.h"
+#include "battle/sync/BattleResultPacketClient.h"
 #include "battle/sync/Synchronizer2.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
-#include "net/realtime/BattleResultPacketClient.h"
 
 void BattleLogManager::syncSelfUnitBattleLog() {
     const UnitBase* player = UnitManager::Instance()->getCurrentPlayer();

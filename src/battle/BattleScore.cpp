@@ -8,11 +8,11 @@
 #include "battle/enemies/EnemyBase.h"
 #include "battle/hud/BattleUICtrl.h"
 #include "battle/skills/UnitSkillCtrl.h"
+#include "battle/sync/BattleResultPacketClient.h"
 #include "battle/sync/Synchronizer2.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/Singleton.h"
-#include "net/realtime/BattleResultPacketClient.h"
 #include "tables/DefinesTableAccessor.h"
 #include "tables/EnemyparameterTableAccessor.h"
 #include <cmath>
@@ -22,6 +22,11 @@ using BattleUI::BattleUICtrl;
 // The last digit belongs to the continues.
 static int tens(int points) { return points / 10 * 10; }
 static int toInt(float points) { return static_cast<int>(std::nearbyint(points)); }
+
+template <class... A>
+static void handOn(void (BattleScoreV2::*what)(A...), std::type_identity_t<A>... values) {
+    if (auto* score = BattleScoreV2::Instance()) (score->*what)(values...);
+}
 
 BattleScore::BattleScore() {
     const auto defines = Singleton<DefinesTableAccessor>::Instance();
@@ -54,8 +59,14 @@ BattleScore* BattleScore::initialize(int areaNum, int currentAreaNumber, int tim
     return instance_g.get();
 }
 
+void BattleScore::terminate() {
+    instance_g.reset();
+    BattleScoreV2::terminate();
+}
+
 // Continues and deaths stay counted.
 void BattleScore::restart(int currentAreaNumber) {
+    BattleScoreV2::restart(currentAreaNumber);
     if (instance_g) instance_g->setup(instance_g->areaNum_, currentAreaNumber, instance_g->questTimeBonus_);
 }
 
@@ -167,6 +178,7 @@ void BattleScore::onZeroStamina(UnitBase* unit) { addReason(unit, BattleScoreRea
 void BattleScore::onEnemyBoss(UnitBase* unit) { addReason(unit, BattleScoreReason::EnemyBoss); }
 
 void BattleScore::onDeadPlayerUnit(UnitBase* unit) {
+    handOn(&BattleScoreV2::onDeadPlayerUnit, unit);
     if (IsUseOnlineBattleScore() || !unit || unit != UnitManager::currentPlayer()) return;
     ++deadCount_;
     if (ScoreData* score = scoreOf(unit)) {
@@ -210,6 +222,12 @@ void BattleScore::addHitAttackPoint(UnitBase* bulletOwnerUnit, float damageRatio
     refreshSmashScoreGui();
 }
 
+void BattleScore::onHit(const Hit& hit) {
+    onHitPlayerBullet(hit.attacker, hit.damageRatio);
+    addHitAttackPoint(hit.attacker, hit.damageRatio, hit.availability);
+    handOn(&BattleScoreV2::addAttackPoint, hit.target, hit.attacker, hit.damage, hit.hitPoint);
+}
+
 bool BattleScore::addBulletDestroyPoint(UnitBase* bulletOwnerUnit) {
     const EnemyBase* enemy = bulletOwnerUnit ? bulletOwnerUnit->EnemyBase() : nullptr;
     if (!enemy || enemy->DestroyStateMode() != EnemyDestroyMode::Normal) return false;
@@ -224,6 +242,7 @@ bool BattleScore::addBulletDestroyPoint(UnitBase* bulletOwnerUnit) {
 }
 
 void BattleScore::onContinue(UnitBase* unit) {
+    handOn(&BattleScoreV2::onContinue);
     if (IsUseOnlineBattleScore() || !unit) return;
     ++continueCount_;
     ScoreData* score = scoreOf(unit);
@@ -235,6 +254,7 @@ void BattleScore::onContinue(UnitBase* unit) {
 // --- the areas
 
 void BattleScore::setCurrentAreaNumber(int areaNumber) {
+    handOn(&BattleScoreV2::setCurrentAreaNumber, areaNumber);
     UnitBase* player = UnitManager::currentPlayer();
     if (areaNumber > areaNum_ || !player) return;
     const ScoreData* before = scoreOf(player);
@@ -256,8 +276,14 @@ void BattleScore::addDefeatMaxScore(int smashScore, int num) {
 }
 
 void BattleScore::setAreaMaxTime(float totalSecond, bool isClearSecond) {
+    handOn(&BattleScoreV2::setAreaMaxTime, totalSecond, isClearSecond);
     AreaScoreData* area = IsUseOnlineBattleScore() ? nullptr : currentArea();
     if (area) area->limit = isClearSecond ? -totalSecond : totalSecond;
+}
+
+void BattleScore::addAdditionalTime(float val) {
+    handOn(&BattleScoreV2::addAdditionalTime, val);
+    additionalTime_ += val;
 }
 
 void BattleScore::aggregateAreaScore() {
@@ -281,6 +307,7 @@ std::optional<BattleScore::OutputAreaScoreData> BattleScore::getAreaTotalScore(i
 // --- the end
 
 void BattleScore::calcTotalScore(bool isClear) {
+    handOn(&BattleScoreV2::calcTotalScore, isClear);
     if (IsUseOnlineBattleScore()) return;
     if (!isClear) aggregateAreaScore();
     const float battleTime = Battle::Instance()->LogMan()->PlayerLog().getTotalAreaClearTime();
@@ -364,7 +391,8 @@ base::OrderedMap<int, int> BattleScore::takeMemberResults(int own) {
     return points;
 }
 
-void BattleScore::setMultiSyncDataResultAndLog(bool) {
+void BattleScore::setMultiSyncDataResultAndLog(bool isClear) {
+    handOn(&BattleScoreV2::setMultiSyncDataResultAndLog, isClear);
     if (!isOnline_ || IsUseOnlineBattleScore() || !scoreInfo_) return;
     scoreInfo_->UnitsPoint = takeMemberResults(scoreInfo_->Point);
     logUnitsScore(scoreInfo_->UnitsPoint);

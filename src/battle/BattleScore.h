@@ -10,14 +10,15 @@ class BattleScoreInfo;
 class UnitBase;
 
 // The points of a battle: for each enemy that falls and each hit, times a factor that good play raises. An online
-// battle has BattleScoreV2, unless that is switched off; then each device counts its own player here.
+// battle has BattleScoreV2, unless that is switched off; then each device counts its own player here. What both count
+// is told to this one alone, which hands it on.
 class BattleScore {
 public:
     static constexpr int CONTINUE_POINT = 1; // the last digit counts the continues
 
     static BattleScore* Instance() { return instance_g.get(); } // null outside of battles
     static BattleScore* initialize(int areaNum, int currentAreaNumber, int timeBonusScore);
-    static void terminate() { instance_g.reset(); }
+    static void terminate();
     static void restart(int currentAreaNumber);
 
     // --- what happens
@@ -25,6 +26,12 @@ public:
     void addPoint(UnitBase* perpetratorUnit, const std::string& enemyId, float aliveTime, bool isShortAttack);
     void addHitAttackPoint(UnitBase* bulletOwnerUnit, float damageRatio, float availabilityRatio);
     void onHitPlayerBullet(UnitBase* unit, float damageRatio);
+    struct Hit {
+        UnitBase *attacker, *target;
+        float damageRatio, availability; // of the weapon
+        float damage, hitPoint;          // the target's, before
+    };
+    void onHit(const Hit& hit);
     bool addBulletDestroyPoint(UnitBase* bulletOwnerUnit); // true: the bullet leaves skill points behind
     void onReceiveDamage(UnitBase* unit);
     void onFailToKillEnemy(UnitBase* unit);
@@ -39,7 +46,7 @@ public:
     void setCurrentAreaNumber(int areaNumber);
     void addDefeatMaxScore(int smashScore, int num); // what the area's enemies are worth at most
     void setAreaMaxTime(float totalSecond, bool isClearSecond);
-    void addAdditionalTime(float val) { additionalTime_ += val; }
+    void addAdditionalTime(float val);
     void aggregateAreaScore();
     void update() {}
 

@@ -18,7 +18,7 @@
 using UnitCtrl::Skill::PassiveSkill, UnitCtrl::Skill::SkillDetail, UnitCtrl::Skill::SkillDetailType;
 
 // The last digit belongs to the continues.
-static int tens(float points) { return static_cast<int>(std::floor(points)) / 10 * 10; }
+static int downToTens(float points) { return static_cast<int>(std::floor(points)) / 10 * 10; }
 
 BattleScoreV2::BattleScoreV2() {
     const auto defines = Singleton<DefinesTableAccessor>::Instance();
@@ -125,7 +125,7 @@ void BattleScoreV2::addAttackPoint(UnitBase* targetUnit, UnitBase* bulletOwnerUn
     if (!area || !enemy || !targetUnit->EnableBulletDamage()) return;
     if (enemy->generateType == EnemyGenerateType::Summon || !isValidScoreUnit(bulletOwnerUnit)) return;
     area->UnitScores[bulletOwnerUnit->objId.IdHash()].attackPoint +=
-        tens(std::min(damage, prevEnemyHp) * area->AttackPointRate);
+        downToTens(std::min(damage, prevEnemyHp) * area->AttackPointRate);
     refreshScoreGui();
 }
 
@@ -157,7 +157,7 @@ void BattleScoreV2::addSupportPoint(UnitBase* ownerUnit, const PassiveSkill* psk
             if (unit && unit->isAlive && !(unit->MainCtrl() && unit->MainCtrl()->Supporter))
                 points += recoveryOf(*unit, detail->Effect(), seconds);
     }
-    area->UnitScores[ownerUnit->objId.IdHash()].SupportPoint += tens(points * supportFactor_);
+    area->UnitScores[ownerUnit->objId.IdHash()].SupportPoint += downToTens(points * supportFactor_);
     refreshScoreGui();
 }
 
@@ -200,10 +200,10 @@ void BattleScoreV2::calcTotalScore(bool isClear) {
     int timeBonus = 0, hpBonus = 0;
     if (isClear) {
         const float over = std::max(0.f, elapsed - additionalTime_), share = limits > 10 ? 1 - over / limits : 1;
-        timeBonus = tens(share * static_cast<float>(questTimeBonus_));
+        timeBonus = downToTens(share * static_cast<float>(questTimeBonus_));
         const float health = UnitManager::currentPlayer() ? UnitManager::currentPlayer()->getHitPointRatio() : 0;
-        hpBonus = tens((health * unitHPBonusPenalty_ + (1 - unitHPBonusPenalty_)) *
-                       static_cast<float>(calcOnlineModeHPBonus(deadCount_, unitHPBonus_, unitHPBonusPenalty_)));
+        hpBonus = downToTens((health * unitHPBonusPenalty_ + (1 - unitHPBonusPenalty_)) *
+                             static_cast<float>(calcOnlineModeHPBonus(deadCount_, unitHPBonus_, unitHPBonusPenalty_)));
     }
     scoreInfo_ = std::make_unique<BattleScoreInfo>();
     scoreInfo_->BattleTime = std::floor(battleTime);

@@ -127,7 +127,7 @@ Routine Battle::setupMain() {
 
     addLoadProgress("ProgressManager");
     progressManager_->setup(setting_, result_, ruleBuffs_.get());
-    clearRetry();
+    forgetEnd();
     state_.transition(State::state<&Battle::phaseMain>(this));
 }
 

@@ -9,7 +9,6 @@
 #include "battle/BattleResult.h"
 #include "battle/BattleScore.h"
 #include "battle/BattleScoreInfo.h"
-#include "battle/BattleScoreV2.h"
 #include "battle/BattleSoundPlayer.h"
 #include "battle/BattleWarning.h"
 #include "battle/CommunicateTalk.h"
@@ -71,17 +70,13 @@ void ProgressManager::created() {
     AutoSafeAreaRectTransform::setForceSet9x16(false);
 }
 
-void ProgressManager::eachUpdate() {
-    if (std::exchange(isRequestDisconnect_, false)) progress_ = leaveLostRoom();
-    progress_.step();
-}
+void ProgressManager::eachUpdate() { progress_.step(); }
 
 void ProgressManager::destroyed() {
     progress_ = {};
     if (handle_) handle_->Dispose();
     if (areaManager_) areaManager_->ClearAreaNumChecker().onDestroy();
     BattleScore::terminate();
-    BattleScoreV2::terminate();
 }
 
 void ProgressManager::setup(std::shared_ptr<BattleStartSetting> setting, std::shared_ptr<BattleResult> result,
@@ -123,16 +118,16 @@ Routine ProgressManager::lead() {
     co_await setupStage();
     while (!isClear_ && !isAbort_) {
         switch (co_await playArea()) {
-        case AreaEnd::Cleared:
+        case BattleOutcome::None:
             clearArea();
             isClear_ = ++nowArea_ > areaNum_;
             if (!isClear_) co_await showAreaResult();
             break;
-        case AreaEnd::Retried: co_await retry(); break;
-        case AreaEnd::Retired:
+        case BattleOutcome::Retried: co_await retry(); break;
+        case BattleOutcome::Retired:
             if (!co_await waitExit()) co_return;
             break;
-        case AreaEnd::Lost: co_return; // the message is up, and asks to disconnect
+        case BattleOutcome::LostRoom: co_return; // `leaveLostRoom` has taken over
         }
         if (!isClear_ && !isAbort_) co_await makePools();
     }
@@ -185,14 +180,13 @@ Routine ProgressManager::makePools() {
     while (!bullets->isLoadRequestComplete() || !EffectManager::Instance()->isLoadRequestComplete());
 }
 
-engine::RoutineOf<ProgressManager::AreaEnd> ProgressManager::playArea() {
+engine::RoutineOf<BattleOutcome> ProgressManager::playArea() {
     Battle* battle = Battle::Instance();
-    if (battle->checkOnlineDisp()) co_return AreaEnd::Lost;
+    if (battle->checkOnlineDisp()) co_return BattleOutcome::LostRoom;
     AppTime::Instance()->resetDeltaRatio();
     UnitManager::Instance()->resetAreaChangePlayerUnit();
     waveManager_->setPlayerStartParam();
-    battle->IsExit(false);
-    battle->clearRetry();
+    battle->forgetEnd();
     BattleUICtrl::Instance()->reset();
     isRequestBossEscape_ = false;
     setupBattleWarning(-2); // until the area's script sets a limit
@@ -210,13 +204,11 @@ engine::RoutineOf<ProgressManager::AreaEnd> ProgressManager::playArea() {
 
     for (;;) {
         co_await nextFrame();
-        if (areaManager_->IsEndArea() || battle->IsExit() || battle->IsRetry()) break;
+        if (areaManager_->IsEndArea() || battle->Outcome() != BattleOutcome::None) break;
         updateInAction();
     }
     isReady_ = false;
-    if (areaManager_->IsEndArea()) co_return AreaEnd::Cleared;
-    if (!battle->IsExit()) co_return AreaEnd::Retried;
-    co_return battle->checkOnlineDisp() ? AreaEnd::Lost : AreaEnd::Retired;
+    co_return areaManager_->IsEndArea() ? BattleOutcome::None : battle->Outcome();
 }
 
 void ProgressManager::updateInAction() {
@@ -246,7 +238,6 @@ Routine ProgressManager::showAreaResult() {
     NavigatorManager::Instance()->battleRestart();
     freePools();
     BattleScore::Instance()->setCurrentAreaNumber(nowArea_);
-    BattleScoreV2::Instance()->setCurrentAreaNumber(nowArea_);
 
     isRunningAreaResult_ = true;
     IO::Loader::LoadingPriority(Priority::Midlle);
@@ -263,7 +254,7 @@ Routine ProgressManager::showAreaResult() {
     CutDemoManager* demos = areaManager_->CutMan();
     effects->startFx(BattleFxCtrl::FxType::AreaResult);
     do {
-        Battle::Instance()->clearRetry(); // it comes too late, and no demo would begin
+        Battle::Instance()->forgetEnd(); // a retry comes too late, and no demo would begin
         co_await nextFrame();
     } while (!demos->IsAnimationPlayTiming());
     effect->setAreaInfo(areaInfo_.areaNum + 1, areaInfo_.lastAreaNum, areaManager_->getClearScore(),
@@ -334,7 +325,6 @@ Routine ProgressManager::retry() {
     if (Battle::isEnableMarch) BattleStartSetting::march.popPlayerUnitStatus();
     battle->LogMan()->reset();
     BattleScore::restart(nowArea_);
-    BattleScoreV2::restart(nowArea_);
     BattleUICtrl::Instance()->restart();
     areaManager_->EndSlowMotion();
 
@@ -353,12 +343,13 @@ void ProgressManager::exitWithHost() {
     Battle* battle = Battle::Instance();
     if (battle->IsExitOrRequest()) return;
     auto* effects = BattleFxCtrl::Instance();
-    if (!effects) return battle->IsExit(true);
-    effects->leaveWith(BattleUI::Fx::FxType::GameOver, [] { Battle::Instance()->IsExit(true); });
+    if (!effects) return battle->end(BattleOutcome::Retired);
+    effects->leaveWith(BattleUI::Fx::FxType::GameOver, [] { Battle::Instance()->end(BattleOutcome::Retired); });
 }
 
 // Together with all others. False: the room has been lost meanwhile.
 engine::RoutineOf<bool> ProgressManager::waitExit() {
+    if (Battle::Instance()->checkOnlineDisp()) co_return false;
     const auto isPassed = std::make_shared<bool>(false);
     Synchronizer2::Instance()->waitSameAllProgress(SyncStatus::ForceExit, [isPassed] { *isPassed = true; });
     while (!*isPassed) {
@@ -381,10 +372,9 @@ void ProgressManager::readAreaInfo() {
 }
 
 void ProgressManager::preparationStageBattle() {
-    if (Battle::Instance()->IsRetry()) Battle::Instance()->clearRetry();
+    Battle::Instance()->forgetEnd();
     stageFlags = {};
     BattleScore::Instance()->setCurrentAreaNumber(nowArea_);
-    BattleScoreV2::Instance()->setCurrentAreaNumber(nowArea_);
 }
 
 void ProgressManager::startArea() {
@@ -443,7 +433,6 @@ void ProgressManager::makeAreaResult() {
     log.setClearTime(nowArea_, areaManager_->InActionElapsedTime());
     const float additionalTime = areaManager_->FinishCondition().LimitTimeInfo().AdditionalTime();
     if (auto* score = BattleScore::Instance()) score->addAdditionalTime(additionalTime);
-    if (auto* score = BattleScoreV2::Instance()) score->addAdditionalTime(additionalTime);
 }
 
 void ProgressManager::makeBattleResult() {
@@ -457,7 +446,6 @@ void ProgressManager::makeBattleResult() {
 
 Routine ProgressManager::callEnd() {
     BattleScore::Instance()->calcTotalScore(isClear_);
-    BattleScoreV2::Instance()->calcTotalScore(isClear_);
     BattleLogManager* logs = Battle::Instance()->LogMan();
     logs->syncSelfUnitBattleLog();
     if (setting_->isOnlineMode && !setting_->IsFrontierMode() && !setting_->IsTutorialMode()) {
@@ -482,7 +470,6 @@ Routine ProgressManager::callEndMulti() {
     auto* room = Synchronizer2::Instance();
     co_await room->autoWaitSameAllProgress(SyncStatus::CollectResult, nullptr);
     BattleScore::Instance()->setMultiSyncDataResultAndLog(isClear_);
-    BattleScoreV2::Instance()->setMultiSyncDataResultAndLog(isClear_);
     room->initMyResult();
     // The host tells the outcome for all. Who has lost the room tells her own.
     const bool isHost = Battle::Instance()->IsHost();
@@ -534,9 +521,14 @@ void ProgressManager::handOver() {
     }
 }
 
-Routine ProgressManager::leaveLostRoom() {
+void ProgressManager::requestDisconnect() {
     Battle* battle = Battle::Instance();
-    battle->IsExit(true);
+    if (battle->Outcome() == BattleOutcome::LostRoom) return;
+    battle->end(BattleOutcome::LostRoom);
+    progress_ = leaveLostRoom(); // whatever the battle was doing
+}
+
+Routine ProgressManager::leaveLostRoom() {
     isAbort_ = true;
     isReady_ = false; // nobody has to ask for the room any more
     closeTips(nullptr, 0, nullptr, true);
@@ -548,7 +540,7 @@ Routine ProgressManager::leaveLostRoom() {
     ServiceLocator<Fx::Fader>::Instance()->play(0, 0, false);
     Synchronizer2::Instance()->clearBattleMember();
 
-    while (battle->IsDisplayDialog()) co_await nextFrame();
+    while (Battle::Instance()->IsDisplayDialog()) co_await nextFrame();
     if (areaManager_ && warning_) areaManager_->clearStage();
     AutoSafeAreaRectTransform::setForceSet9x16(prev9x16mode_);
     Singleton<Sub::PremiseAssetProxy>::Instance()->Dispose();

@@ -13,6 +13,7 @@ class BattleStartSetting;
 class BattleWarning;
 class WaveManager;
 enum class SyncStatus : int;
+enum class BattleOutcome : uint8_t;
 
 // Leads a battle from its set-up through its areas to the result, also through retries and out of a lost room.
 class ProgressManager : public engine::Component {
@@ -25,8 +26,8 @@ public:
 
     void setup(std::shared_ptr<BattleStartSetting> setting, std::shared_ptr<BattleResult> result,
                const BattleRuleBuffs* buffs);
-    void requestDisconnect() { isRequestDisconnect_ = true; } // the room is lost, or the player leaves it
-    void giveUp() { isGivenUp_ = true; }                      // the host, for all of his room
+    void requestDisconnect();            // the room is lost, or the player leaves it
+    void giveUp() { isGivenUp_ = true; } // the host, for all of his room
     bool IsGivenUp() const { return isGivenUp_; }
     void exitWithHost();                           // each device after the same banner
     engine::Routine together(SyncStatus progress); // until all players have come so far
@@ -41,8 +42,7 @@ public:
     bool IsFinalArea() const { return nowArea_ >= areaNum_; }
     float QuestTotalElapsedTime() const { return questTotalElapsedTime_; } // in action
     void QuestTotalElapsedTime(float seconds) { questTotalElapsedTime_ = seconds; }
-    bool IsAbort() const { return isAbort_; }
-    void IsAbort(bool value) { isAbort_ = value; }
+    bool IsAbort() const { return isAbort_; } // it is on its way out: nobody new comes
     bool IsReady() const { return isReady_; }
     bool IsEnableTimeSaving() const { return isEnableTimeSaving_; }
     bool IsEnableResetBossPosition() const { return isEnableResetBossPosition_; }
@@ -66,8 +66,7 @@ private:
 
     engine::Routine setupStage();
     engine::Routine makePools();
-    enum class AreaEnd { Cleared, Retried, Retired, Lost }; // lost: the room, and nobody waits for anything more
-    engine::RoutineOf<AreaEnd> playArea();
+    engine::RoutineOf<BattleOutcome> playArea(); // none: it is cleared
     engine::Routine showAreaResult();
     engine::Routine retry();
     engine::RoutineOf<bool> waitExit();
@@ -101,7 +100,7 @@ private:
     int nowArea_ = 1, areaNum_ = 0;
     float questTotalElapsedTime_ = 0;
     bool isReady_ = false, isClear_ = false, isAbort_ = false, isRunningAreaResult_ = false;
-    bool isDisableSyncUnit_ = false, isRequestDisconnect_ = false, isRequestBossEscape_ = false;
+    bool isDisableSyncUnit_ = false, isRequestBossEscape_ = false;
     bool isGivenUp_ = false;
     bool isEnableTimeSaving_ = false, isEnableResetBossPosition_ = false;
     bool prev9x16mode_ = false;

@@ -176,8 +176,8 @@ void BattleButtons::started() {
         if (UnitBase* player = UnitManager::Instance()->getCurrentPlayer())
             player->addDamage({.damage = 1e9f, .isShowInfo = false, .attribute = {}});
     });
-    add("Retry", [] { Battle::Instance()->requestRetry(10); });
-    add("Leave", [] { Battle::Instance()->IsExit(true); });
+    add("Retry", [] { Battle::Instance()->end(BattleOutcome::Retried, 10); });
+    add("Leave", [] { Battle::Instance()->end(BattleOutcome::Retired); });
     add("White", [] { showOver(engine::Colour::white()); });
     add("Black", [] { showOver(engine::Colour::black()); });
     add("Fire", [] { showOver({1, 0.5f, 0.1f, 1}); });

@@ -8,10 +8,10 @@ namespace Common::Fx {
 static std::vector<FigureLight*> lights_g; // of all stages that are there
 
 void FigureLight::fields(engine::Fields& f) {
-    f("lit_", lit_);
-    f("shade_", shade_);
-    f("edge_", edge_);
-    f("direction_", direction_);
+    f("lit_", light_.lit);
+    f("shade_", light_.shade);
+    f("edge_", light_.edge);
+    f("direction_", light_.direction);
 }
 
 void FigureLight::enabled() {
@@ -25,13 +25,12 @@ void FigureLight::disabled() {
 }
 
 void FigureLight::apply() {
-    static const FigureLight day;
-    const FigureLight& light = lights_g.empty() ? day : *lights_g.back();
+    const Light light = lights_g.empty() ? Light() : lights_g.back()->light_;
     engine::PropertyValues& all = engine::Material::globals();
-    all.setColour("_StageLit", light.lit_);
-    all.setColour("_StageShade", light.shade_);
-    all.setColour("_StageEdge", light.edge_);
-    all.setVector("_LightDirection", {light.direction_.x, light.direction_.y, light.direction_.z, 0});
+    all.setColour("_StageLit", light.lit);
+    all.setColour("_StageShade", light.shade);
+    all.setColour("_StageEdge", light.edge);
+    all.setVector("_LightDirection", {light.direction.x, light.direction.y, light.direction.z, 0});
 }
 
 }

@@ -14,9 +14,12 @@ public:
 private:
     static void apply();
 
-    engine::Colour lit_{1, 1, 1, 1}, shade_{1, 1, 1, 1}; // what it makes of both sides
-    engine::Colour edge_{0.42f, 0.27f, 0.16f, 0};        // falls past them from behind
-    engine::Vector3 direction_{-0.4f, 0.8f, 0.6f};       // as the camera sees it
+    struct Light {
+        engine::Colour lit{1, 1, 1, 1}, shade{1, 1, 1, 1}; // what it makes of both sides
+        engine::Colour edge{0.42f, 0.27f, 0.16f, 0};       // falls past them from behind
+        engine::Vector3 direction{-0.4f, 0.8f, 0.6f};      // as the camera sees it
+    };
+    Light light_;
 };
 
 }

@@ -1,5 +1,6 @@
 #include "ui/SimpleDialog.h"
 #include "app/Configs.h"
+#include "core/RxEx.h"
 #include "engine/Random.h"
 #include "ui/UIButtonEx.h"
 #include "ui/pages/FramePageController.h"
@@ -50,6 +51,19 @@ void SimpleDialog::onYes(engine::Component& owner, const Question& question, std
     ask(question).bindTo(owner).subscribe([then = std::move(then)](bool isYes) {
         if (isYes) then();
     });
+}
+
+engine::StreamRun<engine::Unit> SimpleDialog::tell(const Message& message, std::function<void()> then) {
+    return RxEx::makeFromCB([=](std::function<void()> closed) {
+               const auto closes = [=](SimpleDialog*) {
+                   if (then) then();
+                   closed();
+                   return true;
+               };
+               createOk(message.parent ? message.parent : Pages::FramePageController::WindowRoot(), message.title,
+                        message.text, closes, message.mayGoBack ? closes : Callback());
+           })
+        .run();
 }
 
 static SimpleDialog::ButtonInfo preset(const char* label, SimpleDialog::Callback callback, Shape shape,

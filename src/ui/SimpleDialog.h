@@ -33,6 +33,14 @@ public:
     // Goes on after a yes. The question goes with `owner`.
     static void onYes(engine::Component& owner, const Question& question, std::function<void()> then);
 
+    struct Message {
+        std::string text, title = {};
+        engine::RectTransform* parent = nullptr; // without one it opens over the present page
+        bool mayGoBack = true;                   // else the button alone closes it
+    };
+    // Opens it. `then` runs when the player closes it, and who awaits it goes on.
+    static engine::StreamRun<engine::Unit> tell(const Message& message, std::function<void()> then = {});
+
     // An empty title gives the layout without one. Without a back callback neither the back key nor a tap beside the
     // dialog does anything.
     static SimpleWindow* createOk(engine::RectTransform* parent, const std::string& title, const std::string& desc,

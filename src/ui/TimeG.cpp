@@ -7,7 +7,6 @@
 #include "engine/Text.h"
 #include "ui/DayCounter.h"
 #include "ui/SimpleDialog.h"
-#include "ui/pages/FramePageController.h"
 
 namespace Common::TimeG {
 
@@ -28,12 +27,8 @@ std::string ExpireChecker::getRemDuraStr(int64_t expireAt) {
 }
 
 void ExpireChecker::openEndedDiag(std::function<void()> action, engine::RectTransform* parent) {
-    const auto close = [action](auto*) {
-        if (action) action();
-        return true;
-    };
-    Sub::UI::SimpleWindow::SimpleDialog::createOk(parent ? parent : Pages::FramePageController::WindowRoot(), "",
-                                                  Configs::getMessageStr("SYSTEM_MSG_EXPIRE_ENDED_DIAG"), close, close);
+    Sub::UI::SimpleWindow::SimpleDialog::tell({Configs::getMessageStr("SYSTEM_MSG_EXPIRE_ENDED_DIAG"), "", parent},
+                                              std::move(action));
 }
 
 void ExpireLabelUpdater::setup(engine::Object* root, engine::Text* label, int64_t expireAt) {

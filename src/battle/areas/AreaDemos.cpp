@@ -25,6 +25,7 @@
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/Diagnostics.h"
+#include "core/RxEx.h"
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
 #include "screens/tutorial/TipsWin.h"
@@ -41,13 +42,6 @@ using BattleUI::BattleUICtrl, BattleUI::Fx::BattleFxCtrl, BattleUI::UIAttention,
 using FxType = BattleFxCtrl::FxType;
 using engine::nextFrame, engine::Routine;
 using FunctionUtil::FunctionBinder;
-
-// Callbacks come also after the battle has gone.
-static std::function<void()> ends(AreaManager* area, bool AreaManager::* flag) {
-    return [area = engine::Ref<AreaManager>(area), flag] {
-        if (area) (*area).*flag = false;
-    };
-}
 
 void AreaManager::bindDemos(FunctionBinder& b) {
     b.bindSAE("startBattleStartStageDemo", [this] { return startBattleStartStageDemo(); });
@@ -70,16 +64,23 @@ void AreaManager::bindDemos(FunctionBinder& b) {
 
 // --- beginnings and ends
 
-void AreaManager::playCut(CutType cut, bool isEnd) {
-    isRunning_ = true;
-    cutDemoManager_->play(cut, areaInfo_->isFix, isEnd, ends(this, &AreaManager::isRunning_));
+engine::StreamRun<engine::Unit> AreaManager::playCut(CutType cut, bool isEnd) {
+    return RxEx::makeFromCB([=, this](std::function<void()> over) {
+               cutDemoManager_->play(cut, areaInfo_->isFix, isEnd, std::move(over));
+           })
+        .run();
+}
+
+static Routine banners() {
+    while (!BattleFxCtrl::Instance()->isFinishFx()) co_await nextFrame();
 }
 
 Routine AreaManager::startBattleStartStageDemo() {
     if (cutDemoManager_->IsSpecialDemo()) pauseWeather();
-    playCut(CutType::StageStart, true);
+    const auto cut = playCut(CutType::StageStart, true);
     while (!cutDemoManager_->IsAnimationPlayTiming()) co_await nextFrame();
-    while (isRunning_ || isFading_ || !BattleFxCtrl::Instance()->isFinishFx()) co_await nextFrame();
+    co_await cut;
+    co_await banners();
     if (cutDemoManager_->IsSpecialDemo()) releaseWeather();
 }
 
@@ -96,23 +97,23 @@ Routine AreaManager::startBattleStartAreaDemo() {
     const engine::Vector3 position = waveManager_->getPlayerPos(slot);
     const float yaw = waveManager_->getPlayerRot(slot).euler().y;
     cutDemoManager_->setAreaStartDemoFinishPosition(position, yaw);
-    playCut(CutType::AreaStart, true);
+    const auto cut = playCut(CutType::AreaStart, true);
     constexpr const char* cameraMove = "follow_0003";
     auto* moves = Battle::Instance()->FollowupCam();
-    isRunningCam_ = moves && moves->getFollowupCamera(cameraMove);
-    if (isRunningCam_)
-        moves->requestPlay({cameraMove,
-                            unit ? unit->transform() : nullptr,
-                            position,
-                            yaw,
-                            {},
-                            ends(this, &AreaManager::isRunningCam_)});
+    engine::StreamRun<engine::Unit> camera;
+    if (moves && moves->getFollowupCamera(cameraMove))
+        camera = RxEx::makeFromCB([=](std::function<void()> over) {
+                     moves->requestPlay(
+                         {cameraMove, unit ? unit->transform() : nullptr, position, yaw, {}, std::move(over)});
+                 }).run();
     co_await nextFrame();
 
     if (!Battle::Instance()->IsTutorial()) showClearCondition();
     NavigatorManager::Instance()->startAreaTiming(areaInfo_->areaNum);
     // Nothing lies over the fight when it begins.
-    while (isRunning_ || isRunningCam_ || !BattleFxCtrl::Instance()->isFinishFx()) co_await nextFrame();
+    co_await cut;
+    co_await camera;
+    co_await banners();
     setPlayerEnableCtrl(true);
     setPlayerEnableInput(false); // until the script says so
 }
@@ -130,32 +131,34 @@ void AreaManager::showClearCondition() {
 
 Routine AreaManager::startBattleStartTutorial() {
     beginBehindPlayer(*waveManager_);
-    isFading_ = true;
     Battle::Instance()->ProgressMan()->closeTips(nullptr, 0.25f, [] {}, false); // there is no demo that would do it
     ServiceLocator<Fx::Fader>::Instance()->play(0, 0, false);
-    Foreground::Instance()->UniversalFader()->play(0, 0.25f, ends(this, &AreaManager::isFading_), true, true);
-    while (isFading_) co_await nextFrame();
+    co_await RxEx::makeFromCB([](std::function<void()> uncovered) {
+        Foreground::Instance()->UniversalFader()->play(0, 0.25f, std::move(uncovered), true, true);
+    });
     setPlayerEnableCtrl(true);
     setPlayerEnableInput(false);
 }
 
 Routine AreaManager::startBattleClearAreaDemo() {
     waveManager_->destroyAllSpPoints();
-    playCut(CutType::AreaEnd, false);
+    const auto cut = playCut(CutType::AreaEnd, false);
     Sound::Player::playSE("efx_logo_hop_up_003");
     BattleFxCtrl::Instance()->startFx(FxType::NextStage);
     NavigatorManager::Instance()->areaCrearTiming();
-    while (isRunning_ || !BattleFxCtrl::Instance()->isFinishFx()) co_await nextFrame();
+    co_await cut;
+    co_await banners();
 }
 
 Routine AreaManager::startBattleClearStageDemo() {
     BattleSoundPlayer::Instance()->stopBGM(0.25f);
     finishLastWaveFadeOut();
     waveManager_->destroyAllSpPoints();
-    playCut(CutType::StageEnd, false);
+    const auto cut = playCut(CutType::StageEnd, false);
     NavigatorManager::Instance()->stageCrearTiming();
     while (!cutDemoManager_->IsAnimationPlayTiming()) co_await nextFrame();
-    while (isRunning_ || !BattleFxCtrl::Instance()->isFinishFx()) co_await nextFrame();
+    co_await cut;
+    co_await banners();
 }
 
 // --- talks
@@ -165,7 +168,9 @@ void AreaManager::requestTalk(const std::string& script, const std::string& labe
     Scenario::ScenarioPlayerBattle::Request talk;
     talk.scriptId = script;
     talk.labelId = label;
-    talk.onFinish = ends(this, &AreaManager::isExecute_);
+    talk.onFinish = [self = engine::Ref<AreaManager>(this)] {
+        if (self) self->isExecute_ = false;
+    };
     talk.noFadeOut = false;
     talk.texManager = Battle::Instance()->TexClusterManager();
     if (auto* bottom = isOverBattle ? BattleUICtrl::Instance()->getBgBottomRoot() : nullptr)
@@ -240,17 +245,17 @@ Routine AreaManager::waitPlayerAction(int mission) {
     while (isMissing()) co_await nextFrame();
 }
 
+// Who is loaded stays, also where the script has ended meanwhile.
 Routine AreaManager::loadAttention(bool isInBattle) {
-    const auto isOver = std::make_shared<bool>(bool(attention_)); // also where nobody has it
-    if (!attention_)
+    if (attention_) co_return;
+    co_await RxEx::makeFromCB([isInBattle, self = engine::Ref<AreaManager>(this)](std::function<void()> loaded) {
         UIAttention::create(
-            [=, self = engine::Ref<AreaManager>(this)](UIAttention* attention) {
-                *isOver = true;
+            [=](UIAttention* attention) {
                 if (self) self->attention_ = attention;
+                loaded();
             },
             isInBattle ? BattleUICtrl::Instance()->getBgBottomRoot() : nullptr);
-    do co_await nextFrame();
-    while (!*isOver);
+    });
 }
 
 Routine AreaManager::openTips(std::string tipsId, bool isSquare) {
@@ -259,10 +264,9 @@ Routine AreaManager::openTips(std::string tipsId, bool isSquare) {
         Diagnostics::Error::stop("there are no tips " + tipsId);
         co_return;
     }
-    isRunning_ = true;
     const auto show = isSquare ? &Common::SquareTipsWin::Body::show : &Common::TutorialTipsWin::Body::show;
-    show(Game::TexManager(), id, [end = ends(this, &AreaManager::isRunning_)](auto*) { end(); });
-    while (isRunning_) co_await nextFrame();
+    co_await RxEx::makeFromCB(
+        [=](std::function<void()> closed) { show(Game::TexManager(), id, [closed](auto*) { closed(); }); });
 }
 
 Routine AreaManager::selectOperationAssistance() {
@@ -271,37 +275,36 @@ Routine AreaManager::selectOperationAssistance() {
     const auto message = [](const char* id) { return Configs::getMessageStr(id); };
     const std::string title = message("BATTLE_MSG_TUTORIAL_ASSISTANCE_TITLE");
     shade->play({0, 0, 0, 0.5f}, 0, nullptr, false, true);
-    const auto options = Singleton<Config::OptionParameters>::Instance();
-    const auto isChosen = std::make_shared<bool>(options->IsBattleOperationAssistance.value());
-    const auto answer = [&](bool isYes) {
-        return [isChosen, isYes, end = ends(this, &AreaManager::isRunning_)](auto*) {
-            *isChosen = isYes;
-            end();
-            return true;
+    const engine::Ref<engine::RectTransform> parent = BattleUICtrl::Instance()->getImportantMessageRoot();
+    const bool isChosen = co_await RxEx::makeFromCB<bool>([=](std::function<void(bool)> answered) {
+        const auto answer = [=](bool isYes) {
+            return [=](SimpleDialog*) {
+                answered(isYes);
+                return true;
+            };
         };
-    };
-    isRunning_ = true;
-    engine::RectTransform* parent = BattleUICtrl::Instance()->getImportantMessageRoot();
-    SimpleDialog::createYesNo(parent, title, message("BATTLE_MSG_TUTORIAL_ASSISTANCE_SELECT"), answer(true),
-                              answer(false), nullptr);
-    while (isRunning_) co_await nextFrame();
-    setAllUnitAssistance(*isChosen);
+        SimpleDialog::createYesNo(parent, title, message("BATTLE_MSG_TUTORIAL_ASSISTANCE_SELECT"), answer(true),
+                                  answer(false));
+    });
+    setAllUnitAssistance(isChosen);
     shade->play({0, 0, 0, 0}, 0, nullptr, false, true);
-
-    isRunning_ = true;
-    SimpleDialog::createOk(parent, title, message("BATTLE_MSG_TUTORIAL_ASSISTANCE_AFTER"), answer(*isChosen), nullptr);
-    while (isRunning_) co_await nextFrame();
+    co_await RxEx::makeFromCB([=](std::function<void()> closed) {
+        SimpleDialog::createOk(parent, title, message("BATTLE_MSG_TUTORIAL_ASSISTANCE_AFTER"), [closed](SimpleDialog*) {
+            closed();
+            return true;
+        });
+    });
 }
 
 // After a retry they are still there, and tell only what nobody has read yet.
 Routine AreaManager::prepareUITutorial() {
     if (tutorialCtrl_) co_return;
-    const auto isOver = std::make_shared<bool>(false);
-    UITutorialCtrl::create([=, self = engine::Ref<AreaManager>(this)](UITutorialCtrl* ctrl) {
-        *isOver = true;
-        if (self) self->tutorialCtrl_ = ctrl;
+    co_await RxEx::makeFromCB([self = engine::Ref<AreaManager>(this)](std::function<void()> loaded) {
+        UITutorialCtrl::create([=](UITutorialCtrl* ctrl) {
+            if (self) self->tutorialCtrl_ = ctrl;
+            loaded();
+        });
     });
-    while (!*isOver) co_await nextFrame();
 }
 
 Routine AreaManager::addUITutorialWindow(int type) {
@@ -312,7 +315,5 @@ Routine AreaManager::addUITutorialWindow(int type) {
         {Type::ChangeTarget, Type::ChangeUnit, Type::Supporter},
     };
     if (!tutorialCtrl_ || type < 0 || type >= int(std::size(windows))) co_return;
-    loadTutorial_ = true;
-    tutorialCtrl_->addWindow(ends(this, &AreaManager::loadTutorial_), windows[type]);
-    while (loadTutorial_) co_await nextFrame();
+    tutorialCtrl_->addWindow(nullptr, windows[type]);
 }

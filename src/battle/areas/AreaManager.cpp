@@ -154,10 +154,10 @@ int AreaManager::phaseAreaMain(int signal) {
     const bool isPlaying = isScriptReady_ && player_->update();
     if (isFinishArea_) {
         go(State::state<&AreaManager::phaseSyncEndArea>(this));
-    } else if (isScriptReady_ && !isPlaying && !Battle::Instance()->IsExit()) {
+    } else if (isScriptReady_ && !isPlaying && Battle::Instance()->Outcome() == BattleOutcome::None) {
         Diagnostics::Error::stop("the script " + areaInfo_->scriptFileName + " doesn't lead to the end of its area");
         Battle::Instance()->ProgressMan()->closeTips(nullptr, 0.25f, nullptr, false);
-        Battle::Instance()->IsExit(true);
+        Battle::Instance()->end(BattleOutcome::Retired);
     }
     return 0;
 }

@@ -160,7 +160,7 @@ private:
     void setTimeActEvent(const std::string& eventName, float time);
     void resetActionEvent();
 
-    void playCut(CutType cut, bool isEnd);
+    engine::StreamRun<engine::Unit> playCut(CutType cut, bool isEnd); // until it is over
     engine::Routine startBattleStartStageDemo();
     engine::Routine startBattleStartAreaDemo();
     engine::Routine startBattleStartTutorial();
@@ -213,8 +213,7 @@ private:
     bool isSkipLastWaveSlowEffect_ = false, isExecSlowEffect_ = false;
     bool isExecFinishLastWaveFade_ = false, completeFinishLastWaveFade_ = false;
 
-    bool isRunning_ = false, isRunningCam_ = false, isFading_ = false; // a demo or a window, its camera, a fade
-    bool isExecute_ = false, loadTutorial_ = false;                    // a talk, lessons
+    bool isExecute_ = false; // a talk
     engine::Ref<BattleUI::UIAttention> attention_;
     engine::Ref<BattleUI::Tutorial::UITutorialCtrl> tutorialCtrl_;
 };

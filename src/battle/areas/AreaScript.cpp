@@ -3,7 +3,6 @@
 #include "battle/Battle.h"
 #include "battle/BattleDefines.h"
 #include "battle/BattleScore.h"
-#include "battle/BattleScoreV2.h"
 #include "battle/BattleStartSetting.h"
 #include "battle/CommunicateTalk.h"
 #include "battle/NavigatorManager.h"
@@ -324,7 +323,6 @@ void AreaManager::setAreaTimeLimit(bool isAreaClear, float second) {
     finishCondition_->setLimitTime(isAreaClear, second);
     Battle::Instance()->ProgressMan()->setupBattleWarning(second);
     if (auto* score = BattleScore::Instance()) score->setAreaMaxTime(second, isAreaClear);
-    if (auto* score = BattleScoreV2::Instance()) score->setAreaMaxTime(second, isAreaClear);
     AppTime::Instance()->resetDeltaRatio();
     AppTime::Instance()->clearAreaTime();
     showRemainingTime();

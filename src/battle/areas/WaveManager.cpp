@@ -3,7 +3,6 @@
 #include "battle/Battle.h"
 #include "battle/BattleLogManager.h"
 #include "battle/BattleScore.h"
-#include "battle/BattleScoreV2.h"
 #include "battle/BattleSoundPlayer.h"
 #include "battle/areas/AreaFinishCondition.h"
 #include "battle/areas/AreaManager.h"
@@ -63,7 +62,7 @@ void WaveManager::clear() {
     ++areaSerial_;
     stopRoutines();
     lead_ = {};
-    isLoaded_ = isReady_ = isStarted_ = isRunningWave_ = isRunning_ = isWarning_ = isExecuting_ = false;
+    isLoaded_ = isReady_ = isStarted_ = isRunningWave_ = isRunning_ = isWarning_ = false;
     nowStatus_->clear();
     checkList_.clear();
     reported_.clear();
@@ -404,7 +403,8 @@ void WaveManager::showFailed() {
     auto* effects = BattleFxCtrl::Instance();
     const bool isTimeOver = battle->AreaMan()->FinishCondition().IsTimeOver();
     if (battle->IsOnlineMode()) {
-        effects->leaveWith(isTimeOver ? FxType::TimeOver : FxType::GameOver, [] { Battle::Instance()->IsExit(true); });
+        effects->leaveWith(isTimeOver ? FxType::TimeOver : FxType::GameOver,
+                           [] { Battle::Instance()->end(BattleOutcome::Retired); });
         return;
     }
     battle->AreaMan()->IsInAction(false);
@@ -426,7 +426,6 @@ void WaveManager::onContinueWindowClose(bool isContinue) {
     UnitManager::enemyPause_g = false;
     units->onSingleModeContinue();
     if (auto* score = BattleScore::Instance()) score->onContinue(units->getCurrentPlayer());
-    if (auto* score = BattleScoreV2::Instance()) score->onContinue();
     area->FinishCondition().clearContinue();
     area->FinishCondition().IsEnemyAllDead(checkAllDead());
 }

@@ -255,7 +255,7 @@ private:
 
     int nowArea_ = 0, zakoLevel_ = 1, bossLevel_ = 1, zakoRound_ = 1, bossRound_ = 1;
     bool isLoaded_ = false, isReady_ = false, isStarted_ = false, isRunningWave_ = false;
-    bool isCleared_ = false, isRunning_ = false, isWarning_ = false, isExecuting_ = false, isUpdate_ = false;
+    bool isCleared_ = false, isRunning_ = false, isWarning_ = false, isUpdate_ = false;
     std::string scriptEnemyGroup_;
 
     // Who comes as the random boss.

@@ -30,6 +30,7 @@
 #include "battle/units/UnitBattleParam.h"
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
+#include "core/RxEx.h"
 #include "engine/Animator.h"
 #include "engine/Random.h"
 #include "engine/Transform.h"
@@ -319,15 +320,15 @@ void WaveManager::requestTargetDestruction() { start(targetDestruction()); }
 
 Routine WaveManager::emergencyAlert() {
     while (Battle::Instance()->CommTalk()->IsRunning()) co_await engine::nextFrame();
-    isWarning_ = isExecuting_ = true;
+    isWarning_ = true;
     const int jingle = Sound::Player::playSE("jingle_0003");
-    BattleFxCtrl::Instance()->startFx(BattleFxCtrl::FxType::EmergencyAlert,
-                                      {.callback = [self = engine::Ref<WaveManager>(this)] {
-                                          if (self) self->isExecuting_ = false;
-                                      }});
+    const auto alert =
+        RxEx::makeFromCB([](std::function<void()> over) {
+            BattleFxCtrl::Instance()->startFx(BattleFxCtrl::FxType::EmergencyAlert, {.callback = std::move(over)});
+        }).run();
     co_await engine::seconds(2);
     Sound::Player::stopSE(jingle);
-    while (isExecuting_) co_await engine::nextFrame();
+    co_await alert;
     isWarning_ = false;
 }
 

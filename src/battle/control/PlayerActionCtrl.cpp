@@ -18,12 +18,12 @@
 #include "battle/skills/UnitSkillCtrl.h"
 #include "battle/skills/UnitSpSkillCtrl.h"
 #include "battle/skills/UnitTriggerSet.h"
+#include "battle/sync/ShotCommandPacket.h"
 #include "battle/sync/SynchronizedObject2.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
 #include "core/AppTime.h"
 #include "engine/Transform.h"
-#include "net/realtime/ShotCommandPacket.h"
 
 COMPONENT(PlayerActionCtrl)
 ENUM_NAMES(PlayerShotComboType, {"Normal", 0}, {"Rhythm", 1})

@@ -2,7 +2,6 @@
 #include "battle/Battle.h"
 #include "battle/BattleLogManager.h"
 #include "battle/BattleScore.h"
-#include "battle/BattleScoreV2.h"
 #include "battle/UnitVoiceManager.h"
 #include "battle/bullets/AdditionalInfo.h"
 #include "battle/bullets/BulletBase.h"
@@ -119,7 +118,6 @@ void UnitMainCtrl::onDead() {
     if (unit.isCurrentPlayer()) {
         OnDeadTrigger = true;
         if (auto* score = BattleScore::Instance()) score->onDeadPlayerUnit(&unit);
-        if (auto* score = BattleScoreV2::Instance()) score->onDeadPlayerUnit(&unit);
         BattleLogManager* logs = Battle::Instance() ? Battle::Instance()->LogMan() : nullptr;
         if (logs) logs->PlayerLog().addDeathCount(unit.objId.PlayerSlot(), Supporter);
     } else if (EscortClient) {

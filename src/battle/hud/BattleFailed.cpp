@@ -142,7 +142,8 @@ void BattleFailed::innerRetire() {
     end();
     if (isOnline() && Battle::Instance()->IsHost()) return Battle::Instance()->ProgressMan()->giveUp();
     ctrl_->leaveWith(FxType::GameOver, [] {
-        isOnline() ? Battle::Instance()->ProgressMan()->requestDisconnect() : Battle::Instance()->IsExit(true);
+        isOnline() ? Battle::Instance()->ProgressMan()->requestDisconnect()
+                   : Battle::Instance()->end(BattleOutcome::Retired);
     });
 }
 
@@ -150,7 +151,7 @@ void BattleFailed::innerRetry() {
     BattleFxWindowBase::innerRetry();
     const bool isEasier = IsEnableEasyMode();
     ctrl_->leaveWith(FxType::GameOver, [isEasier] {
-        Battle::Instance()->requestRetry(20);
+        Battle::Instance()->end(BattleOutcome::Retried, 20);
         if (isEasier) Battle::Instance()->setEasyMode();
     });
 }

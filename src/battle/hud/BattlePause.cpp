@@ -182,13 +182,13 @@ void BattlePause::toGame() {
 void BattlePause::innerRetire() {
     resumeBGM();
     end();
-    ctrl_->leaveWith(FxType::Retire, [] { Battle::Instance()->IsExit(true); });
+    ctrl_->leaveWith(FxType::Retire, [] { Battle::Instance()->end(BattleOutcome::Retired); });
 }
 
 void BattlePause::innerRetry() {
     resumeBGM();
     BattleFxWindowBase::innerRetry();
-    ctrl_->leaveWith(FxType::Retry, [] { Battle::Instance()->requestRetry(10); });
+    ctrl_->leaveWith(FxType::Retry, [] { Battle::Instance()->end(BattleOutcome::Retried, 10); });
 }
 
 }

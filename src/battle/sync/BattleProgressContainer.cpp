@@ -3,6 +3,7 @@
 #include "battle/ProgressManager.h"
 #include "battle/sync/RoomMemberInfo.h"
 #include "battle/sync/Synchronizer2.h"
+#include "core/RxEx.h"
 
 namespace Common::Network {
 
@@ -15,9 +16,8 @@ void BattleProgressContainer::waitSameAllProgress(int progress, Callback callbac
 }
 
 engine::Routine BattleProgressContainer::autoWaitSameAllProgress(int progress, Callback callback) {
-    const auto isOver = std::make_shared<bool>(false);
-    waitSameAllProgress(progress, [isOver] { *isOver = true; });
-    while (!*isOver) co_await engine::nextFrame();
+    co_await RxEx::makeFromCB(
+        [=, this](std::function<void()> passed) { waitSameAllProgress(progress, std::move(passed)); });
     if (callback) callback();
 }
 
@@ -95,7 +95,7 @@ void BattleProgressContainer::deserializeHost(Synchronizer2& sync, const NetComm
     decideProgress_ = progress;
     if (Battle* battle = Battle::Instance(); battle && battle->ProgressMan()) {
         if (progress.isExit) battle->ProgressMan()->exitWithHost();
-        if (progress.isRetry && !battle->IsRetry()) battle->requestRetry(progress.retryType);
+        if (progress.isRetry) battle->end(BattleOutcome::Retried, progress.retryType);
     }
     complete(sync);
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "net/realtime/BattleResultPacketClient.h"
+#include "battle/sync/BattleResultPacketClient.h"
 #include "net/realtime/sync/ContainerBase.h"
 #include <optional>
 #include <unordered_map>

@@ -1,6 +1,6 @@
 #pragma once
+#include "battle/sync/EnemyBadStatusPacket.h"
 #include "battle/sync/EnemyPackets.h"
-#include "net/realtime/EnemyBadStatusPacket.h"
 #include "net/realtime/sync/ContainerBase.h"
 #include <unordered_map>
 

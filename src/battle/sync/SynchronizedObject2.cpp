@@ -6,13 +6,13 @@
 #include "battle/control/UnitMainCtrl.h"
 #include "battle/control/UnitMoveCtrl.h"
 #include "battle/skills/UnitBadStatusCtrl.h"
+#include "battle/sync/PlayerBadStatusPacket.h"
+#include "battle/sync/ShotCommandPacket.h"
 #include "battle/sync/Synchronizer2.h"
 #include "battle/sync/UnitPackets.h"
 #include "battle/units/UnitBase.h"
 #include "core/AppTime.h"
 #include "engine/Transform.h"
-#include "net/realtime/PlayerBadStatusPacket.h"
-#include "net/realtime/ShotCommandPacket.h"
 
 COMPONENT(SynchronizedObject2)
 

@@ -1,9 +1,9 @@
 #pragma once
+#include "battle/sync/DecoyCommandPacket.h"
+#include "battle/sync/PlayerBadStatusPacket.h"
+#include "battle/sync/ShotCommandPacket.h"
 #include "battle/sync/SkillCommandPacket.h"
 #include "battle/sync/UnitPackets.h"
-#include "net/realtime/DecoyCommandPacket.h"
-#include "net/realtime/PlayerBadStatusPacket.h"
-#include "net/realtime/ShotCommandPacket.h"
 #include "net/realtime/sync/ContainerBase.h"
 
 // The commands about characters and what they make. They come back to their sender too, whose own units ignore them.

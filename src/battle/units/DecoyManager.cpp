@@ -1,11 +1,11 @@
 #include "battle/units/DecoyManager.h"
 #include "battle/Battle.h"
 #include "battle/shots/FunnelCtrl.h"
+#include "battle/sync/DecoyCommandPacket.h"
 #include "battle/sync/Synchronizer2.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
-#include "net/realtime/DecoyCommandPacket.h"
 
 using Common::Network::DecoyCommandPacket;
 

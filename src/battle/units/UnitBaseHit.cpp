@@ -4,7 +4,6 @@
 #include "battle/BattleDefines.h"
 #include "battle/BattleLogManager.h"
 #include "battle/BattleScore.h"
-#include "battle/BattleScoreV2.h"
 #include "battle/areas/AreaManager.h"
 #include "battle/areas/BattleScriptActionEventType.h"
 #include "battle/areas/WaveManager.h"
@@ -124,11 +123,8 @@ bool UnitBase::addDamage(const Damage& hit) {
             if (bullet->addDamageCallback) bullet->addDamageCallback(bullet, this, hit.damage, hitPosition);
             if (attacker) {
                 attacker->addWreakDamage(hit.damage);
-                if (auto* score = BattleScore::Instance()) {
-                    score->onHitPlayerBullet(attacker, damageRatio);
-                    score->addHitAttackPoint(attacker, damageRatio, hit.availability);
-                }
-                if (auto* score = BattleScoreV2::Instance()) score->addAttackPoint(this, attacker, hit.damage, before);
+                if (auto* score = BattleScore::Instance())
+                    score->onHit({attacker, this, damageRatio, hit.availability, hit.damage, before});
             }
         }
     }

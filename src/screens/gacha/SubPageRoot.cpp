@@ -165,13 +165,7 @@ void SubPageRoot::update() {
 // --- a draw
 
 static void tell(const std::string& text, std::function<void()> onOk = nullptr) {
-    SimpleDialog::createOk(
-        FramePageController::WindowRoot(), "", text,
-        [onOk](SimpleDialog*) {
-            if (onOk) onOk();
-            return true;
-        },
-        onOk ? SimpleDialog::Callback() : [](SimpleDialog*) { return true; });
+    SimpleDialog::tell({.text = text, .mayGoBack = !onOk}, std::move(onOk));
 }
 
 static void tellLack(Hash ticket) {

@@ -4,6 +4,7 @@
 #include "app/Game.h"
 #include "base/Convert.h"
 #include "base/Format.h"
+#include "core/RxEx.h"
 #include "core/Singleton.h"
 #include "screens/home/MainPage.h"
 #include "screens/missions/login/LoginBonusWin.h"
@@ -17,19 +18,11 @@
 namespace Pages::Frame::HomeTop {
 
 using engine::Routine;
-using Opener = std::function<void(std::function<void()> onClose)>;
-
-// One that has nothing to show calls back at once.
-static Routine shown(Opener open) {
-    const auto isOpen = std::make_shared<bool>(true);
-    open([isOpen] { *isOpen = false; });
-    while (*isOpen) co_await engine::nextFrame();
-}
 
 static Routine showSupportReward(WebApi::Decoder::CommonSupportRewardType reward) {
     using Sub::UI::SimpleWindow::SimpleDialog;
     if (!reward || reward.Headcount() <= 0) co_return;
-    co_await shown([reward](std::function<void()> onClose) {
+    co_await RxEx::makeFromCB([reward](std::function<void()> onClose) {
         SimpleDialog::createOk(FramePageController::WindowRoot(),
                                Configs::getMessageStr("P_HOME_MSG_A_WIN_SUPPRT_REWARD_TITLE"),
                                base::format(Configs::getMessageStr("P_HOME_MSG_A_WIN_SUPPRT_REWARD_MSG"),
@@ -46,31 +39,32 @@ static Routine showNews(std::optional<int64_t> updatedAt) {
     const std::string known = AppInfo::loadString(Key);
     if (updatedAt && base::tryParse<int64_t>(known).value_or(0) == *updatedAt) co_return;
     AppInfo::saveString(Key, updatedAt ? std::to_string(*updatedAt) : "");
-    co_await shown([](std::function<void()> onClose) { WebView::Manager::create("news", std::move(onClose)); });
+    co_await RxEx::makeFromCB(
+        [](std::function<void()> onClose) { WebView::Manager::create("news", std::move(onClose)); });
 }
 
 Routine MainPage::windowStream() {
     const Info info = homeInfo_;
     collider_->setActive(true);
-    co_await shown([this](std::function<void()> onClose) {
+    co_await RxEx::makeFromCB([this](std::function<void()> onClose) {
         tutorialWin_ = Common::TutorialTipsWin::Handler::tryOpen("tutorial_tips_GUIDE_HOME", std::move(onClose));
     });
-    co_await shown([info](std::function<void()> onClose) {
+    co_await RxEx::makeFromCB([info](std::function<void()> onClose) {
         Common::LoginBonusWin::Root::show(Game::TexManager(), info.EventProgresses(), info.CountDown(), false,
                                           std::move(onClose));
     });
     co_await showSupportReward(info.SupportReward());
-    co_await shown([](std::function<void()> onClose) {
+    co_await RxEx::makeFromCB([](std::function<void()> onClose) {
         Singleton<Common::GachaPtWin::Manager>::Instance()->tryOpenWindow([onClose](bool) { onClose(); });
     });
     if (info.LoginCountToday() == 1)
-        co_await shown([](std::function<void()> onClose) {
+        co_await RxEx::makeFromCB([](std::function<void()> onClose) {
             Common::DateTipsWin::Body::tryOpen(Game::TexManager(), [onClose](auto*) { onClose(); });
         });
     if (const auto news = info.AdditionalNews()) {
         const std::string title = Configs::getMessageStr(Singleton<WebviewTableAccessor>::Instance()->getTitle("news"));
         for (const auto page : news)
-            co_await shown([url = page.Url().value_or(""), title](std::function<void()> onClose) {
+            co_await RxEx::makeFromCB([url = page.Url().value_or(""), title](std::function<void()> onClose) {
                 WebView::Manager::create(url, title, std::move(onClose));
             });
     }

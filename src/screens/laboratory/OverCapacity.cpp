@@ -107,13 +107,11 @@ void Body::extend(const Callback& callback) {
             status->resource.update(answer.Result().After().Resource(), {});
             status->setMaxTotalArmorAmount(before + gain);
             if (callback) callback(steps);
-            const auto ok = [self](SimpleDialog*) {
-                if (self) self->close();
-                return true;
-            };
-            SimpleDialog::createOk(FramePageController::WindowRoot(), text("P_ARMATOP_MSG_CAPACITY_DONE_TITLE"),
-                                   base::format(text("P_ARMATOP_MSG_CAPACITY_DONE_DESC"), before, before + gain), ok,
-                                   ok);
+            SimpleDialog::tell({base::format(text("P_ARMATOP_MSG_CAPACITY_DONE_DESC"), before, before + gain),
+                                text("P_ARMATOP_MSG_CAPACITY_DONE_TITLE")},
+                               [self] {
+                                   if (self) self->close();
+                               });
         });
 }
 

@@ -194,10 +194,8 @@ void Main::request(FinalWin* window) {
         showOwned();
         const UserData::Resource& owned = UserStatus::Instance()->resource;
         const bool isLess = owned.Gold() - before != promised || owned.Gold() == owned.GoldMax();
-        const auto ok = [](SimpleDialog*) { return true; };
-        SimpleDialog::createOk(
-            FramePageController::WindowRoot(), "",
-            base::format(text("P_LAB_MSG_GET_GOLD_FORMAT"), isLess ? text("P_LAB_MSG_GET_GOLD_DIFF") : ""), ok, ok);
+        SimpleDialog::tell(
+            {base::format(text("P_LAB_MSG_GET_GOLD_FORMAT"), isLess ? text("P_LAB_MSG_GET_GOLD_DIFF") : "")});
     });
     WebApi::Caller::api_armament_sell(
         {{"weapon_numbers", weapons}, {"equipment_numbers", equipments}, {"catalog_ids", std::vector<base::Value>()}},

@@ -9,12 +9,10 @@
 #include "net/webapi/records/CommonPlayer.h"
 #include "net/webapi/records/CommonReward.h"
 #include "net/webapi/records/Mission.h"
-#include "sound/Player.h"
 #include "tables/Achievement_Category2MessageTableAccessor.h"
 #include "tables/Achievement_MissionTableAccessor.h"
 #include "tables/CatalogTableAccessor.h"
 #include "tables/DefinesTableAccessor.h"
-#include "ui/LoadingMark.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/CrossFadeObj.h"
@@ -211,40 +209,23 @@ std::vector<std::string> AchieveTab::getAllAchieveMissionsWithoutOverResource() 
 }
 
 void AchieveTab::onTapped(const Achievement& info) {
-    if (*isReceiving_) return;
-    if (info->RewardStatus() != MissionRewardStatus::Achive) {
-        ::Sound::Player::playSE("button_negative");
-        return;
-    }
-    if (isOverResource(info->cId, info->amount)) return tellInFrame(Configs::getMessageStr("MSN_MSG_CANT_RECIEVE"));
-    ::Sound::Player::playSE("button_positive");
-    *isReceiving_ = true;
-    using Answer = WebApi::Decoder::Api::Achievement::EndMissions;
-    auto mark = showLoading(LoadingEffect::Type::Connecting);
-    WebApi::Caller::api_achievement_end_missions(
-        {{"mission_ids", base::Value::list({info->id()})}},
-        [=, self = engine::Ref<AchieveTab>(this), isReceiving = isReceiving_](const Answer& answer) {
-            mark->end();
-            *isReceiving = false;
-            const auto result = answer.Result();
-            if (self) {
-                self->missionDone(info);
-                std::vector<Mission> next = achievementsOf(result.Missions());
-                std::erase_if(next, [&](const Mission& mission) {
-                    const Hash id = StrId::cnv(mission.id);
-                    return id == info->missionUid ||
-                           Singleton<Achievement_MissionTableAccessor>::Instance()->getCategory(id) !=
-                               info->category() ||
-                           std::ranges::any_of(self->doneHolder_->Elements(),
-                                               [&](const Achievement& done) { return done->missionUid == id; });
-                });
-                self->checkMissions(next);
-            }
-            const bool withResource = hasRewardsResource(result.ReceivedRewards());
-            recieveRewards(result.ReceivedRewards(), result.Before().Resource(),
-                           withResource ? result.After().Resource() : WebApi::Decoder::CommonResourceType(),
-                           withResource ? result.After().MaxResource() : WebApi::Decoder::CommonMaxResourceType(),
-                           result.Inventory());
+    claim(
+        info,
+        [=](auto onAnswer) {
+            WebApi::Caller::api_achievement_end_missions({{"mission_ids", base::Value::list({info->id()})}}, onAnswer);
+        },
+        [=, self = engine::Ref<AchieveTab>(this)](const auto& result) {
+            if (!self) return;
+            self->missionDone(info);
+            std::vector<Mission> next = achievementsOf(result.Missions());
+            std::erase_if(next, [&](const Mission& mission) {
+                const Hash id = StrId::cnv(mission.id);
+                return id == info->missionUid ||
+                       Singleton<Achievement_MissionTableAccessor>::Instance()->getCategory(id) != info->category() ||
+                       std::ranges::any_of(self->doneHolder_->Elements(),
+                                           [&](const Achievement& done) { return done->missionUid == id; });
+            });
+            self->checkMissions(next);
         });
 }
 

@@ -30,6 +30,7 @@ COMPONENT(Body)
 using base::Hash;
 using Category = CatalogTableAccessor::Category;
 using Configs = ::Configs;
+using Sub::UI::SimpleWindow::SimpleDialog;
 using namespace WebApi::Decoder::Api;
 
 static const Pages::Way way{"Inbox", [] { Body::show(Game::TexManager(), nullptr); }};
@@ -187,20 +188,9 @@ struct Body::Outcome {
     bool hasAny = false;
 };
 
-static void tell(engine::RectTransform* parent, const std::string& text, std::function<void()> then) {
-    using Sub::UI::SimpleWindow::SimpleDialog;
-    auto close = [then](SimpleDialog*) {
-        if (then) then();
-        return true;
-    };
-    SimpleDialog::createOk(parent, "", text, close, close);
-}
-
-static void tellAll(engine::Ref<engine::RectTransform> parent, const std::vector<std::string>& notes, size_t from = 0) {
-    tell(parent.get(), notes[from], [=] {
-        if (from + 1 < notes.size()) return tellAll(parent, notes, from + 1);
-        Singleton<GachaPtWin::Manager>::Instance()->tryOpenWindow(nullptr);
-    });
+static engine::Routine tellAll(engine::Ref<engine::RectTransform> parent, std::vector<std::string> notes) {
+    for (const std::string& note : notes) co_await SimpleDialog::tell({note, "", parent.get()});
+    Singleton<GachaPtWin::Manager>::Instance()->tryOpenWindow(nullptr);
 }
 
 static std::string reasonOf(const std::string& reason) {
@@ -246,10 +236,11 @@ void Body::receive(const Presents& presents) {
     const bool isSelection = selModeSwitch_->Current();
     if (sent.empty()) {
         const bool isOne = presents.size() == 1 && !isSelection;
-        return tell(Parent()->rectTransform(),
-                    isOne ? base::format(Configs::getMessageStr("INBOX_MSG_RCV_TIMEOUT"), nameOf(presents[0]->cId))
-                          : Configs::getMessageStr("INBOX_MSG_RCV_RET_ALL_NO"),
-                    nullptr);
+        SimpleDialog::tell(
+            {isOne ? base::format(Configs::getMessageStr("INBOX_MSG_RCV_TIMEOUT"), nameOf(presents[0]->cId))
+                   : Configs::getMessageStr("INBOX_MSG_RCV_RET_ALL_NO"),
+             "", Parent()->rectTransform()});
+        return;
     }
     std::vector<base::Value> numbers;
     for (const Present& present : sent) numbers.emplace_back(present->uniId);
@@ -282,7 +273,10 @@ void Body::take(const Presents& sent, const Outcome& outcome) {
             holder_->remove(present);
     }
     refreshAmountView();
-    tellAll(Parent()->rectTransform(), outcome.notes);
+    engine::Stream<engine::Unit>::fromRoutine([parent = engine::Ref<engine::RectTransform>(Parent()->rectTransform()),
+                                               notes = outcome.notes](auto, auto) {
+        return tellAll(parent, notes);
+    }).subscribe();
     if (outcome.hasAny && onTakeAny_) onTakeAny_(this);
 }
 

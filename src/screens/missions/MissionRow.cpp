@@ -55,12 +55,7 @@ engine::RectTransform* firstFrame() {
 }
 
 void tellInFrame(const std::string& text, std::function<void()> onOk, bool mayGoBack) {
-    using Sub::UI::SimpleWindow::SimpleDialog;
-    auto close = [onOk](SimpleDialog*) {
-        if (onOk) onOk();
-        return true;
-    };
-    SimpleDialog::createOk(firstFrame(), "", text, close, mayGoBack ? close : SimpleDialog::Callback());
+    Sub::UI::SimpleWindow::SimpleDialog::tell({text, "", firstFrame(), mayGoBack}, std::move(onOk));
 }
 
 }

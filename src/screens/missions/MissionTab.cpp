@@ -193,32 +193,35 @@ void MissionTab::checkMissions() {
     ofbHolder_->setNothingView(!ofbHolder_->firstElemData());
 }
 
-void MissionTab::onTappedRecieve(const InfoPtr& info) {
-    if (*isReceiving_) return;
-    if (info->RewardStatus() != MissionRewardStatus::Achive) {
+std::function<void()> MissionTab::beginClaim(MissionRewardStatus status, Hash catId, int64_t amount) {
+    if (*isReceiving_) return nullptr;
+    if (status != MissionRewardStatus::Achive) {
         ::Sound::Player::playSE("button_negative");
-        return;
+        return nullptr;
     }
-    if (isOverResource(info->cId, info->amount)) return tellInFrame(Configs::getMessageStr("MSN_MSG_CANT_RECIEVE"));
+    if (isOverResource(catId, amount)) {
+        tellInFrame(Configs::getMessageStr("MSN_MSG_CANT_RECIEVE"));
+        return nullptr;
+    }
     ::Sound::Player::playSE("button_positive");
     *isReceiving_ = true;
-    using Answer = WebApi::Decoder::Api::Dailymission::EndMissions;
-    auto mark = showLoading(LoadingEffect::Type::Connecting);
-    WebApi::Caller::api_dailymission_end_missions(
-        {{"mission_numbers", base::Value::list({info->missionNum})}},
-        [=, self = engine::Ref<MissionTab>(this), isReceiving = isReceiving_](const Answer& answer) {
-            mark->end();
-            *isReceiving = false;
-            if (self) {
-                self->removeMissions({info->missionNum});
-                self->checkMissions();
-            }
-            const auto result = answer.Result();
-            const bool withResource = hasRewardsResource(result.ReceivedRewards());
-            recieveRewards(result.ReceivedRewards(), result.Before().Resource(),
-                           withResource ? result.After().Resource() : WebApi::Decoder::CommonResourceType(),
-                           withResource ? result.After().MaxResource() : WebApi::Decoder::CommonMaxResourceType(),
-                           result.Inventory());
+    return [mark = showLoading(LoadingEffect::Type::Connecting), isReceiving = isReceiving_] {
+        mark->end();
+        *isReceiving = false;
+    };
+}
+
+void MissionTab::onTappedRecieve(const InfoPtr& info) {
+    const int number = info->missionNum;
+    claim(
+        info,
+        [=](auto onAnswer) {
+            WebApi::Caller::api_dailymission_end_missions({{"mission_numbers", base::Value::list({number})}}, onAnswer);
+        },
+        [=, self = engine::Ref<MissionTab>(this)](const auto&) {
+            if (!self) return;
+            self->removeMissions({number});
+            self->checkMissions();
         });
 }
 

@@ -100,14 +100,30 @@ protected:
                                const WebApi::Decoder::CommonMaxResourceType& afterMax,
                                const WebApi::Decoder::CommonInventoryType& inventory);
     static bool hasRewardsResource(const Rewards& rewards);
+    // A tap on a mission: has its reward come, where that is due and there is room for it. `call` asks the server, and
+    // `then` gets its result before the reward is shown.
+    void claim(const auto& info, auto call, auto then) {
+        const std::function<void()> end = beginClaim(info->RewardStatus(), info->cId, info->amount);
+        if (!end) return;
+        call([=](const auto& answer) {
+            end();
+            const auto result = answer.Result();
+            then(result);
+            const auto after =
+                hasRewardsResource(result.ReceivedRewards()) ? result.After() : decltype(result.After())();
+            recieveRewards(result.ReceivedRewards(), result.Before().Resource(), after.Resource(), after.MaxResource(),
+                           result.Inventory());
+        });
+    }
     void setBadge(size_t amount);
     engine::Ref<MiniAlertMark::Handler> alertMark_;
-    std::shared_ptr<bool> isReceiving_ = std::make_shared<bool>(false); // taps do nothing meanwhile
 
 private:
+    std::function<void()> beginClaim(MissionRewardStatus status, base::Hash catId, int64_t amount); // empty: not now
     std::vector<int> numbersOf(bool withoutOver) const;
     void onTappedRecieve(const InfoPtr& info);
     engine::Ref<OfbHolder::ScrollHolder> ofbHolder_;
+    std::shared_ptr<bool> isReceiving_ = std::make_shared<bool>(false); // taps do nothing meanwhile
 };
 
 }

@@ -21,7 +21,6 @@ COMPONENT(Body)
 using Sub::UI::SimpleWindow::SimpleDialog, Sub::UI::SimpleWindow::SimpleWindow;
 
 static std::string text(const std::string& key) { return Configs::getMessageStr("SYSTEM_MSG_" + key); }
-static bool closes(SimpleDialog*) { return true; }
 
 void Body::fields(engine::Fields& f) {
     f("titleText_", titleText_, 0);
@@ -68,7 +67,7 @@ engine::RectTransform* Body::dialogRoot() const { return Parent()->transform()->
 
 void Body::decide() {
     if (validate()) return confirm();
-    SimpleDialog::createOk(dialogRoot(), "", text("BIRTHDAY_WIN_VALUE_ERROR"), closes, closes);
+    SimpleDialog::tell({text("BIRTHDAY_WIN_VALUE_ERROR"), "", dialogRoot()});
 }
 
 bool Body::validate() {
@@ -101,16 +100,13 @@ void Body::tell(int64_t status) {
     enum { Stored = 0, Already = 1, BadFormat = -1 };
     // One that the server has refused must not open chats and the shop.
     if (status == Stored || status == Already) UserStatus::Instance()->userData.setBirthday(year_, month_, DAY);
-    const auto leaves = [self = engine::Ref<Body>(this), status](SimpleDialog*) {
+    const char* outcome = status == Stored      ? "BIRTHDAY_WIN_SUCCESS"
+                          : status == Already   ? "BIRTHDAY_WIN_ALREADY"
+                          : status == BadFormat ? "BIRTHDAY_WIN_FORMAT_ERROR"
+                                                : "COMMON_ERROR";
+    SimpleDialog::tell({text(outcome), "", dialogRoot()}, [self = engine::Ref<Body>(this), status] {
         if (self) self->leave(status == Stored);
-        return true;
-    };
-    SimpleDialog::createOk(dialogRoot(), "",
-                           text(status == Stored      ? "BIRTHDAY_WIN_SUCCESS"
-                                : status == Already   ? "BIRTHDAY_WIN_ALREADY"
-                                : status == BadFormat ? "BIRTHDAY_WIN_FORMAT_ERROR"
-                                                      : "COMMON_ERROR"),
-                           leaves, leaves);
+    });
 }
 
 }

@@ -50,9 +50,7 @@ void Body::create(Mode mode, OnInput onInput, OnSet onSet, engine::RectTransform
 static int passwordLength() { return Singleton<DefinesTableAccessor>::Instance()->familySafetyLockMaxLimit; }
 
 static void tellError(const char* key, const engine::Ref<engine::RectTransform>& parent) {
-    const auto closes = [](SimpleDialog*) { return true; };
-    SimpleDialog::createOk(parent ? parent.get() : Pages::FramePageController::WindowRoot(), "",
-                           Configs::getMessageStr(std::string("SYSTEM_MSG_FAMILYSAFE_ERROR_") + key), closes, closes);
+    SimpleDialog::tell({Configs::getMessageStr(std::string("SYSTEM_MSG_FAMILYSAFE_ERROR_") + key), "", parent.get()});
 }
 
 static void toast(const char* key) { Toast::Root::show(Toast::Mode::Normal, Configs::getMessageStr(key), false); }

@@ -35,7 +35,6 @@ static Singleton<Config::OptionParameters>::Pointer options() {
 static void answer(const Body::Reply& reply, int64_t value) {
     if (reply) reply(int(value));
 }
-static bool closes(SimpleDialog*) { return true; }
 
 engine::RectTransform* Body::dialogRoot() const { return Parent()->transform()->parent()->object()->rect(); }
 
@@ -65,8 +64,7 @@ void Body::stopper(int value, const Reply& reply) {
             options()->IsPurchaseNotification = status == 1;
             answer(reply, status);
             if (status == 1)
-                SimpleDialog::createOk(dialogRoot(), "", Configs::getMessageStr("OPTION_MSG_DIALOG_STOPPER_ON"), closes,
-                                       closes);
+                SimpleDialog::tell({Configs::getMessageStr("OPTION_MSG_DIALOG_STOPPER_ON"), "", dialogRoot()});
         });
 }
 
@@ -137,8 +135,8 @@ void Body::restorePurchase() {
         [](const Unit&) {},
         [mark, this](std::exception_ptr) {
             mark->end();
-            SimpleDialog::createOk(dialogRoot(), Configs::getMessageStr("OPTION_MSG_LBL_RESTORE"),
-                                   Configs::getMessageStr("SYSTEM_MSG_ACCOUNT_LOGIN_ERROR_GOOGLE"), closes, closes);
+            SimpleDialog::tell({Configs::getMessageStr("SYSTEM_MSG_ACCOUNT_LOGIN_ERROR_GOOGLE"),
+                                Configs::getMessageStr("OPTION_MSG_LBL_RESTORE"), dialogRoot()});
         },
         [mark] { mark->end(); });
 }

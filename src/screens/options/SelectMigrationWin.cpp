@@ -56,11 +56,9 @@ void Body::setup() {
 }
 
 void Body::tell(const std::string& title, const char* key, bool closesWindow) {
-    const auto leaves = [self = Ref<Body>(this), closesWindow](SimpleDialog*) {
+    SimpleDialog::tell({text(key), title, dialogRoot()}, [self = Ref<Body>(this), closesWindow] {
         if (self && closesWindow) self->Parent()->close();
-        return true;
-    };
-    SimpleDialog::createOk(dialogRoot(), title, text(key), leaves, leaves);
+    });
 }
 
 engine::RectTransform* Body::dialogRoot() const { return Parent()->transform()->parent()->object()->rect(); }

@@ -125,8 +125,9 @@ void BattleReadyCheck::Result::Dispose() {
 }
 
 void PlayableCheck::openErrorWin(std::function<void()> action, engine::RectTransform* parent) {
-    SimpleDialog::createOk(orWindowRoot(parent), Configs::getMessageStr("SYSTEM_MSG_DIALOG_WARNING"),
-                           Configs::getMessageStr("SYSTEM_MSG_ERROR_STAGE_VERSION"), calling(action), calling(action));
+    SimpleDialog::tell({Configs::getMessageStr("SYSTEM_MSG_ERROR_STAGE_VERSION"),
+                        Configs::getMessageStr("SYSTEM_MSG_DIALOG_WARNING"), parent},
+                       std::move(action));
 }
 
 }

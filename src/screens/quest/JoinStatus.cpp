@@ -1,17 +1,14 @@
 #include "screens/quest/JoinStatus.h"
 #include "app/Configs.h"
 #include "ui/SimpleDialog.h"
-#include "ui/pages/FramePageController.h"
 
 namespace Pages::Frame::QuestTop {
 
 template <class Way>
 void JoinStatusBase<Way>::open(const char* messageId, engine::RectTransform* parent) {
     using Sub::UI::SimpleWindow::SimpleDialog;
-    const auto close = [](SimpleDialog*) { return true; };
-    SimpleDialog::createOk(parent ? parent : FramePageController::WindowRoot(),
-                           Configs::getMessageStr("SYSTEM_MSG_ROOM_JOIN_ERROR_TITLE"),
-                           Configs::getMessageStr(messageId), close, close);
+    SimpleDialog::tell(
+        {Configs::getMessageStr(messageId), Configs::getMessageStr("SYSTEM_MSG_ROOM_JOIN_ERROR_TITLE"), parent});
 }
 template class JoinStatusBase<JoinStatus>;
 template class JoinStatusBase<ReJoinStatus>;

@@ -71,11 +71,9 @@ void FollowWindow::follow() {
 }
 
 void FollowWindow::refuse(const char* reason) {
-    const auto close = [self = engine::Ref<FollowWindow>(this)](SimpleDialog*) {
+    SimpleDialog::tell({text(reason)}, [self = engine::Ref<FollowWindow>(this)] {
         if (self) self->leave();
-        return true;
-    };
-    SimpleDialog::createOk(FramePageController::WindowRoot(), "", text(reason), close, close);
+    });
 }
 
 }

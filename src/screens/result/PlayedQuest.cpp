@@ -10,6 +10,7 @@ namespace Pages::Frame::StageResult {
 
 PlayedQuest::PlayedQuest(int questType, const BattleStartSetting::QuestInfo& quest) {
     if (const auto* hex = std::get_if<BattleStartSetting::QuestFroInfo>(&quest)) {
+        if (hex->mapId.empty()) return;
         const Frontier_HexTableAccessor hexes(hex->mapId + "_hex");
         const std::string key = std::to_string(hex->hexIdx);
         name =

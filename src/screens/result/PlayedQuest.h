@@ -3,7 +3,7 @@
 
 namespace Pages::Frame::StageResult {
 
-// What the tables tell of the quest that was just played: a section, or a hex of a frontier.
+// What the tables tell of the quest that is played: a section, or a hex of a frontier.
 struct PlayedQuest {
     PlayedQuest(int questType, const BattleStartSetting::QuestInfo& quest);
     std::string name; // as the player reads it

@@ -25,7 +25,6 @@ COMPONENT(FollowDetailWindow)
 using Sub::UI::SimpleWindow::SimpleDialog, Sub::UI::SimpleWindow::SimpleWindow;
 
 static std::string text(const std::string& key) { return Configs::getMessageStr("FOLLOW_WINDOW_MSG_" + key); }
-static bool closes(SimpleDialog*) { return true; }
 
 void FollowDetailWindow::fields(engine::Fields& f) {
     f("iconParent_", iconParent_);
@@ -137,9 +136,8 @@ void FollowDetailWindow::processed(FollowAction action, int64_t status) {
     if (action == FollowAction::Follow)
         tellFollow(status);
     else
-        SimpleDialog::createOk(dialogParent_.get(), "",
-                               text((action == FollowAction::Unfollow ? "UNFOLLOW" : "BLOCK") + outcome), closes,
-                               closes);
+        SimpleDialog::tell(
+            {text((action == FollowAction::Unfollow ? "UNFOLLOW" : "BLOCK") + outcome), "", dialogParent_.get()});
     const auto& told = action == FollowAction::Follow     ? actions_.onFollow
                        : action == FollowAction::Unfollow ? actions_.onUnfollow
                                                           : actions_.onBlock;
@@ -155,10 +153,8 @@ void FollowDetailWindow::processed(FollowAction action, int64_t status) {
 void FollowDetailWindow::tellFollow(int64_t status) {
     enum { Followed = 1, OwnListFull = 2, HerListFull = 3 };
     if (status == Followed) FollowResultWindow::create(dialogParent_.get(), elemInfo_->User().name, nullptr);
-    if (status == OwnListFull)
-        SimpleDialog::createOk(dialogParent_.get(), "", text("FAILURE_REASON_0"), closes, closes);
-    if (status == HerListFull)
-        SimpleDialog::createOk(dialogParent_.get(), "", text("FAILURE_REASON_1"), closes, closes);
+    if (status == OwnListFull) SimpleDialog::tell({text("FAILURE_REASON_0"), "", dialogParent_.get()});
+    if (status == HerListFull) SimpleDialog::tell({text("FAILURE_REASON_1"), "", dialogParent_.get()});
 }
 
 // --- writing to her
@@ -183,7 +179,7 @@ static int ageOf(base::DateTime birthday) {
 
 void FollowDetailWindow::openMsgWin(base::DateTime birthday) {
     if (!AgeAuthority::getAuthority(ageOf(birthday)).community) {
-        SimpleDialog::createOk(dialogParent_.get(), text("CANT_CHAT_TITLE"), text("CANT_CHAT_DESC"), closes, closes);
+        SimpleDialog::tell({text("CANT_CHAT_DESC"), text("CANT_CHAT_TITLE"), dialogParent_.get()});
         return;
     }
     SimpleDialog::onYes(*this, {text("MSG_CONFIRM_DESC"), text("MSG_CONFIRM_TITLE"), dialogParent_.get(), true},

@@ -219,8 +219,7 @@ void PrivateMessageWindow::sendMessage(const std::string& text) {
 
 void PrivateMessageWindow::tell(const std::string& reason) {
     const auto text = [&](const char* part) { return Configs::getMessageStr("FOLLOW_WINDOW_MSG_" + reason + part); };
-    const auto closes = [](SimpleDialog*) { return true; };
-    SimpleDialog::createOk(dialogParent_.get(), text("_TITLE"), text("_DESC"), closes, closes);
+    SimpleDialog::tell({text("_DESC"), text("_TITLE"), dialogParent_.get()});
 }
 
 }

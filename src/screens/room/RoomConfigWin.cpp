@@ -60,11 +60,9 @@ void SwitchBtn::change(bool value) {
 void ConfigStatus::openErrorWin(std::optional<int64_t> status, engine::RectTransform* parent) {
     if (isSucress(status)) return;
     const bool isWord = State(int32_t(*status)) == State::CommentInNgWord;
-    const auto closes = [](SimpleDialog*) { return true; };
-    SimpleDialog::createOk(over(parent), Configs::getMessageStr("SYSTEM_MSG_ROOMLIST_WIN_ERROR_TITLE"),
-                           Configs::getMessageStr(isWord ? "SYSTEM_MSG_ROOMLIST_WIN_ERROR_NGWORD"
-                                                         : "SYSTEM_MSG_ROOMLIST_WIN_ERROR_INVALID"),
-                           closes, closes);
+    SimpleDialog::tell({Configs::getMessageStr(isWord ? "SYSTEM_MSG_ROOMLIST_WIN_ERROR_NGWORD"
+                                                      : "SYSTEM_MSG_ROOMLIST_WIN_ERROR_INVALID"),
+                        Configs::getMessageStr("SYSTEM_MSG_ROOMLIST_WIN_ERROR_TITLE"), over(parent)});
 }
 
 base::Value::Map Body::Setting::toRequest() const {

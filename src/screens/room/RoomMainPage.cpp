@@ -468,20 +468,16 @@ void MainPage::onDisconnect(DisconnectType type, bool openDialog) {
     const std::string error = Battle::getMultiDisconnectMessageId(); // before the room forgets why
     ctrl().reset();
     isJoined_ = false;
-    const auto goOut = [](SimpleDialog*) {
+    const auto goOut = [] {
         closeWhatIsOpen();
         orHome(FramePageController::transQuestPage(true, true));
-        return true;
     };
-    if (!openDialog) {
-        goOut(nullptr);
-        return;
-    }
+    if (!openDialog) return goOut();
     const std::string key = type == DisconnectType::Maintaince ? "P_QUESTTOP_MSG_MULTI_ROOM_MAINTENANCE"
                             : type == DisconnectType::Error    ? error
                             : isHost                           ? "P_QUESTTOP_MSG_MULTI_ROOM_DISSOLUTION"
                                                                : "P_QUESTTOP_MSG_MULTI_ROOM_LEAVE";
-    SimpleDialog::createOk(Foreground::Instance()->FrontWindowRoot(), "", Configs::getMessageStr(key), goOut, goOut);
+    SimpleDialog::tell({Configs::getMessageStr(key), "", Foreground::Instance()->FrontWindowRoot()}, goOut);
 }
 
 }

@@ -105,9 +105,8 @@ void BattleContinueWindow::toContinue(const CloseCallback& closeCallback) {
             if (isPaid) return self->close(goOn);
             self->isClicked_ = false;
             self->refresh();
-            const auto ok = [](SimpleDialog*) { return true; };
-            SimpleDialog::createOk(self->Parent()->rectTransform(), "",
-                                   Configs::getMessageStr("SYSTEM_MSG_COMMON_ERROR"), ok, ok);
+            SimpleDialog::tell(
+                {Configs::getMessageStr("SYSTEM_MSG_COMMON_ERROR"), "", self->Parent()->rectTransform()});
         });
 }
 

@@ -42,8 +42,8 @@ static engine::RectTransform* rootFor(engine::RectTransform* parent) {
 }
 
 static void tell(const char* key, const PurchaseAction& onOk, bool mayGoBack, engine::RectTransform* parent) {
-    SimpleDialog::createOk(rootFor(parent), Configs::getMessageStr("GEM_SHOP_MSG_PAY_ERROR_TITLE"),
-                           Configs::getMessageStr(key), closing(onOk), mayGoBack ? closing(onOk) : nullptr);
+    SimpleDialog::tell(
+        {Configs::getMessageStr(key), Configs::getMessageStr("GEM_SHOP_MSG_PAY_ERROR_TITLE"), parent, mayGoBack}, onOk);
 }
 
 // --- whether she may

@@ -231,12 +231,7 @@ void Body::fitTo(int count) {
 static void onAlert(const std::string& title, const std::string& desc, const Body::Action& cb,
                     engine::RectTransform* parent) {
     if (Singleton<OptionParameters>::Instance()->IsGoldAnimaOverflowWin) {
-        auto close = [cb](SimpleDialog*) {
-            run(cb);
-            return true;
-        };
-        SimpleDialog::createOk(parent ? parent : Pages::FramePageController::WindowRoot(),
-                               Configs::getMessageStr(title), Configs::getMessageStr(desc), close, close);
+        SimpleDialog::tell({Configs::getMessageStr(desc), Configs::getMessageStr(title), parent}, cb);
         return;
     }
     Toast::Root::show(Toast::Mode::Normal, Configs::getMessageStr(desc), true);

@@ -2,12 +2,12 @@
 #include "battle/bullets/CollisionAttribute.h"
 #include "battle/control/PlayerActionCtrl.h"
 #include "battle/shots/FunnelCtrl.h"
+#include "battle/sync/DecoyCommandPacket.h"
 #include "battle/sync/Synchronizer2.h"
 #include "battle/units/DecoyManager.h"
 #include "battle/units/UnitBattleParam.h"
 #include "battle/units/UnitManager.h"
 #include "engine/SphereCollider.h"
-#include "net/realtime/DecoyCommandPacket.h"
 #include "tests/battle/BattleField.h"
 
 namespace {

@@ -36,7 +36,6 @@ using Sub::UI::SimpleWindow::SimpleDialog;
 using namespace WebApi::Decoder::Api;
 
 static std::string text(const char* key) { return Configs::getMessageStr(key); }
-static bool closes(SimpleDialog*) { return true; }
 static uint8_t rarityOf(Hash id) {
     const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
     return line ? line->rarity : uint8_t(0);
@@ -73,24 +72,19 @@ void FadeBase::fadeOut() { baseColorAnime_->setTrigger("Out"); }
 }
 
 void AnalyzeWindow::tell(const std::string& title, const std::string& words, std::function<void()> then) {
-    const auto read = [then](SimpleDialog*) {
-        if (then) then();
-        return true;
-    };
-    SimpleDialog::createOk(rectTransform(), title, words, read, read);
+    SimpleDialog::tell({words, title, rectTransform()}, std::move(then));
 }
 
 // --- finishing early
 
 void AnalyzeWindow::timeShortCutCB(int cost, bool isGem, const std::function<void()>& next) {
-    engine::RectTransform* root = FramePageController::WindowRoot();
     if (isGem && UserStatus::Instance()->resource.Gem() < cost) {
         SimpleDialog::onYes(*this,
                             {text("P_RECYCLE_MSG_ANALYZE_SHORT_CARAT"), text("P_RECYCLE_MSG_ANALYZE_SHORT_CARAT_LBL")},
                             [this] { Common::GemShopWin::Body::create(texManager_, nullptr); });
     } else if (!isGem && batteryAmountCache_ < cost) {
         Diagnostics::Error::warn("チケット足りない");
-        SimpleDialog::createOk(root, "", text("P_RECYCLE_MSG_ANALYZE_SHORT_TICKET"), closes, closes);
+        SimpleDialog::tell({text("P_RECYCLE_MSG_ANALYZE_SHORT_TICKET")});
     } else {
         next();
     }

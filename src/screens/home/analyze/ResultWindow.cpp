@@ -177,11 +177,9 @@ void MultiBody::leave() {
         Common::Toast::Root::show(Common::Toast::Mode::Normal, text, false);
         return finish();
     }
-    const auto read = [self = engine::Ref<MultiBody>(this)](SimpleDialog*) {
+    SimpleDialog::tell({text, title, rectTransform()}, [self = engine::Ref<MultiBody>(this)] {
         if (self) self->finish();
-        return true;
-    };
-    SimpleDialog::createOk(rectTransform(), title, text, read, read);
+    });
 }
 
 }

@@ -91,9 +91,8 @@ bool Body::correctValue(const std::string& month, const std::string& day, int& m
 }
 
 void Body::openErrorInputWindow() const {
-    const auto closes = [](SimpleDialog*) { return true; };
-    SimpleDialog::createOk(Parent()->transform()->parent()->object()->rect(), "",
-                           Configs::getMessageStr("P_CFG_MSG_MENU_BIRTH_INPUT_WIN_ERROR_FORMAT"), closes, closes);
+    SimpleDialog::tell({Configs::getMessageStr("P_CFG_MSG_MENU_BIRTH_INPUT_WIN_ERROR_FORMAT"), "",
+                        Parent()->transform()->parent()->object()->rect()});
 }
 
 }

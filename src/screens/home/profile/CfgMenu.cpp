@@ -36,7 +36,6 @@ using Type = Common::LoadingEffect::Type;
 using Sub::UI::SimpleWindow::SimpleDialog, Sub::UI::SimpleWindow::SimpleWindow;
 
 static std::string text(const char* key) { return Configs::getMessageStr(key); }
-static bool closes(SimpleDialog*) { return true; }
 
 void Body::fields(engine::Fields& f) {
     f("header_", header_);
@@ -202,8 +201,8 @@ void Body::showAchievements() {
     auto mark = Common::showLoading(Type::Connecting);
     const auto failed = [this, mark](const std::exception_ptr&) {
         mark->end();
-        SimpleDialog::createOk(rectTransform(), text("SYSTEM_MSG_ACHIEVEMENTS"),
-                               text("SYSTEM_MSG_ACCOUNT_LOGIN_ERROR_GOOGLE"), closes, closes);
+        SimpleDialog::tell(
+            {text("SYSTEM_MSG_ACCOUNT_LOGIN_ERROR_GOOGLE"), text("SYSTEM_MSG_ACHIEVEMENTS"), rectTransform()});
     };
     Common::SocialServiceUpdater::showAchievements().bindTo(*this).subscribe([](engine::Unit) {}, failed,
                                                                              [mark] {

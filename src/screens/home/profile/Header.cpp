@@ -165,9 +165,7 @@ void Header::setupLevels() {
 engine::RectTransform* Header::dialogRoot() const { return transform()->parent()->parent()->object()->rect(); }
 
 void Header::tell(const char* message) const {
-    using Sub::UI::SimpleWindow::SimpleDialog;
-    const auto closes = [](SimpleDialog*) { return true; };
-    SimpleDialog::createOk(dialogRoot(), "", textOf(message), closes, closes);
+    Sub::UI::SimpleWindow::SimpleDialog::tell({textOf(message), "", dialogRoot()});
 }
 
 // --- name and comment

@@ -12,9 +12,8 @@
 #include "screens/quest/GearOverWin.h"
 #include "screens/quest/briefing/StoryBriefing.h"
 #include "screens/quest/briefing/SubmitFx.h"
+#include "screens/result/PlayedQuest.h"
 #include "sound/Player.h"
-#include "tables/Frontier_HexTableAccessor.h"
-#include "tables/Quest_SectionTableAccessor.h"
 #include "tables/Stage_Data_TableAccessor.h"
 #include "ui/Foreground.h"
 #include "ui/LoadingMark.h"
@@ -86,13 +85,6 @@ void Main::goAhead() {
                            });
 }
 
-static base::Hash tipsOf(const BattleStartSetting& setting) {
-    if (const auto* quest = std::get_if<BattleStartSetting::QuestNmlInfo>(&setting.questInfo))
-        return QuestType::getFromIndex(int64_t(setting.questType))->SecTbl()->getTips(quest->secId);
-    const auto& hex = std::get<BattleStartSetting::QuestFroInfo>(setting.questInfo);
-    return Frontier_HexTableAccessor(hex.mapId + "_hex").getTips(std::to_string(hex.hexIdx));
-}
-
 // The screen stays covered at the end: the battle uncovers it.
 engine::Routine Main::transBattle(engine::Ref<Main> self) {
     Common::LoadingMark untouchable(Common::LoadingEffect::Type::Clear); // what `submit` has looked at stays chosen
@@ -116,7 +108,7 @@ engine::Routine Main::transBattle(engine::Ref<Main> self) {
          .noFadeOut = true,
          .texManager = self->texManager_,
          .constValue = {{"Scenario_Clear_Flag", int64_t(stage.isCleared())}},
-         .tipsId = tipsOf(*setting),
+         .tipsId = StageResult::PlayedQuest(setting->questType, setting->questInfo).tips,
          .withForce9x16 = Singleton<Config::OptionParameters>::Instance()->IsForce9x16Mode.value() == 2});
 }
 

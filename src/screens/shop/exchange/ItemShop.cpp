@@ -158,10 +158,8 @@ void Body::onSelect(const Row& row) {
     if (!row->IsResEnough)
         return toast(base::format(Configs::getMessageStr("TOAST_MSG_SHOP_ERROR_NOT_ENOUGH"), nameOf(offer.materialId)));
     if (isOverResource(offer, 1)) {
-        auto close = [](SimpleDialog*) { return true; };
-        SimpleDialog::createOk(Parent()->rectTransform(), "",
-                               base::format(Configs::getMessageStr("ITEM_SHOP_MSG_OVER_MAX_RESOURCE"), row->name),
-                               close, close);
+        SimpleDialog::tell({base::format(Configs::getMessageStr("ITEM_SHOP_MSG_OVER_MAX_RESOURCE"), row->name), "",
+                            Parent()->rectTransform()});
         return;
     }
     const CatalogTableAccessor::Line* line = lineOf(offer.catalogId);
