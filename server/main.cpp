@@ -62,7 +62,10 @@ public:
     }
 
     void save() {
-        std::ofstream(file_ + ".part") << text_;
+        std::ofstream out(file_ + ".part");
+        out << text_;
+        out.close();
+        if (!out) throw std::runtime_error("can't write " + file_ + ", perhaps since the disk is full");
         std::filesystem::rename(file_ + ".part", file_);
     }
 
@@ -149,7 +152,7 @@ void listen(const Options& options, Accounts& accounts, Faults& faults, int sign
     }
 }
 
-int run(const Options& options) {
+int run(Options& options) {
     const auto& [folder, world, line, tests, forDevelopers, forPlayers] = options;
     std::filesystem::create_directories(folder);
     std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
@@ -198,7 +201,7 @@ int run(const Options& options) {
         setsid(); // it belongs to the folder, not to the window or the terminal that came first
         prctl(PR_SET_PDEATHSIG, 0);
         write(line, "ready\n", 6);
-        close(line);
+        close(std::exchange(options.line, -1));
         sigaddset(&signals, SIGTERM);
         for (timespec second{1, 0}; sigtimedwait(&signals, nullptr, &second) < 0;)
             if (lock(folder + "/players", LOCK_EX)) break;
@@ -255,6 +258,8 @@ int main(int argc, char** argv) {
         return server::run(options);
     } catch (const std::exception& error) {
         server::logError(error.what());
+        if (options.line >= 0) // whoever waits for "ready"
+            dprintf(options.line, "%s\n", error.what());
         return 1;
     }
 }

@@ -1,6 +1,8 @@
 #include "avatar/HeadsOnScreen.h"
 #include "base/Deployment.h"
+#include "base/File.h"
 #include "base/Log.h"
+#include "battle/Battle.h"
 #include "debug/BattleButtons.h"
 #include "debug/SkilledPlayer.h"
 #include "debug/SmallGamePlayer.h"
@@ -8,6 +10,7 @@
 #include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/Pace.h"
+#include "engine/Picture.h"
 #include "engine/Preferences.h"
 #include "engine/Screen.h"
 #include "engine/Selectable.h"
@@ -142,6 +145,8 @@ void play(const Options& options) {
         window.reset(Window::open("Corvanthe"));
         if (!window)
             throw std::runtime_error("there is no display to open a window on; ./run --headless plays without");
+        if (const auto icon = base::readFile(options.world + "/pages/icon.png"))
+            window->setIcon(readPicture({reinterpret_cast<const uint8_t*>(icon->data()), icon->size()}));
     }
     std::optional<SoundOutput> sound;
     if (window) sound.emplace();
@@ -163,13 +168,22 @@ void play(const Options& options) {
             continue;
         }
         double now = Time::realtime();
+        // A battle waits for who looks at something else, voices and music with it.
+        const bool isStill = window->isAway() && Battle::Instance() && !Pace::isHurried();
+        sound->update(isStill);
+        if (isStill) {
+            usleep(50'000);
+            before = Time::realtime();
+            continue;
+        }
         Screen::setDrawn(Pace::isPictureDue());
         world.frame(std::min(now - before, 0.25));
         before = now;
         if (Screen::isDrawn()) window->show();
         // A hidden window has no display to wait for, and one without vertical sync waits for the wanted rate: that of
         // the display where none is wanted.
-        float rate = window->isHidden() ? 60 : Screen::verticalSync() ? 0 : float(Time::targetFrameRate());
+        const bool waitsForDisplay = Screen::verticalSync() && !window->isHidden();
+        float rate = window->isAway() ? 20 : waitsForDisplay ? 0 : float(Time::targetFrameRate());
         if (rate < 0) rate = device().refreshRate > 0 ? device().refreshRate : 60;
         if (double rest = rate > 0 ? 1 / double(rate) - (Time::realtime() - now) : 0; rest > 0 && !Pace::isHurried())
             usleep(useconds_t(rest * 1e6));

@@ -5,6 +5,7 @@
 #include "engine/Font.h"
 #include "engine/GlyphAtlas.h"
 #include "engine/Report.h"
+#include "engine/Screen.h"
 #include "engine/TextEdit.h"
 #include "engine/Texture.h"
 #include "engine/Time.h"
@@ -400,7 +401,13 @@ std::string editText(Rect rect, const std::string& shown, int limit, const GuiSt
             g.focused = 0;
         }
     }
-    if (g.focused == id) g.focusSeen = Time::frame();
+    if (g.focused == id) {
+        g.focusSeen = Time::frame();
+        const Vector2 from = g.now.matrix.point({rect.x, rect.y + rect.height, 0}).xy();
+        const Vector2 to = g.now.matrix.point({rect.x + rect.width, rect.y, 0}).xy();
+        Input::writeAt(
+            Rect::between({from.x, float(Screen::height()) - from.y}, {to.x, float(Screen::height()) - to.y}));
+    }
     if (g.focused == id && g.event.kind == GuiEventKind::KeyDown) {
         TextEdit edit{std::move(text), g.cursor, g.mark, limit, severalLines};
         edit.press(g.event.key, g.event.shift, g.event.control, g.event.text);

@@ -29,6 +29,7 @@ struct State {
     Vector2 shift;              // by so much
     std::vector<KeyStroke> strokes;
     std::string composition;
+    std::optional<Rect> writing;
     float sticks[int(Input::Stick::COUNT)] = {};
     std::vector<std::string> pads;
 };
@@ -235,6 +236,9 @@ void Input::setPadNames(std::vector<std::string> names) { state().pads = std::mo
 void Input::setMode(bool mouse) { state().wantedMode = mouse; }
 void Input::reset() { state() = {}; }
 
+void Input::writeAt(const Rect& place) { state().writing = place; }
+const std::optional<Rect>& Input::writing() { return state().writing; }
+
 void Input::releaseAll() {
     State& s = state();
     for (int i = 0; i < 3; ++i)
@@ -253,6 +257,7 @@ void Input::beginFrame(bool (*holdsBack)(Vector2& at, bool isNew)) {
     s.movement = {};
     s.wheel = 0;
     s.strokes.clear();
+    s.writing.reset();
     for (size_t i = s.touches.size(); i-- > 0;) {
         Touch& touch = s.touches[i];
         if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Math.h"
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -162,6 +163,11 @@ public:
     static bool anyKeyDown(); // mouse buttons included
     static const std::vector<KeyStroke>& keyStrokes();
     static const std::string& composition(); // what an input method holds, not yet typed
+
+    // A field that has the focus says in each frame where one writes. Only then the window asks an input method, which
+    // would keep keys to itself otherwise, and shows its words beside that place.
+    static void writeAt(const Rect& place);
+    static const std::optional<Rect>& writing();
 
     // "Horizontal", "Vertical", "F-…", "R-…", "D-Horizontal", "D-Vertical", "Trigger", "Mouse ScrollWheel". Full
     // deflection is exactly 1. An unknown name reads 0.

@@ -1,6 +1,8 @@
 #include "engine/InputField.h"
 #include "base/Text.h"
+#include "engine/Canvas.h"
 #include "engine/EventSystem.h"
+#include "engine/Input.h"
 #include "engine/Text.h"
 #include "engine/TextEdit.h"
 #include "engine/Time.h"
@@ -153,7 +155,13 @@ void InputField::eachLateUpdate() {
             since_ = Time::unscaledTime();
         }
     }
-    if (focused_) show();
+    if (!focused_) return;
+    show();
+    if (readOnly_ || !textComponent_) return;
+    Vector3 corners[4];
+    textComponent_->rectTransform()->corners(corners);
+    const Camera* camera = textComponent_->canvas() ? textComponent_->canvas()->worldCamera() : nullptr;
+    Input::writeAt(Rect::between(worldToScreen(corners[0], camera), worldToScreen(corners[2], camera)));
 }
 
 void InputField::enabled() {

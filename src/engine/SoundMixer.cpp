@@ -208,7 +208,9 @@ static bool opened = false;
 bool SoundMixer::isOpen() { return opened; }
 
 SoundMixer& SoundMixer::Instance() {
-    static SoundMixer mixer;
+    // Never destroyed: what ends the process from outside, such as the desktop's end, leaves a sound device that goes
+    // on asking it.
+    static SoundMixer& mixer = *new SoundMixer;
     return mixer;
 }
 

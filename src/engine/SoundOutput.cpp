@@ -1,19 +1,25 @@
 #include "engine/SoundOutput.h"
 #include "base/Log.h"
 #include "engine/SoundMixer.h"
+#include "engine/Time.h"
 #include <SDL.h>
 
 namespace engine {
 
 struct SoundOutput::Device {
     SDL_AudioDeviceID id = 0;
+    double nextTry = 0; // real time; 0: none is due
 
     static void fill(void* mixer, Uint8* to, int size) {
         static_cast<SoundMixer*>(mixer)->render(reinterpret_cast<float*>(to), size / int(2 * sizeof(float)));
     }
 };
 
-SoundOutput::SoundOutput() : device_(std::make_unique<Device>()) {
+SoundOutput::SoundOutput() : device_(std::make_unique<Device>()) { open(); }
+
+SoundOutput::~SoundOutput() { close(); }
+
+void SoundOutput::open() {
     SoundMixer& mixer = SoundMixer::Instance();
     SDL_AudioSpec wanted{};
     wanted.freq = SoundMixer::Rate;
@@ -24,20 +30,39 @@ SoundOutput::SoundOutput() : device_(std::make_unique<Device>()) {
     wanted.userdata = &mixer;
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device_->id = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (!device_->id) {
-        base::log(std::string("No sound device: ") + SDL_GetError());
-        return;
+        if (device_->nextTry == 0) base::log(std::string("No sound device: ") + SDL_GetError());
+        return close();
     }
     mixer.setOutput(true);
     SDL_PauseAudioDevice(device_->id, 0);
 }
 
-SoundOutput::~SoundOutput() {
-    if (!device_->id) return;
-    SDL_CloseAudioDevice(device_->id); // waits for the callback
-    SoundMixer::Instance().setOutput(false);
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+void SoundOutput::close() {
+    if (device_->id) {
+        SDL_CloseAudioDevice(device_->id); // waits for the callback
+        SoundMixer::Instance().setOutput(false);
+    }
+    device_->id = 0;
+    if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO); // or it never hears of a new sound server
 }
 
 bool SoundOutput::isOpen() const { return device_->id != 0; }
+
+void SoundOutput::update(bool isPaused) {
+    constexpr double BetweenTries = 3;
+    if (isOpen()) {
+        const SDL_AudioStatus status = SDL_GetAudioDeviceStatus(device_->id);
+        if (status != SDL_AUDIO_STOPPED) {
+            if (isPaused != (status == SDL_AUDIO_PAUSED)) SDL_PauseAudioDevice(device_->id, isPaused);
+            return;
+        }
+        base::log("The sound device has gone.");
+        close();
+        device_->nextTry = Time::realtime();
+    }
+    if (device_->nextTry == 0 || Time::realtime() < device_->nextTry) return; // there was none from the beginning
+    open();
+    device_->nextTry = isOpen() ? 0 : Time::realtime() + BetweenTries;
+}
 
 }

@@ -1,10 +1,13 @@
 #include "engine/Window.h"
 #include "engine/Device.h"
 #include "engine/Input.h"
+#include "engine/Pace.h"
+#include "engine/Picture.h"
 #include "engine/Screen.h"
 #include "engine/World.h"
 #include <SDL2/SDL.h>
 #include <cmath>
+#include <stdexcept>
 
 namespace engine {
 namespace {
@@ -52,8 +55,9 @@ struct Window::Parts {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     std::map<SDL_JoystickID, SDL_GameController*> pads;
-    bool hidden = false;
+    bool hidden = false, isAway = false;
     bool synchronised = true;
+    SDL_Rect written{};
 
     // Where the screen's picture lies in the window, in the device's pixels.
     Rect picture() const {
@@ -75,11 +79,37 @@ struct Window::Parts {
         SDL_GetWindowSize(window, &width, &height);
         return toScreen((float(x) + 0.5f) / float(width), (float(y) + 0.5f) / float(height));
     }
+    Vector2 toWindow(Vector2 screen) const { // the other way, in the window's own units
+        int width, height, drawnWidth, drawnHeight;
+        SDL_GetWindowSize(window, &width, &height);
+        SDL_GL_GetDrawableSize(window, &drawnWidth, &drawnHeight);
+        Rect p = picture();
+        return {(p.x + screen.x / float(Screen::width()) * p.width) / float(drawnWidth) * float(width),
+                (1 - (p.y + screen.y / float(Screen::height()) * p.height) / float(drawnHeight)) * float(height)};
+    }
     void hide(bool now) {
-        if (now == hidden) return;
+        if (now && !hidden) Input::releaseAll();
         hidden = now;
-        if (now) Input::releaseAll();
-        if (World* world = World::InstanceOrNull()) world->tellPause(now);
+    }
+    // Friends who play with her are told nothing of a hidden window: her room would lose her.
+    void tellAway() {
+        if (const bool now = hidden && !Pace::isRealTime(); now != isAway) {
+            isAway = now;
+            if (World* world = World::InstanceOrNull()) world->tellPause(now);
+        }
+    }
+    // An input method that is switched on takes arrows and letters, too.
+    void letWrite() {
+        const std::optional<Rect>& place = Input::writing();
+        if (place.has_value() != (SDL_IsTextInputActive() == SDL_TRUE))
+            place ? SDL_StartTextInput() : SDL_StopTextInput();
+        if (!place) return;
+        const Vector2 from = toWindow({place->x, place->y + place->height});
+        const Vector2 to = toWindow({place->x + place->width, place->y});
+        const SDL_Rect now{int(from.x), int(from.y), int(to.x - from.x), int(to.y - from.y)};
+        if (SDL_RectEquals(&now, &written)) return;
+        written = now;
+        SDL_SetTextInputRect(&now);
     }
     void namePads() {
         std::vector<std::string> names;
@@ -93,6 +123,9 @@ Window* Window::open(const std::string& title) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    SDL_SetHint(SDL_HINT_APP_NAME, title.c_str()); // what the desktop calls it, such as where it sets the loudness
+    setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0);
+    setenv("SDL_VIDEO_WAYLAND_WMCLASS", title.c_str(), 0);
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER)) return nullptr;
     if (!getenv("SDL_VIDEODRIVER") && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
         SDL_Quit(); // there is no display, and it would draw where nobody sees it
@@ -109,14 +142,14 @@ Window* Window::open(const std::string& title) {
                                      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (parts->window) parts->context = SDL_GL_CreateContext(parts->window);
     if (!parts->context) {
+        const std::string reason = SDL_GetError();
         if (parts->window) SDL_DestroyWindow(parts->window);
         delete parts;
         SDL_Quit();
-        return nullptr;
+        throw std::runtime_error("the graphics driver has no OpenGL ES 3.2 (" + reason + ")");
     }
     SDL_GL_SetSwapInterval(1);
     gpu::adopt();
-    SDL_StartTextInput();
     device().graphics = gpu::deviceName();
     if (SDL_DisplayMode mode; !SDL_GetWindowDisplayMode(parts->window, &mode) && mode.refresh_rate > 0)
         device().refreshRate = float(mode.refresh_rate);
@@ -224,6 +257,8 @@ bool Window::update() {
         if (event.type == SDL_QUIT) open = false;
         parts_->handle(event);
     }
+    parts_->tellAway();
+    parts_->letWrite();
     if (Screen::verticalSync() != parts_->synchronised)
         SDL_GL_SetSwapInterval(parts_->synchronised = Screen::verticalSync());
     if (const bool isAwake = device().sleepTimeout == -1; isAwake == (SDL_IsScreenSaverEnabled() == SDL_TRUE))
@@ -232,6 +267,18 @@ bool Window::update() {
 }
 
 bool Window::isHidden() const { return parts_->hidden; }
+bool Window::isAway() const { return parts_->isAway; }
+
+void Window::setIcon(const Picture& picture) {
+    std::vector<uint8_t> rows; // SDL's begin at the top
+    for (int y = picture.height; y-- > 0;)
+        rows.insert(rows.end(), picture.at(0, y), picture.at(0, y) + picture.width * 4);
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(rows.data(), picture.width, picture.height, 32,
+                                                           picture.width * 4, SDL_PIXELFORMAT_RGBA32);
+    if (!icon) return;
+    SDL_SetWindowIcon(parts_->window, icon);
+    SDL_FreeSurface(icon);
+}
 
 void Window::show() {
     if (parts_->hidden) return;

@@ -106,7 +106,7 @@ private:
 
 // Everything but the type of the entries. A drag that begins on it is its own: no button in a row is pressed by it, and
 // nothing around the list moves.
-class HolderBase : public ComponentEx, public engine::DragHandler {
+class HolderBase : public ComponentEx, public engine::DragHandler, public engine::ScrollHandler {
 public:
     enum class ScrollDirectionType { Horizontal, Vertical };
     enum class PivotType { Top, Center, Bottom }; // where a list sits that is shorter than the view
@@ -172,6 +172,7 @@ public:
     void eachUpdate() override;
     void parentChanged() override;
     void drag(engine::PointerEvent&) override {} // it reads the fingers itself
+    void scroll(engine::PointerEvent& event) override;
     void fields(engine::Fields& f) override;
 
 protected:

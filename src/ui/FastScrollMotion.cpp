@@ -155,6 +155,14 @@ void HolderBase::updateTapped(float, const FingerInput::TappedParam& param) {
     if (isHeld()) endHold();
 }
 
+// The mouse's wheel zooms, as a pinch does, or else sets the list going.
+void HolderBase::scroll(engine::PointerEvent& event) {
+    constexpr float SpeedOfNotch = 400; // some 290 units on the whole
+    if (IsScalingEnabled() || !IsControllable()) return;
+    const float more = -event.scroll.y * SpeedOfNotch, speed = rangeMovable_->Speed();
+    rangeMovable_->Speed(speed * more > 0 ? speed + more : more);
+}
+
 // --- pinching
 
 bool HolderBase::IsScalingEnabled() const {

@@ -511,10 +511,11 @@ volatile std::sig_atomic_t isAskedToEnd = 0;
 
 int letPlay(const Options& options) {
     std::string data = options.data.empty() ? "data" : options.data;
-    fs::create_directories(data);
+    if (std::error_code error; fs::create_directories(data, error), error)
+        throw std::runtime_error("can't write into " + data + ": " + error.message());
     data = fs::canonical(data);
     const std::string folder = options.server.empty() ? data + "/server" : options.server;
-    const auto server = LocalServer::join(options.bin + "/server", options.world, folder);
+    auto server = LocalServer::join(options.bin + "/server", options.world, folder);
     std::vector<std::string> arguments{
         options.bin + "/client", "--world", options.world, "--data", data, "--server", folder};
     if (options.headless) arguments.push_back("--headless");
@@ -524,7 +525,16 @@ int letPlay(const Options& options) {
     for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isAskedToEnd = 1; });
     Process client;
     client.start(arguments, "");
-    while (client.waitFor(0.1) && !isAskedToEnd) {
+    // Somebody may end the server, such as the system when memory is short: the next one goes on with its data.
+    for (int tenths = 10; client.waitFor(0.1) && !isAskedToEnd;) {
+        if (--tenths > 0) continue;
+        tenths = 10;
+        try {
+            server = LocalServer::join(options.bin + "/server", options.world, folder);
+        } catch (const std::exception& error) {
+            std::cerr << error.what() << std::endl;
+            tenths = 100;
+        }
     }
     client.terminate();
     return client.wait();
