@@ -204,13 +204,12 @@ struct SoundMixer::Device {
 };
 
 static bool opened = false;
+static std::mutex rendering; // when the desktop ends the process, a sound device still asks a mixer that has gone
 
 bool SoundMixer::isOpen() { return opened; }
 
 SoundMixer& SoundMixer::Instance() {
-    // Never destroyed: what ends the process from outside, such as the desktop's end, leaves a sound device that goes
-    // on asking it.
-    static SoundMixer& mixer = *new SoundMixer;
+    static SoundMixer mixer;
     return mixer;
 }
 
@@ -245,6 +244,7 @@ SoundMixer::SoundMixer() : device_(std::make_unique<Device>()) {
 }
 
 SoundMixer::~SoundMixer() {
+    const std::lock_guard lock(rendering);
     opened = false;
     device_->output = false;
     device_->voices.clear();
@@ -343,9 +343,11 @@ void SoundMixer::frame(double seconds) {
 }
 
 void SoundMixer::render(float* stereo, int frames) {
-    Device& d = *device_;
     if (frames <= 0) return;
     std::fill(stereo, stereo + size_t(frames) * 2, 0.f);
+    const std::lock_guard lastsSoLong(rendering);
+    if (!opened) return;
+    Device& d = *device_;
     if (buses[0].context) renderSamples(buses[0].device, stereo, frames);
     d.second.assign(size_t(frames) * 2, 0.f);
     if (buses[1].context) renderSamples(buses[1].device, d.second.data(), frames);
