@@ -66,26 +66,30 @@ RootFrame* RootFrame::showCore(const Stream<Loaded>& loadPrefabStream, const std
     });
     engine::track<Loaded>(
         frame->bodyLoadingHandle_, loadPrefabStream.bindTo(frame),
-        [frame, onSetup](const Loaded& loaded) { frame->takeBody(loaded, onSetup); },
+        [frame, onSetup](const Loaded& loaded) {
+            if (loaded.isAll)
+                frame->takeBody(loaded, onSetup);
+            else if (loaded.body)
+                frame->showPlaceOf(*loaded.body);
+        },
         [frame](std::exception_ptr error) { frame->giveUp(error); });
     return frame;
 }
 
-void RootFrame::showPlaceOf(const std::string& bodyPrefab) {
-    const Ref<Object> prefab = SceneResources::load<Object>(bodyPrefab);
-    const auto* place = prefab ? prefab->get<Pages::Backdrop>() : nullptr;
+void RootFrame::showPlaceOf(const Object& body) {
+    const auto* place = body.get<Pages::Backdrop>();
     if (place && backdrop_) backdrop_->setSprite(place->Picture());
 }
 
 void RootFrame::takeBody(const Loaded& loaded, const OnSetup& onSetup) {
-    auto* body = loaded.first ? loaded.first->get<BodyBase>() : nullptr;
-    if (!body || !loaded.second)
+    auto* body = loaded.body ? loaded.body->get<BodyBase>() : nullptr;
+    if (!body || !loaded.answer)
         return giveUp(std::make_exception_ptr(
             std::runtime_error(body ? "the server gave no answer" : "there is no template for the body")));
     body_ = engine::instantiate(body, bodyRoot_);
     body_->preSetup(this);
     try {
-        if (onSetup) onSetup(body_, loaded.second.get());
+        if (onSetup) onSetup(body_, loaded.answer.get());
     } catch (...) {
         if (body_) engine::destroyNow(body_->object()); // nobody sees half of it
         return giveUp(std::current_exception());
@@ -127,11 +131,16 @@ engine::Subscription BodyBase::showConnecting(float delay) {
 }
 
 Stream<RootFrame::Loaded> BodyBase::load(const std::string& prefabName, const Stream<PreLoaded>& preLoadingProcess) {
-    auto body = SceneResources::loadAsync<Object>(prefabName).value_or(Stream<Ref<Object>>::value(nullptr));
-    return engine::whenAll(preLoadingProcess, body, engine::timer(0.3, engine::Clock::Unscaled))
-        .map([](const std::tuple<PreLoaded, Ref<Object>, int64_t>& all) {
-            return RootFrame::Loaded(std::get<1>(all), std::get<0>(all));
-        });
+    const auto body = SceneResources::loadAsync<Object>(prefabName).value_or(Stream<Ref<Object>>::value(nullptr));
+    return Stream<RootFrame::Loaded>::create([=](engine::Observer<RootFrame::Loaded> observer) {
+        const auto told = body.doOnValue([observer](const Ref<Object>& prefab) { observer.next({.body = prefab}); });
+        return engine::whenAll(preLoadingProcess, told, engine::timer(0.3, engine::Clock::Unscaled))
+            .subscribe(
+                [observer](const std::tuple<PreLoaded, Ref<Object>, int64_t>& all) {
+                    observer.next({std::get<1>(all), std::get<0>(all), true});
+                },
+                [observer](std::exception_ptr error) { observer.fail(error); }, [observer] { observer.complete(); });
+    });
 }
 
 }

@@ -20,8 +20,12 @@ class BodyBase;
 
 class RootFrame : public ComponentEx {
 public:
-    // The body's template, and whatever the body needs from the server.
-    using Loaded = std::pair<engine::Ref<engine::Object>, std::shared_ptr<const void>>;
+    // The body's template, and whatever the body needs from the server. The template comes alone first.
+    struct Loaded {
+        engine::Ref<engine::Object> body;
+        std::shared_ptr<const void> answer;
+        bool isAll = false;
+    };
     using OnSetup = std::function<void(BodyBase* body, const void* preLoaded)>;
     using OnClose = std::function<void(BodyBase* body)>; // null where the body never came
 
@@ -31,8 +35,7 @@ public:
     static RootFrame* showCore(const engine::Stream<Loaded>& loadPrefabStream, const std::string& title,
                                OnSetup onSetup, OnClose onClose, bool showCloseBtn);
 
-    void showPlaceOf(const std::string& bodyPrefab); // behind it, where its template names one
-    void close();                                    // unless the body refuses
+    void close(); // unless the body refuses
     BodyBase* Body() const { return body_; }
     static const std::vector<RootFrame*>& AllRoots() { return allRoots_; } // the open ones
     static engine::RectTransform* FrameRoot() { return frameRoot_g; }      // where they are
@@ -43,6 +46,7 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    void showPlaceOf(const engine::Object& body); // behind it, where its template names one
     void takeBody(const Loaded& loaded, const OnSetup& onSetup);
     void giveUp(std::exception_ptr error); // the body doesn't come
 
@@ -112,9 +116,7 @@ public:
         auto close = [onClose](BodyBase* body) {
             if (onClose) onClose(static_cast<Impl*>(body));
         };
-        RootFrame* frame = RootFrame::showCore(load(prefabName, result), title, setup, close, showCloseBtn);
-        if (frame) frame->showPlaceOf(prefabName);
-        return frame;
+        return RootFrame::showCore(load(prefabName, result), title, setup, close, showCloseBtn);
     }
 
     // The same process, with the connecting effect when it takes longer than that.
