@@ -14,7 +14,7 @@ struct x509_st;
 // frame, so it never changes within one.
 //
 //     auto transfer = engine::Http::Instance().send({.address = "https://…", .timeout = 30});
-//     co_await when([&] { return transfer->isDone() || cancel; });
+//     co_await until([&] { return transfer->isDone() || cancel; });
 //     if (transfer->state() == engine::HttpTransfer::State::Finished) use(transfer->response()->body);
 namespace engine {
 

@@ -256,7 +256,7 @@ struct RoutinePromise : RoutinePromiseBase, End {
 // A coroutine that waits over frames. It does nothing until somebody drives it:
 //     component.start(routine)    the engine, for a component
 //     Stream<T>::fromRoutine(…)   a stream
-//     while (r.step()) …          its owner, by hand: every wait costs one step, but an answer is waited for
+//     while (r.step()) …          its owner, by hand, once a frame: each wait costs a step at least
 //     co_await otherRoutine()     another routine, in place
 class Routine {
 public:
@@ -273,7 +273,7 @@ public:
 
     // By hand. False: it is over. An error leaves through here; after the end every step answers false.
     bool step();
-    void drain() { // to the end at once: it may await no answer
+    void drain() { // to the end at once: it may wait for frames alone
         while (step()) {
         }
     }
