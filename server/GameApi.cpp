@@ -33,9 +33,11 @@ bool isBootstrap(const std::string& path) {
     return std::find(paths.begin(), paths.end(), path) != paths.end();
 }
 
-// Who fights when the game closes has her reward first.
-bool isBattlesEnd(std::string_view path) {
-    return path.ends_with("/end_stage") || path.ends_with("/prepare_end_stage");
+// Who fights when the game closes has her reward first. Devices ask for its state every few minutes, also in battle: a
+// refusal would end that.
+bool isForFighters(std::string_view path) {
+    return path.ends_with("/end_stage") || path.ends_with("/prepare_end_stage") ||
+           path.ends_with("/maintenance_status");
 }
 
 // Accounts and purchases must not be lost with the power.
@@ -140,7 +142,7 @@ GameApi::Answer GameApi::answer(const Post& post) {
     if (!code && isSession && post.session != call.account->session) code = Session;
     if (!code && isSession && post.sheetVersion != std::to_string(call.assetVersion["sheet"].asInt64()))
         code = SheetVersion;
-    if (!code && !bootstrap && !isBattlesEnd(path) && Service::isClosed()) code = Maintenance;
+    if (!code && !bootstrap && !isForFighters(path) && Service::isClosed()) code = Maintenance;
     if (auto asked = faults_.take("answer", path)) code = std::stoi(*asked);
 
     // Carried out once, however often it comes, and kept before anybody is told.

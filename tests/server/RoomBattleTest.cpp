@@ -107,6 +107,16 @@ TEST_F(RoomBattle, AVictoryOutlivesTheServersRestart) {
     for (Player* one : {&host, &guest}) EXPECT_TRUE(one->end(game).result["detail"]["is_win"].asBool());
 }
 
+// Devices ask for the game's state every few minutes, whatever they do.
+TEST_F(RoomBattle, WhoFightsWhenTheGameClosesEndsHerBattle) {
+    host.start(game);
+    server.command("closes 1");
+    EXPECT_EQ(host.ask("server/maintenance_status", {}).code, 0);
+    EXPECT_EQ(host.tell(game, true), 0);
+    EXPECT_TRUE(host.end(game).result["detail"]["is_win"].asBool());
+    EXPECT_EQ(host.ask("home/top", {}).code, 10);
+}
+
 TEST_F(RoomBattle, WhoHasHadHerEndGetsNoSecondOne) {
     for (Player* one : {&host, &guest}) one->start(game);
     EXPECT_EQ(host.tell(game, true), 0);
