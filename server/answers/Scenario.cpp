@@ -183,13 +183,20 @@ std::set<std::string> openEpisodes(const Call& call) {
     return open;
 }
 
+// Home's button leads to the first one's, and isn't there where the player lacks her.
 Value unreadEpisodes(const Call& call) {
-    const Value read = readOnes(call);
+    const Value read = readOnes(call), units = call.block("units");
     std::map<std::string, int64_t> counts;
+    for (const Value& unit : units.asList())
+        if (const Value* base = Tables::row("chara_base", std::string(unit["unit_id"].asText())))
+            counts[Tables::text(*base, "actressId")] = 0;
     for (const auto& [id, row] : Tables::rows("actress_scenario").asMap())
-        if (statusOf(call, id.string(), row, read) == New) ++counts[Tables::text(row, "target")];
+        if (const auto her = counts.find(Tables::text(row, "target"));
+            her != counts.end() && statusOf(call, id.string(), row, read) == New)
+            ++her->second;
     std::vector<Value> list;
-    for (const auto& [actress, count] : counts) list.push_back(Value::map({{"actress_id", actress}, {"count", count}}));
+    for (const auto& [actress, count] : counts)
+        if (count > 0) list.push_back(Value::map({{"actress_id", actress}, {"count", count}}));
     return list;
 }
 }
