@@ -102,6 +102,9 @@ void checkFestas(const fs::path& content, const KnownRows& rows) {
             const std::string name = textOf(row, column), bundle = festa ? textOf(*festa, "bodyPrefab") : "";
             if (!bundle.empty() && !has(bundle, name))
                 rows.refuse(table, id.string(), column, "there is no template \"" + name + "\" in bundles/" + bundle);
+            const Value *things = row.find("catalogIds"), *counts = row.find("counts");
+            if (things && things->size() > (counts ? counts->size() : 0))
+                rows.refuse(table, id.string(), "catalogIds", "needs a number for each of them in \"counts\"");
         }
 }
 

@@ -46,7 +46,8 @@ std::shared_ptr<void> LocalServer::join(const std::string& program, const std::s
                                   closed);
         return *file >= 0 && flock(*file, how) == 0 ? file : nullptr;
     };
-    std::filesystem::create_directories(folder);
+    std::error_code ignored; // a folder that can't be made can't be written into either
+    std::filesystem::create_directories(folder, ignored);
     const auto player = locked("players", LOCK_SH); // waits for a server that is just ending
     const auto start = locked("start", LOCK_EX);    // one of us starts it
     if (!player || !start) throw std::runtime_error("can't write into " + folder);
