@@ -161,6 +161,9 @@ void HolderBase::scroll(engine::PointerEvent& event) {
     if (IsScalingEnabled() || !IsControllable()) return;
     const float more = -event.scroll.y * SpeedOfNotch, speed = rangeMovable_->Speed();
     rangeMovable_->Speed(speed * more > 0 ? speed + more : more);
+    // This frame's turn of the wheel counts as a pinch, for which the list stands still.
+    rangeMovable_->update(Timer::Statics::unscaledFixedDeltaT(2, false), 0, true);
+    refreshShowElem();
 }
 
 // --- pinching
