@@ -39,6 +39,7 @@ static void writeInto(const fs::path& folder, const std::string& contentFile, co
 static void makeContent(const fs::path& folder) {
     fs::copy(LocalServer::world() / "../../../content", folder / "content", fs::copy_options::recursive);
     fs::remove_all(folder / "content/files"); // tests count those that they bring
+    fs::remove(folder / "content/bundles/scriptAssets/homemain/homemain_sample.txt"); // shows one of them
     for (const auto& [file, text] : brought()) writeInto(folder, file, text);
     fs::create_directories(folder / "world");
     fs::copy(LocalServer::world() / "cache", folder / "world/cache",
