@@ -11,6 +11,7 @@
 #include "screens/tutorial/TutorialMask.h"
 #include "sound/Player.h"
 #include "ui/LoadingMark.h"
+#include "ui/SimpleWindow.h"
 #include "ui/SystemButtonListener.h"
 #include "ui/TransitionFade.h"
 #include "ui/UIButtonEx.h"
