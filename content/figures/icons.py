@@ -89,6 +89,15 @@ def pieces(bundle):
     return [(accessories.make(shape), standing(-20, 0, 6))], look
 
 
+def turned(parts):
+    """Turns each as it lies in its picture, and gives all their points."""
+    for part, turn in parts:
+        part.points = [turn @ p for p in part.points]
+        if turn.determinant() < 0:
+            part.faces = [tuple(reversed(face)) for face in part.faces]
+    return [p for part, _ in parts for p in part.points]
+
+
 def framed(rare):
     """A light ground with an edge, on which black numbers can be read."""
     shapes = (((-1, -1), (1, -1), (1, 1), (-1, 1)), EDGE[rare]), (((-.9, -.9), (.9, -.9), (.9, .9), (-.9, .9)), GROUND[rare]), (
@@ -111,14 +120,7 @@ def paint_thing(bundle, rare, portraits):
     bpy.ops.wm.read_factory_settings(use_empty=True)
     parts, look = pieces(bundle)
     gear.paint(**look)
-    made = []
-    for part, turn in parts:
-        isMirrored = turn.determinant() < 0
-        part.points = [turn @ p for p in part.points]
-        if isMirrored:
-            part.faces = [tuple(reversed(face)) for face in part.faces]
-        made.append(part)
-    points = [p for part in made for p in part.points]
+    points = turned(parts)
     if weapons.SHORT.get(bundle, [None])[0] in SHAFTS:
         points = [p for p in points if p.x > 0.14]  # the lower end runs out of the picture
     low, high = ([end(p[i] for p in points) for i in range(3)] for end in (min, max))
@@ -126,7 +128,7 @@ def paint_thing(bundle, rare, portraits):
     for name, material in list(bpy.data.materials.items()):
         portraits.paint(name, material)
     line = portraits.outline_look()
-    for part in made:
+    for part, _ in parts:
         part.points = [V(((p.x - (low[0] + high[0]) / 2) / size, (p.y - low[1]) / size, (p.z - (low[2] + high[2]) / 2) / size + 0.03))
                        for p in part.points]
         portraits.outlined(part.make("thing"), line, 0.0085)
@@ -147,3 +149,12 @@ def things():
                 yield catalog[id]["icon"], hung[row["attachmentId"]]["modelName"], catalog[id].get("rare", 1)
     for id in rows("equipment_base"):
         yield catalog[id]["icon"], worn[id]["modelName"], catalog[id].get("rare", 1)
+
+
+def prizes():
+    """Of what gachas give and nobody wears at home: the icon's name and the model's bundle."""
+    won = {row["catalogId"] for file in glob.glob(os.path.join(CONTENT, "tables", "**", "Gacha3_Prize", "*.json"), recursive=True)
+           for table in json.load(open(file)).values() for row in table.values()}
+    catalog = rows("catalog")
+    shown = {catalog[id]["icon"] for id in won}
+    return sorted((icon, bundle) for icon, bundle, _ in things() if icon in shown and bundle not in accessories.ACCESSORIES)

@@ -16,6 +16,7 @@ from mathutils import Vector as V  # noqa: E402
 import accessories  # noqa: E402
 import armour  # noqa: E402
 import gear  # noqa: E402
+import icons  # noqa: E402
 import specials  # noqa: E402
 import weapons  # noqa: E402
 from face import LOWER, make_face  # noqa: E402
@@ -119,6 +120,25 @@ def make_weapons():
         node("ctg_g00_01", grip, (-0.03, 0.01, 0.075))
         save(folder, model)
         template(folder, model, "TemplateSkinMeshs", moves=shape in weapons.MOVING)
+
+
+def make_prizes():
+    """Films in which a gacha shows a weapon or a piece of gear: as it lies in its icon, a metre long, about its middle."""
+    for icon, bundle in icons.prizes():
+        begin()
+        parts, look = icons.pieces(bundle)
+        gear.paint(**look)
+        points = icons.turned(parts)
+        low, high = (V([end(p[i] for p in points) for i in range(3)]) for end in (min, max))
+        size = max(high.x - low.x, high.z - low.z)
+        film, model = "cut_Gacha_" + icon, icon + "_shown"
+        root = node(model)
+        for i, (part, _) in enumerate(parts):
+            part.points = [(p - (low + high) / 2) / size for p in part.points]
+            hang(part, f"mesh_{model}_{i}", root)
+        save(film, model)
+        with open(os.path.join(HERE, "..", "bundles", film, film + ".template"), "w", encoding="utf-8") as file:
+            file.write(f"{film}  template=gacha/GachaCutGear\n    Place\n        Thing\n            Model  template={model}\n")
 
 
 def make_jets():
@@ -234,7 +254,7 @@ def save_motions():
 
 
 WORK = {**{name: lambda name=name: make_girl(name, GIRLS[name]) for name in GIRLS}, "weapons": make_weapons,
-        "jets": make_jets, "accessories": make_accessories, "armour": make_armour, "opening": make_opening, "special": make_special, "motions": save_motions}
+        "jets": make_jets, "accessories": make_accessories, "armour": make_armour, "prizes": make_prizes, "opening": make_opening, "special": make_special, "motions": save_motions}
 WORK.update({folder: lambda folder=folder: save_own(folder) for folder in [*OWN, *specials.MOTIONS]})
 for wanted in sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else WORK:
     WORK[wanted]()
