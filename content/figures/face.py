@@ -180,9 +180,9 @@ def add_eyes(face, girl, fine):
                 return (x_of(v), edge(v) + size + off)
             return low, high
         closedLash = 0.0002
-        face.grid(*lash(top, 0.0050, 0.0135), columns, 1, "yy_lash", 0.0046, {
+        face.grid(*lash(top, 0.0050, 0.0135 * girl.get("lash", 1)), columns, 1, "yy_lash", 0.0046, {
             "eyes_pati": lash(shut, 0.0028, 0.0072, closedLash, 3), "eyes_smile": lash(laugh, 0.0034, 0.0074, closedLash, 3),
-            "eyes_wide": lash(lambda u: widening(0, top(u))[1], 0.0046, 0.0120)})
+            "eyes_wide": lash(lambda u: widening(0, top(u))[1], 0.0046, 0.0120 * girl.get("lash", 1))})
         # The lower lash, and the fold of the lid
         def lower(f, size):
             return (lambda u: (x_of(0.45 + 0.5 * u), f(0.45 + 0.5 * u) - size * (1 - u * u) - 0.0004),

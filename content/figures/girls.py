@@ -1,4 +1,6 @@
 """Who the figures are: their colours, hair and costumes."""
+import math
+
 import bpy
 
 from body import *  # noqa: F403
@@ -20,8 +22,8 @@ GIRLS = {
         hair=(0.99, 0.53, 0.22), iris=(0.86, 0.34, 0.12), main=(0.98, 0.98, 1.0), dark=(0.17, 0.21, 0.36),
         accent=(1.0, 0.50, 0.20), trim=(1.0, 0.83, 0.35)),
     "mio": dict(
-        number="006", height=1.58, style="long_straight", costume="blazer", eye_slant=0.0050, eye_height=0.0290,
-        eye_flat=4.2, brow=(0.75, 0.0, -0.0030), mouth=0.88, phantom=True,
+        number="006", height=1.58, style="long_straight", costume="blazer", eye_slant=0.0008, eye_height=0.0322,
+        eye_flat=3.3, lash=0.78, brow=(0.75, -0.0030, 0.0), mouth=0.88, phantom=True,
         hair=(0.26, 0.38, 0.72), iris=(0.20, 0.55, 0.95), main=(0.97, 0.98, 1.0), dark=(0.15, 0.18, 0.35),
         accent=(0.33, 0.64, 0.98), trim=(0.80, 0.90, 1.0)),
     "sena": dict(
@@ -249,12 +251,50 @@ def home_skirt(girl):
 
 # --- in battle
 
+def on_torso(around, z, grow):
+    """Degrees around, 0 at her left and -90 ahead."""
+    a, (width, front, back) = math.radians(around), read(TORSO, z)
+    return (math.cos(a) * (width + grow), 0.002 + math.sin(a) * ((back if math.sin(a) > 0 else front) + grow), z)
+
+
+def stripe(part, way, look, grow):
+    """Lies flat on the torso: rows of (degrees around, height, half width in degrees), from above to below."""
+    points = [on_torso(around + side * half, z, grow) for around, z, half in way for side in (-1, 1)]
+    part.add(points, [trunk(p[2]) for p in points], [(i + 1, i, i + 2, i + 3) for i in range(0, len(points) - 2, 2)], look)
+
+
+def emblem(part, z, grow):
+    """The squad's: a star with wings."""
+    x, y, z = on_torso(-90, z, grow)
+    for side in (1, -1):
+        for k, (reach, rise) in enumerate(((0.062, 0.022), (0.052, 0.006), (0.040, -0.008))):
+            points = [(side * 0.008, y, z + 0.008 - k * 0.008), (side * reach, y + reach * 0.24, z + rise), (side * reach * 0.80, y + reach * 0.15, z + rise - 0.010),
+                      (side * 0.008, y, z + 0.001 - k * 0.008)]
+            part.add(points, [BUST] * 4, [(0, 1, 2, 3) if side < 0 else (3, 2, 1, 0)], "accent")
+    part.star((x, y - 0.002, z), 0.0255, "trim", BUST, 0.005, back=False)
+
+
+def shorts(part):
+    leg(part, 0.800, 0.690, "dark", 0.0035, 14)
+    points = []
+    for i in range(10):  # a flat hem
+        a = 2 * math.pi * i / 10
+        for z in (0.706, 0.691):
+            (x, y, _), width, (front, back), _, _ = leg_ring(z, 0.0062)
+            points.append((x + math.cos(a) * width, y + math.sin(a) * (back if math.sin(a) > 0 else front), z))
+    part.add(points, [leg_joints(p[2]) for p in points], [(i, i + 1, (i + 3) % 20, (i + 2) % 20) for i in range(0, 20, 2)], "accent")
+
+
 def battle_body(girl, fine=1):
     part = Part(fine)
-    torso(part, 0.735, 1.206, "dark", 0.001, 13, 18)
-    both_sides(part, lambda: leg(part, 0.800, 0.690, "dark", 0.0035, 14))
+    # only what the breastplate leaves free; below it ends between the legs, and its cap throws no shade on the front
+    torso(part, 0.762, 1.030, "dark", 0.001, 7, 18, ends=(None, 0))
+    rim = [on_torso(a, 0.763, 0.001) for a in range(0, 360, 45)]
+    part.add(rim, [HIP] * 8, [tuple(range(7, -1, -1))], "dark")
+    torso(part, 1.150, 1.206, "dark", 0.001, 3, 18)
+    both_sides(part, lambda: shorts(part))
     neck(part)
-    # a breastplate over the suit, with an edge and a light
+    # a breastplate over the suit, with an edge and the squad's emblem
     part.tube([torso_ring(1.020, 0.0040), torso_ring(1.026, 0.0115), torso_ring(1.065, 0.0125), torso_ring(1.105, 0.0125),
                torso_ring(1.140, 0.0115), torso_ring(1.160, 0.0080), torso_ring(1.166, 0.002)], "main", 18, 1, ends=(0, 0))
     part.tube([torso_ring(1.012, 0.002), torso_ring(1.014, 0.0135), torso_ring(1.030, 0.0145), torso_ring(1.034, 0.006)],
@@ -262,8 +302,13 @@ def battle_body(girl, fine=1):
     part.tube([((0, 0.010, 1.188), 0.056, 0.050, BUST, (0, 0, 1)), ((0, 0.010, 1.206), 0.050, 0.047, BUST, (0, 0, 1)),
                ((0, 0.011, 1.224), 0.043, 0.042, mix(BUST, NECK, 0.4), (0, 0, 1)),
                ((0, 0.011, 1.226), 0.036, 0.036, mix(BUST, NECK, 0.4), (0, 0, 1))], "accent", 18, 1, ends=(0, 0))
-    part.ball((0, -0.1000, 1.112), (0.015, 0.008, 0.017), BUST, "yy_glow", 12)
+    emblem(part, 1.100, 0.0165)
+    for side in (0, 1):  # lines that follow her waist
+        for around, half in ((-58, 5), (62, 6)):
+            at = 180 - around if side else around
+            stripe(part, [(at, 1.014, half), (at, 0.970, half * 0.9), (at, 0.925, half), (at, 0.890, half)], "accent", 0.0042)
     belt(part, 0.902, "accent", 0.024, 0.0075)
+    stripe(part, [(-90, 0.918, 13), (-90, 0.886, 13)], "trim", 0.0125)
     # plates at the hips in place of a skirt: nothing comes through them
     def plate():
         for a, width, low in ((18, 0.044, 0.735), (62, 0.040, 0.760), (-26, 0.040, 0.765)):

@@ -158,8 +158,8 @@ def listen(t):
     """Mio: she holds her elbow, and listens to something far away."""
     pose = relaxed(t, 1.5)
     breath = wave(t)
-    pose.hands["R"] = (0.075, -0.135, 0.985 + 0.002 * breath, (-0.9, 0.1, -0.7))
-    pose.turns["Arm_L_2_arm"], pose.turns["Arm_L_3_forearm"] = (6, 9, 0), (-16, 4, 0)
+    pose.hands["R"] = (0.112, -0.098, 0.992 + 0.002 * breath, (-0.9, 0.1, -0.7), (-92, -150, -9))
+    pose.turns["Arm_L_2_arm"], pose.turns["Arm_L_3_forearm"] = (2, 19, 0), (-10, 2, 0)
     pose.turns["Body_3_bust"] = (2.5 - 0.8 * breath, -2, -7)
     pose.turns["Body_5_head"] = (5, -9, 14 + 4 * along(t, (0, 0.0), (0.3, 1.0), (0.7, 1.0), (1, 0.0)))
     return pose

@@ -2,8 +2,8 @@
 
     blender -b -t 2 --factory-startup -P content/figures/portraits.py [-- WORD …]
 
-With words, only pictures with one of them in their name. `icon_NAME.png` is a face on its own colour, `chara_NAME.png` she
-herself down to her hips, `cos_NAME.png` a costume. icons.py paints things."""
+With words, only pictures with one of them in their name. `icon_NAME.png` is a face on its own colour, `icon_NAME_fight.png` the
+same in battle, `chara_NAME.png` she herself down to her hips, `cos_NAME.png` a costume. icons.py paints things."""
 import math
 import os
 import sys
@@ -50,6 +50,13 @@ POSES = {"ako": (-16, 8, 5, {"mouth_smile": 1, "mouth_paku2": 0.55}, None, UP),
          "mio_midnight": (14, -4, -4, {"mouth_smile": 0.5, "mouth_paku1": 0.6}, UP, HIP),
          "sena_roof": (18, -12, 6, {"mouth_smile": 1, "eyes_smile": 1}, UP, HIP),
          "sena_star": (-12, 6, -5, {"mouth_smile": 0.7, "brow_angry": 0.2}, OPEN, HEART)}
+
+# How each of them looks at an enemy: turn of body and head, tilt, face
+FIGHT = {"ako": (26, -16, -13, {"brow_angry": 1, "mouth_paku2": 1, "mouth_smile": 0.5}),
+         "mio": (-28, 20, 9, {"brow_angry": 0.8, "eyes_pati": 0.20}),
+         "sena": (26, -16, 11, {"brow_angry": 1, "mouth_smile": 1, "mouth_paku2": 0.6, "eyes_pati": 0.10}),
+         "lila": (-26, 16, -11, {"brow_sad": 0.7, "mouth_paku1": 1})}
+POSES.update({name + "_fight": (*face, None, None) for name, face in FIGHT.items()})
 
 
 def paint(name, look):
@@ -168,7 +175,8 @@ def stand(pose, girl, accessory=None):
     turn, look_aside, tilt, shapes, left, right = POSES[pose]
     told = Pose().arms(DOWN)
     told.hands = {"L": left, "R": right and (-right[0], *right[1:3], (-right[3][0], *right[3][1:]))}
-    dressed(pose, girl, told, [home_body(girl), home_skirt(girl)], (turn, look_aside, tilt), shapes)
+    clothes = ([battle_body(girl, 2), battle_arms(girl, 2)] if pose.endswith("_fight") else [home_body(girl), home_skirt(girl)])
+    dressed(pose, girl, told, clothes, (turn, look_aside, tilt), shapes)
     if accessory:
         worn.parent, worn.location = bpy.data.objects["neck"], -HEAD
     finish()
@@ -233,9 +241,18 @@ def paint_girl(name, girl):
     stand(name, girl)
     camera((0, 0, 1.20), 0.86, 384, 512)
     save("chara_" + name)
-    camera((0, 0, 1.365), 0.40, 192, 192)
+    paint_face("icon_" + name, girl)
+
+
+def paint_face(icon, girl, height=0.40):
+    camera((0, 0, 1.365), height, 192, 192)
     list(ground(girl["accent"], V((0, 0, 1.365))))
-    save("icon_" + name)
+    save(icon)
+
+
+def paint_fight(name, girl):
+    stand(name.split("_")[0] + "_fight", girl)
+    paint_face(f"icon_{name}_fight", girl, 0.36)
 
 
 def paint_costume(icon, pose, girl):
@@ -284,11 +301,13 @@ def pictures():
         yield "mood_" + pose, lambda pose=pose, name=name: paint_mood(pose, GIRLS[name])
     for name, girl in GIRLS.items():
         yield "icon_" + name, lambda name=name, girl=girl: paint_girl(name, girl)
+        yield "fight_" + name, lambda name=name, girl=girl: paint_fight(name, girl)
         yield f"cos_{name}_own", lambda name=name, girl=girl: paint_costume(f"home/cos_{name}_own", name, girl)
     for model, (_, name, change) in costumes.COSTUMES.items():
         girl, pose = costumes.wearer(model), model if model in POSES else name
         if model in POSES:  # she has a card of her own
             yield "icon_" + model, lambda model=model, girl=girl: paint_girl(model, girl)
+            yield "fight_" + model, lambda model=model, girl=girl: paint_fight(model, girl)
         yield "cos_" + model, lambda model=model, girl=girl, pose=pose: paint_costume("home/cos_" + model, pose, girl)
     for icon, bundle, rare in icons.things():
         yield icon, lambda icon=icon, bundle=bundle, rare=rare: paint_thing(icon, bundle, rare)
