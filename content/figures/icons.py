@@ -65,6 +65,17 @@ def without_skin(whole, keep):
     return part
 
 
+def pair(make):
+    """Hers and the other one, which lies behind it."""
+    both = []
+    for turn, place in ((standing(-30, -34), V((0.04, 0, 0.03))), (Matrix.Diagonal((-1, 1, 1)) @ standing(-30, -34), V((-0.04, 0.16, -0.03)))):
+        part = make()
+        middle = sum(part.points, V()) / len(part.points)
+        part.points = [p - middle + turn.inverted() @ place for p in part.points]
+        both.append((part, turn))
+    return both
+
+
 def pieces(bundle):
     """The parts of a picture, each with how it is turned; and their colours."""
     if bundle in weapons.SHORT or bundle in weapons.LONG:
@@ -81,6 +92,8 @@ def pieces(bundle):
 
         def keep(p):  # without what lies on her shoulder, where there is a gap below
             return p.x > 0.03 and (isWhole or p.x > 0.235 or (p - V((0.104, 0, 1.160))).dot(V((0.566, 0, -0.825))) > 0.125)
+        if shape in (armour.star_sleeves, armour.wind_sleeves):  # a pair of sleeves, one over the other
+            return pair(lambda: without_skin(armour.make(shape), keep)), look
         return [(without_skin(armour.make(shape), keep), standing(-30, -22))], look
     if bundle in armour.LEGS:
         shape, _, look = armour.LEGS[bundle]
