@@ -227,7 +227,7 @@ bool TextLayout::breakLines(std::u16string_view text, const TextSettings& settin
             continue;
         }
         unit.advance = (unit.bold ? bold : settings.regular)->glyph(c).advance * unit.size;
-        if (const float column = std::max(unit.size, 1.f); c == '\t') unit.advance = column - std::fmod(x, column);
+        if (const float column = 4 * std::max(unit.size, 1.f); c == '\t') unit.advance = column - std::fmod(x, column);
         if (isBlank(c)) {
             unit.character = 0;
             x += unit.advance;

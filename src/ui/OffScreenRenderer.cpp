@@ -4,6 +4,7 @@
 #include "engine/RectTransform.h"
 #include "engine/Screen.h"
 #include "ui/ScreenSizePanel.h"
+#include <cmath>
 
 COMPONENT(Core::Fx::OffScreenRenderer)
 
@@ -29,6 +30,7 @@ struct OffScreenRenderer::Asset {
 };
 
 static std::map<int, std::weak_ptr<void>> assets_g; // by the renderers' id
+static Vector2 screen_g;                            // that their sizes were chosen for
 
 void OffScreenRenderer::Asset::setup(Vector2 size, int samples, bool withCopyOld) {
     const int width = std::max(1, int(size.x)), height = std::max(1, int(size.y));
@@ -66,6 +68,7 @@ void OffScreenRenderer::setup(const std::function<void(engine::RectTransform*)>&
     if (!asset_) assets_g[id_] = asset_ = std::make_shared<Asset>();
     targetCamera_ = getInChildren<engine::Camera>(true);
     asset_->setup(size, PresetAntiAliasing.value_or(0), false);
+    screen_g = screen;
     if (targetCamera_) targetCamera_->setTarget(asset_->texture);
     if (panel_) engine::destroy(panel_->object());
     panel_ = createScreenPanel(asset_->material, asset_->root);
@@ -89,8 +92,24 @@ void OffScreenRenderer::started() {
     if (!targetCamera_) setup();
 }
 
+// On a screen of other proportions a picture of the old ones would be stretched.
+void OffScreenRenderer::followScreen() {
+    const Vector2 screen = engine::Screen::size();
+    if (screen == screen_g) return;
+    const auto fitted = [=, old = screen_g](Vector2 size) {
+        return Vector2(std::round(size.x * screen.x / old.x), std::round(size.y * screen.y / old.y));
+    };
+    screen_g = screen;
+    if (PresetSize) PresetSize = fitted(*PresetSize);
+    for (const auto& [id, weak] : assets_g)
+        if (const auto asset = std::static_pointer_cast<Asset>(weak.lock()))
+            asset->setup(fitted({float(asset->texture->width()), float(asset->texture->height())}),
+                         asset->texture->samples(), true);
+}
+
 void OffScreenRenderer::eachUpdate() {
     if (!targetCamera_ || !asset_) return;
+    followScreen();
     const bool isDrawn = targetCamera_->isEnabled();
     setEnable(isDrawn);
     RenderTexture* target = isDrawn ? asset_->texture.get() : nullptr;

@@ -42,6 +42,7 @@ public:
 
 private:
     struct Asset;
+    static void followScreen();
     ScreenSizePanel* createScreenPanel(engine::Material* material, engine::RectTransform* root);
 
     int id_ = 0;

@@ -2,6 +2,7 @@
 #include "engine/Camera.h"
 #include "engine/RectTransform.h"
 #include "engine/Renderer.h"
+#include "engine/Screen.h"
 #include "gfx/CameraShaker.h"
 #include "gfx/Shaker.h"
 #include "tests/engine/Page.h"
@@ -34,6 +35,13 @@ TEST_F(Page, OffScreenPicturesAreSharedAndChangeTheirSize) {
     showsBoth(40);
     OffScreenRenderer::resize({80, 120}, true);
     showsBoth(80); // the old picture
+    const Vector2 screen = Screen::size();
+    Screen::setResolution(int(screen.x) * 2, int(screen.y)); // it is turned
+    world.frame();
+    showsBoth(160);
+    Screen::setResolution(int(screen.x), int(screen.y));
+    world.frame();
+    showsBoth(80);
     destroyNow(half->object());
     world.frame();
     EXPECT_EQ(picture().at(60, 5)[0], 255);

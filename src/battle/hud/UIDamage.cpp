@@ -6,6 +6,7 @@
 #include "engine/RectTransform.h"
 #include "engine/Time.h"
 #include "ui/NumericText.h"
+#include <cmath>
 
 COMPONENT(BattleUI::UIDamage)
 
@@ -48,13 +49,21 @@ void UIDamage::begin(float damage, uint32_t seed) {
     if (updatePosition() && cg_) cg_->setAlpha(curve_.evaluate(0));
 }
 
+// Score, clock and a boss's plate lie in front: a number slows down before it would run behind them.
+static float belowHeader(float y) {
+    constexpr float header = 262, way = 220;
+    const float slower = BattleUICtrl::RootSize().y / 2 - header - way;
+    return y <= slower ? y : slower + way * (1 - std::exp((slower - y) / way));
+}
+
 bool UIDamage::updatePosition() {
     if (target_ && target_->object()->isActiveInHierarchy()) worldPosition_ = target_->position();
     const Vector3 seen = BattleUICtrl::worldToCanvas(worldPosition_);
     elapsedTime_ += engine::Time::delta();
     const float rise = elapsedTime_ * float(Configs::BaseScreenHeight()) * 0.5f;
     const float fan = 1 + elapsedTime_ * 2.5f;
-    transform()->setLocalPosition({seen.x + centerOffset_.x * fan, seen.y + centerOffset_.y + rise, 0});
+    const float y = belowHeader(seen.y + centerOffset_.y + rise);
+    transform()->setLocalPosition({seen.x + centerOffset_.x * fan, y, 0});
     if (seen.z < 0) destroy();
     return seen.z >= 0;
 }

@@ -42,6 +42,7 @@ void UIChanceGauge::eachUpdate() {
 }
 
 void UILimitGauge::fields(engine::Fields& f) {
+    f("words_", words_);
     f("name_", name_);
     f("bar_", bar_);
     f("circleRoot_", circleRoot_);
@@ -60,6 +61,7 @@ void UILimitGauge::play(UnitBase* owner, TargetBase* target) {
     elapsedTime_ = 0;
     setTime(0);
     if (breakPt_) breakPt_->object()->setActive(false);
+    if (words_) words_->setActive(true);
     const EnemyParams* params = enemy_->enemyParams();
     if (name_ && params) name_->setText(params->limitBreakName.value_or(""));
     enemy_->IsLimitCharging(true);
@@ -121,6 +123,7 @@ void UILimitGauge::stopCore(bool isBreak) {
         if (breakPt_) {
             if (circleRoot_) circleRoot_->setLocalScale({}); // it has burst
             breakPt_->object()->setActive(true);
+            if (words_) words_->setActive(false);
             breakPt_->play();
         }
         Sound::Player::playSE("se_boss_jamm_exskill_01");

@@ -52,6 +52,7 @@ private:
     bool setScale();
     bool setBar();
 
+    engine::Ref<engine::Object> words_; // go when it bursts
     engine::Ref<UI::UITextEx> name_;
     engine::Ref<BarAnimBase> bar_;
     engine::Ref<engine::RectTransform> circleRoot_;
