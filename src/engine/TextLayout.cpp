@@ -227,7 +227,11 @@ bool TextLayout::breakLines(std::u16string_view text, const TextSettings& settin
             continue;
         }
         unit.advance = (unit.bold ? bold : settings.regular)->glyph(c).advance * unit.size;
-        if (const float column = 4 * std::max(unit.size, 1.f); c == '\t') unit.advance = column - std::fmod(x, column);
+        if (const float column = std::max(unit.size, 1.f);
+            c == '\t') { // a quarter of one at least, or words would touch
+            unit.advance = column - std::fmod(x, column);
+            if (unit.advance < column / 4) unit.advance += column;
+        }
         if (isBlank(c)) {
             unit.character = 0;
             x += unit.advance;

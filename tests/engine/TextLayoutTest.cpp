@@ -55,8 +55,8 @@ TEST_F(TextLayoutTest, LinesBreakWhereReadersExpect) {
 
 TEST_F(TextLayoutTest, ATabLeadsToTheNextColumn) {
     layout.set(u"i\tm\nmi\t\tm", settings());
-    EXPECT_FLOAT_EQ(layout.units[2].x, 80);
-    EXPECT_FLOAT_EQ(layout.units[8].x, 160);
+    EXPECT_FLOAT_EQ(layout.units[2].x, 20);
+    EXPECT_FLOAT_EQ(layout.units[8].x, 60);
 }
 
 TEST_F(TextLayoutTest, WidthIsTheSumOfTheCharacters) {

@@ -10,6 +10,7 @@ namespace BattleUI {
 void BGMInfoDisp::fields(engine::Fields& f) {
     f("bgmName_", bgmName_);
     f("titleName_", titleName_);
+    f("ground_", ground_);
     f("maxDisp_", maxDisp_);
 }
 
@@ -30,6 +31,7 @@ void BGMInfoDisp::requestDisp(float delay) {
 void BGMInfoDisp::show(bool isShown) {
     for (const auto& text : {bgmName_, titleName_})
         if (text) text->setEnabled(isShown);
+    if (ground_) ground_->setActive(isShown);
 }
 
 void BGMInfoDisp::cancelForce() {

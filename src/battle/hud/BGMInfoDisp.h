@@ -21,6 +21,7 @@ private:
     void show(bool isShown);
 
     engine::Ref<UI::UITextEx> bgmName_, titleName_;
+    engine::Ref<engine::Object> ground_;
     float maxDisp_ = 3, timer_ = 0, delay_ = 0;
 };
 

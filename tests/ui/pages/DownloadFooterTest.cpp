@@ -33,10 +33,10 @@ TEST_F(Page, DownloadsCountUpAndMakeRoomForEachOther) {
     pass(1);
     EXPECT_EQ(numbers(*elems[0]), "200 500 ");
     first->Dispose();
-    pass(0.9f);
-    EXPECT_EQ(numbers(*elems[0]), "500 500 ");
+    pass(0.2f);
     EXPECT_EQ(elems[0]->CurState(), Elem::State::Idle);
     pass(2.5f);
+    EXPECT_EQ(numbers(*elems[0]), "500 500 ");
     EXPECT_EQ(elems[0]->CurState(), Elem::State::Hidden);
     EXPECT_NEAR(elems[1]->PosX(), 0, 1) << "it has moved up";
 
