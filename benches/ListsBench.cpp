@@ -33,7 +33,7 @@ protected:
 struct List : Lists::ScrollHolder<Line> {
     std::string SaveName() const override { return ""; }
     Lists::ScrollbarBase* Scrollbar() const override { return nullptr; }
-    void scroll() {
+    void roll() {
         const auto& range = rangeMovable_->Range();
         rangeMovable_->pos += speed;
         if (rangeMovable_->pos > range.RangeTop()) rangeMovable_->pos = range.RangeBottom();
@@ -65,7 +65,7 @@ struct Ours {
     }
     ~Ours() { engine::destroyNow(original); }
     void step() {
-        list->scroll();
+        list->roll();
         world.frame();
     }
 };
