@@ -17,12 +17,34 @@ static bool isTimeKnown() {
     }
 }
 
-void CallerBase::call(std::string_view api, Map param, int64_t (*serverTime)(const base::Value& record),
-                      std::function<void(const base::Value& record)> deliver, engine::CancelFlag cancel) {
-    auto answer = [=](const base::Value& record) {
-        if (record.isNull()) return;
-        Timer::ServerClock::update(serverTime(record));
-        if (!cancel && isTimeKnown()) deliver(record);
+static void deliver(const engine::raw::SinkPtr& to, const void* record) {
+    if (auto error = engine::raw::errorOfHandlers([&] { to->next(record); })) {
+        to->fail(std::exception_ptr()); // ends it in silence
+        std::rethrow_exception(error);  // the client counts it as a failed answer
+    }
+    to->complete();
+}
+
+engine::raw::SourcePtr CallerBase::start(std::string_view api, Map param, const Kind& kind,
+                                         std::function<void(const void* record)> take) {
+    if (take) {
+        call(api, std::move(param), kind, std::move(take), {});
+        return engine::raw::empty();
+    }
+    return engine::raw::create([api, param = std::move(param), &kind](engine::raw::SinkPtr to) {
+        engine::CancelFlag cancel;
+        call(api, param, kind, [to](const void* record) { deliver(to, record); }, cancel);
+        return engine::Subscription::onDispose([cancel] { cancel.cancel(); });
+    });
+}
+
+void CallerBase::call(std::string_view api, Map param, const Kind& kind, std::function<void(const void* record)> take,
+                      engine::CancelFlag cancel) {
+    auto answer = [=, &kind](const base::Value& value) {
+        if (value.isNull()) return;
+        const auto record = kind.record(value);
+        Timer::ServerClock::update(kind.serverTime(record.get()));
+        if (!cancel && isTimeKnown()) take(record.get());
     };
     ServiceLocator<RpcQueue>::Instance()->sequential([=](Client& client) {
         if (!cancel) client.httpCall(std::string(api), param, answer); // else nobody waits for it any more

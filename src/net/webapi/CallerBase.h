@@ -11,36 +11,28 @@ public:
 
     template <class T>
     static engine::Stream<T> callerCore(std::string_view api, Map param, std::function<void(const T&)> res) {
-        if (res) {
-            call(api, std::move(param), serverTime<T>,
-                 [res = std::move(res)](const base::Value& r) { res(*r.asObject<T>()); }, {});
-            return engine::Stream<T>::empty();
-        }
-        return engine::Stream<T>::create([api, param = std::move(param)](engine::Observer<T> observer) {
-            engine::CancelFlag cancel;
-            call(
-                api, param, serverTime<T>, [observer](const base::Value& r) { deliver(observer, *r.asObject<T>()); },
-                cancel);
-            return engine::Subscription::onDispose([cancel] { cancel.cancel(); });
-        });
+        std::function<void(const void*)> take;
+        if (res) take = [res = std::move(res)](const void* record) { res(*static_cast<const T*>(record)); };
+        return engine::Stream<T>(start(api, std::move(param), kind<T>, std::move(take)));
     }
 
 private:
+    // All that differs between the answers: so there is one body for some hundred and fifty calls.
+    struct Kind {
+        std::shared_ptr<const void> (*record)(const base::Value& answer);
+        int64_t (*serverTime)(const void* record);
+    };
     template <class T>
-    static int64_t serverTime(const base::Value& record) {
-        return record.asObject<T>()->ServerTime();
-    }
-    template <class T>
-    static void deliver(const engine::Observer<T>& observer, const T& record) {
-        if (auto error = engine::raw::errorOfHandlers([&] { observer.next(record); })) {
-            observer.fail(std::exception_ptr()); // ends it in silence
-            std::rethrow_exception(error);       // the client counts it as a failed answer
-        }
-        observer.complete();
-    }
+    static constexpr Kind kind{
+        [](const base::Value& answer) -> std::shared_ptr<const void> { return answer.asObject<T>(); },
+        [](const void* record) { return static_cast<const T*>(record)->ServerTime(); }};
+
+    // With `take` the call is queued at once, else with each subscription.
+    static engine::raw::SourcePtr start(std::string_view api, Map param, const Kind& kind,
+                                        std::function<void(const void* record)> take);
     // Queues the request; its answer sets the server's clock before anybody sees it.
-    static void call(std::string_view api, Map param, int64_t (*serverTime)(const base::Value& record),
-                     std::function<void(const base::Value& record)> deliver, engine::CancelFlag cancel);
+    static void call(std::string_view api, Map param, const Kind& kind, std::function<void(const void* record)> take,
+                     engine::CancelFlag cancel);
 };
 
 }
