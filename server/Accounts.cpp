@@ -11,6 +11,7 @@ namespace {
 
 constexpr int64_t FirstId = 100'001;
 constexpr int AnswersKept = 64;
+constexpr int64_t ClockIsRightAfter = 7 * 86400; // a wrong one is noticed by then
 
 }
 
@@ -31,15 +32,21 @@ Accounts::Accounts(const std::string& file, Value newcomer) : database_(file), n
     database_.query("CREATE TABLE IF NOT EXISTS answer (id INTEGER PRIMARY KEY, account INTEGER, request INTEGER, "
                     "digest TEXT, body BLOB)");
     database_.query("CREATE INDEX IF NOT EXISTS answers ON answer (account, request)");
+    database_.query("CREATE TABLE IF NOT EXISTS room_game (id TEXT PRIMARY KEY, at INTEGER, value TEXT)");
+    database_.query("CREATE TABLE IF NOT EXISTS first_day (at INTEGER)");
 }
 
+// A day that lies ahead was written by a clock that was wrong, or is read by one that is. So it stays until the clock
+// has been going on for a while; of the days that have been, the last one counts.
 int64_t Accounts::firstDay() {
-    database_.query("CREATE TABLE IF NOT EXISTS first_day (at INTEGER)");
     const int64_t today = Clock::midnight(Clock::today());
-    database_.query("DELETE FROM first_day WHERE at > ?", {today}); // the clock was ahead then
-    if (const auto rows = database_.query("SELECT at FROM first_day"); !rows.empty()) return rows[0][0].asInt64();
-    database_.query("INSERT INTO first_day VALUES (?)", {today});
-    return today;
+    const Value known = database_.query("SELECT max(at) FROM first_day WHERE at <= ?", {today})[0][0];
+    if (known.isNull()) {
+        database_.query("INSERT INTO first_day VALUES (?)", {today});
+        return today;
+    }
+    if (today - known.asInt64() >= ClockIsRightAfter) database_.query("DELETE FROM first_day WHERE at > ?", {today});
+    return known.asInt64();
 }
 
 std::optional<Account> Accounts::find(const char* condition, const Value& value) {

@@ -365,7 +365,8 @@ Progress finish(const Call& call, Goods& goods, const Play& play, int64_t status
     progress.sections.push_back(sectionRecord(call, *play.family, now, play.section));
     for (const Part& part : lookAt(call, *play.family))
         for (const Chapter& chapter : part.chapters) {
-            if (!chapters.contains(chapter.row.id)) progress.chapters.emplace_back(chapter.row.id);
+            if (!chapters.contains(chapter.row.id) && chapter.status != Announced)
+                progress.chapters.emplace_back(chapter.row.id);
             for (const Row& section : chapter.sections)
                 if (!sections.contains(section.id))
                     progress.sections.push_back(sectionRecord(call, *play.family, now, section));

@@ -12,11 +12,6 @@ namespace {
 
 constexpr int64_t LongestGame = 86400; // seconds; whose device died never asks for her end
 
-Database& opened(Database& database) {
-    database.query("CREATE TABLE IF NOT EXISTS room_game (id TEXT PRIMARY KEY, at INTEGER, value TEXT)");
-    return database;
-}
-
 Value valueOf(const std::optional<bool>& outcome) { return outcome ? Value(*outcome) : Value(); }
 std::optional<bool> outcomeIn(const Value& map) {
     const Value& isWin = map["is_win"];
@@ -31,7 +26,7 @@ RoomGame::Member* RoomGame::find(int64_t user) {
 }
 
 std::optional<RoomGame> RoomGame::load(Database& database, const std::string& id) {
-    const auto rows = opened(database).query("SELECT value FROM room_game WHERE id = ?", {id});
+    const auto rows = database.query("SELECT value FROM room_game WHERE id = ?", {id});
     if (rows.empty()) return {};
     const Value known = base::readJson(std::string(rows[0][0].asText()));
     RoomGame game{id, known["host"].asInt64(), {}, known["quest"], outcomeIn(known)};
@@ -41,7 +36,7 @@ std::optional<RoomGame> RoomGame::load(Database& database, const std::string& id
 }
 
 void RoomGame::save(Database& database) const {
-    opened(database).query("DELETE FROM room_game WHERE id = ? OR at < ?", {id, Clock::now() - LongestGame});
+    database.query("DELETE FROM room_game WHERE id = ? OR at < ?", {id, Clock::now() - LongestGame});
     if (members.empty()) return;
     std::vector<Value> all;
     for (const Member& member : members)

@@ -44,14 +44,12 @@ TEST_F(Days, WhatHasADateComesAndEndsOnItsDay) {
     const struct {
         const char* name;
         int from, until, every; // in days since the server's first one
-    } dates[] = {{"festa_002", 0, 14, 28},         {"festa_001", 14, 28, 28},
-                 {"chapter_event_002", 0, 14, 28}, {"chapter_event_001", 14, 28, 28},
-                 {"countdown_parade", 0, 3, 28},   {"login_daily", 0, 30, 30},
-                 {"login_winter", 0, 10, 28},      {"bingo", 0, 20, 28},
-                 {"banner_stalls", 0, 10, 28},     {"banner_event", 14, 28, 28},
-                 {"banner_gacha", 14, 28, 28},     {"exg_ribbon", 0, 14, 28},
-                 {"gch_star", 14, 28, 28},         {"gch_autumn", 0, 14, 28},
-                 {"gch_summer", 14, 28, 28},       {"gch_box", 0, 30, 30},
+    } dates[] = {{"festa_002", 0, 14, 28},         {"festa_001", 14, 28, 28},         {"chapter_event_002", 0, 13, 28},
+                 {"chapter_event_003", 3, 13, 28}, {"chapter_event_001", 14, 27, 28}, {"countdown_parade", 0, 3, 28},
+                 {"login_daily", 0, 30, 30},       {"login_winter", 0, 10, 28},       {"bingo", 0, 20, 28},
+                 {"banner_stalls", 0, 10, 28},     {"banner_parade", 3, 7, 28},       {"banner_event", 14, 27, 28},
+                 {"banner_gacha", 14, 28, 28},     {"exg_ribbon", 0, 14, 28},         {"gch_star", 14, 28, 28},
+                 {"gch_autumn", 0, 14, 28},        {"gch_summer", 14, 28, 28},        {"gch_box", 0, 30, 30},
                  {"fro_evt_001", 0, 10, 28}};
     found(); // nobody is greeted on her first day
     int today = 0;
@@ -75,6 +73,17 @@ TEST_F(Days, AWrongClockAtTheFirstStartIsForgiven) {
         EXPECT_TRUE(names.contains("festa_001") || names.contains("festa_002")) << wrong;
         EXPECT_TRUE(names.contains("gch_first")) << "newcomers can't go on without it, " << wrong;
     }
+    EXPECT_TRUE(server.errors().empty());
+}
+
+// One start with a clock that is behind, and the next one is right again.
+TEST_F(Days, AWrongClockAtALaterStartChangesNoDates) {
+    for (const char* shift : {"+100d", "-100d"}) {
+        server.command(std::string("began ") + shift);
+        server.down();
+        server.up();
+    }
+    EXPECT_TRUE(found().contains("festa_002")) << "it is still the first day";
     EXPECT_TRUE(server.errors().empty());
 }
 
