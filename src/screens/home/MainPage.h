@@ -83,6 +83,7 @@ private:
     Step presentLesson();
     Step scenarioLesson();
     Step untilOperable() const;
+    Step untilStageIsSeen() const;
     Step untilDressMenu() const;
     Step watchLoads(const Step& arrow) const;
 

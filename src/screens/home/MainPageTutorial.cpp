@@ -7,6 +7,7 @@
 #include "core/Singleton.h"
 #include "core/StrId.h"
 #include "gfx/TexClusterForImage.h"
+#include "screens/home/Curtain.h"
 #include "screens/home/MainPage.h"
 #include "screens/home/menu/Lessons.h"
 #include "screens/home/menu/Root.h"
@@ -85,6 +86,14 @@ Step MainPage::untilOperable() const {
     });
 }
 
+// What somebody says would lie over the closed curtain.
+Step MainPage::untilStageIsSeen() const {
+    return Step::defer([curtain = curtain_] {
+        const auto mark = Common::showLoading(Common::LoadingEffect::Type::Clear);
+        return engine::untilTrue([curtain] { return !curtain || !curtain->visible; }).finally([mark] { mark->end(); });
+    });
+}
+
 Step MainPage::untilDressMenu() const {
     return engine::untilTrue([menu = menuRoot_] { return menu && menu->DressMenuVis(); });
 }
@@ -131,7 +140,8 @@ void MainPage::beginLesson(Lesson lesson, bool isDressView) {
     if (!Guide::Instance()) return;
     RegularGarbageCollector::unloadResources()
         .flatMap(pause(1))
-        .flatMap([self = engine::Ref<MainPage>(this), lesson](Unit) { return self->lessonOf(lesson); })
+        .flatMap([this](Unit) { return untilStageIsSeen(); })
+        .flatMap([this, lesson](Unit) { return lessonOf(lesson); })
         .bindTo(*this)
         .subscribe();
 }

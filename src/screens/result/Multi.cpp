@@ -43,6 +43,7 @@ void Main::fields(engine::Fields& f) {
     f("title_", title_);
     f("nextButton_", nextButton_);
     f("ptUpAnim_", ptUpAnim_);
+    f("lost_", lost_);
     f("windowRoot_", windowRoot_);
 }
 
@@ -63,6 +64,7 @@ void Main::setup(std::function<void()> action) {
     showOthers(own);
     showOwn(own);
     player_->setup(windowRoot_, FADE_IN_SEC, true);
+    if (lost_) lost_->setActive(!result().isCleared);
     // It looks as if it couldn't be pressed, and opens all the same.
     score_.detailButton->OnClickDisabled.add([this] { openDetail(); });
     score_.detailButton->setInteractable(false);
@@ -109,7 +111,7 @@ Stream<Unit> Main::scoreUp(int64_t score) {
         return UpdateAsObservable()
             .where([this](Unit) { return score_.score->CurrentValue() == score_.score->TargetValue(); })
             .doOnValue([this](Unit) {
-                if (ptUpAnim_) ptUpAnim_->object()->setActive(true);
+                if (ptUpAnim_ && result().isCleared) ptUpAnim_->object()->setActive(true);
             });
     });
 }

@@ -62,6 +62,7 @@ private:
     engine::Ref<TexClusterForImage::ImageWithTexCluster> title_; // may be missing
     engine::Ref<::UI::UIButtonEx> nextButton_;
     engine::Ref<engine::Animator> ptUpAnim_; // may be missing
+    engine::Ref<engine::Object> lost_;       // may be missing
     engine::Ref<engine::RectTransform> windowRoot_;
 
     engine::Ref<UnitPair> unitPair_;

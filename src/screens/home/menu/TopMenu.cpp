@@ -8,6 +8,7 @@
 #include "screens/home/menu/Root.h"
 #include "screens/tutorial/TutorialMask.h"
 #include "sound/Player.h"
+#include "ui/UIFlipButton.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::HomeTop::Menu {
@@ -83,6 +84,7 @@ void TopMenu::setup(Root* parent, Button* btnPrefab, const std::array<Entry, Cou
                              entry(Gacha, "tm_gacha", s.gacha, s.gachaLbl, Target::Scout, Mode::ExclaMark),
                              entry(MenuBtn, "tm_menu", s.menu, s.menuLbl, Target::Menu, Mode::ExclaMark)});
     refreshBtnTuto();
+    tellWhatOpens();
     if (!hasLearned("analyze_welcome") || !anaLampPrfb_) return;
     anaBtn_ = engine::instantiate(anaLampPrfb_, mainLine_[Analyze]->SelAnimRoot());
     anaBtn_->object()->setActive(true);
@@ -96,6 +98,14 @@ void TopMenu::refreshBtnTuto() {
     mainLine_[Analyze]->setIsValid(hasLearned("analyze_welcome"));
     mainLine_[Gacha]->setIsValid(isFreeOrAt({"gachaTicket", "viewGacha"}));
     mainLine_[MenuBtn]->setIsValid(isFree());
+}
+
+// Lessons elsewhere open these two; while the first ones last, an arrow leads her anyway.
+void TopMenu::tellWhatOpens() const {
+    auto* guide = Common::TutorialMask::Root::Instance();
+    if (!guide || !isFree()) return;
+    for (const auto& [index, hint] : {std::pair(Multi, "htk_disbtn_multi"), std::pair(Analyze, "htk_disbtn_analyze")})
+        guide->setDisblBtnHitokoe(mainLine_[index]->getInChildren<::UI::UIFlipButton>(), base::hashName(hint));
 }
 
 Button::Mark* TopMenu::mark(int idx) const {

@@ -35,6 +35,7 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    void tellWhatOpens() const;
     Button::Mark* mark(int idx) const;
 
     BtnSprite btnSprite_;
