@@ -1,3 +1,4 @@
+#include "base/Json.h"
 #include "tests/net/webapi/Samples.h"
 #include "tests/server/Battles.h"
 #include "tests/server/Device.h"
@@ -105,6 +106,30 @@ TEST_F(Quests, SectionsOpenOneAfterTheOther) {
     const Value seen = call("singlequest/end_scenario", end)["detail"];
     EXPECT_EQ(ids(seen["modified_sections"], "section_id"), (Ids{"section_002", "section_003"}));
     EXPECT_EQ(sections().count("section_003"), 1u);
+}
+
+// Who has seen all of the story finds the next chapter in the list, with the day on which it opens.
+TEST_F(Quests, TheNextChapterIsAnnounced) {
+    Value::Map done;
+    for (const char* battle : {"001", "003", "004", "005"})
+        done.set(std::string("section_") + battle, Value::map({{"normal", Value::map({{"status", 2}})}}));
+    for (const char* scene : {"000", "002", "007", "008"})
+        done.set(std::string("section_") + scene, Value::map({{"scenario", Value::map({{"status", 3}})}}));
+    server.command("owns " + base::writeJson(Value::map({{"quests", done}})));
+    const auto next = [&] {
+        const auto part = Value::map({{"quest_type", 110}, {"part_id", "part_02"}});
+        const Value all = call("quest/get_chapters", part)["chapters"];
+        return all.size() > 1 ? all[1]["status"].asInt() : -1;
+    };
+    constexpr int Announced = 4, New = 0;
+    EXPECT_EQ(next(), -1) << "first the one before it";
+    win("section_006", 1, 700);
+    EXPECT_EQ(next(), Announced);
+    EXPECT_EQ(call("singlequest/start_scenario", story("section_009"))["status"].asInt(), 1);
+    server.command("clock +7d");
+    EXPECT_EQ(newStories(), 1) << "home tells of it";
+    EXPECT_EQ(next(), New);
+    EXPECT_EQ(call("singlequest/start_scenario", story("section_009"))["status"].asInt(), 0);
 }
 
 TEST_F(Quests, TheFirstTimeIsRewardedOnce) {
