@@ -2,6 +2,7 @@
 import math
 
 from mathutils import Vector as V
+from mathutils.bvhtree import BVHTree
 
 from face import LOWER, PROFILE, head
 from shapes import Part, Surface, mix, read, smooth, step
@@ -305,6 +306,38 @@ def cast_fringe(part, low=0.017, aside=0.006, columns=84, rows=5):
                                             for i in range(columns) for j in range(rows)], "yy_shade")
 
 
+# How far down its fine dark lines run behind, where hair falls straight from the crown; what is combed to a tail has its own
+SMOOTH = {"long_straight": 0.98, "bob": 1.31, "ember_waves": 0.98, "on_air": 0.98, "windy_bob": 1.31, "star_fall": 0.98,
+          "twin_tails": None, "pony": None, "wind_tail": None, "rain_tails": None}
+
+
+def gloss(part, low):
+    """A ring of light around the head and a few lines, as one sees them from behind: in battle one looks at little else."""
+    tree = BVHTree.FromPolygons(part.points, part.faces)
+
+    def on_hair(x, z, off):
+        hit, normal, face, _ = tree.ray_cast(V((x, 1, z)), V((0, -1, 0)))
+        if hit is None:
+            return None
+        return hit + normal * off, part.joints[part.faces[face][0]]
+
+    def diamond(corners, look, off):
+        found = [on_hair(x, z, off) for x, z in corners]
+        if all(found):
+            part.add([p for p, _ in found], [joints for _, joints in found], [(3, 2, 1, 0)], look)
+    for i in range(-3, 4):
+        x, high = i * 0.0305, 0.040 if i % 2 else 0.058
+        z = 1.452 - 2.2 * x * x
+        half = 0.0105 * (1 - 0.12 * abs(i))
+        diamond([(x, z + high * 0.4), (x - half, z), (x * 1.02, z - high * 0.6), (x + half, z)], "yy_hair_light", 0.004 if part.fine == 2 else 0.007)
+    if low is None or part.fine == 1:
+        return
+    for x, top, length in ((-0.072, 1.385, 1.0), (-0.022, 1.395, 0.72), (0.034, 1.39, 0.9), (0.078, 1.37, 0.6)):
+        end = top - (top - low) * length
+        middle = top - (top - end) * 0.4
+        diamond([(x, top), (x - 0.0022, middle), (x, end), (x + 0.0022, middle)], "yy_hair_line", 0.005)
+
+
 STYLES = {"pony": pony, "twin_tails": twin_tails, "long_straight": long_straight, "bob": bob}
 
 
@@ -312,6 +345,8 @@ def make_hair(style, fine):
     """The part, and the joints that it brings along."""
     part, joints = Part(fine), {}
     STYLES[style](part, joints)
+    if style in SMOOTH:
+        gloss(part, SMOOTH[style])
     if fine == 2:
         cast_fringe(part)
     part.move(LOWER)
