@@ -240,7 +240,7 @@ def store():
 
 
 def radio_room():
-    """Mio listens to who is on the air tonight."""
+    """Where Mio listens to who is on the air tonight. Four players and their buttons leave no room for a face: she has just got up."""
     to = Solid()
     room(to)
     block(to, (-0.95, 0.95), (2.28, 3.72), (1.20, 1.29), "frame")
@@ -280,8 +280,24 @@ def radio_room():
     to.hull([at(-0.92 + r * math.cos(a), y, 0.10 + r * math.sin(a)) for r, y in ((0.05, 1.28), (0.13, 1.18)) for a in (2 * math.pi * i / 12 for i in range(12))], "blue")
     lamp(-0.92, 1.12, -0.02, 16)
     lamp(0.0, 2.1, -0.6, 34, (0.50, 0.78, 1.0))
+    x, z = 0.06, -0.85  # her chair, with her headphones over its back
+    for i in range(5):
+        a = 2 * math.pi * (i + 0.3) / 5
+        stick(to, (x, 0.10, z), (x + 0.30 * math.cos(a), 0.05, z + 0.30 * math.sin(a)), 0.022, "steel")
+    stick(to, (x, 0.10, z), (x, 0.46, z), 0.03, "steel")
+    soft(to, (x - 0.26, x + 0.26), (0.46, 0.55), (z - 0.25, z + 0.25), "blue", 0.04)
+    stick(to, (x, 0.50, z - 0.24), (x, 0.74, z - 0.29), 0.024, "steel")
+    soft(to, (x - 0.23, x + 0.23), (0.70, 1.12), (z - 0.32, z - 0.24), "blue", 0.035)
+    for i in range(14):
+        a, b = (math.pi * k / 14 for k in (i, i + 1))
+        stick(to, *[(x + 0.02 + 0.125 * math.cos(c), 1.03 + 0.13 * math.sin(c), z - 0.35) for c in (a, b)], 0.014, "black")
+    for side in (-1, 1):
+        disc(to, x + 0.02 + side * 0.125, 0.99, z - 0.33, 0.062, "black", 0.06, 20, False)
+        disc(to, x + 0.02 + side * 0.125, 0.99, z - 0.39, 0.040, "screen", 0.012, 20, False)
+    for i, tone in enumerate(("orange", "blue", "green", "pink")):  # four cups, and one is hers
+        disc(to, -0.52 + i * 0.115, 0.80, 0.16 + 0.03 * (i % 2), 0.040, tone, 0.085, 16)
     to.make("room")
-    girl("mio", 0.0, -3.25, 4, (-2, -3), {"mouth_smile": 0.6}, y=-0.235)
+    lamp(0.9, 2.4, -2.0, 30, (0.62, 0.74, 1.0), 0.3)
     shot("radio_room")
 
 

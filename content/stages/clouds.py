@@ -110,6 +110,7 @@ def save(name, tone, alpha, *tones):
                    part(b"PLTE", colours) + part(b"tRNS", alphas) + part(b"IDAT", zlib.compress(rows, 9)) + part(b"IEND", b""))
 
 
-for name in sys.argv[1:] or SKIES:
-    seed, light, *tones = SKIES[name]
-    save(name, *paint(seed, light), *tones)
+if __name__ == "__main__":
+    for name in sys.argv[1:] or SKIES:
+        seed, light, *tones = SKIES[name]
+        save(name, *paint(seed, light), *tones)

@@ -7,11 +7,13 @@ class Sprite;
 
 namespace Pages {
 
-// On the root of a page's or a full-screen window's template: the place that lies behind it, in place of the town.
+// On the root of a page's, a part's of it or a full-screen window's template: the place that lies behind it, in place
+// of the town.
 class Backdrop : public ComponentEx {
 public:
     engine::Sprite* Picture() const;
 
+    void enabled() override { parentChanged(); } // what is made below its page has no other parent before
     void parentChanged() override; // a page finds the picture of all pages; a window's frame asks by itself
     void destroyed() override;
     void fields(engine::Fields& f) override;
