@@ -194,12 +194,21 @@ CAST = {
     "lila": (16, -8, 6, {"mouth_smile": 0.8}, "fiw1_comet",
              (0.150, -0.170, 1.200, (0.8, 0.3, -1)), (-0.270, -0.160, 1.000, (-0.8, 0.4, -0.6), (-88, -6, 0)), (0.01, 0.00), (-0.01, 0.00)),
 }
+# The same for the title, where the four stand side by side and each weapon has its own piece of sky
+TITLE = {
+    "ako": (-14, 8, 5, {"mouth_smile": 1, "mouth_paku2": 0.7, "brow_angry": 0.4}, "fiw1_ember",
+            (0.190, -0.030, 0.900, (1, 0.3, -0.1)), (-0.205, -0.060, 1.470, (-1, 0.2, -0.4), (-90, 60, 14)), (0.05, 0.05), (-0.05, -0.09)),
+    "mio": (17, -10, -3, *CAST["mio"][3:]),
+    "sena": (12, -6, 6, {"mouth_smile": 1, "brow_angry": 0.8}, "fiw1_thunder",
+             (0.235, -0.100, 1.320, (1, 0.3, -0.6), (-90, 0, -7)), (-0.190, -0.030, 0.900, (-1, 0.3, -0.1)), (0.07, 0.00), (-0.07, -0.04)),
+    "lila": CAST["lila"],
+}
 
 
-def arm_her(name, girl):
-    """As `stand`, in battle dress and with a weapon in her hand."""
+def arm_her(name, girl, told):
+    """As `stand`, in battle dress and with a weapon in the hand whose turn is told."""
     bpy.ops.wm.read_factory_settings(use_empty=True)
-    turn, look_aside, tilt, shapes, held, left, right, left_foot, right_foot = CAST[name]
+    turn, look_aside, tilt, shapes, held, left, right, left_foot, right_foot = told
     shape, _, look, *_ = (weapons.SHORT | weapons.LONG)[held]
     weapon = of_its_own(weapons.make(shape), look)
     colours(girl)
@@ -207,7 +216,7 @@ def arm_her(name, girl):
     pose.hands = {"L": left, "R": right}
     rig = dressed(name, girl, pose, [battle_body(girl, 2), battle_arms(girl, 2), battle_legs(girl, 2)], (turn, look_aside, tilt), shapes)
     bpy.context.view_layer.update()
-    hand = rig.pose.bones["wep_R"]
+    hand = rig.pose.bones["wep_L" if len(left) > 4 else "wep_R"]
     turned = hand.matrix.to_quaternion() @ hand.bone.matrix_local.to_quaternion().inverted()
     weapon.matrix_world = (rig.matrix_world @ Matrix.Translation(hand.head) @ turned.to_matrix().to_4x4() @
                            Matrix.Rotation(math.radians(90 if held in weapons.LONG else 0), 4, "X"))
@@ -285,16 +294,25 @@ def paint_mood(pose, girl):
 
 
 def paint_cast(name, girl):
-    arm_her(name, girl)
+    arm_her(name, girl, CAST[name])
     camera((0, 0, 1.12), 2.40, 640, 960)
     bpy.context.scene.cycles.samples = 32
     save("../figures/cast/" + name)
+
+
+def paint_title(name, girl):
+    """With room for what she holds up."""
+    arm_her(name, girl, TITLE[name])
+    camera((0, 0, 1.30), 2.80, 640, 1120)
+    bpy.context.scene.cycles.samples = 32
+    save(f"../figures/cast/{name}_title")
 
 
 def pictures():
     """Name by name, with what paints it."""
     for name in CAST:
         yield "cast_" + name, lambda name=name: paint_cast(name, GIRLS[name])
+        yield "title_" + name, lambda name=name: paint_title(name, GIRLS[name])
     for name in RIBBONS:
         yield name + "_ribbon", lambda name=name: paint_ribbon(name, GIRLS[name])
     for pose, name in MOODS.items():
