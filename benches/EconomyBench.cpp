@@ -57,11 +57,11 @@ struct Battle {
     const char* section;
     int type, level, recommended;
 };
-constexpr Battle battles[] = {{"section_001", 110, Normal, 1}, {"section_003", 110, Normal, 3},
-                              {"section_005", 110, Normal, 5}, {"section_004", 110, Normal, 7},
-                              {"section_006", 110, Normal, 9}, {"section_001", 110, Hard, 8},
-                              {"section_003", 110, Hard, 11},  {"section_004", 110, Hard, 12},
-                              {"section_006", 110, Hard, 15},  {"section_005", 110, Hard, 14}};
+constexpr Battle battles[] = {
+    {"section_001", 110, Normal, 1}, {"section_003", 110, Normal, 3}, {"section_005", 110, Normal, 5},
+    {"section_004", 110, Normal, 7}, {"section_006", 110, Normal, 9}, {"section_010", 110, Normal, 11},
+    {"section_001", 110, Hard, 8},   {"section_003", 110, Hard, 11},  {"section_004", 110, Hard, 12},
+    {"section_006", 110, Hard, 15},  {"section_005", 110, Hard, 14}};
 
 class Player {
 public:
@@ -207,8 +207,9 @@ private:
 
     // All that has been opened: chapters, games on days off, and what the girls tell.
     void read() {
-        for (const auto& [table, type] :
-             {std::pair("quest/story_quest_section", 110), {"minigames/update_ev_sgl_quest_section", 120}})
+        for (const auto& [table, type] : {std::pair("quest/story_quest_section", 110),
+                                          {"minigames/update_ev_sgl_quest_section", 120},
+                                          {"festa/update_ev_sgl_quest_section", 120}})
             for (auto [id, section] : tableOf(table).asMap()) {
                 if (!section.contains("scenario") || !seen_.insert(id.string()).second) continue;
                 const Value asked = Value::map({{"section_id", id.string()}, {"quest_type", type}});
@@ -263,7 +264,7 @@ private:
         const int level = levelFor(exp_, girlCosts_);
         const Battle* best = nullptr;
         for (const Battle& battle : battles) {
-            if (battle.recommended > level + 1) continue;
+            if (battle.recommended > level + 1 || !isOpen(battle)) continue;
             if (won_.insert(&battle).second) return fight(battle);
             best = &battle;
         }
@@ -271,13 +272,17 @@ private:
         if (++spare_ % 5 == 0 && festa()) return;
         fight(*best);
     }
+    bool isOpen(const Battle& battle) const { // this one follows a scene that opens some day
+        return battle.section != std::string_view("section_010") || seen_.contains("section_009");
+    }
     void fight(const Battle& battle) {
         win("singlequest", Value::map({{"section_id", battle.section}, {"quest_type", 110}, {"level", battle.level}}));
     }
 
     bool festa() {
         const Value top = call("home/top"), *festa = top.find("festa");
-        if (!festa) return false;
+        constexpr int Round = 14, LastWithBattles = 12; // both festas last as long
+        if (!festa || clock_ % Round > LastWithBattles) return false;
         const bool isStreet = (*festa)["festa_id"].asText() == "festa_002";
         win("singlequest", Value::map({{"section_id", isStreet ? "section_event_002" : "section_event_001"},
                                        {"quest_type", 120},

@@ -39,10 +39,12 @@ constexpr Stage hard3{"stage_003_hard", "Hard giant", 14, {"lost", "often lost",
 constexpr Stage event{"stage_004", "Hold out", 4, {"", "won", "nobody falls", "won"}};
 constexpr Stage story5{"stage_005", "Stars", 7, {"lost", "won", "nobody falls", "won"}};
 constexpr Stage story6{"stage_006", "Noise", 9, {"", "won, one falls", "nobody falls", ""}};
+constexpr Stage story7{"stage_007", "Tide", 11, {"", "won, one falls", "nobody falls", ""}};
 constexpr Stage hard1{"stage_001_hard", "Hard battle", 8, {"lost", "won, one falls", "won", ""}};
 constexpr Stage hard2{"stage_002_hard", "Hard pier", 11, {"lost", "now and then lost", "won", ""}};
 constexpr Stage hard5{"stage_005_hard", "Hard stars", 12, {"lost", "often lost", "nobody falls", ""}};
 constexpr Stage hard6{"stage_006_hard", "Hard noise", 15, {"lost", "won, two fall", "nobody falls", ""}};
+constexpr Stage hard7{"stage_007_hard", "Hard tide", 16, {"lost", "won, two fall", "nobody falls", ""}};
 constexpr Stage hunt{"fro_stage_001", "Hunt", 6, {"", "won", "nobody falls", "won"}};
 constexpr Stage lighthouse{"fro_stage_003", "Lighthouse", 10, {"lost", "won, two fall", "nobody falls", ""}};
 constexpr Stage festa{"stage_festa", "Stalls", 5, {"", "won", "nobody falls", "won"}};
@@ -209,6 +211,7 @@ const bench::Entry entries[] = {
     {"fights_stage_006", weigh<story6>},         {"fights_stage_001_hard", weigh<hard1>},
     {"fights_stage_002_hard", weigh<hard2>},     {"fights_stage_003_hard", weigh<hard3>},
     {"fights_stage_005_hard", weigh<hard5>},     {"fights_stage_006_hard", weigh<hard6>},
+    {"fights_stage_007", weigh<story7>},         {"fights_stage_007_hard", weigh<hard7>},
     {"fights_stage_101", weigh<room>},           {"fights_fro_stage_001", weigh<hunt>},
     {"fights_fro_stage_003", weigh<lighthouse>}, {"fights_stage_festa", weigh<festa>}};
 

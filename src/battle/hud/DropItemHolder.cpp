@@ -49,6 +49,7 @@ void ScrollHolder::setup(Holders::TexManager* texMngr) {
     constexpr int lineCount = 4;
     setupCore({.texMngr = texMngr,
                .elementPrefab = row_,
+               .blankElementAlign = Holders::Holder::BlanckElementAlignType::BottomXBottomY,
                .defaultElementWidth = row_->rectTransform()->sizeDelta().y,
                .defaultLineCount = lineCount,
                .maxLineCount = lineCount,
