@@ -347,18 +347,31 @@ def pillar(root):
 
 
 def wreck(root):
-    """A cart that nobody fetched."""
+    """A car that nobody fetched: it stands on flat tyres, and moss of light grows in its lamps."""
     def hull(to):
-        to.hull([(x, y, z) for x, y, z in ((-1.5, -0.8, -0.7), (1.5, -0.8, -0.85), (-1.5, 0.8, -0.4), (1.5, 0.8, -0.6),
-                                           (-1.3, -0.75, 0.2), (1.35, -0.75, 0.05), (-1.3, 0.75, 0.5), (1.35, 0.75, 0.3))],
-                lambda normal, at: "break" if normal.z > 0.6 else "stone", "plate", 0.03, 50)
-        to.hull([(-0.7, -0.6, 0.2), (0.5, -0.6, 0.12), (-0.6, 0.6, 0.4), (0.5, 0.6, 0.3), (-0.4, -0.5, 0.85), (0.3, -0.5, 0.8),
-                 (-0.4, 0.5, 1.0), (0.3, 0.5, 0.95)], "plate", "stone", 0.04, 40)
-        for x in (-0.95, 0.95):
-            for y in (-0.86, 0.82):
-                to.hull([(x + math.cos(a) * 0.36, y + d, -0.68 + math.sin(a) * 0.34) for a in (i * math.pi / 3 for i in range(6))
-                         for d in (-0.1, 0.1)], "shell")
-        to.face([(-1.32, -0.79, 0), (-0.9, -0.8, -0.02), (-0.95, -0.8, -0.3), (-1.4, -0.8, -0.3)], "seam")
+        whole = Solid()
+        side = ((-1.58, -0.60), (-1.64, -0.18), (-1.44, 0.04), (1.30, 0.10), (1.62, -0.14), (1.60, -0.60))
+        whole.hull([(x, y, z) for x, z in side for y in (-0.80, 0.80)], lambda normal, at: "break" if normal.z > 0.6 else "stone")
+        whole.hull([(x, y * k, z) for x, z, k in ((-1.22, 0.02, 0.74), (0.66, 0.06, 0.74), (-0.86, 0.64, 0.58), (0.08, 0.66, 0.58)) for y in (-1, 1)],
+                   lambda normal, at: "break" if normal.z > 0.9 else "shell", "stone", 0.035, 30)
+        for y in (-0.81, 0.81):
+            def flat(corners, paint):
+                whole.face([(x, y, z) for x, z in (corners if y < 0 else corners[::-1])], paint)
+            flat([(-1.56, -0.52), (1.56, -0.52), (1.57, -0.42), (-1.58, -0.42)], "plate")
+            flat([(-0.32, -0.42), (-0.30, -0.42), (-0.30, 0.02), (-0.32, 0.02)], "plate")
+        for y in (-0.54, 0.54):
+            whole.face([(-1.625, y + 0.17, -0.30), (-1.625, y - 0.17, -0.30), (-1.65, y - 0.17, -0.14), (-1.65, y + 0.17, -0.14)], "seam")
+        to.add(whole, Matrix.Rotation(math.radians(-4), 4, "Y") @ Matrix.Rotation(math.radians(3), 4, "X"))
+        for x in (-1.0, 1.0):
+            for y in (-1, 1):
+                tyre = [(x + math.cos(a) * 0.34, -0.70 + max(-0.27, math.sin(a) * 0.34)) for a in ((i + 0.5) * math.pi / 4 for i in range(8))]
+                for radius, out, paint in ((1, 0.88, "shell"), (0.5, 0.89, "break")):
+                    corners = [(x + (u - x) * radius, y * out, -0.70 + (w + 0.70) * radius) for u, w in tyre]
+                    to.face(corners if y < 0 else corners[::-1], paint)
+                for i in range(4, 7):  # what shows below the body
+                    (u, w), (p, q) = tyre[i], tyre[(i + 1) % 8]
+                    corners = [(u, y * 0.88, w), (u, y * 0.60, w), (p, y * 0.60, q), (p, y * 0.88, q)]
+                    to.face(corners if y < 0 else corners[::-1], "shell")
     part(hull, "Shell", root)
 
 
@@ -371,7 +384,7 @@ def giant(root):
     def trunk(to):
         to.hull(ring(4.4, 1.3, 0.9) + ring(5.6, 1.5, 1.1) + ring(7.4, 2.5, 1.5) + ring(8.9, 2.3, 1.4)
                 + ring(9.4, 1.4, 1.0), giants, "seam", 0.06)
-        to.hull(ring(3.4, 0.8, 0.7) + ring(4.6, 1.45, 1.0) + ring(4.9, 1.3, 0.9), giants, "seam")
+        to.hull(ring(3.4, 0.8, 0.7) + ring(4.6, 1.45, 1.0), giants, "seam", 0.05, 62)
     part(trunk, "Trunk", root, (0, 0, LIFT))
     for name, x in (("LegRight", -1), ("LegLeft", 1)):
         def leg(to):
@@ -384,13 +397,16 @@ def giant(root):
         part(leg, name, root, (0, 0, LIFT))
 
     def head(to):
-        to.hull([(-0.95, -1.1, 0.2), (0.95, -1.1, 0.2), (-0.8, 0.7, 0.3), (0.8, 0.7, 0.3), (-0.9, -1.45, 1.2),
-                 (0.9, -1.45, 1.2), (0, -1.75, 0.55), (-0.6, 0.5, 1.6), (0.6, 0.5, 1.6), (0, -1.1, 2.0)], giants, "seam",
-                0.045)
+        """A helmet, a brow over eyes that burn, and a jaw ahead of both."""
+        to.hull([(-0.85, 0.6, 0.2), (0.85, 0.6, 0.2), (-0.95, -0.7, 0.3), (0.95, -0.7, 0.3), (-0.9, -0.95, 1.55), (0.9, -0.95, 1.55),
+                 (-0.6, 0.6, 1.75), (0.6, 0.6, 1.75)], "shell")
+        to.hull([(0, -1.85, 1.10), (-1.1, -1.0, 1.62), (1.1, -1.0, 1.62), (0, -1.5, 1.62), (0, -0.7, 2.1), (-0.9, 0.2, 1.7),
+                 (0.9, 0.2, 1.7)], giants, "seam", 0.045, 62)
+        to.hull([(-0.42, -1.72, 0.10), (0.42, -1.72, 0.10), (0, -1.80, 0.62), (-1.0, -0.75, 0.62), (1.0, -0.75, 0.62), (-0.7, -0.6, -0.1),
+                 (0.7, -0.6, -0.1)], giants, "seam", 0.04, 50)
         for x in (1, -1):
-            eye = [V((x * 0.22, -1.74, 0.98)), V((x * 0.78, -1.54, 1.22)), V((x * 0.7, -1.58, 0.9))]
-            to.tri(*eye, "eye")
-            to.tri(*reversed(eye), "eye")
+            corners = [V((x * 0.10, -1.66, 0.80)), V((x * 0.88, -1.14, 1.30)), V((x * 0.94, -1.06, 1.00)), V((x * 0.34, -1.50, 0.74))]
+            to.face(corners if x > 0 else corners[::-1], "eye")
     part(head, "Head", root, (0, 0, LIFT + 9))
     part(lambda to: to.diamond((0, 0, 0), 0.62, 1.15, "core", 0.45), "Heart", root, (0, -1.55, LIFT + 7.3))
     # Where his parts hang.
