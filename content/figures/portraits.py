@@ -30,15 +30,15 @@ PICTURES = os.path.join(HERE, "..", "pictures")
 LIGHT = V((-0.45, -0.75, 0.62)).normalized()  # towards the light
 HEAD = V((0, 0.0, 1.235))
 DOWN = (0, 17, 0)  # an arm beside her
-HIP, UP = (0.190, -0.030, 0.900, (1, 0.3, -0.1)), (0.235, -0.130, 1.265, (0.6, 0.4, -1))  # where a hand rests
-HEART, OPEN = (0.030, -0.150, 1.105, (0.9, 0.2, -0.8)), (0.330, -0.140, 1.060, (0.6, 0.4, -1))
+HIP, UP = (0.190, -0.030, 0.900, (1, 0.3, -0.1)), (0.222, -0.140, 1.262, (0.1, 0.5, -1))  # where a hand rests
+HEART, OPEN = (0.030, -0.150, 1.105, (0.9, 0.2, -0.8)), (0.245, -0.200, 1.075, (0.7, 0.4, -1))
 # turn of body and head, tilt of the head, what her face does, her left hand and her right one (as if it were the left)
 POSES = {"ako": (-16, 8, 5, {"mouth_smile": 1, "mouth_paku2": 0.55}, None, UP),
          "mio": (18, -9, -3, {"mouth_smile": 0.25}, HIP, None),
          "sena": (-20, 10, -6, {"mouth_smile": 1, "brow_angry": 0.5}, HIP, HIP),
          "lila": (15, -6, 7, {"mouth_smile": 0.6}, UP, None),
          # the same four in other moods, for banners
-         "ako_joy": (18, -8, -9, {"mouth_smile": 1, "eyes_smile": 1}, (0.320, -0.050, 1.500, (1, 0.2, 0.2)), HIP),
+         "ako_joy": (18, -8, -9, {"mouth_smile": 1, "eyes_smile": 1}, (0.232, -0.090, 1.462, (1, 0.2, -0.3)), HIP),
          "mio_thought": (-20, 12, 7, {"mouth_smile": 0.3, "brow_angry": 0.2}, (0.035, -0.165, 1.215, (0.9, 0.2, -0.9)),
                          (0.045, -0.150, 1.010, (-0.9, 0.2, -0.6))),
          "sena_punch": (16, -8, 6, {"mouth_paku2": 1, "mouth_smile": 0.6, "brow_angry": 0.6}, (0.130, -0.400, 1.200, (1, 0.2, -0.5)), HIP),
@@ -248,7 +248,7 @@ def save(name):
 
 def paint_girl(name, girl):
     stand(name, girl)
-    camera((0, 0, 1.20), 0.86, 384, 512)
+    camera((0, 0, 1.183), 0.90, 384, 512)
     save("chara_" + name)
     paint_face("icon_" + name, girl)
 
@@ -279,7 +279,7 @@ RIBBONS = {"ako": "acs1_gold", "mio": "acs1_blue", "lila": "acs1_red"}
 def paint_ribbon(name, girl):
     """For banners."""
     stand(name, girl, RIBBONS[name])
-    camera((0, 0, 1.34), 0.62, 384, 384)
+    camera((0, 0, 1.33), 0.66, 384, 384)
     save(f"../figures/cast/{name}_ribbon")
 
 
@@ -289,7 +289,7 @@ MOODS = {"ako_joy": "ako", "mio_thought": "mio", "sena_punch": "sena", "lila_tha
 def paint_mood(pose, girl):
     """For banners, too."""
     stand(pose, girl)
-    camera((0, 0, 1.20), 0.86, 384, 512)
+    camera((0, 0, 1.183), 0.90, 384, 512)
     save("../figures/cast/" + pose)
 
 
