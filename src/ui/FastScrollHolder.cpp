@@ -206,7 +206,7 @@ void HolderBase::freeElemObjCore(ElemBaseInnerTrick* elem) {
 
 // --- layout
 
-int HolderBase::columns() const { return std::max(1, int(LineCount() + 0.001f)); }
+int HolderBase::columns() const { return std::max(1, int(LineCount() + 0.0001f)); }
 
 static float along(Vector2 v, bool isVertical) { return isVertical ? v.y : v.x; }
 static float across(Vector2 v, bool isVertical) { return isVertical ? v.x : v.y; }
