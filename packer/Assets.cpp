@@ -10,9 +10,12 @@
 #include "packer/Proof.h"
 #include "packer/SmallPng.h"
 #include "packer/Stubs.h"
+#include <atomic>
 #include <fstream>
 #include <spawn.h>
 #include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
 
 extern char** environ;
 
@@ -125,16 +128,18 @@ base::Bytes drawSvg(const fs::path& file, const fs::path& cache) {
     fs::path png = cache / (base::toHex(base::sha256(base::bytesOf(svg))) + ".small.png");
     if (!fs::exists(png)) {
         fs::create_directories(cache);
-        std::string part = png.string() + ".part", from = part + ".svg";
+        static std::atomic<int> drawn = 0; // another one, or another packer, may draw the same
+        const std::string part = png.string() + "." + std::to_string(getpid()) + "-" + std::to_string(++drawn);
+        std::string from = part + ".svg", to = part;
         write(from, base::bytesOf(svg));
         std::string program = "rsvg-convert", out = "-o";
-        char* arguments[] = {program.data(), out.data(), part.data(), from.data(), nullptr};
+        char* arguments[] = {program.data(), out.data(), to.data(), from.data(), nullptr};
         pid_t child;
         int status = 1;
-        if (posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ) != 0 ||
-            waitpid(child, &status, 0) != child || status != 0)
-            throw ContentError(file, "can't be drawn");
+        const bool isDrawn = posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ) == 0 &&
+                             waitpid(child, &status, 0) == child && status == 0;
         fs::remove(from);
+        if (!isDrawn) throw ContentError(file, "can't be drawn");
         write(part, smallPng(base::bytesOf(textIn(part))));
         fs::rename(part, png);
     }
@@ -236,6 +241,23 @@ base::Bytes soundArchive(const fs::path& folder) {
     const auto [catalogue, waves] = engine::CueSheet::write(cuesIn(folder), true);
     return engine::SoundArchive::write(
         {{folder.stem().string() + ".acb", catalogue}, {folder.stem().string() + ".awb", waves}});
+}
+
+void drawAhead(const fs::path& folder, const fs::path& cache) {
+    std::vector<fs::path> files;
+    for (const auto& entry : fs::recursive_directory_iterator(folder))
+        if (entry.path().extension() == ".svg") files.push_back(entry.path());
+    std::atomic<size_t> next = 0;
+    std::vector<std::jthread> threads;
+    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+        threads.emplace_back([&] {
+            for (size_t at; (at = next++) < files.size();) {
+                try {
+                    drawSvg(files[at], cache);
+                } catch (const std::exception&) { // told when its turn comes
+                }
+            }
+        });
 }
 
 static std::vector<Asset> makeAll(const fs::path& file, const fs::path& folder, const fs::path& cache) {

@@ -39,6 +39,9 @@ struct FileKind {
 // in the text form tells more about those beside it: "panel = {border = (20, 20, 20, 20)}".
 std::vector<Asset> makeAssets(const std::filesystem::path& folder, const std::filesystem::path& cache);
 
+// Draws all pictures below the folder into `cache`, many at once: they take most of a first packing.
+void drawAhead(const std::filesystem::path& folder, const std::filesystem::path& cache);
+
 // A data asset in the folder of its bundle: "@Class" with its fields, or with the lines that its class makes them of.
 base::Value dataTree(const std::filesystem::path& file, const std::filesystem::path& folder);
 

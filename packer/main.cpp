@@ -43,6 +43,7 @@ void pack(const fs::path& content, const fs::path& world) {
     packer::readTheme(content / "theme");
 
     fs::path cache = world / "cache";
+    packer::drawAhead(content, cache);
     packer::Server server(world);
     for (const auto& entry : fs::recursive_directory_iterator(content / "tables"))
         if (entry.is_regular_file()) attempt([&] { packer::jsonIn(entry.path()); });
