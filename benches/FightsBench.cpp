@@ -44,7 +44,7 @@ constexpr Stage hard1{"stage_001_hard", "Hard battle", 8, {"lost", "won, one fal
 constexpr Stage hard2{"stage_002_hard", "Hard pier", 11, {"lost", "now and then lost", "won", ""}};
 constexpr Stage hard5{"stage_005_hard", "Hard stars", 12, {"lost", "often lost", "nobody falls", ""}};
 constexpr Stage hard6{"stage_006_hard", "Hard noise", 15, {"lost", "won, two fall", "nobody falls", ""}};
-constexpr Stage hard7{"stage_007_hard", "Hard tide", 16, {"lost", "won, two fall", "nobody falls", ""}};
+constexpr Stage hard7{"stage_007_hard", "Hard tide", 16, {"lost", "often lost", "nobody falls", ""}};
 constexpr Stage hunt{"fro_stage_001", "Hunt", 6, {"", "won", "nobody falls", "won"}};
 constexpr Stage lighthouse{"fro_stage_003", "Lighthouse", 10, {"lost", "won, two fall", "nobody falls", ""}};
 constexpr Stage festa{"stage_festa", "Stalls", 5, {"", "won", "nobody falls", "won"}};

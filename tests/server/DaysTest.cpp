@@ -44,13 +44,28 @@ TEST_F(Days, WhatHasADateComesAndEndsOnItsDay) {
     const struct {
         const char* name;
         int from, until, every; // in days since the server's first one
-    } dates[] = {{"festa_002", 0, 14, 28},         {"festa_001", 14, 28, 28},         {"chapter_event_002", 0, 13, 28},
-                 {"chapter_event_003", 3, 13, 28}, {"chapter_event_001", 14, 27, 28}, {"countdown_parade", 0, 3, 28},
-                 {"login_daily", 0, 30, 30},       {"login_winter", 0, 10, 28},       {"bingo", 0, 20, 28},
-                 {"banner_stalls", 0, 10, 28},     {"banner_parade", 3, 7, 28},       {"banner_event", 14, 27, 28},
-                 {"banner_gacha", 14, 28, 28},     {"exg_ribbon", 0, 14, 28},         {"gch_star", 14, 28, 28},
-                 {"gch_autumn", 0, 14, 28},        {"gch_summer", 14, 28, 28},        {"gch_box", 0, 30, 30},
-                 {"fro_evt_001", 0, 10, 28},       {"fro_evt_002", 10, 21, 28}};
+    } dates[] = {{"festa_002", 0, 14, 28},
+                 {"festa_001", 14, 28, 28},
+                 {"chapter_event_002", 0, 13, 28},
+                 {"chapter_event_003", 3, 13, 28},
+                 {"chapter_event_001", 14, 27, 28},
+                 {"countdown_parade", 0, 3, 28},
+                 {"login_daily", 0, 30, 30},
+                 {"login_winter", 0, 10, 28},
+                 {"bingo", 0, 20, 28},
+                 {"banner_stalls", 0, 10, 28},
+                 {"banner_parade", 3, 7, 28},
+                 {"banner_tram", 10, 21, 28},
+                 {"banner_story", 7, 14, 999},
+                 {"banner_event", 14, 27, 28},
+                 {"banner_gacha", 14, 28, 28},
+                 {"exg_ribbon", 0, 14, 28},
+                 {"gch_star", 14, 28, 28},
+                 {"gch_autumn", 0, 14, 28},
+                 {"gch_summer", 14, 28, 28},
+                 {"gch_box", 0, 30, 30},
+                 {"fro_evt_001", 0, 10, 28},
+                 {"fro_evt_002", 10, 21, 28}};
     found(); // nobody is greeted on her first day
     int today = 0;
     for (const int day : {1, 2, 3, 9, 10, 13, 14, 19, 20, 27, 28, 29, 30, 31, 37, 38, 40}) {
