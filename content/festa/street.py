@@ -17,7 +17,7 @@ sys.path[:0] = [HERE, os.path.join(HERE, "..", "figures"), os.path.join(HERE, ".
 
 import bpy  # noqa: E402
 import numpy as np  # noqa: E402
-from mathutils import Vector as V  # noqa: E402
+from mathutils import Matrix, Vector as V  # noqa: E402
 
 from few import halos, read, save  # noqa: E402
 from lounge import at, block, books, disc, radio, soft, stick  # noqa: E402
@@ -557,6 +557,98 @@ def andon():
     return shoot("andon", 3.0, 1.2, -0.24, 110)
 
 
+# --- the alleys behind the stalls, as somebody sees them who looks down on the frontier's map
+
+ALLEYS, STEEP = 24, math.radians(50)  # they go on after so many metres, each way; how steeply one looks down
+
+
+def from_above(wide, fine, samples):
+    """The ground of a map: what stands on it is seen aslant, though the picture lies flat."""
+    scene = bpy.context.scene
+    eye = bpy.data.objects.new("eye", bpy.data.cameras.new("eye"))
+    scene.collection.objects.link(eye)
+    scene.camera = eye
+    eye.data.type, eye.data.ortho_scale, eye.data.sensor_fit = "ORTHO", wide, "HORIZONTAL"
+    eye.location, eye.rotation_euler = at(0, 60 * math.sin(STEEP), -60 * math.cos(STEEP)), (math.pi / 2 - STEEP, 0, math.pi)
+    return render("above", wide * fine, round(wide * fine * math.sin(STEEP)), samples)
+
+
+def alleys():
+    begin()
+    random.seed(8)
+    to = Solid()
+    for row in range(4):
+        z, x = -9 + row * 6, -ALLEYS / 2
+        while x < ALLEYS / 2 - 1:
+            if random.random() < 0.14:  # a way through, with a tree
+                for _ in range(9):
+                    a, r = random.uniform(0, 6.3), random.uniform(0, 0.7)
+                    to.diamond(at(x + 1.5 + r * math.cos(a), 1.8 + random.uniform(-0.5, 0.9), z + 0.6 + r * math.sin(a)), 0.62, 0.5, random.choice(["leaf", "leaf2"]))
+                stick(to, (x + 1.5, 0, z + 0.6), (x + 1.5, 1.6, z + 0.6), 0.10, "wood_dark")
+                x += 3
+                continue
+            one, tone_ = Solid(), random.choice(["orange", "blue", "green", "pink", "yellow"])
+            block(one, (-1.15, 1.15), (0, 2.05), (0.7, 1.6), "wood_dark")
+            counter(one, 1.1, tone_)
+            if random.random() < 0.45:
+                roofed(one, 1.40, 2.6, 1.7, -0.4, 0.75)
+                block(one, (-1.15, 1.15), (2.1, 2.6), (0.2, 1.5), "plank")
+                awning(one, 1.3, 2.30, 2.02, 0.2, -0.75, tone_, 10)
+            else:
+                awning(one, 1.3, 2.75, 2.05, 1.7, -0.65, tone_, 10)
+            for side in (-1, 1):
+                lantern(one, side * 1.32, 1.75, -0.72, 0.20, ("yellow", tone_)[side > 0], 0)
+            to.add(one, Matrix.Translation(at(x + 1.5, 0, z)))
+            lamp(x + 1.5, 1.7, z - 1.3, 62)
+            x += 3
+        for _ in range(11):  # people, from far above
+            px, pz = random.uniform(-ALLEYS / 2, ALLEYS / 2), z - random.uniform(1.2, 3.2)
+            to.hull([at(px + r * math.cos(a), y, pz + r * math.sin(a)) for r, y in ((0.20, 0), (0.24, 0.5), (0.15, 1.1)) for a in (math.pi * k / 4 for k in range(8))],
+                    random.choice(["book1", "book2", "book3", "pot", "card"]))
+            to.hull([at(px + r * math.cos(a), y, pz + r * math.sin(a)) for r, y in ((0.10, 1.08), (0.17, 1.25), (0.10, 1.45)) for a in (math.pi * k / 4 for k in range(8))],
+                    random.choice(["black", "wood_dark", "ink"]))
+        for k in range(2):  # strings over the alley
+            ax = -9 + 12 * k + random.uniform(-2, 2)
+            for i in range(9):
+                lantern(to, ax + i * 0.8, 3.3 - 0.06 * (16 - (i - 4) ** 2) / 2, z - 2.4 + 0.14 * i, 0.17, ("orange", "yellow", "pink", "green", "blue")[i % 5], 0)
+    for i in range(40):
+        for k in range(20):  # flagstones
+            x, z = -ALLEYS / 2 + k * 1.2 + (i % 2) * 0.6, -ALLEYS / 2 + i * 0.6
+            for off in (0, -ALLEYS) if x + 1.2 > ALLEYS / 2 else (0,):
+                block(to, (x + off, x + off + 1.16), (-0.08, 0), (z, z + 0.56), ("deck1", "deck2", "deck3", "deck2")[(i * 7 + k * 3) % 4])
+    block(to, (-40, 40), (-0.2, -0.09), (-40, 40), "ink")
+    whole = to.make("alleys")
+    for x in (-1, 0, 1):
+        for z in (-1, 0, 1):
+            if x or z:
+                copy = bpy.data.objects.new("alleys", whole.data)
+                bpy.context.scene.collection.objects.link(copy)
+                copy.location = at(x * ALLEYS, 0, z * ALLEYS)
+    for light in [thing for thing in bpy.data.objects if thing.type == "LIGHT"]:  # and they shine over the edge
+        for x in (-1, 0, 1):
+            for z in (-1, 0, 1):
+                here = light.location + at(x * ALLEYS, 0, z * ALLEYS)
+                if (x or z) and max(abs(here.x), abs(here.y)) < ALLEYS / 2 + 3:
+                    copy = bpy.data.objects.new("lamp", light.data)
+                    bpy.context.scene.collection.objects.link(copy)
+                    copy.location = here
+    return from_above(ALLEYS, 42, 96)
+
+
+def rising():
+    """Paper lanterns that somebody has let go."""
+    begin()
+    random.seed(5)
+    to, lights = Solid(), []
+    for i in range(7):
+        x, z, size = -10 + (i * 7.3) % 20, -9 + i * 3, random.uniform(0.32, 0.55)
+        tone_ = ("orange", "yellow", "pink")[i % 3]
+        lantern(to, x, 0, z, size, tone_, 0)
+        lights.append(((x + ALLEYS / 2) * 24, (ALLEYS / 2 - z) * math.sin(STEEP) * 24, size * 24, [int(NIGHT[tone_][k:k + 2], 16) / 255 for k in (1, 3, 5)]))
+    to.make("rising")
+    return halos(from_above(ALLEYS, 24, 24), lights, 4.5, 0.5)
+
+
 # --- what lies behind
 
 def mixed(a, b, t):
@@ -630,6 +722,13 @@ def harbour():
     picture = np.concatenate([sky, water])
     order = np.array([[0, 8, 2, 10], [12, 4, 14, 6], [3, 11, 1, 9], [15, 7, 13, 5]], np.float32) / 15 - 0.5  # or the sky has steps
     return np.clip(picture + np.tile(order, (picture.shape[0] // 4, wide // 4))[..., None] * 5 / 255, 0, 1)
+
+
+def behind_a_story():
+    """The same, smaller, for those that play at a stall."""
+    picture = harbour()
+    picture = picture.reshape(448, 2, 768, 2, 3).mean((1, 3))
+    return picture[60:330]
 
 
 def ringed():
@@ -802,7 +901,8 @@ def keepers():
 
 KEEPERS = keepers()
 PICTURES = {
-    "garland": garland, "deck": deck, "andon": andon, "harbour": harbour, "star": ringed, "fireworks": fireworks, "crowd": crowd,
+    "../frobg_003/alleys": alleys, "../frobg_003/rising": rising,
+    "garland": garland, "deck": deck, "andon": andon, "harbour": harbour, "../layouterAssets/stall/town": behind_a_story, "star": ringed, "fireworks": fireworks, "crowd": crowd,
     "lanternGirl": lambda: with_lantern("lila", "orange", costume="dress", main=(0.40, 0.32, 0.62), dark=(0.25, 0.17, 0.33), accent=(1.0, 0.62, 0.66)),
     "lanternMan": lambda: with_lantern("mio", "blue", phantom=False, style="windy_bob", costume="parka", hair=HAIRS[1], main=(0.24, 0.36, 0.62), accent=(0.98, 0.84, 0.46),
                                        iris=(0.3, 0.2, 0.2)),
