@@ -102,7 +102,7 @@ void Elem::update(float dt) {
         break;
     case State::FadeIn:
         if (stateTCnt_ > fadeInAP_.tLen_) {
-            trans(State::Loading);
+            trans(chargers_.empty() ? State::Hidden : State::Loading);
             break;
         }
         showSums();
