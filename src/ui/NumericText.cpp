@@ -2,6 +2,7 @@
 #include "core/Diagnostics.h"
 #include "engine/Material.h"
 #include "engine/Object.h"
+#include <cmath>
 
 COMPONENT(UI::NumericText::Root)
 DATA_ASSET(UI::NumericText::FontSetting)
@@ -199,20 +200,32 @@ void Root::add(Mode mode, std::optional<int> digit, bool withZeroFill) {
     glyph.SpriteSize = sizeOf(mode <= Mode::Decimal ? font.SpriteNum()[0] : glyph.Sprite);
 }
 
-void Root::rebuildCharaSp() {
-    glyphs_.clear();
-    if (!FontSetting()) return;
-    const int ints = std::clamp(intDigitNum_, 0, DIGITS), decimals = std::clamp(dcmDigitNum_, 0, DIGITS - ints);
-    int digits[DIGITS];
+// So many in front of the period and behind it, rounded.
+static void readDigits(double value, int ints, int decimals, int* digits) {
+    constexpr double MostExact = 1e15;
+    if (decimals == 0 && value < MostExact && value == std::floor(value)) { // nearly all numbers of a battle
+        uint64_t rest = uint64_t(value);
+        for (int i = ints; i-- > 0; rest /= 10) digits[i] = int(rest % 10);
+        if (rest > 0) std::fill_n(digits, ints, 9);
+        return;
+    }
     double rounding = 0.5;
     for (int i = 0; i < decimals; i++) rounding /= 10;
-    double rest = value_ + rounding;
+    double rest = value + rounding;
     for (int i = 1; i < ints; i++) rest /= 10;
     const bool isTooLarge = rest >= 10;
     for (int i = 0; i < ints + decimals; i++) {
         digits[i] = isTooLarge ? 9 : std::min(int(rest), 9);
         rest = std::max(0., rest * 10 - digits[i] * 10);
     }
+}
+
+void Root::rebuildCharaSp() {
+    glyphs_.clear();
+    if (!FontSetting()) return;
+    const int ints = std::clamp(intDigitNum_, 0, DIGITS), decimals = std::clamp(dcmDigitNum_, 0, DIGITS - ints);
+    int digits[DIGITS];
+    readDigits(value_, ints, decimals, digits);
 
     auto digit = [&](int i) { return isNone_ ? std::nullopt : std::optional(digits[i]); };
     bool isLeading = true;
