@@ -6,7 +6,9 @@
 #include "engine/Object.h"
 #include "engine/Report.h"
 #include "engine/Screen.h"
+#include "engine/ShaderText.h"
 #include "engine/Text.h"
+#include <cmath>
 
 namespace engine {
 
@@ -101,15 +103,61 @@ struct Walker {
 
 bool isBuilding = false, isDrawing = false;
 
-// Shapes that share texture, material and clipping are drawn in one call.
+// A part of the picture, in the device's own measure: -1 to 1.
+struct Box {
+    float left, bottom, right, top;
+    bool touches(const Box& other) const {
+        return left <= other.right && other.left <= right && bottom <= other.top && other.bottom <= top;
+    }
+    void add(const Box& other) {
+        left = std::min(left, other.left);
+        bottom = std::min(bottom, other.bottom);
+        right = std::max(right, other.right);
+        top = std::max(top, other.top);
+    }
+};
+constexpr Box Everywhere{-INFINITY, -INFINITY, INFINITY, INFINITY};
+
+// Shapes that share texture, material and clipping are drawn in one call. One may also join those that came earlier, as
+// long as nothing between them lies where it does: each point of the picture is covered in the same order as ever.
 struct Batch {
+    struct Group {
+        Ref<Material> material;
+        gpu::Texture texture = 0;
+        std::vector<gpu::Vertex> vertices;
+        std::vector<Box> boxes;
+
+        void cover(const Box& box) {
+            constexpr size_t most = 32; // more would take longer to look through than they save
+            if (boxes.size() < most)
+                boxes.push_back(box);
+            else
+                boxes.back().add(box);
+        }
+        bool isUnder(const Box& box) const {
+            return std::ranges::any_of(boxes, [&](const Box& own) { return own.touches(box); });
+        }
+    };
+
     const Matrix4 &view, &projection, &both;
     Vector3 eye;
     Vector2 picture;
-    std::vector<gpu::Vertex> vertices;
-    Ref<Material> material;
-    gpu::Texture texture = 0;
+    bool inWorld = false;
     uint8_t masks = 0;
+    size_t count = 0; // of the groups that hold something
+    std::vector<Group> groups = std::exchange(spare(), {});
+
+    Batch(const Matrix4& view, const Matrix4& projection, const Matrix4& both, Vector3 eye, Vector2 picture,
+          bool inWorld)
+        : view(view), projection(projection), both(both), eye(eye), picture(picture), inWorld(inWorld) {}
+    ~Batch() { spare().swap(groups); } // the next canvas needs the same memory
+    Batch(const Batch&) = delete;
+    Batch& operator=(const Batch&) = delete;
+
+    static std::vector<Group>& spare() {
+        static auto* groups = new std::vector<Group>;
+        return *groups;
+    }
 
     static Material& worldMaterial() {
         static auto* material = new Ref<Material>(Material::named("Engine/Sprite"));
@@ -123,45 +171,104 @@ struct Batch {
     }
 
     void flush() {
-        if (vertices.empty()) return;
         static const Matrix4 one;
-        Material::Space space = this->space(one);
-        space.mainDevice = texture ? texture : GlyphAtlas::instance().texture();
-        material->eachPass(space, [&] { gpu::drawVertices(vertices.data(), int(vertices.size())); });
-        vertices.clear();
+        const size_t all = std::exchange(count, 0);
+        for (size_t i = 0; i < all; ++i) {
+            Group& group = groups[i];
+            if (!group.vertices.empty()) {
+                Material::Space space = this->space(one);
+                space.mainDevice = group.texture ? group.texture : GlyphAtlas::instance().texture();
+                group.material->eachPass(space,
+                                         [&] { gpu::drawVertices(group.vertices.data(), int(group.vertices.size())); });
+            }
+            group.vertices.clear();
+            group.boxes.clear();
+            group.material = nullptr;
+        }
     }
 
-    void prepare(Material* with, gpu::Texture of, uint8_t clips) {
-        if (with == material && of == texture && clips == masks) return;
-        flush();
-        material = with;
-        texture = of;
-        masks = clips;
+    // Where the shape can be seen, and a little more. Everywhere, if that can't be told.
+    Box boxOf(const std::vector<UiVertex>& triangles, const Matrix4& model, const Material& material) const {
+        const auto movesCorners = [](const ShaderText::Pass& pass) { return !pass.vertex.empty(); };
+        if (inWorld || triangles.empty() || std::ranges::any_of(material.shader()->text().passes, movesCorners))
+            return Everywhere;
+        Vector3 low = triangles[0].position, high = low;
+        for (const UiVertex& vertex : triangles) {
+            const Vector3 at = vertex.position;
+            low = {std::min(low.x, at.x), std::min(low.y, at.y), std::min(low.z, at.z)};
+            high = {std::max(high.x, at.x), std::max(high.y, at.y), std::max(high.z, at.z)};
+        }
+        const Matrix4 toPicture = both * model;
+        Box box{INFINITY, INFINITY, -INFINITY, -INFINITY};
+        for (int corner = 0; corner < (low.z == high.z ? 4 : 8); ++corner) {
+            const Vector3 at{corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y, corner & 4 ? high.z : low.z};
+            const float* m = toPicture.m;
+            const float w = m[3] * at.x + m[7] * at.y + m[11] * at.z + m[15];
+            if (!(w > 1e-6f)) return Everywhere; // behind the camera
+            const Vector3 seen = toPicture.projected(at);
+            box.add({seen.x, seen.y, seen.x, seen.y});
+        }
+        const Vector2 edge{1 / picture.x, 1 / picture.y}; // half a pixel
+        const Box wide{box.left - edge.x, box.bottom - edge.y, box.right + edge.x, box.top + edge.y};
+        return wide.left <= wide.right && wide.bottom <= wide.top ? wide : Everywhere; // also of what is no number
+    }
+
+    Group& groupFor(Material* material, gpu::Texture texture, const Box& box) {
+        constexpr size_t farthest = 24;
+        for (size_t i = count; i > 0 && i + farthest > count; --i) {
+            Group& group = groups[i - 1];
+            if (group.material == material && group.texture == texture) return group;
+            if (group.isUnder(box)) break;
+        }
+        if (count == groups.size()) groups.emplace_back();
+        Group& made = groups[count++];
+        made.material = material;
+        made.texture = texture;
+        return made;
     }
 
     struct Look {
+        Material* material;
+        gpu::Texture texture; // 0: the glyphs'
         Colour tint{1, 1, 1, 1};
         bool isPlainWhite = false;
         bool skipsClear = false; // blended by its alpha: what has none needn't be drawn
     };
-    void add(const std::vector<UiVertex>& triangles, const Matrix4& model, const Look& look) {
-        const auto& [tint, plainWhite, skipsClear] = look;
+    void add(const std::vector<UiVertex>& triangles, const Matrix4& model, const Look& look, uint8_t clips) {
+        const auto isClear = [](const UiVertex& vertex) { return vertex.colour.a == 0; };
+        if (look.skipsClear && std::ranges::all_of(triangles, isClear)) return; // only there to be pressed
+        if (clips != masks) flush();
+        masks = clips;
+        const Box box = boxOf(triangles, model, *look.material);
+        Group& group = groupFor(look.material, look.texture, box);
+        group.cover(box);
+        write(triangles, model, look, group.vertices);
+    }
+
+    static void write(const std::vector<UiVertex>& triangles, const Matrix4& model, const Look& look,
+                      std::vector<gpu::Vertex>& vertices) {
+        const Colour tint = look.tint;
         float u = 0, v = 0;
-        if (plainWhite) GlyphAtlas::instance().whiteTexel(u, v);
+        if (look.isPlainWhite) GlyphAtlas::instance().whiteTexel(u, v);
         size_t first = vertices.size();
         vertices.resize(first + triangles.size());
-        gpu::Vertex* to = &vertices[first];
+        gpu::Vertex* to = vertices.data() + first;
         bool tinted = !(tint.r == 1 && tint.g == 1 && tint.b == 1 && tint.a == 1);
         for (size_t i = 0; i < triangles.size(); ++i) {
             const UiVertex& from = triangles[i];
-            if (skipsClear && i % 3 == 0 && i + 2 < triangles.size() &&
+            if (look.skipsClear && i % 3 == 0 && i + 2 < triangles.size() &&
                 !(from.colour.a | triangles[i + 1].colour.a | triangles[i + 2].colour.a)) {
                 i += 2;
                 continue;
             }
             Vector3 at = model.point(from.position);
             Colour32 colour = tinted ? Colour32(Colour(from.colour) * tint) : from.colour;
-            *to++ = {at.x, at.y, at.z, colour.packed(), plainWhite ? u : from.uv.x, plainWhite ? v : from.uv.y};
+            *to++ = {at.x,
+                     at.y,
+                     at.z,
+                     colour.packed(),
+                     look.isPlainWhite ? u : from.uv.x,
+                     look.isPlainWhite ? v : from.uv.y};
         }
         vertices.resize(size_t(to - vertices.data()));
     }
@@ -172,13 +279,13 @@ struct Batch {
         static auto* shader = new Ref<Material>(Material::named("Engine/Mask"));
         static const Matrix4 one;
         masks = uint8_t(step > 0 ? item.masks : item.masks + 1);
-        add(item.renderer->triangles(), model, {.isPlainWhite = !shape});
+        std::vector<gpu::Vertex> vertices;
+        write(item.renderer->triangles(), model, {.material = *shader, .texture = shape, .isPlainWhite = !shape},
+              vertices);
         Material::Space space = this->space(one);
         space.mainDevice = shape ? shape : GlyphAtlas::instance().texture();
         space.stencilStep = int8_t(step);
         if ((*shader)->use(0, space)) gpu::drawVertices(vertices.data(), int(vertices.size()));
-        vertices.clear();
-        material = nullptr;
     }
 };
 
@@ -249,7 +356,7 @@ void CanvasPainter::draw(Canvas& canvas, const Matrix4& view, const Matrix4& pro
     collect(canvas, items);
     Matrix4 both = projection * view;
     bool inWorld = canvas.mode() == CanvasMode::World;
-    Batch batch{view, projection, both, eye, picture, {}, {}, 0, 0};
+    Batch batch(view, projection, both, eye, picture, inWorld);
     bool wasDrawing = std::exchange(isDrawing, true);
     for (const Item& item : items) {
         CanvasRenderer* renderer = item.renderer;
@@ -277,7 +384,6 @@ void CanvasPainter::draw(Canvas& canvas, const Matrix4& view, const Matrix4& pro
                 space.block = &block;
                 material->eachPass(space, [&] { renderer->mesh_->draw(part); });
             }
-            batch.material = nullptr;
             continue;
         }
         Material* material = renderer->material();
@@ -286,12 +392,10 @@ void CanvasPainter::draw(Canvas& canvas, const Matrix4& view, const Matrix4& pro
         if (isDefault && inWorld) material = &Batch::worldMaterial();
         bool plainWhite = !texture && isDefault;
         if (!texture && !isDefault && material->mainTexture()) device = material->mainTexture()->device(); // a movie
-        batch.prepare(material,
-                      plainWhite || texture == GlyphAtlas::asTexture() ? 0
-                      : device                                         ? device
-                                                                       : Material::whiteTexture(),
-                      item.masks);
-        batch.add(renderer->triangles_, model, {tint, plainWhite, isDefault});
+        const gpu::Texture shown = plainWhite || texture == GlyphAtlas::asTexture() ? 0
+                                   : device                                         ? device
+                                                                                    : Material::whiteTexture();
+        batch.add(renderer->triangles_, model, {material, shown, tint, plainWhite, isDefault}, item.masks);
     }
     batch.flush();
     isDrawing = wasDrawing;

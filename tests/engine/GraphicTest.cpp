@@ -85,6 +85,23 @@ TEST_F(GraphicTest, DrawsInOrderWithGroupsMasksAndCanvases) {
     EXPECT_EQ(seen({50, 50}), 0x0000ff);
 }
 
+TEST_F(GraphicTest, WhatIsDrawnTogetherKeepsItsOrder) {
+    Ref<Texture2D> reds = new Texture2D(1, 1), greens = new Texture2D(1, 1);
+    reds->setTexel(0, 0, {1, 0, 0, 1});
+    greens->setTexel(0, 0, {0, 1, 0, 1});
+    const auto add = [&](Texture2D* texture, float x) {
+        make<RawImage>("image", {x, 0, 100, 100})->setTexture(texture);
+    };
+    add(reds, 0);
+    add(greens, 50);
+    add(reds, 100); // over the green one, with the texture of what lies under it
+    add(reds, 400); // might join either
+    add(greens, 450);
+    for (const auto& [x, colour] : std::map<int, int>{
+             {25, 0xff0000}, {75, 0x00ff00}, {125, 0xff0000}, {425, 0xff0000}, {475, 0x00ff00}, {525, 0x00ff00}})
+        EXPECT_EQ(seen({float(x), 50}), colour) << "at " << x;
+}
+
 TEST_F(GraphicTest, MeshesTakeTheColoursAboveThem) {
     auto* shown = make<CanvasRenderer>("mesh", {200, 200, 0, 0});
     shown->transform()->setLocalScale({300, 300, 1});

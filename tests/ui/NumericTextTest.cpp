@@ -70,6 +70,7 @@ TEST_F(NumericTextTest, ShowsNumbersInTheirDigits) {
                                            {0, 3, 0, false, false, "0"},
                                            {0.999, 1, 1, false, false, "1.0"},
                                            {1234.5, 3, 0, false, false, "999"},
+                                           {1000, 3, 0, false, false, "999"},
                                            {99.6, 3, 0, false, false, "100"},
                                            {1234567, 9, 0, false, true, "1,234,567"},
                                            {1234567, 9, 0, true, true, "oo1,234,567"},
