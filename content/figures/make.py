@@ -113,7 +113,8 @@ def make_weapons():
     for folder, (shape, model, look, ahead, high) in weapons.LONG.items():
         begin()
         gear.paint(**look)
-        grip = node("grip", node("wep_R", node(model)), pitch=90)  # it aims where the forearm points
+        # It aims where the forearm points; the palm lies round the grip, close below the barrel.
+        grip = node("grip", node("wep_R", node(model)), (0.016, 0.030, 0), 90)
         arm(shape, "mesh_" + model, grip)
         node("shw_eff_01", grip, (0, -ahead, high))
         node("shw_eff_03", grip, (0, -ahead, high))
