@@ -74,6 +74,7 @@ def ring():
 
 def paint(glow=None, metal=None, **colours_):
     """Gear has colours that go with all costumes, and those that it is told."""
+    material("yy_hollow", (0.15, 0.13, 0.24), FLAT)
     if metal:
         material("metal", metal)
     if glow:

@@ -17,6 +17,7 @@ from shapes import Part, to_linear
 CONTENT = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..")
 EDGE = ((0.56, 0.63, 0.73), (0.56, 0.63, 0.73), (0.31, 0.73, 0.54), (0.60, 0.44, 0.88), (0.95, 0.65, 0.17))  # by how rare
 GROUND = ((0.89, 0.91, 0.96), (0.89, 0.91, 0.96), (0.87, 0.95, 0.91), (0.92, 0.89, 0.98), (0.99, 0.93, 0.82))
+ARM = V((0.566, 0, -0.825))  # down her left one
 SHAFTS = (weapons.comet_staff, weapons.frost_spear, weapons.hammer, weapons.storm_hammer)
 
 
@@ -50,14 +51,20 @@ def standing(yaw=-24, tilt=0, pitch=8):
             Matrix.Rotation(math.radians(yaw), 3, "Z"))
 
 
-def without_skin(whole, keep):
-    """Only cloth and steel, and only some of it."""
+def without_skin(whole, keep, along):
+    """Only cloth and steel, and only some of it, hollow as if it had just been taken off: `along` is the limb's way."""
     part = Part(whole.fine)
-    part.points, part.joints, part.materials = whole.points, whole.joints, whole.materials
+    part.points, part.joints, part.materials = whole.points, whole.joints, list(whole.materials)
+    hollow = part.look("yy_hollow")
     for face, look in zip(whole.faces, whole.looks):
-        if whole.materials[look] != "skin" and all(keep(whole.points[i]) for i in face):
-            part.faces.append(face)
-            part.looks.append(look)
+        isHand = any(sum(weight for joint, weight in whole.joints[i].items() if joint.endswith("_hand")) > 0.75 for i in face)
+        if whole.materials[look] == "skin" or isHand or not all(keep(whole.points[i]) for i in face):
+            continue
+        a, b, c = (whole.points[i] for i in face[:3])
+        normal = (b - a).cross(c - a).normalized()
+        isEnd = abs(normal.dot(along)) > 0.9 and a.z > 0.14  # but no sole
+        part.faces.append(face)
+        part.looks.append(hollow if isEnd else look)
     used = sorted({i for face in part.faces for i in face})
     place = {old: new for new, old in enumerate(used)}
     part.points, part.joints = [part.points[i] for i in used], [part.joints[i] for i in used]
@@ -88,16 +95,13 @@ def pieces(bundle):
         return [(weapons.make(shape), lying(up))], look
     if bundle in armour.ARMS:
         shape, _, look = armour.ARMS[bundle]
-        isWhole = shape in (armour.tower_arms, armour.storm_sleeves)
 
         def keep(p):  # without what lies on her shoulder, where there is a gap below
-            return p.x > 0.03 and (isWhole or p.x > 0.235 or (p - V((0.104, 0, 1.160))).dot(V((0.566, 0, -0.825))) > 0.125)
-        if shape in (armour.star_sleeves, armour.wind_sleeves):  # a pair of sleeves, one over the other
-            return pair(lambda: without_skin(armour.make(shape), keep)), look
-        return [(without_skin(armour.make(shape), keep), standing(-30, -22))], look
+            return p.x > 0.235 or (p.x > 0.03 and (p - V((0.104, 0, 1.160))).dot(ARM) > 0.125)
+        return pair(lambda: without_skin(armour.make(shape), keep, ARM)), look
     if bundle in armour.LEGS:
         shape, _, look = armour.LEGS[bundle]
-        return [(without_skin(armour.make(shape), lambda p: p.z < 0.62), standing(-38))], look
+        return [(without_skin(armour.make(shape), lambda p: p.z < 0.62, V((0, 0, 1))), standing(-38))], look
     shape, _, _, look = accessories.ACCESSORIES[bundle]
     return [(accessories.make(shape), standing(-20, 0, 6))], look
 
