@@ -18,6 +18,7 @@ import accessories  # noqa: E402
 import costumes  # noqa: E402
 import gear  # noqa: E402
 import icons  # noqa: E402
+import palette  # noqa: E402
 import weapons  # noqa: E402
 from face import make_face  # noqa: E402
 from girls import GIRLS, battle_arms, battle_body, battle_legs, colours, home_body, home_skirt  # noqa: E402
@@ -244,6 +245,7 @@ def camera(at, height, size, tall):
 def save(name):
     bpy.context.scene.render.filepath = os.path.join(PICTURES, name + ".png")
     bpy.ops.render.render(write_still=True)
+    palette.shrink(bpy.context.scene.render.filepath)
 
 
 def paint_girl(name, girl):
