@@ -1,6 +1,7 @@
 #include "server/Frontiers.h"
 #include "base/HexCell.h"
 #include "server/Clock.h"
+#include "server/Quests.h"
 #include "server/Tables.h"
 #include "server/Tutorial.h"
 #include <algorithm>
@@ -230,7 +231,8 @@ Value Frontier::record() const {
 std::vector<Value> Frontier::ofEvents(const Call& call, std::string_view part) {
     std::vector<Value> records;
     for (auto [id, event] : Tables::own("frontiers")["events"].asMap())
-        if (event["part_id"].asText() == part && Tables::number(event, "end_at") > Clock::now()) {
+        if (event["part_id"].asText() == part && Tables::number(event, "end_at") > Clock::now() &&
+            Tables::number(event, "start_at") <= Clock::now() + Quests::AnnouncedFor) {
             const Value record = Frontier(call, id.text()).record();
             records.push_back(Tables::isOn(event) ? record : record.with("status", int(Announced)));
         }

@@ -81,6 +81,9 @@ std::optional<int64_t> timeOf(const char* kind, const std::string& id, const cha
 bool hasBegun(const char* kind, const std::string& id) {
     return timeOf(kind, id, "start_at").value_or(0) <= Clock::now();
 }
+bool isFarOff(const char* kind, const std::string& id) {
+    return timeOf(kind, id, "start_at").value_or(0) > Clock::now() + AnnouncedFor;
+}
 bool isOver(const char* kind, const std::string& id) {
     const auto end = timeOf(kind, id, "expire_at");
     return end && *end < Clock::now();
@@ -206,7 +209,7 @@ std::vector<Part> lookAt(const Call& call, const Family& family) {
         bool isDone = true;
         int64_t lowest = Complete, highest = New;
         for (const Row& chapterRow : rowsOf(family.chapters, "partId", row.id)) {
-            if (isOver("chapters", chapterRow.id)) continue;
+            if (isOver("chapters", chapterRow.id) || isFarOff("chapters", chapterRow.id)) continue;
             if (rowsOf(family.sections, "chapterId", chapterRow.id).empty()) continue; // another family's
             if (!isOpen && !hasPlayed(call, family, progress, chapterRow)) continue;
             Chapter chapter = lookAt(call, family, progress, chapterRow);

@@ -5,6 +5,9 @@
 // tables; content/server/quests.json has when they begin and end, and who helps.
 namespace server::Quests {
 
+// So many seconds before it begins, something stands in the lists with its day. Earlier it would only be in the way.
+constexpr int64_t AnnouncedFor = 8 * 86400;
+
 // What a won stage, or a story that was seen to its end, has changed.
 struct Progress {
     std::vector<base::Value> rewards;         // of the first time
