@@ -406,7 +406,7 @@ def giant(root):
                  (0.7, -0.6, -0.1)], giants, "seam", 0.04, 50)
         for x in (1, -1):
             corners = [V((x * 0.10, -1.66, 0.80)), V((x * 0.88, -1.14, 1.30)), V((x * 0.94, -1.06, 1.00)), V((x * 0.34, -1.50, 0.74))]
-            to.face(corners if x > 0 else corners[::-1], "eye")
+            to.face(corners[::-1] if x > 0 else corners, "eye")
     part(head, "Head", root, (0, 0, LIFT + 9))
     part(lambda to: to.diamond((0, 0, 0), 0.62, 1.15, "core", 0.45), "Heart", root, (0, -1.55, LIFT + 7.3))
     # Where his parts hang.

@@ -375,8 +375,10 @@ void main() {
 #endif
     float aside = 1.0 - clamp(dot(normal, toEye), 0.0, 1.0);
     float rim = aside * aside * aside;
-#ifdef NAME_SHINY
+#ifdef NAME_CLONE
     rim = rim * 0.7 + 0.3;
+#elif defined(NAME_SHINY)
+    rim = 0.06 + 0.75 * smoothstep(0.45, 0.95, aside); // her colours and shades stay; her edges glow
 #endif
     colour += _RimColor.rgb * rim + _EmissionColor.rgb;
 #ifndef NAME_FACE
@@ -409,11 +411,19 @@ out vec2 vUv;
 void main() {
     vTone = _LineColor.rgb * _Color.rgb;
     vUv = aUv0.xy;
-    vec4 at = uViewProjection * (uModel * vec4(aPosition, 1.0));
+    vec4 world = uModel * vec4(aPosition, 1.0);
+    float width = _LineWidth;
+#ifdef NAME_SHINY
+    // Light round all of her: it lies so far behind that none of it falls between her parts.
+    float glow = min(1.0, max(_RimColor.r, max(_RimColor.g, _RimColor.b)));
+    world.xyz += normalize(world.xyz - uCameraPosition) * 0.35 * glow;
+    width += 2.5 * glow;
+#endif
+    vec4 at = uViewProjection * world;
     vec2 outward = (uViewProjection * (uModel * vec4(aNormal, 0.0))).xy * uScreen.xy;
     float far = length(outward);
     // As wide as the screen shows it near by, thinner in the distance.
-    if (far > 0.0) at.xy += outward / far * uScreen.zw * _LineWidth * 1.5 * min(at.w, 5.0);
+    if (far > 0.0) at.xy += outward / far * uScreen.zw * width * 1.5 * min(at.w, 5.0);
     gl_Position = at;
 }
 fragment
@@ -428,6 +438,9 @@ void main() {
     if (_FxRate > 0.5) discard;
 #endif
     oColour = vec4(texture(_MainTex, vUv).rgb * vTone, 1.0);
+#ifdef NAME_SHINY
+    oColour.rgb = min(oColour.rgb + _RimColor.rgb + 0.3 * max(_RimColor.r, max(_RimColor.g, _RimColor.b)), 1.0);
+#endif
 }
 end
 )";

@@ -1,5 +1,7 @@
 #include "battle/cameras/UnitShiningCtrl.h"
+#include "avatar/AttachmentParts.h"
 #include "avatar/MirelAvatarProvider.h"
+#include "avatar/TemplateSkinMeshs.h"
 #include "battle/cameras/ShinyLook.h"
 #include "math/NTween.h"
 
@@ -7,7 +9,16 @@ using engine::Colour;
 using PMath::NTween, PMath::NTweener;
 
 void UnitShiningCtrl::setup(Common::Avatar::MirelAvatarProvider* provider) {
-    if (provider) look_ = std::make_shared<ShinyLook>("_RimColor", provider->AllMaterials(), provider->AllRenderers());
+    if (!provider) return;
+    auto materials = provider->AllMaterials();
+    auto renderers = provider->AllRenderers();
+    for (const auto& jets : provider->getVernier()) { // they aren't among them, and would stand out from her glow
+        if (!jets->Mesh()) continue;
+        materials.insert(materials.end(), jets->AllMaterial().begin(), jets->AllMaterial().end());
+        const auto more = jets->Mesh()->getAllRenderers();
+        renderers.insert(renderers.end(), more.begin(), more.end());
+    }
+    look_ = std::make_shared<ShinyLook>("_RimColor", materials, std::move(renderers));
 }
 
 void UnitShiningCtrl::Dispose() {
