@@ -1,4 +1,5 @@
 #include "base/Value.h"
+#include "base/LargePages.h"
 #include "base/ValueTree.h"
 #include <cstdio>
 #include <cstdlib>
@@ -461,6 +462,7 @@ void ValueTree::grow(uint64_t steps) {
     if (!more) throw std::bad_alloc();
     nodes_ = static_cast<char*>(more);
     room_ = room;
+    useLargePages(nodes_, room * 8);
 }
 
 uint32_t ValueTree::addText(std::string_view text) {

@@ -1,4 +1,5 @@
 #include "user/ArmaList.h"
+#include "base/LargePages.h"
 #include "base/Value.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
@@ -33,6 +34,7 @@ template <class Data>
 void ArmaList<T>::addAll(const WebApi::Records<Data>& pieces) {
     auto block = std::make_shared<std::vector<T>>();
     block->reserve(pieces.size());
+    base::useLargePages(block->data(), pieces.size() * sizeof(T));
     uniqueDic_.reserve(uniqueDic_.size() + pieces.size());
     for (Data data : pieces) {
         block->emplace_back(data);
