@@ -14,6 +14,7 @@
 #include "engine/Preferences.h"
 #include "engine/Screen.h"
 #include "engine/Selectable.h"
+#include "engine/SoundMixer.h"
 #include "engine/SoundOutput.h"
 #include "engine/Time.h"
 #include "engine/Walk.h"
@@ -128,6 +129,7 @@ void take(const std::string& data) {
 
 void play(const Options& options) {
     take(options.data);
+    SoundMixer::prepare();
     for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isAskedToEnd = 1; }); // as a normal end
     base::Deployment::load(options.world + "/deployment.json");
     Files::setFolders(options.data, options.world);

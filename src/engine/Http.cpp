@@ -187,7 +187,6 @@ public:
     Line(std::shared_ptr<Settings> settings, std::shared_ptr<const HttpVerifier> verifier)
         : verifier(std::move(verifier)), settings_(std::move(settings)), multi_(curl_multi_init()) {
         if (!multi_ || !roots_) throw std::bad_alloc();
-        X509_STORE_set_default_paths(roots_);
         thread_ = std::thread([this] { run(); });
     }
     ~Line() {
@@ -226,6 +225,7 @@ private:
     }
 
     void run() {
+        X509_STORE_set_default_paths(roots_); // here, since it reads a large file
         while (true) {
             std::vector<std::function<void()>> commands;
             {

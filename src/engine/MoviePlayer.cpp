@@ -2,6 +2,7 @@
 #include "base/Log.h"
 #include "engine/Media.h"
 #include "engine/SoundMixer.h"
+#include "engine/Stream.h"
 
 namespace engine {
 
@@ -17,6 +18,7 @@ void MoviePlayer::setFile(const std::string& path) {
     reader_.reset();
     wish_ = Wish::None;
     status_ = Status::Stop;
+    Dispatcher::postToPool(prepareMedia);
 }
 
 void MoviePlayer::prepare() {
@@ -54,7 +56,7 @@ const std::vector<uint8_t>* MoviePlayer::frame(double seconds) {
             status_ = Status::Stop;
         }
         if ((wish_ == Wish::Prepare || wish_ == Wish::Play) && status_ != Status::Ready) {
-            reader_ = std::make_unique<MovieReader>(path_);
+            reader_ = openMovie(path_);
             status_ = Status::Ready;
             if (wish_ == Wish::Prepare) wish_ = Wish::None;
         } else if (wish_ == Wish::Prepare) {

@@ -95,6 +95,7 @@ Shader* Shader::read(std::string_view text) {
 }
 
 void Shader::warmUpAll() {
+    if (!gpu::isOpen()) return; // nobody looks: without a window the first picture opens the device
     // Programs use less than half of what they put by. The rest takes no room as long as its pages are fresh.
     malloc_trim(0);
     for (auto& [name, shader] : library().made) {

@@ -7,6 +7,7 @@
 #include <atomic>
 #include <cmath>
 #include <cstdlib>
+#include <future>
 #include <mutex>
 
 namespace engine {
@@ -30,6 +31,47 @@ struct Bus {
     }
 };
 Bus buses[Buses];
+
+// Never a real device: the mixer renders what the engine's time asks for, and hands it to whoever plays it. OpenAL
+// would still ask each sound server whether it is there, and one of them keeps a lock that a killed client leaves
+// taken.
+struct Devices {
+    Devices() {
+        setenv("ALSOFT_DRIVERS", "null", 1);
+        openLoopback =
+            reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
+        renderSamples = reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
+        for (Bus& bus : buses) bus.device = openLoopback(nullptr);
+    }
+    Devices(const Devices&) = delete;
+    ~Devices() {
+        alcMakeContextCurrent(nullptr);
+        for (Bus& bus : buses) {
+            if (bus.context) alcDestroyContext(bus.context);
+            if (bus.device) alcCloseDevice(bus.device);
+            bus = {};
+        }
+    }
+    static void open() { static Devices devices; }
+
+    // They have memory for all voices, whose first touch takes longer than anything else here. Any thread may ask, and
+    // waits for one that is at it.
+    static void makeContexts() {
+        static std::once_flag once;
+        std::call_once(once, [] {
+            const ALCint format[] = {ALC_FORMAT_CHANNELS_SOFT,
+                                     ALC_STEREO_SOFT,
+                                     ALC_FORMAT_TYPE_SOFT,
+                                     ALC_FLOAT_SOFT,
+                                     ALC_FREQUENCY,
+                                     SoundMixer::Rate,
+                                     ALC_MAX_AUXILIARY_SENDS,
+                                     0, // no source has an effect, and each would hold memory for them
+                                     0};
+            for (Bus& bus : buses) bus.context = bus.device ? alcCreateContext(bus.device, format) : nullptr;
+        });
+    }
+};
 
 }
 
@@ -215,25 +257,9 @@ SoundMixer& SoundMixer::Instance() {
 
 SoundMixer::SoundMixer() : device_(std::make_unique<Device>()) {
     opened = true;
-    // Never a real device: the mixer renders what the engine's time asks for, and hands it to whoever plays it. OpenAL
-    // would still ask each sound server whether it is there, and one of them keeps a lock that a killed client leaves
-    // taken.
-    setenv("ALSOFT_DRIVERS", "null", 1);
-    openLoopback =
-        reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
-    renderSamples = reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
-    const ALCint format[] = {ALC_FORMAT_CHANNELS_SOFT,
-                             ALC_STEREO_SOFT,
-                             ALC_FORMAT_TYPE_SOFT,
-                             ALC_FLOAT_SOFT,
-                             ALC_FREQUENCY,
-                             Rate,
-                             ALC_MAX_AUXILIARY_SENDS,
-                             0, // no source has an effect, and each would hold memory for them
-                             0};
-    for (Bus& bus : buses) {
-        bus.device = openLoopback(nullptr);
-        bus.context = bus.device ? alcCreateContext(bus.device, format) : nullptr;
+    Devices::open();
+    Devices::makeContexts();
+    for (const Bus& bus : buses) {
         if (!bus.context) {
             base::logError("The sound mixer can't be opened; the game goes on without sound.");
             continue;
@@ -249,12 +275,11 @@ SoundMixer::~SoundMixer() {
     device_->output = false;
     device_->voices.clear();
     device_->tails.clear();
-    alcMakeContextCurrent(nullptr);
-    for (Bus& bus : buses) {
-        if (bus.context) alcDestroyContext(bus.context);
-        if (bus.device) alcCloseDevice(bus.device);
-        bus = {};
-    }
+}
+
+void SoundMixer::prepare() {
+    Devices::open(); // here, since it reads the environment
+    static const std::future<void> making = std::async(std::launch::async, Devices::makeContexts);
 }
 
 std::shared_ptr<SoundVoice> SoundMixer::play(SoundClip clip, std::string category) {

@@ -38,7 +38,8 @@ struct SoundVoice {
 class SoundMixer {
 public:
     static SoundMixer& Instance();
-    static bool isOpen(); // somebody has asked for it
+    static bool isOpen();  // somebody has asked for it
+    static void prepare(); // on another thread, for who will ask soon
     ~SoundMixer();
 
     std::shared_ptr<SoundVoice> play(SoundClip clip, std::string category);

@@ -9,7 +9,8 @@ static const std::string movie = "tests/scenes/redblue.bytes"; // half a second 
 
 TEST(Media, showsThePictureOfTheTime) {
     for (const int rate : {4, 60, 144}) {
-        MovieReader reader(movie);
+        const auto opened = openMovie(movie);
+        MovieReader& reader = *opened;
         EXPECT_EQ(reader.width(), 64);
         EXPECT_EQ(reader.height(), 36);
         EXPECT_NEAR(reader.length(), 1, 0.1);
@@ -49,21 +50,15 @@ TEST(Media, readsItsSound) {
 }
 
 TEST(Media, refusesWhatIsNoMovie) {
-    EXPECT_THROW(MovieReader("tests/engine/data/none.webm"), std::runtime_error);
-    EXPECT_THROW(MovieReader("tests/engine/data/tone.ogg"), std::runtime_error);
+    EXPECT_THROW(openMovie("tests/engine/data/none.webm"), std::runtime_error);
+    EXPECT_THROW(openMovie("tests/engine/data/tone.ogg"), std::runtime_error);
     const auto folder = std::filesystem::temp_directory_path() / ("media-test-" + std::to_string(getpid()));
     std::filesystem::create_directories(folder);
     std::ifstream in(movie, std::ios::binary);
     const std::string all(std::istreambuf_iterator<char>(in), {});
     for (const size_t size : {size_t(0), size_t(100), all.size() / 3}) {
         std::ofstream(folder / "cut.webm", std::ios::binary) << all.substr(0, size);
-        EXPECT_THROW(
-            {
-                MovieReader cut(folder / "cut.webm");
-                cut.advance(100);
-            },
-            std::runtime_error)
-            << size;
+        EXPECT_THROW(openMovie(folder / "cut.webm")->advance(100), std::runtime_error) << size;
     }
     std::filesystem::remove_all(folder);
 }
