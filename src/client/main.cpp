@@ -35,8 +35,9 @@
 // walk player sends its steps. ./run puts all of it together.
 
 #if defined(__SANITIZE_ADDRESS__) || __has_feature(address_sanitizer)
-// Some pictures stay in the software renderer's own memory when its context has gone.
-extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }
+// Some pictures stay in the software renderer's own memory when its context has gone, and a library that comes with the
+// decoders of films never frees what it makes while it is loaded.
+extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\nleak:libsrt-gnutls.so\n"; }
 #endif
 
 namespace {
