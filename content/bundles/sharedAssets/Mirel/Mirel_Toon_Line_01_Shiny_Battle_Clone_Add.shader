@@ -1,11 +1,23 @@
-# An after-image: the rim of a figure, as bright as _Cutoff.
+# An after-image: the rim of a figure, as bright as _Cutoff. Its depth comes first, so that nothing within her sleeves
+# and boots shines through; it is drawn after the other effects, which would otherwise vanish behind it.
 shader Mirel/Mirel_Toon_Line_01_Shiny_Battle_Clone_Add
-queue 3000
+queue 3100
 colour _RimColor 1 1 1 1
 number _Cutoff 0
 number _SrcFactor 1
 number _DstFactor 1
 keywords EFF_TYPE_ADD EFF_TYPE_NOIZE
+pass
+  mask 0
+  depth test 4 write 1
+vertex
+void main() {
+    vec4 world = uModel * vec4(aPosition, 1.0);
+    gl_Position = uViewProjection * world;
+}
+fragment
+void main() { oColour = vec4(0.0); }
+end
 pass
   blend _SrcFactor _DstFactor
   depth test 4 write 0
