@@ -1,4 +1,5 @@
 #include "battle/cameras/NearLook.h"
+#include "avatar/AttachmentParts.h"
 #include "avatar/MirelAvatar.h"
 #include "avatar/MirelAvatarProvider.h"
 #include "base/Text.h"
@@ -8,6 +9,7 @@
 #include "battle/cameras/LiveCameraManager.h"
 #include "battle/sync/SynchronizedObject2.h"
 #include "engine/Camera.h"
+#include "engine/Material.h"
 #include "engine/Transform.h"
 
 COMPONENT(NearLook)
@@ -38,7 +40,11 @@ void NearLook::eachLateUpdate() {
     if (const auto* sync = get<SynchronizedObject2>(); sync && sync->IsRemote()) {
         const bool isFilm = isSpecial || battle->IsDemo();
         const float there = isFilm ? 1 : 0.15f + 0.85f * engine::clamp01((away - Faint) / (Whole - Faint));
-        if (std::abs(there - shown_) > 0.01f) figure_->setAvatarAlpha(shown_ = there);
+        if (std::abs(there - shown_) > 0.01f) {
+            figure_->setAvatarAlpha(shown_ = there);
+            for (const auto& jets : figure_->getVernier()) // on her back: not among what is hers
+                for (engine::Material* material : jets->AllMaterial()) material->setNumber("_Cutoff", there);
+        }
     }
     showCloseUp((lens || isSpecial) && away < CloseUp);
 }
