@@ -274,6 +274,9 @@ def emblem(part, z, grow):
     part.star((x, y - 0.002, z), 0.0255, "trim", BUST, 0.005, back=False)
 
 
+UNDER_HEM = 0.703  # where bare legs begin in battle: skin further up would break through the shorts as she bends
+
+
 def shorts(part):
     leg(part, 0.800, 0.690, "dark", 0.0035, 14)
     points = []
@@ -346,7 +349,7 @@ def battle_legs(girl, fine=1):
     part = Part(fine)
 
     def half():
-        leg(part, 0.80, 0.52, "skin", 0, 14)
+        leg(part, UNDER_HEM, 0.575, "skin", 0, 14)
         leg(part, 0.595, 0.30, "dark", 0.0022, 14)
         leg(part, 0.395, 0.075, "main", 0.0075, 14, flare=0.006)
         cuff_leg(part, 0.590, "accent", 0.002, 0.014, 0.0035)
