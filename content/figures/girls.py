@@ -274,7 +274,9 @@ def emblem(part, z, grow):
     part.star((x, y - 0.002, z), 0.0255, "trim", BUST, 0.005, back=False)
 
 
-UNDER_HEM = 0.703  # where bare legs begin in battle: skin further up would break through the shorts as she bends
+# Where bare legs begin in battle. They end right behind the band of a stocking: skin that goes on below cloth breaks
+# through it as she bends.
+UNDER_HEM = 0.703
 
 
 def shorts(part):
@@ -349,7 +351,7 @@ def battle_legs(girl, fine=1):
     part = Part(fine)
 
     def half():
-        leg(part, UNDER_HEM, 0.575, "skin", 0, 14)
+        leg(part, UNDER_HEM, 0.587, "skin", 0, 14)
         leg(part, 0.595, 0.30, "dark", 0.0022, 14)
         leg(part, 0.395, 0.075, "main", 0.0075, 14, flare=0.006)
         cuff_leg(part, 0.590, "accent", 0.002, 0.014, 0.0035)

@@ -42,7 +42,8 @@ void main() {
     dither();
     float lit = smoothstep(-0.02, 0.06, dot(normalize(vNormal), vLight));
     vec3 colour = texture(_MainTex, vUv).rgb * vTone * mix(_ShadeColor.rgb, vec3(1.0), lit);
-    oColour = vec4((colour + _EmissionColor.rgb) * _AmbientColor.rgb + _AmbientLight.rgb, 1.0);
+    // A hit lights what it met by half: all of it would be a white cut-out beside the parts that weren't hit.
+    oColour = vec4((colour + _EmissionColor.rgb) * _AmbientColor.rgb + 0.5 * _AmbientLight.rgb, 1.0);
 }
 end
 # After the body, which hides most of it; where both are equally far the body stays.
