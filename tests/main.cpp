@@ -1,4 +1,5 @@
 #include "base/Log.h"
+#include "engine/media/KnownLeaks.h"
 #include "tests/Errors.h"
 #include <gtest/gtest.h>
 #include <mutex>

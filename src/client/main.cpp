@@ -3,6 +3,7 @@
 #include "base/File.h"
 #include "base/Log.h"
 #include "battle/Battle.h"
+#include "core/ServiceLocator.h"
 #include "debug/BattleButtons.h"
 #include "debug/SkilledPlayer.h"
 #include "debug/SmallGamePlayer.h"
@@ -20,7 +21,11 @@
 #include "engine/Walk.h"
 #include "engine/Window.h"
 #include "engine/World.h"
+#include "engine/media/KnownLeaks.h"
+#include "net/webapi/Client.h"
 #include "net/webapi/Request.h"
+#include "screens/catalog/detail/SkillDetailWin.h"
+#include "screens/party/PartyEditManager.h"
 #include <csignal>
 #include <fcntl.h>
 #include <filesystem>
@@ -33,12 +38,6 @@
 //
 // The world is what the packer has made, the server's folder tells its ports, and NUMBER is an open file over which the
 // walk player sends its steps. ./run puts all of it together.
-
-#if defined(__SANITIZE_ADDRESS__) || __has_feature(address_sanitizer)
-// Some pictures stay in the software renderer's own memory when its context has gone, and a library that comes with the
-// decoders of films never frees what it makes while it is loaded.
-extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\nleak:libsrt-gnutls.so\n"; }
-#endif
 
 namespace {
 
@@ -111,6 +110,19 @@ std::string whereBrowsersFind(const std::string& address, const std::string& ser
     for (std::string name, port; address.starts_with(api + "/") && ports >> name >> port;)
         if (name == "http") return "http://127.0.0.1:" + port + address.substr(api.size());
     return address;
+}
+
+// Some pages tell the server of a change when one leaves them. Ending the game is leaving, too; who can't reach the
+// server doesn't wait for long.
+void leavePages(World& world) {
+    const Ref<WebApi::Client> client = ServiceLocator<WebApi::Client>::InstanceOrNull();
+    if (!client) return;
+    Pages::Frame::PartyTop::PartyEditManager::Instance()->refresh();
+    for (Component* skills : Object::findComponents(typeid(Common::DetailWin::Skill::Body)))
+        engine::destroy(skills->object());
+    const double latest = Time::realtime() + 2;
+    do world.frame();
+    while (client && client->IsRunning() && Time::realtime() < latest);
 }
 
 volatile std::sig_atomic_t isAskedToEnd = 0;
@@ -192,6 +204,7 @@ void play(const Options& options) {
             usleep(useconds_t(rest * 1e6));
     }
     if (!options.picture.empty()) Screen::savePicture(options.picture);
+    leavePages(world);
     Screen::finishPictures();
 }
 
