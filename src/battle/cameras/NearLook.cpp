@@ -8,8 +8,10 @@
 #include "battle/cameras/CutDemoManager.h"
 #include "battle/cameras/LiveCameraManager.h"
 #include "battle/sync/SynchronizedObject2.h"
+#include "battle/units/UnitManager.h"
 #include "engine/Camera.h"
 #include "engine/Material.h"
+#include "engine/Time.h"
 #include "engine/Transform.h"
 
 COMPONENT(NearLook)
@@ -17,7 +19,21 @@ COMPONENT(NearLook)
 using Common::Avatar::MirelAvatar;
 
 constexpr float CloseUp = 3;                // m
-constexpr float Faint = 2.6f, Whole = 4.8f; // m: a friend so near is hardly there, and from there on all of her
+constexpr float Faint = 1.2f, Whole = 2.2f; // m: a friend so near is hardly there, and from there on all of her
+constexpr float Least = 0.15f, FadeTime = 0.3f;
+constexpr float HalfWidth = 0.4f, HalfHeight = 0.8f; // m, of a girl
+
+// Whether who stands at `here` hides whoever the player moves, as the camera sees them.
+static bool coversPlayer(const engine::Camera& camera, engine::Vector3 here) {
+    const UnitBase* player = UnitManager::currentPlayer();
+    if (!player) return false;
+    const engine::Vector3 right = camera.transform()->right(), there = player->getCenter();
+    const engine::Vector3 a = camera.worldToScreen(here), b = camera.worldToScreen(there);
+    if (a.z <= 0 || b.z - a.z < HalfWidth) return false;
+    const float metre = std::abs(camera.worldToScreen(here + right).x - a.x) +
+                        std::abs(camera.worldToScreen(there + right).x - b.x); // as both see it, in pixels
+    return std::abs(a.x - b.x) < HalfWidth * metre && std::abs(a.y - b.y) < HalfHeight * metre;
+}
 
 void NearLook::setup(Common::Avatar::MirelAvatarProvider* figure) {
     figure_ = figure;
@@ -35,12 +51,16 @@ void NearLook::eachLateUpdate() {
         cuts && cuts->IsRunning() ? cuts->getInChildren<engine::Camera>() : nullptr; // of the present cut
     const engine::Camera* camera = lens ? lens : cameras->CurrentCamera();
     if (!camera) return;
+    const engine::Vector3 up{0, HalfHeight, 0};
     const float away = (camera->transform()->position() - transform()->position()).length();
     const bool isSpecial = cameras->getLiveCameraManager() && cameras->getLiveCameraManager()->IsRunning();
     if (const auto* sync = get<SynchronizedObject2>(); sync && sync->IsRemote()) {
         const bool isFilm = isSpecial || battle->IsDemo();
-        const float there = isFilm ? 1 : 0.15f + 0.85f * engine::clamp01((away - Faint) / (Whole - Faint));
-        if (std::abs(there - shown_) > 0.01f) {
+        float wanted = isFilm ? 1 : std::lerp(Least, 1.0f, engine::clamp01((away - Faint) / (Whole - Faint)));
+        if (!isFilm && coversPlayer(*camera, transform()->position() + up)) wanted = Least;
+        const float step = isFilm ? 1 : engine::Time::delta() / FadeTime;
+        const float there = std::clamp(wanted, shown_ - step, shown_ + step);
+        if (there != shown_) {
             figure_->setAvatarAlpha(shown_ = there);
             for (const auto& jets : figure_->getVernier()) // on her back: not among what is hers
                 for (engine::Material* material : jets->AllMaterial()) material->setNumber("_Cutoff", there);

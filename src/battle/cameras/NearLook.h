@@ -4,9 +4,6 @@
 namespace Common::Avatar {
 class MirelAvatarProvider;
 }
-namespace engine {
-class Camera;
-}
 
 // On a character: how she looks when the camera is near. Films show her face and hair of home, since those of the
 // battle are coarse; a friend who would hide the fight can be seen through.
