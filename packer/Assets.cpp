@@ -125,7 +125,7 @@ std::string withPictures(std::string svg, const fs::path& file) {
 
 base::Bytes drawSvg(const fs::path& file, const fs::path& cache) {
     const std::string svg = withPictures(textIn(file), file);
-    fs::path png = cache / (base::toHex(base::sha256(base::bytesOf(svg))) + ".small.png");
+    fs::path png = cache / (base::toHex(base::sha256(base::bytesOf(svg))) + ".slim.png");
     if (!fs::exists(png)) {
         fs::create_directories(cache);
         static std::atomic<int> drawn = 0; // another one, or another packer, may draw the same

@@ -18,7 +18,8 @@ bool looksLike(const uint8_t* texel, const uint8_t* other) {
     return true;
 }
 
-base::Bytes write(const engine::Picture& picture) {
+// Gradients pack best by their differences, flat drawings as they are; what is solid needs no alpha.
+base::Bytes write(const engine::Picture& picture, bool isSolid, int filters) {
     png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
     png_infop info = png_create_info_struct(png);
     base::Bytes file;
@@ -33,11 +34,13 @@ base::Bytes write(const engine::Picture& picture) {
             file.insert(file.end(), bytes, bytes + size);
         },
         [](png_structp) {});
-    png_set_IHDR(png, info, png_uint_32(picture.width), png_uint_32(picture.height), 8, PNG_COLOR_TYPE_RGB_ALPHA,
-                 PNG_INTERLACE_NONE, PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
+    png_set_IHDR(png, info, png_uint_32(picture.width), png_uint_32(picture.height), 8,
+                 isSolid ? PNG_COLOR_TYPE_RGB : PNG_COLOR_TYPE_RGB_ALPHA, PNG_INTERLACE_NONE,
+                 PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
     png_set_compression_level(png, 9);
-    png_set_filter(png, PNG_FILTER_TYPE_BASE, PNG_FILTER_NONE);
+    png_set_filter(png, PNG_FILTER_TYPE_BASE, filters);
     png_write_info(png, info);
+    if (isSolid) png_set_filler(png, 0, PNG_FILLER_AFTER);
     for (int y = picture.height - 1; y >= 0; --y) png_write_row(png, picture.at(0, y));
     png_write_end(png, info);
     png_destroy_write_struct(&png, &info);
@@ -56,8 +59,13 @@ base::Bytes smallPng(std::span<const uint8_t> png) {
             else if (x > 0 && looksLike(texel, texel - 4))
                 std::memcpy(texel, texel - 4, 4);
         }
-    base::Bytes small = write(picture);
-    return small.size() < png.size() ? small : base::Bytes(png.begin(), png.end());
+    bool isSolid = true;
+    for (int y = 0; isSolid && y < picture.height; ++y)
+        for (int x = 0; isSolid && x < picture.width; ++x) isSolid = picture.at(x, y)[3] == 255;
+    base::Bytes small(png.begin(), png.end());
+    for (int filters : {PNG_FILTER_NONE, PNG_ALL_FILTERS})
+        if (base::Bytes other = write(picture, isSolid, filters); other.size() < small.size()) small = std::move(other);
+    return small;
 }
 
 }
