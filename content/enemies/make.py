@@ -35,6 +35,9 @@ def colours():
     paint("bolt", "#ffe63c", TOON, **BRIGHT)
     paint("ice", "#7fdcff", TOON, **BRIGHT)
     paint("rime", "#e4faff", TOON, **BRIGHT)
+    for name, tone in (("lacquer", "#5d8fa3"), ("lacquer_lit", "#92bfc6"), ("lacquer_dark", "#41688a")):
+        paint(name, tone, TOON, _ShadeColor=[0.62, 0.56, 0.80, 1.0], _LineWidth=0.0)
+    paint("moss", "#7ff0dc", TOON, **BRIGHT)
     paint("break", "#b9b2cc", TOON, _ShadeColor=[0.68, 0.62, 0.84, 1.0], _LineWidth=0.0)
 
 
@@ -347,32 +350,111 @@ def pillar(root):
 
 
 def wreck(root):
-    """A car that nobody fetched: it stands on flat tyres, and moss of light grows in its lamps."""
-    def hull(to):
+    """A car that nobody fetched: it stands on flat tyres, and moss of light grows in one of its lamps."""
+    along = (-1.66, -1.58, -1.42, -1.34, -1.18, -1.0, -0.82, -0.66, -0.58, 0.0, 0.56, 0.64, 0.80, 0.98, 1.16, 1.32, 1.40, 1.54, 1.62)
+
+    def arch(x):
+        """The lower edge of its sides runs round the wheels."""
+        near = min(abs(x + 1.0), abs(x - 0.98))
+        return -0.66 + math.sqrt(max(0, 0.43 ** 2 - near ** 2)) if near < 0.43 else -0.66
+
+    def belt(x):
+        """Bonnet, doors and boot from the side."""
+        line = ((-1.66, -0.22), (-1.58, -0.10), (-0.82, 0.03), (-0.58, 0.06), (0.8, 0.10), (1.40, 0.07), (1.54, 0.03), (1.62, -0.10))
+        for (a, low), (b, high) in zip(line, line[1:]):
+            if x <= b:
+                return low + (high - low) * (x - a) / (b - a)
+        return line[-1][1]
+
+    def half(x, z):
+        """How wide it is there: rounded at its ends, and most so above the wheels."""
+        return (0.82 - 0.20 * max(0, abs(x) - 1.36) - 0.9 * max(0, abs(x) - 1.52)) * (1 - 0.30 * max(0, z + 0.24) - 0.10 * max(0, -0.34 - z))
+
+    def body(to):
         whole = Solid()
-        side = ((-1.58, -0.60), (-1.64, -0.18), (-1.44, 0.04), (1.30, 0.10), (1.62, -0.14), (1.60, -0.60))
-        whole.hull([(x, y, z) for x, z in side for y in (-0.80, 0.80)], lambda normal, at: "break" if normal.z > 0.6 else "stone")
-        whole.hull([(x, y * k, z) for x, z, k in ((-1.22, 0.02, 0.74), (0.66, 0.06, 0.74), (-0.86, 0.64, 0.58), (0.08, 0.66, 0.58)) for y in (-1, 1)],
-                   lambda normal, at: "break" if normal.z > 0.9 else "shell", "stone", 0.035, 30)
-        for y in (-0.81, 0.81):
-            def flat(corners, paint):
-                whole.face([(x, y, z) for x, z in (corners if y < 0 else corners[::-1])], paint)
-            flat([(-1.56, -0.52), (1.56, -0.52), (1.57, -0.42), (-1.58, -0.42)], "plate")
-            flat([(-0.32, -0.42), (-0.30, -0.42), (-0.30, 0.02), (-0.32, 0.02)], "plate")
-        for y in (-0.54, 0.54):
-            whole.face([(-1.625, y + 0.17, -0.30), (-1.625, y - 0.17, -0.30), (-1.65, y - 0.17, -0.14), (-1.65, y + 0.17, -0.14)], "seam")
-        to.add(whole, Matrix.Rotation(math.radians(-4), 4, "Y") @ Matrix.Rotation(math.radians(3), 4, "X"))
-        for x in (-1.0, 1.0):
+
+        def face(corners, tone, middle=(0, 0, -0.2)):
+            corners = [V(corner) for corner in corners]
+            normal = (corners[2] - corners[0]).cross(corners[3] - corners[1])
+            if normal.length > 1e-6:
+                whole.face(corners if normal.dot(sum(corners, V()) / len(corners) - V(middle)) > 0 else corners[::-1], tone)
+
+        def sheet(rows, tone):
+            """Between two rows of corners."""
+            for i in range(len(rows[0]) - 1):
+                face((rows[0][i], rows[0][i + 1], rows[1][i + 1], rows[1][i]), tone)
+
+        def spot(x, y, row):
+            z = (arch(x), max(arch(x), -0.50), max(arch(x), belt(x) - 0.11), belt(x))[row]
+            return (x, y * half(x, z), z)
+
+        for y in (-1, 1):
+            for row, tone in enumerate(("lacquer_dark", "lacquer", "lacquer_lit")):
+                sheet([[spot(x, y, row + k) for x in along] for k in (0, 1)], tone)
+            for x in (-0.50, 0.28):  # doors, and their handles
+                face([(x + d, y * (half(x, z) + 0.004), z) for d, z in ((0, -0.56), (0.02, -0.56), (0.02, 0.05), (0, 0.05))], "shell")
+            for x in (0.10, 0.86):
+                face([(x + d, y * 0.822, z) for d, z in ((0, -0.06), (0.13, -0.06), (0.13, -0.025), (0, -0.025))], "break")
+            whole.hull([(-0.62 + d, y * w, 0.06 + z) for d in (0, 0.09) for w in (0.80, 0.96) for z in (0.02, 0.13)], "lacquer_dark")
+        for rows, tone in ((along[:9], "lacquer_lit"), (along[13:], "lacquer_lit")):  # bonnet and boot, higher in the middle
+            for near, far in ((-1, -0.55), (-0.55, 0.55), (0.55, 1)):
+                sheet([[(x, y * half(x, belt(x)), belt(x) + 0.035 * (1 - abs(y))) for x in rows] for y in (near, far)], tone)
+        for x, way in ((along[0], -1), (along[-1], 1)):
+            sheet([[spot(x, y, row) for row in (0, 2, 3)] for y in (-1, 1)], "lacquer")
+            whole.hull([(x + way * d, y * w, z) for d, w in ((-0.10, 0.80), (0.06, 0.70)) for y in (-1, 1) for z in (-0.60, -0.44)], "break")
+            face([(x + way * 0.064, y, z) for y, z in ((-0.17, -0.57), (0.17, -0.57), (0.17, -0.47), (-0.17, -0.47))], "break")
+        for y in (-0.30, 0.30):
+            face([(-1.668, y - 0.30 + d, z) for d, z in ((0.06, -0.40), (0.54, -0.40), (0.54, -0.36), (0.06, -0.36))], "shell")
+        for y in (-1, 1):  # lamps
+            for size, out, tone in ((0.115, 1.672, "break"), (0.088, 1.678, "moss" if y > 0 else "plate")):
+                face([(-out, y * 0.50 + size * math.cos(a), -0.30 + size * math.sin(a)) for a in (math.pi * i / 5 for i in range(10))], tone)
+            face([(1.628, y * d, z) for d, z in ((0.36, -0.34), (0.60, -0.34), (0.60, -0.18), (0.36, -0.18))], "lacquer_dark")
+
+        # Above the doors: panes in frames, and a roof that is higher in its middle.
+        foot, roof = ((-0.66, 0.70), (1.12, 0.70)), ((-0.16, 0.55), (0.80, 0.55))
+
+        def pane(a, b, c, d, frame=0.05):
+            corners = [V(p) for p in (a, b, c, d)]
+            middle = sum(corners, V()) / 4
+            inner = [p + (middle - p).normalized() * frame * 1.5 for p in corners]
+            for i in range(4):
+                face((corners[i], corners[(i + 1) % 4], inner[(i + 1) % 4], inner[i]), "lacquer_lit", (0.3, 0, 0.2))
+            face(inner, "shell", (0.3, 0, 0.2))
+            face([inner[0].lerp(inner[1], k) + (middle - V((0.3, 0, 0.2))).normalized() * 0.004 if i < 2 else
+                  inner[3].lerp(inner[2], k) + (middle - V((0.3, 0, 0.2))).normalized() * 0.004
+                  for i, k in enumerate((0.16, 0.34, 0.56, 0.38))], "plate", (0.3, 0, 0.2))  # the evening in it
+        low, high = 0.07, 0.60
+        for (x, w), (u, v) in zip(foot, roof):
+            pane((x, -w, low), (x, w, low), (u, v, high), (u, -v, high))
+        for y in (-1, 1):
+            post, over = 0.26, 0.30
+            pane((-0.66, y * 0.70, low), (post, y * 0.72, low), (over, y * 0.56, high), (-0.16, y * 0.55, high), 0.04)
+            pane((post, y * 0.72, low), (1.12, y * 0.70, low), (0.80, y * 0.55, high), (over, y * 0.56, high), 0.04)
+        rim = [(-0.16, -0.55), (0.80, -0.55), (0.80, 0.55), (-0.16, 0.55)]
+        for i in range(4):
+            (a, b), (c, d) = rim[i], rim[(i + 1) % 4]
+            face([(a, b, high), (c, d, high), (0.32 + (c - 0.32) * 0.8, d * 0.8, high + 0.05), (0.32 + (a - 0.32) * 0.8, b * 0.8, high + 0.05)], "lacquer")
+        face([(0.32 + (a - 0.32) * 0.8, b * 0.8, high + 0.05) for a, b in rim], "lacquer_lit")
+        whole.hull([(x, y, z) for x in (-1.5, 1.5) for y in (-0.60, 0.60) for z in (-0.62, -0.14)], "shell")
+        to.add(whole, Matrix.Translation((0, 0, -0.09)) @ Matrix.Rotation(math.radians(-2.5), 4, "Y") @ Matrix.Rotation(math.radians(2), 4, "X"))
+
+        for x in (-1.0, 0.98):
             for y in (-1, 1):
-                tyre = [(x + math.cos(a) * 0.34, -0.70 + max(-0.27, math.sin(a) * 0.34)) for a in ((i + 0.5) * math.pi / 4 for i in range(8))]
-                for radius, out, paint in ((1, 0.88, "shell"), (0.5, 0.89, "break")):
-                    corners = [(x + (u - x) * radius, y * out, -0.70 + (w + 0.70) * radius) for u, w in tyre]
-                    to.face(corners if y < 0 else corners[::-1], paint)
-                for i in range(4, 7):  # what shows below the body
-                    (u, w), (p, q) = tyre[i], tyre[(i + 1) % 8]
-                    corners = [(u, y * 0.88, w), (u, y * 0.60, w), (p, y * 0.60, q), (p, y * 0.88, q)]
-                    to.face(corners if y < 0 else corners[::-1], "shell")
-    part(hull, "Shell", root)
+                tyre = [(math.cos(a) * 0.34, max(-0.27, math.sin(a) * 0.34)) for a in ((i + 0.5) * math.pi / 6 for i in range(12))]
+
+                def ring_of(share, out):
+                    return [V((x + u * share, y * out, -0.70 + w * share)) for u, w in tyre]
+                outer, tread, rim_, hub = ring_of(1, 0.74), ring_of(0.94, 0.80), ring_of(0.62, 0.80), ring_of(0.56, 0.76)
+                inner = ring_of(1, 0.56)
+                for a, b, tone in ((inner, outer, "shell"), (outer, tread, "shell"), (tread, rim_, "plate"), (rim_, hub, "break")):
+                    for i in range(12):
+                        k = (i + 1) % 12
+                        corners = (a[i], a[k], b[k], b[i])
+                        to.face(corners if y < 0 else corners[::-1], tone)
+                to.face(hub if y < 0 else hub[::-1], "break")
+                cap = [V((x + 0.09 * math.cos(a), y * 0.785, -0.70 + 0.09 * math.sin(a))) for a in (math.pi * i / 3 for i in range(6))]
+                to.face(cap if y < 0 else cap[::-1], "break")
+    part(body, "Shell", root)
 
 
 # --- the giant, 12 m from his feet to his horns. His joints lie 2.4 m above the ground he stands on.
