@@ -21,6 +21,7 @@ SKIES = {  # seed, light, and the tones that it has lit, beside it and in the sh
     "layouterAssets/roof/cloudsRain": (8, (0.1, -0.8, 0.4), "#a3b0c0", "#8492a6", "#66758c"),
     "layouterAssets/roof/cloudsNight": (5, EVENING, "#6f7fc4", "#42509a", "#2a3172"),
     "stg1_001/clouds": (4, EVENING, "#f6bd9c", "#c78a94", "#74608f"),
+    "stg1_002/clouds": (7, (0.5, -0.6, 0.4), "#6f86c8", "#3f5799", "#2a3f78"),
     # behind them on the title
     "../figures/cast/clouds": (6, (0.4, -0.6, 0.5), "#ffd9ad", "#c98a8d", "#57558c"),
     "../figures/cast/cloudsWinter": (6, (0.4, -0.6, 0.5), "#eef8ff", "#a9c6e2", "#4f6f9e"),

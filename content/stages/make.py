@@ -230,11 +230,30 @@ def square():
 
 # --- the pier by night
 
+def container(to, x, side, away, z, tone):
+    """With the folds of its wall, and what it was called."""
+    box(to, (x, side * away, z), (6.2, 2.5, 2.6), tone)
+    near = side * (away - 1.27)
+
+    def stripe(a, b, low, high, paint):
+        corners = [V((x + u * -side, near, z + w)) for u, w in ((a, low), (b, low), (b, high), (a, high))]
+        to.face(corners[::-1], paint)
+    fold = "rust" if tone == "box2" else "steel"
+    for i in range(8):
+        stripe(-2.72 + i * 0.75, -2.59 + i * 0.75, 0.22, 2.38, fold)
+    near -= side * 0.02
+    for low, high in ((0, 0.16), (2.44, 2.6)):
+        stripe(-3.1, 3.1, low, high, "lit1")
+    if random.random() < 0.6:
+        start = random.choice((-2.4, 0.4))
+        for i in range(4):
+            stripe(start + i * 0.5, start + i * 0.5 + random.choice((0.24, 0.36)), 1.6, 2.0, "paint")
+
 def pier():
     random.seed(11)
     colours("#3a4f86", ground1="#333e66", ground2="#3a4670", ground3="#414e7a", under="#151c38", line="#ffcf80!",
-            lit1="#5d6590", lit2="#7a7a9c", puddle="#5f86c8!", paint="#8b93b8", sea="#101c3c", wave="#3f66a8!",
-            steel="#3a4670", rust="#6b4a5c", box1="#2f5d78", box2="#7a4a58", box3="#4b5a86",
+            lit1="#5d6590", lit2="#7a7a9c", wet="#262f52", puddle="#3f5f9e!", sky="#5b80c4!", paint="#8b93b8", sea="#101c3c", wave="#3f66a8!",
+            steel="#3a4670", rust="#6b4a5c", box1="#347394", box2="#9a5058", box3="#5a6aa6",
             lamp="#fff0c4!", near="#1a2346", middle="#26325f", far="#34447a", near_pane="#25305c", middle_pane="#303f72",
             window="#ffd791!", red="#ff5a5a!")
     field = Field()
@@ -254,8 +273,11 @@ def pier():
         box(field, (x + turn * 3, along, 8.45), (1.3, 0.6, 0.35), "lamp")
     for _ in range(22):  # rain of last night, with the sky in it
         middle, size = V((random.uniform(-44, 44), random.uniform(-46, 46), 0.02)), random.uniform(0.7, 2.4)
-        field.face([middle + V((math.cos(t) * size * k, math.sin(t) * size * k * 0.6, 0)) for t, k in (
-            (i * 0.898, random.uniform(0.7, 1.1)) for i in range(7))], "puddle")
+        bays, turn = random.uniform(0.10, 0.22), random.uniform(0, 6)
+        shore = [(math.cos(t) * size * k, math.sin(t) * size * k * 0.6) for t, k in (
+            (math.pi * i / 9, 1 + bays * math.sin(math.pi * i / 3 + turn) + 0.5 * bays * math.sin(math.pi * i * 5 / 9)) for i in range(18))]
+        for k, up, tone in ((1.07, 0, "wet"), (1, 0.01, "puddle"), (0.62, 0.02, "sky")):
+            field.face([middle + V((x * k, y * k, up)) for x, y in shore], tone)
     for y in (-27, 0, 27):  # where containers once stood
         for x in (-18, 0, 18):
             for a, b, c, d in ((-5, -3, 5, -2.8), (-5, 2.8, 5, 3), (-5, -2.8, -4.8, 2.8), (4.8, -2.8, 5, 2.8)):
@@ -285,8 +307,7 @@ def pier():
     for i in range(34):  # containers at both ends
         side, place = random.choice((-1, 1)), random.uniform(-46, 46)
         for level in range(random.randint(1, 3)):
-            box(field, (place, side * random.uniform(58.5, 63), level * 2.7 + 0.5), (6.2, 2.5, 2.6),
-                random.choice(["box1", "box2", "box3"]), random.uniform(-0.03, 0.03))
+            container(field, place, side, random.uniform(58.5, 63), level * 2.7 + 0.5, random.choice(["box1", "box2", "box3"]))
     box(field, (0, 62, -6), (106, 11, 6.5), "ground1")
     box(field, (0, -62, -6), (106, 11, 6.5), "ground1")
     for x, y in ((-60, 38), (60, 14), (-60, -22), (60, -46)):  # cranes
