@@ -69,6 +69,57 @@ def roof(to):
         plant(to, x, 0, z, size)
 
 
+# --- the landing stage, by night
+
+def quay(to):
+    paints(NIGHT, cap="#a79fd0", dark="#2a2547", float="#b4506a", glow="#ffdf9a!", iron="#39406e", iron2="#59639a", joint="#241f3e", plank1="#5d5479", plank2="#544b70", plank3="#665d84", rope="#b7a08e", wood="#463d63")
+    for x in (-1.35, 0, 1.35):
+        block(to, (x - 0.09, x + 0.09), (-0.24, -0.07), (-3, 9), "dark")
+    block(to, (-1.56, 1.56), (-0.07, -0.05), (-3, 9), "joint")
+    z = -3.0
+    while z < 8.9:
+        wide, ends = random.uniform(0.19, 0.25), [random.uniform(1.57, 1.64) for _ in range(2)]
+        tone = random.choice(["plank1", "plank1", "plank2", "plank3"])
+        if random.random() < 0.6:  # two pieces
+            joint = random.uniform(-0.7, 0.7)
+            pieces = ((-ends[0], joint - 0.005, tone), (joint + 0.005, ends[1], random.choice(["plank1", "plank2", "plank3"])))
+        else:
+            pieces = ((-ends[0], ends[1], tone),)
+        for a, b, paint_ in pieces:
+            block(to, (a, b), (-0.045, 0), (z, z + wide - 0.014), paint_)
+        z += wide
+    for side in (-1, 1):
+        before = None
+        for k, z in enumerate((-1.4, 1.4, 4.2, 7.0)):
+            x = side * 1.52
+            disc(to, x, -0.95, z, 0.105, "wood", 1.62, 10)
+            disc(to, x, 0.665, z, 0.118, "cap", 0.035, 10)
+            for y in (0.46, 0.50):
+                disc(to, x, y, z, 0.117, "rope", 0.032, 10)
+            if before is not None:  # a rope hangs from pile to pile
+                for i in range(8):
+                    a, b = ((x, 0.49 - 0.24 * 4 * t * (1 - t), before + (z - before) * t) for t in (i / 8, (i + 1) / 8))
+                    stick(to, a, b, 0.014, "rope", 4)
+            before = z
+    # a lamp on a pile, a bollard, and what fishermen left
+    for x in (-1.52,):
+        stick(to, (x, 0.70, 7.0), (x, 1.62, 7.0), 0.022, "iron", 8)
+        soft(to, (x - 0.085, x + 0.085), (1.62, 1.84), (6.915, 7.085), "glow", 0.02)
+        to.hull([at(x + a * w, y, 7.0 + b * w) for w, y in ((0.12, 1.84), (0.03, 1.93)) for a in (-1, 1) for b in (-1, 1)], "iron")
+        block(to, (x - 0.10, x + 0.10), (1.60, 1.625), (6.90, 7.10), "iron")
+    disc(to, 1.18, 0, 2.6, 0.15, "iron", 0.05, 16)
+    disc(to, 1.18, 0.05, 2.6, 0.095, "iron", 0.22, 16)
+    disc(to, 1.18, 0.27, 2.6, 0.145, "iron2", 0.06, 16)
+    for i in range(4):
+        disc(to, -1.12, 0.042 * i, 3.3, 0.26 - 0.02 * i, "rope", 0.038, 20, True, 0.12)
+    for x, y, z in ((-1.05, 0, 5.2), (-1.0, 0.34, 5.22)):
+        soft(to, (x - 0.26, x + 0.26), (y + 0.01, y + 0.33), (z - 0.2, z + 0.2), "wood", 0.012)
+        for low in (0.03, 0.13, 0.23):
+            block(to, (x - 0.265, x + 0.265), (y + low, y + low + 0.075), (z - 0.212, z - 0.19), "plank3")
+    for x, y in ((-0.75, 0.10), (-0.62, 0.08)):
+        to.hull([at(x + 0.10 * math.cos(a) * math.cos(b), y + 0.10 * math.sin(b), 4.95 + 0.10 * math.sin(a) * math.cos(b)) for a in (math.pi * i / 5 for i in range(10)) for b in (-1.4, -0.7, 0, 0.7, 1.4)], "float")
+
+
 # --- a stall of the festa
 
 def lantern(to, x, y, z, size, tone, top=None):
@@ -199,6 +250,42 @@ def beans(to):
     ball(to, 0, 0.107, -0.141, 0.0075, "red")
 
 
+def mug(to, x, y, z, tone):
+    """With something hot in it, and a handle that one's finger fits into."""
+    def ring_at(radius, high):
+        return [at(x + radius * math.cos(a), y + high, z + radius * math.sin(a)) for a in (2 * math.pi * i / 20 for i in range(20))]
+    rings = ring_at(0.030, 0), ring_at(0.040, 0.010), ring_at(0.043, 0.094), ring_at(0.041, 0.100), ring_at(0.037, 0.097), ring_at(0.036, 0.082)
+    for low, high, paint_ in zip(rings, rings[1:], (tone + "_dark", tone, "rim", "rim", "rim")):
+        for i in range(20):
+            k = (i + 1) % 20
+            to.face((low[i], low[k], high[k], high[i]), paint_)
+    to.face(rings[-1], "tea")
+    for i in range(8):
+        a, b = (math.radians(-80 + 20 * k) for k in (i, i + 1))
+        stick(to, *[(x + 0.039 + 0.026 * math.cos(c), y + 0.052 + 0.028 * math.sin(c), z) for c in (a, b)], 0.0055, tone, 6)
+
+
+MUGS = dict(rim="#fff6e4", tea="#8a4a2c", cream="#fff2d0", cream_dark="#dcc8a0")
+
+
+def fifth_mug(to):
+    paints(LIT, **MUGS)
+    mug(to, 0, 0, 0, "cream")
+
+
+def mugs(to):
+    paints(LIT, **MUGS, ako="#ff8a3d", ako_dark="#d0622c", mio="#5fbdf2", mio_dark="#3f8cc4", sena="#55cf95", sena_dark="#389a70", lila="#ff6f9d", lila_dark="#cc4c7c", top="#b98d6c", top2="#ac8062", leg="#80604f", leg2="#6c4f44")
+    for i in range(4):
+        soft(to, (-0.86, 0.26), (0.585, 0.625), (-0.30 + i * 0.1, -0.204 + i * 0.1), "top2" if i % 2 else "top", 0.006)
+    block(to, (-0.80, 0.20), (0.50, 0.585), (-0.26, 0.06), "leg")
+    for x in (-0.82, 0.16):
+        for z in (-0.28, 0.02):
+            soft(to, (x, x + 0.06), (0, 0.585), (z, z + 0.06), "leg", 0.006)
+    block(to, (-0.78, 0.18), (0.14, 0.18), (-0.13, -0.09), "leg2")
+    for i, tone in enumerate(("ako", "mio", "sena", "lila")):
+        mug(to, -0.68 + 0.19 * i, 0.625, -0.14, tone)
+
+
 def first_lantern(to):
     paints(NIGHT, **LANTERNS, wood="#8a5a3c")
     lantern(to, 0, 0.22, 0, 0.19, "orange")
@@ -275,7 +362,7 @@ def telephone(to):
         before = place
 
 
-MODELS = {"storyRoof": roof, "storyStall": stall, "storyNoodles": noodles, "storyBeans": beans, "storyLantern": first_lantern, "storyArcade": arcade, "storyTelephone": telephone}
+MODELS = {"storyRoof": roof, "storyQuay": quay, "storyStall": stall, "storyNoodles": noodles, "storyBeans": beans, "storyCup": fifth_mug, "storyCups": mugs, "storyLantern": first_lantern, "storyArcade": arcade, "storyTelephone": telephone}
 
 for name in sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else MODELS:
     begin()
