@@ -250,6 +250,36 @@ def beans(to):
     ball(to, 0, 0.107, -0.141, 0.0075, "red")
 
 
+def containers(to):
+    """Two high on both sides of an alley, with their doors to us."""
+    tones = dict(red="#b9573f", blue="#3f7c8f", ochre="#9a803a", violet="#5a5f9c", rose="#9c4a63", green="#4a8a68")
+    paints(NIGHT, bar="#8f9ac6", end="#3d3a66", end2="#343159", **tones, **{tone + "2": "#" + "".join(f"{int(int(c[i:i + 2], 16) * 0.78):02x}" for i in (1, 3, 5)) for tone, c in tones.items()})
+    for x, y, z, tone in ((-1.67, 0.62, 1.9, "red"), (-1.79, 1.86, 1.9, "blue"), (-1.55, 0.62, 4.6, "ochre"), (-1.67, 1.86, 4.6, "violet"),
+                          (1.79, 0.62, 1.9, "rose"), (1.55, 1.86, 1.9, "green"), (1.67, 0.62, 4.6, "red"), (1.79, 1.86, 4.6, "blue")):
+        dark, low, high, near, side = tone + "2", y - 0.6, y + 0.6, z - 1.25, -1 if x > 0 else 1
+        block(to, (x - 0.73, x + 0.73), (low + 0.02, high - 0.02), (near + 0.02, z + 1.23), dark)
+        for a in (x - 0.75, x + 0.69):  # its frame
+            for b in (near, z + 1.19):
+                block(to, (a, a + 0.06), (low, high), (b, b + 0.06), tone)
+        for a in (low, high - 0.07):
+            block(to, (x - 0.75, x + 0.75), (a, a + 0.07), (near, near + 0.06), tone)
+            block(to, (x + side * 0.69, x + side * 0.75), (a, a + 0.07), (near, z + 1.25), tone)
+        for i in range(13):  # folds along the alley
+            block(to, (x + side * 0.72, x + side * 0.745), (low + 0.07, high - 0.07), (near + 0.10 + i * 0.177, near + 0.20 + i * 0.177), tone)
+        if z > 3:
+            continue
+        for a in (x - 0.67, x + 0.015):  # doors
+            for i in range(3):
+                block(to, (a, a + 0.655), (low + 0.10 + i * 0.345, low + 0.415 + i * 0.345), (near + 0.008, near + 0.03), tone)
+            for b in (a + 0.17, a + 0.49):
+                stick(to, (b, low + 0.03, near - 0.012), (b, high - 0.03, near - 0.012), 0.013, "bar", 6)
+                block(to, (b - 0.03, b + 0.03), (low + 0.38, low + 0.43), (near - 0.03, near), "bar")
+                block(to, (b - 0.01, b + 0.13), (low + 0.39, low + 0.415), (near - 0.04, near - 0.02), "bar")
+    block(to, (-1.7, 1.7), (0.02, 2.46), (6.2, 7.0), "end")
+    for i in range(16):
+        block(to, (-1.6 + i * 0.2, -1.5 + i * 0.2), (0.1, 2.38), (6.18, 6.2), "end2")
+
+
 def mug(to, x, y, z, tone):
     """With something hot in it, and a handle that one's finger fits into."""
     def ring_at(radius, high):
@@ -362,7 +392,7 @@ def telephone(to):
         before = place
 
 
-MODELS = {"storyRoof": roof, "storyQuay": quay, "storyStall": stall, "storyNoodles": noodles, "storyBeans": beans, "storyCup": fifth_mug, "storyCups": mugs, "storyLantern": first_lantern, "storyArcade": arcade, "storyTelephone": telephone}
+MODELS = {"storyRoof": roof, "storyQuay": quay, "storyStall": stall, "storyNoodles": noodles, "storyBeans": beans, "storyContainers": containers, "storyCup": fifth_mug, "storyCups": mugs, "storyLantern": first_lantern, "storyArcade": arcade, "storyTelephone": telephone}
 
 for name in sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else MODELS:
     begin()
