@@ -48,6 +48,13 @@ constexpr Stage hard7{"stage_007_hard", "Hard tide", 16, {"lost", "often lost", 
 constexpr Stage hunt{"fro_stage_001", "Hunt", 6, {"", "won", "nobody falls", "won"}};
 constexpr Stage lighthouse{"fro_stage_003", "Lighthouse", 10, {"lost", "won, two fall", "nobody falls", ""}};
 constexpr Stage festa{"stage_festa", "Stalls", 5, {"", "won", "nobody falls", "won"}};
+constexpr Stage golden{"stage_festa_gold", "Golden embers", 6, {"", "won", "nobody falls", ""}};
+constexpr Stage closing{"stage_festa_close", "Closing time", 7, {"", "won", "nobody falls", ""}};
+constexpr Stage shields{"stage_festa_shield", "Shields", 8, {"", "won, one falls", "nobody falls", ""}};
+constexpr Stage copies{"stage_festa_copy", "Two copies", 10, {"lost", "now and then lost", "nobody falls", ""}};
+constexpr Stage wader{"stage_festa_giant", "Wader", 13, {"lost", "won, two fall", "nobody falls", ""}};
+constexpr Stage nests{"stage_event_nests", "Two nests", 15, {"lost", "won, one falls", "nobody falls", ""}};
+constexpr Stage dawn{"stage_event_dawn", "Until dawn", 17, {"lost", "now and then lost", "nobody falls", ""}};
 constexpr Stage room{"stage_101", "Room's giant", 5, {}};
 
 struct End {
@@ -204,15 +211,30 @@ void weigh() {
     for (std::thread& side : sides) side.join();
 }
 
-const bench::Entry entries[] = {
-    {"fights_stage_001", weigh<story1>},         {"fights_stage_002", weigh<story2>},
-    {"fights_stage_003", weigh<story3>},         {"fights_stage_003_later", weigh<story3Later>},
-    {"fights_stage_004", weigh<event>},          {"fights_stage_005", weigh<story5>},
-    {"fights_stage_006", weigh<story6>},         {"fights_stage_001_hard", weigh<hard1>},
-    {"fights_stage_002_hard", weigh<hard2>},     {"fights_stage_003_hard", weigh<hard3>},
-    {"fights_stage_005_hard", weigh<hard5>},     {"fights_stage_006_hard", weigh<hard6>},
-    {"fights_stage_007", weigh<story7>},         {"fights_stage_007_hard", weigh<hard7>},
-    {"fights_stage_101", weigh<room>},           {"fights_fro_stage_001", weigh<hunt>},
-    {"fights_fro_stage_003", weigh<lighthouse>}, {"fights_stage_festa", weigh<festa>}};
+const bench::Entry entries[] = {{"fights_stage_001", weigh<story1>},
+                                {"fights_stage_002", weigh<story2>},
+                                {"fights_stage_003", weigh<story3>},
+                                {"fights_stage_003_later", weigh<story3Later>},
+                                {"fights_stage_004", weigh<event>},
+                                {"fights_stage_005", weigh<story5>},
+                                {"fights_stage_006", weigh<story6>},
+                                {"fights_stage_001_hard", weigh<hard1>},
+                                {"fights_stage_002_hard", weigh<hard2>},
+                                {"fights_stage_003_hard", weigh<hard3>},
+                                {"fights_stage_005_hard", weigh<hard5>},
+                                {"fights_stage_006_hard", weigh<hard6>},
+                                {"fights_stage_007", weigh<story7>},
+                                {"fights_stage_007_hard", weigh<hard7>},
+                                {"fights_stage_101", weigh<room>},
+                                {"fights_fro_stage_001", weigh<hunt>},
+                                {"fights_fro_stage_003", weigh<lighthouse>},
+                                {"fights_stage_festa", weigh<festa>},
+                                {"fights_stage_festa_gold", weigh<golden>},
+                                {"fights_stage_festa_close", weigh<closing>},
+                                {"fights_stage_festa_shield", weigh<shields>},
+                                {"fights_stage_festa_copy", weigh<copies>},
+                                {"fights_stage_festa_giant", weigh<wader>},
+                                {"fights_stage_event_nests", weigh<nests>},
+                                {"fights_stage_event_dawn", weigh<dawn>}};
 
 }

@@ -83,7 +83,7 @@ public:
         }
         std::string all;
         for (const auto& [id, body] : sections) all += section(id, "屋台の報酬") + body + "</table>\n</section>\n";
-        return page("屋台の報酬", all, "asked.get('festa_id') + '-' + asked.get('facility_number')");
+        return all;
     }
 
     // How a festa is played.
@@ -94,11 +94,11 @@ public:
             std::vector<std::string> rules{"「出撃」から、「" + festaName(id.string()) +
                                            "」のクエストをクリアします。"};
             if (festa.contains("street")) {
-                rules.push_back("一回クリアするごとに、" + points + "が100こと、屋台の材料が集まります。");
+                rules.push_back("クリアすると、" + points + "と、屋台の材料が集まります。");
                 rules.push_back("屋台をタップして、材料で大きくします。" + points + "もふえます。");
                 rules.push_back(points + "が集まると、通りがにぎやかになって、報酬が届きます。");
             } else {
-                rules.push_back("一回クリアするごとに、" + points + "が100こ集まります。");
+                rules.push_back("クリアすると、" + points + "が集まります。");
                 if (festa.contains("rewards")) rules.push_back(points + "が集まると、報酬が届きます。");
             }
             if (!festa["episodes"].empty()) rules.push_back(points + "が集まると、エピソードも開きます。");
@@ -106,15 +106,14 @@ public:
                 rules.push_back("出撃の期間が終わっても、このページはしばらく開いています。");
             body += section(id.string(), festaName(id.string())) + "<ol>\n";
             for (const std::string& rule : rules) body += "<li>" + rule + "</li>\n";
-            body += "</ol>\n</section>\n";
+            body += "</ol>\n" + paidBattles(festa) + "</section>\n";
         }
         return page("まつりのあそびかた", body, "asked.get('festa_id')");
     }
 
-    // What its points bring. A stall's own page is another one.
+    // What its points bring, and what each stall does.
     std::string festaRewards() const {
-        std::string body = "<script>if (new URLSearchParams(location.search).get('facility_number')) "
-                           "location.replace('stall' + location.search);</script>\n";
+        std::string body;
         for (auto [id, festa] : festas_.asMap()) {
             body += section(id.string(), festaName(id.string())) + "<p>" + nameOf(text(festa, "points")) +
                     "の数で、つぎの報酬が届きます。" +
@@ -123,7 +122,8 @@ public:
                 body += "<tr><td>" + std::to_string(points) + "<td>" + goods + "\n";
             body += "</table>\n</section>\n";
         }
-        return page("まつりの報酬", body, "asked.get('festa_id')");
+        return page("まつりの報酬", body + stalls(),
+                    "asked.get('festa_id') + (asked.has('facility_number') ? '-' + asked.get('facility_number') : '')");
     }
 
     // What the treasures of each battle hold, by section and level.
@@ -167,6 +167,23 @@ private:
     }
     std::string amount(const std::string& good, int64_t count) const {
         return nameOf(good) + (count > 1 ? " " + std::to_string(count) : "");
+    }
+
+    // What each battle of a festa pays, so that one can choose.
+    std::string paidBattles(const Value& festa) const {
+        const Value battles = TableContent::rowsOf(tables_, "update_ev_sgl_quest_section"),
+                    *pay = festa.find("sections");
+        std::string rows;
+        if (!pay) return rows;
+        for (auto [id, goods] : pay->asMap()) {
+            const Value* battle = battles.find(id);
+            rows += "<p>" + message(battle ? text(*battle, "name") : "") + "<br>";
+            std::string all;
+            for (auto [good, count] : goods.asMap())
+                all += (all.empty() ? "" : "、") + amount(good.string(), count.asInt64());
+            rows += all + "</p>\n";
+        }
+        return rows;
     }
 
     // From how many points on there is what. The street's next step brings what stands in that step's own row.
@@ -264,7 +281,6 @@ void writeRewardPages(const fs::path& content, const fs::path& world) {
     const Writer writer(content);
     write(world / "pages/web/gacha/detail3", base::bytesOf(writer.gachas()));
     write(world / "pages/web/gacha/exchange_detail", base::bytesOf(writer.exchanges()));
-    write(world / "pages/web/festa/stall", base::bytesOf(writer.stalls()));
     write(world / "pages/web/festa/detail", base::bytesOf(writer.festaRules()));
     write(world / "pages/web/festa/top", base::bytesOf(writer.festaRewards()));
     write(world / "pages/web/quest/drop", base::bytesOf(writer.treasures()));

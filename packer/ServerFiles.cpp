@@ -25,7 +25,7 @@ const std::map<std::string, const char*> files = {
                  "material_id! cost_amount! remain_count daily is_unlock limit_type lock_message expire_at! "
                  "sort_priority}}"},
     {"festas", "*festa{start_at! distribution_end_at! end_at! every points:catalog! street chapters!{*chapters} "
-               "sections:sections "
+               "sections{*sections{*catalog}} "
                "episodes!{*festa_scenario} gachas:gacha_group rewards{point! goods:catalog!}}"},
     {"frontiers", "hours!{*frontier_map{*}} perfect!{count! gacha_point!} "
                   "events!{*frontier{part_id! start_at end_at! every banner_label}}"},

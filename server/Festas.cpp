@@ -10,7 +10,7 @@ using base::Value;
 namespace {
 
 constexpr const char* Block = "festas";
-constexpr int64_t PointsForStage = 100, ResourcesForStage = 5, PointsForBuilding = 100, BuildingTime = 3600;
+constexpr int64_t PointsForBuilding = 100, BuildingTime = 3600;
 enum Episode { New = 1, Read = 2, ShortEpisode = 10, ShortPoints = 60 };
 enum Invest { Investable = 0, ShortMaterial = 10, ShortProduct = 20, AlreadyMax = 30, NotStart = 40 };
 
@@ -89,8 +89,7 @@ void Festa::comeBack(const Call& call, Goods& goods) {
         if (!state->contains("since")) festa.store(*state); // from before festas came back
         if (Tables::number(*state, "since", start) == start) continue;
         std::vector<std::string> things{Tables::text(own, "points")};
-        for (auto [resource, row] : Tables::rows("festa_resource").asMap())
-            if (festa.amountOf(resource.text())) things.push_back(resource.string());
+        for (const Row& resource : festa.rowsOf("festa_resource", "sortPriority")) things.push_back(resource.id);
         for (const std::string& thing : things) goods.take(thing, goods.owned(thing));
         festa.store(Value::map({{"read", in(*state, "read")}}));
     }
@@ -103,24 +102,20 @@ int64_t Festa::points() const { return Goods(call_).owned(Tables::text(own_, "po
 std::optional<Festa> Festa::of(const Call& call, std::string_view section) {
     const Value all = Tables::own("festas");
     for (auto [id, own] : all.asMap()) {
-        if (!has(in(own, "sections"), section) || !Tables::isOn(own)) continue;
+        const Value *sections = own.find("sections"), *pay = sections ? sections->find(section) : nullptr;
+        if (!pay || !Tables::isOn(own)) continue;
         Festa festa(call, id.string());
+        festa.pay_ = *pay;
         if (!festa.isOver("distribution_end_at")) return festa;
     }
     return {};
-}
-
-int64_t Festa::amountOf(std::string_view good) const {
-    if (good == Tables::text(own_, "points")) return PointsForStage;
-    const Value* resource = Tables::row("festa_resource", good);
-    return resource && Tables::text(*resource, "festaId") == id_ ? ResourcesForStage : 0;
 }
 
 // What a row of advantage_chara has for this festa.
 std::vector<Value> Festa::moreBy(const Value& row, const char* ids, const char* amounts, const char* name) const {
     std::vector<Value> items;
     for (const auto& [id, amount, level] : goodsIn(row, ids, amounts))
-        if (amountOf(id)) items.push_back(Value::map({{"catalog_id", id}, {name, amount}}));
+        if (pay_.contains(id)) items.push_back(Value::map({{"catalog_id", id}, {name, amount}}));
     return items;
 }
 
@@ -145,10 +140,8 @@ Festa::Won Festa::won(const Call& call, Goods& goods, const std::vector<std::str
     auto festa = section && section->isText() ? of(call, section->asText()) : std::nullopt;
     if (!festa) return won;
     festa->store(festa->state_); // she takes part
-    won.rewards.push_back(goods.give({Tables::text(festa->own_, "points"), PointsForStage}));
-    for (auto [resource, row] : Tables::rows("festa_resource").asMap())
-        if (const int64_t amount = festa->amountOf(resource.text()))
-            won.rewards.push_back(goods.give({resource.string(), amount}));
+    for (auto [good, amount] : festa->pay_.asMap())
+        won.rewards.push_back(goods.give({good.string(), amount.asInt64()}));
     for (const Value& her : advantages(call, section->asText())) {
         if (!std::ranges::count(units, her["unit_id"].asText())) continue;
         const auto add = [&](const Value& item, int64_t amount) {
@@ -161,7 +154,7 @@ Festa::Won Festa::won(const Call& call, Goods& goods, const std::vector<std::str
                                                 {"advantage_unit_id", her["unit_id"]}}));
         };
         for (const Value& item : her["ratio_items"].asList())
-            add(item, festa->amountOf(item["catalog_id"].asText()) * item["ratio"].asInt64() / 100);
+            add(item, festa->pay_[item["catalog_id"].asText()].asInt64() * item["ratio"].asInt64() / 100);
         for (const Value& item : her["count_items"].asList()) add(item, item["count"].asInt64());
     }
     return won;

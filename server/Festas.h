@@ -47,7 +47,6 @@ private:
     static std::optional<Festa> of(const Call& call, std::string_view section); // while it gives something for it
     bool isOver(const char* end) const;
     int64_t points() const;
-    int64_t amountOf(std::string_view good) const; // for a stage; 0: it doesn't belong to this festa
     std::vector<base::Value> moreBy(const base::Value& row, const char* ids, const char* amounts,
                                     const char* name) const;
     base::Value nextReward() const;
@@ -59,6 +58,7 @@ private:
     const Call& call_;
     std::string id_;
     base::Value own_; // its part of festas.json
+    base::Value pay_; // what the section brings for which of() has found it: {"fep_light": 100}
     // {"since": 17…, "visited": true, "received": 2, "read": ["fes1_ep1"], "plots": {"1": 2}, "sites": {…}}
     base::Value state_;
 };

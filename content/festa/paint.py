@@ -1,6 +1,7 @@
 """Draws what festas show: banners, episodes, and things to build with. street.py paints the street:
 
     python3 content/festa/paint.py"""
+import math
 import os
 import random
 
@@ -78,7 +79,7 @@ PLAIN = {
     "ebn_festa_street": banner("さんばしの夜市", "灯りをふやして、通りを育てよう。", NIGHT,
                                TOWN.format(190, 880, 513) + garland(400, 44, (ORANGE, YELLOW, PINK, GREEN, BLUE), 7) +
                                f'<g transform="translate(236 20) scale(1.25)">{STALL}</g>'),
-    "ebn_festa_patrol": banner("さんばしの見回り", "夜の港から、残り火を追いはらう。", ("#0b0f30", "#2a2160", "#7a3f7a"),
+    "ebn_festa_patrol": banner("さんばしの見回り", "板、紙、油。ほしいものは、どこにある？", ("#0b0f30", "#2a2160", "#7a3f7a"),
                                '<path d="M0 150H656V200H0Z" fill="#182a5c"/>' + path("M380 140H656V158H380Z", "#8a5a3c", 3) + path("M420 158H432V200H420ZM540 158H552V200H540Z", "#6b4430", 2) +
                                "".join(path(f"M{x} {y - 34 * s}L{x + 26 * s} {y - 8 * s}L{x + 18 * s} {y + 28 * s}L{x - 18 * s} {y + 28 * s}L{x - 26 * s} {y - 8 * s}Z", "#2a2145", 3, ORANGE) + f'<circle cx="{x}" cy="{y}" r="{9 * s}" fill="#fff2d0"/>' for x, y, s in ((470, 76, 1.1), (566, 56, 0.8), (612, 104, 0.7)))),
     "ebn_festa_story": banner("本編へ", "屋上の四人の物語。", ("#2a3f8c", "#7f7fc4", "#ffb26a"), roofs(656, 130, "#1c2447", 5) +
@@ -94,6 +95,59 @@ PLAIN = {
     "sbn_fes1_5": episode(("#1a0f38", "#5a2a6e", "#ff9a5a"), roofs(336, 112, "#1c2447", 9) + "".join(lantern(150 + i * 34, 84 - i * 12, c, 0.9, 0) for i, c in enumerate((ORANGE, BLUE, GREEN, PINK, YELLOW)))),
     "sbn_fes2_0": episode(("#0b0f30", "#2a2160", "#7a3f7a"), '<path d="M0 104H336V142H0Z" fill="#182a5c"/>' + path("M120 96H336V108H120Z", "#8a5a3c", 3) + path("M150 108H158V142H150ZM230 108H238V142H230ZM310 108H318V142H310Z", "#6b4430", 2)),
     "sbn_fes2_1": episode(("#0b0f30", "#2a2160", "#7a3f7a"), '<path d="M0 100H336V142H0Z" fill="#182a5c"/>' + path("M190 96H290L274 118H206Z", "#6b4430") + lantern(240, 66, YELLOW, 1.1, 6)),
+}
+
+
+# --- battles: what one meets there, at the right, since the list writes over the left
+
+DUSK, DEEP = ("#0b0f30", "#2a2160", "#7a3f7a"), ("#081026", "#14305c", "#2c6a94")
+
+
+def ember(x, y, size, edge=ORANGE, heart="#fff2d0", sides=7):
+    points = [(x + size * math.cos(a), y + size * math.sin(a)) for a in (2 * math.pi * i / sides - 1.7 for i in range(sides))]
+    line = "M" + "L".join(f"{a:.1f} {b:.1f}" for a, b in points) + "Z"
+    return (f'<circle cx="{x}" cy="{y}" r="{size * 1.9:.0f}" fill="{edge}" opacity="0.22"/><path d="{line}" fill="#231a3c" stroke="{edge}" '
+            f'stroke-width="{max(2, size / 9):.1f}" stroke-linejoin="round"/><circle cx="{x}" cy="{y}" r="{size * 0.34:.1f}" fill="{heart}"/>')
+
+
+def pier(colours, body, before=""):
+    chance = random.Random(len(body))
+    stars = "".join(f"M{chance.uniform(0, 656):.0f} {chance.uniform(4, 100):.0f}h0" for _ in range(34))
+    planks = "".join(f"M{x} 160H{x + 3}V200H{x}Z" for x in range(300, 656, 42))
+    return svg(f'{sky(*colours)}<rect width="656" height="200" fill="url(#sky)"/><path d="{stars}" stroke="#fff" stroke-width="2" stroke-linecap="round" opacity="0.6"/>'
+               f'{before}<path d="M0 148H656V200H0Z" fill="#12204a"/><path d="M270 158H656V200H256Z" fill="#5d4038"/><path d="{planks}" fill="#3c2a30"/>{body}', 984, 300, (656, 200))
+
+
+def shield(x, y, size):
+    return (f'<g transform="translate({x} {y}) scale({size})"><circle r="52" fill="{ORANGE}" opacity="0.2"/>' + path("M-30 -34H30V20L0 42L-30 20Z", "#8a5a3c", 5, ORANGE) +
+            '<path d="M-10 -34V34M10 -34V34" stroke="#4b2f2c" stroke-width="4"/><circle r="8" fill="#fff2d0"/></g>')
+
+
+def facets(*lines):
+    return "".join(f'<path d="{line}" fill="{fill}" stroke="{ORANGE}" stroke-width="3" stroke-linejoin="round"/>' for line, fill in lines)
+
+
+GIANT = ('<g transform="translate(520 0)"><ellipse cy="80" rx="150" ry="90" fill="#ff8a3d" opacity="0.25"/>' +
+         facets(("M-112 62L-104 8L-70 58Z", "#2a2145"), ("M112 62L104 8L70 58Z", "#2a2145"), ("M-124 96L-112 60L-66 54L-60 92L-96 118Z", "#2a2145"),
+                ("M124 96L112 60L66 54L60 92L96 118Z", "#2a2145"), ("M-118 112L-92 120L-88 158L-128 158Z", "#1b1530"), ("M118 112L92 120L88 158L128 158Z", "#1b1530"),
+                ("M-66 62L0 50L66 62L50 158H-50Z", "#231a3c"), ("M-26 22L0 12L26 22L22 50L0 60L-22 50Z", "#2a2145")) +
+         '<path d="M-18 32L-5 38L-18 40ZM18 32L5 38L18 40Z" fill="#ffe27a"/><path d="M0 76L14 98L0 124L-14 98Z" fill="#fff2d0"/></g>')
+GHOST = ('<g transform="translate({0} 84)"><circle r="62" fill="#6fd0ff" opacity="0.2"/><g clip-path="url(#round)" transform="scale({1} 1)">'
+         '<image href="pictures/icon_ako_fight.png" x="-52" y="-52" width="104" height="104" filter="url(#cold)"/></g><circle r="52" fill="none" stroke="#6fd0ff" stroke-width="3"/></g>')
+COLD = ('<defs><clipPath id="round"><circle r="52"/></clipPath><filter id="cold" color-interpolation-filters="sRGB" x="0" y="0" width="1" height="1">'
+        '<feColorMatrix values=".10 .14 .04 0 .02 .24 .42 .10 0 .02 .34 .56 .16 0 .10 0 0 0 1 0"/></filter></defs>')
+BATTLES = {
+    "sbn_festa_gold": pier(DUSK, "".join(f'<path d="M{x - 70} {y + 16}Q{x - 30} {y + 20} {x} {y}" stroke="{YELLOW}" stroke-width="{z / 3:.0f}" stroke-linecap="round" fill="none" opacity="0.4"/>' +
+                                         ember(x, y, z, YELLOW) for x, y, z in ((410, 96, 20), (520, 70, 36), (604, 124, 17)))),
+    "sbn_festa_close": pier(("#1a0f38", "#5a2a6e", "#d0667a"), garland(656, 52, (ORANGE, YELLOW, PINK, GREEN, BLUE), 12, 0.9) +
+                            "".join(ember(x, y, z) for x, y, z in ((380, 122, 12), (430, 104, 15), (480, 130, 11), (528, 106, 17), (580, 128, 12), (626, 108, 14)))),
+    "sbn_festa_shield": pier(DUSK, "".join(shield(*at) for at in ((400, 104, 0.7), (480, 108, 0.95), (580, 112, 1.25)))),
+    "sbn_festa_copy": pier(DEEP, COLD + GHOST.format(430, 1) + GHOST.format(570, -1)),
+    "sbn_festa_giant": pier(("#1a0f38", "#7a2f5e", "#ff8a5a"), garland(330, 66, (ORANGE, YELLOW, PINK), 5, 0.8), GIANT),
+    "sbn_event_nests": pier(("#0a0c24", "#3a1a4e", "#a0405f"), "".join(ember(x, 90, 44, c, sides=9) + "".join(ember(x + a, 90 + b, 9, c) for a, b in ((-62, -30), (58, -44), (66, 24), (-54, 36)))
+                                                                         for x, c in ((420, ORANGE), (570, PINK)))),
+    "sbn_event_dawn": pier(("#2a2a6e", "#b0567a", "#ffc27a"), "".join(ember(x, y, z) for x, y, z in ((360, 84, 14), (420, 50, 11), (452, 116, 18), (600, 62, 16), (636, 112, 11))),
+                           '<circle cx="530" cy="150" r="58" fill="#fff2d0"/><circle cx="530" cy="150" r="88" fill="#ffd79a" opacity="0.3"/>'),
 }
 
 
@@ -117,4 +171,4 @@ def save(folder, pictures):
             file.write(text)
 
 
-save(PICTURES, {**PLAIN, **ITEMS})
+save(PICTURES, {**PLAIN, **BATTLES, **ITEMS})

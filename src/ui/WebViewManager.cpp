@@ -12,6 +12,7 @@
 #include "platform/WebViewObjectEx.h"
 #include "tables/WebviewTableAccessor.h"
 #include "ui/AutoSafeAreaRectTransform.h"
+#include "ui/PageText.h"
 #include "ui/pages/FramePageController.h"
 #include <cmath>
 
@@ -90,7 +91,10 @@ void Manager::Viewer::closeFrame() {
 
 // --- the window
 
-void Manager::fields(engine::Fields& f) { f("root_", root_); }
+void Manager::fields(engine::Fields& f) {
+    f("root_", root_);
+    f("text_", text_);
+}
 
 void Manager::create(const std::string& path, const std::string& title, Action onClose) {
     if (viewerCache_g && viewerCache_g->frame_) { // another finger was faster. Without a frame a restart has taken it
@@ -142,7 +146,7 @@ void Manager::show() {
     const std::string cookie = base::format(word("WEBVIEW_MSG_COOKIE"), session);
     viewer_->body_ = WebViewObjectEx::create([](const std::string&) {}, root_, area, host, cookie, false);
     if (!viewer_->body_) {
-        LinkOpener::open(address);
+        text_->load(address);
         return;
     }
     viewer_->body_->loadURL(address);

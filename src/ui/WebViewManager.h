@@ -7,6 +7,8 @@ class WebViewObjectEx;
 
 namespace WebView {
 
+class PageText;
+
 // A page of the server in a full-screen window. The page can send the player on, to pages of the game, to the browser
 // or to the mail program; which words it does that with is data. One such window at a time.
 class Manager : public Common::FullscreenWindow::BodyBaseT<Manager, base::Hash> {
@@ -52,6 +54,7 @@ private:
     void release();
 
     engine::Ref<engine::RectTransform> root_;
+    engine::Ref<PageText> text_; // in place of a page, where the machine has none
     std::shared_ptr<Viewer> viewer_;
     static inline std::shared_ptr<Viewer> viewerCache_g;
 };

@@ -108,28 +108,30 @@ TEST_F(Quests, SectionsOpenOneAfterTheOther) {
     EXPECT_EQ(sections().count("section_003"), 1u);
 }
 
-// Who has seen all of the story finds the next chapter in the list, with the day on which it opens.
-TEST_F(Quests, TheNextChapterIsAnnounced) {
+// The second half of the last chapter comes a week later, and the list says when.
+TEST_F(Quests, TheLastSceneIsAnnounced) {
     Value::Map done;
     for (const char* battle : {"001", "003", "004", "005"})
         done.set(std::string("section_") + battle, Value::map({{"normal", Value::map({{"status", 2}})}}));
-    for (const char* scene : {"000", "002", "007", "008"})
+    for (const char* scene : {"000", "002", "007", "008", "009"})
         done.set(std::string("section_") + scene, Value::map({{"scenario", Value::map({{"status", 3}})}}));
     server.command("owns " + base::writeJson(Value::map({{"quests", done}})));
-    const auto next = [&] {
-        const auto part = Value::map({{"quest_type", 110}, {"part_id", "part_02"}});
-        const Value all = call("quest/get_chapters", part)["chapters"];
-        return all.size() > 1 ? all[1]["status"].asInt() : -1;
+    const auto statusOfLast = [&] {
+        const auto chapter = Value::map({{"quest_type", 110}, {"part_id", "part_02"}, {"chapter_id", "chapter_02_02"}});
+        const Value all = call("quest/get_sections", Value::map({{"conditions", Value::list({chapter})}}))["sections"];
+        for (const Value& section : all.asList())
+            if (section["section_id"].asText() == "section_011") return section["scenario"]["status"].asInt();
+        return -1;
     };
     constexpr int Announced = 4, New = 0;
-    EXPECT_EQ(next(), -1) << "first the one before it";
     win("section_006", 1, 700);
-    EXPECT_EQ(next(), Announced);
-    EXPECT_EQ(call("singlequest/start_scenario", story("section_009"))["status"].asInt(), 1);
+    EXPECT_EQ(statusOfLast(), Announced);
+    win("section_010", 1, 700);
+    EXPECT_EQ(call("singlequest/start_scenario", story("section_011"))["status"].asInt(), 1);
     server.command("clock +7d");
     EXPECT_EQ(newStories(), 1) << "home tells of it";
-    EXPECT_EQ(next(), New);
-    EXPECT_EQ(call("singlequest/start_scenario", story("section_009"))["status"].asInt(), 0);
+    EXPECT_EQ(statusOfLast(), New);
+    EXPECT_EQ(call("singlequest/start_scenario", story("section_011"))["status"].asInt(), 0);
 }
 
 TEST_F(Quests, TheFirstTimeIsRewardedOnce) {
@@ -202,6 +204,27 @@ TEST_F(Quests, SomeCharactersBringMoreToAFesta) {
     EXPECT_EQ(more, (std::map<std::string, int64_t>{{"cbase_005_01", 20}, {"cbase_007_01", 10}}));
     const Value festa = call("festa/get_info", Value::map({{"festa_id", "festa_002"}}));
     EXPECT_EQ(festa["user_festa"]["point"].asInt(), 130);
+}
+
+// So there is a choice each evening: what she builds next decides where she goes.
+TEST_F(Quests, EachBattleOfTheMarketPaysOtherThings) {
+    using Goods = std::map<std::string, int64_t>;
+    const auto owned = [&] {
+        Goods all;
+        const Value answer =
+            call("user/get_property", Value::map({{"property_names", Value::list({"festa_resources"})}}));
+        for (const Value& one : answer["festa_resources"].asList())
+            all[std::string(one["festa_resource_id"].asText())] = one["amount"].asInt64();
+        return all;
+    };
+    win("section_event_002", 1, 0, {}, 120);
+    Goods before = owned();
+    EXPECT_EQ(before["fer_wood"], 5);
+    win("section_event_023", 1, 0, {}, 120);
+    Goods after = owned();
+    EXPECT_EQ(after["fer_wood"] - before["fer_wood"], 15);
+    EXPECT_EQ(after["fer_paper"], before["fer_paper"]);
+    EXPECT_GT(after["fep_lantern"], before["fep_lantern"]);
 }
 
 TEST_F(Quests, FansOfACharacterGetHerTitlesInBattles) {
