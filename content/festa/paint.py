@@ -115,7 +115,7 @@ def pier(colours, body, before=""):
     stars = "".join(f"M{chance.uniform(0, 656):.0f} {chance.uniform(4, 100):.0f}h0" for _ in range(34))
     planks = "".join(f"M{x} 160H{x + 3}V200H{x}Z" for x in range(300, 656, 42))
     return svg(f'{sky(*colours)}<rect width="656" height="200" fill="url(#sky)"/><path d="{stars}" stroke="#fff" stroke-width="2" stroke-linecap="round" opacity="0.6"/>'
-               f'{before}<path d="M0 148H656V200H0Z" fill="#12204a"/><path d="M270 158H656V200H256Z" fill="#5d4038"/><path d="{planks}" fill="#3c2a30"/>{body}', 984, 300, (656, 200))
+               f'{before}<path d="M0 148H656V200H0Z" fill="#12204a"/><path d="M270 158H656V200H256Z" fill="#5d4038"/><path d="{planks}" fill="#3c2a30"/>{body}', 820, 250, (656, 200))
 
 
 def shield(x, y, size):
