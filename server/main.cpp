@@ -183,7 +183,7 @@ int run(Options& options) {
     httplib::Server pages;
     prepare(pages);
     pages.set_mount_point("/", world + "/pages");
-    game.set_mount_point("/", world + "/pages"); // the game reads them, too
+    game.set_mount_point("/", world + "/pages");                    // the game reads them, too
     pages.set_file_extension_and_mimetype_mapping("", "text/html"); // of those that the game asks for
 
     Ports ports(folder + "/ports");

@@ -210,9 +210,10 @@ TEST_F(Quests, SomeCharactersBringMoreToAFesta) {
 TEST_F(Quests, EachBattleOfTheMarketPaysOtherThings) {
     using Goods = std::map<std::string, int64_t>;
     const auto owned = [&] {
+        Value::Map asked;
+        for (const std::string& block : WebApi::Schema::argumentsOf("api/v2/user/get_property")) asked.set(block, true);
+        const Value answer = call("user/get_property", Value(asked));
         Goods all;
-        const Value answer =
-            call("user/get_property", Value::map({{"property_names", Value::list({"festa_resources"})}}));
         for (const Value& one : answer["festa_resources"].asList())
             all[std::string(one["festa_resource_id"].asText())] = one["amount"].asInt64();
         return all;
