@@ -124,23 +124,31 @@ def hand(part, look, fine, grow=0.0):
                (at(0.008, 0, 0.001), 0.0125 + grow, 0.0200 + grow, joint, way),
                (at(0.028, 0, 0.002), 0.0115 + grow, 0.0235 + grow, joint, way),
                (at(0.048, -0.001, 0.001), 0.0095 + grow, 0.0225 + grow, joint, way)], look, 12, 2, front, ends=(0.2, 0.5))
-    sides = 8 if fine == 2 else 6
-    if fine == 1:  # all four as one
-        part.tube([(at(0.044, 0, 0.001), 0.0075 + grow, 0.0215 + grow, joint), (at(0.064, 0, -0.006), 0.0075 + grow, 0.0215 + grow, joint),
-                   (at(0.074, 0, -0.018), 0.0070 + grow, 0.0205 + grow, joint), (at(0.075, 0, -0.030), 0.0055 + grow, 0.0190 + grow, joint)],
-                  look, 12, 1, front, ends=(0.2, 0.5))
-    for i, (b, length) in enumerate(((0.0165, 0.90), (0.0057, 1.0), (-0.0052, 0.95), (-0.0155, 0.78)) if fine == 2 else ()):
+    if fine == 1:  # round the hilt at 0.062, or a gun's grip below it
+        for b in (0.0165, 0.0057, -0.0052, -0.0155):
+            r = 0.0061 - 0.0005 * (b < -0.01) + grow
+            part.tube([(at(0.044, b, 0.0020), r, r, joint), (at(0.058, b, 0.0115), r * 1.08, r, joint), (at(0.077, b, 0.0060), r * 1.05, r, joint),
+                       (at(0.080, b, -0.0140), r, r, joint), (at(0.064, b, -0.0260), r, r, joint), (at(0.048, b, -0.0190), r * 0.85, r * 0.85, joint)],
+                      look, 8, 1, front, ends=(0.2, 0.5))
+        part.tube([(at(0.062, -0.0175, -0.006), 0.0085, 0.0125, joint), (at(0.062, 0.0180, -0.006), 0.0085, 0.0125, joint)],
+                  look, 8, 1, tuple(out), ends=(0.1, 0.1))  # nobody looks through an empty fist
+        r = 0.0068 + grow
+        part.tube([(at(0.006, 0.013, -0.003), r * 1.1, r * 1.2, joint), (at(0.024, 0.0260, -0.014), r * 1.1, r * 1.1, joint),
+                   (at(0.044, 0.0230, -0.029), r, r, joint), (at(0.060, 0.0080, -0.0345), r * 0.85, r * 0.8, joint)], look,
+                  8, 1, tuple(out), ends=(0.2, 0.7))
+        return
+    for i, (b, length) in enumerate(((0.0165, 0.90), (0.0057, 1.0), (-0.0052, 0.95), (-0.0155, 0.78))):
         r = 0.0062 - 0.0005 * (i == 3) + grow
         a = 0.046 - 0.002 * abs(i - 1.2)
         curl = 0.25 + 0.12 * i
         part.tube([(at(a, b, 0.001), r, r, joint), (at(a + 0.018 * length, b, -0.001 - 0.001 * i), r * 1.04, r, joint),
                    (at(a + 0.034 * length, b, -0.006 - 0.006 * curl), r * 0.95, r, joint),
-                   (at(a + 0.045 * length, b, -0.014 - 0.010 * curl), r * 0.8, r * 0.85, joint)], look, sides, 1,
+                   (at(a + 0.045 * length, b, -0.014 - 0.010 * curl), r * 0.8, r * 0.85, joint)], look, 8, 1,
                   front, ends=(0.2, 0.7))
     r = 0.0068 + grow
     part.tube([(at(0.006, 0.013, -0.003), r * 1.1, r * 1.2, joint), (at(0.022, 0.0265, -0.011), r * 1.1, r * 1.1, joint),
                (at(0.036, 0.0290, -0.019), r, r, joint), (at(0.048, 0.0265, -0.025), r * 0.8, r * 0.8, joint)], look,
-              sides, 1, tuple(out), ends=(0.2, 0.7))
+              8, 1, tuple(out), ends=(0.2, 0.7))
 
 
 def neck(part):

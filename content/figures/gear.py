@@ -62,8 +62,8 @@ def circle(part, radius, thick, look, place=(0, 0, 0), n=28, flat=False, sides=5
 def ring():
     """What feeds them: a wheel of light."""
     part = Part(1)
-    for radius, thick, look in ((0.86, 0.016, "yy_glow"), (0.70, 0.008, "accent")):
-        circle(part, radius, thick, look, n=32, sides=6)
+    for radius, thick, look in ((0.86, 0.016, "yy_glow"), (0.70, 0.006, "yy_glow")):
+        circle(part, radius, thick, look, n=72, sides=6)
     for i in range(8):
         a = 2 * math.pi * i / 8
         way = V((math.cos(a), 0, math.sin(a)))

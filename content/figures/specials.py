@@ -58,8 +58,8 @@ def long_gun():
 def sight(size):
     """One of three that line up ahead of her: she aims through them."""
     part = Part(1)
-    circle(part, size, 0.011, "yy_glow")
-    circle(part, size * 0.72, 0.005, "accent")
+    circle(part, size, 0.011, "yy_glow", n=56)
+    circle(part, size * 0.72, 0.005, "yy_glow", n=56)
     for i in range(4):
         a = math.pi * i / 2
         way = V((math.cos(a), 0, math.sin(a)))
@@ -95,8 +95,8 @@ def wings():
 def star_halo():
     """Lila's: behind her, with a star at each hour."""
     part = Part(1)
-    circle(part, 0.62, 0.012, "yy_glow", n=36)
-    circle(part, 0.54, 0.005, "accent", n=36)
+    circle(part, 0.62, 0.012, "yy_glow", n=72)
+    circle(part, 0.54, 0.005, "yy_glow", n=72)
     for i in range(12):
         a = 2 * math.pi * i / 12
         star(part, 0.085 if i % 3 == 0 else 0.040, 0.014, "yy_glow", (math.sin(a) * 0.62, 0, math.cos(a) * 0.62))
@@ -106,8 +106,8 @@ def star_halo():
 def star_ground():
     """And below her a great one, drawn in light."""
     part = Part(1)
-    for radius, thick, look in ((1.50, 0.014, "yy_glow"), (1.38, 0.006, "accent"), (0.62, 0.008, "yy_glow")):
-        circle(part, radius, thick, look, n=44, flat=True)
+    for radius, thick, look in ((1.50, 0.014, "yy_glow"), (1.38, 0.006, "yy_glow"), (0.62, 0.008, "yy_glow")):
+        circle(part, radius, thick, look, n=96, flat=True)
     for i in range(5):
         a, b = 2 * math.pi * i / 5, 2 * math.pi * (i + 2) / 5
         part.tube([((math.sin(a) * 1.38, math.cos(a) * 1.38, 0), 0.010, 0.006, BUST),
@@ -119,8 +119,8 @@ def star_ground():
 def power_ring():
     """For everybody who chooses strength: it runs up around her."""
     part = Part(1)
-    circle(part, 0.66, 0.020, "yy_glow", n=36, flat=True)
-    circle(part, 0.56, 0.007, "accent", n=36, flat=True)
+    circle(part, 0.66, 0.020, "yy_glow", n=72, flat=True)
+    circle(part, 0.56, 0.006, "yy_glow", n=72, flat=True)
     for i in range(8):
         a = math.pi * i / 4
         star(part, 0.09, 0.016, "yy_glow", (math.sin(a) * 0.66, math.cos(a) * 0.66, 0), points=4, inner=0.3)

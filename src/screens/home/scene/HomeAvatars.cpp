@@ -5,7 +5,10 @@
 #include "avatar/MirelAvatar.h"
 #include "avatar/MirelAvatarProvider.h"
 #include "core/Singleton.h"
+#include "engine/Camera.h"
 #include "engine/Random.h"
+#include "engine/Time.h"
+#include "engine/Transform.h"
 #include "scenario/Loads.h"
 #include "screens/home/cameras/CameraCtrl.h"
 #include "screens/home/scene/HomePlayers.h"
@@ -324,6 +327,28 @@ void ScenarioPlayerHome::fadeIn(Hash handle) {
                         [figure = engine::Ref<Common::Avatar::MirelAvatarProvider>(avatar->provider())](float alpha) {
                             if (figure) figure->setAvatarAlpha(alpha);
                         });
+}
+
+// The nearer the player looks at one of them, the less the picture's edges may leave of the others: nobody is shown by
+// half a face.
+void ScenarioPlayerHome::fadeNeighbours() {
+    constexpr float CloseUp = 40, FadeTime = 0.3f, Chest = 1.1f; // degrees; seconds; metres above the floor
+    constexpr float InCloseUp = 0.38f, Always = 0.5f;            // from the picture's middle, in widths of it
+    const engine::Camera* camera = nullptr;
+    if (focusNodeInfo_ && TheaterStage() && !isDresserView_)
+        for (const auto& each : TheaterStage()->Camera())
+            if (each && each->object()->isActiveInHierarchy()) camera = each;
+    const float most = camera && camera->fieldOfView() < CloseUp ? InCloseUp : Always;
+    for (const auto& place : nodeInfolList_) {
+        const auto avatar = getLinkedAvatarModels(place->avatarHandle);
+        if (!avatar || !avatar->provider()) continue;
+        const engine::Vector3 chest = avatar->provider()->transform()->position() + engine::Vector3{0, Chest, 0};
+        const bool isCut =
+            camera && place.get() != focusNodeInfo_ && std::abs(camera->worldToViewport(chest).x - 0.5f) > most;
+        const float step = engine::Time::delta() / FadeTime;
+        const float shown = std::clamp(isCut ? 0.0f : 1.0f, place->shown - step, place->shown + step);
+        if (shown != place->shown) avatar->provider()->setAvatarAlpha(place->shown = shown);
+    }
 }
 
 std::shared_ptr<Avatar> ScenarioPlayerHome::addAnimStateLoading(Hash handle) {

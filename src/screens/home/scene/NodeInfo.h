@@ -38,6 +38,7 @@ struct NodeInfo {
     std::vector<base::Hash> gimmicks; // the objects around her
     std::optional<Party> party;
     base::Hash camLookatHash; // of what her camera looks at
+    float shown = 1;          // 0 while she would be cut in half beside another one's close-up
 };
 
 }

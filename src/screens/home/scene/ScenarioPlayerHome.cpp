@@ -108,6 +108,7 @@ void ScenarioPlayerHome::unloadResources() { Game::gcCollect(); }
 void ScenarioPlayerHome::eachUpdate() {
     ScenarioPlayer::eachUpdate();
     if (focusAvatarCtrl_) focusAvatarCtrl_->update();
+    fadeNeighbours();
 }
 
 // --- the stage

@@ -167,6 +167,7 @@ private:
     void createAvatarColliderAsync(const NodeInfo& place, const NodeInfo::ColliderCache& collider);
     void bindCollider(engine::Object& made, int homeInfoIdx);
     void fadeIn(base::Hash handle);
+    void fadeNeighbours();
 
     void transHome2Dresser(base::Hash avatarHandle, base::Hash preNode, base::Hash nextNode);
     void setAvatarActive(bool active, int ignoreIdx, bool ignoreDress);
