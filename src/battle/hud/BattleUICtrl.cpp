@@ -392,6 +392,12 @@ Vector2 BattleUICtrl::RootSize() {
                                                      : Vector2(Configs::BaseScreenSize());
 }
 
+bool BattleUICtrl::HasPlate() const {
+    return (bossStatus_ && bossStatus_->object()->isActive()) ||
+           (vMediumStatus_ && vMediumStatus_->object()->isActive());
+}
+float BattleUICtrl::HeaderBottom() { return RootSize().y / 2 - (instance_g && instance_g->HasPlate() ? 196.f : 110.f); }
+
 Vector3 BattleUICtrl::worldToCanvas(Vector3 position) {
     const auto* cameras = BattleCameraSwitcher::Instance();
     const engine::Camera* camera = cameras ? cameras->CurrentCamera() : nullptr;

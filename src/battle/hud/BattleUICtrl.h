@@ -68,6 +68,7 @@ public:
 
     Lock::UILockCtrl* LockCtrl() { return &lockCtrl_; }
     BattleUI::BossStatus* BossStatus() const { return bossStatus_; }
+    bool HasPlate() const; // of a boss or a core, below the clock
     Combo::UICombo* Combo() const { return combo_; }
     UIScore* Score() const { return score_; }
     UIHPBar* HpBar() const { return hpBar_; }
@@ -109,6 +110,7 @@ public:
     // From the middle of the display, in its units. z is the depth, below 0 behind the camera.
     static engine::Vector3 worldToCanvas(engine::Vector3 position);
     static engine::Vector2 RootSize();
+    static float HeaderBottom(); // on the canvas: score, clock and a boss's plate lie above it
 
     // --- the player's characters, skills and targets
 

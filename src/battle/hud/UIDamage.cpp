@@ -6,12 +6,14 @@
 #include "engine/RectTransform.h"
 #include "engine/Time.h"
 #include "ui/NumericText.h"
+#include <algorithm>
 #include <cmath>
 
 COMPONENT(BattleUI::UIDamage)
 
 namespace BattleUI {
 
+using engine::Vector2;
 using engine::Vector3;
 
 void UIDamage::fields(engine::Fields& f) {
@@ -36,7 +38,11 @@ void UIDamage::play(engine::Transform* target, float damage, uint32_t seed) {
     begin(damage, seed);
 }
 
-// Above the name and the hit points of who was hit, and from there to the left or right, by the seed.
+// How high a number may stand.
+static float ceiling() { return BattleUICtrl::HeaderBottom() - 24; }
+
+// Above the name and the hit points of who was hit, and from there to the left or right, by the seed. All rise alike,
+// so that none runs into another; where a boss's plate leaves less room, they take their time.
 void UIDamage::begin(float damage, uint32_t seed) {
     isActive_ = true;
     if (damageText_) damageText_->setValue(damage, true);
@@ -46,37 +52,67 @@ void UIDamage::begin(float damage, uint32_t seed) {
     constexpr float panel = 124;
     centerOffset_ = {seed % 2 ? -aside : aside, isOwn_ ? up : panel + up};
     elapsedTime_ = fadeTime_ = 0;
-    if (updatePosition() && cg_) cg_->setAlpha(curve_.evaluate(0));
+    const BattleUICtrl* display = BattleUICtrl::Instance();
+    const bool hasPlate = display && display->HasPlate();
+    rise_ = float(Configs::BaseScreenHeight()) * (hasPlate ? 0.25f : 0.5f);
+    const float highest = ceiling() - rise_ * speed_ * 0.6f;
+    centerOffset_.y = std::min(centerOffset_.y, highest - BattleUICtrl::worldToCanvas(worldPosition_).y);
+    if (updatePosition()) showAlpha();
 }
 
-// Score, clock and a boss's plate lie in front: a number slows down before it would run behind them.
-static float belowHeader(float y) {
-    constexpr float header = 262, way = 220;
-    const float slower = BattleUICtrl::RootSize().y / 2 - header - way;
-    return y <= slower ? y : slower + way * (1 - std::exp((slower - y) / way));
+Vector2 UIDamage::half() const {
+    return damageText_ ? damageText_->rectTransform()->size() * (transform()->localScale().x / 2) : Vector2();
+}
+
+void UIDamage::keepClear(const std::vector<engine::Ref<UIDamage>>& others) {
+    if (!isActive_) return;
+    constexpr float gap = 10;
+    const Vector3 place = transform()->localPosition();
+    const Vector2 size = half();
+    auto isFree = [&](Vector2 moved) {
+        return std::none_of(others.begin(), others.end(), [&](const engine::Ref<UIDamage>& other) {
+            if (!other || other == this || !other->isActive_) return false;
+            const Vector3 there = other->transform()->localPosition();
+            const Vector2 apart = size + other->half() + Vector2(gap, gap);
+            return std::abs(place.x + moved.x - there.x) < apart.x && std::abs(place.y + moved.y - there.y) < apart.y;
+        });
+    };
+    const float row = 2 * size.y + gap, column = 2 * size.x + gap;
+    const float outwards = centerOffset_.x < 0 ? -1 : 1;
+    for (int step = 0; step < 18; ++step) {
+        const Vector2 moved{outwards * column * float(step % 3), row * float(step / 3)};
+        if (!isFree(moved)) continue;
+        centerOffset_ += moved;
+        transform()->setLocalPosition(place + Vector3(moved.x, moved.y, 0));
+        return;
+    }
 }
 
 bool UIDamage::updatePosition() {
     if (target_ && target_->object()->isActiveInHierarchy()) worldPosition_ = target_->position();
     const Vector3 seen = BattleUICtrl::worldToCanvas(worldPosition_);
     elapsedTime_ += engine::Time::delta();
-    const float rise = elapsedTime_ * float(Configs::BaseScreenHeight()) * 0.5f;
-    const float fan = 1 + elapsedTime_ * 2.5f;
-    const float y = belowHeader(seen.y + centerOffset_.y + rise);
-    transform()->setLocalPosition({seen.x + centerOffset_.x * fan, y, 0});
+    transform()->setLocalPosition({seen.x + centerOffset_.x, seen.y + centerOffset_.y + elapsedTime_ * rise_, 0});
     if (seen.z < 0) destroy();
     return seen.z >= 0;
 }
 
 bool UIDamage::fade() {
     fadeTime_ += engine::Time::delta();
-    const float share = fadeTime_ / speed_;
-    if (cg_) cg_->setAlpha(curve_.evaluate(share));
-    return share < 1;
+    return fadeTime_ < speed_;
+}
+
+// What gets near the header is gone before it runs behind it.
+void UIDamage::showAlpha() {
+    constexpr float way = 60;
+    const float room = ceiling() + way - transform()->localPosition().y;
+    if (cg_) cg_->setAlpha(curve_.evaluate(fadeTime_ / speed_) * engine::clamp01(room / way));
 }
 
 void UIDamage::eachUpdate() {
-    if (isActive_) fade() ? void(updatePosition()) : destroy();
+    if (!isActive_) return;
+    if (!fade()) return destroy();
+    if (updatePosition()) showAlpha();
 }
 
 void UIDamage::destroy() {

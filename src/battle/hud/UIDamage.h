@@ -4,6 +4,7 @@
 #include "engine/Math.h"
 #include "math/Xorshift.h"
 #include <functional>
+#include <vector>
 
 namespace UI::NumericText {
 class Root;
@@ -22,6 +23,7 @@ public:
     void setIsOwn(bool isOwn) { isOwn_ = isOwn; } // the player's: she has no panel above her
     void play(engine::Vector3 world, float damage);
     void play(engine::Transform* target, float damage, uint32_t seed); // follows it
+    void keepClear(const std::vector<engine::Ref<UIDamage>>& others);  // moves beside or above those that are there
     void destroy();
 
     void eachUpdate() override;
@@ -31,12 +33,15 @@ private:
     void begin(float damage, uint32_t seed);
     bool updatePosition();
     bool fade();
+    void showAlpha();
+    engine::Vector2 half() const; // of its size on the display
 
     engine::Ref<UI::NumericText::Root> damageText_;
     engine::Ref<engine::CanvasGroup> cg_;
     engine::Curve curve_;
     float speed_ = 1; // seconds that it lives
     float fadeTime_ = 0, elapsedTime_ = 0;
+    float rise_ = 0; // a second
     bool isActive_ = false, isOwn_ = false;
     engine::Ref<engine::Transform> target_;
     engine::Vector3 worldPosition_;

@@ -44,6 +44,7 @@ void UIDamageCtrl::emit(const Emission& hit) {
     number->setIsOwn(hit.type == UIDamageType::Player);
     number->transform()->setLocalScale(engine::Vector3::one() * scaleOf(hit.resist));
     hit.node ? number->play(hit.node, hit.value, hit.seed) : number->play(hit.place, hit.value);
+    number->keepClear(pool_->Array());
 }
 
 void UIDamageCtrl::onRevemo() {

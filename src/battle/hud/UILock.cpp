@@ -199,10 +199,22 @@ void UILock::eachUpdate() {
     if (!follow()) stop();
 }
 
+// Who is aimed at is told above the cursor, and below it where the header leaves no room.
+void UILock::placeState() {
+    if (!stateRoot_ || !stateRoot_->isActive()) return;
+    constexpr float half = 28, play = 40; // it doesn't go to and fro with a target that sways
+    engine::Vector3 at = stateRoot_->transform()->localPosition();
+    const float away = std::abs(at.y);
+    const float room = BattleUICtrl::HeaderBottom() - half - transform()->localPosition().y - away;
+    at.y = room < (at.y < 0 ? play : 0) ? -away : away;
+    stateRoot_->transform()->setLocalPosition(at);
+}
+
 // Whether it stays for another frame.
 bool UILock::follow() {
     if (!ownerUnit_ || !IsTargetAlive()) return false;
     updatePosition();
+    placeState();
     updateHide(false);
     updateAnimator(false);
     const UnitChargeCtrl* charge = ownerUnit_->ChargeCtrl();

@@ -85,6 +85,7 @@ private:
     void updateAnimator(bool isForce);
     void updateHide(bool isForce);
     bool follow();
+    void placeState();
 
     engine::Ref<engine::Object> stateRoot_, IndestructibleMk_;
     engine::Ref<engine::Animator> rangeModeAnim_;

@@ -36,13 +36,17 @@ void Main::fields(engine::Fields& f) {
 void Main::setup(std::function<void()> action) {
     const auto& setting = UserStatus::Instance()->battleSetting;
     auto counting = engine::Stream<engine::Unit>::empty();
+    std::vector<engine::RectTransform*> shown;
     for (size_t i = 0; i < unitRoots_.size(); i++) {
         UnitPair* pair = engine::instantiate(unitPairTemplate_, unitRoots_[i]);
         unitPairs_.push_back(pair);
         const bool isSomebody = setting && i < setting->playerSettings.size();
         counting = counting.merge(pair->setup(texManager_, isSomebody ? setting->playerSettings[i].get() : nullptr,
                                               setting && setting->isPresetBattle));
+        if (pair->IsSomebody()) shown.push_back(unitRoots_[i]);
+        unitRoots_[i]->object()->setActive(pair->IsSomebody());
     }
+    spreadUnits(shown);
     engine::timer(FADEIN_TIME - 0.01).bindTo(*this).subscribe([this, counting](int64_t) { beginUnits(counting); });
     player_->setup(FramePageController::WindowRoot(), float(FADEIN_TIME), false);
     score_->setup();
@@ -53,6 +57,20 @@ void Main::setup(std::function<void()> action) {
         action();
     });
     showTitleRewards(texManager_);
+}
+
+// Those who fought share the width; nobody leaves a gap.
+void Main::spreadUnits(const std::vector<engine::RectTransform*>& shown) {
+    if (shown.empty()) return;
+    constexpr float gap = 8;
+    const auto* units = dynamic_cast<engine::RectTransform*>(shown.front()->parent());
+    if (!units) return;
+    const float all = units->size().x + gap;
+    const float step = all / float(std::max<size_t>(shown.size(), 3));
+    for (size_t i = 0; i < shown.size(); i++) {
+        shown[i]->setSizeDelta({step - gap, shown[i]->sizeDelta().y});
+        shown[i]->setAnchoredPosition({step * (float(i) - float(shown.size() - 1) / 2), 0});
+    }
 }
 
 void Main::beginUnits(const engine::Stream<engine::Unit>& counting) {

@@ -35,6 +35,7 @@ protected:
     bool onTappedBackBtnCore() override { return false; }
 
 private:
+    void spreadUnits(const std::vector<engine::RectTransform*>& shown);
     void beginUnits(const engine::Stream<engine::Unit>& counting);
 
     engine::Ref<::UI::UIButtonEx> nextButton_;

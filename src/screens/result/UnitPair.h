@@ -28,6 +28,7 @@ public:
     Counting setup(TexClusterForImage::ManagerRoot* texManager, const UserData::Unit* unit, bool isPresetBattle);
     void forceEnd();
     Counting returnDefault(); // nobody
+    bool IsSomebody() const { return isSetuped_; }
     void setLevel(int level, bool isMax);
     void fields(engine::Fields& f) override;
 

@@ -14,8 +14,8 @@ number _Cutoff 0.5
 keywords NAME_NOIZE
 fragment
 void dither() {
-    // What stands in the way of the camera can be seen through; a flat camera has no distance.
-    float there = gl_FragCoord.w == 1.0 ? 1.0 : smoothstep(2.0, 4.6, 1.0 / gl_FragCoord.w);
+    // What stands between the camera and the girl, 4.6 m away, isn't drawn; a flat camera has no distance.
+    float there = gl_FragCoord.w == 1.0 ? 1.0 : smoothstep(3.3, 4.5, 1.0 / gl_FragCoord.w);
 #ifdef NAME_NOIZE
     there = min(there, _Cutoff * 2.0);
 #endif
