@@ -15,6 +15,7 @@ public:
 
     void enabled() override { parentChanged(); } // what is made below its page has no other parent before
     void parentChanged() override; // a page finds the picture of all pages; a window's frame asks by itself
+    void eachUpdate() override;
     void destroyed() override;
     void fields(engine::Fields& f) override;
 
