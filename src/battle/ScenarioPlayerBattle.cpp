@@ -1,12 +1,16 @@
 #include "battle/ScenarioPlayerBattle.h"
 #include "battle/Battle.h"
 #include "battle/areas/WaveManager.h"
+#include "battle/skills/UnitSkillCtrl.h"
+#include "battle/units/UnitBase.h"
+#include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
 #include "core/TimerStatics.h"
 #include "engine/Input.h"
 #include "scenario/Loads.h"
 #include "scenario/ScriptFunctions.h"
 #include "scenario/view/EffectiveText.h"
+#include "scenario/view/MirelLayoutComponents.h"
 #include "sound/Player.h"
 #include "ui/Foreground.h"
 #include "ui/UniversalFader.h"
@@ -30,6 +34,15 @@ void ScenarioPlayerBattle::created() {
 void ScenarioPlayerBattle::destroyed() {
     Common::AppTime::onBattleScenarioPause_g = nullptr;
     ScenarioPlayer::destroyed();
+}
+
+// A special attack's film is hers who plays it: what others say meanwhile is heard, and not written across it.
+void ScenarioPlayerBattle::eachLateUpdate() {
+    ScenarioPlayer::eachLateUpdate();
+    const UnitBase* player = UnitManager::currentPlayer();
+    const bool isFilmed = player && player->SkillCtrl() && player->SkillCtrl()->IsExecSpSkill();
+    if (MirelLayoutComponents* words = Layouter())
+        words->transform()->setLocalScale(isFilmed ? engine::Vector3() : engine::Vector3::one());
 }
 
 // --- lines

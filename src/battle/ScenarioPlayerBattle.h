@@ -8,6 +8,7 @@ class ScenarioPlayerBattle : public ScenarioPlayer {
 public:
     void created() override;
     void destroyed() override;
+    void eachLateUpdate() override;
 
 protected:
     std::optional<bool> VexilHeaderVisOverride() const override { return std::nullopt; }

@@ -102,8 +102,10 @@ bool UIDamage::fade() {
     return fadeTime_ < speed_;
 }
 
-// What gets near the header is gone before it runs behind it.
+// What gets near the header is gone before it runs behind it; films show no numbers.
 void UIDamage::showAlpha() {
+    const BattleUICtrl* display = BattleUICtrl::Instance();
+    if (cg_ && display && !display->IsVisible()) return cg_->setAlpha(0);
     constexpr float way = 60;
     const float room = ceiling() + way - transform()->localPosition().y;
     if (cg_) cg_->setAlpha(curve_.evaluate(fadeTime_ / speed_) * engine::clamp01(room / way));
