@@ -35,6 +35,17 @@ static bool coversPlayer(const engine::Camera& camera, engine::Vector3 here) {
     return std::abs(a.x - b.x) < HalfWidth * metre && std::abs(a.y - b.y) < HalfHeight * metre;
 }
 
+// Enemies who hide her have a hole where she is: its middle on the screen, its radius in heights of it, and how far she
+// is.
+static void openView(engine::Vector4 hole) { engine::Material::globals().setVector("_Heroine", hole); }
+static void openView(const engine::Camera& camera, engine::Vector3 her) {
+    const engine::Vector3 at = camera.worldToViewport(her);
+    const float radius = std::abs(camera.worldToViewport(her + engine::Vector3(0, HalfHeight, 0)).y - at.y);
+    openView({at.x, at.y, 1.3f * radius, at.z > 0 ? at.z - HalfWidth : 0});
+}
+
+void NearLook::disabled() { openView({}); }
+
 void NearLook::setup(Common::Avatar::MirelAvatarProvider* figure) {
     figure_ = figure;
     shown_ = 1;
@@ -65,6 +76,12 @@ void NearLook::eachLateUpdate() {
             for (const auto& jets : figure_->getVernier()) // on her back: not among what is hers
                 for (engine::Material* material : jets->AllMaterial()) material->setNumber("_Cutoff", there);
         }
+    }
+    if (const UnitBase* player = UnitManager::currentPlayer(); player && player->object() == object()) {
+        if (isSpecial || battle->IsDemo())
+            openView({});
+        else
+            openView(*camera, player->getCenter());
     }
     showCloseUp((lens || isSpecial) && away < CloseUp);
 }

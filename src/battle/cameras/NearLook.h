@@ -11,6 +11,7 @@ class NearLook : public ComponentEx {
 public:
     void setup(Common::Avatar::MirelAvatarProvider* figure);
     void eachLateUpdate() override;
+    void disabled() override;
 
 private:
     using Objects = std::vector<engine::Ref<engine::Object>>;

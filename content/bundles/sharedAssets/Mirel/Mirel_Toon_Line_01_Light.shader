@@ -11,11 +11,15 @@ colour _ShadeColor 0.62 0.56 0.72 1
 vector _LightDirection 0.4 0.8 -0.6 0
 number _LineWidth 1
 number _Cutoff 0.5
+vector _Heroine 0 0 0 0 # where the player's girl is on the screen, how large, and how far
 keywords NAME_NOIZE
 fragment
 void dither() {
-    // What stands between the camera and the girl, 4.6 m away, isn't drawn; a flat camera has no distance.
-    float there = gl_FragCoord.w == 1.0 ? 1.0 : smoothstep(3.3, 4.5, 1.0 / gl_FragCoord.w);
+    // What would hide the girl has a hole there, and what touches the camera isn't drawn; a flat camera has no distance.
+    float far = 1.0 / gl_FragCoord.w;
+    vec2 aside = (gl_FragCoord.xy * uScreen.zw - _Heroine.xy) * vec2(1.6 * uScreen.x * uScreen.w, 1.0);
+    float there = gl_FragCoord.w == 1.0 ? 1.0 : smoothstep(0.8, 1.6, far);
+    if (far < _Heroine.w) there = min(there, smoothstep(0.75, 1.0, length(aside) / max(_Heroine.z, 0.001)));
 #ifdef NAME_NOIZE
     there = min(there, _Cutoff * 2.0);
 #endif
