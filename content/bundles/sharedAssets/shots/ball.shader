@@ -6,13 +6,14 @@ colour _Color 1 1 1 1
 colour _Core 1 1 1 1
 number _Halo 0.15
 number _Cutoff 0.5
+vector _Heroine 0 0 0 0 # how far the player's girl is: what has flown past her fades, or it would hide her
 pass halo
   blend 5 1
   depth write 0
   cull 0
 vertex
 out vec2 vAt;
-out float vNear;
+out float vNear, vThere;
 void main() {
     vec3 way = uCameraPosition - uModel[3].xyz, side = vec3(uView[0][0], uView[1][0], uView[2][0]);
     float radius = length(uModel[0].xyz) * 0.5 + _Halo, away = dot(way, way), inner = radius * radius;
@@ -21,15 +22,16 @@ void main() {
     vec3 up = normalize(cross(way, side));
     vAt = aPosition.xy * 2.0;
     vNear = inner / rim;
+    vThere = min(_Cutoff * 2.0, 1.0) * smoothstep(0.6 * _Heroine.w - 0.001, 0.95 * _Heroine.w, sqrt(away));
     gl_Position = uViewProjection * vec4(uModel[3].xyz + (side * vAt.x + up * vAt.y) * radius * sqrt(away / rim), 1.0);
 }
 fragment
 in vec2 vAt;
-in float vNear;
+in float vNear, vThere;
 void main() {
     float beside = dot(vAt, vAt);
     float facing = sqrt(max(1.0 - beside * (1.0 + vNear) / (1.0 + beside * vNear), 0.0));
-    oColour = vec4(_Color.rgb, pow(facing, 3.0) * min(_Cutoff * 2.0, 1.0));
+    oColour = vec4(_Color.rgb, pow(facing, 3.0) * vThere);
 }
 end
 pass body
@@ -37,7 +39,7 @@ pass body
   cull 0
 vertex
 out vec2 vAt;
-out float vNear;
+out float vNear, vThere;
 void main() {
     vec3 way = uCameraPosition - uModel[3].xyz, side = vec3(uView[0][0], uView[1][0], uView[2][0]);
     float radius = length(uModel[0].xyz) * 0.5, away = dot(way, way), inner = radius * radius;
@@ -46,15 +48,16 @@ void main() {
     vec3 up = normalize(cross(way, side));
     vAt = aPosition.xy * 2.0;
     vNear = inner / rim;
+    vThere = min(_Cutoff * 2.0, 1.0) * smoothstep(0.6 * _Heroine.w - 0.001, 0.95 * _Heroine.w, sqrt(away));
     gl_Position = uViewProjection * vec4(uModel[3].xyz + (side * vAt.x + up * vAt.y) * radius * sqrt(away / rim), 1.0);
 }
 fragment
 in vec2 vAt;
-in float vNear;
+in float vNear, vThere;
 void main() {
     float beside = dot(vAt, vAt);
-    if (beside > 1.0) discard;
+    if (beside > 1.0 || vThere < 0.02) discard;
     float facing = sqrt(max(1.0 - beside * (1.0 + vNear) / (1.0 + beside * vNear), 0.0));
-    oColour = vec4(mix(_Color.rgb, _Core.rgb, smoothstep(0.35, 0.85, facing)), min(_Cutoff * 2.0, 1.0));
+    oColour = vec4(mix(_Color.rgb, _Core.rgb, smoothstep(0.35, 0.85, facing)), vThere);
 }
 end
