@@ -215,6 +215,8 @@ class Part:
         at = [k / steps for k in range((n - 1) * steps + 1)]
         columns = [smooth([V(p)[i] for p in path], along, at) for i in range(3)]
         places = [V(p) for p in zip(*columns)]
+        if tip and steps == 1:  # its last ring would lie far above where it is cut
+            places.insert(-1, places[-2].lerp(places[-1], 0.9))
         points, weights, faces = [], [], []
         for k, p in enumerate(places[:-1]):
             t = (places[k + 1] - places[max(0, k - 1)]).normalized()

@@ -31,23 +31,28 @@ vertex
 flat out vec3 vTone, vLight;
 out vec2 vUv;
 out vec3 vNormal;
+out float vAside;
 void main() {
     vTone = _Color.rgb;
     vLight = normalize(_LightDirection.xyz);
     vUv = aUv0.xy * _MainTex_ST.xy + _MainTex_ST.zw;
     vNormal = mat3(uModel) * aNormal;
+    vAside = 1.0 - abs((uViewProjection * vec4(normalize(vNormal), 0.0)).w);
     gl_Position = uViewProjection * (uModel * vec4(aPosition, 1.0));
 }
 fragment
 flat in vec3 vTone, vLight;
 in vec2 vUv;
 in vec3 vNormal;
+in float vAside;
 void main() {
     dither();
     float lit = smoothstep(-0.02, 0.06, dot(normalize(vNormal), vLight));
     vec3 colour = texture(_MainTex, vUv).rgb * vTone * mix(_ShadeColor.rgb, vec3(1.0), lit);
-    // A hit lights what it met by half: all of it would be a white cut-out beside the parts that weren't hit.
-    oColour = vec4((colour + _EmissionColor.rgb) * _AmbientColor.rgb + 0.5 * _AmbientLight.rgb, 1.0);
+    // A hit lights the edges of what it met, and its own colours: all of it in white would be a cut-out beside the parts
+    // that weren't hit.
+    vec3 flash = _AmbientLight.rgb * (colour + 0.10 + 0.55 * vAside * vAside);
+    oColour = vec4((colour + _EmissionColor.rgb) * _AmbientColor.rgb + flash, 1.0);
 }
 end
 # After the body, which hides most of it; where both are equally far the body stays.
