@@ -93,7 +93,7 @@ TEST_F(ContentPacker, PacksTheExamplesOfTheDocuments) {
         const std::string text = textIn(folder / "world/pages/web" / page);
         for (const char* word : words) EXPECT_NE(text.find(word), text.npos) << page << " doesn't say " << word;
     };
-    expectSaid("festa/detail", {"id=\"festa_003\"", "「火花まつり」のクエスト", "火花が100こ"});
+    expectSaid("festa/detail", {"id=\"festa_003\"", "「火花まつり」のクエスト", "火花 100"});
     expectSaid("festa/top", {"<td>500<td>ジェム 20"});
     expectSaid("quest/drop", {"id=\"section_trial-1\"", "ためしの夜"});
     expectSaid("gacha/detail3", {"衣装ガチャ"});
