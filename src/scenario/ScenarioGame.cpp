@@ -101,6 +101,7 @@ static void beginMiniGame(ScenarioPlayer& player, engine::Object& made) {
     auto* game = made.get<MiniGame::Base>();
     if (!game) return Error::stop("setupMiniGameMiniGameの取得に失敗。");
     game->setup(&player);
+    player.awaitGame(true);
 }
 
 void ScriptFunctions::bindGame(Binder& binder, Player p) {
@@ -131,6 +132,7 @@ void ScriptFunctions::bindGame(Binder& binder, Player p) {
         if (!own) return;
         if (auto* game = (*own)->Obj ? (*own)->Obj->get<MiniGame::Base>() : nullptr) game->delete_();
         p->destroyObject(id(handle));
+        p->awaitGame(false);
     });
 }
 

@@ -137,6 +137,7 @@ Routine ScenarioPlayer::open() {
     resetLayouter();
     resetModelList();
     nodeMap_.clear();
+    isGameAwaited_ = hasLeftGame_ = false;
     inputChecker_.map_ = {};
     tmpInfo_ = {};
     variationList_.clear();
@@ -155,6 +156,7 @@ ScenarioPlayerBase::LoadEffect ScenarioPlayer::onLoadEffect() {
 void ScenarioPlayer::skip() {
     stop(false);
     isSkip_ = true;
+    hasLeftGame_ = isGameAwaited_;
 }
 
 // A forced one begins the same fades and leaves them to themselves.

@@ -50,6 +50,8 @@ public:
     ~ScenarioPlayer() override;
 
     void skip(); // the scene is over, and the screen is covered until the pages are back
+    void awaitGame(bool isAwaited) { isGameAwaited_ = isAwaited; } // until it has been played
+    bool HasLeftGame() const { return hasLeftGame_; }              // the last scene was skipped before that
     void openLog();
     void closeLog();
     const InputSystem::FingerInput& FingerInput() const { return fingerInput_; }
@@ -264,7 +266,7 @@ protected:
     } before_;
     InputSystem::FingerInput fingerInput_{false};
     bool isClickTaken_ = false; // this frame's
-    bool isSkip_ = false, tapSkipEnabled_ = false;
+    bool isSkip_ = false, tapSkipEnabled_ = false, isGameAwaited_ = false, hasLeftGame_ = false;
 };
 
 }

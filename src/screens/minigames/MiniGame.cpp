@@ -28,6 +28,9 @@ void Base::bind(FunctionUtil::FunctionBinder& binder) {
         msgList_[Util::convArgtoHash(key)] = text.text().value_or("");
     });
     binder.bindSA("minigame_confirmMsg", [this] { setupMsg(); });
+    binder.bindSA("minigame_over", [this] {
+        if (player_) player_->awaitGame(false);
+    });
 }
 
 std::string Base::getMsg(std::string_view key) const {

@@ -68,6 +68,8 @@ static Routine runScenario(BootupPage::ScenarioPlay play, std::shared_ptr<Bootup
     if (begin.error()) std::rethrow_exception(begin.error());
     co_await Game::gcCollectAsObservable();
     co_await playScript(play, begin.result() && *begin.result());
+    if (const auto player = Scenario::ScenarioPlayerQuest::Instance(); player && player->HasLeftGame())
+        co_return; // a game that nobody has played is still new, and brings nothing
     const auto end = (play.endAPIStream ? play.endAPIStream() : Stream<BootupPage::EndScenario>::value({})).run();
     co_await Game::gcCollectAsObservable();
     co_await end;

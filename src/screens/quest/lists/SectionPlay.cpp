@@ -48,6 +48,7 @@ engine::Stream<EndScenario> playSection(BootupPage& page, const SectionList::Ele
 }
 
 engine::Stream<engine::Unit> showRewardsOf(BootupPage& page, const EndScenario& answer, bool showReview) {
+    if (!answer) return engine::Stream<engine::Unit>::value({}); // she has left a small game
     const auto detail = answer.Result().Detail();
     BootupPage::Rewards rewards{.rewards = detail.ClearRewards(), .showGPWin = true, .showReview = showReview};
     rewards.otherRwd = detail.OtherRewards();
