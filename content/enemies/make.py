@@ -338,14 +338,33 @@ def ice(root):
 def pillar(root):
     """A column, broken off. Light of the embers has eaten into it."""
     def shaft(to):
-        to.hull(ring(-1, 0.95, 0.95, 8) + ring(-0.6, 0.95, 0.95, 8), "stone")
-        to.hull(ring(-0.6, 0.7, 0.7, 8) + [(x, y, 2.6 + 0.9 * x + 0.5 * y) for x, y, _ in ring(0, 0.64, 0.64, 8)],
-                lambda normal, at: "break" if normal.z > 0.3 else "stone")
-        for z, turn in ((0.1, 0.4), (1.3, 2.2), (0.7, 4.1)):
-            out = V((math.cos(turn), math.sin(turn), 0)) * 0.72
-            side = V((-out.y, out.x, 0)) * 0.22
+        to.hull([(x, y, z) for z in (-1, -0.78) for x in (-0.98, 0.98) for y in (-0.98, 0.98)], "stone", "break", 0.03)
+        to.hull(ring(-0.78, 0.92, 0.92, 12) + ring(-0.66, 0.92, 0.92, 12), "break")
+        to.hull(ring(-0.66, 0.84, 0.84, 12) + ring(-0.54, 0.76, 0.76, 12), "stone")
+        count = 24  # every other one lies deeper: its flutes
+        around = [(math.cos(2 * math.pi * i / count), math.sin(2 * math.pi * i / count), 0.72 if i % 2 else 0.63) for i in range(count)]
+
+        def top(x, y):
+            """Where it broke."""
+            return 2.6 + 0.9 * x + 0.5 * y + 0.12 * math.sin(9 * x + 4 * y)
+        foot = [V((x * r, y * r, -0.54)) for x, y, r in around]
+        for high, thin, tone in ((0.52, 1.0, "stone"), (0.58, 0.95, "shell"), (1.62, 0.985, "stone"), (1.68, 0.935, "shell"), (None, 0.95, "stone")):  # drums, with joints between them
+            edge = [V((x * r * thin, y * r * thin, top(x * r, y * r) if high is None else min(high, top(x * r, y * r)))) for x, y, r in around]
+            for i in range(count):
+                k = (i + 1) % count
+                to.quad(foot[i], foot[k], edge[k], edge[i], tone if i % 2 or tone == "shell" else "plate" if i % 4 == 0 else tone)
+            foot = edge
+        middle = V((0.05, 0, top(0.05, 0) - 0.16))
+        for i in range(count):
+            to.tri(foot[i], foot[(i + 1) % count], middle, "break")
+        for z, turn in ((0.1, 0.4), (1.3, 2.2), (0.7, 4.1)):  # cracks that glow
+            out = V((math.cos(turn), math.sin(turn), 0)) * 0.735
+            side = V((-out.y, out.x, 0)) * 0.2
             m = V((0, 0, z)) + out
-            to.tri(m - side, m + side * 0.6 + V((0, 0, 0.3)), m + V((0, 0, 0.9)), "seam")
+            way = [m - side, m + side * 0.5 + V((0, 0, 0.26)), m - side * 0.2 + V((0, 0, 0.48)), m + side * 0.4 + V((0, 0, 0.95))]
+            for i, (a, b) in enumerate(zip(way, way[1:])):
+                wide = side * (0.34, 0.42, 0.2)[i]
+                to.quad(a - wide * 0.6, a + wide, b + wide * 0.6, b - wide * 0.5, "seam")
     part(shaft, "Shell", root)
 
 

@@ -30,7 +30,7 @@ TONES = dict(
     screen="#86e2ff!", dial="#ffcf80!", bulb="#ffd89a!", star="#fff3dc!", ring="#ffb877!", glow="#ff8a3d!", leaf="#417a6c", leaf2="#33635d",
     pot="#8a80a8", orange="#ff8a3d", blue="#6fd0ff", green="#62d9a0", pink="#ff6f9d", yellow="#ffd35a", pillow1="#b7a9c4",
     book1="#b2566f", book2="#4e74b0", book3="#4d9c86", book4="#d0a45a", cloth="#c4493a", cloth2="#f1e4cf", sofa="#b85d38",
-    sky1="#1b2148!", sky2="#3b2f63!", sky3="#7d4a72!", sky4="#c96d62!", town="#171b3a", pane="#ffc46e!")
+    sky1="#1b2148!", sky2="#3b2f63!", sky3="#7d4a72!", sky4="#c96d62!", town="#171b3a", town2="#252b52", pane="#ffc46e!")
 
 
 def lay(tones=TONES):
@@ -42,6 +42,40 @@ def lay(tones=TONES):
         shine, out = look.node_tree.nodes.new(kind), look.node_tree.nodes.new("ShaderNodeOutputMaterial")
         shine.inputs[0].default_value = linear(colour[:7])
         look.node_tree.links.new(shine.outputs[0], out.inputs[0])
+
+
+def sky(to, x, y, z):
+    """The evening between the edges told, without steps, with the clouds that stories have."""
+    tones = [linear(TONES[name][:7]) for name in ("sky4", "sky3", "sky2", "sky1")]
+    steps = 48
+    for i in range(steps):
+        k, share = divmod(3 * (i / (steps - 1)) ** 0.8 * 0.9999, 1)
+        look = bpy.data.materials.new(f"sky_{i}")
+        look.use_nodes = True
+        look.node_tree.nodes.clear()
+        shine, out = look.node_tree.nodes.new("ShaderNodeEmission"), look.node_tree.nodes.new("ShaderNodeOutputMaterial")
+        shine.inputs[0].default_value = [a + (b - a) * share for a, b in zip(tones[int(k)], tones[int(k) + 1])]
+        look.node_tree.links.new(shine.outputs[0], out.inputs[0])
+        low, high = (y[0] + (y[1] - y[0]) * (i + d) / steps for d in (0, 1))
+        block(to, x, (low, high), (z, z + 0.02), look.name)
+
+
+def clouds(x, y, z, wide, strength):
+    """Their middle, and how wide the picture is."""
+    bpy.ops.mesh.primitive_plane_add(size=1, location=at(x, y, z), rotation=(math.radians(90), 0, math.pi))
+    plane = bpy.context.object
+    plane.scale = (wide, wide * 332 / 1024, 1)
+    look = bpy.data.materials.new("clouds")
+    look.use_nodes = True
+    nodes, links = look.node_tree.nodes, look.node_tree.links
+    nodes.clear()
+    picture, shine, clear, mix, out = (nodes.new("ShaderNode" + kind) for kind in ("TexImage", "Emission", "BsdfTransparent", "MixShader", "OutputMaterial"))
+    picture.image = bpy.data.images.load(os.path.join(HERE, "..", "bundles", "layouterAssets", "roof", "clouds.png"))
+    shine.inputs[1].default_value = strength
+    for a, b in ((picture.outputs[0], shine.inputs[0]), (picture.outputs[1], mix.inputs[0]), (clear.outputs[0], mix.inputs[1]),
+                 (shine.outputs[0], mix.inputs[2]), (mix.outputs[0], out.inputs[0])):
+        links.new(a, b)
+    plane.data.materials.append(look)
 
 
 def lamp(x, y, z, watts, colour=(1.0, 0.72, 0.42), size=0.12):
@@ -244,8 +278,8 @@ def radio_room():
     to = Solid()
     room(to)
     block(to, (-0.95, 0.95), (2.28, 3.72), (1.20, 1.29), "frame")
-    for i, tone in enumerate(("sky4", "sky3", "sky2", "sky1")):
-        block(to, (-0.88, 0.88), (2.35 + i * 0.33, 2.68 + i * 0.33), (1.18, 1.22), tone)
+    sky(to, (-0.88, 0.88), (2.35, 3.67), 1.20)
+    clouds(0, 3.02, 1.19, 1.76, 0.5)
     x = -0.88
     while x < 0.80:  # roofs before the evening
         wide, tall = random.uniform(0.10, 0.22), random.uniform(0.10, 0.42)
@@ -304,8 +338,9 @@ def radio_room():
 def rooftop():
     """Where they meet before they go."""
     to = Solid()
-    for i, (low, high, tone) in enumerate(((0.4, 2.1, "sky4"), (2.1, 3.2, "sky3"), (3.2, 5.0, "sky2"), (5.0, 12, "sky1"))):
-        block(to, (-9, 9), (low * 2 - 1.4, high * 2 - 1.4), (12 - i * 0.01, 12.1), tone)
+    sky(to, (-9, 9), (-0.6, 12), 12)
+    clouds(-1.2, 4.6, 11.7, 15, 0.42)
+    block(to, (-1.9, 1.9), (-0.12, -0.06), (-5, 2.6), "black")
     disc(to, 1.05, 6.70, 11.6, 0.62, "star", 0.02, 40, False)
     disc(to, 1.05, 6.70, 11.55, 1.16, "ring", 0.02, 60, False, inner=1.09)
     for z, low, high in ((11, 0.6, 3.0), (8, -0.2, 1.7)):
@@ -314,10 +349,10 @@ def rooftop():
             wide = random.uniform(0.4, 0.9)
             top = random.uniform(low, high)
             block(to, (x, x + wide), (-3, top), (z, z + 0.4), "town")
-            for k in range(4):
-                if random.random() < 0.45:
-                    a = x + random.uniform(0.08, wide - 0.14)
-                    block(to, (a, a + 0.06), (top - 0.25 - k * 0.3, top - 0.15 - k * 0.3), (z - 0.03, z), "pane")
+            for k in range(11):
+                for i in range(int((wide - 0.08) / 0.13)):
+                    a = x + 0.07 + i * 0.13
+                    block(to, (a, a + 0.06), (top - 0.25 - k * 0.2, top - 0.15 - k * 0.2), (z - 0.03, z), "pane" if random.random() < 0.16 else "town2")
             x += wide + random.uniform(0, 0.1)
     for i in range(6):
         for k in range(12):
