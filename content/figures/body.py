@@ -130,7 +130,7 @@ def hand(part, look, fine, grow=0.0):
             part.tube([(at(0.044, b, 0.0020), r, r, joint), (at(0.058, b, 0.0115), r * 1.08, r, joint), (at(0.077, b, 0.0060), r * 1.05, r, joint),
                        (at(0.080, b, -0.0140), r, r, joint), (at(0.064, b, -0.0260), r, r, joint), (at(0.048, b, -0.0190), r * 0.85, r * 0.85, joint)],
                       look, 8, 1, front, ends=(0.2, 0.5))
-        part.tube([(at(0.062, -0.0175, -0.006), 0.0085, 0.0125, joint), (at(0.062, 0.0180, -0.006), 0.0085, 0.0125, joint)],
+        part.tube([(at(0.0625, -0.0200, -0.007), 0.0125, 0.0150, joint), (at(0.0625, 0.0210, -0.007), 0.0125, 0.0150, joint)],
                   look, 8, 1, tuple(out), ends=(0.1, 0.1))  # nobody looks through an empty fist
         r = 0.0068 + grow
         part.tube([(at(0.006, 0.013, -0.003), r * 1.1, r * 1.2, joint), (at(0.024, 0.0260, -0.014), r * 1.1, r * 1.1, joint),
