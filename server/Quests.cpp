@@ -173,7 +173,9 @@ Chapter lookAt(const Call& call, const Family& family, const Value& progress, co
         if (isOver("sections", section.id)) continue;
         const bool isAnnounced = !hasBegun("sections", section.id);
         const int64_t status = statusOf(call, family, progress, section);
-        if (isAnnounced || isNextOpen || status > New) chapter.sections.push_back(section);
+        // What an event has announced for a day is there on that day, however far she is.
+        const bool hasDay = !family.isStory && timeOf("sections", section.id, "start_at");
+        if (isAnnounced || isNextOpen || hasDay || status > New) chapter.sections.push_back(section);
         if (isAnnounced) continue;
         lowest = std::min(lowest, status), highest = std::max(highest, status);
         if (status >= Clear) continue;

@@ -134,6 +134,20 @@ TEST_F(Quests, TheLastSceneIsAnnounced) {
     EXPECT_EQ(call("singlequest/start_scenario", story("section_011"))["status"].asInt(), 0);
 }
 
+TEST_F(Quests, WhatAnEventHasAnnouncedIsThereOnItsDay) {
+    const Value chapter =
+        Value::map({{"quest_type", 120}, {"part_id", "event_001"}, {"chapter_id", "chapter_event_002"}});
+    const auto statusOfGiant = [&] {
+        const Value all = call("quest/get_sections", Value::map({{"conditions", Value::list({chapter})}}))["sections"];
+        EXPECT_EQ(all.size(), 2u) << "the first one and the giant: she has won nothing";
+        return all[all.size() - 1]["normal"]["status"].asInt();
+    };
+    constexpr int Announced = 4, New = 0;
+    EXPECT_EQ(statusOfGiant(), Announced);
+    server.command("clock +7d");
+    EXPECT_EQ(statusOfGiant(), New);
+}
+
 TEST_F(Quests, TheFirstTimeIsRewardedOnce) {
     const Value first = win("section_001", 1, 700), second = win("section_001", 1, 300);
     EXPECT_FALSE(first["clear_rewards"].empty());
