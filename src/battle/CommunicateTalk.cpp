@@ -65,7 +65,8 @@ bool CommunicateTalk::isDue(const Talk& talk) const {
     if (condition == "activateWave") return is(Status::Active);
     if (condition != "areaPlayTime") return false;
     const std::optional<float> seconds = base::tryParse<float>(arg);
-    return seconds && *seconds <= Common::AppTime::Instance()->AreaPlayTime();
+    // Until the fight begins the clock may still stand where the last one has ended.
+    return seconds && waves.IsStarted() && *seconds <= Common::AppTime::Instance()->AreaPlayTime();
 }
 
 int CommunicateTalk::phaseWait(int signal) {
