@@ -59,11 +59,24 @@ void Image::fillSliced(MeshFill& fill, Rect rect) const {
                   uv.x + uv.width};
     float v[4] = {uv.y, uv.y + uv.height * border.y / size.y, uv.y + uv.height * (1 - border.w / size.y),
                   uv.y + uv.height};
+    // Between corners that nearly touch only as much is shown as there is room for: squeezed into it, the picture would
+    // be taken from its smallest copies, whose edges are elsewhere.
+    const auto fitted = [](const float* on, const float* of, int part, float pixels) {
+        std::pair<float, float> shown{of[part], of[part + 1]};
+        const float room = (on[part + 1] - on[part]) / pixels;
+        if (part == 1 && shown.second - shown.first > 2 * room) {
+            const float middle = (shown.first + shown.second) / 2;
+            shown = {middle - room / 2, middle + room / 2};
+        }
+        return shown;
+    };
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
             Rect part = Rect::between({x[column], y[row]}, {x[column + 1], y[row + 1]});
-            if (part.width > 0 && part.height > 0)
-                fill.quad(part, Rect::between({u[column], v[row]}, {u[column + 1], v[row + 1]}), colour());
+            if (!(part.width > 0 && part.height > 0)) continue;
+            const auto [left, right] = fitted(x, u, column, size.x / uv.width);
+            const auto [low, high] = fitted(y, v, row, size.y / uv.height);
+            fill.quad(part, Rect::between({left, low}, {right, high}), colour());
         }
 }
 

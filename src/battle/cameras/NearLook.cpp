@@ -1,8 +1,6 @@
 #include "battle/cameras/NearLook.h"
 #include "avatar/AttachmentParts.h"
-#include "avatar/MirelAvatar.h"
 #include "avatar/MirelAvatarProvider.h"
-#include "base/Text.h"
 #include "battle/Battle.h"
 #include "battle/cameras/BattleCameraSwitcher.h"
 #include "battle/cameras/CutDemoManager.h"
@@ -15,8 +13,6 @@
 #include "engine/Transform.h"
 
 COMPONENT(NearLook)
-
-using Common::Avatar::MirelAvatar;
 
 constexpr float CloseUp = 3;                // m
 constexpr float Faint = 1.2f, Whole = 2.2f; // m: a friend so near is hardly there, and from there on all of her
@@ -49,8 +45,7 @@ void NearLook::disabled() { openView({}); }
 void NearLook::setup(Common::Avatar::MirelAvatarProvider* figure) {
     figure_ = figure;
     shown_ = 1;
-    ofBattle_.clear();
-    ofHome_.clear();
+    head_ = {};
 }
 
 void NearLook::eachLateUpdate() {
@@ -83,30 +78,5 @@ void NearLook::eachLateUpdate() {
         else
             openView(*camera, player->getCenter());
     }
-    showCloseUp((lens || isSpecial) && away < CloseUp);
-}
-
-// The battle's meshes only stop being drawn, since who switches one of its faces on chooses it.
-void NearLook::showCloseUp(bool isClose) {
-    MirelAvatar* avatar = figure_->Avatar();
-    if (!avatar || MirelAvatar::IsUnloadBattleModeDisableObjectMeshData || isClose == !ofBattle_.empty()) return;
-    if (isClose) {
-        avatar->object()->visit(true, [this](engine::Object& node) {
-            const std::string& name = node.name();
-            if (!name.starts_with("mesh_face_") && base::toLower(name).find("hair") == std::string::npos) return false;
-            if (name.ends_with("_hom") && !node.isActive()) ofHome_.emplace_back(&node);
-            if (auto* mesh = node.get<engine::Renderer>(); mesh && name.ends_with("_btl") && mesh->isActiveAndEnabled())
-                ofBattle_.emplace_back(&node);
-            return false;
-        });
-        if (ofHome_.empty()) ofBattle_.clear();
-        if (ofBattle_.empty()) return ofHome_.clear();
-    }
-    for (engine::Object* node : ofHome_)
-        if (node) node->setActive(isClose);
-    for (engine::Object* node : ofBattle_)
-        if (auto* mesh = node ? node->get<engine::Renderer>() : nullptr) mesh->setEnabled(!isClose);
-    if (isClose) return MirelAvatar::setSharedPartsfilltering(avatar->MesheList());
-    ofHome_.clear();
-    ofBattle_.clear();
+    head_.show(figure_->Avatar(), (lens || isSpecial) && away < CloseUp);
 }

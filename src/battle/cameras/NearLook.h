@@ -1,4 +1,5 @@
 #pragma once
+#include "avatar/CloseUpHead.h"
 #include "core/ComponentEx.h"
 
 namespace Common::Avatar {
@@ -14,11 +15,7 @@ public:
     void disabled() override;
 
 private:
-    using Objects = std::vector<engine::Ref<engine::Object>>;
-
-    void showCloseUp(bool isClose);
-
     engine::Ref<Common::Avatar::MirelAvatarProvider> figure_;
     float shown_ = 1;
-    Objects ofBattle_, ofHome_; // those that have changed places
+    Common::Avatar::CloseUpHead head_;
 };

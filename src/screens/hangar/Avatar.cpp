@@ -105,6 +105,7 @@ void Avatar::take(std::shared_ptr<Body> next) {
     body_ = std::move(next);
     MirelAvatarProvider& provider = *Provider();
     provider.object()->setActive(true);
+    body_->head.show(provider.Avatar(), true);
     armSkAnim_ = legSkAnim_ = false;
     playMotion();
     provider.hangerArmSkillEnd(true, false);

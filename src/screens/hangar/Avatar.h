@@ -1,4 +1,5 @@
 #pragma once
+#include "avatar/CloseUpHead.h"
 #include "base/Hash.h"
 #include "core/ComponentEx.h"
 
@@ -48,6 +49,7 @@ private:
         base::Hash charaId;
         std::shared_ptr<::Common::Avatar::AvatarBuilder> builder;
         Motions motions;
+        ::Common::Avatar::CloseUpHead head;
     };
     engine::Stream<engine::Unit> build(const std::shared_ptr<Body>& next, const CharaPtr& chara);
     Motions motionsOf(const UserData::Chara& chara) const;
