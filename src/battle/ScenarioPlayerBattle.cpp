@@ -41,8 +41,9 @@ void ScenarioPlayerBattle::eachLateUpdate() {
     ScenarioPlayer::eachLateUpdate();
     const UnitBase* player = UnitManager::currentPlayer();
     const bool isFilmed = player && player->SkillCtrl() && player->SkillCtrl()->IsExecSpSkill();
-    if (MirelLayoutComponents* words = Layouter())
-        words->transform()->setLocalScale(isFilmed ? engine::Vector3() : engine::Vector3::one());
+    const engine::Vector3 scale = isFilmed ? engine::Vector3() : engine::Vector3::one();
+    MirelLayoutComponents* words = Layouter();
+    if (words && words->transform()->localScale() != scale) words->transform()->setLocalScale(scale);
 }
 
 // --- lines

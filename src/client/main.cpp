@@ -13,6 +13,7 @@
 #include "engine/Pace.h"
 #include "engine/Picture.h"
 #include "engine/Preferences.h"
+#include "engine/Report.h"
 #include "engine/Screen.h"
 #include "engine/Selectable.h"
 #include "engine/SoundMixer.h"
@@ -119,7 +120,7 @@ void leavePages(World& world) {
     if (!client) return;
     Pages::Frame::PartyTop::PartyEditManager::Instance()->refresh();
     for (Component* skills : Object::findComponents(typeid(Common::DetailWin::Skill::Body)))
-        engine::destroy(skills->object());
+        engine::destroyNow(skills->object());
     const double latest = Time::realtime() + 2;
     do world.frame();
     while (client && client->IsRunning() && Time::realtime() < latest);
@@ -204,7 +205,7 @@ void play(const Options& options) {
             usleep(useconds_t(rest * 1e6));
     }
     if (!options.picture.empty()) Screen::savePicture(options.picture);
-    leavePages(world);
+    guarded("leaving the pages", [&] { leavePages(world); });
     Screen::finishPictures();
 }
 

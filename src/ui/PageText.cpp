@@ -19,6 +19,10 @@ std::string nameOf(std::string_view tag) {
     return name;
 }
 
+bool isTag(std::string_view html, const std::string& name) {
+    return nameOf(html.substr(1, name.size() + 1)).substr(0, name.size()) == name;
+}
+
 std::string attributeOf(std::string_view tag, const std::string& name) {
     const size_t at = tag.find(" " + name + "=\"");
     if (at == tag.npos) return "";
@@ -81,6 +85,9 @@ public:
         }
     }
 
+    // "/script" within a script: nothing else counts there.
+    std::string silentUntil() const { return silent_.empty() ? "" : "/" + silent_; }
+
     std::string end() {
         close();
         for (auto [from, to] :
@@ -117,9 +124,19 @@ std::string textOfPage(std::string_view html, std::string_view address) {
         if (wanted.empty() && html.find("<section id=\"" + id + "\"") != html.npos) wanted = id;
     Writer writer(wanted);
     while (!html.empty()) {
-        const size_t begin = std::min(html.find('<'), html.size()), end = html.find('>', begin);
+        size_t begin = std::min(html.find('<'), html.size());
+        if (const std::string last = writer.silentUntil(); !last.empty()) { // a script may have a "<" of its own
+            while (begin < html.size() && !isTag(html.substr(begin), last))
+                begin = std::min(html.find('<', begin + 1), html.size());
+        }
         writer.words(html.substr(0, begin));
+        const bool isComment = html.substr(begin).starts_with("<!--");
+        const size_t end = isComment ? html.find("-->", begin) : html.find('>', begin);
         if (end == html.npos) break;
+        if (isComment) {
+            html.remove_prefix(end + 3);
+            continue;
+        }
         writer.tag(html.substr(begin + 1, end - begin - 1));
         html.remove_prefix(end + 1);
     }
@@ -145,14 +162,15 @@ void PageText::load(const std::string& address) {
 void PageText::eachUpdate() {
     if (!reader_ || !reader_->isDone()) return;
     const auto reader = std::move(reader_);
-    const bool isHere = reader->error().empty();
+    const std::string text = reader->error().empty() ? textOfPage(reader->text(), reader->address()) : "";
+    const bool isHere = !text.empty(); // one that only shows pictures, or is made by a script, is for the browser
     page_->object()->setActive(isHere);
     inBrowser_->object()->setActive(!isHere);
     if (!isHere) {
         LinkOpener::open(reader->address());
         return;
     }
-    text_->setText(textOfPage(reader->text(), reader->address()));
+    text_->setText(text);
     content_->setHeight(text_->preferredHeight());
 }
 

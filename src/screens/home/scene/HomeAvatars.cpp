@@ -324,8 +324,10 @@ void ScenarioPlayerHome::fadeIn(Hash handle) {
     const NodeInfo* dressed = dresser();
     if (isDresserView_) avatar->AvatarBuilder->setVisible(dressed && dressed->avatarHandle == handle, true, true);
     actions_.playLinear(handle, NTFunc::NoSkip, 0, 1, 0.25f,
-                        [figure = engine::Ref<Common::Avatar::MirelAvatarProvider>(avatar->provider())](float alpha) {
-                            if (figure) figure->setAvatarAlpha(alpha);
+                        [self = engine::Ref<ScenarioPlayerHome>(this), handle,
+                         figure = engine::Ref<Common::Avatar::MirelAvatarProvider>(avatar->provider())](float alpha) {
+                            const NodeInfo* place = self ? self->placeOf(handle) : nullptr;
+                            if (figure) figure->setAvatarAlpha(place ? alpha * place->shown : alpha);
                         });
 }
 

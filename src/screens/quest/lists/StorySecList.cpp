@@ -122,7 +122,7 @@ engine::Routine Main::play(engine::Ref<Main> self, Info info) {
     co_await showRewardsOf(page, *scene.result(), false);
     const auto& reviews = *Singleton<ReviewTableAccessor>::Instance();
     for (Hash row : reviews.HashKeys()) {
-        if (reviews.getTargetIdAndroid(row) != info->id) continue;
+        if (!*scene.result() || reviews.getTargetIdAndroid(row) != info->id) continue; // none for a game she has left
         co_await Common::SocialServiceUpdater::launchReview(true);
         break;
     }
