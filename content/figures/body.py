@@ -85,6 +85,7 @@ def arm_way(t):
     return ((E - S).normalized().lerp((W - E).normalized(), step(0.8, 1.2, t))).normalized()
 
 
+ELBOW = (0.79, 0.86, 0.92, 0.97, 1.03, 1.08, 1.14, 1.21)
 INSIDE = [((0.046, 0.004, 1.142), 0.024, 0.030, {BUST: 0.6, SHOULDER: 0.4}, (1, 0, 0.05)),  # of the torso
           ((0.070, 0.003, 1.1465), 0.029, 0.0345, {SHOULDER: 1}, (1, 0, -0.08)),
           ((0.090, 0.002, 1.1460), 0.0325, 0.0370, mix(SHOULDER, ARM, 0.3), (1, 0, -0.42)),
@@ -99,10 +100,14 @@ def arm(part, start, end, look, grow=0.0, around=12, ends=(0.05, 0.05), flare=0.
                  for i, (p, w, d, j, way) in enumerate(INSIDE)]
         start = 0.14
     count = max(2, round((end - start) / (0.17 if part.fine == 2 else 0.24)))
-    for i in range(count + 1):
-        t = start + (end - start) * i / count
+    places = [i / count for i in range(count + 1)]
+    if part.fine == 2:  # the same rings at the elbow for skin and sleeves, close enough for a round one
+        places = [s for s in places if s in (0, 1) or abs(start + (end - start) * s - 1) > 0.25]
+        places = sorted(places + [(t - start) / (end - start) for t in ELBOW if start + 0.04 < t < end - 0.04])
+    for s in places:
+        t = start + (end - start) * s
         width, depth = read(ARMS, max(0, t))
-        more = grow + flare * (i / count) ** 2 + puff * math.cos(math.pi / 2 * i / count)
+        more = grow + flare * s ** 2 + puff * math.cos(math.pi / 2 * s)
         rings.append((arm_place(t), width + more, depth + more, arm_joints(t), arm_way(t)))
     part.tube(rings, look, around, 1, ends=ends)
 

@@ -15,17 +15,18 @@ from mathutils import Vector as V  # noqa: E402
 import girls  # noqa: E402
 import haircuts  # noqa: E402, F401
 import outfits  # noqa: E402, F401
+from bare import bare_shoulders  # noqa: E402
 from body import BUST, Part, ribbon, skirt  # noqa: E402
-from girls import GIRLS, arm, belt, both_sides, cuff_arm, cuff_leg, hand, leg, shoe, torso, torso_ring  # noqa: E402
+from girls import GIRLS, belt, both_sides, cuff_arm, cuff_leg, hand, leg, shoe, torso, torso_ring  # noqa: E402
 from hair import ROOT, make_hair  # noqa: E402
 from skeleton import HEAD, HEIGHT, make_rig  # noqa: E402
 
 
 def dress(part, fine):
     """A summer dress with bare shoulders; a wide ribbon closes it behind."""
-    torso(part, 0.885, 1.206, "skin", 0.0, 12)
+    bare_shoulders(part, 1.146)
     torso(part, 0.868, 1.140, "main", 0.0060, 12)
-    part.tube([torso_ring(1.126, 0.0050), torso_ring(1.130, 0.0120), torso_ring(1.146, 0.0125), torso_ring(1.150, 0.0040)],
+    part.tube([torso_ring(1.126, 0.0050), torso_ring(1.130, 0.0120), torso_ring(1.146, 0.0125), torso_ring(1.151, -0.0040)],
               "accent", 22, 1, ends=(0, 0))
     for side in (1, -1):
         part.tube([((side * 0.052, -0.090, 1.138), 0.007, 0.004, BUST), ((side * 0.058, -0.052, 1.186), 0.007, 0.004, BUST),
@@ -36,7 +37,6 @@ def dress(part, fine):
     ribbon(part, (0, -0.1080, 1.120), 0.028, "trim", knot="accent")
 
     def half():
-        arm(part, None, 2.0, "skin")
         cuff_arm(part, 1.86, "accent", 0.0030, 0.010, 0.003)
         hand(part, "skin", fine)
         leg(part, 0.80, 0.09, "skin")

@@ -231,6 +231,7 @@ SKIRTS = {"cardigan": dict(look="main", trim="accent", low=0.680, wide=0.180, pl
           "parka": dict(look="dark", trim="accent", low=0.700, wide=0.166, pleats=12)}
 
 
+BARE = {"dress", "ember_dress"}  # their necks belong to the skin of the shoulders
 EXTRAS = {}  # what one knows a costume by from far away, at home and in battle
 
 
@@ -238,7 +239,8 @@ def home_body(girl):
     part = Part(2)
     torso(part, 0.735, 0.905, "dark", 0.002, 7)  # shorts
     both_sides(part, lambda: leg(part, 0.795, 0.700, "dark", 0.0045))
-    neck(part)
+    if girl["costume"] not in BARE:
+        neck(part)
     HOME[girl["costume"]](part, 2)
     if girl["costume"] in EXTRAS:
         EXTRAS[girl["costume"]](part)

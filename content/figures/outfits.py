@@ -3,7 +3,8 @@ import math
 
 from mathutils import Vector as V
 
-from body import BUST, HIP, WAIST, mix, read, ribbon, trunk
+from bare import bare_shoulders
+from body import BUST, HIP, NECK, WAIST, mix, read, ribbon, trunk
 from girls import (EXTRAS, HOME, SKIRTS, TORSO, arm, belt, both_sides, collar_round, cuff_arm, cuff_leg, hand, leg, shoe, torso,
                    torso_ring)
 from shapes import arc
@@ -106,20 +107,19 @@ def flying_belt(part):
 # --- Ako, who sings to embers: a dress of black and red, and a train of flames
 
 def ember_dress(part, fine):
-    torso(part, 0.885, 1.206, "skin", 0.0, 12)
+    bare_shoulders(part, 1.138, 0.90)
     torso(part, 0.868, 1.128, "dark", 0.0060, 12)
-    part.tube([torso_ring(1.112, 0.0050), torso_ring(1.118, 0.0130), torso_ring(1.138, 0.0140), torso_ring(1.142, 0.0040)], "accent", 22, 1, ends=(0, 0))
+    part.tube([torso_ring(1.112, 0.0050), torso_ring(1.118, 0.0130), torso_ring(1.138, 0.0140), torso_ring(1.143, -0.0040)], "accent", 22, 1, ends=(0, 0))
     for side in (1, -1):  # flames lick up from her waist
         part.tube([((side * 0.030, -0.074, 0.930), 0.022, 0.005, WAIST), ((side * 0.034, -0.090, 1.010), 0.014, 0.005, mix(WAIST, BUST, 0.5)),
                    ((side * 0.020, -0.104, 1.085), 0.002, 0.004, BUST)], "accent", 8, 2, ends=(0.1, 0.1))
     part.tube([((0, -0.076, 0.920), 0.016, 0.006, WAIST), ((0, -0.092, 0.990), 0.009, 0.006, mix(WAIST, BUST, 0.3)), ((0, -0.104, 1.050), 0.002, 0.004, BUST)],
               "yy_glow", 8, 2, ends=(0.1, 0.1))
     belt(part, 0.905, "trim", 0.022, 0.0105)
-    part.tube([((0, 0.010, 1.196), 0.0360, 0.0350, BUST, (0, 0, 1)), ((0, 0.010, 1.214), 0.0330, 0.0325, BUST, (0, 0, 1))], "dark", 16, 1, ends=(0, 0))
-    star(part, (0, -0.030, 1.202), 0.014, "yy_glow", BUST, 0.010, 4)
+    part.tube([((0, 0.010, 1.211), 0.0365, 0.0370, mix(BUST, NECK, 0.5), (0, 0, 1)), ((0, 0.009, 1.227), 0.0325, 0.0330, NECK, (0, 0, 1))], "dark", 16, 1, ends=(0, 0))
+    star(part, (0, -0.0275, 1.216), 0.014, "yy_glow", mix(BUST, NECK, 0.7), 0.010, 4)
 
     def half():
-        arm(part, None, 2.0, "skin")
         arm(part, 0.74, 2.0, "dark", 0.0028)
         cuff_arm(part, 0.74, "accent", 0.0050, 0.016, 0.004)
         hand(part, "dark", fine, 0.0008)
