@@ -36,8 +36,9 @@ protected:
             return call("singlequest/start_stage", with("api/v2/singlequest/start_stage").with("party_number", 0));
         };
         Value begun = start();
-        if (begun["status"].asInt() == 1) { // two events take turns
-            server.command("clock +14d");
+        for (int day = 0; begun["status"].asInt() == 1 && day < 28;
+             day += 3) { // events take turns, and parts open later
+            server.command("clock +3d");
             begun = start();
         }
         return call("singlequest/end_stage", with("api/v2/singlequest/end_stage")
