@@ -6,6 +6,7 @@
 #include "battle/cameras/CutDemoManager.h"
 #include "battle/cameras/LiveCameraManager.h"
 #include "battle/sync/SynchronizedObject2.h"
+#include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "engine/Camera.h"
 #include "engine/Material.h"
@@ -62,7 +63,7 @@ void NearLook::eachLateUpdate() {
     const bool isSpecial = cameras->getLiveCameraManager() && cameras->getLiveCameraManager()->IsRunning();
     if (const auto* sync = get<SynchronizedObject2>(); sync && sync->IsRemote()) {
         const bool isFilm = isSpecial || battle->IsDemo();
-        float wanted = isFilm ? 1 : std::lerp(Least, 1.0f, engine::clamp01((away - Faint) / (Whole - Faint)));
+        float wanted = isFilm ? 1 : engine::lerp(Least, 1.0f, engine::clamp01((away - Faint) / (Whole - Faint)));
         if (!isFilm && coversPlayer(*camera, transform()->position() + up)) wanted = Least;
         const float step = isFilm ? 1 : engine::Time::delta() / FadeTime;
         const float there = std::clamp(wanted, shown_ - step, shown_ + step);
