@@ -317,6 +317,7 @@ number _SphereMapRate 0.5
 number _ZOffset 0
 number _StColOfs 0
 number _EdgeA 1 # of the outline
+number _Skin 0 # 1 on skin
 keywords NAME_SHINY NAME_MATCAP NAME_NOIZE NAME_STEALTH NAME_CLONE NAME_EYEBROWS NAME_FACE NAME_HAIR NAME_ADD NAME_PHANTOM
 fragment
 // Leaves places out, the more the less of it is there.
@@ -328,12 +329,21 @@ pass body
 vertex
 // What is the same for all of a thing. Colours come this way, too: to software that draws, things with the same values
 // for the fragments are one.
-flat out vec3 vTone, vLight;
+flat out vec3 vLit, vShade, vLight;
 flat out vec2 vBehind;
 out vec2 vUv;
 out vec3 vNormal, vWorld;
+// Skin keeps its warmth: the blue of a night would turn it grey, an evening orange. Who stands there as a shadow stays one.
+vec3 falls(vec3 light) {
+    float there = dot(light, vec3(0.4, 0.45, 0.15));
+    float much = clamp(1.0 + 4.0 * (light.b - light.r), 0.45, 1.0) * smoothstep(0.1, 0.4, there);
+    vec3 warm = pow(there, 0.7) * mix(vec3(1.4, 0.95, 0.92), vec3(1.0), there);
+    return mix(light, warm, 0.85 * _Skin * much);
+}
 void main() {
-    vTone = _Color.rgb * _BaseColor.rgb;
+    vec3 tone = _Color.rgb * _BaseColor.rgb, all = mix(vec3(1.0), _AmbientColor.rgb, _AmbientColor.a);
+    vLit = tone * falls(all * _StageLit.rgb);
+    vShade = tone * falls(all * _StageShade.rgb) * mix(_ShadeColor.rgb, vec3(0.88, 0.68, 0.70), _Skin);
     vLight = normalize(_LightDirection.xyz);
     vBehind = normalize(vec2(-_LightDirection.x, _LightDirection.y));
     vUv = aUv0.xy * _MainTex_ST.xy + _MainTex_ST.zw;
@@ -343,15 +353,15 @@ void main() {
     gl_Position = uViewProjection * world;
 }
 fragment
-flat in vec3 vTone, vLight;
+flat in vec3 vLit, vShade, vLight;
 flat in vec2 vBehind;
 in vec2 vUv;
 in vec3 vNormal, vWorld;
 void main() {
     dither(_Cutoff);
-    vec3 base = texture(_MainTex, vUv).rgb * vTone;
+    vec3 base = texture(_MainTex, vUv).rgb;
 #ifdef NAME_EYEBROWS
-    oColour = vec4(base * _StageLit.rgb * mix(vec3(1.0), _AmbientColor.rgb, _AmbientColor.a), 1.0);
+    oColour = vec4(base * vLit, 1.0);
 #ifdef NAME_PHANTOM
     oColour.rgb = mix(oColour.rgb, vec3(0.32, 0.74, 1.0) * (0.15 + dot(oColour.rgb, vec3(0.3, 0.5, 0.2))), _FxRate);
 #endif
@@ -364,12 +374,11 @@ void main() {
     seen = normalize(vec3(seen.xy * 0.4, 0.35 + max(seen.z, 0.0) * 0.6)); // only below the chin it gets dark
 #endif
     float lit = smoothstep(-0.02, 0.06, dot(seen, vLight));
-    vec3 colour = base * mix(_ShadeColor.rgb * _StageShade.rgb, _StageLit.rgb, lit);
+    vec3 colour = base * mix(vShade, vLit, lit);
 #ifndef NAME_FACE
     colour *= mix(vec3(0.90, 0.85, 0.91), vec3(1.04, 1.02, 1.0), smoothstep(-0.8, 0.3, normal.y)); // the sky is above
 #endif
     colour *= vec3(1.0) + _AmbientLight.rgb;
-    colour *= mix(vec3(1.0), _AmbientColor.rgb, _AmbientColor.a);
 #ifdef NAME_MATCAP
     colour += texture(_CapTex, seen.xy * 0.5 + 0.5).rgb * _SphereMapRate;
 #endif
