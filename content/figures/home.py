@@ -11,6 +11,7 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.insert(0, HERE)
 
 import bpy  # noqa: E402
+from mathutils import Matrix, Vector as V  # noqa: E402
 
 from motions import Pose, along, ease, make_motions, place, relaxed, wave  # noqa: E402
 from skeleton import turned  # noqa: E402
@@ -129,10 +130,35 @@ def stretch(t):
     return pose
 
 
+def showing(t, wrist, thumb, fingers):
+    """Her left hand is out beside her, turned so that thumb and fingers point there; the other one rests on her hip."""
+    pose = relaxed(t, 1.4)
+    pose.hands["R"] = (-0.170, -0.035, 0.905, (-1.0, 0.35, -0.1), (0, -40, 0))
+    thumb = V(thumb).normalized()
+    fingers = V(fingers)
+    fingers = (fingers - thumb * fingers.dot(thumb)).normalized()
+    turn = Matrix((thumb.cross(fingers), -thumb, -fingers)).transposed().to_euler("ZYX")
+    pose.hands["L"] = (*wrist, (0.5, 0.5, -0.9), tuple(math.degrees(a) for a in turn))
+    pose.turns["Body_3_bust"] = (-2 - 0.9 * wave(t), 0, 6)
+    pose.turns["Body_5_head"] = (-1, 5 + wave(t), -2 + 3 * wave(t, 0.2))
+    return pose
+
+
+def hold_up(t):
+    """What she holds stands upright, with its side to who looks at it."""
+    return showing(t, (0.315, -0.150, 0.935 + 0.004 * wave(t)), (0.34, -0.06, 0.94), (0.80, -0.55, 0))
+
+
+def offer(t):
+    """Something floats over her open palm."""
+    return showing(t, (0.290, -0.190, 0.935 + 0.004 * wave(t)), (0.55, 0.80, 0.10), (0.80, -0.60, 0.05))
+
+
 MOTIONS = {
     "anim_n04_hom": (4.0, look_down), "anim_n05_hom": (1.4, turn_round), "anim_n06_hom": (1.6, walk_in),
     "anim_n07_hom": (2.0, walk_away), "anim_n08_hom": (2.4, nod), "anim_n09_hom": (1.7, glad),
     "anim_n10_hom": (1.8, startled), "anim_n11_hom": (3.4, stretch),
+    "anim_n12_hom": (3.0, hold_up), "anim_n13_hom": (3.0, offer),
 }
 
 bpy.ops.wm.read_factory_settings(use_empty=True)

@@ -124,22 +124,35 @@ def make_weapons():
 
 
 def make_prizes():
-    """Films in which a gacha shows a weapon or a piece of gear: as it lies in its icon, a metre long, about its middle."""
+    """Films in which a gacha shows a weapon or a piece of gear. She holds a weapon as large as her arm can show it; gear floats
+    over her palm, as it lies in its icon, about its middle."""
     for icon, bundle in icons.prizes():
         begin()
-        parts, look = icons.pieces(bundle)
-        gear.paint(**look)
-        points = icons.turned(parts)
-        low, high = (V([end(p[i] for p in points) for i in range(3)]) for end in (min, max))
-        size = max(high.x - low.x, high.z - low.z)
         film, model = "cut_Gacha_" + icon, icon + "_shown"
         root = node(model)
-        for i, (part, _) in enumerate(parts):
-            part.points = [(p - (low + high) / 2) / size for p in part.points]
-            hang(part, f"mesh_{model}_{i}", root)
+        if bundle in weapons.SHORT or bundle in weapons.LONG:
+            shape, _, look, *_ = (weapons.SHORT | weapons.LONG)[bundle]
+            gear.paint(**look)
+            part = weapons.make(shape)
+            if bundle in weapons.LONG or shape is weapons.dawn_pistol:
+                part.move((0, 0, 0.010))
+            size = min(1, 0.70 / max(-p.y for p in part.points), 0.50 / max(0.1, max(p.y for p in part.points)))
+            part.points = [p * size for p in part.points]
+            hang(part, "mesh_" + model, root)
+            place = f"{film}  template=gacha/GachaCutHeld\n    Held\n        Model  template={model}\n"
+        else:
+            parts, look = icons.pieces(bundle)
+            gear.paint(**look)
+            points = icons.turned(parts)
+            low, high = (V([end(p[i] for p in points) for i in range(3)]) for end in (min, max))
+            size = max(high.x - low.x, high.z - low.z)
+            for i, (part, _) in enumerate(parts):
+                part.points = [(p - (low + high) / 2) / size for p in part.points]
+                hang(part, f"mesh_{model}_{i}", root)
+            place = f"{film}  template=gacha/GachaCutGear\n    Place\n        Thing\n            Model  template={model}\n"
         save(film, model)
         with open(os.path.join(HERE, "..", "bundles", film, film + ".template"), "w", encoding="utf-8") as file:
-            file.write(f"{film}  template=gacha/GachaCutGear\n    Place\n        Thing\n            Model  template={model}\n")
+            file.write(place)
 
 
 def make_jets():

@@ -38,6 +38,7 @@ void StageBody::fields(engine::Fields& f) {
     f("mainCamera_", mainCamera_);
     f("mainAnim_", mainAnim_, "BeginWait*; Main(animEvPlayCaptureSE@0.5, animEvPlayCaptureVoice@0.6) > End*");
     f("avatarRoot_", avatarRoot_);
+    f("held_", held_);
     f("bgMesh_", bgMesh_);
     f("avtMdlHRoot_", avtMdlHRoot_);
     f("avtMdlHRate_", avtMdlHRate_);
@@ -87,6 +88,11 @@ void StageBody::setAvtMdlHImd() {
     curAvtHPos_ = forceAvtHOfs;
     curAvtHRot_ = forceAvtHOfs * PitchPerMetre;
     placeHeight(curAvtHPos_ * FAHORate() + curAvtMdlH_ * avtMdlHRate_, curAvtHRot_ * FAHORate());
+}
+
+void StageBody::putIntoHerHand() {
+    if (!held_ || !avatarRoot_) return;
+    if (engine::Object* hand = avatarRoot_->object()->findBroad("wep_L")) held_->setParent(hand->transform(), false);
 }
 
 // --- the stage
@@ -196,6 +202,7 @@ void Stage::play(AnimType type) {
     }
     if (!body_) return Error::warn("there is no stage to present a prize on");
     if (avatar_->CurLoadingState() == Avatar::LoadingState::Loaded) avatar_->switchModel(body_->AvatarRoot());
+    body_->putIntoHerHand();
     if (!directions_.motList.empty()) avatar_->setMotion(directions_.motList.front(), false);
     playCore(type, isFirst);
 }

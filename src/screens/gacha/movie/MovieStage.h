@@ -30,6 +30,7 @@ public:
     void play(AnimState state) { play(state, CharaId, true); }
     void update(float dt);
     void setAvtMdlHImd();
+    void putIntoHerHand(); // what she holds, once she is there
     engine::Transform* AvatarRoot() const { return avatarRoot_; }
 
     // From the clips.
@@ -46,6 +47,7 @@ private:
     engine::Ref<engine::Camera> mainCamera_;
     engine::Ref<engine::Animator> mainAnim_;
     engine::Ref<engine::Transform> avatarRoot_;
+    engine::Ref<engine::Transform> held_; // may be missing
     engine::Ref<engine::Renderer> bgMesh_;
     engine::Ref<engine::Transform> avtMdlHRoot_; // may be missing
     float avtMdlHRate_ = 0.85f, avtMdlHFadeHL_ = 0.1f;
