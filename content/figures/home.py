@@ -13,7 +13,7 @@ sys.path.insert(0, HERE)
 import bpy  # noqa: E402
 from mathutils import Matrix, Vector as V  # noqa: E402
 
-from motions import Pose, along, ease, make_motions, place, relaxed, wave  # noqa: E402
+from motions import Pose, along, ease, make_motions, palm, place, relaxed, wave  # noqa: E402
 from skeleton import turned  # noqa: E402
 
 
@@ -83,24 +83,34 @@ def turn_round(t):
 
 
 def nod(t):
-    """Listens, with her hands behind her, and nods."""
+    """Says something, a hand before her, and nods."""
     pose = relaxed(t, 0.8)
     up = ease(0.0, 0.2, t) - ease(0.8, 1.0, t)
-    pose.turns["Body_3_bust"] = (-3 * up, 0, 6 * up)
-    pose.turns["Body_5_head"] = (up * (7 + 9 * math.sin(t * 6 * math.pi) * (0.25 < t < 0.75)), 6 * up, 0)
-    return pose.arms((2 + 24 * up, 15 - 4 * up, 0), elbows=(-14 - 22 * up, 5 - 30 * up, 0))
+    beat = math.sin(t * 6 * math.pi) * (0.25 < t < 0.75)
+    pose.turns["Body_3_bust"] = (-2 * up, 0, 5 * up)
+    pose.turns["Body_5_head"] = (up * (5 + 7 * beat), 6 * up, 0)
+    for side, x, goal, fingers, back in (
+            ("R", -1, (-0.130, -0.195, 0.975 + 0.008 * beat), (0.45, -0.75, 0.30), (-0.55, -0.25, -0.75)),
+            ("L", 1, (0.120, -0.160, 0.925), (-0.80, -0.45, -0.25), (0.25, -0.75, 0.25))):
+        rest = V((x * 0.275, -0.03, 0.86))
+        pose.hands[side] = (*rest.lerp(V(goal), up), (x * 0.6, 0.6, -0.7), turned(0).slerp(palm(side, fingers, back), up))
+    return pose
 
 
 def glad(t):
-    """Hops, both fists up."""
+    """Hops, her hands clasped before her chest."""
     up = ease(0.0, 0.16, t) - ease(0.78, 1.0, t)
     hop = max(0.0, math.sin((t - 0.18) / 0.5 * 2 * math.pi)) * (0.18 < t < 0.68)
     pose = relaxed(t, 0.3)
     pose.hip.z += 0.055 * hop - 0.030 * up * (1 - hop)
     for side, x in (("L", 1), ("R", -1)):
         pose.feet[side] = (x * 0.004, 0, 0.055 * hop, 24 * hop, x * 9)
-    pose.turns["Body_5_head"] = (-5 * up, 0, 5 * math.sin(t * 4 * math.pi) * up)
-    return pose.arms((2 - 34 * up, 15 + 6 * up, 0), elbows=(-14 - 104 * up, 5, 0))
+        rest, high = V((x * 0.275, -0.03, 0.86)), V((x * 0.030 - 0.012, -0.165, 1.030 + 0.012 * hop))
+        pose.hands[side] = (*rest.lerp(high, up), (x * 0.7, 0.4, -0.8),
+                            turned(0).slerp(palm(side, (-x * 0.22, -0.30 - x * 0.30, 1), (x * 1, 0, 0.2)), up))
+    pose.turns["Body_3_bust"] = (0, 4 * up, 4 * up)
+    pose.turns["Body_5_head"] = (-3 * up, 9 * up, 5 * math.sin(t * 4 * math.pi) * up)
+    return pose
 
 
 def startled(t):
@@ -111,22 +121,25 @@ def startled(t):
     pose.hip.z -= 0.020 * back
     pose.turns["Body_2_waist"] = (-6 * back, 0, 0)
     pose.turns["Body_5_head"] = (7 * back, -5 * back, 0)
-    pose.hands["R"] = (-0.275 + 0.215 * back, -0.03 - 0.125 * back, 0.86 + 0.23 * back, (-0.8, 0.2, -0.9))
-    pose.hands["L"] = (0.275 - 0.02 * back, -0.03 + 0.03 * back, 0.86 + 0.07 * back, (0.8, 0.5, -0.6))
+    pose.hands["R"] = (*V((-0.275, -0.03, 0.86)).lerp(V((-0.075, -0.140, 1.050)), back), (-0.6, 0.4, -0.9),
+                       turned(0).slerp(palm("R", (0.75, -0.10, 0.50), (-0.1, -1, 0.2)), back))
+    pose.hands["L"] = (0.275 + 0.012 * back, -0.03 + 0.085 * back, 0.86 - 0.010 * back, (0.5, 0.7, -0.6))
     return pose
 
 
 def stretch(t):
-    """Reaches for the ceiling, and lets go."""
+    """Reaches for the ceiling, past her head on both sides, and lets go."""
     up = ease(0.05, 0.35, t) - ease(0.62, 0.90, t)
     pose = relaxed(t, 0.5)
-    pose.hip.z += 0.035 * up
+    pose.hip.z += 0.030 * up
     for side, x in (("L", 1), ("R", -1)):
         pose.feet[side] = (x * 0.004, 0, 0.028 * up, 26 * up, x * 9)
-        target = [x * (0.275 - 0.245 * up), -0.03 + 0.02 * up, 0.86 + 0.72 * up]
-        pose.hands[side] = (*target, (x * 0.9, 0.1 - 0.3 * up, -0.4 + 0.5 * up))
+        angle = math.radians(-62 + 115 * up)  # about her shoulder, so that the way leads round her face
+        reach = 0.345 + 0.020 * up - 0.150 * math.sin(math.pi * up)
+        pose.hands[side] = (x * (0.104 + reach * math.cos(angle)), -0.03 - 0.060 * math.sin(math.pi * up / 2), 1.16 + reach * math.sin(angle),
+                            (x * 0.5, 0.3, -0.9 + 0.6 * up), palm(side, (x * (0.5 - 0.15 * up), -0.2, 2 * up - 1), (x * 0.6, 0.9 * up, 0.3)))
     pose.turns["Body_3_bust"] = (-8 * up, 3 * wave(t) * up, 0)
-    pose.turns["Body_5_head"] = (-10 * up, 6 * up, 0)
+    pose.turns["Body_5_head"] = (-8 * up, 7 * up, 0)
     return pose
 
 

@@ -3,9 +3,9 @@ find theirs."""
 import math
 
 import bpy
-from mathutils import Quaternion, Vector as V
+from mathutils import Matrix, Quaternion, Vector as V
 
-from skeleton import JOINTS, make_rig, set_pose, turned
+from skeleton import JOINTS, hand_axes, make_rig, set_pose, turned
 
 RATE = 15  # keys a second
 AHEAD = V((0, -1, 0))
@@ -31,6 +31,13 @@ def along(t, *keys):
             s = ease(a, b, t)
             return tuple(p + (q - p) * s for p, q in zip(x, y)) if isinstance(x, tuple) else x + (y - x) * s
     return keys[-1][1]
+
+
+def palm(side, fingers, back):
+    """How a hand is turned whose fingers point there, and its back there."""
+    a = V(fingers).normalized()
+    b = (V(back) - a * a.dot(V(back))).normalized()
+    return (Matrix((a, b, a.cross(b))).transposed() @ hand_axes(side).transposed()).to_quaternion()
 
 
 class Pose:
@@ -112,19 +119,20 @@ class Pose:
                     target = at[bust] + world[bust] @ (target - place(bust))
                 pole = V(told[3]) if len(told) > 3 else V((x * 0.5, 0.5, -0.8))
                 reach(f"Arm_{side}_2_arm", f"Arm_{side}_3_forearm", f"Arm_{side}_4_hand", target, pole,
-                      turned(*told[4]) if len(told) > 4 else None)
+                      None if len(told) < 5 else told[4] if isinstance(told[4], Quaternion) else turned(*told[4]))
         return turns, self.hip
 
 
 # --- at home
 
 def relaxed(t, sway=1.0, **more):
-    """She stands at ease and breathes."""
+    """She stands at ease, her weight on her left foot, and breathes."""
     breath = wave(t)
-    pose = Pose(hip=(0.010 * sway, 0, -0.006 - 0.0025 * breath), pelvis=(0, 2.0 * sway, 0), bust=(0.8 - 0.9 * breath, -1.5, 0),
-                waist=(0, -1.2 * sway, 0), neck=(0.5, 0, 0), head=(0.8 * breath, 1.5, 2 * wave(t, 0.2)),
-                left_foot=(0.010, -0.012, 0, 0, 9), right_foot=(-0.014, 0.016, 0, 0, -13))
-    pose.arms((2, 15 + 0.8 * breath, 0), elbows=(-14, 5, 0))
+    pose = Pose(hip=(0.020 * sway, 0, -0.006 - 0.003 * sway - 0.0025 * breath), pelvis=(0, -3.2 * sway, -2 * sway),
+                bust=(0.8 - 0.9 * breath, 1.2 * sway, sway), waist=(0, 2.6 * sway, sway), neck=(0.5, 0, 0),
+                head=(0.8 * breath, 1.5, 2 * wave(t, 0.2)),
+                left_foot=(0.006, 0.004, 0, 0, 8), right_foot=(-0.012 - 0.014 * sway, -0.010 - 0.026 * sway, 0, 0, -13 - 7 * sway))
+    pose.arms((1, 14 + 0.8 * breath, 0), (-2, -15 - 0.8 * breath, 0), (-16, 7, 0), (-19, -9, 0))
     pose.turns.update({k: v for k, v in more.items()})
     return pose
 
@@ -134,8 +142,10 @@ def greet(t):
     pose = relaxed(t, 0.6)
     up = ease(0.05, 0.28, t) - ease(0.80, 0.98, t)
     shake = math.sin((t - 0.28) * 2 * math.pi * 5.2) * (1 if 0.28 < t < 0.80 else 0) * up
-    # Beside her own head: who stands next to her keeps her face.
-    pose.hands["R"] = (-0.275 + 0.045 * up + 0.040 * shake, -0.03 - 0.105 * up, 0.86 + 0.415 * up, (-0.7, 0.3, -0.9))
+    # Beside her own head, and before her hair: who stands next to her keeps her face.
+    rest, high = V((-0.275, -0.03, 0.86)), V((-0.262 - 0.022 * shake, -0.165, 1.215))
+    pose.hands["R"] = (*rest.lerp(high, up), (-0.7, 0.2, -0.9),
+                       turned(0).slerp(palm("R", (-0.10 - 0.34 * shake, -0.06, 1), (0.15, 1, 0.1)), up))
     pose.turns["Body_5_head"] = (-2 * up, -7 * up, 4 * up)
     pose.turns["Body_3_bust"] = (0, -3 * up, 3 * up)
     return pose
@@ -155,12 +165,12 @@ def rock(t):
 
 
 def listen(t):
-    """Mio: she holds her elbow, and listens to something far away."""
+    """Mio: one hand on the other, and she listens to something far away."""
     pose = relaxed(t, 1.5)
     breath = wave(t)
-    pose.hands["R"] = (0.112, -0.098, 0.992 + 0.002 * breath, (-0.9, 0.1, -0.7), (-92, -150, -9))
-    pose.turns["Arm_L_2_arm"], pose.turns["Arm_L_3_forearm"] = (2, 19, 0), (-10, 2, 0)
-    pose.turns["Body_3_bust"] = (2.5 - 0.8 * breath, -2, -7)
+    pose.hands["L"] = (0.052, -0.150, 0.905 + 0.002 * breath, (0.45, 0.6, -0.4), palm("L", (-0.85, -0.10, -0.55), (0.1, -1, 0.25)))
+    pose.hands["R"] = (-0.048, -0.178, 0.905 + 0.002 * breath, (-0.45, 0.6, -0.4), palm("R", (0.90, -0.02, -0.45), (0.1, -1, 0.25)))
+    pose.turns["Body_3_bust"] = (2.5 - 0.8 * breath, -2, -4)
     pose.turns["Body_5_head"] = (5, -9, 14 + 4 * along(t, (0, 0.0), (0.3, 1.0), (0.7, 1.0), (1, 0.0)))
     return pose
 
@@ -170,7 +180,7 @@ def impatient(t):
     pose = relaxed(t, 1.6)
     tap = max(0.0, math.sin(2 * math.pi * t * 4)) * (t < 0.5)
     for side, x in (("L", 1), ("R", -1)):
-        pose.hands[side] = (x * 0.170, -0.035, 0.905, (x * 1.0, 0.35, -0.1), (0, x * 40, 0))
+        pose.hands[side] = (x * 0.170, -0.035, 0.905, (x * 0.8, 0.6, -0.1), (0, x * 40, 0))
     pose.feet["L"] = (0.075, -0.03, 0.012 * tap, -16 * tap, 20)
     pose.feet["R"] = (-0.060, 0.02, 0, 0, -18)
     pose.turns["Body_3_bust"] = (-4 - 0.9 * wave(t), 0, 4)

@@ -34,6 +34,13 @@ UNTURNED = Matrix(((1, 0, 0), (0, 0, -1), (0, 1, 0)))
 HIP = Matrix(((0, 1, 0), (0, 0, -1), (-1, 0, 0)))
 
 
+def hand_axes(side):
+    """Of a hand at rest, as columns: where its fingers point, its back, and the third of them."""
+    way = (V(JOINTS[f"wep_{side}"][1]) - V(JOINTS[f"Arm_{side}_4_hand"][1])).normalized()
+    back = V((-way.z, 0, way.x)).normalized() * (1 if side == "L" else -1)
+    return Matrix((way, back, way.cross(back))).transposed()
+
+
 def chain(joint):
     """The joint with those that it hangs on."""
     names = []
