@@ -84,9 +84,9 @@ class Solid:
         self.faces += [tuple(first + i for i in face) for face in other.faces]
         self.paints += other.paints
 
-    def make(self, name, parent=None, place=(0, 0, 0)):
+    def make(self, name, parent=None, place=(0, 0, 0), smooth=0):
         """An object with one part for each paint, drawn in the order of their names. Faces share corners where they can:
-        each one costs time in each frame."""
+        each one costs time in each frame. Edges that turn by less than `smooth` degrees look round."""
         paints = sorted(set(self.paints))
         places, corners = {}, []
         for corner in self.corners:
@@ -99,6 +99,9 @@ class Solid:
             mesh.materials.append(bpy.data.materials[paint])
         for polygon, (_, paint) in zip(mesh.polygons, kept):
             polygon.material_index = paints.index(paint)
+        if smooth:
+            mesh.polygons.foreach_set("use_smooth", [True] * len(mesh.polygons))
+            mesh.use_auto_smooth, mesh.auto_smooth_angle = True, math.radians(smooth)
         made = bpy.data.objects.new(name, mesh)
         bpy.context.scene.collection.objects.link(made)
         made.parent, made.location = parent, place
