@@ -159,10 +159,10 @@ def square():
     for radius in (13.76, 29.76, 45.76):
         band(field, radius, 0.48, "ground4")
         arcs(field, radius + 0.12, 0.24, 72, 0.12, "line", 0.02)
-    for i in range(8):  # lines that lead to the middle
+    for i in range(8):  # lines that lead to the middle, and past where the girls begin
         for near, far in ((6.6, 9.6), (15, 18.2), (19, 22), (31, 34), (35, 38)):
             if random.random() < 0.85:
-                field.quad(*[at(math.pi * i / 4 + w / r, r, 0.02)
+                field.quad(*[at(math.pi * (i + 0.5) / 4 + w / r, r, 0.02)
                              for r, w in ((near, -0.07), (far, -0.07), (far, 0.07), (near, 0.07))],
                            "line")
     # In the middle the star with its ring.

@@ -386,10 +386,20 @@ void main() {
     float rim = aside * aside * aside;
 #ifdef NAME_CLONE
     rim = rim * 0.7 + 0.3;
-#elif defined(NAME_SHINY)
-    rim = 0.06 + 0.75 * smoothstep(0.45, 0.95, aside); // her colours and shades stay; her edges glow
 #endif
+#ifdef NAME_SHINY
+    // Her edges take the glow's colour; what lies between them stays as it is, and her face nearly so.
+    float strength = max(_RimColor.r, max(_RimColor.g, _RimColor.b));
+    vec3 glow = mix(vec3(1.0), _RimColor.rgb / max(strength, 0.001), 0.8);
+#ifdef NAME_FACE
+    rim = 0.3 * smoothstep(0.7, 1.0, aside);
+#else
+    rim = 0.04 + 0.7 * smoothstep(0.5, 0.95, aside) * (1.0 - 0.4 * _Skin);
+#endif
+    colour = mix(colour, glow, rim * min(strength, 1.0)) + _EmissionColor.rgb;
+#else
     colour += _RimColor.rgb * rim + _EmissionColor.rgb;
+#endif
 #ifndef NAME_FACE
     colour += _StageEdge.rgb * smoothstep(0.52, 0.62, aside) * smoothstep(-0.1, 0.5, dot(seen.xy, vBehind));
 #endif
@@ -448,7 +458,8 @@ void main() {
 #endif
     oColour = vec4(texture(_MainTex, vUv).rgb * vTone, 1.0);
 #ifdef NAME_SHINY
-    oColour.rgb = min(oColour.rgb + _RimColor.rgb + 0.3 * max(_RimColor.r, max(_RimColor.g, _RimColor.b)), 1.0);
+    float strength = max(_RimColor.r, max(_RimColor.g, _RimColor.b));
+    oColour.rgb = mix(oColour.rgb, mix(vec3(1.0), _RimColor.rgb / max(strength, 0.001), 0.65), min(strength, 1.0));
 #endif
 }
 end

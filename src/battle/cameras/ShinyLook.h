@@ -7,6 +7,7 @@
 class ShinyLook {
 public:
     static constexpr const char* SHADER_NAME = "Mirel/Mirel_Toon_Line_01_Shiny_Battle";
+    static constexpr const char* FaceShader = "Mirel/Mirel_Toon_Line_01_Face_Shiny_Battle";
     using Materials = std::vector<engine::Ref<engine::Material>>;
     using Renderers = Core::Mesh::PropertyBlockBinder::Renderers;
 
@@ -18,12 +19,11 @@ public:
 private:
     struct Own {
         engine::Ref<engine::Material> material;
-        engine::Ref<engine::Shader> shader;
+        engine::Ref<engine::Shader> shader, shiny;
     };
     std::vector<Own> materials_;
     Renderers renderers_;
     Core::Mesh::PropertyBlockBinder colour_;
-    engine::Ref<engine::Shader> shader_;
     bool isShiny_ = false;
     int turn_ = 0;
 };

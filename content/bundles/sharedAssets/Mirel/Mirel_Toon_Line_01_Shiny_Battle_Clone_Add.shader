@@ -1,5 +1,6 @@
 # An after-image: the rim of a figure, as bright as _Cutoff. Its depth comes first, so that nothing within her sleeves
-# and boots shines through; it is drawn after the other effects, which would otherwise vanish behind it.
+# and boots shines through; it is drawn after the other effects, which would otherwise vanish behind it. It lies a little
+# behind where she was: as long as she stands there, she hides it.
 shader Mirel/Mirel_Toon_Line_01_Shiny_Battle_Clone_Add
 queue 3100
 colour _RimColor 1 1 1 1
@@ -13,6 +14,7 @@ pass
 vertex
 void main() {
     vec4 world = uModel * vec4(aPosition, 1.0);
+    world.xyz += normalize(world.xyz - uCameraPosition) * 0.5;
     gl_Position = uViewProjection * world;
 }
 fragment
@@ -27,6 +29,7 @@ void main() {
     vec4 world = uModel * vec4(aPosition, 1.0);
     vWorld = world.xyz;
     vNormal = mat3(uModel) * aNormal;
+    world.xyz += normalize(world.xyz - uCameraPosition) * 0.5;
     gl_Position = uViewProjection * world;
 }
 fragment
