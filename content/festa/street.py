@@ -724,13 +724,6 @@ def harbour():
     return np.clip(picture + np.tile(order, (picture.shape[0] // 4, wide // 4))[..., None] * 5 / 255, 0, 1)
 
 
-def behind_a_story():
-    """The same, smaller, for those that play at a stall."""
-    picture = harbour()
-    picture = picture.reshape(448, 2, 768, 2, 3).mean((1, 3))
-    return picture[60:330]
-
-
 def ringed():
     """The star over the city."""
     size = 256
@@ -902,7 +895,7 @@ def keepers():
 KEEPERS = keepers()
 PICTURES = {
     "../frobg_003/alleys": alleys, "../frobg_003/rising": rising,
-    "garland": garland, "deck": deck, "andon": andon, "harbour": harbour, "../layouterAssets/stall/town": behind_a_story, "star": ringed, "fireworks": fireworks, "crowd": crowd,
+    "garland": garland, "deck": deck, "andon": andon, "harbour": harbour, "star": ringed, "fireworks": fireworks, "crowd": crowd,
     "lanternGirl": lambda: with_lantern("lila", "orange", costume="dress", main=(0.40, 0.32, 0.62), dark=(0.25, 0.17, 0.33), accent=(1.0, 0.62, 0.66)),
     "lanternMan": lambda: with_lantern("mio", "blue", phantom=False, style="windy_bob", costume="parka", hair=HAIRS[1], main=(0.24, 0.36, 0.62), accent=(0.98, 0.84, 0.46),
                                        iris=(0.3, 0.2, 0.2)),

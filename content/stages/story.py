@@ -10,8 +10,10 @@ import sys
 
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 
+from mathutils import Vector as V  # noqa: E402
+
 from lounge import SOLID, at, block, disc, plant, soft, stick  # noqa: E402
-from solid import Solid, begin, node, paint, save  # noqa: E402
+from solid import Solid, begin, linear, node, paint, save  # noqa: E402
 
 LIT, NIGHT = [0.72, 0.66, 0.82, 1], [0.62, 0.56, 0.78, 1]  # what the shade makes of a colour
 
@@ -20,6 +22,40 @@ def paints(shade, **tones):
     """A colour that ends in "!" shines by itself."""
     for name, tone in tones.items():
         paint(name, tone[:7], SOLID, _Glow=float(tone.endswith("!")), _Haze=[1, 1, 1, 0.0], _Shade=shade)
+
+
+def outward(to, corners, middle, tone):
+    """A face that looks away from there."""
+    normal = (corners[1] - corners[0]).cross(corners[2] - corners[0])
+    if normal.length < 1e-12:
+        normal = (corners[2] - corners[0]).cross(corners[3] - corners[0])
+    to.quad(*(corners if normal.dot(sum(corners, V()) / 4 - middle) > 0 else corners[::-1]), tone)
+
+
+def turned(to, x, y, z, rows, tone, count=32):
+    """Round about what stands there, from rows of (radius, height): up its outside, then down into it."""
+    rings = [[at(x + r * math.cos(a), y + h, z + r * math.sin(a)) for a in (2 * math.pi * i / count for i in range(count))] for r, h in rows]
+    for (r, h), (r2, h2), low, high in zip(rows, rows[1:], rings, rings[1:]):
+        for i in range(count):
+            j, a = (i + 1) % count, 2 * math.pi * (i + 0.5) / count
+            away = at((h2 - h) * math.cos(a), r - r2, (h2 - h) * math.sin(a))
+            corners = [low[i], low[j], high[j], high[i]]
+            outward(to, corners, sum(corners, V()) / 4 - away, tone)
+
+
+def tube(to, places, thick, tone, sides=6):
+    """Round, and bends without a corner."""
+    places, side, rings = [at(*p) for p in places], None, []
+    for i, place in enumerate(places):
+        way = (places[min(i + 1, len(places) - 1)] - places[max(i - 1, 0)]).normalized()
+        side = way.cross(side.cross(way) if side else (V((0, 0, 1)) if abs(way.z) < 0.9 else V((1, 0, 0)))).normalized()
+        other = way.cross(side)
+        r = thick(i / (len(places) - 1)) if callable(thick) else thick
+        rings.append([place + (side * math.cos(a) + other * math.sin(a)) * r for a in (2 * math.pi * k / sides for k in range(sides))])
+    for i, (a, b) in enumerate(zip(rings, rings[1:])):
+        for k in range(sides):
+            j = (k + 1) % sides
+            outward(to, [a[k], a[j], b[j], b[k]], (places[i] + places[i + 1]) / 2, tone)
 
 
 # --- the roof: its template says what other hours make of these colours
@@ -72,7 +108,7 @@ def roof(to):
 # --- the landing stage, by night
 
 def quay(to):
-    paints(NIGHT, cap="#a79fd0", dark="#2a2547", float="#b4506a", glow="#ffdf9a!", iron="#39406e", iron2="#59639a", joint="#241f3e", plank1="#5d5479", plank2="#544b70", plank3="#665d84", rope="#b7a08e", wood="#463d63")
+    paints(NIGHT, cap="#a79fd0", belt="#e6e4f8", dark="#2a2547", float="#d2506a", glow="#ffdf9a!", iron="#39406e", iron2="#59639a", joint="#241f3e", plank1="#5d5479", plank2="#544b70", plank3="#665d84", rope="#b7a08e", wood="#463d63")
     for x in (-1.35, 0, 1.35):
         block(to, (x - 0.09, x + 0.09), (-0.24, -0.07), (-3, 9), "dark")
     block(to, (-1.56, 1.56), (-0.07, -0.05), (-3, 9), "joint")
@@ -116,29 +152,37 @@ def quay(to):
         soft(to, (x - 0.26, x + 0.26), (y + 0.01, y + 0.33), (z - 0.2, z + 0.2), "wood", 0.012)
         for low in (0.03, 0.13, 0.23):
             block(to, (x - 0.265, x + 0.265), (y + low, y + low + 0.075), (z - 0.212, z - 0.19), "plank3")
-    for x, y in ((-0.75, 0.10), (-0.62, 0.08)):
-        to.hull([at(x + 0.10 * math.cos(a) * math.cos(b), y + 0.10 * math.sin(b), 4.95 + 0.10 * math.sin(a) * math.cos(b)) for a in (math.pi * i / 5 for i in range(10)) for b in (-1.4, -0.7, 0, 0.7, 1.4)], "float")
+    steps = 32  # a life ring leans on them
+    for i in range(steps):
+        a, b = (2 * math.pi * k / steps for k in (i, i + 1))
+        tube(to, [(-0.60 + 0.195 * math.cos(c), 0.255 + 0.195 * math.sin(c), 4.86 + 0.10 * math.sin(c)) for c in (a, (a + b) / 2, b)], 0.058, "float" if i % 8 in (0, 1, 2) else "belt", 10)
 
 
 # --- a stall of the festa
 
-def lantern(to, x, y, z, size, tone, top=None):
-    to.hull([at(x + r * size * 0.97 * math.cos(a), y + h * size, z + r * size * 0.97 * math.sin(a)) for r, h in ((0.6, -0.95), (0.9, -0.55), (1, -0.18), (1, 0.18), (0.9, 0.55), (0.6, 0.95))
-             for a in (2 * math.pi * i / 18 for i in range(18))], tone)
-    for low, high, ring_ in ((-0.95, -0.55, (0.60, 0.90)), (-0.55, -0.18, (0.90, 1.0)), (-0.18, 0.18, (1.0, 1.0)), (0.18, 0.55, (1.0, 0.90)), (0.55, 0.95, (0.90, 0.60))):
-        to.hull([at(x + r * size * math.cos(a), y + h * size, z + r * size * math.sin(a)) for r, h in zip(ring_, (low + 0.03, high - 0.03))
-                 for a in (2 * math.pi * i / 18 for i in range(18))], tone if abs(low + high) > 0.8 else tone + "_light")
-    for h in (0.90, -1.05):
-        disc(to, x, y + h * size, z, size * 0.60, "ink", size * 0.16, 16)
+def lantern(to, x, y, z, size, tone, top=None, ribs=6, count=12):
+    """Paper over rings of bamboo."""
+    outline = [0.56 + 0.44 * math.sin(math.pi * (0.06 + 0.88 * i / ribs)) ** 0.8 for i in range(ribs + 1)]
+    rows = []
+    for i in range(ribs):
+        for s in ((0, 0.5) if ribs < 9 else (0, 0.3, 0.7)):
+            bulge = 0.035 * math.sin(math.pi * s)
+            rows.append(((outline[i] * (1 - s) + outline[i + 1] * s + bulge) * size, (-0.95 + 1.9 * (i + s) / ribs) * size))
+    turned(to, x, y, z, rows + [(outline[-1] * size, 0.95 * size)], tone, count)
+    for h in (0.93, -1.07):
+        turned(to, x, y + h * size, z, [(0.01, 0), (size * 0.60, 0), (size * 0.63, size * 0.03), (size * 0.63, size * 0.11), (size * 0.60, size * 0.14), (0.01, size * 0.14)], "ink", count)
     if top:
         stick(to, (x, y + size, z), (x, top, z), 0.006, "ink", 4)
 
 
-LANTERNS = dict(orange="#ff8a3d!", orange_light="#ffc07a!", red="#f0604a!", red_light="#ff9f78!", yellow="#ffbe4a!", yellow_light="#ffe49a!", ink="#241c38")
+def papers():
+    for name, light, edge in (("orange", "#ffc064", "#e05a1c"), ("red", "#ff9a70", "#c4303c"), ("yellow", "#ffe08a", "#e8922c")):
+        paint(name, light, "Corvanthe/Stage/Paper", _Edge=linear(edge))
 
 
 def stall(to):
-    paints(NIGHT, **LANTERNS, cloth1="#f08a48", cloth2="#f3e6d2", floor1="#76503f", floor2="#6b4739", floor3="#805846", joint="#3a2838", plank1="#a5734b", plank2="#946541",
+    papers()
+    paints(NIGHT, ink="#241c38", cloth1="#f08a48", cloth2="#f3e6d2", floor1="#76503f", floor2="#6b4739", floor3="#805846", joint="#3a2838", plank1="#a5734b", plank2="#946541", seam="#6f4632", top1="#c48f5a", top2="#b98350",
            pot="#8a80a8", post="#7d5138", roof1="#4a4f86", roof2="#41467a", leaf="#417a6c", top="#cf9a62")
     block(to, (-4.6, 4.6), (-0.10, -0.02), (-2.2, 3.8), "joint")
     z = -2.2
@@ -155,7 +199,14 @@ def stall(to):
         block(to, (x, x + wide - 0.010), (0.04, 0.90), (1.44, 1.47), random.choice(["plank1", "plank2"]))
         x += wide
     block(to, (-1.70, 1.70), (0.02, 0.90), (1.47, 1.95), "post")
-    soft(to, (-1.80, 1.80), (0.90, 0.96), (1.32, 2.02), "top", 0.012)
+    soft(to, (-1.80, 1.80), (0.90, 0.955), (1.32, 2.02), "seam", 0.012)
+    for k in range(5):  # its top, of boards
+        x = -1.80 - 0.47 * (k * 2 % 5)
+        while x < 1.80:
+            a, b = max(x, -1.80), min(x + 1.38, 1.80)
+            if b - a > 0.02:
+                block(to, (a, b), (0.93, 0.96), (1.322 + 0.140 * k, 1.457 + 0.140 * k), ("top", "top1", "top2")[(k * 2 + int(x * 3 + 9)) % 3])
+            x += 1.385
     block(to, (-1.60, 1.60), (0.62, 0.90), (1.415, 1.43), "cloth1")
     for i in range(10):
         block(to, (-1.60 + i * 0.32, -1.44 + i * 0.32), (0.62, 0.90), (1.405, 1.42), "cloth2")
@@ -190,28 +241,48 @@ def ball(to, x, y, z, size, tone, flat=1.0, count=8):
 
 
 def noodles(to):
-    """Quite dark."""
-    paints(NIGHT, char0="#2a2031", char1="#46354a", char2="#5d4655", char3="#7c5f66", ember="#ff7a3a!", ginger="#d8486a", greens="#5d7a4a", plate="#f4eee6", plate2="#d9d3e0", rim="#5f86c8", stick_="#c94f3d")
-    to.hull([at(r * math.cos(a), y, r * math.sin(a)) for r, y in ((0.15, 0), (0.27, 0.045), (0.275, 0.05)) for a in (2 * math.pi * i / 36 for i in range(36))], "plate")
-    disc(to, 0, 0.046, 0, 0.262, "rim", 0.006, 36, inner=0.250)
-    disc(to, 0, 0.047, 0, 0.236, "plate2", 0.006, 36)
-    to.hull([at(r * math.cos(a), y, r * math.sin(a)) for r, y in ((0.185, 0.05), (0.160, 0.085), (0.085, 0.128)) for a in (2 * math.pi * i / 14 for i in range(14))], "char0")
-    for _ in range(74):  # each one bends over the heap
-        a, turn, r = random.uniform(0, 2 * math.pi), random.uniform(0, 2 * math.pi), 0.175 * math.sqrt(random.random())
-        tone, long, before = random.choice(["char1", "char2", "char2", "char3"]), random.uniform(0.05, 0.10), None
-        for k in range(5):
-            s = (k / 4 - 0.5) * long
-            x, z = r * math.cos(a) + s * math.cos(turn + k * 0.25), r * math.sin(a) + s * math.sin(turn + k * 0.25)
-            away = min(1.0, math.hypot(x, z) / 0.20)
-            place = (x, 0.066 + 0.100 * (1 - away ** 2.2) + 0.010 * math.sin(k * 1.6 + a * 3), z)
-            if before:
-                stick(to, before, place, 0.0078, tone, 5)
-            before = place
-    for i in range(8):
-        a, r = i * 2.4, 0.03 + 0.013 * i
-        to.diamond(at(r * math.cos(a), 0.176 - 2.2 * r * r, r * math.sin(a)), 0.014, 0.007, ("ginger", "greens", "ember")[i % 3])
-    for d in (0, 0.03):
-        stick(to, (-0.30 + d, 0.058, -0.20), (0.26 + d, 0.066, -0.235), 0.0065, "stick_", 6)
+    """Quite dark, and still they shine."""
+    paints(NIGHT, heap="#2a1a1e", char1="#3d2626", char2="#523230", char3="#734638", char4="#9c6648", ginger="#f0506e", greens="#7fae58", greens2="#5c8c46", carrot="#f0883c", leaf="#b9cf86", plate="#f6f1ea", well="#e6e0ea", rim="#5f86c8")
+    turned(to, 0, 0, 0, [(0.14, 0.0), (0.150, 0.004), (0.235, 0.034), (0.272, 0.050), (0.275, 0.054), (0.268, 0.056)], "plate", 48)
+    turned(to, 0, 0, 0, [(0.268, 0.056), (0.256, 0.053)], "plate", 48)
+    turned(to, 0, 0, 0, [(0.256, 0.053), (0.244, 0.050)], "rim", 48)
+    turned(to, 0, 0, 0, [(0.244, 0.050), (0.190, 0.038), (0.01, 0.036)], "well", 48)
+
+    def top(x, z):
+        return 0.048 + 0.092 * math.sqrt(max(0.0, 1 - (math.hypot(x, z) / 0.182) ** 2))
+    turned(to, 0, 0, 0, [(0.176, 0.036)] + [(0.176 * math.cos(a), 0.042 + 0.086 * math.sin(a)) for a in (math.pi / 2 * i / 7 for i in range(8))], "heap", 24)
+    for i in range(76):  # each one winds over the heap; those on top lie last, and are lighter
+        a, turn, bend = random.uniform(0, 2 * math.pi), random.uniform(0, 2 * math.pi), random.uniform(-16, 16)
+        r = 0.168 * math.sqrt(1 - i / 83)
+        x, z, places = r * math.cos(a), r * math.sin(a), []
+        steps = random.randint(7, 10)
+        for k in range(steps):
+            x, z, turn = x + 0.0170 * math.cos(turn), z + 0.0170 * math.sin(turn), turn + bend * 0.0170 + random.uniform(-0.12, 0.12)
+            away = math.hypot(x, z)
+            if away > 0.188:  # back over the rest
+                x, z, turn = x * 0.188 / away, z * 0.188 / away, turn + 0.5
+            places.append((x, top(x, z) + 0.004 + 0.010 * i / 76 + 0.004 * math.sin(k * 1.4 + i), z))
+        tube(to, places, 0.0066, ("char1", "char2", "char2", "char3", "char4")[min(4, i * 5 // 76 + random.randint(-1, 1)) if i > 15 else 0], 5)
+    for i in range(44):  # and these hang down its side
+        a, bend, places = 2 * math.pi * (i + random.uniform(-0.4, 0.4)) / 44, random.uniform(-0.5, 0.5), []
+        for k in range(8):
+            r = 0.105 + 0.0122 * k
+            b = a + bend * math.sin(k * 0.45)
+            places.append((r * math.cos(b), max(0.044, top(r * math.cos(b), r * math.sin(b)) + 0.004 + 0.004 * (i % 3)), r * math.sin(b)))
+        tube(to, places, 0.0068, ("char2", "char1", "char3", "char2")[i % 4], 5)
+    for i in range(13):  # red ginger, in a small heap
+        a, x, z = random.uniform(0, 3.1), 0.030 + random.uniform(-0.028, 0.028), -0.045 + random.uniform(-0.022, 0.022)
+        tube(to, [(x + 0.026 * s * math.cos(a), top(x, z) + 0.022 + 0.006 * (i % 3) - 0.016 * s * s, z + 0.026 * s * math.sin(a)) for s in (-1, -0.5, 0, 0.5, 1)], 0.0040, "ginger", 5)
+    for i in range(10):  # cabbage and carrots
+        a, r = i * 2.4 + 0.4, 0.085 + 0.009 * (i % 6) * 1.6
+        x, z = r * math.cos(a), r * math.sin(a)
+        b = i * 1.7
+        to.hull([at(x + u * math.cos(b) - v * math.sin(b), top(x, z) + 0.018 + w + 0.3 * u * (i % 2), z + u * math.sin(b) + v * math.cos(b)) for u, v in ((-0.019, -0.008), (0.019, -0.010), (0.016, 0.009), (-0.015, 0.011)) for w in (0, 0.004)],
+                ("leaf", "carrot", "leaf")[i % 3])
+    for i in range(34):  # green flakes
+        a, r = i * 2.399, 0.017 * math.sqrt(i) * 1.45
+        x, z = r * math.cos(a), r * math.sin(a)
+        to.diamond(at(x, top(x, z) + 0.0215, z), 0.0045, 0.0016, ("greens", "greens2")[i % 2])
 
 
 def beans(to):
@@ -317,13 +388,39 @@ def mugs(to):
 
 
 def first_lantern(to):
-    paints(NIGHT, **LANTERNS, wood="#8a5a3c")
-    lantern(to, 0, 0.22, 0, 0.19, "orange")
-    disc(to, 0, 0.0, 0, 0.11, "wood", 0.02, 24)
-    stick(to, (0, 0.55, 0), (0, 1.9, 0), 0.004, "ink", 4)  # from the awning
-    for i in range(20):  # its handle
-        a, b = (math.pi * k / 20 for k in (i, i + 1))
-        stick(to, *[(0.115 * math.cos(c), 0.40 + 0.16 * math.sin(c), 0) for c in (a, b)], 0.006, "ink", 5)
+    papers()
+    paints(NIGHT, ink="#2a2040", gold="#ffcf70", tassel="#d8404a")
+    lantern(to, 0, 0.22, 0, 0.19, "orange", None, 12, 40)
+    for h in (0.404, 0.032):
+        turned(to, 0, h, 0, [(0.1215, 0), (0.1225, 0.002), (0.1225, 0.006), (0.1215, 0.008)], "gold", 40)
+    tube(to, [(0.112 * math.cos(a), 0.405 + 0.135 * math.sin(a), 0) for a in (math.pi * i / 24 for i in range(25))], 0.0052, "ink", 8)
+    tube(to, [(0, 0.535, 0), (0, 1.9, 0)], 0.0035, "ink", 6)  # from the awning
+    turned(to, 0, 0.532, 0, [(0.001, 0), (0.010, 0.006), (0.010, 0.014), (0.001, 0.020)], "gold", 12)
+    tube(to, [(0, 0.02, 0), (0, -0.03, 0)], 0.004, "gold", 6)
+    turned(to, 0, -0.06, 0, [(0.008, 0.010), (0.013, 0.016), (0.013, 0.030), (0.001, 0.036)], "gold", 12)
+    for i in range(9):
+        a = 2 * math.pi * i / 9
+        tube(to, [(0.006 * math.cos(a), -0.048, 0.006 * math.sin(a)), (0.013 * math.cos(a), -0.10, 0.013 * math.sin(a)), (0.015 * math.cos(a), -0.15, 0.015 * math.sin(a))], 0.0042, "tassel", 5)
+
+
+def crate(to):
+    """What the radio stands on at the pier."""
+    paints(NIGHT, board1="#8d7080", board2="#806474", board3="#9a7c8a", frame="#6f5568", gap="#40304a", nail="#d9d2ea", rope="#cdb79a")
+    block(to, (-0.265, 0.265), (0.01, 0.50), (-0.20, 0.20), "gap")
+    for i in range(5):  # the top
+        z = -0.222 + i * 0.0895
+        soft(to, (-0.290, 0.290), (0.492, 0.520), (z, z + 0.084), ("board1", "board3", "board2")[i % 3], 0.004)
+    for i in range(4):
+        y = 0.018 + i * 0.119
+        soft(to, (-0.272, 0.272), (y, y + 0.112), (-0.212, -0.19), ("board2", "board1", "board3")[i % 3], 0.004)
+        for x in (-0.285, 0.265):
+            soft(to, (x, x + 0.020), (y, y + 0.112), (-0.20, 0.20), ("board1", "board2")[i % 2], 0.004)
+    for x in (-0.285, 0.225):
+        soft(to, (x, x + 0.060), (0.0, 0.492), (-0.232, -0.208), "frame", 0.005)
+        for y in (0.07, 0.19, 0.31, 0.43):
+            disc(to, x + 0.030, y, -0.232, 0.0065, "nail", 0.003, 8, False)
+    to.hull([at(x, y, z) for x, y in ((-0.225, 0.03), (-0.225, 0.09), (0.225, 0.40), (0.225, 0.46)) for z in (-0.228, -0.208)], "frame")
+    tube(to, [(-0.294, 0.30 - 0.05 * math.sin(math.pi * i / 8), -0.08 + 0.02 * i) for i in range(9)], 0.010, "rope", 6)
 
 
 def arcade(to):
@@ -392,12 +489,12 @@ def telephone(to):
         before = place
 
 
-MODELS = {"storyRoof": roof, "storyQuay": quay, "storyStall": stall, "storyNoodles": noodles, "storyBeans": beans, "storyContainers": containers, "storyCup": fifth_mug, "storyCups": mugs, "storyLantern": first_lantern, "storyArcade": arcade, "storyTelephone": telephone}
+MODELS = {"storyRoof": roof, "storyQuay": quay, "storyStall": stall, "storyNoodles": noodles, "storyBeans": beans, "storyContainers": containers, "storyCup": fifth_mug, "storyCups": mugs, "storyLantern": first_lantern, "storyCrate": crate, "storyArcade": arcade, "storyTelephone": telephone}
 
 for name in sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else MODELS:
     begin()
     random.seed(3)
     solid = Solid()
     MODELS[name](solid)
-    solid.make(name, node("root"))
+    solid.make(name, node("root"), smooth=0 if name in ("storyRoof",) else 32)
     save("layouterAssets", name)
