@@ -11,7 +11,7 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.insert(0, HERE)
 
 import bpy  # noqa: E402
-from mathutils import Matrix, Vector as V  # noqa: E402
+from mathutils import Vector as V  # noqa: E402
 
 from motions import Pose, along, ease, make_motions, palm, place, relaxed, wave  # noqa: E402
 from skeleton import turned  # noqa: E402
@@ -143,15 +143,11 @@ def stretch(t):
     return pose
 
 
-def showing(t, wrist, thumb, fingers):
-    """Her left hand is out beside her, turned so that thumb and fingers point there; the other one rests on her hip."""
+def showing(t, wrist, fingers, back):
+    """Her left hand is out beside her, the other one on her hip."""
     pose = relaxed(t, 1.4)
     pose.hands["R"] = (-0.170, -0.035, 0.905, (-1.0, 0.35, -0.1), (0, -40, 0))
-    thumb = V(thumb).normalized()
-    fingers = V(fingers)
-    fingers = (fingers - thumb * fingers.dot(thumb)).normalized()
-    turn = Matrix((thumb.cross(fingers), -thumb, -fingers)).transposed().to_euler("ZYX")
-    pose.hands["L"] = (*wrist, (0.5, 0.5, -0.9), tuple(math.degrees(a) for a in turn))
+    pose.hands["L"] = (*wrist, (0.5, 0.5, -0.9), palm("L", fingers, back))
     pose.turns["Body_3_bust"] = (-2 - 0.9 * wave(t), 0, 6)
     pose.turns["Body_5_head"] = (-1, 5 + wave(t), -2 + 3 * wave(t, 0.2))
     return pose
@@ -159,12 +155,12 @@ def showing(t, wrist, thumb, fingers):
 
 def hold_up(t):
     """What she holds stands upright, with its side to who looks at it."""
-    return showing(t, (0.315, -0.150, 0.935 + 0.004 * wave(t)), (0.34, -0.06, 0.94), (0.80, -0.55, 0))
+    return showing(t, (0.315, -0.150, 0.935 + 0.004 * wave(t)), (0.80, -0.55, 0), (0.52, 0.75, -0.14))
 
 
 def offer(t):
     """Something floats over her open palm."""
-    return showing(t, (0.290, -0.190, 0.935 + 0.004 * wave(t)), (0.55, 0.80, 0.10), (0.80, -0.60, 0.05))
+    return showing(t, (0.290, -0.190, 0.935 + 0.004 * wave(t)), (0.80, -0.60, 0.05), (0.10, 0.05, -1))
 
 
 MOTIONS = {

@@ -1,4 +1,4 @@
-"""Makes how the girls move on a day off, at golf and volleyball:
+"""Makes how the girls move on a day off, at golf, at volleyball and with a cat:
 
     blender -b -t 1 --factory-startup -P content/figures/play.py
 
@@ -13,7 +13,7 @@ sys.path.insert(0, HERE)
 import bpy  # noqa: E402
 from mathutils import Vector as V  # noqa: E402
 
-from motions import Pose, along, ease, make_motions, relaxed, wave  # noqa: E402
+from motions import Pose, along, ease, make_motions, palm, relaxed, wave  # noqa: E402
 
 # --- golf: hands and club swing about a point before her neck, in a plane that leans to the ball
 
@@ -45,14 +45,17 @@ def swing_at(angle, cock, bend=1.0, breath=0.0):
     return pose
 
 
+BEHIND = 9.0  # the club's head stands so far behind the ball
+
+
 def address(t):
-    """Behind the ball; the club waggles."""
-    return swing_at(2 * wave(t * 2) * (t < 0.5), 3 * wave(t * 2, 0.15) * (t < 0.5), 1.0, 0.003 * wave(t))
+    """The club waggles."""
+    return swing_at(BEHIND + 2 * wave(t * 2) * (t < 0.5), 3 * wave(t * 2, 0.15) * (t < 0.5), 1.0, 0.003 * wave(t))
 
 
 def drive(t):
     """Up, through the ball at 0.62, and round."""
-    angle = along(t, (0, 0.0), (0.42, 128.0), (0.52, 118.0), (0.62, 0.0), (0.74, -118.0), (1, -132.0))
+    angle = along(t, (0, BEHIND), (0.42, 128.0), (0.52, 118.0), (0.62, 0.0), (0.74, -118.0), (1, -132.0))
     cock = along(t, (0, 0.0), (0.42, 74.0), (0.52, 80.0), (0.62, 0.0), (0.76, -70.0), (1, -86.0))
     return swing_at(angle, cock, along(t, (0, 1.0), (0.66, 1.0), (1, 0.35)))
 
@@ -65,6 +68,20 @@ def follow(t):
 
 
 # --- volleyball
+
+def ready(t):
+    """Low on her knees, her hands before her: the ball may come at any moment."""
+    beat = wave(t * 2)
+    pose = relaxed(t, 0.2)
+    pose.hip += V((0.016 * wave(t), -0.01, -0.075 + 0.010 * beat))
+    pose.feet = {"L": (0.060, -0.03, 0, 0, 10), "R": (-0.060, 0.05, 0, 0, -12)}
+    pose.turns["Body_1_hip"] = (15, 0, 0)
+    pose.turns["Body_3_bust"] = (9, 0, 0)
+    pose.turns["Body_5_head"] = (-17, 2 * wave(t), 0)
+    for side, x in (("L", 1), ("R", -1)):
+        pose.hands[side] = (x * 0.085, -0.370, 0.950 + 0.012 * beat, (x * 0.45, 0.2, -1.0), palm(side, (x * 0.15, -1, 0.35), (x, 0, -0.5)))
+    return pose
+
 
 def dig(t):
     """Low, both arms before her, and up from the knees."""
@@ -133,9 +150,26 @@ def joy(t):
     return pose.arms((2 - 142 * up, 15 + 12 * up, 0), elbows=(-14 - 30 * up - 12 * beat * up, 5, 0))
 
 
+# --- with a cat
+
+def stroke(t):
+    """Bends over who sits before her, and strokes its head."""
+    way = wave(t)
+    pose = relaxed(t, 0.2)
+    pose.hip += V((0.004 * way, 0.07, -0.035))
+    pose.turns["Body_1_hip"] = (20, 0, 0)
+    pose.turns["Body_2_waist"] = (10, 0, 0)
+    pose.turns["Body_3_bust"] = (8, 0, 5 + 2 * way)
+    pose.turns["Body_5_head"] = (-12, 2 * way, -20)
+    pose.hands["R"] = (-0.185 + 0.045 * way, -0.330, 0.640 + 0.012 * abs(way), (-1.0, 0.2, 0.1), palm("R", (0.25, -0.75, -0.55), (0.16 + 0.15 * way, -0.50, 0.75)))
+    pose.hands["L"] = (0.060, 0.120, 0.880, (1.0, 0.5, -0.2))
+    return pose
+
+
 MOTIONS = {
     "anim_n21_hom": (3.6, address), "anim_n22_hom": (1.5, drive), "anim_n23_hom": (3.0, follow),
     "anim_n24_hom": (1.2, dig), "anim_n25_hom": (1.3, toss), "anim_n26_hom": (1.4, spike), "anim_n27_hom": (2.0, joy),
+    "anim_n28_hom": (1.8, ready), "anim_n29_hom": (1.6, stroke),
 }
 
 bpy.ops.wm.read_factory_settings(use_empty=True)
