@@ -20,17 +20,17 @@ DAY = dict(
     shade=(0.80, 0.78, 0.90),
     floor1="#d9b48c", floor2="#d2ab82", floor3="#dfbc96", rug="#f4efe6", rug_edge="#ff8a3d", wall="#eee7dc", panel="#e2d8ca",
     frame="#fbf8f2", beam="#c79e77", ceiling="#f3eee6", sofa="#ff8a3d", sofa_dark="#e87428", pillow1="#fff2dc", pillow2="#6fb6d8",
-    wood="#b98a63", wood_dark="#9a6f4e", steel="#8e99ad", black="#3c4458", screen="#9fe0f2!", leaf="#5fae7c", leaf2="#4b9870",
+    wood="#b98a63", wood_dark="#9a6f4e", steel="#8e99ad", black="#3c4458", screen="#9fe0f2!", page="#22406e!", page2="#2f568c!", line="#6d9cc8!", leaf="#5fae7c", leaf2="#4b9870",
     pot="#f0e8dc", book1="#d9697a", book2="#5b86c4", book3="#62b893", book4="#f0c05a", lamp="#fff6df!", bulb="#fff3cf!",
-    curtain="#f9f3e8", dial="#ffdf9a!", door="#c99f78", haze=(0.80, 0.90, 0.98), roof="#d5dcec", house1="#a9b9d6", house2="#98abcc",
-    house3="#b9c4dc", pane="#d7ecf8!", star="#ffffff!", ring="#fff4dc!")
+    curtain="#ffe9d2", curtain2="#f6d9bd", dial="#ffdf9a!", door="#c99f78", haze=(0.80, 0.90, 0.98), roof="#d5dcec", house1="#a9b9d6", house2="#98abcc",
+    house3="#b9c4dc", pane="#d7ecf8!", star="#fae6d0!", ring="#f2b582!")
 NIGHT = dict(
     shade=(0.60, 0.60, 0.82),
     floor1="#4d3f5c", floor2="#483b57", floor3="#534462", rug="#6d628a", rug_edge="#ff8a3d!", wall="#3a3a5e", panel="#343457",
     frame="#57547f", beam="#3f3552", ceiling="#2d2d4c", sofa="#b85d38", sofa_dark="#994a30", pillow1="#9c8fae", pillow2="#46719c",
-    wood="#574260", wood_dark="#473650", steel="#525a7c", black="#1f2340", screen="#7fd8ff!", leaf="#35635f", leaf2="#2c5456",
+    wood="#574260", wood_dark="#473650", steel="#525a7c", black="#1f2340", screen="#7fd8ff!", page="#152a55!", page2="#1f3d72!", line="#4d78ae!", leaf="#35635f", leaf2="#2c5456",
     pot="#6a6388", book1="#8d4a68", book2="#42609c", book3="#41847c", book4="#a98556", lamp="#ffd79a!", bulb="#ffcf80!",
-    curtain="#565080", dial="#ffcf80!", door="#4f3f5e", haze=(0.30, 0.22, 0.46), roof="#2b2a52", house1="#1d1d42", house2="#191a3b",
+    curtain="#6a6196", curtain2="#5b5386", dial="#ffcf80!", door="#4f3f5e", haze=(0.30, 0.22, 0.46), roof="#2b2a52", house1="#1d1d42", house2="#191a3b",
     house3="#24234b", pane="#ffc46e!", star="#fff3dc!", ring="#ffb877!")
 
 
@@ -52,6 +52,23 @@ def soft(to, x, y, z, tone, cut=0.05):
             for k, c in enumerate(z):
                 da, db, dc = (cut if i == 0 else -cut), (cut if j == 0 else -cut), (cut if k == 0 else -cut)
                 points += [at(a + da, b + db, c), at(a + da, b, c + dc), at(a, b + db, c + dc)]
+    to.hull(points, tone)
+
+
+def cushion(to, x, y, z, tone, round_=0.06, tilt=0.0):
+    """A block that is round all over. `tilt` leans it back, in degrees about its lower edge."""
+    points, lean = [], math.radians(tilt)
+    for a in x:
+        for b in y:
+            for c in z:
+                middle = [v + (round_ if v == min(way) else -round_) for v, way in ((a, x), (b, y), (c, z))]
+                out = [-1 if v == min(way) else 1 for v, way in ((a, x), (b, y), (c, z))]
+                for up in (0, 0.39, 0.79, 1.18, 1.57):
+                    for turn in (0, 0.52, 1.05, 1.57) if up < 1.5 else (0,):
+                        way = (math.cos(up) * math.cos(turn), math.sin(up), math.cos(up) * math.sin(turn))
+                        p = [m + o * w * round_ for m, o, w in zip(middle, out, way)]
+                        high, deep = p[1] - min(y), p[2] - min(z)
+                        points.append(at(p[0], min(y) + high * math.cos(lean) - deep * math.sin(lean), min(z) + high * math.sin(lean) + deep * math.cos(lean)))
     to.hull(points, tone)
 
 
@@ -120,12 +137,12 @@ def windows(to):
         block(to, (x - wide, x + wide), (0.42, 2.7), (2.88, 3.02), "frame")
     for left, right in ((-3.55, -0.85), (0.85, 3.55)):
         block(to, (left, right), (2.02, 2.07), (2.9, 3.0), "frame")
-    for x, side in ((-1.62, 1), (1.62, -1), (-3.4, 1), (3.4, -1)):  # curtains, drawn back
+    for x, side in ((-1.70, 1), (1.70, -1), (-3.46, 1), (3.46, -1)):  # curtains, held together by a tie
+        rows = [(0.44, 0.30), (0.75, 0.27), (1.02, 0.19), (1.18, 0.14), (1.34, 0.18), (1.65, 0.27), (2.05, 0.33), (2.68, 0.36)]
         for i in range(5):
-            c = x + side * i * 0.055
-            to.hull([at(c + dx, y, 2.80 + dz + 0.03 * (i % 2)) for dx in (0, 0.05) for dz in (0, 0.05) for y in (0.44, 2.68)],
-                    "curtain")
-        block(to, (min(x, x + side * 0.27) - 0.01, max(x, x + side * 0.27) + 0.01), (1.16, 1.22), (2.77, 2.9), "sofa")
+            for (low, wide), (high, wider) in zip(rows, rows[1:]):
+                to.hull([at(x + side * (w * (i + d) / 5), y, 2.82 - 0.045 * (i % 2 == 0) * w / 0.36 - e) for y, w in ((low, wide), (high, wider)) for d in (0, 1) for e in (0, 0.03)], ("curtain", "curtain2")[i % 2])
+        soft(to, sorted((x - side * 0.008, x + side * 0.150)), (1.155, 1.205), (2.735, 2.83), "sofa", 0.012)
     stick(to, (-3.6, 2.70, 2.82), (3.6, 2.70, 2.82), 0.014, "steel")
 
 
@@ -134,16 +151,15 @@ def sofa(to):
     for dx in (0.1, 2.0):
         for dz in (0.08, 0.72):
             stick(to, (x + dx, 0, z + dz), (x + dx, 0.14, z + dz), 0.025, "wood_dark")
-    soft(to, (x, x + 2.1), (0.13, 0.30), (z, z + 0.85), "sofa_dark", 0.04)
+    cushion(to, (x + 0.02, x + 2.08), (0.13, 0.31), (z + 0.01, z + 0.84), "sofa_dark", 0.05)
+    cushion(to, (x + 0.06, x + 2.04), (0.20, 0.80), (z + 0.66, z + 0.86), "sofa_dark", 0.07)
     for i in range(2):
-        soft(to, (x + 0.16 + i * 0.89, x + 1.05 + i * 0.89), (0.28, 0.46), (z - 0.02, z + 0.66), "sofa", 0.05)
-        soft(to, (x + 0.16 + i * 0.89, x + 1.05 + i * 0.89), (0.44, 0.86), (z + 0.56, z + 0.80), "sofa", 0.06)
-    for dx in (0, 1.92):
-        soft(to, (x + dx, x + dx + 0.18), (0.13, 0.60), (z - 0.01, z + 0.84), "sofa_dark", 0.05)
-    to.hull([at(x + 1.55 + a, 0.47 + b, z + 0.40 + c) for a, b, c in ((0, 0, 0), (0.36, 0.02, 0.05), (0.02, 0.34, 0.12), (0.35, 0.36, 0.18),
-                                                                  (0.18, 0.18, -0.06), (0.18, 0.18, 0.2))], "pillow1")
-    to.hull([at(x + 1.28 + a, 0.47 + b, z + 0.44 + c) for a, b, c in ((0, 0, 0), (0.32, 0, 0.02), (0.01, 0.31, 0.12), (0.32, 0.31, 0.14),
-                                                                   (0.16, 0.16, -0.05), (0.16, 0.16, 0.18))], "pillow2")
+        cushion(to, (x + 0.165 + i * 0.886, x + 1.050 + i * 0.886), (0.285, 0.465), (z - 0.03, z + 0.68), "sofa", 0.065)
+        cushion(to, (x + 0.170 + i * 0.886, x + 1.045 + i * 0.886), (0.43, 0.88), (z + 0.53, z + 0.76), "sofa", 0.085, 5)
+    for dx in (-0.02, 1.92):
+        cushion(to, (x + dx, x + dx + 0.20), (0.13, 0.62), (z - 0.02, z + 0.84), "sofa_dark", 0.08)
+    cushion(to, (x + 1.50, x + 1.87), (0.45, 0.80), (z + 0.38, z + 0.50), "pillow1", 0.055, 24)
+    cushion(to, (x + 1.24, x + 1.56), (0.45, 0.76), (z + 0.30, z + 0.41), "pillow2", 0.050, 22)
 
 
 def radio(to, x, y, z, tone, width=0.30):
@@ -240,7 +256,7 @@ def town(to):
                 top = min(top, low + (high - low) * 0.6)
             tower(to, x + wide / 2, random.uniform(near, far), wide, top, panes)
             x += wide + random.uniform(0.3, 7)
-    x, y, z = 6.9, 15.1, 72  # the star with its ring, between two heads
+    x, y, z = 6.3, 10.9, 72  # the star with its ring, between two heads
     to.hull([at(x + 2.25 * math.cos(a), y + 2.25 * math.sin(a), z + b) for a in (2 * math.pi * i / 48 for i in range(48)) for b in (0, 1)],
             "star")
     tilt = math.radians(24)
@@ -272,7 +288,20 @@ def desk(to):
     block(to, (0.42, 0.62), (0.735, 0.75), (0.40, 0.52), "black")
     block(to, (0.50, 0.54), (0.75, 0.92), (0.46, 0.49), "black")
     soft(to, (0.18, 0.86), (0.86, 1.28), (0.42, 0.46), "black", 0.012)
-    block(to, (0.20, 0.84), (0.88, 1.26), (0.412, 0.43), "screen")
+    block(to, (0.20, 0.84), (0.88, 1.26), (0.412, 0.43), "page")  # what Mio hears just now, and from where
+    block(to, (0.20, 0.84), (1.225, 1.26), (0.409, 0.43), "page2")
+    for i, tone in enumerate(("sofa", "dial", "leaf")):
+        disc(to, 0.225 + i * 0.022, 1.2425, 0.409, 0.007, tone, 0.003, 10, False)
+    block(to, (0.215, 0.395), (0.895, 1.212), (0.410, 0.43), "page2")
+    for i in range(7):
+        block(to, (0.245, 0.245 + (0.12, 0.09, 0.13, 0.07, 0.11, 0.10, 0.06)[i]), (1.178 - i * 0.041, 1.190 - i * 0.041), (0.407, 0.43), "screen" if i == 2 else "line")
+        block(to, (0.226, 0.236), (1.178 - i * 0.041, 1.190 - i * 0.041), (0.407, 0.43), "dial" if i == 2 else "line")
+    for i in range(21):  # a voice
+        high = 0.012 + 0.075 * abs(math.sin(i * 0.9) * math.sin(i * 0.31 + 0.4))
+        block(to, (0.414 + i * 0.0197, 0.426 + i * 0.0197), (1.115 - high, 1.115 + high), (0.407, 0.43), "dial" if 7 <= i <= 12 else "screen")
+    for i in range(9):  # the town
+        high = (0.05, 0.09, 0.06, 0.11, 0.07, 0.10, 0.05, 0.08, 0.06)[i]
+        block(to, (0.412 + i * 0.0465, 0.4585 + i * 0.0465), (0.895, 0.895 + high), (0.409, 0.43), "line" if i % 2 else "page2")
     soft(to, (1.0, 1.09), (0.735, 0.84), (0.2, 0.29), "pillow1", 0.012)
     radio(to, 0.92, 0.735, 0.42, "book3", 0.26)
 
@@ -317,7 +346,7 @@ if __name__ == "__main__":
         all_of_it = Solid()
         for part in (room, windows, sofa, things):
             part(all_of_it)
-        all_of_it.make("Room", root)
+        all_of_it.make("Room", root, smooth=32)
         outside = Solid()
         town(outside)
         outside.make("Town", root)
