@@ -71,10 +71,16 @@ def make_girl(name, girl):
     save(f"hir1_{girl['number']}", name + "_hair")
 
 
-def node(name, parent=None, place=(0, 0, 0), pitch=0):
+def node(name, parent=None, place=(0, 0, 0)):
     made = bpy.data.objects.new(name, None)
     bpy.context.scene.collection.objects.link(made)
-    made.parent, made.location, made.rotation_euler = parent, place, (math.radians(pitch), 0, 0)
+    made.parent, made.location = parent, place
+    return made
+
+
+def in_fist(parent):
+    made = node("grip", parent)
+    made.matrix_local = weapons.in_fist()
     return made
 
 
@@ -106,15 +112,14 @@ def make_weapons():
         for hand in ("wep_R", "wep_L") if shape is weapons.dagger else ("wep_R",):
             held = node(hand, root)
             if shape is weapons.dawn_pistol:
-                held = node("grip", held, pitch=90)
+                held = in_fist(held)
             arm(shape, f"mesh_{model}_{hand[-1]}", held)
         save(folder, model)
         template(folder, model, "TemplateSkinMeshs", moves=shape in weapons.MOVING)
     for folder, (shape, model, look, ahead, high) in weapons.LONG.items():
         begin()
         gear.paint(**look)
-        # It aims where the forearm points; the palm lies round the grip, close below the barrel.
-        grip = node("grip", node("wep_R", node(model)), (0.016, 0.030, 0), 90)
+        grip = in_fist(node("wep_R", node(model)))
         arm(shape, "mesh_" + model, grip)
         node("shw_eff_01", grip, (0, -ahead, high))
         node("shw_eff_03", grip, (0, -ahead, high))
@@ -223,9 +228,9 @@ def begin_special(girl):
 
 def make_long_gun():
     begin_special("mio")
-    grip = node("grip", node("long_gun"), (0, 0, 0), 90)
+    grip = in_fist(node("long_gun"))
     hang(specials.long_gun(), "mesh_long_gun", grip)
-    node("spa_eff_01", grip, (0, -1.30, 0.066))
+    node("spa_eff_01", grip, (0, -1.30, 0.090))
     save("spa_006_01", "long_gun")
     begin_special("mio")
     root = node("sights")

@@ -40,6 +40,18 @@ def palm(side, fingers, back):
     return (Matrix((a, b, a.cross(b))).transposed() @ hand_axes(side).transposed()).to_quaternion()
 
 
+def barrel(ahead, up=(0, 0, 1)):
+    """The same for her right hand by the gun in it: where it aims, and where its upper side is."""
+    return palm("R", ahead, V(ahead).cross(V(up)))
+
+
+def blade(tip, flat):
+    """And by the blade in it: where that points, and what its flat side looks at."""
+    tip = V(tip).normalized()
+    flat = (V(flat) - tip * tip.dot(V(flat))).normalized()
+    return Matrix((flat, -tip, flat.cross(-tip))).transposed().to_quaternion()
+
+
 class Pose:
     """`turns` about the axes of the body at rest; hip, feet and hands in metres from where they rest."""
 
@@ -51,6 +63,7 @@ class Pose:
         self.feet = {"L": turns.pop("left_foot", None), "R": turns.pop("right_foot", None)}
         self.hands = {"L": turns.pop("left_hand", None), "R": turns.pop("right_hand", None)}
         self.isHeld = False  # the hands' places move with her chest
+        self.between = None  # where her left hand is, seen from the right one, when both hold the same
         self.turns.update(turns)
 
     def hold(self, right, left):
@@ -60,7 +73,20 @@ class Pose:
 
     def aim(self, high=0.0):
         """The gun points ahead, far enough beside her to be seen from behind; her free arm balances it."""
-        return self.hold((-0.275, -0.200, 1.010 + high, (-0.8, 0.5, -0.6), (-90, 0, 0)), (0.300, -0.060, 0.960, (0.6, 0.6, -0.4)))
+        return self.hold((-0.306, -0.190, 1.024 + high, (-0.6, 0.5, -0.8), barrel(AHEAD)), (0.300, -0.060, 0.960, (0.6, 0.6, -0.4)))
+
+    def both_hands(self, grip, ahead, up=(0, 0, 1), reach=0.20, low=0.048):
+        """Both hands at a gun: the right one round its grip, the left one so far ahead of it round or below the barrel."""
+        ahead = V(ahead).normalized()
+        up = (V(up) - ahead * ahead.dot(V(up))).normalized()
+        beside, fingers = up.cross(ahead), 0.0625
+        grasp = (up * 0.45 - beside * 0.85).normalized()
+        barrel_at = V(grip) + ahead * (reach + 0.009) + up * (low - 0.008)
+        right, left = V(grip) - ahead * fingers, barrel_at - grasp * fingers + ahead.cross(grasp) * 0.007
+        self.hands = {"R": (*right, (-0.6, 0.5, -0.9), barrel(ahead, up)),
+                      "L": (*right, (0.7, 0.3, -0.9), palm("L", grasp, ahead.cross(grasp)))}
+        self.between = left - right
+        return self
 
     def arms(self, left, right=None, elbows=None, other=None):
         """Shoulders and elbows; told for her left, and mirrored where the right isn't told."""
@@ -117,6 +143,8 @@ class Pose:
                 if self.isHeld:
                     follow(bust)
                     target = at[bust] + world[bust] @ (target - place(bust))
+                if side == "L" and self.between:
+                    target += self.between
                 pole = V(told[3]) if len(told) > 3 else V((x * 0.5, 0.5, -0.8))
                 reach(f"Arm_{side}_2_arm", f"Arm_{side}_3_forearm", f"Arm_{side}_4_hand", target, pole,
                       None if len(told) < 5 else told[4] if isinstance(told[4], Quaternion) else turned(*told[4]))
@@ -206,7 +234,13 @@ def count_down(t):
     pose.turns["Body_1_hip"] = (4 + 4 * out, 0, 6 - 14 * out)
     pose.turns["Body_3_bust"] = (-2, 0, -8 + 22 * out)
     pose.turns["Body_5_head"] = (-3 + 5 * beat, 9 * up, 2 - 8 * out)
-    pose.arms((10, 14, 0), (-66 * up - 84 * out, -14 + 10 * up, 0), (-22, 10, 0), (-96 * up - 6 * out + 16 * beat, 0, 0))
+    pose.arms((10, 14, 0), elbows=(-22, 10, 0))
+    pose.isHeld = True
+    there, level = V((-0.285, -0.050, 0.850)), barrel((-0.20, -0.20, -1), (-0.4, -1, 0))
+    for share, goal, turn in ((up, (-0.205, -0.185, 1.045 + 0.025 * beat), barrel((-0.05 - 0.10 * beat, -0.10, 1), (-1, 0, 0))),
+                               (out, (-0.235, -0.270, 1.110), barrel(AHEAD))):
+        there, level = there.lerp(V(goal), share), level.slerp(turn, share)
+    pose.hands["R"] = (*there, (-0.7, 0.4, -0.9), level)
     return pose
 
 
@@ -325,8 +359,11 @@ def enter(t):
     come = 1 - ease(0.0, 0.6, t)
     pose = hover(0.9 * come, 0, come)(t * 0.5)
     up = ease(0.55, 0.85, t)
-    pose.arms((40 * come - 10 * up, -40 * come - 14, 0), (40 * come - 34 * up, 40 * come - 4, 0), (-48 * up - 10, 24 * up, 0),
-              (-44 * up - 10, -8 * up, 0))
+    pose.aim()
+    (*right, pole, level), left = pose.hands["R"], pose.hands["L"]
+    way = V((-0.30, 0.05 + 0.16 * come, 0.87)).lerp(V(right), up)
+    pose.hands["R"] = (*way, pole, barrel((-0.25, 0.3 * come, -1)).slerp(level, up))
+    pose.hands["L"] = (*V((0.30, 0.05 + 0.16 * come, 0.87)).lerp(V(left[:3]), up), left[3])
     return pose
 
 
@@ -349,64 +386,86 @@ def landed(t, wide=1.0):
     return pose.arms((4, 8, 0), (4, -14, 0), (-18, 8, 0), (-20, -8, 0))
 
 
+def gun_beside(pose, grip, ahead, up=(-1, 0, 0)):
+    """Her right hand at its grip; the barrel stays clear of her hair."""
+    ahead = V(ahead).normalized()
+    pose.hands["R"] = (*(V(grip) - ahead * 0.0625), (-0.5, 0.6, -0.9), barrel(ahead, up))
+
+
 def cheer(t):
-    """Won! She jumps, and her fist goes up."""
+    """Won! She jumps, and clenches her fist; what she holds points to the ground, so that one sees the others."""
     pose = landed(t, 1.6)
     crouch, jump = ease(0.04, 0.12, t) - ease(0.12, 0.18, t), ease(0.13, 0.21, t) - ease(0.22, 0.30, t)
     up = ease(0.12, 0.22, t)
-    pose.hip += V((0, 0, 0.16 * jump - 0.10 * crouch))
+    high = V((0, 0, 0.16 * jump - 0.08 * crouch))
+    pose.hip += V((0.014 * up, 0, 0.16 * jump - 0.10 * crouch))
     for side in "LR":
         x, y, z, pitch, yaw = pose.feet[side]
         pose.feet[side] = (x, y + 0.06 * jump, z + 0.15 * jump, 26 * jump, yaw)
-    pose.turns["Arm_L_2_arm"] = (4 - 24 * up, 8 - 106 * up, 0)
-    pose.turns["Arm_L_3_forearm"] = (-18 - 70 * crouch + 4 * up, 8 - 34 * up - 5 * up * wave(t * 4), 0)
-    pose.turns["Body_3_bust"] = (-4 * up, 5 * up, 8 * up)
-    pose.turns["Body_5_head"] = (-7 * up, -6 * up, -4 * up)
+    pose.hands["L"] = (*(V((0.275, -0.03, 0.86)).lerp(V((0.178, -0.205, 1.085 + 0.010 * wave(t * 4))), up) + high), (0.7, 0.4, -0.9),
+                       turned(0).slerp(palm("L", (-0.25, -0.15, 1), (0.55, -1, 0)), up))
+    gun_beside(pose, V((-0.262, -0.090, 0.815)) + high, (-0.10, -0.18, -0.97), (-0.4, -1, 0))
+    pose.turns["Body_1_hip"] = (0, -4 * up, 0)
+    pose.turns["Body_3_bust"] = (-3 * up, 4 * up, 6 * up)
+    pose.turns["Body_5_head"] = (-2 * up, 7 * up, -4 * up)
     return pose
 
 
-def shoulder(t):
-    """Takes her gun on the shoulder, and nods."""
-    pose = landed(t, 0.8)
-    up, nod = ease(0.10, 0.26, t), ease(0.42, 0.47, t) - ease(0.49, 0.56, t)
-    pose.turns["Arm_R_2_arm"] = (4 - 16 * up, -14 + 4 * up, 0)
-    pose.turns["Arm_R_3_forearm"] = (-20 - 122 * up, -8 + 2 * up, 0)
-    pose.turns["Body_5_head"] = (11 * nod, 5 * up, 6 * up)
-    pose.turns["Body_1_hip"] = (0, 3 * up, 0)
-    return pose
+def nod_to_all(t):
+    """Holds her gun upright and close, and nods to the others."""
+    pose = relaxed(t * 2, 1.4)
+    nod = ease(0.42, 0.47, t) - ease(0.49, 0.56, t)
+    pose.turns["Body_5_head"] = (8 * nod - 1, -5, -8)
+    return pose.both_hands((-0.105, -0.205, 0.925), (-0.13, -0.04, 0.99), (-0.8, -0.6, 0), 0.18)
 
 
-def carry(t):
-    """Her gun on the shoulder, for as long as somebody looks."""
-    pose, breath = shoulder(1), wave(t)
-    pose.hip += V((0, 0, -0.004 * breath))
-    pose.turns["Body_3_bust"] = (-1.4 * breath, 0, 0.8 * wave(t, 0.2))
-    pose.turns["Body_5_head"] = (1.2 * breath, 5 + 3 * wave(t, 0.1), 6)
-    return pose
-
-
-def lift(t):
-    """A hand on her hip, the gun held high."""
-    pose = landed(t, 1.9)
-    hip, up = ease(0.06, 0.18, t), ease(0.14, 0.27, t)
-    rest = V((0.275, -0.03, 0.86))
-    pose.hands["L"] = (*rest.lerp(V((0.155, -0.02, 0.955)), hip), (1.0, 0.35, 0.1))
-    pose.turns["Arm_R_2_arm"] = (4 - 20 * up, -14 + 98 * up, 0)
-    pose.turns["Arm_R_3_forearm"] = (-20 + 8 * up, -8 + 62 * up, 0)
-    pose.turns["Body_3_bust"] = (-5 * up, -5 * up, 0)
-    pose.turns["Body_5_head"] = (-6 * up, 7 * up, 4 * up)
-    return pose
-
-
-def wink(t):
-    """Waves with her free hand."""
-    pose = landed(t, 0.6)
-    up = ease(0.10, 0.22, t)
+def wave_to_you(t):
+    """Lets her gun down, and waves with the other hand."""
+    pose = relaxed(t * 2, 1.2)
+    up = ease(0.06, 0.20, t)
     shake = math.sin((t - 0.2) * 2 * math.pi * 5) * up * (1 - ease(0.62, 0.74, t))
-    pose.turns["Arm_L_2_arm"] = (4 - 22 * up, 8 - 66 * up, 0)
-    pose.turns["Arm_L_3_forearm"] = (-18 - 16 * up, 8 - 70 * up - 20 * shake, 0)
-    pose.turns["Body_5_head"] = (-2 * up, 9 * up, -4 * up)
+    pose.hands["L"] = (*V((0.275, -0.03, 0.86)).lerp(V((0.200 + 0.020 * shake, -0.175, 1.205)), up), (0.6, 0.3, -0.9),
+                       turned(0).slerp(palm("L", (0.06 + 0.28 * shake, -0.06, 1), (-0.15, 1, 0.1)), up))
+    gun_beside(pose, (-0.255, -0.090, 0.800), (-0.10, -0.20, -0.97), (-0.4, -1, 0))
+    pose.turns["Body_5_head"] = (-1, 8 * up, 6 * up)
     return pose
+
+
+def both_up(t):
+    """Above the others: both hands up, her gun in one of them."""
+    pose = hover(-0.1)(t * 3)
+    pose.turns["Body_1_hip"] = (2, 4 * wave(t * 2), 0)
+    pose.turns["Body_3_bust"] = (-4, 0, 0)
+    pose.turns["Body_5_head"] = (4, 5 + 3 * wave(t * 2), 0)
+    pose.isHeld = True
+    pose.hands["L"] = (0.255, -0.120, 1.260 + 0.010 * wave(t * 4), (0.8, 0.1, -0.9), palm("L", (0.20, -0.10, 1), (1, -0.5, 0)))
+    gun_beside(pose, (-0.275, -0.130, 1.265), (-0.42, -0.10, 0.90), (-0.90, 0, -0.42))
+    return pose
+
+
+def present(t):
+    """In the hangar: the gun across before her, so that one sees its side."""
+    pose, breath = relaxed(t, 1.5), 0.002 * wave(t)
+    pose.turns["Body_5_head"] = (1.2 * wave(t), 4 + 2 * wave(t, 0.1), -2)
+    return pose.both_hands((-0.130, -0.200, 0.900 + breath), (0.88, -0.18, 0.44), (-0.44, 0, 0.88))
+
+
+def present_blade(t):
+    """The same with what one strikes with: upright, its flat side to who looks, and a hand on her hip."""
+    pose, breath = relaxed(t, 1.5), 0.002 * wave(t)
+    pose.turns["Body_5_head"] = (1.2 * wave(t), 4 + 2 * wave(t, 0.1), -2)
+    pose.hands = {"R": (-0.215, -0.165, 0.950 + breath, (-0.6, 0.6, -0.6), blade((-0.24, -0.17, 0.95), (0.25, 0.95, 0))),
+                  "L": (0.172, -0.020, 0.915, (0.8, 0.6, -0.1), blade((0.25, -1, 0.15), (1, 0.25, 0)))}
+    return pose
+
+
+def take_aim(t):
+    """And as she would shoot with it, a little aside."""
+    pose, breath = relaxed(t, 1.2), 0.002 * wave(t)
+    pose.turns["Body_1_hip"] = (0, -3, -14)
+    pose.turns["Body_3_bust"] = (3, 0, -10)
+    pose.turns["Body_5_head"] = (2, 4, 22)
+    return pose.both_hands((-0.120, -0.175, 1.000 + breath), (0.60, -0.80, 0.03), reach=0.17)
 
 
 def leave(t):
@@ -517,8 +576,8 @@ MOTIONS = {  # name: (seconds, function of 0 to 1)
     **numbered("d", range(1, 6), 1.6, lambda i: hover(0.9 * WAYS[i][1], WAYS[i][0], abs(WAYS[i][1]), True)),
     "anim_b18_chr": (4.0, stay), "anim_b17_chr": (1.0, enter), "anim_b36_chr": (0.8, leave), "anim_b23_chr": (1.6, enter),
     "anim_b24_chr": (1.9, late(0.12)), "anim_b25_chr": (2.0, late(0.2)), "anim_b26_chr": (2.1, late(0.28)),
-    "anim_b27_chr": (5.0, cheer), "anim_b28_chr": (5.0, shoulder), "anim_b29_chr": (5.0, lift), "anim_b30_chr": (5.0, wink),
-    "anim_b37_chr": (4.0, fly), "anim_b38_chr": (4.0, carry),
+    "anim_b27_chr": (5.0, cheer), "anim_b28_chr": (5.0, nod_to_all), "anim_b29_chr": (5.0, wave_to_you), "anim_b30_chr": (5.0, both_up),
+    "anim_b37_chr": (4.0, fly), "anim_b38_chr": (4.0, present), "anim_b39_chr": (4.0, present_blade), "anim_b40_chr": (4.0, take_aim),
     "anim_b22_chr": (0.8, stagger), "anim_b16_chr": (0.9, recover),
     "anim_d06_chr": (0.5, step((0, 1))), "anim_d12_chr": (0.5, step((0, -1))),
     "anim_b20_chr": (0.5, step((-1, 0))), "anim_b21_chr": (0.5, step((1, 0))),

@@ -37,7 +37,6 @@ def star(part, size, thick, look, place=(0, 0, 0), points=5, inner=0.46, flat=Fa
 def long_gun():
     """Mio's: two rails taller than she is, with light between them."""
     part = Part(1)
-    part.tube([((0, 0.020, -0.030), 0.011, 0.017, GRIP), ((0, -0.002, 0.045), 0.010, 0.015, GRIP)], "dark", 10, 1, tuple(AHEAD))
     part.tube([((0, 0.340, 0.030), 0.018, 0.046, GRIP), ((0, 0.250, 0.045), 0.022, 0.050, GRIP), ((0, 0.120, 0.062), 0.026, 0.040, GRIP),
                ((0, -0.160, 0.066), 0.034, 0.054, GRIP), ((0, -0.360, 0.066), 0.030, 0.050, GRIP)], "main", 12, 1, tuple(UP), square=0.7)
     part.tube([((0, 0.345, 0.030), 0.020, 0.048, GRIP), ((0, 0.370, 0.028), 0.017, 0.044, GRIP)], "dark", 12, 1, tuple(UP), square=0.7)
@@ -52,6 +51,8 @@ def long_gun():
     for x in (1, -1):
         part.tube([((x * 0.030, -0.260, 0.070), 0.034, 0.006, GRIP), ((x * 0.085, -0.150, 0.085), 0.022, 0.005, GRIP),
                    ((x * 0.120, -0.060, 0.100), 0.006, 0.003, GRIP)], "accent", 8, 1, (0, -1, 0.3))
+    part.move((0, 0, 0.024))  # above her fist
+    part.tube([((0, 0.020, -0.030), 0.011, 0.017, GRIP), ((0, -0.002, 0.045), 0.010, 0.015, GRIP)], "dark", 10, 1, tuple(AHEAD))
     return part
 
 
@@ -145,9 +146,9 @@ def draw_long_gun(t):
     pose.turns["Body_5_head"] = (-4, 8 * level, 42 * level - 6)
     pose.turns["Leg_L_1_thigh"] = (-44 * level - 20, -8, 0)
     pose.turns["Leg_L_2_shin"] = (40 + 34 * level, 0, 0)
-    yet = 1 - level  # at first it stands upright beside her
-    return pose.hold((-0.120 - 0.130 * yet, -0.150 - 0.050 * yet, 1.060 - 0.090 * yet, (-0.5, 0.7, -0.6), (-90 - 78 * yet, 0, 0)),
-                     (0.030 - 0.150 * yet, -0.350 + 0.120 * yet, 1.100 - 0.010 * yet, (0.9, 0.2, -0.8)))
+    pose.isHeld = True  # at first it stands upright beside her
+    return pose.both_hands(V((-0.215, -0.200, 0.975)).lerp(V((-0.120, -0.165, 1.030)), level),
+                           V((-0.10, -0.12, 1)).lerp(V((0.10, -1, 0.02)), level), V((0.45, 1, 0)).lerp(V((0, 0.1, 1)), level), 0.17, 0.026)
 
 
 def aim_long_gun(t):
@@ -229,7 +230,10 @@ def call_missiles(t):
     pose.turns["Body_3_bust"] = (-8 * high + 12 * on, 0, -8 * on)
     pose.turns["Body_5_head"] = (-12 * high + 8 * on, 0, 30 * on - 6 * high)
     pose.turns["Leg_R_1_thigh"], pose.turns["Leg_R_2_shin"] = (-40 * high + 34 * on, 4, 0), (60 * high - 10 * on + 10, 0, 0)
-    return pose.arms((-172 * high + 84 * on, -8 * high, 0), (30 * high + 8, 24 * high, 0), (-6, 0, 0), (-66 * high, 0, 0))
+    pose.arms((-172 * high + 84 * on, -8 * high, 0), elbows=(-6, 0, 0))
+    pose.isHeld = True  # and the other fist at her waist, clear of what unfolds
+    pose.hands["R"] = (*V((-0.275, -0.03, 0.86)).lerp(V((-0.170, -0.025, 0.935)), high), (-0.8, 0.7, -0.2))
+    return pose
 
 
 def show_way(t):

@@ -2,10 +2,11 @@
 a blade ahead, a barrel ahead with its grip below."""
 import math
 
-from mathutils import Vector as V
+from mathutils import Matrix, Vector as V
 
 from gear import AHEAD, UP
 from shapes import Part, arc
+from skeleton import hand_axes
 
 RIGHT = "wep_R"
 
@@ -60,6 +61,14 @@ def grip(part, look="dark"):
 def muzzle(part, ahead, radius, z=0.060, x=0.0, look="accent"):
     rod(part, ahead - 0.050, ahead, (radius, radius * 1.15), look, z, 12, x)
     rod(part, ahead - 0.004, ahead + 0.002, radius * 0.66, "yy_glow", z, 10, x)
+
+
+def in_fist():
+    """Where what has a grip lies, seen from the joint of a weapon: it aims where the fingers' first joints point, and the fist
+    closes round the grip."""
+    way, back, low = (V(axis) for axis in hand_axes("R").transposed())
+    turn = Matrix((-back, -way, -low)).transposed()
+    return Matrix.Translation(back * -0.007 - turn @ V((0, 0.009, 0.008))) @ turn.to_4x4()
 
 
 # --- blades

@@ -253,6 +253,10 @@ void CutDemoManager::placePlayers(CutType type, const Cut& cut, const Units& pla
         if (!avatar) continue;
         avatar->requestAnim(
             {.id = base::format(MOTIONS[size_t(type)], FIRST[size_t(type)] + int(i)), .force = true, .fadeTime = 0});
+        if (type == CutType::StageEnd) {
+            CutDemoUnit::laugh(*unit, i % 2 == 0);
+            avatar->changeWeaponMode(AvatarWeaponMode::Long, true); // those motions are made for a gun
+        }
         avatar->setEnableVernierTrail(type, true);
         avatar->resetCenterScale();
         avatar->resetEquipScale();

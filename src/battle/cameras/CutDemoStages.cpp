@@ -107,8 +107,6 @@ Routine CutDemoManager::playStartFuncStageEnd() {
     clearTint(FADE_TIME);
     // The result tells of all treasures: here their notes would lie above her face.
     if (auto* notes = BattleUI::CutIn::UICutInCtrl::Instance()) notes->forceCutOut();
-    for (const Ref<UnitBase>& unit : UnitManager::Instance()->getPlayerList())
-        if (unit) CutDemoUnit::laugh(*unit);
     Sound::Player::playSE("jgl_stage_clear");
     co_await nextFrame();
     engine::timer(BATTLE_CLEAR_DELAY_TIME).bindTo(*this).subscribe([this](int64_t) {
