@@ -160,6 +160,10 @@ void PageText::load(const std::string& address) {
 }
 
 void PageText::eachUpdate() {
+    if (page_->object()->isActive() && text_->rectTransform()->size().x != width_) { // another window: the lines wrap elsewhere
+        width_ = text_->rectTransform()->size().x;
+        content_->setHeight(text_->preferredHeight());
+    }
     if (!reader_ || !reader_->isDone()) return;
     const auto reader = std::move(reader_);
     const std::string text = reader->error().empty() ? textOfPage(reader->text(), reader->address()) : "";
@@ -171,7 +175,7 @@ void PageText::eachUpdate() {
         return;
     }
     text_->setText(text);
-    content_->setHeight(text_->preferredHeight());
+    width_ = 0;
 }
 
 void PageText::destroyed() { reader_.reset(); }

@@ -31,6 +31,7 @@ private:
     engine::Ref<engine::RectTransform> content_;          // moves below the window's edge
     engine::Ref<engine::RectTransform> page_, inBrowser_; // one of them is there in the end
     std::unique_ptr<engine::AddressReader> reader_;
+    float width_ = 0; // for which the text was measured
 };
 
 }

@@ -9,6 +9,7 @@
 #include "engine/Random.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
+#include "gfx/CameraZoom.h"
 #include "scenario/Loads.h"
 #include "screens/home/cameras/CameraCtrl.h"
 #include "screens/home/scene/HomePlayers.h"
@@ -332,21 +333,23 @@ void ScenarioPlayerHome::fadeIn(Hash handle) {
 }
 
 // The nearer the player looks at one of them, the less the picture's edges may leave of the others: nobody is shown by
-// half a face.
+// half a face. They can be touched all the same: a tap aside is the way back to them.
 void ScenarioPlayerHome::fadeNeighbours() {
     constexpr float CloseUp = 40, FadeTime = 0.3f, Chest = 1.1f; // degrees; seconds; metres above the floor
-    constexpr float InCloseUp = 0.38f, Always = 0.5f;            // from the picture's middle, in widths of it
+    constexpr float HalfWidth = 0.16f;                           // hers, in metres
     const engine::Camera* camera = nullptr;
     if (focusNodeInfo_ && TheaterStage() && !isDresserView_)
         for (const auto& each : TheaterStage()->Camera())
             if (each && each->object()->isActiveInHierarchy()) camera = each;
-    const float most = camera && camera->fieldOfView() < CloseUp ? InCloseUp : Always;
+    const bool isCloseUp = camera && Fx::toldFieldOfView(*camera) < CloseUp;
     for (const auto& place : nodeInfolList_) {
         const auto avatar = getLinkedAvatarModels(place->avatarHandle);
         if (!avatar || !avatar->provider()) continue;
         const engine::Vector3 chest = avatar->provider()->transform()->position() + engine::Vector3{0, Chest, 0};
-        const bool isCut =
-            camera && place.get() != focusNodeInfo_ && std::abs(camera->worldToViewport(chest).x - 0.5f) > most;
+        const auto beside = [&](engine::Vector3 at) { return std::abs(camera->worldToViewport(at).x - 0.5f); };
+        const engine::Vector3 aside = isCloseUp ? camera->transform()->right() * HalfWidth : engine::Vector3();
+        const bool isCut = camera && place.get() != focusNodeInfo_ &&
+                           std::max(beside(chest + aside), beside(chest - aside)) > 0.5f;
         const float step = engine::Time::delta() / FadeTime;
         const float shown = std::clamp(isCut ? 0.0f : 1.0f, place->shown - step, place->shown + step);
         if (shown != place->shown) avatar->provider()->setAvatarAlpha(place->shown = shown);
