@@ -22,7 +22,7 @@ import weapons  # noqa: E402
 from face import LOWER, make_face  # noqa: E402
 from girls import GIRLS, battle_arms, battle_body, battle_legs, colours, home_body, home_skirt  # noqa: E402
 from hair import ROOT, make_hair  # noqa: E402
-from motions import MOTIONS, OWN, make_motions  # noqa: E402
+from motions import MOTIONS, OWN, make_motions, round_motions  # noqa: E402
 from skeleton import FACE, HEAD, HEIGHT, JOINTS, chain, make_rig  # noqa: E402
 
 
@@ -33,9 +33,11 @@ def begin():
 def save(folder, name):
     place = os.path.join(HERE, "..", "bundles", folder)
     os.makedirs(place, exist_ok=True)
-    bpy.ops.export_scene.gltf(filepath=os.path.join(place, name + ".glb"), export_format="GLB", export_extras=True,
+    path = os.path.join(place, name + ".glb")
+    bpy.ops.export_scene.gltf(filepath=path, export_format="GLB", export_extras=True,
                               export_texcoords=False, export_morph_normal=False, export_nla_strips=True,
                               export_force_sampling=True)
+    return path
 
 
 def make_girl(name, girl):
@@ -261,13 +263,13 @@ def make_stars():
 def save_own(folder):
     begin()
     make_motions({**OWN, **specials.MOTIONS}[folder])
-    save(folder, folder)
+    round_motions(save(folder, folder))
 
 
 def save_motions():
     begin()
     make_motions(MOTIONS)
-    save("allStatesAnimationController", "motions")
+    round_motions(save("allStatesAnimationController", "motions"))
     for folder in [*OWN, *specials.MOTIONS]:
         save_own(folder)
 

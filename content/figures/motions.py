@@ -1,8 +1,11 @@
 """The motions that all bodies share, as functions of time. Feet and hands are told by their places; knees and elbows
 find theirs."""
+import json
 import math
+import struct
 
 import bpy
+import numpy as np
 from mathutils import Matrix, Quaternion, Vector as V
 
 from skeleton import JOINTS, hand_axes, make_rig, set_pose, turned
@@ -632,6 +635,21 @@ def bake(rig, name, seconds, motion):
     track.name = name
     track.strips.new(name, 0, action)
     rig.animation_data.action = None
+
+
+def round_motions(path):
+    """Rounds the turns of a saved model to less than a hundredth of a degree, which nobody sees: it packs much smaller."""
+    with open(path, "rb") as file:
+        whole = bytearray(file.read())
+    length = struct.unpack_from("<I", whole, 12)[0]
+    told, data = json.loads(whole[20:20 + length]), 28 + length
+    for output in {sampler["output"] for motion in told["animations"] for sampler in motion["samplers"]}:
+        view = told["bufferViews"][told["accessors"][output]["bufferView"]]
+        start = data + view.get("byteOffset", 0)
+        numbers = np.frombuffer(whole, "<f4", view["byteLength"] // 4, start)
+        whole[start:start + view["byteLength"]] = (np.round(numbers * 16384) / 16384 + 0.0).astype("<f4").tobytes()
+    with open(path, "wb") as file:
+        file.write(whole)
 
 
 def make_motions(motions):

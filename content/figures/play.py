@@ -13,7 +13,7 @@ sys.path.insert(0, HERE)
 import bpy  # noqa: E402
 from mathutils import Vector as V  # noqa: E402
 
-from motions import Pose, along, ease, make_motions, palm, relaxed, wave  # noqa: E402
+from motions import Pose, along, ease, make_motions, palm, relaxed, round_motions, wave  # noqa: E402
 
 # --- golf: hands and club swing about a point before her neck, in a plane that leans to the ball
 
@@ -174,6 +174,7 @@ MOTIONS = {
 
 bpy.ops.wm.read_factory_settings(use_empty=True)
 make_motions(MOTIONS)
-bpy.ops.export_scene.gltf(filepath=os.path.join(HERE, "..", "bundles", "allStatesAnimationController", "playMotions.glb"),
-                          export_format="GLB", export_extras=True, export_texcoords=False, export_morph_normal=False,
+path = os.path.join(HERE, "..", "bundles", "allStatesAnimationController", "playMotions.glb")
+bpy.ops.export_scene.gltf(filepath=path, export_format="GLB", export_extras=True, export_texcoords=False, export_morph_normal=False,
                           export_nla_strips=True, export_force_sampling=True)
+round_motions(path)
