@@ -63,13 +63,13 @@ void addNames(const engine::TextForm::Node& node, std::set<std::string>& names) 
 }
 
 // A binary glTF begins with twelve bytes, and its first part is JSON.
-void addNodes(const fs::path& model, std::set<std::string>& names) {
+void addNames(const fs::path& model, std::string_view list, std::set<std::string>& names) {
     constexpr size_t begin = 20;
     const std::string bytes = textIn(model);
     uint32_t size = 0;
     if (bytes.size() < begin) return;
     std::memcpy(&size, bytes.data() + 12, sizeof size);
-    for (const Value& node : base::readJson(bytes.substr(begin, size))["nodes"].asList())
+    for (const Value& node : base::readJson(bytes.substr(begin, size))[list].asList())
         if (const Value* name = node.find("name")) names.emplace(name->asText());
 }
 
@@ -77,7 +77,7 @@ void checkNodes(const fs::path& content, const fs::path& tables) {
     std::set<std::string> known;
     for (auto [id, row] : TableContent::rowsOf(tables, "avatar_dynamic_node").asMap()) known.insert(id.string());
     for (const auto& entry : fs::recursive_directory_iterator(content / "bundles")) {
-        if (entry.path().extension() == ".glb") addNodes(entry.path(), known);
+        if (entry.path().extension() == ".glb") addNames(entry.path(), "nodes", known);
         if (entry.path().extension() == ".template")
             addNames(engine::TextForm::read(textIn(entry.path()), theme), known);
     }
@@ -106,8 +106,12 @@ void checkShortNames(const fs::path& content) {
         std::map<std::string, std::vector<Asset>> own;
         for (const auto& entry : fs::recursive_directory_iterator(content / "bundles" / bundle)) {
             const std::string kind = entry.path().extension();
-            if (kind == ".template" || kind == ".svg" || kind == ".png")
-                own[base::toLower(entry.path().stem().string())].push_back({kind == ".template", entry.path()});
+            std::set<std::string> names;
+            if (kind == ".template" || kind == ".svg" || kind == ".png" || kind == ".mat")
+                names.insert(entry.path().stem());
+            if (kind == ".glb") addNames(entry.path(), "materials", names);
+            for (const std::string& name : names)
+                own[base::toLower(name)].push_back({kind == ".template", entry.path()});
         }
         for (const auto& [name, assets] : own) {
             const auto before = first.find(name);

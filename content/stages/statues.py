@@ -55,7 +55,7 @@ def turned(to, rings, tone, count=20, x=0.0, z=0.0):
 
 def lighthouse(to):
     """On its rock, with a gallery and a roof that comes to a point."""
-    paints(rock="#6d7b98", rock2="#566383", white="#f6f8ff", band="#ff8a3d", rail="#39466a", light="#ffe9a8!", roof="#e2642c", door="#39466a")
+    paints(rock="#6d7b98", rock2="#566383", white="#f6f8ff", band="#ff8a3d", rail="#39466a", light="#ffe9a8!", hat="#e2642c", door="#39466a")
     for i in range(7):
         a = 2 * math.pi * i / 7 + 0.3
         x, z, r = 0.30 * math.cos(a), 0.30 * math.sin(a), 0.17 + 0.03 * (i % 3)
@@ -73,7 +73,7 @@ def lighthouse(to):
     for i in range(6):
         a = 2 * math.pi * i / 6
         stick(to, (0.128 * math.cos(a), 0.93, 0.128 * math.sin(a)), (0.128 * math.cos(a), 1.14, 0.128 * math.sin(a)), 0.012, "rail", 5)
-    turned(to, [(0.185, 1.13), (0.175, 1.155), (0.02, 1.32)], "roof", 16)
+    turned(to, [(0.185, 1.13), (0.175, 1.155), (0.02, 1.32)], "hat", 16)
     turned(to, [(0.012, 1.30), (0.030, 1.335), (0.012, 1.37)], "white", 8)
     soft(to, (-0.055, 0.055), (0.14, 0.29), (-0.235, -0.17), "door", 0.01)
 
@@ -128,12 +128,12 @@ def flag(to):
 
 def gate(to):
     """Two posts and what lies on them. The bars between them have the colours of keys, and belong to the template."""
-    paints(post="#98a6c2", post2="#7c8aa8", cap="#d8e0f0", roof="#5b6a90", roof2="#4b587c")
+    paints(post="#98a6c2", post2="#7c8aa8", cap="#d8e0f0", beam="#5b6a90", beam2="#4b587c")
     for x in (-0.50, 0.50):
         soft(to, (x - 0.13, x + 0.13), (0, 0.10), (-0.15, 0.15), "post2", 0.02)
         soft(to, (x - 0.085, x + 0.085), (0.08, 0.84), (-0.10, 0.10), "post", 0.02)
         soft(to, (x - 0.11, x + 0.11), (0.80, 0.87), (-0.125, 0.125), "cap", 0.02)
-    to.hull([at(x, y, z) for x, y, z in [(s * 0.76, 0.90, d) for s in (-1, 1) for d in (-0.20, 0.20)] + [(s * 0.66, 0.875, d) for s in (-1, 1) for d in (-0.16, 0.16)] + [(s * 0.72, 1.04, 0) for s in (-1, 1)]], "roof")
+    to.hull([at(x, y, z) for x, y, z in [(s * 0.76, 0.90, d) for s in (-1, 1) for d in (-0.20, 0.20)] + [(s * 0.66, 0.875, d) for s in (-1, 1) for d in (-0.16, 0.16)] + [(s * 0.72, 1.04, 0) for s in (-1, 1)]], "beam")
     soft(to, (-0.78, 0.78), (1.015, 1.065), (-0.035, 0.035), "cap", 0.012)
 
 

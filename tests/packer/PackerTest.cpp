@@ -151,6 +151,8 @@ TEST_F(ContentPacker, TellsWhatNamesNothing) {
          "act_101_enter.asset:4", "plays this and has no \"actionMain\" 0"},
         {"bundles/pageAssets/x~/stall.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"4\" height=\"4\"/>",
          "stall.svg", "hides bundles/layouterAssets/stall.template"},
+        {"bundles/pageAssets/x~/roof.mat", "Material\n    shader = Corvanthe/Frontier/Cell\n", "roof.mat",
+         "hides bundles/layouterAssets/roof.template"},
         {"tables/m~/attackEvent.json", row("attackEvent", R"("motionId": "d00")"), "attackEvent.json:2", "\"d00\""},
         {"tables/m~/attackEvent.json", row("attackEvent", R"("seIds": ["se_nobody"])"), "attackEvent.json:2",
          "\"se_nobody\""},
