@@ -148,7 +148,7 @@ def draw_long_gun(t):
     pose.turns["Leg_L_2_shin"] = (40 + 34 * level, 0, 0)
     pose.isHeld = True  # at first it stands upright beside her
     return pose.both_hands(V((-0.215, -0.200, 0.975)).lerp(V((-0.120, -0.165, 1.030)), level),
-                           V((-0.10, -0.12, 1)).lerp(V((0.10, -1, 0.02)), level), V((0.45, 1, 0)).lerp(V((0, 0.1, 1)), level), 0.17, 0.026)
+                           V((-0.36, -0.10, 1)).lerp(V((0.10, -1, 0.02)), level), V((0.45, 1, 0)).lerp(V((0, 0.1, 1)), level), 0.17, 0.026)
 
 
 def aim_long_gun(t):
