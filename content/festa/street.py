@@ -31,8 +31,8 @@ FONT = "/usr/share/fonts/opentype/mplus/Mplus2-Bold.otf"  # bolder ones have sig
 TEMP = tempfile.mkdtemp()  # Blender empties its own at each new scene
 WIDE, HIGH, LOW, FINE = 3.3, 5.7, -0.3, 120  # what a picture shows of a plot, and how many texels a metre has
 EYE = (0, 4.8, -22.5)  # where the page's camera stands
-NIGHT = dict(TONES, wood="#b07a4e", wood_dark="#7a5138", plank="#8d6145", plank2="#7f563d", inside="#f0a55c", inside2="#d98a48", cloth2="#f6ead6", roof="#3d4a7c",
-             roof2="#34406e", pane="#ffd08a!", paper="#fbf1dc", ink="#1a1c3a", noodles="#d99a3c", noodles2="#b9762a", greens="#5fae5c", red="#d9432f", iron="#23232f",
+NIGHT = dict(TONES, wood="#b07a4e", wood_dark="#7a5138", plank="#8d6145", plank2="#7f563d", inside="#f0a55c", inside2="#d98a48", cloth2="#f6ead6", roof="#5566ac",
+             roof2="#47579a", ridge="#7886c4", pane="#ffd08a!", paper="#fbf1dc", ink="#1a1c3a", noodles="#d99a3c", noodles2="#b9762a", greens="#5fae5c", red="#d9432f", iron="#23232f",
              ceramic="#f4efe6", gold="#ffcf5a", tarp="#4f78b8", tarp2="#456ba6", steel="#9aa3bd", deck1="#8a6660",
              deck2="#7f5d5a", deck3="#947068")
 glows = []  # place, radius and colour of each light, for its halo
@@ -294,17 +294,23 @@ def crates(to, x, z):
 
 
 def roofed(to, wide, y, back, front, rise):
-    """Rows of tiles, and the edge one sees from below."""
-    for side in (0,):
-        for k in range(5):
-            a, b = k / 5, (k + 1.2) / 5
-            low, high = y + rise * a, y + rise * b
-            near, far = front + (back - front) * a, front + (back - front) * b
-            x, i = -wide + 0.10 * k, 0
-            while x < wide - 0.10 * k - 0.02:
-                to.hull([at(x + dx, h + up, z) for dx in (0.01, 0.20) for h, z in ((low, near), (high, far)) for up in (0, 0.05)], ("roof", "roof2")[(i + k) % 2])
-                x, i = x + 0.215, i + 1
-    block(to, (-wide, wide), (y - 0.07, y), (front, front + 0.08), "wood_dark")
+    """A roof with its boards, on which rows of tiles lie one over the other, up to the ridge."""
+    to.hull([at(x, y + h - 0.05 * (d > 0), z) for x, h, z in [(s * wide, 0.01, front + 0.03) for s in (-1, 1)] + [(s * (wide - 0.30), rise, back) for s in (-1, 1)] for d in (0, 1)], "wood_dark")
+    for k in range(5):
+        a, b = k / 5, min(1.0, (k + 1.25) / 5)
+        low, high = y + rise * a + 0.055, y + rise * b + 0.015
+        near, far = front + (back - front) * a - 0.02, front + (back - front) * b
+        half = wide - 0.30 * a + 0.03
+        count = round(half * 2 / 0.205)
+        for i in range(count):
+            x, step = -half + 2 * half * i / count, 2 * half / count
+            to.hull([at(x + step * dx, h + up, z) for dx, up in ((0, 0), (0.12, 0.035), (0.5, 0.055), (0.88, 0.035), (1, 0)) for h, z in ((low, near), (high, far))]
+                    + [at(x + step * dx, low - 0.04, near) for dx in (0, 1)], ("roof", "roof2")[(i + k) % 2])
+    top = wide - 0.27
+    to.hull([at(x, y + rise + h, back + z) for x in (-top, top) for h, z in ((0.02, -0.10), (0.13, -0.05), (0.13, 0.05), (0.02, 0.10))], "ridge")
+    for side in (-1, 1):
+        disc(to, side * top, y + rise + 0.085, back - 0.11, 0.075, "ridge", 0.03, 14, False)
+    block(to, (-wide, wide), (y - 0.07, y + 0.01), (front, front + 0.08), "wood_dark")
 
 
 def stall_1(to, name, tone, sells):

@@ -140,8 +140,10 @@ def windows(to):
     for x, side in ((-1.70, 1), (1.70, -1), (-3.46, 1), (3.46, -1)):  # curtains, held together by a tie
         rows = [(0.44, 0.30), (0.75, 0.27), (1.02, 0.19), (1.18, 0.14), (1.34, 0.18), (1.65, 0.27), (2.05, 0.33), (2.68, 0.36)]
         for i in range(5):
+            def tone(normal, _, own=("curtain", "curtain2")[i % 2]):
+                return own if normal.y > -0.3 and abs(normal.z) < 0.9 else None  # nobody sees the rest
             for (low, wide), (high, wider) in zip(rows, rows[1:]):
-                to.hull([at(x + side * (w * (i + d) / 5), y, 2.82 - 0.045 * (i % 2 == 0) * w / 0.36 - e) for y, w in ((low, wide), (high, wider)) for d in (0, 1) for e in (0, 0.03)], ("curtain", "curtain2")[i % 2])
+                to.hull([at(x + side * (w * (i + d) / 5), y, 2.82 - 0.045 * (i % 2 == 0) * w / 0.36 - e) for y, w in ((low, wide), (high, wider)) for d in (0, 1) for e in (0, 0.03)], tone)
         soft(to, sorted((x - side * 0.008, x + side * 0.150)), (1.155, 1.205), (2.735, 2.83), "sofa", 0.012)
     stick(to, (-3.6, 2.70, 2.82), (3.6, 2.70, 2.82), 0.014, "steel")
 

@@ -262,14 +262,14 @@ def noodles(to):
             if away > 0.188:  # back over the rest
                 x, z, turn = x * 0.188 / away, z * 0.188 / away, turn + 0.5
             places.append((x, top(x, z) + 0.004 + 0.010 * i / 76 + 0.004 * math.sin(k * 1.4 + i), z))
-        tube(to, places, 0.0066, ("char1", "char2", "char2", "char3", "char4")[min(4, i * 5 // 76 + random.randint(-1, 1)) if i > 15 else 0], 5)
+        tube(to, places, 0.0066, ("char1", "char2", "char2", "char3", "char4")[min(4, i * 5 // 76 + random.randint(-1, 1)) if i > 15 else 0], 4)
     for i in range(44):  # and these hang down its side
         a, bend, places = 2 * math.pi * (i + random.uniform(-0.4, 0.4)) / 44, random.uniform(-0.5, 0.5), []
-        for k in range(8):
-            r = 0.105 + 0.0122 * k
-            b = a + bend * math.sin(k * 0.45)
+        for k in range(6):
+            r = 0.108 + 0.0165 * k
+            b = a + bend * math.sin(k * 0.62)
             places.append((r * math.cos(b), max(0.044, top(r * math.cos(b), r * math.sin(b)) + 0.004 + 0.004 * (i % 3)), r * math.sin(b)))
-        tube(to, places, 0.0068, ("char2", "char1", "char3", "char2")[i % 4], 5)
+        tube(to, places, 0.0068, ("char2", "char1", "char3", "char2")[i % 4], 4)
     for i in range(13):  # red ginger, in a small heap
         a, x, z = random.uniform(0, 3.1), 0.030 + random.uniform(-0.028, 0.028), -0.045 + random.uniform(-0.022, 0.022)
         tube(to, [(x + 0.026 * s * math.cos(a), top(x, z) + 0.022 + 0.006 * (i % 3) - 0.016 * s * s, z + 0.026 * s * math.sin(a)) for s in (-1, -0.5, 0, 0.5, 1)], 0.0040, "ginger", 5)
