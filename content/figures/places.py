@@ -160,7 +160,7 @@ def shot(name, height=2.0, down=2.0, page=False):
     render.dither_intensity = 0
     render.filepath = os.path.join(bpy.app.tempdir, name + ".png")
     bpy.ops.render.render(write_still=True)
-    calm = "nlmeans=s=3:p=5:r=9" + (",geq=" + ":".join(f"{c}='{c}(X,Y)*({dark}+{0.80 - dark}*clip(Y/H*3-1.5,0,1))'" for c, dark in (("r", 0.42), ("g", 0.46), ("b", 0.60))) if page else "")
+    calm = "nlmeans=s=3:p=5:r=9" + (",geq=" + ":".join(f"{c}='min(255,{c}(X,Y)*({dark}+{1.12 - dark}*clip(Y/H*3-1.5,0,1)))'" for c, dark in (("r", 0.46), ("g", 0.50), ("b", 0.62))) if page else "")
     few = "split[a][b];[a]palettegen=max_colors=192:reserve_transparent=0[p];[b][p]paletteuse=dither=none"
     subprocess.run(["ffmpeg", "-v", "error", "-y", "-i", render.filepath, "-vf", f"{calm},{few}", "-pix_fmt", "pal8",  # everybody fetches them
                     os.path.join(HERE, "..", "bundles", "pageAssets", "backdrops", name + ".png")], check=True)
@@ -195,7 +195,7 @@ def headquarters():
     block(to, (-0.35, 0.15), (0.80, 0.812), (-0.12, 0.22), "paper")
     disc(to, 0.78, 0.80, 0.02, 0.05, "orange", 0.12, 14)
     to.make("room")
-    girl("ako", 0.0, -3.25, 4, (-2, 3), {"mouth_smile": 1}, y=-0.235)
+    girl("ako", 0.0, -3.25, 4, (-2, 3), {"mouth_smile": 1}, y=-0.125)
     shot("headquarters", page=True)
 
 

@@ -255,15 +255,16 @@ def paint_girl(name, girl):
     paint_face("icon_" + name, girl)
 
 
-def paint_face(icon, girl, height=0.40):
-    camera((0, 0, 1.365), height, 192, 192)
-    list(ground(girl["accent"], V((0, 0, 1.365))))
+def paint_face(icon, girl, height=0.44, middle=1.322):
+    """With her mouth above the strip that tells her level."""
+    camera((0, 0, middle), height, 192, 192)
+    list(ground(girl["accent"], V((0, 0, middle))))
     save(icon)
 
 
 def paint_fight(name, girl):
     stand(name.split("_")[0] + "_fight", girl)
-    paint_face(f"icon_{name}_fight", girl, 0.36)
+    paint_face(f"icon_{name}_fight", girl, 0.36, 1.365)
 
 
 def paint_costume(icon, pose, girl):

@@ -7,6 +7,7 @@
 #include "core/TimerStatics.h"
 #include "scenario/ScenarioPlayer.h"
 #include "scenario/ScriptFunctions.h"
+#include "scenario/view/BalloonAim.h"
 #include "scenario/view/IconMsgWindow.h"
 #include "scenario/view/MirelLayoutComponents.h"
 #include "scenario/view/ScenarioLog.h"
@@ -30,6 +31,14 @@ static MessageWindow* windowIn(const MirelLayoutComponents& layout, Hash id) {
     return nullptr;
 }
 
+engine::Transform* ScenarioPlayer::headOfSpeaker(const Line& line) const {
+    auto speaker = getLinkedAvatarModels(line.lipSync.Handle);
+    if (!speaker) speaker = getLinkedAvatarModels(line.msgSetting.tellerId);
+    const auto* figure = speaker ? speaker->provider() : nullptr;
+    engine::Object* head = figure ? figure->object()->findDeep("Body_5_head") : nullptr;
+    return head ? head->transform() : nullptr;
+}
+
 EffectiveText* ScenarioPlayer::openMessageWindow(const Line& setting, bool isCurrent, Hash id) {
     if (!layout_.cmpt) return nullptr;
     if (!id.value) id = setting.msgAssignId;
@@ -46,6 +55,8 @@ EffectiveText* ScenarioPlayer::openMessageWindow(const Line& setting, bool isCur
             self->playNodeTransform(node, {way.easeType, way.sec});
         };
     window->setting(setting.msgSetting, true, std::move(moveThere));
+    if (auto* aim = window->get<BalloonAim>())
+        setting.msgSetting.autoPosition ? aim->release() : aim->aim(headOfSpeaker(setting));
     if (isCurrent) curMsgWindow_ = window;
     return window->EffectiveText();
 }

@@ -176,6 +176,7 @@ protected:
     ScenarioPlayer* linkedParent() const { return request_ ? request_->parent.get() : nullptr; }
     bool isLogShown() const;
     void setupWindow(MessageWindow& window);
+    engine::Transform* headOfSpeaker(const Scenario::MessageSetting& line) const; // null: she isn't there
     void speak(const Scenario::MessageSetting& setting, VoiceAsset type);
     void stopLineVoices();
     void addLog(const std::string& message, const WindowSetting& setting, bool isMessage);

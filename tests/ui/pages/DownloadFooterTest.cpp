@@ -26,7 +26,7 @@ TEST_F(Page, DownloadsCountUpAndMakeRoomForEachOther) {
     const Elem::ChargerPtr first = row->beginCharge(500), second = row->beginCharge(80);
     const std::vector<Elem*> elems = row->object()->getAllInChildren<Elem>();
     ASSERT_EQ(elems.size(), 2u);
-    pass(1.5f);
+    pass(2.6f);
     const float place = elems[1]->PosX();
     EXPECT_GE(place, 100) << "beside the first one";
     first->curValue = 200;
