@@ -403,6 +403,19 @@ def first_lantern(to):
         tube(to, [(0.006 * math.cos(a), -0.048, 0.006 * math.sin(a)), (0.013 * math.cos(a), -0.10, 0.013 * math.sin(a)), (0.015 * math.cos(a), -0.15, 0.015 * math.sin(a))], 0.0042, "tassel", 5)
 
 
+def rings(to):
+    """Three that somebody has thrown over a head: told from its face on."""
+    paints([0.80, 0.74, 0.86, 1], pink="#ff6f9d", yellow="#ffd24a", green="#62d9a0")
+    for tone, y, radius, tilt, lean in (("green", 0.060, 0.186, 5, -9), ("yellow", 0.098, 0.178, -4, -8), ("pink", 0.136, 0.166, 3, -10)):
+        a, b, steps = math.tan(math.radians(tilt)), math.tan(math.radians(lean)), 36
+
+        def place(i):
+            w = 2 * math.pi * i / steps
+            x, z = radius * math.cos(w), radius * math.sin(w)
+            return x, y + a * x + b * z, z
+        tube(to, [place(i) for i in range(steps + 2)], 0.0125, tone, 8)
+
+
 def crate(to):
     """What the radio stands on at the pier."""
     paints(NIGHT, board1="#8d7080", board2="#806474", board3="#9a7c8a", frame="#6f5568", gap="#40304a", nail="#d9d2ea", rope="#cdb79a")
@@ -468,6 +481,11 @@ def telephone(to):
         block(to, (-0.33, 0.33), (2.13, 2.25), (z, -0.49), "sign")
         for i in range(5):
             block(to, (-0.22 + i * 0.095, -0.16 + i * 0.095), (2.165, 2.215), (z - 0.006, -0.49), "red2")
+    for x in (-0.13, 0.13):  # what its back wall is made of
+        block(to, (x - 0.012, x + 0.012), (0.12, 2.08), (0.385, 0.41), "red")
+    for y in (0.50, 0.90, 1.30, 1.70):
+        block(to, (-0.40, 0.40), (y, y + 0.026), (0.385, 0.41), "red")
+    block(to, (-0.40, 0.40), (0.12, 0.50), (0.39, 0.41), "red2")
     soft(to, (-0.02, 0.34), (0.98, 1.02), (0.14, 0.40), "shelf", 0.006)
     soft(to, (0.03, 0.29), (1.10, 1.52), (0.24, 0.40), "green", 0.02)
     soft(to, (0.05, 0.27), (1.36, 1.50), (0.20, 0.26), "green2", 0.01)
@@ -489,7 +507,7 @@ def telephone(to):
         before = place
 
 
-MODELS = {"storyRoof": roof, "storyQuay": quay, "storyStall": stall, "storyNoodles": noodles, "storyBeans": beans, "storyContainers": containers, "storyCup": fifth_mug, "storyCups": mugs, "storyLantern": first_lantern, "storyCrate": crate, "storyArcade": arcade, "storyTelephone": telephone}
+MODELS = {"storyRoof": roof, "storyQuay": quay, "storyStall": stall, "storyNoodles": noodles, "storyBeans": beans, "storyContainers": containers, "storyCup": fifth_mug, "storyCups": mugs, "storyLantern": first_lantern, "storyCrate": crate, "storyRings": rings, "storyArcade": arcade, "storyTelephone": telephone}
 
 for name in sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else MODELS:
     begin()
