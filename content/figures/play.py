@@ -1,4 +1,4 @@
-"""Makes how the girls move on a day off, at golf, at volleyball and with a cat:
+"""Makes how the girls move on a day off, at golf, at volleyball, with a cat and with tea:
 
     blender -b -t 1 --factory-startup -P content/figures/play.py
 
@@ -150,7 +150,7 @@ def joy(t):
     return pose.arms((2 - 142 * up, 15 + 12 * up, 0), elbows=(-14 - 30 * up - 12 * beat * up, 5, 0))
 
 
-# --- with a cat
+# --- at home on the roof
 
 def stroke(t):
     """Bends over who sits before her, and strokes its head."""
@@ -166,10 +166,20 @@ def stroke(t):
     return pose
 
 
+def pour(t):
+    """Holds a pot high beside her, by its handle."""
+    pose = relaxed(t, 0.4)
+    pose.hands["L"] = (0.268, -0.115, 1.095, (1.0, 0.5, -0.7), palm("L", (-0.35, -0.55, 0.75), (0.75, -0.55, 0.1)))
+    pose.hands["R"] = (-0.070, -0.165, 0.900, (-0.8, 0.5, -0.5), palm("R", (0.9, -0.1, -0.3), (0.1, -1, 0.25)))
+    pose.turns["Body_3_bust"] = (1 - 0.7 * wave(t), -3, 0)
+    pose.turns["Body_5_head"] = (9, 4, -6 + wave(t))
+    return pose
+
+
 MOTIONS = {
     "anim_n21_hom": (3.6, address), "anim_n22_hom": (1.5, drive), "anim_n23_hom": (3.0, follow),
     "anim_n24_hom": (1.2, dig), "anim_n25_hom": (1.3, toss), "anim_n26_hom": (1.4, spike), "anim_n27_hom": (2.0, joy),
-    "anim_n28_hom": (1.8, ready), "anim_n29_hom": (1.6, stroke),
+    "anim_n28_hom": (1.8, ready), "anim_n29_hom": (1.6, stroke), "anim_n30_hom": (3.0, pour),
 }
 
 bpy.ops.wm.read_factory_settings(use_empty=True)
