@@ -92,6 +92,7 @@ void Root::select(int slot) {
     selSlotIdx_ = slot;
     page().setFooterVis(slot < 0);
     bgCamera_->makeRoom(slot >= 0);
+    namePlateMngr_->object()->setActive(slot < 0); // the window would cut through them
     if (slot < 0) return bldDetailWin_->hide();
     bldMngr_->select(slot);
     bgCamera_->snapTo(slot);
