@@ -23,6 +23,9 @@ def colours():
     paint("shell", "#221a3b", TOON, _ShadeColor=[0.62, 0.56, 0.86, 1.0], _LineWidth=0.0)
     paint("plate", "#352a57", TOON, _ShadeColor=[0.62, 0.56, 0.86, 1.0], _LineWidth=0.0)
     paint("top", "#4d3f78", TOON, _ShadeColor=[0.7, 0.62, 0.9, 1.0], _LineWidth=0.0)
+    for name, tone in (("giant", "#2c2254"), ("giant_up", "#5b4890"), ("giant_ahead", "#3a2e6a"), ("giant_plate", "#4b3c86"),
+                       ("giant_plate_up", "#8069b4"), ("giant_plate_dark", "#372b66")):
+        paint(name, tone, TOON, _ShadeColor=[0.74, 0.64, 0.86, 1.0], _LineWidth=0.0)
     paint("seam", "#ff7a3a", TOON, **BRIGHT)
     paint("core", "#fff2d0", TOON, **BRIGHT)
     paint("eye", "#ffd76e", TOON, **BRIGHT)
@@ -43,7 +46,79 @@ def colours():
 
 def giants(normal, at):
     """Whatever looks up has the evening's light on it, what looks down lies in the dark."""
-    return "top" if normal.z > 0.3 else "plate" if normal.z > -0.02 and normal.y < 0 else "shell"
+    return "giant_up" if normal.z > 0.3 else "giant_ahead" if normal.z > -0.02 and normal.y < 0 else "giant"
+
+
+def inset(corners, normal, share):
+    """A convex face without a rim so wide; nothing where too little would be left."""
+    count, left = len(corners), []
+    for i, corner in enumerate(corners):
+        a, b = (corner - corners[i - 1]).normalized(), (corners[(i + 1) % count] - corner).normalized()
+        inward = normal.cross(a) + normal.cross(b)
+        left.append(corner + inward * share / max(0.3, 1 + a.dot(b)))
+    return left if all((left[(i + 1) % count] - left[i]).dot(corners[(i + 1) % count] - corners[i]) > 0
+                       for i in range(count)) else []
+
+
+def halves(corners, middle, way, gap):
+    """A convex face cut in two across `way`, with a gap between them."""
+    parts = []
+    for side in (1, -1):
+        kept = []
+        for i, a in enumerate(corners):
+            b = corners[(i + 1) % len(corners)]
+            da, db = (side * (v - middle).dot(way) - gap for v in (a, b))
+            if da >= 0:
+                kept.append(a)
+            if da * db < 0:
+                kept.append(a.lerp(b, da / (da - db)))
+        parts.append(kept)
+    return parts
+
+
+def armoured(to, points, width=0.05, angle=28):
+    """A shell of the giant's. On each large face of it lie plates, with light in the gap between two."""
+    whole = Solid()
+    whole.hull(points, giants, "seam", width, angle)
+    to.add(whole)
+    for face, tone in zip(whole.faces, whole.paints):
+        corners = [whole.corners[i] for i in face]
+        crossed = sum(((corners[i] - corners[0]).cross(corners[i + 1] - corners[0]) for i in range(1, len(corners) - 1)), V())
+        area, normal = crossed.length / 2, crossed.normalized()
+        if tone == "seam" or area < 0.9:
+            continue
+        rest = inset(corners, normal, 0.17)
+        if not rest:
+            continue
+        middle = sum(rest, V()) / len(rest)
+        longest = max((rest[(i + 1) % len(rest)] - rest[i] for i in range(len(rest))), key=lambda edge: edge.length).normalized()
+        pieces = [rest]
+        if area > 2.2:
+            off = longest * (0.16 * math.sqrt(area))
+            pieces = halves(rest, middle + off, longest, 0.06)
+            across = normal.cross(longest)
+            reach = [(v - middle).dot(across) for v in rest]
+            a, b = (middle + off + across * k * 0.62 + normal * 0.02 for k in (min(reach), max(reach)))
+            to.quad(a - longest * 0.035, b - longest * 0.035, b + longest * 0.035, a + longest * 0.035, "seam")
+        for piece in pieces:
+            upper = [v + normal * 0.09 for v in inset(piece, normal, 0.07)] if len(piece) > 2 else []
+            if not upper:
+                continue
+            for i in range(len(piece)):
+                k = (i + 1) % len(piece)
+                slope = (piece[k] - piece[i]).cross(normal).normalized()
+                to.quad(piece[i], piece[k], upper[k], upper[i], "giant_plate_up" if slope.z > 0.3 else "giant_plate_dark")
+            to.face(upper, {"giant_up": "giant_plate_up", "giant_ahead": "giant_plate"}.get(tone, "giant_ahead"))
+
+
+def gem(to, middle, width, height, depth):
+    """A heart of light, cut so that its sides differ."""
+    m = V(middle)
+    around = [m + V((width, 0, 0)), m + V((0, depth, 0)), m - V((width, 0, 0)), m - V((0, depth, 0))]
+    for i, (high, low) in enumerate((("core", "eye"), ("core", "eye"), ("core", "flare"), ("eye", "seam"))):
+        a, b = around[i], around[(i + 1) % 4]
+        to.tri(a, b, m + V((0, 0, height)), high)
+        to.tri(b, a, m - V((0, 0, height)), low)
 
 
 def lit(middle, tone="shell", share=0.2):
@@ -483,33 +558,32 @@ LIFT = -2.4
 
 def giant(root):
     def trunk(to):
-        to.hull(ring(4.4, 1.3, 0.9) + ring(5.6, 1.5, 1.1) + ring(7.4, 2.5, 1.5) + ring(8.9, 2.3, 1.4)
-                + ring(9.4, 1.4, 1.0), giants, "seam", 0.06)
-        to.hull(ring(3.4, 0.8, 0.7) + ring(4.6, 1.45, 1.0), giants, "seam", 0.05, 62)
+        armoured(to, ring(4.4, 1.3, 0.9) + ring(5.6, 1.5, 1.1) + ring(7.4, 2.5, 1.5) + ring(8.9, 2.3, 1.4)
+                + ring(9.4, 1.4, 1.0), 0.06)
+        armoured(to, ring(3.4, 0.8, 0.7) + ring(4.6, 1.45, 1.0), 0.05, 62)
     part(trunk, "Trunk", root, (0, 0, LIFT))
     for name, x in (("LegRight", -1), ("LegLeft", 1)):
         def leg(to):
-            to.hull([(x * w, d, z) for w, d, z in ((0.3, -0.8, 4.2), (1.6, -0.8, 4.3), (0.3, 0.8, 4.2), (1.6, 0.8, 4.3),
-                                                   (0.6, -0.9, 2.3), (1.7, -0.9, 2.3), (0.6, 0.6, 2.3), (1.7, 0.6, 2.3))],
-                    giants, "seam", 0.045)
-            to.hull([(x * w, d, z) for w, d, z in ((0.6, -0.9, 2.2), (1.7, -0.9, 2.2), (0.6, 0.6, 2.2), (1.7, 0.6, 2.2),
+            armoured(to, [(x * w, d, z) for w, d, z in ((0.3, -0.8, 4.2), (1.6, -0.8, 4.3), (0.3, 0.8, 4.2), (1.6, 0.8, 4.3),
+                                                   (0.6, -0.9, 2.3), (1.7, -0.9, 2.3), (0.6, 0.6, 2.3), (1.7, 0.6, 2.3))], 0.045)
+            armoured(to, [(x * w, d, z) for w, d, z in ((0.6, -0.9, 2.2), (1.7, -0.9, 2.2), (0.6, 0.6, 2.2), (1.7, 0.6, 2.2),
                                                    (0.4, -1.7, 0), (1.9, -1.7, 0), (0.4, 0.8, 0), (1.9, 0.8, 0),
-                                                   (1.15, -1.9, 0.5))], giants, "seam", 0.045)
+                                                   (1.15, -1.9, 0.5))], 0.045)
         part(leg, name, root, (0, 0, LIFT))
 
     def head(to):
         """A helmet, a brow over eyes that burn, and a jaw ahead of both."""
         to.hull([(-0.85, 0.6, 0.2), (0.85, 0.6, 0.2), (-0.95, -0.7, 0.3), (0.95, -0.7, 0.3), (-0.9, -0.95, 1.55), (0.9, -0.95, 1.55),
                  (-0.6, 0.6, 1.75), (0.6, 0.6, 1.75)], "shell")
-        to.hull([(0, -1.85, 1.10), (-1.1, -1.0, 1.62), (1.1, -1.0, 1.62), (0, -1.5, 1.62), (0, -0.7, 2.1), (-0.9, 0.2, 1.7),
-                 (0.9, 0.2, 1.7)], giants, "seam", 0.045, 62)
-        to.hull([(-0.42, -1.72, 0.10), (0.42, -1.72, 0.10), (0, -1.80, 0.62), (-1.0, -0.75, 0.62), (1.0, -0.75, 0.62), (-0.7, -0.6, -0.1),
-                 (0.7, -0.6, -0.1)], giants, "seam", 0.04, 50)
+        armoured(to, [(0, -1.85, 1.10), (-1.1, -1.0, 1.62), (1.1, -1.0, 1.62), (0, -1.5, 1.62), (0, -0.7, 2.1), (-0.9, 0.2, 1.7),
+                 (0.9, 0.2, 1.7)], 0.045, 62)
+        armoured(to, [(-0.42, -1.72, 0.10), (0.42, -1.72, 0.10), (0, -1.80, 0.62), (-1.0, -0.75, 0.62), (1.0, -0.75, 0.62), (-0.7, -0.6, -0.1),
+                 (0.7, -0.6, -0.1)], 0.04, 50)
         for x in (1, -1):
             corners = [V((x * 0.10, -1.66, 0.80)), V((x * 0.88, -1.14, 1.30)), V((x * 0.94, -1.06, 1.00)), V((x * 0.34, -1.50, 0.74))]
             to.face(corners[::-1] if x > 0 else corners, "eye")
     part(head, "Head", root, (0, 0, LIFT + 9))
-    part(lambda to: to.diamond((0, 0, 0), 0.62, 1.15, "core", 0.45), "Heart", root, (0, -1.55, LIFT + 7.3))
+    part(lambda to: gem(to, (0, 0, 0), 0.62, 1.15, 0.45), "Heart", root, (0, -1.55, LIFT + 7.3))
     # Where his parts hang.
     node("arm_right", root, (-2.2, 0, LIFT + 8.6))
     node("arm_left", root, (2.2, 0, LIFT + 8.6))
@@ -522,33 +596,32 @@ def arm(x):
         swing = node("Swing", root)
 
         def upper(to):
-            to.hull([(x * (w - 2.2), d, z - 8.6) for w, d, z in (
+            armoured(to, [(x * (w - 2.2), d, z - 8.6) for w, d, z in (
                 (2.1, -1.3, 8.9), (2.1, 1.2, 8.9), (2.0, -1.0, 7.4), (2.0, 1.0, 7.4), (3.6, -1.5, 9.7), (3.6, 1.4, 9.7),
-                (4.6, -1.1, 8.6), (4.6, 1.0, 8.6), (4.1, -1.0, 7.2), (4.1, 0.9, 7.2))], giants, "seam", 0.06)
+                (4.6, -1.1, 8.6), (4.6, 1.0, 8.6), (4.1, -1.0, 7.2), (4.1, 0.9, 7.2))], 0.06)
             horn(to, (x * 1.0, 0, 0.9), (x * 1.7, 0, 3.4), 0.5)
-            to.hull([(x * (w - 2.2), d, z - 8.6) for w, d, z in (
+            armoured(to, [(x * (w - 2.2), d, z - 8.6) for w, d, z in (
                 (3.0, -0.8, 7.4), (4.5, -0.8, 7.3), (3.0, 0.8, 7.4), (4.5, 0.8, 7.3), (3.4, -0.8, 5.2), (4.9, -0.8, 5.2),
-                (3.4, 0.8, 5.2), (4.9, 0.8, 5.2))], giants, "seam")
+                (3.4, 0.8, 5.2), (4.9, 0.8, 5.2))])
         part(upper, "Upper", swing)
 
         def fist(to):
-            to.hull([(x * (w - 4.15), d, z - 5.1) for w, d, z in (
+            armoured(to, [(x * (w - 4.15), d, z - 5.1) for w, d, z in (
                 (3.2, -1.0, 5.0), (5.1, -1.0, 5.0), (3.2, 1.0, 5.0), (5.1, 1.0, 5.0), (3.0, -1.4, 3.0), (5.2, -1.4, 3.0),
-                (3.0, 1.1, 3.0), (5.2, 1.1, 3.0), (3.3, -1.2, 1.7), (4.8, -1.2, 1.7), (3.3, 0.8, 1.7), (4.8, 0.8, 1.7))],
-                    giants, "seam", 0.06)
+                (3.0, 1.1, 3.0), (5.2, 1.1, 3.0), (3.3, -1.2, 1.7), (4.8, -1.2, 1.7), (3.3, 0.8, 1.7), (4.8, 0.8, 1.7))], 0.06)
             for i in range(3):
-                to.hull([(x * (w + 0.5 * i - 4.15), d, z - 5.1) for w, d, z in (
+                armoured(to, [(x * (w + 0.5 * i - 4.15), d, z - 5.1) for w, d, z in (
                     (3.3, -1.35, 1.8), (3.7, -1.35, 1.8), (3.3, -0.6, 1.8), (3.7, -0.6, 1.8), (3.45, -1.5, 0.9),
-                    (3.6, -1.0, 0.75))], giants, "seam", 0.03)
+                    (3.6, -1.0, 0.75))], 0.03)
         part(fist, "Fist", swing, (x * 1.95, 0, -3.5))
-        part(lambda to: to.diamond((0, 0, 0), 0.3, 0.5, "core", 0.2), "Core", swing, (x * 1.5, -1.45, -0.3))
+        part(lambda to: gem(to, (0, 0, 0), 0.3, 0.5, 0.2), "Core", swing, (x * 1.5, -1.45, -0.3))
     return build
 
 
 def crown(root):
     part(lambda to: to.hull(ring(-0.2, 0.95, 0.8, 8) + ring(0.3, 1.1, 0.95, 8) + ring(0.6, 0.7, 0.6, 8), "plate", "seam",
                             0.035), "Shell", root)
-    part(lambda to: to.diamond((0, 0, 0), 0.22, 0.3, "core"), "Core", root, (0, -1.0, 0.25))
+    part(lambda to: gem(to, (0, 0, 0), 0.2, 0.28, 0.2), "Core", root, (0, -1.1, 0.2))
     node("right", root, (-0.6, 0, 0.35))
     node("left", root, (0.6, 0, 0.35))
 

@@ -56,8 +56,12 @@ def plates(to, rings, tones, size=5.0, gap=0.05, height=lambda angle, radius: 0.
 
 
 def rubble(to, place, size, tone):
+    rubble_of(random, to, place, size, tone)
+
+
+def rubble_of(chance, to, place, size, tone):
     """A broken piece that lies on the ground."""
-    turn = random.uniform(0, 6)
+    turn = chance.uniform(0, 6)
     points = [V((math.cos(turn + t) * size * k, math.sin(turn + t) * size * k * 0.7, z)) for t, k, z in (
         (0.2, 1, 0), (1.9, 0.9, 0), (3.3, 1.1, 0), (4.9, 0.9, 0), (0.6, 0.6, 0.5 * size), (2.7, 0.7, 0.3 * size),
         (4.4, 0.5, 0.6 * size))]
@@ -83,11 +87,11 @@ def arcs(to, radius, width, count, gap, tone, z=0.03):
         to.quad(at(a, radius, z), at(a, radius + width, z), at(b, radius + width, z), at(b, radius, z), tone)
 
 
-def band(to, radius, width, tone, count=48):
+def band(to, radius, width, tone, count=48, z=0.0):
     """A ring without gaps."""
     for i in range(count):
         a, b = 2 * math.pi * i / count, 2 * math.pi * (i + 1) / count
-        to.quad(at(a, radius), at(a, radius + width), at(b, radius + width), at(b, radius), tone)
+        to.quad(at(a, radius, z), at(a, radius + width, z), at(b, radius + width, z), at(b, radius, z), tone)
 
 
 def tower(to, angle, radius, width, height, tone, foot=-40):
@@ -98,6 +102,29 @@ def tower(to, angle, radius, width, height, tone, foot=-40):
             + [middle + along * random.uniform(-0.5, 0.5) * width + V((0, 0, height + random.uniform(0, width)))], tone)
     if radius > 200:
         return
+    # What stands on its roof: a tank or a mast, as its place has it.
+    own, edge = random.Random(round(angle * 1000)), tone + "_edge"
+    roof = V((0, 0, height - cut * 0.5 - 0.5))
+    for _ in range(own.choice((0, 1, 1)) if radius < 160 else 0):
+        place = middle - out * width * 0.35 + along * own.uniform(-0.7, 0.7) * width + roof
+        if own.random() < 0.5:
+            wide, tall = own.uniform(0.14, 0.22) * width, own.uniform(2.5, 4.5)
+            to.hull([place + V(p) for p in ring(0, wide, wide, 5) + ring(tall, wide, wide, 5) + [(0, 0, tall + wide * 0.7)]], edge)
+        else:
+            tall = own.uniform(6, 12)
+            beam(to, place, place + V((0, 0, tall)), 0.16, edge)
+            for z in (0.6, 0.8):
+                beam(to, place + along * -1.1 + V((0, 0, tall * z)), place + along * 1.1 + V((0, 0, tall * z)), 0.1, edge)
+    # Ledges across its face, and pillars at both ends of it.
+    front = middle - out * (width * 0.7 + 0.04)
+    for z in range(own.randint(4, 9), int(height - cut - 1), 14):
+        a, b = (front + along * k * width * 0.998 + V((0, 0, z)) for k in (-1, 1))
+        to.quad(b, a, a + V((0, 0, 0.4)), b + V((0, 0, 0.4)), edge)
+    if height - cut > 14:
+        for k in (-1, 1):
+            a, b = (front + along * k * width * side + V((0, 0, -3)) for side in (0.93, 0.998))
+            corners = (a, b, b + V((0, 0, height - cut + 3)), a + V((0, 0, height - cut + 3)))
+            to.quad(*(corners[::-1] if k > 0 else corners), edge)
     # Floor by floor, most windows dark. They run this way round for who stands on the field.
     isNear = radius < 120
     face, floor, wide = middle - out * (width * 0.7 + 0.06), 3.4 if isNear else 4.6, 1.5 if isNear else 2.3
@@ -142,11 +169,62 @@ def beam(to, a, b, width, tone):
 
 # --- the square above the town, in the evening
 
+def inlays(to):
+    """What lies in the ground round the middle, where every victory is filmed: worn marks, gratings and bolts."""
+    own = random.Random(3)
+
+    def patch(angle, radius, long, wide, tone, z=0.015, turn=0.0):
+        middle, out, side = at(angle, radius, z), at(angle + turn, 1), at(angle + turn + math.pi / 2, 1)
+        to.quad(*[middle + out * u * long / 2 + side * w * wide / 2 for u, w in ((-1, -1), (1, -1), (1, 1), (-1, 1))], tone)
+    for radius in (0.50, 0.80, 1.20, 2.62):
+        band(to, radius, 0.025, "mark", 36, 0.015)
+    for i in range(4):  # the star in the middle has four more points, and a rim
+        to.quad(*[at(math.pi * (i + 0.5) / 2 + w, r, 0.012) for r, w in ((0.28, -0.5), (0.5, 0), (0.28, 0.5), (0, 0))], "mark")
+        a, b = math.pi * i / 2, math.pi * (i + 1) / 2
+        to.quad(at(a, 0.34, 0.025), at(a, 0.37, 0.025), at(b, 0.37, 0.025), at(b, 0.34, 0.025), "ground4")
+    for i in range(24):
+        patch(2 * math.pi * i / 24, 0.74 if i % 6 else 0.68, 0.07 if i % 6 else 0.18, 0.02 if i % 6 else 0.035, "mark")
+    for i in range(48):  # a scale, as of a compass
+        patch(2 * math.pi * i / 48, 2.5 if i % 4 else 2.42, 0.1 if i % 4 else 0.26, 0.03, "mark")
+    for i in range(4):  # the star's short rays
+        to.quad(*[at(math.pi * (i + 0.5) / 2 + w, r, 0.02) for r, w in ((1.35, 0), (1.5, -0.05), (2.05, 0), (1.5, 0.05))], "mark")
+    for radius in (3.62, 6.22, 9.7, 13.3):
+        band(to, radius, 0.05, "mark", 60, 0.012)
+    for i in range(16):  # gratings with bars, and arrows that show the way to the middle
+        angle = 2 * math.pi * (i + 0.5) / 16
+        if i % 2:
+            patch(angle, 4.9, 0.62, 1.0, "grate", 0.01)
+            for k in range(5):
+                patch(angle, 4.66 + 0.12 * k, 0.04, 0.9, "steel", 0.02)
+        else:
+            for k in (0, 0.34, 0.68):
+                tip, foot = at(angle, 4.45 + k, 0.015), at(angle, 4.72 + k, 0.015)
+                for side in (-1, 1):
+                    wing = foot + at(angle + math.pi / 2, 0.26 * side, 0)
+                    corners = (tip, wing, wing + at(angle, 0.12), tip + at(angle, 0.12))
+                    to.quad(*(corners if side < 0 else corners[::-1]), "mark")
+    for radius, count in ((7.0, 20), (9.4, 26), (10.6, 30), (13.0, 36)):  # bolts
+        for i in range(count):
+            if own.random() < 0.8:
+                patch(2 * math.pi * (i + own.random() * 0.2) / count, radius, 0.12, 0.12, "steel", 0.015, math.pi / 4)
+    for _ in range(26):  # plates that were mended
+        patch(own.uniform(0, 6.283), own.uniform(7.6, 13), own.uniform(0.5, 1.1), own.uniform(0.4, 0.9),
+              own.choice(("grate", "ground4", "ground3")), 0.01, own.uniform(-0.2, 0.2))
+    for _ in range(24):  # chips of stone
+        rubble_of(own, to, at(own.uniform(0, 6.283), own.uniform(6.8, 16)), own.uniform(0.05, 0.16), "steel")
+    for i in range(20):  # lamps round the field
+        foot = at(2 * math.pi * (i + 0.5) / 20, 53)
+        beam(to, foot + V((0, 0, -2)), foot + V((0, 0, 4.6)), 0.11, "steel")
+        lamp = foot * (1 - 0.7 / 53) + V((0, 0, 4.5))
+        beam(to, foot + V((0, 0, 4.6)), lamp + V((0, 0, 0.1)), 0.07, "steel")
+        to.hull([lamp + V(p) for p in ring(-0.42, 0.2, 0.2, 6) + ring(0, 0.3, 0.3, 6)], "window")
+
+
 def square():
     random.seed(5)
     colours("#cc8575", ground1="#433c68", ground2="#4a4270", ground3="#524a79", ground4="#3c355f", line="#86b4ff!",
             ruin="#2f2a4d", wall="#5d5383", under="#1d1934", near="#2a2a50", middle="#5b5486", far="#8d7099", near_pane="#3d3f74",
-            middle_pane="#6f669a",
+            middle_pane="#6f669a", near_edge="#4a4274", middle_edge="#78699a", mark="#6d64a8", grate="#2a254c", steel="#514a7c",
             window="#ffcf80!", ember="#ff7a3a!", grass="#5fe0cf!", red="#ff5a5a!")
     field = Field()
     field.face([at(2 * math.pi * i / 40, 61, -0.5) for i in range(40)], "under")
@@ -169,6 +247,7 @@ def square():
     field.face([at(2 * math.pi * i / 20, 3.35) for i in range(20)], "ground4")
     arcs(field, 0.9, 0.2, 16, 0, "line", 0.02)
     field.face([at(math.pi * i / 2, 0.42, 0.02) for i in range(4)], "line")
+    inlays(field)
     arcs(field, 2.75, 0.13, 36, 0, "line", 0.02)
     for i in range(4):
         field.quad(*[at(math.pi * i / 2 + w, r, 0.02) for r, w in ((1.35, 0), (1.6, -0.04), (2.5, 0), (1.6, 0.04))], "line")
@@ -254,7 +333,8 @@ def pier():
     colours("#3a4f86", ground1="#333e66", ground2="#3a4670", ground3="#414e7a", under="#151c38", line="#ffcf80!",
             lit1="#5d6590", lit2="#7a7a9c", wet="#262f52", puddle="#3f5f9e!", sky="#5b80c4!", paint="#8b93b8", sea="#101c3c", wave="#3f66a8!",
             steel="#3a4670", rust="#6b4a5c", box1="#347394", box2="#9a5058", box3="#5a6aa6",
-            lamp="#fff0c4!", near="#1a2346", middle="#26325f", far="#34447a", near_pane="#25305c", middle_pane="#303f72",
+            lamp="#fff0c4!", near="#1a2346", middle="#26325f", far="#34447a", near_pane="#25305c", middle_pane="#303f72", near_edge="#26325e",
+            middle_edge="#324074",
             window="#ffd791!", red="#ff5a5a!")
     field = Field()
     lamps = [(x, y) for x in (-1, 1) for y in range(-42, 43, 21)]
@@ -338,7 +418,7 @@ def pier():
 def crater():
     random.seed(23)
     colours("#8a3f4e", ground1="#3b2a47", ground2="#43304f", ground3="#4c3759", under="#5e2436!", vein="#b5443a!",
-            crack="#ff8a3d!", spike="#1b1530", near="#3a2036", middle="#5c2f45", far="#7a3d4d", near_pane="#2b1729", middle_pane="#6d3a50",
+            crack="#ff8a3d!", spike="#1b1530", near="#3a2036", middle="#5c2f45", far="#7a3d4d", near_pane="#2b1729", middle_pane="#6d3a50", near_edge="#4e2b45", middle_edge="#713a54",
             window="#ffb877!", core="#fff2d0!")
     field = Field()
 
@@ -362,10 +442,10 @@ def crater():
         place, tall = at(random.uniform(0, 2 * math.pi), random.uniform(12, 49)), random.uniform(0.4, 0.9)
         field.hull([place + V((math.cos(k * 2.1) * 0.16, math.sin(k * 2.1) * 0.16, 0)) for k in range(3)]
                    + [place + V((random.uniform(-0.3, 0.3), random.uniform(-0.3, 0.3), tall))], "spike", "crack", 0.03, 40)
-    for _ in range(56):  # shards that lean to the middle
-        angle, radius = random.uniform(0, 2 * math.pi), random.uniform(56, 76)
-        foot, tall, width = at(angle, radius, -2), random.uniform(6, 24), random.uniform(1.4, 3.6)
-        tip = at(angle + random.uniform(-0.05, 0.05), radius - tall * random.uniform(0.1, 0.5), tall)
+    for _ in range(56):  # shards behind the slopes, which hide their feet
+        angle, radius, tall, width = random.uniform(0, 2 * math.pi), random.uniform(77, 84), random.uniform(5, 20), random.uniform(1.8, 4.2)
+        rim = max(height(angle + side, 74) for side in (-0.06, -0.03, 0, 0.03, 0.06))
+        foot, tip = at(angle, radius, -4), at(angle + random.uniform(-0.05, 0.05), radius - 0.2 * tall, rim + tall)
         field.hull([foot + V((width * math.cos(k * 1.257), width * math.sin(k * 1.257), 0)) for k in range(5)]
                    + [(foot + tip) / 2 + V((width * 0.7 * math.cos(k * 2.1), width * 0.7 * math.sin(k * 2.1), 0)) for k in range(3)]
                    + [tip], "spike", "crack" if random.random() < 0.4 else None, 0.09, 40)

@@ -8,6 +8,7 @@ colour _AmbientLight 0 0 0 1
 colour _AmbientColor 1 1 1 1
 colour _LineColor 0.05 0.03 0.1 1
 colour _ShadeColor 0.62 0.56 0.72 1
+colour _StageEdge 0.42 0.27 0.16 0 # what shines past them from behind
 vector _LightDirection 0.4 0.8 -0.6 0
 number _LineWidth 1
 number _Cutoff 0.5
@@ -48,7 +49,8 @@ in float vAside;
 void main() {
     dither();
     float lit = smoothstep(-0.02, 0.06, dot(normalize(vNormal), vLight));
-    vec3 colour = texture(_MainTex, vUv).rgb * vTone * mix(_ShadeColor.rgb, vec3(1.0), lit);
+    vec3 colour = texture(_MainTex, vUv).rgb * vTone * mix(_ShadeColor.rgb, vec3(1.0), lit)
+                  + _StageEdge.rgb * 0.7 * smoothstep(0.55, 0.8, vAside);
     // A hit lights the edges of what it met, and its own colours: all of it in white would be a cut-out beside the parts
     // that weren't hit.
     vec3 flash = _AmbientLight.rgb * (colour + 0.10 + 0.55 * vAside * vAside);
