@@ -1,4 +1,4 @@
-# Enemies, and with the ending _Noize those that come and go. _Cutoff says how much is there: 0.5 is all of it.
+# Enemies, and with the ending _Noize those that come and go. _Cutoff says how much is there: 0.2 and more is all of it.
 # Their colours are changed by blocks that hold one value at a time, so the values below are those of a healthy enemy.
 shader Mirel/Mirel_Toon_Line_01_Light*
 texture _MainTex white
@@ -22,7 +22,7 @@ void dither() {
     float there = gl_FragCoord.w == 1.0 ? 1.0 : smoothstep(0.8, 1.6, far);
     if (far < _Heroine.w) there = min(there, smoothstep(0.75, 1.0, length(aside) / max(_Heroine.z, 0.001)));
 #ifdef NAME_NOIZE
-    there = min(there, _Cutoff * 2.0);
+    there = min(there, _Cutoff * 5.0); // whole early: nobody wants to fight grains
 #endif
     if (there < 0.999 && there <= fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
 }
