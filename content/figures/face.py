@@ -8,7 +8,7 @@ from shapes import Part, Surface, smooth
 
 HEAD = "Body_5_head"
 SHAPES = ("eyes_pati", "eyes_smile", "eyes_wide", "mouth_paku1", "mouth_paku2", "mouth_smile", "mouth_sad",
-          "brow_angry", "brow_sad")
+          "brow_angry", "brow_sad", "eyes_wink")
 EYE_X, EYE_Z, MOUTH_Z = 0.0570, 1.346, 1.2705
 
 LOWER = (0, 0, -0.010)  # all of it is told as if the neck were longer
@@ -55,14 +55,20 @@ class Face:
 
     def __init__(self, part, surface):
         self.part, self.surface = part, surface
-        part.shapes = {name: {} for name in SHAPES}
+        part.shapes = {name: {} for name in SHAPES if name != "eyes_wink" or part.fine == 2}
+        self.winks = False  # whether this is the eye that laughs alone
+
+    def shift(self, shape, point, place):
+        self.part.shapes[shape][point] = place
+        if shape == "eyes_smile" and self.winks:
+            self.part.shapes["eyes_wink"][point] = place
 
     def flat(self, points, faces, look, off, moves={}):
         first = self.part.add([self.surface.at(x, z, off) for x, z in points], [HEAD] * len(points), faces, look)
         for shape, move in moves.items():
             for i, point in enumerate(points):
                 x, z = move(*point)
-                self.part.shapes[shape][first + i] = self.surface.at(x, z, off)
+                self.shift(shape, first + i, self.surface.at(x, z, off))
 
     def grid(self, low, high, columns, rows, look, off, moves={}):
         """Between two curves of u from -1 to 1, each giving (x, z); `moves` give such pairs as well."""
@@ -81,7 +87,7 @@ class Face:
         first = self.part.add([self.surface.at(x, z, off) for x, z in rest], [HEAD] * len(rest), faces, look)
         for shape, pair in moves.items():
             for i, (x, z) in enumerate(points(*pair)):
-                self.part.shapes[shape][first + i] = self.surface.at(x, z, off)
+                self.shift(shape, first + i, self.surface.at(x, z, off))
 
     def disc(self, x, z, width, height, look, off, clip=None, moves={}, count=20):
         """An ellipse; `clip` keeps its points within the open eye, `moves` shift them."""
@@ -102,6 +108,7 @@ def add_eyes(face, girl, fine):
     flat = girl.get("eye_flat", 2.6)  # the higher, the straighter the upper lid
     brow_thick, brow_turn, brow_lift = girl.get("brow", (1.0, 0.0, 0.0))
     for side in (1, -1):
+        face.winks = side == 1 and fine == 2
         cx = side * EYE_X
 
         def x_of(u):  # u: from the inner corner, -1, to the outer one
@@ -215,6 +222,7 @@ def add_eyes(face, girl, fine):
         face.disc(cx + side * 0.015, EYE_Z - 0.0435, 0.0125, 0.0055, "yy_rosy", 0.0008, count=max(10, count // 2))
         if fine == 2:
             face.disc(cx + side * 0.008, EYE_Z - 0.0415, 0.0260, 0.0100, "yy_cheek", 0.0030, count=20)
+    face.winks = False
 
 
 def add_mouth(face, girl, fine):

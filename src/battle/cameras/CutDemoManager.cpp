@@ -254,7 +254,8 @@ void CutDemoManager::placePlayers(CutType type, const Cut& cut, const Units& pla
         avatar->requestAnim(
             {.id = base::format(MOTIONS[size_t(type)], FIRST[size_t(type)] + int(i)), .force = true, .fadeTime = 0});
         if (type == CutType::StageEnd) {
-            CutDemoUnit::laugh(*unit, i % 2 == 0);
+            static constexpr const char* EYES[] = {"", "eyes_smile", "eyes_wink", "eyes_smile"};
+            CutDemoUnit::laugh(*unit, EYES[i % std::size(EYES)]);
             avatar->changeWeaponMode(AvatarWeaponMode::Long, true); // those motions are made for a gun
         }
         avatar->setEnableVernierTrail(type, true);

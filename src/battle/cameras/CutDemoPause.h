@@ -17,6 +17,6 @@ void resetMove(UnitBase& unit);
 void setLookAt(UnitBase& unit, engine::Vector3 direction);
 void setEnable(UnitBase& unit, bool isEnabled);
 void setVisible(UnitBase& unit, bool isVisible);
-void laugh(const UnitBase& unit, bool isLooking); // with open eyes, or shut ones
+void laugh(const UnitBase& unit, const char* eyes); // a face's shape; open ones have none
 
 }
