@@ -13,7 +13,7 @@ sys.path.insert(0, HERE)
 import bpy  # noqa: E402
 from mathutils import Vector as V  # noqa: E402
 
-from motions import Pose, along, ease, make_motions, palm, place, relaxed, round_motions, wave  # noqa: E402
+from motions import HANGING, Pose, along, ease, make_motions, moved, palm, place, relaxed, round_motions, wave  # noqa: E402
 from skeleton import turned  # noqa: E402
 
 
@@ -89,11 +89,8 @@ def nod(t):
     beat = math.sin(t * 6 * math.pi) * (0.25 < t < 0.75)
     pose.turns["Body_3_bust"] = (-2 * up, 0, 5 * up)
     pose.turns["Body_5_head"] = (up * (5 + 7 * beat), 6 * up, 0)
-    for side, x, goal, fingers, back in (
-            ("R", -1, (-0.130, -0.195, 0.975 + 0.008 * beat), (0.45, -0.75, 0.30), (-0.55, -0.25, -0.75)),
-            ("L", 1, (0.120, -0.160, 0.925), (-0.80, -0.45, -0.25), (0.25, -0.75, 0.25))):
-        rest = V((x * 0.275, -0.03, 0.86))
-        pose.hands[side] = (*rest.lerp(V(goal), up), (x * 0.6, 0.6, -0.7), turned(0).slerp(palm(side, fingers, back), up))
+    pose.hands["R"] = moved("R", up, (-0.130, -0.195, 0.975 + 0.008 * beat), (-0.6, 0.6, -0.7), palm("R", (0.45, -0.75, 0.30), (-0.55, -0.25, -0.75)))
+    pose.hands["L"] = moved("L", up, (0.120, -0.160, 0.925), (0.6, 0.6, -0.7), palm("L", (-0.80, -0.45, -0.25), (0.25, -0.75, 0.25)))
     return pose
 
 
@@ -105,9 +102,8 @@ def glad(t):
     pose.hip.z += 0.055 * hop - 0.030 * up * (1 - hop)
     for side, x in (("L", 1), ("R", -1)):
         pose.feet[side] = (x * 0.004, 0, 0.055 * hop, 24 * hop, x * 9)
-        rest, high = V((x * 0.275, -0.03, 0.86)), V((x * 0.030 - 0.012, -0.165, 1.030 + 0.012 * hop))
-        pose.hands[side] = (*rest.lerp(high, up), (x * 0.7, 0.4, -0.8),
-                            turned(0).slerp(palm(side, (-x * 0.22, -0.30 - x * 0.30, 1), (x * 1, 0, 0.2)), up))
+        pose.hands[side] = moved(side, up, (x * 0.030 - 0.012, -0.165, 1.030 + 0.012 * hop), (x * 0.7, 0.4, -0.8),
+                                 palm(side, (-x * 0.22, -0.30 - x * 0.30, 1), (x * 1, 0, 0.2)))
     pose.turns["Body_3_bust"] = (0, 4 * up, 4 * up)
     pose.turns["Body_5_head"] = (-3 * up, 9 * up, 5 * math.sin(t * 4 * math.pi) * up)
     return pose
@@ -121,25 +117,24 @@ def startled(t):
     pose.hip.z -= 0.020 * back
     pose.turns["Body_2_waist"] = (-6 * back, 0, 0)
     pose.turns["Body_5_head"] = (7 * back, -5 * back, 0)
-    pose.hands["R"] = (*V((-0.275, -0.03, 0.86)).lerp(V((-0.075, -0.140, 1.050)), back), (-0.6, 0.4, -0.9),
-                       turned(0).slerp(palm("R", (0.75, -0.10, 0.50), (-0.1, -1, 0.2)), back))
-    pose.hands["L"] = (0.275 + 0.012 * back, -0.03 + 0.085 * back, 0.86 - 0.010 * back, (0.5, 0.7, -0.6))
+    pose.hands["R"] = moved("R", back, (-0.075, -0.140, 1.050), (-0.6, 0.4, -0.9), palm("R", (0.75, -0.10, 0.50), (-0.1, -1, 0.2)))
+    pose.hands["L"] = moved("L", back, (0.262, 0.035, 0.820), (0.5, 0.8, -0.5), HANGING["L"][2])
     return pose
 
 
 def stretch(t):
-    """Reaches for the ceiling, past her head on both sides, and lets go."""
-    up = ease(0.05, 0.35, t) - ease(0.62, 0.90, t)
+    """Stretches with her hands folded behind her, on her toes, and lets go: there is no room beside her for more."""
+    up = ease(0.05, 0.30, t) - ease(0.66, 0.92, t)
+    high = ease(0.22, 0.48, t) - ease(0.58, 0.80, t)
     pose = relaxed(t, 0.5)
-    pose.hip.z += 0.030 * up
+    pose.hip += V((0, -0.012 * high, 0.030 * high))
     for side, x in (("L", 1), ("R", -1)):
-        pose.feet[side] = (x * 0.004, 0, 0.028 * up, 26 * up, x * 9)
-        angle = math.radians(-62 + 115 * up)  # about her shoulder, so that the way leads round her face
-        reach = 0.345 + 0.020 * up - 0.150 * math.sin(math.pi * up)
-        pose.hands[side] = (x * (0.104 + reach * math.cos(angle)), -0.03 - 0.060 * math.sin(math.pi * up / 2), 1.16 + reach * math.sin(angle),
-                            (x * 0.5, 0.3, -0.9 + 0.6 * up), palm(side, (x * (0.5 - 0.15 * up), -0.2, 2 * up - 1), (x * 0.6, 0.9 * up, 0.3)))
-    pose.turns["Body_3_bust"] = (-8 * up, 3 * wave(t) * up, 0)
-    pose.turns["Body_5_head"] = (-8 * up, 7 * up, 0)
+        pose.feet[side] = (x * 0.004, 0, 0.028 * high, 26 * high, x * 9)
+        aside = V((x * 0.060, 0, 0)) * math.sin(math.pi * up)  # round her skirt
+        back = V((x * 0.040, 0.175 + 0.070 * high, 0.850 + 0.030 * high)) + aside
+        pose.hands[side] = moved(side, up, back, (x * 0.9, 0.6, 0.1), palm(side, (-x * 0.35, 0.25, -1), (x * 0.2, 1, 0.2)), HANGING)
+    pose.turns["Body_3_bust"] = (-5 * up - 8 * high, 3 * wave(t) * up, 0)
+    pose.turns["Body_5_head"] = (-3 * up - 9 * high, 8 * high, 0)
     return pose
 
 

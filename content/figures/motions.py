@@ -156,6 +156,22 @@ class Pose:
 
 # --- at home
 
+# Where hands rest between gestures: their place, the elbow's way, how the hand is turned
+HANGING = {"L": ((0.232, -0.042, 0.795), (0.5, 1, 0), Quaternion((0.975, -0.123, 0.184, 0.012))),
+           "R": ((-0.232, -0.042, 0.795), (-0.5, 1, 0), Quaternion((0.975, -0.123, -0.184, -0.012)))}
+FOLDED = {"L": ((0.052, -0.150, 0.905), (0.45, 0.6, -0.4), palm("L", (-0.85, -0.10, -0.55), (0.1, -1, 0.25))),
+          "R": ((-0.048, -0.178, 0.905), (-0.45, 0.6, -0.4), palm("R", (0.90, -0.02, -0.45), (0.1, -1, 0.25)))}
+
+
+def moved(side, share, place, pole, level, rest=FOLDED):
+    """A hand on its way from where it rests."""
+    a, b, c = rest[side]
+    level = level.copy()
+    if c.dot(level) < 0:
+        level.negate()
+    return (*V(a).lerp(V(place), share), tuple(V(b).lerp(V(pole), share)), c.slerp(level, share))
+
+
 def relaxed(t, sway=1.0, **more):
     """She stands at ease, her weight on her left foot, and breathes."""
     breath = wave(t)
@@ -174,9 +190,9 @@ def greet(t):
     up = ease(0.05, 0.28, t) - ease(0.80, 0.98, t)
     shake = math.sin((t - 0.28) * 2 * math.pi * 5.2) * (1 if 0.28 < t < 0.80 else 0) * up
     # Beside her own head, and before her hair: who stands next to her keeps her face.
-    rest, high = V((-0.275, -0.03, 0.86)), V((-0.262 - 0.022 * shake, -0.165, 1.215))
-    pose.hands["R"] = (*rest.lerp(high, up), (-0.7, 0.2, -0.9),
-                       turned(0).slerp(palm("R", (-0.10 - 0.34 * shake, -0.06, 1), (0.15, 1, 0.1)), up))
+    pose.hands["R"] = moved("R", up, (-0.262 - 0.022 * shake, -0.165, 1.215), (-0.7, 0.2, -0.9),
+                            palm("R", (-0.10 - 0.34 * shake, -0.06, 1), (0.15, 1, 0.1)))
+    pose.hands["L"] = moved("L", up, *HANGING["L"])
     pose.turns["Body_5_head"] = (-2 * up, -7 * up, 4 * up)
     pose.turns["Body_3_bust"] = (0, -3 * up, 3 * up)
     return pose
@@ -199,8 +215,9 @@ def listen(t):
     """Mio: one hand on the other, and she listens to something far away."""
     pose = relaxed(t, 1.5)
     breath = wave(t)
-    pose.hands["L"] = (0.052, -0.150, 0.905 + 0.002 * breath, (0.45, 0.6, -0.4), palm("L", (-0.85, -0.10, -0.55), (0.1, -1, 0.25)))
-    pose.hands["R"] = (-0.048, -0.178, 0.905 + 0.002 * breath, (-0.45, 0.6, -0.4), palm("R", (0.90, -0.02, -0.45), (0.1, -1, 0.25)))
+    for side in "LR":
+        place, pole, level = FOLDED[side]
+        pose.hands[side] = (*V(place) + V((0, 0, 0.002 * breath)), pole, level)
     pose.turns["Body_3_bust"] = (2.5 - 0.8 * breath, -2, -4)
     pose.turns["Body_5_head"] = (5, -9, 14 + 4 * along(t, (0, 0.0), (0.3, 1.0), (0.7, 1.0), (1, 0.0)))
     return pose
@@ -251,10 +268,8 @@ def think(t):
     """A hand at her chin."""
     pose = relaxed(t, 1.3)
     up = ease(0.03, 0.20, t) - ease(0.82, 0.97, t)
-    target = V((-0.275, -0.03, 0.86)).lerp(V((-0.045, -0.165, 1.150)), up)
-    pose.hands["R"] = (*target, (-0.9, 0.1, -0.9))
-    target = V((0.275, -0.03, 0.86)).lerp(V((-0.060, -0.125, 1.020)), up)
-    pose.hands["L"] = (*target, (0.9, 0.3, -0.6))
+    pose.hands["R"] = moved("R", up, (-0.062, -0.172, 1.128), (-0.7, 0.2, -0.9), palm("R", (0.36, 0.05, 1), (-0.45, -1, 0.1)))
+    pose.hands["L"] = moved("L", up, (0.020, -0.165, 0.985), (0.7, 0.3, -0.8), palm("L", (-1, -0.10, 0.25), (0.1, -0.9, -0.5)))
     pose.turns["Body_5_head"] = (5 * up, 8 * up, -8 * up + 3 * wave(t * 2))
     return pose
 
@@ -405,7 +420,7 @@ def cheer(t):
     for side in "LR":
         x, y, z, pitch, yaw = pose.feet[side]
         pose.feet[side] = (x, y + 0.06 * jump, z + 0.15 * jump, 26 * jump, yaw)
-    pose.hands["L"] = (*(V((0.275, -0.03, 0.86)).lerp(V((0.178, -0.205, 1.085 + 0.010 * wave(t * 4))), up) + high), (0.7, 0.4, -0.9),
+    pose.hands["L"] = (*(V((0.232, -0.042, 0.795)).lerp(V((0.178, -0.205, 1.085 + 0.010 * wave(t * 4))), up) + high), (0.7, 0.4, -0.9),
                        turned(0).slerp(palm("L", (-0.25, -0.15, 1), (0.55, -1, 0)), up))
     gun_beside(pose, V((-0.262, -0.090, 0.815)) + high, (-0.10, -0.18, -0.97), (-0.4, -1, 0))
     pose.turns["Body_1_hip"] = (0, -4 * up, 0)
@@ -427,7 +442,7 @@ def wave_to_you(t):
     pose = relaxed(t * 2, 1.2)
     up = ease(0.06, 0.20, t)
     shake = math.sin((t - 0.2) * 2 * math.pi * 5) * up * (1 - ease(0.62, 0.74, t))
-    pose.hands["L"] = (*V((0.275, -0.03, 0.86)).lerp(V((0.200 + 0.020 * shake, -0.175, 1.205)), up), (0.6, 0.3, -0.9),
+    pose.hands["L"] = (*V((0.232, -0.042, 0.795)).lerp(V((0.200 + 0.020 * shake, -0.175, 1.205)), up), (0.6, 0.3, -0.9),
                        turned(0).slerp(palm("L", (0.06 + 0.28 * shake, -0.06, 1), (-0.15, 1, 0.1)), up))
     gun_beside(pose, (-0.255, -0.090, 0.800), (-0.10, -0.20, -0.97), (-0.4, -1, 0))
     pose.turns["Body_5_head"] = (-1, 8 * up, 6 * up)
@@ -457,7 +472,7 @@ def present_blade(t):
     """The same with what one strikes with: upright, its flat side to who looks, and a hand on her hip."""
     pose, breath = relaxed(t, 1.5), 0.002 * wave(t)
     pose.turns["Body_5_head"] = (1.2 * wave(t), 4 + 2 * wave(t, 0.1), -2)
-    pose.hands = {"R": (-0.215, -0.165, 0.950 + breath, (-0.6, 0.6, -0.6), blade((-0.24, -0.17, 0.95), (0.25, 0.95, 0))),
+    pose.hands = {"R": (-0.222, -0.165, 0.875 + breath, (-0.6, 0.6, -0.6), blade((-0.34, -0.17, 0.92), (0.25, 0.95, 0))),
                   "L": (0.172, -0.020, 0.915, (0.8, 0.6, -0.1), blade((0.25, -1, 0.15), (1, 0.25, 0)))}
     return pose
 

@@ -232,7 +232,7 @@ def call_missiles(t):
     pose.turns["Leg_R_1_thigh"], pose.turns["Leg_R_2_shin"] = (-40 * high + 34 * on, 4, 0), (60 * high - 10 * on + 10, 0, 0)
     pose.arms((-172 * high + 84 * on, -8 * high, 0), elbows=(-6, 0, 0))
     pose.isHeld = True  # and the other fist at her waist, clear of what unfolds
-    pose.hands["R"] = (*V((-0.275, -0.03, 0.86)).lerp(V((-0.170, -0.025, 0.935)), high), (-0.8, 0.7, -0.2))
+    pose.hands["R"] = (*V((-0.232, -0.042, 0.795)).lerp(V((-0.170, -0.025, 0.935)), high), (-0.8, 0.7, -0.2))
     return pose
 
 
