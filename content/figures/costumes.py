@@ -3,6 +3,7 @@
     blender -b -t 1 --factory-startup -P content/figures/costumes.py [-- MODEL …]
 
 In battle such a costume differs in its colours, and in what outfits.py adds to it. portraits.py paints its pictures."""
+import math
 import os
 import sys
 
@@ -11,6 +12,7 @@ sys.path.insert(0, HERE)
 
 import bpy  # noqa: E402
 from mathutils import Vector as V  # noqa: E402
+from mathutils.bvhtree import BVHTree  # noqa: E402
 
 import girls  # noqa: E402
 import haircuts  # noqa: E402, F401
@@ -22,16 +24,23 @@ from hair import ROOT, make_hair  # noqa: E402
 from skeleton import HEAD, HEIGHT, make_rig  # noqa: E402
 
 
+def over_shoulder(skin, x, low, count=13):
+    """Where a strap lies on the skin, from the height `low` ahead to the same one behind."""
+    middle = V((x, 0.0, low))
+    for i in range(count):
+        way = V((0, -math.cos(math.pi * i / (count - 1)), math.sin(math.pi * i / (count - 1))))
+        yield skin.ray_cast(middle + way * 0.3, -way)[0] + way * 0.0015
+
+
 def dress(part, fine):
     """A summer dress with bare shoulders; a wide ribbon closes it behind."""
     bare_shoulders(part, 1.146)
+    skin = BVHTree.FromPolygons(part.points, part.faces)
     torso(part, 0.868, 1.140, "main", 0.0060, 12)
     part.tube([torso_ring(1.126, 0.0050), torso_ring(1.130, 0.0120), torso_ring(1.146, 0.0125), torso_ring(1.151, -0.0040)],
               "accent", 22, 1, ends=(0, 0))
     for side in (1, -1):
-        part.tube([((side * 0.052, -0.090, 1.138), 0.007, 0.004, BUST), ((side * 0.058, -0.052, 1.186), 0.007, 0.004, BUST),
-                   ((side * 0.060, 0.006, 1.210), 0.007, 0.004, BUST), ((side * 0.056, 0.055, 1.190), 0.007, 0.004, BUST),
-                   ((side * 0.050, 0.076, 1.140), 0.007, 0.004, BUST)], "accent", 8, 3)
+        part.tube([(p, 0.0030, 0.0070, BUST) for p in over_shoulder(skin, side * 0.056, 1.152)], "accent", 8, 1, front=(1, 0, 0))
     belt(part, 0.945, "accent", 0.034, 0.0105)
     ribbon(part, (0, 0.098, 0.945), 0.085, "accent", knot="trim", out=(0, 1, 0.1))
     ribbon(part, (0, -0.1080, 1.120), 0.028, "trim", knot="accent")

@@ -76,7 +76,8 @@ def combed(part, border, goal, knot, strands=12, streaks=(), high=1.095):
         begin = way(*[smooth([p[i] for p in border], at, [u])[0] for i in (0, 1)])
         p = begin.slerp(way(*goal), s * 0.97)
         wave = 0.020 * (abs(math.sin(math.pi * strands * u)) ** 0.6 - 0.6) * math.sin(math.pi * min(1, 0.12 + s)) ** 0.7
-        r = 1.0 + (high - 1.0) * min(1, s * 7) ** 0.5 + wave + 0.012 * s + off
+        rolled = min(1, min(u, 1 - u) * strands * 2) ** 0.5  # at both ends into the hair below
+        r = 1.0 + ((high - 1.0) * min(1, s * 7) ** 0.5 + wave + 0.012 * s) * rolled + off
         return skull(math.degrees(math.atan2(p.x, -p.y)), math.degrees(math.acos(max(-1, min(1, p.z)))), r)
     columns, ways = (strands * 6, (0, 0.035, 0.09, 0.18, 0.30, 0.44, 0.58, 0.72, 0.86, 1)) if part.fine == 2 else (
         strands * 2, (0, 0.07, 0.3, 0.65, 1))
@@ -156,6 +157,12 @@ SENA = [(-60, 95, 0.024, -12), (-40, 95, 0.028, -14), (-18, 92, 0.029, -18), (4,
         (26, 82, 0.026, -24), (40, 80, 0.022, 16), (56, 90, 0.026, 12), (70, 95, 0.022, 8)]
 
 
+def across(path):
+    """Out of a tail's bend to its side: along the bend, a lock would twist where it leaves its band."""
+    way = (path[1] - path[0]).cross(path[-1] - path[0]).normalized()
+    return lambda p: way
+
+
 def ahoge(part):
     path = [V((0.004, -0.03, 1.545)), V((0.012, -0.035, 1.585)), V((0.034, -0.045, 1.606)), V((0.060, -0.060, 1.592))]
     part.lock(path, 0.010, 0.006, "hair", lambda p: V((0, -1, 0.2)), taper=0.3, begin=0.9)
@@ -191,11 +198,8 @@ def twin_tails(part, joints):
         middle = [V((side * 0.120, 0.064, 1.496)), V((side * 0.185, 0.084, 1.468)), V((side * 0.232, 0.096, 1.360)),
                   V((side * 0.240, 0.100, 1.225)), V((side * 0.226, 0.094, 1.085)), V((side * 0.222, 0.080, 0.955))]
         weights = chain(joints, names, middle[1:5])
-        c = V((side * 0.225, 0.094, 1.25))
-
-        def out(p):
-            return (V(p) - V((c.x, c.y, V(p).z)) + V((side * 0.001, 0.001, 0))).normalized()
-        part.lock(middle, 0.050, 0.044, "hair", lambda p: V((side, 0.2, 0.1)), weights, taper=0.5, begin=0.35, sides=10)
+        out = across(middle)
+        part.lock(middle, 0.044, 0.050, "hair", out, weights, taper=0.5, begin=0.35, sides=10)
         for a, length, spread in ((20, 0.93, 0.026), (100, 0.86, 0.030), (190, 0.97, 0.027), (275, 0.80, 0.030)):
             shift = V((math.cos(math.radians(a)) * spread, math.sin(math.radians(a)) * spread, 0))
             path = [p.lerp(middle[0], 0) + shift * min(1, 0.25 + i * 0.35) for i, p in enumerate(middle)]
@@ -275,9 +279,8 @@ def pony(part, joints):
     names = ["Tail_1", "Tail_2", "Tail_3", "Tail_4"]
     weights = chain(joints, names, middle[1:5])
 
-    def out(p):
-        return (V((0.001, 0.001, 0)) + V((p[0] + 0.215, p[1] - 0.145, 0))).normalized()
-    part.lock(middle, 0.052, 0.046, "hair", lambda p: V((-1, 0.3, 0.2)), weights, taper=0.45, begin=0.35, sides=10)
+    out = across(middle)
+    part.lock(middle, 0.046, 0.052, "hair", out, weights, taper=0.45, begin=0.35, sides=10)
     for a, length, spread in ((30, 0.95, 0.030), (105, 0.80, 0.032), (200, 0.90, 0.030), (285, 0.98, 0.031)):
         shift = V((math.cos(math.radians(a)) * spread, math.sin(math.radians(a)) * spread, 0))
         path = [p + shift * min(1, 0.2 + i * 0.3) for i, p in enumerate(middle)]

@@ -3,7 +3,7 @@ import math
 
 from mathutils import Vector as V
 
-from hair import (AKO, ROOT, SENA, STYLES, ahoge, band, bangs, cap, chain, combed, even_bangs, fall, headset, mix, out_of_head, skull)
+from hair import (across, AKO, ROOT, SENA, STYLES, ahoge, band, bangs, cap, chain, combed, even_bangs, fall, headset, mix, out_of_head, skull)
 from outfits import star
 
 
@@ -34,12 +34,12 @@ def sides(part, places):
 def tail(part, joints, names, middle, size, look="hair"):
     """One that is tied, with a few locks about it."""
     weights = chain(joints, names, middle[1:len(names) + 1])
-    part.lock(middle, size, size * 0.9, look, lambda p: V((0.3, 1, 0.2)), weights, taper=0.45, begin=0.35, sides=10)
+    part.lock(middle, size, size * 0.9, look, across(middle), weights, taper=0.45, begin=0.35, sides=10)
     for x, y, length in ((0.5, 0.2, 0.95), (-0.5, 0.25, 0.86), (0.0, -0.5, 0.90)):
         shift = V((x * size, y * size, 0))
         path = [p + shift * min(1, 0.2 + i * 0.3) for i, p in enumerate(middle)]
         path[-1] = path[-2].lerp(path[-1], length)
-        part.lock(path, size * 0.55, size * 0.48, look, lambda p: V((0.3, 1, 0.2)), weights, taper=0.4, begin=0.4, sides=8)
+        part.lock(path, size * 0.55, size * 0.48, look, across(middle), weights, taper=0.4, begin=0.4, sides=8)
 
 
 def goggles(part):
