@@ -280,7 +280,7 @@ def emblem(part, z, grow):
 
 # Where bare legs begin in battle. They end right behind the band of a stocking: skin that goes on below cloth breaks
 # through it as she bends.
-UNDER_HEM = 0.703
+UNDER_HEM = 0.745
 
 
 def shorts(part):

@@ -84,7 +84,7 @@ class Pose:
         up = (V(up) - ahead * ahead.dot(V(up))).normalized()
         beside, fingers = up.cross(ahead), 0.0625
         grasp = (up * 0.45 - beside * 0.85).normalized()
-        barrel_at = V(grip) + ahead * (reach + 0.009) + up * (low - 0.008)
+        barrel_at = V(grip) + ahead * (reach + 0.005) + up * (low - 0.019)
         right, left = V(grip) - ahead * fingers, barrel_at - grasp * fingers + ahead.cross(grasp) * 0.007
         self.hands = {"R": (*right, (-0.6, 0.5, -0.9), barrel(ahead, up)),
                       "L": (*right, (0.7, 0.3, -0.9), palm("L", grasp, ahead.cross(grasp)))}
@@ -430,11 +430,13 @@ def cheer(t):
 
 
 def nod_to_all(t):
-    """Holds her gun upright and close, and nods to the others."""
+    """Her gun upright beside her, the other hand on her hip; she nods to the others."""
     pose = relaxed(t * 2, 1.4)
     nod = ease(0.42, 0.47, t) - ease(0.49, 0.56, t)
+    pose.hands["L"] = (0.160, 0.030, 0.915, (0.8, 0.7, -0.1), blade((0.25, -1, 0.15), (1, 0.25, 0)))
+    gun_beside(pose, (-0.205, -0.175, 0.925), (-0.10, -0.04, 0.99), (0.75, 0.65, 0))  # nothing of it before her face
     pose.turns["Body_5_head"] = (8 * nod - 1, -5, -8)
-    return pose.both_hands((-0.105, -0.205, 0.925), (-0.13, -0.04, 0.99), (-0.8, -0.6, 0), 0.18)
+    return pose
 
 
 def wave_to_you(t):

@@ -80,6 +80,7 @@ def wind_blade():
         rows.append((0.07 + 0.95 * s, 0.060 * (1 - s) ** 0.7 - 0.30 * s * s, 0.055 * (1 - s) ** 0.5 + 0.34 * s * s + 0.004))
     blade(part, rows, "yy_glow", 0.009)
     blade(part, [(a, low + 0.014, 0.3 * high - 0.7 * low) for a, low, high in rows[:7]], "accent", 0.014)
+    part.move((0, 0.024, 0))  # its guard rests on her fist
     return part
 
 

@@ -63,12 +63,15 @@ def muzzle(part, ahead, radius, z=0.060, x=0.0, look="accent"):
     rod(part, ahead - 0.004, ahead + 0.002, radius * 0.66, "yy_glow", z, 10, x)
 
 
+GRIP = (0, 0.005, 0.019)  # what of a gun lies in the middle of her fist: so high that the fist touches what is above it
+
+
 def in_fist():
     """Where what has a grip lies, seen from the joint of a weapon: it aims where the fingers' first joints point, and the fist
     closes round the grip."""
     way, back, low = (V(axis) for axis in hand_axes("R").transposed())
     turn = Matrix((-back, -way, -low)).transposed()
-    return Matrix.Translation(back * -0.007 - turn @ V((0, 0.009, 0.008))) @ turn.to_4x4()
+    return Matrix.Translation(back * -0.007 - turn @ V(GRIP)) @ turn.to_4x4()
 
 
 # --- blades
