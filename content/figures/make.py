@@ -19,10 +19,12 @@ import gear  # noqa: E402
 import icons  # noqa: E402
 import specials  # noqa: E402
 import weapons  # noqa: E402
+from body import hand  # noqa: E402
 from face import LOWER, make_face  # noqa: E402
 from girls import GIRLS, battle_arms, battle_body, battle_legs, colours, home_body, home_skirt  # noqa: E402
 from hair import ROOT, make_hair  # noqa: E402
 from motions import MOTIONS, OWN, make_motions, round_motions  # noqa: E402
+from shapes import Part  # noqa: E402
 from skeleton import FACE, HEAD, HEIGHT, JOINTS, chain, make_rig  # noqa: E402
 
 
@@ -162,6 +164,18 @@ def make_prizes():
             file.write(place)
 
 
+def make_fist():
+    """For films in which she holds a weapon: at home her hand is open, and this one closes over it."""
+    begin()
+    colours(GIRLS["ako"])
+    part = Part(2)
+    hand(part, "skin", 1)
+    middle = V(JOINTS["wep_L"][1])
+    part.points = [(p - middle) * 1.12 for p in part.points]
+    hang(part, "mesh_closed_hand", node("closed_hand"))
+    save("pageAssets/gacha", "closedHand")
+
+
 def make_jets():
     for name, side in (("jet_left", 1), ("jet_right", -1)):
         begin()
@@ -275,7 +289,7 @@ def save_motions():
 
 
 WORK = {**{name: lambda name=name: make_girl(name, GIRLS[name]) for name in GIRLS}, "weapons": make_weapons,
-        "jets": make_jets, "accessories": make_accessories, "armour": make_armour, "prizes": make_prizes, "opening": make_opening, "special": make_special, "motions": save_motions}
+        "jets": make_jets, "accessories": make_accessories, "armour": make_armour, "prizes": make_prizes, "fist": make_fist, "opening": make_opening, "special": make_special, "motions": save_motions}
 WORK.update({folder: lambda folder=folder: save_own(folder) for folder in [*OWN, *specials.MOTIONS]})
 for wanted in sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else WORK:
     WORK[wanted]()

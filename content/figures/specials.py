@@ -6,7 +6,7 @@ from mathutils import Vector as V
 
 from body import BUST
 from gear import AHEAD, UP, circle
-from motions import along, ease, hover, wave
+from motions import along, ease, hover, palm, wave
 from shapes import Part
 from weapons import blade
 
@@ -147,9 +147,14 @@ def draw_long_gun(t):
     pose.turns["Body_5_head"] = (-4, 8 * level, 42 * level - 6)
     pose.turns["Leg_L_1_thigh"] = (-44 * level - 20, -8, 0)
     pose.turns["Leg_L_2_shin"] = (40 + 34 * level, 0, 0)
-    pose.isHeld = True  # at first it stands upright beside her
-    return pose.both_hands(V((-0.215, -0.200, 0.975)).lerp(V((-0.120, -0.165, 1.030)), level),
-                           V((-0.36, -0.10, 1)).lerp(V((0.10, -1, 0.02)), level), V((0.45, 1, 0)).lerp(V((0, 0.1, 1)), level), 0.17, 0.026)
+    pose.isHeld = True  # at first it stands upright beside her, and the other hand meets it as it comes down
+    pose.both_hands(V((-0.215, -0.200, 0.975)).lerp(V((-0.120, -0.165, 1.030)), level),
+                    V((-0.36, -0.10, 1)).lerp(V((0.10, -1, 0.02)), level), V((0.45, 1, 0)).lerp(V((0, 0.1, 1)), level), 0.17, 0.026)
+    x, y, z, pole, turn = pose.hands["L"]
+    pose.hands["L"] = (*V((0.172, -0.010, 0.925)).lerp(V((x, y, z)), level), V((0.8, 0.6, -0.1)).lerp(V(pole), level),
+                       palm("L", (-0.2, -0.4, -0.9), (1, 0, -0.2)).slerp(turn, level))
+    pose.between *= level
+    return pose
 
 
 def aim_long_gun(t):
