@@ -87,6 +87,11 @@ def arcs(to, radius, width, count, gap, tone, z=0.03):
         to.quad(at(a, radius, z), at(a, radius + width, z), at(b, radius + width, z), at(b, radius, z), tone)
 
 
+def patch_at(to, middle, angle, long, wide, tone):
+    out, side = at(angle, 1), at(angle + math.pi / 2, 1)
+    to.quad(*[middle + out * u * long / 2 + side * w * wide / 2 for u, w in ((-1, -1), (1, -1), (1, 1), (-1, 1))], tone)
+
+
 def band(to, radius, width, tone, count=48, z=0.0):
     """A ring without gaps."""
     for i in range(count):
@@ -174,8 +179,7 @@ def inlays(to):
     own = random.Random(3)
 
     def patch(angle, radius, long, wide, tone, z=0.015, turn=0.0):
-        middle, out, side = at(angle, radius, z), at(angle + turn, 1), at(angle + turn + math.pi / 2, 1)
-        to.quad(*[middle + out * u * long / 2 + side * w * wide / 2 for u, w in ((-1, -1), (1, -1), (1, 1), (-1, 1))], tone)
+        patch_at(to, at(angle, radius, z), angle + turn, long, wide, tone)
     for radius in (0.50, 0.80, 1.20, 2.62):
         band(to, radius, 0.025, "mark", 36, 0.015)
     for i in range(4):  # the star in the middle has four more points, and a rim
@@ -328,6 +332,26 @@ def container(to, x, side, away, z, tone):
         for i in range(4):
             stripe(start + i * 0.5, start + i * 0.5 + random.choice((0.24, 0.36)), 1.6, 2.0, "paint")
 
+def quay(to):
+    """What work has left in the ground of the pier: the rails of a crane, a landing sign, drains and worn stripes."""
+    for x in (-9, 9):
+        for off, width, tone in ((0, 0.5, "under"), (-0.16, 0.07, "steel"), (0.16, 0.07, "steel")):
+            patch_at(to, V((x + off, 0, 0.012 if tone == "under" else 0.02)), math.pi / 2, 108, width, tone)
+    band(to, 3.3, 0.22, "paint", 40, 0.02)
+    band(to, 2.95, 0.07, "line", 40, 0.02)
+    for x in (-0.9, 0.9):  # an H, for what once came down here
+        patch_at(to, V((x, 0, 0.02)), math.pi / 2, 2.8, 0.34, "paint")
+    patch_at(to, V((0, 0, 0.021)), 0, 1.5, 0.34, "paint")
+    for i in range(24):  # along the rails one looks out
+        for x in (-8, 8):
+            patch_at(to, V((x, (i - 11.5) * 1.4, 0.015)), math.pi / 4, 0.9, 0.22, "line" if i % 4 == 0 else "paint")
+    for i in range(-4, 5):
+        for x in (-5.2, 5.2):
+            patch_at(to, V((x, i * 6, 0.015)), 0, 1.2, 0.7, "under")
+            for k in range(4):
+                patch_at(to, V((x - 0.42 + 0.28 * k, i * 6, 0.022)), math.pi / 2, 0.6, 0.07, "steel")
+
+
 def pier():
     random.seed(11)
     colours("#3a4f86", ground1="#333e66", ground2="#3a4670", ground3="#414e7a", under="#151c38", line="#ffcf80!",
@@ -362,6 +386,7 @@ def pier():
         for x in (-18, 0, 18):
             for a, b, c, d in ((-5, -3, 5, -2.8), (-5, 2.8, 5, 3), (-5, -2.8, -4.8, 2.8), (4.8, -2.8, 5, 2.8)):
                 field.quad(*[V((x + p, y + q, 0.015)) for p, q in ((a, b), (c, b), (c, d), (a, d))], "paint")
+    quay(field)
     for _ in range(34):
         rubble(field, V((random.uniform(-46, 46), random.uniform(-48, 48), 0)), random.uniform(0.25, 0.6), "rust")
     for x in (-50.6, 50.6):  # bollards
