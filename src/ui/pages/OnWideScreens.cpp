@@ -1,0 +1,18 @@
+#include "ui/pages/OnWideScreens.h"
+#include "engine/Screen.h"
+
+namespace Pages {
+
+COMPONENT(OnWideScreens)
+
+constexpr float LeastAspect = 1.5f;
+
+void OnWideScreens::fields(engine::Fields& f) { f("shown_", shown_); }
+
+void OnWideScreens::eachUpdate() {
+    const bool isWide = float(engine::Screen::width()) >= LeastAspect * float(engine::Screen::height());
+    for (const auto& each : shown_)
+        if (each && each->isActive() != isWide) each->setActive(isWide);
+}
+
+}
