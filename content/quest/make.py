@@ -32,22 +32,50 @@ def plate(to, top, rock, radius=6.0):
             + [(0.4, 0.2, -3.2)], rock)
 
 
-def house(to, x, y, width, depth, height, wall, lit, turn=0.0):
+def house(to, x, y, width, depth, height, wall, lit, turn=0.0, dim=None, trim=None, top=None):
+    """With windows on all sides, some of them lit. With `trim` it has an edge round its roof, and something stands there."""
     c, s = math.cos(turn), math.sin(turn)
 
     def place(a, b, z):
         return V((x + a * c - b * s, y + a * s + b * c, z))
 
-    to.hull([place(a * width, b * depth, z) for a in (-1, 1) for b in (-1, 1) for z in (0, height)], wall)
-    for side in (-1, 1):
-        for row in range(int(height / 0.32)):
-            for column in range(int(width * 2 / 0.26)):
-                if random.random() < 0.55:
-                    continue
-                a, z = -width + 0.14 + column * 0.26, 0.16 + row * 0.32
-                b = side * (depth + 0.012)
-                left, right = (a, a + 0.11)[::-side]
-                to.quad(place(left, b, z), place(right, b, z), place(right, b, z + 0.15), place(left, b, z + 0.15), lit)
+    def block(a, b, wide, deep, low, high, colour):
+        to.hull([place(a + i * wide, b + j * deep, z) for i in (-1, 1) for j in (-1, 1) for z in (low, high)], colour)
+
+    block(0, 0, width, depth, 0, height, wall)
+    for way, half, away in ((0, width, depth), (1, depth, width), (2, width, depth), (3, depth, width)):
+        def front(at, z):
+            a, b = ((at, -away), (away, at), (-at, away), (-away, -at))[way]
+            return place(a, b, z)
+
+        away += 0.012
+        count = max(1, round(half * 2 / 0.17))
+        step = half * 2 / count
+        for row in range(int((height - 0.1) / 0.26)):
+            for column in range(count):
+                pane = lit if random.random() < 0.42 else dim
+                if pane:
+                    left, z = -half + (column + 0.24) * step, 0.14 + row * 0.26
+                    right = left + step * 0.52
+                    to.quad(front(left, z), front(right, z), front(right, z + 0.13), front(left, z + 0.13), pane)
+    if not trim:
+        return
+    block(0, 0, width + 0.025, depth + 0.025, height - 0.02, height + 0.05, trim)
+    to.quad(*(place(i * (width - 0.03), j * (depth - 0.03), height + 0.052) for i, j in ((-1, -1), (1, -1), (1, 1), (-1, 1))), top)
+    a, b, kind = random.uniform(-0.4, 0.4) * width, random.uniform(-0.4, 0.4) * depth, random.random()
+    if kind < 0.4:  # a tank
+        spot = place(a, b, 0)
+        to.hull(moved(ring(height + 0.05, 0.08, 0.08, 8) + ring(height + 0.22, 0.08, 0.08, 8) + [(0, 0, height + 0.28)], spot.x, spot.y), trim)
+    elif kind < 0.8:
+        block(a, b, 0.09, 0.07, height + 0.05, height + 0.16, trim)
+    else:
+        block(a, b, 0.008, 0.008, height + 0.05, height + 0.42, trim)
+
+
+def tree(to, x, y, size, leaf, trunk):
+    to.hull(moved(ring(0, 0.022, 0.022, 4) + ring(size * 0.5, 0.022, 0.022, 4), x, y), trunk)
+    to.hull(moved(ring(size * 0.4, size * 0.30, size * 0.30, 6) + ring(size * 0.8, size * 0.34, size * 0.34, 6, 0.5)
+                  + ring(size * 1.15, size * 0.16, size * 0.16, 5), x, y), leaf)
 
 
 def mast(to, x, y, foot, height, colour, light):
@@ -82,13 +110,18 @@ def streets(to, ways, around, colour, lamp):
 
 def town():
     random.seed(11)
-    colours(street="#3a3563", road="#6d67a6", rock="#241d45", wall1="#6a5aa8", wall2="#54478e", wall3="#8270c2",
-            lit="#ffd79a!", ember="#ff7a3a!", roof="#8fa4e8", line="#8fe9ff!", red="#ff5d6c!", dark="#1b1530")
+    colours(street="#3a3563", road="#6d67a6", rock="#241d45", wall1="#6a5aa8", wall2="#4f5a9c", wall3="#8a6fb4",
+            wall4="#a8688e", pane="#3b3470", trim="#9488cf", top="#453f78", leaf="#3f8f86", plaza="#544f8c", awning="#ff9a5c", lit="#ffd79a!", ember="#ff7a3a!", roof="#8fa4e8", line="#8fe9ff!", red="#ff5d6c!", dark="#1b1530")
     made = Solid()
     plate(made, "street", "rock")
     ways, around = [2 * math.pi * i / 7 + 0.3 for i in range(7)], 3.55
     streets(made, ways, around, "road", "lit")
-    for away, count in ((2.75, 14), (4.5, 24)):  # along the streets, with their fronts to them
+    made.face([(px, py, 0.006) for px, py, _ in ring(0, 1.62, 1.62, 24)], "plaza")
+    for i in range(42):  # trees along the ring road
+        angle, away = 2 * math.pi * i / 42, 3.22 if i % 2 else 3.9
+        if min(abs(math.sin((angle - way) / 2)) * 2 * away for way in ways) > 0.36 and abs(angle - 5.98) > 0.5:
+            tree(made, math.cos(angle) * away, math.sin(angle) * away, random.uniform(0.26, 0.38), "leaf", "dark")
+    for away, count in ((2.62, 13), (4.62, 24)):  # along the streets, with their fronts to them
         for i in range(count):
             angle = 2 * math.pi * (i + 0.5) / count
             x, y = math.cos(angle) * away, math.sin(angle) * away
@@ -98,8 +131,8 @@ def town():
                 continue
             house(made, x, y, random.uniform(0.22, 0.3), random.uniform(0.24, 0.34),
                   random.uniform(0.5, 1.2) if away < around else random.uniform(0.7, 1.9),
-                  random.choice(("wall1", "wall2", "wall3")), "lit", angle)
-    house(made, -2.6, 0.6, 0.75, 0.6, 1.5, "roof", "lit")  # the old radio house
+                  random.choice(("wall1", "wall2", "wall3", "wall4")), "lit", angle, "pane", "trim", "top")
+    house(made, -2.6, 0.6, 0.75, 0.6, 1.5, "roof", "lit", 0, "wall2", "awning", "plaza")  # the old radio house
     mast(made, -2.3, 0.7, 1.5, 1.7, "wall3", "red")
     for i in range(12):  # the square
         a, b = 2 * math.pi * i / 12, 2 * math.pi * (i + 0.8) / 12
