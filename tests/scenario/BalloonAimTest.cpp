@@ -1,5 +1,6 @@
 #include "scenario/view/BalloonAim.h"
 #include "engine/Camera.h"
+#include "engine/Time.h"
 #include "tests/FieldOf.h"
 #include "tests/engine/Page.h"
 #include <cmath>
@@ -12,6 +13,7 @@ namespace {
 struct Balloons : Page {
     void SetUp() override {
         Page::SetUp();
+        Time::setVirtual(true);
         Camera* pages = lens("Pages", {0, 1});
         pages->object()->transform()->setLocalPosition({500, 0, 0});
         canvas->get<Canvas>()->setMode(CanvasMode::Camera);
@@ -28,6 +30,10 @@ struct Balloons : Page {
         tail->setAnchors({0, 1}, {0, 1});
         fieldOf<Ref<RectTransform>>(*window, "balloon_") = balloon;
         fieldOf<std::vector<Ref<RectTransform>>>(*window, "tails_") = {tail};
+    }
+    void TearDown() override {
+        Time::setVirtual(false);
+        Page::TearDown();
     }
     Camera* lens(const char* name, std::pair<int, float> of) {
         Camera* camera = Object::create(name)->add<Camera>();
@@ -66,12 +72,13 @@ TEST_F(Balloons, StandBeneathWhoSpeaks) {
     EXPECT_LT(tail->anchoredPosition().y, 0);   // so it hides its tail
 }
 
-TEST_F(Balloons, FollowNoFurtherThanTheyMust) {
+TEST_F(Balloons, FollowAsLittleAsTheyMust) {
     speaks(0, 300);
     girl->transform()->setLocalPosition({0.1f, 1, 5}); // 13 points: she only breathes
     EXPECT_EQ(places(), At(0, 0));
     girl->transform()->setLocalPosition({1, 1, 5});
-    EXPECT_EQ(places(), At(0, 114)) << "only the tail";
+    world.frames(120);
+    EXPECT_EQ(places(), At(64, 114));
     window->release();
     world.frame();
     EXPECT_EQ(balloon->anchoredPosition(), Vector2()) << "a script places the window";

@@ -1,5 +1,7 @@
 #include "scenario/view/BalloonAim.h"
+#include "core/TimerStatics.h"
 #include "engine/Camera.h"
+#include "math/Statics.h"
 #include "ui/RectTransTransformer.h"
 
 namespace Scenario {
@@ -11,6 +13,8 @@ using engine::Vector2, engine::Vector3;
 constexpr float Edge = 20;                   // from the screen's
 constexpr float PlateEdge = 14;              // of the name from the balloon's
 constexpr float TailSlack = 14;              // a girl who breathes doesn't move it
+constexpr float PlateSlack = 30, Slack = 50; // the name and the balloon follow the tail
+constexpr float HalfLife = 0.1f;
 constexpr float TailUp = 54, TailDown = -30; // above her name, or behind the balloon
 
 void BalloonAim::fields(engine::Fields& f) {
@@ -57,13 +61,16 @@ void BalloonAim::place() {
     if (!isSeen) head = isNew ? -window.localPosition().x : tailX_;
     if (isNew) x_ = plateX_ = tailX_ = head;
 
-    const float plate = plate_ ? plate_->size().x / 2 : 0;
+    const float plate = plate_ ? plate_->size().x / 2 : 0, plateSlack = std::min(PlateSlack, plate / 2);
     const engine::RectTransform* area = window.parent() ? window.parent()->asRect() : nullptr;
     const float room = (area ? area->size().x : size.x) / 2 - Edge - size.x / 2, middle = window.localPosition().x;
     const float reach = size.x / 2 - PlateEdge - plate;
-    tailX_ = within(tailX_, head - TailSlack, head + TailSlack);
-    x_ = within(within(x_, tailX_ - size.x / 2 + plate, tailX_ + size.x / 2 - plate), -room - middle, room - middle);
-    plateX_ = within(within(plateX_, tailX_ - plate / 2, tailX_ + plate / 2), x_ - reach, x_ + reach);
+    const float rest = isNew ? 0 : PMath::Statics::calcRateByHalfLife(HalfLife, Timer::Statics::fixedDeltaT(2, false));
+    const auto move = [rest](float& at, float target) { at = target + (at - target) * rest; };
+    move(tailX_, within(tailX_, head - TailSlack, head + TailSlack));
+    move(x_, within(within(x_, tailX_ - Slack, tailX_ + Slack), -room - middle, room - middle));
+    move(plateX_, within(plateX_, tailX_ - plateSlack, tailX_ + plateSlack));
+    plateX_ = within(plateX_, x_ - reach, x_ + reach);
     tailX_ = within(tailX_, plateX_ - plate / 2, plateX_ + plate / 2);
 
     balloon_->setAnchoredPosition({x_, (size.y - window.size().y) / 2});
