@@ -61,7 +61,7 @@ void BalloonAim::place() {
     if (!isSeen) head = isNew ? -window.localPosition().x : tailX_;
     if (isNew) x_ = plateX_ = tailX_ = head;
 
-    const float plate = plate_ ? plate_->size().x / 2 : 0, plateSlack = std::min(PlateSlack, plate / 2);
+    const float plate = plate_ ? plate_->size().x / 2 : 0;
     const engine::RectTransform* area = window.parent() ? window.parent()->asRect() : nullptr;
     const float room = (area ? area->size().x : size.x) / 2 - Edge - size.x / 2, middle = window.localPosition().x;
     const float reach = size.x / 2 - PlateEdge - plate;
@@ -69,7 +69,10 @@ void BalloonAim::place() {
     const auto move = [rest](float& at, float target) { at = target + (at - target) * rest; };
     move(tailX_, within(tailX_, head - TailSlack, head + TailSlack));
     move(x_, within(within(x_, tailX_ - Slack, tailX_ + Slack), -room - middle, room - middle));
-    move(plateX_, within(plateX_, tailX_ - plateSlack, tailX_ + plateSlack));
+    if (plate_)
+        move(plateX_, within(plateX_, tailX_ - PlateSlack, tailX_ + PlateSlack));
+    else
+        plateX_ = tailX_;
     plateX_ = within(plateX_, x_ - reach, x_ + reach);
     tailX_ = within(tailX_, plateX_ - plate / 2, plateX_ + plate / 2);
 
