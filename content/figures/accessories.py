@@ -9,7 +9,7 @@ from hair import skull
 from shapes import Part, arc
 
 FRONT = "acs_front"
-KNOT, OUT = V((0.078, -0.070, 1.538)), (0.35, -0.55, 0.75)  # where ribbons sit
+KNOT, OUT = V((0.082, -0.092, 1.528)), (0.30, -0.88, 0.36)  # where ribbons sit, and look ahead
 
 
 def bow(size, **more):

@@ -27,9 +27,10 @@ from skeleton import HEAD, HEIGHT, make_rig  # noqa: E402
 def over_shoulder(skin, x, low, count=13):
     """Where a strap lies on the skin, from the height `low` ahead to the same one behind."""
     middle = V((x, 0.0, low))
-    for i in range(count):
-        way = V((0, -math.cos(math.pi * i / (count - 1)), math.sin(math.pi * i / (count - 1))))
-        yield skin.ray_cast(middle + way * 0.3, -way)[0] + way * 0.0015
+    ways = [V((0, -math.cos(math.pi * i / (count - 1)), math.sin(math.pi * i / (count - 1)))) for i in range(count)]
+    places = [skin.ray_cast(middle + way * 0.3, -way)[0] + way * 0.0015 for way in ways]
+    ends = [places[i] + ways[i] * 0.009 - V((0, 0, 0.020)) for i in (0, -1)]  # on the dress
+    return [ends[0], *places, ends[1]]
 
 
 def dress(part, fine):

@@ -401,7 +401,9 @@ void main() {
     colour += _RimColor.rgb * rim + _EmissionColor.rgb;
 #endif
 #ifndef NAME_FACE
-    colour += _StageEdge.rgb * smoothstep(0.52, 0.62, aside) * smoothstep(-0.1, 0.5, dot(seen.xy, vBehind));
+    float bright = max(colour.r, max(colour.g, colour.b));
+    colour += _StageEdge.rgb * (0.1 + 0.9 * bright * bright) * // dark cloth would look rusty
+              smoothstep(0.52, 0.62, aside) * smoothstep(-0.1, 0.5, dot(seen.xy, vBehind));
 #endif
     colour = mix(colour, _FogColor.rgb, _FogColor.a);
 #ifdef NAME_STEALTH
