@@ -11,7 +11,7 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.insert(0, HERE)
 
 import bpy  # noqa: E402
-from mathutils import Vector as V  # noqa: E402
+from mathutils import Matrix, Vector as V  # noqa: E402
 
 from motions import Pose, along, ease, make_motions, palm, relaxed, round_motions, wave  # noqa: E402
 
@@ -23,9 +23,7 @@ SIDE = V((1, 0, 0))  # her left: there she draws up
 
 def level(down):
     """How the hand is turned when what it holds points there."""
-    turn = V((0, 0, -1)).rotation_difference(down)
-    angles = turn.to_matrix().to_euler("ZYX")
-    return tuple(math.degrees(a) for a in (angles.x, angles.y, angles.z))
+    return V((0, 0, -1)).rotation_difference(down)
 
 
 def swing_at(angle, cock, bend=1.0, breath=0.0):
@@ -54,17 +52,29 @@ def address(t):
 
 
 def drive(t):
-    """Up, through the ball at 0.62, and round."""
-    angle = along(t, (0, BEHIND), (0.42, 128.0), (0.52, 118.0), (0.62, 0.0), (0.74, -118.0), (1, -132.0))
-    cock = along(t, (0, 0.0), (0.42, 74.0), (0.52, 80.0), (0.62, 0.0), (0.76, -70.0), (1, -86.0))
-    return swing_at(angle, cock, along(t, (0, 1.0), (0.66, 1.0), (1, 0.35)))
+    """Up, through the ball at 0.62, and out."""
+    angle = along(t, (0, BEHIND), (0.42, 128.0), (0.52, 118.0), (0.62, 0.0), (0.74, -62.0), (1, -62.0))
+    cock = along(t, (0, 0.0), (0.42, 74.0), (0.52, 80.0), (0.62, 0.0), (0.74, -20.0), (1, -20.0))
+    return finished(swing_at(angle, cock, along(t, (0, 1.0), (0.66, 1.0), (1, 0.35))), ease(0.64, 0.90, t))
+
+
+def finished(pose, share, breath=0.0):
+    """Both arms stretched out before her, the club upright: so one sees them from behind and from the side."""
+    hands, club = V((-0.100, -0.283, 1.200 + breath)), V((-0.06, 0.11, 1)).normalized()
+    across = (SIDE - club * club.x).normalized()
+    grasp = Matrix((across, across.cross(club), -club)).transposed().to_quaternion()
+    for side, at in (("R", hands), ("L", hands - club * 0.045 - across * 0.048)):
+        *there, pole, turn = pose.hands[side]
+        pose.hands[side] = (*V(there).lerp(at, share), pole, turn.slerp(grasp, share))
+    for joint, turn in (("Body_1_hip", (2, 0, -18)), ("Body_2_waist", (0, 0, -8)), ("Body_3_bust", (-2, 0, -8)),
+                        ("Body_4_neck", (0, 0, 0)), ("Body_5_head", (-8, 0, 8))):
+        pose.turns[joint] = tuple(a + (b - a) * share for a, b in zip(pose.turns[joint], turn))
+    return pose
 
 
 def follow(t):
-    """Looks after the ball, the club over her shoulder."""
-    pose = swing_at(-132, -86, 0.3, 0.004 * wave(t))
-    pose.turns["Body_5_head"] = (-6, 0, -16)
-    return pose
+    """Looks after the ball until it lands."""
+    return finished(swing_at(-62, -20, 0.35), 1, 0.004 * wave(t))
 
 
 # --- volleyball
