@@ -160,7 +160,7 @@ def shot(name, height=2.0, down=2.0, page=False):
     render.dither_intensity = 0
     render.filepath = os.path.join(bpy.app.tempdir, name + ".png")
     bpy.ops.render.render(write_still=True)
-    calm = "nlmeans=s=3:p=5:r=9" + (",geq=" + ":".join(f"{c}='min(255,{c}(X,Y)*({dark}+{1.12 - dark}*clip(Y/H*3-1.5,0,1)))'" for c, dark in (("r", 0.46), ("g", 0.50), ("b", 0.62))) if page else "")
+    calm = "nlmeans=s=3:p=5:r=9" + (",geq=" + ":".join(f"{c}='min(255,{c}(X,Y)*({dark}+{1.12 - dark}*clip(Y/H*5-2.4,0,1)))'" for c, dark in (("r", 0.46), ("g", 0.50), ("b", 0.62))) if page else "")
     few = "split[a][b];[a]palettegen=max_colors=192:reserve_transparent=0[p];[b][p]paletteuse=dither=none"
     subprocess.run(["ffmpeg", "-v", "error", "-y", "-i", render.filepath, "-vf", f"{calm},{few}", "-pix_fmt", "pal8",  # everybody fetches them
                     os.path.join(HERE, "..", "bundles", "pageAssets", "backdrops", name + ".png")], check=True)
