@@ -422,7 +422,7 @@ def cheer(t):
         pose.feet[side] = (x, y + 0.06 * jump, z + 0.15 * jump, 26 * jump, yaw)
     pose.hands["L"] = (*(V((0.232, -0.042, 0.795)).lerp(V((0.178, -0.205, 1.085 + 0.010 * wave(t * 4))), up) + high), (0.7, 0.4, -0.9),
                        turned(0).slerp(palm("L", (-0.25, -0.15, 1), (0.55, -1, 0)), up))
-    gun_beside(pose, V((-0.205, -0.165, 0.850)) + high, (0.40, -0.12, -0.90), (0.90, 0, 0.40))
+    gun_beside(pose, V((-0.235, -0.165, 0.905)) + high, (0.05, -0.05, 1), (0.38, 0.92, 0))
     pose.turns["Body_1_hip"] = (0, -4 * up, 0)
     pose.turns["Body_3_bust"] = (-3 * up, 4 * up, 6 * up)
     pose.turns["Body_5_head"] = (-2 * up, 7 * up, -4 * up)
