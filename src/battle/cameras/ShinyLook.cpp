@@ -2,12 +2,15 @@
 #include "assets/SceneResources.h"
 #include "engine/Shader.h"
 
+constexpr std::string_view Phantom = "_Phantom";
+
 ShinyLook::ShinyLook(const char* colourProperty, const Materials& materials, Renderers renderers)
     : renderers_(std::move(renderers)), colour_(colourProperty) {
     const auto body = SceneResources::findShader(SHADER_NAME), face = SceneResources::findShader(FaceShader);
     for (const auto& material : materials) {
         if (!material) continue;
-        const std::string name = material->shader() ? material->shader()->name() : "";
+        std::string name = material->shader() ? material->shader()->name() : "";
+        if (name.ends_with(Phantom)) name.resize(name.size() - Phantom.size()); // Mio's, who can turn to a ghost
         if (name.ends_with("_Eyebrows") || name.ends_with("_Cheek")) continue; // eyes and mouth stay clear
         materials_.push_back({material, material->shader(), name.ends_with("_Face") ? face : body});
     }

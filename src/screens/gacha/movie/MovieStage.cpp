@@ -92,7 +92,9 @@ void StageBody::setAvtMdlHImd() {
 
 void StageBody::putIntoHerHand() {
     if (!held_ || !avatarRoot_) return;
-    if (engine::Object* hand = avatarRoot_->object()->findBroad("wep_L")) held_->setParent(hand->transform(), false);
+    engine::Object* hand = avatarRoot_->object()->findBroad("wep_L");
+    if (hand) held_->setParent(hand->transform(), false);
+    held_->object()->setActive(hand); // the show goes on without her, but not with her fist alone
 }
 
 // --- the stage
