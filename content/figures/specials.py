@@ -139,22 +139,17 @@ def star_light():
 # --- motions
 
 def draw_long_gun(t):
-    """Mio holds the long gun beside her, swings it down, and looks along it."""
-    up, level = ease(0.05, 0.40, t), ease(0.35, 0.75, t)
+    """Mio shows the long gun in both hands, slanted beside her, swings it down, and looks along it."""
+    level = ease(0.49, 0.70, t)
     pose = hover(-0.1 * level)(t * 0.4)
     pose.turns["Body_1_hip"] = (6, 0, 24 - 48 * level)
-    pose.turns["Body_3_bust"] = (4 - 6 * up, 0, -26 * up + 12 * level)
+    pose.turns["Body_3_bust"] = (-2, 0, -26 + 12 * level)
     pose.turns["Body_5_head"] = (-4, 8 * level, 42 * level - 6)
     pose.turns["Leg_L_1_thigh"] = (-44 * level - 20, -8, 0)
     pose.turns["Leg_L_2_shin"] = (40 + 34 * level, 0, 0)
-    pose.isHeld = True  # at first it stands upright beside her, and the other hand meets it as it comes down
-    pose.both_hands(V((-0.215, -0.200, 0.975)).lerp(V((-0.120, -0.165, 1.030)), level),
-                    V((-0.36, -0.10, 1)).lerp(V((0.10, -1, 0.02)), level), V((0.45, 1, 0)).lerp(V((0, 0.1, 1)), level), 0.17, 0.026)
-    x, y, z, pole, turn = pose.hands["L"]
-    pose.hands["L"] = (*V((0.172, -0.010, 0.925)).lerp(V((x, y, z)), level), V((0.8, 0.6, -0.1)).lerp(V(pole), level),
-                       palm("L", (-0.2, -0.4, -0.9), (1, 0, -0.2)).slerp(turn, level))
-    pose.between *= level
-    return pose
+    pose.isHeld = True
+    return pose.both_hands(V((-0.120, -0.215, 0.905)).lerp(V((-0.120, -0.165, 1.030)), level),
+                           V((-0.34, -0.10, 0.93)).lerp(V((0.10, -1, 0.02)), level), V((-0.66, 0.75, 0)).lerp(V((0, 0.1, 1)), level), 0.17, 0.026)
 
 
 def aim_long_gun(t):
