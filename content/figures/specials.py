@@ -6,7 +6,7 @@ from mathutils import Vector as V
 
 from body import BUST
 from gear import AHEAD, UP, circle
-from motions import along, ease, hover, palm, wave
+from motions import along, blade as held_blade, ease, hover, wave
 from shapes import Part
 from weapons import blade
 
@@ -71,7 +71,8 @@ def sight(size):
 def wind_blade():
     """Sena's: a sickle of light in each hand."""
     part = Part(1)
-    part.tube([((0, 0.070, 0), 0.011, 0.014, GRIP), ((0, -0.060, 0), 0.010, 0.013, GRIP)], "dark", 10, 1, tuple(UP))
+    part.tube([((0, 0.070, 0), 0.011, 0.014, GRIP), ((0, -0.060, 0), 0.010, 0.013, GRIP)], "accent", 10, 1, tuple(UP))
+    part.ball((0, 0.078, 0), (0.017, 0.014, 0.018), GRIP, "main", 8)
     part.tube([((0, -0.048, 0.062), 0.012, 0.016, GRIP), ((0, -0.064, 0.0), 0.020, 0.024, GRIP), ((0, -0.048, -0.062), 0.012, 0.016, GRIP)],
               "main", 10, 2, tuple(AHEAD))
     rows = []
@@ -159,14 +160,21 @@ def aim_long_gun(t):
 
 
 def rise_storm(t):
-    """Sena crosses her blades, spins once around herself and opens up."""
-    cross, spin, out = along(t, (0, 0.0), (0.22, 1.0), (0.42, 1.0), (0.62, 0.0)), ease(0.30, 0.68, t), ease(0.52, 0.74, t)
-    pose = hover(0.25 * out - 0.2 * cross, 0, 0.4, True)(t * 0.4)
-    pose.hip += V((0, 0, -0.09 * cross + 0.10 * math.sin(math.pi * spin)))
-    pose.turns["Body_1_hip"] = (10 + 10 * cross - 4 * out, 0, 360 * spin)
-    pose.turns["Body_5_head"] = (-6 * cross - 14 * out, 0, 0)
-    left = (-66 * cross - 6 * out, -10 + 26 * cross - 72 * out, 26 * cross)
-    return pose.arms(left, (left[0], -left[1], -left[2]), (-54 * cross - 12, 10 * cross, 0), (-54 * cross - 12, -10 * cross, 0))
+    """Sena draws her blades, is left and right of herself at once, and opens up."""
+    out = ease(0.50, 0.70, t)
+    dart = along(t, (0.28, 0.0), (0.38, 1.0), (0.43, 1.0), (0.51, -1.0), (0.55, -1.0), (0.66, 0.0))
+    pose = hover(0.1 * out, 0, 0.4, True)(t * 0.4)
+    pose.hip += V((0.58 * dart, 0.25 * abs(dart), -0.05 * (1 - out)))
+    pose.turns["Body_1_hip"] = (8, 14 * dart, 0)
+    pose.turns["Body_3_bust"] = (-4, 0, 0)
+    pose.turns["Body_5_head"] = (-6 - 4 * out, 0, 0)
+    pose.isHeld = True
+    for side, x in (("L", 1), ("R", -1)):
+        drawn = held_blade((0.50 * x, 0.42, 0.75), (-0.4 * x, 0.9 * x, 0))
+        opened = held_blade((0.62 * x, 0.36, 0.70), (0, x, 0))
+        pose.hands[side] = (*V((0.255 * x, -0.150, 0.960)).lerp(V((0.435 * x, -0.120, 1.275)), out), (0.6 * x, 0.3, -0.8),
+                            drawn.slerp(opened, out))
+    return pose
 
 
 def stand_storm(t):
