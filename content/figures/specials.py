@@ -71,8 +71,8 @@ def sight(size):
 def wind_blade():
     """Sena's: a sickle of light in each hand."""
     part = Part(1)
-    part.tube([((0, 0.070, 0), 0.011, 0.014, GRIP), ((0, -0.060, 0), 0.010, 0.013, GRIP)], "accent", 10, 1, tuple(UP))
-    part.ball((0, 0.078, 0), (0.017, 0.014, 0.018), GRIP, "main", 8)
+    part.tube([((0, 0.070, 0), 0.011, 0.014, GRIP), ((0, -0.060, 0), 0.010, 0.013, GRIP)], "accent", 6, 1, tuple(UP))
+    part.tube([((0, 0.086, 0), 0.013, 0.015, GRIP), ((0, 0.066, 0), 0.014, 0.017, GRIP)], "main", 6, 1, tuple(UP))
     part.tube([((0, -0.048, 0.062), 0.012, 0.016, GRIP), ((0, -0.064, 0.0), 0.020, 0.024, GRIP), ((0, -0.048, -0.062), 0.012, 0.016, GRIP)],
               "main", 10, 2, tuple(AHEAD))
     rows = []
@@ -162,8 +162,8 @@ def aim_long_gun(t):
 def rise_storm(t):
     """Sena draws her blades, is left and right of herself at once, and opens up."""
     out = ease(0.50, 0.70, t)
-    dart = along(t, (0.28, 0.0), (0.38, 1.0), (0.43, 1.0), (0.51, -1.0), (0.55, -1.0), (0.66, 0.0))
-    pose = hover(0.1 * out, 0, 0.4, True)(t * 0.4)
+    dart = along(t, (0.35, 0.0), (0.40, 1.0), (0.45, 1.0), (0.50, -1.0), (0.55, -1.0), (0.65, 0.0))
+    pose = hover(0.1, 0, 0.4, True)(0.4)
     pose.hip += V((0.58 * dart, 0.25 * abs(dart), -0.05 * (1 - out)))
     pose.turns["Body_1_hip"] = (8, 14 * dart, 0)
     pose.turns["Body_3_bust"] = (-4, 0, 0)
