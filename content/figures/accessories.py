@@ -9,7 +9,7 @@ from hair import skull
 from shapes import Part, arc
 
 FRONT = "acs_front"
-KNOT, OUT = V((0.082, -0.092, 1.528)), (0.30, -0.88, 0.36)  # where ribbons sit, and look ahead
+KNOT, OUT = V((0.066, -0.098, 1.520)), (0.28, -0.86, 0.42)  # where ribbons sit, and look ahead
 
 
 def bow(size, **more):
@@ -26,8 +26,8 @@ def wind_ribbon(part):
 
 
 def gold_ribbon(part):
-    ribbon(part, KNOT + V((0, 0.006, 0)), 0.110, "accent", HEAD, "trim", OUT)
-    ribbon(part, KNOT + V((0, -0.006, 0.010)), 0.070, "trim", HEAD, "accent", OUT, tails=False)
+    ribbon(part, KNOT + V((0, 0.006, 0)), 0.092, "accent", HEAD, "trim", OUT)
+    ribbon(part, KNOT + V((0, -0.006, 0.008)), 0.058, "trim", HEAD, "accent", OUT, tails=False)
     part.ball(KNOT + V((0, -0.014, 0.018)), 0.0105, HEAD, "yy_glow", 8)
 
 
