@@ -32,12 +32,12 @@ def begin():
     bpy.ops.wm.read_factory_settings(use_empty=True)
 
 
-def save(folder, name):
+def save(folder, name, uvs=False):
     place = os.path.join(HERE, "..", "bundles", folder)
     os.makedirs(place, exist_ok=True)
     path = os.path.join(place, name + ".glb")
     bpy.ops.export_scene.gltf(filepath=path, export_format="GLB", export_extras=True,
-                              export_texcoords=False, export_morph_normal=False, export_nla_strips=True,
+                              export_texcoords=uvs, export_morph_normal=False, export_nla_strips=True,
                               export_force_sampling=True)
     return path
 
@@ -246,7 +246,7 @@ def make_long_gun():
     begin_special("mio")
     grip = in_fist(node("long_gun"))
     hang(specials.long_gun(), "mesh_long_gun", grip)
-    node("spa_eff_01", grip, (0, -1.30, 0.090))
+    node("spa_eff_01", grip, (0, -specials.LONG, 0.090))
     save("spa_006_01", "long_gun")
     begin_special("mio")
     root = node("sights")
@@ -258,8 +258,9 @@ def make_long_gun():
 def make_storm():
     for name, part in (("blade_right", specials.wind_blade()), ("blade_left", specials.wind_blade()), ("wings", specials.wings())):
         begin_special("sena")
+        specials.paint_light()
         hang(part, "mesh_" + name, node(name))
-        save("spa_007_01", name)
+        save("spa_007_01", name, uvs=True)
 
 
 def make_stars():

@@ -85,6 +85,7 @@ class Part:
         self.faces, self.looks = [], []
         self.materials = []
         self.shapes = {}
+        self.uvs = {}  # of those points whose shader asks for them
 
     def look(self, name):
         if name not in self.materials:
@@ -281,6 +282,11 @@ class Part:
         for polygon, look in zip(mesh.polygons, self.looks):
             polygon.material_index = look
             polygon.use_smooth = True
+        if self.uvs:
+            layer = mesh.uv_layers.new().data
+            for loop in mesh.loops:
+                u, v = self.uvs.get(loop.vertex_index, (0, 0))
+                layer[loop.index].uv = (u, v)
         made = bpy.data.objects.new(name, mesh)
         bpy.context.scene.collection.objects.link(made)
         if self.shapes:

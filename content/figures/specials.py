@@ -7,7 +7,7 @@ from mathutils import Vector as V
 from body import BUST
 from gear import AHEAD, UP, circle
 from motions import along, blade as held_blade, ease, hover, wave
-from shapes import Part
+from shapes import Part, material
 from weapons import blade
 
 GRIP = "wep_R"
@@ -34,25 +34,40 @@ def star(part, size, thick, look, place=(0, 0, 0), points=5, inner=0.46, flat=Fa
     part.add(all, [BUST] * len(all), faces, look)
 
 
+LONG = 0.96  # m ahead of her fist
+
+
 def long_gun():
-    """Mio's: two rails taller than she is, with light between them."""
+    """Mio's: two rails nearly as long as she is, with light between them. One hand holds the grip below it, the
+    other one a bar, which an opening parts from the rest."""
     part = Part(1)
-    part.tube([((0, 0.340, 0.030), 0.018, 0.046, GRIP), ((0, 0.250, 0.045), 0.022, 0.050, GRIP), ((0, 0.120, 0.062), 0.026, 0.040, GRIP),
-               ((0, -0.160, 0.066), 0.034, 0.054, GRIP), ((0, -0.360, 0.066), 0.030, 0.050, GRIP)], "main", 12, 1, tuple(UP), square=0.7)
-    part.tube([((0, 0.345, 0.030), 0.020, 0.048, GRIP), ((0, 0.370, 0.028), 0.017, 0.044, GRIP)], "dark", 12, 1, tuple(UP), square=0.7)
-    for z, tip in ((0.106, 0.096), (0.026, 0.036)):
-        part.tube([((0, -0.320, z), 0.017, 0.015, GRIP), ((0, -0.800, z), 0.015, 0.013, GRIP), ((0, -1.280, tip), 0.009, 0.007, GRIP)],
+
+    def body(rows, look, wide=0.026):
+        part.tube([((0, -ahead, (low + high) / 2), wide, (high - low) / 2, GRIP) for ahead, low, high in rows], look, 12, 1,
+                  tuple(UP), ends=(0.1, 0.1), square=0.7)
+    body([(-0.215, 0.040, 0.128), (-0.200, 0.034, 0.130), (-0.130, 0.054, 0.122), (-0.070, 0.050, 0.126)], "main")
+    body([(-0.227, 0.036, 0.126), (-0.212, 0.032, 0.130)], "dark", 0.028)
+    body([(-0.085, 0.050, 0.126), (0.080, 0.046, 0.130), (0.110, 0.064, 0.132), (0.230, 0.064, 0.132), (0.262, 0.050, 0.136),
+          (0.380, 0.052, 0.130)], "main")
+    for ahead, up in ((0.070, 1), (0.268, -1)):  # what the bar hangs on
+        part.tube([((-0.005, -ahead, 0.080), 0.017, 0.024, GRIP), ((-0.007, -ahead - 0.004 * up, 0.010), 0.017, 0.018, GRIP)], "main", 13, 1,
+                  tuple(AHEAD), ends=(0.1, 0.2), square=0.8)
+    part.tube([((-0.007, -0.072, 0.026), 0.0115, 0.0115, GRIP), ((-0.007, -0.266, 0.026), 0.0115, 0.0115, GRIP)], "accent", 12, 1, tuple(UP))
+    for z, tip in ((0.122, 0.116), (0.060, 0.066)):
+        part.tube([((0, -0.340, z), 0.017, 0.015, GRIP), ((0, -0.700, z), 0.015, 0.013, GRIP), ((0, 0.01 - LONG, tip), 0.010, 0.008, GRIP)],
                   "main", 8, 1, tuple(UP), square=0.7)
-        part.tube([((0, -0.640, z), 0.0185, 0.0165, GRIP), ((0, -0.690, z), 0.0185, 0.0165, GRIP)], "accent", 8, 1, tuple(UP), square=0.7)
-    part.tube([((0, -0.340, 0.066), 0.008, 0.016, GRIP), ((0, -1.240, 0.066), 0.005, 0.010, GRIP)], "yy_glow", 8, 1, tuple(UP))
-    part.tube([((0, 0.060, 0.150), 0.020, 0.020, GRIP), ((0, 0.020, 0.150), 0.016, 0.016, GRIP), ((0, -0.110, 0.150), 0.016, 0.016, GRIP),
-               ((0, -0.170, 0.150), 0.026, 0.026, GRIP)], "dark", 12, 1, tuple(UP))
-    part.tube([((0, -0.165, 0.150), 0.021, 0.021, GRIP), ((0, -0.174, 0.150), 0.018, 0.018, GRIP)], "yy_glow", 12, 1, tuple(UP))
-    for x in (1, -1):
-        part.tube([((x * 0.030, -0.260, 0.070), 0.034, 0.006, GRIP), ((x * 0.085, -0.150, 0.085), 0.022, 0.005, GRIP),
-                   ((x * 0.120, -0.060, 0.100), 0.006, 0.003, GRIP)], "accent", 8, 1, (0, -1, 0.3))
-    part.move((0, 0, 0.024))  # above her fist
-    part.tube([((0, 0.020, -0.030), 0.011, 0.017, GRIP), ((0, -0.002, 0.045), 0.010, 0.015, GRIP)], "dark", 10, 1, tuple(AHEAD))
+        part.tube([((0, -0.560, z), 0.0185, 0.0165, GRIP), ((0, -0.610, z), 0.0185, 0.0165, GRIP)], "accent", 8, 1, tuple(UP), square=0.7)
+    part.tube([((0, -0.360, 0.091), 0.008, 0.016, GRIP), ((0, 0.05 - LONG, 0.091), 0.005, 0.010, GRIP)], "yy_glow", 8, 1, tuple(UP))
+    part.tube([((0, 0.060, 0.158), 0.019, 0.019, GRIP), ((0, 0.020, 0.158), 0.015, 0.015, GRIP), ((0, -0.110, 0.158), 0.015, 0.015, GRIP),
+               ((0, -0.170, 0.158), 0.024, 0.024, GRIP)], "dark", 12, 1, tuple(UP))
+    part.tube([((0, -0.165, 0.158), 0.020, 0.020, GRIP), ((0, -0.174, 0.158), 0.017, 0.017, GRIP)], "yy_glow", 12, 1, tuple(UP))
+    for ahead in (-0.005, 0.090):  # its feet
+        part.tube([((0, -ahead, 0.115), 0.009, 0.014, GRIP), ((0, -ahead, 0.150), 0.007, 0.012, GRIP)], "main", 12, 1, tuple(AHEAD), ends=(0, 0))
+    for x in (1, -1):  # a stripe along its side
+        part.tube([((x * 0.024, 0.165, 0.092), 0.004, 0.010, GRIP), ((x * 0.030, -0.090, 0.092), 0.004, 0.008, GRIP)], "accent", 8, 1, tuple(UP))
+    part.tube([((0, 0.026, -0.052), 0.014, 0.021, GRIP), ((0, 0.020, -0.030), 0.011, 0.017, GRIP), ((0, -0.002, 0.060), 0.011, 0.016, GRIP)],
+              "accent", 10, 1, tuple(AHEAD))
+    part.tube([((0, 0.029, -0.062), 0.015, 0.022, GRIP), ((0, 0.026, -0.050), 0.015, 0.022, GRIP)], "main", 10, 1, tuple(AHEAD))
     return part
 
 
@@ -68,6 +83,19 @@ def sight(size):
     return part
 
 
+def paint_light():
+    """What Sena's blades and wings are made of."""
+    for name, solid in (("yy_blade", 0.85), ("yy_wing", 0.16)):
+        material(name, (0.34, 0.94, 0.62), "Corvanthe/Effects/Blade")["_Solid"] = solid
+
+
+def light(part, edge, back, look, joint):
+    """A sheet of light between its edge and its back, which are told from the root to the tip."""
+    first = part.add([p.lerp(q, k / 4) for p, q in zip(edge, back) for k in range(5)], [joint] * len(edge) * 5,
+                     [(a, a + 1, a + 6, a + 5) for a in (i * 5 + k for i in range(len(edge) - 1) for k in range(4))], look)
+    part.uvs.update({first + i * 5 + k: (k / 4, i / (len(edge) - 1)) for i in range(len(edge)) for k in range(5)})
+
+
 def wind_blade():
     """Sena's: a sickle of light in each hand."""
     part = Part(1)
@@ -76,22 +104,30 @@ def wind_blade():
     part.tube([((0, -0.048, 0.062), 0.012, 0.016, GRIP), ((0, -0.064, 0.0), 0.020, 0.024, GRIP), ((0, -0.048, -0.062), 0.012, 0.016, GRIP)],
               "main", 10, 2, tuple(AHEAD))
     rows = []
-    for i in range(9):
-        s = i / 8
-        rows.append((0.07 + 0.95 * s, 0.060 * (1 - s) ** 0.7 - 0.30 * s * s, 0.055 * (1 - s) ** 0.5 + 0.34 * s * s + 0.004))
-    blade(part, rows, "yy_glow", 0.009)
-    blade(part, [(a, low + 0.014, 0.3 * high - 0.7 * low) for a, low, high in rows[:7]], "accent", 0.014)
+    for i in range(13):
+        s = i / 12
+        rows.append((0.06 + 0.96 * s, 0.060 * (1 - s) ** 0.7 - 0.30 * s * s, 0.055 * (1 - s) ** 0.5 + 0.34 * s * s + 0.004))
+    light(part, [V((0, -a, high)) for a, low, high in rows], [V((0, -a, -low)) for a, low, high in rows], "yy_blade", GRIP)
+    blade(part, [(a, low + 0.010 * (1 - i / 12), 0.2 * (1 - i / 12) * (high + low) - low) for i, (a, low, high) in enumerate(rows[:11]) if i % 2 == 0],
+          "accent", 0.010)
     part.move((0, 0.024, 0))  # its guard rests on her fist
     return part
 
 
 def wings():
-    """Two pairs of them behind her shoulders, as long as the storm lasts."""
+    """Three pairs of them behind her shoulders, as long as the storm lasts."""
     part = Part(1)
     for x in (1, -1):
-        for reach, rise, wide in ((0.78, 0.52, 0.080), (0.66, 0.08, 0.062), (0.46, -0.30, 0.046)):
-            part.tube([((x * 0.07, 0.10, 0.10), 0.012, 0.005, BUST), ((x * (0.07 + reach * 0.45), 0.20, 0.10 + rise * 0.62), wide, 0.006, BUST),
-                       ((x * (0.07 + reach), 0.34, 0.10 + rise), 0.004, 0.002, BUST)], "yy_glow", 8, 2, (0, -1, 0))
+        for reach, rise, wide in ((0.86, 0.56, 0.095), (0.72, 0.08, 0.074), (0.50, -0.32, 0.054)):
+            edge, back = [], []
+            for i in range(11):
+                s = i / 10
+                middle = V((x * (0.07 + reach * s), 0.10 + 0.24 * s, 0.10 + rise * (1.3 * s - 0.3 * s * s)))
+                up = V((-x * rise, 0, reach)).normalized()
+                half = wide * math.sin(math.pi * (0.08 + 0.92 * s) ** 0.8)
+                edge.append(middle + up * half)
+                back.append(middle - up * half)
+            light(part, edge, back, "yy_wing", BUST)
     return part
 
 
@@ -140,7 +176,7 @@ def star_light():
 # --- motions
 
 def draw_long_gun(t):
-    """Mio shows the long gun in both hands, slanted beside her, swings it down, and looks along it."""
+    """Mio shows the long gun from its side in both hands, swings it down, and looks along it."""
     level = ease(0.49, 0.70, t)
     pose = hover(-0.1 * level)(t * 0.4)
     pose.turns["Body_1_hip"] = (6, 0, 24 - 48 * level)
@@ -149,8 +185,11 @@ def draw_long_gun(t):
     pose.turns["Leg_L_1_thigh"] = (-44 * level - 20, -8, 0)
     pose.turns["Leg_L_2_shin"] = (40 + 34 * level, 0, 0)
     pose.isHeld = True
-    return pose.both_hands(V((-0.120, -0.215, 0.905)).lerp(V((-0.120, -0.165, 1.030)), level),
-                           V((-0.34, -0.10, 0.93)).lerp(V((0.10, -1, 0.02)), level), V((-0.66, 0.75, 0)).lerp(V((0, 0.1, 1)), level), 0.17, 0.026)
+    pose.both_hands(V((-0.155, -0.285, 1.010)).lerp(V((-0.120, -0.165, 1.030)), level),
+                    V((-0.24, -0.02, 0.95)).lerp(V((0.10, -1, 0.02)), level), V((-1, 0.25, 0)).lerp(V((0, 0.1, 1)), level), 0.17, 0.026)
+    *there, pole, turn = pose.hands["L"]  # her elbow keeps off her chest
+    pose.hands["L"] = (*there, tuple(V((1.0, -0.7, -0.55)).lerp(V(pole), level)), turn)
+    return pose
 
 
 def aim_long_gun(t):

@@ -18,6 +18,7 @@ COMPONENT(NearLook)
 constexpr float CloseUp = 3;                // m
 constexpr float Faint = 1.2f, Whole = 2.2f; // m: a friend so near is hardly there, and from there on all of her
 constexpr float Least = 0.15f, FadeTime = 0.3f;
+constexpr float FilmDepth = 3.5f;                    // m behind her that are hers, too
 constexpr float HalfWidth = 0.4f, HalfHeight = 0.8f; // m, of a girl
 
 // Whether who stands at `here` hides whoever the player moves, as the camera sees them.
@@ -74,7 +75,9 @@ void NearLook::eachLateUpdate() {
         }
     }
     if (const UnitBase* player = UnitManager::currentPlayer(); player && player->object() == object()) {
-        if (isSpecial || battle->IsDemo())
+        if (isSpecial) // nobody stands between her and the camera that films her
+            openView({0.5f, 0.5f, 10, camera->worldToViewport(player->getCenter()).z + FilmDepth});
+        else if (battle->IsDemo())
             openView({});
         else
             openView(*camera, player->getCenter());

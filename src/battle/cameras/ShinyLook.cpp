@@ -11,7 +11,8 @@ ShinyLook::ShinyLook(const char* colourProperty, const Materials& materials, Ren
         if (!material) continue;
         std::string name = material->shader() ? material->shader()->name() : "";
         if (name.ends_with(Phantom)) name.resize(name.size() - Phantom.size()); // Mio's, who can turn to a ghost
-        if (name.ends_with("_Eyebrows") || name.ends_with("_Cheek")) continue; // eyes and mouth stay clear
+        if (name.ends_with("_Eyebrows") || name.ends_with("_Cheek")) continue;  // eyes and mouth stay clear
+        if (name == "Corvanthe/Effects/Blade") continue;                        // it is light already
         materials_.push_back({material, material->shader(), name.ends_with("_Face") ? face : body});
     }
 }
