@@ -165,7 +165,7 @@ def make_prizes():
 
 
 def make_fist():
-    """For films in which she holds a weapon: at home her hand is open, and this one closes over it."""
+    """For films in which she holds a weapon, and for golf: at home her hand is open, and this one closes over it."""
     begin()
     colours(GIRLS["ako"])
     part = Part(2)
@@ -174,6 +174,7 @@ def make_fist():
     part.points = [(p - middle) * 1.12 for p in part.points]
     hang(part, "mesh_closed_hand", node("closed_hand"))
     save("pageAssets/gacha", "closedHand")
+    save("golf_club", "golfFist")
 
 
 def make_jets():

@@ -11,7 +11,7 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.insert(0, HERE)
 
 import bpy  # noqa: E402
-from mathutils import Matrix, Vector as V  # noqa: E402
+from mathutils import Vector as V  # noqa: E402
 
 from motions import Pose, along, ease, make_motions, palm, relaxed, round_motions, wave  # noqa: E402
 
@@ -21,9 +21,16 @@ PIVOT, DOWN = V((0, -0.06, 1.13)), V((0, -0.36, -0.93)).normalized()
 SIDE = V((1, 0, 0))  # her left: there she draws up
 
 
-def level(down):
-    """How the hand is turned when what it holds points there."""
-    return V((0, 0, -1)).rotation_difference(down)
+BACK = DOWN.cross(SIDE) * -1  # to her, out of that plane
+LEAN = math.radians(30)  # the club lies aslant in her fists, as in golf_club.template
+
+
+def gripped(side, at, club, way):
+    """Where her wrist is and how her hand is turned whose fist closes there round the club. `way`: where its fingers point,
+    as far as the club lets them."""
+    way = (way - club * way.dot(club)).normalized()
+    fingers, thumb = way * math.cos(LEAN) + club * math.sin(LEAN), club * math.cos(LEAN) - way * math.sin(LEAN)
+    return at - fingers * 0.0622, palm(side, fingers, thumb.cross(fingers) if side == "L" else fingers.cross(thumb))
 
 
 def swing_at(angle, cock, bend=1.0, breath=0.0):
@@ -38,8 +45,9 @@ def swing_at(angle, cock, bend=1.0, breath=0.0):
     pose = Pose(hip=(0.03 * -turn, 0.035 * bend, -0.045 * bend), pelvis=(14 * bend, 0, 26 * turn), waist=(5 * bend, 0, 16 * turn),
                 bust=(5 * bend, 0, 26 * turn), neck=(2, 0, -22 * turn), head=(10 * bend, 0, -34 * turn * bend),
                 left_foot=(0.085, 0, 0.012 * max(0, -turn), 20 * max(0, -turn), 6), right_foot=(-0.085, 0, 0.012 * max(0, turn), 8 * max(0, turn), -6))
-    pose.hands = {"R": (*hands, (-0.8, 0.2, -0.7), level(club)),
-                  "L": (*(hands - club * 0.055), (0.8, 0.2, -0.7), level(club))}
+    for side, x, at in (("R", -1, hands), ("L", 1, hands - club * 0.052)):
+        wrist, turn = gripped(side, at + club * 0.12, club, BACK + SIDE * (0.25 * x))
+        pose.hands[side] = (*wrist, (0.8 * x, 0.2, -0.7), turn)
     return pose
 
 
@@ -60,12 +68,11 @@ def drive(t):
 
 def finished(pose, share, breath=0.0):
     """Both arms stretched out before her, the club upright: so one sees them from behind and from the side."""
-    hands, club = V((-0.100, -0.283, 1.200 + breath)), V((-0.06, 0.11, 1)).normalized()
-    across = (SIDE - club * club.x).normalized()
-    grasp = Matrix((across, across.cross(club), -club)).transposed().to_quaternion()
-    for side, at in (("R", hands), ("L", hands - club * 0.045 - across * 0.048)):
+    hands, club = V((-0.080, -0.330, 1.190 + breath)), V((-0.06, 0.11, 1)).normalized()
+    for side, x, at in (("R", -1, hands), ("L", 1, hands - club * 0.052)):
         *there, pole, turn = pose.hands[side]
-        pose.hands[side] = (*V(there).lerp(at, share), pole, turn.slerp(grasp, share))
+        wrist, grasp = gripped(side, at, club, V((-0.35 * x, -1, 0)))
+        pose.hands[side] = (*V(there).lerp(wrist, share), pole, turn.slerp(grasp, share))
     for joint, turn in (("Body_1_hip", (2, 0, -18)), ("Body_2_waist", (0, 0, -8)), ("Body_3_bust", (-2, 0, -8)),
                         ("Body_4_neck", (0, 0, 0)), ("Body_5_head", (-8, 0, 8))):
         pose.turns[joint] = tuple(a + (b - a) * share for a, b in zip(pose.turns[joint], turn))
