@@ -434,7 +434,7 @@ def nod_to_all(t):
     pose = relaxed(t * 2, 1.4)
     nod = ease(0.42, 0.47, t) - ease(0.49, 0.56, t)
     pose.hands["L"] = (0.160, 0.030, 0.915, (0.8, 0.7, -0.1), blade((0.25, -1, 0.15), (1, 0.25, 0)))
-    gun_beside(pose, (-0.205, -0.175, 0.925), (-0.10, -0.04, 0.99), (0.75, 0.65, 0))  # nothing of it before her face
+    gun_beside(pose, (-0.205, -0.175, 0.925), (-0.10, -0.04, 0.99), (0.22, 0.97, 0))  # nothing of it before her face
     pose.turns["Body_5_head"] = (8 * nod - 1, -5, -8)
     return pose
 

@@ -174,11 +174,12 @@ def stroke(t):
     way = wave(t)
     pose = relaxed(t, 0.2)
     pose.hip += V((0.004 * way, 0.07, -0.035))
-    pose.turns["Body_1_hip"] = (20, 0, 0)
-    pose.turns["Body_2_waist"] = (10, 0, 0)
+    pose.turns["Body_1_hip"] = (25, 0, 0)
+    pose.turns["Body_2_waist"] = (11, 0, 0)
     pose.turns["Body_3_bust"] = (8, 0, 5 + 2 * way)
     pose.turns["Body_5_head"] = (-12, 2 * way, -20)
-    pose.hands["R"] = (-0.185 + 0.045 * way, -0.330, 0.640 + 0.012 * abs(way), (-1.0, 0.2, 0.1), palm("R", (0.25, -0.75, -0.55), (0.16 + 0.15 * way, -0.50, 0.75)))
+    pose.hands["R"] = (-0.182 + 0.010 * way, -0.350, 0.554 + 0.003 * abs(way), (-1.0, 0.2, 0.1),
+                       palm("R", (0.9, -0.45, -0.05 - 0.05 * way), (0.15, -0.45, 0.9)))
     pose.hands["L"] = (0.060, 0.120, 0.880, (1.0, 0.5, -0.2))
     return pose
 

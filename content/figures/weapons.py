@@ -154,7 +154,8 @@ def comet_staff(part):
 
 def hammer(part):
     """A thundercloud on a stick."""
-    rod(part, -0.30, 0.62, 0.0125, "dark")
+    for a, b, radius in ((-0.30, -0.055, 0.0125), (-0.06, 0.065, 0.0085), (0.06, 0.62, 0.0125)):  # slim where her fist is
+        rod(part, a, b, radius, "dark")
     for a in (-0.30, -0.075, 0.060, 0.50):
         rod(part, a, a + 0.022, 0.0175, "accent")
     part.tube([((0, -0.66, -0.150), 0.062, 0.070, RIGHT), ((0, -0.66, -0.135), 0.074, 0.082, RIGHT), ((0, -0.66, -0.080), 0.074, 0.082, RIGHT),
