@@ -101,8 +101,8 @@ def combed(part, border, goal, knot, strands=12, streaks=(), high=1.095):
 
 def bangs(part, locks, look="hair", thick=0.0105):
     for around, end, width, sweep in locks:
-        path = fall(around, 16, end, 1.075, sweep=sweep)
-        part.lock(path, width, thick, look, out_of_head, taper=0.45, begin=0.55)
+        path = fall(around, 6, end, 1.075, sweep=sweep)  # from the crown, or it gapes when she bows
+        part.lock(path, width, thick, look, out_of_head, taper=0.45, begin=0.42)
         if part.fine == 2 and width > 0.0215:
             shine(part, path, thick, look)
 
