@@ -4,7 +4,7 @@ import math
 from mathutils import Vector as V
 
 from body import FOREARM, SHIN, arm, arm_place, hand, leg, leg_ring, shoe
-from girls import UNDER_HEM, both_sides, cuff_arm, cuff_leg
+from girls import bare_thigh, both_sides, cuff_arm, cuff_leg
 from shapes import Part
 
 ELBOW = V((0.222, 0.004, 0.988))
@@ -139,7 +139,7 @@ def greaves(part):
     """With thrusters at the calves."""
 
     def half():
-        leg(part, UNDER_HEM, 0.591, "skin", 0, 14)
+        bare_thigh(part, 0.591)
         leg(part, 0.600, 0.30, "dark", 0.0025, 14)
         leg(part, 0.420, 0.070, "main", 0.0130, 14, flare=0.010)
         cuff_leg(part, 0.594, "accent", 0.002, 0.014, 0.0035)
@@ -164,7 +164,7 @@ def run_shoes(part):
     """Light, with a wing of cloth at each heel."""
 
     def half():
-        leg(part, UNDER_HEM, 0.463, "skin", 0, 14)
+        bare_thigh(part, 0.463)
         leg(part, 0.470, 0.09, "dark", 0.0022, 14)
         cuff_leg(part, 0.465, "accent", 0.0020, 0.012, 0.0032)
         cuff_leg(part, 0.440, "main", 0.0018, 0.008, 0.0030)
@@ -201,7 +201,7 @@ def dawn_wings(part):
     """Boots that open like wings when the day begins."""
 
     def half():
-        leg(part, UNDER_HEM, 0.577, "skin", 0, 14)
+        bare_thigh(part, 0.577)
         leg(part, 0.585, 0.30, "main", 0.0022, 14)
         leg(part, 0.400, 0.070, "main", 0.0085, 14, flare=0.010)
         cuff_leg(part, 0.580, "accent", 0.0020, 0.012, 0.0034)
@@ -218,7 +218,7 @@ def star_shoes(part):
     """They float a little; a ring of light lies around each ankle."""
 
     def half():
-        leg(part, UNDER_HEM, 0.554, "skin", 0, 14)
+        bare_thigh(part, 0.554)
         leg(part, 0.560, 0.09, "main", 0.0022, 14)
         cuff_leg(part, 0.556, "trim", 0.0020, 0.010, 0.0032)
         shoe(part, "dark", "yy_glow", 0.092, 0.0030)

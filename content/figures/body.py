@@ -125,9 +125,9 @@ def hand(part, look, fine, grow=0.0):
     def at(a, b, c):
         return W + way * a + across * b + out * c
     front = tuple(across)
-    part.tube([(at(-0.012, 0, 0), 0.0150 + grow, 0.0190 + grow, mix(FOREARM, HAND, 0.5), way),
-               (at(0.008, 0, 0.001), 0.0125 + grow, 0.0200 + grow, joint, way),
-               (at(0.028, 0, 0.002), 0.0115 + grow, 0.0235 + grow, joint, way),
+    part.tube([(at(-0.012, 0, 0), 0.0163 + grow, 0.0206 + grow, mix(FOREARM, HAND, 0.5), way),
+               (at(0.008, 0, 0.001), 0.0142 + grow, 0.0204 + grow, joint, way),
+               (at(0.028, 0, 0.002), 0.0122 + grow, 0.0235 + grow, joint, way),
                (at(0.048, -0.001, 0.001), 0.0095 + grow, 0.0225 + grow, joint, way)], look, 12, 2, front, ends=(0.2, 0.5))
     if fine == 1:  # round the hilt at 0.062, or a gun's grip below it
         for b in (0.0165, 0.0057, -0.0052, -0.0155):

@@ -283,6 +283,12 @@ def emblem(part, z, grow):
 UNDER_HEM = 0.745
 
 
+def bare_thigh(part, low):
+    """Thinner where her shorts hide it, or it breaks through them, too."""
+    leg(part, UNDER_HEM, 0.696, "skin", -0.0040, 14)
+    leg(part, 0.702, low, "skin", 0, 14)
+
+
 def shorts(part):
     leg(part, 0.800, 0.690, "dark", 0.0035, 14)
     points = []
@@ -355,7 +361,7 @@ def battle_legs(girl, fine=1):
     part = Part(fine)
 
     def half():
-        leg(part, UNDER_HEM, 0.587, "skin", 0, 14)
+        bare_thigh(part, 0.587)
         leg(part, 0.595, 0.30, "dark", 0.0022, 14)
         leg(part, 0.395, 0.075, "main", 0.0075, 14, flare=0.006)
         cuff_leg(part, 0.590, "accent", 0.002, 0.014, 0.0035)
