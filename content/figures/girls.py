@@ -285,8 +285,8 @@ UNDER_HEM = 0.745
 
 def bare_thigh(part, low):
     """Thinner where her shorts hide it, or it breaks through them, too."""
-    leg(part, UNDER_HEM, 0.696, "skin", -0.0040, 14)
-    leg(part, 0.702, low, "skin", 0, 14)
+    leg(part, UNDER_HEM, 0.722, "skin", -0.0045, 14)
+    leg(part, 0.727, low, "skin", 0, 14)
 
 
 def shorts(part):
