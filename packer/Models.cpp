@@ -246,7 +246,8 @@ private:
         fields.set("_Color", colour);
         if (look.baseColorTexture.index >= 0)
             fields.set("_MainTex", path_ + pictureName(at(model_.textures, look.baseColorTexture.index).source));
-        for (const std::string_view skin : {"skin", "yy_face", "yy_shade", "yy_rosy", "yy_crease"}) // and what lies on it
+        // Skin, and what lies on it.
+        for (const std::string_view skin : {"skin", "yy_face", "yy_shade", "yy_rosy", "yy_crease"})
             if (material.name == skin) fields.set("_Skin", 1.f);
         for (const std::string& name : isTold ? material.extras.Keys() : std::vector<std::string>())
             if (name.starts_with("_")) fields.set(name, number(material.extras.Get(name)));

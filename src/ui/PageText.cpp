@@ -160,8 +160,9 @@ void PageText::load(const std::string& address) {
 }
 
 void PageText::eachUpdate() {
-    if (page_->object()->isActive() && text_->rectTransform()->size().x != width_) { // another window: the lines wrap elsewhere
-        width_ = text_->rectTransform()->size().x;
+    // In another window the lines wrap elsewhere.
+    if (const float width = text_->rectTransform()->size().x; page_->object()->isActive() && width != width_) {
+        width_ = width;
         content_->setHeight(text_->preferredHeight());
     }
     if (!reader_ || !reader_->isDone()) return;

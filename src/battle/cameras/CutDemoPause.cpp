@@ -64,8 +64,7 @@ void laugh(const UnitBase& unit, const char* eyes) {
     const engine::Object* figure = unit.AvatarCtrl() ? unit.AvatarCtrl()->getAvatarObj() : nullptr;
     if (!figure) return;
     for (auto* face : figure->getAllInChildren<engine::SkinnedMeshRenderer>(true))
-        for (const auto& [shape, weight] :
-             {std::pair(eyes, 100.f), {"mouth_smile", 100.f}, {"mouth_paku1", 35.f}})
+        for (const auto& [shape, weight] : {std::pair(eyes, 100.f), {"mouth_smile", 100.f}, {"mouth_paku1", 35.f}})
             if (const int i = face->sharedMesh() ? face->sharedMesh()->blendShape(shape) : -1; i >= 0)
                 face->setBlendShapeWeight(i, weight);
 }

@@ -348,8 +348,8 @@ void ScenarioPlayerHome::fadeNeighbours() {
         const engine::Vector3 chest = avatar->provider()->transform()->position() + engine::Vector3{0, Chest, 0};
         const auto beside = [&](engine::Vector3 at) { return std::abs(camera->worldToViewport(at).x - 0.5f); };
         const engine::Vector3 aside = isCloseUp ? camera->transform()->right() * HalfWidth : engine::Vector3();
-        const bool isCut = camera && place.get() != focusNodeInfo_ &&
-                           std::max(beside(chest + aside), beside(chest - aside)) > 0.5f;
+        const bool isCut =
+            camera && place.get() != focusNodeInfo_ && std::max(beside(chest + aside), beside(chest - aside)) > 0.5f;
         const float step = engine::Time::delta() / FadeTime;
         const float shown = std::clamp(isCut ? 0.0f : 1.0f, place->shown - step, place->shown + step);
         if (shown != place->shown) avatar->provider()->setAvatarAlpha(place->shown = shown);
