@@ -79,9 +79,16 @@ TEST_F(Balloons, FollowAsLittleAsTheyMust) {
     girl->transform()->setLocalPosition({1, 1, 5});
     world.frames(120);
     EXPECT_EQ(places(), At(64, 114));
+}
+
+TEST_F(Balloons, StandAsDrawnWhereAScriptPlacesTheWindow) {
+    tail->setAnchoredPosition({112, 54});
+    speaks(1, 300);
+    speaks(-2, 300);
     window->release();
     world.frame();
-    EXPECT_EQ(balloon->anchoredPosition(), Vector2()) << "a script places the window";
+    EXPECT_EQ(balloon->anchoredPosition(), Vector2());
+    EXPECT_EQ(tail->anchoredPosition(), Vector2(112, 54)) << "not where it pointed at the last speaker";
 }
 
 }

@@ -23,10 +23,26 @@ void BalloonAim::fields(engine::Fields& f) {
     f("tails_", tails_);
 }
 
+std::vector<engine::RectTransform*> BalloonAim::parts() const {
+    std::vector<engine::RectTransform*> parts{balloon_.get(), plate_.get()};
+    for (const auto& tail : tails_) parts.push_back(tail.get());
+    std::erase(parts, nullptr);
+    return parts;
+}
+
 void BalloonAim::aim(engine::Transform* head) {
+    if (!std::exchange(isAimed_, true)) {
+        rest_.clear();
+        for (const auto* part : parts()) rest_.push_back(part->anchoredPosition());
+    }
     head_ = head;
-    isAimed_ = true;
     size_ = {};
+}
+
+void BalloonAim::release() {
+    if (!std::exchange(isAimed_, false)) return;
+    const auto moved = parts();
+    for (size_t i = 0; i < std::min(moved.size(), rest_.size()); i++) moved[i]->setAnchoredPosition(rest_[i]);
 }
 
 bool BalloonAim::findHead(float& x) const {
@@ -48,11 +64,10 @@ static float within(float at, float low, float high) {
 }
 
 void BalloonAim::eachLateUpdate() {
-    if (balloon_ && balloon_->object()->isActiveInHierarchy()) place();
+    if (isAimed_ && balloon_ && balloon_->object()->isActiveInHierarchy()) place();
 }
 
 void BalloonAim::place() {
-    if (!isAimed_) return balloon_->setAnchoredPosition({});
     const engine::RectTransform& window = *transform()->asRect();
     const Vector2 size = balloon_->size();
     float head = 0;

@@ -8,8 +8,8 @@ namespace Scenario {
 // stand below her head. They go with her when she or the camera moves, as little as it takes.
 class BalloonAim : public ComponentEx {
 public:
-    void aim(engine::Transform* head);   // null: nobody can be seen, and it stays in the middle
-    void release() { isAimed_ = false; } // a script moves the window: the balloon lies in its middle
+    void aim(engine::Transform* head); // null: nobody can be seen, and it stays in the middle
+    void release();                    // a script moves the window: all stands as the template has it
 
     void eachLateUpdate() override;
     void fields(engine::Fields& f) override;
@@ -17,9 +17,11 @@ public:
 private:
     bool findHead(float& x) const; // in the window's space
     void place();
+    std::vector<engine::RectTransform*> parts() const; // what is moved
 
     engine::Ref<engine::RectTransform> balloon_, plate_;
     std::vector<engine::Ref<engine::RectTransform>> tails_;
+    std::vector<engine::Vector2> rest_; // where the parts stood before
     engine::Ref<engine::Transform> head_;
     engine::Vector2 size_; // that it was placed with
     float x_ = 0, plateX_ = 0, tailX_ = 0;
