@@ -3,9 +3,9 @@
 #include "engine/Camera.h"
 #include "engine/CanvasPainter.h"
 #include "engine/Device.h"
+#include "engine/Files.h"
 #include "engine/Gui.h"
 #include "engine/World.h"
-#include <fstream>
 #include <thread>
 
 namespace engine {
@@ -123,10 +123,11 @@ Ref<Texture2D> Screen::capture() { return new Texture2D(picture(), "screen"); }
 
 void Screen::savePicture(const std::string& file) {
     state().writers.emplace_back([picture = picture(), file] {
-        auto png = writePng(picture);
-        std::ofstream out(file, std::ios::binary);
-        out.write(reinterpret_cast<const char*>(png.data()), std::streamsize(png.size()));
-        if (!out) base::logError("can't write the picture " + file);
+        try {
+            Files::write(file, writePng(picture));
+        } catch (const std::exception& error) {
+            base::logError(std::string("the picture: ") + error.what());
+        }
     });
 }
 void Screen::finishPictures() {

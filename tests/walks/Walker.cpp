@@ -16,6 +16,7 @@
 #include <sys/stat.h>
 #include <thread>
 #include <unistd.h>
+#include <utility>
 
 // Starts the local server and the client, and plays walks: journeys through the real client, written down in text
 // files. Without a walk it lets a person play. Several walks run side by side, each in a walker of its own.
@@ -93,6 +94,8 @@ public:
             if (!e.seen) throw std::runtime_error("\"" + e.text + "\" was never reported");
     }
 
+    ~Walk() { awaitPictures(); } // also of a walk that has failed
+
     int line() const { return line_; }
 
 private:
@@ -136,8 +139,11 @@ private:
         if (step.rfind("all ", 0) == 0) return takeTogether(step.substr(4));
         if (step.rfind("kills ", 0) == 0)
             killOften(step.substr(6));
-        else if (step == "kill")
+        else if (step == "kill") {
+            awaitPictures();
             client_.kill();
+        } else if (step.rfind("picture ", 0) == 0)
+            takePicture(step);
         else if (step == "quit")
             endClient();
         else if (step == "start")
@@ -160,6 +166,20 @@ private:
             server_.command(step.substr(7));
         else
             ask(step);
+    }
+
+    void takePicture(const std::string& step) {
+        const std::string file = data_ + "/" + step.substr(8);
+        fs::remove(file);
+        ask(step);
+        pictures_.push_back(file);
+    }
+
+    // The client goes on while it writes them, and each is there once it is whole.
+    void awaitPictures() {
+        const Clock::time_point start = Clock::now();
+        for (const std::string& file : std::exchange(pictures_, {}))
+            while (!fs::exists(file) && secondsSince(start) < 5 && client_.waitFor(0.01)) continue;
     }
 
     // What `act` does to the client is done to that one; 0 is the first.
@@ -359,6 +379,7 @@ private:
     std::string scene_;
     std::vector<Step> steps_;
     std::vector<Expected> expected_;
+    std::vector<std::string> pictures_; // that were asked for
     int line_ = 0;
     size_t devices_ = 1;
     size_t requestsBefore_ = 0; // of the present client's start
