@@ -141,7 +141,7 @@ def stretch(t):
 def showing(t, wrist, fingers, back):
     """Her left hand is out beside her, the other one on her hip."""
     pose = relaxed(t, 1.4)
-    pose.hands["R"] = (-0.170, -0.035, 0.905, (-1.0, 0.35, -0.1), (0, -40, 0))
+    pose.on_waist("R")
     pose.hands["L"] = (*wrist, (0.5, 0.5, -0.9), palm("L", fingers, back))
     pose.turns["Body_3_bust"] = (-2 - 0.9 * wave(t), 0, 6)
     pose.turns["Body_5_head"] = (-1, 5 + wave(t), -2 + 3 * wave(t, 0.2))

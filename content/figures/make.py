@@ -177,6 +177,13 @@ def make_fist():
     save("golf_club", "golfFist")
 
 
+def make_club():
+    begin()
+    gear.paint(accent=(1.0, 0.54, 0.24), trim=(1.0, 0.96, 0.89), metal=(0.40, 0.47, 0.60))
+    hang(weapons.make(weapons.golf_club), "mesh_golf_club", node("golf_club"))
+    save("golf_club", "golfClub")
+
+
 def make_jets():
     for name, side in (("jet_left", 1), ("jet_right", -1)):
         begin()
@@ -291,7 +298,7 @@ def save_motions():
 
 
 WORK = {**{name: lambda name=name: make_girl(name, GIRLS[name]) for name in GIRLS}, "weapons": make_weapons,
-        "jets": make_jets, "accessories": make_accessories, "armour": make_armour, "prizes": make_prizes, "fist": make_fist, "opening": make_opening, "special": make_special, "motions": save_motions}
+        "jets": make_jets, "accessories": make_accessories, "armour": make_armour, "prizes": make_prizes, "fist": make_fist, "club": make_club, "opening": make_opening, "special": make_special, "motions": save_motions}
 WORK.update({folder: lambda folder=folder: save_own(folder) for folder in [*OWN, *specials.MOTIONS]})
 for wanted in sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else WORK:
     WORK[wanted]()

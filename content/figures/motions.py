@@ -66,12 +66,18 @@ class Pose:
         self.feet = {"L": turns.pop("left_foot", None), "R": turns.pop("right_foot", None)}
         self.hands = {"L": turns.pop("left_hand", None), "R": turns.pop("right_hand", None)}
         self.isHeld = False  # the hands' places move with her chest
+        self.onWaist = ()  # the sides whose hands lie there
         self.between = None  # where her left hand is, seen from the right one, when both hold the same
         self.turns.update(turns)
 
     def hold(self, right, left):
         """Both hands at places before her chest as it rests."""
         self.isHeld, self.hands = True, {"R": right, "L": left}
+        return self
+
+    def on_waist(self, *sides):
+        """A hand on her waist: its fingers ahead, its elbow out and behind."""
+        self.onWaist = sides
         return self
 
     def aim(self, high=0.0):
@@ -134,13 +140,19 @@ class Pose:
                 turns[third] = (parent @ turns[first] @ turns[second]).inverted() @ level
 
         for side, x in (("L", 1), ("R", -1)):
+            if side in self.onWaist:
+                follow("Body_2_waist")
+                waist = world["Body_2_waist"]
+                there = at["Body_2_waist"] + waist @ (V((x * 0.122, 0.026, 0.950)) - place("Body_2_waist"))
+                reach(f"Arm_{side}_2_arm", f"Arm_{side}_3_forearm", f"Arm_{side}_4_hand", there, V((x, 0.75, 0.05)),
+                      waist @ palm(side, (-x * 0.34, -0.88, -0.34), (x, -0.4, 0.1)))
             if self.feet[side] is not None:
                 told = self.feet[side]
                 dx, dy, dz, pitch, yaw = (*told, 0, 0, 0, 0, 0)[:5]
                 reach(f"Leg_{side}_1_thigh", f"Leg_{side}_2_shin", f"Leg_{side}_3_foot",
                       place(f"Leg_{side}_3_foot") + V((dx, dy, dz)), V((x * 0.12 + math.sin(math.radians(yaw)), -1, 0.1)),
                       turned(0, 0, yaw) @ turned(pitch))
-            if self.hands[side] is not None:
+            if self.hands[side] is not None and side not in self.onWaist:
                 told = self.hands[side]
                 target, bust = V(told[:3]), "Body_3_bust"
                 if self.isHeld:
@@ -224,11 +236,9 @@ def listen(t):
 
 
 def impatient(t):
-    """Sena: fists on her hips, and a foot that would rather run."""
-    pose = relaxed(t, 1.6)
+    """Sena: hands on her waist, and a foot that would rather run."""
+    pose = relaxed(t, 1.6).on_waist("L", "R")
     tap = max(0.0, math.sin(2 * math.pi * t * 4)) * (t < 0.5)
-    for side, x in (("L", 1), ("R", -1)):
-        pose.hands[side] = (x * 0.170, -0.035, 0.905, (x * 0.8, 0.6, -0.1), (0, x * 40, 0))
     pose.feet["L"] = (0.075, -0.03, 0.012 * tap, -16 * tap, 20)
     pose.feet["R"] = (-0.060, 0.02, 0, 0, -18)
     pose.turns["Body_3_bust"] = (-4 - 0.9 * wave(t), 0, 4)
@@ -433,7 +443,7 @@ def nod_to_all(t):
     """Her gun upright beside her, the other hand on her hip; she nods to the others."""
     pose = relaxed(t * 2, 1.4)
     nod = ease(0.42, 0.47, t) - ease(0.49, 0.56, t)
-    pose.hands["L"] = (0.160, 0.030, 0.915, (0.8, 0.7, -0.1), blade((0.25, -1, 0.15), (1, 0.25, 0)))
+    pose.on_waist("L")
     gun_beside(pose, (-0.205, -0.175, 0.925), (-0.10, -0.04, 0.99), (0.22, 0.97, 0))  # nothing of it before her face
     pose.turns["Body_5_head"] = (8 * nod - 1, -5, -8)
     return pose
@@ -474,9 +484,8 @@ def present_blade(t):
     """The same with what one strikes with: upright, its flat side to who looks, and a hand on her hip."""
     pose, breath = relaxed(t, 1.5), 0.002 * wave(t)
     pose.turns["Body_5_head"] = (1.2 * wave(t), 4 + 2 * wave(t, 0.1), -2)
-    pose.hands = {"R": (-0.222, -0.165, 0.875 + breath, (-0.6, 0.6, -0.6), blade((-0.34, -0.17, 0.92), (0.25, 0.95, 0))),
-                  "L": (0.172, -0.020, 0.915, (0.8, 0.6, -0.1), blade((0.25, -1, 0.15), (1, 0.25, 0)))}
-    return pose
+    pose.hands["R"] = (-0.222, -0.165, 0.875 + breath, (-0.6, 0.6, -0.6), blade((-0.34, -0.17, 0.92), (0.25, 0.95, 0)))
+    return pose.on_waist("L")
 
 
 def take_aim(t):

@@ -339,6 +339,19 @@ def bow_arrow(part):
     star(part, 0.470, 0.082, 0.046, "yy_glow", 0.016)
 
 
+def golf_club(part):
+    """It hits only balls. Hangs down from where her right fist closes round it, its face ahead."""
+    def hanging(rows, look, around=10, ends=(0.2, 0.2)):
+        part.tube([((0, 0, z), r, r, RIGHT) for z, r in rows], look, around, 1, tuple(AHEAD), ends=ends)
+    hanging([(0.110, 0.0125), (-0.070, 0.0105)], "dark")
+    hanging([(-0.060, 0.0076), (-0.630, 0.0062)], "metal")
+    hanging([(-0.066, 0.0118), (-0.080, 0.0105)], "accent")
+    hanging([(-0.585, 0.0090), (-0.645, 0.0120)], "dark")
+    part.ball((0, -0.046, -0.655), (0.046, 0.064, 0.030), RIGHT, "accent", 14)
+    part.ball((0, -0.046, -0.663), (0.0435, 0.0620, 0.0280), RIGHT, "dark", 14)
+    part.ball((0, -0.052, -0.650), (0.0465, 0.0085, 0.0285), RIGHT, "trim", 14)
+
+
 # --- what moves by itself: its name, its shape, and about which place (how far ahead, how high)
 
 MOVING = {
