@@ -201,7 +201,7 @@ def aim_long_gun(t):
 def rise_storm(t):
     """Sena draws her blades, is left and right of herself at once, and opens up."""
     out = ease(0.50, 0.70, t)
-    dart = along(t, (0.35, 0.0), (0.40, 1.0), (0.45, 1.0), (0.50, -1.0), (0.55, -1.0), (0.65, 0.0))
+    dart = along(t, (0.35, 0.0), (0.40, 1.0), (0.45, 1.0), (0.50, -1.0), (0.54, -1.0), (0.61, 0.0))
     pose = hover(0.1, 0, 0.4, True)(0.4)
     pose.hip += V((0.58 * dart, 0.25 * abs(dart), -0.05 * (1 - out)))
     pose.turns["Body_1_hip"] = (8, 14 * dart, 0)

@@ -9,6 +9,8 @@ COMPONENT(TransAmClone)
 
 using engine::Colour;
 
+constexpr float Fading = 0.5f; // by the end of its time: so the images are fainter the farther she has gone on
+
 void TransAmClone::setup() {
     const engine::Ref<engine::Shader> shader = SceneResources::findShader(SHADER_NAME);
     if (!shader) return;
@@ -43,7 +45,10 @@ engine::Stream<engine::Unit> TransAmClone::play(engine::Mesh* mesh, EffectType t
     get<engine::MeshFilter>()->setSharedMesh(mesh);
     if (!material_) return engine::unit();
     setEffectType(type);
+    const engine::Vector3 middle = mesh ? mesh->bounds().centre : engine::Vector3();
+    material_->setVector("_Middle", {middle.x, middle.y, middle.z, 0});
     show(color, 0);
+    const auto left = std::make_shared<float>(1.0f);
     constexpr float fadeIn = 0.125f, fadeOut = 0.25f;
     const auto part = [=, self = engine::Ref<TransAmClone>(this)](float seconds, StopHandle end, auto ratio) {
         return PMath::NTween::tweenRateAsObservable(seconds,
@@ -52,7 +57,7 @@ engine::Stream<engine::Unit> TransAmClone::play(engine::Mesh* mesh, EffectType t
             .doOnValue([=](float rate) { self->show(color, ratio(rate)); });
     };
     return part(fadeIn, nullptr, [](float rate) { return rate; })
-        .concat(part(keep, stop, [](float) { return 1.f; }))
-        .concat(part(fadeOut, nullptr, [](float rate) { return 1 - rate; }))
+        .concat(part(keep, stop, [left](float rate) { return *left = 1 - Fading * rate; }))
+        .concat(part(fadeOut, nullptr, [left](float rate) { return *left * (1 - rate); }))
         .asUnit();
 }

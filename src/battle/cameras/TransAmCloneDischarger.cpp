@@ -2,10 +2,19 @@
 #include "avatar/MirelAvatarProvider.h"
 #include "battle/cameras/EffectPool.h"
 #include "core/AppTime.h"
+#include "engine/Material.h"
+#include "engine/Renderer.h"
 #include "gfx/SkinMeshUtility.h"
 
 using Common::Avatar::MirelAvatarProvider;
 using engine::Ref;
+
+// Wings and blades of light would hide her shape.
+static bool leavesImage(const Ref<engine::Renderer>& renderer) {
+    return renderer && std::ranges::all_of(renderer->sharedMaterials(), [](const Ref<engine::Material>& material) {
+               return material && material->writesDepth();
+           });
+}
 
 TransAmCloneDischarger::Done TransAmCloneDischarger::setup(engine::Transform* root) {
     return loadEffectPool<TransAmClone>("eff_trans_am_01", root, [](TransAmClone& clone) { clone.setup(); }, pool_);
@@ -15,7 +24,9 @@ TransAmCloneDischarger::Done TransAmCloneDischarger::play(MirelAvatarProvider* a
                                                           engine::Colour color, Times times, StopHandle stop) {
     const auto show = [=, pool = pool_, avatar = Ref<MirelAvatarProvider>(avatar)] {
         if (!avatar || Common::AppTime::DeltaTime() <= 0 || pool->FreeCount() == 0) return;
-        const auto [mesh, materials] = Core::Mesh::SkinMeshUtility::createCombineBakeMesh(avatar->AllRenderers(), true);
+        std::vector<Ref<engine::Renderer>> solid;
+        std::ranges::copy_if(avatar->AllRenderers(), std::back_inserter(solid), leavesImage);
+        const auto [mesh, materials] = Core::Mesh::SkinMeshUtility::createCombineBakeMesh(solid, true);
         if (!mesh) return;
         TransAmClone* clone = pool->alloc();
         giveBack(pool, clone, clone->play(mesh, effType, color, times.keep, stop).bindTo(*avatar)).subscribe();
