@@ -63,7 +63,7 @@ void Provider::setAlphaBlend(bool flag) {
     if (std::exchange(IsAlphaBlend, flag) == flag) return;
     namespace BlendModeUtils = ::Fx::BlendModeUtils;
     each(allMaterialList_, [&](Material& material) {
-        if (material.shader() && material.shader()->queue() > 2500) return; // light is never solid
+        if (BlendModeUtils::isLight(material)) return;
         BlendModeUtils::setBlendMode(material, flag ? BlendModeUtils::Mode::Transparent : BlendModeUtils::Mode::Opaque);
     });
 }

@@ -1,6 +1,11 @@
 #include "gfx/BlendModeUtils.h"
 #include "engine/Material.h"
 
+bool Fx::BlendModeUtils::isLight(const engine::Material& material) {
+    constexpr int LastSolidQueue = 2500;
+    return material.shader() && material.shader()->queue() > LastSolidQueue; // a fade changes the material's own
+}
+
 void Fx::BlendModeUtils::setBlendMode(engine::Material& material, Mode blendMode) {
     static constexpr struct {
         const char* type;

@@ -1,6 +1,7 @@
 #include "battle/cameras/ShinyLook.h"
 #include "assets/SceneResources.h"
 #include "engine/Shader.h"
+#include "gfx/BlendModeUtils.h"
 
 constexpr std::string_view Phantom = "_Phantom";
 
@@ -8,11 +9,10 @@ ShinyLook::ShinyLook(const char* colourProperty, const Materials& materials, Ren
     : renderers_(std::move(renderers)), colour_(colourProperty) {
     const auto body = SceneResources::findShader(SHADER_NAME), face = SceneResources::findShader(FaceShader);
     for (const auto& material : materials) {
-        if (!material) continue;
+        if (!material || Fx::BlendModeUtils::isLight(*material)) continue;
         std::string name = material->shader() ? material->shader()->name() : "";
         if (name.ends_with(Phantom)) name.resize(name.size() - Phantom.size()); // Mio's, who can turn to a ghost
         if (name.ends_with("_Eyebrows") || name.ends_with("_Cheek")) continue;  // eyes and mouth stay clear
-        if (name == "Corvanthe/Effects/Blade") continue;                        // it is light already
         materials_.push_back({material, material->shader(), name.ends_with("_Face") ? face : body});
     }
 }

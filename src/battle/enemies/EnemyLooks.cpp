@@ -10,6 +10,7 @@
 #include "core/AppTime.h"
 #include "core/Attribute.h"
 #include "engine/Renderer.h"
+#include "gfx/BlendModeUtils.h"
 #include "gfx/EffectBody.h"
 #include "gfx/PropertyBlockBinder.h"
 #include "sound/Player.h"
@@ -20,8 +21,6 @@ using engine::Vector3;
 
 // --- shaders
 
-static constexpr int lastSolidQueue = 2500;
-
 void EnemyBase::setMaterialsShader(engine::Shader* shader, engine::Texture* texture, const char* texName) {
     currentShader_ = shader;
     if (!shader) return;
@@ -30,7 +29,7 @@ void EnemyBase::setMaterialsShader(engine::Shader* shader, engine::Texture* text
         if (!renderer) continue;
         if (!battle) {
             for (engine::Material* material : renderer->materials()) {
-                if (!material || material->queue() > lastSolidQueue) continue; // light stays light
+                if (!material || Fx::BlendModeUtils::isLight(*material)) continue;
                 material->setShader(shader);
                 if (texture && texName) material->setTexture(texName, texture);
             }
@@ -39,7 +38,7 @@ void EnemyBase::setMaterialsShader(engine::Shader* shader, engine::Texture* text
         auto materials = renderer->sharedMaterials();
         bool isChanged = false;
         for (engine::Ref<engine::Material>& material : materials) {
-            if (!material || material->queue() > lastSolidQueue) continue;
+            if (!material || Fx::BlendModeUtils::isLight(*material)) continue;
             const auto cached = battle->CachedSharedMaterials().getOrNewCachedMaterial(shader, material);
             isChanged |= cached != material;
             material = cached;
