@@ -151,11 +151,15 @@ void PageText::fields(engine::Fields& f) {
     f("content_", content_);
     f("page_", page_);
     f("inBrowser_", inBrowser_);
+    f("lost_", lost_);
+}
+
+void PageText::show(const engine::RectTransform* what) {
+    for (const auto& each : {page_, inBrowser_, lost_}) each->object()->setActive(each == what);
 }
 
 void PageText::load(const std::string& address) {
-    page_->object()->setActive(false);
-    inBrowser_->object()->setActive(false);
+    show(nullptr);
     reader_ = std::make_unique<engine::AddressReader>(address);
 }
 
@@ -167,14 +171,13 @@ void PageText::eachUpdate() {
     }
     if (!reader_ || !reader_->isDone()) return;
     const auto reader = std::move(reader_);
-    const std::string text = reader->error().empty() ? textOfPage(reader->text(), reader->address()) : "";
-    const bool isHere = !text.empty(); // one that only shows pictures, or is made by a script, is for the browser
-    page_->object()->setActive(isHere);
-    inBrowser_->object()->setActive(!isHere);
-    if (!isHere) {
+    if (!reader->error().empty()) return show(lost_); // a browser wouldn't reach it, either
+    const std::string text = textOfPage(reader->text(), reader->address());
+    if (text.empty()) { // one that only shows pictures, or is made by a script, is for the browser
         LinkOpener::open(reader->address());
-        return;
+        return show(inBrowser_);
     }
+    show(page_);
     text_->setText(text);
     width_ = 0;
 }

@@ -27,9 +27,11 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    void show(const engine::RectTransform* what); // alone; null: nothing yet
+
     engine::Ref<engine::Text> text_;
-    engine::Ref<engine::RectTransform> content_;          // moves below the window's edge
-    engine::Ref<engine::RectTransform> page_, inBrowser_; // one of them is there in the end
+    engine::Ref<engine::RectTransform> content_;                 // moves below the window's edge
+    engine::Ref<engine::RectTransform> page_, inBrowser_, lost_; // one of them is there in the end
     std::unique_ptr<engine::AddressReader> reader_;
     float width_ = 0; // for which the text was measured
 };
