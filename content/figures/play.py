@@ -173,13 +173,13 @@ def stroke(t):
     """Bends over who sits before her, and strokes its head."""
     way = wave(t)
     pose = relaxed(t, 0.2)
-    pose.hip += V((0.004 * way, 0.07, -0.035))
+    pose.hip += V((0.004 * way, 0.07, -0.060))
     pose.turns["Body_1_hip"] = (25, 0, 0)
     pose.turns["Body_2_waist"] = (11, 0, 0)
     pose.turns["Body_3_bust"] = (8, 0, 5 + 2 * way)
     pose.turns["Body_5_head"] = (-12, 2 * way, -20)
-    pose.hands["R"] = (-0.182 + 0.010 * way, -0.350, 0.554 + 0.003 * abs(way), (-1.0, 0.2, 0.1),
-                       palm("R", (0.9, -0.45, -0.05 - 0.05 * way), (0.15, -0.45, 0.9)))
+    pose.hands["R"] = (-0.194 + 0.018 * way, -0.380, 0.516 - 0.003 * abs(way), (-1.0, 0.2, 0.1),
+                       palm("R", (0.9, -0.45, -0.14 - 0.06 * way), (0.15, -0.45, 0.9)))
     pose.hands["L"] = (0.060, 0.120, 0.880, (1.0, 0.5, -0.2))
     return pose
 

@@ -157,6 +157,7 @@ private:
 
     std::vector<NadenadeCollider> nadenadeCol_;
     std::vector<FrameIOParam> frameIOParam_;
+    std::vector<engine::Ref<engine::Object>> onStage_; // what of it the stage's camera draws, among the figures
     engine::Ref<::UI::UITextEx> guideText_;
     engine::Ref<engine::Animator> guideAnim_;
     engine::Ref<engine::Object> hand_, col_;

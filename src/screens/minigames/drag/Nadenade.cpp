@@ -77,6 +77,7 @@ void Body::fields(engine::Fields& f) {
     BodyBase::fields(f);
     f("nadenadeCol_", nadenadeCol_);
     f("frameIOParam_", frameIOParam_);
+    f("onStage_", onStage_);
     f("guideText_", guideText_);
     f("guideAnim_", guideAnim_);
     f("hand_", hand_);
@@ -90,6 +91,7 @@ void Body::setup(ScenarioPlayer* player) {
     BodyBase::setup(player);
     setEnableInput(false);
     col_->setActive(false);
+    for (const auto& each : onStage_) each->setLayerOfBranch(engine::Layers::named("Default"));
     for (const FrameIOParam& each : frameIOParam_) {
         engine::Object* node = player->findNode(base::hashName(each.nodeName));
         if (!node || !node->rect()) continue;
