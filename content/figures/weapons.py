@@ -211,13 +211,13 @@ def dagger(part):
 
 def dawn_pistol(part):
     """A pistol with a blade below its barrel."""
-    grip(part)
+    grip(part, "accent")
     block(part, [(-0.035, 0.070, 0.015, 0.026), (0.020, 0.072, 0.021, 0.032), (0.130, 0.072, 0.020, 0.028), (0.175, 0.072, 0.015, 0.020)], "main")
     rod(part, 0.165, 0.290, 0.0125, "metal", 0.080, 10)
     muzzle(part, 0.325, 0.0165, 0.080)
-    hoop(part, 0.045, 0.022, 0.026, 0.0040, "dark", 180, 360, steps=8)
-    plate(part, [(0.120, 0.044), (0.130, 0.004), (0.40, -0.014), (0.66, 0.052), (0.36, 0.056)], 0.0080, "metal", (0.32, 0.026))
-    plate(part, [(0.130, 0.004), (0.40, -0.014), (0.66, 0.052), (0.39, 0.006)], 0.0095, "yy_glow", (0.40, -0.002))
+    hoop(part, 0.052, 0.046, 0.024, 0.0042, "trim", 180, 360, steps=8)
+    plate(part, [(0.095, 0.056), (0.130, 0.016), (0.40, -0.002), (0.66, 0.064), (0.36, 0.070)], 0.0080, "metal", (0.32, 0.038))
+    plate(part, [(0.130, 0.016), (0.40, -0.002), (0.66, 0.064), (0.39, 0.018)], 0.0095, "yy_glow", (0.40, 0.010))
     for i, a in enumerate((60, 90, 120)):  # the sun's first rays
         way = (math.cos(math.radians(a)), math.sin(math.radians(a)))
         plate(part, [(0.055 + way[1] * 0.008, 0.100), (0.055 + way[0] * 0.062, 0.100 + way[1] * 0.058), (0.055 - way[1] * 0.008, 0.100)], 0.006, "trim")
@@ -226,7 +226,7 @@ def dawn_pistol(part):
 # --- barrels
 
 def practice_gun(part):
-    grip(part)
+    grip(part, "accent")
     block(part, [(-0.110, 0.052, 0.012, 0.020), (-0.060, 0.060, 0.018, 0.028), (0.130, 0.062, 0.019, 0.027), (0.200, 0.060, 0.014, 0.018)], "main")
     rod(part, 0.190, 0.340, 0.0105, "metal", 0.060)
     muzzle(part, 0.380, 0.0150)
@@ -248,12 +248,12 @@ def roof_rifle(part):
 
 def sunset_rifle(part):
     """Painted by Ako: a sun that goes down behind the barrel."""
-    grip(part)
-    block(part, [(-0.220, 0.050, 0.018, 0.046), (-0.170, 0.056, 0.022, 0.048), (-0.040, 0.064, 0.026, 0.040), (0.160, 0.064, 0.026, 0.038),
-                 (0.280, 0.062, 0.020, 0.026)], "accent")
+    grip(part, "trim")
+    block(part, [(-0.220, 0.050, 0.018, 0.046), (-0.170, 0.056, 0.022, 0.048), (-0.040, 0.070, 0.026, 0.036), (0.105, 0.070, 0.026, 0.034),
+                 (0.135, 0.052, 0.016, 0.020), (0.290, 0.052, 0.014, 0.018)], "accent")
     block(part, [(-0.225, 0.050, 0.020, 0.050), (-0.195, 0.052, 0.021, 0.051)], "dark")
     for z in (0.086, 0.040):
-        rod(part, 0.250, 0.560, 0.0105, "metal", z)
+        rod(part, 0.090, 0.560, 0.0105, "metal", z)
     block(part, [(0.390, 0.063, 0.018, 0.042), (0.430, 0.063, 0.018, 0.042)], "main")
     rod(part, 0.520, 0.600, (0.020, 0.046), "main", 0.063, 12)
     rod(part, 0.594, 0.606, 0.034, "yy_glow", 0.063, 12)
@@ -264,7 +264,7 @@ def sunset_rifle(part):
 
 def cloud_cannon(part):
     """A tube as thick as her arm is long."""
-    grip(part)
+    grip(part, "accent")
     rod(part, -0.300, 0.420, 0.066, "main", 0.118, 14)
     rod(part, -0.350, -0.290, (0.084, 0.068), "dark", 0.118, 14)
     for a in (-0.16, 0.10, 0.22):
@@ -279,7 +279,7 @@ def cloud_cannon(part):
 
 def twin_guns(part):
     """Two that give the same answer, on one grip."""
-    grip(part)
+    grip(part, "accent")
     block(part, [(-0.030, 0.058, 0.044, 0.014), (0.060, 0.058, 0.044, 0.014)], "dark")
     for side, look in ((1, "main"), (-1, "accent")):
         x = side * 0.046
@@ -291,10 +291,10 @@ def twin_guns(part):
 
 def shadow_rifle(part):
     """As long as a shadow in the evening."""
-    grip(part)
+    grip(part, "accent")
     block(part, [(-0.300, 0.036, 0.014, 0.042), (-0.270, 0.038, 0.015, 0.044), (-0.130, 0.062, 0.013, 0.016), (-0.040, 0.064, 0.018, 0.028),
-                 (0.170, 0.064, 0.018, 0.026), (0.300, 0.062, 0.014, 0.018)], "main")
-    rod(part, 0.280, 0.800, (0.0110, 0.0085), "metal", 0.064)
+                 (0.115, 0.064, 0.018, 0.027), (0.145, 0.053, 0.015, 0.019), (0.300, 0.055, 0.013, 0.016)], "main")
+    rod(part, 0.100, 0.800, (0.0110, 0.0085), "metal", 0.068)
     block(part, [(0.770, 0.064, 0.015, 0.015), (0.850, 0.064, 0.015, 0.015)], "accent")
     rod(part, 0.848, 0.856, 0.0085, "yy_glow", 0.064)
     rod(part, -0.040, 0.170, 0.0190, "dark", 0.126, 12)
@@ -318,7 +318,7 @@ def star_drop(part):
 
 def meteor_bow(part):
     """It shoots what one has wished for."""
-    grip(part)
+    grip(part, "accent")
     block(part, [(-0.120, 0.056, 0.010, 0.014), (0.060, 0.060, 0.014, 0.022), (0.200, 0.060, 0.012, 0.018)], "main")
 
 
