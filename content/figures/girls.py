@@ -149,9 +149,9 @@ def blazer(part, fine):
     cuff = "accent"
 
     def half():
-        arm(part, None, 1.82, "dark", 0.0065, flare=0.003)
-        cuff_arm(part, 1.80, cuff, 0.0110, 0.016)
-        arm(part, 1.70, 2.0, "main", 0.0045)
+        arm(part, None, 1.82, "dark", 0.0065)
+        cuff_arm(part, 1.80, cuff, 0.0080, 0.016, 0.003)
+        arm(part, 1.70, 2.0, "main", 0.0055)
         hand(part, "skin", fine)
         leg(part, 0.80, 0.30, "skin")
         leg(part, 0.385, 0.09, "main", 0.0025)
@@ -180,8 +180,8 @@ def parka(part, fine):
                    ((side * 0.027, -0.1125, 1.070), 0.0034, 0.0034, BUST)], "trim", 6, 2)
 
     def half():
-        arm(part, None, 1.72, "main", 0.0110, flare=0.006)
-        cuff_arm(part, 1.74, "accent", 0.0130, 0.024, 0.005)
+        arm(part, None, 1.72, "main", 0.0110, flare=-0.005)
+        cuff_arm(part, 1.74, "accent", 0.0065, 0.026, 0.004)
         arm(part, 1.5, 2.0, "skin")
         hand(part, "skin", fine)
         leg(part, 0.80, 0.09, "dark", 0.0010)
@@ -214,8 +214,8 @@ def cardigan(part, fine):
         part.ball((0.014, -read(TORSO, z)[1] - 0.0165, z), 0.0050, trunk(z), "trim", 8)
 
     def half():
-        arm(part, None, 1.86, "dark", 0.0115, flare=0.010)  # over half of her hands
-        cuff_arm(part, 1.88, "accent", 0.0180, 0.014)
+        arm(part, None, 1.86, "dark", 0.0115, flare=-0.002)  # over half of her hands
+        cuff_arm(part, 1.88, "accent", 0.0090, 0.018)
         arm(part, 1.6, 2.0, "skin")
         hand(part, "skin", fine)
         leg(part, 0.80, 0.50, "skin")

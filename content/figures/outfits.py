@@ -166,8 +166,8 @@ def raincoat(part, fine):
     both_sides(part, lambda: part.tube(hood, "main", 12, 3, front=(0, 0, 1), ends=(0.2, 0.1)))
 
     def half():
-        arm(part, None, 1.66, "main", 0.0110, flare=0.016)
-        cuff_arm(part, 1.64, "accent", 0.0260, 0.014, 0.004)
+        arm(part, None, 1.66, "main", 0.0110, flare=0.001)
+        cuff_arm(part, 1.64, "accent", 0.0140, 0.018, 0.004)
         arm(part, 1.4, 2.0, "skin")
         hand(part, "skin", fine)
         leg(part, 0.80, 0.26, "skin")
@@ -208,10 +208,10 @@ def midnight_coat(part, fine):
     belt(part, 0.935, "accent", 0.026, 0.0145)
 
     def half():
-        arm(part, None, 1.84, "dark", 0.0085, flare=0.010)
-        cuff_arm(part, 1.80, "accent", 0.0170, 0.034, 0.005)
-        cuff_arm(part, 1.66, "yy_glow", 0.0140, 0.006, 0.003)
-        arm(part, 1.7, 2.0, "main", 0.0040)
+        arm(part, None, 1.84, "dark", 0.0085, flare=0.002)
+        cuff_arm(part, 1.80, "accent", 0.0095, 0.034, 0.004)
+        cuff_arm(part, 1.66, "yy_glow", 0.0110, 0.006, 0.003)
+        arm(part, 1.7, 2.0, "main", 0.0055)
         hand(part, "skin", fine)
         leg(part, 0.80, 0.09, "dark", 0.0012)
         leg(part, 0.400, 0.075, "accent", 0.0060, flare=0.004)

@@ -31,7 +31,8 @@ PICTURES = os.path.join(HERE, "..", "pictures")
 LIGHT = V((-0.45, -0.75, 0.62)).normalized()  # towards the light
 HEAD = V((0, 0.0, 1.235))
 DOWN = (0, 17, 0)  # an arm beside her
-HIP, UP = (0.190, -0.030, 0.900, (1, 0.3, -0.1)), (0.222, -0.140, 1.262, (0.1, 0.5, -1))  # where a hand rests
+HIP = ()  # a hand on her waist
+UP = (0.222, -0.140, 1.262, (0.1, 0.5, -1))
 HEART, OPEN = (0.030, -0.150, 1.105, (0.9, 0.2, -0.8)), (0.245, -0.200, 1.075, (0.7, 0.4, -1))
 # turn of body and head, tilt of the head, what her face does, her left hand and her right one (as if it were the left)
 POSES = {"ako": (-16, 8, 5, {"mouth_smile": 1, "mouth_paku2": 0.55}, None, UP),
@@ -167,6 +168,12 @@ def of_its_own(part, look):
     return thing
 
 
+def place_hands(pose, left, right):
+    hands = {"L": left, "R": right}
+    pose.hands = {side: hand or None for side, hand in hands.items()}
+    pose.on_waist(*(side for side, hand in hands.items() if hand == HIP))
+
+
 def stand(pose, girl, accessory=None):
     bpy.ops.wm.read_factory_settings(use_empty=True)
     if accessory:
@@ -175,7 +182,7 @@ def stand(pose, girl, accessory=None):
     colours(girl)
     turn, look_aside, tilt, shapes, left, right = POSES[pose]
     told = Pose().arms(DOWN)
-    told.hands = {"L": left, "R": right and (-right[0], *right[1:3], (-right[3][0], *right[3][1:]))}
+    place_hands(told, left, right and (-right[0], *right[1:3], (-right[3][0], *right[3][1:])))
     clothes = ([battle_body(girl, 2), battle_arms(girl, 2)] if pose.endswith("_fight") else [home_body(girl), home_skirt(girl)])
     dressed(pose, girl, told, clothes, (turn, look_aside, tilt), shapes)
     if accessory:
@@ -187,21 +194,21 @@ def stand(pose, girl, accessory=None):
 # and how far each foot stands from where it rests
 CAST = {
     "ako": (-22, 14, 4, {"mouth_smile": 1, "mouth_paku2": 0.7, "brow_angry": 0.5}, "fiw1_ember",
-            (0.215, -0.010, 0.930, (1, 0.4, -0.2)), (-0.310, -0.150, 0.990, (-0.9, 0.4, -0.4), (-100, 0, -48)), (0.05, 0.05), (-0.05, -0.09)),
+            HIP, (-0.310, -0.150, 0.990, (-0.9, 0.4, -0.4), (-100, 0, -48)), (0.05, 0.05), (-0.05, -0.09)),
     "mio": (24, -16, -3, {"mouth_smile": 0.3}, "shw1_shadow",
             (0.060, -0.330, 1.070, (0.9, 0.2, -0.8)), (-0.120, -0.215, 1.020, (-0.5, 0.8, -0.6), (-84, 0, 34)), (0.03, -0.03), (-0.03, 0.06)),
     "sena": (-18, 10, -7, {"mouth_smile": 1, "brow_angry": 0.8}, "fiw1_thunder",
-             (0.200, -0.020, 0.900, (1, 0.3, -0.1)), (-0.200, -0.070, 1.240, (-0.8, 0.4, -1), (-148, 24, 0)), (0.07, 0.00), (-0.07, -0.04)),
+             HIP, (-0.200, -0.070, 1.240, (-0.8, 0.4, -1), (-148, 24, 0)), (0.07, 0.00), (-0.07, -0.04)),
     "lila": (16, -8, 6, {"mouth_smile": 0.8}, "fiw1_comet",
              (0.150, -0.170, 1.200, (0.8, 0.3, -1)), (-0.270, -0.160, 1.000, (-0.8, 0.4, -0.6), (-88, -6, 0)), (0.01, 0.00), (-0.01, 0.00)),
 }
 # The same for the title, where the four stand side by side and each weapon has its own piece of sky
 TITLE = {
     "ako": (-14, 8, 5, {"mouth_smile": 1, "mouth_paku2": 0.7, "brow_angry": 0.4}, "fiw1_ember",
-            (0.190, -0.030, 0.900, (1, 0.3, -0.1)), (-0.205, -0.060, 1.470, (-1, 0.2, -0.4), (-90, 60, 14)), (0.05, 0.05), (-0.05, -0.09)),
+            HIP, (-0.205, -0.060, 1.470, (-1, 0.2, -0.4), (-90, 60, 14)), (0.05, 0.05), (-0.05, -0.09)),
     "mio": (17, -10, -3, *CAST["mio"][3:]),
     "sena": (12, -6, 6, {"mouth_smile": 1, "brow_angry": 0.8}, "fiw1_thunder",
-             (0.235, -0.100, 1.320, (1, 0.3, -0.6), (-90, 0, -7)), (-0.190, -0.030, 0.900, (-1, 0.3, -0.1)), (0.07, 0.00), (-0.07, -0.04)),
+             (0.235, -0.100, 1.320, (1, 0.3, -0.6), (-90, 0, -7)), HIP, (0.07, 0.00), (-0.07, -0.04)),
     "lila": CAST["lila"],
 }
 
@@ -214,7 +221,7 @@ def arm_her(name, girl, told):
     weapon = of_its_own(weapons.make(shape), look)
     colours(girl)
     pose = Pose(left_foot=(*left_foot, 0, 0, 10), right_foot=(*right_foot, 0, 0, -12)).arms(DOWN)
-    pose.hands = {"L": left, "R": right}
+    place_hands(pose, left, right)
     rig = dressed(name, girl, pose, [battle_body(girl, 2), battle_arms(girl, 2), battle_legs(girl, 2)], (turn, look_aside, tilt), shapes)
     bpy.context.view_layer.update()
     hand = rig.pose.bones["wep_L" if len(left) > 4 else "wep_R"]
