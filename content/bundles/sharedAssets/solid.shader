@@ -1,4 +1,5 @@
-# What a field is made of: plain colours in two tones, which the haze takes in the distance. _Glow shines by itself.
+# What a field is made of: plain colours in two tones, which the haze takes in the distance. _Glow shines by itself. The
+# farther the ground, the more it shows of the sky above the horizon.
 shader Corvanthe/Stage/Solid
 queue 2000
 colour _Color 1 1 1 1
@@ -11,9 +12,13 @@ vertex
 out vec4 vColour;
 void main() {
     vec4 place = uModel * vec4(aPosition, 1.0);
-    float lit = smoothstep(-0.05, 0.35, dot(normalize(mat3(uModel) * aNormal), normalize(_LightDirection.xyz)));
-    float away = length(place.xyz - uCameraPosition);
-    vColour = vec4(_Color.rgb * mix(mix(_Shade.rgb, vec3(1.05, 1.0, 0.95), lit), vec3(1.0), _Glow),
+    vec3 normal = normalize(mat3(uModel) * aNormal), way = uCameraPosition - place.xyz;
+    float lit = smoothstep(-0.05, 0.35, dot(normal, normalize(_LightDirection.xyz)));
+    float away = length(way), low = 1.0 - abs(way.y) / away;
+    float sheen = 0.42 * smoothstep(0.9, 1.0, normal.y) * low * low * low * (1.0 - _Glow);
+    sheen *= smoothstep(0.12, 0.16, _Color.g); // gaps stay dark
+    vec3 own = _Color.rgb * mix(mix(_Shade.rgb, vec3(1.05, 1.0, 0.95), lit), vec3(1.0), _Glow);
+    vColour = vec4(mix(own, _Haze.rgb * vec3(0.92, 0.86, 1.08), sheen),
                    clamp((away - 45.0) / 220.0, 0.0, 0.85) * (1.0 - 0.5 * _Glow));
     gl_Position = uViewProjection * place;
 }

@@ -58,6 +58,7 @@ void main() {
     float beside = dot(vAt, vAt);
     if (beside > 1.0 || vThere < 0.02) discard;
     float facing = sqrt(max(1.0 - beside * (1.0 + vNear) / (1.0 + beside * vNear), 0.0));
-    oColour = vec4(mix(_Color.rgb, _Core.rgb, smoothstep(0.35, 0.85, facing)), vThere);
+    oColour = vec4(mix(_Color.rgb, _Core.rgb, smoothstep(0.35, 0.85, facing)),
+                   vThere * mix(facing * facing, 1.0, vThere)); // what fades has no hard edge
 }
 end
