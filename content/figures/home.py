@@ -11,7 +11,7 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.insert(0, HERE)
 
 import bpy  # noqa: E402
-from mathutils import Vector as V  # noqa: E402
+from mathutils import Quaternion, Vector as V  # noqa: E402
 
 from motions import HANGING, Pose, along, ease, make_motions, moved, palm, place, relaxed, round_motions, wave  # noqa: E402
 from skeleton import turned  # noqa: E402
@@ -69,6 +69,35 @@ def walk_in(t):
     return pose.arms((22 * swing + 2, 14, 0), (-22 * swing + 2, -14, 0), (-16 - 8 * swing, 5, 0), (-16 + 8 * swing, -5, 0))
 
 
+def show_dress(t):
+    """She shows what she wears: a hand on her waist, the other one a little off her skirt, one knee before the other."""
+    pose = relaxed(t, 1.5).on_waist("R")
+    turn = wave(t, 0.1)
+    pose.turns["Body_1_hip"] = (0, -4.5, -9 + 2.5 * turn)
+    pose.turns["Body_2_waist"] = (0, 4, 4)
+    pose.turns["Body_3_bust"] = (-3 - 0.9 * wave(t), 2.5, 5)
+    pose.turns["Body_5_head"] = (1, 6 + wave(t, 0.3), 3 - 2 * turn)
+    pose.feet["L"] = (0.004, 0.010, 0, 0, 12)
+    pose.feet["R"] = (0.030, -0.085, 0.018, 14, -10)
+    pose.hands["L"] = (0.268, -0.030, 0.865 + 0.003 * wave(t), (0.7, 0.8, -0.3), palm("L", (0.75, -0.35, -0.55), (0.35, -0.2, 1)))
+    return pose
+
+
+class Between:
+    """On the way from one pose to another."""
+
+    def __init__(self, a, b, share):
+        self.a, self.b, self.share = a, b, share
+
+    def solve(self):
+        (a, from_), (b, to) = self.a.solve(), self.b.solve()
+        turns = {}
+        for joint in {**a, **b}:
+            x, y = a.get(joint, Quaternion()), b.get(joint, Quaternion())
+            turns[joint] = x.slerp(y if x.dot(y) >= 0 else -y, self.share)
+        return turns, from_.lerp(to, self.share)
+
+
 def turn_round(t):
     """Once on her heel, with her arms a little out, to show what she wears."""
     yaw = 360 * ease(0.10, 0.80, t)
@@ -79,7 +108,8 @@ def turn_round(t):
     for side in "LR":
         dx, dy, _, _, turn = pose.feet[side]
         pose.feet[side] = (dx, dy, 0.02 * out, 22 * out, turn)
-    return pose.arms((-6 * out, 15 + 28 * out, 0), elbows=(-14 - 10 * out, 5, 0))
+    pose.arms((-6 * out, 15 + 28 * out, 0), elbows=(-14 - 10 * out, 5, 0))
+    return Between(pose, show_dress(0), 1 - ease(0.0, 0.16, t) + ease(0.74, 1.0, t))
 
 
 def nod(t):
@@ -98,14 +128,15 @@ def glad(t):
     """Hops, her hands clasped before her chest."""
     up = ease(0.0, 0.16, t) - ease(0.78, 1.0, t)
     hop = max(0.0, math.sin((t - 0.18) / 0.5 * 2 * math.pi)) * (0.18 < t < 0.68)
-    pose = relaxed(t, 0.3)
+    pose = relaxed(t, 1.4 - 1.1 * up)
     pose.hip.z += 0.055 * hop - 0.030 * up * (1 - hop)
     for side, x in (("L", 1), ("R", -1)):
-        pose.feet[side] = (x * 0.004, 0, 0.055 * hop, 24 * hop, x * 9)
+        pose.feet[side] = tuple(V(pose.feet[side]).lerp(V((x * 0.004, 0, 0.055 * hop, 24 * hop, x * 9)), up))
         pose.hands[side] = moved(side, up, (x * 0.030 - 0.012, -0.165, 1.030 + 0.012 * hop), (x * 0.7, 0.4, -0.8),
                                  palm(side, (-x * 0.22, -0.30 - x * 0.30, 1), (x * 1, 0, 0.2)))
-    pose.turns["Body_3_bust"] = (0, 4 * up, 4 * up)
-    pose.turns["Body_5_head"] = (-3 * up, 9 * up, 5 * math.sin(t * 4 * math.pi) * up)
+    pose.turns["Body_1_hip"] = (0, -4.5 * (1 - up), -6 * (1 - up))
+    pose.turns["Body_3_bust"] = (0, 2.5 + 1.5 * up, 4)
+    pose.turns["Body_5_head"] = (-3 * up, 6 + 3 * up, 5 * math.sin(t * 4 * math.pi) * up)
     return pose
 
 
@@ -162,7 +193,7 @@ MOTIONS = {
     "anim_n04_hom": (4.0, look_down), "anim_n05_hom": (1.4, turn_round), "anim_n06_hom": (1.6, walk_in),
     "anim_n07_hom": (2.0, walk_away), "anim_n08_hom": (2.4, nod), "anim_n09_hom": (1.7, glad),
     "anim_n10_hom": (1.8, startled), "anim_n11_hom": (3.4, stretch),
-    "anim_n12_hom": (3.0, hold_up), "anim_n13_hom": (3.0, offer),
+    "anim_n12_hom": (3.0, hold_up), "anim_n13_hom": (3.0, offer), "anim_n14_hom": (5.0, show_dress),
 }
 
 bpy.ops.wm.read_factory_settings(use_empty=True)

@@ -583,6 +583,7 @@ void ScenarioPlayerHome::switchDresserAvatar() {
     engine::track(lipsyncDisp_[handle], after->provider()->playLipSync("abc").bindTo(after->provider()));
     focusCtrlFor(handle);
     focusAvatarCtrl_->reset();
+    focusAvatarCtrl_->stand();
     evalCollaboration();
     dressNewAvatar_ = nullptr;
     dressOldCache_ = nullptr;

@@ -50,6 +50,7 @@ public:
     explicit HomeCtrl(ScenarioPlayerHome& player);
     void setMotion(const std::string& motion, const std::string& state) override; // "idle", "low_camera", …
     void trans(Motion motion);
+    void stand() { playAnim(stateOf(Motion::Idle), 0); }
     bool isInMotion() const; // her face does something
     bool isCtrl() const override;
     void reset() override { state_.transition(StateMachineBase::FSMBase::state<&HomeCtrl::stateIdle>(this)); }
