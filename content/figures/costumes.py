@@ -44,7 +44,7 @@ def dress(part, fine):
         part.tube([(p, 0.0030, 0.0070, BUST) for p in over_shoulder(skin, side * 0.056, 1.152)], "accent", 8, 1, front=(1, 0, 0))
     belt(part, 0.945, "accent", 0.034, 0.0105)
     ribbon(part, (0, 0.098, 0.945), 0.085, "accent", knot="trim", out=(0, 1, 0.1))
-    ribbon(part, (0, -0.1080, 1.120), 0.028, "trim", knot="accent")
+    ribbon(part, (0, -0.0865, 1.122), 0.028, "trim", knot="accent")
 
     def half():
         cuff_arm(part, 1.86, "accent", 0.0030, 0.010, 0.003)
