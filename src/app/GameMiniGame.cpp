@@ -54,7 +54,7 @@ Routine Game::phaseMiniGame(int stageType) {
     const bool isPlayed = stageType == 200 ? Defense::Defense::isPlayed : Shooting::Shooting::isPlayed;
     const int score = stageType == 200 ? Defense::Defense::score : int(Shooting::Shooting::score);
     const auto points = std::make_shared<BattleScoreInfo>();
-    points->Point = points->MaxPoint = score;
+    points->Point = points->MaxPoint = points->DefeatPoint = score; // all of it is for what was hit
     result->isCleared = isPlayed;
     result->totalScore = score;
     result->totalTime = float(std::floor(engine::Time::unscaledTime() - began));
