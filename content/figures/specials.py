@@ -6,7 +6,7 @@ from mathutils import Vector as V
 
 from body import BUST
 from gear import AHEAD, UP, circle
-from motions import along, blade as held_blade, ease, hover, wave
+from motions import Pose, along, blade as held_blade, ease, hover, wave
 from shapes import Part, material
 from weapons import blade
 
@@ -222,6 +222,49 @@ def stand_storm(t):
     return pose
 
 
+def blended(a, b, share):
+    """A pose on its way to another one, both told by the same hands."""
+    pose = Pose(a.hip.lerp(b.hip, share))
+    for joint in {**a.turns, **b.turns}:
+        pose.turns[joint] = tuple(V(a.turns.get(joint, (0, 0, 0))).lerp(V(b.turns.get(joint, (0, 0, 0))), share))
+    pose.isHeld = True
+    for side in "LR":
+        (*p, q, c), (*r, s, d) = a.hands[side], b.hands[side]
+        pose.hands[side] = (*V(p).lerp(V(r), share), tuple(V(q).lerp(V(s), share)), c.slerp(d, share))
+    return pose
+
+
+def storm_dive(t, drift=0.0):
+    """Stretched out behind her blades, from above; the right one cuts across, the left one trails."""
+    cut = ease(0.26, 0.46, t)
+    pose = Pose(V((0, -0.10 * drift, 0.10 - 0.04 * drift)))
+    pose.turns.update({
+        "Body_1_hip": (62 - 6 * cut, -16 * cut, -18 + 30 * cut), "Body_2_waist": (-6, 0, -8 + 18 * cut),
+        "Body_3_bust": (-8, 0, -22 + 40 * cut), "Body_4_neck": (-16, 0, 0), "Body_5_head": (-26, 0, 24 - 26 * cut),
+        "Leg_L_1_thigh": (-58 - 14 * cut, -8, 0), "Leg_L_2_shin": (92, 0, 0), "Leg_L_3_foot": (34, 0, 0),
+        "Leg_R_1_thigh": (8 + 6 * cut, 8, 0), "Leg_R_2_shin": (30 - 8 * cut, 0, 0), "Leg_R_3_foot": (40, 0, 0)})
+    pose.isHeld = True
+    keys = (((-0.36, 0.06, 1.30), (-0.55, 0.65, 0.55)), ((-0.26, -0.40, 1.22), (-0.45, -0.80, 0.50)),
+            ((0.02, -0.44, 1.04), (0.30, -0.80, -0.62)))
+    k = 0 if cut < 0.5 else 1
+    share = 2 * cut - k
+    (p, a), (q, b) = keys[k], keys[k + 1]
+    pose.hands["R"] = (*V(p).lerp(V(q), share), (-0.7, 0.1, -0.6), held_blade(V(a).lerp(V(b), share), (1, -0.3, 0.3)))
+    pose.hands["L"] = (*V((0.34, 0.02, 1.22)).lerp(V((0.46, 0.20, 1.08)), cut), (0.7, 0.5, -0.4), held_blade((0.45, 0.80, 0.45), (1, -0.5, 0.2)))
+    return pose
+
+
+STORM, DIVE, LANDED = 2.35, 1.0, 2.0  # s
+
+
+def strike_storm(t):
+    """She calls up the storm, throws herself into it, and is herself again."""
+    t *= STORM
+    if t < DIVE:
+        return rise_storm(t / 1.3)
+    return blended(storm_dive((t - DIVE) / (LANDED - DIVE), ease(DIVE + 0.4, LANDED, t)), rise_storm(1), ease(LANDED, STORM, t))
+
+
 def storm_cut(number):
     """The blows of her combo: both blades outward, once around herself, and both down from above."""
     def at(t):
@@ -307,5 +350,5 @@ MOTIONS = {
     "spCombo_shot_106": {"anim_y99_106_chr_001": (0.9, lambda t: draw_long_gun(1 - 0.7 * ease(0, 1, t)))},
     "spCombo_melee_107": {**{f"anim_x{n:02}_107_chr_001": (0.9 if n == 3 else 0.7, storm_cut(n)) for n in (1, 2, 3)},
                           "anim_x99_107_chr_001": (0.9, sheathe)},
-    "anim_107": {"anim_e01_107_chr_001": (1.3, rise_storm), "anim_e02_107_chr_001": (2.0, stand_storm)},
+    "anim_107": {"anim_e01_107_chr_001": (STORM, strike_storm), "anim_e02_107_chr_001": (2.0, stand_storm)},
 }

@@ -1,10 +1,13 @@
 #include "battle/cameras/LiveCameraCtrl.h"
 #include "battle/cameras/LiveCameraManager.h"
+#include "battle/control/UnitAvatarCtrl.h"
 #include "battle/units/UnitBase.h"
 #include "engine/Camera.h"
 #include "engine/LensFlare.h"
+#include "engine/Renderer.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
+#include "engine/TrailRenderer.h"
 #include "engine/Transform.h"
 #include "gfx/CameraShaker.h"
 #include "ui/OffScreenRenderer.h"
@@ -28,7 +31,10 @@ void LiveCameraCtrl::started() {
     if (camera_) camera_->object()->getOrAdd<Core::Fx::OffScreenRenderer>();
 }
 
-void LiveCameraCtrl::setOwner(UnitBase* owner) { ownerTrans_ = owner ? owner->transform() : nullptr; }
+void LiveCameraCtrl::setOwner(UnitBase* owner) {
+    owner_ = owner;
+    ownerTrans_ = owner ? owner->transform() : nullptr;
+}
 
 void LiveCameraCtrl::liveCameraSetup(LiveCameraManager* manager, const engine::Camera* previous,
                                      const std::vector<LiveCameraData>& steps) {
@@ -56,6 +62,7 @@ void LiveCameraCtrl::liveCameraSetup(LiveCameraManager* manager, const engine::C
     for (size_t i = 0; i < lists.size(); ++i)
         processList_[i].setup(this, std::move(lists[i]), i == size_t(LiveCameraData::CameraType::Loop));
     currentIndex_ = 0;
+    stage_ = seen_ = std::nullopt;
     shaker_.clear();
     camera_->setViewport(viewportRect_);
     isRunning_ = true;
@@ -66,16 +73,21 @@ void LiveCameraCtrl::update(float dt) {
     LiveProcessor& now = processList_[currentIndex_];
     now.update(dt);
     if (!now.IsRunning() && ++currentIndex_ >= processList_.size()) endLiveCamera();
+    showFigures();
+    if (std::exchange(wasStaged_, IsStaged()) != IsStaged() && owner_) // nothing trails her from there to here
+        for (auto* trail : owner_->object()->getAllInChildren<engine::TrailRenderer>()) trail->clear();
 }
 
 void LiveCameraCtrl::endLiveCamera() {
     if (!std::exchange(isRunning_, false)) return;
+    stage_ = seen_ = std::nullopt;
     if (manager_) manager_->liveCameraManagerEnd();
 }
 
 void LiveCameraCtrl::endWaitLoop() {
     constexpr size_t out = size_t(LiveCameraData::CameraType::Out);
     if (!isRunning_) return;
+    stage_ = std::nullopt;
     for (; currentIndex_ < out; ++currentIndex_) processList_[currentIndex_].skip();
 }
 
@@ -156,12 +168,58 @@ Vector3 LiveCameraCtrl::calcMove(const LiveCameraData& step, float share) {
 
 void LiveCameraCtrl::place(Vector3 position, Vector3 lookAt, float roll) {
     if (!ownerTrans_) return;
-    const Vector3 place = ownerTrans_->pointToWorld(position), goal = ownerTrans_->pointToWorld(lookAt);
+    seen_ = stage_;
+    const auto toWorld = [this](Vector3 at) {
+        return seen_ ? seen_->hers.position + seen_->hers.rotation * at : ownerTrans_->pointToWorld(at);
+    };
+    const Vector3 place = toWorld(position), goal = toWorld(lookAt);
     camera_->transform()->setPlace(place, Quaternion::look(goal - place) * Quaternion::euler({0, 0, roll}));
 }
 void LiveCameraCtrl::placeAtEnd(const LiveCameraData& step) {
     place(step.targetPosition, step.targetLookAtOffset, step.targetRotationZ);
 }
+
+// --- where she is seen
+
+void LiveCameraCtrl::setStage(const Stage& stage) {
+    if (isRunning_ && currentIndex_ < size_t(LiveCameraData::CameraType::Out)) stage_ = stage;
+}
+Vector3 LiveCameraCtrl::FigurePosition() const {
+    return seen_ ? seen_->hers.position : ownerTrans_ ? ownerTrans_->position() : Vector3();
+}
+float LiveCameraCtrl::StageDepth() const {
+    if (!seen_) return 0;
+    return std::min(camera_->worldToViewport(seen_->hers.position).z,
+                    camera_->worldToViewport(seen_->his.position).z - seen_->size);
+}
+
+// Only for the picture: the battle finds everybody where they are.
+void LiveCameraCtrl::showFigures() {
+    putBackFigures();
+    if (!seen_) return;
+    if (seen_->enemy) showAt(seen_->enemy, seen_->his);
+    const engine::Object* figure = owner_ && owner_->AvatarCtrl() ? owner_->AvatarCtrl()->getAvatarObj() : nullptr;
+    if (!figure) return;
+    const engine::Transform* hers = figure->transform();
+    showAt(figure->transform(), {seen_->hers.position + seen_->hers.rotation * hers->localPosition(),
+                                 seen_->hers.rotation * hers->localRotation()});
+}
+void LiveCameraCtrl::showAt(engine::Transform* figure, const Place& place) {
+    shown_.emplace_back(figure, Place{figure->localPosition(), figure->localRotation()});
+    figure->setPlace(place.position, place.rotation);
+    for (auto* mesh : figure->object()->getAllInChildren<engine::SkinnedMeshRenderer>())
+        mesh->prepare(); // somebody may have asked in this frame where it is
+}
+void LiveCameraCtrl::putBackFigures() {
+    for (const auto& [figure, place] : std::exchange(shown_, {})) {
+        if (!figure) continue;
+        figure->setLocalPosition(place.position);
+        figure->setLocalRotation(place.rotation);
+    }
+}
+void LiveCameraCtrl::eachFixedUpdate() { putBackFigures(); }
+void LiveCameraCtrl::eachUpdate() { putBackFigures(); }
+void LiveCameraCtrl::disabled() { putBackFigures(); }
 
 // --- what comes with a step
 

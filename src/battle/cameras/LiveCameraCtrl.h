@@ -3,6 +3,7 @@
 #include "core/ComponentEx.h"
 #include "math/NTweener.h"
 #include <array>
+#include <optional>
 
 class LiveCameraManager;
 class UnitBase;
@@ -14,6 +15,8 @@ class FlareLayer;
 // Moves the camera that films a special attack through its steps.
 class LiveCameraCtrl : public ComponentEx {
 public:
+    static constexpr int UpdateOrder = -100; // before all who ask where she is
+
     engine::Camera* CameraComponent() const { return camera_; }
     engine::FlareLayer* Flare() const { return flare_; }
 
@@ -25,12 +28,33 @@ public:
     void endWaitLoop(); // goes on with what comes after the loop
     void endLiveCamera();
 
+    struct Place {
+        engine::Vector3 position;
+        engine::Quaternion rotation;
+    };
+    // Where she is seen from the next picture on, until what comes after the loop; and the enemy whom she meets there.
+    struct Stage {
+        Place hers;
+        engine::Ref<engine::Transform> enemy;
+        Place his;
+        float size = 0; // m, from his middle
+    };
+    void setStage(const Stage& stage);
+    bool IsStaged() const { return seen_.has_value(); }
+    engine::Vector3 FigurePosition() const; // as the camera sees her
+    float StageDepth() const;               // from the camera to what must be seen there
+    void showFigures();                     // until the next update, or until they are put back
+    void putBackFigures();
+
     static engine::Vector3 calcMove(const LiveCameraData& step, float share); // where it is, seen from the character
     static engine::Vector3 xzTurnMatrix(float angle, float radius);
 
     void created() override;
     void started() override;
+    void eachFixedUpdate() override;
+    void eachUpdate() override;
     void eachLateUpdate() override;
+    void disabled() override;
     void fields(engine::Fields& f) override;
 
 private:
@@ -57,11 +81,16 @@ private:
     };
     void place(engine::Vector3 position, engine::Vector3 lookAt, float roll);
     void placeAtEnd(const LiveCameraData& step);
+    void showAt(engine::Transform* figure, const Place& place);
     void beginEffects(const LiveCameraData& step);
 
     engine::Ref<engine::Camera> camera_;
     engine::Ref<engine::FlareLayer> flare_;
     engine::Ref<engine::Transform> ownerTrans_;
+    engine::Ref<UnitBase> owner_;
+    std::optional<Stage> stage_, seen_;                                   // the next one, and that of this picture
+    std::vector<std::pair<engine::Ref<engine::Transform>, Place>> shown_; // and where they belong
+    bool wasStaged_ = false;                                              // in the last picture
     engine::Ref<LiveCameraManager> manager_;
     std::array<LiveProcessor, 3> processList_;
     size_t currentIndex_ = 0;

@@ -4,6 +4,7 @@
 #include "battle/Battle.h"
 #include "battle/cameras/BattleCameraSwitcher.h"
 #include "battle/cameras/CutDemoManager.h"
+#include "battle/cameras/LiveCameraCtrl.h"
 #include "battle/cameras/LiveCameraManager.h"
 #include "battle/sync/SynchronizedObject2.h"
 #include "battle/units/UnitBase.h"
@@ -60,8 +61,12 @@ void NearLook::eachLateUpdate() {
     const engine::Camera* camera = lens ? lens : cameras->CurrentCamera();
     if (!camera) return;
     const engine::Vector3 up{0, HalfHeight, 0};
-    const float away = (camera->transform()->position() - transform()->position()).length();
-    const bool isSpecial = cameras->getLiveCameraManager() && cameras->getLiveCameraManager()->IsRunning();
+    const LiveCameraManager* film = cameras->getLiveCameraManager();
+    const bool isSpecial = film && film->IsRunning();
+    const UnitBase* heroine = UnitManager::currentPlayer();
+    const bool isStaged = isSpecial && heroine && heroine->object() == object() && film->LiveCamtrl()->IsStaged();
+    const engine::Vector3 here = isStaged ? film->LiveCamtrl()->FigurePosition() : transform()->position();
+    const float away = (camera->transform()->position() - here).length();
     if (const auto* sync = get<SynchronizedObject2>(); sync && sync->IsRemote()) {
         const bool isFilm = isSpecial || battle->IsDemo();
         float wanted = isFilm ? 1 : engine::lerp(Least, 1.0f, engine::clamp01((away - Faint) / (Whole - Faint)));
@@ -75,7 +80,9 @@ void NearLook::eachLateUpdate() {
         }
     }
     if (const UnitBase* player = UnitManager::currentPlayer(); player && player->object() == object()) {
-        if (isSpecial) // nobody stands between her and the camera that films her
+        if (isStaged) // but whom she strikes
+            openView({0.5f, 0.5f, 10, film->LiveCamtrl()->StageDepth()});
+        else if (isSpecial) // nobody stands between her and the camera that films her
             openView({0.5f, 0.5f, 10, camera->worldToViewport(player->getCenter()).z + FilmDepth});
         else if (battle->IsDemo())
             openView({});

@@ -1,6 +1,9 @@
 #include "battle/cameras/TransAmCloneDischarger.h"
 #include "avatar/MirelAvatarProvider.h"
+#include "battle/cameras/BattleCameraSwitcher.h"
 #include "battle/cameras/EffectPool.h"
+#include "battle/cameras/LiveCameraCtrl.h"
+#include "battle/cameras/LiveCameraManager.h"
 #include "core/AppTime.h"
 #include "engine/Material.h"
 #include "engine/Renderer.h"
@@ -26,7 +29,12 @@ TransAmCloneDischarger::Done TransAmCloneDischarger::play(MirelAvatarProvider* a
         if (!avatar || Common::AppTime::DeltaTime() <= 0 || pool->FreeCount() == 0) return;
         std::vector<Ref<engine::Renderer>> solid;
         std::ranges::copy_if(avatar->AllRenderers(), std::back_inserter(solid), leavesImage);
+        const auto* cameras = BattleCameraSwitcher::Instance();
+        auto* film =
+            cameras && cameras->getLiveCameraManager() ? cameras->getLiveCameraManager()->LiveCamtrl() : nullptr;
+        if (film) film->showFigures(); // they are left where a film shows her
         const auto [mesh, materials] = Core::Mesh::SkinMeshUtility::createCombineBakeMesh(solid, true);
+        if (film) film->putBackFigures();
         if (!mesh) return;
         TransAmClone* clone = pool->alloc();
         giveBack(pool, clone, clone->play(mesh, effType, color, times.keep, stop).bindTo(*avatar)).subscribe();

@@ -2,7 +2,9 @@
 #include "battle/areas/MapSetting.h"
 #include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/cameras/BattleCameraSwitcher.h"
+#include "battle/cameras/LiveCameraCtrl.h"
 #include "battle/cameras/LiveCameraManager.h"
+#include "battle/cameras/LiveCameraStrike.h"
 #include "battle/control/UnitLockCtrl.h"
 #include "core/Singleton.h"
 #include "engine/Camera.h"
@@ -115,4 +117,49 @@ TEST_F(BattleCamera, ASpecialAttackHoldsItUntilToldToGoOn) {
     EXPECT_EQ(switcher->CurrentCamera(), own);
     EXPECT_TRUE(own->isEnabled());
     EXPECT_FALSE(special->isEnabled());
+}
+
+// Moves an enemy as his own components do, and remembers from where.
+class Drift : public engine::Component {
+public:
+    void eachUpdate() override {
+        seen = transform()->position();
+        transform()->setPosition(seen + Vector3(0.02f, 0, 0));
+    }
+    Vector3 seen;
+};
+COMPONENT(Drift)
+
+TEST_F(BattleCamera, ABlowIsFilmedAtTheNearestEnemyWhileTheBattleGoesOn) {
+    auto* switcher = BattleCameraSwitcher::Instance();
+    LiveCameraManager* film = switcher->getLiveCameraManager();
+    setTable("liveCamera", R"({"blow": {"liveCamera1": "[3,1,3,0,0,0,1,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,Strike,0,90]",
+             "liveCamera2": "[3,1,2,0,20,0,1,0,0,0,1,0,0,0,0,0]", "liveCamera3": "[0,2,-5,0,20,0,1,0,1,0,2,0,0,0,0,0]"}})");
+    const auto begin = [&] {
+        auto* strike = engine::Object::create("Strike")->add<LiveCameraStrike>();
+        strike->setup(nullptr);
+        switcher->setLiveCameraOwner(player);
+        film->registUIObject({strike});
+        switcher->liveCameraOn("blow", {});
+        frames(0.3f);
+    };
+    begin();
+    EXPECT_FALSE(film->LiveCamtrl()->IsStaged()); // nobody is there: she strikes where she is
+    film->liveCameraManagerEnd();
+
+    addEnemy({0, 0, 40});
+    UnitBase* near = addEnemy({0, -1.2f, 20});
+    auto* drift = near->object()->add<Drift>();
+    begin();
+    EXPECT_TRUE(film->LiveCamtrl()->IsStaged());
+    const Vector3 hers = film->LiveCamtrl()->FigurePosition();
+    EXPECT_NEAR(hers.z, 18.5f, 1.5f);
+    EXPECT_GT(hers.y, MapSetting::Ground + 1);
+    EXPECT_LT(near->transform()->position().x, 0.1f); // he stands still in the picture
+    EXPECT_EQ(player->transform()->position(), Vector3());
+    EXPECT_GT(drift->seen.x, 0.3f); // and has gone on in the battle
+    film->loopWaitEndRequest();
+    frames(0.1f);
+    EXPECT_FALSE(film->LiveCamtrl()->IsStaged());
+    EXPECT_GT(near->transform()->position().x, 0.4f);
 }
