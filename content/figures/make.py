@@ -132,19 +132,23 @@ def make_weapons():
         template(folder, model, "TemplateSkinMeshs", moves=shape in weapons.MOVING)
 
 
+HELD_AT = {weapons.shadow_rifle: (0.190, 0.055), weapons.sunset_rifle: (0.200, 0.052), weapons.meteor_bow: (0.060, 0.058)}
+TOO_THICK = {weapons.cloud_cannon, weapons.twin_guns, weapons.dawn_pistol}  # for one fist that holds them upright
+
+
 def make_prizes():
-    """Films in which a gacha shows a weapon or a piece of gear. She holds a weapon as large as her arm can show it; gear floats
-    over her palm, as it lies in its icon, about its middle."""
+    """Films in which a gacha shows a weapon or a piece of gear. She holds a weapon as large as her arm can show it, a gun by
+    its barrel; gear and what is too thick float over her palm, as they lie in their icons, about their middle."""
     for icon, bundle in icons.prizes():
         begin()
         film, model = "cut_Gacha_" + icon, icon + "_shown"
         root = node(model)
-        if bundle in weapons.SHORT or bundle in weapons.LONG:
-            shape, _, look, *_ = (weapons.SHORT | weapons.LONG)[bundle]
+        shape, _, look, *_ = (weapons.SHORT | weapons.LONG).get(bundle, (None, None, None))
+        if shape and shape not in TOO_THICK:
             gear.paint(**look)
             part = weapons.make(shape)
-            if bundle in weapons.LONG or shape is weapons.dawn_pistol:
-                part.move((0, 0, 0.010))
+            ahead, high = HELD_AT.get(shape, (0, 0))
+            part.move((0, ahead, -high))
             size = min(1, 0.70 / max(-p.y for p in part.points), 0.50 / max(0.1, max(p.y for p in part.points)))
             part.points = [p * size for p in part.points]
             hang(part, "mesh_" + model, root)
@@ -171,7 +175,9 @@ def make_fist():
     part = Part(2)
     hand(part, "skin", 1)
     middle = V(JOINTS["wep_L"][1])
-    part.points = [(p - middle) * 1.12 for p in part.points]
+    for i, p in enumerate(part.points):  # larger than her open one, but at the wrist, where her cuff is
+        p = p - middle
+        part.points[i] = p * (1.12 - 0.12 * max(0, min(1, (p.length - 0.050) / 0.014)))
     hang(part, "mesh_closed_hand", node("closed_hand"))
     save("pageAssets/gacha", "closedHand")
     save("golf_club", "golfFist")
