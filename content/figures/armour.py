@@ -22,8 +22,8 @@ def gauntlets(part):
 
     def half():
         arm(part, None, 0.42, "main", 0.0035)
-        arm(part, 0.2, 1.2, "skin")
-        arm(part, 0.84, 1.92, "dark", 0.0040, 12)
+        arm(part, 0.2, 0.80, "skin")
+        arm(part, 0.76, 1.92, "dark", 0.0050, 12)
         arm(part, 1.02, 1.80, "main", 0.0135, 12, ends=(0.1, 0.1), flare=0.006)
         cuff_arm(part, 1.04, "accent", 0.0140, 0.020, 0.005)
         cuff_arm(part, 1.76, "accent", 0.0190, 0.018, 0.005)
@@ -96,8 +96,8 @@ def antenna_arms(part):
 
     def half():
         arm(part, None, 0.42, "main", 0.0035)
-        arm(part, 0.2, 1.2, "skin")
-        arm(part, 0.84, 2.0, "dark", 0.0040, 12)
+        arm(part, 0.2, 0.80, "skin")
+        arm(part, 0.76, 2.0, "dark", 0.0050, 12)
         arm(part, 1.08, 1.78, "main", 0.0150, 12, ends=(0.1, 0.1))
         hand(part, "dark", 1, 0.0012)
         cuff_arm(part, 1.10, "accent", 0.0165, 0.018, 0.005)

@@ -176,25 +176,33 @@ def star_light():
 # --- motions
 
 def draw_long_gun(t):
-    """Mio shows the long gun from its side in both hands, swings it down, and looks along it."""
-    level = ease(0.49, 0.70, t)
+    """Mio holds the long gun across before her, swings it down, and hangs behind it as it points ahead."""
+    level = ease(0.36, 0.62, t)
+    swing = ease(0, 0.36, t)
     pose = hover(-0.1 * level)(t * 0.4)
-    pose.turns["Body_1_hip"] = (6, 0, 24 - 48 * level)
-    pose.turns["Body_3_bust"] = (-2, 0, -26 + 12 * level)
-    pose.turns["Body_5_head"] = (-4, 8 * level, 42 * level - 6)
-    pose.turns["Leg_L_1_thigh"] = (-44 * level - 20, -8, 0)
-    pose.turns["Leg_L_2_shin"] = (40 + 34 * level, 0, 0)
+    pose.turns["Body_1_hip"] = (6 + 16 * level, 10 * level, 16 - 40 * level)
+    pose.turns["Body_3_bust"] = (-2 - 6 * level, -4 * level, -16 + 2 * level)
+    pose.turns["Body_5_head"] = (-4 - 8 * level, 6 * level - 4, 4 + 32 * level)
+    pose.turns["Leg_L_1_thigh"], pose.turns["Leg_L_2_shin"] = (-44 * level - 20, -8, 0), (40 + 50 * level, 0, 0)
+    pose.turns["Leg_R_1_thigh"], pose.turns["Leg_R_2_shin"] = (6 + 22 * level, 6, 0), (34 + 10 * level, 0, 0)
     pose.isHeld = True
-    pose.both_hands(V((-0.155, -0.285, 1.010)).lerp(V((-0.120, -0.165, 1.030)), level),
-                    V((-0.24, -0.02, 0.95)).lerp(V((0.10, -1, 0.02)), level), V((-1, 0.25, 0)).lerp(V((0, 0.1, 1)), level), 0.17, 0.026)
-    *there, pole, turn = pose.hands["L"]  # her elbow keeps off her chest
-    pose.hands["L"] = (*there, tuple(V((1.0, -0.7, -0.55)).lerp(V(pole), level)), turn)
+    pose.both_hands(V((-0.175, -0.235, 0.905)).lerp(V((-0.120, -0.165, 1.030)), level),
+                    V((0.72 - 0.10 * swing, -0.42, 0.52 - 0.14 * swing)).lerp(V((0.10, -1, 0.02)), level),
+                    V((-0.5, -0.2, 0.85)).lerp(V((0, 0.1, 1)), level), 0.17, 0.026)
+    *there, pole, turn = pose.hands["L"]  # one elbow keeps off her chest, the other one is lifted
+    pose.hands["L"] = (*there, tuple(V((1.0, -0.5, -0.75)).lerp(V(pole), level)), turn)
+    *there, pole, turn = pose.hands["R"]
+    pose.hands["R"] = (*there, tuple(V(pole).lerp(V((-1, 0.25, -0.15)), level)), turn)
     return pose
 
 
 def aim_long_gun(t):
+    """It kicks once, as she tries it on them."""
+    kick = along(t, (0, 0.0), (0.19, 0.0), (0.23, 1.0), (0.50, 0.0))
     pose = draw_long_gun(1)
-    pose.turns["Body_5_head"] = (-4, 8, 36 + 0.6 * wave(t))
+    pose.hip += V((0, 0.07 * kick, 0.02 * kick))
+    pose.turns["Body_3_bust"] = (-8 - 7 * kick, -4, -14 - 4 * kick)
+    pose.turns["Body_5_head"] = (-12 + 6 * kick, 2, 36 + 0.6 * wave(t))
     return pose
 
 

@@ -22,6 +22,7 @@ void LiveCameraStrike::fields(engine::Fields& f) {
     f("hit_", hit_);
     f("reach_", reach_);
     f("above_", above_);
+    f("pitch_", pitch_);
     f("hitTime_", hitTime_);
 }
 
@@ -65,9 +66,11 @@ void LiveCameraStrike::stage() {
     const float left = 1 - engine::clamp01(time_ / std::max(hitTime_, 0.01f)); // of her way to him
     hers -= way_ * (RunUp.z * left * left);
     hers.y = std::max(hers.y + above_ + RunUp.y * left * left, Lowest);
-    LiveCameraCtrl::Stage stage{.hers = {hers, Quaternion::look(way_)}, .his = his_, .size = target_->radius};
+    LiveCameraCtrl::Stage stage{.hers = {hers, Quaternion::look(way_) * Quaternion::euler({pitch_, 0, 0})},
+                                .his = his_,
+                                .size = target_->radius};
     if (target_->parentUnit && target_->parentUnit->isAlive) stage.enemy = target_->parentUnit->transform();
-    const float thrown = target_->radius > Heavy ? 0 : engine::clamp01((time_ - hitTime_) / ThrowTime);
+    const float thrown = !hit_ || target_->radius > Heavy ? 0 : engine::clamp01((time_ - hitTime_) / ThrowTime);
     const float share = thrown * (2 - thrown);
     stage.his.position += way_ * (ThrowWay * share);
     stage.his.rotation = Quaternion::about(cross(Vector3::up(), way_), ThrowTurn * share) * his_.rotation;

@@ -18,6 +18,7 @@ private:
 
     engine::Ref<engine::Object> hit_; // the light of her blow
     float reach_ = 1, above_ = 0.5f;  // m from him to her, and how much higher she is
+    float pitch_ = 0;                 // degrees, down to him
     float hitTime_ = 0.2f;            // s
     float time_ = 0;
     engine::Ref<TargetBase> target_;
