@@ -207,6 +207,8 @@ void SimpleWindow::removeCollider() {
 }
 
 void SimpleWindow::destroyed() {
+    // Who asked a question closes it when both go with the page: there is nothing left to move then.
+    state_ = State::Closing;
     struct Count { // also when the callback throws
         ~Count() {
             if (--openedCount_g < 0) Diagnostics::Error::stop("");

@@ -33,6 +33,20 @@ TEST_F(PageWorld, AWindowGoesWithItsPageAndTheNextOneOpens) {
     EXPECT_EQ(SimpleWindow::WindowCount(), 0);
 }
 
+TEST_F(PageWorld, AnOpenQuestionGoesWithThePageThatAsked) {
+    Resources::open(LocalServer::world() / "packaged.bundle");
+    for (const int frames : {1, 5, 60}) {
+        Object* page = Object::createRect("Page", canvas->transform());
+        int answers = 0;
+        SimpleDialog::onYes(*page->add<Image>(), {.text = "?", .parent = page->rect()}, [&] { ++answers; });
+        world.frames(frames);
+        EXPECT_EQ(SimpleWindow::WindowCount(), 1);
+        EXPECT_NO_THROW(destroyNow(page)) << frames;
+        EXPECT_EQ(SimpleWindow::WindowCount(), 0);
+        EXPECT_EQ(answers, 0);
+    }
+}
+
 TEST_F(PageWorld, AQuickTapWaitsForTheWindow) {
     Resources::open(LocalServer::world() / "packaged.bundle");
     const auto no = [](SimpleDialog*) { return false; };
