@@ -231,6 +231,7 @@ private:
     InnerElemData* elemDataAt(engine::Vector2 local) const;        // in the rectangle's own space
     InnerElemData* elemDataIn(float position, float across) const; // of those that are shown
     void endHold();
+    void fitToSize();
     void move(float dt);
     float scalingProcess(float scale, float srcX, float dstX);
     void handOver(HolderBase& next, bool zoomIn);
@@ -238,6 +239,7 @@ private:
 
     std::vector<std::shared_ptr<InnerElemData>> records_;
     std::vector<std::shared_ptr<InnerElemData>> shown_; // in the order of the list
+    engine::Vector2 size_;                              // that the range was made for
     uint32_t changes_ = 0;                              // of the records or of which are shown
     std::optional<ElemPool> elemObjPool_;
     PMath::SmoothLinedSamplerFloat speedSampler_{5};

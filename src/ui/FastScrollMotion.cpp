@@ -1,6 +1,7 @@
 #include "core/TimerStatics.h"
 #include "ui/FastScrollHolder.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
+#include <algorithm>
 #include <cmath>
 
 // How a list follows the fingers.
@@ -21,7 +22,12 @@ void HolderBase::setControllable(bool controllable) {
 }
 
 void HolderBase::eachUpdate() {
-    if (std::exchange(isFirstUpd_, false)) recalcRangeMovableRange(true);
+    if (std::exchange(isFirstUpd_, false)) {
+        size_ = rectTransform()->size();
+        recalcRangeMovableRange(true);
+    }
+    fitToSize();
+    if (isDestroyed()) return;
     const float dt = Timer::Statics::unscaledFixedDeltaT(2, false);
     move(dt);
     if (isDestroyed()) return;
@@ -31,6 +37,17 @@ void HolderBase::eachUpdate() {
         if (record->elemObj_) record->elemObj_->update(dt);
         if (isDestroyed() || changes_ != version) return;
     }
+}
+
+// The screen has been turned, or what stands around the list has given it more room.
+void HolderBase::fitToSize() {
+    const Vector2 size = rectTransform()->size(), more = size - std::exchange(size_, size);
+    if (more == Vector2()) return;
+    if (Pivot() != PivotType::Bottom) rangeMovable_->pos += (isVertical() ? more.y : more.x) / scale_; // the first row
+    recalcRangeMovableRange(false);
+    const auto& range = rangeMovable_->Range();
+    rangeMovable_->pos = std::min(std::max(rangeMovable_->pos, range.RangeBottom()), range.RangeTop());
+    refreshShowElem();
 }
 
 void HolderBase::move(float dt) {

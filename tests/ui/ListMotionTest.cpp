@@ -110,6 +110,32 @@ TEST_F(ListMotion, APullBeyondTheStartSpringsBack) {
     EXPECT_EQ(mails->place(), start);
 }
 
+// The screen is turned while a list is open.
+TEST_F(ListMotion, ANewHeightKeepsTheRowsInView) {
+    const struct {
+        int rows;
+        float at, before, after, first; // the first that is wholly seen
+    } cases[]{{20, 0, 800, 300, 0},  {20, 0, 300, 800, 0}, {20, 0.5f, 800, 300, 6}, {20, 1, 800, 300, 12},
+              {20, 1, 300, 800, 12}, {5, 0, 800, 300, 0},  {5, 1, 300, 800, 0}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(testing::Message() << each.rows << " rows, " << each.at << " of the way, " << each.before << " to "
+                                        << each.after);
+        MailList* mails = list({}, each.rows);
+        auto resize = [&](float height) {
+            mails->rectTransform()->setSize({700, height});
+            world.frames(3);
+        };
+        resize(each.before);
+        mails->resetViewPos(each.at);
+        resize(each.after);
+        const float top = mails->place() - each.after;
+        EXPECT_NEAR(top, each.first * 100, 1);
+        EXPECT_TRUE(mails->elemDataAt(int(each.first))->IsVisible());
+        world.frames(60);
+        EXPECT_NEAR(mails->place() - each.after, top, 1) << "it rests there";
+    }
+}
+
 TEST_F(ListMotion, ATapMayEmptyTheList) {
     MailList* mails = nullptr;
     mails = list({.onShortTapped = [&](const std::shared_ptr<Mail>&) { mails->removeAll(); }}, 20);
