@@ -321,16 +321,19 @@ def give(t):
 
 
 def call_missiles(t):
-    """Ako calls them with her arm in the air, and shows them the way."""
-    high, on = ease(0.02, 0.26, t), ease(0.46, 0.62, t)
+    """Ako calls them with her arm in the air, and throws herself forward to show them the way."""
+    high, on = ease(0.02, 0.26, t), ease(0.56, 0.72, t)
     pose = hover(0.12 * on - 0.1 * high)(t * 0.4)
-    pose.hip += V((0, 0, 0.05 * high - 0.03 * on))
-    pose.turns["Body_1_hip"] = (4, 0, 10 * high - 34 * on)
-    pose.turns["Body_3_bust"] = (-8 * high + 12 * on, 0, -8 * on)
-    pose.turns["Body_5_head"] = (-12 * high + 8 * on, 0, 30 * on - 6 * high)
-    pose.turns["Leg_R_1_thigh"], pose.turns["Leg_R_2_shin"] = (-40 * high + 34 * on, 4, 0), (60 * high - 10 * on + 10, 0, 0)
-    pose.arms((-172 * high + 84 * on, -8 * high, 0), elbows=(-6, 0, 0))
+    pose.hip += V((0, 0, 0.05 * high + 0.04 * on))
+    pose.turns["Body_1_hip"] = (4 + 30 * on, -12 * on, 10 * high - 30 * on)
+    pose.turns["Body_3_bust"] = (-8 * high + 10 * on, 0, -10 * on)
+    pose.turns["Body_5_head"] = (-12 * high - 20 * on, 6 * on, 34 * on - 6 * high)
+    pose.turns["Leg_L_1_thigh"], pose.turns["Leg_L_2_shin"] = (-22 - 56 * on, -6, 0), (40 + 50 * on, 0, 0)
+    pose.turns["Leg_R_1_thigh"], pose.turns["Leg_R_2_shin"] = (-40 * high + 58 * on, 6, 0), (60 * high - 24 * on + 10, 0, 0)
+    pose.arms((-172 * high, -8 * high, 0), elbows=(-6, 0, 0))
     pose.isHeld = True  # and the other fist at her waist, clear of what unfolds
+    if on > 0:  # past her face, so that one sees her shout
+        pose.hands["L"] = (*V((0.175, -0.030, 1.515)).lerp(V((0.395, -0.195, 1.345)), on), (0.6, 0.5, -0.8))
     pose.hands["R"] = (*V((-0.232, -0.042, 0.795)).lerp(V((-0.170, -0.025, 0.935)), high), (-0.8, 0.7, -0.2))
     return pose
 
