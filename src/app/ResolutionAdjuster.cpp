@@ -44,7 +44,14 @@ int ResolutionAdjuster::CurrentFixedScreenHeight() { return Screen::height(); }
 
 ResolutionAdjuster::ResolutionAdjuster(float maxRatio) : maxRatio_(maxRatio), isLandscapeMode_(IsLandscapeMode()) {}
 
+// Somebody else has set the screen since: it was turned, or its window was pulled to another size.
+static bool isScreenChanged() {
+    const Vector2 known = lastSize_g.x > 0 ? lastSize_g : size_g;
+    return known.x > 0 && Screen::size() != known;
+}
+
 ResolutionAdjuster::ResolutionAdjuster(int maxWidth, bool offScreen) : ResolutionAdjuster(1.0f) {
+    if (isScreenChanged()) DefaultResolution::initialize();
     const Vector2 full = offScreen ? lastSize_g : DefaultResolution::Instance().Size();
     const float shortSide = isLandscapeMode_ ? full.y : full.x;
     maxRatio_ = std::min(float(maxWidth) / shortSide, 1.0f);

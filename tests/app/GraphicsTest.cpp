@@ -48,6 +48,12 @@ TEST_F(Graphics, TheShorterSideKeepsItsLimitAndTheScreenItsForm) {
     EXPECT_EQ(Screen::size(), Vector2(720, 1560));
     ResolutionAdjuster(5000, false);
     EXPECT_EQ(Screen::size(), Vector2(1080, 2340));
+    ResolutionAdjuster(720, false);
+    Screen::setResolution(1280, 720); // it is turned
+    ResolutionAdjuster(640, false);
+    EXPECT_EQ(Screen::size(), Vector2(1138, 640));
+    ResolutionAdjuster(5000, false);
+    EXPECT_EQ(Screen::size(), Vector2(1280, 720));
 }
 
 TEST_F(Graphics, PresetsReachTheEngine) {
