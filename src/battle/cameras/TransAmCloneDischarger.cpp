@@ -12,6 +12,8 @@
 using Common::Avatar::MirelAvatarProvider;
 using engine::Ref;
 
+constexpr float Apart = 0.25f; // m: images of who stands still would lie on each other, and add up to a white one
+
 // Wings and blades of light would hide her shape.
 static bool leavesImage(const Ref<engine::Renderer>& renderer) {
     return renderer && std::ranges::all_of(renderer->sharedMaterials(), [](const Ref<engine::Material>& material) {
@@ -25,6 +27,7 @@ TransAmCloneDischarger::Done TransAmCloneDischarger::setup(engine::Transform* ro
 
 TransAmCloneDischarger::Done TransAmCloneDischarger::play(MirelAvatarProvider* avatar, TransAmEffectType effType,
                                                           engine::Colour color, Times times, StopHandle stop) {
+    const auto last = std::make_shared<std::optional<engine::Vector3>>();
     const auto show = [=, pool = pool_, avatar = Ref<MirelAvatarProvider>(avatar)] {
         if (!avatar || Common::AppTime::DeltaTime() <= 0 || pool->FreeCount() == 0) return;
         std::vector<Ref<engine::Renderer>> solid;
@@ -36,6 +39,9 @@ TransAmCloneDischarger::Done TransAmCloneDischarger::play(MirelAvatarProvider* a
         const auto [mesh, materials] = Core::Mesh::SkinMeshUtility::createCombineBakeMesh(solid, true);
         if (film) film->putBackFigures();
         if (!mesh) return;
+        const engine::Vector3 place = mesh->bounds().centre;
+        if (*last && distance(**last, place) < Apart) return engine::destroy(mesh);
+        *last = place;
         TransAmClone* clone = pool->alloc();
         giveBack(pool, clone, clone->play(mesh, effType, color, times.keep, stop).bindTo(*avatar)).subscribe();
     };
