@@ -48,7 +48,8 @@ Value announcements(const Call& call) {
 Value banners() {
     std::vector<Value> all;
     for (const Value& banner : Tables::own("home")["banners"].asList())
-        if (Tables::isOn(banner)) all.push_back(banner.without("start_at"));
+        if (Tables::isOn(banner)) // it tells until when there is what it leads to, not how long it hangs itself
+            all.push_back(Value::map({{"banner_id", banner["banner_id"]}, {"end_at", Tables::number(banner, "until")}}));
     return all;
 }
 

@@ -43,8 +43,12 @@ int64_t takenOf(const Call& call, const Value& offer) {
 
 Value shown(const Call& call, const Value& offer) {
     const int64_t most = Tables::number(offer, "remain_count", -1);
-    Value record = offer.with("remain_count", most < 0 ? most : std::max<int64_t>(0, most - takenOf(call, offer)))
-                       .with("is_new", !contains(listOr(call.block("exchange_olders")), offer["exchange_id"]));
+    const int64_t left = most < 0 ? most : std::max<int64_t>(0, most - takenOf(call, offer));
+    const Value* isOpen = offer.find("is_unlock");
+    const bool canBeHad = left != 0 && (!isOpen || isOpen->asBool());
+    const Value seen = listOr(call.block("exchange_olders"));
+    Value record =
+        offer.with("remain_count", left).with("is_new", canBeHad && !contains(seen, offer["exchange_id"]));
     if (!offer.contains("daily")) return record;
     return record.without("daily").with("reset_scheduled_at", Clock::midnight(Clock::today() + 1));
 }

@@ -99,9 +99,12 @@ static bool isMark(char32_t c) {
     return std::u32string_view(U"、。！？…）」』】").find(c) != std::u32string_view::npos;
 }
 
-// Where a phrase of Japanese text mostly ends: the kana behind a word meet the next word.
+// Where a phrase of Japanese text mostly ends: the kana behind a word meet the next word, or a word from abroad follows.
 static bool isPhraseEnd(char32_t before, char32_t c) {
     const auto isHiragana = [](char32_t each) { return each >= 0x3041 && each <= 0x3096; };
+    const auto isKatakana = [](char32_t each) { return each >= 0x30A1 && each <= 0x30FA; };
+    const auto isKanji = [](char32_t each) { return each >= 0x4E00 && each <= 0x9FFF; };
+    if (isKanji(before) && isKatakana(c)) return true;
     return isHiragana(before) && !isHiragana(c) && before != U'お' && before != U'ご'; // they belong to what follows
 }
 

@@ -48,6 +48,7 @@ TEST_F(TextLayoutTest, LinesBreakWhereReadersExpect) {
         {"one character is placed however narrow", u"ab", 1, {0, 1}},
         {"behind a phrase", u"ここから先へ進めます", em(u"ここから先へ進め"), {0, 6}},
         {"better behind a mark", u"そうです、まだ先へ進む", em(u"そうです、まだ先へ"), {0, 5}},
+        {"before a word from abroad", u"地図踏破チケット", em(u"地図踏破チケ"), {0, 4}},
         {"but not where that takes another line", u"明日はきっと晴れますから外へ行く", em(u"明日はきっと晴れ"), {0, 8}},
     };
     for (auto& c : cases) EXPECT_EQ(starts(c.text, c.width), c.starts) << c.what;

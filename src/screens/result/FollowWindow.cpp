@@ -1,8 +1,10 @@
 #include "screens/result/FollowWindow.h"
+#include "app/Game.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "net/webapi/caller/User.h"
 #include "net/webapi/records/User.h"
+#include "screens/catalog/CatalogIcon.h"
 #include "screens/room/FollowResultWindow.h"
 #include "tables/MessageTableAccessor.h"
 #include "ui/LoadingMark.h"
@@ -24,14 +26,20 @@ void FollowWindow::fields(engine::Fields& f) {
     f("title_", title_);
     f("name_", name_);
     f("followButton_", followButton_);
+    f("icon_", icon_);
+    f("anybody_", anybody_);
 }
 
 FollowWindow::SimpleWindow* FollowWindow::create(CloseCallback closeCallback, uint32_t supporterId,
-                                                 const std::string& supporterName) {
+                                                 const std::string& supporterName,
+                                                 std::shared_ptr<UserData::Chara> lent) {
     return SimpleWindow::create<FollowWindow>(
         FramePageController::WindowRoot(), "FollowWindow",
         {.size = engine::Vector2{722, 494}, .showCloseButton = false, .showBodyFrame = false},
-        [=](FollowWindow* body) { body->setup(supporterId, supporterName, closeCallback); });
+        [=](FollowWindow* body) {
+            body->setup(supporterId, supporterName, closeCallback);
+            if (lent) body->show(*lent);
+        });
 }
 
 void FollowWindow::setup(uint32_t supporterId, const std::string& supporterName, CloseCallback closeCallback) {
@@ -42,6 +50,12 @@ void FollowWindow::setup(uint32_t supporterId, const std::string& supporterName,
     name_->setText(supporterName);
     closeButton_->onClick.add([this] { leave(); });
     followButton_->onClick.add([this] { follow(); });
+}
+
+void FollowWindow::show(const UserData::Chara& lent) {
+    icon_->setup(Game::TexManager());
+    icon_->load(lent);
+    anybody_->setActive(false);
 }
 
 void FollowWindow::leave() {

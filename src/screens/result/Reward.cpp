@@ -214,8 +214,8 @@ void Main::offerToFollow() {
     const auto& setting = UserStatus::Instance()->battleSetting;
     if (!setting || !setting->supporterId.value_or(0) || setting->supporterName.empty()) return;
     if (!result.isPlayed || !result.isCleared || !result.canFollow) return;
-    windowList_.add([id = uint32_t(*setting->supporterId), name = setting->supporterName] {
-        return FollowWindow::create(nullptr, id, name);
+    windowList_.add([id = uint32_t(*setting->supporterId), name = setting->supporterName, lent = setting->supporter] {
+        return FollowWindow::create(nullptr, id, name, lent);
     });
 }
 

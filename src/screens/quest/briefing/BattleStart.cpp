@@ -143,6 +143,7 @@ std::shared_ptr<BattleStartSetting> Main::makeSetting() const {
     if (!supporterData_ || !isOffered(supporterData_)) return setting;
     setting->supporterId = supporterData_->playerInfo.UserId();
     setting->supporterName = supporterData_->playerInfo.Name().value_or("");
+    if (const auto& unit = supporterData_->Unit()) setting->supporter = unit->Character();
     auto& places = setting->playerSettings;
     while (members < places.size() && places[members]) members++; // nobody loses her place to the supporter
     if (const auto& unit = supporterData_->Unit(); unit && members < places.size()) {
