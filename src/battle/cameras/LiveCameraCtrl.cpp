@@ -1,7 +1,9 @@
 #include "battle/cameras/LiveCameraCtrl.h"
 #include "battle/cameras/LiveCameraManager.h"
 #include "battle/control/UnitAvatarCtrl.h"
+#include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
+#include "battle/units/UnitManager.h"
 #include "engine/Camera.h"
 #include "engine/LensFlare.h"
 #include "engine/Renderer.h"
@@ -193,10 +195,30 @@ float LiveCameraCtrl::StageDepth() const {
                     camera_->worldToViewport(seen_->his.position).z - seen_->size);
 }
 
+// All others stand still while she strikes, and whoever is between her and the camera isn't in the picture.
+void LiveCameraCtrl::holdOthers() {
+    constexpr float Large = 1.6f, Room = 1, Away = 1000; // m
+    others_.clear();
+    if (!UnitManager::Instance()) return;
+    const Vector3 from = camera_->transform()->position(), way = seen_->hers.position - from;
+    for (const auto& enemy : UnitManager::Instance()->getEnemyList()) {
+        const auto* target = enemy && !enemy->getTargetBase().empty() ? enemy->getTargetBase().front().get() : nullptr;
+        if (!target || target->radius > Large || enemy->transform() == seen_->enemy) continue;
+        const Vector3 middle = target->transform()->position();
+        const float share = engine::clamp01(dot(middle - from, way) / std::max(dot(way, way), 0.01f));
+        const bool isBetween = (from + way * share - middle).length() < target->radius + Room;
+        others_.emplace_back(enemy->transform(), Place{enemy->transform()->position() - Vector3(0, isBetween * Away, 0),
+                                                       enemy->transform()->rotation()});
+    }
+}
+
 // Only for the picture: the battle finds everybody where they are.
 void LiveCameraCtrl::showFigures() {
     putBackFigures();
     if (!seen_) return;
+    if (!wasStaged_) holdOthers();
+    for (const auto& [enemy, place] : others_)
+        if (enemy) showAt(enemy, place);
     if (seen_->enemy) showAt(seen_->enemy, seen_->his);
     const engine::Object* figure = owner_ && owner_->AvatarCtrl() ? owner_->AvatarCtrl()->getAvatarObj() : nullptr;
     if (!figure) return;

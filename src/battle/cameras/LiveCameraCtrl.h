@@ -81,6 +81,7 @@ private:
     };
     void place(engine::Vector3 position, engine::Vector3 lookAt, float roll);
     void placeAtEnd(const LiveCameraData& step);
+    void holdOthers();
     void showAt(engine::Transform* figure, const Place& place);
     void beginEffects(const LiveCameraData& step);
 
@@ -90,7 +91,8 @@ private:
     engine::Ref<UnitBase> owner_;
     std::optional<Stage> stage_, seen_;                                   // the next one, and that of this picture
     std::vector<std::pair<engine::Ref<engine::Transform>, Place>> shown_; // and where they belong
-    bool wasStaged_ = false;                                              // in the last picture
+    std::vector<std::pair<engine::Ref<engine::Transform>, Place>> others_;
+    bool wasStaged_ = false; // in the last picture
     engine::Ref<LiveCameraManager> manager_;
     std::array<LiveProcessor, 3> processList_;
     size_t currentIndex_ = 0;
