@@ -316,12 +316,13 @@ def hover(lean=0.0, side=0.0, rush=0.0, sword=False):
     def at(t):
         bob = wave(t)
         kick = 10 * wave(t, 0.25)
-        pose = Pose(hip=(0, 0, 0.012 * bob), pelvis=(10 + 26 * lean, -15 * side, 9), waist=(2, 0, -3),
-                    bust=(-2 - 8 * lean + bob, 5 * side, -10), neck=(0, 0, 0), head=(-9 - 16 * lean, 8 * side, 4))
+        pitch = 10 + (36 if lean > 0 else 30) * lean
+        pose = Pose(hip=(0, 0, 0.012 * bob), pelvis=(pitch, -27 * side, 9), waist=(2, 0, -3),
+                    bust=(-2 - 8 * lean + bob, 8 * side, -10), neck=(0, 0, 0), head=(1 - pitch + 8 * lean, 15 * side, 4))
         pose.turns.update({
-            "Leg_L_1_thigh": (-26 + 22 * max(0, lean) - 26 * max(0, -lean) + kick * 0.25, -4 + 12 * side, 0),
+            "Leg_L_1_thigh": (-26 + 12 * max(0, lean) - 26 * max(0, -lean) + kick * 0.25, -4 + 12 * side, 0),
             "Leg_L_2_shin": (44 - 16 * rush, 0, 0), "Leg_L_3_foot": (24, 0, 0),
-            "Leg_R_1_thigh": (6 + 22 * max(0, lean) - 20 * max(0, -lean) - kick * 0.25, 4 + 12 * side, 0),
+            "Leg_R_1_thigh": (6 + 12 * max(0, lean) - 20 * max(0, -lean) - kick * 0.25, 4 + 12 * side, 0),
             "Leg_R_2_shin": (34 - 12 * rush + kick * 0.3, 0, 0), "Leg_R_3_foot": (28, 0, 0)})
         if sword:
             pose.arms((22, -12, 0), (-38, 20, 0), (-34, 20, 0), (-42, -24, 0))
@@ -515,12 +516,13 @@ def strike(kind):
             pose.turns["Body_3_bust"] = (-10 + 26 * max(0, swing) - 8 * max(0, -swing), 0, 6)
         else:
             way = 1 if kind == 1 else -1
+            pose.turns["Body_1_hip"] = (24 + 8 * max(0, swing), -way * 10 * swing, way * 20 * swing)
             pose.turns["Body_3_bust"] = (4, 0, way * 44 * swing)
             pose.turns["Body_2_waist"] = (0, 0, way * 16 * swing)
             pose.turns["Arm_R_2_arm"] = (-72, 26 - 10 * swing * way, way * 48 * swing)
             pose.turns["Arm_R_3_forearm"] = (-30 + 22 * abs(swing), 0, way * 12 * swing)
             pose.turns["Arm_R_4_hand"] = (0, 0, way * 40 * swing)
-            pose.turns["Body_5_head"] = (-14, 0, -way * 30 * swing)
+            pose.turns["Body_5_head"] = (-18, 0, -way * 46 * swing)
         return pose
     return at
 
