@@ -333,7 +333,7 @@ def call_missiles(t):
     pose.arms((-172 * high, -8 * high, 0), elbows=(-6, 0, 0))
     pose.isHeld = True  # and the other fist at her waist, clear of what unfolds
     if on > 0:  # past her face, so that one sees her shout
-        pose.hands["L"] = (*V((0.175, -0.030, 1.515)).lerp(V((0.395, -0.195, 1.345)), on), (0.6, 0.5, -0.8))
+        pose.hands["L"] = (*V((0.175, -0.030, 1.515)).lerp(V((0.455, -0.120, 1.270)), on), (0.6, 0.5, -0.8))
     pose.hands["R"] = (*V((-0.232, -0.042, 0.795)).lerp(V((-0.170, -0.025, 0.935)), high), (-0.8, 0.7, -0.2))
     return pose
 
