@@ -17,7 +17,7 @@ class Renderer;
 // The effects of a battle, kept ready by name.
 class EffectManager : public engine::Component {
 public:
-    static constexpr int UpdateOrder = 6; // after the bullets
+    static constexpr int UpdateOrder = 7; // after the bullets, and where a film shows her
     using EffectBody = Common::EffectBody;
     using Vector3 = engine::Vector3;
     using Quaternion = engine::Quaternion;

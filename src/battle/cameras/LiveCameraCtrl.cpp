@@ -1,4 +1,5 @@
 #include "battle/cameras/LiveCameraCtrl.h"
+#include "battle/cameras/BattleCameraSwitcher.h"
 #include "battle/cameras/LiveCameraManager.h"
 #include "battle/control/UnitAvatarCtrl.h"
 #include "battle/units/TargetBase.h"
@@ -11,6 +12,7 @@
 #include "engine/Time.h"
 #include "engine/TrailRenderer.h"
 #include "engine/Transform.h"
+#include "engine/World.h"
 #include "gfx/CameraShaker.h"
 #include "ui/OffScreenRenderer.h"
 #include <cmath>
@@ -75,9 +77,6 @@ void LiveCameraCtrl::update(float dt) {
     LiveProcessor& now = processList_[currentIndex_];
     now.update(dt);
     if (!now.IsRunning() && ++currentIndex_ >= processList_.size()) endLiveCamera();
-    showFigures();
-    if (std::exchange(wasStaged_, IsStaged()) != IsStaged() && owner_) // nothing trails her from there to here
-        for (auto* trail : owner_->object()->getAllInChildren<engine::TrailRenderer>()) trail->clear();
 }
 
 void LiveCameraCtrl::endLiveCamera() {
@@ -220,6 +219,10 @@ void LiveCameraCtrl::showFigures() {
     for (const auto& [enemy, place] : others_)
         if (enemy) showAt(enemy, place);
     if (seen_->enemy) showAt(seen_->enemy, seen_->his);
+    showHer();
+}
+void LiveCameraCtrl::showHer() {
+    if (!seen_) return;
     const engine::Object* figure = owner_ && owner_->AvatarCtrl() ? owner_->AvatarCtrl()->getAvatarObj() : nullptr;
     if (!figure) return;
     const engine::Transform* hers = figure->transform();
@@ -239,9 +242,15 @@ void LiveCameraCtrl::putBackFigures() {
         figure->setLocalRotation(place.rotation);
     }
 }
-void LiveCameraCtrl::eachFixedUpdate() { putBackFigures(); }
-void LiveCameraCtrl::eachUpdate() { putBackFigures(); }
 void LiveCameraCtrl::disabled() { putBackFigures(); }
+
+// Before anything of the next frame. Not all frames have a fixed step, but all have contacts.
+static void putBackFiguresOfFilm() {
+    const auto* cameras = BattleCameraSwitcher::Instance();
+    const LiveCameraManager* film = cameras ? cameras->getLiveCameraManager() : nullptr;
+    if (film && film->LiveCamtrl()) film->LiveCamtrl()->putBackFigures();
+}
+static engine::World::System putBack{engine::Phase::Answers, putBackFiguresOfFilm, -1};
 
 // --- what comes with a step
 
@@ -257,6 +266,9 @@ void LiveCameraCtrl::beginEffects(const LiveCameraData& step) {
 }
 
 void LiveCameraCtrl::eachLateUpdate() {
+    showFigures();
+    if (std::exchange(wasStaged_, IsStaged()) != IsStaged() && owner_) // nothing trails her from there to here
+        for (auto* trail : owner_->object()->getAllInChildren<engine::TrailRenderer>()) trail->clear();
     if (shaker_.ActiveCount() == 0) return;
     shaker_.tick(engine::Time::delta());
     const Vector3 way = shaker_.ActiveCount() ? shaker_.ShakeOffset() : Vector3();

@@ -15,7 +15,7 @@ class FlareLayer;
 // Moves the camera that films a special attack through its steps.
 class LiveCameraCtrl : public ComponentEx {
 public:
-    static constexpr int UpdateOrder = -100; // before all who ask where she is
+    static constexpr int UpdateOrder = 6; // after the bullets, which aim at figures that it shows elsewhere
 
     engine::Camera* CameraComponent() const { return camera_; }
     engine::FlareLayer* Flare() const { return flare_; }
@@ -43,7 +43,7 @@ public:
     bool IsStaged() const { return seen_.has_value(); }
     engine::Vector3 FigurePosition() const; // as the camera sees her
     float StageDepth() const;               // from the camera to what must be seen there
-    void showFigures();                     // until the next update, or until they are put back
+    void showHer();                         // until she is put back
     void putBackFigures();
 
     static engine::Vector3 calcMove(const LiveCameraData& step, float share); // where it is, seen from the character
@@ -51,8 +51,6 @@ public:
 
     void created() override;
     void started() override;
-    void eachFixedUpdate() override;
-    void eachUpdate() override;
     void eachLateUpdate() override;
     void disabled() override;
     void fields(engine::Fields& f) override;
@@ -82,6 +80,7 @@ private:
     void place(engine::Vector3 position, engine::Vector3 lookAt, float roll);
     void placeAtEnd(const LiveCameraData& step);
     void holdOthers();
+    void showFigures(); // until the next frame
     void showAt(engine::Transform* figure, const Place& place);
     void beginEffects(const LiveCameraData& step);
 

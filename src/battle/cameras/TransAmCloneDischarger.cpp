@@ -35,7 +35,7 @@ TransAmCloneDischarger::Done TransAmCloneDischarger::play(MirelAvatarProvider* a
         const auto* cameras = BattleCameraSwitcher::Instance();
         auto* film =
             cameras && cameras->getLiveCameraManager() ? cameras->getLiveCameraManager()->LiveCamtrl() : nullptr;
-        if (film) film->showFigures(); // they are left where a film shows her
+        if (film) film->showHer(); // they are left where a film shows her
         const auto [mesh, materials] = Core::Mesh::SkinMeshUtility::createCombineBakeMesh(solid, true);
         if (film) film->putBackFigures();
         if (!mesh) return;

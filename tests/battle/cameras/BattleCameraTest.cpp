@@ -1,5 +1,6 @@
 #include "app/OptionParameters.h"
 #include "battle/areas/MapSetting.h"
+#include "battle/bullets/BulletManager.h"
 #include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/cameras/BattleCameraSwitcher.h"
 #include "battle/cameras/LiveCameraCtrl.h"
@@ -8,7 +9,9 @@
 #include "battle/control/UnitLockCtrl.h"
 #include "core/Singleton.h"
 #include "engine/Camera.h"
+#include "engine/RigidBody.h"
 #include "engine/Screen.h"
+#include "engine/SphereCollider.h"
 #include "tests/Errors.h"
 #include "tests/battle/BattleField.h"
 
@@ -119,14 +122,19 @@ TEST_F(BattleCamera, ASpecialAttackHoldsItUntilToldToGoOn) {
     EXPECT_FALSE(special->isEnabled());
 }
 
-// Moves an enemy as his own components do, and remembers from where.
+// Moves an enemy as his own components do, and remembers from where; and where bullets would aim.
 class Drift : public engine::Component {
 public:
+    static constexpr int UpdateOrder = BulletManager::UpdateOrder;
     void eachUpdate() override {
         seen = transform()->position();
         transform()->setPosition(seen + Vector3(0.02f, 0, 0));
     }
+    void eachLateUpdate() override {
+        mostMissed = std::max(mostMissed, std::abs(transform()->position().x - seen.x - 0.02f));
+    }
     Vector3 seen;
+    float mostMissed = 0;
 };
 COMPONENT(Drift)
 
@@ -157,7 +165,21 @@ TEST_F(BattleCamera, ABlowIsFilmedAtTheNearestEnemyWhileTheBattleGoesOn) {
     EXPECT_GT(hers.y, MapSetting::Ground + 1);
     EXPECT_LT(near->transform()->position().x, 0.1f); // he stands still in the picture
     EXPECT_EQ(player->transform()->position(), Vector3());
-    EXPECT_GT(drift->seen.x, 0.3f); // and has gone on in the battle
+    EXPECT_GT(drift->seen.x, 0.3f);            // and has gone on in the battle
+    EXPECT_NEAR(drift->mostMissed, 0, 0.001f); // where bullets find him
+    near->object()->setLayer(engine::Layers::named("Enemy"));
+    near->object()->add<engine::SphereCollider>()->setRadius(0.5f);
+    auto* there = engine::Object::create("Way");
+    there->transform()->setPosition({drift->seen.x + 2, -1.2f, 20});
+    there->add<engine::RigidBody>();
+    auto* sensor = there->add<engine::SphereCollider>();
+    sensor->isTrigger = true;
+    there->setLayer(engine::Layers::named("PlayerBullet"));
+    int passed = 0;
+    sensor->onTriggerBegins().subscribe([&](engine::Collider*) { ++passed; });
+    world.frames(150, 1 / 240.0); // a fast display
+    EXPECT_TRUE(film->LiveCamtrl()->IsStaged());
+    EXPECT_EQ(passed, 1);
     film->loopWaitEndRequest();
     frames(0.1f);
     EXPECT_FALSE(film->LiveCamtrl()->IsStaged());
