@@ -341,6 +341,10 @@ void HolderBase::recalcRangeMovableRange(bool forceKeepPosRate) {
         range.OverLimitMarginBottom(margin);
         range.OverLimitMarginTop(margin);
     };
+    const Vector2 size = rectTransform()->size(), more = size - std::exchange(size_, size);
+    const bool isResized = !isFirstUpd_ && !forceKeepPosRate && more != Vector2();
+    if (isResized && Pivot() != PivotType::Bottom)
+        rangeMovable_->pos += (isVertical() ? more.y : more.x) / scale_; // the first row stays
     const float view = VisibleAreaWidth();
     const float end = marginTop_ + contentLength(), begin = view - marginBottom_;
     if (records_.empty()) {
@@ -350,6 +354,7 @@ void HolderBase::recalcRangeMovableRange(bool forceKeepPosRate) {
         const float rate = (rangeMovable_->pos - bottom) / (std::abs(length) <= 0.0001f ? 1 : length);
         set(begin, end, ScrollOverLimitMargin());
         if (forceKeepPosRate) rangeMovable_->pos = rate * (end - begin) + begin;
+        if (isResized) rangeMovable_->pos = std::clamp(rangeMovable_->pos, begin, end);
     } else {
         float at = 0;
         switch (Pivot()) {

@@ -1,7 +1,6 @@
 #include "core/TimerStatics.h"
 #include "ui/FastScrollHolder.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
-#include <algorithm>
 #include <cmath>
 
 // How a list follows the fingers.
@@ -22,10 +21,7 @@ void HolderBase::setControllable(bool controllable) {
 }
 
 void HolderBase::eachUpdate() {
-    if (std::exchange(isFirstUpd_, false)) {
-        size_ = rectTransform()->size();
-        recalcRangeMovableRange(true);
-    }
+    if (std::exchange(isFirstUpd_, false)) recalcRangeMovableRange(true);
     fitToSize();
     if (isDestroyed()) return;
     const float dt = Timer::Statics::unscaledFixedDeltaT(2, false);
@@ -41,12 +37,8 @@ void HolderBase::eachUpdate() {
 
 // The screen has been turned, or what stands around the list has given it more room.
 void HolderBase::fitToSize() {
-    const Vector2 size = rectTransform()->size(), more = size - std::exchange(size_, size);
-    if (more == Vector2()) return;
-    if (Pivot() != PivotType::Bottom) rangeMovable_->pos += (isVertical() ? more.y : more.x) / scale_; // the first row
+    if (rectTransform()->size() == size_) return;
     recalcRangeMovableRange(false);
-    const auto& range = rangeMovable_->Range();
-    rangeMovable_->pos = std::min(std::max(rangeMovable_->pos, range.RangeBottom()), range.RangeTop());
     refreshShowElem();
 }
 

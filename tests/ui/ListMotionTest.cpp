@@ -136,6 +136,22 @@ TEST_F(ListMotion, ANewHeightKeepsTheRowsInView) {
     }
 }
 
+// It was hidden or filled anew meanwhile, and whoever shows it again says where it begins.
+TEST_F(ListMotion, AListFilledAtANewHeightStaysWhereItWasPut) {
+    MailList* mails = list({}, 20);
+    for (const float height : {300.f, 800.f, 500.f}) {
+        SCOPED_TRACE(height);
+        mails->object()->setActive(false);
+        mails->rectTransform()->setSize({700, height});
+        mails->removeAll();
+        for (int i = 0; i < 20; ++i) mails->pushBack(std::make_shared<Mail>(i));
+        mails->object()->setActive(true);
+        mails->resetViewPos(0);
+        world.frames(3);
+        EXPECT_EQ(mails->place(), mails->start());
+    }
+}
+
 TEST_F(ListMotion, ATapMayEmptyTheList) {
     MailList* mails = nullptr;
     mails = list({.onShortTapped = [&](const std::shared_ptr<Mail>&) { mails->removeAll(); }}, 20);
