@@ -30,8 +30,9 @@ void LiveCameraStrike::fields(engine::Fields& f) {
 static TargetBase* nearestEnemy(Vector3 from) {
     TargetBase* nearest = nullptr;
     float least = 0;
-    for (const auto& target : UnitManager::Instance()->getTargetList(UnitManager::Type::Player)) {
-        if (!target || !target->parentUnit || !target->parentUnit->isAlive) continue;
+    auto& units = *UnitManager::Instance();
+    const auto& enemies = units.getTargetList(UnitManager::Type::Player);
+    for (const auto& target : units.getSearchList(enemies, {.checkLockable = true, .checkHide = true})) {
         const float away = (target->transform()->position() - from).length() - target->radius;
         if (nearest && away >= least) continue;
         nearest = target;

@@ -156,6 +156,8 @@ TEST_F(BattleCamera, ABlowIsFilmedAtTheNearestEnemyWhileTheBattleGoesOn) {
     film->liveCameraManagerEnd();
 
     addEnemy({0, 0, 40});
+    addEnemy({0, 0, 6})->EnableLock(false); // he is still on his way in
+    addEnemy({0, 0, 8})->object()->setActive(false);
     UnitBase* near = addEnemy({0, -1.2f, 20});
     auto* drift = near->object()->add<Drift>();
     begin();
