@@ -27,4 +27,6 @@ void SpFace::show(float share) {
     }
 }
 void SpFace::eachLateUpdate() { show(1); }
-void SpFace::disabled() { show(0); }
+void SpFace::disabled() {
+    if (isEnabled()) show(0); // else the game only stands still
+}

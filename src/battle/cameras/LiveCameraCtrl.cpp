@@ -242,13 +242,16 @@ void LiveCameraCtrl::putBackFigures() {
         figure->setLocalRotation(place.rotation);
     }
 }
-void LiveCameraCtrl::disabled() { putBackFigures(); }
+void LiveCameraCtrl::enabled() { putBackFigures(); }
+void LiveCameraCtrl::disabled() {
+    if (isEnabled()) putBackFigures(); // else the game stands still behind a message, and so does the picture
+}
 
 // Before anything of the next frame. Not all frames have a fixed step, but all have contacts.
 static void putBackFiguresOfFilm() {
     const auto* cameras = BattleCameraSwitcher::Instance();
     const LiveCameraManager* film = cameras ? cameras->getLiveCameraManager() : nullptr;
-    if (film && film->LiveCamtrl()) film->LiveCamtrl()->putBackFigures();
+    if (film && film->LiveCamtrl() && film->LiveCamtrl()->isEnabled()) film->LiveCamtrl()->putBackFigures();
 }
 static engine::World::System putBack{engine::Phase::Answers, putBackFiguresOfFilm, -1};
 

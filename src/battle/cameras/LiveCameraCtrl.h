@@ -50,6 +50,7 @@ public:
     static engine::Vector3 xzTurnMatrix(float angle, float radius);
 
     void created() override;
+    void enabled() override;
     void started() override;
     void eachLateUpdate() override;
     void disabled() override;

@@ -43,7 +43,9 @@ static void openView(const engine::Camera& camera, engine::Vector3 her) {
     openView({at.x, at.y, 1.3f * radius, at.z > 0 ? at.z - HalfWidth : 0});
 }
 
-void NearLook::disabled() { openView({}); }
+void NearLook::disabled() {
+    if (isEnabled()) openView({}); // else the game only stands still
+}
 
 void NearLook::setup(Common::Avatar::MirelAvatarProvider* figure) {
     figure_ = figure;

@@ -7,6 +7,8 @@
 #include "battle/cameras/LiveCameraManager.h"
 #include "battle/cameras/LiveCameraStrike.h"
 #include "battle/control/UnitLockCtrl.h"
+#include "core/ServiceLocator.h"
+#include "core/ServiceLocatorRoot.h"
 #include "core/Singleton.h"
 #include "engine/Camera.h"
 #include "engine/RigidBody.h"
@@ -182,6 +184,15 @@ TEST_F(BattleCamera, ABlowIsFilmedAtTheNearestEnemyWhileTheBattleGoesOn) {
     world.frames(150, 1 / 240.0); // a fast display
     EXPECT_TRUE(film->LiveCamtrl()->IsStaged());
     EXPECT_EQ(passed, 1);
+    const auto shown = [&] { return near->transform()->position().x; };
+    const float still = shown(), before = drift->seen.x;
+    ServiceLocator<ServiceLocatorRoot>::Instance()->pause(); // a message
+    world.frames(10);
+    EXPECT_EQ(shown(), still);
+    ServiceLocator<ServiceLocatorRoot>::Instance()->play();
+    world.frame();
+    EXPECT_EQ(shown(), still);
+    EXPECT_NEAR(drift->seen.x, before + 0.02f, 0.001f);
     film->loopWaitEndRequest();
     frames(0.1f);
     EXPECT_FALSE(film->LiveCamtrl()->IsStaged());
