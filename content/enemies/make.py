@@ -29,6 +29,7 @@ def colours():
     paint("seam", "#ff7a3a", TOON, **BRIGHT)
     paint("core", "#fff2d0", TOON, **BRIGHT)
     paint("eye", "#ffd76e", TOON, **BRIGHT)
+    paint("amber", "#ffad42", TOON, **BRIGHT)
     paint("venom", "#9be83c", TOON, **BRIGHT)
     paint("sap", "#e9ffb8", TOON, **BRIGHT)
     paint("gold", "#e0a63a", TOON, _ShadeColor=[0.86, 0.66, 0.5, 1.0], _LineWidth=0.0)
@@ -170,8 +171,11 @@ def cap(to, rims, radius, top, thick=0.16):
 
 def eye(to, radius=0.46):
     """A ball of light that looks ahead: a ring of gold, and a slit that follows who is looked at."""
+    def glow(normal, at):  # hottest ahead and above, so that one sees how it is cut
+        light = 0.8 * normal.z - 0.5 * normal.y
+        return "core" if light > 0.5 else "eye" if light > 0.1 else "amber"
     to.hull([v for z, k in ((-0.85, 0.5), (0, 1), (0.85, 0.5)) for v in ring(z * radius, radius * k, radius * k, 8, 0.5)],
-            "core")
+            glow)
     front = -radius - 0.015
     to.face([(math.cos(a) * 0.27, front, math.sin(a) * 0.3) for a in (2 * math.pi * i / 8 for i in range(8))], "seam")
     to.face([(0, front - 0.02, -0.26), (0.085, front - 0.02, 0), (0, front - 0.02, 0.26), (-0.085, front - 0.02, 0)], "shell")

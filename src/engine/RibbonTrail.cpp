@@ -22,6 +22,7 @@ void RibbonTrail::fields(Fields& f) {
     f("widthCurve", widthCurve);
     f("colours", colours);
     f("fadeTime", fadeTime_);
+    f("nearest", nearest);
 }
 
 void RibbonTrail::restart() {
@@ -73,7 +74,7 @@ void RibbonTrail::step(float delta) {
 }
 
 void RibbonTrail::draw(int, const Material::Space& space, Material& material) {
-    drawBand({points_, width, widthCurve, colours, nullptr, alpha_}, space, material);
+    drawBand({points_, width, widthCurve, colours, nullptr, alpha_, nearest}, space, material);
 }
 
 void RibbonTrail::stepAll(float delta) {

@@ -15,6 +15,7 @@ public:
     float width = 0.2f; // a factor of the curve
     Curve widthCurve = Curve::constant(1);
     Gradient colours;
+    float nearest = 0; // m from the camera: what is so close doesn't show
 
     void restart(); // from where it is now
     void fade();    // as a whole, in this time

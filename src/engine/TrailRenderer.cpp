@@ -23,6 +23,7 @@ void TrailRenderer::fields(Fields& f) {
     f("widthCurve", widthCurve);
     f("colours", colours);
     f("facing", facing);
+    f("nearest", nearest);
     f("emitting", emitting);
     f("autodestruct", autodestruct);
 }
@@ -49,7 +50,13 @@ void TrailRenderer::draw(int, const Material::Space& space, Material& material) 
     places.clear();
     for (const auto& point : trail.points()) places.push_back(point.position);
     const Vector3 forward = transform()->forward();
-    drawBand({places, width, widthCurve, colours, facing == Facing::Object ? &forward : nullptr}, space, material);
+    drawBand({.points = places,
+              .width = width,
+              .widthCurve = widthCurve,
+              .colours = colours,
+              .towards = facing == Facing::Object ? &forward : nullptr,
+              .nearest = nearest},
+             space, material);
 }
 
 void drawBand(const Band& band, const Material::Space& space, Material& material) {
@@ -72,6 +79,7 @@ void drawBand(const Band& band, const Material::Space& space, Material& material
             const Vector3 corner = points[at] + sides[at] * float(side);
             Colour colour = band.colours.evaluate(part);
             colour.a *= band.alpha;
+            if (band.nearest > 0) colour.a *= clamp01((space.camera - points[at]).length() / band.nearest - 1);
             vertices.push_back({corner.x, corner.y, corner.z, Colour32(colour).packed(), part, side < 0 ? 0.f : 1.f});
         }
     }

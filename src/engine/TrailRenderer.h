@@ -16,6 +16,7 @@ public:
     Curve widthCurve = Curve::constant(1);
     Gradient colours;
     Facing facing = Facing::Camera;
+    float nearest = 0; // m from the camera: what is so close doesn't show
     bool emitting = true;
     bool autodestruct = false; // with the last point, its object goes
 
@@ -45,6 +46,7 @@ struct Band {
     const Gradient& colours;
     const Vector3* towards = nullptr; // where it faces; else it faces the camera
     float alpha = 1;
+    float nearest = 0; // m from the camera: there it begins to show, and does wholly from twice as far
 };
 void drawBand(const Band& band, const Material::Space& space, Material& material);
 

@@ -202,7 +202,7 @@ void LiveCameraCtrl::holdOthers() {
     const Vector3 from = camera_->transform()->position(), way = seen_->hers.position - from;
     for (const auto& enemy : UnitManager::Instance()->getEnemyList()) {
         const auto* target = enemy && !enemy->getTargetBase().empty() ? enemy->getTargetBase().front().get() : nullptr;
-        if (!target || target->radius > Large || enemy->transform() == seen_->enemy) continue;
+        if (!target || target->radius > Large || enemy->transform()->isBelow(seen_->enemy)) continue;
         const Vector3 middle = target->transform()->position();
         const float share = engine::clamp01(dot(middle - from, way) / std::max(dot(way, way), 0.01f));
         const bool isBetween = (from + way * share - middle).length() < target->radius + Room;

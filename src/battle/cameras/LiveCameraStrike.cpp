@@ -3,6 +3,7 @@
 #include "battle/cameras/BattleCameraSwitcher.h"
 #include "battle/cameras/LiveCameraCtrl.h"
 #include "battle/cameras/LiveCameraManager.h"
+#include "battle/enemies/EnemyBase.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
@@ -14,7 +15,7 @@ using engine::Quaternion, engine::Vector3;
 
 constexpr float Lowest = MapSetting::Ground + 1.2f; // her feet are 1 m below her place
 constexpr Vector3 RunUp{0, 0.8f, 2};                // m
-constexpr float Heavy = 1.6f;                       // m
+constexpr float Heavy = 1.6f, Giant = 9;            // m
 constexpr float ThrowTime = 0.5f, ThrowWay = 0.25f, ThrowTurn = 16;
 
 void LiveCameraStrike::fields(engine::Fields& f) {
@@ -24,6 +25,15 @@ void LiveCameraStrike::fields(engine::Fields& f) {
     f("above_", above_);
     f("pitch_", pitch_);
     f("hitTime_", hitTime_);
+}
+
+// A giant is struck in his middle, whichever part of him is near.
+static TargetBase* middleOf(TargetBase* target) {
+    const UnitBase* whole = target->parentUnit;
+    while (whole->EnemyBase() && whole->EnemyBase()->parentUnit()) whole = whole->EnemyBase()->parentUnit();
+    if (whole == target->parentUnit || !whole->isAlive || whole->getTargetBase().empty()) return target;
+    TargetBase* middle = whole->getTargetBase().front();
+    return middle ? middle : target;
 }
 
 // Of a crowd the one in front: before him there is room.
@@ -38,7 +48,7 @@ static TargetBase* nearestEnemy(Vector3 from) {
         nearest = target;
         least = away;
     }
-    return nearest;
+    return nearest ? middleOf(nearest) : nullptr;
 }
 
 void LiveCameraStrike::show(float delay, float time) {
@@ -49,11 +59,19 @@ void LiveCameraStrike::show(float delay, float time) {
     target_ = player ? nearestEnemy(player->transform()->position()) : nullptr;
     if (!target_) return; // she strikes where she is
     middle_ = target_->transform()->position();
-    his_ = {target_->parentUnit->transform()->position(), target_->parentUnit->transform()->rotation()};
     way_ = middle_ - player->transform()->position();
     way_.y = 0;
     way_ = way_.length() > 0.01f ? way_.normalized() : player->transform()->forward();
+    turnHim();
     stage();
+}
+
+// His face is in the picture, and nothing of him before hers.
+void LiveCameraStrike::turnHim() {
+    const float turn = target_->radius > Heavy ? -127 : -98; // from her way
+    const engine::Transform* his = target_->parentUnit->transform();
+    const Quaternion facing = Quaternion::look(way_) * Quaternion::euler({0, turn, 0});
+    his_ = {middle_ + facing * (his->rotation().inverse() * (his->position() - middle_)), facing};
 }
 
 // What can be aimed at is wider than the breast of a giant.
@@ -69,7 +87,7 @@ void LiveCameraStrike::stage() {
     hers.y = std::max(hers.y + above_ + RunUp.y * left * left, Lowest);
     LiveCameraCtrl::Stage stage{.hers = {hers, Quaternion::look(way_) * Quaternion::euler({pitch_, 0, 0})},
                                 .his = his_,
-                                .size = target_->radius};
+                                .size = target_->radius > Heavy ? Giant : target_->radius};
     if (target_->parentUnit && target_->parentUnit->isAlive) stage.enemy = target_->parentUnit->transform();
     const float thrown = !hit_ || target_->radius > Heavy ? 0 : engine::clamp01((time_ - hitTime_) / ThrowTime);
     const float share = thrown * (2 - thrown);

@@ -13,6 +13,7 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    void turnHim();
     void stage();
     float size() const;
 

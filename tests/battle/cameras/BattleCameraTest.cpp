@@ -168,6 +168,7 @@ TEST_F(BattleCamera, ABlowIsFilmedAtTheNearestEnemyWhileTheBattleGoesOn) {
     EXPECT_NEAR(hers.z, 18.5f, 1.5f);
     EXPECT_GT(hers.y, MapSetting::Ground + 1);
     EXPECT_LT(near->transform()->position().x, 0.1f); // he stands still in the picture
+    EXPECT_LT(near->transform()->forward().x, -0.7f); // and shows his face, whichever way he looked
     EXPECT_EQ(player->transform()->position(), Vector3());
     EXPECT_GT(drift->seen.x, 0.3f);            // and has gone on in the battle
     EXPECT_NEAR(drift->mostMissed, 0, 0.001f); // where bullets find him
