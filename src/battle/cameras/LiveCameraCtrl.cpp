@@ -194,7 +194,8 @@ float LiveCameraCtrl::StageDepth() const {
                     camera_->worldToViewport(seen_->his.position).z - seen_->size);
 }
 
-// All others stand still while she strikes, and whoever is between her and the camera isn't in the picture.
+// All others stand still while she strikes, and whoever is between her and the camera, or touches him,
+// isn't in the picture.
 void LiveCameraCtrl::holdOthers() {
     constexpr float Large = 1.6f, Room = 1, Away = 1000; // m
     others_.clear();
@@ -205,9 +206,11 @@ void LiveCameraCtrl::holdOthers() {
         if (!target || target->radius > Large || enemy->transform()->isBelow(seen_->enemy)) continue;
         const Vector3 middle = target->transform()->position();
         const float share = engine::clamp01(dot(middle - from, way) / std::max(dot(way, way), 0.01f));
-        const bool isBetween = (from + way * share - middle).length() < target->radius + Room;
-        others_.emplace_back(enemy->transform(), Place{enemy->transform()->position() - Vector3(0, isBetween * Away, 0),
-                                                       enemy->transform()->rotation()});
+        const bool isInTheWay = (from + way * share - middle).length() < target->radius + Room ||
+                                (seen_->his.position - middle).length() < target->radius + Room;
+        others_.emplace_back(
+            enemy->transform(),
+            Place{enemy->transform()->position() - Vector3(0, isInTheWay * Away, 0), enemy->transform()->rotation()});
     }
 }
 
