@@ -240,7 +240,7 @@ EXTRAS = {}  # what one knows a costume by from far away, at home and in battle
 def home_body(girl):
     part = Part(2)
     torso(part, 0.735, 0.905, "dark", 0.002, 7)  # shorts
-    both_sides(part, lambda: leg(part, 0.795, 0.700, "dark", 0.0045))
+    both_sides(part, lambda: leg(part, 0.795, 0.724, "dark", 0.0045))
     if girl["costume"] not in BARE:
         neck(part)
     HOME[girl["costume"]](part, 2)
