@@ -218,7 +218,7 @@ def blade(root):
                 to.hull([a + V((0, -0.06, 0)), a + V((0, 0.08, 0.05)), a + V((0, 0.08, -0.04)), b + V((0, -0.03, 0)),
                          b + V((0, 0.06, 0.04)), b + V((0, 0.06, -0.03))], "seam")
         part(wing, name, root, (x * 0.12, 0, 0))
-    part(lambda to: to.diamond((0, 0, 0), 0.2, 0.26, "core", 0.34), "Core", root, (0, -0.3, 0.16))
+    part(lambda to: gem(to, (0, 0, 0), 0.2, 0.26, 0.34), "Core", root, (0, -0.3, 0.16))
 
 
 def cannon(root):

@@ -43,6 +43,7 @@ COMPONENT(EffBillboardRotate)
 // Lies on the ground below its parent, the smaller the higher that is.
 class EffOnGround : public ComponentEx {
 public:
+    static constexpr int UpdateOrder = 7; // after LiveCameraCtrl, which may show its parent elsewhere
     void started() override { size_ = transform()->localScale(); }
     void eachLateUpdate() override {
         const Vector3 above = transform()->parent()->position();
