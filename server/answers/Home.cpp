@@ -49,7 +49,8 @@ Value banners() {
     std::vector<Value> all;
     for (const Value& banner : Tables::own("home")["banners"].asList())
         if (Tables::isOn(banner)) // it tells until when there is what it leads to, not how long it hangs itself
-            all.push_back(Value::map({{"banner_id", banner["banner_id"]}, {"end_at", Tables::number(banner, "until")}}));
+            all.push_back(
+                Value::map({{"banner_id", banner["banner_id"]}, {"end_at", Tables::number(banner, "until")}}));
     return all;
 }
 

@@ -47,8 +47,7 @@ Value shown(const Call& call, const Value& offer) {
     const Value* isOpen = offer.find("is_unlock");
     const bool canBeHad = left != 0 && (!isOpen || isOpen->asBool());
     const Value seen = listOr(call.block("exchange_olders"));
-    Value record =
-        offer.with("remain_count", left).with("is_new", canBeHad && !contains(seen, offer["exchange_id"]));
+    Value record = offer.with("remain_count", left).with("is_new", canBeHad && !contains(seen, offer["exchange_id"]));
     if (!offer.contains("daily")) return record;
     return record.without("daily").with("reset_scheduled_at", Clock::midnight(Clock::today() + 1));
 }

@@ -69,7 +69,7 @@ public:
     int partyIndex = 0;
     std::optional<int64_t> supporterId;
     std::string supporterName;
-    std::shared_ptr<UserData::Chara> supporter; // whom that player lends
+    std::shared_ptr<UserData::Chara> supporter;                     // whom that player lends
     std::string stageCode;                                          // row of the stage table
     int areaNo = 0;                                                 // to begin with, for developers
     std::vector<std::shared_ptr<UserData::Unit>> playerSettings{4}; // by slot; null: nobody

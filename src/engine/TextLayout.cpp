@@ -99,7 +99,8 @@ static bool isMark(char32_t c) {
     return std::u32string_view(U"、。！？…）」』】").find(c) != std::u32string_view::npos;
 }
 
-// Where a phrase of Japanese text mostly ends: the kana behind a word meet the next word, or a word from abroad follows.
+// Where a phrase of Japanese text mostly ends: the kana behind a word meet the next word, or a word from abroad
+// follows.
 static bool isPhraseEnd(char32_t before, char32_t c) {
     const auto isHiragana = [](char32_t each) { return each >= 0x3041 && each <= 0x3096; };
     const auto isKatakana = [](char32_t each) { return each >= 0x30A1 && each <= 0x30FA; };

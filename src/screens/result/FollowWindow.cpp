@@ -35,8 +35,7 @@ FollowWindow::SimpleWindow* FollowWindow::create(CloseCallback closeCallback, ui
                                                  std::shared_ptr<UserData::Chara> lent) {
     return SimpleWindow::create<FollowWindow>(
         FramePageController::WindowRoot(), "FollowWindow",
-        {.size = engine::Vector2{722, 494}, .showCloseButton = false, .showBodyFrame = false},
-        [=](FollowWindow* body) {
+        {.size = engine::Vector2{722, 494}, .showCloseButton = false, .showBodyFrame = false}, [=](FollowWindow* body) {
             body->setup(supporterId, supporterName, closeCallback);
             if (lent) body->show(*lent);
         });
