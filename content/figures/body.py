@@ -109,6 +109,8 @@ def arm(part, start, end, look, grow=0.0, around=12, ends=(0.05, 0.05), flare=0.
         width, depth = read(ARMS, max(0, t))
         more = grow + flare * s ** 2 + puff * math.cos(math.pi / 2 * s)
         rings.append((arm_place(t), width + more, depth + more, arm_joints(t), arm_way(t)))
+    if look == "skin" and end == 2 and part.fine == 2:  # goes on as the hand
+        ends = (ends[0], None)
     part.tube(rings, look, around, 1, ends=ends)
 
 
@@ -125,10 +127,17 @@ def hand(part, look, fine, grow=0.0):
     def at(a, b, c):
         return W + way * a + across * b + out * c
     front = tuple(across)
-    part.tube([(at(-0.012, 0, 0), 0.0163 + grow, 0.0206 + grow, mix(FOREARM, HAND, 0.5), way),
-               (at(0.008, 0, 0.001), 0.0142 + grow, 0.0204 + grow, joint, way),
+    isBare = look == "skin" and fine == 2
+    if isBare:  # as the arm ends, so that no line runs round a bare wrist
+        wrist = [(at(-0.012, 0, 0), 0.0160, 0.0204, arm_joints(1.94), way),
+                 (at(0, 0, 0), 0.0164, 0.0209, arm_joints(2), way), (at(0.010, 0, 0.001), 0.0149, 0.0208, arm_joints(2.05), way)]
+    else:
+        wrist = [(at(-0.012, 0, 0), 0.0163 + grow, 0.0206 + grow, mix(FOREARM, HAND, 0.5), way),
+                 (at(0.008, 0, 0.001), 0.0142 + grow, 0.0204 + grow, joint, way)]
+    part.tube([*wrist,
                (at(0.028, 0, 0.002), 0.0122 + grow, 0.0235 + grow, joint, way),
-               (at(0.048, -0.001, 0.001), 0.0095 + grow, 0.0225 + grow, joint, way)], look, 12, 2, front, ends=(0.2, 0.5))
+               (at(0.048, -0.001, 0.001), 0.0095 + grow, 0.0225 + grow, joint, way)], look, 12, 2, front,
+              ends=(None if isBare else 0.2, 0.5))
     if fine == 1:  # round the hilt at 0.062, or a gun's grip below it
         for b in (0.0165, 0.0057, -0.0052, -0.0155):
             r = 0.0061 - 0.0005 * (b < -0.01) + grow
