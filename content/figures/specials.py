@@ -306,11 +306,13 @@ def pray(t):
     pose.hip += V((0, 0, -0.04 * fold + 0.10 * out))
     pose.turns["Body_1_hip"] = (4 * fold - 6 * out, 0, 0)
     pose.turns["Body_3_bust"] = (4 * fold - 12 * out, 0, 0)
-    pose.turns["Body_5_head"] = (9 * fold - 20 * out, 0, 0)
-    pose.turns["Leg_L_1_thigh"], pose.turns["Leg_R_1_thigh"] = (-22 + 10 * out, -3, 0), (-4 + 12 * out, 3, 0)
-    if out > 0.02:
-        left = (-34 * fold - 58 * out, -14 - 44 * out, 0)
-        return pose.arms(left, None, (-70 * fold - 12, 16 * fold, 0))
+    pose.turns["Body_5_head"] = (9 * fold + 12 * out, 0, 0)
+    pose.turns["Leg_L_1_thigh"], pose.turns["Leg_L_2_shin"] = (-22 - 30 * out, -6, 0), (44 + 36 * out, 0, 0)
+    pose.turns["Leg_R_1_thigh"], pose.turns["Leg_R_2_shin"] = (-4 + 14 * out, 3, 0), (34 - 18 * out, 0, 0)
+    if out > 0.02:  # one hand to the sky, the other to those whom she guards
+        left = (-34 * fold - 150 * out, -14 - 8 * out, 0)
+        right = (-34 * fold - 30 * out, 14 + 50 * out, 0)
+        return pose.arms(left, right, (-70 * fold - 8, 16 * fold, 0), (-70 * fold - 14, -16 * fold, 0))
     return pose.hold((-0.018, -0.165, 1.045, (-0.9, 0.2, -0.6)), (0.018, -0.165, 1.045, (0.9, 0.2, -0.6)))
 
 
