@@ -285,12 +285,13 @@ UNDER_HEM = 0.745
 
 def bare_thigh(part, low):
     """Thinner where her shorts hide it, or it breaks through them, too."""
-    leg(part, UNDER_HEM, 0.722, "skin", -0.0045, 14)
-    leg(part, 0.727, low, "skin", 0, 14)
+    part.tube([leg_ring(UNDER_HEM, -0.0110), leg_ring(0.722, -0.0085), leg_ring(0.704, -0.0035), leg_ring(0.688),
+               leg_ring((0.688 + low) / 2), leg_ring(low)], "skin", 14, 1, ends=(0.05, 0.05))
 
 
 def shorts(part):
-    leg(part, 0.800, 0.690, "dark", 0.0035, 14)
+    """With a ring wherever the thigh below has one, so that both bend alike."""
+    part.tube([leg_ring(z, 0.0035) for z in (0.800, 0.772, 0.745, 0.727, 0.709, 0.690)], "dark", 14, 1, ends=(0.05, 0.05))
     points = []
     for i in range(10):  # a flat hem
         a = 2 * math.pi * i / 10

@@ -307,7 +307,7 @@ def pray(t):
     pose.turns["Body_1_hip"] = (4 * fold - 6 * out, 0, 0)
     pose.turns["Body_3_bust"] = (4 * fold - 12 * out, 0, 0)
     pose.turns["Body_5_head"] = (9 * fold + 12 * out, 0, 0)
-    pose.turns["Leg_L_1_thigh"], pose.turns["Leg_L_2_shin"] = (-22 - 30 * out, -6, 0), (44 + 36 * out, 0, 0)
+    pose.turns["Leg_L_1_thigh"], pose.turns["Leg_L_2_shin"] = (-22 - 8 * out, -6, 0), (44 + 34 * out, 0, 0)
     pose.turns["Leg_R_1_thigh"], pose.turns["Leg_R_2_shin"] = (-4 + 14 * out, 3, 0), (34 - 18 * out, 0, 0)
     if out > 0.02:  # one hand to the sky, the other to those whom she guards
         left = (-34 * fold - 150 * out, -14 - 8 * out, 0)
