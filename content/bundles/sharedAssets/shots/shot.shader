@@ -54,7 +54,8 @@ void main() {
     vec3 view = normalize(uCameraPosition - vPlace);
     float facing = max(dot(normalize(vNormal), normalize(view - dot(view, vAlong) * vAlong)), 0.0);
     float away = distance(uCameraPosition, vPlace);
-    oColour = vec4(mix(_Color.rgb, _Core.rgb, smoothstep(0.35, 0.85, facing)),
-                   min(_Cutoff * 2.0, 1.0) * smoothstep(1.2, 3.0, away) * (0.25 + 0.75 * smoothstep(1.0, 5.0, away)));
+    float near = smoothstep(1.2, 3.0, away) * (0.25 + 0.75 * smoothstep(1.0, 5.0, away));
+    if (near < 0.2) discard; // nor does it hide the lights behind it
+    oColour = vec4(mix(_Color.rgb, _Core.rgb, smoothstep(0.35, 0.85, facing)), min(_Cutoff * 2.0, 1.0) * near);
 }
 end
