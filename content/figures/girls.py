@@ -123,7 +123,7 @@ def sailor(part, fine):
         leg(part, 0.605, 0.09, "dark", 0.0022)
         cuff_leg(part, 0.600, "accent", 0.002, 0.010, 0.0026)
         shoe(part, "main", "accent", 0.135, 0.002)
-        cuff_leg(part, 0.128, "accent", 0.004, 0.016, 0.0045)
+        cuff_leg(part, 0.128, "accent", 0.0072, 0.016, 0.0045)
     both_sides(part, half)
 
 
