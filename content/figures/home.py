@@ -78,7 +78,7 @@ def show_dress(t):
     pose.turns["Body_3_bust"] = (-3 - 0.9 * wave(t), 2.5, 5)
     pose.turns["Body_5_head"] = (1, 6 + wave(t, 0.3), 3 - 2 * turn)
     pose.feet["L"] = (0.004, 0.010, 0, 0, 12)
-    pose.feet["R"] = (0.030, -0.085, 0.018, 14, -10)
+    pose.feet["R"] = (0.022, -0.055, 0, 0, -14)
     pose.hands["L"] = (0.268, -0.030, 0.865 + 0.003 * wave(t), (0.7, 0.8, -0.3), palm("L", (0.75, -0.35, -0.55), (0.35, -0.2, 1)))
     return pose
 
