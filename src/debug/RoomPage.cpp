@@ -17,15 +17,12 @@
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 #include "user/UserStatus.h"
-#include <chrono>
-#include <thread>
 
 namespace Debug {
 
 COMPONENT(RoomPage)
 
 constexpr size_t LinesShown = 8;
-constexpr auto TimeToHang = std::chrono::seconds(25);
 
 RoomPage::RoomPage() = default;
 RoomPage::~RoomPage() = default;
@@ -48,7 +45,6 @@ void RoomPage::started() {
     addButton("Stamp", &RoomPage::stamp);
     addButton("Kick", &RoomPage::kick);
     addButton("Leave", &RoomPage::leave);
-    addButton("Hang", &RoomPage::hang);
     room_ = WebSocketServer::Instance();
     players_ = Synchronizer2::Instance();
     say(room_ && players_ ? "nobody is here yet" : "this scene has no room");
@@ -175,7 +171,6 @@ void RoomPage::kick() {
     const std::string user = room_->Slot2Id(atoi(typed().c_str()));
     if (!user.empty()) room_->Socket()->kickUser(user).subscribe({}, [this](std::exception_ptr) { say("she stays"); });
 }
-void RoomPage::hang() { std::this_thread::sleep_for(TimeToHang); }
 
 // --- what it shows
 

@@ -37,7 +37,6 @@ private:
     void stamp();
     void kick();
     void leave();
-    void hang();
     void battle();
 
     engine::Routine enter(std::string roomId); // "": a new one

@@ -73,6 +73,7 @@ bool Walk::next(double gameTime) {
     }
     std::vector<std::string> words = split(received_.substr(0, newline));
     received_.erase(0, newline + 1);
+    isHanging_ = false;
     if (words.empty()) words.emplace_back();
     if (words.front() != "heard") Sound::heard().clear();
     step_ = {words.front(), {words.begin() + 1, words.end()}, gameTime};
@@ -82,7 +83,7 @@ bool Walk::next(double gameTime) {
 // Others play on meanwhile.
 bool Walk::isWaiting() const {
     pollfd line{line_, POLLIN, 0};
-    return Pace::isRealTime() && received_.find('\n') == received_.npos && ::poll(&line, 1, 0) == 0;
+    return Pace::isRealTime() && !isHanging_ && received_.find('\n') == received_.npos && ::poll(&line, 1, 0) == 0;
 }
 
 bool Walk::update(double gameTime) {
@@ -291,6 +292,7 @@ bool Walk::take(double gameTime) {
     }
     if (word == "until") return repeat(gameTime, passed);
     if (word == "pause") return passed >= number(0);
+    if (word == "hang") return isHanging_ = true;
     if (word == "picture") {
         game_.picture(argument(0));
         return true;

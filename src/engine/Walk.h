@@ -69,6 +69,7 @@ private:
     std::string received_;
     Step step_;
     bool hasStep_ = false, mouse_ = false;
+    bool isHanging_ = false; // until the next step
 };
 
 }
