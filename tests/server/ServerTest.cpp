@@ -133,7 +133,7 @@ TEST(Server, RefusesWhatItDoesNotKnow) {
     EXPECT_EQ(phone.call("api/v2/user/no_such_thing", Nothing).status, 404);
     EXPECT_EQ(phone.call("api/v2/server/ping", Nothing).status, 501) << "nobody has built it";
     EXPECT_EQ(phone.post("api/v2/account/create", base::Bytes(32, 7), phone.ownKey()).status, 400);
-    EXPECT_EQ(phone.post("api/v2/home/top", base::Bytes(32, 7), phone.ownKey()).code, 204);
+    EXPECT_EQ(phone.post("api/v2/home/top", base::Bytes(31, 7), phone.ownKey()).code, 204);
     std::string sheet = std::exchange(phone.sheet, "77");
     EXPECT_EQ(phone.call("api/v2/home/top", Nothing).code, 12);
     phone.sheet = sheet;
