@@ -1,7 +1,9 @@
 #include "debug/ScenarioPage.h"
 #include "engine/Gui.h"
+#include "engine/Object.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
+#include "screens/minigames/volleyball/Volleyball.h"
 #include "script/FunctionBinder.h"
 #include "sound/Player.h"
 
@@ -15,6 +17,7 @@ void ScenarioPage::fields(engine::Fields& f) {
     f("report_", report_);
     f("player_", player_);
     f("scripts_", scripts_);
+    f("seed_", seed_);
 }
 
 void ScenarioPage::started() {
@@ -59,6 +62,9 @@ void ScenarioPage::immediateGui() {
 void ScenarioPage::eachUpdate() {
     if (std::exchange(isPlaying_, player_->IsPlaying()) != player_->IsPlaying())
         note(isPlaying_ ? "begins" : "the page is back");
+    if (seed_ == 0 || match_) return;
+    match_ = engine::Object::findFirst<Scenario::MiniGame::Volleyball::Body>();
+    if (match_) match_->seed(uint32_t(seed_++)); // before its first lines are read
 }
 
 }

@@ -4,6 +4,9 @@
 namespace engine {
 class Text;
 }
+namespace Scenario::MiniGame::Volleyball {
+class Body;
+}
 
 namespace Debug {
 
@@ -22,6 +25,8 @@ private:
     engine::Ref<engine::Text> report_;
     engine::Ref<Scenario::ScenarioPlayer> player_;
     std::vector<std::string> scripts_;
+    engine::Ref<Scenario::MiniGame::Volleyball::Body> match_;
+    int seed_ = 0; // of the first match; 0: by chance
     int64_t from_ = 0;
     bool isPlaying_ = false;
 };

@@ -156,10 +156,12 @@ std::vector<Screen::Sight> Screen::look() {
     for (size_t i = all.size(); i-- > 0;) {
         const Seen& seen = all[i];
         Vector2 middle = seen.box.centre();
+        auto* text = dynamic_cast<Text*>(seen.item->graphic);
+        if (text && text->canvasRenderer() && !screen.contains(middle)) // short words in a wide rectangle
+            middle = drawnBox(seen).centre();
         if (!screen.contains(middle) || !CanvasPainter::letsThrough(*seen.canvas, *seen.item, middle, seen.camera))
             continue;
-        if (auto* text = dynamic_cast<Text*>(seen.item->graphic);
-            text && text->colour().a > 0.05f && !text->text().empty()) {
+        if (text && text->colour().a > 0.05f && !text->text().empty()) {
             bool hidden = std::any_of(all.begin() + ptrdiff_t(i) + 1, all.end(),
                                       [&](const Seen& other) { return covers(other, middle); });
             if (!hidden) sights.push_back({withoutMarkup(*text), false, middle});

@@ -22,7 +22,8 @@ static Unit makeUnit(int stamina = 8) {
 }
 static int hits(const Unit& unit, const Skill& skill, const Ball& ball) {
     int count = 0;
-    for (int i = 0; i < 2000; ++i) count += isSkillSuccess(unit, skill, ball);
+    PMath::Xorshift chance(1);
+    for (int i = 0; i < 2000; ++i) count += isSkillSuccess(unit, skill, ball, chance);
     return count;
 }
 

@@ -1,5 +1,4 @@
 #include "screens/minigames/volleyball/Rules.h"
-#include "engine/Random.h"
 #include <cmath>
 #include <cstdlib>
 
@@ -58,12 +57,12 @@ void Ball::refrect(const SkillPtr& skill, const Unit& unit, bool isSuccess) {
     touched(skill, unit, isSuccess, std::max(0, AttackPower / 2));
 }
 
-static bool isLucky(float chance) { return chance > 0 && engine::Random::value() <= chance; }
-bool isSkillSuccess(const Unit& unit, const Skill& skill, const Ball& ball) {
-    return isLucky((skill.Rate() + ball.StabilityPower) * (unit.Stamina() <= 0 ? 0.5f : 1));
+static bool isLucky(float share, PMath::Xorshift& chance) { return share > 0 && chance.range(0.f, 1.f) <= share; }
+bool isSkillSuccess(const Unit& unit, const Skill& skill, const Ball& ball, PMath::Xorshift& chance) {
+    return isLucky((skill.Rate() + ball.StabilityPower) * (unit.Stamina() <= 0 ? 0.5f : 1), chance);
 }
-bool isReflectSuccess(const Skill& block, const Ball& ball) {
-    return isLucky(block.Refrection() + ball.StabilityPower);
+bool isReflectSuccess(const Skill& block, const Ball& ball, PMath::Xorshift& chance) {
+    return isLucky(block.Refrection() + ball.StabilityPower, chance);
 }
 
 // --- the score

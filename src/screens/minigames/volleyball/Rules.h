@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Hash.h"
+#include "math/Xorshift.h"
 #include <algorithm>
 #include <array>
 #include <map>
@@ -94,8 +95,8 @@ private:
 };
 
 // By chance. A tired player has half of it.
-bool isSkillSuccess(const Unit& unit, const Skill& skill, const Ball& ball);
-bool isReflectSuccess(const Skill& block, const Ball& ball);
+bool isSkillSuccess(const Unit& unit, const Skill& skill, const Ball& ball, PMath::Xorshift& chance);
+bool isReflectSuccess(const Skill& block, const Ball& ball, PMath::Xorshift& chance);
 
 class GameStatus {
 public:

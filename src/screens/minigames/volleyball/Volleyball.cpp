@@ -9,6 +9,7 @@
 #include "scenario/view/MirelLayoutComponents.h"
 #include "script/FunctionBinder.h"
 #include "tables/MessageTableAccessor.h"
+#include <limits>
 
 COMPONENT(Scenario::MiniGame::Volleyball::Body)
 
@@ -16,13 +17,14 @@ namespace Scenario::MiniGame::Volleyball {
 
 using base::Hash;
 using Diagnostics::Error;
-using engine::Random, engine::Routine, engine::RoutineOf;
+using engine::Routine, engine::RoutineOf;
 using Type = Skill::SkillType;
 
 void Body::fields(engine::Fields& f) { f("overrayTemplate_", overrayTemplate_); }
 
 void Body::setup(ScenarioPlayer* player) {
     Base::setup(player);
+    seed(uint32_t(engine::Random::range(1, std::numeric_limits<int>::max())));
     auto* layout = player->Layouter();
     engine::Object* made =
         overrayTemplate_ && layout ? engine::instantiate(overrayTemplate_.get(), layout->transform()) : nullptr;
@@ -53,7 +55,7 @@ Body::UnitPtr Body::unitAt(Team team, Position position) const {
 // --- from serve to serve
 
 void Body::initGame() {
-    status_.ServeRight = Random::range(0, 2) == 0 ? Team::Self : Team::Opponent;
+    status_.ServeRight = chance_.range(0, 1) == 0 ? Team::Self : Team::Opponent;
     status_.reset(true, false);
     progress_ = Progress::StandbyServe;
 }
@@ -131,7 +133,7 @@ RoutineOf<Body::SkillPtr> Body::choose(const Action* action) {
         if (std::ranges::find(action->offered, skill->Type()) != action->offered.end()) offered.push_back(skill);
     if (offered.empty()) co_return nullptr;
     if (currentActionUnit_->Team() == Team::Opponent || !overray_)
-        co_return offered[size_t(Random::range(0, int(offered.size())))];
+        co_return offered[size_t(chance_.range(0, int(offered.size()) - 1))];
     for (const SkillPtr& skill : offered)
         overray_->addSelectBtn(skill->Name(), base::format("COST:{0}\n{1}", skill->Cost(), skill->Detail()));
     overray_->showSelectBtn(
@@ -150,7 +152,7 @@ Routine Body::playAction(const Action* action) {
     }
     const SkillPtr skill = co_await choose(action);
     Unit& unit = *currentActionUnit_;
-    const bool isSuccess = skill && isSkillSuccess(unit, *skill, currentBall_);
+    const bool isSuccess = skill && isSkillSuccess(unit, *skill, currentBall_, chance_);
     preBall_ = currentBall_;
     nextActionUnit_ = nullptr;
     progress_ = Progress::ScorePoint;
@@ -166,7 +168,8 @@ Routine Body::playAction(const Action* action) {
 
     // A toss may be an attack already, and a block may throw the ball back.
     const bool isTossOver = action->update == &Ball::support && skill->Type() == Type::Attack;
-    const bool isReflected = action->update == &Ball::block && isSuccess && isReflectSuccess(*skill, currentBall_);
+    const bool isReflected =
+        action->update == &Ball::block && isSuccess && isReflectSuccess(*skill, currentBall_, chance_);
     const Ball::Update update = isTossOver ? &Ball::attack : isReflected ? &Ball::refrect : action->update;
     (currentBall_.*update)(skill, unit, isSuccess);
     if (isSuccess) {

@@ -32,6 +32,7 @@ public:
     };
 
     void setup(ScenarioPlayer* player) override;
+    void seed(uint32_t value) { chance_.Seed(value); } // the same match again, if the same is chosen
     void delete_() override;
     std::string BindName() const override { return "MiniGame_Volleyball"; }
     void bind(FunctionUtil::FunctionBinder& binder) override;
@@ -60,6 +61,7 @@ private:
 
     engine::Ref<engine::Object> overrayTemplate_;
     engine::Ref<Overray> overray_;
+    PMath::Xorshift chance_;
     GameStatus status_;
     Progress progress_ = Progress::Invalid;
     std::map<base::Hash, SkillPtr> skillList_;
