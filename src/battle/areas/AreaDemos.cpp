@@ -237,12 +237,13 @@ void AreaManager::bindLessons(FunctionBinder& b) {
     b.bindSAE("addUITutorialWindow", [this](ScrArg type) { return addUITutorialWindow(type.I32()); });
 }
 
+// Once all have fallen there may be nobody left to do it to.
 Routine AreaManager::waitPlayerAction(int mission) {
     const auto isMissing = [=] {
         const auto* lessons = lessonsOfPlayer();
         return lessons && !lessons->isComplete(UnitTutorialCtrl::MissionType(mission));
     };
-    while (isMissing()) co_await nextFrame();
+    while (isMissing() && !waveManager_->IsClearedBattle()) co_await nextFrame();
 }
 
 // Who is loaded stays, also where the script has ended meanwhile.
