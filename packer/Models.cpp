@@ -247,9 +247,9 @@ private:
         if (look.baseColorTexture.index >= 0)
             fields.set("_MainTex", path_ + pictureName(at(model_.textures, look.baseColorTexture.index).source));
         // Skin, and what lies on it.
-        for (const std::string_view skin : {"skin", "yy_face", "yy_shade", "yy_rosy", "yy_crease"})
+        for (const std::string_view skin : {"skin", "skin_shade", "yy_face", "yy_shade", "yy_rosy", "yy_crease"})
             if (material.name == skin) fields.set("_Skin", 1.f);
-        for (const std::string& name : isTold ? material.extras.Keys() : std::vector<std::string>())
+        for (const std::string& name : material.extras.IsObject() ? material.extras.Keys() : std::vector<std::string>())
             if (name.starts_with("_")) fields.set(name, number(material.extras.Get(name)));
         add(name_ + "/" + material.name + ".mat", "material",
             MsgPack::JsonTablePacker::Pack(Value::map({{"name", material.name}, {"fields", fields}})));

@@ -176,7 +176,26 @@ void AvatarBuilder::dress(const Loaded& loaded, const AvatarSetting& setting) {
             if (auto* cluster = part->Template()->get<AccessoryDataCluster>()) cluster->setMode(setting);
 }
 
+// Gear and jets are the same for all girls. What is marked in them takes the colour that her body has under its name.
+static void colourGear(const BlendingParts& body, const auto& parts, const auto& attachments) {
+    std::unordered_map<std::string, engine::Colour> hers;
+    const auto nameOf = [](const engine::Material& m) { return m.name().substr(0, m.name().find(" (Instance)")); };
+    for (engine::Material* material : body.SkinMesh()->AllMaterials())
+        if (material) hers.emplace(nameOf(*material), material->colour());
+    const auto colour = [&](const std::vector<engine::Ref<engine::Material>>& materials) {
+        for (engine::Material* material : materials)
+            if (material && material->number("_Hers") > 0)
+                if (const auto own = hers.find(nameOf(*material)); own != hers.end()) material->setColour(own->second);
+    };
+    for (const auto& [category, part] : parts)
+        if (part->SkinMesh() && part.get() != &body)
+            for (engine::Renderer* renderer : RelocatedSkinMeshTemplateExtension::getRendererList(*part->SkinMesh()))
+                if (renderer) colour(renderer->materials());
+    for (const auto& [name, part] : attachments) colour(part->AllMaterial());
+}
+
 void AvatarBuilder::handOver(const AvatarSetting& setting) {
+    colourGear(body(), avatarPartsSet_, *attachPartsSet_);
     for (const auto& [name, part] : *attachPartsSet_)
         if (part->Mesh() && part->Category() != "spSkill" && part->Category() != "vernier")
             part->Mesh()->setShaderAll(setting.ShaderPrefix());
