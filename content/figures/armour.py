@@ -3,9 +3,10 @@ import math
 
 from mathutils import Vector as V
 
-from body import FOREARM, SHIN, arm, arm_place, hand, leg, leg_ring, shoe
+from body import ARM, FOREARM, SHIN, arm, arm_place, hand, leg, leg_ring, shoe
+from cloth import Cloth, plated, sleeve, stocking
 from girls import bare_thigh, both_sides, cuff_arm, cuff_leg
-from shapes import Part
+from shapes import Part, mix
 
 ELBOW = V((0.222, 0.004, 0.988))
 
@@ -21,21 +22,25 @@ def gauntlets(part):
     """With a fin over each shoulder on a joint of its own."""
 
     def half():
+        since = len(part.points)
         arm(part, None, 0.42, "main", 0.0035)
+        sleeve(part, since, "main_fold", 0.42, False)
         arm(part, 0.2, 0.80, "skin")
         arm(part, 0.76, 1.92, "dark", 0.0050, 12)
+        since = len(part.points)
         arm(part, 1.02, 1.80, "main", 0.0135, 12, ends=(0.1, 0.1), flare=0.006)
+        plated(part, since, "main_fold")
         cuff_arm(part, 1.04, "accent", 0.0140, 0.020, 0.005)
         cuff_arm(part, 1.76, "accent", 0.0190, 0.018, 0.005)
         hand(part, "dark", 1, 0.0012)
         e = ELBOW
         part.tube([(e + V((0.030, 0.010, -0.030)), 0.018, 0.010, FOREARM), (e + V((0.062, 0.030, 0.020)), 0.016, 0.008, FOREARM),
                    (e + V((0.085, 0.048, 0.090)), 0.006, 0.004, FOREARM)], "accent", 8, 2, (1, 0, 0.3))
-        unit = "arm_unit_root"
-        part.tube([((0.085, 0.004, 1.196), 0.040, 0.012, unit), ((0.135, 0.004, 1.190), 0.050, 0.013, unit),
-                   ((0.185, 0.006, 1.150), 0.044, 0.010, unit), ((0.215, 0.008, 1.095), 0.016, 0.006, unit)], "main", 10, 2,
+        near, far = (mix("arm_unit_root", ARM, share) for share in (0.35, 0.85))  # it makes way for an arm that she raises
+        part.tube([((0.085, 0.004, 1.196), 0.040, 0.012, "arm_unit_root"), ((0.135, 0.004, 1.190), 0.050, 0.013, near),
+                   ((0.185, 0.006, 1.150), 0.044, 0.010, far), ((0.215, 0.008, 1.095), 0.016, 0.006, far)], "main", 10, 2,
                   (0.4, 0, 1))
-        part.tube([((0.176, 0.005, 1.166), 0.049, 0.0125, unit), ((0.190, 0.006, 1.150), 0.046, 0.0120, unit)], "accent", 10, 1,
+        part.tube([((0.176, 0.005, 1.166), 0.049, 0.0125, far), ((0.190, 0.006, 1.150), 0.046, 0.0120, far)], "accent", 10, 1,
                   (0.6, 0, 1))
     both_sides(part, half)
 
@@ -44,10 +49,14 @@ def wind_sleeves(part):
     """Light, with a ribbon that flies behind each elbow."""
 
     def half():
+        since = len(part.points)
         arm(part, None, 0.46, "main", 0.0040, puff=0.008)
+        sleeve(part, since, "main_fold", 0.44, False)
         cuff_arm(part, 0.46, "accent", 0.0080, 0.012, 0.004)
         arm(part, 0.2, 1.3, "skin")
+        since = len(part.points)
         arm(part, 1.06, 2.0, "accent", 0.0035, 12)
+        Cloth(part, since).arm([[(50, 1.40, 0.4), (92, 1.34, 2.4), (140, 1.38, 0.4)], [(20, 1.86, 2.6), (28, 1.74, 1.8), (40, 1.62, 0.4)]], "accent_fold")
         cuff_arm(part, 1.10, "main", 0.0055, 0.016, 0.004)
         cuff_arm(part, 1.90, "main", 0.0045, 0.012, 0.004)
         hand(part, "skin", 1)
@@ -61,9 +70,13 @@ def storm_sleeves(part):
     """Woven anew, with three scales over each arm."""
 
     def half():
+        since = len(part.points)
         arm(part, None, 0.50, "dark", 0.0050)
+        sleeve(part, since, "dark_fold", 0.48, False)
         arm(part, 0.2, 1.3, "dark", 0.0015)
+        since = len(part.points)
         arm(part, 1.00, 2.0, "main", 0.0050, 12)
+        plated(part, since, "main_fold", (60, 100))
         hand(part, "dark", 1, 0.0010)
         cuff_arm(part, 0.50, "accent", 0.0085, 0.014, 0.005)
         cuff_arm(part, 1.88, "accent", 0.0070, 0.016, 0.005)
@@ -78,10 +91,14 @@ def star_sleeves(part):
     """Cloth as wide as the night; a star at each hem."""
 
     def half():
+        since = len(part.points)
         arm(part, None, 0.40, "main", 0.0040, puff=0.012)
+        sleeve(part, since, "main_fold", 0.38, False)
         arm(part, 0.2, 2.0, "skin")
         cuff_arm(part, 0.62, "trim", 0.0060, 0.010, 0.004)
+        since = len(part.points)
         arm(part, 0.66, 1.74, "main", 0.0060, 14, flare=0.042)
+        Cloth(part, since).arm([[(a, 1.66, 5.0), (a + 4, 1.35, 3.4), (a + 8, 0.95, 0.4)] for a in range(0, 360, 45)], "main_fold")
         arm(part, 1.70, 1.78, "trim", 0.0470, 14, ends=(0, 0))
         hand(part, "skin", 1)
         wrist = arm_place(1.52)
@@ -95,10 +112,14 @@ def antenna_arms(part):
     """They listen: an aerial over each elbow, a dial at each wrist."""
 
     def half():
+        since = len(part.points)
         arm(part, None, 0.42, "main", 0.0035)
+        sleeve(part, since, "main_fold", 0.42, False)
         arm(part, 0.2, 0.80, "skin")
         arm(part, 0.76, 2.0, "dark", 0.0050, 12)
+        since = len(part.points)
         arm(part, 1.08, 1.78, "main", 0.0150, 12, ends=(0.1, 0.1))
+        plated(part, since, "main_fold", (90, -60))
         hand(part, "dark", 1, 0.0012)
         cuff_arm(part, 1.10, "accent", 0.0165, 0.018, 0.005)
         cuff_arm(part, 1.74, "accent", 0.0170, 0.014, 0.005)
@@ -123,11 +144,11 @@ def tower_arms(part):
         cuff_arm(part, 1.36, "dark", 0.0290, 0.014, 0.005)
         cuff_arm(part, 1.86, "accent", 0.0370, 0.026, 0.007)
         hand(part, "dark", 1, 0.0035)
-        unit = "arm_unit_root"
+        unit, far = "arm_unit_root", mix("arm_unit_root", ARM, 0.8)
         for low, wide in ((0.0, 1.0), (0.052, 0.92), (0.100, 0.80)):  # one plate over the other
-            part.tube([((0.080 + low * 0.5, 0.004, 1.222 - low), 0.056 * wide, 0.016, unit), ((0.150 + low * 0.4, 0.004, 1.216 - low), 0.072 * wide, 0.018, unit),
-                       ((0.205 + low * 0.3, 0.006, 1.160 - low), 0.062 * wide, 0.013, unit)], "main", 10, 2, (0.4, 0, 1), ends=(0, 0))
-            part.tube([((0.198 + low * 0.3, 0.006, 1.170 - low), 0.066 * wide, 0.0165, unit), ((0.208 + low * 0.3, 0.006, 1.156 - low), 0.062 * wide, 0.0150, unit)],
+            part.tube([((0.080 + low * 0.5, 0.004, 1.222 - low), 0.056 * wide, 0.016, unit), ((0.150 + low * 0.4, 0.004, 1.216 - low), 0.072 * wide, 0.018, mix(unit, ARM, 0.35)),
+                       ((0.205 + low * 0.3, 0.006, 1.160 - low), 0.062 * wide, 0.013, far)], "main", 10, 2, (0.4, 0, 1), ends=(0, 0))
+            part.tube([((0.198 + low * 0.3, 0.006, 1.170 - low), 0.066 * wide, 0.0165, far), ((0.208 + low * 0.3, 0.006, 1.156 - low), 0.062 * wide, 0.0150, far)],
                       "accent", 10, 1, (0.6, 0, 1), ends=(0, 0))
         part.ball((0.150, -0.064, 1.196), (0.016, 0.012, 0.016), unit, "yy_glow", 8)
     both_sides(part, half)
@@ -140,8 +161,10 @@ def greaves(part):
 
     def half():
         bare_thigh(part, 0.591)
+        since = len(part.points)
         leg(part, 0.600, 0.30, "dark", 0.0025, 14)
         leg(part, 0.420, 0.070, "main", 0.0130, 14, flare=0.010)
+        Cloth(part, since, 0.0014).leg([[(a, 0.400, 1.2), (a, 0.130, 1.2), True] for a in (-40, -140)], "main_fold")
         cuff_leg(part, 0.594, "accent", 0.002, 0.014, 0.0035)
         cuff_leg(part, 0.412, "accent", 0.0230, 0.020, 0.0060)
         cuff_leg(part, 0.120, "accent", 0.0140, 0.020, 0.0050)
@@ -165,7 +188,9 @@ def run_shoes(part):
 
     def half():
         bare_thigh(part, 0.463)
+        since = len(part.points)
         leg(part, 0.470, 0.09, "dark", 0.0022, 14)
+        stocking(part, since, 0.435, 0.140, "sheen", "dark_fold")
         cuff_leg(part, 0.465, "accent", 0.0020, 0.012, 0.0032)
         cuff_leg(part, 0.440, "main", 0.0018, 0.008, 0.0030)
         shoe(part, "accent", "main", 0.130, 0.0060)
@@ -181,7 +206,9 @@ def pier_boots(part):
 
     def half():
         leg(part, 0.80, 0.50, "dark", 0.0030, 14)
+        since = len(part.points)
         leg(part, 0.520, 0.060, "main", 0.0230, 14, flare=0.014)
+        Cloth(part, since, 0.0014).leg([[(a, 0.490, 1.3), (a, 0.140, 1.3), True] for a in (-36, -144)], "main_fold")
         cuff_leg(part, 0.512, "accent", 0.0350, 0.028, 0.0080)
         cuff_leg(part, 0.300, "dark", 0.0260, 0.018, 0.0060)
         cuff_leg(part, 0.130, "accent", 0.0250, 0.028, 0.0075)
@@ -202,7 +229,9 @@ def dawn_wings(part):
 
     def half():
         bare_thigh(part, 0.577)
+        since = len(part.points)
         leg(part, 0.585, 0.30, "main", 0.0022, 14)
+        stocking(part, since, 0.570, 0.400, None, "main_fold")
         leg(part, 0.400, 0.070, "main", 0.0085, 14, flare=0.010)
         cuff_leg(part, 0.580, "accent", 0.0020, 0.012, 0.0034)
         cuff_leg(part, 0.392, "accent", 0.0180, 0.018, 0.0055)
@@ -219,7 +248,9 @@ def star_shoes(part):
 
     def half():
         bare_thigh(part, 0.554)
+        since = len(part.points)
         leg(part, 0.560, 0.09, "main", 0.0022, 14)
+        stocking(part, since, 0.545, 0.110, "sheen", "main_fold")
         cuff_leg(part, 0.556, "trim", 0.0020, 0.010, 0.0032)
         shoe(part, "dark", "yy_glow", 0.092, 0.0030)
         cuff_leg(part, 0.150, "yy_glow", 0.0200, 0.007, 0.0040)

@@ -19,6 +19,7 @@ import haircuts  # noqa: E402, F401
 import outfits  # noqa: E402, F401
 from bare import bare_shoulders  # noqa: E402
 from body import BUST, Part, ribbon, skirt  # noqa: E402
+from cloth import folds  # noqa: E402
 from girls import GIRLS, belt, both_sides, cuff_arm, cuff_leg, hand, leg, shoe, torso, torso_ring  # noqa: E402
 from hair import ROOT, make_hair  # noqa: E402
 from skeleton import HEAD, HEIGHT, make_rig  # noqa: E402
@@ -38,6 +39,7 @@ def dress(part, fine):
     bare_shoulders(part, 1.146)
     skin = BVHTree.FromPolygons(part.points, part.faces)
     torso(part, 0.868, 1.140, "main", 0.0060, 12)
+    folds(part, "main_fold", 0.962)
     part.tube([torso_ring(1.126, 0.0050), torso_ring(1.130, 0.0120), torso_ring(1.146, 0.0125), torso_ring(1.151, -0.0040)],
               "accent", 22, 1, ends=(0, 0))
     for side in (1, -1):

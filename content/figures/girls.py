@@ -5,7 +5,9 @@ import bpy
 
 from body import *  # noqa: F403
 from body import BUST, HIP, WAIST
+from cloth import WAIST, Cloth, folds, laced, ribs, shade_below, sleeve, stocking
 from shapes import TOON, material
+from suits import OWN, PLATES
 
 FLAT = TOON + "_Eyebrows"  # no light, no outline
 SKIN = (1.0, 0.865, 0.775)
@@ -46,13 +48,17 @@ def colours(girl):
     for name in ("main", "dark", "accent", "trim", "hair"):
         material(name, girl[name])
         material(name + "_dark", darker(girl[name], 0.84))
+        material(name + "_fold", tuple(c * k for c, k in zip(girl[name], (0.83, 0.80, 0.92) if max(girl[name]) > 0.5 else (0.70, 0.68, 0.78))))
     material("dark_light", lighter(girl["dark"], 0.14))
     material("yy_hair_light", lighter(girl["hair"], 0.30), FLAT)
     material("yy_hair_line", darker(girl["hair"], 0.74), FLAT)
+    material("yy_shine", lighter(girl["accent"], 0.35), FLAT)
+    material("sheen", lighter(girl["dark"], 0.16))
     material("skin", SKIN)
+    material("skin_shade", (0.945, 0.735, 0.670))
     material("yy_face", SKIN, TOON + "_Face")  # no shade falls across it
     material("metal", (0.62, 0.66, 0.75))
-    material("yy_glow", girl.get("glow") or lighter(girl["accent"], 0.35), FLAT)
+    material("yy_glow", girl.get("glow") or lighter(girl["accent"], 0.5), FLAT)
     for name, colour in (("white", (1, 1, 1)), ("iris", girl["iris"]), ("iris_edge", darker(girl["iris"], 0.45)),
                          ("iris_light", lighter(girl["iris"], 0.55)), ("pupil", darker(girl["iris"], 0.25)),
                          ("lash", darker(girl["hair"], 0.28)), ("brow", darker(girl["hair"], 0.55)),
@@ -101,6 +107,9 @@ def cuff_leg(part, z, look, grow, height=0.014, thick=0.004):
 
 def sailor(part, fine):
     torso(part, 0.885, 1.198, "main", 0.003, 12)
+    folds(part, "main_fold")
+    Cloth(part, 0, 0.0022).torso([[(-45, 1.080, 13.5), (-45, 1.044, 13.5), True]], "main_fold")  # a pocket
+    Cloth(part, 0, 0.0034).torso([[(-45, 1.083, 13.5), (-45, 1.074, 13.5), True]], "accent")
     # a sailor's collar: open ahead, wide behind
     for side in (1, -1):
         part.tube([((side * 0.034, 0.010, 1.207), 0.016, 0.005, BUST), ((side * 0.047, -0.044, 1.192), 0.017, 0.005, BUST),
@@ -115,14 +124,21 @@ def sailor(part, fine):
     belt(part, 0.918, "dark", 0.020)
 
     def half():
+        since = len(part.points)
         arm(part, None, 0.50, "main", 0.004, flare=0.004, puff=0.005)
+        sleeve(part, since, "main_fold", 0.47, False)
         cuff_arm(part, 0.50, "accent", 0.009)
         arm(part, 0.25, 2.0, "skin")
         hand(part, "skin", fine)
         leg(part, 0.80, 0.56, "skin")
+        since = len(part.points)
         leg(part, 0.605, 0.09, "dark", 0.0022)
+        stocking(part, since, 0.590, 0.140, "sheen", "dark_fold")
         cuff_leg(part, 0.600, "accent", 0.002, 0.010, 0.0026)
+        cuff_leg(part, 0.580, "accent", 0.002, 0.006, 0.0026)
+        since = len(part.points)
         shoe(part, "main", "accent", 0.135, 0.002)
+        laced(part, since, "accent")
         cuff_leg(part, 0.128, "accent", 0.0072, 0.016, 0.0045)
     both_sides(part, half)
 
@@ -131,6 +147,10 @@ def blazer(part, fine):
     torso(part, 0.885, 1.206, "main", 0.002, 12)
     # the jacket stands open at the neck
     torso(part, 0.868, 1.150, "dark", 0.0085, 12)
+    folds(part, "dark_fold", 0.900)
+    cloth = Cloth(part, 0, 0.0022)
+    cloth.torso([[(a, 0.945, 13), (a, 0.935, 13), True] for a in (-48, -132)], "dark_light")  # pockets
+    cloth.torso([[(-46, 1.092, 9), (-46, 1.083, 9), True]], "main")
     part.tube([torso_ring(1.148, 0.0085), torso_ring(1.172, 0.0070), torso_ring(1.190, 0.0045)], "dark", 20, 1, ends=(0, 0))
     for side in (1, -1):  # lapels
         part.tube([((side * 0.034, -0.052, 1.196), 0.012, 0.004, BUST), ((side * 0.036, -0.082, 1.150), 0.019, 0.005, BUST),
@@ -149,14 +169,21 @@ def blazer(part, fine):
     cuff = "accent"
 
     def half():
+        since = len(part.points)
         arm(part, None, 1.82, "dark", 0.0065)
+        sleeve(part, since, "dark_fold", 1.78)
         cuff_arm(part, 1.80, cuff, 0.0080, 0.016, 0.003)
         arm(part, 1.70, 2.0, "main", 0.0055)
         hand(part, "skin", fine)
         leg(part, 0.80, 0.30, "skin")
+        since = len(part.points)
         leg(part, 0.385, 0.09, "main", 0.0025)
+        stocking(part, since, 0.370, 0.085, None, "main_fold")
         cuff_leg(part, 0.378, "accent", 0.0025, 0.010, 0.0026)
+        since = len(part.points)
         shoe(part, "dark", "hair_dark", 0.078, 0.0015, heel=1)
+        Cloth(part, since, 0.0014).foot([[(-0.036, 0.046, 4.5), (0.036, 0.046, 4.5), True]], "dark_light")
+        Cloth(part, since, 0.0014).foot([[(-0.028, 0.058, 0.8), (0, 0.074, 0.8), (0.028, 0.058, 0.8)]], "dark_light")
     both_sides(part, half)
 
 
@@ -167,6 +194,10 @@ def parka(part, fine):
               "dark", 16, 1, ends=(0, 0))
     # wide, with a hood; it ends above the skirt
     torso(part, 0.905, 1.165, "main", 0.0135, 11)
+    folds(part, "main_fold", 0.926)
+    for a, lean in ((-50, 4), (-130, -4)):
+        Cloth(part, 0, 0.0022).torso([[(a + lean, 0.995, 11), (a, 0.950, 15), True]], "main_fold")
+        Cloth(part, 0, 0.0034).torso([[(a + lean, 0.998, 11.5), (a + lean, 0.990, 12), True]], "accent")
     belt(part, 0.912, "accent", 0.022, 0.0175)
     hood = [((0.000, -0.066, 1.150), 0.012, 0.010, BUST), ((0.052, -0.058, 1.172), 0.021, 0.015, BUST),
             ((0.088, 0.000, 1.192), 0.026, 0.020, BUST), ((0.070, 0.062, 1.190), 0.032, 0.026, BUST),
@@ -180,12 +211,18 @@ def parka(part, fine):
                    ((side * 0.027, -0.1125, 1.070), 0.0034, 0.0034, BUST)], "trim", 6, 2)
 
     def half():
+        since = len(part.points)
         arm(part, None, 1.72, "main", 0.0110, flare=-0.005)
+        sleeve(part, since, "main_fold", 1.68)
         cuff_arm(part, 1.74, "accent", 0.0065, 0.026, 0.004)
         arm(part, 1.5, 2.0, "skin")
         hand(part, "skin", fine)
+        since = len(part.points)
         leg(part, 0.80, 0.09, "dark", 0.0010)
+        stocking(part, since, 0.680, 0.110, "sheen", "dark_fold")
+        since = len(part.points)
         shoe(part, "main", "accent", 0.098, 0.003)
+        laced(part, since, "accent", 4)
         cuff_leg(part, 0.092, "accent", 0.0080, 0.014, 0.0045)
     both_sides(part, half)
 
@@ -198,6 +235,10 @@ def cardigan(part, fine):
     ribbon(part, (0, -0.0725, 1.170), 0.034, "accent", knot="trim")
     # wide, open ahead, and longer than the skirt's waist
     torso(part, 0.862, 1.128, "dark", 0.0150, 11)
+    folds(part, "dark_fold", 0.880)
+    for a in (-44, -136):
+        Cloth(part, 0, 0.0022).torso([[(a, 0.935, 15), (a, 0.895, 15), True]], "dark_fold")
+        Cloth(part, 0, 0.0034).torso([[(a, 0.939, 15.5), (a, 0.930, 15.5), True]], "accent")
     part.tube([torso_ring(1.126, 0.0150), torso_ring(1.160, 0.0110), torso_ring(1.186, 0.0060)], "dark", 20, 1, ends=(0, 0))
     belt(part, 0.866, "accent", 0.016, 0.0185)
     part.tube([((0, -0.0500, 1.196), 0.034, 0.006, BUST), ((0, -0.0640, 1.172), 0.035, 0.006, BUST),
@@ -214,15 +255,23 @@ def cardigan(part, fine):
         part.ball((0.014, -read(TORSO, z)[1] - 0.0165, z), 0.0050, trunk(z), "trim", 8)
 
     def half():
+        since = len(part.points)
         arm(part, None, 1.86, "dark", 0.0115, flare=-0.002)  # over half of her hands
+        sleeve(part, since, "dark_fold", 1.84)
         cuff_arm(part, 1.88, "accent", 0.0090, 0.018)
         arm(part, 1.6, 2.0, "skin")
         hand(part, "skin", fine)
         leg(part, 0.80, 0.50, "skin")
+        since = len(part.points)
         leg(part, 0.530, 0.09, "main", 0.0020)
+        stocking(part, since, 0.515, 0.300, None, "main_fold")
         cuff_leg(part, 0.524, "accent", 0.0020, 0.010, 0.0026)
+        since = len(part.points)
         leg(part, 0.300, 0.105, "main_dark", 0.0085, flare=0.003)
+        ribs(part, since, 0.292, 0.112, "main_fold")
+        since = len(part.points)
         shoe(part, "accent", "main", 0.088, 0.002)
+        laced(part, since, "main")
     both_sides(part, half)
 
 
@@ -246,6 +295,7 @@ def home_body(girl):
     HOME[girl["costume"]](part, 2)
     if girl["costume"] in EXTRAS:
         EXTRAS[girl["costume"]](part)
+    shade_below(part, 0.80, SKIRTS[girl["costume"]]["low"] - 0.045)
     return part
 
 
@@ -302,7 +352,7 @@ def shorts(part):
 
 
 def battle_body(girl, fine=1):
-    part = Part(fine)
+    part, hers = Part(fine), EXTRAS.get(girl["costume"], OWN[girl["number"]])
     # only what the breastplate leaves free; below it ends between the legs, and its cap throws no shade on the front
     torso(part, 0.762, 1.030, "dark", 0.001, 7, 18, ends=(None, 0))
     rim = [on_torso(a, 0.763, 0.001) for a in range(0, 360, 45)]
@@ -318,6 +368,10 @@ def battle_body(girl, fine=1):
     part.tube([((0, 0.010, 1.188), 0.056, 0.050, BUST, (0, 0, 1)), ((0, 0.010, 1.206), 0.050, 0.047, BUST, (0, 0, 1)),
                ((0, 0.011, 1.224), 0.043, 0.042, mix(BUST, NECK, 0.4), (0, 0, 1)),
                ((0, 0.011, 1.226), 0.036, 0.036, mix(BUST, NECK, 0.4), (0, 0, 1))], "accent", 18, 1, ends=(0, 0))
+    cloth = Cloth(part, 0, 0.0016)
+    cloth.torso([[(a, 1.150, 1.1), (a + lean, 1.105, 1.1), (a, 1.040, 1.1)] for a, lean in ((-24, -8), (-156, 8), (24, 12), (156, -12))], "main_fold")  # its seams
+    cloth.torso([[(a, 1.136, 3.6), (a, 1.092, 3.6), True] for a in (58, 122)], "yy_glow")
+    cloth.torso([line for line in WAIST if line[0][0] in (-79, -105, 94)], "dark_fold")
     emblem(part, 1.100, 0.0165)
     for side in (0, 1):  # lines that follow her waist
         for around, half in ((-58, 5), (62, 6)):
@@ -327,7 +381,7 @@ def battle_body(girl, fine=1):
     stripe(part, [(-90, 0.918, 13), (-90, 0.886, 13)], "trim", 0.0125)
     # plates at the hips in place of a skirt: nothing comes through them
     def plate():
-        for a, width, low in ((18, 0.044, 0.735), (62, 0.040, 0.760), (-26, 0.040, 0.765)):
+        for a, width, low in ((-26, 0.040, 0.765), (18, 0.044, 0.735), (62, 0.040, 0.760))[:PLATES.get(hers, 3)]:
             c, s = math.cos(math.radians(a)), math.sin(math.radians(a))
 
             def at(z, out):
@@ -339,8 +393,7 @@ def battle_body(girl, fine=1):
             part.tube([(at(low + 0.016, 0.058), width * 0.84, 0.0086, HIP), (at(low - 0.004, 0.066), width * 0.72, 0.0070, HIP)],
                       "accent", 8, 1, (c, s, 0.4), ends=(0, 0.1))
     both_sides(part, plate)
-    if girl["costume"] in EXTRAS:
-        EXTRAS[girl["costume"]](part)
+    hers(part)
     return part
 
 
@@ -348,9 +401,13 @@ def battle_arms(girl, fine=1):
     part = Part(fine)
 
     def half():
+        since = len(part.points)
         arm(part, None, 0.42, "main", 0.0035, 12)
+        sleeve(part, since, "main_fold", 0.42, False)
         arm(part, 0.2, 1.2, "skin", 0, 12)
+        since = len(part.points)
         arm(part, 0.86, 2.0, "main", 0.0045, 12)
+        Cloth(part, since).arm([[(a, 1.02, 1.0), (a, 1.80, 1.0), True] for a in (-52, 52)] + [[(50, 1.72, 0.4), (92, 1.66, 2.2), (140, 1.70, 0.4)]], "main_fold")
         cuff_arm(part, 0.90, "accent", 0.0055, 0.018, 0.005)
         cuff_arm(part, 1.86, "accent", 0.0040, 0.014, 0.004)
         hand(part, "dark", 1, 0.0008)
@@ -363,8 +420,13 @@ def battle_legs(girl, fine=1):
 
     def half():
         bare_thigh(part, 0.587)
+        since = len(part.points)
         leg(part, 0.595, 0.30, "dark", 0.0022, 14)
+        stocking(part, since, 0.585, 0.390, "sheen", "dark_fold")
+        since = len(part.points)
         leg(part, 0.395, 0.075, "main", 0.0075, 14, flare=0.006)
+        stocking(part, since, 0.380, 0.090, None, "main_fold")
+        Cloth(part, since, 0.0014).leg([[(a, 0.380, 1.0), (a, 0.110, 1.0), True] for a in (-35, -145)], "main_fold")
         cuff_leg(part, 0.590, "accent", 0.002, 0.014, 0.0035)
         cuff_leg(part, 0.390, "accent", 0.0130, 0.016, 0.0050)
         shoe(part, "main", "accent", 0.100, 0.0035)

@@ -5,9 +5,11 @@ from mathutils import Vector as V
 
 from bare import bare_shoulders
 from body import BUST, HIP, NECK, WAIST, mix, read, ribbon, trunk
+from cloth import Cloth, folds, laced, sleeve, stocking
 from girls import (EXTRAS, HOME, SKIRTS, TORSO, arm, belt, both_sides, collar_round, cuff_arm, cuff_leg, hand, leg, shoe, torso,
                    torso_ring)
 from shapes import arc
+from suits import sheet
 
 
 # --- what they are put together from
@@ -24,37 +26,18 @@ def star(part, centre, radius, look, joint=BUST, *how, **more):
 
 def cape(part, look, inside, low=0.60, wide=0.27, open=78, high=1.204, edge=None, points=0):
     """Around her back; its hem may end in so many points."""
-    columns, rows = 24, 8
-    grid, joints, faces = [], [], {look: [], inside: [], edge or look: []}
-    for out in (0, 1):
-        for j in range(rows + 1):
-            t = j / rows
-            for i in range(columns + 1):
-                u = i / columns * 2 - 1
-                a = math.radians(open * u * (0.94 + 0.10 * t))
-                hem = low + (0.10 * abs(math.sin(math.pi * points * (u + 1) / 2)) if points else 0.02 * u * u)
-                z = high + (hem - high) * t
-                fold = 1 + 0.055 * t * math.cos(i * math.pi / 2)
-                width = (0.092 + (wide - 0.092) * t ** 0.75) * fold + 0.006 * out
-                depth = (0.078 + (wide * 0.78 - 0.078) * t ** 0.80) * fold + 0.006 * out
-                grid.append((math.sin(a) * width, 0.010 + math.cos(a) * depth, z))
-                joints.append(trunk(z) if z > 0.86 else {HIP: 1})
-    n, whole = columns + 1, (rows + 1) * (columns + 1)
-    for j in range(rows):
-        for i in range(columns):
-            a = j * n + i
-            faces[inside].append((a, a + 1, a + n + 1, a + n))
-            b = a + whole
-            faces[edge if edge and j == rows - 1 else look].append((b, b + n, b + n + 1, b + 1))
-    rim = [i for i in range(n)], [rows * n + i for i in range(n)], [j * n for j in range(rows + 1)], [j * n + columns for j in range(rows + 1)]
-    for k, line in enumerate(rim):
-        for a, b in zip(line, line[1:]):
-            face = (a, b, b + whole, a + whole)
-            faces[edge or look].append(face if k in (1, 2) else tuple(reversed(face)))
-    first = part.add(grid, joints, [], look)
-    for name, some in faces.items():
-        part.faces += [tuple(first + i for i in face) for face in some]
-        part.looks += [part.look(name)] * len(some)
+    def at(u, t):
+        side = u * 2 - 1
+        a = math.radians(open * side * (0.94 + 0.10 * t))
+        hem = low + (0.10 * abs(math.sin(math.pi * points * u)) if points else 0.02 * side * side)
+        fold = 1 + 0.055 * t * math.cos(u * 12 * math.pi)
+        width, depth = 0.092 + (wide - 0.092) * t ** 0.75, 0.078 + (wide * 0.78 - 0.078) * t ** 0.80
+        return (math.sin(a) * width * fold, 0.010 + math.cos(a) * depth * fold, high + (hem - high) * t)
+
+    def joints(u, t):
+        z = at(u, t)[2]
+        return trunk(z) if z > 0.86 else {HIP: 1}
+    sheet(part, at, joints, (look, inside, edge or look), 24, 8)
 
 
 def sash(part, rows, look, joint=WAIST, thick=0.005, front=(0, 1, 0.2)):
@@ -76,6 +59,7 @@ def buttons(part, look, zs, grow=0.0165):
 def windbreaker(part, fine):
     shirt(part, "dark")
     torso(part, 0.900, 1.178, "main", 0.0125, 11)
+    folds(part, "main_fold", 0.918)
     torso(part, 1.075, 1.180, "accent", 0.0145, 5)
     belt(part, 0.905, "dark", 0.022, 0.0175)
     part.tube([torso_ring(1.180, 0.0120), ((0, 0.010, 1.206), 0.060, 0.052, BUST, (0, 0, 1)), ((0, 0.010, 1.228), 0.056, 0.050, BUST, (0, 0, 1)),
@@ -84,15 +68,21 @@ def windbreaker(part, fine):
                ((0, -0.0800, 0.915), 0.0042, 0.0042, trunk(0.915))], "trim", 6, 2)
 
     def half():
+        since = len(part.points)
         arm(part, None, 1.36, "main", 0.0100, flare=0.004)
+        sleeve(part, since, "main_fold", 1.34)
         cuff_arm(part, 1.36, "accent", 0.0130, 0.022, 0.005)
         cuff_arm(part, 0.62, "trim", 0.0110, 0.026, 0.004)
         arm(part, 1.2, 2.0, "skin")
         hand(part, "skin", fine)
         leg(part, 0.80, 0.26, "skin")
+        since = len(part.points)
         leg(part, 0.330, 0.09, "main", 0.0024)
         cuff_leg(part, 0.324, "accent", 0.0026, 0.012, 0.0030)
+        stocking(part, since, 0.310, 0.110, None, "main_fold")
+        since = len(part.points)
         shoe(part, "accent", "trim", 0.128, 0.0035)
+        laced(part, since, "trim")
         cuff_leg(part, 0.124, "trim", 0.0060, 0.014, 0.0045)
     both_sides(part, half)
 
@@ -109,6 +99,7 @@ def flying_belt(part):
 def ember_dress(part, fine):
     bare_shoulders(part, 1.138, 0.90)
     torso(part, 0.868, 1.128, "dark", 0.0060, 12)
+    folds(part, "dark_fold", 0.920)
     part.tube([torso_ring(1.112, 0.0050), torso_ring(1.118, 0.0130), torso_ring(1.138, 0.0140), torso_ring(1.143, -0.0040)], "accent", 22, 1, ends=(0, 0))
     for side in (1, -1):  # flames lick up from her waist
         part.tube([((side * 0.030, -0.074, 0.930), 0.022, 0.005, WAIST), ((side * 0.034, -0.090, 1.010), 0.014, 0.005, mix(WAIST, BUST, 0.5)),
@@ -120,11 +111,15 @@ def ember_dress(part, fine):
     star(part, (0, -0.0275, 1.216), 0.014, "yy_glow", mix(BUST, NECK, 0.7), 0.010, 4)
 
     def half():
+        since = len(part.points)
         arm(part, 0.74, 2.0, "dark", 0.0028)
+        sleeve(part, since, "dark_fold", 1.92)
         cuff_arm(part, 0.74, "accent", 0.0050, 0.016, 0.004)
         hand(part, "dark", fine, 0.0008)
         leg(part, 0.80, 0.50, "skin")
+        since = len(part.points)
         leg(part, 0.560, 0.09, "dark", 0.0022)
+        stocking(part, since, 0.540, 0.110, "sheen", "dark_fold")
         cuff_leg(part, 0.556, "accent", 0.0026, 0.014, 0.0034)
         shoe(part, "accent", "trim", 0.082, 0.002, heel=1)
         star(part, (0.074, -0.046, 0.548), 0.014, "yy_glow", "Leg_L_1_thigh", 0.006, 4)
@@ -157,6 +152,7 @@ def flames(part):
 def raincoat(part, fine):
     shirt(part, "dark")
     torso(part, 0.868, 1.172, "main", 0.0125, 12)
+    folds(part, "main_fold", 0.900)
     collar_round(part, "main", "accent")
     part.tube([((0, -0.1050, 1.120), 0.0050, 0.0040, BUST), ((0, -0.1060, 1.060), 0.0050, 0.0040, BUST), ((0, -0.0910, 0.990), 0.0050, 0.0040, trunk(0.99)),
                ((0, -0.0860, 0.880), 0.0050, 0.0040, trunk(0.88))], "accent", 8, 2)
@@ -166,12 +162,16 @@ def raincoat(part, fine):
     both_sides(part, lambda: part.tube(hood, "main", 12, 3, front=(0, 0, 1), ends=(0.2, 0.1)))
 
     def half():
+        since = len(part.points)
         arm(part, None, 1.66, "main", 0.0110, flare=0.001)
+        sleeve(part, since, "main_fold", 1.62)
         cuff_arm(part, 1.64, "accent", 0.0140, 0.018, 0.004)
         arm(part, 1.4, 2.0, "skin")
         hand(part, "skin", fine)
         leg(part, 0.80, 0.26, "skin")
+        since = len(part.points)
         leg(part, 0.330, 0.065, "accent", 0.0120, flare=0.008)  # rubber boots
+        Cloth(part, since, 0.0014).leg([[(-58, 0.300, 0.4), (-58, 0.240, 4.0), (-56, 0.150, 0.4)], [(-128, 0.150, 0.4), (-96, 0.136, 2.6), (-60, 0.146, 0.4)]], "yy_shine")
         cuff_leg(part, 0.326, "trim", 0.0200, 0.014, 0.0045)
         shoe(part, "accent", "trim", 0.100, 0.0085)
     both_sides(part, half)
@@ -196,6 +196,7 @@ def umbrella(part):
 def midnight_coat(part, fine):
     shirt(part, "main")
     torso(part, 0.868, 1.165, "dark", 0.0105, 12)
+    folds(part, "dark_fold", 0.945)
     part.tube([torso_ring(1.150, 0.0100), torso_ring(1.176, 0.0080), torso_ring(1.194, 0.0055)], "dark", 20, 1, ends=(0, 0))
     for side in (1, -1):
         part.tube([((side * 0.036, -0.052, 1.204), 0.016, 0.005, BUST), ((side * 0.044, -0.084, 1.150), 0.026, 0.006, BUST),
@@ -208,12 +209,16 @@ def midnight_coat(part, fine):
     belt(part, 0.935, "accent", 0.026, 0.0145)
 
     def half():
+        since = len(part.points)
         arm(part, None, 1.84, "dark", 0.0085, flare=0.002)
+        sleeve(part, since, "dark_fold", 1.60)
         cuff_arm(part, 1.80, "accent", 0.0095, 0.034, 0.004)
         cuff_arm(part, 1.66, "yy_glow", 0.0110, 0.006, 0.003)
         arm(part, 1.7, 2.0, "main", 0.0055)
         hand(part, "skin", fine)
+        since = len(part.points)
         leg(part, 0.80, 0.09, "dark", 0.0012)
+        stocking(part, since, 0.640, 0.400, "sheen", "dark_fold")
         leg(part, 0.400, 0.075, "accent", 0.0060, flare=0.004)
         cuff_leg(part, 0.396, "trim", 0.0110, 0.010, 0.0035)
         shoe(part, "accent", "dark", 0.090, 0.0030, heel=1)
@@ -236,6 +241,7 @@ def signal(part):
 def roof_vest(part, fine):
     shirt(part, "main")
     torso(part, 0.900, 1.150, "accent", 0.0085, 12)
+    folds(part, "accent_fold", 0.918)
     belt(part, 0.912, "trim", 0.014, 0.0125)
     for side in (1, -1):
         part.tube([((side * 0.012, -0.046, 1.200), 0.008, 0.004, BUST), ((side * 0.032, -0.049, 1.195), 0.014, 0.005, BUST),
@@ -252,14 +258,18 @@ def roof_vest(part, fine):
     part.ball((0, -0.122, 0.880), (0.024, 0.018, 0.020), HIP, "dark", 8)
 
     def half():
+        since = len(part.points)
         arm(part, None, 0.92, "main", 0.0065, flare=0.006)
+        sleeve(part, since, "main_fold", 0.86, False)
         cuff_arm(part, 0.92, "main_dark", 0.0120, 0.026, 0.005)
         arm(part, 0.8, 2.0, "skin")
         hand(part, "skin", fine)
         leg(part, 0.80, 0.22, "skin")
         leg(part, 0.250, 0.09, "dark", 0.0024)
         cuff_leg(part, 0.246, "trim", 0.0026, 0.012, 0.0030)
+        since = len(part.points)
         shoe(part, "main", "trim", 0.096, 0.0025)
+        laced(part, since, "trim")
         part.ball((0.074, -0.047, 0.452), (0.016, 0.006, 0.012), "Leg_L_2_shin", "trim", 8)  # a plaster, as always
     both_sides(part, half)
 
@@ -279,6 +289,7 @@ def wind_scarf(part):
 def star_dress(part, fine):
     torso(part, 0.868, 1.206, "main", 0.0040, 12)
     torso(part, 0.868, 1.060, "dark", 0.0080, 10)
+    folds(part, "dark_fold", 0.922, "main_fold")
     part.tube([torso_ring(1.046, 0.0070), torso_ring(1.050, 0.0125), torso_ring(1.066, 0.0130), torso_ring(1.070, 0.0040)], "trim", 22, 1, ends=(0, 0))
     belt(part, 0.915, "trim", 0.016, 0.0125)
     part.tube([((0, 0.010, 1.190), 0.056, 0.050, BUST, (0, 0, 1)), ((0, 0.010, 1.210), 0.048, 0.046, BUST, (0, 0, 1)), ((0, 0.010, 1.232), 0.043, 0.042, BUST, (0, 0, 1)),
@@ -288,14 +299,18 @@ def star_dress(part, fine):
         star(part, (x, -read(TORSO, z)[1] * math.sqrt(max(0.1, 1 - (x / 0.088) ** 2)) - 0.010, z), r, "yy_glow", trunk(z), 0.005, 4, 0.35)
 
     def half():
+        since = len(part.points)
         arm(part, None, 0.56, "main", 0.0050, puff=0.012)
+        sleeve(part, since, "main_fold", 0.52, False)
         cuff_arm(part, 0.56, "trim", 0.0090, 0.012, 0.004)
         arm(part, 0.3, 2.0, "skin")
         arm(part, 1.10, 2.0, "dark", 0.0026)
         cuff_arm(part, 1.10, "trim", 0.0045, 0.012, 0.004)
         hand(part, "dark", fine, 0.0008)
         leg(part, 0.80, 0.40, "skin")
+        since = len(part.points)
         leg(part, 0.500, 0.09, "main", 0.0040)
+        stocking(part, since, 0.480, 0.110, None, "main_fold")
         cuff_leg(part, 0.494, "trim", 0.0050, 0.014, 0.0036)
         shoe(part, "dark", "trim", 0.092, 0.0030, heel=1)
         star(part, (0.074, -0.050, 0.494), 0.022, "yy_glow", "Leg_L_2_shin", 0.008)
