@@ -25,10 +25,11 @@ from girls import GIRLS, battle_arms, battle_body, battle_legs, colours, home_bo
 from hair import make_hair  # noqa: E402
 from motions import Pose  # noqa: E402
 from shapes import to_linear  # noqa: E402
-from skeleton import make_rig, set_pose  # noqa: E402
+from skeleton import JOINTS, make_rig, set_pose  # noqa: E402
 
 PICTURES = os.path.join(HERE, "..", "pictures")
 LIGHT = V((-0.45, -0.75, 0.62)).normalized()  # towards the light
+BEHIND = V((0.80, 0.20, 0.55)).normalized()  # towards a star behind her, where there is one
 HEAD = V((0, 0.0, 1.235))
 DOWN = (0, 17, 0)  # an arm beside her
 HIP = ()  # a hand on her waist
@@ -61,7 +62,26 @@ FIGHT = {"ako": (26, -16, -13, {"brow_angry": 1, "mouth_paku2": 1, "mouth_smile"
 POSES.update({name + "_fight": (*face, None, None) for name, face in FIGHT.items()})
 
 
-def paint(name, look):
+def edged(nodes, links, tones, colour):
+    """A bright edge on the side of what shines past her from behind."""
+    def above(value, least):
+        node = nodes.new("ShaderNodeMath")
+        node.operation, node.inputs[1].default_value = "GREATER_THAN", least
+        links.new(value, node.inputs[0])
+        return node.outputs[0]
+    aside, where, ahead, both, added = (nodes.new("ShaderNode" + kind) for kind in ("LayerWeight", "NewGeometry", "VectorMath", "Math", "MixRGB"))
+    aside.inputs[0].default_value = 0.5
+    ahead.operation, ahead.inputs[1].default_value, both.operation = "DOT_PRODUCT", BEHIND, "MULTIPLY"
+    links.new(where.outputs["Normal"], ahead.inputs[0])
+    links.new(above(aside.outputs["Facing"], 0.62), both.inputs[0])
+    links.new(above(ahead.outputs["Value"], 0.42), both.inputs[1])
+    links.new(both.outputs[0], added.inputs[0])
+    links.new(tones, added.inputs[1])
+    added.inputs[2].default_value = (*[0.45 * c + 0.55 * e for c, e in zip(colour, to_linear((1.0, 0.76, 0.50)))], 1)
+    return added.outputs[0]
+
+
+def paint(name, look, light=LIGHT, isEdged=False):
     """Two tones and nothing else: the light's side, and the other a little darker."""
     colour = tuple(look.node_tree.nodes["Principled BSDF"].inputs["Base Color"].default_value)
     nodes, links = look.node_tree.nodes, look.node_tree.links
@@ -77,13 +97,13 @@ def paint(name, look):
         return
     where, angle, tones = nodes.new("ShaderNodeNewGeometry"), nodes.new("ShaderNodeVectorMath"), nodes.new("ShaderNodeValToRGB")
     angle.operation = "DOT_PRODUCT"
-    angle.inputs[1].default_value = LIGHT
+    angle.inputs[1].default_value = light
     ramp = tones.color_ramp
     ramp.elements[0].position, ramp.elements[0].color = 0.02, (*[c * s for c, s in zip(colour, (0.60, 0.56, 0.72))], 1)
     ramp.elements[1].position, ramp.elements[1].color = 0.06, colour
     links.new(where.outputs["Normal"], angle.inputs[0])
     links.new(angle.outputs["Value"], tones.inputs[0])
-    links.new(tones.outputs[0], glow.inputs[0])
+    links.new(edged(nodes, links, tones.outputs[0], colour) if isEdged else tones.outputs[0], glow.inputs[0])
 
 
 def outline_look():
@@ -150,10 +170,10 @@ def dressed(name, girl, pose, clothes, turns, shapes):
     return rig
 
 
-def finish():
+def finish(*light):
     """In two tones, with an outline."""
     for each, look in list(bpy.data.materials.items()):
-        paint(each, look)
+        paint(each, look, *light)
     line = outline_look()
     for thing in [each for each in bpy.data.objects if each.type == "MESH"]:
         outlined(thing, line, 0.0016 if thing.name == "face" else 0.0021)
@@ -213,22 +233,38 @@ TITLE = {
 }
 
 
-def arm_her(name, girl, told):
+# Where their feet are as they fly there: away from where they rest, and turned
+FLYING = {"ako": ((0.01, 0.02, 0.03, 30, 6), (-0.02, 0.34, 0.30, 62, -6)), "mio": ((0.02, 0.30, 0.24, 60, 8), (-0.02, 0.06, 0.04, 34, -8)),
+          "sena": ((0.03, 0.08, 0.06, 36, 10), (-0.03, 0.36, 0.34, 66, -6)), "lila": ((0.01, 0.26, 0.20, 55, 4), (-0.01, 0.04, 0.02, 30, -4))}
+
+
+def wings():
+    """Her jets with their blades, where battles hang them."""
+    for side in (1, -1):
+        place = V(JOINTS["Body_2_waist"][1]) + V((side * 0.045, 0.075, 0.08))
+        for part, at in ((gear.jet(side), V()), *((gear.blade(side, tip, wide), V((side * x, y, z))) for _, (x, y, z), tip, wide in gear.BLADES)):
+            part.move(place + at)
+            yield part
+
+
+def arm_her(name, girl, told, isFlying=False):
     """As `stand`, in battle dress and with a weapon in the hand whose turn is told."""
     bpy.ops.wm.read_factory_settings(use_empty=True)
     turn, look_aside, tilt, shapes, held, left, right, left_foot, right_foot = told
     shape, _, look, *_ = (weapons.SHORT | weapons.LONG)[held]
     weapon = of_its_own(weapons.make(shape), look)
     colours(girl)
-    pose = Pose(left_foot=(*left_foot, 0, 0, 10), right_foot=(*right_foot, 0, 0, -12)).arms(DOWN)
+    feet = FLYING[name] if isFlying else ((*left_foot, 0, 0, 10), (*right_foot, 0, 0, -12))
+    pose = Pose(left_foot=feet[0], right_foot=feet[1]).arms(DOWN)
     place_hands(pose, left, right)
-    rig = dressed(name, girl, pose, [battle_body(girl, 2), battle_arms(girl, 2), battle_legs(girl, 2)], (turn, look_aside, tilt), shapes)
+    clothes = [battle_body(girl, 2), battle_arms(girl, 2), battle_legs(girl, 2), *(wings() if isFlying else ())]
+    rig = dressed(name, girl, pose, clothes, (turn, look_aside, tilt), shapes)
     bpy.context.view_layer.update()
     hand = rig.pose.bones["wep_L" if len(left) > 4 else "wep_R"]
     turned = hand.matrix.to_quaternion() @ hand.bone.matrix_local.to_quaternion().inverted()
     weapon.matrix_world = (rig.matrix_world @ Matrix.Translation(hand.head) @ turned.to_matrix().to_4x4() @
                            Matrix.Rotation(math.radians(90 if held in weapons.LONG else 0), 4, "X"))
-    finish()
+    finish(*((V((0.58, -0.42, 0.58)).normalized(), True) if isFlying else ()))  # they fly before a star
 
 
 def camera(at, height, size, tall):
@@ -312,7 +348,7 @@ def paint_cast(name, girl):
 
 def paint_title(name, girl):
     """With room for what she holds up."""
-    arm_her(name, girl, TITLE[name])
+    arm_her(name, girl, TITLE[name], True)
     camera((0, 0, 1.30), 2.80, 640, 1120)
     bpy.context.scene.cycles.samples = 32
     save(f"../figures/cast/{name}_title")
