@@ -189,11 +189,22 @@ def offer(t):
     return showing(t, (0.290, -0.190, 0.935 + 0.004 * wave(t)), (0.80, -0.60, 0.05), (0.10, 0.05, -1))
 
 
+def telephone(t):
+    """She listens, a receiver at her ear and the other hand at that elbow."""
+    pose = relaxed(t, 1.1)
+    breath = 0.002 * wave(t)
+    pose.hands["R"] = (-0.178, -0.022, 1.236 + breath, (-0.6, -0.5, -0.9), palm("R", (0.10, -0.80, 0.60), (-1, 0.05, 0.10)))
+    pose.hands["L"] = (0.010, -0.165, 0.975 + breath, (0.7, 0.3, -0.8), palm("L", (-1, -0.10, 0.15), (0.1, -0.9, -0.4)))
+    pose.turns["Body_5_head"] = (5, -6, -5 + 2 * wave(t, 0.2))
+    return pose
+
+
 MOTIONS = {
     "anim_n04_hom": (4.0, look_down), "anim_n05_hom": (1.4, turn_round), "anim_n06_hom": (1.6, walk_in),
     "anim_n07_hom": (2.0, walk_away), "anim_n08_hom": (2.4, nod), "anim_n09_hom": (1.7, glad),
     "anim_n10_hom": (1.8, startled), "anim_n11_hom": (3.4, stretch),
     "anim_n12_hom": (3.0, hold_up), "anim_n13_hom": (3.0, offer), "anim_n14_hom": (5.0, show_dress),
+    "anim_n15_hom": (5.0, telephone),
 }
 
 bpy.ops.wm.read_factory_settings(use_empty=True)

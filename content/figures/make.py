@@ -25,7 +25,7 @@ from girls import GIRLS, battle_arms, battle_body, battle_legs, colours, home_bo
 from hair import ROOT, make_hair  # noqa: E402
 from motions import MOTIONS, OWN, make_motions, round_motions  # noqa: E402
 from shapes import Part  # noqa: E402
-from skeleton import FACE, HEAD, HEIGHT, JOINTS, chain, make_rig  # noqa: E402
+from skeleton import FACE, HEAD, HEIGHT, JOINTS, chain, hand_axes, make_rig  # noqa: E402
 
 
 def begin():
@@ -181,6 +181,7 @@ def make_fist():
     hang(part, "mesh_closed_hand", node("closed_hand"))
     save("pageAssets/gacha", "closedHand")
     save("golf_club", "golfFist")
+    save("receiver", "receiverFist")
 
 
 def make_club():
@@ -190,11 +191,25 @@ def make_club():
     save("golf_club", "golfClub")
 
 
+def make_receiver():
+    begin()
+    gear.paint(dark=(0.17, 0.18, 0.25), metal=(0.55, 0.60, 0.70))
+    part = weapons.make(weapons.receiver)
+    out = hand_axes("R").col[1]  # the back of her hand
+    turn = V((1, 0, 0)).rotation_difference(-out)
+    part.points = [turn @ p for p in part.points]
+    hang(part, "mesh_receiver", node("receiver"))
+    save("receiver", "receiverModel")
+
+
 def make_jets():
     for name, side in (("jet_left", 1), ("jet_right", -1)):
         begin()
-        gear.paint()
-        hang(gear.jet(side), "mesh_" + name, node(name))
+        gear.paint_worn()
+        root = node(name)
+        hang(gear.jet(side), "mesh_" + name, root)
+        for blade, (x, y, z), tip, wide in gear.BLADES:
+            hang(gear.blade(side, tip, wide), blade, root, (side * x, y, z))
         save("ver1_001_01", name)
 
 
@@ -215,7 +230,7 @@ def make_armour():
             (armour.LEGS, ("Leg_L_3_foot", "Leg_R_3_foot"), "leg_unit_root", "Body_1_hip", "mesh_cos_leg_btl")):
         for folder, (shape, model, look) in pieces.items():
             begin()
-            gear.paint(**look)
+            gear.paint_worn(**look)
             joints = {joint: JOINTS[joint] for end in ends for joint in chain(end)}
             joints[unit] = (parent, JOINTS[parent][1])
             armour.make(shape).make(mesh, make_rig(model, joints))
@@ -228,7 +243,7 @@ def make_opening():
     for folder, (joint, model, *shape) in armour.OPENING.items():
         for hand, side in (("L", 1), ("R", -1)):
             begin()
-            gear.paint()
+            gear.paint_worn()
             hang(armour.fan(side, *shape), f"mesh_{model}_{hand}", node(f"{model}_{hand}"))
             save(folder, f"{model}_{hand}")
 
@@ -304,7 +319,7 @@ def save_motions():
 
 
 WORK = {**{name: lambda name=name: make_girl(name, GIRLS[name]) for name in GIRLS}, "weapons": make_weapons,
-        "jets": make_jets, "accessories": make_accessories, "armour": make_armour, "prizes": make_prizes, "fist": make_fist, "club": make_club, "opening": make_opening, "special": make_special, "motions": save_motions}
+        "jets": make_jets, "accessories": make_accessories, "armour": make_armour, "prizes": make_prizes, "fist": make_fist, "club": make_club, "receiver": make_receiver, "opening": make_opening, "special": make_special, "motions": save_motions}
 WORK.update({folder: lambda folder=folder: save_own(folder) for folder in [*OWN, *specials.MOTIONS]})
 for wanted in sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else WORK:
     WORK[wanted]()

@@ -339,6 +339,15 @@ def bow_arrow(part):
     star(part, 0.470, 0.082, 0.046, "yy_glow", 0.016)
 
 
+def receiver(part):
+    """Of a telephone, in her right fist: what she listens to is above."""
+    part.tube([((0.030, 0.088, 0), 0.014, 0.012, RIGHT), ((0.004, 0.066, 0), 0.014, 0.012, RIGHT), ((-0.004, 0.030, 0), 0.011, 0.011, RIGHT),
+               ((-0.004, -0.030, 0), 0.011, 0.011, RIGHT), ((0.004, -0.066, 0), 0.014, 0.012, RIGHT), ((0.030, -0.088, 0), 0.014, 0.012, RIGHT)], "dark", 10, 2, (0, 0, 1))
+    for y in (-0.088, 0.088):
+        part.tube([((0.018, y, 0), 0.024, 0.024, RIGHT), ((0.040, y, 0), 0.029, 0.029, RIGHT), ((0.050, y, 0), 0.026, 0.026, RIGHT)], "dark", 14, 1, (0, 0, 1))
+        part.tube([((0.046, y, 0), 0.019, 0.019, RIGHT), ((0.0515, y, 0), 0.018, 0.018, RIGHT)], "metal", 12, 1, (0, 0, 1))
+
+
 def golf_club(part):
     """It hits only balls. Hangs down from where her right fist closes round it, its face ahead."""
     def hanging(rows, look, around=10, ends=(0.2, 0.2)):
