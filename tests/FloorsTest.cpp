@@ -22,6 +22,8 @@ const std::set<std::string> Exceptions = {
     "net/realtime/WebSocketServer.cpp > battle/sync/Synchronizer2.h",
     // a call shows that it waits
     "net/webapi/ClientStages.cpp > ui/LoadingMark.h",
+    // who is about to quit is told so
+    "platform/LinuxBridge.cpp > ui/Toast.h",
     // scripts open these
     "scenario/ScenarioGame.cpp > screens/home/profile/TextEntry.h",
     "scenario/ScenarioGame.cpp > screens/minigames/MiniGame.h",

@@ -32,14 +32,14 @@ Value status(Call& call) {
     return told.with("online_count", online);
 }
 
-// What runs through the header of all pages: another line each hour.
+// What runs through the header of all pages: another line every five minutes.
 Value whileRunning(Call&) {
     const Value home = Tables::own("home");
     Value told = known().without("limit_count");
     const Value* radio = home.find("radio");
     if (!radio || radio->asList().empty()) return told;
     const auto lines = radio->asList();
-    return told.with("operational_message", lines[size_t(Clock::now() / 3600) % lines.size()]);
+    return told.with("operational_message", lines[size_t(Clock::now() / 300) % lines.size()]);
 }
 
 // closes 4 8 +1m: these services, by the numbers that devices know them by, in a minute; without a time at once. 1 is

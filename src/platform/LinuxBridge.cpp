@@ -1,11 +1,15 @@
 #include "platform/LinuxBridge.h"
 #include "app/Configs.h"
 #include "base/Log.h"
+#include "core/Singleton.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
+#include "engine/Time.h"
 #include "engine/World.h"
 #include "platform/LinkOpener.h"
 #include "platform/LocalStore.h"
+#include "tables/PregameMessageTableAccessor.h"
+#include "ui/Toast.h"
 #include <cmath>
 #include <fstream>
 #include <unistd.h>
@@ -37,6 +41,16 @@ int64_t usedKilobytes() {
 
 Value ignored(const Arguments&) { return {}; }
 
+// Windows close with the same key, and one press too many would end the game.
+void quitIfAskedTwice() {
+    constexpr double Patience = 2; // s
+    static double last = -Patience;
+    const double now = engine::Time::unscaledTime();
+    if (now - std::exchange(last, now) < Patience || !Common::Toast::Root::Inst()) return engine::World::quit();
+    Common::Toast::Root::show(Common::Toast::Mode::Normal,
+                              Singleton<PregameMessageTableAccessor>::Instance()->getMessage("QUIT_AGAIN"), false);
+}
+
 using Answer = Value (*)(const Arguments&);
 const std::unordered_map<std::string_view, Answer>& answers() {
     // clang-format off
@@ -61,7 +75,7 @@ const std::unordered_map<std::string_view, Answer>& answers() {
         {"jp.trevok.mirel.AppHelper.isWakeLock", [](const Arguments&) -> Value { return engine::device().sleepTimeout < 0; }},
         {"jp.trevok.mirel.AppHelper.AcquireWakeLock", [](const Arguments&) -> Value { return engine::device().sleepTimeout = -1, true; }},
         {"jp.trevok.mirel.AppHelper.ReleaseWakeLock", [](const Arguments&) -> Value { return engine::device().sleepTimeout = -2, true; }},
-        {"jp.trevok.mirel.AppHelper.quit", [](const Arguments&) -> Value { return engine::World::quit(), Value(); }},
+        {"jp.trevok.mirel.AppHelper.quit", [](const Arguments&) -> Value { return quitIfAskedTwice(), Value(); }},
         {"jp.trevok.mirel.AppHelper.quitForce", [](const Arguments&) -> Value { return engine::World::quit(), Value(); }},
         {"jp.trevok.mirel.AppHelper.quitChange", [](const Arguments&) -> Value { return engine::World::quit(), Value(); }},
         {"jp.trevok.mirel.AppHelper.GetInstallReferrerAtInstall", ignored}, // nobody has sent the player here

@@ -253,11 +253,9 @@ void CutDemoManager::placePlayers(CutType type, const Cut& cut, const Units& pla
         if (!avatar) continue;
         avatar->requestAnim(
             {.id = base::format(MOTIONS[size_t(type)], FIRST[size_t(type)] + int(i)), .force = true, .fadeTime = 0});
-        if (type == CutType::StageEnd) {
-            static constexpr const char* EYES[] = {"", "eyes_smile", "eyes_wink", "eyes_smile"};
-            CutDemoUnit::laugh(*unit, EYES[i % std::size(EYES)]);
+        CutDemoUnit::setFace(*unit, type, i);
+        if (type == CutType::StageEnd)
             avatar->changeWeaponMode(AvatarWeaponMode::Long, true); // those motions are made for a gun
-        }
         avatar->setEnableVernierTrail(type, true);
         avatar->resetCenterScale();
         avatar->resetEquipScale();

@@ -15,6 +15,7 @@
 #include "engine/Mesh.h"
 #include "sound/Player.h"
 #include <algorithm>
+#include <map>
 
 using engine::Ref, engine::Vector3;
 
@@ -60,13 +61,34 @@ void setVisible(UnitBase& unit, bool isVisible) {
     avatar->setActiveAvatarObj(isVisible);
 }
 
-void laugh(const UnitBase& unit, const char* eyes) {
+using Face = std::map<std::string_view, float>; // shapes, and how much of them, up to 100
+
+static void wear(const UnitBase& unit, const Face& shapes, float share) {
     const engine::Object* figure = unit.AvatarCtrl() ? unit.AvatarCtrl()->getAvatarObj() : nullptr;
     if (!figure) return;
     for (auto* face : figure->getAllInChildren<engine::SkinnedMeshRenderer>(true))
-        for (const auto& [shape, weight] : {std::pair(eyes, 100.f), {"mouth_smile", 100.f}, {"mouth_paku1", 35.f}})
+        for (const auto& [shape, weight] : shapes)
             if (const int i = face->sharedMesh() ? face->sharedMesh()->blendShape(shape) : -1; i >= 0)
-                face->setBlendShapeWeight(i, weight);
+                face->setBlendShapeWeight(i, weight * share);
+}
+
+static const Face Resolved[] = {{{"brow_angry", 100}, {"mouth_smile", 100}, {"mouth_paku1", 55}},
+                                {{"brow_angry", 70}, {"mouth_sad", 30}, {"eyes_pati", 18}},
+                                {{"brow_angry", 100}, {"mouth_smile", 100}, {"eyes_pati", 12}},
+                                {{"brow_angry", 60}, {"mouth_paku1", 40}, {"eyes_wide", 30}}};
+static const Face Glad[] = {{{"mouth_smile", 100}, {"mouth_paku1", 35}},
+                            {{"eyes_smile", 100}, {"mouth_smile", 100}, {"mouth_paku1", 35}},
+                            {{"eyes_wink", 100}, {"mouth_smile", 100}, {"mouth_paku1", 35}},
+                            {{"eyes_smile", 100}, {"mouth_smile", 100}, {"mouth_paku1", 35}}};
+
+void setFace(const UnitBase& unit, CutType film, size_t place) {
+    if (film == CutType::StageStart) wear(unit, Resolved[place % std::size(Resolved)], 1);
+    if (film == CutType::StageEnd) wear(unit, Glad[place % std::size(Glad)], 1);
+}
+
+void resetFace(const UnitBase& unit) {
+    for (const Face& face : Resolved) wear(unit, face, 0);
+    for (const Face& face : Glad) wear(unit, face, 0);
 }
 
 static void request(UnitBase& unit, const char* motion, bool isFading) {
@@ -149,6 +171,7 @@ void CutDemoManager::resetPlayer(bool isReset) {
     if (!units || !Battle::Instance() || !Battle::Instance()->WaveMan()) return;
     for (const Ref<UnitBase>& unit : units->getPlayerSortList()) {
         if (!unit) continue;
+        resetFace(*unit);
         isReset ? setToAreaStart(*unit) : unit->transform()->setParent(units->transform());
     }
     if (isReset) initPlayer();

@@ -17,6 +17,7 @@ void resetMove(UnitBase& unit);
 void setLookAt(UnitBase& unit, engine::Vector3 direction);
 void setEnable(UnitBase& unit, bool isEnabled);
 void setVisible(UnitBase& unit, bool isVisible);
-void laugh(const UnitBase& unit, const char* eyes); // a face's shape; open ones have none
+void setFace(const UnitBase& unit, CutType film, size_t place); // as it suits a film's beginning or end, each her own
+void resetFace(const UnitBase& unit);
 
 }

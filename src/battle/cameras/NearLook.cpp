@@ -16,9 +16,9 @@
 
 COMPONENT(NearLook)
 
-constexpr float CloseUp = 3;                // m
-constexpr float Faint = 1.2f, Whole = 2.2f; // m: a friend so near is hardly there, and from there on all of her
-constexpr float Least = 0.15f, FadeTime = 0.3f;
+constexpr float CloseUp = 3;                         // m
+constexpr float TooNear = 1.6f, Back = 2;            // m: a friend so near isn't drawn, and comes back from there on
+constexpr float FadeTime = 0.3f;                     // s
 constexpr float FilmDepth = 3.5f;                    // m behind her that are hers, too
 constexpr float HalfWidth = 0.4f, HalfHeight = 0.8f; // m, of a girl
 
@@ -71,8 +71,10 @@ void NearLook::eachLateUpdate() {
     const float away = (camera->transform()->position() - here).length();
     if (const auto* sync = get<SynchronizedObject2>(); sync && sync->IsRemote()) {
         const bool isFilm = isSpecial || battle->IsDemo();
-        float wanted = isFilm ? 1 : engine::lerp(Least, 1.0f, engine::clamp01((away - Faint) / (Whole - Faint)));
-        if (!isFilm && coversPlayer(*camera, transform()->position() + up)) wanted = Least;
+        // Half of her would be a cloud of dots, so she never stays at that.
+        const bool isInTheWay =
+            away < (shown_ < 0.5f ? Back : TooNear) || coversPlayer(*camera, transform()->position() + up);
+        const float wanted = isFilm || !isInTheWay ? 1 : 0;
         const float step = isFilm ? 1 : engine::Time::delta() / FadeTime;
         const float there = std::clamp(wanted, shown_ - step, shown_ + step);
         if (there != shown_) {

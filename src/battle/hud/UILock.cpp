@@ -122,6 +122,7 @@ void UILock::ChargeGauge::update(float ratio) {
 // --- the cursor
 
 void UILock::fields(engine::Fields& f) {
+    f("plate_", plate_);
     f("stateRoot_", stateRoot_);
     f("IndestructibleMk_", IndestructibleMk_);
     f("rangeModeAnim_", rangeModeAnim_);
@@ -200,21 +201,21 @@ void UILock::eachUpdate() {
 }
 
 // Who is aimed at is told above the cursor, and below it where the header leaves no room.
-void UILock::placeState() {
-    if (!stateRoot_ || !stateRoot_->isActive()) return;
+void UILock::placePlate() {
+    if (!plate_) return;
     constexpr float half = 28, play = 40; // it doesn't go to and fro with a target that sways
-    engine::Vector3 at = stateRoot_->transform()->localPosition();
+    engine::Vector3 at = plate_->localPosition();
     const float away = std::abs(at.y);
     const float room = BattleUICtrl::HeaderBottom() - half - transform()->localPosition().y - away;
     at.y = room < (at.y < 0 ? play : 0) ? -away : away;
-    stateRoot_->transform()->setLocalPosition(at);
+    plate_->setLocalPosition(at);
 }
 
 // Whether it stays for another frame.
 bool UILock::follow() {
     if (!ownerUnit_ || !IsTargetAlive()) return false;
     updatePosition();
-    placeState();
+    placePlate();
     updateHide(false);
     updateAnimator(false);
     const UnitChargeCtrl* charge = ownerUnit_->ChargeCtrl();

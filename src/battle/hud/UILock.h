@@ -85,8 +85,9 @@ private:
     void updateAnimator(bool isForce);
     void updateHide(bool isForce);
     bool follow();
-    void placeState();
+    void placePlate();
 
+    engine::Ref<engine::Transform> plate_; // who it is and how far
     engine::Ref<engine::Object> stateRoot_, IndestructibleMk_;
     engine::Ref<engine::Animator> rangeModeAnim_;
     engine::Ref<Distance> distance_;

@@ -76,6 +76,11 @@ void StageBody::play(AnimState state, base::Hash charaId, bool fade) {
     if (!fade) placeHeight(forceAvtHOfs, forceAvtHOfs * PitchPerMetre);
 }
 
+void StageBody::skipToPrize() {
+    play(AnimState::Main);
+    if (mainAnim_->hasState("Skipped")) mainAnim_->play("Skipped");
+}
+
 void StageBody::update(float dt) {
     const float rate = PMath::Statics::calcRateByHalfLife(avtMdlHFadeHL_, dt), pitch = forceAvtHOfs * PitchPerMetre;
     curAvtHPos_ = forceAvtHOfs + (curAvtHPos_ - forceAvtHOfs) * rate;
@@ -231,9 +236,9 @@ void Stage::playCore(AnimType type, bool fade) {
 bool Stage::IsPlayEnded() const { return !body_ || body_->CurAnimState != StageBody::AnimState::BeginWait; }
 
 void Stage::forceIntroEnd() {
-    if (IsPlayEnded()) return;
+    if (!body_ || body_->CurAnimState == StageBody::AnimState::End) return;
     intro_->end();
-    body_->play(StageBody::AnimState::Main);
+    body_->skipToPrize(); // the list of prizes would lie over her face else
 }
 
 void Stage::update(float dt) {

@@ -28,6 +28,7 @@ public:
                std::function<void()> playCapVoice);
     void play(AnimState state, base::Hash charaId, bool fade);
     void play(AnimState state) { play(state, CharaId, true); }
+    void skipToPrize(); // Main from where the eye has widened
     void update(float dt);
     void setAvtMdlHImd();
     void putIntoHerHand(); // what she holds, once she is there
