@@ -1,5 +1,6 @@
 #include "battle/hud/UIInvActWarn.h"
 #include "battle/cameras/BattleCameraCtrl.h"
+#include "battle/hud/BattleUICtrl.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
 #include "engine/Animator.h"
@@ -48,6 +49,9 @@ void UIInvActWarn::update(float dt) {
     const float keep = std::pow(0.5f, dt / fadeHL_);
     const engine::Vector2 place = rect->anchorMin() * keep + tgtPos_ * (1 - keep);
     rect->setAnchors(place, place);
+    auto* display = BattleUICtrl::Instance(); // a great attack's name stands where it would point
+    rect->setLocalScale(display && display->LockCtrl()->isActiveLimitGauge() ? engine::Vector3()
+                                                                             : engine::Vector3::one());
     rect->setLocalAngles({(place.y - 0.5f) * rotRate_.y, (place.x - 0.5f) * rotRate_.x, 0});
 }
 
