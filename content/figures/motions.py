@@ -169,8 +169,8 @@ class Pose:
 # --- at home
 
 # Where hands rest between gestures: their place, the elbow's way, how the hand is turned
-HANGING = {"L": ((0.232, -0.042, 0.795), (0.5, 1, 0), Quaternion((0.975, -0.123, 0.184, 0.012))),
-           "R": ((-0.232, -0.042, 0.795), (-0.5, 1, 0), Quaternion((0.975, -0.123, -0.184, -0.012)))}
+HANGING = {"L": ((0.212, -0.042, 0.795), (0.5, 1, 0), Quaternion((0.975, -0.123, 0.184, 0.012))),
+           "R": ((-0.212, -0.042, 0.795), (-0.5, 1, 0), Quaternion((0.975, -0.123, -0.184, -0.012)))}
 FOLDED = {"L": ((0.052, -0.150, 0.905), (0.45, 0.6, -0.4), palm("L", (-0.85, -0.10, -0.55), (0.1, -1, 0.25))),
           "R": ((-0.048, -0.178, 0.905), (-0.45, 0.6, -0.4), palm("R", (0.90, -0.02, -0.45), (0.1, -1, 0.25)))}
 
@@ -191,7 +191,7 @@ def relaxed(t, sway=1.0, **more):
                 bust=(0.8 - 0.9 * breath, 1.2 * sway, sway), waist=(0, 2.6 * sway, sway), neck=(0.5, 0, 0),
                 head=(0.8 * breath, 1.5, 2 * wave(t, 0.2)),
                 left_foot=(0.006, 0.004, 0, 0, 8), right_foot=(-0.012 - 0.014 * sway, -0.010 - 0.026 * sway, 0, 0, -13 - 7 * sway))
-    pose.arms((1, 14 + 0.8 * breath, 0), (-2, -15 - 0.8 * breath, 0), (-16, 7, 0), (-19, -9, 0))
+    pose.arms((1, 17 + 0.8 * breath, 0), (-2, -18 - 0.8 * breath, 0), (-16, 7, 0), (-19, -9, 0))
     pose.turns.update({k: v for k, v in more.items()})
     return pose
 
