@@ -264,6 +264,7 @@ Value::Map give(const Call& call, const std::string& stage, const std::vector<st
     if (kind == Kind::Single) {
         detail.set("stage_missions", fulfilled);
         detail.set("complete_rewards", progress.completeRewards);
+        detail.set("open_chapter_ids", progress.chapters);
         if (!progress.missions.isNull()) detail.set("stage_mission_progresses", progress.missions);
     }
     detail.set("before", before);

@@ -69,6 +69,8 @@ EndBattleData::EndBattleData(const Single& detail) {
         for (auto reward : each.Rewards()) mission.rewards.push_back(reward);
     mission.quest = detail.ModifiedSections();
     compMisRewardList = detail.CompleteRewards();
+    if (const auto opened = detail.OpenChapterIds(); opened && !opened->empty())
+        newChapterId = base::hashName(opened->back().value_or(""));
     userLvFluctuate = detail.UserLevelFluctuation();
 }
 

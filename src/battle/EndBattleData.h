@@ -57,6 +57,7 @@ public:
     std::optional<Mission> stgMisReward;
     Records<WebApi::Decoder::CommonRewardType> compMisRewardList;
     Records<WebApi::Decoder::CommonRewardIdType> actressPointRewardIds;
+    base::Hash newChapterId; // that the victory has opened; 0: none
     bool isContribute = false;
     WebApi::Decoder::CommonUserLevelFluctuationType userLvFluctuate;
     Frontier apiResultFro;

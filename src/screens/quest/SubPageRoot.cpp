@@ -128,7 +128,10 @@ void SubPageRoot::showBattleRewards(BootupPage& page) {
     if (SubPages::Guide::isAt("main_armamentEnhance"))
         if (auto* mask = SubPages::Guide::Mask::Instance())
             all = all.flatMap(mask->blockWaitSt(0.1, [] { FramePageController::transHomePage(false); }));
-    all.bindTo(*this).subscribe();
+    all.bindTo(*this).subscribe([this, opened = result->endBattle->newChapterId](engine::Unit) {
+        auto* list = dynamic_cast<SubPages::StorySecList::Main*>(currentSubPage_.get());
+        if (list && opened != Hash()) list->goOn(opened);
+    });
 }
 
 std::function<void()> SubPageRoot::BackFirstPageProcess() {

@@ -126,7 +126,7 @@ engine::Routine Main::play(engine::Ref<Main> self, Info info) {
         co_await Common::SocialServiceUpdater::launchReview(true);
         break;
     }
-    if (self) self->goOn();
+    if (self) self->goOn(self->newChapId_);
 }
 
 // What the server says at the end of a story. What it has opened shows in this list, or in those before it.
@@ -147,7 +147,7 @@ void Main::take(const EndScenario& answer) {
 }
 
 // After the rewards: where a lesson leads, or to the chapter that has opened.
-void Main::goOn() {
+void Main::goOn(Hash newChapter) {
     using Mode = Common::Suppression::Mode;
     const auto isEnabled = [](Mode mode) { return Common::Suppression::Instance()->isEnable(mode); };
     const auto& tutorial = UserStatus::Instance()->tutorialData;
@@ -157,8 +157,8 @@ void Main::goOn() {
     else if (tutorial.isFinishedFlag("labo_top_unlock") && !tutorial.isFinishedFlag("labo_top_welcome") &&
              isEnabled(Mode::Party) && isEnabled(Mode::Laboratory))
         start(Guide::sayAndPoint("cbase_004_01", {"MAINTENANCE_KOE_10_1"}, "Home", "MAINTENANCE_ARW_20_1"));
-    else if (newChapId_ != Hash())
-        gotoNewChapList_(QuestType::SingleQuest()->ChapTbl()->getPartId(newChapId_), newChapId_);
+    else if (newChapter != Hash())
+        gotoNewChapList_(QuestType::SingleQuest()->ChapTbl()->getPartId(newChapter), newChapter);
 }
 
 void Main::guide() {

@@ -32,6 +32,7 @@ public:
     static bool hasChapter() { return backableData_g.chapterId != base::Hash(); }
     static base::Hash partId() { return backableData_g.partId; }
     void setup(OnSelected onSelected, GotoNewChapList gotoNewChapList);
+    void goOn(base::Hash newChapter); // after the rewards of a story or a battle; 0: it hasn't opened any
     void fields(engine::Fields& f) override;
 
 private:
@@ -42,7 +43,6 @@ private:
     void playScenario(const Info& info);
     static engine::Routine play(engine::Ref<Main> self, Info info);
     void take(const EndScenario& answer);
-    void goOn();
     void guide();
 
     ChapterHead head_;
