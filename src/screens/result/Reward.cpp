@@ -59,6 +59,7 @@ void Main::fields(engine::Fields& f) {
     f("cubeHolder_", cubeHolder_);
     f("chestHolder_", chestHolder_);
     f("chestCover_", chestCover_);
+    f("nothing_", nothing_);
     f("rootPIC_", rootPIC_);
     f("missions_", missions_);
     f("layer_", layer_);
@@ -73,6 +74,9 @@ void Main::setup(std::function<void()> action) {
     exitButton_->onClick.add([this] { onClick(); });
     const auto& result = UserStatus::Instance()->btlResult;
     const auto& setting = UserStatus::Instance()->battleSetting;
+    const auto& lessons = UserStatus::Instance()->tutorialData;
+    const bool canHelpHerself = result && !result->isCleared && lessons.isFinishedFlag("labo_top_unlock");
+    nothing_->setText(Configs::getMessageStr(canHelpHerself ? "P_RESULT_MSG_LBL_LOST" : "P_RESULT_MSG_LBL_NOTHING"));
     for (Layer& layer : layer_) layer.setup(setting && setting->missions);
     chestHolder_->setup(texManager_);
     cubeHolder_->setup(texManager_);
@@ -85,7 +89,7 @@ void Main::setup(std::function<void()> action) {
     showMissions();
     showDrops(result->endBattle->dropList);
     windowSetup(action);
-    if ((setting && setting->isOnlineMode) || !UserStatus::Instance()->tutorialData.isFinishedFlag("analyze_unlock")) {
+    if ((setting && setting->isOnlineMode) || !lessons.isFinishedFlag("analyze_unlock")) {
         analyzeBtn_->object()->setActive(false);
         auto* exit = exitButton_->rectTransform(); // alone it stands in the middle
         exit->setAnchoredPosition({0, exit->anchoredPosition().y});

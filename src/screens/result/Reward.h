@@ -70,6 +70,7 @@ private:
     engine::Ref<CubeHolder::ScrollHolder> cubeHolder_;
     engine::Ref<ChestHolder::ScrollHolder> chestHolder_;
     engine::Ref<ChestCovers> chestCover_;
+    engine::Ref<::UI::UITextEx> nothing_;                      // stands there where no treasure does
     engine::Ref<::UI::UIGraphicPointerInsideChecker> rootPIC_; // catches the tap that skips
     std::vector<Mission> missions_;
     std::vector<Layer> layer_;
