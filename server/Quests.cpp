@@ -167,22 +167,24 @@ Chapter lookAt(const Call& call, const Family& family, const Value& progress, co
         return chapter;
     }
     const bool isInOrder = family.isInOrder && !isFree(row.id);
-    bool isNextOpen = true;
-    int64_t lowest = Complete, highest = New;
+    bool isNextOpen = true, hasNew = false;
+    int64_t lowest = Complete;
     for (const Row& section : rowsOf(family.sections, "chapterId", row.id)) {
         if (isOver("sections", section.id)) continue;
         const bool isAnnounced = !hasBegun("sections", section.id);
         const int64_t status = statusOf(call, family, progress, section);
         // What an event has announced for a day is there on that day, however far she is.
         const bool hasDay = !family.isStory && timeOf("sections", section.id, "start_at");
-        if (isAnnounced || isNextOpen || hasDay || status > New) chapter.sections.push_back(section);
+        const bool isOpen = isNextOpen || hasDay || status > New;
+        if (isAnnounced || isOpen) chapter.sections.push_back(section);
         if (isAnnounced) continue;
-        lowest = std::min(lowest, status), highest = std::max(highest, status);
+        hasNew |= isOpen && status == New;
+        lowest = std::min(lowest, status);
         if (status >= Clear) continue;
         chapter.isDone = false;
         if (isInOrder) isNextOpen = false;
     }
-    chapter.status = lowest >= Clear ? lowest : highest > New ? Played : New;
+    chapter.status = lowest >= Clear ? lowest : hasNew ? New : Played;
     return chapter;
 }
 
@@ -208,21 +210,21 @@ std::vector<Part> lookAt(const Call& call, const Family& family) {
     bool isOpen = true;
     for (const Row& row : rows) {
         Part part{row, {}};
-        bool isDone = true;
-        int64_t lowest = Complete, highest = New;
+        bool isDone = true, hasNew = false;
+        int64_t lowest = Complete;
         for (const Row& chapterRow : rowsOf(family.chapters, "partId", row.id)) {
             if (isOver("chapters", chapterRow.id) || isFarOff("chapters", chapterRow.id)) continue;
             if (rowsOf(family.sections, "chapterId", chapterRow.id).empty()) continue; // another family's
             if (!isOpen && !hasPlayed(call, family, progress, chapterRow)) continue;
             Chapter chapter = lookAt(call, family, progress, chapterRow);
-            if (chapter.status != Announced)
-                lowest = std::min(lowest, chapter.status), highest = std::max(highest, chapter.status);
+            if (chapter.status != Announced) lowest = std::min(lowest, chapter.status);
+            hasNew |= chapter.status == New;
             isDone = isDone && chapter.isDone;
             if (family.isStory) isOpen = chapter.isDone;
             part.chapters.push_back(std::move(chapter));
         }
         if (part.chapters.empty()) continue;
-        part.status = lowest >= Clear && isDone ? lowest : highest > New ? Played : New;
+        part.status = lowest >= Clear && isDone ? lowest : hasNew ? New : Played;
         parts.push_back(std::move(part));
     }
     return parts;

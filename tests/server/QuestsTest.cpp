@@ -108,6 +108,34 @@ TEST_F(Quests, SectionsOpenOneAfterTheOther) {
     EXPECT_EQ(sections().count("section_003"), 1u);
 }
 
+TEST_F(Quests, PartAndChapterAreNewWhileSomethingInThemIs) {
+    enum { New, Played, Clear };
+    const auto expect = [&](int status, const char* why) {
+        const Value story = Value::map({{"quest_type", 110}});
+        for (const auto& [list, asked] : {std::pair("parts", story), {"chapters", story.with("part_id", "part_01")}}) {
+            const Value answer =
+                call(std::string("quest/get_") + list, Value::map({{"conditions", Value::list({asked})}}));
+            EXPECT_EQ(answer[list][0]["status"].asInt(), status) << list << ": " << why;
+        }
+    };
+    expect(New, "she has played nothing");
+    call("singlequest/start_stage", request("singlequest/start_stage", "section_001", 1).with("party_number", 0));
+    expect(Played, "she has tried the only one that is open");
+    win("section_001", 1, 700);
+    expect(New, "the next one has opened");
+}
+
+TEST_F(Quests, AWonBattleTellsOnceWhichChapterItOpens) {
+    Value::Map done;
+    for (const char* battle : {"001", "003", "004", "005"})
+        done.set(std::string("section_") + battle, Value::map({{"normal", Value::map({{"status", 2}})}}));
+    for (const char* scene : {"000", "002", "007", "008"})
+        done.set(std::string("section_") + scene, Value::map({{"scenario", Value::map({{"status", 3}})}}));
+    server.command("owns " + base::writeJson(Value::map({{"quests", done}})));
+    EXPECT_EQ(base::writeJson(win("section_006", 1, 700)["open_chapter_ids"]), R"(["chapter_02_02"])");
+    EXPECT_TRUE(win("section_006", 1, 700)["open_chapter_ids"].empty());
+}
+
 // The second half of the last chapter comes a week later, and the list says when.
 TEST_F(Quests, TheLastSceneIsAnnounced) {
     Value::Map done;
