@@ -208,6 +208,14 @@ TEST_F(Quests, EveryTreasureHasItsEmber) {
     EXPECT_FALSE(planned(begun).empty());
 }
 
+TEST_F(Quests, WhoFallsWhileTheGameClosesCanGoOn) {
+    const Value begun =
+        call("singlequest/start_stage", request("singlequest/start_stage", "section_001", 1).with("party_number", 0));
+    server.command("closes 1");
+    for (const char* way : {"singlequest/continue_stage", "singlequest/retry_stage"})
+        call(way, calls[std::string("api/v2/") + way].with("game_id", begun["detail"]["game_id"]));
+}
+
 TEST_F(Quests, ASupporterBringsWhatTheListPromised) {
     const Value helper = call("singlequest/get_stage_info", play("section_001", 1))["supporters"][0];
     const auto gold = [](const Value& detail) {
