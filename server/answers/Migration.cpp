@@ -27,12 +27,15 @@ enum Status {
 
 constexpr int64_t Valid = 30 * 86400; // seconds
 constexpr int64_t NextNumber = 60;    // seconds until another one can be had
-constexpr int Tries = 10;             // wrong passwords for one number
+constexpr int Tries = 10;             // wrong passwords for one number, then she waits
+constexpr int64_t Pause = 3600;       // seconds, and has as many again
 constexpr size_t Shortest = 8, Longest = 32;
 
 void prepare(Database& database) {
     database.query("CREATE TABLE IF NOT EXISTS migration (account INTEGER PRIMARY KEY, "
-                   "number INTEGER UNIQUE, salt BLOB, password BLOB, made INTEGER, tries INTEGER)");
+                   "number INTEGER UNIQUE, salt BLOB, password BLOB, made INTEGER, tries INTEGER, missed INTEGER)");
+    if (database.query("SELECT 1 FROM pragma_table_info('migration') WHERE name = 'missed'").empty())
+        database.query("ALTER TABLE migration ADD COLUMN missed INTEGER"); // folders of older servers
 }
 
 Value numberAnswer(int status, int64_t number = 0, int64_t made = 0) {
@@ -44,7 +47,7 @@ Value numberAnswer(int status, int64_t number = 0, int64_t made = 0) {
 
 void store(Database& database, int64_t account, int64_t number, std::string_view password, int64_t now) {
     const base::Bytes salt = Secret::random(16);
-    database.query("INSERT OR REPLACE INTO migration VALUES (?, ?, ?, ?, ?, 0)",
+    database.query("INSERT OR REPLACE INTO migration VALUES (?, ?, ?, ?, ?, 0, 0)",
                    {account, number, Value::bytes(salt), Value::bytes(Secret::digest(password, salt)), now});
 }
 
@@ -95,14 +98,18 @@ Value migrate(Call& call) {
     auto refuse = [] {
         return Value::map({{"login_id", 0}, {"status", int(Unknown)}, {"token", ""}, {"uh", ""}, {"user_id", 0}});
     };
+    const int64_t now = Clock::now();
+    database.query("UPDATE migration SET tries = 0 WHERE number = ? AND tries >= ? AND coalesce(missed, 0) <= ?",
+                   {number, Tries, now - Pause});
     auto rows =
         database.query("SELECT account, salt, password FROM migration WHERE number = ? AND made > ? AND tries < ?",
-                       {number, Clock::now() - Valid, Tries});
+                       {number, now - Valid, Tries});
     if (rows.empty()) return refuse();
-    if (!Secret::isSame(rows[0][2].asBytes(), asked.Password().value_or(""), rows[0][1].asBytes())) {
-        database.query("UPDATE migration SET tries = tries + 1 WHERE number = ?", {number});
-        return refuse();
-    }
+    const bool isRight = Secret::isSame(rows[0][2].asBytes(), asked.Password().value_or(""), rows[0][1].asBytes());
+    database.query(isRight ? "UPDATE migration SET tries = 0 WHERE number = ?"
+                           : "UPDATE migration SET tries = tries + 1, missed = ? WHERE number = ?",
+                   isRight ? Database::Row{number} : Database::Row{now, number});
+    if (!isRight) return refuse();
     Account account = call.accounts.byId(rows[0][0].asInt64()).value();
     call.accounts.newCredentials(account);
     return Value::map({{"login_id", account.id},

@@ -106,7 +106,12 @@ TEST(Server, AnAccountGoesToAnotherDevice) {
                   Value::map({{"migration_number", made["migration_number"]}, {"password", password}}))
             .result;
     };
-    EXPECT_NE(migrate("guessed it")["status"].asInt(), 0);
+    for (int i = 0; i < 10; ++i) EXPECT_NE(migrate("guessed it")["status"].asInt(), 0);
+    EXPECT_NE(migrate("sky-over-7")["status"].asInt(), 0) << "ten wrong ones";
+    server.command("clock +59m");
+    EXPECT_NE(migrate("sky-over-7")["status"].asInt(), 0);
+    server.command("clock +61m");
+    EXPECT_NE(migrate("guessed it")["status"].asInt(), 0) << "she has ten more, not one";
     Value taken = migrate("sky-over-7");
     ASSERT_EQ(taken["status"].asInt(), 0);
     EXPECT_EQ(taken["user_id"].asInt(), old.user);
