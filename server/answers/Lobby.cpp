@@ -94,7 +94,7 @@ Value describe(Call& call) {
 
 Value setOpen(Call& call, bool isOpen) {
     const auto lobby = asked(call);
-    if (!lobby) throw std::runtime_error("there is no such lobby");
+    if (!lobby) return Value::map(); // its room has closed meanwhile; her device hears so from the relay
     Lobbies::set(lobby->id, call.account->id, isOpen); // its owner's alone
     return Value::map({{"lobby", Lobbies::show(call, *lobby)}});
 }

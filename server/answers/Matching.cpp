@@ -130,7 +130,7 @@ Value invite(Call& call) {
 Value modifyCondition(Call& call) {
     enum { Changed = 0, ForbiddenWord = 1 };
     const auto lobby = Lobbies::find(call.request["lobby_id"].asInt64());
-    if (!lobby) throw std::runtime_error("there is no such lobby");
+    if (!lobby) return Value::map(); // its room has closed meanwhile
     const Value* comment = call.request.find("comment");
     const bool isAllowed = !comment || !Social::isForbidden(std::string(comment->asText()));
     if (isAllowed) {

@@ -139,3 +139,12 @@ TEST(Matching, TheWayBackIsOfferedOnce) {
     EXPECT_FALSE(isOffered()) << "it is full";
     EXPECT_EQ(rejoin(), 13);
 }
+
+// The room of a device that stood still has closed when it says what it wants of it.
+TEST(Matching, AClosedRoomIsNoError) {
+    LocalServer server = LocalServer::beside();
+    Player host(server, "host");
+    for (const char* wish : {"accept_lobby", "refuse_lobby", "modify_lobby_condition"})
+        EXPECT_EQ(host.call(std::string("api/v2/matching/") + wish, Value::map({{"lobby_id", 4711}})).code, 0) << wish;
+    EXPECT_EQ(server.errors(), std::vector<std::string>());
+}
