@@ -51,9 +51,10 @@ void ShotCommandContainer::deserialize(Synchronizer2& sync, const NetCommand& co
     if (auto* character = findCharacter(sync, packet.uid)) character->recvShotCommand(packet);
 }
 
-void SkillCommandContainer::deserialize(Synchronizer2&, const NetCommand& command) {
+void SkillCommandContainer::deserialize(Synchronizer2& sync, const NetCommand& command) {
     SkillCommandPacket packet;
-    if (UnitManager::Instance() && command.read(packet)) applySkillCommand(packet);
+    if (!UnitManager::Instance() || !command.read(packet) || !sync.speaksFor(command, packet.uid)) return;
+    applySkillCommand(packet);
 }
 
 void PlayerBadStatusContainer::deserialize(Synchronizer2& sync, const NetCommand& command) {
