@@ -90,6 +90,18 @@ void BossStatusContainer::emitClient(Packer& packer) {
     IsupdateSyncStatus = false;
 }
 
+// A guest's hits on an enemy and its parts: no more than their life, and no more than anybody can do.
+static std::vector<float> believed(Synchronizer2& sync, const NetCommand& command, const ObjId& uid,
+                                   std::vector<float> damages) {
+    const UnitBase* unit = UnitManager::Instance()->getEnemy(uid);
+    std::vector<float> life;
+    if (unit && unit->EnemyBase()) unit->EnemyBase()->GetHitPoints(life, false);
+    life.resize(damages.size());
+    for (size_t i = 0; i < damages.size(); ++i)
+        damages[i] = sync.believedDamage(command, std::min(damages[i], life[i]));
+    return damages;
+}
+
 void BossStatusContainer::deserialize(Synchronizer2& sync, const NetCommand& command) {
     BossStatusPacket packet;
     if (!ContainerBase::IsInBattle() || !command.read(packet)) return;
@@ -97,6 +109,7 @@ void BossStatusContainer::deserialize(Synchronizer2& sync, const NetCommand& com
     syncStatusList_.push_back({packet.uid});
     syncStatusSize_ += packet.uid.Size() + ContainerBase::HEADER_SIZE;
     if (packet.uid.ManageType() != ObjId::ManagedType::GroupUnit) return;
+    if (!packet.isHost) packet.hps = believed(sync, command, packet.uid, std::move(packet.hps));
     const auto place = packet.place.value_or(EnemyPlace());
     UnitManager::Instance()->updateBossStatus({packet.uid.Id(), packet.isHost, packet.hps, packet.tgt, packet.act,
                                                packet.inc, bool(packet.place), place.pos, place.rot});
@@ -213,7 +226,8 @@ void EnemyDamageContainer::deserialize(Synchronizer2& sync, const NetCommand& co
     if (!sync.IsGameHost() || !IsInBattle()) return;
     for (const EnemyDamagePacket& packet : readCounted<EnemyDamagePacket>(command)) {
         UnitBase* unit = UnitManager::Instance()->getEnemy(packet.uid);
-        if (unit && unit->EnemyBase()) unit->EnemyBase()->AddDamages(std::span(&packet.damage, 1), 0);
+        if (unit && unit->EnemyBase())
+            unit->EnemyBase()->AddDamages(believed(sync, command, packet.uid, {packet.damage}), 0);
     }
 }
 

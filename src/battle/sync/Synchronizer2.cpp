@@ -6,6 +6,7 @@
 #include "core/AppTime.h"
 #include "core/Diagnostics.h"
 #include "engine/Report.h"
+#include "engine/Time.h"
 #include "net/realtime/SyncStatus.h"
 #include "net/realtime/ZrqWebSocket3.h"
 
@@ -91,6 +92,7 @@ void Synchronizer2::clear() {
 void Synchronizer2::clear4Game() {
     containers_->info.clear4Game();
     containers_->battleCondition.clear();
+    containers_->hitAllowance.clear();
     clear4AreaBattle();
     initMyResult();
 }
@@ -277,6 +279,10 @@ bool Synchronizer2::isHostsWord(const NetCommand& command) const {
 bool Synchronizer2::speaksFor(const NetCommand& command, const ObjId& uid) const {
     const int slot = uid.PlayerSlot(); // from 0
     return slot < 0 || isOwn(command) || Id2Slot(command.sender) == slot + 1;
+}
+
+float Synchronizer2::believedDamage(const NetCommand& command, float damage) {
+    return containers_->hitAllowance.take(command.sender, damage, engine::Time::realtime());
 }
 
 void Synchronizer2::checkFreeze() {

@@ -198,6 +198,7 @@ public:
     bool isOwn(const Common::Network::NetCommand& command) const;
     bool isHostsWord(const Common::Network::NetCommand& command) const;
     bool speaksFor(const Common::Network::NetCommand& command, const ObjId& uid) const;
+    float believedDamage(const Common::Network::NetCommand& command, float damage); // what a guest says she has hit
 
     void callbackAddMember(const std::string& member);
     void callbackRemoveMember(const std::string& member);

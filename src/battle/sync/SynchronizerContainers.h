@@ -4,6 +4,7 @@
 #include "battle/sync/BattleProgressContainer.h"
 #include "battle/sync/BattleResultContainer.h"
 #include "battle/sync/EnemyContainers.h"
+#include "battle/sync/HitAllowance.h"
 #include "battle/sync/PlayerSettingContainer2.h"
 #include "battle/sync/RecieveCounter.h"
 #include "battle/sync/RoomChatContainer.h"
@@ -50,6 +51,7 @@ struct Synchronizer2::Containers {
     Common::Network::DecoyCommandContainer decoyCommand{'o'};
     Common::Network::EnemyStatusContainer enemyStatus{'q'};
     Common::Network::EnemyDamageContainer enemyDamage{'r'};
+    HitAllowance hitAllowance; // of h and r together
 
     // Those that write all they hold into each buffer, in this order.
     std::array<Common::Network::ContainerBase*, 8> eachBuffer() {
