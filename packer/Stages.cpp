@@ -30,6 +30,8 @@ const Names ends{"setVColonyRate", "addVColonyRate", "disableAuraSky"};
 constexpr const char* stageTables[] = {"stage_data_story", "stage_data_update", "stage_data_update_ev_sgl",
                                        "stage_data_update_ev_mlt", "stage_data_frontier"};
 
+constexpr const char* roomTables[] = {"stage_data_update", "stage_data_update_ev_mlt"};
+
 class Stages {
 public:
     Stages(const fs::path& content, const KnownRows& rows) : rows_(rows), rewards_(content / "server/rewards.json") {
@@ -53,6 +55,8 @@ public:
         for (const char* table : stageTables)
             for (auto [id, row] : rows_.rowsOf(table).asMap()) checkStage(table, id.string(), row);
         for (const std::string& wave : waves_) checkWave(wave);
+        for (const char* table : roomTables)
+            for (auto [id, row] : rows_.rowsOf(table).asMap()) checkGuests(row);
         checkTreasures();
     }
 
@@ -137,6 +141,38 @@ private:
         }
     }
 
+    // In a room the host alone fells whom he doesn't tell the others of, whatever they do.
+    void checkGuests(const Value& stage) const {
+        const Value* waves = stage.find("wave");
+        for (const Value& wave : waves ? waves->asList() : std::span<const Value>()) {
+            const std::string name(wave.asText());
+            for (auto [id, row] : rows_.rowsOf(name).asMap()) {
+                const Value* enemy = row.find("enemy");
+                const std::string group = id.string(), its(enemy ? enemy->asText() : "");
+                Names called;
+                addCalled(its, called);
+                for (const std::string& each : called)
+                    if (isLostOnGuests(each))
+                        tell(name, group, "enemy",
+                             std::string("in a room guests can't hurt ") + (each == its ? "\"" : "whom it calls, \"") +
+                                 each + "\": small enemies need the \"type\" 5 there");
+            }
+        }
+    }
+    void addCalled(const std::string& enemy, Names& all) const { // with itself
+        if (enemy.empty() || !all.insert(enemy).second) return;
+        const Value children = EnemyRows::cell(enemyRows_, enemy, "childIds");
+        for (const Value& child : children.isList() ? children.asList() : std::span<const Value>())
+            addCalled(std::string(child.asText()), all);
+    }
+    bool isLostOnGuests(const std::string& enemy) const {
+        const Value category = EnemyRows::cell(enemyRows_, enemy, "category");
+        const EnemyParams::Type type = typeOf(enemy);
+        const bool isScenery = !category.isNull() && EnemyParams::isGimmick(EnemyParams::Category(category.asDouble()));
+        return !isScenery && type != EnemyParams::Type::SZakoMulti && !EnemyTypeHelper::isBossBodyType(type) &&
+               !EnemyTypeHelper::isBossPartsType(type);
+    }
+
     // Groups that wait for each other never come, nor do those that wait for them.
     void checkOrder(const std::string& wave, const Value& rows) const {
         std::map<std::string, std::vector<std::string>> waiting;
@@ -200,10 +236,6 @@ private:
             const Value* cell = group.find(column);
             return std::string(cell ? cell->asText() : "");
         };
-        const auto typeOf = [&](std::string_view enemy) {
-            const Value type = EnemyRows::cell(enemyRows_, enemy, "type");
-            return EnemyParams::Type(type.isNull() ? 0 : int(type.asDouble()));
-        };
         const std::string enemy = textOf("enemy");
         if (!EnemyTypeHelper::isBossBodyType(typeOf(enemy))) {
             const auto formation = places_.find(textOf("formation"));
@@ -213,6 +245,11 @@ private:
         if (parts.isNull()) return 1;
         const auto isPart = [&](const Value& part) { return EnemyTypeHelper::isBossPartsType(typeOf(part.asText())); };
         return std::max<size_t>(1, size_t(std::ranges::count_if(parts.asList(), isPart)));
+    }
+
+    EnemyParams::Type typeOf(std::string_view enemy) const {
+        const Value type = EnemyRows::cell(enemyRows_, enemy, "type");
+        return EnemyParams::Type(type.isNull() ? 0 : int(type.asDouble()));
     }
 
     void need(const std::string& table, const std::string& id, const Value& row, const char* column, const Names& known,

@@ -79,7 +79,7 @@ TEST_F(ContentPacker, TellsWhatAStageLacks) {
     const auto stage = [&](const std::string& cells, const char* what) {
         mistakes.push_back({"tables/x~/stage_data_update.json",
                             "{\"stage_data_update\": {\n\"a~\": {\"areaNum\": 2, \"map\": [\"map_001\", \"map_001\"],"
-                            "\"wave\": [\"wave_001\", \"wave_001\"], \"resultBgm\": \"bgm_result\",\n" +
+                            "\"wave\": [\"wave_101\", \"wave_101\"], \"resultBgm\": \"bgm_result\",\n" +
                                 cells + "}}}",
                             "x~/stage_data_update.json:3", what});
     };
@@ -93,6 +93,12 @@ TEST_F(ContentPacker, TellsWhatAStageLacks) {
              "x~/stage_data_update.json:3", column});
     mistakes.push_back({"tables/x~/stage_data_update.json", "{\"stage_data_update\": {\n\"a~\": {\"areaNum\": 1}}}",
                         "x~/stage_data_update.json:2", "there is no \"wave\""});
+    // Where nobody but the host could hurt them.
+    for (auto [wave, what] :
+         {std::pair{"wave_001", "can't hurt \"enemy_001\""}, {"wave_005", "whom it calls, \"enemy_001\""}})
+        mistakes.push_back({"tables/x~/stage_data_update.json",
+                            std::string("{\"stage_data_update\": {\"a~\": {\"wave\": [\"") + wave + "\"]}}}",
+                            std::string(wave) + ".json", what});
     const auto group = [&](const char* cells, const char* what) {
         mistakes.push_back(
             {"tables/Wave_Data/x~.json", std::string("{\"x~\": {\n\"1\": {") + cells + "}}}", "x~.json:2", what});
