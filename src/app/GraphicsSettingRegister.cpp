@@ -7,8 +7,10 @@
 #include "engine/Device.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
+#include "engine/World.h"
 #include "net/realtime/ZrqWebSocket3.h"
 #include "tables/Performance_AssessmentTableAccessor.h"
+#include "ui/AutoSafeAreaRectTransform.h"
 #include "ui/OffScreenRenderer.h"
 
 namespace Config {
@@ -112,7 +114,9 @@ bool GraphicsSettingRegister::GPUSetting::set(const std::array<std::string, 15>&
 
 // --- which presets
 
-GraphicsSettingRegister::GraphicsSettingRegister() {
+GraphicsSettingRegister::GraphicsSettingRegister() { readLimits(); }
+
+void GraphicsSettingRegister::readLimits() {
     auto table = TableSingleton::Instance();
     const int screen = base::toInteger<int>(ResolutionAdjuster::DefaultResolution::Instance().Size().x);
     maxWidth_ = std::min<int>(table->getOut_width("MaxLimit"), screen);
@@ -149,17 +153,23 @@ void GraphicsSettingRegister::setQuality(const std::string& gpuName) {
 
 // --- what the engine gets
 
+static bool isInRoom() {
+    using RoomConnection = Singleton<::Trevok::ZrqWebSocket::ZrqWebSocket3>;
+    return RoomConnection::Valid() && RoomConnection::Instance()->IsConnected();
+}
+
+const GraphicsSettingRegister::Setting_& GraphicsSettingRegister::chosen() const {
+    return !IsInGameSetting() ? gpuSetting_->OutGame : isInRoom() ? gpuSetting_->OnlineGame : gpuSetting_->InGame;
+}
+
 void GraphicsSettingRegister::apply(bool isInGame, bool offScreen) {
     if (!gpuSetting_) return Diagnostics::Error::stop("");
     if (isInGameSetting_ == isInGame) return;
-    using RoomConnection = Singleton<::Trevok::ZrqWebSocket::ZrqWebSocket3>;
     using ::Core::Fx::OffScreenRenderer;
-    const bool isOnline = RoomConnection::Valid() && RoomConnection::Instance()->IsConnected();
     isInGameSetting_ = isInGame;
+    isOffScreen_ = offScreen;
     resolutionAdjuster_.reset();
-    const Setting_ setting = !isInGame  ? gpuSetting_->OutGame
-                             : isOnline ? gpuSetting_->OnlineGame
-                                        : gpuSetting_->InGame;
+    const Setting_ setting = chosen();
     auto options = Singleton<OptionParameters>::Instance();
 
     const int samples = std::min(setting.quality, 2) * 2;
@@ -172,16 +182,39 @@ void GraphicsSettingRegister::apply(bool isInGame, bool offScreen) {
     setTextureResolutionType(OptionParameters::QualityType(setting.texRes));
     engine::Screen::setVerticalSync(false);
     if (fps < 60) fps = 40;
-    OffScreenRenderer::IsUse16BitFBO =
-        gpuSetting_->IsAutoScaleDown && (setting.isUse16BitFBO || isOnline || AppInfo::BatteryLevel() < 65 || fps < 60);
+    OffScreenRenderer::IsUse16BitFBO = gpuSetting_->IsAutoScaleDown && (setting.isUse16BitFBO || isInRoom() ||
+                                                                        AppInfo::BatteryLevel() < 65 || fps < 60);
     Configs::setTargetFrameRate(options->IsUseDeviceFrameRate.value() ? -1.0f : float(fps));
     engine::Time::setTargetFrameRate(base::toNearest<int>(Configs::RawTargetFrameRate()));
 
-    int width = setting.width;
-    if (options->IsUseDeviceResolution.value())
-        width = base::toInteger<int>(ResolutionAdjuster::DefaultResolution::Instance().Size().x);
-    resolutionAdjuster_ = std::make_unique<ResolutionAdjuster>(width, offScreen);
+    adjustResolution();
     setting_.setAndTell(setting);
+}
+
+void GraphicsSettingRegister::adjustResolution() {
+    const bool isDevice = Singleton<OptionParameters>::Instance()->IsUseDeviceResolution.value();
+    const auto widthOf = [&](const Setting_& setting) {
+        return isDevice ? base::toInteger<int>(ResolutionAdjuster::DefaultResolution::Instance().Size().x)
+                        : setting.width;
+    };
+    // What lies over a scene that is drawn aside is as fine as pages are.
+    if (isOffScreen_) ResolutionAdjuster(widthOf(gpuSetting_->OutGame), false);
+    resolutionAdjuster_ = std::make_unique<ResolutionAdjuster>(widthOf(chosen()), isOffScreen_);
+}
+
+void GraphicsSettingRegister::applyAnew() {
+    const bool isInGame = IsInGameSetting();
+    setQuality(*Singleton<OptionParameters>::Instance());
+    apply(isInGame, isOffScreen_);
+}
+
+void GraphicsSettingRegister::followScreen() {
+    readLimits();
+    if (!isInGameSetting_) return;
+    const auto mode = isInGameSetting_;
+    setQuality(*Singleton<OptionParameters>::Instance());
+    isInGameSetting_ = mode;
+    adjustResolution();
 }
 
 void GraphicsSettingRegister::clear() {
@@ -199,6 +232,14 @@ void GraphicsSettingRegister::setTextureResolutionType(OptionParameters::Quality
     case Type::Auto: return engine::Texture::setSkippedLevels(0);
     }
 }
+
+// Before anything else of the frame counts with its size.
+static void followScreen() {
+    if (!ResolutionAdjuster::followScreen()) return;
+    Core::SafeArea::AutoSafeAreaRectTransform::followScreen();
+    if (auto* settings = Singleton<GraphicsSettingRegister>::InstanceOrNull()) settings->followScreen();
+}
+static const engine::World::System following{engine::Phase::Input, followScreen, -1};
 
 std::string GraphicsSettingRegister::GraphicsDeviceName() { return engine::device().graphics; }
 

@@ -54,6 +54,8 @@ public:
 
     // Nothing where the same mode was applied since the presets were made. `offScreen`: the scene is drawn aside first.
     void apply(bool isInGame, bool offScreen);
+    void applyAnew();    // the same mode, with the options as they are now
+    void followScreen(); // it has another size: nothing but resolutions changes
     void clear();
 
     Setting_ getSetting(bool isInGame) const { return isInGame ? gpuSetting_->InGame : gpuSetting_->OutGame; }
@@ -68,9 +70,14 @@ public:
     static std::string GraphicsDeviceName();
 
 private:
+    void readLimits();
+    const Setting_& chosen() const;
+    void adjustResolution();
+
     std::unique_ptr<ResolutionAdjuster> resolutionAdjuster_;
     std::unique_ptr<GPUSetting> gpuSetting_;
     std::optional<bool> isInGameSetting_;
+    bool isOffScreen_ = false;
     int maxWidth_, inMinWidth_, outMinWidth_;
     engine::Reactive<Setting_> setting_;
 };

@@ -44,14 +44,15 @@ int ResolutionAdjuster::CurrentFixedScreenHeight() { return Screen::height(); }
 
 ResolutionAdjuster::ResolutionAdjuster(float maxRatio) : maxRatio_(maxRatio), isLandscapeMode_(IsLandscapeMode()) {}
 
-// Somebody else has set the screen since: it was turned, or its window was pulled to another size.
-static bool isScreenChanged() {
+bool ResolutionAdjuster::followScreen() {
     const Vector2 known = lastSize_g.x > 0 ? lastSize_g : size_g;
-    return known.x > 0 && Screen::size() != known;
+    if (known.x <= 0 || Screen::size() == known) return false;
+    DefaultResolution::initialize();
+    return true;
 }
 
 ResolutionAdjuster::ResolutionAdjuster(int maxWidth, bool offScreen) : ResolutionAdjuster(1.0f) {
-    if (isScreenChanged()) DefaultResolution::initialize();
+    followScreen();
     const Vector2 full = offScreen ? lastSize_g : DefaultResolution::Instance().Size();
     const float shortSide = isLandscapeMode_ ? full.y : full.x;
     maxRatio_ = std::min(float(maxWidth) / shortSide, 1.0f);
@@ -83,5 +84,5 @@ void ResolutionAdjuster::adjust(float ratio) {
 }
 
 void ResolutionAdjuster::adjustOffScreen(float ratio) {
-    if (rescale(ratio, lastSize_g)) Core::Fx::OffScreenRenderer::PresetSize = screenSize_;
+    if (rescale(ratio, lastSize_g)) Core::Fx::OffScreenRenderer::resize(screenSize_, true);
 }

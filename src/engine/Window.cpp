@@ -3,9 +3,12 @@
 #include "engine/Input.h"
 #include "engine/Pace.h"
 #include "engine/Picture.h"
+#include "engine/Preferences.h"
 #include "engine/Screen.h"
+#include "engine/Time.h"
 #include "engine/World.h"
 #include <SDL2/SDL.h>
+#include <array>
 #include <cmath>
 #include <stdexcept>
 
@@ -49,6 +52,47 @@ Key keyOf(SDL_Keycode code) {
     return Key::None;
 }
 
+// --- where it opens
+
+enum class Extent { Part, Maximised, Full };
+
+constexpr const char* ExtentKey = "WindowExtent";
+constexpr const char* PlaceKeys[] = {"WindowX", "WindowY", "WindowWidth", "WindowHeight"}; // while it is Part
+
+int overlap(const SDL_Rect& a, const SDL_Rect& b) {
+    SDL_Rect both;
+    return SDL_IntersectRect(&a, &b, &both) ? both.w * both.h : 0;
+}
+
+// On a wide display the game is wide.
+SDL_Rect firstPlace(const SDL_Rect& display) {
+    constexpr float Share = 0.85f, Form = 16 / 9.f;
+    const bool isUpright = display.h > display.w;
+    const float length = float(isUpright ? display.h : display.w) * Share;
+    const float least = float(isUpright ? display.w : display.h) * Share;
+    const int longSide = int(std::min(length, least * Form)), shortSide = int(std::min(length / Form, least));
+    const int width = isUpright ? shortSide : longSide, height = isUpright ? longSide : shortSide;
+    return {display.x + (display.w - width) / 2, display.y + (display.h - height) / 2, width, height};
+}
+
+// As it was left, as far as one of today's displays has room.
+SDL_Rect placeOnDisplays() {
+    std::vector<SDL_Rect> displays;
+    for (int i = 0; i < SDL_GetNumVideoDisplays(); i++)
+        if (SDL_Rect display; !SDL_GetDisplayUsableBounds(i, &display)) displays.push_back(display);
+    if (displays.empty()) displays.push_back({0, 0, 1280, 720});
+    const auto stored = [](int i) { return Preferences::getInt(PlaceKeys[i]); };
+    SDL_Rect place{stored(0), stored(1), stored(2), stored(3)};
+    if (place.w <= 0 || place.h <= 0) return firstPlace(displays.front());
+    const SDL_Rect& display =
+        *std::ranges::max_element(displays, {}, [&](const SDL_Rect& each) { return overlap(each, place); });
+    place.w = std::min(place.w, display.w);
+    place.h = std::min(place.h, display.h);
+    place.x = std::clamp(place.x, display.x, display.x + display.w - place.w);
+    place.y = std::clamp(place.y, display.y, display.y + display.h - place.h);
+    return place;
+}
+
 }
 
 struct Window::Parts {
@@ -58,6 +102,9 @@ struct Window::Parts {
     bool hidden = false, isAway = false;
     bool synchronised = true;
     SDL_Rect written{};
+    SDL_Point fitted{};        // the drawable size that the screen was set for
+    std::array<int, 5> seen{}; // its extent and place, for the next start
+    double seenAt = 0;
 
     // Where the screen's picture lies in the window, in the device's pixels.
     Rect picture() const {
@@ -86,6 +133,41 @@ struct Window::Parts {
         Rect p = picture();
         return {(p.x + screen.x / float(Screen::width()) * p.width) / float(drawnWidth) * float(width),
                 (1 - (p.y + screen.y / float(Screen::height()) * p.height) / float(drawnHeight)) * float(height)};
+    }
+    // The screen has the window's own pixels, with a short side on which pages can be read. Beyond 21:9 bars remain.
+    // Whoever draws coarser than that does so until the window's next change.
+    void fit() {
+        constexpr float Longest = 21 / 9.f, LeastShortSide = 720;
+        SDL_Point now;
+        SDL_GL_GetDrawableSize(window, &now.x, &now.y);
+        if (now.x <= 0 || now.y <= 0 || (now.x == fitted.x && now.y == fitted.y)) return;
+        fitted = now;
+        Vector2 size{float(now.x), float(now.y)};
+        size = {std::min(size.x, size.y * Longest), std::min(size.y, size.x * Longest)};
+        size = size * std::max(1.f, LeastShortSide / std::min(size.x, size.y));
+        Screen::setResolution(int(std::round(size.x)), int(std::round(size.y)));
+    }
+    Extent extent() const {
+        const Uint32 flags = SDL_GetWindowFlags(window);
+        return flags & SDL_WINDOW_FULLSCREEN  ? Extent::Full
+               : flags & SDL_WINDOW_MAXIMIZED ? Extent::Maximised
+                                              : Extent::Part;
+    }
+    void switchFull() { SDL_SetWindowFullscreen(window, extent() == Extent::Full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP); }
+    // One that is maximised can learn its new size before it knows why.
+    void remember() {
+        constexpr double Settled = 0.3;
+        std::array<int, 5> now{int(extent())};
+        SDL_GetWindowPosition(window, &now[1], &now[2]);
+        int left = 0, top = 0; // it opens with its frame at the place that it is given
+        SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
+        now[1] -= left;
+        now[2] -= top;
+        SDL_GetWindowSize(window, &now[3], &now[4]);
+        if (now != std::exchange(seen, now)) seenAt = Time::realtime();
+        if (hidden || Time::realtime() - seenAt < Settled) return;
+        Preferences::setInt(ExtentKey, now[0]);
+        for (size_t i = 0; i < 4 && Extent(now[0]) == Extent::Part; i++) Preferences::setInt(PlaceKeys[i], now[i + 1]);
     }
     void hide(bool now) {
         if (now && !hidden) Input::releaseAll();
@@ -134,12 +216,14 @@ Window* Window::open(const std::string& title) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 2);
-    SDL_Rect room{0, 0, 720, 1280};
-    SDL_GetDisplayUsableBounds(0, &room);
-    int height = std::min(int(float(room.h) * 0.95f), int(float(room.w) * 0.95f * 16 / 9)), width = height * 9 / 16;
+    const SDL_Rect place = placeOnDisplays();
+    const auto extent = Extent(Preferences::getInt(ExtentKey));
+    const Uint32 flags = extent == Extent::Full        ? SDL_WINDOW_FULLSCREEN_DESKTOP
+                         : extent == Extent::Maximised ? SDL_WINDOW_MAXIMIZED
+                                                       : 0;
     auto* parts = new Parts;
-    parts->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                     SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    parts->window = SDL_CreateWindow(title.c_str(), place.x, place.y, place.w, place.h,
+                                     SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | flags);
     if (parts->window) parts->context = SDL_GL_CreateContext(parts->window);
     if (!parts->context) {
         const std::string reason = SDL_GetError();
@@ -199,6 +283,12 @@ void Window::Parts::handle(const SDL_Event& event) {
                           toScreen(event.tfinger.x, event.tfinger.y));
         break;
     case SDL_KEYDOWN:
+        if (const SDL_Keysym& key = event.key.keysym;
+            key.sym == SDLK_F11 || (key.sym == SDLK_RETURN && key.mod & KMOD_ALT)) {
+            if (!event.key.repeat) switchFull();
+            break;
+        }
+        [[fallthrough]];
     case SDL_KEYUP: Input::feedKey(keyOf(event.key.keysym.sym), event.type == SDL_KEYDOWN); break;
     case SDL_TEXTINPUT: Input::feedKey(Key::None, true, event.text.text); break;
     case SDL_TEXTEDITING: Input::feedComposition(event.edit.text); break;
@@ -257,6 +347,8 @@ bool Window::update() {
         if (event.type == SDL_QUIT) open = false;
         parts_->handle(event);
     }
+    parts_->fit();
+    parts_->remember();
     parts_->tellAway();
     parts_->letWrite();
     if (Screen::verticalSync() != parts_->synchronised)

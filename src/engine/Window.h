@@ -5,8 +5,9 @@ namespace engine {
 
 struct Picture;
 
-// The window on a desktop. It shows the screen's picture as large as fits, and feeds the input. Resizing and hiding it
-// while the game runs is fine.
+// The window on a desktop. It gives the screen its own pixels, shows the screen's picture, and feeds the input.
+// Resizing and hiding it while the game runs is fine, and F11 and Alt+Enter switch to the whole display and back. The
+// next one opens as the last was left.
 class Window {
 public:
     // Null when there is no display. Throws where there is one, but its driver can't show the game.

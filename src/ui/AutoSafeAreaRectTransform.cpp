@@ -97,6 +97,11 @@ Rect AutoSafeAreaRectTransform::getRawSafeArea(bool forceSet9x16) {
     return {place(size.x, width, area.x, area.max().x), area.y, width, area.height};
 }
 
+void AutoSafeAreaRectTransform::followScreen() {
+    SafeAreaPlugin::reset();
+    refreshEverything();
+}
+
 void AutoSafeAreaRectTransform::fields(engine::Fields& f) {
     f("useOnlyForce9x16_", useOnlyForce9x16_);
     f("reverseMode_", reverseMode_);

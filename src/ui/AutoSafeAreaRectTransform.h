@@ -47,6 +47,7 @@ public:
     static engine::Rect getSafeAreaWithForce9x16Option() { return getRawSafeArea(ForceSet9x16()); } // in pixels
     static engine::Rect getRawSafeArea(bool forceSet9x16);
     static void refreshForceSet9x16(bool oldOption);
+    static void followScreen(); // it has another size
 
     void refresh() override;
     void destroyed() override;

@@ -137,6 +137,7 @@ RenderTexture* OffScreenRenderer::getTargetTexture(int id) {
 
 void OffScreenRenderer::resize(Vector2 size, int antiAliasing, bool isUse16BitFBO, bool withCopyOld) {
     PresetSize = size;
+    screen_g = engine::Screen::size();
     IsUse16BitFBO = isUse16BitFBO;
     for (const auto& [id, weak] : assets_g)
         if (const auto asset = std::static_pointer_cast<Asset>(weak.lock()))

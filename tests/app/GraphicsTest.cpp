@@ -73,6 +73,25 @@ TEST_F(Graphics, PresetsReachTheEngine) {
     EXPECT_EQ(graphics->getSetting(true).width, 640);   // of 600
 }
 
+// A window that is pulled in a battle: what lies over it is as fine as pages, and the battle has its own limit.
+TEST_F(Graphics, FollowsTheScreenWhereASceneIsDrawnAside) {
+    using Core::Fx::OffScreenRenderer;
+    auto graphics = Singleton<GraphicsSettingRegister>::Instance();
+    graphics->setQuality(*Singleton<Config::OptionParameters>::Instance());
+    graphics->apply(false, false);
+    graphics->apply(true, true);
+    const struct {
+        Vector2 window, screen, scene;
+    } cases[] = {{{2560, 1440}, {1280, 720}, {1244, 700}}, {{1440, 1920}, {720, 960}, {700, 933}}};
+    for (const auto& c : cases) {
+        Screen::setResolution(int(c.window.x), int(c.window.y));
+        world.frames(2);
+        EXPECT_EQ(Screen::size(), c.screen);
+        EXPECT_EQ(OffScreenRenderer::PresetSize, c.scene);
+    }
+    OffScreenRenderer::PresetSize.reset();
+}
+
 // Who has no graphics card plays the sample world without multisampling.
 TEST_F(Graphics, MesasOwnRendererTakesOneSample) {
     const engine::Ref<engine::Bundle> world =

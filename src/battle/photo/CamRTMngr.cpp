@@ -73,6 +73,7 @@ void CamRTMngr::begin(::UI::UIRawImageEx* targetImg) {
     }
     camStateCache_ = CamStateCache(camera_);
     ofrSizeCache_ = OffScreenRenderer::Size();
+    screen_ = engine::Screen::size();
     setEnabled(true);
     stopFrameCnt_ = 1;
     markDirty();
@@ -130,7 +131,18 @@ void CamRTMngr::setResolutionScale(float scale) {
     markDirty();
 }
 
+// The battle's own picture has followed it already, also a large one.
+void CamRTMngr::followScreen() {
+    if (engine::Screen::size() == screen_) return;
+    screen_ = engine::Screen::size();
+    presetSizeCache_ = ofrSizeCache_ = OffScreenRenderer::Size();
+    resize(ofrSizeCache_);
+    stopFrameCnt_ = 0;
+    setCameraBodyEnabled(true);
+}
+
 void CamRTMngr::eachLateUpdate() {
+    followScreen();
     const CamStateCache current(camera_);
     const int previous = stopFrameCnt_;
     if (onCompHRRdr_ || (MainRT() && current.match(camStateCache_))) {

@@ -48,6 +48,7 @@ private:
         float fov = 0;
     };
     int settleCount() const { return onCompHRRdr_ ? 1 : 11; }
+    void followScreen();
     void setCameraBodyEnabled(bool enabled);
     void resize(engine::Vector2 size);
     void checkFast() const;
@@ -59,6 +60,7 @@ private:
     engine::Vector2 ofrSizeCache_;
     std::optional<engine::TextureFilter> filterCache_;
     std::optional<engine::Vector2> presetSizeCache_;
+    engine::Vector2 screen_; // that these sizes are for
     bool wasOffScreen_ = false;
     CamStateCache camStateCache_;
     float resolutionScale_ = 1;

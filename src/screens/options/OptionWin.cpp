@@ -128,11 +128,7 @@ static void restartHome() {
 void Body::apply() {
     if (std::exchange(isApply_, true) || !prePrm_) return;
     const PreParams now = PreParams::now();
-    if (!now.hasSameGraphics(*prePrm_)) {
-        const auto graphics = Singleton<Config::GraphicsSettingRegister>::Instance();
-        graphics->setQuality(*options());
-        graphics->apply(graphics->IsInGameSetting(), false);
-    }
+    if (!now.hasSameGraphics(*prePrm_)) Singleton<Config::GraphicsSettingRegister>::Instance()->applyAnew();
     if (!now.hasSameHome(*prePrm_)) restartHome();
     if (now.isAnalyzeNotification != prePrm_->isAnalyzeNotification) AnalyzeLocalNotification::cancelAll();
     AnalyzeLocalNotification::notifyAll();
