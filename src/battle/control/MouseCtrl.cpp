@@ -19,6 +19,9 @@ using engine::Input;
 using engine::Vector2;
 using engine::Vector3;
 
+// Positions count in it, so that a finger's way is as long however the screen is held.
+static float shortSide() { return float(std::max(1, std::min(engine::Screen::width(), engine::Screen::height()))); }
+
 // --- read
 
 bool MouseCtrl::isInputHid() const { return tapHid_ != State::None || isInputHidSwipe(); }
@@ -42,8 +45,8 @@ float MouseCtrl::getSwipeRatioLowerCut(float min, float max, float lower, float 
 }
 
 Vector3 MouseCtrl::getCurrentPositionFromCenterRatio() const {
-    return {currentPosition_.x - 0.5f,
-            currentPosition_.y * float(engine::Screen::width()) / float(engine::Screen::height()) - 0.5f};
+    const Vector2 share = currentPosition_.xy() * shortSide() / engine::Screen::size();
+    return {share.x - 0.5f, share.y - 0.5f};
 }
 
 // --- its life
@@ -159,7 +162,7 @@ void MouseCtrl::updateNormal() {
     prevPosition_ = currentPosition_;
     const std::vector<engine::Touch> touches = Input::touches();
     const engine::Touch* touch = defaultTouch(touches);
-    currentPosition_ = (touch ? touch->position : Input::mousePosition()) / float(engine::Screen::width());
+    currentPosition_ = (touch ? touch->position : Input::mousePosition()) / shortSide();
     if (Input::mouseButtonDown(0)) press();
     if (!isCheck_) return;
     Input::mouseButtonUp(0) ? release() : hold(engine::Time::delta());
@@ -173,7 +176,7 @@ void MouseCtrl::updateFast() {
     isTouchUI_ = checkTouchUI();
     const auto& events = *inputAccumulator_;
     inputAccumulator_->IsEnable(true);
-    const float length = float(std::max(1, std::min(engine::Screen::width(), engine::Screen::height())));
+    const float length = shortSide();
     if (const auto first = lastFingerId_ < 0 ? events.getTouch() : std::nullopt) {
         lastFingerId_ = first->fingerId;
         currentPosition_ = first->pos / length;

@@ -13,7 +13,7 @@ void UIFlipHorizontal::fields(engine::Fields& f) { f("objList_", objList_); }
 void UIFlipHorizontal::setup() {
     originList_.clear();
     for (const auto& rect : objList_)
-        originList_.push_back({rect->localPosition(), rect->pivot(), rect->anchorMax(), rect->anchorMin()});
+        originList_.push_back({rect->anchoredPosition(), rect->pivot(), rect->anchorMax(), rect->anchorMin()});
 }
 
 void UIFlipHorizontal::arrange() {
@@ -24,7 +24,7 @@ void UIFlipHorizontal::arrange() {
         rect.setPivot(mirrored(was.pivot));
         rect.setAnchorMax(mirrored(was.anchorMax));
         rect.setAnchorMin(mirrored(was.anchorMin));
-        rect.setLocalPosition({-was.localPosition.x, was.localPosition.y, was.localPosition.z});
+        rect.setAnchoredPosition({-was.anchoredPosition.x, was.anchoredPosition.y});
     }
 }
 
@@ -36,7 +36,7 @@ void UIFlipHorizontal::original() {
         rect.setPivot(was.pivot);
         rect.setAnchorMax(was.anchorMax);
         rect.setAnchorMin(was.anchorMin);
-        rect.setLocalPosition(was.localPosition);
+        rect.setAnchoredPosition(was.anchoredPosition);
     }
 }
 

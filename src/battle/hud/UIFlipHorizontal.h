@@ -21,7 +21,7 @@ public:
 
 private:
     struct Original {
-        engine::Vector3 localPosition;
+        engine::Vector2 anchoredPosition; // the place on the screen would be that of one size only
         engine::Vector2 pivot, anchorMax, anchorMin;
     };
     std::vector<engine::Ref<engine::RectTransform>> objList_;
