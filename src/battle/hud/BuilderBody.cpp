@@ -15,7 +15,7 @@ COMPONENT(BattleUI::Builder::Body)
 namespace BattleUI::Builder {
 
 using base::Value;
-using engine::RectTransform, engine::Vector3;
+using engine::RectTransform, engine::Vector2, engine::Vector3;
 
 void EditParam::fields(engine::Fields& f) {
     f("msgId_", msgId_);
@@ -45,6 +45,7 @@ void Body::setup() {
     };
     manager_->DragBeginCallback = [this](Elem*) { isChanged_ = true; };
     manager_->DragEndCallback = [this](Elem* elem) {
+        learnWishes();
         Sound::Player::playSE("option_battle_button_move_end");
         if (OnDragEnd) OnDragEnd(elem->Target());
     };
@@ -52,8 +53,8 @@ void Body::setup() {
 
 // --- one element
 
-static Value placeOf(const RectTransform& element) {
-    const Vector3 position = element.localPosition(), scale = element.localScale();
+static Value placeOf(const RectTransform& element, Vector2 position) {
+    const Vector3 scale = element.localScale();
     return Value::map({{"posX", position.x}, {"posY", position.y}, {"scaleX", scale.x}, {"scaleY", scale.y}});
 }
 
@@ -89,10 +90,59 @@ void Body::build(bool useDefault) {
         const Value* stored = places.find(element->name());
         place(*element, stored ? *stored : Value::map());
     }
+    wishes_.clear();
+    for (const auto& element : uiList_) {
+        const Vector2 at = element ? element->localPosition().xy() : Vector2();
+        wishes_.push_back({element ? element->parent() : nullptr, at, at});
+    }
+    isHeld_ = !useDefault || manager_;
+    if (isHeld_) holdInside();
     for (const auto& frame : elemRect_)
         if (frame) frame->adjust();
     setupEditElem(false);
     isChanged_ = false;
+}
+
+// --- inside the screen
+
+static Vector2 placeIn(const engine::Transform& parent, const RectTransform& element) {
+    return parent.pointToLocal(element.position()).xy();
+}
+
+void Body::learnWishes() {
+    constexpr float Moved = 0.5f;
+    for (size_t i = 0; i < wishes_.size(); i++) {
+        Wish& wish = wishes_[i];
+        if (!uiList_[i] || !wish.parent) continue;
+        const Vector2 now = placeIn(*wish.parent, *uiList_[i]);
+        if ((now - wish.held).length() > Moved) wish.wanted = wish.held = now;
+    }
+}
+
+void Body::holdInside() {
+    using Manager = Common::UI::DragMove::ManagerBase;
+    const RectTransform* space = manager_ && manager_->Area ? manager_->object()->rect() : rectTransform();
+    if (!space) return;
+    const engine::Rect all = space->rect();
+    const engine::Vector4 area =
+        manager_ && manager_->Area ? *manager_->Area : engine::Vector4{all.x, all.max().y, all.max().x, all.y};
+    for (size_t i = 0; i < wishes_.size(); i++) {
+        Wish& wish = wishes_[i];
+        if (!uiList_[i] || !uiList_[i]->object()->isActive() || !wish.parent) continue;
+        RectTransform& element = *uiList_[i];
+        const Vector2 size = element.sizeDelta() * DragMove::Elem::usualScale(element.localScale().xy());
+        const Vector2 wanted = space->pointToLocal(wish.parent->pointToWorld(wish.wanted)).xy();
+        const Vector3 held = space->pointToWorld(Manager::heldIn(area, wanted, size));
+        element.setPosition(held);
+        wish.held = placeIn(*wish.parent, element);
+    }
+}
+
+void Body::eachUpdate() {
+    const RectTransform* all = rectTransform();
+    if (!all || !isHeld_ || all->layoutVersion() == std::exchange(layoutVersion_, all->layoutVersion())) return;
+    if (manager_) manager_->measureArea();
+    holdInside();
 }
 
 // A text that can't be read counts as none.
@@ -118,9 +168,12 @@ Body::Slots Body::loadJsonData() {
 // The other slots stay as they are stored.
 void Body::saveJsonData() {
     if (!isSlot(presentSlot())) return;
+    learnWishes();
     Value::Map places;
-    for (const auto& element : uiList_)
-        if (element) places[element->name()] = placeOf(*element);
+    for (size_t i = 0; i < uiList_.size(); i++)
+        if (const auto& element = uiList_[i])
+            places[element->name()] =
+                placeOf(*element, i < wishes_.size() ? wishes_[i].wanted : element->localPosition().xy());
     Slots slots = loadJsonData();
     slots[size_t(presentSlot())] = Value(places);
     Singleton<Config::OptionParameters>::Instance()->BattleUIArrange =

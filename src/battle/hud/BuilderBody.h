@@ -49,9 +49,18 @@ public:
     const std::vector<engine::Ref<EditRect>>& ElemRectList() const { return elemRect_; }
     std::function<void(engine::RectTransform* element)> OnDragDown, OnDragEnd;
 
+    void eachUpdate() override;
     void fields(engine::Fields& f) override;
 
 private:
+    // Who arranged her buttons on a wide screen has them inside an upright one, too, and later where she wanted them.
+    struct Wish {
+        engine::Ref<engine::Transform> parent; // its own, where it isn't being edited
+        engine::Vector2 wanted, held;          // in that parent
+    };
+    void learnWishes();
+    void holdInside();
+
     using Slots = std::array<base::Value, SLOTS>; // a map in each: places by names
     static Slots loadJsonData();
     void saveJsonData();
@@ -61,6 +70,9 @@ private:
     Elements uiList_, editList_;             // those that are kept; others that can be moved as well
     engine::Ref<EditRect> elemRectPrefab_;
     std::vector<engine::Ref<EditRect>> elemRect_;
+    std::vector<Wish> wishes_; // of uiList_
+    bool isHeld_ = false;      // the usual places of the display lie inside by themselves
+    uint32_t layoutVersion_ = 0;
     bool isInit_ = false, isEditing_ = false, isChanged_ = false;
 };
 

@@ -38,8 +38,10 @@ void Elem::endDrag(PointerEvent& event) {
 }
 
 // What is larger than usual may reach over the edge.
+Vector2 Elem::usualScale(Vector2 scale) { return {engine::clamp01(scale.x), engine::clamp01(scale.y)}; }
+
 Vector2 Elem::calcInsidePos(Vector2 localPos, Vector2 sizeDelta, Vector2 scale) const {
-    return Base::calcInsidePos(localPos, sizeDelta, {engine::clamp01(scale.x), engine::clamp01(scale.y)});
+    return Base::calcInsidePos(localPos, sizeDelta, usualScale(scale));
 }
 
 }

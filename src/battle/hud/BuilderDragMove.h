@@ -11,6 +11,8 @@ class Elem : public Common::UI::DragMove::ElemBase {
 public:
     static constexpr int CORRECT_FRAME = 4; // a finger that only trembles moves nothing
 
+    static engine::Vector2 usualScale(engine::Vector2 scale); // that counts at the edges
+
     void reset(engine::Transform* newParent); // none: its own; it stays in its place on the screen
 
     void setup(Common::UI::DragMove::ManagerBase* manager) override;

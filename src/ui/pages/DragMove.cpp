@@ -48,9 +48,28 @@ void ManagerBase::setup(engine::Canvas* canvas) {
     if (!canvas_) canvas_ = canvas ? canvas : Game::Instance()->get<engine::Canvas>();
     canvasRectTransform_ = canvas_->object()->rect();
     uiCamera_ = canvas_->worldCamera();
+    measureArea();
+}
+
+void ManagerBase::measureArea() {
     if (!areaView_) return;
     const Vector2 at = areaView_->localPosition().xy(), half = areaView_->size() / 2;
     Area = engine::Vector4{at.x - half.x, at.y + half.y, at.x + half.x, at.y - half.y};
+}
+
+// Where something of this size lies whole, as near as can be. What is larger than the area lies at its right and below.
+Vector2 ManagerBase::heldIn(engine::Vector4 area, Vector2 pos, Vector2 size) {
+    const auto [left, top, right, bottom] = area;
+    const Vector2 half = size * 0.5f;
+    if (pos.x + half.x > right)
+        pos.x = right - half.x;
+    else if (pos.x - half.x < left)
+        pos.x = left + half.x;
+    if (pos.y - half.y < bottom)
+        pos.y = bottom + half.y;
+    else if (pos.y + half.y > top)
+        pos.y = top - half.y;
+    return pos;
 }
 
 Vector2 ManagerBase::getScreen2LocalPosition(Vector2 screen) const {
@@ -107,21 +126,12 @@ Vector2 ElemBase::placeFor(const engine::PointerEvent& event) const {
 
 Vector2 ElemBase::calcInsidePos(Vector2 pos, Vector2 size, Vector2 scale) const {
     if (isAreaIgnore_ || !manager_ || !manager_->Area) return pos;
-    const auto [left, top, right, bottom] = *manager_->Area;
-    const Vector2 half = size * 0.5f * scale;
-    if (pos.x + half.x > right)
-        pos.x = right - half.x;
-    else if (pos.x - half.x < left)
-        pos.x = left + half.x;
-    if (pos.y - half.y < bottom)
-        pos.y = bottom + half.y;
-    else if (pos.y + half.y > top)
-        pos.y = top - half.y;
-    return pos;
+    return ManagerBase::heldIn(*manager_->Area, pos, size * scale);
 }
 
 void ElemBase::beginDrag(engine::PointerEvent& event) {
     if (!manager_ || !manager_->dragStart(this)) return;
+    manager_->measureArea();
     dragSrc_ = placeFor(event); // still with the last drag's grip
     dragPosDifference_ = Target()->localPosition().xy() - manager_->getScreen2LocalPosition(event.position);
     Target()->setLast();

@@ -79,6 +79,8 @@ public:
     void clearSlot() { slotList_.clear(); }
     std::vector<ElemBase*> AllElemBase() const;
     int ElemCount() const { return int(slotList_.size()); }
+    void measureArea(); // the screen may have another size since
+    static engine::Vector2 heldIn(engine::Vector4 area, engine::Vector2 pos, engine::Vector2 size);
     engine::Vector2 getScreen2LocalPosition(engine::Vector2 screen) const;
     void setViewEnabled(bool enabled);
     AxisLockType AxisLock() const { return axisLock_; }

@@ -29,7 +29,6 @@ protected:
     Singleton<Config::OptionParameters>::Pointer options = Singleton<Config::OptionParameters>::Instance();
     Body* body = nullptr;
 
-private:
     engine::Object* places_ = nullptr;
 };
 
@@ -75,6 +74,32 @@ TEST_F(Layout, KeepsOneSlotAndLeavesTheOthers) {
     options->BattleUIArrangeIdx = 4;
     body->apply();
     EXPECT_EQ(options->BattleUIArrange.value(), before) << "there is no such slot";
+}
+
+// What was arranged on a wide screen lies inside an upright one, and back on the wide one where it was.
+TEST_F(Layout, HoldsEachElementInsideTheScreenWithoutStoringThat) {
+    RectTransform* screen = engine::Object::createRect("Screen")->rect();
+    places_->transform()->setParent(screen, false);
+    places_->rect()->stretch();
+    body = screen->object()->add<Body>();
+    fieldOf<Body::Elements>(*body, "uiList_") = {at("Arm"), at("Leg")};
+    body->setup();
+    options->BattleUIArrange = R"({"data": [{"Arm": {"posX": -1500, "posY": 30}, "Leg": {"posX": -20}}]})";
+    const auto edge = [&] { return screen->pointToLocal(at("Arm")->position()).x - screen->rect().x; };
+
+    screen->setSize({2276, 1280});
+    build(0);
+    EXPECT_EQ(at("Arm")->localPosition().xy(), Vector2(-1500, 30));
+    screen->setSize({720, 1280});
+    world.frame();
+    EXPECT_NEAR(edge(), 50, 0.01f) << "half of its size";
+    EXPECT_NEAR(at("Arm")->localPosition().y, 30, 0.01f);
+    EXPECT_EQ(at("Leg")->localPosition().x, -20);
+    body->apply();
+    EXPECT_EQ(slot(0)["Arm"]["posX"].asFloat(), -1500);
+    screen->setSize({2276, 1280});
+    world.frame();
+    EXPECT_NEAR(at("Arm")->localPosition().x, -1500, 0.01f);
 }
 
 TEST_F(Layout, ABrokenTextCountsAsNone) {
