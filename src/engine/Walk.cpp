@@ -42,6 +42,11 @@ std::vector<std::string> split(const std::string& line) {
     return words;
 }
 
+// Walks count in 720ths of the screen's short side, so that they lead as far on each screen.
+Vector2 wayOnScreen(float x, float y) {
+    return Vector2(x, y) * (float(std::min(Screen::width(), Screen::height())) / 720);
+}
+
 Key keyNamed(const std::string& name) {
     for (int key = 1; key < int(Key::COUNT); key++)
         if (keyName(Key(key)) == name) return Key(key);
@@ -171,7 +176,7 @@ bool Walk::fight(const std::vector<Sight>& sights, double gameTime) {
     if (!sight) return false;
     last = gameTime;
     step_.target = *sight;
-    if (isStep) step_.way = {move == "right" ? 200.f : -200.f, 0};
+    if (isStep) step_.way = wayOnScreen(move == "right" ? 200 : -200, 0);
     return true;
 }
 
@@ -229,7 +234,7 @@ bool Walk::repeat(double gameTime, double passed) {
             isChosen = choose(words[i], 1);
         if (isDrag && choose(words[2], 0)) {
             isChosen = true;
-            step_.way = {std::stof(words.at(3)), std::stof(words.at(4))};
+            step_.way = wayOnScreen(std::stof(words.at(3)), std::stof(words.at(4)));
         }
         if (!isChosen && !(isFight && fight(sights, gameTime))) return false;
     }
@@ -331,8 +336,9 @@ bool Walk::take(double gameTime) {
         if (word == "tap" && isHidden)
             throw std::runtime_error("\"" + argument(0) + "\" isn't on the screen, but hidden");
         step_.target = sight ? *sight : mustSee(argument(0));
-        if (word == "tap" && step_.arguments.size() > 2) step_.target.middle += {number(1), number(2)}; // beside it
-        if (word == "type" && step_.arguments.size() > 3) step_.target.middle += {number(2), number(3)};
+        if (word == "tap" && step_.arguments.size() > 2)
+            step_.target.middle += wayOnScreen(number(1), number(2)); // beside it
+        if (word == "type" && step_.arguments.size() > 3) step_.target.middle += wayOnScreen(number(2), number(3));
     }
     const Sight& target = step_.target;
     if (word == "tap") return press(target, TapFrames);
@@ -352,7 +358,7 @@ bool Walk::take(double gameTime) {
     }
     if (word == "pinch") { // two fingers, from one distance to another
         float share = std::min(1.0f, float(step_.frames) / DragFrames);
-        Vector2 half{(number(1) + (number(2) - number(1)) * share) / 2, 0};
+        const Vector2 half = wayOnScreen((number(1) + (number(2) - number(1)) * share) / 2, 0);
         TouchPhase phase = step_.frames == 0            ? TouchPhase::Began
                            : step_.frames <= DragFrames ? TouchPhase::Moved
                                                         : TouchPhase::Ended;
@@ -362,7 +368,7 @@ bool Walk::take(double gameTime) {
         }
         return step_.frames++ > DragFrames + 1;
     }
-    const Vector2 way{number(1), number(2)};
+    const Vector2 way = wayOnScreen(number(1), number(2));
     const int moving = word == "flick" ? FlickFrames : DragFrames;
     const int lifted = moving + 1 + (step_.arguments.size() > 3 ? int(number(3) * 60) : 0);
     return slide(target, way, moving, lifted);
