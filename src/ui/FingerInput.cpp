@@ -243,8 +243,7 @@ bool FingerInput::isPressedGlobal() {
 }
 
 float FingerInput::ShortTapMaxDragLengthScreen() {
-    static const float length = SHORT_TAP_MAX_DRAG_LEN * float(engine::Screen::width() + engine::Screen::height());
-    return length;
+    return SHORT_TAP_MAX_DRAG_LEN * float(engine::Screen::width() + engine::Screen::height());
 }
 float FingerInput::SqrShortTapMaxDragLengthScreen() {
     return ShortTapMaxDragLengthScreen() * ShortTapMaxDragLengthScreen();

@@ -104,14 +104,7 @@ Done Image::play() {
         .bindTo(*this);
 }
 
-Routine Image::playing(engine::Observer<engine::Unit> observer) {
-    if (!movieInfo_) {
-        observer.complete();
-        co_return;
-    }
-    const engine::Vector2 movie = *std::exchange(movieInfo_, std::nullopt);
-    const engine::Canvas* canvas = image_->canvas();
-    const engine::Vector2 screen = canvas ? canvas->get<engine::RectTransform>()->size() : engine::Screen::size();
+void Image::lay(engine::Vector2 movie, engine::Vector2 screen) {
     const Layout layout = layoutOf(movie, screen, isAutoRotate_);
     using Mode = engine::AspectFitter::Mode;
     aspectRatioFitter_->setMode(layout.angle != 0 ? Mode::HeightControlsWidth : Mode::FitInParent);
@@ -122,6 +115,21 @@ Routine Image::playing(engine::Observer<engine::Unit> observer) {
     rect->setAnchoredPosition({0, 0});
     rect->setSizeDelta(layout.size);
     rect->setLocalRotation(engine::Quaternion::euler({0, 0, layout.angle}));
+}
+
+Routine Image::playing(engine::Observer<engine::Unit> observer) {
+    if (!movieInfo_) {
+        observer.complete();
+        co_return;
+    }
+    const engine::Vector2 movie = *std::exchange(movieInfo_, std::nullopt);
+    engine::Vector2 screen;
+    const auto follow = [&] { // it may be turned meanwhile
+        const engine::Canvas* canvas = image_->canvas();
+        const engine::Vector2 now = canvas ? canvas->get<engine::RectTransform>()->size() : engine::Screen::size();
+        if (now != std::exchange(screen, now)) lay(movie, now);
+    };
+    follow();
 
     struct Silence { // also when nobody waits any more
         bool before = Sound::Player::IsBgmEnable();
@@ -133,10 +141,12 @@ Routine Image::playing(engine::Observer<engine::Unit> observer) {
     MoviePlayer& player = movieMtl_->player();
     player.start();
     using Status = MoviePlayer::Status;
-    do co_await nextFrame();
-    while (!isDestroyed() && !observer.isDisposed() && player.status() != Status::Error &&
-           player.status() != Status::Stop && player.status() != Status::StopProcessing &&
-           player.status() != Status::PlayEnd);
+    do {
+        follow();
+        co_await nextFrame();
+    } while (!isDestroyed() && !observer.isDisposed() && player.status() != Status::Error &&
+             player.status() != Status::Stop && player.status() != Status::StopProcessing &&
+             player.status() != Status::PlayEnd);
     if (isDestroyed()) co_return;
     player.stop();
     observer.yield({});

@@ -48,6 +48,7 @@ public:
 
 private:
     engine::Routine preparing(engine::Observer<engine::Unit> observer);
+    void lay(engine::Vector2 movie, engine::Vector2 screen);
     engine::Routine playing(engine::Observer<engine::Unit> observer);
 
     engine::Ref<engine::MovieMaterial> movieMtl_;

@@ -5,7 +5,7 @@ namespace Pages {
 
 COMPONENT(OnWideScreens)
 
-constexpr float LeastAspect = 1.7f;
+constexpr float LeastAspect = 1.55f;
 
 void OnWideScreens::fields(engine::Fields& f) { f("shown_", shown_); }
 

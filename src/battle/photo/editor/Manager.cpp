@@ -116,6 +116,8 @@ bool Manager::Visible() const {
     return isUsed(openBtn1_) && openBtn1_->Current();
 }
 
+bool Manager::isWide() const { return rtImg_->size().x > 2 * outerRT_->size().x; }
+
 void Manager::place(float dt) {
     const bool isOpen = Visible();
     const float t = animTCnt_ / (isOpen ? fadeInTLen_ : fadeOutTLen_);
@@ -126,9 +128,16 @@ void Manager::place(float dt) {
     engine::Vector3 inner = innerRT_->position(); // only its height: the canvas stands anywhere
     inner.y = low + (high - low) * engine::clamp01(rate);
     innerRT_->setPosition(inner);
-    outerRT_->setAnchoredPosition({0, outer});
-    rtImg_->setAnchoredPosition({0, outer * 0.5f}); // all of the picture, above the panel
-    rtImg_->setLocalScale(engine::Vector3::one() * (1 - outer / std::max(outer + 1, rtImg_->size().y)));
+    // A wide picture stays as it is, with the panel in its corner. Otherwise all of it lies above the panel.
+    const float width = outerRT_->size().x, raised = isWide() ? 0 : outer;
+    for (const auto& part : {innerRT_, outerRT_}) {
+        const float side = isWide() ? 1 : 0.5f;
+        part->setAnchors({side, 0}, {side, 0});
+        part->setAnchoredPosition({isWide() ? -width / 2 : 0, part->anchoredPosition().y});
+    }
+    outerRT_->setAnchoredPosition({outerRT_->anchoredPosition().x, outer});
+    rtImg_->setAnchoredPosition({0, raised * 0.5f});
+    rtImg_->setLocalScale(engine::Vector3::one() * (1 - raised / std::max(raised + 1, rtImg_->size().y)));
     rootCgInner_->setAlpha(isOpen || animTCnt_ < fadeOutTLen_ ? 1 : 0);
 }
 

@@ -8,7 +8,7 @@ class Body;
 
 namespace BattleSnapMode::PostFx::UI {
 
-// The panel below a photo: ten pages, one at a time. It slides in and out.
+// The panel below a photo, or in the corner of a wide one: ten pages, one at a time. It slides in and out.
 class Manager : public ComponentEx {
 public:
     void setup(std::function<void()> onCaptureBtn);
@@ -24,6 +24,7 @@ private:
     void turn(int by);
     void refreshLRBtn();
     void resetAll();
+    bool isWide() const; // the picture, beside the panel
     void place(float dt);
 
     engine::Ref<engine::RectTransform> innerRT_, outerRT_, rtImg_, tPosInner_, bPosInner_;

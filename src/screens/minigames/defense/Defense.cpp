@@ -75,15 +75,19 @@ void Defense::created() {
     if (const auto fader = ServiceLocator<Fx::Fader>::Instance()) fader->play(0, 0, false);
     timeScale = 1;
 }
-// All of the field's width shows, however high the screen is.
 void Defense::started() {
-    const float aspect = float(engine::Screen::height()) / float(std::max(1, engine::Screen::width()));
-    camera_->setOrthographicSize(assetData->designResolution.y / 2 * std::max(1.f, aspect / 1.7777778f));
+    showField();
     changeBtn_->setShown(modeMax >= 2);
     scoreMan_->setup(modeMax);
     go<&Defense::stateTitle>();
 }
+// All of the field's width, however high the screen is.
+void Defense::showField() {
+    const float aspect = float(engine::Screen::height()) / float(std::max(1, engine::Screen::width()));
+    camera_->setOrthographicSize(assetData->designResolution.y / 2 * std::max(1.f, aspect / 1.7777778f));
+}
 void Defense::eachUpdate() {
+    showField();
     finput_.update(true);
     state_.update();
 }

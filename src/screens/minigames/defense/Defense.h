@@ -60,6 +60,7 @@ private:
         state_.transition(StateMachineBase::FSMBase::state<state>(this));
     }
     void showGame(bool isShown);
+    void showField();
 
     engine::Ref<engine::Camera> camera_;
     engine::Ref<engine::Animator> animator_;
