@@ -26,14 +26,16 @@
 #include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
 #include "core/Diagnostics.h"
+#include "core/RxEx.h"
 #include "net/realtime/SyncStatus.h"
 #include "script/FunctionBinder.h"
 #include "script/MirelFennicPlayerWrapper.h"
+#include "ui/Foreground.h"
+#include "ui/UniversalFader.h"
 
 using BattleUI::BattleUICtrl;
 using Common::AppTime;
-using State = StateMachineBase::FSMBase;
-using Signal = State::Signal;
+using engine::nextFrame, engine::Routine;
 
 COMPONENT(AreaManager)
 
@@ -50,8 +52,10 @@ void AreaManager::fields(engine::Fields& f) {
     f("weatherManager_", weatherManager_);
 }
 
-void AreaManager::created() { go(State::state<&AreaManager::phaseNone>(this)); }
-void AreaManager::destroyed() { player_.reset(); }
+void AreaManager::destroyed() {
+    lead_ = {};
+    player_.reset();
+}
 
 // --- one area after another
 
@@ -59,24 +63,25 @@ void AreaManager::setup(BattleAreaInfo* areaInfo) {
     if (!areaInfo) return;
     areaInfo_ = areaInfo;
     mapManager_->LoadedMapCode() == areaInfo->mapFileName ? mapManager_->reset() : mapManager_->clear();
-    isSetup_ = true;
-    isLoadMap_ = isReady_ = isFinishArea_ = isEndArea_ = false;
+    isReady_ = isFinishArea_ = isEndArea_ = false;
+    lead_ = lead();
 }
 
 void AreaManager::clear() {
-    ++areaNumber_;
+    lead_ = {};
+    stopRoutines();
+    if (isExecFinishLastWaveFade_) takeBackLastBlow();
     if (auto* effects = EffectManager::Instance()) effects->stopAll();
     waveManager_->clear();
     UnitManager::Instance()->removeUnitList(UnitType::Enemy);
     UnitManager::Instance()->removeUnitList(UnitType::Gimmick);
     player_.reset();
     registerStrings_ = {};
-    isSetup_ = isReady_ = isStarted_ = isFinishArea_ = isInAction_ = isRemainingTimeTold_ = isScriptReady_ = false;
+    isReady_ = isStarted_ = isFinishArea_ = isInAction_ = isRemainingTimeTold_ = false;
     Synchronizer2::Instance()->clear4AreaBattle();
     Battle::Instance()->setDisableAutoPilot(false);
     Battle::Instance()->IsEnableUI(true); // the script may have ended between hiding and showing it
     finishCondition_->clear();
-    go(State::state<&AreaManager::phaseNone>(this));
 }
 
 void AreaManager::clearStage() { mapManager_->clear(); }
@@ -86,7 +91,7 @@ bool AreaManager::IsShootingArea() const { return areaInfo_ && areaInfo_->areaMo
 bool AreaManager::IsDemoBossWarning() const { return cutDemoManager_->IsRunningBossWarning(); }
 
 void AreaManager::eachUpdate() {
-    state_.update();
+    lead_.step();
     if (!isReady_) return;
     auto* room = Synchronizer2::Instance();
     if (!room || !room->AreaStatus()) return;
@@ -94,96 +99,65 @@ void AreaManager::eachUpdate() {
     updateInAction();
 }
 
-int AreaManager::phaseNone(int signal) {
-    if (signal == Signal::EXECUTE && isSetup_) go(State::state<&AreaManager::phaseLoadAreaData>(this));
-    return 0;
+Routine AreaManager::lead() {
+    co_await load();
+    isReady_ = true;
+    prepareField();
+    do co_await nextFrame();
+    while (!isStarted_);
+
+    start(loadScript(areaInfo_->scriptFileName));
+    UnitManager::Instance()->isCheckAlivePlayer = true;
+    weatherManager_->setup();
+    do {
+        co_await nextFrame();
+        play();
+    } while (!isFinishArea_);
+
+    const auto others = RxEx::makeFromCB([](std::function<void()> passed) {
+                            Synchronizer2::Instance()->waitSameAllProgress(SyncStatus::WaitAction, std::move(passed));
+                        }).run();
+    co_await others;
+    setupAreaResultClearData();
+    co_await nextFrame();
+    isEndArea_ = true;
 }
 
-int AreaManager::phaseLoadAreaData(int signal) {
-    if (signal == Signal::ENTER) {
-        isLoadMap_ = isReady_ = isReadyWeather_ = false;
-        const auto report = [this](bool AreaManager::* isLoaded) {
-            return [self = engine::Ref<AreaManager>(this), area = areaNumber_, isLoaded] {
-                if (self && area == self->areaNumber_) (*self).*isLoaded = true;
-            };
-        };
-        start(mapManager_->setup(areaInfo_->mapFileName, report(&AreaManager::isLoadMap_)));
-        cutDemoManager_->setupAreaData(areaInfo_->areaNum);
-        weatherManager_->init();
-        weatherManager_->load(areaInfo_->weather, report(&AreaManager::isReadyWeather_));
-    } else if (signal == Signal::EXECUTE && cutDemoManager_->IsReadyArea() && isLoadMap_ && isReadyWeather_) {
-        go(State::state<&AreaManager::waitWaveManager>(this));
+Routine AreaManager::load() {
+    const auto map = start(mapManager_->setup(areaInfo_->mapFileName));
+    cutDemoManager_->setupAreaData(areaInfo_->areaNum);
+    weatherManager_->init();
+    const auto weather = RxEx::makeFromCB([this](std::function<void()> loaded) {
+                             weatherManager_->load(areaInfo_->weather, std::move(loaded));
+                         }).run();
+    do co_await nextFrame();
+    while (map.isRunning() || !weather.isDone() || !cutDemoManager_->IsReadyArea());
+
+    waveManager_->setup(areaInfo_);
+    do co_await nextFrame();
+    while (!waveManager_->IsReady());
+}
+
+void AreaManager::prepareField() {
+    auto* room = Synchronizer2::Instance();
+    if (auto* status = room ? room->AreaStatus() : nullptr) {
+        // Not the wave manager's own, which know already who stands there.
+        status->MyStatus().flag = std::make_shared<EnemyGroupFlagStatus>();
+        status->MyStatus().clear();
+        status->CommonStatus().clear();
     }
-    return 0;
+    mapManager_->setMovableRange(areaInfo_->radius, areaInfo_->height);
+    UnitManager::Instance()->setAreaMode(areaInfo_->areaMode);
 }
 
-int AreaManager::waitWaveManager(int signal) {
-    if (signal == Signal::ENTER) {
-        waveManager_->setup(areaInfo_);
-    } else if (signal == Signal::EXECUTE && waveManager_->IsReady()) {
-        isReady_ = true;
-        go(State::state<&AreaManager::phaseWaitStart>(this));
-    }
-    return 0;
-}
-
-int AreaManager::phaseWaitStart(int signal) {
-    if (signal == Signal::ENTER) {
-        auto* room = Synchronizer2::Instance();
-        if (auto* status = room ? room->AreaStatus() : nullptr) {
-            // Not the wave manager's own, which know already who stands there.
-            status->MyStatus().flag = std::make_shared<EnemyGroupFlagStatus>();
-            status->MyStatus().clear();
-            status->CommonStatus().clear();
-        }
-        mapManager_->setMovableRange(areaInfo_->radius, areaInfo_->height);
-        UnitManager::Instance()->setAreaMode(areaInfo_->areaMode);
-    } else if (signal == Signal::EXECUTE && isSetup_ && isStarted_) {
-        start(loadScript(areaInfo_->scriptFileName));
-        UnitManager::Instance()->isCheckAlivePlayer = true;
-        go(State::state<&AreaManager::phaseAreaMain>(this));
-    }
-    return 0;
-}
-
-int AreaManager::phaseAreaMain(int signal) {
-    if (signal == Signal::ENTER) weatherManager_->setup();
-    if (signal != Signal::EXECUTE) return 0;
+// A frame of the fight and of the script that leads through it.
+void AreaManager::play() {
     updateScriptTimeActionEvent();
     if (waveManager_->IsRunningWave()) showRemainingTime();
-    const bool isPlaying = isScriptReady_ && player_->update();
-    if (isFinishArea_) {
-        go(State::state<&AreaManager::phaseSyncEndArea>(this));
-    } else if (isScriptReady_ && !isPlaying && Battle::Instance()->Outcome() == BattleOutcome::None) {
-        Diagnostics::Error::stop("the script " + areaInfo_->scriptFileName + " doesn't lead to the end of its area");
-        Battle::Instance()->ProgressMan()->closeTips(nullptr, 0.25f, nullptr, false);
-        Battle::Instance()->end(BattleOutcome::Retired);
-    }
-    return 0;
-}
-
-int AreaManager::phaseSyncEndArea(int signal) {
-    if (signal == Signal::ENTER) {
-        isEnded_ = false;
-        Synchronizer2::Instance()->waitSameAllProgress(SyncStatus::WaitAction,
-                                                       [self = engine::Ref<AreaManager>(this), area = areaNumber_] {
-                                                           if (self && area == self->areaNumber_) self->isEnded_ = true;
-                                                       });
-    } else if (signal == Signal::EXECUTE && isEnded_) {
-        go(State::state<&AreaManager::phaseEndArea>(this));
-    }
-    return 0;
-}
-
-int AreaManager::phaseEndArea(int signal) {
-    if (signal == Signal::ENTER) {
-        setupAreaResultClearData();
-    } else if (signal == Signal::EXECUTE) {
-        isEndArea_ = true;
-        isSetup_ = false;
-        go(State::state<&AreaManager::phaseNone>(this));
-    }
-    return 0;
+    if (!player_ || player_->update() || isFinishArea_ || Battle::Instance()->Outcome() != BattleOutcome::None) return;
+    Diagnostics::Error::stop("the script " + areaInfo_->scriptFileName + " doesn't lead to the end of its area");
+    Battle::Instance()->ProgressMan()->closeTips(nullptr, 0.25f, nullptr, false);
+    Battle::Instance()->end(BattleOutcome::Retired);
 }
 
 void AreaManager::setupAreaResultClearData() {
@@ -197,25 +171,20 @@ void AreaManager::setupAreaResultClearData() {
     clearScore_ = total ? total->TotalPoint : 0;
 }
 
-engine::Routine AreaManager::loadScript(std::string scriptName) {
-    const int area = areaNumber_;
-    // A late one must not take the place of the next area's.
+Routine AreaManager::loadScript(std::string scriptName) {
     auto player = std::make_unique<Common::FennicScript::MirelFennicPlayerWrapper>();
     try {
         co_await player->setup(scriptName, false, {});
     } catch (const std::exception& e) {
         Diagnostics::Error::stop("script " + scriptName + ": " + e.what());
     }
-    if (area != areaNumber_) co_return;
     FunctionUtil::FunctionBinder binder;
     bindFunctions(binder);
     player->addFunction("ScenarioPlayerBinder", binder);
     player_ = std::move(player);
-
     AppTime::Instance()->resetDeltaRatio();
     AppTime::Instance()->clearAreaTime();
     showRemainingTime();
-    isScriptReady_ = true;
     onSetup_.next({});
 }
 
@@ -335,6 +304,12 @@ void AreaManager::StartSlowMotion(bool) {
 void AreaManager::EndSlowMotion() {
     isExecFinishLastWaveFade_ = isExecSlowEffect_ = false;
     AppTime::timeScale_g = 1;
+}
+
+// Somebody begins anew before the last blow has been played to its end.
+void AreaManager::takeBackLastBlow() {
+    EndSlowMotion();
+    Foreground::Instance()->UniversalFader()->Ctrl()->setColor(engine::Colour::black());
 }
 
 void AreaManager::skipFinishLastWave() {

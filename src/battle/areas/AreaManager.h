@@ -1,7 +1,6 @@
 #pragma once
 #include "base/Hash.h"
 #include "base/OrderedMap.h"
-#include "core/FSMBase.h"
 #include "engine/Component.h"
 #include "engine/Routine.h"
 #include "engine/Stream.h"
@@ -50,8 +49,6 @@ public:
 
     void setup(BattleAreaInfo* areaInfo); // loads it
     bool IsReady() const { return isReady_; }
-    bool IsSetuped() const { return isSetup_; }
-    bool IsStarted() const { return isStarted_; }
     void IsStarted(bool value) { isStarted_ = value; }
     engine::Stream<engine::Unit> OnSetupAsObservable() const { return onSetup_.stream(); } // its script is ready
     bool IsEndArea() const { return isEndArea_; }
@@ -108,20 +105,16 @@ public:
 
     AreaManager();
     ~AreaManager() override;
-    void created() override;
     void eachUpdate() override;
     void destroyed() override;
     void fields(engine::Fields& f) override;
 
 private:
-    int phaseNone(int signal);
-    int phaseLoadAreaData(int signal);
-    int waitWaveManager(int signal);
-    int phaseWaitStart(int signal);
-    int phaseAreaMain(int signal);
-    int phaseSyncEndArea(int signal);
-    int phaseEndArea(int signal);
-    void go(StateMachineBase::FSMBase::State state) { state_.transition(state); }
+    engine::Routine lead();
+    engine::Routine load();
+    void prepareField();
+    void play();
+    void takeBackLastBlow();
 
     void syncAreaStatus();
     void updateInAction();
@@ -183,14 +176,12 @@ private:
     engine::Ref<MapManager> mapManager_;
     engine::Ref<CutDemoManager> cutDemoManager_;
     engine::Ref<WeatherManager> weatherManager_;
-    StateMachineBase::FSMBase state_;
+    engine::Routine lead_;
     BattleAreaInfo* areaInfo_ = nullptr; // the progress manager's
-    int areaNumber_ = 0;                 // counts the areas and retries: what an older one has loaded comes too late
     std::unique_ptr<AreaFinishCondition> finishCondition_;
     std::unique_ptr<UnitCtrl::Skill::JustCounts> clearAreaNumChecker_;
     std::unique_ptr<TimeLimitBoss> timeLimitBoss_;
-    std::unique_ptr<Common::FennicScript::MirelFennicPlayerWrapper> player_;
-    bool isScriptReady_ = false;
+    std::unique_ptr<Common::FennicScript::MirelFennicPlayerWrapper> player_; // none while the script loads
     engine::Subject<engine::Unit> onSetup_;
 
     // What scripts hear of, and what they tell.
@@ -205,8 +196,7 @@ private:
     std::set<std::string> indestructibleEnemies_;
     std::set<base::Hash> indestructibleExcludedActresses_;
 
-    bool isSetup_ = false, isLoadMap_ = false, isReadyWeather_ = false, isReady_ = false, isStarted_ = false;
-    bool isFinishArea_ = false, isEndArea_ = false, isEnded_ = false;
+    bool isReady_ = false, isStarted_ = false, isFinishArea_ = false, isEndArea_ = false;
     bool isInAction_ = false, isRemainingTimeTold_ = false;
     float inActionElapsedTime_ = 0, clearTime_ = 0;
     int clearScore_ = 0;

@@ -157,12 +157,10 @@ Routine AreaManager::waitEndWaveOrActionEvent() {
 
 Routine AreaManager::onFinishLastWave() {
     if (std::exchange(isSkipLastWaveSlowEffect_, false)) co_return;
-    const int area = areaNumber_;
     StartSlowMotion(false);
     completeFinishLastWaveFade_ = false;
     co_await engine::seconds(LastWaveFadeStart);
     co_await hearOut();
-    if (area != areaNumber_) co_return; // somebody began anew meanwhile
     auto* fader = Foreground::Instance()->UniversalFader();
     fader->Ctrl()->setColor(engine::Colour::white());
     co_await RxEx::makeFromCB(

@@ -23,7 +23,7 @@ void MapManager::clear() {
     clearSkybox();
     if (mapModel_) engine::destroy(mapModel_);
     mapModel_ = nullptr;
-    isSetup_ = isStarted_ = false;
+    isStarted_ = false;
     reset();
 }
 
@@ -41,13 +41,8 @@ void MapManager::destroyed() {
 
 // --- loading
 
-engine::Routine MapManager::setup(std::string mapCode, std::function<void()> callback) {
-    if (loadedMapCode_ == mapCode && mapModel_) {
-        isSetup_ = true;
-        callback();
-        co_return;
-    }
-    const int load = ++loadNumber_;
+engine::Routine MapManager::setup(std::string mapCode) {
+    if (loadedMapCode_ == mapCode && mapModel_) co_return;
     clear();
     co_await engine::nextFrame();
     if (!isFirst_) co_await RegularGarbageCollector::unloadResources().run();
@@ -83,7 +78,6 @@ engine::Routine MapManager::setup(std::string mapCode, std::function<void()> cal
         LoadTemplate::fromScene(this, "MoveRange_01", into(&Loads::alert));
     }
     while (loads->open > 0) co_await engine::nextFrame();
-    if (load != loadNumber_) co_return; // another area has begun meanwhile
 
     if (loads->map) {
         mapModel_ = engine::instantiate(loads->map, transform());
@@ -94,9 +88,7 @@ engine::Routine MapManager::setup(std::string mapCode, std::function<void()> cal
     }
     boundaryMarker_->setExteriorMarkerTrans(loads->exterior);
     boundaryMarker_->setAlertMarkerTrans(loads->alert);
-    isSetup_ = true;
     isFirst_ = false;
-    callback();
 }
 
 void MapManager::loadAuraSky() {

@@ -12,9 +12,9 @@ class MapManager : public ComponentEx {
 public:
     static constexpr const char* SFX_AURASKY_FNAME = "sfx1_AuraBattleSky_001";
 
-    void clear();                                                               // the map goes
-    void reset();                                                               // it stays
-    engine::Routine setup(std::string mapCode, std::function<void()> callback); // the same one stays
+    void clear();                               // the map goes
+    void reset();                               // it stays
+    engine::Routine setup(std::string mapCode); // the same one stays
     const std::string& LoadedMapCode() const { return loadedMapCode_; }
     void setMovableRange(float radius, float height);
     MapBoundaryMarker* BoundaryMarker() const { return boundaryMarker_.get(); } // null before the first map
@@ -37,7 +37,6 @@ private:
     engine::Ref<engine::Object> mapModel_, startScene_, aura_;
     std::unique_ptr<MapBoundaryMarker> boundaryMarker_;
     std::function<void()> startSceneCallback_;
-    bool useStartScene_ = false, isFirst_ = true, isSetup_ = false, isStarted_ = false, isAuraAsked_ = false;
+    bool useStartScene_ = false, isFirst_ = true, isStarted_ = false, isAuraAsked_ = false;
     std::string loadedMapCode_;
-    int loadNumber_ = 0;
 };
