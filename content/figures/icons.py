@@ -6,17 +6,18 @@ import math
 import os
 
 import bpy
+import numpy as np
 from mathutils import Matrix, Vector as V
 
 import accessories
 import armour
 import gear
 import weapons
-from shapes import Part, to_linear
+from shapes import Part
 
 CONTENT = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..")
 EDGE = ((0.56, 0.63, 0.73), (0.56, 0.63, 0.73), (0.31, 0.73, 0.54), (0.60, 0.44, 0.88), (0.95, 0.65, 0.17))  # by how rare
-GROUND = ((0.89, 0.91, 0.96), (0.89, 0.91, 0.96), (0.87, 0.95, 0.91), (0.92, 0.89, 0.98), (0.99, 0.93, 0.82))
+GROUND = ((0.22, 0.28, 0.42), (0.22, 0.28, 0.42), (0.05, 0.36, 0.32), (0.31, 0.19, 0.60), (0.66, 0.28, 0.05))
 ARM = V((0.566, 0, -0.825))  # down her left one
 SHAFTS = (weapons.comet_staff, weapons.frost_spear, weapons.hammer, weapons.storm_hammer)
 
@@ -115,22 +116,38 @@ def turned(parts):
     return [p for part, _ in parts for p in part.points]
 
 
+def tile(rare, size=256):
+    """Dark, with light behind what lies on it, so that a dark gun stands out. The rarer it is, the more goes on there."""
+    y, x = (np.mgrid[0:size, 0:size].astype(np.float32) + 0.5) / size * 2 - 1
+    away, turn = np.hypot(x, y - 0.06), np.arctan2(y - 0.06, x)
+    ground, edge = np.array(GROUND[rare], np.float32), np.array(EDGE[rare], np.float32)
+    lit = np.clip(1.12 - away, 0, 1) ** 1.5 * 0.74
+    if rare > 2:  # rays
+        lit += 0.12 * (np.sin(turn * (8 if rare > 3 else 6) + 0.5) > 0) * np.clip(away * 2 - 0.4, 0, 1)
+    lit += 0.10 * (x + 0.7 * y > 0.62)  # a cut corner that catches the light
+    colour = ground * (0.86 + 0.22 * y[..., None]) + (0.35 * edge + 0.65 - ground) * np.clip(lit, 0, 0.9)[..., None]
+    rim = np.maximum(abs(x), abs(y)) > 0.91
+    colour = np.where(rim[..., None], edge * (0.92 + 0.16 * y[..., None]), colour)
+    return np.clip(np.concatenate([colour, np.ones((size, size, 1))], 2), 0, 1).astype(np.float32)
+
+
 def framed(rare):
-    """A light ground with an edge, on which black numbers can be read."""
-    shapes = (((-1, -1), (1, -1), (1, 1), (-1, 1)), EDGE[rare]), (((-.9, -.9), (.9, -.9), (.9, .9), (-.9, .9)), GROUND[rare]), (
-        ((-.9, -.9), (.9, -.9), (.9, .9)), tuple(c + (1 - c) * 0.45 for c in GROUND[rare]))
-    for i, (corners, colour) in enumerate(shapes):
-        mesh = bpy.data.meshes.new("ground")
-        mesh.from_pydata([(x / 2, 3 - i * 0.1, z / 2) for x, z in corners], [], [tuple(range(len(corners)))])
-        look = bpy.data.materials.new("ground")
-        look.use_nodes = True
-        nodes = look.node_tree.nodes
-        nodes.clear()
-        glow, out = nodes.new("ShaderNodeEmission"), nodes.new("ShaderNodeOutputMaterial")
-        glow.inputs[0].default_value = (*to_linear(colour), 1)
-        look.node_tree.links.new(glow.outputs[0], out.inputs[0])
-        mesh.materials.append(look)
-        bpy.context.scene.collection.objects.link(bpy.data.objects.new("ground", mesh))
+    picture = tile(rare)
+    image = bpy.data.images.new("ground", picture.shape[1], picture.shape[0])
+    image.pixels.foreach_set(picture.ravel())
+    mesh = bpy.data.meshes.new("ground")
+    mesh.from_pydata([(x / 2, 3, z / 2) for x, z in ((-1, -1), (1, -1), (1, 1), (-1, 1))], [], [(0, 1, 2, 3)])
+    mesh.uv_layers.new().data.foreach_set("uv", (0, 0, 1, 0, 1, 1, 0, 1))
+    look = bpy.data.materials.new("ground")
+    look.use_nodes = True
+    nodes, links = look.node_tree.nodes, look.node_tree.links
+    nodes.clear()
+    painted, glow, out = (nodes.new("ShaderNode" + kind) for kind in ("TexImage", "Emission", "OutputMaterial"))
+    painted.image = image
+    links.new(painted.outputs[0], glow.inputs[0])
+    links.new(glow.outputs[0], out.inputs[0])
+    mesh.materials.append(look)
+    bpy.context.scene.collection.objects.link(bpy.data.objects.new("ground", mesh))
 
 
 def paint_thing(bundle, rare, portraits):
@@ -145,10 +162,15 @@ def paint_thing(bundle, rare, portraits):
     for name, material in list(bpy.data.materials.items()):
         portraits.paint(name, material)
     line = portraits.outline_look()
+    halo = portraits.outline_look()  # a light rim, which lies behind all parts
+    next(node for node in halo.node_tree.nodes if node.type == "EMISSION").inputs[0].default_value = (0.93, 0.92, 1.0, 1)
     for part, _ in parts:
         part.points = [V(((p.x - (low[0] + high[0]) / 2) / size, (p.y - low[1]) / size, (p.z - (low[2] + high[2]) / 2) / size + 0.03))
                        for p in part.points]
         portraits.outlined(part.make("thing"), line, 0.0085)
+        behind = part.make("behind")
+        behind.location.y = 1.5
+        portraits.outlined(behind, halo, 0.021)
     framed(rare)
     portraits.camera((0, 0, 0), 1, 128, 128)
     eye = bpy.context.scene.camera

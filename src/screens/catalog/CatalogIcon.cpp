@@ -72,6 +72,7 @@ void View::showLevel(const UserData::LvData& data, Hash id) {
     const engine::Colour colour = data.Lv() == data.MaxLv() ? maxLvCol : engine::Colour::black();
     numLbl->setColour(colour);
     if (lvPrefix) lvPrefix->setColour(colour);
+    fitPlate();
     if (!upgLbl) return;
     show(upgLbl.get(), data.UpgCnt() != 0);
     if (!data.UpgCnt()) return;
@@ -112,6 +113,17 @@ void View::build(int64_t amount) {
     if (amount < 0) return;
     numLbl->setColour(engine::Colour::black());
     numLbl->setValue(double(std::min(amount, MostShown)), true);
+    fitPlate();
+}
+
+// As wide as what stands on it, so that the picture shows beside it.
+void View::fitPlate() {
+    if (!plate || !plate->get<engine::RectTransform>()) return;
+    numLbl->fitRect();
+    const bool hasPrefix = lvPrefix && lvPrefix->object()->isActive();
+    const float prefix = hasPrefix ? lvPrefix->rectTransform()->sizeDelta().x + 4 : 0;
+    auto* rect = plate->get<engine::RectTransform>();
+    rect->setSizeDelta({prefix + numLbl->rectTransform()->sizeDelta().x + 14, rect->sizeDelta().y});
 }
 
 }

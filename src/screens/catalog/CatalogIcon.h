@@ -53,6 +53,7 @@ private:
     void setVisible(Kind kind);
     void showLevel(const UserData::LvData& data, base::Hash id);
     void showArma(const UserData::Arma& arma, bool isDefault);
+    void fitPlate();
 
     engine::Ref<engine::Object> plate;           // behind level and number
     engine::Ref<::UI::NumericText::Root> numLbl; // level, or how many there are
