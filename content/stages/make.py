@@ -7,13 +7,14 @@ there hides nobody, so all that is high begins outside."""
 import math
 import os
 import random
+import re
 import sys
 
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 
 from mathutils import Vector as V, geometry  # noqa: E402
 
-from solid import Solid, begin, node, paint, ring, save  # noqa: E402
+from solid import HERE, Solid, begin, node, paint, ring, save  # noqa: E402
 
 SOLID = "Corvanthe/Stage/Solid"
 
@@ -30,11 +31,21 @@ class Field(Solid):
             super().face(corners, paint)
 
 
-def colours(haze, **all_of_them):
+def tone_of(colour):
+    return [int(colour[i:i + 2], 16) / 255 for i in (1, 3, 5)] + [1.0]
+
+
+def star_of(folder):
+    """The light that its star throws on the ground: where it dazzles, and in which colour."""
+    with open(os.path.join(HERE, "..", "bundles", folder, folder + ".template"), encoding="utf-8") as file:
+        way, colour = re.search(r"@LensFlare +direction=\((.*?)\) +colour=(#\w{6})", file.read()).groups()
+    return dict(_Star=[float(part) for part in way.split(",")] + [0.0], _StarLight=tone_of(colour))
+
+
+def colours(haze, light={}, **all_of_them):
     """A colour that ends in "!" shines by itself."""
     for name, colour in all_of_them.items():
-        tone = [int(haze[i:i + 2], 16) / 255 for i in (1, 3, 5)]
-        paint(name, colour[:7], SOLID, _Glow=float(colour.endswith("!")), _Haze=tone + [1.0])
+        paint(name, colour[:7], SOLID, _Glow=float(colour.endswith("!")), _Haze=tone_of(haze), **light)
 
 
 def at(angle, radius, z=0.0):
@@ -226,7 +237,7 @@ def inlays(to):
 
 def square():
     random.seed(5)
-    colours("#cc8575", ground1="#433c68", ground2="#4a4270", ground3="#524a79", ground4="#3c355f", line="#86b4ff!",
+    colours("#cc8575", star_of("stg1_001"), ground1="#433c68", ground2="#4a4270", ground3="#524a79", ground4="#3c355f", line="#86b4ff!",
             ruin="#2f2a4d", wall="#5d5383", under="#1d1934", near="#2a2a50", middle="#5b5486", far="#8d7099", near_pane="#3d3f74",
             middle_pane="#6f669a", near_edge="#4a4274", middle_edge="#78699a", mark="#6d64a8", grate="#2a254c", steel="#514a7c",
             window="#ffcf80!", ember="#ff7a3a!", grass="#5fe0cf!", red="#ff5a5a!")
