@@ -38,16 +38,18 @@ NIGHT = dict(TONES, wood="#b07a4e", wood_dark="#7a5138", plank="#8d6145", plank2
 glows = []  # place, radius and colour of each light, for its halo
 
 
-def lantern(to, x, y, z, size, tone, watts=7.0, top=None):
-    """Of paper, with ribs, on a string from above."""
+def lantern(to, x, y, z, size, tone, watts=7.0, top=None, isSeenFromAbove=False):
+    """Of paper, with ribs, on a string from above. Who looks down on it sees the light in it, and no lid."""
     def round_(radius, heights, look):
         to.hull([at(x + r * radius * math.cos(a), y + h * size, z + r * radius * math.sin(a)) for r, h in heights
                  for a in (2 * math.pi * i / 20 for i in range(20))], look)
     round_(size, ((0.62, 0.92), (0.90, 0.55), (1.0, 0.18), (1.0, -0.18), (0.90, -0.55), (0.62, -0.92)), tone + "_lit")
     for h in (-0.6, -0.2, 0.2, 0.6):
         disc(to, x, y + h * size, z, size * (1.015 - 0.30 * h * h), tone + "_rib", size * 0.035, 20)
-    for h in (0.90, -1.08):
+    for h in (-1.08,) if isSeenFromAbove else (0.90, -1.08):
         disc(to, x, y + h * size, z, size * 0.60, "ink", size * 0.18, 16)
+    if isSeenFromAbove:
+        disc(to, x, y + 0.92 * size, z, size * 0.62, tone + "_rib", size * 0.05, 20, inner=size * 0.46)
     if top:
         stick(to, (x, y + size, z), (x, top, z), 0.008, "ink", 4)
     colour = [int(NIGHT[tone][i:i + 2], 16) / 255 for i in (1, 3, 5)]
@@ -603,7 +605,7 @@ def alleys():
             else:
                 awning(one, 1.3, 2.75, 2.05, 1.7, -0.65, tone_, 10)
             for side in (-1, 1):
-                lantern(one, side * 1.32, 1.75, -0.72, 0.20, ("yellow", tone_)[side > 0], 0)
+                lantern(one, side * 1.32, 1.75, -0.72, 0.20, ("yellow", tone_)[side > 0], 0, None, True)
             to.add(one, Matrix.Translation(at(x + 1.5, 0, z)))
             lamp(x + 1.5, 1.7, z - 1.3, 62)
             x += 3
@@ -616,12 +618,11 @@ def alleys():
         for k in range(2):  # strings over the alley
             ax = -9 + 12 * k + random.uniform(-2, 2)
             for i in range(9):
-                lantern(to, ax + i * 0.8, 3.3 - 0.06 * (16 - (i - 4) ** 2) / 2, z - 2.4 + 0.14 * i, 0.17, ("orange", "yellow", "pink", "green", "blue")[i % 5], 0)
+                lantern(to, ax + i * 0.8, 3.3 - 0.06 * (16 - (i - 4) ** 2) / 2, z - 2.4 + 0.14 * i, 0.17, ("orange", "yellow", "pink", "green", "blue")[i % 5], 0, None, True)
     for i in range(40):
         for k in range(20):  # flagstones
             x, z = -ALLEYS / 2 + k * 1.2 + (i % 2) * 0.6, -ALLEYS / 2 + i * 0.6
-            for off in (0, -ALLEYS) if x + 1.2 > ALLEYS / 2 else (0,):
-                block(to, (x + off, x + off + 1.16), (-0.08, 0), (z, z + 0.56), ("deck1", "deck2", "deck3", "deck2")[(i * 7 + k * 3) % 4])
+            block(to, (x, x + 1.16), (-0.08, 0), (z, z + 0.56), ("deck1", "deck2", "deck3", "deck2")[(i * 7 + k * 3) % 4])
     block(to, (-40, 40), (-0.2, -0.09), (-40, 40), "ink")
     whole = to.make("alleys")
     for x in (-1, 0, 1):
@@ -638,7 +639,7 @@ def alleys():
                     copy = bpy.data.objects.new("lamp", light.data)
                     bpy.context.scene.collection.objects.link(copy)
                     copy.location = here
-    return from_above(ALLEYS, 42, 96)
+    return from_above(ALLEYS, 42, 160)
 
 
 def rising():
@@ -649,7 +650,7 @@ def rising():
     for i in range(7):
         x, z, size = -10 + (i * 7.3) % 20, -9 + i * 3, random.uniform(0.32, 0.55)
         tone_ = ("orange", "yellow", "pink")[i % 3]
-        lantern(to, x, 0, z, size, tone_, 0)
+        lantern(to, x, 0, z, size, tone_, 0, None, True)
         lights.append(((x + ALLEYS / 2) * 24, (ALLEYS / 2 - z) * math.sin(STEEP) * 24, size * 24, [int(NIGHT[tone_][k:k + 2], 16) / 255 for k in (1, 3, 5)]))
     to.make("rising")
     return halos(from_above(ALLEYS, 24, 24), lights, 4.5, 0.5)
