@@ -2,7 +2,7 @@
 
     blender -b -t 2 --factory-startup -P content/stages/parade.py [-- WORD …]
 
-With words, only what has one of them in its name. The floats go to the left and stand on the ground, with their middle above
+With words, only what has one of them in its name; `banner` is all of it, for drawings. The floats go to the left and stand on the ground, with their middle above
 their origin."""
 import math
 import os
@@ -343,6 +343,71 @@ def marchers():
     festa.save(os.path.join(HERE, "..", "bundles", FOLDER, "marchers.png"), festa.np.concatenate(cells, 1))
 
 
+# --- all of it, for banners
+
+def shone(look):
+    """As the stage's shader has it."""
+    nodes, links = look.node_tree.nodes, look.node_tree.links
+    colour, glow = nodes["Principled BSDF"].inputs["Base Color"].default_value[:3], look["_Glow"]
+    nodes.clear()
+    where, angle, tones, shine, out = (nodes.new("ShaderNode" + kind) for kind in ("NewGeometry", "VectorMath", "ValToRGB", "Emission", "OutputMaterial"))
+    angle.operation, angle.inputs[1].default_value = "DOT_PRODUCT", at(-0.55, 0.65, -0.35).normalized()
+    for end, place, light in zip(tones.color_ramp.elements, (0.0, 0.35), ((0.30, 0.25, 0.60), (1, 1, 1))):
+        end.position, end.color = place, (*[c * (d * (1 - glow) + glow) for c, d in zip(colour, light)], 1)
+    for a, b in ((where.outputs["Normal"], angle.inputs[0]), (angle.outputs["Value"], tones.inputs[0]), (tones.outputs[0], shine.inputs[0]), (shine.outputs[0], out.inputs[0])):
+        links.new(a, b)
+
+
+def pictured(file, cell, x, z):
+    """Somebody who walks there."""
+    look = bpy.data.materials.new("marcher")
+    look.use_nodes = True
+    nodes, links = look.node_tree.nodes, look.node_tree.links
+    nodes.clear()
+    picture, shine, clear, both, out = (nodes.new("ShaderNode" + kind) for kind in ("TexImage", "Emission", "BsdfTransparent", "MixShader", "OutputMaterial"))
+    picture.image = bpy.data.images.load(file, check_existing=True)
+    for a, b in ((picture.outputs["Color"], shine.inputs[0]), (picture.outputs["Alpha"], both.inputs[0]), (clear.outputs[0], both.inputs[1]), (shine.outputs[0], both.inputs[2]),
+                 (both.outputs[0], out.inputs[0])):
+        links.new(a, b)
+    shape = bpy.data.meshes.new("marcher")
+    shape.from_pydata([at(x + dx, y, z) for dx, y in ((-0.62, 0), (0.62, 0), (0.62, 1.86), (-0.62, 1.86))], [], [(0, 1, 2, 3)])
+    shape.uv_layers.new().data.foreach_set("uv", [v / 8 if i % 2 == 0 else v for i, v in enumerate((cell, 0, cell + 1, 0, cell + 1, 1, cell, 1))])
+    shape.materials.append(look)
+    bpy.context.scene.collection.objects.link(bpy.data.objects.new("marcher", shape))
+
+
+def banner():
+    """22 metres of the street."""
+    sys.argv = sys.argv[:1]
+    import few
+    begin()
+    for her in NAMES:
+        doll_looks(her)
+    colours()
+    random.seed(2)
+    for build, x in ((street, 0), (star_float, -7.2), (boat_float, 0.1), (radio_float, 7.4)):
+        whole = Seen()
+        build(whole)
+        whole.make("part", node("place", place=at(x, 0, 0)), smooth=30)
+    for look in [each for each in bpy.data.materials if "_Glow" in each]:
+        shone(look)
+    for i, (x, z) in enumerate(((-10.6, 0), (-9.9, -1.6), (-4.2, 0), (-3.5, -1.6), (-2.9, 0.2), (3.1, 0), (3.8, -1.6), (4.3, 0.2), (10.6, -1.5))):
+        pictured(os.path.join(HERE, "..", "bundles", FOLDER, "marchers.png"), i * 3 % 8, x, z)
+    scene, eye = bpy.context.scene, bpy.data.objects.new("eye", bpy.data.cameras.new("eye"))
+    scene.collection.objects.link(eye)
+    scene.camera, wide, tall, fine, steep = eye, 22, 6.4, 72, math.radians(7)
+    eye.data.type, eye.data.ortho_scale, eye.data.sensor_fit = "ORTHO", wide, "HORIZONTAL"
+    eye.location, eye.rotation_euler = at(0, 2.15 + 30 * math.sin(steep), -30 * math.cos(steep)), (math.pi / 2 - steep, 0, math.pi)
+    scene.render.engine, scene.cycles.samples, scene.cycles.use_denoising, scene.cycles.max_bounces = "CYCLES", 32, False, 0
+    scene.view_settings.view_transform, scene.render.film_transparent = "Standard", True
+    scene.render.resolution_x, scene.render.resolution_y, scene.render.resolution_percentage = round(wide * fine), round(tall * fine), 100
+    scene.render.filepath = os.path.join(bpy.app.tempdir, "banner.png")
+    bpy.ops.render.render(write_still=True)
+    lights = [((x + wide / 2) * fine, (tall / 2 - (y - 2.15) * math.cos(steep) - z * math.sin(steep)) * fine, size * fine, colour) for x, y, z, size, colour in
+              [(-7.2, 2.7, 0, 1.0, (1, 0.8, 0.45)), (0.1, 3.0, 0, 0.9, (1, 0.8, 0.5)), (7.4, 2.6, 0, 1.0, (1, 0.7, 0.5))] + [(i * 5.2, 4.25, 3.6, 0.22, (1, 0.85, 0.5)) for i in range(-2, 3)]]
+    few.save(os.path.join(HERE, "parade.png"), few.halos(few.read(scene.render.filepath), lights, 3.0, 0.40))
+
+
 MODELS = {"paradeStar": (star_float, 40), "paradeBoat": (boat_float, 30), "paradeRadio": (radio_float, 30), "paradeStreet": (street, 30)}
 
 
@@ -360,3 +425,5 @@ if __name__ == "__main__":
             save(STREET if build is street else FOLDER, name)
     if any(word in "marchers" for word in WORDS):
         marchers()
+    if any(word in "banner" for word in WORDS):
+        banner()
