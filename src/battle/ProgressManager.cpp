@@ -75,6 +75,7 @@ void ProgressManager::eachUpdate() { progress_.step(); }
 void ProgressManager::destroyed() {
     progress_ = {};
     if (handle_) handle_->Dispose();
+    removeDisplay();
     if (areaManager_) areaManager_->ClearAreaNumChecker().onDestroy();
     BattleScore::terminate();
 }
@@ -142,7 +143,8 @@ Routine ProgressManager::lead() {
 }
 
 Routine ProgressManager::setupStage() {
-    co_await BattleUICtrl::createBattleUI().run();
+    display_ = BattleUICtrl::createBattleUI().run();
+    co_await display_;
     const auto display = RxEx::makeFromCB([](std::function<void()> set) {
                              if (auto* display = BattleUICtrl::Instance()) display->setup(std::move(set));
                          }).run();
@@ -484,6 +486,12 @@ Routine ProgressManager::callEndMulti() {
     room->requestSyncMainStatus(SyncStatus::Result);
 }
 
+// It lies below the game, not below the battle, and may still be on its way.
+void ProgressManager::removeDisplay() {
+    display_.cancel();
+    BattleUICtrl::removeBattleUI();
+}
+
 // Everything that the battle has made goes, but for the ground under a message that is still to be read.
 void ProgressManager::quit(bool isStageKept) {
     makeBattleResult();
@@ -494,7 +502,7 @@ void ProgressManager::quit(bool isStageKept) {
         units->removeAllUnit();
     }
     UnitManager::enemyPause_g = false;
-    BattleUICtrl::removeBattleUI();
+    removeDisplay();
     BattleSoundPlayer::Instance()->stopBGM(0);
     freePools();
     if (areaManager_ && !isStageKept) areaManager_->clearStage();

@@ -2,6 +2,7 @@
 #include "battle/areas/BattleAreaInfo.h"
 #include "engine/Component.h"
 #include "engine/Routine.h"
+#include "engine/Stream.h"
 #include "engine/Subscription.h"
 #include "ui/LoadingEffect.h"
 #include <array>
@@ -73,6 +74,7 @@ private:
     engine::Routine callEnd();
     engine::Routine callEndMulti();
     engine::Routine tellOutcome();
+    void removeDisplay();
     void quit(bool isStageKept = false);
     void handOver();
 
@@ -94,6 +96,7 @@ private:
     std::unique_ptr<BattleWarning> warning_;
     BattleAreaInfo areaInfo_;
     engine::Routine progress_;
+    engine::StreamRun<engine::Unit> display_; // is being made
     engine::Serial areaSetupHandle_, areaResultHandle_, connectingIcon_;
     std::shared_ptr<Common::LoadingEffect::Handle> handle_;
     std::shared_ptr<const void> hurry_; // as long as the screen is covered
