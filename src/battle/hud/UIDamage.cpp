@@ -77,15 +77,20 @@ void UIDamage::keepClear(const std::vector<engine::Ref<UIDamage>>& others) {
             return std::abs(place.x + moved.x - there.x) < apart.x && std::abs(place.y + moved.y - there.y) < apart.y;
         });
     };
+    const float edge = BattleUICtrl::RootSize().x / 2 - size.x, top = ceiling();
+    const auto isSeen = [&](Vector2 moved) {
+        return std::abs(place.x + moved.x) <= edge && (moved.y == 0 || place.y + moved.y <= top);
+    };
     const float row = 2 * size.y + gap, column = 2 * size.x + gap;
     const float outwards = centerOffset_.x < 0 ? -1 : 1;
-    for (int step = 0; step < 18; ++step) {
-        const Vector2 moved{outwards * column * float(step % 3), row * float(step / 3)};
-        if (!isFree(moved)) continue;
-        centerOffset_ += moved;
-        transform()->setLocalPosition(place + Vector3(moved.x, moved.y, 0));
-        return;
-    }
+    for (int up = 0; up < 6; ++up)
+        for (const int aside : {0, 1, 2, -1, -2}) {
+            const Vector2 moved{outwards * column * float(aside), row * float(up)};
+            if (!isSeen(moved) || !isFree(moved)) continue;
+            centerOffset_ += moved;
+            transform()->setLocalPosition(place + Vector3(moved.x, moved.y, 0));
+            return;
+        }
 }
 
 bool UIDamage::updatePosition() {
