@@ -2,6 +2,7 @@
 #include "engine/Camera.h"
 #include "engine/CanvasPart.h"
 #include "engine/GlyphAtlas.h"
+#include "engine/Memory.h"
 #include "engine/Mesh.h"
 #include "engine/Object.h"
 #include "engine/Report.h"
@@ -288,6 +289,8 @@ struct Batch {
         if ((*shader)->use(0, space)) gpu::drawVertices(vertices.data(), int(vertices.size()));
     }
 };
+
+const Spares freeGroups{[] { std::exchange(Batch::spare(), {}); }};
 
 }
 

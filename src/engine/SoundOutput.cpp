@@ -3,12 +3,14 @@
 #include "engine/SoundMixer.h"
 #include "engine/Time.h"
 #include <SDL.h>
+#include <algorithm>
 
 namespace engine {
 
 struct SoundOutput::Device {
     SDL_AudioDeviceID id = 0;
     double nextTry = 0; // real time; 0: none is due
+    double pause = 0;   // before it
 
     static void fill(void* mixer, Uint8* to, int size) {
         static_cast<SoundMixer*>(mixer)->render(reinterpret_cast<float*>(to), size / int(2 * sizeof(float)));
@@ -49,7 +51,7 @@ void SoundOutput::close() {
 bool SoundOutput::isOpen() const { return device_->id != 0; }
 
 void SoundOutput::update(bool isPaused) {
-    constexpr double BetweenTries = 3;
+    constexpr double ShortestPause = 3, LongestPause = 60; // each try halts the game for a moment
     if (isOpen()) {
         const SDL_AudioStatus status = SDL_GetAudioDeviceStatus(device_->id);
         if (status != SDL_AUDIO_STOPPED) {
@@ -59,10 +61,12 @@ void SoundOutput::update(bool isPaused) {
         base::log("The sound device has gone.");
         close();
         device_->nextTry = Time::realtime();
+        device_->pause = ShortestPause;
     }
     if (device_->nextTry == 0 || Time::realtime() < device_->nextTry) return; // there was none from the beginning
     open();
-    device_->nextTry = isOpen() ? 0 : Time::realtime() + BetweenTries;
+    device_->nextTry = isOpen() ? 0 : Time::realtime() + device_->pause;
+    device_->pause = std::min(2 * device_->pause, LongestPause);
 }
 
 }

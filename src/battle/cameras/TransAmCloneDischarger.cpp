@@ -21,6 +21,17 @@ static bool leavesImage(const Ref<engine::Renderer>& renderer) {
            });
 }
 
+// The middle of her body, whatever it does.
+static engine::Vector3 placeOf(const std::vector<Ref<engine::Renderer>>& body) {
+    engine::Vector3 sum;
+    float count = 0;
+    for (const Ref<engine::Renderer>& part : body)
+        if (const auto* skin = dynamic_cast<const engine::SkinnedMeshRenderer*>(part.get()))
+            for (const Ref<engine::Transform>& bone : skin->bones())
+                if (bone) sum += bone->position(), ++count;
+    return count > 0 ? sum / count : sum;
+}
+
 TransAmCloneDischarger::Done TransAmCloneDischarger::setup(engine::Transform* root) {
     return loadEffectPool<TransAmClone>("eff_trans_am_01", root, [](TransAmClone& clone) { clone.setup(); }, pool_);
 }
@@ -36,11 +47,12 @@ TransAmCloneDischarger::Done TransAmCloneDischarger::play(MirelAvatarProvider* a
         auto* film =
             cameras && cameras->getLiveCameraManager() ? cameras->getLiveCameraManager()->LiveCamtrl() : nullptr;
         if (film) film->showHer(); // they are left where a film shows her
-        const auto [mesh, materials] = Core::Mesh::SkinMeshUtility::createCombineBakeMesh(solid, true);
+        const engine::Vector3 place = placeOf(solid);
+        const bool isApart = !*last || distance(**last, place) >= Apart;
+        Ref<engine::Mesh> mesh;
+        if (isApart) mesh = Core::Mesh::SkinMeshUtility::createCombineBakeMesh(solid, true).first;
         if (film) film->putBackFigures();
         if (!mesh) return;
-        const engine::Vector3 place = mesh->bounds().centre;
-        if (*last && distance(**last, place) < Apart) return engine::destroy(mesh);
         *last = place;
         TransAmClone* clone = pool->alloc();
         giveBack(pool, clone, clone->play(mesh, effType, color, times.keep, stop).bindTo(*avatar)).subscribe();
