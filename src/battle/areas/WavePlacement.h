@@ -8,7 +8,11 @@ enum class WavePlacement : int {
 #include "battle/areas/WavePlacements.def"
 #undef PLACEMENT
 };
-ENUM_NAMES(WavePlacement, {"CenterAnglePosition", 0}, {"PlayerAnglePosition", 1}, {"CenterPositionAngle", 2},
-           {"PlayerPositionAngle", 3}, {"CenterAnglePositionP2C", 4}, {"PlayerAnglePositionP2C", 5},
-           {"CenterPositionAngleP2C", 6}, {"PlayerPositionAngleP2C", 7}, {"CenterAnglePositionPLA", 8},
-           {"CenterPositionAnglePLA", 9}, {"PlayerAnglePositionFix", 10}, {"PlayerPositionAngleFix", 11})
+inline std::span<const base::EnumName> enumNamesOf(WavePlacement*) {
+    static constexpr base::EnumName names[] = {
+#define PLACEMENT(name, number, what) {#name, number},
+#include "battle/areas/WavePlacements.def"
+#undef PLACEMENT
+    };
+    return names;
+}

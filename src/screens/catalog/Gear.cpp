@@ -1,6 +1,7 @@
 #include "screens/catalog/Gear.h"
 #include "core/Singleton.h"
 #include "net/webapi/caller/Unit.h"
+#include "net/webapi/records/CommonInventory.h"
 #include "net/webapi/records/Unit.h"
 #include "tables/SkillactiveTableAccessor.h"
 #include "user/Unit.h"
@@ -65,6 +66,13 @@ static std::string keyOf(base::Hash id) {
     return Singleton<CatalogTableAccessor>::Instance()->TableHashMap::getKeyFromHash(id).value_or("");
 }
 
+// The lesson in dressing ends with this, and the next one can begin with a gift.
+static void takeGift(const WebApi::Decoder::Api::Unit::Modify& answer) {
+    const auto result = answer.Result();
+    if (const base::Value* inventory = result.find("inventory"))
+        UserStatus::Instance()->updateUserParams(WebApi::Decoder::CommonInventoryType(*inventory), {}, {});
+}
+
 void sendModified(const Chara& chara) {
     std::vector<base::Value> accessories;
     for (const base::Hash id : chara.AcsSlots()) accessories.push_back(keyOf(id));
@@ -78,8 +86,8 @@ void sendModified(const Chara& chara) {
                                      {"leg_number", numberOf(chara.LegEquip())},
                                      {"costume_id", keyOf(chara.CostumeId())},
                                      {"accessory_ids", accessories},
-                                     {"sp_skill_id", skill}})
-        .subscribe();
+                                     {"sp_skill_id", skill}},
+                                    takeGift);
 }
 
 InUse::InUse() {

@@ -165,7 +165,8 @@ void SubPageRoot::update() {
 // --- a draw
 
 static void tell(const std::string& text, std::function<void()> onOk = nullptr) {
-    SimpleDialog::tell({.text = text, .mayGoBack = !onOk}, std::move(onOk));
+    const bool mayGoBack = !onOk;
+    SimpleDialog::tell({.text = text, .mayGoBack = mayGoBack}, std::move(onOk));
 }
 
 static void tellLack(Hash ticket) {

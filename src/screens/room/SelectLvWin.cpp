@@ -78,13 +78,8 @@ void Body::showSections(const Chapters::Info& chapter) {
     sections_->removeAll();
     chapBlock_->hide(false, true);
     secBlock_->show(true);
-    const Value condition = Value::map(
-        {{"quest_type", questType_->Index()},
-         {"part_id",
-          Singleton<Update_Quest_PartTableAccessor>::Instance()->getKeyFromHash(chapter->partId).value_or("")},
-         {"chapter_id", questType_->ChapTbl()->getKeyFromHash(chapter->id).value_or("")}});
     engine::track<GetSections>(
-        apiDisp_, WebApi::Caller::api_quest_get_sections({{"conditions", Value::list({condition})}}),
+        apiDisp_, QuestTop::SubPages::SectionList::load(*questType_, chapter->partId, chapter->id),
         [this](const GetSections& answer) {
             const auto sections = answer.Result().Sections();
             sections_->refresh({sections.begin(), sections.end()}, QuestTop::Difficulty::Normal, 0);

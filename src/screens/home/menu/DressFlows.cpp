@@ -8,6 +8,7 @@
 #include "net/webapi/caller/Unit.h"
 #include "net/webapi/records/CommonInventory.h"
 #include "net/webapi/records/Unit.h"
+#include "screens/catalog/Gear.h"
 #include "screens/catalog/strip/BtmCatHolder.h"
 #include "screens/home/MainPage.h"
 #include "screens/home/cameras/DressView.h"
@@ -138,30 +139,9 @@ void Root::costume() {
             closeList();
             if (!isChanged) return;
             player()->setEvent(EventId::PutonDress);
-            submitCostume(*chara);
+            ::Common::Gear::sendModified(*chara);
         },
         [this, reload](bool isChanged) { isChanged ? reload([this] { closeList(); }) : closeList(); });
-}
-
-// The lesson in dressing ends with this, and the next one can begin with a gift.
-static void takeGift(const WebApi::Decoder::Api::Unit::Modify& answer) {
-    const auto result = answer.Result();
-    if (const base::Value* inventory = result.find("inventory"))
-        UserStatus::Instance()->updateUserParams(WebApi::Decoder::CommonInventoryType(*inventory), {}, {});
-}
-
-void Root::submitCostume(const UserData::Chara& chara) {
-    std::vector<base::Value> accessories;
-    for (const Hash id : chara.AcsSlots()) accessories.push_back(id.value ? keyOf(id) : std::string());
-    const auto numberOf = [](const auto& piece) { return piece ? int64_t(piece->UniqueId()) : int64_t(0); };
-    WebApi::Caller::api_unit_modify({{"unit_id", keyOf(chara.Id())},
-                                     {"combat_weapon_number", numberOf(chara.WepShort())},
-                                     {"shooting_weapon_number", numberOf(chara.WepLong())},
-                                     {"arm_number", numberOf(chara.ArmEquip())},
-                                     {"leg_number", numberOf(chara.LegEquip())},
-                                     {"costume_id", keyOf(chara.CostumeId())},
-                                     {"accessory_ids", accessories}},
-                                    takeGift);
 }
 
 // --- another character

@@ -90,7 +90,6 @@ private:
     void present();
     void givePresent(CharaPtr chara, base::Hash itemId, int amount);
     void costume();
-    void submitCostume(const UserData::Chara& chara);
     void scenario();
     void character();
     void changeCharacter(CharaPtr next);
