@@ -1,5 +1,7 @@
 #include "app/Game.h"
+#include "battle/Battle.h"
 #include "battle/BattleStartSetting.h"
+#include "battle/ProgressManager.h"
 #include "net/webapi/caller/Home.h"
 #include "net/webapi/records/Home.h"
 #include "scenario/ScenarioPlayer.h"
@@ -50,6 +52,20 @@ static const Way nests{"Two nests", [] { play<Stage_Data_Update_Ev_SglTableAcces
 static const Way dawn{"Until dawn", [] { play<Stage_Data_Update_Ev_SglTableAccessor>("stage_event_dawn"); }};
 static const Way holdOut{"Hold out", [] { play<Stage_Data_Update_Ev_SglTableAccessor>("stage_004"); }};
 static const Way roomGiant{"Room's giant", [] { play<Stage_Data_UpdateTableAccessor>("stage_101"); }};
+// In the moment in which its display is made.
+static const Way lostRoom{"Lose the room", [] {
+                              play("stage_001");
+                              const auto progress = [] {
+                                  return Battle::Instance() ? Battle::Instance()->ProgressMan() : nullptr;
+                              };
+                              engine::untilTrue([=] {
+                                  return progress() && progress()->AreaInfo().areaNum > 0;
+                              }).then([] {
+                                    return engine::oneFrame();
+                                }).subscribe([=](engine::Unit) {
+                                  if (progress()) progress()->requestDisconnect();
+                              });
+                          }};
 static const Way tour{"Tour", [] { play("stage_tour_001"); }};
 static const Way rules{"Try all rules", [] { play("stage_sample"); }};
 static const Way lounge{"Try the lounge", [] {
