@@ -174,7 +174,7 @@ void FiguresPage::eachUpdate() {
     placeCamera();
     const MirelAvatarProvider* provider = her();
     if (!provider) return state_->setText("…");
-    std::set<std::string> meshes, shaders;
+    std::set<std::string> meshes, shaders, accents; // accents of gear, which are hers
     const_cast<MirelAvatarProvider*>(provider)->object()->visit(false, [&](Object& node) {
         const auto* renderer = node.get<Renderer>();
         if (!renderer || !renderer->isEnabled()) return false;
@@ -183,6 +183,9 @@ void FiguresPage::eachUpdate() {
             if (material && material->shader()) {
                 const std::string& name = material->shader()->name();
                 shaders.insert(name.substr(name.rfind('_') + 1));
+                const Colour32 colour(material->colour());
+                if (material->name().starts_with("accent") && material->number("_Hers") > 0)
+                    accents.insert(format("{0:X2}{1:X2}{2:X2}", int(colour.r), int(colour.g), int(colour.b)));
             }
         return false;
     });
@@ -190,6 +193,8 @@ void FiguresPage::eachUpdate() {
     for (const std::string& mesh : meshes) text += " " + mesh;
     text += "\nshaders:";
     for (const std::string& shader : shaders) text += " " + shader;
+    if (!accents.empty()) text += "\naccents:";
+    for (const std::string& accent : accents) text += " " + accent;
     state_->setText(text);
 }
 

@@ -1,4 +1,5 @@
 // What hangs on a figure and moves by itself: gear that opens for skills, weapons that change hands.
+#include "avatar/EasedTurn.h"
 #include "avatar/MirelAvatar.h"
 #include "avatar/ModifyLine.h"
 #include "avatar/OptionPartsSyncAnimController.h"
@@ -69,6 +70,23 @@ TEST(PartsAnimation, followsTheBodyWhileASkillLasts) {
     arm.request("a02", 0, 0);
     arm.setActive(true);
     EXPECT_EQ(part.state(), "k203");
+}
+
+TEST(PartsAnimation, turnsSoftlyWhereAnAnimatorTurnsAtOnce) {
+    World world;
+    Transform* wing = Object::create("wing")->transform();
+    wing->object()->add<EasedTurn>();
+    const auto turned = [&] { return angle(wing->localRotation(), {}); };
+    world.frames(1);
+    wing->setLocalRotation(Quaternion::euler(0, 0, 80));
+    world.frames(1);
+    const float first = turned();
+    EXPECT_GT(first, 2);
+    EXPECT_LT(first, 40);
+    world.frames(2);
+    EXPECT_GT(turned(), first) << "also when nobody turns it again";
+    world.frames(60);
+    EXPECT_NEAR(turned(), 80, 0.5f);
 }
 
 TEST(PartsAnimation, hangsAWeaponElsewhereForAWhile) {
