@@ -146,6 +146,8 @@ private:
             takePicture(step);
         else if (step == "quit")
             endClient();
+        else if (step.rfind("ends ", 0) == 0)
+            endBy(step.substr(5));
         else if (step == "start")
             startClient();
         else if (step.rfind("forget ", 0) == 0) // a file in the data folder
@@ -332,6 +334,16 @@ private:
         ask("quit");
         int code = client_.wait();
         if (code != 0) crashed(code);
+    }
+
+    void endBy(const std::string& step) { // something that the player does
+        awaitPictures();
+        client_.send(step);
+        std::string answer;
+        while (client_.receive(answer, StepTime))
+            if (answer != "ok") throw std::runtime_error(unescaped(answer));
+        if (answer.rfind("it has ended", 0) != 0) throw std::runtime_error("the game goes on");
+        if (const int code = client_.wait()) crashed(code);
     }
 
     void ask(const std::string& step) {
