@@ -10,6 +10,8 @@ import sys
 
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 
+from mathutils import Vector as V  # noqa: E402
+
 from lounge import at, block, disc, soft, stick  # noqa: E402
 from solid import Solid, begin, node, paint, save  # noqa: E402
 
@@ -21,30 +23,49 @@ def paints(**tones):
 
 
 def chest(to):
-    """Its lid is open a little, and gold shines out."""
-    paints(wood="#a8612c", wood2="#8f4f24", lid="#c67a38", lid2="#b06a30", band="#f2c14e", inside="#fff0a0!", lock="#ffe89a", hole="#5a3418")
-    soft(to, (-0.40, 0.40), (0.0, 0.34), (-0.25, 0.25), "wood", 0.03)
-    for y in (0.10, 0.21):
-        block(to, (-0.385, 0.385), (y, y + 0.015), (-0.256, 0), "wood2")
-    for x in (-0.33, 0.25):
-        soft(to, (x, x + 0.08), (-0.005, 0.345), (-0.268, 0.268), "band", 0.015)
-    block(to, (-0.36, 0.36), (0.33, 0.375), (-0.20, 0.22), "inside")
+    """It stands open, with gold up to its edge: from above one sees no more of a closed one than stripes."""
+    paints(wood="#a8612c", wood2="#8a4a22", lid="#c67a38", lining="#8c2f3c", band="#f2c14e", band2="#d79d34", coin="#ffd75a!", coin2="#ffb93a!", coin3="#fff0a6!", lock="#ffe89a", hole="#5a3418", gem="#ff6f8f!",
+           gem2="#72d8ff!")
+    for z in (-0.27, 0.22):
+        soft(to, (-0.43, 0.43), (0.0, 0.36), (z, z + 0.05), "wood", 0.012)
+    for x in (-0.43, 0.38):
+        soft(to, (x, x + 0.05), (0.0, 0.36), (-0.27, 0.27), "wood", 0.012)
+    for y in (0.11, 0.23):
+        block(to, (-0.41, 0.41), (y, y + 0.014), (-0.276, -0.2), "wood2")
+    for x in (-0.36, 0.27):
+        soft(to, (x, x + 0.09), (-0.005, 0.375), (-0.29, -0.21), "band", 0.012)
+    for x in (-0.45, 0.37):
+        soft(to, (x, x + 0.08), (0.34, 0.385), (-0.285, 0.285), "band2", 0.010)
+    soft(to, (-0.44, 0.44), (0.34, 0.385), (-0.29, -0.22), "band2", 0.010)
+    soft(to, (-0.08, 0.08), (0.20, 0.40), (-0.315, -0.25), "lock", 0.015)
+    block(to, (-0.018, 0.018), (0.25, 0.33), (-0.322, -0.30), "hole")
+    to.hull([at(r * 0.40 * math.cos(a), y, r * 0.23 * math.sin(a)) for r, y in ((1, 0.30), (0.8, 0.40), (0.4, 0.46)) for a in (2 * math.pi * i / 14 for i in range(14))], "coin2")
+    for i in range(34):  # coins lie this way and that
+        a, r = i * 2.4, math.sqrt((i + 0.5) / 34)
+        x, z, y = r * 0.34 * math.cos(a), r * 0.18 * math.sin(a), 0.475 - 0.09 * r * r
+        lean, turn = random.uniform(0.1, 0.6), random.uniform(0, 6.3)
+        way = V((math.sin(lean) * math.cos(turn), math.sin(lean) * math.sin(turn), math.cos(lean)))
+        side = way.orthogonal().normalized()
+        other, middle = way.cross(side), at(x, y, z)
+        to.hull([middle + (side * math.cos(w) + other * math.sin(w)) * 0.062 + way * d for w in (2 * math.pi * k / 9 for k in range(9)) for d in (0, 0.016)], ("coin", "coin3", "coin2")[i % 3])
+    to.diamond(at(-0.17, 0.50, -0.05), 0.062, 0.075, "gem")
+    to.diamond(at(0.20, 0.49, 0.03), 0.055, 0.068, "gem2")
+    up = math.radians(74)
 
-    def arch(a, b, radius, tone, steps=9):  # turned up about its hinge
-        up = math.radians(17)
+    def lid(x, radius, depth, tone, steps=10):
+        """Round behind, and open to the front."""
         points = []
         for i in range(steps):
-            angle = math.pi * i / (steps - 1)
-            z, y = -math.cos(angle) * radius, math.sin(angle) * radius * 0.80
-            z, y = z - 0.25, y
-            turned = (z * math.cos(up) + y * math.sin(up), -z * math.sin(up) + y * math.cos(up))
-            points += [at(x, 0.355 + turned[1], 0.25 + turned[0]) for x in (a, b)]
+            a = math.pi * i / (steps - 1)
+            z, y = -0.26 - math.cos(a) * radius, math.sin(a) * depth
+            points += [at(end, 0.37 + y * math.cos(up) - z * math.sin(up), 0.26 + z * math.cos(up) + y * math.sin(up)) for end in x]
         to.hull(points, tone)
-    arch(-0.41, 0.41, 0.255, "lid")
-    for x in (-0.335, 0.245):
-        arch(x, x + 0.09, 0.272, "band")
-    soft(to, (-0.075, 0.075), (0.24, 0.42), (-0.300, -0.24), "lock", 0.015)
-    block(to, (-0.015, 0.015), (0.28, 0.35), (-0.306, -0.29), "hole")
+    lid((-0.44, 0.44), 0.265, 0.20, "lid")
+    for x in (-0.365, 0.275):
+        lid((x, x + 0.09), 0.285, 0.22, "band")
+    for k, tone in ((0.035, "band2"), (0.075, "lining")):  # its edge, and cloth in it
+        corners = [(x, z) for x in (-0.44 + k, 0.44 - k) for z in (-0.525 + k, 0.005 - k)]
+        to.hull([at(x, 0.37 + y * math.cos(up) - z * math.sin(up), 0.26 + z * math.cos(up) + y * math.sin(up)) for x, z in corners for y in (0.02, -0.02 - 0.1 * k)], tone)
 
 
 def turned(to, rings, tone, count=20, x=0.0, z=0.0):
@@ -150,8 +171,8 @@ def hourglass(to):
 
 
 def lamp(to, lit):
-    """Who has been there has lit one: a round lantern on a low post."""
-    paints(post="#5a3c34" if lit else "#41588c", frame="#6b4332" if lit else "#41588c", pane="#ffe9a0!" if lit else "#9fb8e6", pane2="#ffc860!" if lit else "#b9cdf0", cap="#ff8a3d" if lit else "#5570a8")
+    """Who has been there has lit one: a round lantern on a low post. From above a dark lid would make an eye of it."""
+    paints(post="#5a3c34" if lit else "#41588c", frame="#c98a4a" if lit else "#b4c4e8", pane="#ffe9a0!" if lit else "#9fb8e6", pane2="#ffc860!" if lit else "#b9cdf0", cap="#ffb45c" if lit else "#d3def8")
     turned(to, [(0.13, 0.0), (0.11, 0.04)], "post", 10)
     stick(to, (0, 0.02, 0), (0, 0.20, 0), 0.032, "post", 8)
     turned(to, [(0.09, 0.18), (0.105, 0.215)], "frame", 14)
