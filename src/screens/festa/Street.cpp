@@ -237,11 +237,19 @@ void NamePlates::refresh(const Facilities& facilities) {
         elems_[i]->refresh(facilities[i], isNothingBuilt);
 }
 
+// One that would be cut waits at the screen's edge until the middle of its stall has left.
+static float keptWhole(float x, float screen, float plate) {
+    const float away = std::abs(x), edge = (screen - plate) / 2 - 8;
+    return away <= edge ? x : std::copysign(edge + std::max(0.f, away - screen / 2), x);
+}
+
 void NamePlates::update() {
+    const float width = rectTransform()->size().x;
     for (size_t i = 0; i < elems_.size(); ++i) {
         const Vector3 place = bldMngr_->transform()->position() + Vector3(-float(i), 0, 0) + posOffset_;
         const Vector2 here = rtt_->screenToLocal(camera_->worldToScreen(place).xy());
-        elems_[i]->transform()->setLocalPosition({here.x, here.y, 0});
+        const float x = keptWhole(here.x, width, elems_[i]->rectTransform()->size().x);
+        elems_[i]->transform()->setLocalPosition({x, here.y, 0});
     }
 }
 
