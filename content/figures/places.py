@@ -138,8 +138,7 @@ def room(to, half=1.9, deep=1.3, high=4.6, wall="wall"):
         block(to, (-half, half), (high - 0.24, high), (z, z + 0.16), "beam")
 
 
-def shot(name, height=2.0, down=2.0, page=False):
-    """A window darkens its picture by itself, a page doesn't. Below its lists there is more light."""
+def look_from(height, down):
     scene = bpy.context.scene
     eye = bpy.data.objects.new("eye", bpy.data.cameras.new("eye"))
     scene.collection.objects.link(eye)
@@ -151,23 +150,49 @@ def shot(name, height=2.0, down=2.0, page=False):
     world.use_nodes = True
     world.node_tree.nodes["Background"].inputs[0].default_value = (0.10, 0.14, 0.34, 1)
     world.node_tree.nodes["Background"].inputs[1].default_value = 0.9
-    scene.render.engine, scene.cycles.samples, scene.cycles.use_denoising = "CYCLES", 72, False
+    scene.render.engine, scene.cycles.use_denoising = "CYCLES", False
     scene.cycles.transparent_max_bounces, scene.cycles.max_bounces = 16, 4
     scene.view_settings.view_transform = "Standard"
-    render = scene.render
+
+
+def taken(name, samples=72, isAlone=False):
+    """The file with what is there now, or with nothing behind it."""
+    render = bpy.context.scene.render
+    bpy.context.scene.cycles.samples, render.film_transparent = samples, isAlone
     render.resolution_x, render.resolution_y, render.resolution_percentage = 720, 1560, 100
-    render.image_settings.color_mode, render.image_settings.compression = "RGB", 90
+    render.image_settings.color_mode, render.image_settings.compression = "RGBA" if isAlone else "RGB", 90
     render.dither_intensity = 0
     render.filepath = os.path.join(bpy.app.tempdir, name + ".png")
     bpy.ops.render.render(write_still=True)
-    calm = "nlmeans=s=3:p=5:r=9" + (",geq=" + ":".join(f"{c}='min(255,{c}(X,Y)*({dark}+{1.12 - dark}*clip(Y/H*5-2.4,0,1)))'" for c, dark in (("r", 0.46), ("g", 0.50), ("b", 0.62))) if page else "")
+    return render.filepath
+
+
+def keep(name, files, page=False, folder="bundles/pageAssets/backdrops"):
+    """Somebody may stand before the first one. A window darkens its picture by itself, a page doesn't. Below its lists there
+    is more light."""
+    calm = "nlmeans=s=3:p=5:r=9" + ("[r];[r][1]overlay=format=gbrp" if len(files) > 1 else "")
+    if page:
+        calm += ",geq=" + ":".join(f"{c}='min(255,{c}(X,Y)*({dark}+{1.12 - dark}*clip(Y/H*5-2.4,0,1)))'" for c, dark in (("r", 0.46), ("g", 0.50), ("b", 0.62)))
     few = "split[a][b];[a]palettegen=max_colors=192:reserve_transparent=0[p];[b][p]paletteuse=dither=none"
-    subprocess.run(["ffmpeg", "-v", "error", "-y", "-i", render.filepath, "-vf", f"{calm},{few}", "-pix_fmt", "pal8",  # everybody fetches them
-                    os.path.join(HERE, "..", "bundles", "pageAssets", "backdrops", name + ".png")], check=True)
+    subprocess.run(["ffmpeg", "-v", "error", "-y", *(word for file in files for word in ("-i", file)), "-filter_complex", f"[0]{calm},{few}", "-pix_fmt", "pal8",  # everybody fetches them
+                    os.path.join(HERE, "..", folder, name + ".png")], check=True)
+
+
+def shot(name, height=2.0, down=2.0, page=False):
+    look_from(height, down)
+    keep(name, [taken(name)], page)
+
+
+# Who leads the party plans the evening. Turn, turn and tilt of the head, face, and her hands
+LEADERS = {"ako": (4, (-2, 3), {"mouth_smile": 1}, None, None),
+           "mio": (-8, (6, -3), {"mouth_smile": 0.35}, None, (-0.040, -0.172, 1.185, (-0.9, 0.2, -0.9))),
+           "sena": (10, (-6, -6), {"mouth_smile": 1, "mouth_paku2": 0.6, "brow_angry": 0.3}, (0.222, -0.140, 1.262, (0.1, 0.5, -1)), None),
+           "lila": (-6, (4, 6), {"mouth_smile": 0.8}, (0.030, -0.160, 1.130, (0.9, 0.2, -0.8)), None)}
 
 
 def headquarters():
-    """Where Ako plans the evening: the town as a map on the wall, with a thread from fire to fire."""
+    """The town as a map on the wall, with a thread from fire to fire, and each of the four before it. Only Ako's picture comes
+    with the pages."""
     to = Solid()
     room(to)
     hanging_lamp(to, 0.0, 3.62, -0.2, 4.6, 95)
@@ -195,8 +220,20 @@ def headquarters():
     block(to, (-0.35, 0.15), (0.80, 0.812), (-0.12, 0.22), "paper")
     disc(to, 0.78, 0.80, 0.02, 0.05, "orange", 0.12, 14)
     to.make("room")
-    girl("ako", 0.0, -3.25, 4, (-2, 3), {"mouth_smile": 1}, y=-0.125)
-    shot("headquarters", page=True)
+    look_from(2.0, 2.0)
+    empty = taken("room", 56)
+    for thing in bpy.data.objects:
+        thing.hide_render = True
+    for leader, (turn, turns, face, left, right) in LEADERS.items():
+        known = set(bpy.data.objects)
+        girl(leader, 0.0, -3.25, turn, turns, face, left, right, y=-0.125)
+        files = [empty, taken(leader, 24, True)]
+        if leader == "ako":
+            keep("headquarters", files, True)
+        else:
+            keep("bg1_headquarters_" + leader, files, True, "pictures/quest")
+        for thing in set(bpy.data.objects) - known:
+            thing.hide_render = True
 
 
 def noticeboard():

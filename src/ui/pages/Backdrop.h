@@ -20,8 +20,19 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    // The same place with her in it, while she leads the party.
+    struct Leader {
+        std::string actress, picture; // below content/pictures/
+        void fields(engine::Fields& f);
+    };
+    const Leader* leader() const; // null: the picture has whoever leads
+    void showLeader();
+
     engine::Ref<engine::Sprite> picture_;
+    std::vector<Leader> leaders_;
     engine::Ref<engine::Object> shown_;
+    float alpha_ = 1;
+    bool isAwaited_ = false; // nothing shows until it is known who is there
 };
 
 }
