@@ -72,10 +72,11 @@ int64_t festaToTalkOf(const Call& call, const Value& visits) {
 // The page of news opens by itself when this changes: the last time that has come. On her first day a player has enough
 // to read.
 int64_t newsUpdatedAt(const Value& visits) {
+    const Value home = Tables::own("home"), *times = home.find("news_updated_at");
+    if (!times || visits["days"].asInt64() <= 1) return 0;
     int64_t last = 0;
-    if (visits["days"].asInt64() > 1)
-        for (const Value& at : Tables::own("home")["news_updated_at"].asList())
-            if (at.asInt64() <= Clock::now()) last = std::max(last, at.asInt64());
+    for (const Value& at : times->isList() ? times->asList() : std::span(times, 1))
+        if (at.asInt64() <= Clock::now()) last = std::max(last, at.asInt64());
     return last;
 }
 

@@ -249,16 +249,9 @@ TEST_F(Deeds, AVictoryWithOthersIsAVictory) {
 
 // Its author has added a kind of cell, and forgotten to say what it counts.
 TEST_F(Deeds, ACellThatNobodyCountsLeavesTheOthers) {
-    namespace fs = std::filesystem;
-    const fs::path world = fs::path(server.folder()) / "world";
-    fs::create_directory(world);
-    for (const auto& entry : fs::directory_iterator(LocalServer::world()))
-        if (entry.path().filename() != "bingo.json") fs::create_symlink(entry, world / entry.path().filename());
     const Value running = base::readJson(base::readFile(LocalServer::world() / "bingo.json").value());
-    std::ofstream(world / "bingo.json") << base::writeJson(
-        running.with("deeds", running["deeds"].without("bingo_clear")));
-    LocalServer other(LocalServer::world().parent_path() / "bin/server", world, world / "server");
-    other.up();
+    LocalServer other = LocalServer::beside(
+        {{"bingo.json", base::writeJson(running.with("deeds", running["deeds"].without("bingo_clear")))}});
     Device player(other);
     player.create();
     const Value detail = player.call("api/v2/home/bingo", Value::map()).result["detail"];

@@ -26,10 +26,19 @@ std::filesystem::path LocalServer::world() {
     return std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "world";
 }
 
-LocalServer LocalServer::beside() {
+LocalServer LocalServer::beside(const std::map<std::string, std::string>& others) {
     std::string folder = std::filesystem::temp_directory_path() / "corvanthe-server-XXXXXX";
     if (!mkdtemp(folder.data())) throw std::runtime_error("no temporary folder");
-    LocalServer server(world().parent_path() / "bin/server", world(), folder);
+    std::filesystem::path own = world();
+    if (!others.empty()) {
+        own = folder + "/world";
+        std::filesystem::create_directory(own);
+        for (const auto& entry : std::filesystem::directory_iterator(world()))
+            if (const auto name = entry.path().filename(); !others.contains(name))
+                std::filesystem::create_symlink(entry, own / name);
+        for (const auto& [name, text] : others) std::ofstream(own / name) << text;
+    }
+    LocalServer server(world().parent_path() / "bin/server", own, folder);
     server.isTemporary_ = true;
     server.up();
     return server;

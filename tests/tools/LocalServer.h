@@ -1,6 +1,7 @@
 #pragma once
 #include "tests/tools/Process.h"
 #include <filesystem>
+#include <map>
 #include <memory>
 
 // The local game server as a program of its own, for walks and for tests that talk to it over TLS.
@@ -10,8 +11,8 @@ public:
     LocalServer(std::string program, std::string world, std::string folder, bool takesFaults = true);
 
     // The one that was built with the running test, on its packed world, with an empty folder in /tmp that goes with
-    // it.
-    static LocalServer beside();
+    // it. Files of the world can be other ones there, by their names.
+    static LocalServer beside(const std::map<std::string, std::string>& others = {});
     static std::filesystem::path world(); // which that one shows
     ~LocalServer();
     LocalServer(LocalServer&&) = default;
