@@ -57,16 +57,17 @@ public:
 
 }
 
-void limitHeads(httplib::SSLServer& server) {
+void limitHeads(httplib::SSLServer& server, httplib::Server::HandlerWithResponse next) {
     server.new_task_queue = [] { return new Threads(256); };
     server.set_idle_interval(1);
     SSL_CTX_set_info_callback(server.ssl_context(), [](const SSL* ssl, int where, int) {
         if (where & SSL_CB_HANDSHAKE_START && !own) own = std::make_unique<Connection>(SSL_get_fd(ssl));
     });
-    server.set_pre_routing_handler([](const httplib::Request&, httplib::Response&) {
-        if (own) own->setDue(Clock::time_point::max()); // it has come
-        return httplib::Server::HandlerResponse::Unhandled;
-    });
+    server.set_pre_routing_handler(
+        [next = std::move(next)](const httplib::Request& request, httplib::Response& answer) {
+            if (own) own->setDue(Clock::time_point::max()); // it has come
+            return next(request, answer);
+        });
     server.set_logger([](const httplib::Request&, const httplib::Response&) { // after the answer
         if (own) own->setDue(Clock::now() + IdleTime + HeadTime);
     });

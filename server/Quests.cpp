@@ -69,11 +69,8 @@ std::vector<Row> rowsOf(const char* table, const char* column, std::string_view 
 
 // --- times
 
-Value timesOf(const char* kind, const std::string& id) {
-    const Value times = Tables::own("quests"), all = times.contains(kind) ? times[kind] : Value::map();
-    const Value* row = all.find(id);
-    return row ? *row : Value::map();
-}
+// Asked for each section of each list, so only this record is copied.
+Value timesOf(const char* kind, const std::string& id) { return Tables::own("quests", {kind, id}); }
 std::optional<int64_t> timeOf(const char* kind, const std::string& id, const char* which) {
     const Value row = timesOf(kind, id), *time = row.find(which);
     return time ? std::optional(time->asInt64()) : std::nullopt;

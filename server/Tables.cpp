@@ -1,4 +1,5 @@
 #include "server/Tables.h"
+#include "base/Convert.h"
 #include "base/File.h"
 #include "base/Json.h"
 #include "server/Clock.h"
@@ -72,7 +73,8 @@ const Value* row(const std::string& table, std::string_view id) { return rows(ta
 
 int64_t number(const Value& row, const char* column, int64_t otherwise) {
     const Value* cell = row.find(column);
-    return cell && cell->isNumber() ? int64_t(cell->asDouble()) : otherwise;
+    if (!cell || !cell->isNumber()) return otherwise;
+    return cell->isInteger() ? cell->asInt64() : base::toInteger<int64_t>(cell->asDouble());
 }
 
 std::string text(const Value& row, const char* column) {
@@ -82,6 +84,17 @@ std::string text(const Value& row, const char* column) {
 
 Value own(const std::string& name) { return own(name, firstDay); }
 Value own(const std::string& name, int64_t from) { return inTime(read(name), from); }
+
+Value own(const std::string& name, std::initializer_list<std::string_view> way) {
+    const Value* record = &read(name);
+    int64_t from = firstDay;
+    for (const std::string_view part : way) {
+        from = roundOf(*record, from);
+        record = record->find(part);
+        if (!record || !record->isMap()) return Value::map();
+    }
+    return inTime(*record, from);
+}
 
 bool isOn(const Value& record) {
     const int64_t end = number(record, "end_at", number(record, "expire_at"));

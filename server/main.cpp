@@ -82,6 +82,25 @@ bool lock(const std::string& file, int how) {
     return false;
 }
 
+// What is left of the request's body would be read as the next request, so the connection ends with this answer.
+void refuse(httplib::Response& response, int status) {
+    response.status = status;
+    response.set_header("Connection", "close");
+    response.set_content_provider(1, "text/plain", [](size_t, size_t, httplib::DataSink& sink) {
+        sink.write("\n", 1);
+        return false; // the library closes what breaks off
+    });
+}
+
+// The library keeps the body of any method in memory, however large, unless somebody refuses it first.
+httplib::Server::HandlerWithResponse only(std::vector<std::string> methods) {
+    return [methods = std::move(methods)](const httplib::Request& request, httplib::Response& response) {
+        if (std::ranges::count(methods, request.method)) return httplib::Server::HandlerResponse::Unhandled;
+        refuse(response, 405);
+        return httplib::Server::HandlerResponse::Handled;
+    };
+}
+
 void prepare(httplib::Server& server) {
     // Every open connection holds a thread until it has been idle for a while.
     server.new_task_queue = [] { return new httplib::ThreadPool(256); };
@@ -102,10 +121,7 @@ void giveAnswer(GameApi& api, Faults& faults, const httplib::Request& request, h
         body.append(data, size);
         return true;
     });
-    if (!isWhole) {
-        response.status = 413;
-        return;
-    }
+    if (!isWhole) return refuse(response, 413);
     GameApi::Answer answer = api.answer({request.path.substr(1), request.get_header_value("X-TREVOK-APP-SET-PT"),
                                          request.get_header_value("X-TREVOK-APP-SET-SID"),
                                          request.get_header_value("X-TREVOK-APP-SET-SHEETV"), std::move(body),
@@ -173,7 +189,7 @@ int run(Options& options) {
     httplib::SSLServer game(certificates.certificate.c_str(), certificates.key.c_str());
     if (!game.is_valid()) throw std::runtime_error("the certificate can't be used");
     prepare(game);
-    limitHeads(game);
+    limitHeads(game, only({"GET", "HEAD", "POST"}));
     game.Post(".*", [&](const httplib::Request& q, httplib::Response& a, const httplib::ContentReader& content) {
         giveAnswer(api, faults, q, a, content);
     });
@@ -182,6 +198,7 @@ int run(Options& options) {
     // No browser trusts our root, so pages come without TLS.
     httplib::Server pages;
     prepare(pages);
+    pages.set_pre_routing_handler(only({"GET", "HEAD"}));
     pages.set_mount_point("/", world + "/pages");
     game.set_mount_point("/", world + "/pages");                    // the game reads them, too
     pages.set_file_extension_and_mimetype_mapping("", "text/html"); // of those that the game asks for

@@ -140,7 +140,7 @@ std::vector<Value> page(Call& call, const char* side, const char* other) {
     std::ranges::stable_sort(
         people, [&](const auto& a, const auto& b) { return isDescending ? a.first > b.first : a.first < b.first; });
     const int64_t perPage = std::clamp<int64_t>(call.request["per_page"].asInt64(), 1, 100);
-    const int64_t first = std::max<int64_t>(0, call.request["page"].asInt64()) * perPage;
+    const int64_t first = std::clamp<int64_t>(call.request["page"].asInt64(), 0, int64_t(people.size())) * perPage;
     std::vector<Value> page;
     for (int64_t i = first; i < std::min(first + perPage, int64_t(people.size())); i++)
         page.push_back(seenBy(call, people[size_t(i)].second));
@@ -229,7 +229,7 @@ Value removeFollower(Call& call) { return part(call, call.request["target_user_i
 
 // Both sides, from that second on.
 Value messages(const Call& call, int64_t other) {
-    const int64_t own = call.account->id, after = int64_t(call.request["after_at"].asDouble());
+    const int64_t own = call.account->id, after = Tables::number(call.request, "after_at");
     std::vector<Value> all;
     for (const auto& row : call.accounts.database().query("SELECT text, at, sender FROM message WHERE ((sender = ? AND "
                                                           "receiver = ?) OR (sender = ? AND receiver = ?)) "

@@ -184,6 +184,34 @@ TEST(Server, TakesEveryCallAsTheListsSay) {
     EXPECT_GT(built, 10);
 }
 
+Value withNumber(const Value& value, int64_t number) { // in place of each that is there
+    if (value.isNumber()) return number;
+    if (value.isList()) {
+        std::vector<Value> list;
+        for (const Value& one : value.asList()) list.push_back(withNumber(one, number));
+        return list;
+    }
+    if (!value.isMap()) return value;
+    Value::Map map;
+    for (auto [key, one] : value.asMap()) map.set(key.string(), withNumber(one, number));
+    return map;
+}
+
+// One question of a changed device would end it with all rooms and battles on it.
+TEST(Server, OutlivesEveryNumber) {
+    LocalServer server = LocalServer::beside();
+    constexpr int64_t most = std::numeric_limits<int64_t>::max();
+    for (const int64_t number : {most, most / 2 + 1, -most - 1, int64_t(-1)}) {
+        Device phone(server);
+        phone.create();
+        for (const auto& [path, map] : sampleCalls()) {
+            const Device::Reply reply = phone.call(path, withNumber(map, number));
+            ASSERT_NE(reply.status, 0) << path << " with " << number;
+            if (reply.code != 0) phone.create(); // it may have ended her session
+        }
+    }
+}
+
 // Neither a few kilobytes that unfold to gigabytes nor heads that never end take it from everybody else.
 TEST(Server, HasLimits) {
     LocalServer server = LocalServer::beside();
@@ -209,6 +237,48 @@ TEST(Server, HasLimits) {
     EXPECT_TRUE(isClosed);
     close(slow);
     EXPECT_EQ(phone.call("api/v2/user/set_tutorial_flag", Flag).code, 0);
+}
+
+// All that comes back for these very bytes until the server closes the connection; "open": it doesn't.
+std::string answersTo(const std::string& address, const std::string& bytes) {
+    std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> curl(curl_easy_init(), curl_easy_cleanup);
+    curl_easy_setopt(curl.get(), CURLOPT_URL, address.c_str());
+    curl_easy_setopt(curl.get(), CURLOPT_CONNECT_ONLY, 1L);
+    curl_easy_setopt(curl.get(), CURLOPT_SSL_VERIFYPEER, 0L);
+    curl_easy_setopt(curl.get(), CURLOPT_SSL_VERIFYHOST, 0L);
+    EXPECT_EQ(curl_easy_perform(curl.get()), CURLE_OK);
+    curl_socket_t socket = -1;
+    curl_easy_getinfo(curl.get(), CURLINFO_ACTIVESOCKET, &socket);
+    size_t sent = 0;
+    EXPECT_EQ(curl_easy_send(curl.get(), bytes.data(), bytes.size(), &sent), CURLE_OK);
+    EXPECT_EQ(sent, bytes.size());
+    for (std::string answers;;) {
+        char some[4096];
+        size_t size = 0;
+        const CURLcode code = curl_easy_recv(curl.get(), some, sizeof some, &size);
+        if (code != CURLE_OK && code != CURLE_AGAIN) return answers;
+        if (code == CURLE_OK && size == 0) return answers;
+        answers.append(some, size);
+        pollfd more{socket, POLLIN, 0};
+        if (code == CURLE_AGAIN && poll(&more, 1, 3000) == 0) return "open: " + answers;
+    }
+}
+
+// The rest of its body would be taken for the next request.
+TEST(Server, ClosesTheConnectionOfABodyThatItRefuses) {
+    LocalServer server = LocalServer::beside();
+    const base::Bytes zipped = base::gzip(base::Bytes(20 << 20));
+    const std::string body(zipped.begin(), zipped.end()),
+        head = " /api/v2/home/top HTTP/1.1\r\nHost: a\r\nContent-Encoding: gzip\r\nContent-Length: " +
+               std::to_string(body.size()) + "\r\n\r\n";
+    const std::string game = "https://127.0.0.1:" + std::to_string(server.port("https")),
+                      pages = "http://127.0.0.1:" + std::to_string(server.port("http"));
+    for (const auto& [address, method, status] :
+         {std::tuple(game, "POST", "413"), {game, "PUT", "405"}, {pages, "POST", "405"}}) {
+        const std::string answers = answersTo(address, method + head + body);
+        EXPECT_EQ(answers.find(std::string("HTTP/1.1 ") + status), 0u) << address << " " << method << ": " << answers;
+        EXPECT_EQ(answers.find("HTTP/1.1 ", 1), answers.npos) << answers;
+    }
 }
 
 TEST(Server, DoesWrongWhatATestAsksFor) {
