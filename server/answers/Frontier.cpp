@@ -28,8 +28,14 @@ Value answer(const Call& call, const Goods& goods, Value::Map detail) {
     return Value::map({{"status", 0}, {"detail", detail}});
 }
 
-Value occupy(Call& call) {
+// The map of an event that is over can be looked at, and no more.
+template <Value (*change)(Call&, Frontier&)>
+Value whileOn(Call& call) {
     Frontier frontier = frontierOf(call);
+    return frontier.isOn() ? change(call, frontier) : refused;
+}
+
+Value occupy(Call& call, Frontier& frontier) {
     const int64_t hex = call.request["hex_id"].asInt64();
     if (!frontier.canClear(hex, Frontier::By::Foot)) return refused;
     Goods goods(call);
@@ -37,8 +43,7 @@ Value occupy(Call& call) {
     return answer(call, goods, std::move(detail));
 }
 
-Value skip(Call& call) {
-    Frontier frontier = frontierOf(call);
+Value skip(Call& call, Frontier& frontier) {
     const int64_t hex = call.request["hex_id"].asInt64();
     if (!frontier.canClear(hex, Frontier::By::Skip)) return refused;
     const Frontier::Price price = frontier.priceOf(hex, call.request["cost_case"].asText() == "gold");
@@ -48,8 +53,7 @@ Value skip(Call& call) {
     return answer(call, goods, std::move(detail));
 }
 
-Value release(Call& call) {
-    Frontier frontier = frontierOf(call);
+Value release(Call& call, Frontier& frontier) {
     const int64_t hex = call.request["hex_id"].asInt64();
     if (!frontier.canRelease(hex)) return refused;
     return answer(call, Goods(call), frontier.release(hex));
@@ -62,13 +66,9 @@ Value nextMap(Frontier& frontier, Value::Map detail) {
     return Value::map({{"status", 0}, {"detail", detail}});
 }
 
-Value achieve(Call& call) {
-    Frontier frontier = frontierOf(call);
-    return frontier.hasReachedGoal() ? nextMap(frontier, {}) : refused;
-}
+Value achieve(Call&, Frontier& frontier) { return frontier.hasReachedGoal() ? nextMap(frontier, {}) : refused; }
 
-Value giveUp(Call& call) {
-    Frontier frontier = frontierOf(call);
+Value giveUp(Call& call, Frontier& frontier) {
     const Frontier::Price price = frontier.priceOfMap(call.request["cost_case"].asText() == "gold");
     Goods goods(call);
     if (!frontier.canGiveUp() || !goods.take(price.id, price.amount)) return refused;
@@ -102,11 +102,11 @@ Value resolveBonus(Call& call) {
 }
 
 const Endpoints endpoints{{"api/v2/frontier/top", top},
-                          {"api/v2/frontier/occupy_hex", occupy},
-                          {"api/v2/frontier/subcontract_hex", skip},
-                          {"api/v2/frontier/release_hex", release},
-                          {"api/v2/frontier/achieve_map", achieve},
-                          {"api/v2/frontier/give_up", giveUp},
+                          {"api/v2/frontier/occupy_hex", whileOn<occupy>},
+                          {"api/v2/frontier/subcontract_hex", whileOn<skip>},
+                          {"api/v2/frontier/release_hex", whileOn<release>},
+                          {"api/v2/frontier/achieve_map", whileOn<achieve>},
+                          {"api/v2/frontier/give_up", whileOn<giveUp>},
                           {"api/v2/frontier/get_accum_bonus", getBonus},
                           {"api/v2/frontier/resolve_accum_bonus", resolveBonus}};
 

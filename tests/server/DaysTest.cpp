@@ -102,7 +102,7 @@ TEST_F(Days, AWrongClockAtALaterStartChangesNoDates) {
     EXPECT_TRUE(server.errors().empty());
 }
 
-TEST_F(Days, NobodyFightsForWhatIsOver) {
+TEST_F(Days, NobodyWorksOnWhatIsOver) {
     const Value quest = Value::map({{"quest_type", 120}, {"section_id", "section_event_002"}, {"level", 1}}),
                 hex = Value::map({{"frontier_id", "fro_evt_001"}, {"hex_id", 4}}),
                 party = Value::map({{"party_number", 0}, {"supporter_user_id", -7}});
@@ -114,9 +114,16 @@ TEST_F(Days, NobodyFightsForWhatIsOver) {
                    R"("keys": [0, 0, 0, 0, 0, 0], "hours": {}}}})");
     EXPECT_EQ(start("singlequest/start_stage", quest), 0);
     EXPECT_EQ(start("frontier/start_stage", hex), 0);
+    const auto walk = [&](int to) { return call("frontier/occupy_hex", hex.with("hex_id", to))["status"].asInt(); };
     server.command("clock +14d");
     EXPECT_EQ(start("singlequest/start_stage", quest), 1);
     EXPECT_EQ(start("frontier/start_stage", hex), 1);
+    EXPECT_EQ(walk(3), 1);
+    const Value skip = hex.with("cost_case", "gold").with("party_number", 0);
+    EXPECT_EQ(call("frontier/subcontract_hex", skip)["status"].asInt(), 1);
+    server.command("clock -14d");
+    EXPECT_EQ(walk(3), 0);
+    EXPECT_EQ(call("frontier/subcontract_hex", skip)["status"].asInt(), 0);
     EXPECT_TRUE(server.errors().empty());
 }
 
