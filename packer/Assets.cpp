@@ -61,6 +61,23 @@ bool write(const fs::path& file, base::ByteView bytes) {
     return true;
 }
 
+bool isKept(const fs::path& file) {
+    std::error_code missing;
+    fs::last_write_time(file, fs::file_time_type::clock::now(), missing);
+    return !missing;
+}
+
+void forgetOlder(const fs::path& cache, fs::file_time_type begin) {
+    if (!fs::exists(cache)) return;
+    std::vector<fs::path> old;
+    for (const auto& entry : fs::directory_iterator(cache)) {
+        std::error_code gone; // another packer may be at work here
+        const fs::file_time_type used = entry.last_write_time(gone);
+        if (!gone && used < begin - std::chrono::seconds(1)) old.push_back(entry); // new files have a coarser clock
+    }
+    for (const fs::path& file : old) fs::remove(file);
+}
+
 void readTheme(const fs::path& file) {
     try {
         for (const auto& [name, field] : engine::TextForm::read(wordsIn(file)).fields) theme.set(name, field.value);
@@ -126,7 +143,7 @@ std::string withPictures(std::string svg, const fs::path& file) {
 base::Bytes drawSvg(const fs::path& file, const fs::path& cache) {
     const std::string svg = withPictures(textIn(file), file);
     fs::path png = cache / (base::toHex(base::sha256(base::bytesOf(svg))) + ".slim.png");
-    if (!fs::exists(png)) {
+    if (!isKept(png)) {
         fs::create_directories(cache);
         static std::atomic<int> drawn = 0; // another one, or another packer, may draw the same
         const std::string part = png.string() + "." + std::to_string(getpid()) + "-" + std::to_string(++drawn);

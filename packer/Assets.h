@@ -39,6 +39,10 @@ struct FileKind {
 // in the text form tells more about those beside it: "panel = {border = (20, 20, 20, 20)}".
 std::vector<Asset> makeAssets(const std::filesystem::path& folder, const std::filesystem::path& cache);
 
+// Whether the cache has this file. Those that a packing asked for stay for the next one, and the others go with it.
+bool isKept(const std::filesystem::path& file);
+void forgetOlder(const std::filesystem::path& cache, std::filesystem::file_time_type begin);
+
 // Draws all pictures below the folder into `cache`, many at once: they take most of a first packing.
 void drawAhead(const std::filesystem::path& folder, const std::filesystem::path& cache);
 

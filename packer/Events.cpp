@@ -1,5 +1,6 @@
 // The running bingo card, and what festas show on their streets.
 #include "packer/Assets.h"
+#include "packer/Cells.h"
 #include "packer/Proof.h"
 #include "packer/RowChecks.h"
 #include "packer/ServerFiles.h"
@@ -10,11 +11,6 @@ namespace packer {
 
 namespace fs = std::filesystem;
 using base::Value;
-
-static std::string textOf(const Value& row, const char* column) {
-    const Value* cell = row.find(column);
-    return cell && cell->isText() ? std::string(cell->asText()) : "";
-}
 
 // The server counts what the running card's cells ask for, and answers nothing about a card that lacks one.
 void checkBingo(const fs::path& content, const KnownRows& rows) {

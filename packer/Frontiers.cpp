@@ -1,6 +1,7 @@
 // Whether players can walk each map of the frontier to its end, by the server's rules.
 #include "base/HexCell.h"
 #include "packer/Assets.h"
+#include "packer/Cells.h"
 #include "packer/RowChecks.h"
 #include <algorithm>
 
@@ -15,9 +16,9 @@ public:
     Map(const KnownRows& rows, const std::string& table) : rows_(rows), table_(table) {
         for (auto [id, row] : rows.rowsOf(table).asMap()) {
             Hex& hex = hexes_.emplace_back(id.string());
-            hex.cell = {int(number(row, "x")), int(number(row, "y"))};
-            hex.end = number(row, "terminationHex");
-            for (const Value& id : listIn(row, "premiseHex")) hex.premises.emplace_back(id.asText());
+            hex.cell = {int(wholeOf(row, "x")), int(wholeOf(row, "y"))};
+            hex.end = wholeOf(row, "terminationHex");
+            for (const Value& id : listOf(row, "premiseHex")) hex.premises.emplace_back(id.asText());
             hex.keys = numbersIn(row, "itemHintIndexes");
             hex.lock = numbersIn(row, "requireMapItems");
             if (std::ranges::all_of(hex.lock, [](int64_t count) { return count <= 0; })) hex.lock.clear();
@@ -55,18 +56,10 @@ private:
         std::map<int64_t, int64_t> keys;
     };
 
-    static std::span<const Value> listIn(const Value& row, const char* column) {
-        const Value* cell = row.find(column);
-        return cell ? cell->asList() : std::span<const Value>();
-    }
     static std::vector<int64_t> numbersIn(const Value& row, const char* column) {
         std::vector<int64_t> numbers;
-        for (const Value& one : listIn(row, column)) numbers.push_back(int64_t(one.asDouble()));
+        for (const Value& one : listOf(row, column)) numbers.push_back(int64_t(one.asDouble()));
         return numbers;
-    }
-    static int64_t number(const Value& row, const char* column) {
-        const Value* cell = row.find(column);
-        return cell ? int64_t(cell->asDouble()) : 0;
     }
 
     bool hasOne(int64_t end, const std::string& what) const {

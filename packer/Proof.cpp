@@ -127,7 +127,7 @@ void prove(const fs::path& file, const std::string& bytes, const fs::path& cache
         extension != ".ogg" && extension != ".shader")
         return;
     const fs::path known = cache / (base::toHex(base::sha256(base::bytesOf(bytes))) + ".good");
-    if (fs::exists(known)) return;
+    if (isKept(known)) return;
     told(file, [&] {
         if (extension == ".shader")
             compile(file, bytes);

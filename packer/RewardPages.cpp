@@ -1,6 +1,7 @@
 #include "packer/RewardPages.h"
 #include "base/Json.h"
 #include "packer/Assets.h"
+#include "packer/Cells.h"
 #include "tables/TableContent.h"
 
 namespace packer {
@@ -44,11 +45,11 @@ public:
     std::string gachas() const {
         std::string body;
         for (auto [id, gacha] : TableContent::rowsOf(tables_, "gacha_group").asMap()) {
-            const Value prizes = TableContent::rowsOf(tables_, text(gacha, "prize"));
-            body +=
-                section(id.string(), message(text(gacha, "name"))) + "<p>" + message(text(gacha, "desc")) + "</p>\n";
+            const Value prizes = TableContent::rowsOf(tables_, textOf(gacha, "prize"));
+            body += section(id.string(), message(textOf(gacha, "name"))) + "<p>" + message(textOf(gacha, "desc")) +
+                    "</p>\n";
             for (auto [machineId, machine] : TableContent::rowsOf(tables_, id.string()).asMap())
-                body += "<h2>" + message(text(machine, "name")) + "</h2>\n" + odds(prizes, machine);
+                body += "<h2>" + message(textOf(machine, "name")) + "</h2>\n" + odds(prizes, machine);
             body += "</section>\n";
         }
         return page("提供割合", body, "asked.get('gacha_id')");
@@ -57,9 +58,9 @@ public:
     std::string exchanges() const {
         std::string body;
         for (auto [id, exchange] : TableContent::rowsOf(tables_, "gacha_exchange").asMap()) {
-            body += section(id.string(), message(text(exchange, "name"))) + "<ul>\n";
-            for (auto [number, prize] : TableContent::rowsOf(tables_, text(exchange, "prize")).asMap())
-                body += "<li>" + nameOf(text(prize, "catalogId")) + "</li>\n";
+            body += section(id.string(), message(textOf(exchange, "name"))) + "<ul>\n";
+            for (auto [number, prize] : TableContent::rowsOf(tables_, textOf(exchange, "prize")).asMap())
+                body += "<li>" + nameOf(textOf(prize, "catalogId")) + "</li>\n";
             body += "</ul>\n</section>\n";
         }
         return page("交換できるもの", body, "asked.get('gexch_id')");
@@ -70,7 +71,7 @@ public:
         std::map<std::string, std::string> sections;
         for (auto [id, level] : TableContent::rowsOf(tables_, "festa_facility").asMap()) {
             std::string& body =
-                sections[text(level, "festaId") + "-" + std::to_string(number(level, "facilityNumber"))];
+                sections[textOf(level, "festaId") + "-" + std::to_string(wholeOf(level, "facilityNumber"))];
             if (body.empty()) body = "<p>屋台が大きくなると届きます。</p>\n<table>\n";
             const Value *things = level.find("catalogIds"), *counts = level.find("counts");
             std::string brings;
@@ -78,8 +79,8 @@ public:
                 brings += (i ? "、" : "") + nameOf(std::string(things->asList()[i].asText())) + " " +
                           std::to_string(counts->asList()[i].asInt64());
             if (!brings.empty())
-                body += "<tr><td>Lv." + std::to_string(number(level, "level")) + "<td>" + message(text(level, "name")) +
-                        "<td>" + brings + "\n";
+                body += "<tr><td>Lv." + std::to_string(wholeOf(level, "level")) + "<td>" +
+                        message(textOf(level, "name")) + "<td>" + brings + "\n";
         }
         std::string all;
         for (const auto& [id, body] : sections) all += section(id, "屋台の報酬") + body + "</table>\n</section>\n";
@@ -90,7 +91,7 @@ public:
     std::string festaRules() const {
         std::string body;
         for (auto [id, festa] : festas_.asMap()) {
-            const std::string points = nameOf(text(festa, "points"));
+            const std::string points = nameOf(textOf(festa, "points"));
             std::vector<std::string> rules{"「出撃」から、「" + festaName(id.string()) +
                                            "」のクエストをクリアします。"};
             if (festa.contains("street")) {
@@ -102,7 +103,7 @@ public:
                 if (festa.contains("rewards")) rules.push_back(points + "が集まると、報酬が届きます。");
             }
             if (!festa["episodes"].empty()) rules.push_back(points + "が集まると、エピソードも開きます。");
-            if (text(festa, "distribution_end_at") != text(festa, "end_at"))
+            if (textOf(festa, "distribution_end_at") != textOf(festa, "end_at"))
                 rules.push_back("出撃の期間が終わっても、このページはしばらく開いています。");
             body += section(id.string(), festaName(id.string())) + "<ol>\n";
             for (const std::string& rule : rules) body += "<li>" + rule + "</li>\n";
@@ -115,7 +116,7 @@ public:
     std::string festaRewards() const {
         std::string body;
         for (auto [id, festa] : festas_.asMap()) {
-            body += section(id.string(), festaName(id.string())) + "<p>" + nameOf(text(festa, "points")) +
+            body += section(id.string(), festaName(id.string())) + "<p>" + nameOf(textOf(festa, "points")) +
                     "の数で、つぎの報酬が届きます。" +
                     (festa.contains("street") ? "屋台を大きくしても、報酬があります。" : "") + "</p>\n<table>\n";
             for (const auto& [points, goods] : rewardsOf(id.string(), festa))
@@ -135,17 +136,17 @@ public:
             const Value levels = TableContent::rowsOf(tables_, std::string(kind) + "_quest_level");
             for (auto [id, row] : TableContent::rowsOf(tables_, std::string(kind) + "_quest_section").asMap())
                 for (const char* difficulty : {"normal", "hard"}) {
-                    const Value* level = levels.find(text(row, difficulty));
-                    const Value* stage = level ? stages.find(text(*level, "questId")) : nullptr;
+                    const Value* level = levels.find(textOf(row, difficulty));
+                    const Value* stage = level ? stages.find(textOf(*level, "questId")) : nullptr;
                     if (!stage) stage = level ? stages.find("others") : nullptr;
                     const Value* found = stage ? stage->find("treasures") : nullptr;
                     if (!found) continue;
                     std::vector<std::string> things;
                     for (const Value& one : found->asList())
-                        if (const std::string thing = amount(text(one, "catalog_id"), number(one, "amount"));
+                        if (const std::string thing = amount(textOf(one, "catalog_id"), wholeOf(one, "amount"));
                             std::ranges::find(things, thing) == things.end())
                             things.push_back(thing);
-                    body += section(id.string() + (*difficulty == 'h' ? "-2" : "-1"), message(text(row, "name"))) +
+                    body += section(id.string() + (*difficulty == 'h' ? "-2" : "-1"), message(textOf(row, "name"))) +
                             "<ul>\n";
                     for (const std::string& thing : things) body += "<li>" + thing + "</li>\n";
                     body += "</ul>\n</section>\n";
@@ -163,7 +164,7 @@ private:
     std::string festaName(const std::string& id) const {
         const Value all = TableContent::rowsOf(tables_, "festa");
         const Value* row = all.find(id);
-        return row ? message(text(*row, "name")) : escaped(id);
+        return row ? message(textOf(*row, "name")) : escaped(id);
     }
     std::string amount(const std::string& good, int64_t count) const {
         return nameOf(good) + (count > 1 ? " " + std::to_string(count) : "");
@@ -177,7 +178,7 @@ private:
         if (!pay) return rows;
         for (auto [id, goods] : pay->asMap()) {
             const Value* battle = battles.find(id);
-            rows += "<p>" + message(battle ? text(*battle, "name") : "") + "<br>";
+            rows += "<p>" + message(battle ? textOf(*battle, "name") : "") + "<br>";
             std::string all;
             for (auto [good, count] : goods.asMap())
                 all += (all.empty() ? "" : "、") + amount(good.string(), count.asInt64());
@@ -195,33 +196,25 @@ private:
         };
         if (const Value* rewards = festa.find("rewards"))
             for (const Value& reward : rewards->asList()) {
-                std::string& goods = add(number(reward, "point"));
+                std::string& goods = add(wholeOf(reward, "point"));
                 for (const Value& pair : reward["goods"].asList())
                     join(goods, std::string(pair[0].asText()), pair[1].asInt64());
             }
         if (!festa.contains("street")) return all;
         std::map<int64_t, Value> steps;
         for (auto [name, row] : TableContent::rowsOf(tables_, "festa_product").asMap())
-            if (text(row, "festaId") == id) steps[number(row, "level")] = row;
+            if (textOf(row, "festaId") == id) steps[wholeOf(row, "level")] = row;
         for (const auto& [level, row] : steps) {
             const auto before = steps.find(level - 1);
             const Value *things = row.find("catalogIds"), *counts = row.find("counts");
             if (before == steps.end() || !things || !counts) continue;
-            std::string& goods = add(number(before->second, "needPoint"));
+            std::string& goods = add(wholeOf(before->second, "needPoint"));
             for (size_t i = 0; i < std::min(things->size(), counts->size()); i++)
                 join(goods, std::string((*things)[i].asText()), (*counts)[i].asInt64());
         }
         return all;
     }
 
-    static std::string text(const Value& row, const char* column) {
-        const Value* cell = row.find(column);
-        return cell && cell->isText() ? std::string(cell->asText()) : "";
-    }
-    static int64_t number(const Value& row, const char* column) {
-        const Value* cell = row.find(column);
-        return cell ? cell->asInt64() : 0;
-    }
     std::string message(const std::string& key) const {
         const auto found = messages_.find(key);
         std::string text = found == messages_.end() ? "" : found->second;
@@ -245,9 +238,9 @@ private:
         const Value* isCounted = machine.find("isSpecifyCount");
         std::map<int64_t, double> rows;
         for (auto [id, prize] : prizes.asMap())
-            if (isCounted && isCounted->asBool()) ++rows[number(prize, "rarity")];
+            if (isCounted && isCounted->asBool()) ++rows[wholeOf(prize, "rarity")];
         auto partOf = [&](const Value& prize) {
-            return weightOf(prize) / std::max(1.0, rows[number(prize, "rarity")]);
+            return weightOf(prize) / std::max(1.0, rows[wholeOf(prize, "rarity")]);
         };
         double total = 0;
         for (auto [id, prize] : prizes.asMap()) total += partOf(prize);
@@ -255,8 +248,8 @@ private:
         for (auto [id, prize] : prizes.asMap()) {
             char share[16];
             snprintf(share, sizeof share, "%.3f%%", total > 0 ? partOf(prize) / total * 100 : 0);
-            table += "<tr><td>★" + std::to_string(number(prize, "rarity")) + "<td>" + nameOf(text(prize, "catalogId")) +
-                     "<td>" + share + "\n";
+            table += "<tr><td>★" + std::to_string(wholeOf(prize, "rarity")) + "<td>" +
+                     nameOf(textOf(prize, "catalogId")) + "<td>" + share + "\n";
         }
         return table + "</table>\n";
     }

@@ -1,10 +1,12 @@
 // Scripts: compiled here, and read once more for what compiles but does something else than its writer meant.
 #include "packer/Scripts.h"
+#include "base/Json.h"
 #include "battle/ScenarioPlayerBattle.h"
 #include "battle/areas/AreaManager.h"
 #include "debug/ScriptPage.h"
 #include "engine/World.h"
 #include "packer/Assets.h"
+#include "packer/Cells.h"
 #include "packer/Check.h"
 #include "packer/KnownRows.h"
 #include "packer/Lists.h"
@@ -35,7 +37,7 @@ using Node = base::XmlNode;
 namespace {
 
 // Who plays a script. Small games offer their functions to the story that they are part of.
-enum class Place { Everywhere, Area, Talk, Festa, Story, Home, Page };
+enum class Place { Everywhere, Area, Talk, Festa, Story, Home, Laboratory, Page };
 
 const char* nameOf(Place place) {
     switch (place) {
@@ -43,6 +45,7 @@ const char* nameOf(Place place) {
     case Place::Talk: return "over a battle";
     case Place::Festa: return "at a festa's stall";
     case Place::Home: return "at home";
+    case Place::Laboratory: return "in the laboratory";
     case Place::Story: return "as a story";
     default: return "here";
     }
@@ -82,6 +85,7 @@ Hosts bindAll() {
              {Place::Festa, bindPlayer<Scenario::ScenarioPlayerFesta>},
              {Place::Story, bindPlayer<Scenario::ScenarioPlayerQuest>},
              {Place::Home, bindPlayer<Scenario::ScenarioPlayerHome>},
+             {Place::Laboratory, bindPlayer<Scenario::ScenarioPlayerLaboratory>},
              {Place::Story, bindGame<TapAction::KineticVision::Body>},
              {Place::Story, bindGame<TapAction::Momentary::Body>},
              {Place::Story, bindGame<TapAction::BiologicalClock::Body>},
@@ -173,6 +177,7 @@ public:
             parsed.emplace(name, ParsedScript{script.file, &script.top(), script.imports});
         }
         checkScriptNames(content, parsed);
+        checkFestaLines(content, rows);
         for (const auto& [name, place] : placesOf(rows))
             if (const auto script = scripts_.find(name); script != scripts_.end()) checkCallsAt(script->second, place);
         if (isRight)
@@ -319,9 +324,34 @@ private:
         return {};
     }
 
-    // Where tables have scripts played.
+    // While a festa is on, each girl speaks of it now and then: without her line she would come home in silence.
+    void checkFestaLines(const fs::path& content, const KnownRows& rows) const {
+        const fs::path file = content / "server/festas.json";
+        const size_t festas = fs::exists(file) ? base::readJson(textIn(file)).size() : 0;
+        for (auto [id, row] : rows.rowsOf("home_scenario").asMap()) {
+            const auto script = scripts_.find(textOf(row, "scriptName"));
+            if (script == scripts_.end()) continue; // told elsewhere
+            const auto& lines = script->second.top().children();
+            for (size_t number = 1; number <= festas; ++number) {
+                const std::string label = "onFesta" + std::to_string(number);
+                if (std::ranges::none_of(
+                        lines, [&](const auto& node) { return node->name() == "label" && nameOf(*node) == label; }))
+                    attempt([&] {
+                        throw ContentError(script->second.file, "there is no *" + label +
+                                                                    ", and server/festas.json has " +
+                                                                    std::to_string(festas) + " festas");
+                    });
+            }
+        }
+    }
+
+    // Where the game itself and tables have scripts played.
     static std::set<std::pair<std::string, Place>> placesOf(const KnownRows& rows) {
-        std::set<std::pair<std::string, Place>> places;
+        std::set<std::pair<std::string, Place>> places{
+            {"homemain_main", Place::Home},         {"homemain_sample", Place::Home},
+            {"laboratory_main", Place::Laboratory}, {"tutorial_001", Place::Story},
+            {"tutorial_002", Place::Story},         {"tutorial_003", Place::Story},
+            {"frontier_scr0001", Place::Story},     {"frontier_scr0003", Place::Story}};
         for (const KnownRows::File& file : rows.files()) {
             const std::string& table = file.table;
             const Place place = table.starts_with("stage_data_")                          ? Place::Area

@@ -14,48 +14,47 @@ using base::Value;
 
 namespace {
 
-// The keys of each file, "!" behind those that must be there. A list is told by what stands in it. Behind ":" stand the
-// tables that have the names it holds; "*" is any key, or one of the tables behind it. What begins with a capital
-// letter stands below.
+// The keys of each file, "!" behind those that must be there. "{" begins what stands in a map, "[" what stands in each
+// entry of a list. Behind ":" stand the tables that have the names it holds; "*" is any key, or one of the tables
+// behind it. What begins with a capital letter stands below.
 const std::map<std::string, const char*> files = {
     {"arbeit",
-     "projects!{*catalog{tasks!{id:arbeit_task! minutes!} interim!{Good} complete!{Good}}} rewards!{*{Good}}"},
+     "projects!{*catalog{tasks![id:arbeit_task! minutes!] interim![Good] complete![Good]}} rewards!{*[Good]}"},
     {"bingo", "card:bingo_card! start_at end_at! every deeds!{*}"},
-    {"exchange", "groups!{group_id:item_exchange_group! start_at expire_at! every items!{exchange_id! Good "
+    {"exchange", "groups![group_id:item_exchange_group! start_at expire_at! every items![exchange_id! Good "
                  "material_id! cost_amount! remain_count daily is_unlock limit_type lock_message expire_at! "
-                 "sort_priority}}"},
+                 "sort_priority]]"},
     {"festas", "*festa{start_at! distribution_end_at! end_at! every points:catalog! street chapters!{*chapters} "
                "sections{*sections{*catalog}} "
-               "episodes!{*festa_scenario} gachas:gacha_group rewards{point! goods:catalog!}}"},
+               "episodes!{*festa_scenario} gachas:gacha_group[] rewards[point! goods:catalog![]]}"},
     {"frontiers", "hours!{*frontier_map{*}} perfect!{count! gacha_point!} "
                   "events!{*frontier{part_id! start_at end_at! every banner_label}}"},
-    {"gacha", "ranks! headers!{gacha_group_id! gacha_machine_id type! rank status! start_at end_at! every "
-              "is_display_end_at message! possible_count! sort_priority news have_everything_for_prize "
-              "bulk_guarantee_rarity is_for_festa discount{Lot} single{Lot} bulk{Lot}} "
-              "exchange_headers!{gexch_id! end_at! every sort_priority possible_count}"},
-    {"home", "banners!{banner_id! start_at end_at until every} news_updated_at radio announcements!{id! target_id! "
-             "message_id!}"},
-    {"inbox", "presents!{Good category! reason! message! expire_at open_at failed_reason}"},
-    {"login", "events!{event_login_id! event_id! start_at! end_at! every days!{rewards!{Good} feature_type}} "
-              "count_down!{count_down_id! start_at count_end_at! every message to_inbox!{Good}}"},
-    {"quests",
-     "begun!{*sections{*}} free:chapters! talked_of:sections! chapters{*chapters{Times}} sections{*sections{Times}} "
-     "presets!{*sections{unit_id! level! costume_id}} "
-     "supporters!{is_npc profile! unit! weapons! equipments! support_reward!{Good}}"},
-    {"residents", "residents!{name! comment! level! multi_level! title_id! unit_id! unit_level minutes_ago lines!}"},
+    {"gacha", "ranks![] headers![gacha_group_id! gacha_machine_id type! rank status! start_at end_at! every "
+              "is_display_end_at message! possible_count! sort_priority news[] have_everything_for_prize "
+              "bulk_guarantee_rarity is_for_festa discount{Lot} single{Lot} bulk{Lot}] "
+              "exchange_headers![gexch_id! end_at! every sort_priority possible_count]"},
+    {"home", "banners![banner_id! start_at end_at until every] news_updated_at radio[] "
+             "announcements![id! target_id! message_id!]"},
+    {"inbox", "presents![Good category! reason! message! expire_at open_at failed_reason]"},
+    {"login", "events![event_login_id! event_id! start_at! end_at! every days![rewards![Good] feature_type]] "
+              "count_down!{count_down_id! start_at count_end_at! every message to_inbox![Good]}"},
+    {"quests", "begun!{*sections{*}} free:chapters![] talked_of:sections![] chapters{*chapters{Times}} "
+               "sections{*sections{Times}} presets!{*sections[unit_id! level! costume_id]} "
+               "supporters![is_npc profile! unit! weapons! equipments! support_reward!{Good}]"},
+    {"residents", "residents![name! comment! level! multi_level! title_id! unit_id! unit_level minutes_ago lines![]]"},
     {"rewards", "level_up!{gold energy cube} stages!{others!{Stage} *stages{Stage}}"},
     {"service", "status{*} login{*} home{*}"},
-    {"tutorial", "account!{*} gifts!{*tutorial_progress{catalog_id! amount}}"},
-    {"unlocks", "*tutorial_progress:tutorial_flag"},
-    {"words", "words!"},
+    {"tutorial", "account!{*} gifts!{*tutorial_progress[catalog_id! amount]}"},
+    {"unlocks", "*tutorial_progress:tutorial_flag[]"},
+    {"words", "words![]"},
 };
 const std::map<std::string, const char*, std::less<>> parts = {
     {"Good", "catalog_id! amount!"},
     {"Lot", "lot_count! cost!{gem{Good} ticket{Good}}"},
     {"Times", "start_at expire_at every banner_label"},
     {"Stage", "basic_rewards{user_exp user_multi_exp unit_exp gold energy actress_point} "
-              "treasures{Good treasure_type! area wave_id target} "
-              "stage_missions{index! nobody_falls seconds fallen hits special_finish rewards!{Good}}"},
+              "treasures[Good treasure_type! area wave_id target] "
+              "stage_missions[index! nobody_falls seconds fallen hits special_finish rewards![Good]]"},
 };
 
 // Names by the last part of their key, wherever it stands.
@@ -76,7 +75,8 @@ struct Shape {
         std::string name;                // empty: any
         KnownRows::Tables names, values; // where the key itself, and what it holds, is a row
         bool isNeeded = false;
-        std::vector<Shape> inner; // one at most
+        std::optional<bool> isList; // none: either, or neither
+        std::vector<Shape> inner;   // one at most, and none where a list holds no maps
     };
     std::vector<Key> keys;
 
@@ -102,8 +102,8 @@ private:
         if (isThere) text.remove_prefix(1);
         return isThere;
     }
-    void read(std::string_view& text) { // up to the end, or behind "}"
-        while (!text.empty() && !take(text, '}')) {
+    void read(std::string_view& text) { // up to the end, or behind "}" or "]"
+        while (!text.empty() && !take(text, '}') && !take(text, ']')) {
             if (take(text, ' ')) continue;
             Key key;
             const bool isAny = take(text, '*');
@@ -119,9 +119,12 @@ private:
             }
             if (take(text, ':')) key.values = {word(text)};
             key.isNeeded = take(text, '!');
-            if (take(text, '{')) {
+            const bool isList = take(text, '[');
+            if (isList || take(text, '{')) {
+                key.isList = isList;
                 key.inner.emplace_back("");
                 key.inner.front().read(text);
+                if (key.inner.front().keys.empty()) key.inner.clear();
             }
             keys.push_back(std::move(key));
         }
@@ -217,6 +220,10 @@ private:
                 refuse(own.line, "nobody reads \"" + name + "\" of \"" + of + "\"" + base::nearestNames(name, known));
             }
             if (key && key->name.empty()) checkName(own.line, of, name, key->names);
+            if (key && key->isList && !(*key->isList ? inner.isList() : inner.isMap())) {
+                refuse(own.line, "\"" + name + "\" needs a " + (*key->isList ? "list, [ ]" : "map, { }"));
+                continue;
+            }
             checkTexts(own.line, name, inner, key ? key->values : KnownRows::Tables());
             visit(inner, own, key && !key->inner.empty() ? &key->inner.front() : nullptr, name);
         }

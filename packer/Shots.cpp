@@ -1,4 +1,5 @@
 // Shots and blows that would be without effect: nothing tells that in a fight.
+#include "packer/Cells.h"
 #include "packer/RowChecks.h"
 
 namespace packer {
@@ -6,16 +7,6 @@ namespace packer {
 using base::Value;
 
 namespace {
-
-std::string textOf(const Value& row, const char* column) {
-    const Value* cell = row.find(column);
-    return cell && cell->isText() ? std::string(cell->asText()) : "";
-}
-
-double numberOf(const Value& row, const char* column) {
-    const Value* cell = row.find(column);
-    return cell && cell->isNumber() ? cell->asDouble() : 0;
-}
 
 // Who fires has as many bullets as stand here.
 void checkPools(const KnownRows& rows) {
@@ -27,12 +18,30 @@ void checkPools(const KnownRows& rows) {
                             "needs \"poolSize\", how many of them fly at once: without it nothing leaves");
 }
 
+// Taps, shots out of a dash and the charge are commands of their own.
+void checkGuns(const KnownRows& rows) {
+    constexpr double gun = 2;
+    const KnownRows::Tables events{"playerShotEvent"};
+    for (auto [id, row] : rows.rowsOf("weapon_base").asMap()) {
+        const std::string shot = textOf(row, "shotId");
+        if (numberOf(row, "category") != gun || !rows.has(events, shot, true)) continue;
+        std::string missing;
+        for (int command = 1; command <= 8; ++command)
+            if (const std::string number = std::to_string(command); !rows.has(events, shot + "_" + number, true))
+                missing += (missing.empty() ? "" : ", ") + number;
+        if (!missing.empty())
+            rows.refuse("weapon_base", id.string(), "shotId",
+                        "playerShotEvent has no \"" + shot + "_N_1\" for the commands " + missing +
+                            ": nothing would leave");
+    }
+}
+
 void checkBullets(const KnownRows& rows) {
     constexpr double mostDamage = 20, mostSpeed = 10;
     for (const char* table : {"playerBulletParameter", "enemyBulletParameter"})
         for (auto [id, row] : rows.rowsOf(table).asMap()) {
             for (const std::string effect : {"effect", "muzzleEffect", "hitEffect", "endLifeTimeEffect"})
-                if (!textOf(row, (effect + "Id").c_str()).empty() && !row.contains(effect + "Scale"))
+                if (!textOf(row, effect + "Id").empty() && !row.contains(effect + "Scale"))
                     rows.refuse(table, id.string(), effect + "Id",
                                 "needs \"" + effect + "Scale\": without it nobody sees it");
             if (numberOf(row, "damageRatio") > mostDamage)
@@ -67,6 +76,7 @@ void checkCombos(const KnownRows& rows) {
 
 void checkShots(const KnownRows& rows) {
     checkPools(rows);
+    checkGuns(rows);
     checkBullets(rows);
     checkCombos(rows);
 }

@@ -3,6 +3,7 @@
 #include "base/Nearest.h"
 #include "battle/enemies/EnemyTypeHelper.h"
 #include "packer/Assets.h"
+#include "packer/Cells.h"
 #include "packer/EnemyRows.h"
 #include "packer/RowChecks.h"
 #include "tables/TableContent.h"
@@ -112,13 +113,9 @@ private:
     void checkGroup(const std::string& wave, const std::string& key, const Value& row,
                     const std::string& condition) const {
         constexpr double longest = 10;
-        const auto textOf = [&](const char* column) {
-            const Value* cell = row.find(column);
-            return std::string(cell && cell->isText() ? cell->asText() : "");
-        };
         const Value *triggers = row.find("triggerGroup"), *delay = row.find("appearDelay");
         const bool hasTrigger = triggers && !triggers->empty();
-        if (!textOf("enemy").empty() && !condition.starts_with("setStart") && !row.contains("upperLevel"))
+        if (!textOf(row, "enemy").empty() && !condition.starts_with("setStart") && !row.contains("upperLevel"))
             tell(wave, key, "enemy", "needs \"upperLevel\", -1 for any: without it the group never comes");
         if ((condition == "setRandomBoss" || condition == "waitScriptSignal") && !hasTrigger)
             tell(wave, key, "condition",
@@ -127,14 +124,15 @@ private:
                      ": without it the group never comes");
         if (delay && delay->asDouble() > longest)
             tell(wave, key, "appearDelay", "counts seconds from one enemy to the next: 10 at most");
-        if (textOf("decideFunc").ends_with("VColony")) {
+        if (const std::string decision = textOf(row, "decideFunc");
+            decision.ends_with("VColony") || decision.ends_with("Vcolony")) {
             const Value* core = row.find("decideArg");
             const std::string name(core && !core->empty() ? (*core)[0].asText() : "");
             if (!templates_.contains(name))
                 tell(wave, key, core ? "decideArg" : "decideFunc", "names no template of a core, such as \"core_001\"");
         }
-        if (const std::string alarm = textOf("warning"); !alarm.empty() && alarm != "none") {
-            const Value icon = EnemyRows::cell(enemyRows_, textOf("enemy"), "icon");
+        if (const std::string alarm = textOf(row, "warning"); !alarm.empty() && alarm != "none") {
+            const Value icon = EnemyRows::cell(enemyRows_, textOf(row, "enemy"), "icon");
             if (icon.isNull() || !rows_.has({"bundles"}, std::string(icon.asText())))
                 tell(wave, key, "enemy",
                      "comes with an alarm, so its \"icon\" stands in the briefing: nobody packs it");
@@ -232,13 +230,9 @@ private:
 
     // As the battle counts them: a boss by its parts, all others by their places.
     size_t membersOf(const Value& group) const {
-        const auto textOf = [&](const char* column) {
-            const Value* cell = group.find(column);
-            return std::string(cell ? cell->asText() : "");
-        };
-        const std::string enemy = textOf("enemy");
+        const std::string enemy = textOf(group, "enemy");
         if (!EnemyTypeHelper::isBossBodyType(typeOf(enemy))) {
-            const auto formation = places_.find(textOf("formation"));
+            const auto formation = places_.find(textOf(group, "formation"));
             return formation == places_.end() ? 1 : formation->second;
         }
         const Value parts = EnemyRows::cell(enemyRows_, enemy, "childIds");

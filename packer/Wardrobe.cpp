@@ -1,6 +1,7 @@
 #include "packer/Wardrobe.h"
 #include "avatar/AvatarAssetsCache.h"
 #include "base/Format.h"
+#include "packer/Cells.h"
 #include "packer/References.h"
 #include "tables/TableContent.h"
 
@@ -45,10 +46,6 @@ public:
 
 private:
     Value rowsOf(const char* table) const { return TableContent::rowsOf(tables_, table); }
-    static std::string textOf(const Value& row, const char* column) {
-        const Value* cell = row.find(column);
-        return cell ? std::string(cell->asText()) : "";
-    }
     void refuse(const char* table, const std::string& id, const char* column, const std::string& what) const {
         attempt([&] { throw cellError(tables_, table, id, column, what); });
     }

@@ -42,7 +42,8 @@ void pack(const fs::path& content, const fs::path& world) {
     base::Deployment::load(content / "deployment.json");
     packer::readTheme(content / "theme");
 
-    fs::path cache = world / "cache";
+    const fs::path cache = world / "cache";
+    const fs::file_time_type begin = fs::file_time_type::clock::now();
     packer::drawAhead(content, cache);
     packer::Server server(world);
     for (const auto& entry : fs::recursive_directory_iterator(content / "tables"))
@@ -130,6 +131,7 @@ void pack(const fs::path& content, const fs::path& world) {
     if (fs::path film = content.parent_path() / "tests/scenes/redblue.bytes"; fs::exists(film)) // for sandbox/MovieTest
         packer::write(world / "Video30秒（仮）.usm", base::bytesOf(packer::textIn(film)));
     server.writeLists();
+    packer::forgetOlder(cache, begin);
 }
 
 }

@@ -14,7 +14,7 @@ public:
     Text getName{this, "name"};
     Text getListBanner{this, "listBanner", Names::Bundle};
     Text getTopBanner{this, "topBanner", Names::Bundle};
-    Text getBgm{this, "bgm"};
+    Text getBgm{this, "bgm", Names::Music};
     Id getPartId{this, "partId"};
     Id getTutoTipsId{this, "tutoTipsId"};
     Bool getShowShopBtn{this, "showShopBtn"};

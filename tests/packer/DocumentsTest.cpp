@@ -82,6 +82,12 @@ TEST_F(ContentPacker, PacksTheExamplesOfTheDocuments) {
         std::string text = example.text;
         if (example.language == "json" && fs::exists(file))
             text = base::writeJson(joined(base::readJson(textIn(file)), base::readJson(text)));
+        if (example.language == "script" && fs::exists(file)) { // more labels of a girl at home
+            text = textIn(file);
+            const size_t end = text.find("\n*over\n");
+            ASSERT_NE(end, text.npos) << example.place << " has no place in " << example.file;
+            text.insert(end + 1, example.text + "\n");
+        }
         std::ofstream(file) << text;
         count++;
     }
@@ -215,7 +221,7 @@ TEST(Documents, NameWhatIsThere) {
     };
     int count = 0;
     for (const fs::path& document : documents()) {
-        if (document.stem() == "orders" || document.stem() == "functions") continue; // ListsTest compares them
+        if (document.stem() == "orders") continue; // ListsTest compares it
         const bool isCode = programmers.contains(document.stem().string());
         std::istringstream lines(textOf(document));
         bool isExample = false;
@@ -224,6 +230,8 @@ TEST(Documents, NameWhatIsThere) {
             number++;
             if (line.starts_with("```")) isExample = !isExample;
             if (isExample) continue;
+            if (document.stem() == "functions" && line.starts_with("| `"))
+                line.erase(0, line.find(" | ")); // ListsTest compares the functions themselves
             for (size_t at = line.find('`'), end; at != line.npos; at = line.find('`', end + 1)) {
                 if ((end = line.find('`', at + 1)) == line.npos) break;
                 const std::string said = line.substr(at + 1, end - at - 1);

@@ -112,6 +112,9 @@ TEST_F(ContentPacker, TellsWhatAStageLacks) {
     group("\"condition\": \"destroyAll\", \"formation\": \"form_x\"", "no formation \"form_x\"");
     group("\"condition\": \"destroyAll\", \"decideFunc\": \"x\"", "no function \"x\"");
     group("\"condition\": \"destroyAll\", \"defeatFunc\": \"x\"", "no function \"x\"");
+    for (const char* way : {"autoVColony", "manualVcolony"})
+        group((std::string("\"condition\": \"setStartMapFx\", \"decideFunc\": \"") + way + "\"").c_str(),
+              "names no template of a core");
     mistakes.push_back({"server/rewards.json",
                         "{\"stages\": {\n\"stage_001\": {\"treasures\": [{\"area\": 1, \"wave_id\": 999}]}}}",
                         "rewards.json:2", "no such group"});
@@ -201,6 +204,7 @@ TEST_F(ContentPacker, TellsWhatDoesNotFitTogether) {
     row("playerBallisticsParameter", R"("speed": 60.0)", "10 at most");
     add("comboPattern", R"("combo_x_0": {"commandMax": 1.0}, "combo_x_1": {})", "has 2 rows");
     row("weapon_base", R"("comboId": "combo_swrod")", "did you mean \"combo_sword\"");
+    row("weapon_base", R"("category": 2, "shotId": "pshot_gun_8")", "for the commands 1, 2, 3");
     row("weapon_base", R"("memocaSlotCount": 3)", "two memory cards at most");
     row("memoca", R"("passiveSkillId": "skill_nobody")", "\"skill_nobody\"");
     row("update_ev_sgl_quest_level", R"("questId": "stage_001")", "no \"stage_001\" in stage_data_update_ev_sgl");
@@ -250,6 +254,10 @@ TEST_F(ContentPacker, TellsWhatDoesNotFitTogether) {
                         "nobody offers getFestaPoint at home"});
     mistakes.push_back({"bundles/scriptAssets/battle/battle_hold.txt", "a = 1\na = getFestaPoint()",
                         "battle_hold.txt:2", "as the script of an area"});
+    mistakes.push_back({"bundles/scriptAssets/homemain/homemain_main.txt", "a = 1\na = getFestaPoint()",
+                        "homemain_main.txt:2", "at home"});
+    mistakes.push_back({"bundles/scriptAssets/laboratory/laboratory_main.txt", "a = 1\nhomeMainInit()",
+                        "laboratory_main.txt:2", "in the laboratory"});
     expectTold(mistakes);
 }
 
@@ -265,6 +273,7 @@ TEST_F(ContentPacker, TellsWhatAColumnNamesInVain) {
     add("frontier_map", "bgm", "music");
     add("festa", "bgm", "music");
     add("gacha_group", "music", "music");
+    add("story_quest_chapter", "bgm", "music");
     add("festa", "prologueScriptName", "festa_scenario");
     add("gacha_group", "vcrPrefab", "templates");
     add("battle_ui_icon", "icon", "status pictures");
@@ -306,6 +315,8 @@ TEST_F(ContentPacker, TellsWhatTheServerCouldNotRead) {
         {"server/quests.json", "{\"begun\": {\n\"section_01\": {}}}", "quests.json:2", "did you mean \"section_001\""},
         {"server/quests.json", "{\"begun\": {},\n\"free\": [\"chapter_day\"]}", "quests.json:2",
          "did you mean \"chapter_dayoff\"?"},
+        {"server/words.json", "{\n\"words\": \"fool\"}", "words.json:2", "needs a list"},
+        {"server/quests.json", "{\"free\": [],\n\"begun\": []}", "quests.json:2", "needs a map"},
         {"server/unlocks.json", "{\n\"main_finish\": [\"labo\"]}", "unlocks.json:2", "no \"labo\" in tutorial_flag"},
         {"server/rewards.json", // a stage without treasures is right
          "{\"stages\": {\"stage_001\": {},\n\"stage_002\": {\"treasures\": [{\"area\": 1, \"wave_id\": 999}]}}}",
@@ -512,7 +523,13 @@ TEST_F(ContentPacker, WhatOneOwnsCanBeSeen) {
 }
 
 TEST_F(ContentPacker, AChangeShowsOnlyWhereItBelongs) {
+    const fs::path cache = folder / "world/cache", unused = cache / "0.slim.png";
+    std::ofstream(unused) << "of a picture that is another one now";
+    for (const auto& entry : fs::directory_iterator(cache))
+        fs::last_write_time(entry, fs::file_time_type::clock::now() - std::chrono::hours(1));
     ASSERT_EQ(pack(), "");
+    EXPECT_FALSE(fs::exists(unused));
+    EXPECT_FALSE(fs::is_empty(cache)) << "all pictures would be drawn anew each time";
     base::Value first = revisions();
     auto packaged = engine::BundleFile::open(folder / "world/packaged.bundle");
     ASSERT_TRUE(packaged);
