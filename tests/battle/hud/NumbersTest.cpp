@@ -1,3 +1,4 @@
+#include "battle/hud/BattleUICtrl.h"
 #include "battle/hud/UIDamage.h"
 #include "engine/RectTransform.h"
 #include "tests/battle/BattleField.h"
@@ -46,5 +47,19 @@ TEST_F(DamageNumbers, NeverPrintIntoEachOther) {
         world.frame();
         if (frame % 3 == 0) hit(15, uint32_t(frame));
         EXPECT_EQ(overlaps(), 0) << "frame " << frame;
+    }
+}
+
+// Where many come at once beside the screen's edge, they go to its other side.
+TEST_F(DamageNumbers, StayOnTheScreen) {
+    const engine::Vector2 screen = BattleUI::BattleUICtrl::RootSize();
+    const auto seen = [&] { return BattleUI::BattleUICtrl::worldToCanvas(target->position()).x; };
+    for (float x = 0; seen() < screen.x / 2 - 150 && x < 50; x += 0.1f) target->setPosition({x, 0, 12});
+    ASSERT_LT(seen(), screen.x / 2);
+    for (uint32_t i = 0; i < 12; ++i) hit(1234, 6);
+    EXPECT_EQ(overlaps(), 0);
+    for (const engine::Ref<UIDamage>& number : all) {
+        EXPECT_LE(place(number).max().x, screen.x / 2);
+        EXPECT_LE(place(number).centre().y, BattleUI::BattleUICtrl::HeaderBottom());
     }
 }
