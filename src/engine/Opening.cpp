@@ -61,7 +61,8 @@ bool Opening::holdsBack(Vector2& at, bool isNew) {
     const double now = Time::unscaledTime();
     const bool isSecond =
         isNew && now >= lastTime && now - lastTime < 1 && distance(at, last) < float(Screen::height()) / 20;
-    if (isNew) last = at, lastTime = now;
+    if (isNew) last = at;
+    lastTime = now; // also while one waits: the next is a second one from when it has landed
     const EventSystem* system = EventSystem::current();
     // Time stands under an error's dialog: what opens there may never end, and the dialog has to get its press.
     const bool isStanding = Time::timeScale() <= 0;

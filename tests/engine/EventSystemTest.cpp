@@ -112,6 +112,25 @@ TEST_F(EventSystemTest, AWindowThatNeverGoesHoldsNoPressForEver) {
     EXPECT_EQ(Recorder::take(), click) << "the next one doesn't wait";
 }
 
+// Who taps again since her first press had to wait for the window doesn't mean what lies behind it.
+TEST_F(EventSystemTest, ASecondPressCountsFromWhenTheFirstHasLanded) {
+    widget<Recorder>("below", {0, 0, 400, 400});
+    auto* window = widget<Recorder>("window", {200, 200, 400, 400});
+    {
+        Opening opening(window->transform(), [](bool) {});
+        finger(TouchPhase::Began, {350, 350});
+        finger(TouchPhase::Ended, {350, 350});
+        world.frames(66);
+        EXPECT_EQ(Recorder::take(), "");
+    }
+    world.frames(3);
+    EXPECT_NE(Recorder::take(), "");
+    Opening closing(window->transform(), [](bool) {}, Opening::Side::Behind);
+    window->object()->setActive(false);
+    finger(TouchPhase::Began, {350, 350});
+    EXPECT_NE(Recorder::take(), "") << "it doesn't wait until the window has gone";
+}
+
 TEST_F(EventSystemTest, HandlersMayTakeTheModulesAway) {
     auto* button = widget<Button>("button", {0, 0, 400, 400});
     int pressed = 0;
