@@ -5,6 +5,7 @@
 #include "net/webapi/caller/Home.h"
 #include "net/webapi/records/Home.h"
 #include "scenario/ScenarioPlayer.h"
+#include "screens/frontier/BuffData.h"
 #include "screens/home/scene/HomeStageManager.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"
 #include "tables/Stage_Data_TableAccessor.h"
@@ -16,14 +17,24 @@
 namespace Pages {
 
 template <class Table = Stage_Data_StoryTableAccessor>
-static void play(const std::string& stageCode, bool isCleared = true) { // tips are for who hasn't
+static void play(const std::string& stageCode, bool isCleared = true, // tips are for who hasn't
+                 BattleStartSetting::QuestInfo quest = BattleStartSetting::QuestNmlInfo{"section_001", 1}) {
     auto setting = std::make_shared<BattleStartSetting>();
     setting->stageCode = stageCode;
     setting->stageTable = std::make_shared<Table>();
     setting->isCleared = isCleared;
-    setting->questInfo = BattleStartSetting::QuestNmlInfo{"section_001", 1};
+    if (std::holds_alternative<BattleStartSetting::QuestFroInfo>(quest)) setting->questType = 140;
+    setting->questInfo = std::move(quest);
     UserStatus::Instance()->battleSetting = setting;
     Game::Instance()->createBattle();
+}
+
+static void playHex(const std::string& map, int64_t hex, const std::string& stage, std::vector<base::Hash> buffs = {}) {
+    play<Stage_Data_FrontierTableAccessor>(
+        stage, true,
+        BattleStartSetting::QuestFroInfo{
+            base::hashName("fro_std_001"), map, hex,
+            std::make_shared<Frame::QuestTop::SubPages::FrontierMap::BuffData>(std::move(buffs))});
 }
 
 static const Way battle{"Battle", [] { play("stage_001"); }};
@@ -42,6 +53,13 @@ static const Way hardNoise{"Hard noise", [] { play("stage_006_hard"); }};
 static const Way hardTide{"Hard tide", [] { play("stage_007_hard"); }};
 static const Way hunt{"Hunt", [] { play<Stage_Data_FrontierTableAccessor>("fro_stage_001"); }};
 static const Way lighthouse{"Lighthouse", [] { play<Stage_Data_FrontierTableAccessor>("fro_stage_003"); }};
+static const Way shoals{"Shoals", [] { playHex("fro_map_002", 2, "fro_stage_004"); }};
+static const Way horizon{"Horizon", [] { playHex("fro_map_002", 6, "fro_stage_005"); }};
+static const Way tunnel{"Tunnel",
+                        [] { playHex("fro_map_102", 4, "fro_stage_006", {base::hashName("fro_buff_calm")}); }};
+static const Way crossing{"Crossing",
+                          [] { playHex("fro_map_102", 7, "fro_stage_004", {base::hashName("fro_buff_rage")}); }};
+static const Way yard{"Yard", [] { playHex("fro_map_102", 9, "fro_stage_005", {base::hashName("fro_buff_calm")}); }};
 static const Way festa{"Stalls", [] { play<Stage_Data_Update_Ev_SglTableAccessor>("stage_festa"); }};
 static const Way golden{"Golden embers", [] { play<Stage_Data_Update_Ev_SglTableAccessor>("stage_festa_gold"); }};
 static const Way closing{"Closing time", [] { play<Stage_Data_Update_Ev_SglTableAccessor>("stage_festa_close"); }};
