@@ -225,9 +225,7 @@ void GameRestarter::createErrorDialog(std::string msg) {
             }
             ServiceLocator<ServiceLocatorRoot>::Instance()->pause();
             dialog_ = GameRestarterDialog::make();
-            dialog_->show(msg, picture, [self = engine::Ref<GameRestarter>(this)] {
-                if (self) self->onClick();
-            });
+            dialog_->show(msg, picture, engine::whileAlive(*this, [this] { onClick(); }));
         });
 }
 

@@ -64,9 +64,7 @@ void RetryErrorNotifier::createErrorDialog(std::string msg) {
             ServiceLocator<ServiceLocatorRoot>::Instance()->pause();
             state_->transition(FSMBase::state<&RetryErrorNotifier::wait>(this));
             dialog_ = GameRestarterDialog::make();
-            dialog_->show(msg, picture, [self = engine::Ref<RetryErrorNotifier>(this)] {
-                if (self) self->onClick();
-            });
+            dialog_->show(msg, picture, engine::whileAlive(*this, [this] { onClick(); }));
         });
 }
 

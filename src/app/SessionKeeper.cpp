@@ -41,31 +41,28 @@ void SessionKeeper::open(const Answer& answer, const createAccountResponder& res
 void SessionKeeper::createAccount(WebApi::Client& client, const std::optional<std::string>& deviceId,
                                   createAccountResponder responder) {
     auto attribution = Native::GetInstallReferrer();
-    client.createAccount(
-        deviceId, attribution ? &*attribution : nullptr,
-        [self = engine::Ref<SessionKeeper>(this), responder = std::move(responder)](const base::Value& answer) {
-            if (self) self->open(*answer.asObject<Api::Account::Create>(), responder);
-        });
+    client.createAccount(deviceId, attribution ? &*attribution : nullptr,
+                         engine::whileAlive(*this, [this, responder = std::move(responder)](const base::Value& answer) {
+                             open(*answer.asObject<Api::Account::Create>(), responder);
+                         }));
 }
 
 void SessionKeeper::login(WebApi::Client& client, const std::string& playerToken, const std::string& userHash,
                           std::function<void(const Versions&)> responder) {
-    client.login(
-        playerToken, userHash,
-        [self = engine::Ref<SessionKeeper>(this), responder = std::move(responder)](const base::Value& answer) {
-            if (!self) return;
-            self->LoginResult = answer.asObject<Api::Account::Login>()->Result();
-            self->Information = self->LoginResult.Information();
-            responder(createAssetVersionParam(self->LoginResult.AssetVersion()));
-            self->takeProgress(self->LoginResult.TutorialProgress());
-        });
+    client.login(playerToken, userHash,
+                 engine::whileAlive(*this, [this, responder = std::move(responder)](const base::Value& answer) {
+                     LoginResult = answer.asObject<Api::Account::Login>()->Result();
+                     Information = LoginResult.Information();
+                     responder(createAssetVersionParam(LoginResult.AssetVersion()));
+                     takeProgress(LoginResult.TutorialProgress());
+                 }));
 }
 
 void SessionKeeper::debugLogin(WebApi::Client& client, const std::string& name, debugLoginResponder responder) {
-    client.debugLogin(
-        name, [self = engine::Ref<SessionKeeper>(this), responder = std::move(responder)](const base::Value& answer) {
-            if (self) self->open(*answer.asObject<Apidebug::Account::LoginByName>(), responder);
-        });
+    client.debugLogin(name,
+                      engine::whileAlive(*this, [this, responder = std::move(responder)](const base::Value& answer) {
+                          open(*answer.asObject<Apidebug::Account::LoginByName>(), responder);
+                      }));
 }
 
 // --- what the player has done already

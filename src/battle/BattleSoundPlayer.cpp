@@ -91,13 +91,10 @@ BattleSoundPlayer::Callback BattleSoundPlayer::completion() {
 void BattleSoundPlayer::changeStopBGMMain(Callback callback, float stopSec) {
     if (!isChanged_ || isStoped_) return callback(false);
     isStoped_ = true;
-    Player::changeBGMFade(
-        lastMusicId_, stopSec, 1,
-        [self = engine::Ref<BattleSoundPlayer>(this), callback](bool success) {
-            if (!self) return;
-            if (success) self->isChanged_ = false;
-            self->isStoped_ = false;
-            callback(success);
-        },
-        false);
+    const auto stopped = engine::whileAlive(*this, [this, callback](bool success) {
+        if (success) isChanged_ = false;
+        isStoped_ = false;
+        callback(success);
+    });
+    Player::changeBGMFade(lastMusicId_, stopSec, 1, stopped, false);
 }

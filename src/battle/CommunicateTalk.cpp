@@ -97,11 +97,11 @@ bool CommunicateTalk::executeTalk() {
     if (auto* display = BattleUI::BattleUICtrl::Instance())
         talk.layouterParent = display->UICutInCtrl() ? display->UICutInCtrl()->object() : nullptr;
     talk.isComeback = true;
-    talk.onFinish = [self = engine::Ref<CommunicateTalk>(this)] {
-        if (!self || !self->isExecute_) return;
-        self->talkQueue_.pop_front();
-        self->isExecute_ = false;
-    };
+    talk.onFinish = engine::whileAlive(*this, [this] {
+        if (!isExecute_) return;
+        talkQueue_.pop_front();
+        isExecute_ = false;
+    });
     player->request(std::move(talk));
     return true;
 }

@@ -26,9 +26,8 @@ using Voices = Sound::MirelVoicePlayer;
 
 void ScenarioPlayerBattle::created() {
     ScenarioPlayer::created();
-    Common::AppTime::onBattleScenarioPause_g = [self = engine::Ref<ScenarioPlayerBattle>(this)](bool isPause) {
-        if (self) isPause ? self->pause() : self->resume();
-    };
+    Common::AppTime::onBattleScenarioPause_g =
+        engine::whileAlive(*this, [this](bool isPause) { isPause ? pause() : resume(); });
 }
 
 void ScenarioPlayerBattle::destroyed() {

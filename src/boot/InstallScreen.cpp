@@ -181,9 +181,7 @@ void InstallScreen::closeDialog() {
 }
 
 Subscription InstallScreen::closesDialog() {
-    return Subscription::onDispose([self = engine::Ref<InstallScreen>(this)] {
-        if (self) self->closeDialog();
-    });
+    return Subscription::onDispose(engine::whileAlive(*this, [this] { closeDialog(); }));
 }
 
 Stream<bool> InstallScreen::openYesNoDialogAsync(const std::string& title) {

@@ -129,9 +129,7 @@ void Gallery::created() {
     page->add<Canvas>();
     Transform* top = page->transform();
     box("Back", top, {0, 0, 720, 1280}, {0.05f, 0.08f, 0.14f, 1});
-    auto say = [self = Ref<Gallery>(this)](const std::string& what) {
-        if (self) self->tell(what);
-    };
+    auto say = whileAlive(*this, [this](const std::string& what) { tell(what); });
 
     // Texts.
     label("Title", top, {20, 12, 680, 60}, "Gallery <color=#ff8a3d>of</color> <b>all</b> <i>widgets</i>", 40);

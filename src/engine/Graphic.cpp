@@ -149,9 +149,8 @@ void Graphic::markAll() {
 Subscription Graphic::onVerticesMarked(std::function<void()> call) {
     int id = ++nextCallback_;
     callbacks_.emplace_back(id, std::move(call));
-    return Subscription::onDispose([self = Ref<Graphic>(this), id] {
-        if (self) std::erase_if(self->callbacks_, [id](auto& entry) { return entry.first == id; });
-    });
+    return Subscription::onDispose(
+        whileAlive(*this, [this, id] { std::erase_if(callbacks_, [id](auto& entry) { return entry.first == id; }); }));
 }
 
 bool Graphic::needsBuilding(int glyphs, const CanvasRenderer* renderer) const {

@@ -119,4 +119,17 @@ private:
     T* target_ = nullptr;
 };
 
+// For what calls back later, perhaps when its owner has gone: then it does nothing.
+//     window->onClosed(whileAlive(*this, [this] { refresh(); }));
+// Who has to answer something, or goes on without the owner, keeps a Ref and asks.
+template <class Owner, class F>
+auto whileAlive(Owner& owner, F callback) {
+    return [owner = Ref<Owner>(&owner), callback = std::move(callback)]<class... A>(A&&... arguments)
+        requires std::is_invocable_r_v<void, const F&, A...>
+    {
+        static_assert(std::is_void_v<std::invoke_result_t<const F&, A...>>, "a missing owner can't answer");
+        if (owner) callback(std::forward<A>(arguments)...);
+    };
+}
+
 }

@@ -162,12 +162,12 @@ void ScrollRect::enabled() {
     listening_ = true;
     auto listen = [this](Scrollbar* bar, int axis) {
         if (!bar) return;
-        bar->onChanged.add([self = Ref<ScrollRect>(this), axis](float value) {
-            if (!self || self->fromBar_) return;
-            Vector2 to = self->position();
+        bar->onChanged.add(whileAlive(*this, [this, axis](float value) {
+            if (fromBar_) return;
+            Vector2 to = position();
             to[axis] = value;
-            self->setPosition(to);
-        });
+            setPosition(to);
+        }));
     };
     listen(horizontalScrollbar_, 0);
     listen(verticalScrollbar_, 1);

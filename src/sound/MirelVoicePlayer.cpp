@@ -67,9 +67,9 @@ Stream<Unit> MirelVoicePlayer::loadVoiceAsset(const std::string& assetBundle, co
         return engine::unit();
     const auto data = acbFileData_.emplace_back(std::make_shared<AcbFileData>(cueSheet));
     const std::weak_ptr<AcbFileData> weak = data;
-    return data->load(acbFile, weak).doOnError([self = engine::Ref<MirelVoicePlayer>(this), weak](std::exception_ptr) {
-        if (self) std::erase(self->acbFileData_, weak.lock());
-    });
+    return data->load(acbFile, weak).doOnError(engine::whileAlive(*this, [this, weak](std::exception_ptr) {
+        std::erase(acbFileData_, weak.lock());
+    }));
 }
 
 Stream<Unit> MirelVoicePlayer::loadVoiceAsset(base::Hash ownerId, AssetType type) {

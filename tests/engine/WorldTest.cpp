@@ -98,6 +98,17 @@ TEST_F(WorldTest, RunsHooksParentsFirstAndInsideTheCall) {
     EXPECT_THROW(ref->say("x"), NullReference);
 }
 
+TEST_F(WorldTest, ACallbackDoesNothingOnceItsOwnerHasGone) {
+    Teller* owner = inactive("owner");
+    int sum = 0;
+    const std::function<void(int)> add = whileAlive(*owner, [&sum](int more) { sum += more; });
+    add(2);
+    EXPECT_EQ(sum, 2);
+    destroyNow(owner->object());
+    add(3);
+    EXPECT_EQ(sum, 2);
+}
+
 TEST_F(WorldTest, HooksMaySwitchAndDestroyWhatIsBeingSwitched) {
     struct Case {
         const char* what;

@@ -168,9 +168,7 @@ void AreaManager::requestTalk(const std::string& script, const std::string& labe
     Scenario::ScenarioPlayerBattle::Request talk;
     talk.scriptId = script;
     talk.labelId = label;
-    talk.onFinish = [self = engine::Ref<AreaManager>(this)] {
-        if (self) self->isExecute_ = false;
-    };
+    talk.onFinish = engine::whileAlive(*this, [this] { isExecute_ = false; });
     talk.noFadeOut = false;
     talk.texManager = Battle::Instance()->TexClusterManager();
     if (auto* bottom = isOverBattle ? BattleUICtrl::Instance()->getBgBottomRoot() : nullptr)

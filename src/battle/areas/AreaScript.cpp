@@ -195,10 +195,9 @@ Routine AreaManager::onFinishAreaEnd() {
     completeFinishLastWaveFade_ = false;
     const auto banner = std::make_shared<BattleUI::Fx::FxParam>();
     banner->texts = {Battle::Instance()->Defines()->getString("areaClearMessage")};
-    BattleFxCtrl::Instance()->startFx(BattleFxCtrl::FxType::StartOperations1,
-                                      {.param = banner, .callback = [self = engine::Ref<AreaManager>(this)] {
-                                           if (self) self->completeFinishLastWaveFade_ = true;
-                                       }});
+    BattleFxCtrl::Instance()->startFx(
+        BattleFxCtrl::FxType::StartOperations1,
+        {.param = banner, .callback = engine::whileAlive(*this, [this] { completeFinishLastWaveFade_ = true; })});
     while (!completeFinishLastWaveFade_) co_await nextFrame();
     UnitManager::Instance()->abortPlayerUnitAction();
     isExecFinishLastWaveFade_ = false;

@@ -373,12 +373,12 @@ void WaveManager::createEnemeyGroup(const Group& group, std::function<void()> ca
     Battle::Instance()->LogMan()->DefeatLog().addWaveGroup(members);
     UnitManager::Instance()->generateGroup(
         members, level, isBoss ? bossRound_ : zakoRound_,
-        [self = engine::Ref<WaveManager>(this), area = areaSerial_, &group, callback](std::shared_ptr<WaveGroup>) {
-            if (!self || area != self->areaSerial_) return; // the area is over
-            self->setStatus(group, GroupStatus::Active);
-            self->runningList_.push_back(&group);
+        engine::whileAlive(*this, [this, area = areaSerial_, &group, callback](std::shared_ptr<WaveGroup>) {
+            if (area != areaSerial_) return; // the area is over
+            setStatus(group, GroupStatus::Active);
+            runningList_.push_back(&group);
             callback();
-        });
+        }));
 }
 
 // --- the end
@@ -412,9 +412,8 @@ void WaveManager::showFailed() {
     const auto failed = std::make_shared<BattleUI::Fx::BattleFailed::Param>();
     failed->type = isTimeOver ? FxType::TimeOver : FxType::AllDead;
     failed->isEnableContinue = !battle->IsHighDifficultyMode();
-    failed->onContinueWindowClose = [self = engine::Ref<WaveManager>(this)](bool isContinue) {
-        if (self) self->onContinueWindowClose(isContinue);
-    };
+    failed->onContinueWindowClose =
+        engine::whileAlive(*this, [this](bool isContinue) { onContinueWindowClose(isContinue); });
     effects->startFx(FxType::Failed, {.param = failed});
 }
 

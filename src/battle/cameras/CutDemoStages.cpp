@@ -177,9 +177,8 @@ CutDemoManager::BossCamera CutDemoManager::playBossCamera(const EnemyBase* boss,
     isAnimationPlayTiming_ = true;
     isPlaying_ = move;
     if (!move) return {0.2f, 0};
-    moves->requestPlay({.cameraName = name, .target = target, .onEnd = [self = Ref<CutDemoManager>(this)] {
-                            if (self) self->isPlaying_ = false;
-                        }});
+    moves->requestPlay(
+        {.cameraName = name, .target = target, .onEnd = whileAlive(*this, [this] { isPlaying_ = false; })});
     return {move->fadeinTime, move->fadeinWait};
 }
 

@@ -40,10 +40,7 @@ void FollowupCameraCtrl::load(const std::string& name) {
     auto source = SceneResources::loadAsync<Object>(name);
     if (!source) return lack("there is none");
     ++loading_;
-    source
-        ->finally([self = engine::Ref<FollowupCameraCtrl>(this)] {
-            if (self) --self->loading_;
-        })
+    source->finally(engine::whileAlive(*this, [this] { --loading_; }))
         .bindTo(*this)
         .subscribe([=, this](const engine::Ref<Object>& found) { found ? take(name, found) : lack("there is none"); },
                    [lack](std::exception_ptr error) { lack(engine::textOf(error)); });

@@ -280,9 +280,8 @@ void PlayerActionCtrl::shot(Command command, bool isSkill, bool isJust) {
 void PlayerActionCtrl::execShot(Command command, uint16_t flag, uint32_t seed) {
     shotCtrl_->Xorshift().Seed(seed);
     shotCtrl_->setMultiLockTarget(parentUnit_->LockCtrl()->getMultiTargetList());
-    shotCtrl_->execEvents(parentUnit_, command, flag, [self = engine::Ref<PlayerActionCtrl>(this)](bool abort) {
-        if (self) self->shotComplete(abort);
-    });
+    shotCtrl_->execEvents(parentUnit_, command, flag,
+                          engine::whileAlive(*this, [this](bool abort) { shotComplete(abort); }));
 }
 void PlayerActionCtrl::shotComplete(bool) {
     shotTransitTime_ = 0;

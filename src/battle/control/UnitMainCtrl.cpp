@@ -170,9 +170,7 @@ void UnitMainCtrl::startupSetting() {
                                           int(whole("supportLimitCount")), aiPos_});
     }
     if (units)
-        units->getLogicPerson(aiType_, [self = engine::Ref<UnitMainCtrl>(this)](LogicPerson* logic) {
-            if (self) self->setLogic(logic);
-        });
+        units->getLogicPerson(aiType_, engine::whileAlive(*this, [this](LogicPerson* logic) { setLogic(logic); }));
     isInput = false;
 }
 

@@ -15,14 +15,13 @@ void AddMultiTouchButtonEvent::started() {
     if (!btn_) btn_ = get<UI::UIButtonEx>();
     MouseCtrl* touch = Battle::Instance() ? Battle::Instance()->getMouseCtrl() : nullptr;
     if (!touch) return;
-    touch->Touch().addEvent(1, [self = engine::Ref<AddMultiTouchButtonEvent>(this)](engine::PointerEvent& event,
-                                                                                    std::span<const engine::Hit> hits,
-                                                                                    engine::TouchPhase phase) {
-        if (!self) return;
-        const bool isHit = std::ranges::any_of(
-            hits, [&](const engine::Hit& hit) { return hit.object && hit.object == self->object(); });
-        self->onMultiTouch(event, isHit, phase);
-    });
+    touch->Touch().addEvent(
+        1, engine::whileAlive(*this, [this](engine::PointerEvent& event, std::span<const engine::Hit> hits,
+                                            engine::TouchPhase phase) {
+            const bool isHit =
+                std::ranges::any_of(hits, [&](const engine::Hit& hit) { return hit.object && hit.object == object(); });
+            onMultiTouch(event, isHit, phase);
+        }));
 }
 
 void AddMultiTouchButtonEvent::onMultiTouch(engine::PointerEvent& event, bool isHit, engine::TouchPhase phase) {

@@ -57,9 +57,9 @@ bool BattleFailed::play(const FxParam* param) {
         onContinueEnd_ = told->onContinueWindowClose;
         if (continueButton_) continueButton_->setInteractable(told->isEnableContinue);
     }
-    const auto open = [self = engine::Ref<BattleFailed>(this)] {
-        if (self && !isLeaving()) self->ctrl_->start(self->waitForWarning());
-    };
+    const auto open = engine::whileAlive(*this, [this] {
+        if (!isLeaving()) ctrl_->start(waitForWarning());
+    });
     if (ctrl_->getFxBase(banner))
         ctrl_->startFx(banner, {.callback = open});
     else

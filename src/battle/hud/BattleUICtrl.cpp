@@ -309,10 +309,9 @@ void BattleUICtrl::pause(bool directSnapMode) {
     if (!effects || !effects->isFinishFx() || IsRunningPause || !effects->getFxBase(Fx::FxType::Pause)) return;
     IsRunningPause = true;
     Fx::Pause::BattlePause::pauseBGM();
-    effects->startFx(Fx::FxType::Pause, {.param = std::make_shared<Fx::Pause::BattlePause::FxParam>(directSnapMode),
-                                         .finishCallback = [self = engine::Ref<BattleUICtrl>(this)] {
-                                             if (self) self->IsRunningPause = false;
-                                         }});
+    effects->startFx(Fx::FxType::Pause,
+                     {.param = std::make_shared<Fx::Pause::BattlePause::FxParam>(directSnapMode),
+                      .finishCallback = engine::whileAlive(*this, [this] { IsRunningPause = false; })});
 }
 
 // --- options

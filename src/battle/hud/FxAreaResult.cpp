@@ -156,14 +156,13 @@ static void stopDemos() {
 bool FxAreaResult::play(const FxParam*) {
     delayTime_ = 0.25f;
     isOpend_ = false;
-    const auto open = [self = engine::Ref<FxAreaResult>(this)] {
-        if (!self) return;
+    const auto open = engine::whileAlive(*this, [this] {
         stopDemos();
-        self->object()->setActive(true);
-        self->setAreaInfo(0, 0, 0, 0); // the battle tells it a moment later
-        self->playTime_ = 0;
-        self->isOpend_ = false;
-    };
+        object()->setActive(true);
+        setAreaInfo(0, 0, 0, 0); // the battle tells it a moment later
+        playTime_ = 0;
+        isOpend_ = false;
+    });
     if (auto* fader = ctrl_->Fader())
         fader->play(engine::Colour::black(), delayTime_, open, false, true);
     else
@@ -181,9 +180,8 @@ void FxAreaResult::eachUpdate() {
     isOpend_ = true;
     if (auto* fader = ctrl_->Fader()) fader->stop(BattleFxFader::DEFAULT_FADE_TIME);
     delayTime_ = 1;
-    battle->CutMan()->play(CutType::AreaResult, false, false, [self = engine::Ref<FxAreaResult>(this)] {
-        if (self) self->onCutDemoEnd_.next({});
-    });
+    battle->CutMan()->play(CutType::AreaResult, false, false,
+                           engine::whileAlive(*this, [this] { onCutDemoEnd_.next({}); }));
     onCutDemoStart_.next({});
 }
 

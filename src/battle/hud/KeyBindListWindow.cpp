@@ -116,10 +116,9 @@ void BindListWindow::fields(engine::Fields& f) {
 void BindListWindow::setup() {
     holder_->setup();
     holder_->OnPressed = [this](const ElemInfo& row) {
-        CodeSelectWindow::create(Parent()->rectTransform(),
-                                 [self = engine::Ref<BindListWindow>(this), button = row.buttonType](Key key) {
-                                     if (self) self->settingKeyBind(button, key);
-                                 });
+        CodeSelectWindow::create(
+            Parent()->rectTransform(),
+            engine::whileAlive(*this, [this, button = row.buttonType](Key key) { settingKeyBind(button, key); }));
     };
     closeBtn_->onClick.add([this] { onCloseBtn(); });
     resetBtn_->onClick.add([this] { askReset(); });

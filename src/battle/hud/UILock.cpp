@@ -166,9 +166,7 @@ void UILock::followOwner() {
     UnitLockCtrl* ctrl = unit ? unit->LockCtrl() : nullptr;
     if (!ctrl) return;
     if (distance_) distance_->setLockOnMax(ctrl->getMaxTargetCount());
-    ctrl->setOnChangeLockCallback([self = engine::Ref<UILock>(this)](UnitLockCtrl& changed) {
-        if (self) self->onChangeLock(changed);
-    });
+    ctrl->setOnChangeLockCallback(engine::whileAlive(*this, [this](UnitLockCtrl& changed) { onChangeLock(changed); }));
 }
 
 void UILock::onChangeLock(UnitLockCtrl& ctrl) {

@@ -277,9 +277,7 @@ void FunnelCtrl::executeShotEvent() {
     isExecuteShot_ = true;
     const int command = getActiveShotCommand();
     ++shotCount_;
-    shotCtrl_->execEvents(parentUnit_, command, 0, [self = engine::Ref<FunnelCtrl>(this)](bool) {
-        if (self) self->isExecuteShot_ = false;
-    });
+    shotCtrl_->execEvents(parentUnit_, command, 0, engine::whileAlive(*this, [this](bool) { isExecuteShot_ = false; }));
 }
 
 void FunnelCtrl::shoot() {

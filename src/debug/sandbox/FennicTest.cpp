@@ -120,9 +120,7 @@ void FennicTest::begin() {
     const auto player = std::make_shared<SampleFennicPlayer>(this);
     player->LoadingMode(isDebugMode ? Fennic::FennicPlayer::ScriptLoadingModeFromFile
                                     : Fennic::FennicPlayer::ScriptLoadingModeFromAsset);
-    player->ErrorMessageCallback([self = engine::Ref<FennicTest>(this)](const std::string& message) {
-        if (self) self->err = message;
-    });
+    player->ErrorMessageCallback(engine::whileAlive(*this, [this](const std::string& message) { err = message; }));
     player_ = player;
     start(setUp(player));
 }

@@ -51,9 +51,8 @@ private:
 
     void showNotifications() {
         if (button("ローカル通知認証"))
-            AppInfo::authorizeNotification([self = engine::Ref<NativeDialogTest>(this)](bool isGranted) {
-                if (self) self->localNotification_ = isGranted;
-            });
+            AppInfo::authorizeNotification(
+                engine::whileAlive(*this, [this](bool isGranted) { localNotification_ = isGranted; }));
         if (button("ローカル通知")) {
             const int64_t due = Timer::ServerClock::CurrentUTS() * 1000 + 5000;
             AppInfo::notify("本文:" + std::to_string(due), due, 0, "ticker");

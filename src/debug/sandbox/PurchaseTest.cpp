@@ -47,9 +47,7 @@ std::string PurchaseTest::getErrorStateString() {
 }
 
 void PurchaseTest::onLogin(bool isOk) {
-    tell(isOk ? "ログイン成功" : "ログイン失敗", [self = engine::Ref<PurchaseTest>(this), isOk] {
-        if (self) self->isLogin_ = isOk;
-    });
+    tell(isOk ? "ログイン成功" : "ログイン失敗", engine::whileAlive(*this, [this, isOk] { isLogin_ = isOk; }));
 }
 
 // A step a frame, until the player has closed the message. The store steps it even when the scene has gone.
@@ -81,9 +79,7 @@ void PurchaseTest::immediateGui() {
     } else if (isLogin_) {
         showStore();
     } else if (Gui::button("ログイン", {Gui::minHeight(100)})) {
-        store().login({PRODUCT_ID1, PRODUCT_ID2}, [self = engine::Ref<PurchaseTest>(this)](bool isOk) {
-            if (self) self->onLogin(isOk);
-        });
+        store().login({PRODUCT_ID1, PRODUCT_ID2}, engine::whileAlive(*this, [this](bool isOk) { onLogin(isOk); }));
     }
     Gui::endArea();
 }

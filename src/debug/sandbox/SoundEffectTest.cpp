@@ -14,9 +14,7 @@ class TestRootPage : public ComponentEx {
 public:
     void started() override {
         engine::Time::setTargetFrameRate(60);
-        Sound::Player::setup([self = engine::Ref<TestRootPage>(this)] {
-            if (self) self->isBegan_ = true;
-        });
+        Sound::Player::setup(engine::whileAlive(*this, [this] { isBegan_ = true; }));
     }
 
     void eachUpdate() override {

@@ -67,9 +67,7 @@ void WWWDoSTest::started() {
 }
 
 void WWWDoSTest::send() {
-    queue().sequential([self = engine::Ref<WWWDoSTest>(this)](WebApi::Client&) {
-        if (self) ++self->sendCounter_;
-    });
+    queue().sequential(engine::whileAlive(*this, [this](WebApi::Client&) { ++sendCounter_; }));
 }
 
 void WWWDoSTest::play() {

@@ -118,9 +118,7 @@ Stream<Unit> WebSocketServer::disconnect() {
     const auto isOver = [self = engine::Ref<WebSocketServer>(this)] { return !self || self->isDisconnect_; };
     return Socket()
         ->disconnect()
-        .doOnError([self = engine::Ref<WebSocketServer>(this)](std::exception_ptr) {
-            if (self) self->isDisconnect_ = false;
-        })
+        .doOnError(engine::whileAlive(*this, [this](std::exception_ptr) { isDisconnect_ = false; }))
         .map([self = engine::Ref<WebSocketServer>(this), isOver](Unit unit) {
             if (!isOver()) return unit;
             if (self) self->callbackDisconnect();

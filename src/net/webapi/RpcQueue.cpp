@@ -48,9 +48,7 @@ void RpcQueue::runWithCheckPoint(std::deque<Action>& queue, bool& running) {
     queue.pop_front();
     sender_->beginCheckPoint();
     action(*sender_);
-    int calls = sender_->endCheckPoint([self = engine::Ref<RpcQueue>(this), &running] {
-        if (self) running = false;
-    });
+    int calls = sender_->endCheckPoint(engine::whileAlive(*this, [&running] { running = false; }));
     if (calls > 0) running = true;
 }
 

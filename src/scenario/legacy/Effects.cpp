@@ -281,9 +281,7 @@ void ModelEffectModifier::setupClips() {
         const auto& clip = clips->clips()[i];
         if (clip.wrap == Wrap::Loop || clip.wrap == Wrap::PingPong) continue;
         Anim::AnimationCallback::add(*targetObject, clip.name(), clip.length(),
-                                     [self = engine::Ref<ModelEffectModifier>(this), i] {
-                                         if (self) self->playNext(i + 1);
-                                     });
+                                     engine::whileAlive(*this, [this, i] { playNext(i + 1); }));
     }
 }
 void ModelEffectModifier::playNext(size_t index) {

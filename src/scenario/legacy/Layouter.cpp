@@ -56,17 +56,16 @@ Object* LayoutComponents::NextIcon() const { return nextIcon_ ? nextIcon_->objec
 
 void EffectiveEntity::load(const std::string& name, int anchor) {
     anchor_ = anchor;
-    const auto taken = [self = engine::Ref<EffectiveEntity>(this)](const ResidentAsset::Asset& asset) {
-        if (!self) return;
+    const auto taken = engine::whileAlive(*this, [this](const ResidentAsset::Asset& asset) {
         if (auto* texture = dynamic_cast<engine::Texture2D*>(asset.get())) {
             static constexpr const char* templates[] = {"layouterAssets_plane1", "layouterAssets_sprite1",
                                                         "layouterAssets_bg1"};
-            self->setupImage(templates[std::clamp(self->anchor_, 0, 2)], texture, Colour::white());
+            setupImage(templates[std::clamp(anchor_, 0, 2)], texture, Colour::white());
         } else if (auto* model = dynamic_cast<Object*>(asset.get())) {
-            self->setupModel(engine::instantiate(model, self->transform()));
+            setupModel(engine::instantiate(model, transform()));
         }
-        self->Visible(self->isVisible_);
-    };
+        Visible(isVisible_);
+    });
     taken(Singleton<LayouterAssets>::Instance()->load(name, typeid(engine::Target)));
 }
 

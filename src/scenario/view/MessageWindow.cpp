@@ -46,9 +46,7 @@ void MessageWindow::created() {
 
 void MessageWindow::initialize(TexClusterForImage::ManagerRoot*, EffectiveText::KeyWait processNextWait,
                                EffectiveText::Test next, bool defaultActive) {
-    const auto writing = [self = engine::Ref<MessageWindow>(this)](const std::string& body) {
-        if (self) self->onWriting(body);
-    };
+    const auto writing = engine::whileAlive(*this, [this](const std::string& body) { onWriting(body); });
     if (effectiveText_) {
         if (storyText_)
             effectiveText_->setup(storyText_, textAnimator_, std::move(processNextWait), std::move(next));

@@ -210,9 +210,7 @@ void AccumReachedWin::resolve(int index) {
         .subscribe([this, mark](const WebApi::Decoder::Api::Frontier::ResolveAccumBonus& answer) {
             mark->end();
             const auto given = answer.Result().Detail();
-            const auto leave = [self = engine::Ref<AccumReachedWin>(this)] {
-                if (self) self->mainAnim_->setFlag("Visible", false);
-            };
+            const auto leave = engine::whileAlive(*this, [this] { mainAnim_->setFlag("Visible", false); });
             for (const auto* choices : {&charaIcon_, &icon_})
                 for (const auto& choice : *choices) choice->close();
             if (!given) return leave();

@@ -324,8 +324,8 @@ void Main::askHowToSkip(const HexPtr& hex) {
 }
 
 void Main::skip(const HexPtr& hex, bool withGold) {
-    const auto begin = [this, self = engine::Ref<Main>(this), hex, withGold] {
-        if (!self || isOver()) return;
+    const auto begin = engine::whileAlive(*this, [this, hex, withGold] {
+        if (isOver()) return;
         if (!withGold) ::Sound::Player::playSE("p_fro_hex_skip_tkt_submit");
         ask(WebApi::Caller::api_frontier_subcontract_hex(
                 {{"frontier_id", map_g->frontierId},
@@ -333,7 +333,7 @@ void Main::skip(const HexPtr& hex, bool withGold) {
                  {"cost_case", withGold ? "gold" : "ticket"},
                  {"party_number", PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx}}),
             [this](const Changes& changes) { start(refresh(changes)); });
-    };
+    });
     if (withGold) return begin();
     BattleReadyCheck::Result ready = BattleReadyCheck::evaluateHexSkip();
     if (!ready.isReady) return ready.requestErrorWindow(begin, nullptr);

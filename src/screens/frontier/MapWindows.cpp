@@ -210,9 +210,8 @@ void MapInfoWin::offerSkips(TexManager* texManager, const MapData& map, const On
     goldSkip_->setup({isAllowed, map.isClear(), gold, ResourceLine::Mode::Gold}, [=] { choose(true); });
     gemSkip_->setup({isAllowed, map.isClear(), gems, ResourceLine::Mode::Gem}, [=, this] {
         if (UserStatus::Instance()->resource.Gem() >= gems) return choose(false);
-        Common::GemShopWin::Body::create(texManager, {}, nullptr, [self = engine::Ref<MapInfoWin>(this)](auto&&...) {
-            if (self) self->gemSkip_->refresh();
-        });
+        Common::GemShopWin::Body::create(texManager, {}, nullptr,
+                                         engine::whileAlive(*this, [this](auto&&...) { gemSkip_->refresh(); }));
     });
 }
 

@@ -115,10 +115,8 @@ void SkipPartyWin::setup(TexClusterForImage::ManagerRoot* texManager, int64_t ti
     previousButton_->onClick.add([this] { parties_->snapNext(false); }); // pages run against the parties
     nextButton_->onClick.add([this] { parties_->snapPrev(false); });
     editButton_->onClick.add([=, this] {
-        Common::FullscreenWindow::PartyEditFullWindow::show(texManager, Mode::Normal, chosen(), true,
-                                                            [self = engine::Ref<SkipPartyWin>(this)] {
-                                                                if (self) self->parties_->show(chosen());
-                                                            });
+        Common::FullscreenWindow::PartyEditFullWindow::show(
+            texManager, Mode::Normal, chosen(), true, engine::whileAlive(*this, [this] { parties_->show(chosen()); }));
     });
     goButton_->setTappedSE(""); // going has a sound of its own
     goButton_->setInteractable(resource_->isEnough());

@@ -211,9 +211,7 @@ void SubPageRoot::openGahaConfirmWindow(CostType costType, bool isBulk, const st
     const auto gacha = GachaMngr()->CurGacha();
     if (!gacha || !isOpen(*gacha) || !canPay(costType, isBulk)) return;
     GachaPlayWin::Body::create({GachaMngr(), costType, isBulk, msgFormatId, [gacha] { return isOpen(*gacha); },
-                                [self = engine::Ref<SubPageRoot>(this), costType, isBulk] {
-                                    if (self) self->play(costType, isBulk);
-                                }});
+                                engine::whileAlive(*this, [this, costType, isBulk] { play(costType, isBulk); })});
 }
 
 // Nothing was drawn, so there is nothing to show: the cover goes, and the gachas are loaded anew.
@@ -252,9 +250,7 @@ void SubPageRoot::onMovieBack() {
         .subscribe([this, mark, isTutorial](const std::tuple<engine::Unit, bool>& both) {
             mark->end();
             markForceReload(false);
-            const auto goBack = [self = engine::Ref<SubPageRoot>(this), isTutorial] {
-                if (self) self->backOneSubPage(isTutorial ? 2 : 1);
-            };
+            const auto goBack = engine::whileAlive(*this, [this, isTutorial] { backOneSubPage(isTutorial ? 2 : 1); });
             if (!std::get<bool>(both)) return tellRefusal(goBack);
             SubPages::GachaView::Main::reserveShowRankUp();
             goBack();

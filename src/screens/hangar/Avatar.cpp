@@ -49,13 +49,12 @@ Avatar::Motions Avatar::motionsOf(const UserData::Chara& chara) const {
 engine::Stream<Unit> Avatar::build(const std::shared_ptr<Body>& next, const CharaPtr& chara) {
     next->charaId = chara->Id();
     next->motions = motionsOf(*chara);
-    const auto figure = next->builder
-                            ->load(chara, AvatarSetting::create(::Common::Avatar::AvatarModelMode::Organization),
-                                   {next->motions.begin(), next->motions.end()})
-                            .doOnValue([self = engine::Ref<Avatar>(this), next](const engine::Ref<engine::Object>&) {
-                                if (self) self->place(*next);
-                            })
-                            .asUnit();
+    const auto figure =
+        next->builder
+            ->load(chara, AvatarSetting::create(::Common::Avatar::AvatarModelMode::Organization),
+                   {next->motions.begin(), next->motions.end()})
+            .doOnValue(engine::whileAlive(*this, [this, next](const engine::Ref<engine::Object>&) { place(*next); }))
+            .asUnit();
     return engine::whenAll(figure, engine::timer(0.5).asUnit()).asUnit();
 }
 

@@ -261,19 +261,15 @@ void Root::showSkill() {
 void Root::showCharacters() {
     using SelectWindow = ::Common::SelectCatWin::Body;
     menuVis_ = false;
+    const auto chosen = engine::whileAlive(*this, [this](Hash id) {
+        menuVis_ = true;
+        if (id == chara_->Id()) return;
+        callbacks_.onChangeChara(id);
+        callbacks_.onSubmit();
+    });
     SelectWindow::show(texMngr_, {.lType = SelectWindow::ListType::Character,
-                                  .onSubmit =
-                                      [self = engine::Ref<Root>(this)](Hash id) {
-                                          if (!self) return;
-                                          self->menuVis_ = true;
-                                          if (id == self->chara_->Id()) return;
-                                          self->callbacks_.onChangeChara(id);
-                                          self->callbacks_.onSubmit();
-                                      },
-                                  .onClose =
-                                      [self = engine::Ref<Root>(this)] {
-                                          if (self) self->menuVis_ = true;
-                                      },
+                                  .onSubmit = chosen,
+                                  .onClose = engine::whileAlive(*this, [this] { menuVis_ = true; }),
                                   .data = chara_});
 }
 

@@ -77,9 +77,8 @@ void MainPage::setup() {
                   [this] { popBlocks(); });
     setupUI();
 
-    ::Common::UniversalFader::TransitionFade::Instance().fadeIn([self = engine::Ref<MainPage>(this)] {
-        if (self) self->mainAnim_->setFlag("Visible", true);
-    });
+    ::Common::UniversalFader::TransitionFade::Instance().fadeIn(
+        engine::whileAlive(*this, [this] { mainAnim_->setFlag("Visible", true); }));
     if (const auto header = ::Common::VexilHeader::Root::Instance()) header->IsVisible = false;
     ::Sound::Player::stopBGM(0.5f);
     engine::timer(1).bindTo(*this).subscribe([](int64_t) { ::Sound::Player::playBGM("bgm_hanger_page"); });

@@ -48,11 +48,10 @@ void UIRoot::changeChara(base::Hash id, const Callbacks& callbacks) {
     chara_ = UserStatus::Instance()->characterList.at(id);
     footer_->visible = false;
     paramView_->resetChara(chara_);
-    callbacks.onChangeChara(id, [self = engine::Ref<UIRoot>(this), id] {
-        if (!self) return;
-        self->footer_->setChara(id);
-        self->footer_->visible = true;
-    });
+    callbacks.onChangeChara(id, engine::whileAlive(*this, [this, id] {
+                                footer_->setChara(id);
+                                footer_->visible = true;
+                            }));
 }
 
 bool UIRoot::PlateVis() const { return plnVisBtn_->Current(); }

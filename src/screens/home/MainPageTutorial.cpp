@@ -133,9 +133,8 @@ void MainPage::beginLesson(Lesson lesson, bool isDressView) {
     playStage(isDressView);
     setupMenu({}, {});
     bgActive_ = true;
-    Common::UniversalFader::TransitionFade::Instance().fadeIn([self = engine::Ref<MainPage>(this), isDressView] {
-        if (self) self->menuRoot_->begin(!isDressView);
-    });
+    Common::UniversalFader::TransitionFade::Instance().fadeIn(
+        engine::whileAlive(*this, [this, isDressView] { menuRoot_->begin(!isDressView); }));
     if (Game::IsLowMemory() && Game::TexManager()) Game::TexManager()->unloadUnused();
     if (!Guide::Instance()) return;
     RegularGarbageCollector::unloadResources()

@@ -195,9 +195,7 @@ void Main::askLast() {
                       .pieces = selected_,
                       .leastRarity = 3,
                       .message = base::format(text(message), base_->name),
-                      .onSubmit = [self = engine::Ref<Main>(this)](FinalWin* window) {
-                          if (self) self->request(window);
-                      }});
+                      .onSubmit = engine::whileAlive(*this, [this](FinalWin* window) { request(window); })});
 }
 
 // What the answer tells is in place also where nobody waits any more.
@@ -251,16 +249,15 @@ void Main::taught(FinalWin* window, const ArmaPtr& piece, int srcLv, int srcQual
         if (asked) asked->close(nullptr, false);
         ::Sound::Player::playSE("jgl_lv_up");
         const auto skills = piece->LvData().PsvSkills();
-        Common::LvUpUpgWindow::LvUpResultWin::create(texManager_, FramePageController::WindowRoot(),
-                                                     {.data = piece,
-                                                      .srcLv = srcLv,
-                                                      .srcQual = srcQual,
-                                                      .srcPsvSkills = {skills.begin(), skills.end()},
-                                                      .title = "P_LAB_MSG_INHERITANCE_DONE",
-                                                      .isToRemodel = true,
-                                                      .toRemodel = [self = engine::Ref<Main>(this)] {
-                                                          if (self) self->showOtherPage_();
-                                                      }});
+        Common::LvUpUpgWindow::LvUpResultWin::create(
+            texManager_, FramePageController::WindowRoot(),
+            {.data = piece,
+             .srcLv = srcLv,
+             .srcQual = srcQual,
+             .srcPsvSkills = {skills.begin(), skills.end()},
+             .title = "P_LAB_MSG_INHERITANCE_DONE",
+             .isToRemodel = true,
+             .toRemodel = engine::whileAlive(*this, [this] { showOtherPage_(); })});
         selected_.clear();
         chooseBase(nullptr);
         setMode(false);

@@ -204,9 +204,9 @@ void Main::extend() {
     if (status->MaxTotalArmamentAmount() >= status->MaxTotalArmamentLimit())
         return Common::Toast::Root::show(Common::Toast::Mode::Normal,
                                          Configs::getMessageStr("P_ARMATOP_MSG_CAPACITY_ALREADY_LIMIT"), false);
-    ArmamentTop::SubPages::ArmamentList::OverCapacity::Body::create([self = engine::Ref<Main>(this)](int steps) {
-        if (self && steps) self->refreshGearValue();
-    });
+    ArmamentTop::SubPages::ArmamentList::OverCapacity::Body::create(engine::whileAlive(*this, [this](int steps) {
+        if (steps) refreshGearValue();
+    }));
 }
 
 }

@@ -83,9 +83,7 @@ void Main::setup(TexManager* texManager, engine::Graphic* blur) {
     setupItems();
     submitBtn_->onClick.add([this] { sell(); });
     autoBtn_->onClick.add([this] {
-        AutoSelectConfig::create(autoConfig_, [self = engine::Ref<Main>(this)](AutoType type) {
-            if (self) self->doAutoSelect(type);
-        });
+        AutoSelectConfig::create(autoConfig_, engine::whileAlive(*this, [this](AutoType type) { doAutoSelect(type); }));
     });
     showOwned();
     refreshItems();
@@ -171,9 +169,7 @@ void Main::finalWin() {
          .pieces = selected_,
          .message = base::format(text("P_LAB_MSG_SALE_FINAL_MSG_FORMAT"), gold_, medals_, isOver ? "FF5C66" : "FFFFFF",
                                  isOver ? text("P_LAB_MSG_SALE_GOLD_OVER") : ""),
-         .onSubmit = [self = engine::Ref<Main>(this)](FinalWin* window) {
-             if (self) self->request(window);
-         }});
+         .onSubmit = engine::whileAlive(*this, [this](FinalWin* window) { request(window); })});
 }
 
 void Main::request(FinalWin* window) {

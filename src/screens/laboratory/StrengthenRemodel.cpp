@@ -81,16 +81,13 @@ void Main::choose(const ElemPtr& elem) {
 
 void Main::submit() {
     if (!last_) return;
-    const auto changed = [self = engine::Ref<Main>(this)] {
-        if (self) self->onChanged();
-    };
+    const auto changed = engine::whileAlive(*this, [this] { onChanged(); });
     if (mode_g == Mode::Remodel)
         return RemodelWin::Body::create(texManager_, nullptr, last_->Piece(), [=](const auto&) { changed(); });
-    Common::LvUpUpgWindow::LvUpWin::create(
-        texManager_, last_->data,
-        {.onSubmit = changed, .isToRemodel = true, .toRemodel = [self = engine::Ref<Main>(this)] {
-             if (self) self->showAnotherPage_();
-         }});
+    Common::LvUpUpgWindow::LvUpWin::create(texManager_, last_->data,
+                                           {.onSubmit = changed,
+                                            .isToRemodel = true,
+                                            .toRemodel = engine::whileAlive(*this, [this] { showAnotherPage_(); })});
 }
 
 // Of the piece as it is now, which may be another one by the same number. Another tab may be open meanwhile.

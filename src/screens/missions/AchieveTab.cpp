@@ -214,19 +214,18 @@ void AchieveTab::onTapped(const Achievement& info) {
         [=](auto onAnswer) {
             WebApi::Caller::api_achievement_end_missions({{"mission_ids", base::Value::list({info->id()})}}, onAnswer);
         },
-        [=, self = engine::Ref<AchieveTab>(this)](const auto& result) {
-            if (!self) return;
-            self->missionDone(info);
+        engine::whileAlive(*this, [=, this](const auto& result) {
+            missionDone(info);
             std::vector<Mission> next = achievementsOf(result.Missions());
             std::erase_if(next, [&](const Mission& mission) {
                 const Hash id = StrId::cnv(mission.id);
                 return id == info->missionUid ||
                        Singleton<Achievement_MissionTableAccessor>::Instance()->getCategory(id) != info->category() ||
-                       std::ranges::any_of(self->doneHolder_->Elements(),
+                       std::ranges::any_of(doneHolder_->Elements(),
                                            [&](const Achievement& done) { return done->missionUid == id; });
             });
-            self->checkMissions(next);
-        });
+            checkMissions(next);
+        }));
 }
 
 }

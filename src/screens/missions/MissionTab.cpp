@@ -218,11 +218,10 @@ void MissionTab::onTappedRecieve(const InfoPtr& info) {
         [=](auto onAnswer) {
             WebApi::Caller::api_dailymission_end_missions({{"mission_numbers", base::Value::list({number})}}, onAnswer);
         },
-        [=, self = engine::Ref<MissionTab>(this)](const auto&) {
-            if (!self) return;
-            self->removeMissions({number});
-            self->checkMissions();
-        });
+        engine::whileAlive(*this, [=, this](const auto&) {
+            removeMissions({number});
+            checkMissions();
+        }));
 }
 
 // --- what came

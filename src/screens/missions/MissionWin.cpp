@@ -126,9 +126,8 @@ void Body::recieveAchievements(const LoadingMarkPtr& mark, bool hasSome) {
 void Body::onCloseBtn() {
     Game::gcCollect();
     if (onTakeAny_) onTakeAny_(this);
-    Singleton<GachaPtWin::Manager>::Instance()->tryOpenWindow([self = engine::Ref<Body>(this)](bool) {
-        if (self) self->BodyBaseT::onCloseBtn();
-    });
+    Singleton<GachaPtWin::Manager>::Instance()->tryOpenWindow(
+        engine::whileAlive(*this, [this](bool) { BodyBaseT::onCloseBtn(); }));
 }
 
 }

@@ -104,9 +104,8 @@ void Body::tell(int64_t status) {
                           : status == Already   ? "BIRTHDAY_WIN_ALREADY"
                           : status == BadFormat ? "BIRTHDAY_WIN_FORMAT_ERROR"
                                                 : "COMMON_ERROR";
-    SimpleDialog::tell({text(outcome), "", dialogRoot()}, [self = engine::Ref<Body>(this), status] {
-        if (self) self->leave(status == Stored);
-    });
+    SimpleDialog::tell({text(outcome), "", dialogRoot()},
+                       engine::whileAlive(*this, [this, status] { leave(status == Stored); }));
 }
 
 }

@@ -154,9 +154,8 @@ void Body::setupBattleUICustom(int value, const Reply& reply) {
     const auto o = options();
     o->IsBattleUIArrange = value == 4;
     if (value == 4) {
-        buiBuilder_->show(Game::TexManager(), dialogRoot(), [self = engine::Ref<Body>(this)](int) {
-            if (self) self->recreateItems();
-        });
+        buiBuilder_->show(Game::TexManager(), dialogRoot(),
+                          engine::whileAlive(*this, [this](int) { recreateItems(); }));
     } else {
         const int choice = value < 0 || value > 4 ? 0 : value;
         o->BattleUILayout = choice / 2;
@@ -194,9 +193,7 @@ void Body::goInstall() {
 void Body::goTitile() { leave("GOTO_TITLE", nullptr); }
 
 void Body::acountSetting() {
-    SelectMigrationWin::Body::show([self = engine::Ref<Body>(this)](SelectMigrationWin::Body*) {
-        if (self) self->recreateItems();
-    });
+    SelectMigrationWin::Body::show(engine::whileAlive(*this, [this](SelectMigrationWin::Body*) { recreateItems(); }));
 }
 
 }

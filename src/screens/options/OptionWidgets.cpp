@@ -258,11 +258,10 @@ void Choice::setup(const Row& row) {
         button.setLabel(setting[size_t(i)].label);
         button.onClick.removeAll();
         button.onClick.add([this, row, i] {
-            row->onChange(row->setting[size_t(i)].id, [row, i, self = Ref<Choice>(this)](int value) {
-                if (!self) return;
-                self->onSelect(i);
-                row->id = value;
-            });
+            row->onChange(row->setting[size_t(i)].id, whileAlive(*this, [row, i, this](int value) {
+                              onSelect(i);
+                              row->id = value;
+                          }));
         });
     }
     if (!setting.empty()) onSelect(setting[isKnown ? size_t(row->id) : 0].id);

@@ -47,18 +47,17 @@ void Body::setup() {
         infoBlockRect_->setHeight(infoBlockRect_->size().y + more);
     platformAccountBtn_->onClick.add([this] { onPlatformAccount(); });
     codeBtn_->onClick.add([this] {
-        MigrationWin::Body::create(
-            [self = Ref<Body>(this)] {
-                if (self && self->Parent()) self->Parent()->close();
-            },
-            dialogRoot());
+        const auto closed = whileAlive(*this, [this] {
+            if (Parent()) Parent()->close();
+        });
+        MigrationWin::Body::create(closed, dialogRoot());
     });
 }
 
 void Body::tell(const std::string& title, const char* key, bool closesWindow) {
-    SimpleDialog::tell({text(key), title, dialogRoot()}, [self = Ref<Body>(this), closesWindow] {
-        if (self && closesWindow) self->Parent()->close();
-    });
+    SimpleDialog::tell({text(key), title, dialogRoot()}, whileAlive(*this, [this, closesWindow] {
+                           if (closesWindow) Parent()->close();
+                       }));
 }
 
 engine::RectTransform* Body::dialogRoot() const { return Parent()->transform()->parent()->object()->rect(); }
@@ -89,10 +88,7 @@ void Body::dataCheckProcess() {
 }
 
 void Body::onSignedIn(bool isSignedIn) {
-    if (isSignedIn)
-        return CloudSaveData::tryLoad([self = Ref<Body>(this)](LoadResult result) {
-            if (self) self->onChecked(result);
-        });
+    if (isSignedIn) return CloudSaveData::tryLoad(whileAlive(*this, [this](LoadResult result) { onChecked(result); }));
     connecting(false);
     tell(errorTitle_, "ACCOUNT_LOGIN_ERROR_GOOGLE", true);
 }
@@ -124,9 +120,7 @@ void Body::askOverwrite(const char* key) {
 }
 
 void Body::saveProcess() {
-    CloudSaveData::save([self = Ref<Body>(this)](SaveResult result) {
-        if (self) self->onSaved(result);
-    });
+    CloudSaveData::save(whileAlive(*this, [this](SaveResult result) { onSaved(result); }));
 }
 
 void Body::onSaved(SaveResult result) {

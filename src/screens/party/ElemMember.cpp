@@ -163,11 +163,10 @@ void ElemMember::firstInitialize(TexManager* texClusterManager, Elem* elem) {
     hideMarks();
 
     onTapped(*characterBtn_.button, [this] {
-        openSelectWindow(Category::Character, [self = engine::Ref<ElemMember>(this)](Hash id) {
-            if (!self) return;
-            PartyEditManager::Instance()->setSlotCharacter(Mode::Normal, self->partyIdx_, self->slotIdx_, id);
-            if (self->elem_) self->elem_->refresh(self->partyIdx_);
-        });
+        openSelectWindow(Category::Character, engine::whileAlive(*this, [this](Hash id) {
+                             PartyEditManager::Instance()->setSlotCharacter(Mode::Normal, partyIdx_, slotIdx_, id);
+                             if (elem_) elem_->refresh(partyIdx_);
+                         }));
     });
     onTapped(*skillBtn_, [this] {
         const auto& windows = Common::FullscreenWindow::RootFrame::AllRoots();
@@ -180,9 +179,9 @@ void ElemMember::firstInitialize(TexManager* texClusterManager, Elem* elem) {
                                        {&upperArmBtn_, Category::EquipA},
                                        {&lowerArmBtn_, Category::EquipL}})
         onTapped(*button->button, [this, slot] {
-            openSelectWindow(slot, [self = engine::Ref<ElemMember>(this), slot](Hash id) {
-                if (self && Gear::isWeapon(slot)) self->praise(id, slot);
-            });
+            openSelectWindow(slot, engine::whileAlive(*this, [this, slot](Hash id) {
+                                 if (Gear::isWeapon(slot)) praise(id, slot);
+                             }));
         });
     onTapped(*hangerBtn_, [this] {
         if (const CharaPtr chara = CharaData())

@@ -72,9 +72,7 @@ void FollowWindow::follow() {
             switch (answer.Result().Status()) {
             case Success:
                 Common::FollowWin::FollowResultWindow::create(FramePageController::WindowRoot(), supporterName_,
-                                                              [self = engine::Ref<FollowWindow>(this)] {
-                                                                  if (self) self->leave();
-                                                              });
+                                                              engine::whileAlive(*this, [this] { leave(); }));
                 break;
             case MyOverFlow: refuse("FOLLOW_WINDOW_MSG_FAILURE_REASON_0"); break;
             case OtherOverFlow: refuse("FOLLOW_WINDOW_MSG_FAILURE_REASON_1"); break;
@@ -84,9 +82,7 @@ void FollowWindow::follow() {
 }
 
 void FollowWindow::refuse(const char* reason) {
-    SimpleDialog::tell({text(reason)}, [self = engine::Ref<FollowWindow>(this)] {
-        if (self) self->leave();
-    });
+    SimpleDialog::tell({text(reason)}, engine::whileAlive(*this, [this] { leave(); }));
 }
 
 }

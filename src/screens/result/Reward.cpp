@@ -95,12 +95,11 @@ void Main::setup(std::function<void()> action) {
         exit->setAnchoredPosition({0, exit->anchoredPosition().y});
     }
     analyzeBtn_->setOnWindowOpen([this] { exitButton_->setInteractable(false); });
-    analyzeBtn_->setOnWindowClose([self = engine::Ref<Main>(this), action] {
-        if (!self) return;
-        self->exitButton_->setInteractable(true);
-        self->windowList_.forceClear();
-        self->windowSetup(action); // there are fewer cubes now
-    });
+    analyzeBtn_->setOnWindowClose(engine::whileAlive(*this, [this, action] {
+        exitButton_->setInteractable(true);
+        windowList_.forceClear();
+        windowSetup(action); // there are fewer cubes now
+    }));
 }
 
 void Main::showMissions() {

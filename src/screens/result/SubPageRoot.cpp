@@ -124,10 +124,7 @@ engine::Routine SubPageRoot::exit() {
     }
     ServiceLocator<Scenario::ScenarioPlayer>::Instance()->request(
         {.scriptId = quest.afterScriptId,
-         .onFinish =
-             [self = engine::Ref<SubPageRoot>(this)] {
-                 if (self) self->trans();
-             },
+         .onFinish = engine::whileAlive(*this, [this] { trans(); }),
          .isFade = true,
          .noFadeOut = true,
          .texManager = texManager_,

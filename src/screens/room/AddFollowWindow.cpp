@@ -46,9 +46,7 @@ void AddFollowWindow::setup(TexClusterForImage::ManagerRoot* texMngr, engine::Re
     resetRecommendUser();
     searchBtn_->onClick.add([=, this] {
         NameSearchWindow::create(parent.get(), "",
-                                 [self = engine::Ref<AddFollowWindow>(this)](const std::string& name) {
-                                     if (self) self->resetSearchUser(name);
-                                 });
+                                 engine::whileAlive(*this, [this](const std::string& name) { resetSearchUser(name); }));
     });
     changeInfoBtn_->onClick.add([this] { holder_->changeMode(); });
     closeBtn_->onClick.add([=, this] {

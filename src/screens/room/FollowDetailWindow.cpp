@@ -163,11 +163,10 @@ void FollowDetailWindow::openMessages() {
     if (exclusiveFlag_) return;
     const auto birthday = [] { return UserStatus::Instance()->userData.getBirthday(); };
     if (birthday()) return openMsgWin(*birthday());
-    BirthdayInputWin::Body::create(
-        [=, self = engine::Ref<FollowDetailWindow>(this)](bool isStored) {
-            if (self && isStored && birthday()) self->openMsgWin(*birthday());
-        },
-        dialogParent_.get());
+    const auto stored = engine::whileAlive(*this, [=, this](bool isStored) {
+        if (isStored && birthday()) openMsgWin(*birthday());
+    });
+    BirthdayInputWin::Body::create(stored, dialogParent_.get());
 }
 
 // Only the month is known: she is as old as somebody who was born on the first day of the next one.

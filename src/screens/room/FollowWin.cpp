@@ -80,14 +80,12 @@ void Body::setup(const GetFollow& first, TexClusterForImage::ManagerRoot* texMng
         if (now == 0 || now == 1) select(State(now));
     };
     sortBtn_->onClick.add([this] {
-        FollowSortWindow::create(dialogRoot(), current().sorting, [self = engine::Ref<Body>(this)](Sorting sorting) {
-            if (self) self->applySort(sorting);
-        });
+        FollowSortWindow::create(dialogRoot(), current().sorting,
+                                 engine::whileAlive(*this, [this](Sorting sorting) { applySort(sorting); }));
     });
     addFriendBtn_->onClick.add([this, texMngr] {
-        AddFollowWindow::create(texMngr, dialogRoot(), [self = engine::Ref<Body>(this)] {
-            if (self) self->current().list->reset(nullptr);
-        });
+        AddFollowWindow::create(texMngr, dialogRoot(),
+                                engine::whileAlive(*this, [this] { current().list->reset(nullptr); }));
     });
     changeInfoBtn_->onClick.add([this] {
         followMng_->changeMode();
@@ -142,17 +140,14 @@ void Body::showTab(int count) {
 void Body::onTapped(State state, const ScrollHolder::Info& info) {
     if (info->isDummy()) return;
     const auto adding = [this](State state, int more) {
-        return [=, self = engine::Ref<Body>(this)] {
-            if (self) self->addCount(state, more);
-        };
+        return engine::whileAlive(*this, [=, this] { addCount(state, more); });
     };
+    const auto closed = engine::whileAlive(*this, [state, this] {
+        tab(state).list->refresh();
+        refreshNewMsgMark();
+    });
     FollowDetailWindow::create(Game::TexManager(), dialogRoot(), info,
-                               {.onClose =
-                                    [state, self = engine::Ref<Body>(this)] {
-                                        if (!self) return;
-                                        self->tab(state).list->refresh();
-                                        self->refreshNewMsgMark();
-                                    },
+                               {.onClose = closed,
                                 .onFollow = adding(State::Follow, 1),
                                 .onUnfollow = adding(State::Follow, -1),
                                 .onBlock = adding(State::Follower, -1)});

@@ -149,11 +149,11 @@ void Root::checkAge() {
 void Root::open() {
     ::Sound::Player::playSE(inputArea_->visible ? "button_negative" : "button_positive");
     if (!UserStatus::Instance()->userData.getBirthday())
-        return Common::BirthdayInputWin::Body::create([self = engine::Ref<Root>(this)](bool isStored) {
-            if (!self || !isStored) return;
-            self->checkAge();
-            if (self->canComunity_) self->toggle();
-        });
+        return Common::BirthdayInputWin::Body::create(engine::whileAlive(*this, [this](bool isStored) {
+            if (!isStored) return;
+            checkAge();
+            if (canComunity_) toggle();
+        }));
     if (!canComunity_) checkAge();
     if (canComunity_) return toggle();
     Common::Toast::Root::show(Common::Toast::Mode::Normal, Configs::getMessageStr("TOAST_MSG_CHAT_ERROR_AGE"), false);

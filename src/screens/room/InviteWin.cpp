@@ -38,9 +38,7 @@ void Body::setup(TexClusterForImage::ManagerRoot* texMngr, int64_t lobbyId, Subm
     applySort(sorting_);
     sortBtn_->onClick.add([this] {
         FollowSortWindow::create(Parent()->transform()->parent()->object()->rect(), sorting_,
-                                 [self = engine::Ref<Body>(this)](Sorting sorting) {
-                                     if (self) self->applySort(sorting);
-                                 });
+                                 engine::whileAlive(*this, [this](Sorting sorting) { applySort(sorting); }));
     });
     submitBtn_->onClick.add([this] { submit(); });
     modeChangeBtn_->onClick.add([this] { holder_->changeMode(); });

@@ -139,12 +139,9 @@ void Body::setup(TexClusterForImage::ManagerRoot* texMngr, Param param) {
     randomMatchButton_->onClick.add([this] { randomJoin(); });
     createRoomButton_->onClick.add([this] {
         if (!hasRoomForGear()) return;
-        RoomConfigWin::Body::create(
-            true,
-            [self = engine::Ref<Body>(this)](const Setting& setting) {
-                if (self) self->createRoom(setting);
-            },
-            nullptr, {}, dialogRoot());
+        RoomConfigWin::Body::create(true,
+                                    engine::whileAlive(*this, [this](const Setting& setting) { createRoom(setting); }),
+                                    nullptr, {}, dialogRoot());
     });
     refineRoomButton_->onClick.add([this] { refine(); });
     holder_->setup(texMngr, [this](const Holder::ScrollHolder::Info& info) {
@@ -167,9 +164,7 @@ bool Body::endWhenExpired() {
 
 bool Body::hasRoomForGear() {
     if (readyCheck_.errorArmCapOver)
-        Status::SubPages::GearOverWin::Body::create(dialogRoot(), [self = engine::Ref<Body>(this)] {
-            if (self) self->onCloseBtn();
-        });
+        Status::SubPages::GearOverWin::Body::create(dialogRoot(), engine::whileAlive(*this, [this] { onCloseBtn(); }));
     return !readyCheck_.errorArmCapOver;
 }
 

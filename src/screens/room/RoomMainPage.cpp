@@ -157,9 +157,7 @@ void MainPage::setup() {
     if (!param->questType) return onDisconnect(DisconnectType::Error, true);
 
     ctrl().setup(param->questType, param->sectionId, param->lobbyInfo ? &*param->lobbyInfo : nullptr,
-                 [self = engine::Ref<MainPage>(this)] {
-                     if (self) self->onDisconnect(DisconnectType::Error, true);
-                 });
+                 engine::whileAlive(*this, [this] { onDisconnect(DisconnectType::Error, true); }));
     if (param->roomSetting) ctrl().setRoomSetting(*param->roomSetting);
     playMusic();
     setupButtons();
@@ -179,9 +177,8 @@ bool MainPage::canStay(const MainPageOpenParam& param) {
         return onDisconnect(DisconnectType::Error, true), false;
     if (Common::TimeG::ExpireChecker::isExpire(ctrl().ExpireAt())) {
         ctrl().leaveRoom().bindTo(*this).subscribe([this](const Unit&) {
-            Common::TimeG::ExpireChecker::openEndedDiag([self = engine::Ref<MainPage>(this)] {
-                if (self) self->onDisconnect(DisconnectType::Error, false);
-            });
+            Common::TimeG::ExpireChecker::openEndedDiag(
+                engine::whileAlive(*this, [this] { onDisconnect(DisconnectType::Error, false); }));
         });
         return false;
     }
@@ -226,9 +223,7 @@ void MainPage::setupRoom(const MainPageOpenParam& param) {
         [this](bool isReady) { tapReady(isReady); },
         [this] { toast(firstChecked_ ? "TOAST_MSG_BATTLE_ROOM_BATTLE" : "TOAST_MSG_BATTLE_READY_EVALUATE"); }, ctrl());
     chat_->setup(ctrl());
-    ctrl().joinRoom([self = engine::Ref<MainPage>(this)] {
-        if (self) self->joined();
-    });
+    ctrl().joinRoom(engine::whileAlive(*this, [this] { joined(); }));
     if (param.isViewReward) showRewards();
     if (param.isAlreadyJoined) {
         players.requestUpdatePlayerSetting();
@@ -248,11 +243,11 @@ void MainPage::setupButtons() {
     roomOutButton_->setLabel(Configs::getMessageStr(isHost ? "P_QUESTTOP_MSG_MULTI_ROOM_DISSOLUTION_BTN_LBL"
                                                            : "P_QUESTTOP_MSG_MULTI_ROOM_LEAVING_BTN_LBL"));
     analyzeBtn_->setOnWindowOpen([] { ctrl().requestSyncMainStatus(SyncStatus::Analyze); });
-    analyzeBtn_->setOnWindowClose([self = engine::Ref<MainPage>(this)] {
-        if (!self || !self->isJoined_) return;
+    analyzeBtn_->setOnWindowClose(engine::whileAlive(*this, [this] {
+        if (!isJoined_) return;
         ctrl().requestSyncMainStatus(SyncStatus::NotReady);
-        self->evaluateBattleReady();
-    });
+        evaluateBattleReady();
+    }));
 }
 
 void MainPage::joined() {
@@ -381,11 +376,7 @@ void MainPage::tapReady(bool isReady) {
         readyCheck_.tryShowToast();
         return switchReady();
     }
-    readyCheck_.requestErrorWindow(
-        [self = engine::Ref<MainPage>(this)] {
-            if (self) self->switchReady();
-        },
-        nullptr);
+    readyCheck_.requestErrorWindow(engine::whileAlive(*this, [this] { switchReady(); }), nullptr);
 }
 
 // The others hear of it with the next word that goes out: until then it counts as before.

@@ -74,9 +74,9 @@ bool MainPage::isOwnerThere() const {
 
 std::function<void()> MainPage::announcing(SyncStatus status) {
     ctrl().requestSyncMainStatus(status);
-    return [self = Ref<MainPage>(this)] {
-        if (self && self->isJoined_) ctrl().requestSyncMainStatus(SyncStatus::NotReady);
-    };
+    return whileAlive(*this, [this] {
+        if (isJoined_) ctrl().requestSyncMainStatus(SyncStatus::NotReady);
+    });
 }
 
 void MainPage::changeChara() {
@@ -93,12 +93,9 @@ void MainPage::changeChara() {
 void MainPage::userSelect(const Members::Info& info) {
     using Type = PlayerList::ElemInfo::Type;
     if (info->type == Type::Invite)
-        InviteWin::Body::show(
-            Game::TexManager(), ctrl().LobbyId(),
-            [self = Ref<MainPage>(this)](const std::vector<int64_t>& userIds) {
-                if (self) self->invite(userIds);
-            },
-            announcing(SyncStatus::UserInvite));
+        InviteWin::Body::show(Game::TexManager(), ctrl().LobbyId(),
+                              whileAlive(*this, [this](const std::vector<int64_t>& userIds) { invite(userIds); }),
+                              announcing(SyncStatus::UserInvite));
     if (info->type != Type::User) return;
     const auto over = announcing(SyncStatus::UserDetail);
     const auto mark = showLoading(LoadingEffect::Type::Connecting);
@@ -155,23 +152,20 @@ void MainPage::changeCondition() {
 }
 
 void MainPage::changeQuest() {
-    SelectLvWin::Body::show(
-        Game::TexManager(),
-        [self = Ref<MainPage>(this)](const QuestType* questType, base::Hash sectionId) {
-            if (self && self->isJoined_) self->sendQuest(questType, sectionId);
-        },
-        announcing(SyncStatus::QuestSelect));
+    const auto chosen = whileAlive(*this, [this](const QuestType* questType, base::Hash sectionId) {
+        if (isJoined_) sendQuest(questType, sectionId);
+    });
+    SelectLvWin::Body::show(Game::TexManager(), chosen, announcing(SyncStatus::QuestSelect));
 }
 
 void MainPage::sendQuest(const QuestType* questType, base::Hash sectionId) {
     const std::string section = questType->SecTbl()->getKeyFromHash(sectionId).value_or("");
     const auto mark = showLoading(LoadingEffect::Type::Connecting);
-    const auto agreed = [=, self = Ref<MainPage>(this)](const Common::Network::RoomSettingHostPacket&) {
-        if (!self) return;
-        self->refreshStageUI(*questType, section);
+    const auto agreed = whileAlive(*this, [=, this](const Common::Network::RoomSettingHostPacket&) {
+        refreshStageUI(*questType, section);
         ctrl().changeQuest(questType, sectionId);
-        self->evaluateBattleReady();
-    };
+        evaluateBattleReady();
+    });
     // The members confirm one quest before they hear of another.
     const auto offer = [=, type = questType->Index()] {
         return Synchronizer2::Instance()->requestUpdateRoomSetting(type, section, agreed);

@@ -88,10 +88,9 @@ void SequentialHolderManager::requestPageLoad(int page) {
 
 void SequentialHolderManager::load(int page) {
     loadFunc_(page, PER_PAGE,
-              [self = engine::Ref<SequentialHolderManager>(this), order = order_](int page, int count,
-                                                                                  const OtherUsers& users) {
-                  if (self && self->order_ == order) self->loadComplete(page, count, users);
-              });
+              engine::whileAlive(*this, [this, order = order_](int page, int count, const OtherUsers& users) {
+                  if (order_ == order) loadComplete(page, count, users);
+              }));
 }
 
 void SequentialHolderManager::loadComplete(int page, int count, const OtherUsers& users) {

@@ -185,11 +185,10 @@ void Body::show(float value) {
 }
 
 void Body::end() {
-    auto finish = [self = engine::Ref<Body>(this)] {
-        if (!self) return;
-        self->descLbl_->object()->setActive(true);
-        self->isEnd_ = true;
-    };
+    auto finish = engine::whileAlive(*this, [this] {
+        descLbl_->object()->setActive(true);
+        isEnd_ = true;
+    });
     if (points_.last < price_) return finish();
     CaptureFx* fx = engine::instantiate(captureFx_.get(), rootOfWindows());
     fx->object()->setActive(true);

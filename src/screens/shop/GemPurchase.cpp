@@ -153,9 +153,7 @@ void Body::onCheckAndPayment(const ProductPtr& product) {
     }
     if (Singleton<Config::OptionParameters>::Instance()->IsFamilySafetyLock) {
         FamilySafetyWin::Body::createInput(
-            [self = engine::Ref<Body>(this), product](const std::string& password) {
-                if (self) self->onPayment(product, password);
-            },
+            engine::whileAlive(*this, [this, product](const std::string& password) { onPayment(product, password); }),
             dialogRoot);
         return;
     }

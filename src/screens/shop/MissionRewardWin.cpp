@@ -123,9 +123,7 @@ void MissionBody::setMissionReward(int row, const Progress& mission) {
     ElemInfo::DetailInfo detail{.IsCleard = isCurrent || status == Cleared, .IsCurrent = isCurrent};
     if (isCurrent) {
         detail.PlayEffectTime = playEffectTime_;
-        detail.OnPlayEffect = [self = engine::Ref<MissionBody>(this), row] {
-            if (self) self->light(row);
-        };
+        detail.OnPlayEffect = engine::whileAlive(*this, [this, row] { light(row); });
         playEffectTime_ += DelayEffectTime;
     }
     for (const auto reward : mission.Rewards())

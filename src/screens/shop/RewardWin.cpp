@@ -209,9 +209,7 @@ void Body::setup(TexMngr* texManager, const std::string& title, const Rwd& rewar
     titleText_->setText(title);
     if (descText_) descText_->setText(options.desc);
     closeBtn_->onClick.add([=, this] {
-        auto leave = [self = engine::Ref<Body>(this), onClose = options.onClose] {
-            if (self) self->close(onClose, false);
-        };
+        auto leave = engine::whileAlive(*this, [this, onClose = options.onClose] { close(onClose, false); });
         openOverFlowWindow(rewards, leave, options.parent, options.isRewardsUpdated);
     });
 }

@@ -57,11 +57,11 @@ void ScHitokoe::fields(engine::Fields& f) { f("scenarioPlayer_", scenarioPlayer_
 
 void ScHitokoe::setup(TexClusterForImage::ManagerRoot* texMngr, const std::string& scriptName,
                       const std::string& scriptLabel, std::function<void()> onClosed) {
-    const auto finished = [self = engine::Ref<ScHitokoe>(this), onClosed = std::move(onClosed)] {
-        if (!self || self->isHidden_) return;
-        engine::destroy(self->object()); // its player is still at work
+    const auto finished = engine::whileAlive(*this, [this, onClosed = std::move(onClosed)] {
+        if (isHidden_) return;
+        engine::destroy(object()); // its player is still at work
         if (onClosed) onClosed();
-    };
+    });
     scenarioPlayer_->request({.scriptId = scriptName,
                               .labelId = scriptLabel,
                               .onFinish = finished,

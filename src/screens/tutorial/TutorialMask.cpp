@@ -192,20 +192,18 @@ Step Root::advanceFroTutoStep() {
 // --- why a button can't be pressed
 
 void Root::setDisblBtnHitokoe(::UI::UIButtonEx* btn, base::Hash hitokoeId) {
-    btn->OnClickDisabled.add([self = Ref<Root>(this), hitokoeId] {
-        if (!self || !hints()->containsKeyHash(hitokoeId)) return;
+    btn->OnClickDisabled.add(whileAlive(*this, [this, hitokoeId] {
+        if (!hints()->containsKeyHash(hitokoeId)) return;
         if (const base::Hash flag = hints()->getTutoFlagId(hitokoeId); flag.value) {
             if (progress().isFinishedFlag(flag)) return;
             progress().finishFlag(flag);
         }
-        self->explain(hints()->getIcon(hitokoeId), hints()->getMessage(hitokoeId).toArray());
-    });
+        explain(hints()->getIcon(hitokoeId), hints()->getMessage(hitokoeId).toArray());
+    }));
 }
 
 void Root::setDisblBtnHitokoe(::UI::UIButtonEx* btn, const std::string& iconName, const Texts& msgLst) {
-    btn->OnClickDisabled.add([self = Ref<Root>(this), iconName, msgLst] {
-        if (self) self->explain(iconName, msgLst);
-    });
+    btn->OnClickDisabled.add(whileAlive(*this, [this, iconName, msgLst] { explain(iconName, msgLst); }));
 }
 
 void Root::explain(const std::string& iconName, const Texts& msgLst) {

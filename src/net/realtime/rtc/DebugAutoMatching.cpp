@@ -22,9 +22,7 @@ void DebugAutoMatching::created() {
     matchingUtility_ = std::make_unique<PvPMatchingUtility>(nullptr);
     guiStyle_.fontSize = 20;
     groupName_ = engine::Preferences::getText(DEBUG_GROUP_KEY_NAME, engine::device().name);
-    RegularGarbageCollector::unloadResources([self = engine::Ref<DebugAutoMatching>(this)] {
-        if (self) self->isInitialized_ = true;
-    });
+    RegularGarbageCollector::unloadResources(engine::whileAlive(*this, [this] { isInitialized_ = true; }));
 }
 
 void DebugAutoMatching::destroyed() {

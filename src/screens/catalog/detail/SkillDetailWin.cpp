@@ -56,11 +56,11 @@ void Body::setup(TexClusterForImage::ManagerRoot* texMngr, engine::RectTransform
 void Body::rebuildHolder() {
     holder_->removeAll();
     const auto choose = [this] {
-        SkillSelectWin::Body::create(parentTrans_, data_, [self = engine::Ref<Body>(this)](base::Hash skill) {
-            if (!self || skill == self->data_->SpSklId()) return;
-            self->data_->setSpSkill(skill);
-            self->rebuildHolder();
-        });
+        SkillSelectWin::Body::create(parentTrans_, data_, engine::whileAlive(*this, [this](base::Hash skill) {
+                                         if (skill == data_->SpSklId()) return;
+                                         data_->setSpSkill(skill);
+                                         rebuildHolder();
+                                     }));
     };
     holder_->add({.type = Type::SPLabel, .OnChangeBtn = choose});
     holder_->add({.type = Type::Blank});

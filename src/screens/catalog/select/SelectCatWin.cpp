@@ -396,25 +396,21 @@ void Body::refreshArmaments() {
 
 void Body::raise(const std::shared_ptr<UserData::BaseWithLvData>& data) {
     if (!data) return;
-    LvUpUpgWindow::LvUpWin::create(texMngr_, data,
-                                   {.onSubmit =
-                                        [self = engine::Ref<Body>(this)] {
-                                            if (self) self->refreshArmaments();
-                                        },
-                                    .parent = RootFrame::FrameRoot()});
+    LvUpUpgWindow::LvUpWin::create(
+        texMngr_, data,
+        {.onSubmit = engine::whileAlive(*this, [this] { refreshArmaments(); }), .parent = RootFrame::FrameRoot()});
 }
 
 void Body::remodel(const Gear::ArmaPtr& piece) {
     using Pages::Frame::Laboratory::SubPages::StrengthenRemodel::RemodelWin::Body;
     if (!piece) return;
     Body::create(texMngr_, RootFrame::FrameRoot(), piece,
-                 [self = engine::Ref<SelectCatWin::Body>(this), piece](const Gear::ArmaPtr& made) {
-                     if (!self) return;
+                 engine::whileAlive(*this, [this, piece](const Gear::ArmaPtr& made) {
                      // The list finds the chosen piece by its number, which may be a new one.
-                     if (Info& chosen = self->lastSelInfo_; chosen && chosen->data == piece)
+                     if (Info& chosen = lastSelInfo_; chosen && chosen->data == piece)
                          chosen = ElemInfo::createForArma(made, chosen->status, Gear::InUse());
-                     self->refreshArmaments();
-                 });
+                     refreshArmaments();
+                 }));
 }
 
 // --- the choice

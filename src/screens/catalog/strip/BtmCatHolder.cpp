@@ -130,14 +130,13 @@ void RootBase::setSortLabel(const SortFilterWin::SortSetting& setting) {
 
 void RootBase::openSort(TexManager* texMngr) {
     const auto saved = CurHolder()->createSortSaveData(curCategory_);
-    SortFilterWin::Body::create(
-        Pages::FramePageController::WindowRoot(), texMngr,
-        [self = engine::Ref<RootBase>(this)](SortFilterWin::Body* window) {
-            if (!self || !self->visible_) return;
-            self->CurHolder()->refresh(window->getCurrentSort(), window->getCurrentFilter());
-            self->setSortLabel(*window->getCurrentSort());
-        },
-        nullptr, saved->filterSetting, saved->sortSetting);
+    const auto sorted = engine::whileAlive(*this, [this](SortFilterWin::Body* window) {
+        if (!visible_) return;
+        CurHolder()->refresh(window->getCurrentSort(), window->getCurrentFilter());
+        setSortLabel(*window->getCurrentSort());
+    });
+    SortFilterWin::Body::create(Pages::FramePageController::WindowRoot(), texMngr, sorted, nullptr,
+                                saved->filterSetting, saved->sortSetting);
 }
 
 // --- what stands around it

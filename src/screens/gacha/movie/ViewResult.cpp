@@ -239,9 +239,9 @@ void ViewResult::onTapped(const Item& item) {
     mainAnim_->setFlag("WhiteVisible", true);
     parent_->playLdFadeOut(Main::Cover::Icon);
     const ResultInfo& result = *item->ResInfo;
-    stage_->load(result.stageName, result.bgImgName, result.movieChara, [self = engine::Ref<ViewResult>(this), item] {
-        if (self && !self->isEnded_) self->present(*item->ResInfo);
-    });
+    stage_->load(result.stageName, result.bgImgName, result.movieChara, engine::whileAlive(*this, [this, item] {
+                     if (!isEnded_) present(*item->ResInfo);
+                 }));
 }
 
 void ViewResult::present(const ResultInfo& result) {

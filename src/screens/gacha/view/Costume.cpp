@@ -221,9 +221,7 @@ void Costume::onSubmit() {
     const Item item = CurSelInfo();
     if (!item) return;
     if (getTradeStatus(item) != TradeStatus::Enable)
-        return Common::GemShopWin::Body::create(texMngr_, [self = engine::Ref<Costume>(this)] {
-            if (self) self->refreshDetView();
-        });
+        return Common::GemShopWin::Body::create(texMngr_, engine::whileAlive(*this, [this] { refreshDetView(); }));
     if (lastExchInfo_->expireAt < Timer::ServerClock::CurrentUTS()) {
         SimpleDialog::createOk(FramePageController::WindowRoot(), "",
                                Configs::getMessageStr("P_GCH_MSG_TOP_GACHA_TIME_OVER"), [](SimpleDialog*) {

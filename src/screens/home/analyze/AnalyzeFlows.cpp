@@ -209,14 +209,15 @@ void AnalyzeWindow::endAnalysis(const Rewards& rewards) {
     showCubeLine();
     checkSubmit();
     showWarning();
-    ResultWindow::MultiBody::create(texManager_, rectTransform(), rewards, [self = engine::Ref<AnalyzeWindow>(this)] {
-        if (!self || !std::exchange(self->isTutorial_, false)) return;
-        self->close_->setInteractable(true);
-        if (auto* mask = Common::TutorialMask::Root::Instance())
-            mask->showHitokoe_OLD("cbase_006_01",
-                                  Common::TutorialMask::Root::Texts{"ANALYZE_KOE_30_1", "ANALYZE_KOE_30_2"})
-                .subscribe();
-    });
+    ResultWindow::MultiBody::create(
+        texManager_, rectTransform(), rewards, engine::whileAlive(*this, [this] {
+            if (!std::exchange(isTutorial_, false)) return;
+            close_->setInteractable(true);
+            if (auto* mask = Common::TutorialMask::Root::Instance())
+                mask->showHitokoe_OLD("cbase_006_01",
+                                      Common::TutorialMask::Root::Texts{"ANALYZE_KOE_30_1", "ANALYZE_KOE_30_2"})
+                    .subscribe();
+        }));
 }
 
 // --- the sale

@@ -163,10 +163,10 @@ void AnalyzeWindow::reset(const OnClose& onClose) {
     fullChargeBtn_->onClick.add([this] {
         TimeShortCutWindow::Body::Times times;
         for (const auto& dealer : dealer_) times.push_back(dealer->Remain());
-        TimeShortCutWindow::Body::create(
-            times, batteryAmountCache_, [self = engine::Ref<AnalyzeWindow>(this)](int cost, bool isGem) {
-                if (self) self->timeShortCutCB(cost, isGem, [=] { self->doForceReady(-1, cost, isGem); });
-            });
+        TimeShortCutWindow::Body::create(times, batteryAmountCache_,
+                                         engine::whileAlive(*this, [this](int cost, bool isGem) {
+                                             timeShortCutCB(cost, isGem, [=, this] { doForceReady(-1, cost, isGem); });
+                                         }));
     });
 }
 

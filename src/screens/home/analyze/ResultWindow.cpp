@@ -177,9 +177,7 @@ void MultiBody::leave() {
         Common::Toast::Root::show(Common::Toast::Mode::Normal, text, false);
         return finish();
     }
-    SimpleDialog::tell({text, title, rectTransform()}, [self = engine::Ref<MultiBody>(this)] {
-        if (self) self->finish();
-    });
+    SimpleDialog::tell({text, title, rectTransform()}, engine::whileAlive(*this, [this] { finish(); }));
 }
 
 }

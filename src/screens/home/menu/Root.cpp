@@ -234,11 +234,7 @@ void Root::rejoinRobby() {
 void Root::onTappedAnalyze() {
     if (Suppression::Instance()->isEnable(Suppression::Mode::Analyze))
         return AnalyzeWin::AnalyzeWindow::create(
-            info_.texMngr,
-            [self = engine::Ref<Root>(this)](auto*) {
-                if (self) self->setAnalyzeAlert();
-            },
-            false);
+            info_.texMngr, engine::whileAlive(*this, [this](auto*) { setAnalyzeAlert(); }), false);
     const auto* record = Suppression::Instance()->getParam(Suppression::Mode::Analyze);
     const std::string told = record ? record->Message().value_or("") : "";
     Common::Toast::Root::show(Common::Toast::Mode::Normal,

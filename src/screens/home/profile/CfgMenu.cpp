@@ -128,12 +128,12 @@ void Body::refresh() const {
 }
 
 std::function<void(int)> Body::telling(const Mark& mark) {
-    return [self = engine::Ref<Body>(this), mark](int amount) {
-        if (!self || !mark) return;
+    return engine::whileAlive(*this, [this, mark](int amount) {
+        if (!mark) return;
         mark->Body->amount = amount;
-        self->refresh();
+        refresh();
         Game::gcCollect();
-    };
+    });
 }
 
 void Body::onCancel() const {

@@ -115,16 +115,12 @@ void Header::setup(const MainPage& page, TexMngr* texMngr) {
     nameLbl_->setText(orHint(user().Name(), "P_CFG_MSG_MENU_NO_NAME"));
     plNameBtn_->onClick.add([this] {
         Entry::create(Entry::Mode::Name, user().Name().value_or(""),
-                      [self = engine::Ref<Header>(this)](const std::string& name) {
-                          if (self) self->changeName(name);
-                      });
+                      engine::whileAlive(*this, [this](const std::string& name) { changeName(name); }));
     });
     comLine_->forceSetFormatedText(orHint(user().Comment(), "P_CFG_MSG_MENU_NO_COMMENT"));
     plCmntBtn_->onClick.add([this] {
         Entry::create(Entry::Mode::Comment, user().Comment().value_or(""),
-                      [self = engine::Ref<Header>(this)](const std::string& comment) {
-                          if (self) self->changeComment(comment);
-                      });
+                      engine::whileAlive(*this, [this](const std::string& comment) { changeComment(comment); }));
     });
 
     plIcon_->setup(texMngr);

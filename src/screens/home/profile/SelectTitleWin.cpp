@@ -140,19 +140,17 @@ void Body::setSortLabel() {
 
 void Body::openSort(TexMngr* texManager) {
     const auto saved = std::make_shared<Sort::SaveData>(getSortSaveData());
-    Sort::Body::create(
-        FramePageController::WindowRoot(), texManager,
-        [self = engine::Ref<Body>(this), saved](Sort::Body* window) {
-            if (!self) return;
-            saved->sortSetting = window->getCurrentSort();
-            saved->filterSetting = window->getCurrentFilter();
-            saved->save();
-            self->holder_->removeAll();
-            self->holder_->resetViewPos(0);
-            self->setHolder(true);
-            self->setSortLabel();
-        },
-        nullptr, saved->filterSetting, saved->sortSetting);
+    const auto sorted = engine::whileAlive(*this, [this, saved](Sort::Body* window) {
+        saved->sortSetting = window->getCurrentSort();
+        saved->filterSetting = window->getCurrentFilter();
+        saved->save();
+        holder_->removeAll();
+        holder_->resetViewPos(0);
+        setHolder(true);
+        setSortLabel();
+    });
+    Sort::Body::create(FramePageController::WindowRoot(), texManager, sorted, nullptr, saved->filterSetting,
+                       saved->sortSetting);
 }
 
 void Body::selectInfo(const Info& info) {
@@ -163,11 +161,10 @@ void Body::selectInfo(const Info& info) {
 }
 
 void Body::showDetail(const Info& info) {
-    info->showDetail([self = engine::Ref<Body>(this), info](Hash title) {
-        if (!self) return;
-        self->selectInfo(info);
-        if (self->changeTitle_) self->changeTitle_(title);
-    });
+    info->showDetail(engine::whileAlive(*this, [this, info](Hash title) {
+        selectInfo(info);
+        if (changeTitle_) changeTitle_(title);
+    }));
 }
 
 }

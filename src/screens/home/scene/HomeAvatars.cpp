@@ -314,9 +314,7 @@ void ScenarioPlayerHome::createAvatarAsync(Hash handle, Hash charaBaseId, Hash c
                                                                 avatar->AttachmentList(), parentNodeId, nodeId);
     avatar->release();
     keepLoad<Unit>(avatar->dispose, avatar->create(charaBaseId, costumeId, nodeId, parent, true, 0),
-                   "アバターの生成に失敗", [self = engine::Ref<ScenarioPlayerHome>(this), handle](Unit) {
-                       if (self) self->fadeIn(handle);
-                   });
+                   "アバターの生成に失敗", engine::whileAlive(*this, [this, handle](Unit) { fadeIn(handle); }));
 }
 
 void ScenarioPlayerHome::fadeIn(Hash handle) {
@@ -368,13 +366,12 @@ std::shared_ptr<Avatar> ScenarioPlayerHome::addAnimStateLoading(Hash handle) {
 void ScenarioPlayerHome::createAvatarColliderAsync(const NodeInfo& place, const NodeInfo::ColliderCache& collider) {
     reportLinked();
     nodeInfolList_[size_t(place.idx)]->collider = std::make_shared<NodeInfo::ColliderCache>(collider);
-    createObjectBase(
-        {.handle = place.colliderHandle,
-         .templateName = collider.templateName,
-         .node = collider.currentNodeId,
-         .created = [self = engine::Ref<ScenarioPlayerHome>(this), idx = collider.homeInfoIdx](engine::Object& made) {
-             if (self) self->bindCollider(made, idx);
-         }});
+    createObjectBase({.handle = place.colliderHandle,
+                      .templateName = collider.templateName,
+                      .node = collider.currentNodeId,
+                      .created = engine::whileAlive(*this, [this, idx = collider.homeInfoIdx](engine::Object& made) {
+                          bindCollider(made, idx);
+                      })});
 }
 
 void ScenarioPlayerHome::bindCollider(engine::Object& made, int homeInfoIdx) {

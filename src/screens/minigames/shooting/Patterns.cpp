@@ -64,9 +64,8 @@ void PatternNormal::update(float dt) {
         work.nowT -= dt;
         for (; work.nowT <= 0 && work.remain > 0; --work.remain, work.nowT += group.waitSec) {
             const size_t number = std::min(size_t(group.createEnemyNum - work.remain), group.startPos.size() - 1);
-            auto* enemy = spawn(*work.enemy, group.startPos[number], [self = engine::Ref<PatternNormal>(this)] {
-                if (self) --self->activeCount_;
-            });
+            auto* enemy =
+                spawn(*work.enemy, group.startPos[number], engine::whileAlive(*this, [this] { --activeCount_; }));
             if (!enemy) continue;
             enemy->xinvert = group.xinvert != xinvert;
             enemy->yinvert = group.yinvert != yinvert;
@@ -100,11 +99,11 @@ void PatternBoss::update(float dt) {
     itemEnemyWait_ = gift.delaySec;
     ++itemEnemyCount_;
     const float x = itemEnemyCreateCount_++ % 2 ? -gift.defaultXpos : gift.defaultXpos;
-    spawn(*enemy, {x, 0}, [self = engine::Ref<PatternBoss>(this)] {
-        if (!self || --self->itemEnemyCount_ > 0) return;
-        self->itemEnemyCount_ = 0;
-        self->itemEnemyWait_ = self->itemEnemy_.front().delaySec;
-    });
+    spawn(*enemy, {x, 0}, engine::whileAlive(*this, [this] {
+        if (--itemEnemyCount_ > 0) return;
+        itemEnemyCount_ = 0;
+        itemEnemyWait_ = itemEnemy_.front().delaySec;
+    }));
 }
 
 // --- the clock
@@ -136,9 +135,7 @@ void PatternPelling01::begin() {
 void PatternPelling01::update(float dt) {
     t_ += dt;
     for (; index_ < putData_.size() && t_ >= float(index_) * delay; ++index_)
-        spawn(*enemyInfo, putData_[index_], [self = engine::Ref<PatternPelling01>(this)] {
-            if (self) ++self->deadCount_;
-        });
+        spawn(*enemyInfo, putData_[index_], engine::whileAlive(*this, [this] { ++deadCount_; }));
 }
 
 // --- from the other side
@@ -162,9 +159,8 @@ void PatternOtherSide::update(float dt) {
     time_ += dt;
     for (; curIndex_ < count_ && time_ >= delay_ + float(curIndex_) * interval_; ++curIndex_) {
         const Vector2 off{Random::range(-randomPos_.x, randomPos_.x), Random::range(-randomPos_.y, randomPos_.y)};
-        spawn(*game().Waves().enemy(enemyListIndex_), center_ + off, [self = engine::Ref<PatternOtherSide>(this)] {
-            if (self) ++self->goneCount_;
-        });
+        spawn(*game().Waves().enemy(enemyListIndex_), center_ + off,
+              engine::whileAlive(*this, [this] { ++goneCount_; }));
     }
 }
 
@@ -205,9 +201,9 @@ void PatternSpline::begin() {
     members_ = formation2D_->members();
     ctrlBases_.assign(members_.size(), nullptr);
     for (size_t i = 0; i < members_.size(); ++i)
-        ctrlBases_[i] = spawn(*modelInfoEnemy_, {0, 100}, [self = engine::Ref<PatternSpline>(this), i] {
-            if (self && i < self->ctrlBases_.size()) self->ctrlBases_[i] = nullptr;
-        });
+        ctrlBases_[i] = spawn(*modelInfoEnemy_, {0, 100}, engine::whileAlive(*this, [this, i] {
+            if (i < ctrlBases_.size()) ctrlBases_[i] = nullptr;
+        }));
     place();
 }
 void PatternSpline::place() {

@@ -14,9 +14,9 @@ void Body::created() {
     if (!btn_) return;
     btn_->onClick.add([this] {
         if (onWindowOpen) onWindowOpen();
-        Window::Body::create(Game::TexManager(), [self = engine::Ref<Body>(this)] {
-            if (self && self->onWindowClose) self->onWindowClose();
-        });
+        Window::Body::create(Game::TexManager(), engine::whileAlive(*this, [this] {
+                                 if (onWindowClose) onWindowClose();
+                             }));
     });
 }
 

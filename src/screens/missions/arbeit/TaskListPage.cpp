@@ -218,11 +218,9 @@ void Main::beginTasks() {
                          Singleton<Arbeit_TaskTableAccessor>::Instance()->getKeyFromHash(task->infoId).value_or("")},
                         {"unit_ids", ids}}));
     }
-    WebApi::Caller::api_arbeit_start_task(
-        {{"arbeit_task_elements", elements}},
-        takes<Answer::StartTask>(showLoading(LoadingEffect::Type::Connecting), [self = engine::Ref<Main>(this)] {
-            if (self) self->reset();
-        }));
+    WebApi::Caller::api_arbeit_start_task({{"arbeit_task_elements", elements}},
+                                          takes<Answer::StartTask>(showLoading(LoadingEffect::Type::Connecting),
+                                                                   engine::whileAlive(*this, [this] { reset(); })));
 }
 
 void Main::askAbort(int64_t dataId) {
@@ -236,10 +234,9 @@ void Main::askAbort(int64_t dataId) {
 void Main::abort(int64_t dataId) {
     const TaskHolder::Task* task = progress().Tasks().find(dataId);
     if (!task || task->Status() != Status::Ongoing) return;
-    WebApi::Caller::api_arbeit_abort_task({{"task_work_ids", Value::list({dataId})}},
-                                          takes<Answer::AbortTask>(nullptr, [self = engine::Ref<Main>(this)] {
-                                              if (self) self->reset();
-                                          }));
+    WebApi::Caller::api_arbeit_abort_task(
+        {{"task_work_ids", Value::list({dataId})}},
+        takes<Answer::AbortTask>(nullptr, engine::whileAlive(*this, [this] { reset(); })));
 }
 
 }

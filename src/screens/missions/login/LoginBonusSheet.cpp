@@ -149,10 +149,9 @@ void Body::openDetailOfTouched() {
     const auto touched = std::ranges::find_if(elems_, [](const auto& elem) { return elem->WasPointerInside(); });
     if (touched == elems_.end() || (*touched)->Id == Hash()) return;
     for (const auto& elem : elems_) elem->showParticles(false);
-    showDetailWin(**touched, [self = engine::Ref<Body>(this)] {
-        if (!self) return;
-        for (const auto& elem : self->elems_) elem->showParticles(true);
-    });
+    showDetailWin(**touched, engine::whileAlive(*this, [this] {
+        for (const auto& elem : elems_) elem->showParticles(true);
+    }));
 }
 
 void Body::showDetailWin(Elem& elem, Action onClose) {

@@ -85,10 +85,7 @@ void ArmamentPanel::openSel(Category category) {
         self->resetIcons();
     };
     SelectWindow::show(texMngr_, {.lType = type,
-                                  .onSubmit =
-                                      [self = engine::Ref<ArmamentPanel>(this), tell](base::Hash) {
-                                          if (self) tell(false);
-                                      },
+                                  .onSubmit = engine::whileAlive(*this, [tell](base::Hash) { tell(false); }),
                                   .onClose = onClose,
                                   .data = chara_});
 }

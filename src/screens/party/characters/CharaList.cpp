@@ -101,9 +101,7 @@ void Main::setup(TexManager* texManager, std::function<void(const CharaPtr&)> on
         });
     };
     toHangerBtn_->onClick.add([this, onHangerBtn] { onHangerBtn(selected()); });
-    const auto changed = [self = engine::Ref<Main>(this)] {
-        if (self) self->onPrmChanged();
-    };
+    const auto changed = engine::whileAlive(*this, [this] { onPrmChanged(); });
     onSelected(lvUpBtn_, [=, this](const CharaPtr& chara) {
         Common::LvUpUpgWindow::LvUpWin::create(texManager_, chara, {.onSubmit = changed});
     });

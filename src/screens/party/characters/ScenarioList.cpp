@@ -295,13 +295,12 @@ void Main::closeSelecter(bool isChosen) {
 }
 
 void Main::openSort() {
-    const auto onSubmit = [self = engine::Ref<Main>(this)](Common::SortFilterWin::Body* window) {
-        if (!self) return;
-        self->sortSaveData_->sortSetting = window->getCurrentSort();
-        self->sortSaveData_->save();
-        self->fillSelecter();
-        self->setSortLabel();
-    };
+    const auto onSubmit = engine::whileAlive(*this, [this](Common::SortFilterWin::Body* window) {
+        sortSaveData_->sortSetting = window->getCurrentSort();
+        sortSaveData_->save();
+        fillSelecter();
+        setSortLabel();
+    });
     Common::SortFilterWin::Body::create(FramePageController::WindowRoot(), texManager_, onSubmit, nullptr, nullptr,
                                         sortSaveData_->sortSetting);
 }

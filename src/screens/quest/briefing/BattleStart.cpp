@@ -64,11 +64,7 @@ void Main::submit() {
     }
     refused();
     if (readyCheck_.errorArmCapOver) return GearOverWin::Body::create();
-    readyCheck_.requestErrorWindow(
-        [self = engine::Ref<Main>(this)] {
-            if (self) self->goAhead();
-        },
-        nullptr);
+    readyCheck_.requestErrorWindow(engine::whileAlive(*this, [this] { goAhead(); }), nullptr);
 }
 
 void Main::goAhead() {

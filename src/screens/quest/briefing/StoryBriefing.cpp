@@ -155,9 +155,7 @@ void Main::setup(std::function<void()> backToPartList) {
     updateAdvList(shownParty());
     if (analyzeBtn_) {
         analyzeBtn_->object()->setActive(!hasChoice); // it can welcome the player, who has to see it then
-        analyzeBtn_->setOnWindowClose([self = engine::Ref<Main>(this)] {
-            if (self) self->checkBattleReady(shownParty());
-        });
+        analyzeBtn_->setOnWindowClose(engine::whileAlive(*this, [this] { checkBattleReady(shownParty()); }));
     }
     submitButton_->setTappedSE("");
     submitButton_->onClick.add([this] { submit(); });
@@ -301,12 +299,11 @@ void Main::choose(const Supporter::SupportPtr& supporter) {
 void Main::editParty() {
     isEditing_ = partyHolder_->NowEditting = true;
     Common::FullscreenWindow::PartyEditFullWindow::show(texManager_, PartyMode::Normal, shownParty(), true,
-                                                        [self = engine::Ref<Main>(this)] {
-                                                            if (!self) return;
-                                                            self->updatePartyList();
-                                                            self->updateAdvList(shownParty());
-                                                            self->isEditing_ = self->partyHolder_->NowEditting = false;
-                                                        });
+                                                        engine::whileAlive(*this, [this] {
+                                                            updatePartyList();
+                                                            updateAdvList(shownParty());
+                                                            isEditing_ = partyHolder_->NowEditting = false;
+                                                        }));
 }
 
 // --- what a festa brings

@@ -252,11 +252,9 @@ void Root::openFilter(TexClusterForImage::ManagerRoot* texMngr) {
     std::vector<Hash> ids;
     for (int i = 0; i < filters.Count(); i++) ids.push_back(filters[i]);
     const auto& frames = FullscreenWindow::RootFrame::AllRoots();
-    auto rebuild = [self = engine::Ref<Root>(this)](Hash filter) {
-        if (self) self->resetItemHolder(0, filter);
-    };
+    auto rebuild = engine::whileAlive(*this, [this](Hash filter) { resetItemHolder(0, filter); });
     FilterWin::Body::create(texMngr, frames.empty() ? nullptr : frames.front()->rectTransform(),
-                            {ids, filterId_, rebuild, [rebuild] { rebuild({}); }});
+                            {ids, filterId_, rebuild, [rebuild] { rebuild(Hash()); }});
 }
 
 void Root::resetItemHolder(float viewPos, Hash filterId) {

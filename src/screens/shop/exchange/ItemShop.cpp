@@ -168,10 +168,9 @@ void Body::onSelect(const Row& row) {
                             category == Category::EquipA || category == Category::EquipL;
     if (offer.remainCount == 1 || isArmament || offer.costAmount <= 0) return ask(row);
     const std::string group = items()->GroupId();
-    CatalogList::BulkWin::Body::create(Parent()->rectTransform(), texMngr_, mostOf(offer), offer,
-                                       [self = engine::Ref<Body>(this), offer, group](int count) {
-                                           if (self) self->onExchange(offer, group, count);
-                                       });
+    CatalogList::BulkWin::Body::create(
+        Parent()->rectTransform(), texMngr_, mostOf(offer), offer,
+        engine::whileAlive(*this, [this, offer, group](int count) { onExchange(offer, group, count); }));
 }
 
 void Body::ask(const Row& row) {
@@ -214,12 +213,8 @@ void Body::onExchange(const Offer& offer, const std::string& groupId, int count)
 }
 
 void Body::openGemShop(const Group& group) {
-    GemShopWin::Body::create(
-        Game::TexManager(),
-        [self = engine::Ref<Body>(this), group] {
-            if (self) self->refresh(group);
-        },
-        Parent()->rectTransform());
+    GemShopWin::Body::create(Game::TexManager(), engine::whileAlive(*this, [this, group] { refresh(group); }),
+                             Parent()->rectTransform());
 }
 
 }
