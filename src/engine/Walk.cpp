@@ -42,9 +42,13 @@ std::vector<std::string> split(const std::string& line) {
     return words;
 }
 
-// Walks count in 720ths of the screen's short side, so that they lead as far on each screen.
+// Walks count so that a step does the same on each screen. The ways of fingers are 720ths of its short side, and what
+// lies beside something lies there as on a page, which is laid out for 720 × 1280.
 Vector2 wayOnScreen(float x, float y) {
     return Vector2(x, y) * (float(std::min(Screen::width(), Screen::height())) / 720);
+}
+Vector2 besideOnScreen(float x, float y) {
+    return Vector2(x, y) * std::min(float(Screen::width()) / 720, float(Screen::height()) / 1280);
 }
 
 Key keyNamed(const std::string& name) {
@@ -336,9 +340,8 @@ bool Walk::take(double gameTime) {
         if (word == "tap" && isHidden)
             throw std::runtime_error("\"" + argument(0) + "\" isn't on the screen, but hidden");
         step_.target = sight ? *sight : mustSee(argument(0));
-        if (word == "tap" && step_.arguments.size() > 2)
-            step_.target.middle += wayOnScreen(number(1), number(2)); // beside it
-        if (word == "type" && step_.arguments.size() > 3) step_.target.middle += wayOnScreen(number(2), number(3));
+        if (word == "tap" && step_.arguments.size() > 2) step_.target.middle += besideOnScreen(number(1), number(2));
+        if (word == "type" && step_.arguments.size() > 3) step_.target.middle += besideOnScreen(number(2), number(3));
     }
     const Sight& target = step_.target;
     if (word == "tap") return press(target, TapFrames);
