@@ -4,20 +4,35 @@
 #include <gtest/gtest.h>
 #include <map>
 #include <regex>
+#include <set>
 
 namespace fs = std::filesystem;
 
-// A text that no table has would show as nothing. Keys that are put together while the game runs aren't looked at.
-TEST(MessageTables, HaveEachTextThatTheCodeAsksFor) {
-    const fs::path house =
-        fs::path(__FILE__).is_absolute() ? fs::path(__FILE__).parent_path() / "../.." : fs::path(".");
-    const std::regex key(R"re("([A-Z][A-Z0-9_]*MSG_[A-Z0-9_]*[A-Z0-9])"(?!\)? *\+))re");
-    std::map<std::string, base::Value> tables;
-    int count = 0;
+// What the code names stands in tables and templates, where somebody may give it another name. What is put together
+// while the game runs isn't looked at.
+namespace {
+
+const fs::path house = fs::path(__FILE__).is_absolute() ? fs::path(__FILE__).parent_path() / "../.." : fs::path(".");
+
+std::map<fs::path, std::string> sources() {
+    std::map<fs::path, std::string> texts;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(house / "src")) {
         if (entry.path().extension() != ".cpp" && entry.path().extension() != ".h") continue;
         std::ifstream file(entry.path());
-        const std::string text{std::istreambuf_iterator<char>(file), {}};
+        for (std::string line; std::getline(file, line);)
+            texts[entry.path()] += line.substr(0, line.find("// ")) + "\n";
+    }
+    return texts;
+}
+
+}
+
+// It would show as nothing.
+TEST(MessageTables, HaveEachTextThatTheCodeAsksFor) {
+    const std::regex key(R"re("([A-Z][A-Z0-9_]*MSG_[A-Z0-9_]*[A-Z0-9])"(?!\)? *\+))re");
+    std::map<std::string, base::Value> tables;
+    int count = 0;
+    for (const auto& [path, text] : sources()) {
         for (std::sregex_iterator at(text.begin(), text.end(), key), end; at != end; ++at) {
             const std::string name = (*at)[1];
             for (const auto& route : MessageTableAccessor::tableFileNames()) {
@@ -25,10 +40,38 @@ TEST(MessageTables, HaveEachTextThatTheCodeAsksFor) {
                 auto [table, isNew] = tables.try_emplace(route.tableName);
                 if (isNew) table->second = TableContent::rowsOf(house / "content/tables", route.tableName);
                 EXPECT_TRUE(table->second.contains(name))
-                    << route.tableName << " has no \"" << name << "\", which " << entry.path() << " asks for";
+                    << route.tableName << " has no \"" << name << "\", which " << path << " asks for";
                 ++count;
             }
         }
     }
     EXPECT_GT(count, 500);
+}
+
+// A button would be silent, a page or a window white.
+TEST(CodeNames, OfSoundsAndTemplatesAreThere) {
+    std::set<std::string> sounds, templates;
+    for (auto [id, row] : TableContent::rowsOf(house / "content/tables", "sound_effect").asMap())
+        sounds.insert(id.string());
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(house / "content"))
+        if (entry.path().extension() == ".template") templates.insert(entry.path().stem());
+    const struct {
+        std::regex call;
+        const std::set<std::string>& names;
+        int least;
+    } kinds[] = {{std::regex(R"re(playSE\([^;"(]*(?:"[^"]*" : )?"([^"]+)"(?!\s*\+))re"), sounds, 100},
+                 {std::regex(R"re(playSE\([^;"(]*\? "([^"]+)" : )re"), sounds, 10},
+                 {std::regex(R"re(PrefabName\(\) const override \{\s*return "([^"/]+)"(?!\s*\+))re"), templates, 30},
+                 {std::regex(R"re(\bshowCore\(\s*"([^"]+)"(?!\s*\+))re"), templates, 10},
+                 {std::regex(R"re(\bcreate<[\w:]+>\(\s*[^;",]+,\s*"(\w+)"(?!\s*\+))re"), templates, 20}};
+    const auto all = sources();
+    for (const auto& [call, names, least] : kinds) {
+        int count = 0;
+        for (const auto& [path, text] : all) {
+            if (path.string().find("/debug/") != std::string::npos) continue; // has templates of its own, or none
+            for (std::sregex_iterator at(text.begin(), text.end(), call), end; at != end; ++at, ++count)
+                EXPECT_TRUE(names.contains((*at)[1])) << path << " names \"" << (*at)[1] << "\", which isn't there";
+        }
+        EXPECT_GE(count, least);
+    }
 }

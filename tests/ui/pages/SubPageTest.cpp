@@ -148,6 +148,16 @@ TEST_F(SubPages, ThatGetNoAnswerAreReportedAndLeaveAWayBack) {
     EXPECT_TRUE(dynamic_cast<One*>(root->current())) << "its template is known already";
 }
 
+TEST_F(SubPages, ThatAreForgottenOnTheWayBackAreNamed) {
+    for (auto show : {&TestRoot::show<Three>, &TestRoot::show<One>}) {
+        (root->*show)(0);
+        world.frames(60);
+    }
+    expectError("BackSubPageProcesses has no way back to (anonymous namespace).Three");
+    root->current()->onTappedBackBtn();
+    world.frames(60);
+}
+
 TEST_F(SubPages, ThatHaveClosedMeanwhileArePassedOnTheWayBack) {
     for (auto show : {&TestRoot::show<One>, &TestRoot::show<Two>, &TestRoot::show<Three>}) {
         (root->*show)(0);
