@@ -273,10 +273,7 @@ public:
 
     // By hand. False: it is over. An error leaves through here; after the end every step answers false.
     bool step();
-    void drain() { // to the end at once: it may wait for frames alone
-        while (step()) {
-        }
-    }
+    void drain(); // to the end at once: it may wait for frames alone, or throws
     bool isOver() const { return !promise_ || promise_->done; }
     // What it has yielded last, if that was a T (`co_yield value`); a wait is no value. Readable after the end.
     template <class T>

@@ -65,6 +65,11 @@ static bool step(detail::RoutinePromiseBase* promise, bool isWaitKept) {
 
 bool Routine::step() { return engine::step(promise_, true); }
 
+void Routine::drain() {
+    while (step())
+        if (isWaiting(*promise_)) throw std::logic_error("a routine that is led to its end at once waits for more");
+}
+
 static std::function<void()> failureHook;
 
 // Whether a routine has begun to wait for it since its last round.

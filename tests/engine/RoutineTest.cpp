@@ -293,6 +293,16 @@ TEST_F(RoutineTest, RoutinesByHand) {
     EXPECT_FALSE(t.step());
 }
 
+TEST_F(RoutineTest, OnlyFramesAreLeftOutOnTheWayToTheEnd) {
+    auto* w = Object::create("Waiter")->add<Waiter>();
+    Routine short_ = w->count(2);
+    short_.drain();
+    EXPECT_EQ(taken(), "0 1 end");
+    Routine long_ = w->outer();
+    EXPECT_THROW(long_.drain(), std::logic_error);
+    EXPECT_EQ(taken(), "0 1 end outer still");
+}
+
 TEST_F(RoutineTest, RoutinesAndStreamsWaitForEachOther) {
     auto* w = Object::create("w")->add<Waiter>();
     Subject<int> s;
