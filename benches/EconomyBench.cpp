@@ -1,3 +1,4 @@
+#include "base/File.h"
 #include "base/Json.h"
 #include "benches/Bench.h"
 #include "tests/server/Device.h"
@@ -43,6 +44,7 @@ constexpr int Pieces = 12; // of gear: three girls wear four
 struct Day {
     int64_t gold = 0, energy = 0, gems = 0, exp = 0; // earned on it
     int party = 1, atHome = 1, gear = 1;             // levels: of a ★4 who fights, of one who doesn't, of ★3 gear
+    int64_t nextWeakest = 0;                         // what the next level of the weakest girl costs in the morning
     size_t girls = 0;
     double nextParty = 0,
            nextGear = 0; // how many such days the next level takes, of her and of the four that she wears
@@ -336,14 +338,28 @@ private:
                 const Value request = Value::map({{string(kind) + "_number", i}, {"gold", gold_ / Pieces}});
                 gearLevel_ = int(call("armament/enhance", request)["after"][kind]["level"].asInt64());
             }
+        today_->nextWeakest = weakest().second;
         for (int half = 2; half > 0; --half)
-            call("unit/enhance", Value::map({{"unit_id", "cbase_005_01"}, {"energy", energy_ / 2}}));
+            call("unit/enhance", Value::map({{"unit_id", weakest().first}, {"energy", energy_ / 2}}));
         const Value weapons = property("weapons"), &newest = weapons[weapons.size() - 1];
         if (newest["weapon_number"].asInt64() > Pieces / 2)
             call("armament/sell", Value::map({{"weapon_numbers", Value::list({newest["weapon_number"]})},
                                               {"equipment_numbers", Value::list({})},
                                               {"catalog_ids", Value::list({})}}));
         look();
+    }
+
+    // Who has the cheapest next level, and what it costs.
+    std::pair<string, int64_t> weakest() {
+        std::pair<string, int64_t> found{"", std::numeric_limits<int64_t>::max()};
+        const Value units = property("units");
+        for (const Value& one : units.asList()) {
+            const string id(one["unit_id"].asText());
+            const auto& costs = costsByStars_.at(size_t(catalog_[id]["rare"].asInt64()) - 1);
+            const int64_t cost = costs.at(size_t(one["level"].asInt64()) - 1);
+            if (cost < found.second) found = {id, cost};
+        }
+        return found;
     }
 
     void takeRewards() {
@@ -385,6 +401,10 @@ private:
     Day before_, *today_ = nullptr;
     int64_t gold_ = 0, energy_ = 0, gems_ = 0, energyEver_ = 0, exp_ = 0, clock_ = 0;
     int gearLevel_ = 1, spare_ = 0;
+    const Value catalog_ = base::readJson(base::readFile(LocalServer::world() / "tables/catalog.json").value());
+    const std::vector<std::vector<int64_t>> costsByStars_{
+        costsOf("chara_exp_rarity_1", "exp"), costsOf("chara_exp_rarity_2", "exp"),
+        costsOf("chara_exp_rarity_3", "exp"), costsOf("chara_exp_rarity_4", "exp")};
     const std::vector<int64_t> girlCosts_ = costsOf("chara_exp_rarity_4", "exp"),
                                gearCosts_ = costsOf("equipment_cost_rarity_3", "cost");
 };
@@ -415,8 +435,8 @@ void print(int battlesADay, const std::vector<Life>& lives) {
          always([](const Day& day, int number) {
              return (number < 4 || day.party >= 10) && (number < 4 || day.atHome >= day.party - 5);
          })},
-        {"each day's energy is enough for a level of somebody",
-         always([](const Day& day, int) { return day.energy >= 1000; })},
+        {"each day's energy is enough for a level of her weakest girl",
+         always([](const Day& day, int) { return day.energy >= day.nextWeakest; })},
         {"the last girl comes in the third week or the fourth",
          std::ranges::all_of(lives, [](const Life& life) { return life.lastGirl > 14 && life.lastGirl <= 28; })},
         {"the next level of a fighter and of her gear is at most three days away",
