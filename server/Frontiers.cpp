@@ -1,5 +1,6 @@
 #include "server/Frontiers.h"
 #include "base/HexCell.h"
+#include "net/webapi/wire/QuestKind.h"
 #include "server/Clock.h"
 #include "server/Quests.h"
 #include "server/Tables.h"
@@ -64,8 +65,8 @@ int64_t nextTime(const std::string& hour) {
 // What its record has more, if it belongs to an event.
 Value eventOf(const std::string& frontier) {
     const Value events = Tables::own("frontiers")["events"], *event = events.find(frontier);
-    if (!event) return Value::map({{"quest_type", 140}});
-    return event->without("part_id").with("quest_type", 150);
+    if (!event) return Value::map({{"quest_type", int(WebApi::QuestKind::FrontierQuest)}});
+    return event->without("part_id").with("quest_type", int(WebApi::QuestKind::FrontierEvent));
 }
 
 // Buffs raise or lower amounts by so many percent.

@@ -1,4 +1,5 @@
 #include "server/Quests.h"
+#include "net/webapi/wire/QuestKind.h"
 #include "server/Clock.h"
 #include "server/Rewards.h"
 #include "server/Social.h"
@@ -24,12 +25,14 @@ struct Family {
     bool isInOrder, isStory; // sections open one after the other; in the story chapters and parts do, too
 };
 constexpr Family families[] = {
-    {110, "story_quest_part", "story_quest_chapter", "story_quest_section", "story_quest_level", true, true},
-    {120, "update_quest_part", "update_quest_chapter", "update_ev_sgl_quest_section", "update_ev_sgl_quest_level", true,
-     false},
-    {220, "update_quest_part", "update_quest_chapter", "update_ev_mlt_quest_section", "update_ev_mlt_quest_level",
-     false, false},
-    {230, "update_quest_part", "update_quest_chapter", "update_quest_section", "update_quest_level", false, false},
+    {WebApi::QuestKind::SingleQuest, "story_quest_part", "story_quest_chapter", "story_quest_section",
+     "story_quest_level", true, true},
+    {WebApi::QuestKind::SingleEvent, "update_quest_part", "update_quest_chapter", "update_ev_sgl_quest_section",
+     "update_ev_sgl_quest_level", true, false},
+    {WebApi::QuestKind::MultiEvent, "update_quest_part", "update_quest_chapter", "update_ev_mlt_quest_section",
+     "update_ev_mlt_quest_level", false, false},
+    {WebApi::QuestKind::MultiQuest, "update_quest_part", "update_quest_chapter", "update_quest_section",
+     "update_quest_level", false, false},
 };
 
 const Family* familyOf(int64_t type) {
@@ -40,9 +43,8 @@ const Family* familyOf(int64_t type) {
 
 // The lessons' sections stand among the story's; nobody counts how far the player is in them.
 const Family* tablesOf(const Value& request) {
-    constexpr int64_t Story = 110, Lessons = 130;
     const int64_t type = Tables::number(request, "quest_type");
-    return familyOf(type == Lessons ? Story : type);
+    return familyOf(type == WebApi::QuestKind::SingleTutorial ? WebApi::QuestKind::SingleQuest : type);
 }
 
 std::string nameIn(const Value& row, const char* column) {

@@ -1,3 +1,4 @@
+#include "net/webapi/wire/QuestKind.h"
 #include "server/Bingo.h"
 #include "server/Clock.h"
 #include "server/Episodes.h"
@@ -20,8 +21,6 @@ namespace server {
 using base::Value;
 
 namespace {
-
-enum QuestType { Story = 110, RoomEvents = 220, Rooms = 230 };
 
 // How often the player has come home on this day in Japan, this time included, and on how many days.
 Value countVisit(const Call& call) {
@@ -89,8 +88,9 @@ Value top(Call& call) {
                               : category == 14 ? Social::unread(call)
                               : category == 60 ? Matching::invitations(call)
                               : category == 16 ? Bingo::waiting(call)
-                              : category == 43 ? Quests::news(call, Story)
-                              : category == 44 ? Quests::news(call, RoomEvents) + Quests::news(call, Rooms)
+                              : category == 43 ? Quests::news(call, WebApi::QuestKind::SingleQuest)
+                              : category == 44 ? Quests::news(call, WebApi::QuestKind::MultiEvent) +
+                                                     Quests::news(call, WebApi::QuestKind::MultiQuest)
                               : category == 70 ? Gacha::news(call)
                                                : 0;
         badges.push_back(Value::map({{"category", category}, {"value", value}}));

@@ -3,6 +3,7 @@
 #include "core/ComponentEx.h"
 #include "core/ServiceLocator.h"
 #include "engine/Routine.h"
+#include "net/webapi/wire/QuestKind.h"
 
 namespace engine {
 class Camera;
@@ -28,7 +29,7 @@ public:
     // What developers want battles to begin with.
     struct DebugStartData {
         bool levelSelectEnabled = false, playerNoDeadEnabled = false, gotoBattle = false;
-        int partyIndex = -1, supporterIndex = 0, questType = 110;
+        int partyIndex = -1, supporterIndex = 0, questType = WebApi::QuestKind::SingleQuest;
         std::string stageCode = "stage_story_02_01_0_1";
         int areaNo = 1, zakoLevel = -1, bossLevel = -1, zakoRound = -1, bossRound = -1;
         int PartyIndex() const { return std::max(partyIndex, 0); }

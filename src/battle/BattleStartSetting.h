@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Hash.h"
+#include "net/webapi/wire/QuestKind.h"
 #include <memory>
 #include <optional>
 #include <string>
@@ -43,14 +44,17 @@ public:
     struct PerfectInfo {
         int num = 0, chain = 0, max = 0; // successes, those in a row, and how many bring gacha points
     };
+    using Kind = WebApi::QuestKind;
     using Characters = std::vector<std::pair<int, std::shared_ptr<UserData::Chara>>>; // each with her slot
 
     bool IsTutorialMode() const { return stageCode.starts_with("stage_tutorial"); }
     bool IsTutorialFirstStage() const { return stageCode == "stage_tutorial_01_01_01_1"; }
     bool IsPractice() const;
-    bool IsStoryMode() const { return questType == 110 || questType == 160; }
-    bool IsFrontierMode() const { return questType == 140 || questType == 150 || questType == 160; }
-    bool IsPermanentFrontier() const { return questType == 140; }
+    bool IsStoryMode() const { return questType == Kind::SingleQuest || questType == Kind::FrontierStory; }
+    bool IsFrontierMode() const {
+        return questType == Kind::FrontierQuest || questType == Kind::FrontierEvent || questType == Kind::FrontierStory;
+    }
+    bool IsPermanentFrontier() const { return questType == Kind::FrontierQuest; }
     const std::vector<base::Hash>* buffParams() const; // null: no frontier
     int getMotionType(int playerSlot) const;           // 1: she has a start of her own
     int ZakoLevel() const { return level.zakoLevel; }
@@ -64,7 +68,7 @@ public:
     void updateBattleStartSettingParty(const Characters& party, std::shared_ptr<UserData::Chara> supporter);
 
     bool isDebugMode = false, isOnlineMode = false, isScenarioSkip = false;
-    int questType = 110;
+    int questType = Kind::SingleQuest;
     QuestInfo questInfo;
     int partyIndex = 0;
     std::optional<int64_t> supporterId;

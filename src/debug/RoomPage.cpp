@@ -12,6 +12,7 @@
 #include "net/realtime/rtc/Socket.h"
 #include "net/webapi/caller/Matching.h"
 #include "net/webapi/records/Matching.h"
+#include "net/webapi/wire/QuestKind.h"
 #include "tables/Stage_Data_TableAccessor.h"
 #include "ui/InputBox.h"
 #include "ui/UIButtonEx.h"
@@ -98,8 +99,11 @@ engine::Routine RoomPage::enter(std::string roomId) {
     int64_t lobby = 0;
     int slot = 1;
     if (roomId.empty()) {
-        const auto answer = co_await WebApi::Caller::api_matching_create_lobby(
-            {{"section_id", "section_001"}, {"multi_level_range", 0}, {"level_range", 0}, {"quest_type", 230}});
+        const auto answer =
+            co_await WebApi::Caller::api_matching_create_lobby({{"section_id", "section_001"},
+                                                                {"multi_level_range", 0},
+                                                                {"level_range", 0},
+                                                                {"quest_type", int(WebApi::QuestKind::MultiQuest)}});
         lobby = answer.Result().Lobby().LobbyId();
         roomId = answer.Result().Lobby().RoomId().value_or("");
     } else {
@@ -155,7 +159,7 @@ engine::Routine RoomPage::passBarrier(int number) {
 void RoomPage::battle() {
     auto setting = std::make_shared<BattleStartSetting>();
     setting->isOnlineMode = true;
-    setting->questType = 230;
+    setting->questType = WebApi::QuestKind::MultiQuest;
     const std::string stage = typed();
     setting->stageCode = stage.empty() ? "stage_001" : stage;
     setting->stageTable = std::make_shared<Stage_Data_StoryTableAccessor>();

@@ -23,7 +23,8 @@ static void play(const std::string& stageCode, bool isCleared = true, // tips ar
     setting->stageCode = stageCode;
     setting->stageTable = std::make_shared<Table>();
     setting->isCleared = isCleared;
-    if (std::holds_alternative<BattleStartSetting::QuestFroInfo>(quest)) setting->questType = 140;
+    if (std::holds_alternative<BattleStartSetting::QuestFroInfo>(quest))
+        setting->questType = WebApi::QuestKind::FrontierQuest;
     setting->questInfo = std::move(quest);
     UserStatus::Instance()->battleSetting = setting;
     Game::Instance()->createBattle();

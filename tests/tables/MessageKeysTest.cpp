@@ -45,7 +45,7 @@ TEST(MessageTables, HaveEachTextThatTheCodeAsksFor) {
             }
         }
     }
-    EXPECT_GT(count, 500);
+    EXPECT_GT(count, 600);
 }
 
 // A button would be silent, a page or a window white.

@@ -28,9 +28,7 @@ COMPONENT(Base)
 using engine::Stream, engine::Unit;
 using Festas = Singleton<FestaTableAccessor>;
 
-static std::string text(const char* name) {
-    return Configs::getMessageStr(std::string("P_QUESTTOP_MSG_FESTOP_") + name);
-}
+static std::string text(const char* name) { return Configs::getMessageStr(name); }
 
 void Base::fields(engine::Fields& f) {
     f("banner_", banner_);
@@ -74,7 +72,9 @@ void Base::setupButtons(const Place& place) {
     };
     if (rewardBtn_)
         rewardBtn_->onClick.add(openPage("/web/festa/top?festa_id=", Configs::getMessageStr("WEBVIEW_MSG_REWARD")));
-    if (detailBtn_) detailBtn_->onClick.add(openPage("/web/festa/detail?festa_id=", text("RULE_WEBVIEW_TITLE")));
+    if (detailBtn_)
+        detailBtn_->onClick.add(
+            openPage("/web/festa/detail?festa_id=", text("P_QUESTTOP_MSG_FESTOP_RULE_WEBVIEW_TITLE")));
     if (shopBtn_) {
         shopBtn_->object()->setActive(Festas::Instance()->getShowShopButton(data().fesId));
         shopBtn_->onClick.add([this, textures = place.texManager] {
@@ -86,8 +86,10 @@ void Base::setupButtons(const Place& place) {
     }
     if (btlBtn_) {
         btlBtn_->onClick.add([this, go = place.onBattle] { go(data().fesId); });
-        btlBtn_->OnClickDisabled.add(
-            [] { Common::Toast::Root::show(Common::Toast::Mode::Normal, text("BTLBTN_ENDED_TOAST"), false); });
+        btlBtn_->OnClickDisabled.add([] {
+            Common::Toast::Root::show(Common::Toast::Mode::Normal, text("P_QUESTTOP_MSG_FESTOP_BTLBTN_ENDED_TOAST"),
+                                      false);
+        });
         btlBtn_->setInteractable(false);
     }
     if (scenaBtn_) {
@@ -120,7 +122,7 @@ Stream<bool> Base::showRewards(const WebApi::Records<WebApi::Decoder::CommonRewa
     });
     if (shown.entries.empty()) return Stream<bool>::value(false);
     return RxEx::makeFromCB([shown](std::function<void()> done) {
-               Common::RewardWin::Body::create(text("GET_REWARD_TTL"), Game::TexManager(), shown,
+               Common::RewardWin::Body::create(text("P_QUESTTOP_MSG_FESTOP_GET_REWARD_TTL"), Game::TexManager(), shown,
                                                {.onClose = std::move(done)});
            })
         .map([](Unit) { return true; });
@@ -137,7 +139,7 @@ static std::set<base::Hash> declined_g;
 
 Stream<Unit> Base::offerEpisode(base::Hash scenaId) {
     if (scenaId == base::Hash() || declined_g.contains(scenaId)) return Stream<Unit>::value({});
-    return Sub::UI::SimpleWindow::SimpleDialog::ask({text("OPEN_NEW_SCENA_DIAG")})
+    return Sub::UI::SimpleWindow::SimpleDialog::ask({text("P_QUESTTOP_MSG_FESTOP_OPEN_NEW_SCENA_DIAG")})
         .flatMap([page = page_, scenaId](bool isYes) {
             if (!isYes) {
                 if (declined_g.empty()) Restart::SceneRoot::addStaticResetProcess([] { declined_g.clear(); });

@@ -29,9 +29,7 @@ COMPONENT(BuildingWin)
 using base::Hash;
 using Buildings = Singleton<Festa_FacilityTableAccessor>;
 
-static std::string text(const char* name) {
-    return Configs::getMessageStr(std::string("P_QUESTTOP_MSG_FESTOP_") + name);
-}
+static std::string text(const char* name) { return Configs::getMessageStr(name); }
 
 void BuildingNeed::fields(engine::Fields& f) {
     f("icon_", icon_);
@@ -79,9 +77,9 @@ void BuildingWin::setup(Ways ways) {
     closeBtn_->onClick.add(ways_.close);
     submitBtn_->onClick.add(ways_.submit);
     submitBtn_->OnClickDisabled.add([this] {
-        const char* reason = status_ == NOT_START        ? "NG_REASON_NOW_BUILDING"
-                             : status_ == SHORT_PRODUCT  ? "NG_REASON_SHORT_PRODUCT"
-                             : status_ == SHORT_MATERIAL ? "NG_REASON_SHORT_MATERIAL"
+        const char* reason = status_ == NOT_START        ? "P_QUESTTOP_MSG_FESTOP_NG_REASON_NOW_BUILDING"
+                             : status_ == SHORT_PRODUCT  ? "P_QUESTTOP_MSG_FESTOP_NG_REASON_SHORT_PRODUCT"
+                             : status_ == SHORT_MATERIAL ? "P_QUESTTOP_MSG_FESTOP_NG_REASON_SHORT_MATERIAL"
                                                          : nullptr;
         if (!reason)
             return Diagnostics::Error::warn("invalid facility status : " + std::to_string(status_.value_or(-1)));
@@ -89,7 +87,7 @@ void BuildingWin::setup(Ways ways) {
     });
     detailBtn_->onClick.add([this] {
         WebView::Manager::create("/web/festa/top?festa_id=" + fesId_ + "&facility_number=" + std::to_string(slot_ + 1),
-                                 text("BUILDING_REWARD"), nullptr);
+                                 text("P_QUESTTOP_MSG_FESTOP_BUILDING_REWARD"), nullptr);
     });
 }
 
@@ -114,7 +112,8 @@ void BuildingWin::show(const std::string& fesId, int slot, const Facility& facil
     rectTransform()->setHeight(isMax ? baseH_ - lvTransform_->size().y - needTransform_->size().y : baseH_);
     startAt_->object()->setActive(isSite);
     const base::DateTime at = Timer::Statics::uts2JPTime(facility.ReleaseTime());
-    startAt_->setText(base::format(text("BUILDING_START_AT"), at.month(), at.day(), at.hour(), at.minute()));
+    startAt_->setText(
+        base::format(text("P_QUESTTOP_MSG_FESTOP_BUILDING_START_AT"), at.month(), at.day(), at.hour(), at.minute()));
     showNeeds(id);
     submitBtn_->setInteractable(status_ == INVESTABLE);
 }

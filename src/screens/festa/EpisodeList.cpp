@@ -108,19 +108,19 @@ Elem* ScrollHolder::findIndexElem(int index) const {
 
 std::string ScrollHolder::conditionsOf(const Info& info) {
     const ComuScenario& scenario = *info->scena;
-    const auto text = [](const char* key) {
-        return Configs::getMessageStr(std::string("P_QUESTTOP_MSG_FESEPI_") + key);
-    };
+    const auto text = [](const char* key) { return Configs::getMessageStr(key); };
     const bool isShort = festaPoint_ < scenario.requiredPoint;
     const bool isEarly = Timer::ServerClock::CurrentUTS() < scenario.releaseAt;
     std::string missing;
-    if (isShort) missing += base::format(text("LOCK_SHORT_POINT"), scenario.requiredPoint) + "\n";
+    if (isShort) missing += base::format(text("P_QUESTTOP_MSG_FESEPI_LOCK_SHORT_POINT"), scenario.requiredPoint) + "\n";
     if (isEarly) {
         const base::DateTime at = Timer::Statics::uts2JPTime(scenario.releaseAt);
-        missing += base::format(text("LOCK_RELEASE_AT"), at.month(), at.day(), at.hour(), at.minute()) + "\n";
+        missing +=
+            base::format(text("P_QUESTTOP_MSG_FESEPI_LOCK_RELEASE_AT"), at.month(), at.day(), at.hour(), at.minute()) +
+            "\n";
     }
     if (const Info before = findIndexInfo(info->index - 1)) {
-        missing += base::format(text("LOCK_SCENARIO"), before->name()) + "\n";
+        missing += base::format(text("P_QUESTTOP_MSG_FESEPI_LOCK_SCENARIO"), before->name()) + "\n";
         if (before->scena->IsRead() && int(info->status) <= int(ComuScenario::Status::ShortScenario) && !isShort &&
             !isEarly)
             info->scena->forceOpen();

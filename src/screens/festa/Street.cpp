@@ -206,10 +206,10 @@ void NamePlate::refresh(const WebApi::Decoder::CommonFestaFacilityType& facility
     if (id == Hash()) return;
     const auto status = facility.InvestStatus();
     const bool isMaxLv = status == BuildingWin::ALREADY_MAX, canRise = status == BuildingWin::INVESTABLE;
-    const std::string text = Configs::getMessageStr(std::string("P_QUESTTOP_MSG_FESTOP_NAMEPLATE_") +
-                                                    (isMaxLv                            ? "MAXLV"
-                                                     : status == BuildingWin::NOT_START ? "WAIT"
-                                                                                        : "LV"));
+    const std::string text =
+        Configs::getMessageStr(isMaxLv                            ? "P_QUESTTOP_MSG_FESTOP_NAMEPLATE_MAXLV"
+                               : status == BuildingWin::NOT_START ? "P_QUESTTOP_MSG_FESTOP_NAMEPLATE_WAIT"
+                                                                  : "P_QUESTTOP_MSG_FESTOP_NAMEPLATE_LV");
     textArea_->setText(base::format(text, Singleton<Festa_FacilityTableAccessor>::Instance()->getLevel(id)));
     textArea_->setColour(isMaxLv ? maxLvTextColor_ : nonMaxLvTextColor_);
     icon_->setColour(isMaxLv ? maxLvIconColor_ : nonMaxLvIconColor_);

@@ -155,13 +155,14 @@ void AccumReachedWin::offerCubes(const Offer& offer) {
             texManager_, {.id = id, .reward = hasCube ? cube->second : Hash(), .name = nameOf(id), .isOpen = hasCube},
             [=, this] { ask(id, i); });
     }
-    const Hash cube = StrId::cnv(text("ACCUMU_BONUS_RANDOM_SHELL"));
+    const Hash cube = StrId::cnv(text("P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_RANDOM_SHELL"));
     charaBackShell_->setup(texManager_);
     charaBackShell_->load(cube);
     const Hash told = int(cubes.size()) > anybody ? cubes[size_t(anybody)].second : Hash();
-    charaIcon_.back()->setup(texManager_,
-                             {.id = cube, .reward = told, .name = text("ACCUMU_BONUS_RANDOM"), .isRandom = true},
-                             [=, this] { ask(cube, anybody); });
+    charaIcon_.back()->setup(
+        texManager_,
+        {.id = cube, .reward = told, .name = text("P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_RANDOM"), .isRandom = true},
+        [=, this] { ask(cube, anybody); });
 }
 
 void AccumReachedWin::offerItems(const Offer& offer) {
@@ -191,7 +192,9 @@ void AccumReachedWin::ask(Hash id, int index) {
     const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
     const bool isCharacter = line && line->category == CatalogTableAccessor::Category::Character;
     SimpleDialog::create(FramePageController::WindowRoot(), "",
-                         base::format(text(isCharacter ? "ACCUMU_BONUS_CHARA" : "ACCUMU_BONUS_SSHELL"), nameOf(id)),
+                         base::format(text(isCharacter ? "P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_CHARA"
+                                                       : "P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_SSHELL"),
+                                      nameOf(id)),
                          {{Configs::getMessageStr("SYSTEM_MSG_DIALOG_NO"), [](SimpleDialog*) { return true; },
                            Shape::Negative, true, "button_negative"},
                           {Configs::getMessageStr("SYSTEM_MSG_DIALOG_YES"),

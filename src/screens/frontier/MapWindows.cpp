@@ -59,8 +59,8 @@ void HexSkipWin::setup(const HexData& hex, const std::function<void()>& onTicket
         button.onClick.add([=, this] { close(then, false); });
         button.OnClickDisabled.add([whyNot] { toast(text(whyNot)); });
     };
-    offer(*ticketBtn_, ticketSkip_->isEnough(), "TOAST_NOT_ENOUGH_TICKET", onTicket);
-    offer(*goldBtn_, goldSkip_->isEnough(), "TOAST_NOT_ENOUGH_GOLD", onGold);
+    offer(*ticketBtn_, ticketSkip_->isEnough(), "P_QUESTTOP_MSG_FRONTIER_TOAST_NOT_ENOUGH_TICKET", onTicket);
+    offer(*goldBtn_, goldSkip_->isEnough(), "P_QUESTTOP_MSG_FRONTIER_TOAST_NOT_ENOUGH_GOLD", onGold);
     closeBtn_->onClick.add([this] { close(nullptr, false); });
 }
 
@@ -80,13 +80,16 @@ void PaymentWin::fields(engine::Fields& f) {
 }
 
 void PaymentWin::createForHex(const HexData& hex, std::function<void()> onSubmit) {
-    create({ResourceLine::Mode::Gold, hex.skipCost, "PAYMENT_HEX_SKIP_TITLE", "PAYMENT_HEX_GOLD_SKIP_DESC"},
+    create({ResourceLine::Mode::Gold, hex.skipCost, "P_QUESTTOP_MSG_FRONTIER_PAYMENT_HEX_SKIP_TITLE",
+            "P_QUESTTOP_MSG_FRONTIER_PAYMENT_HEX_GOLD_SKIP_DESC"},
            std::move(onSubmit));
 }
 
 void PaymentWin::createForMap(base::Hash map, bool withGold, std::function<void()> onSubmit) {
     create({withGold ? ResourceLine::Mode::Gold : ResourceLine::Mode::Gem, priceOfMap(map, withGold),
-            "PAYMENT_MAP_SKIP_TITLE", withGold ? "PAYMENT_MAP_GOLD_SKIP_DESC" : "PAYMENT_MAP_GEM_SKIP_DESC"},
+            "P_QUESTTOP_MSG_FRONTIER_PAYMENT_MAP_SKIP_TITLE",
+            withGold ? "P_QUESTTOP_MSG_FRONTIER_PAYMENT_MAP_GOLD_SKIP_DESC"
+                     : "P_QUESTTOP_MSG_FRONTIER_PAYMENT_MAP_GEM_SKIP_DESC"},
            std::move(onSubmit));
 }
 
@@ -108,8 +111,10 @@ void PaymentWin::setup(const Price& price, const std::function<void()>& onSubmit
     resource_->reset(isGold ? resource.Gold() : resource.Gem(), price.cost, price.mode);
     if (isGold) submitBtn_->setInteractable(resource_->isEnough());
     submitBtn_->onClick.add([=, this] { close(onSubmit, false); });
-    submitBtn_->OnClickDisabled.add(
-        [isGold] { toast(text(isGold ? "TOAST_NOT_ENOUGH_GOLD" : "TOAST_NOT_ENOUGH_GEM")); });
+    submitBtn_->OnClickDisabled.add([isGold] {
+        toast(text(isGold ? "P_QUESTTOP_MSG_FRONTIER_TOAST_NOT_ENOUGH_GOLD"
+                          : "P_QUESTTOP_MSG_FRONTIER_TOAST_NOT_ENOUGH_GEM"));
+    });
     closeBtn_->onClick.add([this] { close(nullptr, false); });
 }
 
@@ -130,10 +135,11 @@ void MapSkip::fields(engine::Fields& f) {
 
 void MapSkip::setup(const Offer& offer, std::function<void()> onSubmit) {
     offer_ = offer;
-    const std::string whyNot = text(!offer.isAllowed                        ? "TOAST_DONT_MAP_SKIP"
-                                    : offer.isClear                         ? "TOAST_NO_NEED_MAP_SKIP"
-                                    : offer.mode == ResourceLine::Mode::Gem ? "TOAST_NOT_ENOUGH_GEM"
-                                                                            : "TOAST_NOT_ENOUGH_GOLD");
+    const std::string whyNot =
+        text(!offer.isAllowed                        ? "P_QUESTTOP_MSG_FRONTIER_TOAST_DONT_MAP_SKIP"
+             : offer.isClear                         ? "P_QUESTTOP_MSG_FRONTIER_TOAST_NO_NEED_MAP_SKIP"
+             : offer.mode == ResourceLine::Mode::Gem ? "P_QUESTTOP_MSG_FRONTIER_TOAST_NOT_ENOUGH_GEM"
+                                                     : "P_QUESTTOP_MSG_FRONTIER_TOAST_NOT_ENOUGH_GOLD");
     submitBtn_->onClick.add(std::move(onSubmit));
     submitBtn_->OnClickDisabled.add([whyNot] { toast(whyNot); });
     refresh();

@@ -10,7 +10,6 @@
 #include "platform/SocialServiceUtility.h"
 #include "screens/shop/GemShopWin.h"
 #include "tables/Achievement_MissionTableAccessor.h"
-#include "tables/MessageTableAccessor.h"
 #include "user/UserStatus.h"
 
 namespace Common {
@@ -100,9 +99,7 @@ Done SocialServiceUpdater::launchReview(bool isFlagSet) {
         if (isFlagSet && !(lessons.isFinishedFlag(Asked) && lessons.isFinishedFlag(Answered))) return Done::value({});
         return engine::oneFrame().then([isFlagSet] {
             return RxEx::makeFromCB([isFlagSet](std::function<void()> done) {
-                const auto text = [](const char* id) {
-                    return Singleton<MessageTableAccessor>::Instance()->getMessage(id);
-                };
+                const auto text = [](const char* id) { return Configs::getMessageStr(id); };
                 const auto onAnswer = [=](int answer) {
                     if (isFlagSet && answer != int(AppCoreInfoAppReview::AgreeState::Later))
                         UserStatus::Instance()->tutorialData.finishFlag(Answered);

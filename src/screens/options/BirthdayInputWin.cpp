@@ -20,7 +20,7 @@ COMPONENT(Body)
 
 using Sub::UI::SimpleWindow::SimpleDialog, Sub::UI::SimpleWindow::SimpleWindow;
 
-static std::string text(const std::string& key) { return Configs::getMessageStr("SYSTEM_MSG_" + key); }
+static std::string text(const std::string& key) { return Configs::getMessageStr(key); }
 
 void Body::fields(engine::Fields& f) {
     f("titleText_", titleText_, 0);
@@ -67,7 +67,7 @@ engine::RectTransform* Body::dialogRoot() const { return Parent()->transform()->
 
 void Body::decide() {
     if (validate()) return confirm();
-    SimpleDialog::tell({text("BIRTHDAY_WIN_VALUE_ERROR"), "", dialogRoot()});
+    SimpleDialog::tell({text("SYSTEM_MSG_BIRTHDAY_WIN_VALUE_ERROR"), "", dialogRoot()});
 }
 
 bool Body::validate() {
@@ -81,9 +81,11 @@ bool Body::validate() {
 }
 
 void Body::confirm() {
-    const std::string date = base::format(text("BIRTHDAY_WIN_CONFIRM_FORMAT"), year_, month_);
-    SimpleDialog::onYes(*this, {base::format(text("BIRTHDAY_WIN_CONFIRM"), date), text("DIALOG_CHECK"), dialogRoot()},
-                        [this] { send(); });
+    const std::string date = base::format(text("SYSTEM_MSG_BIRTHDAY_WIN_CONFIRM_FORMAT"), year_, month_);
+    SimpleDialog::onYes(
+        *this,
+        {base::format(text("SYSTEM_MSG_BIRTHDAY_WIN_CONFIRM"), date), text("SYSTEM_MSG_DIALOG_CHECK"), dialogRoot()},
+        [this] { send(); });
 }
 
 void Body::send() {
@@ -100,10 +102,10 @@ void Body::tell(int64_t status) {
     enum { Stored = 0, Already = 1, BadFormat = -1 };
     // One that the server has refused must not open chats and the shop.
     if (status == Stored || status == Already) UserStatus::Instance()->userData.setBirthday(year_, month_, DAY);
-    const char* outcome = status == Stored      ? "BIRTHDAY_WIN_SUCCESS"
-                          : status == Already   ? "BIRTHDAY_WIN_ALREADY"
-                          : status == BadFormat ? "BIRTHDAY_WIN_FORMAT_ERROR"
-                                                : "COMMON_ERROR";
+    const char* outcome = status == Stored      ? "SYSTEM_MSG_BIRTHDAY_WIN_SUCCESS"
+                          : status == Already   ? "SYSTEM_MSG_BIRTHDAY_WIN_ALREADY"
+                          : status == BadFormat ? "SYSTEM_MSG_BIRTHDAY_WIN_FORMAT_ERROR"
+                                                : "SYSTEM_MSG_COMMON_ERROR";
     SimpleDialog::tell({text(outcome), "", dialogRoot()},
                        engine::whileAlive(*this, [this, status] { leave(status == Stored); }));
 }

@@ -50,7 +50,7 @@ void Body::create(Mode mode, OnInput onInput, OnSet onSet, engine::RectTransform
 static int passwordLength() { return Singleton<DefinesTableAccessor>::Instance()->familySafetyLockMaxLimit; }
 
 static void tellError(const char* key, const engine::Ref<engine::RectTransform>& parent) {
-    SimpleDialog::tell({Configs::getMessageStr(std::string("SYSTEM_MSG_FAMILYSAFE_ERROR_") + key), "", parent.get()});
+    SimpleDialog::tell({Configs::getMessageStr(key), "", parent.get()});
 }
 
 static void toast(const char* key) { Toast::Root::show(Toast::Mode::Normal, Configs::getMessageStr(key), false); }
@@ -61,8 +61,8 @@ static bool hasRightLength(const std::string& password) {
 
 static void setPassword(const std::string& password, const std::string& again, const Body::OnSet& onSet,
                         const engine::Ref<engine::RectTransform>& parent) {
-    if (password != again) return tellError("CONFIRM", parent);
-    if (!hasRightLength(password)) return tellError("CHAR", parent);
+    if (password != again) return tellError("SYSTEM_MSG_FAMILYSAFE_ERROR_CONFIRM", parent);
+    if (!hasRightLength(password)) return tellError("SYSTEM_MSG_FAMILYSAFE_ERROR_CHAR", parent);
     auto mark = showLoading(LoadingEffect::Type::Connecting);
     WebApi::Caller::api_user_set_parental_password(
         {{"password", password}}, [mark, onSet](const Answers::SetParentalPassword& answer) {
@@ -75,12 +75,12 @@ static void setPassword(const std::string& password, const std::string& again, c
 
 static void remPassword(const std::string& password, const Body::OnSet& onSet,
                         const engine::Ref<engine::RectTransform>& parent) {
-    if (!hasRightLength(password)) return tellError("CHAR", parent);
+    if (!hasRightLength(password)) return tellError("SYSTEM_MSG_FAMILYSAFE_ERROR_CHAR", parent);
     auto mark = showLoading(LoadingEffect::Type::Connecting);
     WebApi::Caller::api_user_reset_parental_password(
         {{"password", password}}, [mark, onSet, parent](const Answers::ResetParentalPassword& answer) {
             mark->end();
-            if (answer.Result().Status() != 0) return tellError("DISCORD", parent);
+            if (answer.Result().Status() != 0) return tellError("SYSTEM_MSG_FAMILYSAFE_ERROR_DISCORD", parent);
             toast("TOAST_MSG_FAMILYSAFETY_REM");
             if (onSet) onSet(false);
         });

@@ -19,19 +19,23 @@ COMPONENT(Body)
 using Sub::UI::SimpleWindow::SimpleDialog, Sub::UI::SimpleWindow::SimpleWindow;
 namespace Answers = WebApi::Decoder::Api::Account;
 
-static std::string text(const std::string& key) { return Configs::getMessageStr("SYSTEM_MSG_" + key); }
+static std::string text(const std::string& key) { return Configs::getMessageStr(key); }
 
 void CreateMigrationStatus::openErrorWin(int64_t status, std::function<void()> onClose, engine::RectTransform* parent) {
     static constexpr std::pair<State, const char*> reasons[] = {
-        {State::InvalidStr, "INVALID_STR"},       {State::FailedPassWordCheck, "FAILED_PW"},
-        {State::PassWordIsShorter, "SHORTER_PW"}, {State::PassWordIsLonger, "LONGER_PW"},
-        {State::PassWordIsEasy, "EASY_PW"},       {State::IssueWaitInterval, "WAIT_INTERVAL"}};
+        {State::InvalidStr, "SYSTEM_MSG_MIGRATION_ERROR_INVALID_STR"},
+        {State::FailedPassWordCheck, "SYSTEM_MSG_MIGRATION_ERROR_FAILED_PW"},
+        {State::PassWordIsShorter, "SYSTEM_MSG_MIGRATION_ERROR_SHORTER_PW"},
+        {State::PassWordIsLonger, "SYSTEM_MSG_MIGRATION_ERROR_LONGER_PW"},
+        {State::PassWordIsEasy, "SYSTEM_MSG_MIGRATION_ERROR_EASY_PW"},
+        {State::IssueWaitInterval, "SYSTEM_MSG_MIGRATION_ERROR_WAIT_INTERVAL"}};
     if (State(status) == State::Success) return;
-    std::string reason = "INTERNAL";
+    std::string reason = "SYSTEM_MSG_MIGRATION_ERROR_INTERNAL";
     for (const auto& [state, key] : reasons)
         if (state == State(status)) reason = key;
-    SimpleDialog::createOk(parent ? parent : Pages::FramePageController::WindowRoot(), text("MIGRATION_ERROR_TITLE"),
-                           text("MIGRATION_ERROR_" + reason), [onClose = std::move(onClose)](SimpleDialog*) {
+    SimpleDialog::createOk(parent ? parent : Pages::FramePageController::WindowRoot(),
+                           text("SYSTEM_MSG_MIGRATION_ERROR_TITLE"), text(reason),
+                           [onClose = std::move(onClose)](SimpleDialog*) {
                                if (onClose) onClose();
                                return true;
                            });
@@ -84,8 +88,8 @@ void Body::setup(std::function<void()> onClose, engine::RectTransform* parent) {
 
 void Body::setupByMode(Mode mode) {
     for (const ModeChange& each : modeChangeObj_) each.obj->setActive(each.mode == mode);
-    if (mode == Mode::Show) closeBtn_->setLabel(text("DIALOG_CLOSE"));
-    if (mode == Mode::Issue) closeBtn_->setLabel(text("DIALOG_CANCEL"));
+    if (mode == Mode::Show) closeBtn_->setLabel(text("SYSTEM_MSG_DIALOG_CLOSE"));
+    if (mode == Mode::Issue) closeBtn_->setLabel(text("SYSTEM_MSG_DIALOG_CANCEL"));
 }
 
 void Body::onIssue() {
@@ -115,8 +119,8 @@ void Body::updateShowParam(const Result& result) {
         return base::format(text(key), at.year(), at.month(), at.day(), at.hour(), at.minute());
     };
     migrationCode_->setText(std::to_string(result.MigrationNumber()));
-    expire_->setText(timeLine("MIGRATION_EXPIRE", result.ExpireAt()));
-    available_->setText(timeLine("MIGRATION_AVAILABLE", result.AvailableAt()));
+    expire_->setText(timeLine("SYSTEM_MSG_MIGRATION_EXPIRE", result.ExpireAt()));
+    available_->setText(timeLine("SYSTEM_MSG_MIGRATION_AVAILABLE", result.AvailableAt()));
 }
 
 }

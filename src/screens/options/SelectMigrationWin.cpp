@@ -17,7 +17,7 @@ using engine::Ref;
 using Network::CloudSaveData;
 using Sub::UI::SimpleWindow::SimpleDialog;
 
-static std::string text(const std::string& key) { return Configs::getMessageStr("SYSTEM_MSG_" + key); }
+static std::string text(const std::string& key) { return Configs::getMessageStr(key); }
 static bool closes(SimpleDialog*) { return true; }
 
 void Body::fields(engine::Fields& f) {
@@ -31,18 +31,18 @@ void Body::fields(engine::Fields& f) {
 
 FullscreenWindow::RootFrame* Body::show(std::function<void(Body*)> onClose) {
     return showCore(
-        "SelectMigrationFullWindow", text("SELECT_MIG_TITLE"), {},
+        "SelectMigrationFullWindow", text("SYSTEM_MSG_SELECT_MIG_TITLE"), {},
         [](Body* body, const engine::Unit&) { body->setup(); }, std::move(onClose), true);
 }
 
 void Body::setup() {
     const float room = infoLabel_->rectTransform()->size().y;
-    infoLabel_->setText(text("SELECT_MIG_GOOGLE_INFO"));
-    platformHelpLabel_->setText(text("SELECT_MIG_GOOGLE_HELP"));
-    platformAccountBtn_->setLabel(text("SELECT_MIG_GOOGLE_BTN"));
-    codeHelpLabel_->setText(text("SELECT_MIG_CODE_GOOGLE_HELP"));
-    successTitle_ = text("DIALOG_CHECK");
-    errorTitle_ = text("DIALOG_WARNING");
+    infoLabel_->setText(text("SYSTEM_MSG_SELECT_MIG_GOOGLE_INFO"));
+    platformHelpLabel_->setText(text("SYSTEM_MSG_SELECT_MIG_GOOGLE_HELP"));
+    platformAccountBtn_->setLabel(text("SYSTEM_MSG_SELECT_MIG_GOOGLE_BTN"));
+    codeHelpLabel_->setText(text("SYSTEM_MSG_SELECT_MIG_CODE_GOOGLE_HELP"));
+    successTitle_ = text("SYSTEM_MSG_DIALOG_CHECK");
+    errorTitle_ = text("SYSTEM_MSG_DIALOG_WARNING");
     if (const float more = infoLabel_->preferredHeight() - room; more > 0)
         infoBlockRect_->setHeight(infoBlockRect_->size().y + more);
     platformAccountBtn_->onClick.add([this] { onPlatformAccount(); });
@@ -67,9 +67,10 @@ void Body::connecting(bool on) { loadHandle_ = on ? showLoading(LoadingEffect::T
 // --- the platform's saved game
 
 void Body::onPlatformAccount() {
-    if (Configs::SocialServiceUtility()->IsRunning()) return tell(errorTitle_, "ACCOUNT_CONNECT_ERROR", false);
+    if (Configs::SocialServiceUtility()->IsRunning())
+        return tell(errorTitle_, "SYSTEM_MSG_ACCOUNT_CONNECT_ERROR", false);
     SimpleDialog::createOk(
-        dialogRoot(), successTitle_, text("ACCOUNT_LOGIN_CONFIRM_GOOGLE"),
+        dialogRoot(), successTitle_, text("SYSTEM_MSG_ACCOUNT_LOGIN_CONFIRM_GOOGLE"),
         [self = Ref<Body>(this)](SimpleDialog*) {
             if (self) self->dataCheckProcess();
             return true;
@@ -90,27 +91,28 @@ void Body::dataCheckProcess() {
 void Body::onSignedIn(bool isSignedIn) {
     if (isSignedIn) return CloudSaveData::tryLoad(whileAlive(*this, [this](LoadResult result) { onChecked(result); }));
     connecting(false);
-    tell(errorTitle_, "ACCOUNT_LOGIN_ERROR_GOOGLE", true);
+    tell(errorTitle_, "SYSTEM_MSG_ACCOUNT_LOGIN_ERROR_GOOGLE", true);
 }
 
 void Body::onChecked(LoadResult result) {
     if (result == LoadResult::NoData) return saveProcess();
     connecting(false);
-    if (result == LoadResult::Success) askOverwrite("ACCOUNT_ALREADY_GOOGLE");
-    if (result == LoadResult::InvalidData || result == LoadResult::OtherError) askOverwrite("ACCOUNT_OVERWRITE_GOOGLE");
+    if (result == LoadResult::Success) askOverwrite("SYSTEM_MSG_ACCOUNT_ALREADY_GOOGLE");
+    if (result == LoadResult::InvalidData || result == LoadResult::OtherError)
+        askOverwrite("SYSTEM_MSG_ACCOUNT_OVERWRITE_GOOGLE");
 }
 
 // What lies there belongs to somebody: it is never replaced without her yes.
 void Body::askOverwrite(const char* key) {
     using Button = SimpleDialog::ButtonInfo;
     const Ref<Body> self(this);
-    const Button no{text("DIALOG_NO"),
+    const Button no{text("SYSTEM_MSG_DIALOG_NO"),
                     [self](SimpleDialog*) {
                         if (self) self->Parent()->close();
                         return true;
                     },
                     Button::ShapeType::Negative, true, "button_negative"};
-    const Button yes{text("DIALOG_YES"),
+    const Button yes{text("SYSTEM_MSG_DIALOG_YES"),
                      [self](SimpleDialog*) {
                          if (self) self->connecting(true), self->saveProcess();
                          return true;
@@ -125,10 +127,10 @@ void Body::saveProcess() {
 
 void Body::onSaved(SaveResult result) {
     connecting(false);
-    if (result != SaveResult::Success) return tell(errorTitle_, "ACCOUNT_ERROR_GOOGLE", true);
+    if (result != SaveResult::Success) return tell(errorTitle_, "SYSTEM_MSG_ACCOUNT_ERROR_GOOGLE", true);
     WebApi::Caller::api_user_set_platform_connect_flag().bindTo(*this).subscribe([this](const auto&) {
         connecting(false);
-        tell(successTitle_, "ACCOUNT_COMPLETE_GOOGLE", true);
+        tell(successTitle_, "SYSTEM_MSG_ACCOUNT_COMPLETE_GOOGLE", true);
     });
 }
 

@@ -8,6 +8,7 @@
 #include "core/StrId.h"
 #include "net/webapi/records/CommonReward.h"
 #include "net/webapi/records/Stage.h"
+#include "net/webapi/wire/QuestKind.h"
 #include "scenario/ScenarioPlayers.h"
 #include "screens/home/SocialServiceUpdater.h"
 #include "screens/quest/SubPageRoot.h"
@@ -124,7 +125,7 @@ static bool asksForReview() {
     if (const auto* quest = std::get_if<BattleStartSetting::QuestNmlInfo>(&result->questInfo))
         key = StrId::cnv(quest->secId);
     else if (const auto* hex = std::get_if<BattleStartSetting::QuestFroInfo>(&result->questInfo);
-             hex && result->questType != 160)
+             hex && result->questType != WebApi::QuestKind::FrontierStory)
         key = StrId::cnv(hex->mapId);
     if (key == base::Hash()) return false;
     const auto& reviews = *Singleton<ReviewTableAccessor>::Instance();

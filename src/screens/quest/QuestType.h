@@ -1,4 +1,5 @@
 #pragma once
+#include "net/webapi/wire/QuestKind.h"
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -22,16 +23,7 @@ enum class Difficulty : int32_t { Normal, Hard };
 // One chapter, section and level table is open at a time, that of the type that was asked last: ask for it at each use.
 class QuestType {
 public:
-    enum class IdxT : int32_t {
-        SingleQuest = 110,
-        SingleEvent = 120,
-        SingleTutorial = 130,
-        FrontierQuest = 140,
-        FrontierEvent = 150,
-        FrontierStory = 160,
-        MultiEvent = 220,
-        MultiQuest = 230
-    };
+    using IdxT = WebApi::QuestKind;
     using Chapters = std::shared_ptr<const MsgPackTable::Quest_ChapterTableAccessorBase>;
     using Sections = std::shared_ptr<const MsgPackTable::Quest_SectionTableAccessorBase>;
     using Levels = std::shared_ptr<const Quest_LevelTableAccessor>;

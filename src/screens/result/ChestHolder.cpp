@@ -1,4 +1,5 @@
 #include "screens/result/ChestHolder.h"
+#include "app/Configs.h"
 #include "base/Format.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
@@ -9,7 +10,6 @@
 #include "sound/Player.h"
 #include "tables/CatalogTableAccessor.h"
 #include "tables/Chara_BaseTableAccessor.h"
-#include "tables/MessageTableAccessor.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/FramePageController.h"
 
@@ -93,8 +93,7 @@ void PerfectBonus::fields(engine::Fields& f) {
 void PerfectBonus::show(engine::Object& target, int count) {
     root_->object()->setActive(true);
     target_ = target.rect();
-    text_->setText(
-        base::format(Singleton<MessageTableAccessor>::Instance()->getMessage("P_RESULT_MSG_PERFECT_BONUS"), count));
+    text_->setText(base::format(Configs::getMessageStr("P_RESULT_MSG_PERFECT_BONUS"), count));
 }
 
 void PerfectBonus::hide() {

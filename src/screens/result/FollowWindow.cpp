@@ -1,4 +1,5 @@
 #include "screens/result/FollowWindow.h"
+#include "app/Configs.h"
 #include "app/Game.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
@@ -6,7 +7,6 @@
 #include "net/webapi/records/User.h"
 #include "screens/catalog/CatalogIcon.h"
 #include "screens/room/FollowResultWindow.h"
-#include "tables/MessageTableAccessor.h"
 #include "ui/LoadingMark.h"
 #include "ui/SimpleDialog.h"
 #include "ui/UIButtonEx.h"
@@ -19,7 +19,7 @@ COMPONENT(FollowWindow)
 
 using Sub::UI::SimpleWindow::SimpleDialog;
 
-static std::string text(const char* id) { return Singleton<MessageTableAccessor>::Instance()->getMessage(id); }
+static std::string text(const char* id) { return Configs::getMessageStr(id); }
 
 void FollowWindow::fields(engine::Fields& f) {
     f("closeButton_", closeButton_);

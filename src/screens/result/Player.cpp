@@ -1,11 +1,11 @@
 #include "screens/result/Player.h"
+#include "app/Configs.h"
 #include "battle/BattleResult.h"
 #include "battle/EndBattleData.h"
 #include "core/Singleton.h"
 #include "engine/Animator.h"
 #include "engine/ParticleSystem.h"
 #include "engine/RectTransform.h"
-#include "tables/MessageTableAccessor.h"
 #include "tables/User_LevelTableAccessor.h"
 #include "tables/User_Multi_LevelTableAccessor.h"
 #include "ui/CountUpFx.h"
@@ -124,9 +124,7 @@ void Player::end(const Change& change) {
                                                       {raised.Follow(), "TOAST_MSG_LIMIT_UP_FOLLOW"},
                                                       {raised.Follower(), "TOAST_MSG_LIMIT_UP_FOLLOWER"}};
     for (const auto& [value, message] : limits)
-        if (value > 0)
-            Common::Toast::Root::show(Common::Toast::Mode::Gorgeous,
-                                      Singleton<MessageTableAccessor>::Instance()->getMessage(message), true);
+        if (value > 0) Common::Toast::Root::show(Common::Toast::Mode::Gorgeous, Configs::getMessageStr(message), true);
 }
 
 void Player::forceEnd() {

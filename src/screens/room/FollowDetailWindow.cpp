@@ -24,7 +24,7 @@ COMPONENT(FollowDetailWindow)
 
 using Sub::UI::SimpleWindow::SimpleDialog, Sub::UI::SimpleWindow::SimpleWindow;
 
-static std::string text(const std::string& key) { return Configs::getMessageStr("FOLLOW_WINDOW_MSG_" + key); }
+static std::string text(const std::string& key) { return Configs::getMessageStr(key); }
 
 void FollowDetailWindow::fields(engine::Fields& f) {
     f("iconParent_", iconParent_);
@@ -66,8 +66,8 @@ void FollowDetailWindow::setup(TexClusterForImage::ManagerRoot* texMngr, engine:
     setEnableBtn(true);
     resetBtnState();
     followBtn_->onClick.add([this] { process(FollowAction::Follow); });
-    unfollowBtn_->onClick.add([this] { ask("UNFOLLOW_CONFIRM", FollowAction::Unfollow); });
-    blockFollowBtn_->onClick.add([this] { ask("BLOCK_CONFIRM", FollowAction::Block); });
+    unfollowBtn_->onClick.add([this] { ask("FOLLOW_WINDOW_MSG_UNFOLLOW_CONFIRM", FollowAction::Unfollow); });
+    blockFollowBtn_->onClick.add([this] { ask("FOLLOW_WINDOW_MSG_BLOCK_CONFIRM", FollowAction::Block); });
     msgBtn_->onClick.add([this] { openMessages(); });
     closeBtn_->onClick.add([this] {
         if (std::exchange(exclusiveFlag_, true)) return;
@@ -136,8 +136,9 @@ void FollowDetailWindow::processed(FollowAction action, int64_t status) {
     if (action == FollowAction::Follow)
         tellFollow(status);
     else
-        SimpleDialog::tell(
-            {text((action == FollowAction::Unfollow ? "UNFOLLOW" : "BLOCK") + outcome), "", dialogParent_.get()});
+        SimpleDialog::tell({text(action == FollowAction::Unfollow ? "FOLLOW_WINDOW_MSG_UNFOLLOW" + outcome
+                                                                  : "FOLLOW_WINDOW_MSG_BLOCK" + outcome),
+                            "", dialogParent_.get()});
     const auto& told = action == FollowAction::Follow     ? actions_.onFollow
                        : action == FollowAction::Unfollow ? actions_.onUnfollow
                                                           : actions_.onBlock;
@@ -153,8 +154,10 @@ void FollowDetailWindow::processed(FollowAction action, int64_t status) {
 void FollowDetailWindow::tellFollow(int64_t status) {
     enum { Followed = 1, OwnListFull = 2, HerListFull = 3 };
     if (status == Followed) FollowResultWindow::create(dialogParent_.get(), elemInfo_->User().name, nullptr);
-    if (status == OwnListFull) SimpleDialog::tell({text("FAILURE_REASON_0"), "", dialogParent_.get()});
-    if (status == HerListFull) SimpleDialog::tell({text("FAILURE_REASON_1"), "", dialogParent_.get()});
+    if (status == OwnListFull)
+        SimpleDialog::tell({text("FOLLOW_WINDOW_MSG_FAILURE_REASON_0"), "", dialogParent_.get()});
+    if (status == HerListFull)
+        SimpleDialog::tell({text("FOLLOW_WINDOW_MSG_FAILURE_REASON_1"), "", dialogParent_.get()});
 }
 
 // --- writing to her
@@ -178,10 +181,13 @@ static int ageOf(base::DateTime birthday) {
 
 void FollowDetailWindow::openMsgWin(base::DateTime birthday) {
     if (!AgeAuthority::getAuthority(ageOf(birthday)).community) {
-        SimpleDialog::tell({text("CANT_CHAT_DESC"), text("CANT_CHAT_TITLE"), dialogParent_.get()});
+        SimpleDialog::tell(
+            {text("FOLLOW_WINDOW_MSG_CANT_CHAT_DESC"), text("FOLLOW_WINDOW_MSG_CANT_CHAT_TITLE"), dialogParent_.get()});
         return;
     }
-    SimpleDialog::onYes(*this, {text("MSG_CONFIRM_DESC"), text("MSG_CONFIRM_TITLE"), dialogParent_.get(), true},
+    SimpleDialog::onYes(*this,
+                        {text("FOLLOW_WINDOW_MSG_MSG_CONFIRM_DESC"), text("FOLLOW_WINDOW_MSG_MSG_CONFIRM_TITLE"),
+                         dialogParent_.get(), true},
                         [this] {
                             PrivateMessageWindow::create(Game::TexManager(), dialogParent_.get(), *elemInfo_);
                             elemInfo_->readedMsg();

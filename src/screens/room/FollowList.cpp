@@ -1,4 +1,5 @@
 #include "screens/room/FollowList.h"
+#include "app/Configs.h"
 #include "app/RestartSceneRoot.h"
 #include "base/Format.h"
 #include "core/ServerClock.h"
@@ -7,7 +8,6 @@
 #include "engine/RectTransform.h"
 #include "gfx/ImageWithTexCluster.h"
 #include "net/webapi/records/CommonPlayer.h"
-#include "tables/MessageTableAccessor.h"
 #include "tables/Title_BaseTableAccessor.h"
 #include "ui/OutlineEx.h"
 #include "ui/UIImageEx.h"
@@ -23,7 +23,7 @@ COMPONENT(ScrollHolder)
 
 using PageLayout::BaseHolders::Entry, PageLayout::BaseHolders::SlidableDirectionType;
 
-static std::string message(const char* key) { return Singleton<MessageTableAccessor>::Instance()->getMessage(key); }
+static std::string message(const char* key) { return Configs::getMessageStr(key); }
 
 // --- what is known of a player
 

@@ -8,6 +8,7 @@
 #include "core/StrId.h"
 #include "net/webapi/caller/User.h"
 #include "net/webapi/records/User.h"
+#include "net/webapi/wire/QuestKind.h"
 #include "scenario/ScenarioPlayer.h"
 #include "sound/Player.h"
 #include "tables/Quest_LevelTableAccessor.h"
@@ -138,7 +139,7 @@ void MainPage::gotoBattle(const std::string& secId) {
             setting->playerSettings[size_t(slot)] = unit;
         }
     const std::string level = Singleton<Story_Quest_SectionTableAccessor>::Instance()->getNormal(secId);
-    setting->questType = 130;
+    setting->questType = WebApi::QuestKind::SingleTutorial;
     setting->questInfo = BattleStartSetting::QuestNmlInfo{secId, 1};
     setting->stageCode = Singleton<Story_Quest_LevelTableAccessor>::Instance()->getQuestId(StrId::cnv(level));
     setting->stageTable = std::make_shared<Stage_Data_StoryTableAccessor>();

@@ -1,8 +1,8 @@
 #include "ui/pages/FavBtn.h"
+#include "app/Configs.h"
 #include "core/Singleton.h"
 #include "net/webapi/caller/Armament.h"
 #include "net/webapi/records/Armament.h"
-#include "tables/MessageTableAccessor.h"
 #include "ui/Toast.h"
 #include "ui/UIButtonEx.h"
 #include "user/Arma.h"
@@ -41,7 +41,7 @@ void FavBtn::toggle(const std::function<void()>& onChanged) {
     refreshVis();
     btn_->setInteractable(false);
     const char* message = isFavorite ? "P_ARMATOP_MSG_ARMALIST_FAV" : "P_ARMATOP_MSG_ARMALIST_UNFAV";
-    Toast::Root::show(Toast::Mode::Normal, Singleton<MessageTableAccessor>::Instance()->getMessage(message), false);
+    Toast::Root::show(Toast::Mode::Normal, Configs::getMessageStr(message), false);
     const engine::Ref<FavBtn> self(this);
     if (onChanged) onChanged();
 

@@ -1,4 +1,5 @@
 #include "screens/catalog/detail/CharaDetailWin.h"
+#include "app/Configs.h"
 #include "app/Game.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
@@ -8,7 +9,6 @@
 #include "tables/ActressTableAccessor.h"
 #include "tables/Chara_BaseTableAccessor.h"
 #include "tables/Chara_SkillsTableAccessor.h"
-#include "tables/MessageTableAccessor.h"
 #include "ui/NumericText.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
@@ -69,8 +69,7 @@ void Body::setup(TexClusterForImage::ManagerRoot* texMngr, CharaPtr chara, bool 
         close(nullptr, false);
     });
     const base::Hash actress = chara->ActressId();
-    ruby_->setText(Singleton<MessageTableAccessor>::Instance()->getMessage(
-        Singleton<ActressTableAccessor>::Instance()->getRuby(actress)));
+    ruby_->setText(Configs::getMessageStr(Singleton<ActressTableAccessor>::Instance()->getRuby(actress)));
     name_->setup(texMngr);
     name_->setName(chara->Id());
     const auto status = UserStatus::Instance();

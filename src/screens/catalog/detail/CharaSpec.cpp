@@ -1,4 +1,5 @@
 #include "screens/catalog/detail/CharaSpec.h"
+#include "app/Configs.h"
 #include "base/Format.h"
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
@@ -7,7 +8,6 @@
 #include "screens/catalog/detail/TappableIcon.h"
 #include "tables/CatalogTableAccessor.h"
 #include "tables/Chara_BaseTableAccessor.h"
-#include "tables/MessageTableAccessor.h"
 #include "ui/NumericText.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/Attributes.h"
@@ -90,7 +90,7 @@ void CharaSpec::reset(const ScrollHolder::Info& info) {
     showGear(*chara);
 }
 
-static std::string message(const char* key) { return Singleton<MessageTableAccessor>::Instance()->getMessage(key); }
+static std::string message(const char* key) { return Configs::getMessageStr(key); }
 static std::string ofMost(int most) { return base::format(message("DETAILWIN_MSG_PARAM_GRADEUP_LEVEL_DENOMI"), most); }
 
 void CharaSpec::showLimits(const UserData::Chara& chara) {

@@ -1,4 +1,5 @@
 #include "screens/catalog/detail/DetailParts.h"
+#include "app/Configs.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
@@ -8,7 +9,6 @@
 #include "tables/CatalogTableAccessor.h"
 #include "tables/Equipment_BaseTableAccessor.h"
 #include "tables/MemocaTableAccessor.h"
-#include "tables/MessageTableAccessor.h"
 #include "tables/SkillpassiveTableAccessor.h"
 #include "tables/Weapon_BaseTableAccessor.h"
 #include "ui/UIButtonEx.h"
@@ -24,9 +24,7 @@ COMPONENT(CustomInfoMini)
 
 using base::Hash;
 
-static std::string message(const std::string& key) {
-    return key.empty() ? "" : Singleton<MessageTableAccessor>::Instance()->getMessage(key);
-}
+static std::string message(const std::string& key) { return key.empty() ? "" : Configs::getMessageStr(key); }
 
 // --- a heading
 

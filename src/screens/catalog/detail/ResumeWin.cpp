@@ -1,4 +1,5 @@
 #include "screens/catalog/detail/ResumeWin.h"
+#include "app/Configs.h"
 #include "base/Format.h"
 #include "base/Text.h"
 #include "core/Singleton.h"
@@ -8,7 +9,6 @@
 #include "tables/ActressTableAccessor.h"
 #include "tables/Chara_BaseTableAccessor.h"
 #include "tables/Ex_ActressTableAccessor.h"
-#include "tables/MessageTableAccessor.h"
 #include "tables/Voice_Actor_ListTableAccessor.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
@@ -59,9 +59,7 @@ std::pair<std::string, std::string> Body::splitBirthday(const std::string& birth
     return {base::toUtf8(text.substr(0, at)), base::toUtf8(text.substr(at + 1, end == text.npos ? end : end - at - 1))};
 }
 
-static std::string message(const std::string& key) {
-    return key.empty() ? "" : Singleton<MessageTableAccessor>::Instance()->getMessage(key);
-}
+static std::string message(const std::string& key) { return key.empty() ? "" : Configs::getMessageStr(key); }
 
 void Body::setup(TexClusterForImage::ManagerRoot* texMngr, const UserData::Chara& chara) {
     constexpr size_t FullSizeLength = 10;

@@ -1,4 +1,5 @@
 #include "screens/catalog/detail/SkillParts.h"
+#include "app/Configs.h"
 #include "base/Format.h"
 #include "base/Text.h"
 #include "core/Diagnostics.h"
@@ -12,7 +13,6 @@
 #include "tables/Chara_Gradeup_BonusTableAccessor.h"
 #include "tables/Equipment_BaseTableAccessor.h"
 #include "tables/MemocaTableAccessor.h"
-#include "tables/MessageTableAccessor.h"
 #include "tables/SkilldetailTableAccessor.h"
 #include "tables/SkillpassiveTableAccessor.h"
 #include "ui/NumericText.h"
@@ -33,9 +33,7 @@ COMPONENT(SkillBody)
 
 using base::Hash;
 
-static std::string message(const std::string& key) {
-    return key.empty() ? "" : Singleton<MessageTableAccessor>::Instance()->getMessage(key);
-}
+static std::string message(const std::string& key) { return key.empty() ? "" : Configs::getMessageStr(key); }
 static auto actives() { return Singleton<SkillactiveTableAccessor>::Instance(); }
 
 static void loadIcon(TexClusterForImage::ImageWithTexCluster& image, const std::string& name) {

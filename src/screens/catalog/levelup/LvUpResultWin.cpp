@@ -3,7 +3,6 @@
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
 #include "screens/catalog/levelup/ParamView.h"
-#include "tables/MessageTableAccessor.h"
 #include "tables/SkillpassiveTableAccessor.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
@@ -37,9 +36,8 @@ void Elem::firstInitialize(PageLayout::BaseHolders::SlidableDirectionType slidab
 void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const PageLayout::BaseHolders::Entry& info) {
     const Hash skill = std::static_pointer_cast<ElemInfo>(info)->id;
     const auto table = Singleton<SkillpassiveTableAccessor>::Instance();
-    const auto messages = Singleton<MessageTableAccessor>::Instance();
-    nameLbl_->setText(messages->getMessage(table->getName(skill)));
-    descLbl_->setText(messages->getMessage(table->getDesc(skill)));
+    nameLbl_->setText(Configs::getMessageStr(table->getName(skill)));
+    descLbl_->setText(Configs::getMessageStr(table->getDesc(skill)));
     textSize_ = descLbl_->calcPreferredSize();
     PageLayout::BaseHolders::Elem<ElemInfo>::reset(parent, info);
 }

@@ -1,4 +1,5 @@
 #include "screens/catalog/levelup/UpgWin.h"
+#include "app/Configs.h"
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
@@ -12,7 +13,6 @@
 #include "tables/Equipment_BaseTableAccessor.h"
 #include "tables/Equipment_RarityTableAccessor.h"
 #include "tables/Gradeup_ItemTableAccessor.h"
-#include "tables/MessageTableAccessor.h"
 #include "tables/Weapon_BaseTableAccessor.h"
 #include "tables/Weapon_RarityTableAccessor.h"
 #include "ui/CountUpFx.h"
@@ -133,8 +133,7 @@ void UpgWin::destroyed() {
 }
 
 void UpgWin::ask(const Need& need) {
-    SimpleDialog::onYes(*this,
-                        {Singleton<MessageTableAccessor>::Instance()->getMessage("P_ARMATOP_MSG_UPGWIN_CAUTION")},
+    SimpleDialog::onYes(*this, {Configs::getMessageStr("P_ARMATOP_MSG_UPGWIN_CAUTION")},
                         [this, need] { upgrade(need); });
 }
 

@@ -8,7 +8,6 @@
 #include "engine/RectTransform.h"
 #include "screens/catalog/CatalogIcon.h"
 #include "tables/DefinesTableAccessor.h"
-#include "tables/MessageTableAccessor.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/FramePageController.h"
@@ -117,7 +116,7 @@ void CubeInfoWindow::create(engine::RectTransform* parent, Hash id, const std::s
 }
 
 void CubeInfoWindow::setup(Hash id, const std::string& titleId, Category category, const OnClose& onClose) {
-    title_->setText(Singleton<MessageTableAccessor>::Instance()->getMessage(titleId));
+    title_->setText(Configs::getMessageStr(titleId));
     icon_->setup(Game::TexManager());
     icon_->load(id);
     if (const auto* line = lineOf(id)) {

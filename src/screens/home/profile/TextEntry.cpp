@@ -1,9 +1,9 @@
 #include "screens/home/profile/TextEntry.h"
+#include "app/Configs.h"
 #include "base/Text.h"
 #include "core/Singleton.h"
 #include "engine/InputField.h"
 #include "tables/DefinesTableAccessor.h"
-#include "tables/MessageTableAccessor.h"
 #include "ui/InputBox.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
@@ -50,20 +50,19 @@ void Body::createForTutorial(engine::RectTransform* parent, Mode mode, const std
 }
 
 void Body::setup(Mode mode, const std::string& text, const Submit& submitAction, bool useCancel, bool isTutorial) {
-    const auto message = [](const char* key) {
-        return Singleton<MessageTableAccessor>::Instance()->getMessage(std::string("P_CFG_MSG_MENU_") + key);
-    };
+    const auto message = [](const char* key) { return Configs::getMessageStr(key); };
     const auto defines = Singleton<DefinesTableAccessor>::Instance();
     auto* shown = entry_->CoreInputField()->textComponent();
     if (mode == Mode::Comment) {
-        title_->setText(message("COMMENT_EDIT_TTL"));
-        caution_->setText(message("COMMENT_EDIT_CAUTION"));
+        title_->setText(message("P_CFG_MSG_MENU_COMMENT_EDIT_TTL"));
+        caution_->setText(message("P_CFG_MSG_MENU_COMMENT_EDIT_CAUTION"));
         entry_->CharacterLimit(defines->playerCommentMaxLength);
         shown->setFontSize(CommentFontSize_);
         shown->setAlignment(engine::TextAlignment::MiddleLeft);
     } else {
-        title_->setText(message(isTutorial ? "NAME_ENTRY_TTL" : "NAME_EDIT_TTL"));
-        caution_->setText(message(isTutorial ? "NAME_EDIT_CAUTION1" : "NAME_EDIT_CAUTION2"));
+        title_->setText(message(isTutorial ? "P_CFG_MSG_MENU_NAME_ENTRY_TTL" : "P_CFG_MSG_MENU_NAME_EDIT_TTL"));
+        caution_->setText(
+            message(isTutorial ? "P_CFG_MSG_MENU_NAME_EDIT_CAUTION1" : "P_CFG_MSG_MENU_NAME_EDIT_CAUTION2"));
         entry_->CharacterLimit(defines->playerNameMaxLength);
         shown->setFontSize(nameFontSize_);
     }
