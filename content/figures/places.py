@@ -170,7 +170,7 @@ def taken(name, samples=72, isAlone=False):
 def keep(name, files, page=False, folder="bundles/pageAssets/backdrops"):
     """Somebody may stand before the first one. A window darkens its picture by itself, a page doesn't. Below its lists there
     is more light."""
-    calm = "nlmeans=s=3:p=5:r=9" + ("[r];[r][1]overlay=format=gbrp" if len(files) > 1 else "")
+    calm = "format=gbrp,removegrain=4:4:4,nlmeans=s=3:p=5:r=9" + ("[r];[r][1]overlay=format=gbrp" if len(files) > 1 else "")
     if page:
         calm += ",geq=" + ":".join(f"{c}='min(255,{c}(X,Y)*({dark}+{1.12 - dark}*clip(Y/H*5-2.4,0,1)))'" for c, dark in (("r", 0.46), ("g", 0.50), ("b", 0.62)))
     few = "split[a][b];[a]palettegen=max_colors=192:reserve_transparent=0[p];[b][p]paletteuse=dither=none"
