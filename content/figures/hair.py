@@ -26,14 +26,15 @@ def out_of_head(p):
     return (p - c).normalized()
 
 
-def cap(part, look="hair", hairline=60, nape=118, r=1.055):
+def cap(part, look="hair", hairline=60, nape=118, r=1.055, low=0):
+    """The hair close to her head. Where it is combed up, it begins `low` degrees further down in the middle of her neck."""
     around, rows = (36, 11) if part.fine == 2 else (18, 6)
     points, faces = [skull(0, 0, r)], []
     for j in range(1, rows + 1):
         for i in range(around):
             a = 360 * i / around
             side = min(a, 360 - a)
-            end = hairline + (92 - hairline) * step(35, 75, side) + (nape - 92) * step(80, 112, side)
+            end = hairline + (92 - hairline) * step(35, 75, side) + (nape - 92) * step(80, 112, side) + low * step(112, 160, side)
             t = j / rows
             sink = 1 if t < 0.85 else 1 - (t - 0.85) / 0.15 * 0.10
             points.append(skull(a, end * t, r * sink))
@@ -181,7 +182,7 @@ def even_bangs(part):
 
 def twin_tails(part, joints):
     """Ako: two long tails that swing, tied high with ribbons."""
-    cap(part, nape=129)
+    cap(part, nape=129, low=22)
     bangs(part, AKO)
     for side in (1, -1):
         part.lock(fall(side * 78, 34, 96, 1.06, drop=0.080, sweep=side * 4, inward=0.016), 0.021, 0.013, "hair",
@@ -190,7 +191,7 @@ def twin_tails(part, joints):
                   out_of_head, taper=0.5)
         # from the parting behind, from the nape and from the temples
         knot = V((side * 0.112, 0.062, 1.494))
-        border = [(179, 10), (179, 40), (179, 75), (180, 112), (180, 127), (152, 127), (128, 118), (108, 100), (88, 78), (62, 50), (40, 22)]
+        border = [(179, 10), (179, 40), (179, 75), (180, 118), (180, 149), (155, 146), (130, 128), (108, 100), (88, 78), (62, 50), (40, 22)]
         combed(part, [(side * around, down) for around, down in border], (side * 121, 47), knot, 14,
                [(0.12, 0.1, 0.6), (0.22, 0.45, 0.95), (0.33, 0.06, 0.5), (0.42, 0.4, 0.95), (0.50, 0.05, 0.7), (0.59, 0.5, 0.95),
                 (0.66, 0.06, 0.45)])
@@ -264,14 +265,14 @@ def bob(part, joints):
 
 def pony(part, joints):
     """Lila: a high tail with a curl, and the headset through which all hear her."""
-    cap(part, nape=129)
+    cap(part, nape=129, low=22)
     bangs(part, [(-66, 96, 0.022, -6), (-50, 93, 0.026, -6), (-31, 84, 0.027, 4), (-13, 88, 0.027, -6),
                  (5, 84, 0.026, 6), (22, 89, 0.027, 6), (39, 84, 0.026, -5), (55, 93, 0.025, 6), (69, 96, 0.021, 6)])
     for side in (1, -1):
         part.lock(fall(side * 80, 30, 98, 1.065, drop=0.135, sweep=side * 3, inward=-0.010), 0.017, 0.012, "hair",
                   out_of_head, taper=0.6)
     knot = V((-0.062, 0.100, 1.530))
-    border = [(40, 24), (66, 50), (84, 78), (104, 100), (134, 120), (160, 127), (200, 127), (226, 120), (256, 100), (276, 78), (294, 50), (320, 24)]
+    border = [(40, 24), (66, 50), (84, 78), (104, 100), (132, 128), (160, 147), (200, 147), (228, 128), (256, 100), (276, 78), (294, 50), (320, 24)]
     combed(part, border, (212, 26), knot, 22, [(0.25, 0.05, 0.4), (0.32, 0.5, 0.95), (0.39, 0.06, 0.5), (0.46, 0.4, 0.9), (0.52, 0.05, 0.35),
                                                (0.57, 0.5, 0.95), (0.63, 0.06, 0.6), (0.70, 0.3, 0.9)])
     middle = [knot, V((-0.128, 0.140, 1.575)), V((-0.208, 0.160, 1.520)), V((-0.238, 0.158, 1.395)),
