@@ -116,14 +116,18 @@ void View::build(int64_t amount) {
     fitPlate();
 }
 
-// As wide as what stands on it, so that the picture shows beside it.
+// As wide as what stands on it, so that the picture shows beside it. On a small tile it is smaller.
 void View::fitPlate() {
     if (!plate || !plate->get<engine::RectTransform>()) return;
     numLbl->fitRect();
     const bool hasPrefix = lvPrefix && lvPrefix->object()->isActive();
     const float prefix = hasPrefix ? lvPrefix->rectTransform()->sizeDelta().x + 4 : 0;
     auto* rect = plate->get<engine::RectTransform>();
-    rect->setSizeDelta({prefix + numLbl->rectTransform()->sizeDelta().x + 14, rect->sizeDelta().y});
+    const float width = prefix + numLbl->rectTransform()->sizeDelta().x + 14;
+    rect->setSizeDelta({width, rect->sizeDelta().y});
+    const auto* tile = rect->parent() ? rect->parent()->asRect() : nullptr;
+    const float scale = tile && tile->size().x > 0 ? std::min(1.f, 0.84f * tile->size().x / width) : 1;
+    rect->setLocalScale({scale, scale, 1});
 }
 
 }
