@@ -135,12 +135,13 @@ void apply(const Event& event) {
     }
 }
 
-// Two events of one source that may not fall into one frame: its press and what ends it.
+// A press is seen where it was made, however slow the frame: what ends it falls into a later one, and so does its way.
 bool mustWait(const Event& event, const std::vector<std::pair<int, long>>& pressedNow) {
-    bool ends = event.kind == Event::Finger ? event.phase == TouchPhase::Ended || event.phase == TouchPhase::Cancelled
-                                            : !event.down;
-    return ends && std::find(pressedNow.begin(), pressedNow.end(), std::pair{int(event.kind), event.source}) !=
-                       pressedNow.end();
+    if (event.kind == Event::Move)
+        return std::ranges::any_of(pressedNow, [](auto& pressed) { return pressed.first == Event::Button; });
+    const bool follows = event.kind == Event::Finger ? event.phase != TouchPhase::Began : !event.down;
+    return follows && std::find(pressedNow.begin(), pressedNow.end(), std::pair{int(event.kind), event.source}) !=
+                          pressedNow.end();
 }
 
 }

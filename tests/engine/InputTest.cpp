@@ -25,6 +25,31 @@ TEST_F(InputTest, PressShorterThanAFrameIsStretchedOverTwo) {
     EXPECT_FALSE(Input::mouseButtonUp(0) || Input::keyUp(Key::A));
 }
 
+TEST_F(InputTest, FlickWithinAFrameBeginsWhereItWasMade) {
+    const auto flick = [](bool mouse) {
+        Input::reset();
+        if (mouse) {
+            Input::feedMouse({10, 20});
+            Input::feedMouseButton(0, true);
+            Input::feedMouse({200, 20});
+            Input::feedMouseButton(0, false);
+        } else {
+            Input::feedFinger(7, TouchPhase::Began, {10, 20});
+            Input::feedFinger(7, TouchPhase::Moved, {200, 20});
+            Input::feedFinger(7, TouchPhase::Ended, {200, 20});
+        }
+    };
+    for (bool mouse : {true, false}) {
+        flick(mouse);
+        Input::beginFrame();
+        EXPECT_TRUE(Input::mouseButtonDown(0)) << mouse;
+        EXPECT_EQ(Input::mousePosition().x, 10.5f) << mouse;
+        Input::beginFrame();
+        EXPECT_TRUE(Input::mouseButtonUp(0)) << mouse;
+        EXPECT_EQ(Input::mousePosition().x, 200.5f) << mouse;
+    }
+}
+
 TEST_F(InputTest, TwoFingers) {
     Input::feedFinger(70, TouchPhase::Began, {10, 20});
     Input::beginFrame();
