@@ -51,6 +51,7 @@ TEST_F(PageWorld, AQuickTapWaitsForTheWindow) {
     Resources::open(LocalServer::world() / "packaged.bundle");
     const auto no = [](SimpleDialog*) { return false; };
     Vector2 button;
+    tap({1, 1}); // or the first one could be the second of a test before
     for (const bool isDoubleTap : {false, true}) {
         world.frames(90);
         if (isDoubleTap) tap(button); // what was there before
