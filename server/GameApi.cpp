@@ -33,12 +33,11 @@ bool isBootstrap(const std::string& path) {
     return std::find(paths.begin(), paths.end(), path) != paths.end();
 }
 
-// Who fights when the game closes has her reward first, also if she falls before and stands up again. Devices ask for its state every few minutes, also in battle: a
-// refusal would end that.
+// Who fights when the game closes has her reward first, also if she falls before and stands up again. Devices ask for
+// its state every few minutes, also in battle: a refusal would end that.
 bool isForFighters(std::string_view path) {
-    return path.ends_with("/end_stage") || path.ends_with("/prepare_end_stage") ||
-           path.ends_with("/continue_stage") || path.ends_with("/retry_stage") ||
-           path.ends_with("/maintenance_status");
+    return path.ends_with("/end_stage") || path.ends_with("/prepare_end_stage") || path.ends_with("/continue_stage") ||
+           path.ends_with("/retry_stage") || path.ends_with("/maintenance_status");
 }
 
 // Accounts and purchases must not be lost with the power.
