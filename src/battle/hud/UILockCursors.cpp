@@ -74,12 +74,6 @@ void UIEnableLock::created() {
     BattleButtonSetupUtility::setupButton(btn_, [this] { onPressed(); }, BattleInput::ButtonType::Lock);
 }
 
-void UIEnableLock::started() {
-    const Vector2 size = BattleUICtrl::RootSize();
-    screenSide_ = size.x / 2 - 35;
-    screenUpDown_ = size.y / 2 - 265;
-}
-
 void UIEnableLock::play(UnitBase*, TargetBase* target) {
     if (!begin(nullptr, target)) return;
     enter(State::Invisible);
@@ -135,19 +129,20 @@ void UIEnableLock::placeArrow() {
     if (!camera || !imgRect_) return;
     const auto turn = [&](float angle) { imgRect_->setLocalRotation(Quaternion::about({0, 0, 1}, angle)); };
     const Vector2 size = BattleUICtrl::RootSize();
+    const float side = size.x / 2 - 35, upDown = size.y / 2 - 265; // how far arrows go from the middle
     const Vector3 seen = targetBase_->viewportPoint;
     if (seen.y > 1) {
         turn(180);
         constexpr float header = 150; // it stays below clock and score
-        const float x = std::clamp((seen.x - 0.5f) * size.x, -screenSide_, screenSide_);
+        const float x = std::clamp((seen.x - 0.5f) * size.x, -side, side);
         transform()->setLocalPosition({x, 0.5f * size.y - header, 0});
         return;
     }
     float sin = 0, cos = 0;
     Util::getSinCos(*camera, targetBase_->transform()->position(), sin, cos);
     turn(sin > 0 ? 90 : -90);
-    const float y = engine::lerp(cos * screenUpDown_ - 100, size.y * seen.y - size.y / 2, (cos - 0.2f) * 1.2f);
-    transform()->setLocalPosition({sin > 0 ? screenSide_ : -screenSide_, y, 0});
+    const float y = engine::lerp(cos * upDown - 100, size.y * seen.y - size.y / 2, (cos - 0.2f) * 1.2f);
+    transform()->setLocalPosition({sin > 0 ? side : -side, y, 0});
 }
 
 // --- lost

@@ -41,7 +41,6 @@ class UIEnableLock : public UILockBase {
 public:
     void play(UnitBase* owner, TargetBase* target) override;
     void created() override;
-    void started() override;
     void eachUpdate() override;
     void fields(engine::Fields& f) override;
 
@@ -56,7 +55,6 @@ private:
     engine::Ref<engine::Object> inImg_;
     engine::Ref<engine::RectTransform> imgRect_;
     engine::Ref<UI::UIButtonEx> btn_;
-    float screenSide_ = 0, screenUpDown_ = 0; // how far arrows go from the middle
     State state_ = State::Invisible;
     bool tapEnabled_ = false;
 };
