@@ -105,6 +105,7 @@ struct Window::Parts {
     SDL_Point fitted{};        // the drawable size that the screen was set for
     std::array<int, 5> seen{}; // its extent and place, for the next start
     double seenAt = 0;
+    bool isRemembered = false;
 
     // Where the screen's picture lies in the window, in the device's pixels.
     Rect picture() const {
@@ -164,8 +165,12 @@ struct Window::Parts {
         now[1] -= left;
         now[2] -= top;
         SDL_GetWindowSize(window, &now[3], &now[4]);
-        if (now != std::exchange(seen, now)) seenAt = Time::realtime();
-        if (hidden || Time::realtime() - seenAt < Settled) return;
+        if (now != std::exchange(seen, now)) {
+            seenAt = Time::realtime();
+            isRemembered = false;
+        }
+        if (isRemembered || hidden || Time::realtime() - seenAt < Settled) return;
+        isRemembered = true;
         Preferences::setInt(ExtentKey, now[0]);
         for (size_t i = 0; i < 4 && Extent(now[0]) == Extent::Part; i++) Preferences::setInt(PlaceKeys[i], now[i + 1]);
     }
