@@ -97,7 +97,7 @@ class Cloth:
 
 # --- what most clothes do
 
-WAIST = [[(-57, 0.930, 4.6), (-61, 0.965, 3.2), (-69, 1.004, 0.4)], [(-79, 0.930, 3.0), (-80, 0.952, 2.0), (-83, 0.974, 0.4)],
+WAIST_FOLDS = [[(-57, 0.930, 4.6), (-61, 0.965, 3.2), (-69, 1.004, 0.4)], [(-79, 0.930, 3.0), (-80, 0.952, 2.0), (-83, 0.974, 0.4)],
          [(-105, 0.930, 4.2), (-103, 0.962, 2.8), (-97, 0.992, 0.4)], [(-128, 0.930, 5.2), (-122, 0.970, 3.6), (-111, 1.014, 0.4)],
          [(-24, 0.932, 4.2), (-21, 0.975, 3.4), (-29, 1.026, 0.4)], [(-159, 0.932, 4.2), (-161, 0.968, 3.2), (-153, 1.012, 0.4)],
          [(66, 0.930, 4.4), (70, 0.975, 3.0), (80, 1.020, 0.4)], [(94, 0.930, 3.4), (93, 0.955, 2.4), (90, 0.985, 0.4)],
@@ -111,7 +111,7 @@ UNDER_ARM = [[(-14, 1.122, 0.3), (-31, 1.098, 3.8), (-52, 1.086, 0.4)], [(-14, 1
 def folds(part, look, low=0.930, above=None):
     """Of whatever lies on her torso now, from its hem or belt on; `above` is what they look like at her arms."""
     cloth = Cloth(part)
-    cloth.torso([[(a, z + low - 0.930, w) for a, z, w in line] for line in WAIST], look)
+    cloth.torso([[(a, z + low - 0.930, w) for a, z, w in line] for line in WAIST_FOLDS], look)
     cloth.torso(UNDER_ARM, above or look)
 
 

@@ -4,8 +4,8 @@ import math
 import bpy
 
 from body import *  # noqa: F403
-from body import BUST, HIP, WAIST
-from cloth import WAIST, Cloth, folds, laced, ribs, shade_below, sleeve, stocking
+from body import BUST, HIP
+from cloth import WAIST_FOLDS, Cloth, folds, laced, ribs, shade_below, sleeve, stocking
 from shapes import TOON, material
 from suits import OWN, PLATES
 
@@ -371,7 +371,7 @@ def battle_body(girl, fine=1):
     cloth = Cloth(part, 0, 0.0016)
     cloth.torso([[(a, 1.150, 1.1), (a + lean, 1.105, 1.1), (a, 1.040, 1.1)] for a, lean in ((-24, -8), (-156, 8), (24, 12), (156, -12))], "main_fold")  # its seams
     cloth.torso([[(a, 1.136, 3.6), (a, 1.092, 3.6), True] for a in (58, 122)], "yy_glow")
-    cloth.torso([line for line in WAIST if line[0][0] in (-79, -105, 94)], "dark_fold")
+    cloth.torso([line for line in WAIST_FOLDS if line[0][0] in (-79, -105, 94)], "dark_fold")
     emblem(part, 1.100, 0.0165)
     for side in (0, 1):  # lines that follow her waist
         for around, half in ((-58, 5), (62, 6)):
