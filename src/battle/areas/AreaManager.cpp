@@ -114,10 +114,9 @@ Routine AreaManager::lead() {
         play();
     } while (!isFinishArea_);
 
-    const auto others = RxEx::makeFromCB([](std::function<void()> passed) {
-                            Synchronizer2::Instance()->waitSameAllProgress(SyncStatus::WaitAction, std::move(passed));
-                        }).run();
-    co_await others;
+    co_await RxEx::makeFromCB([](std::function<void()> passed) {
+        Synchronizer2::Instance()->waitSameAllProgress(SyncStatus::WaitAction, std::move(passed));
+    });
     setupAreaResultClearData();
     co_await nextFrame();
     isEndArea_ = true;
