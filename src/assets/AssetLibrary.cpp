@@ -2,15 +2,10 @@
 #include "core/CachedSharedMaterials.h"
 #include "engine/Material.h"
 #include "engine/Object.h"
+#include "engine/Renderer.h"
 #include "tables/BattledefinesTableAccessor.h"
 
 using engine::Material;
-
-static std::string nameOfOriginal(std::string name) {
-    static const std::string copy = " (Instance)";
-    for (size_t at; (at = name.find(copy)) != std::string::npos;) name.erase(at, copy.size());
-    return name;
-}
 
 namespace Container {
 
@@ -18,7 +13,7 @@ engine::Ref<Material> MaterialLibrary::find(Material* mtl) { return materials_.f
 
 base::Hash MaterialLibrary::createKey(const Material& mtl) {
     const engine::Texture* texture = mtl.mainTexture();
-    return PMath::CRC32::compute(nameOfOriginal(mtl.name()) + ":" + mtl.shader()->name() + ":" +
+    return PMath::CRC32::compute(engine::Renderer::nameOfOriginal(mtl) + ":" + mtl.shader()->name() + ":" +
                                  (texture ? texture->name() : ""));
 }
 
@@ -34,7 +29,8 @@ engine::Ref<Material> CachedSharedMaterials::getOrNewCachedMaterial(engine::Shad
     const std::string& name = material->name();
     const size_t marked = name.find(mark);
     const std::string copyName =
-        (marked == std::string::npos ? nameOfOriginal(name) : name.substr(0, marked)) + mark + shader->name();
+        (marked == std::string::npos ? engine::Renderer::nameOfOriginal(*material) : name.substr(0, marked)) + mark +
+        shader->name();
     engine::Ref<Material>& copy = sharedMateriasDict_[copyName];
     if (!copy) {
         copy = new Material(*material);

@@ -179,13 +179,13 @@ void AvatarBuilder::dress(const Loaded& loaded, const AvatarSetting& setting) {
 // Gear and jets are the same for all girls. What is marked in them takes the colour that her body has under its name.
 static void colourGear(const BlendingParts& body, const auto& parts, const auto& attachments) {
     std::unordered_map<std::string, engine::Colour> hers;
-    const auto nameOf = [](const engine::Material& m) { return m.name().substr(0, m.name().find(" (Instance)")); };
     for (engine::Material* material : body.SkinMesh()->AllMaterials())
-        if (material) hers.emplace(nameOf(*material), material->colour());
+        if (material) hers.emplace(engine::Renderer::nameOfOriginal(*material), material->colour());
     const auto colour = [&](const std::vector<engine::Ref<engine::Material>>& materials) {
         for (engine::Material* material : materials)
             if (material && material->number("_Hers") > 0)
-                if (const auto own = hers.find(nameOf(*material)); own != hers.end()) material->setColour(own->second);
+                if (const auto own = hers.find(engine::Renderer::nameOfOriginal(*material)); own != hers.end())
+                    material->setColour(own->second);
     };
     for (const auto& [category, part] : parts)
         if (part->SkinMesh() && part.get() != &body)

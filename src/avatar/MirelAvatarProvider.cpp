@@ -223,8 +223,7 @@ void Provider::setupHome() {
         std::vector<std::pair<int, engine::Material*>> sorted;
         for (engine::Material* material : renderer->materials()) {
             if (!material) continue;
-            std::string name = material->name();
-            for (size_t at; (at = name.find("(Instance)")) != std::string::npos;) name.erase(at, 10);
+            std::string name = engine::Renderer::nameOfOriginal(*material);
             while (name.ends_with(' ')) name.pop_back();
             const int place = int(sorted.size());
             const std::string key = name.empty() ? "" : base::format("{0}{1:D2}", name.substr(name.size() - 1), place);

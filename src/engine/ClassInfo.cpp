@@ -35,7 +35,7 @@ void addBases(const std::type_info& type, std::vector<const std::type_info*>& ou
 
 }
 
-std::string ClassInfo::nameOf(const std::type_info& type) {
+std::string ClassInfo::nameOf(std::type_index type) {
     int status = 0;
     char* plain = abi::__cxa_demangle(type.name(), nullptr, nullptr, &status);
     std::string text = status == 0 ? plain : type.name();

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <typeindex>
 #include <typeinfo>
 #include <vector>
 
@@ -37,7 +38,7 @@ struct ClassInfo {
     static const ClassInfo* find(std::string_view name); // full or simple
     static const ClassInfo* find(const std::type_info& type);
     static const std::vector<const ClassInfo*>& all();
-    static std::string nameOf(const std::type_info& type); // with dots, without a trailing "_"
+    static std::string nameOf(std::type_index type); // with dots, without a trailing "_"
 
     // Made when it is first asked for. COMPONENT(Type) in the class's .cpp asks at the start of the program, so that
     // templates find the class although no code names it.

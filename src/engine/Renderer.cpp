@@ -36,13 +36,21 @@ void Renderer::setSharedMaterial(Material* material) {
     materials_[0] = material;
 }
 
+constexpr std::string_view Copy = " (Instance)";
+
+std::string Renderer::nameOfOriginal(const Material& material) {
+    std::string name = material.name();
+    for (size_t at; (at = name.find(Copy)) != std::string::npos;) name.erase(at, Copy.size());
+    return name;
+}
+
 std::vector<Ref<Material>> Renderer::materials() {
     for (Ref<Material>& material : materials_) {
         bool isOwn =
             !material || std::any_of(own_.begin(), own_.end(), [&](const auto& own) { return own == material; });
         if (isOwn) continue;
         Ref<Material> copy = new Material(*material);
-        copy->setName(material->name() + " (Instance)");
+        copy->setName(material->name() + std::string(Copy));
         own_.push_back(copy);
         material = copy;
     }

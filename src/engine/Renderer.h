@@ -21,6 +21,7 @@ public:
     void setSharedMaterial(Material* material);
     // Its own: copied once, and the copies stand in the list. They bear " (Instance)" behind their names.
     std::vector<Ref<Material>> materials();
+    static std::string nameOfOriginal(const Material& material); // the same for all copies
     Material* material();
     void setMaterial(Material* material) { setSharedMaterial(material); }
 

@@ -126,12 +126,6 @@ void SubPageRootBase::hideCurrentSubPage(bool isImmediate) {
 
 // --- and back
 
-static std::string nameOf(std::type_index page) {
-    for (const engine::ClassInfo* known : engine::ClassInfo::all())
-        if (page == *known->type) return known->name;
-    return page.name();
-}
-
 void SubPageRootBase::backOneSubPage(int backDepth) {
     subpageHistory_.resize(subpageHistory_.size() - std::min(size_t(std::max(backDepth, 0)), subpageHistory_.size()),
                            typeid(void));
@@ -145,7 +139,8 @@ void SubPageRootBase::backOneSubPage(int backDepth) {
     const BackProcesses processes = BackSubPageProcesses();
     auto it = processes.find(subpageHistory_.back());
     if (it == processes.end() || !it->second)
-        return Error::stop("BackSubPageProcesses has no way back to " + nameOf(subpageHistory_.back()));
+        return Error::stop("BackSubPageProcesses has no way back to " +
+                           engine::ClassInfo::nameOf(subpageHistory_.back()));
     const Ref<SubPageRootBase> self(this);
     it->second();
     if (self && !fadeDir_) backOneSubPage(1); // it has closed meanwhile, and shows nothing: past it
