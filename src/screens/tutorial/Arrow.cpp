@@ -166,7 +166,8 @@ void Arrow::finish(const std::function<void()>& onFinish) {
 void Arrow::setPosition(engine::RectTransform& target, bool hFlip) {
     const engine::Camera* camera = engine::Canvas::of(*this)->worldCamera(); // that draws the pages, too
     const auto* overlay = transform()->parent()->object()->rect();
-    const Vector2 room = overlay->size(), size = target.size(), pivot = target.pivot();
+    const Vector2 room = overlay->size(), pivot = target.pivot();
+    const Vector2 size = target.size() * (target.scale().x / overlay->scale().x); // wide windows have larger buttons
     const float units = camera && camera->pixelWidth() ? room.x / float(camera->pixelWidth()) : 1;
     const Vector2 at = engine::worldToScreen(target.position(), camera) * units;
     const float left = at.x - size.x * pivot.x, right = left + size.x;
