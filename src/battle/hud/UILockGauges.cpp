@@ -1,6 +1,7 @@
 #include "battle/hud/UILockGauges.h"
 #include "battle/enemies/EnemyBase.h"
 #include "battle/hud/BarAnim.h"
+#include "battle/hud/BattleUICtrl.h"
 #include "battle/units/TargetBase.h"
 #include "battle/units/UnitBase.h"
 #include "battle/units/UnitManager.h"
@@ -43,6 +44,7 @@ void UIChanceGauge::eachUpdate() {
 
 void UILimitGauge::fields(engine::Fields& f) {
     f("words_", words_);
+    f("title_", title_);
     f("name_", name_);
     f("bar_", bar_);
     f("circleRoot_", circleRoot_);
@@ -97,12 +99,30 @@ bool UILimitGauge::setBar() {
     return hitPoint <= endHp_;
 }
 
+// From a low camera she stands before the boss: the words keep above her hair. First the name closes up to the seconds,
+// then both rise.
+void UILimitGauge::placeWords() {
+    constexpr float toHair = 0.78f;               // m, from her middle
+    constexpr float below = 168, halfWidth = 160; // on the canvas: how far they reach
+    constexpr float gap = 82, most = 270, speed = 600;
+    const UnitBase* player = UnitManager::currentPlayer();
+    if (!words_ || !title_ || !player) return;
+    const engine::Vector3 hair =
+        BattleUICtrl::worldToCanvas(player->getCenter() + engine::Vector3(0, toHair, 0)) - transform()->localPosition();
+    const float wanted = std::abs(hair.x) < halfWidth ? std::clamp(hair.y + below, 0.f, most) : 0;
+    const float step = speed * engine::Time::delta();
+    raised_ = std::clamp(wanted, raised_ - step, raised_ + step);
+    title_->setAnchoredPosition({0, std::min(raised_, gap)});
+    words_->rect()->setAnchoredPosition({0, std::max(0.f, raised_ - gap)});
+}
+
 void UILimitGauge::eachUpdate() {
     if (!enemy_ || !enemy_->UnitBase() || !TargetUnit()) return stopCore(false);
     const bool isBreaking = isBreaked_ && breakPt_ && breakPt_->isPlaying();
     if (isBreaked_ && !isBreaking) return UILockBase::stop();
     updatePosition();
     if (isBreaking) return;
+    placeWords();
     if (setBar()) return stopCore(true);
     elapsedTime_ += enemyTime();
     const bool isOver = setScale();

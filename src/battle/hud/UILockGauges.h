@@ -51,8 +51,10 @@ private:
     void setTime(float time);
     bool setScale();
     bool setBar();
+    void placeWords();
 
-    engine::Ref<engine::Object> words_; // go when it bursts
+    engine::Ref<engine::Object> words_;        // go when it bursts
+    engine::Ref<engine::RectTransform> title_; // its name and bar
     engine::Ref<UI::UITextEx> name_;
     engine::Ref<BarAnimBase> bar_;
     engine::Ref<engine::RectTransform> circleRoot_;
@@ -61,6 +63,7 @@ private:
     float circleScaleMax_ = 5, circleScaleMin_ = 1;
     engine::Ref<EnemyBase> enemy_;
     float startHp_ = 0, endHp_ = 0, elapsedTime_ = 0, finishTime_ = 0;
+    float raised_ = 0; // the words
     bool isActive_ = false, isBreaked_ = false;
     OnEnd onEnd_;
 };
