@@ -232,9 +232,11 @@ std::vector<Part> lookAt(const Call& call, const Family& family) {
 Value sectionRecord(const Call& call, const Family& family, const Value& progress, const Row& section) {
     Value::Map record;
     const bool isOpen = hasBegun("sections", section.id);
+    const bool isWon = statusOf(call, family, progress, section) >= Clear;
     for (const char* level : LevelNames) {
         const Value told = levelRecord(call, family, progress, section, level);
-        record.set(level, isOpen ? told : told.with("status", int(Announced)));
+        const bool isHardClosed = level == LevelNames[Hard - 1] && !isWon && Tables::number(told, "status") == New;
+        record.set(level, isOpen && !isHardClosed ? told : told.with("status", int(Announced)));
     }
     record.set("section_id", section.id);
     record.set("chapter_id", Tables::text(*section.cells, "chapterId"));
@@ -462,12 +464,13 @@ static Ids idsIn(const Value& list) {
     return ids;
 }
 
+// What the story has for her stays new until she begins it, also when she has looked at the list.
 static Ids newOnes(const Call& call, int64_t type) {
     Ids ids;
     const Family* family = familyOf(type);
     if (!family) return ids;
     const Value progress = progressOf(call);
-    const Ids seen = idsIn(call.block(Seen));
+    const Ids seen = family->isStory ? Ids() : idsIn(call.block(Seen));
     for (const Part& part : lookAt(call, *family))
         for (const Chapter& chapter : part.chapters)
             for (const Row& section : chapter.sections)
@@ -480,6 +483,7 @@ static Ids newOnes(const Call& call, int64_t type) {
 int64_t news(const Call& call, int64_t type) { return int64_t(newOnes(call, type).size()); }
 
 void listed(const Call& call, int64_t type) {
+    if (type == WebApi::QuestKind::SingleQuest) return;
     const Ids now = newOnes(call, type);
     if (now.empty()) return;
     std::vector<Value> all;

@@ -30,8 +30,8 @@ Progress seen(const Call& call, Goods& goods);
 bool isOpen(const Call& call, const base::Value& request);
 bool isOn(const base::Value& request);                  // its section's time has come, and isn't over
 std::optional<int64_t> end(const base::Value& request); // when its section is over; none: never
-int64_t news(const Call& call, int64_t type);           // how many have opened since she last had a list of them
-void listed(const Call& call, int64_t type);            // she has one now
+int64_t news(const Call& call, int64_t type); // how many she hasn't begun; for rooms, those that no list has shown her
+void listed(const Call& call, int64_t type);  // she has one now
 
 int64_t takeTalk(const Call& call); // what home speaks of: a place in "talked_of", counted from 1, once; 0: nothing
 

@@ -37,6 +37,7 @@ protected:
         return -1;
     }
     int64_t newStories() { return badge(43); }
+    int64_t newRooms() { return badge(44); }
     Value request(const std::string& path, const char* section, int level, int type = 110) {
         Value sample = calls["api/v2/" + path];
         for (auto [name, value] : play(section, level).asMap()) sample = sample.with(name.string(), value);
@@ -64,7 +65,7 @@ protected:
     std::map<std::string, Value> calls = sampleCalls();
 };
 
-TEST_F(Quests, HomeTellsOfWhatHasOpenedSinceTheLastList) {
+TEST_F(Quests, HomeTellsOfTheStoryUntilSheGoesOn) {
     EXPECT_EQ(newStories(), 1);
     Value start = calls["api/v2/singlequest/start_stage"].with("party_number", 0);
     for (auto [name, value] : play("section_001", 1).asMap()) start = start.with(name.string(), value);
@@ -73,7 +74,24 @@ TEST_F(Quests, HomeTellsOfWhatHasOpenedSinceTheLastList) {
     win("section_001", 1, 700);
     EXPECT_EQ(newStories(), 1) << "the next one has opened";
     sections();
-    EXPECT_EQ(newStories(), 0) << "she has seen it in the list";
+    EXPECT_EQ(newStories(), 1) << "she has only looked at the list";
+}
+
+TEST_F(Quests, HomeTellsOfRoomsUntilSheHasSeenTheList) {
+    EXPECT_GT(newRooms(), 0);
+    for (int type : {220, 230})
+        call("quest/get_parts", Value::map({{"conditions", Value::list({Value::map({{"quest_type", type}})})}}));
+    EXPECT_EQ(newRooms(), 0);
+}
+
+TEST_F(Quests, HardOpensOnceNormalIsWon) {
+    enum { New, Played, Clear, Complete, Announced };
+    const auto statusOfHard = [&] { return sections()["section_001"]["hard"]["status"].asInt(); };
+    EXPECT_EQ(statusOfHard(), Announced);
+    call("singlequest/start_stage", request("singlequest/start_stage", "section_001", 1).with("party_number", 0));
+    EXPECT_EQ(statusOfHard(), Announced) << "she has only tried";
+    EXPECT_EQ(win("section_001", 1, 700)["modified_sections"][0]["hard"]["status"].asInt(), New);
+    EXPECT_EQ(statusOfHard(), New);
 }
 
 TEST_F(Quests, HomeSpeaksOnceOfTheFallenGiant) {

@@ -121,6 +121,7 @@ ElemInfo::ElemInfo(const Section& section, Difficulty difficulty)
     if (!isHard && difficulty != Difficulty::Normal)
         Error::warn("invalid difficulty:" + std::to_string(int(difficulty)));
     playStatus = statusOf((isHard ? section.Hard() : section.Normal()).Status());
+    isAfterNormal = playStatus == PlayStatus::PriorNotice && section.Normal().Status() != int64_t(playStatus);
     const Hash level = StrId::cnv(isHard ? sections->getHard(id) : sections->getNormal(id));
     if (level == Hash()) return;
     const auto levels = questType->LvTbl();
@@ -198,6 +199,14 @@ void Elem::openRewards() {
     RewardWebView::open(key.value_or(""), info->questType->Index(), info->difficulty);
 }
 
+// When it opens, or with what.
+static std::string startOf(const ElemInfo& info, const std::string& message) {
+    if (info.isAfterNormal) return Configs::getMessageStr("P_QUESTTOP_MSG_SSEC_AFTER_NORMAL");
+    if (info.startAt == 0) return "";
+    const base::DateTime start = Timer::Statics::uts2JPTime(info.startAt);
+    return base::format(Configs::getMessageStr(message), start.month(), start.day(), start.hour(), start.minute());
+}
+
 void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Common::PageLayout::BaseHolders::Entry& entry) {
     const auto info = std::static_pointer_cast<ElemInfo>(entry);
     const auto type = info->SecType();
@@ -210,14 +219,10 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Common::Pa
 
     for (const auto& label : title_) label->setText(info->title);
     for (const auto& label : ttlIndexLbl_) label->setText(info->titleStr);
-    showOnly(playStatusRoot_, int(info->playStatus));
+    showOnly(playStatusRoot_, info->isAfterNormal ? -1 : int(info->playStatus));
     notStart_->setActive(isNotStart);
     if (lockMask_) lockMask_->setActive(!info->isPlayable);
-    const base::DateTime start = Timer::Statics::uts2JPTime(info->startAt);
-    startAt_->setText(info->startAt == 0
-                          ? ""
-                          : base::format(Configs::getMessageStr(static_cast<ScrollHolder&>(parent).StartMessage()),
-                                         start.month(), start.day(), start.hour(), start.minute()));
+    startAt_->setText(startOf(*info, static_cast<ScrollHolder&>(parent).StartMessage()));
     showOnly(onlyDfcObj_, int(info->difficulty));
     if (type != ElemInfo::SectionType::Battle) return;
 
@@ -290,6 +295,11 @@ void ScrollHolder::refresh(const std::vector<ElemInfo::Section>& sections, Diffi
 void SwitchBtn::fields(engine::Fields& f) {
     SelectBtnBase::fields(f);
     f("modeObj_", modeObj_);
+}
+
+void SwitchBtn::select(int index) {
+    selIndex_ = index;
+    refreshVis();
 }
 
 void SwitchBtn::refreshVis() {

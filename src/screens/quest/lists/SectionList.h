@@ -55,7 +55,8 @@ struct ElemInfo : Common::PageLayout::BaseHolders::ElemInfo {
     Difficulty difficulty;
     std::vector<base::Hash> rewardCatIds; // of the first time
     bool isRewardDetailEnable = true;
-    bool isPlayable = true; // by this version of the game
+    bool isPlayable = true;     // by this version of the game
+    bool isAfterNormal = false; // a hard battle that opens when she has won it on normal
 
 private:
     std::string spriteName_;
@@ -136,7 +137,7 @@ private:
 class SwitchBtn : public Common::UI::SelectBtnBase {
 public:
     void setup(int index, std::function<void(int index)> onChanged) { setupCore(index, std::move(onChanged)); }
-    int Index() const { return selIndex_; }
+    void select(int index); // tells nobody
     void refreshVis() override;
     void fields(engine::Fields& f) override;
 

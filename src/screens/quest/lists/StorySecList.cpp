@@ -39,7 +39,7 @@ void Main::fields(engine::Fields& f) {
 }
 
 void Main::preSetup(Hash partId, Hash chapterId) {
-    if (partId != Hash()) backableData_g = {partId, chapterId, {}, 0};
+    if (partId != Hash()) backableData_g = {partId, chapterId, {}, 0, {}};
 }
 
 Stream<Unit> Main::StaticParameters::preLoadingProcess(const Unit&) {
@@ -55,12 +55,23 @@ Stream<Unit> Main::StaticParameters::preLoadingProcess(const Unit&) {
         });
 }
 
+// A battle that she can fight now and hasn't won yet.
+static bool awaitsHer(const Section& section) {
+    const ElemInfo info(section, Difficulty::Normal);
+    return info.SecType() == ElemInfo::SectionType::Battle && !info.IsGotClearReward() && !info.IsNotStart();
+}
+
+// What she chose last. But who comes to a battle for the first time comes to it on normal.
+static Difficulty firstDifficulty(const std::optional<Sections>& sections) {
+    if (sections && std::ranges::any_of(*sections, awaitsHer)) return Difficulty::Normal;
+    return Difficulty(std::clamp(AppInfo::loadInteger(DifficultyKey, 0), 0, 1));
+}
+
 void Main::setup(OnSelected onSelected, GotoNewChapList gotoNewChapList) {
     onSelected_ = std::move(onSelected);
     gotoNewChapList_ = std::move(gotoNewChapList);
-    const int difficulty = std::clamp(AppInfo::loadInteger(DifficultyKey, 0), 0, 1);
-    SectionList::showOnly(onlyDfcObj_, difficulty);
-    difficultyBtn_->setup(difficulty, [this](int index) { changeDifficulty(Difficulty(index)); });
+    difficultyBtn_->setup(0, [this](int index) { changeDifficulty(Difficulty(index)); });
+    showDifficulty(backableData_g.difficulty ? *backableData_g.difficulty : firstDifficulty(backableData_g.sections));
     difficultyBtn_->object()->setActive(showDifficultyBtn_);
     visModeBtn_->setup(0, [this](int index) { holder_->visMode = SectionList::VisMode(index); });
     head_.setup(texManager_, {.questType = QuestType::SingleQuest(),
@@ -71,17 +82,21 @@ void Main::setup(OnSelected onSelected, GotoNewChapList gotoNewChapList) {
     guide();
 }
 
-Difficulty Main::difficulty() const { return Difficulty(difficultyBtn_->Index()); }
-
 void Main::changeDifficulty(Difficulty difficulty) {
     AppInfo::saveInteger(DifficultyKey, int(difficulty));
+    showDifficulty(difficulty);
     refreshList(holder_->ViewPos());
     holder_->beginFadeIn({});
+}
+
+void Main::showDifficulty(Difficulty difficulty) {
+    backableData_g.difficulty = difficulty;
+    difficultyBtn_->select(int(difficulty));
     SectionList::showOnly(onlyDfcObj_, int(difficulty));
 }
 
 void Main::refreshList(float viewPos) {
-    if (backableData_g.sections) holder_->refresh(*backableData_g.sections, difficulty(), viewPos);
+    if (backableData_g.sections) holder_->refresh(*backableData_g.sections, *backableData_g.difficulty, viewPos);
 }
 
 // --- a section is chosen
@@ -91,8 +106,10 @@ void Main::onSelect(const Info& info) {
     if (!SectionList::isWhole(*info->questType, info->id)) Diagnostics::Error::stop("");
     if (info->IsNotStart())
         return Common::Toast::Root::show(Common::Toast::Mode::Normal,
-                                         Configs::getMessageStr("P_QUESTTOP_MSG_SSEC_NOT_START"), false);
-    if (info->SecType() == ElemInfo::SectionType::Battle) return onSelected_(info->rawData, difficulty());
+                                         Configs::getMessageStr(info->isAfterNormal ? "P_QUESTTOP_MSG_SSEC_AFTER_NORMAL"
+                                                                                    : "P_QUESTTOP_MSG_SSEC_NOT_START"),
+                                         false);
+    if (info->SecType() == ElemInfo::SectionType::Battle) return onSelected_(info->rawData, info->difficulty);
     if (info->SecType() == ElemInfo::SectionType::SubGame || info->playStatus != ElemInfo::PlayStatus::Complete)
         return playScenario(info);
     Sub::UI::SimpleWindow::SimpleDialog::onYes(
@@ -141,6 +158,7 @@ void Main::take(const EndScenario& answer) {
             StrId::cnv(section.ChapterId()) != backableData_g.chapterId)
             break;
         isMoved |= merge(*backableData_g.sections, section) > 0;
+        if (awaitsHer(section)) showDifficulty(Difficulty::Normal);
     }
     refreshList(isMoved ? 0 : holder_->ViewPos());
     Parent()->markForceReload(false);

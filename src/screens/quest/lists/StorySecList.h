@@ -10,6 +10,7 @@ struct BackableData {
     base::Hash partId, chapterId;
     std::optional<Sections> sections; // none: not asked for yet
     int festaUnreadCnt = 0;
+    std::optional<Difficulty> difficulty; // of this visit, also after a battle; none: it only begins
 };
 
 class Main : public SubPageBaseT<Main> {
@@ -38,7 +39,7 @@ public:
 private:
     void refreshList(float viewPos);
     void changeDifficulty(Difficulty difficulty);
-    Difficulty difficulty() const;
+    void showDifficulty(Difficulty difficulty);
     void onSelect(const Info& info);
     void playScenario(const Info& info);
     static engine::Routine play(engine::Ref<Main> self, Info info);
