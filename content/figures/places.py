@@ -94,19 +94,22 @@ def hanging_lamp(to, x, y, z, top, watts, tone="orange"):
     lamp(x, y - 0.16, z, watts)
 
 
+LIT, FROM = (0.80, 0.74, 0.88), portraits.LIGHT  # what the evening's light leaves of her colours, and where it is
+
+
 def by_lamp(known):
     """Paints what has come since, in the evening's light. Others may use its names then."""
     for look in set(bpy.data.materials) - known:
         colour = look.node_tree.nodes["Principled BSDF"].inputs["Base Color"]
-        colour.default_value = (*[c * d for c, d in zip(colour.default_value, (0.80, 0.74, 0.88))], 1)
-        portraits.paint(look.name, look)
+        colour.default_value = (*[c * d for c, d in zip(colour.default_value, LIT)], 1)
+        portraits.paint(look.name, look, FROM)
         look.name = "known"
 
 
-def girl(name, x, z, turn, turns, shapes, left=None, right=None, y=0.0):
-    """Stands there and looks to us, turned so far to her left."""
+def girl(name, x, z, turn, turns, shapes, left=None, right=None, y=0.0, hers=None):
+    """Stands there and looks to us, turned so far to her left. Who has only borrowed that name tells her own looks."""
     known = set(bpy.data.materials)
-    hers = GIRLS[name]
+    hers = hers or GIRLS[name]
     colours(hers)
     told = Pose(left_foot=(0.01, 0, 0, 0, 9), right_foot=(-0.014, 0.016, 0, 0, -13)).arms((0, 17, 0))
     told.hands = {"L": left, "R": right}

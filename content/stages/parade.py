@@ -328,7 +328,6 @@ def street(to):
 
 def marchers():
     """Eight who go to the left, most with a lantern."""
-    sys.argv = sys.argv[:1]  # what it reads is told to us
     import street as festa
     festa.CELL = (176, 264)
     light, carry, high = ("yellow", "orange", "pink", "blue"), (0.20, -0.26, 1.16, (1, 0.3, -0.4)), (0.24, -0.16, 1.40, (1, 0.2, -0.4))
@@ -378,7 +377,6 @@ def pictured(file, cell, x, z):
 
 def banner():
     """22 metres of the street."""
-    sys.argv = sys.argv[:1]
     import few
     begin()
     for her in NAMES:
