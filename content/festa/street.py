@@ -24,7 +24,7 @@ from lounge import at, block, books, disc, radio, soft, stick  # noqa: E402
 from places import TONES, lamp, lay  # noqa: E402
 from solid import Solid, linear  # noqa: E402
 
-told = sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else []
+told = sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv and __name__ == "__main__" else []
 FOLDER, WORDS = (told + ["fesbd_002"])[0], told[1:] or [""]
 PLACE = os.path.join(HERE, "..", "bundles", FOLDER)
 FONT = "/usr/share/fonts/opentype/mplus/Mplus2-Bold.otf"  # bolder ones have signs that Blender can't fill
@@ -93,7 +93,7 @@ def words(text, x, y, z, size, tone, most=None):
 
 
 def down(text):
-    return "\n".join("｜" if c == "ー" else c for c in text)
+    return "\n".join("丨" if c == "ー" else c for c in text)
 
 
 # --- what stalls sell: laid out on the counter, and large on the roof of who has come far
@@ -642,18 +642,42 @@ def alleys():
     return from_above(ALLEYS, 42, 160)
 
 
+def balloon(to, x, z, size, tone_):
+    """One of paper that its own flame lifts: brightest below, with a seam between its sheets, and a wish that hangs from it."""
+    rows = ((-1.0, 0.56), (-0.62, 0.70), (-0.10, 0.88), (0.36, 0.94), (0.70, 0.80), (0.90, 0.50), (0.96, 0.0))
+    base, count = linear(NIGHT[tone_])[:3], 9
+    for k, share in enumerate((0.80, 0.58, 0.34, 0.14, 0.04, 0.0)):
+        for side, dark in (("near", 1.0), ("far", 0.74)):
+            look = bpy.data.materials.new(f"{tone_}_{k}_{side}")
+            look.use_nodes = True
+            look.node_tree.nodes.clear()
+            shine, out = look.node_tree.nodes.new("ShaderNodeEmission"), look.node_tree.nodes.new("ShaderNodeOutputMaterial")
+            shine.inputs[0].default_value = (*[dark * (c * (1 - share) + d * share) for c, d in zip(base, (1.0, 0.84, 0.50))], 1)
+            look.node_tree.links.new(shine.outputs[0], out.inputs[0])
+
+    def place(row, i):
+        a = 2 * math.pi * (i + 0.3) / count
+        return x + row[1] * size * math.cos(a), row[0] * size, z + row[1] * size * math.sin(a)
+    for k, (low, high) in enumerate(zip(rows, rows[1:])):
+        for i in range(count):
+            corners = [at(*place(row, n)) for row, n in ((low, i), (low, i + 1), (high, i + 1), (high, i))]
+            isFar = sum(place(low, n)[0] for n in (i, i + 1)) / 2 > x + 0.25 * size
+            to.quad(*corners, f"{tone_}_{k}_{'far' if isFar else 'near'}")
+            stick(to, place(low, i), place(high, i), 0.016 * size, f"{tone_}_5_far", 4)
+    disc(to, x, -1.06 * size, z, 0.60 * size, "wood_dark", 0.09 * size, 18, inner=0.50 * size)
+    stick(to, (x, -1.05 * size, z - 0.55 * size), (x, -1.35 * size, z - 0.55 * size), 0.014 * size, "wood_dark", 4)
+    block(to, (x - 0.13 * size, x + 0.13 * size), (-1.95 * size, -1.33 * size), (z - 0.56 * size, z - 0.54 * size), "star")
+
+
 def rising():
-    """Paper lanterns that somebody has let go."""
+    """Paper lanterns that somebody has let go. They go on after half as many metres as the alleys."""
     begin()
-    random.seed(5)
-    to, lights = Solid(), []
-    for i in range(7):
-        x, z, size = -10 + (i * 7.3) % 20, -9 + i * 3, random.uniform(0.32, 0.55)
-        tone_ = ("orange", "yellow", "pink")[i % 3]
-        lantern(to, x, 0, z, size, tone_, 0, None, True)
-        lights.append(((x + ALLEYS / 2) * 24, (ALLEYS / 2 - z) * math.sin(STEEP) * 24, size * 24, [int(NIGHT[tone_][k:k + 2], 16) / 255 for k in (1, 3, 5)]))
+    to, lights, wide, fine = Solid(), [], ALLEYS // 2, 64
+    for x, z, size, tone_ in ((-3.4, -2.6, 0.50, "orange"), (2.3, 3.1, 0.40, "pink")):
+        balloon(to, x, z, size, tone_)
+        lights.append(((x + wide / 2) * fine, (wide / 2 - z) * math.sin(STEEP) * fine, size * fine, [int(NIGHT[tone_][k:k + 2], 16) / 255 for k in (1, 3, 5)]))
     to.make("rising")
-    return halos(from_above(ALLEYS, 24, 24), lights, 4.5, 0.5)
+    return halos(from_above(wide, fine, 24), lights, 3.6, 0.36)
 
 
 # --- what lies behind
