@@ -422,7 +422,7 @@ def gun_beside(pose, grip, ahead, up=(-1, 0, 0)):
 
 
 def cheer(t):
-    """Won! She jumps, and clenches her fist; her gun lies across before her knees, so that one sees the others."""
+    """Won! She jumps, and clenches her fist; her gun and her elbow stay close to her, so that one sees the others."""
     pose = landed(t, 1.6)
     crouch, jump = ease(0.04, 0.12, t) - ease(0.12, 0.18, t), ease(0.13, 0.21, t) - ease(0.22, 0.30, t)
     up = ease(0.12, 0.22, t)
@@ -431,7 +431,7 @@ def cheer(t):
     for side in "LR":
         x, y, z, pitch, yaw = pose.feet[side]
         pose.feet[side] = (x, y + 0.06 * jump, z + 0.15 * jump, 26 * jump, yaw)
-    pose.hands["L"] = (*(V((0.232, -0.042, 0.795)).lerp(V((0.178, -0.205, 1.085 + 0.010 * wave(t * 4))), up) + high), (0.7, 0.4, -0.9),
+    pose.hands["L"] = (*(V((0.232, -0.042, 0.795)).lerp(V((0.150, -0.215, 1.110 + 0.010 * wave(t * 4))), up) + high), tuple(V((0.7, 0.4, -0.9)).lerp(V((0, 0.5, -1)), up)),
                        turned(0).slerp(palm("L", (-0.25, -0.15, 1), (0.55, -1, 0)), up))
     gun_beside(pose, V((-0.235, -0.165, 0.905)) + high, (0.05, -0.05, 1), (0.38, 0.92, 0))
     pose.turns["Body_1_hip"] = (0, -4 * up, 0)

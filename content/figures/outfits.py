@@ -178,17 +178,18 @@ def raincoat(part, fine):
 
 
 def umbrella(part):
-    low, high = V((0.150, 0.135, 0.760)), V((-0.135, 0.150, 1.330))
+    """At her left side, as a sword hangs: the jets have her back."""
+    low, high = V((0.222, 0.215, 0.560)), V((0.170, -0.125, 0.985))
     way = high - low
-    part.tube([(low - way * 0.10, 0.003, 0.003, BUST), (low, 0.010, 0.010, BUST), (low + way * 0.20, 0.034, 0.034, BUST), (low + way * 0.62, 0.030, 0.030, BUST),
-               (low + way * 0.74, 0.010, 0.010, BUST)], "trim", 10, 1, (0, 1, 0))
-    part.tube([(low + way * 0.40, 0.0345, 0.0345, BUST), (low + way * 0.44, 0.0340, 0.0340, BUST)], "accent", 10, 1, (0, 1, 0), ends=(0, 0))
-    side = V((0.030, 0, 0.010))
-    part.tube([(low + way * 0.72, 0.0055, 0.0055, BUST), (high, 0.0060, 0.0060, BUST), (high + way * 0.07 + side * 0.4, 0.0065, 0.0065, BUST),
-               (high + way * 0.07 + side * 1.6, 0.0065, 0.0065, BUST), (high - way * 0.01 + side * 2.0, 0.0065, 0.0065, BUST)], "dark", 8, 2)
-    for t in (0.26, 0.56):  # the strap
+    part.tube([(low - way * 0.10, 0.003, 0.003, HIP), (low, 0.010, 0.010, HIP), (low + way * 0.20, 0.034, 0.034, HIP), (low + way * 0.62, 0.030, 0.030, HIP),
+               (low + way * 0.74, 0.010, 0.010, HIP)], "trim", 10, 1, (1, 0, 0))
+    part.tube([(low + way * 0.40, 0.0345, 0.0345, HIP), (low + way * 0.44, 0.0340, 0.0340, HIP)], "accent", 10, 1, (1, 0, 0), ends=(0, 0))
+    side = V((0.012, 0.010, -0.034))
+    part.tube([(low + way * 0.72, 0.0055, 0.0055, HIP), (high, 0.0060, 0.0060, HIP), (high + way * 0.07 + side * 0.4, 0.0065, 0.0065, HIP),
+               (high + way * 0.07 + side * 1.6, 0.0065, 0.0065, HIP), (high - way * 0.01 + side * 2.0, 0.0065, 0.0065, HIP)], "dark", 8, 2)
+    for t in (0.34, 0.60):  # the straps
         p = low + way * t
-        part.tube([(p, 0.006, 0.004, BUST), ((p.x * 0.6, 0.085, p.z), 0.006, 0.004, BUST)], "accent", 6, 1)
+        part.tube([(p, 0.006, 0.004, HIP), ((0.100, p.y * 0.5, 0.905), 0.006, 0.004, HIP)], "accent", 6, 1)
 
 
 # --- Mio on the air at midnight: a long coat, and the signal that goes out from her
