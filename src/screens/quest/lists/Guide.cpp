@@ -3,7 +3,7 @@
 #include "screens/quest/QuestType.h"
 #include "tables/Quest_SectionTableAccessor.h"
 #include "tables/Tutorial_ProgressTableAccessor.h"
-#include "ui/UIFlipButton.h"
+#include "ui/UIButtonEx.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop::SubPages::Guide {
@@ -55,7 +55,7 @@ Routine sayAndPoint(std::string chara, Mask::Texts words, std::string footerButt
         co_await mask->showHitokoe_OLD(chara, words);
         co_await mask->blockWaitSt(0.5)({});
     }
-    const auto button = Target::find(footerButton);
+    const auto button = Target::find<::UI::UIButtonEx>(footerButton); // pictures have such names, too
     if (button.GameObj()) co_await mask->showArrow(button, messageId, true, Mask::Mode::Block);
 }
 
