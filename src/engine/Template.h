@@ -17,11 +17,8 @@ namespace engine {
 //     template = pieces/Button    (begins as a copy of that template. A line below it that names one of the copy's
 //     objects means that one, and says what is different there)
 //     position = (x, y, z)   rotation = (x, y, z)   scale = 2 or (x, y, z)
-// and, where it or its parent is a rectangle:
-//     size = (w, h)    about its anchor, in the parent's middle unless told otherwise; without it, as large as the
-//     parent position = (x, y)    from that anchor     margin = (left, bottom, right, top)    of a stretched one anchor
-//     = (x, y)   or   anchors = (left, bottom, right, top), then `size` is what is added to what lies between pivot =
-//     (x, y)
+// and, where it or its parent is a rectangle, `position`, `size`, `margin`, `anchor`, `anchors` and `pivot`:
+// docs/widgets.md tells what each of them does.
 // The outermost rectangle is on the layer UI unless it is told another, and what lies below has the layer of its
 // parent.
 //

@@ -93,7 +93,7 @@ private:
 };
 
 // Impl derives from this, and has a `StaticParameters` that derives from StaticParametersBase. Where the server has to
-// be asked first, there is also what one asks with and what comes back; `docs/pages.md` has examples.
+// be asked first, there is also what one asks with and what comes back; `docs/pages.md` names an example.
 template <class Impl, class PreSetupPrm = engine::Unit, class PreLoadPrm = engine::Unit, class Core = SubPageBase>
 class SubPageBaseT : public Core {
 public:
