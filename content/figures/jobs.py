@@ -150,7 +150,7 @@ def sun(way, strength, colour):
     thing.rotation_euler = (-at(*way)).to_track_quat("-Z", "Y").to_euler()
 
 
-def keep(name, samples):
+def keep(name, samples=128):
     scene = bpy.context.scene
     scene.render.engine, scene.cycles.samples, scene.cycles.use_denoising = "CYCLES", samples, False
     scene.cycles.max_bounces, scene.cycles.transparent_max_bounces, scene.cycles.sample_clamp_indirect = 4, 16, 1.5
@@ -538,4 +538,4 @@ if __name__ == "__main__":
             lay(TONES)
             paper_lights("orange", "blue", "green", "pink", "yellow")
             paint()
-            keep(name, int(os.environ.get("SAMPLES", 128)))
+            keep(name)
