@@ -2,11 +2,14 @@
 #include "app/Configs.h"
 #include "assets/AssetPathConverterBase.h"
 #include "assets/AsyncAssetLoader.h"
+#include "engine/Canvas.h"
 #include "engine/Image.h"
 #include "engine/Screen.h"
 #include "engine/Texture.h"
 #include "engine/Time.h"
 #include "ui/pages/FramePages.h"
+#include "ui/pages/PageRoot.h"
+#include "ui/pages/ScrollHolder.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"
 
@@ -15,6 +18,8 @@ namespace Pages {
 COMPONENT(Backdrop)
 
 constexpr float FadeTime = 0.2f;
+constexpr float Chin = 0.13f;    // how high she sits in her picture, in heights of the screen
+constexpr float LookEach = 0.2f; // s
 
 void Backdrop::Leader::fields(engine::Fields& f) {
     f("actress", actress);
@@ -64,13 +69,39 @@ void Backdrop::showLeader() {
             [this](std::exception_ptr) { isAwaited_ = false; }); // whoever is in the picture stays there
 }
 
-// The pictures are upright. A wide screen shows a strip of them, much larger: there they step back behind the page.
+bool Backdrop::isFaceCovered() {
+    sinceLook_ += engine::Time::unscaledDelta();
+    if ((!list_ || !list_->isActiveAndEnabled()) && sinceLook_ > LookEach) {
+        auto* frame = getInParent<FramePage>(true);
+        const PageRoot* root = frame ? frame->PageRoot() : nullptr; // parts of a page lie beside it
+        list_ = root ? root->getInChildren<Common::PageLayout::BaseHolders::ScrollHolderCore>() : nullptr;
+        sinceLook_ = 0;
+    }
+    if (!list_ || !list_->isActiveAndEnabled()) return false;
+    const engine::Canvas* canvas = engine::Canvas::of(*list_);
+    const auto lowest = [&](const engine::Component& part) {
+        engine::Vector3 corners[4];
+        part.object()->rect()->corners(corners);
+        return engine::worldToScreen(corners[0], canvas ? canvas->worldCamera() : nullptr).y;
+    };
+    const float chin = Chin * float(engine::Screen::height());
+    if (lowest(*list_) > chin) return false;
+    for (int i = 0; i < list_->ElemNum(); i++)
+        if (const auto* row = list_->elemDataAt(i)->ElemObj(); row && lowest(*row) < chin) return true;
+    return false;
+}
+
+// The pictures are upright. A wide screen shows a strip of them, much larger: there they step back behind the page. So
+// does somebody of whom a long list shows only the collar.
 void Backdrop::eachUpdate() {
     auto* image = shown_ ? shown_->get<engine::Graphic>() : nullptr;
     if (!image) return;
     const bool isWide = engine::Screen::width() > engine::Screen::height();
-    if (!isAwaited_) alpha_ = std::min(1.f, alpha_ + engine::Time::unscaledDelta() / FadeTime);
-    engine::Colour colour = isWide ? engine::Colour(0.5f, 0.53f, 0.62f, 1) : engine::Colour::white();
+    const float step = engine::Time::unscaledDelta() / FadeTime;
+    if (!isAwaited_) alpha_ = std::min(1.f, alpha_ + step);
+    light_ = std::clamp(!isWide && !leaders_.empty() && isFaceCovered() ? 0.f : 1.f, light_ - step, light_ + step);
+    const engine::Colour back(0.5f, 0.53f, 0.62f, 1), dark(0.24f, 0.27f, 0.38f, 1);
+    engine::Colour colour = isWide ? back : engine::lerp(dark, engine::Colour::white(), light_);
     colour.a = alpha_;
     image->setColour(colour);
 }

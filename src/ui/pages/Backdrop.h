@@ -1,6 +1,9 @@
 #pragma once
 #include "core/ComponentEx.h"
 
+namespace Common::PageLayout::BaseHolders {
+class ScrollHolderCore;
+}
 namespace engine {
 class Sprite;
 }
@@ -27,11 +30,13 @@ private:
     };
     const Leader* leader() const; // null: the picture has whoever leads
     void showLeader();
+    bool isFaceCovered(); // by the rows of a long list
 
     engine::Ref<engine::Sprite> picture_;
     std::vector<Leader> leaders_;
     engine::Ref<engine::Object> shown_;
-    float alpha_ = 1;
+    engine::Ref<Common::PageLayout::BaseHolders::ScrollHolderCore> list_;
+    float alpha_ = 1, light_ = 1, sinceLook_ = 0;
     bool isAwaited_ = false; // nothing shows until it is known who is there
 };
 
