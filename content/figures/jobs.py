@@ -31,8 +31,11 @@ from solid import Solid, linear  # noqa: E402
 from street import CLOTHES, HAIRS, NIGHT, awning, board, bowl, counter, flag, inside, lantern, paper_lights, words  # noqa: E402
 
 SIZE = 480
-TONES = dict(NIGHT, stone="#6f6a92", stone2="#67628a", stone3="#78729b", fur="#fff3e4", fur2="#e08f4a", fur3="#4c3a44", nose="#e8788a", eye="#f5b63c!", apple="#d8483f", orange_="#f08a3a", leaf_="#6fae58",
-             cabbage="#9cc774", truck="#3f78b4", truck2="#335f94", tyre="#26233a", brass="#e6b04c", drum="#c8443c", skin_="#f3e3cf", dusk="#5d4f8e!", plaster="#c98f78", plaster2="#b67d6c", slate="#5a5488", snow="#d7dbf4", flake="#e8ebff!", lit="#ffcf80!", star_gold="#ffc65a!")
+TONES = dict(
+    NIGHT, stone="#6f6a92", stone2="#67628a", stone3="#78729b", fur="#fff3e4", fur2="#e08f4a", fur3="#4c3a44", nose="#e8788a", eye="#f5b63c!",
+    apple="#d8483f", orange_="#f08a3a", leaf_="#6fae58", cabbage="#9cc774", truck="#3f78b4", truck2="#335f94", tyre="#26233a", brass="#e6b04c",
+    drum="#c8443c", skin_="#f3e3cf", dusk="#5d4f8e!", plaster="#c98f78", plaster2="#b67d6c", slate="#5a5488", snow="#d7dbf4", flake="#e8ebff!",
+    lit="#ffcf80!", star_gold="#ffc65a!")
 
 
 # --- what all of them have
@@ -75,7 +78,8 @@ def ringed_star(to, x, y, z, size):
         a, b = (2 * math.pi * (i + d) / 60 for d in (0, 1.05))
         if 0.5 < a < 2.64:
             continue
-        to.hull([at(x + r * size * (math.cos(c) + 0.10 * math.sin(c)), y + r * size * (0.26 * math.sin(c) - 0.28 * math.cos(c)), z - 0.05 + d) for r in (1.62, 1.80) for c in (a, b) for d in (0, 0.01)],
+        to.hull([at(x + r * size * (math.cos(c) + 0.10 * math.sin(c)), y + r * size * (0.26 * math.sin(c) - 0.28 * math.cos(c)), z - 0.05 + d)
+                 for r in (1.62, 1.80) for c in (a, b) for d in (0, 0.01)],
                 "ring")
 
 
@@ -176,10 +180,11 @@ def carry():
     x, wide, z = -0.85, 1.02, 0.4
     for side in (-1, 1):  # seen from behind, with its doors open
         block(to, sorted((x + side * wide, x + side * (wide - 0.07))), (0.55, 2.35), (z, z + 2.6), "truck")
-        to.hull([at(a, y, b) for a, b in ((x + side * wide, z), (x + side * (wide + 0.05), z - 0.02), (x + side * (wide + 0.34), z - 0.62), (x + side * (wide + 0.29), z - 0.64)) for y in (0.62, 2.30)], "truck2")
+        to.hull([at(a, y, b) for a, b in ((x + side * wide, z), (x + side * (wide + 0.05), z - 0.02), (x + side * (wide + 0.34), z - 0.62), (x + side * (wide + 0.29), z - 0.64))
+                 for y in (0.62, 2.30)], "truck2")
         disc(to, x + side * 0.70, 0.30, z + 0.1, 0.30, "tyre", 0.05, 24, False)
         block(to, (x + side * 0.70 - 0.12, x + side * 0.70 + 0.12), (0, 0.6), (z + 0.1, z + 0.7), "tyre")
-        soft(to, (x + side * 0.80 - 0.09, x + side * 0.80 + 0.09), (0.44, 0.53), (z - 0.05, z), "lit" if side > 0 else "lit", 0.01)
+        soft(to, (x + side * 0.80 - 0.09, x + side * 0.80 + 0.09), (0.44, 0.53), (z - 0.05, z), "lit", 0.01)
     block(to, (x - wide, x + wide), (0.50, 0.60), (z - 0.04, z + 2.6), "steel")
     block(to, (x - wide, x + wide), (2.32, 2.42), (z, z + 2.6), "truck")
     block(to, (x - wide, x + wide), (0.6, 2.3), (z + 1.6, z + 1.7), "truck2")
@@ -188,7 +193,8 @@ def carry():
         for i in range(3):
             if (level, i) in ((3, 2), (2, 2), (3, 0)):
                 continue
-            box(to, x - 0.62 + i * 0.60 + 0.02 * (level % 2), 0.60 + level * 0.40, z + 0.16 + 0.03 * ((i + level) % 2), 0.56, 0.28, 0.42, kinds[(i * 2 + level) % 5], ("wood", "plank")[(i + level) % 2])
+            box(to, x - 0.62 + i * 0.60 + 0.02 * (level % 2), 0.60 + level * 0.40, z + 0.16 + 0.03 * ((i + level) % 2), 0.56, 0.28, 0.42,
+                kinds[(i * 2 + level) % 5], ("wood", "plank")[(i + level) % 2])
     for i, (bx, by, fruit) in enumerate(((1.35, 0, None), (1.38, 0.30, "orange_"), (0.55, 0, "cabbage"))):
         box(to, bx, by, -0.35 + 0.05 * i, 0.60, 0.28, 0.42, fruit)
     to.make("yard")
@@ -212,12 +218,12 @@ def stall():
     inside(one, 1.0, 2.15, 1.15)
     counter(one, 1.0, "orange")
     awning(one, 1.14, 2.46, 2.06, 1.2, -0.62, "orange", 8)
-    for x, radius in ((-0.60, 0.27),):  # the pot
-        disc(one, x, 0.92, -0.04, radius, "steel", 0.36, 32)
-        disc(one, x, 1.26, -0.04, radius + 0.015, "ceramic", 0.03, 32, inner=radius - 0.02)
-        disc(one, x, 1.265, -0.04, radius - 0.01, "orange_", 0.005, 32)
-        for side in (-1, 1):
-            soft(one, sorted((x + side * radius, x + side * (radius + 0.07))), (1.14, 1.18), (-0.10, 0.02), "iron", 0.01)
+    x, radius = -0.60, 0.27  # the pot
+    disc(one, x, 0.92, -0.04, radius, "steel", 0.36, 32)
+    disc(one, x, 1.26, -0.04, radius + 0.015, "ceramic", 0.03, 32, inner=radius - 0.02)
+    disc(one, x, 1.265, -0.04, radius - 0.01, "orange_", 0.005, 32)
+    for side in (-1, 1):
+        soft(one, sorted((x + side * radius, x + side * (radius + 0.07))), (1.14, 1.18), (-0.10, 0.02), "iron", 0.01)
     for i, (x, high) in enumerate(((0.42, 3), (0.66, 4), (0.87, 2))):
         for k in range(high):
             bowl(one, x, 0.92 + 0.045 * k, -0.08 + 0.03 * (i % 2), 0.105, "ceramic" if k % 2 else "cloth2")
@@ -279,10 +285,12 @@ def cat(to, x, y, z, size):
                      ((-0.105, -0.03, 0.03), (0.105, -0.07, 0.03), (-0.09, -0.03, -0.05), (0.09, -0.07, -0.05), (side * 0.045, 0.215, 0.0))], paint)
         disc(to, x + side * 0.118 * size, y + 0.800 * size, z - 0.272 * size, 0.058 * size, "ink", 0.012 * size, 22, False)
         disc(to, x + side * 0.118 * size, y + 0.800 * size, z - 0.284 * size, 0.048 * size, "eye", 0.012 * size, 22, False)
-        to.hull([at(x + (side * 0.118 + 0.019 * math.cos(a)) * size, y + (0.800 + 0.042 * math.sin(a)) * size, z - d * size) for d in (0.296, 0.302) for a in (2 * math.pi * i / 14 for i in range(14))], "ink")
+        to.hull([at(x + (side * 0.118 + 0.019 * math.cos(a)) * size, y + (0.800 + 0.042 * math.sin(a)) * size, z - d * size)
+                 for d in (0.296, 0.302) for a in (2 * math.pi * i / 14 for i in range(14))], "ink")
         disc(to, x + (side * 0.118 + 0.016) * size, y + 0.818 * size, z - 0.304 * size, 0.012 * size, "paper", 0.004 * size, 10, False)
         for k in (-1, 0, 1):
-            stick(to, (x + side * 0.12 * size, y + (0.715 + 0.012 * k) * size, z - 0.29 * size), (x + side * 0.40 * size, y + (0.715 + 0.050 * k) * size, z - 0.26 * size), 0.0045 * size, "paper", 4)
+            stick(to, (x + side * 0.12 * size, y + (0.715 + 0.012 * k) * size, z - 0.29 * size),
+                  (x + side * 0.40 * size, y + (0.715 + 0.050 * k) * size, z - 0.26 * size), 0.0045 * size, "paper", 4)
         for i in range(5):  # its mouth
             a, b = (math.pi * (1 + j / 5) for j in (i, i + 1))
             stick(to, *[(x + (side * 0.028 + 0.028 * math.cos(c)) * size, y + (0.706 + 0.020 * math.sin(c)) * size, z - 0.330 * size) for c in (a, b)], 0.0058 * size, "ink", 4)
@@ -291,7 +299,8 @@ def cat(to, x, y, z, size):
     ball(to, x, y + 0.555 * size, z - 0.255 * size, 0.045 * size, "brass", 14)
     for i in range(11):  # the tail lies round it
         a = math.radians(-20 - i * 11)
-        ball(to, x + (0.30 + 0.12 * math.cos(a) - 0.030 * i * (i > 6) * 0.6) * size, y + 0.065 * size, z + (0.02 + 0.36 * math.sin(a)) * size, (0.062 - 0.001 * i) * size, "fur2" if i < 8 else "fur", 12)
+        ball(to, x + (0.30 + 0.12 * math.cos(a) - 0.030 * i * (i > 6) * 0.6) * size, y + 0.065 * size, z + (0.02 + 0.36 * math.sin(a)) * size,
+             (0.062 - 0.001 * i) * size, "fur2" if i < 8 else "fur", 12)
 
 
 def cat_found():
