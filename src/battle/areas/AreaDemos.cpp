@@ -274,6 +274,7 @@ Routine AreaManager::selectOperationAssistance() {
     const auto message = [](const char* id) { return Configs::getMessageStr(id); };
     const std::string title = message("BATTLE_MSG_TUTORIAL_ASSISTANCE_TITLE");
     shade->play({0, 0, 0, 0.5f}, 0, nullptr, false, true);
+    co_await engine::seconds(0.8); // whoever taps away at enemies doesn't answer unawares
     const engine::Ref<engine::RectTransform> parent = BattleUICtrl::Instance()->getImportantMessageRoot();
     const bool isChosen = co_await RxEx::makeFromCB<bool>([=](std::function<void(bool)> answered) {
         const auto answer = [=](bool isYes) {
