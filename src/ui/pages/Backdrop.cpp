@@ -18,8 +18,9 @@ namespace Pages {
 COMPONENT(Backdrop)
 
 constexpr float FadeTime = 0.2f;
-constexpr float Chin = 0.13f;    // how high she sits in her picture, in heights of the screen
-constexpr float LookEach = 0.2f; // s
+constexpr float LookEach = 0.2f;       // s
+constexpr float Chin = 0.196f;         // how high she sits in her picture, in heights of it
+constexpr float Below = 140 / 1560.0f; // so much of it lies below a phone's screen
 
 void Backdrop::Leader::fields(engine::Fields& f) {
     f("actress", actress);
@@ -78,17 +79,27 @@ bool Backdrop::isFaceCovered() {
         sinceLook_ = 0;
     }
     if (!list_ || !list_->isActiveAndEnabled()) return false;
-    const engine::Canvas* canvas = engine::Canvas::of(*list_);
-    const auto lowest = [&](const engine::Component& part) {
+    enum { Lowest, Highest };
+    const auto edge = [](const engine::Component& part, int which) {
         engine::Vector3 corners[4];
         part.object()->rect()->corners(corners);
-        return engine::worldToScreen(corners[0], canvas ? canvas->worldCamera() : nullptr).y;
+        const engine::Canvas* canvas = engine::Canvas::of(part);
+        return engine::worldToScreen(corners[which], canvas ? canvas->worldCamera() : nullptr).y;
     };
-    const float chin = Chin * float(engine::Screen::height());
+    const auto lowest = [&](const engine::Component& part) { return edge(part, Lowest); };
+    const auto& picture = *shown_->get<engine::Graphic>();
+    const float chin = engine::lerp(lowest(picture), edge(picture, Highest), Chin);
     if (lowest(*list_) > chin) return false;
     for (int i = 0; i < list_->ElemNum(); i++)
         if (const auto* row = list_->elemDataAt(i)->ElemObj(); row && lowest(*row) < chin) return true;
     return false;
+}
+
+// She sits low in it, and a tablet's screen shows less of its height: that goes from above her.
+void Backdrop::keepFace(bool isWide) {
+    auto* rect = shown_->rect();
+    const float height = rect->size().y, hidden = height - rect->parent()->asRect()->size().y;
+    rect->setPivot({0.5f, !isWide && hidden > 0 ? std::min(0.5f, Below * height / hidden) : 0.5f});
 }
 
 // The pictures are upright. A wide screen shows a strip of them, much larger: there they step back behind the page. So
@@ -98,6 +109,7 @@ void Backdrop::eachUpdate() {
     if (!image) return;
     const bool isWide = engine::Screen::width() > engine::Screen::height();
     const float step = engine::Time::unscaledDelta() / FadeTime;
+    if (!leaders_.empty()) keepFace(isWide);
     if (!isAwaited_) alpha_ = std::min(1.f, alpha_ + step);
     light_ = std::clamp(!isWide && !leaders_.empty() && isFaceCovered() ? 0.f : 1.f, light_ - step, light_ + step);
     const engine::Colour back(0.5f, 0.53f, 0.62f, 1), dark(0.24f, 0.27f, 0.38f, 1);

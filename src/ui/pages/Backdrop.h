@@ -31,6 +31,7 @@ private:
     const Leader* leader() const; // null: the picture has whoever leads
     void showLeader();
     bool isFaceCovered(); // by the rows of a long list
+    void keepFace(bool isWide);
 
     engine::Ref<engine::Sprite> picture_;
     std::vector<Leader> leaders_;
