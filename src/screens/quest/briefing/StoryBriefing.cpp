@@ -142,8 +142,7 @@ void Main::setup(std::function<void()> backToPartList) {
         texManager_, *backableData_g.supporters,
         [this](const Supporter::SupportPtr& supporter) { return isOffered(supporter); },
         [this](const Supporter::SupportPtr& supporter) { choose(supporter); });
-    const bool hasChoice = backableData_g.supporters->size() != 1 || backableData_g.supporters->front();
-    if (hasChoice)
+    if (takesHelper())
         supporter_->show();
     else
         supporter_->hide();
@@ -154,7 +153,7 @@ void Main::setup(std::function<void()> backToPartList) {
     fesAdvButton_->setup(false, [this](bool isOn) { isOn ? fesAdv_->show() : fesAdv_->hide(); });
     updateAdvList(shownParty());
     if (analyzeBtn_) {
-        analyzeBtn_->object()->setActive(!hasChoice); // it can welcome the player, who has to see it then
+        analyzeBtn_->object()->setActive(!takesHelper()); // it can welcome the player, who has to see it then
         analyzeBtn_->setOnWindowClose(engine::whileAlive(*this, [this] { checkBattleReady(shownParty()); }));
     }
     submitButton_->setTappedSE("");
@@ -223,14 +222,16 @@ bool Main::update(float dt) {
 
 // --- the party
 
-static void tellFixed() {
-    Common::Toast::Root::show(Common::Toast::Mode::Normal, Configs::getMessageStr("P_QUESTTOP_MSG_NO_EDIT_TST"), false);
+static void tell(const char* message) {
+    Common::Toast::Root::show(Common::Toast::Mode::Normal, Configs::getMessageStr(message), false);
 }
+static void tellFixed() { tell("P_QUESTTOP_MSG_NO_EDIT_TST"); }
 
 void Main::setupParty() {
     partyHolder_->setup(texManager_, {.onFocusChange = [this] { onPartyChanged(); },
                                       .onSupporterSelect =
                                           [this] {
+                                              if (!takesHelper()) return tell("P_QUESTTOP_MSG_NO_SUPPORTER_TST");
                                               if (!fesAdvButton_->Current()) supporter_->show();
                                           },
                                       .onTapPreset = &tellFixed});
@@ -282,6 +283,9 @@ UserData::Party::Slots Main::partyUnits() const {
     const auto party = PartyManager::Instance()->getParty(PartyMode::Normal, shownParty());
     return party ? party->Units() : UserData::Party::Slots();
 }
+
+// Where nobody can come along there is one entry, for nobody.
+bool Main::takesHelper() { return backableData_g.supporters->size() != 1 || backableData_g.supporters->front(); }
 
 // The story's own girls can't be there twice. Other players' characters are others, however alike.
 bool Main::isOffered(const Supporter::SupportPtr& supporter) const {

@@ -74,6 +74,7 @@ private:
     void checkBattleReady(int partyIdx);
     void updateAdvList(int partyIdx);
     UserData::Party::Slots partyUnits() const; // of the party that is shown, or of the stage's own
+    static bool takesHelper();
     bool isOffered(const Supporter::SupportPtr& supporter) const;
     void choose(const Supporter::SupportPtr& supporter);
     void editParty();
