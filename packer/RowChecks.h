@@ -6,6 +6,7 @@ namespace packer {
 
 // Whether stages have all that their areas need, and their groups what they wait for.
 void checkStages(const std::filesystem::path& content, const KnownRows& rows);
+void checkQuests(const KnownRows& rows);    // sections that no list would show
 void checkFrontiers(const KnownRows& rows); // maps that nobody can walk to their end
 void checkShots(const KnownRows& rows);     // bullets that don't leave, effects without a size, blows that don't come
 void checkBingo(const std::filesystem::path& content, const KnownRows& rows); // cells that nobody counts

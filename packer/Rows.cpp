@@ -72,6 +72,7 @@ public:
                     }
                 }
                 checkNumbers(file.table, id.string(), row);
+                checkRewards(file.table, id.string(), row);
                 checkStars(file.table, id.string(), row);
                 checkReleased(file.table, id.string(), row);
             }
@@ -130,9 +131,26 @@ private:
             const std::string column = key.string();
             if (column == "memocaSlotCount" && cell.isNumber() && cell.asDouble() > mostCards)
                 rows_.refuse(table, id, column, "gear has places for two memory cards at most");
+            if (table == "enemyParameter" && column == "hp" && cell.isNumber() && cell.asDouble() <= 0)
+                rows_.refuse(table, id, column, "is 0 or less: nobody could beat it");
             if (!column.ends_with("ounts") || !cell.isList()) continue;
             for (const Value& count : cell.asList())
                 if (count.isNumber() && count.asDouble() < 0) rows_.refuse(table, id, column, "is below 0");
+        }
+    }
+
+    // Each thing has its number beside it: "firstRewardCatalogIds" those of "firstRewardCounts".
+    void checkRewards(const std::string& table, const std::string& id, const Value& row) const {
+        for (auto [key, things] : row.asMap()) {
+            const std::string column = key.string();
+            if (!column.ends_with("atalogIds") || !things.isList()) continue;
+            const std::string of = column.substr(0, column.size() - std::string("CatalogIds").size());
+            for (const std::string& counts :
+                 {of + (of.empty() ? "counts" : "Counts"), of + (of.empty() ? "amounts" : "Amounts")}) {
+                const Value* numbers = row.find(counts);
+                if (numbers ? numbers->isList() && numbers->size() != things.size() : counts == "firstRewardCounts")
+                    rows_.refuse(table, id, column, "needs a number for each of them in \"" + counts + "\"");
+            }
         }
     }
 
@@ -166,6 +184,7 @@ void checkRows(const fs::path& content, const KnownRows& rows) {
     Checker(rows).checkTables();
     checkServerFiles(content, rows);
     checkStages(content, rows);
+    checkQuests(rows);
     checkFrontiers(rows);
     checkShots(rows);
     checkBingo(content, rows);

@@ -16,46 +16,98 @@ namespace {
 
 // The keys of each file, "!" behind those that must be there. "{" begins what stands in a map, "[" what stands in each
 // entry of a list. Behind ":" stand the tables that have the names it holds; "*" is any key, or one of the tables
-// behind it. What begins with a capital letter stands below.
+// behind it. What begins with a capital letter stands below. Each key holds a text unless a mark of `kinds` says
+// otherwise, or its name that it is a time.
 const std::map<std::string, const char*> files = {
     {"arbeit",
-     "projects!{*catalog{tasks![id:arbeit_task! minutes!] interim![Good] complete![Good]}} rewards!{*[Good]}"},
-    {"bingo", "card:bingo_card! start_at end_at! every deeds!{*}"},
+     "projects!{*catalog{tasks![id:arbeit_task! minutes!#] interim![Good] complete![Good]}} rewards!{*[Good]}"},
+    {"bingo", "card:bingo_card! start_at end_at! every deeds!{*#}"},
     {"exchange", "groups![group_id:item_exchange_group! start_at expire_at! every items![exchange_id! Good "
-                 "material_id! cost_amount! remain_count daily is_unlock limit_type lock_message expire_at! "
-                 "sort_priority]]"},
-    {"festas", "*festa{start_at! distribution_end_at! end_at! every points:catalog! street chapters!{*chapters} "
-               "sections{*sections{*catalog}} "
-               "episodes!{*festa_scenario} gachas:gacha_group[] rewards[point! goods:catalog![]]}"},
-    {"frontiers", "hours!{*frontier_map{*}} perfect!{count! gacha_point!} "
-                  "events!{*frontier{part_id! start_at end_at! every banner_label}}"},
-    {"gacha", "ranks![] headers![gacha_group_id! gacha_machine_id type! rank status! start_at end_at! every "
-              "is_display_end_at message! possible_count! sort_priority news[] have_everything_for_prize "
-              "bulk_guarantee_rarity is_for_festa discount{Lot} single{Lot} bulk{Lot}] "
-              "exchange_headers![gexch_id! end_at! every sort_priority possible_count]"},
-    {"home", "banners![banner_id! start_at end_at until every] news_updated_at radio[] "
-             "announcements![id! target_id! message_id!]"},
+                 "material_id! cost_amount!# remain_count# daily= is_unlock? limit_type# lock_message expire_at! "
+                 "sort_priority#]]"},
+    {"festas", "*festa{start_at! distribution_end_at! end_at! every points:catalog! street= chapters!{*chapters#} "
+               "sections{*sections{*catalog#}} "
+               "episodes!{*festa_scenario#} gachas:gacha_group[] rewards[point!# goods:catalog!&[]]}"},
+    {"frontiers", "hours!{*frontier_map{*@}} perfect!{count!# gacha_point!#} "
+                  "events!{*frontier{part_id:update_quest_part! start_at end_at! every banner_label}}"},
+    {"gacha", "ranks!#[] headers![gacha_group_id! gacha_machine_id type! rank# status!# start_at end_at! every "
+              "is_display_end_at? message! possible_count!# sort_priority. news[] have_everything_for_prize? "
+              "bulk_guarantee_rarity# is_for_festa? discount{Lot} single{Lot} bulk{Lot}] "
+              "exchange_headers![gexch_id! end_at! every sort_priority. possible_count#]"},
+    {"home", "banners![banner_id! start_at end_at until every] news_updated_at~[] radio[] "
+             "announcements![id!# target_id!# message_id!#]"},
     {"inbox", "presents![Good category! reason! message! expire_at open_at failed_reason]"},
-    {"login", "events![event_login_id! event_id! start_at! end_at! every days![rewards![Good] feature_type]] "
-              "count_down!{count_down_id! start_at count_end_at! every message to_inbox![Good]}"},
-    {"quests", "begun!{*sections{*}} free:chapters![] talked_of:sections![] chapters{*chapters{Times}} "
-               "sections{*sections{Times}} presets!{*sections[unit_id! level! costume_id]} "
-               "supporters![is_npc profile! unit! weapons! equipments! support_reward!{Good}]"},
-    {"residents", "residents![name! comment! level! multi_level! title_id! unit_id! unit_level minutes_ago lines![]]"},
-    {"rewards", "level_up!{gold energy cube} stages!{others!{Stage} *stages{Stage}}"},
-    {"service", "status{*} login{*} home{*}"},
-    {"tutorial", "account!{*} gifts!{*tutorial_progress[catalog_id! amount]}"},
+    {"login", "events![event_login_id! event_id!# start_at! end_at! every days![rewards![Good] feature_type#]] "
+              "count_down{count_down_id! start_at count_end_at! every message to_inbox![Good]}"},
+    {"quests", "begun!{*sections{normal{Done} hard{Done} scenario{Done}}} free:chapters![] talked_of:sections![] "
+               "chapters{*chapters{Times}} sections{*sections{Times}} "
+               "presets!{*sections[unit_id! level!# costume_id]} "
+               "supporters![is_npc!? profile!{user_id!# name! comment! title_id! level!# multi_level!# "
+               "follow_status!# is_online!? last_access_at! last_login_at!} unit!{unit_id! costume_id! Grown "
+               "created_at! accessory0_id! accessory1_id! accessory_ids[] combat_weapon_number!# "
+               "shooting_weapon_number!# arm_number!# leg_number!#} weapons![weapon_id! weapon_number!# Piece] "
+               "equipments![equipment_id! equipment_number!# Piece] support_reward!{Good}]"},
+    {"residents",
+     "residents![name! comment! level!# multi_level!# title_id! unit_id! unit_level# minutes_ago# lines![]]"},
+    {"rewards", "level_up!{gold# energy# cube#} stages!{others!{Stage} *stages{Stage}}"},
+    {"service", "status{statuses[target!# start_at! end_plan_at! message!] versionup_status# limit_count# *} "
+                "login{information{message! message_type!#} *} home{additional_news[url!] *}"},
+    {"tutorial", "account!{*} gifts!{*tutorial_progress[catalog_id! amount#]}"},
     {"unlocks", "*tutorial_progress:tutorial_flag[]"},
-    {"words", "words![]"},
+    {"words", "words!$[]"},
 };
 const std::map<std::string, const char*, std::less<>> parts = {
-    {"Good", "catalog_id! amount!"},
-    {"Lot", "lot_count! cost!{gem{Good} ticket{Good}}"},
+    {"Good", "catalog_id! amount!#"},
+    {"Lot", "lot_count!+ cost!{gem{Good} ticket{Good}}"},
+    {"Done", "status!# high_score#"},
     {"Times", "start_at expire_at every banner_label"},
-    {"Stage", "basic_rewards{user_exp user_multi_exp unit_exp gold energy actress_point} "
-              "treasures[Good treasure_type! area wave_id target] "
-              "stage_missions[index! nobody_falls seconds fallen hits special_finish rewards![Good]]"},
+    {"Stage", "basic_rewards{user_exp# user_multi_exp# unit_exp# gold# energy# actress_point#} "
+              "treasures[Good treasure_type!# area# wave_id# target#] "
+              "stage_missions[index!# nobody_falls= seconds# fallen# hits# special_finish= rewards![Good]]"},
+    {"Grown", "level!# exp!# gradeup_count!# passive_skills![]"},
+    {"Piece", "Grown quality!# is_favorite!? equipped_unit_id! memoca_slots![]"},
 };
+constexpr const char* mayBeEmpty[] = {"bingo", "festas", "service", "unlocks"}; // then there is none of it
+
+// What a value has to be. The server asks for it at each player's next visit, and would fail each time.
+struct Kind {
+    char mark;
+    const char* isWrong;
+    bool (*fits)(const Value&);
+};
+constexpr char Text = '"', Time = '^', Period = '%', Anything = 0;
+const Kind kinds[] = {
+    {Text, "needs a text, in quotes", [](const Value& value) { return value.isText(); }},
+    {'$', "needs a text that isn't empty",
+     [](const Value& value) { return value.isText() && !value.asText().empty(); }},
+    {'#', "needs a whole number, without quotes", [](const Value& value) { return value.isInteger(); }},
+    {'+', "needs a whole number from 1 on",
+     [](const Value& value) { return value.isInteger() && value.asInt64() > 0; }},
+    {'.', "needs a number, without quotes", [](const Value& value) { return value.isNumber(); }},
+    {'?', "needs true or false, without quotes", [](const Value& value) { return value.isBool(); }},
+    {'=', "can only be true: leave it out otherwise",
+     [](const Value& value) { return value.isBool() && value.asBool(); }},
+    {'@', "needs an hour such as \"20:00\"",
+     [](const Value& value) {
+         static const std::regex hour("([01]?[0-9]|2[0-3]):[0-5][0-9]");
+         return value.isText() && std::regex_match(std::string(value.asText()), hour);
+     }},
+    {'&', "needs pairs such as [\"gold\", 100]",
+     [](const Value& value) {
+         return value.isList() && value.size() == 2 && value[0].isText() && value[1].isInteger();
+     }},
+    {Time, "is no time, such as \"+7d\"",
+     [](const Value& value) {
+         constexpr int64_t begin = 978'307'200, end = 4'133'980'800; // of this century
+         if (value.isText()) return spanOf(value.asText()).has_value();
+         return value.isInteger() && (value.asInt64() == 0 || (value.asInt64() >= begin && value.asInt64() < end));
+     }},
+    {Period, "is no time, such as \"+28d\"",
+     [](const Value& value) { return value.isText() && spanOf(value.asText()).value_or(0) > 0; }},
+};
+char timeIn(std::string_view key) {
+    return key == "every" ? Period : key == "until" || key.ends_with("_at") ? Time : Anything;
+}
 
 // Names by the last part of their key, wherever it stands.
 const std::map<std::string, KnownRows::Tables, std::less<>> named = {
@@ -75,7 +127,9 @@ struct Shape {
         std::string name;                // empty: any
         KnownRows::Tables names, values; // where the key itself, and what it holds, is a row
         bool isNeeded = false;
-        std::optional<bool> isList; // none: either, or neither
+        char kind = Text;           // of what it holds, or of each entry of its list
+        std::optional<bool> isList; // none: one value
+        bool isLoose = false;       // a list of one can be written without its brackets
         std::vector<Shape> inner;   // one at most, and none where a list holds no maps
     };
     std::vector<Key> keys;
@@ -119,6 +173,11 @@ private:
             }
             if (take(text, ':')) key.values = {word(text)};
             key.isNeeded = take(text, '!');
+            if (isAny && key.values.empty()) key.kind = Anything;
+            if (const char time = timeIn(key.name)) key.kind = time;
+            for (const Kind& kind : kinds)
+                if (take(text, kind.mark)) key.kind = kind.mark;
+            key.isLoose = take(text, '~');
             const bool isList = take(text, '[');
             if (isList || take(text, '{')) {
                 key.isList = isList;
@@ -186,10 +245,13 @@ public:
         const char* at = text.c_str();
         int line = 1;
         const Lines lines(at, line);
-        const auto shape = files.find(file_.stem());
+        const std::string name = file_.stem();
+        const auto shape = files.find(name);
         std::optional<Shape> known;
-        if (shape != files.end()) known.emplace(shape->second);
-        visit(all, lines, known && all.isMap() && !all.empty() ? &*known : nullptr, file_.stem());
+        if (shape != files.end() && !(all.empty() && std::ranges::count(mayBeEmpty, name)))
+            known.emplace(shape->second);
+        if (!all.isMap()) refuse(lines.line, "\"" + name + "\" needs a map, { }");
+        visit(all, lines, known ? &*known : nullptr, name);
     }
 
 private:
@@ -220,13 +282,36 @@ private:
                 refuse(own.line, "nobody reads \"" + name + "\" of \"" + of + "\"" + base::nearestNames(name, known));
             }
             if (key && key->name.empty()) checkName(own.line, of, name, key->names);
-            if (key && key->isList && !(*key->isList ? inner.isList() : inner.isMap())) {
-                refuse(own.line, "\"" + name + "\" needs a " + (*key->isList ? "list, [ ]" : "map, { }"));
+            if (key ? checkKind(own, name, inner, *key) : checkOne(own.line, name, inner, timeIn(name)))
+                checkNames(own.line, name, inner, key ? key->values : KnownRows::Tables());
+            else
                 continue;
-            }
-            checkTexts(own.line, name, inner, key ? key->values : KnownRows::Tables());
             visit(inner, own, key && !key->inner.empty() ? &key->inner.front() : nullptr, name);
         }
+    }
+
+    // Whether it is what its key needs.
+    bool checkKind(const Lines& lines, const std::string& name, const Value& value, const Shape::Key& key) const {
+        const auto refused = [&](const std::string& what) {
+            refuse(lines.line, "\"" + name + "\" " + what);
+            return false;
+        };
+        if (!key.isList || (key.isLoose && !value.isList())) return checkOne(lines.line, name, value, key.kind);
+        if (!*key.isList) return value.isMap() || refused("needs a map, { }");
+        if (!value.isList()) return refused("needs a list, [ ]");
+        bool isRight = true;
+        for (size_t i = 0; i < value.size(); ++i)
+            if (key.inner.empty())
+                isRight &= checkOne(lines.inner.at(i).line, name, value[i], key.kind);
+            else if (!value[i].isMap())
+                isRight = refused("needs a list of maps, [{ }]");
+        return isRight;
+    }
+    bool checkOne(int line, const std::string& name, const Value& value, char mark) const {
+        const auto kind = std::ranges::find(kinds, mark, &Kind::mark);
+        if (kind == std::end(kinds) || kind->fits(value)) return true;
+        refuse(line, "\"" + name + "\" " + kind->isWrong);
+        return false;
     }
 
     // Also the pairs of a festa's goods.
@@ -258,19 +343,18 @@ private:
     }
 
     void checkName(int line, const std::string& key, const std::string& name, const KnownRows::Tables& tables) const {
-        if (name != "none" && rows_.hasAny(tables) && !rows_.has(tables, name))
+        if (name.empty())
+            refuse(line, "\"" + key + "\" is empty");
+        else if (name != "none" && rows_.hasAny(tables) && !rows_.has(tables, name))
             refuse(line, "\"" + key + "\": " + rows_.missing(tables, name));
     }
 
-    void checkTexts(int line, const std::string& key, const Value& value, KnownRows::Tables tables) const {
+    void checkNames(int line, const std::string& key, const Value& value, KnownRows::Tables tables) const {
         if (value.isList())
-            for (const Value& one : value.asList()) checkTexts(line, key, one, tables);
-        if (!value.isText() || value.asText().empty()) return;
-        const std::string text(value.asText());
-        if ((key == "every" || key.ends_with("_at")) && !spanOf(text))
-            refuse(line, "\"" + key + "\" is no time, such as \"+7d\"");
+            for (const Value& one : value.asList()) checkNames(line, key, one, tables);
+        if (!value.isText()) return;
         if (const auto known = named.find(key); tables.empty() && known != named.end()) tables = known->second;
-        if (!tables.empty()) checkName(line, key, text, tables);
+        if (!tables.empty()) checkName(line, key, std::string(value.asText()), tables);
     }
 
     const fs::path file_;
@@ -280,7 +364,7 @@ private:
 }
 
 std::optional<int64_t> spanOf(std::string_view time) {
-    static const std::regex span(R"(([+-]\d+)([smhd]))");
+    static const std::regex span(R"(([+-]\d{1,9})([smhd]))");
     std::smatch found;
     const std::string text(time);
     if (!std::regex_match(text, found, span)) return {};
@@ -292,6 +376,10 @@ void checkServerFiles(const fs::path& content, const KnownRows& rows) {
     if (!exists(content / "server")) return;
     for (const auto& entry : fs::directory_iterator(content / "server"))
         if (entry.path().extension() == ".json") attempt([&] { Checker(entry.path(), rows).check(); });
+    for (const auto& [name, shape] : files)
+        if (const fs::path file = content / "server" / (name + ".json");
+            !exists(file) && !std::ranges::count(mayBeEmpty, name))
+            attempt([&] { throw ContentError(file, "is missing: the server asks it at each visit"); });
 }
 
 }

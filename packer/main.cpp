@@ -14,7 +14,9 @@
 #include "packer/ViewerSheets.h"
 #include "packer/Wardrobe.h"
 #include "tables/TableContent.h"
+#include <fcntl.h>
 #include <iostream>
+#include <sys/file.h>
 
 // packer --print CLASS: writes the template that a component gets as long as nobody draws it; from the root of the
 // project. packer --orders, --numbers, --functions: what enemies' actions are made of, what numbers of tables mean, and
@@ -38,7 +40,15 @@ using packer::attempt;
 
 constexpr const char* BodyController = "allStatesAnimationController";
 
+// Who begins while another one packs the same world waits for it: two players may start at one moment.
+void waitForOthers(const fs::path& world) {
+    fs::create_directories(world);
+    const int file = open((world / ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0666); // closed as this ends
+    if (file >= 0) flock(file, LOCK_EX);
+}
+
 void pack(const fs::path& content, const fs::path& world) {
+    waitForOthers(world);
     base::Deployment::load(content / "deployment.json");
     packer::readTheme(content / "theme");
 

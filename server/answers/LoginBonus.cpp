@@ -68,8 +68,8 @@ Value getProgress(Call& call) {
 
 // The presents of this day go to the inbox. Null when there is nothing to wait for.
 Value countDown(const Call& call) {
-    const Value day = Tables::own("login")["count_down"];
-    const int64_t left = day["count_end_at"].asInt64() - Clock::now();
+    const Value day = Tables::own("login", {"count_down"});
+    const int64_t left = Tables::number(day, "count_end_at") - Clock::now();
     if (!Tables::isOn(day) || left <= 0) return {};
     for (const Value& present : day["to_inbox"].asList())
         Inbox::put(call, std::string(present["catalog_id"].asText()), present["amount"].asInt64(),

@@ -1,0 +1,88 @@
+// What a list of quests would leave out. The story opens one section after the other, so it would end there.
+#include "packer/Cells.h"
+#include "packer/RowChecks.h"
+
+namespace packer {
+
+using base::Value;
+
+namespace {
+
+// "story" or "update_ev_sgl": each kind of quest has tables for itself.
+class Sections {
+public:
+    Sections(const KnownRows& rows, const std::string& kind)
+        : rows_(rows), kind_(kind), table_(kind + "_quest_section"), levels_(rows.rowsOf(kind + "_quest_level")) {}
+
+    void check() const {
+        for (auto [id, row] : rows_.rowsOf(table_).asMap()) {
+            const std::string home = kind_ == "story" ? "story_quest_" : "update_quest_";
+            need(table_, id.string(), row, "chapterId", home + "chapter");
+            need(table_, id.string(), row, "partId", home + "part");
+            for (const char* way : {"scenario", "normal", "hard"})
+                if (need(table_, id.string(), row, way, kind_ + "_quest_level")) checkStage(nameIn(row, way));
+            checkWays(id.string(), row);
+        }
+        for (auto [id, row] : levels_.asMap()) checkMissions(id.string(), row);
+    }
+
+private:
+    static std::string nameIn(const Value& row, std::string_view column) {
+        const std::string name = textOf(row, column);
+        return name == "none" ? "" : name;
+    }
+
+    // Whether the row names something, and it is there.
+    bool need(const std::string& of, const std::string& id, const Value& row, const std::string& column,
+              const std::string& table) const {
+        const std::string name = nameIn(row, column);
+        if (name.empty() || rows_.has({table}, name)) return !name.empty();
+        rows_.refuse(of, id, column, rows_.missing({table}, name));
+        return false;
+    }
+
+    void checkStage(const std::string& level) const {
+        if (nameIn(levels_[level], "questId").empty())
+            rows_.refuse(kind_ + "_quest_level", level, "questId", "is missing: its section would be in no list");
+    }
+
+    // As SectionList asks. Lessons stand in no list.
+    void checkWays(const std::string& id, const Value& row) const {
+        const bool isStory = kind_ == "story", isForRooms = kind_ == "update" || kind_ == "update_ev_mlt";
+        const bool isLesson = id.starts_with("story_tutorial_") && nameIn(row, "chapterId").empty();
+        const bool hasScenario = !nameIn(row, "scenario").empty(), hasNormal = !nameIn(row, "normal").empty(),
+                   hasHard = !isStory || isLesson ? hasNormal : !nameIn(row, "hard").empty();
+        const auto refuse = [&](const char* column, const std::string& what) {
+            rows_.refuse(table_, id, column, what + ": it would be in no list");
+        };
+        if (!hasNormal && (isForRooms || !hasScenario))
+            refuse("normal", isForRooms ? "a section for rooms needs it" : "a section needs it, or a \"scenario\"");
+        else if (!isForRooms && !hasScenario && !hasHard)
+            refuse("hard", "a battle of the story needs it beside \"normal\"");
+        else if (!isForRooms && hasScenario && hasNormal && hasHard)
+            refuse("scenario", "a section is a story or a battle, not both");
+    }
+
+    // The mark for all of them could never be had.
+    void checkMissions(const std::string& id, const Value& row) const {
+        const std::string columns[] = {"stageMission1", "stageMission2", "stageMission3"};
+        const bool hasAny =
+            std::ranges::any_of(columns, [&](const std::string& column) { return !nameIn(row, column).empty(); });
+        for (const std::string& column : columns)
+            if (!need(kind_ + "_quest_level", id, row, column, "stage_mission") && hasAny &&
+                nameIn(row, column).empty())
+                rows_.refuse(kind_ + "_quest_level", id, column, "is missing: a battle has three missions, or none");
+    }
+
+    const KnownRows& rows_;
+    const std::string kind_, table_;
+    const Value& levels_;
+};
+
+}
+
+void checkQuests(const KnownRows& rows) {
+    for (const char* kind : {"story", "update", "update_ev_sgl", "update_ev_mlt"}) Sections(rows, kind).check();
+}
+
+}

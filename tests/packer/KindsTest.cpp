@@ -1,0 +1,89 @@
+#include "tests/packer/ContentPacker.h"
+#include <cstring>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// The server asks for each of these at a player's next visit, and would answer none of them any more.
+TEST_F(ContentPacker, TellsValuesOfTheWrongKind) {
+    std::vector<Mistake> mistakes;
+    // Changes one value of the world, and expects to read of it where it stands.
+    const auto change = [&](const std::string& name, const std::string& from, const std::string& to, const char* what) {
+        const std::string file = "server/" + name + ".json";
+        std::string text = textIn(folder / "content" / file);
+        const size_t at = text.find(from);
+        ASSERT_NE(at, text.npos) << from << " isn't in " << file;
+        const auto line = 1 + std::count(text.begin(), text.begin() + ptrdiff_t(at), '\n');
+        mistakes.push_back(
+            {file, text.replace(at, from.size(), to), name + ".json:" + std::to_string(line) + ":", what});
+    };
+    change("login", R"("every": "+30d")", R"("every": 30)", "\"every\" is no time");
+    change("login", R"("every": "+30d")", R"("every": "+0d")", "\"every\" is no time");
+    change("login", R"("amount": 500)", R"("amount": "500")", "\"amount\" needs a whole number");
+    change("login", R"("amount": 500)", R"("amount": 0.5)", "\"amount\" needs a whole number");
+    change("login", R"("catalog_id": "energy")", R"("catalog_id": ["energy"])", "\"catalog_id\" needs a text");
+    change("login", R"("start_at": "+0d")", R"("start_at": "")", "\"start_at\" is no time");
+    change("login", R"("count_end_at": "+3d")", R"("count_end_at": "")", "\"count_end_at\" is no time");
+    change("login", R"("event_login_id": "login_daily")", R"("event_login_id": "")", "\"event_login_id\" is empty");
+    change("login", R"("days": [)", R"("days": [5, )", "needs a list of maps");
+    change("home", R"("news_updated_at": ["+14d"])", R"("news_updated_at": null)", "\"news_updated_at\" is no time");
+    change("home", R"("end_at": "+10d")", R"("end_at": 10)", "\"end_at\" is no time");
+    change("bingo", R"("bingo_clear": 60)", R"("bingo_clear": "60")", "\"bingo_clear\" needs a whole number");
+    change("frontiers", R"("20:00")", R"("8pm")", "needs an hour");
+    change("gacha", R"("lot_count": 1)", R"("lot_count": 0)", "from 1 on");
+    change("gacha", R"("is_display_end_at": false)", R"("is_display_end_at": "no")", "true or false");
+    change("exchange", R"("daily": true)", R"("daily": false)", "leave it out");
+    change("festas", R"(["gold", 3000])", R"(["gold", "3000"])", "needs pairs");
+    change("rewards", R"("user_exp": 110)", R"("user_exp": "110")", "\"user_exp\" needs a whole number");
+    change("rewards", R"("index": 0)", R"("index": "0")", "\"index\" needs a whole number");
+    change("quests", R"("level": 5)", R"("level": "5")", "\"level\" needs a whole number");
+    change("words", R"("ばかやろう")", R"("")", "isn't empty"); // it would forbid each name
+    mistakes.push_back({"server/residents.json", "[]", "residents.json:1", "needs a map"});
+    expectTold(mistakes);
+
+    // Who wants no countdown, no card and a page that was written once says so.
+    std::string login = textIn(folder / "content/server/login.json");
+    std::ofstream(folder / "content/server/login.json")
+        << login.substr(0, login.find(",\n    \"count_down\"")) << "\n}";
+    std::ofstream(folder / "content/server/bingo.json") << "{}";
+    std::string home = textIn(folder / "content/server/home.json");
+    home.replace(home.find(R"(["+14d"])"), strlen(R"(["+14d"])"), "1798700000");
+    std::ofstream(folder / "content/server/home.json") << home;
+    EXPECT_EQ(pack(), "");
+    fs::remove(folder / "content/server/login.json");
+    EXPECT_NE(pack().find("login.json: is missing"), std::string::npos);
+}
+
+// The list of its chapter would be empty, and the story at its end for everybody.
+TEST_F(ContentPacker, TellsSectionsThatNoListShows) {
+    std::vector<Mistake> mistakes;
+    const auto add = [&](const std::string& table, const std::string& cells, const char* what) {
+        mistakes.push_back({"tables/q~/" + table + ".json", "{\"" + table + "\": {\n\"row_~\": {\n" + cells + "}}}",
+                            "q~/" + table + ".json:", what});
+    };
+    const std::string battle = R"("chapterId": "chapter_01_01", "partId": "part_01", "normal": "section_001_normal")";
+    add("story_quest_section", battle, "\"hard\": a battle of the story needs it");
+    add("story_quest_section", battle + R"(, "hard": "section_1_hard")", "no \"section_1_hard\" in story_quest_level");
+    add("story_quest_section", battle + R"(, "hard": "section_001_hard", "scenario": "section_000_scenario")",
+        "not both");
+    add("story_quest_section", R"("chapterId": "chapter_01_01")", "\"normal\": a section needs it");
+    add("story_quest_section", R"("chapterId": "chapter_event_001")",
+        "no \"chapter_event_001\" in story_quest_chapter");
+    add("story_quest_section", R"("partId": "event_001")", "no \"event_001\" in story_quest_part");
+    add("update_ev_sgl_quest_section", R"("normal": "section_001_normal")", "in update_ev_sgl_quest_level");
+    add("update_quest_section", R"("scenario": "section_multi_001_normal")", "for rooms");
+    add("story_quest_level", R"("questId": "stage_001", "stageMission1": "mission_wins")",
+        "did you mean \"mission_win\"");
+    add("story_quest_level", R"("questId": "stage_001", "stageMission1": "mission_win")", "three missions, or none");
+    add("story_quest_level", R"("firstRewardCatalogIds": ["gem", "gold"], "firstRewardCounts": [10])",
+        "\"firstRewardCounts\"");
+    add("enemyParameter", R"("baseId": "enemy_001", "hp": 0)", "\"hp\": is 0 or less");
+    expectTold(mistakes);
+    fs::create_directories(folder / "content/tables/lesson");
+    std::ofstream(folder / "content/tables/lesson/story_quest_section.json")
+        << R"({"story_quest_section": {"story_tutorial_9": {"normal": "tutorial_01_01_01_normal"}}})";
+    EXPECT_EQ(pack(), "");
+}
+
+}
