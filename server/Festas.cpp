@@ -87,7 +87,7 @@ void Festa::comeBack(const Call& call, Goods& goods) {
         if (!state || !Tables::isOn(own)) continue;
         Festa festa(call, id.string());
         if (!state->contains("since")) festa.store(*state); // from before festas came back
-        if (Tables::number(*state, "since", start) == start) continue;
+        if (!Tables::isNextRound(Tables::number(*state, "since", start), start)) continue;
         std::vector<std::string> things{Tables::text(own, "points")};
         for (const Row& resource : festa.rowsOf("festa_resource", "sortPriority")) things.push_back(resource.id);
         for (const std::string& thing : things) goods.take(thing, goods.owned(thing));
@@ -99,14 +99,14 @@ int64_t Festa::points() const { return Goods(call_).owned(Tables::text(own_, "po
 
 // --- battles
 
-std::optional<Festa> Festa::of(const Call& call, std::string_view section) {
+std::optional<Festa> Festa::of(const Call& call, std::string_view section, int64_t begunAt) {
     const Value all = Tables::own("festas");
     for (auto [id, own] : all.asMap()) {
         const Value *sections = own.find("sections"), *pay = sections ? sections->find(section) : nullptr;
-        if (!pay || !Tables::isOn(own)) continue;
+        if (!pay || !Tables::isOn(own) || begunAt >= Tables::number(own, "distribution_end_at")) continue;
         Festa festa(call, id.string());
         festa.pay_ = *pay;
-        if (!festa.isOver("distribution_end_at")) return festa;
+        return festa;
     }
     return {};
 }
@@ -119,9 +119,9 @@ std::vector<Value> Festa::moreBy(const Value& row, const char* ids, const char* 
     return items;
 }
 
-std::vector<Value> Festa::advantages(const Call& call, std::string_view section) {
+std::vector<Value> Festa::advantages(const Call& call, std::string_view section, int64_t begunAt) {
     std::vector<Value> units;
-    const auto festa = of(call, section);
+    const auto festa = of(call, section, begunAt);
     if (!festa) return units;
     for (auto [id, row] : Tables::rows("advantage_chara").asMap()) {
         const auto ratios = festa->moreBy(row, "addRatioCatalogIds", "addRatios", "ratio");
@@ -136,13 +136,14 @@ Festa::Won Festa::won(const Call& call, Goods& goods, const std::vector<std::str
     enum { Chest = 1 };
     Won won;
     comeBack(call, goods);
-    const Value* section = call.request.find("section_id");
-    auto festa = section && section->isText() ? of(call, section->asText()) : std::nullopt;
+    const Value *section = call.request.find("section_id"), begun = call.block("game_at");
+    const int64_t begunAt = begun.isInteger() ? begun.asInt64() : Clock::now();
+    auto festa = section && section->isText() ? of(call, section->asText(), begunAt) : std::nullopt;
     if (!festa) return won;
     festa->store(festa->state_); // she takes part
     for (auto [good, amount] : festa->pay_.asMap())
         won.rewards.push_back(goods.give({good.string(), amount.asInt64()}));
-    for (const Value& her : advantages(call, section->asText())) {
+    for (const Value& her : advantages(call, section->asText(), begunAt)) {
         if (!std::ranges::count(units, her["unit_id"].asText())) continue;
         const auto add = [&](const Value& item, int64_t amount) {
             const std::string id(item["catalog_id"].asText());

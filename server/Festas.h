@@ -17,7 +17,7 @@ public:
     };
     static Won won(const Call& call, Goods& goods, const std::vector<std::string>& units);
     // Who earns more in a stage, as CommonAdvantageUnitType.
-    static std::vector<base::Value> advantages(const Call& call, std::string_view section);
+    static std::vector<base::Value> advantages(const Call& call, std::string_view section, int64_t begunAt);
     // Festas that have come back begin anew for the player, but what she has read she has read.
     static void comeBack(const Call& call, Goods& goods);
 
@@ -44,7 +44,8 @@ private:
         std::string id;
         const base::Value* cells;
     };
-    static std::optional<Festa> of(const Call& call, std::string_view section); // while it gives something for it
+    // While it gives something for a battle that began then.
+    static std::optional<Festa> of(const Call& call, std::string_view section, int64_t begunAt);
     bool isOver(const char* end) const;
     int64_t points() const;
     std::vector<base::Value> moreBy(const base::Value& row, const char* ids, const char* amounts,

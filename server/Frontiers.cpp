@@ -99,7 +99,7 @@ Frontier::Frontier(const Call& call, std::string_view id) : call_(call), id_(id)
     const Value events = Tables::own("frontiers")["events"], *event = events.find(id_);
     if (event && Tables::isOn(*event)) { // one that comes back begins anew
         const int64_t start = Tables::number(*event, "start_at");
-        if (Tables::number(state_, "since", start) != start) state_ = begin(maps.front());
+        if (Tables::isNextRound(Tables::number(state_, "since", start), start)) state_ = begin(maps.front());
         if (!state_.contains("since")) store(state_.with("since", start));
     }
     startClocks();

@@ -96,7 +96,66 @@ void setTimes(Value::Map& record, const char* kind, const std::string& id) {
 
 constexpr const char* Block = "quests"; // {"section_001": {"normal": {"status": 2, "high_score": 12000}}}
 
+constexpr const char* Missions = "stage_missions"; // {"stage_001": [0, 2]}
+constexpr const char* Seen = "quests_seen";        // ids of the sections that stood in a list she was given
+constexpr const char* Rounds = "quests_rounds";    // {"chapter_event_001": 17…}: which "start_at" she knows
+
+using Ids = std::set<std::string>;
+Ids idsIn(const Value& list) {
+    Ids ids;
+    if (!list.isNull())
+        for (const Value& id : list.asList()) ids.emplace(id.asText());
+    return ids;
+}
+std::vector<Value> listOf(const Ids& ids) { return {ids.begin(), ids.end()}; }
+Value mapOf(const Value& block) { return block.isMap() ? block : Value::map(); }
+
+// Those of events that have come back since the player last asked. Now she knows them.
+Ids takeReturned(const Call& call) {
+    const Value known = mapOf(call.block(Rounds)), chapters = Tables::own("quests", {"chapters"});
+    Value rounds = known;
+    Ids returned;
+    for (auto [id, chapter] : chapters.asMap()) {
+        const int64_t start = Tables::number(chapter, "start_at");
+        if (start == 0 || !Tables::isOn(chapter)) continue;
+        const Value* round = rounds.find(id.text());
+        // From before rounds were noted: what she has won belongs to this one, if she has been here since it began.
+        const int64_t lastDay = round ? 0 : Tables::number(mapOf(call.block("login_bonus")), "day");
+        const bool isNext =
+            round ? Tables::isNextRound(round->asInt64(), start) : lastDay && lastDay < Clock::day(start);
+        if (isNext) returned.insert(id.string());
+        if (isNext || !round) rounds = rounds.with(id.string(), start);
+    }
+    if (!Value::alike(rounds, known)) call.setBlock(Rounds, rounds);
+    return returned;
+}
+
+// Their sections are new again, with what they bring the first time. Her scores stay, and so does the story.
+void beginAnew(const Call& call, const Ids& chapters) {
+    Value progress = call.block(Block), missions = mapOf(call.block(Missions));
+    if (!progress.isMap()) return; // she has played nothing yet
+    Ids seen = idsIn(call.block(Seen));
+    for (const Family& family : families) {
+        if (family.isStory) continue;
+        for (const std::string& chapter : chapters)
+            for (const Row& section : rowsOf(family.sections, "chapterId", chapter)) {
+                seen.erase(section.id);
+                for (const char* name : LevelNames) {
+                    if (const Value* level = Tables::row(family.levels, nameIn(*section.cells, name)))
+                        missions = missions.without(Tables::text(*level, "questId"));
+                    if (const Value* row = progress.find(section.id); row && row->contains(name))
+                        progress = progress.with(section.id, row->with(name, (*row)[name].without("status")));
+                }
+            }
+    }
+    call.setBlock(Block, progress);
+    call.setBlock(Missions, missions);
+    call.setBlock(Seen, listOf(seen));
+}
+
+// As it is now: all that asks for it finds events anew that have come back.
 Value progressOf(const Call& call) {
+    if (const Ids returned = takeReturned(call); !returned.empty()) beginAnew(call, returned);
     const Value known = call.block(Block);
     return known.isMap() ? known : Tables::own("quests")["begun"];
 }
@@ -118,7 +177,7 @@ std::vector<Value> missionsOf(const Call& call, const Family& family, const std:
     const Value* row = level.empty() ? nullptr : Tables::row(family.levels, level);
     if (!row || !row->contains("stageMission1")) return {};
     std::vector<Value> flags(3, Value(false));
-    const Value done = call.block("stage_missions");
+    const Value done = call.block(Missions);
     const Value* ofStage = done.isMap() ? done.find(Tables::text(*row, "questId")) : nullptr;
     if (ofStage)
         for (const Value& index : ofStage->asList())
@@ -335,7 +394,6 @@ void lookAtMissions(const Call& call, Goods& goods, const Play& play, const Valu
                                                              {"rewards", told(forAll)}})}});
 }
 
-using Ids = std::set<std::string>;
 void listOpen(const std::vector<Part>& parts, Ids& chapters, Ids& sections) {
     for (const Part& part : parts)
         for (const Chapter& chapter : part.chapters) {
@@ -455,15 +513,6 @@ std::optional<int64_t> end(const Value& request) {
     return section && chapter ? std::min(section, chapter) : section ? section : chapter;
 }
 
-constexpr const char* Seen = "quests_seen"; // ids of the sections that stood in a list she was given
-
-static Ids idsIn(const Value& list) {
-    Ids ids;
-    if (!list.isNull())
-        for (const Value& id : list.asList()) ids.emplace(id.asText());
-    return ids;
-}
-
 // What the story has for her stays new until she begins it, also when she has looked at the list.
 static Ids newOnes(const Call& call, int64_t type) {
     Ids ids;
@@ -486,10 +535,9 @@ void listed(const Call& call, int64_t type) {
     if (type == WebApi::QuestKind::SingleQuest) return;
     const Ids now = newOnes(call, type);
     if (now.empty()) return;
-    std::vector<Value> all;
-    for (const std::string& id : idsIn(call.block(Seen))) all.emplace_back(id);
-    for (const std::string& id : now) all.emplace_back(id);
-    call.setBlock(Seen, all);
+    Ids all = idsIn(call.block(Seen));
+    all.insert(now.begin(), now.end());
+    call.setBlock(Seen, listOf(all));
 }
 
 // --- the lists

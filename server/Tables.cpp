@@ -101,4 +101,9 @@ bool isOn(const Value& record) {
     return number(record, "start_at") <= Clock::now() && (end == 0 || Clock::now() < end);
 }
 
+bool isNextRound(int64_t known, int64_t start) {
+    constexpr int64_t months = 60 * 86400;
+    return known < start || known > Clock::now() + months;
+}
+
 }

@@ -26,4 +26,8 @@ base::Value own(const std::string& name, std::initializer_list<std::string_view>
 // limit.
 bool isOn(const base::Value& record);
 
+// Whether something that comes back has begun anew for an account, which knows the "start_at" of another round. A clock
+// that is turned back begins nothing anew; only a round that lies months ahead was noted by one that was wrong.
+bool isNextRound(int64_t known, int64_t start);
+
 }

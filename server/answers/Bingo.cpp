@@ -61,7 +61,7 @@ Value stateOf(const Call& call, const Value& running) {
         return first;
     }
     const bool isSame = !known.isNull() && Value::alike(known["card"], running["card"]) &&
-                        Tables::number(known, "since", start.asInt64()) == start.asInt64();
+                        !Tables::isNextRound(Tables::number(known, "since", start.asInt64()), start.asInt64());
     if (isSame) return known;
     Value::Map before;
     for (auto [position, mission] : cellsOf(running).asMap()) {

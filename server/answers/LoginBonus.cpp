@@ -21,12 +21,14 @@ Value knownOf(const Call& call) {
     return known.isNull() ? Value::map() : known;
 }
 
-// Who has come since before events were counted goes on where she was.
+// Who has come since before events were counted goes on where she was. So does who knows a later round: her sheet once
+// began anew each month.
 int64_t daysOf(const Value& known, const Value& event) {
     const Value* events = known.find("events");
     if (!events) return Tables::number(known, "days");
     const Value* own = events->find(event["event_login_id"].asText());
-    return own && Value::alike((*own)["start_at"], event["start_at"]) ? (*own)["days"].asInt64() : 0;
+    const bool goesOn = own && !Tables::isNextRound((*own)["start_at"].asInt64(), event["start_at"].asInt64());
+    return goesOn ? (*own)["days"].asInt64() : 0;
 }
 
 std::vector<Value> running() {

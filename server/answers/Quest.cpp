@@ -1,4 +1,5 @@
 #include "base/Codec.h"
+#include "server/Clock.h"
 #include "server/Festas.h"
 #include "server/Frontiers.h"
 #include "server/Quests.h"
@@ -61,7 +62,7 @@ Value getSections(Call& call) {
 
 Value getStageInfo(Call& call) {
     Value::Map info;
-    info.set("advantage_units", Festa::advantages(call, nameIn(call.request, "section_id")));
+    info.set("advantage_units", Festa::advantages(call, nameIn(call.request, "section_id"), Clock::now()));
     info.set("supporters", Quests::takesHelper(call.request) ? Quests::supporters(call) : std::vector<Value>());
     if (auto party = Quests::preset(nameIn(call.request, "section_id")); !party.empty())
         info.set("preset_units", std::move(party));

@@ -107,6 +107,7 @@ Value::Map begin(Call& call, const std::string& stage) {
     const Value game = Value(randomText(16));
     const auto party = partyOf(call.accounts, *call.account, "normal", call.request["party_number"].asInt64());
     call.setBlock("game", game);
+    call.setBlock("game_at", Clock::now());
     call.setBlock("game_stage", stage);
     call.setBlock("game_units", unitsOf(party));
     const Value* supporter = call.request.find("supporter_user_id");
@@ -454,6 +455,7 @@ Value startMulti(Call& call) {
     const auto game = gameOf(call);
     if (!game) return Value::map({{"status", 1}});
     call.setBlock("game", call.request["game_id"]);
+    call.setBlock("game_at", Clock::now());
     call.setBlock("game_supporter", Value());
     Quests::begun(call);
     std::vector<Value> party;

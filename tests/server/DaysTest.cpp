@@ -50,7 +50,7 @@ TEST_F(Days, WhatHasADateComesAndEndsOnItsDay) {
                  {"chapter_event_003", 3, 13, 28},
                  {"chapter_event_001", 14, 27, 28},
                  {"countdown_parade", 0, 3, 28},
-                 {"login_daily", 0, 30, 30},
+                 {"login_daily", 0, 3640, 3640},
                  {"login_winter", 0, 10, 28},
                  {"bingo", 0, 20, 28},
                  {"banner_stalls", 0, 10, 28},
