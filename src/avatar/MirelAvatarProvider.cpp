@@ -11,7 +11,9 @@
 #include "base/Text.h"
 #include "engine/Gpu.h"
 #include "engine/Renderer.h"
+#include "gfx/RelocatedSkinMeshObj.h"
 #include "gfx/RelocatedSkinMeshTemplate.h"
+#include <algorithm>
 
 COMPONENT(Common::Avatar::MirelAvatarProvider)
 
@@ -137,6 +139,23 @@ static void append(List& to, const List& more) {
     to.insert(to.end(), more.begin(), more.end());
 }
 
+template <class List>
+static void appendNew(List& to, const List& more) {
+    for (const auto& each : more)
+        if (std::ranges::find(to, each) == to.end()) to.push_back(each);
+}
+
+// Her hair from home, which a fighter has for eyes that come near (`CloseUpHead`): it isn't among what her arms and
+// legs are bound to.
+static Provider::Renderers homeHair(const BlendingParts* body) {
+    Provider::Renderers hair;
+    if (const auto* meshes = body ? body->SkinMesh() : nullptr)
+        for (const auto& skin : meshes->Skins())
+            if (skin && skin->name().ends_with("_hom") && base::toLower(skin->name()).find("hair") != std::string::npos)
+                hair.emplace_back(skin->Skin());
+    return hair;
+}
+
 void Provider::collectMaterials() {
     allSkinMaterialList_.clear();
     allMaterialList_.clear();
@@ -182,6 +201,8 @@ void Provider::collectMaterials() {
             if (skin && skin->name().find("face") != std::string::npos && skin->name().find("hom") != std::string::npos)
                 append(homeFaceMtl_, skin->materials());
     }
+    for (engine::Renderer* hair : homeHair(body_.get()))
+        if (hair) appendNew(allMaterialList_, hair->materials());
     eachMaterial([](engine::Material& material) { material.setQueue(-1); });
 }
 
@@ -204,6 +225,7 @@ void Provider::collectRenderers() {
     for (const AttachmentList* list : {&shortWeaponList_, &longWeaponList_, &accessoryList_})
         add(allRendererList_, *list);
     for (const auto& model : spAttackList_) append(allRendererList_, SPComboObject::getAllRenderer(*model));
+    appendNew(allRendererList_, homeHair(body_.get()));
 }
 
 int Provider::getHomeQueueIndex(const std::string& nodeName) {

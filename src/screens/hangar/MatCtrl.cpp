@@ -78,6 +78,8 @@ void AvatarMat::reset(const Common::Avatar::MirelAvatarProvider& provider) {
     visible = false;
     mainAnim_->play("Hidden", 0, 0);
     mainAnim_->setFlag("Visible", false);
+    mode = Mode::Hidden; // the animator says so a frame later
+    for (List* list : {&bodyMat_, &spMatArm_, &spMatLeg_}) paint(*list, 0);
 }
 
 void AvatarMat::oneShotGlitch() {
