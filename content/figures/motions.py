@@ -396,6 +396,13 @@ def enter(t):
     return pose
 
 
+def take_over(t):
+    """Comes down to where another one has just left."""
+    pose = enter(t)
+    pose.hip += V((0, 0, 2.2 * (1 - min(1, t / 0.45)) ** 2))
+    return pose
+
+
 def late(wait):
     """Comes after the one in front."""
     return lambda t: enter((t - wait) / (1 - wait) if t > wait else 0)
@@ -499,8 +506,10 @@ def take_aim(t):
 
 
 def leave(t):
-    go = ease(0.1, 0.8, t)
-    pose = hover(-0.9 * go, 0, go)(t * 0.5)
+    """Is off to her left at once: somebody comes to where she was."""
+    go = 1 - (1 - min(1, t / 0.8)) ** 2
+    pose = hover(-0.3 * go, -go, go)(t * 0.5)
+    pose.hip += V((9 * go, 0, 2.4 * go))
     return pose.arms((30 * go, -30 * go, 0), (30 * go, 30 * go, 0), (-20, 0, 0), (-20, 0, 0))
 
 
@@ -605,7 +614,7 @@ MOTIONS = {  # name: (seconds, function of 0 to 1)
     "anim_z07_hom": (1.2, walk((-1, 0), 0.035, 0.030, 0.006)), "anim_z08_hom": (1.2, walk((1, 0), 0.035, 0.030, 0.006)),
     **numbered("a", range(1, 6), 1.6, lambda i: hover(0.8 * WAYS[i][1], WAYS[i][0], abs(WAYS[i][1]))),
     **numbered("d", range(1, 6), 1.6, lambda i: hover(0.9 * WAYS[i][1], WAYS[i][0], abs(WAYS[i][1]), True)),
-    "anim_b18_chr": (4.0, stay), "anim_b17_chr": (1.0, enter), "anim_b36_chr": (0.8, leave), "anim_b23_chr": (1.6, enter),
+    "anim_b18_chr": (4.0, stay), "anim_b17_chr": (1.0, take_over), "anim_b36_chr": (0.8, leave), "anim_b23_chr": (1.6, enter),
     "anim_b24_chr": (1.9, late(0.12)), "anim_b25_chr": (2.0, late(0.2)), "anim_b26_chr": (2.1, late(0.28)),
     "anim_b27_chr": (5.0, cheer), "anim_b28_chr": (5.0, nod_to_all), "anim_b29_chr": (5.0, wave_to_you), "anim_b30_chr": (5.0, both_up),
     "anim_b37_chr": (4.0, fly), "anim_b38_chr": (4.0, present), "anim_b39_chr": (4.0, present_blade), "anim_b40_chr": (4.0, take_aim),
