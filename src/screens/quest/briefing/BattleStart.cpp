@@ -84,9 +84,13 @@ void Main::goAhead() {
 // The screen stays covered at the end: the battle uncovers it.
 engine::Routine Main::transBattle(engine::Ref<Main> self) {
     Common::LoadingMark untouchable(Common::LoadingEffect::Type::Clear); // what `submit` has looked at stays chosen
-    co_await RxEx::makeFromCB([self](std::function<void()> done) { self->submitFx_->show(std::move(done)); });
+    constexpr double BandLeaves = 0.8; // s: its shade goes with it, and the page would flash up once more
+    const auto band =
+        RxEx::makeFromCB([self](std::function<void()> done) { self->submitFx_->show(std::move(done)); }).run();
+    co_await engine::seconds(BandLeaves);
     ::Sound::Player::stopBGM(1);
     co_await Foreground::Instance()->UniversalFader()->playAsStream(true, true);
+    co_await band;
     untouchable.end();
     if (!self) co_return;
     const auto setting = self->makeSetting();

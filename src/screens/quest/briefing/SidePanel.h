@@ -17,6 +17,10 @@ struct SidePanel {
         anim_->setFlag("Visible", visible);
         if (auto* group = anim_->object()->get<engine::CanvasGroup>()) group->setTakesHits(visible);
     }
+    void setVisibleAtOnce(bool visible) {
+        setVisible(visible);
+        anim_->play(visible ? "Idle" : "Hidden", 0, 0);
+    }
 };
 
 }

@@ -57,6 +57,7 @@ void Main::fields(engine::Fields& f) {
     f("areaHldImgDelay_", areaHldImgDelay_);
     f("perfectObj_", perfectObj_);
     f("perfectValue_", perfectValue_);
+    f("plan_", plan_.anim_, "Panel");
     f("partyHolder_", partyHolder_);
     f("partyEditBtn_", partyEditBtn_);
     f("partyPrevBtn_", partyPrevBtn_);
@@ -142,10 +143,12 @@ void Main::setup(std::function<void()> backToPartList) {
         texManager_, *backableData_g.supporters,
         [this](const Supporter::SupportPtr& supporter) { return isOffered(supporter); },
         [this](const Supporter::SupportPtr& supporter) { choose(supporter); });
-    if (takesHelper())
-        supporter_->show();
-    else
+    if (takesHelper()) { // the page comes in with the list
+        openHelpers(true);
+    } else {
         supporter_->hide();
+        plan_.setVisibleAtOnce(true);
+    }
     setupParty();
 
     fesAdv_->setup(texManager_);
@@ -232,7 +235,7 @@ void Main::setupParty() {
                                       .onSupporterSelect =
                                           [this] {
                                               if (!takesHelper()) return tell("P_QUESTTOP_MSG_NO_SUPPORTER_TST");
-                                              if (!fesAdvButton_->Current()) supporter_->show();
+                                              if (!fesAdvButton_->Current()) openHelpers(false);
                                           },
                                       .onTapPreset = &tellFixed});
     updatePartyList();
@@ -292,11 +295,17 @@ bool Main::isOffered(const Supporter::SupportPtr& supporter) const {
     return !supporter || !supporter->isNpc || !isAmong(partyUnits(), *supporter->characterSetting);
 }
 
+void Main::openHelpers(bool isAtOnce) {
+    plan_.setVisibleAtOnce(false);
+    supporter_->show(isAtOnce);
+}
+
 void Main::choose(const Supporter::SupportPtr& supporter) {
     supporterData_ = supporter;
     partyHolder_->setSupporter(supporter ? supporter->Unit() : nullptr, supporter && supporter->isNpc);
     updatePartyList();
     supporter_->hide();
+    plan_.setVisible(true);
     if (analyzeBtn_) analyzeBtn_->object()->setActive(true);
 }
 

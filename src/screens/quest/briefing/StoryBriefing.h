@@ -76,6 +76,7 @@ private:
     UserData::Party::Slots partyUnits() const; // of the party that is shown, or of the stage's own
     static bool takesHelper();
     bool isOffered(const Supporter::SupportPtr& supporter) const;
+    void openHelpers(bool isAtOnce);
     void choose(const Supporter::SupportPtr& supporter);
     void editParty();
     static engine::Routine guide(engine::Ref<Main> self);
@@ -96,6 +97,7 @@ private:
     float areaHldImgDelay_ = 0.15f;
     engine::Ref<engine::Object> perfectObj_;
     engine::Ref<::UI::NumericText::Root> perfectValue_;
+    SidePanel plan_; // missions, party and buttons: it is there while the list of helpers isn't
     engine::Ref<PartyHolder::ScrollHolder> partyHolder_;
     engine::Ref<::UI::UIButtonEx> partyEditBtn_, partyPrevBtn_, partyNextBtn_;
     engine::Ref<Common::UI::TwoStateBtn> fesAdvButton_;

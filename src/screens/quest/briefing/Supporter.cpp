@@ -169,10 +169,10 @@ void Body::resetupList(float viewPos) {
     holder_->resetViewPos(viewPos);
 }
 
-void Body::show() {
+void Body::show(bool isAtOnce) {
     resetupList(panel_.lastViewPos_);
     if (spCtrl_) spCtrl_->reset();
-    panel_.setVisible(true);
+    isAtOnce ? panel_.setVisibleAtOnce(true) : panel_.setVisible(true);
 }
 
 void Body::hide() {
@@ -180,7 +180,7 @@ void Body::hide() {
         panel_.lastViewPos_ = holder_->ViewPos();
         if (spCtrl_) spCtrl_->hide();
     }
-    panel_.setVisible(false);
+    panel_.setVisibleAtOnce(false); // what comes in its place isn't read through it
 }
 
 }

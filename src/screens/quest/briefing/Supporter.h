@@ -104,7 +104,7 @@ public:
     using IsOffered = std::function<bool(const SupportPtr& supporter)>; // asked whenever the list is shown
     void setup(TexClusterForImage::ManagerRoot* texMngr, std::vector<SupportPtr> supporters, IsOffered isOffered,
                OnChosen onChosen);
-    void show();
+    void show(bool isAtOnce = false);
     void hide();
     void setTgtWeakAttr(WeakAttr weakAttr) { holder_->tgtWeakAttr = weakAttr; }
     Holder::ScrollHolder* Holder() const { return holder_; }
