@@ -74,6 +74,7 @@ void CamCtrl::fields(engine::Fields& f) {
     f("posYDef_", posYDef_);
     f("posYShift_", posYShift_);
     f("posXShift_", posXShift_);
+    f("feetPitch_", feetPitch_);
     f("posShiftHL_", posShiftHL_);
     f("moveGlitchPrm_", moveGlitch_);
     f("fadeInAnim_", fadeInAnim_);
@@ -98,6 +99,7 @@ void CamCtrl::setup(std::function<bool()> fingerIsInArea) {
     ctrlCore_->posMovableOLM = posMovableOLM_;
     ctrlCore_->begin(body_.get(), rotTrans_.get(), std::abs(bodyTrans_->localPosition().z));
     posYRate_ = posYDef_;
+    straight_ = bodyTrans_->localRotation();
 }
 
 const PMath::SmoothLimitedRange<Vector3>& CamCtrl::Range() const { return ctrlCore_->rotMvbl->Range(); }
@@ -111,8 +113,11 @@ void CamCtrl::update(float dt, bool shiftY) {
         ctrlCore_->rotMvbl->pos.z = CamCtrlCore::deg2Scale(fadeInAnim_.posZCurve.evaluate(fadeInAnim_.tCnt));
     }
     if (ctrlCore_->update(dt, fingerIsInArea_())) isFadeIn_ = false;
-    const float target = shiftY ? posYShift_ : posYDef_;
-    posYRate_ = target + (posYRate_ - target) * PMath::Statics::calcRateByHalfLife(posShiftHL_, dt);
+    const float target = shiftY ? posYShift_ : posYDef_, down = shiftY && showsFeet ? feetPitch_ : 0,
+                left = PMath::Statics::calcRateByHalfLife(posShiftHL_, dt);
+    posYRate_ = target + (posYRate_ - target) * left;
+    lookedDown_ = down + (lookedDown_ - down) * left;
+    bodyTrans_->setLocalRotation(straight_ * engine::Quaternion::euler({lookedDown_, 0, 0}));
     const Vector3 place = bodyTrans_->localPosition();
     const float share = posYShift_ == posYDef_ ? 0 : (posYRate_ - posYDef_) / (posYShift_ - posYDef_),
                 zoom = ctrlCore_->rotMvbl->pos.z;

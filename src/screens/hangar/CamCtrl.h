@@ -18,6 +18,7 @@ public:
 
     void setup(std::function<bool()> fingerIsInArea);
     void update(float dt, bool shiftY); // `shiftY`: she makes room for a list
+    bool showsFeet = false;             // above that list
 
     engine::Camera* Body() const { return body_; }
     engine::Transform* BodyTrans() const { return bodyTrans_; }
@@ -54,13 +55,15 @@ private:
     engine::Vector2 posMovableSize_{1, 2}, posMovableOLM_{1, 1};
     float posYDef_ = 0, posYShift_ = -0.2f, posShiftHL_ = 0.1f;
     float posXShift_ = 0; // and aside, where the list's numbers leave room
+    float feetPitch_ = 0; // so far it looks down at them
     MoveGlitch moveGlitch_;
     FadeInAnim fadeInAnim_;
 
     std::unique_ptr<CtrlCore> ctrlCore_;
     std::function<bool()> fingerIsInArea_;
     bool isFadeIn_ = true;
-    float posYRate_ = 0;
+    float posYRate_ = 0, lookedDown_ = 0;
+    engine::Quaternion straight_;
 };
 
 }

@@ -134,6 +134,7 @@ void MainPage::eachUpdate() {
                           : selected == Category::WeaponS ? Avatar::MotBindMode::WepS
                                                           : Avatar::MotBindMode::Default);
     stage_->plateVis = plateVis4Anim_ && uiRoot_->PlateVis();
+    stage_->showsFeet = selected == Category::EquipL;
     stage_->update(dt, selected.has_value());
     fxHUD_->LowViewWarnVis(stage_->IsLookedUpAt());
     fxHUD_->update(dt, selected.has_value(), stage_->CamLRot());

@@ -39,6 +39,7 @@ engine::Vector3 Stage::CamLRot() const { return camCtrl_->LRot(); }
 
 void Stage::update(float dt, bool camShift) {
     fInput_.update(cameraPIC_());
+    camCtrl_->showsFeet = showsFeet;
     camCtrl_->update(dt, camShift);
     plateMatCtrl_->visible = plateVis;
     plateMatCtrl_->update(dt, *camCtrl_);

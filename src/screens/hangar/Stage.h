@@ -25,7 +25,7 @@ public:
     void playAvtOneShotGlitch() { avatar_->playOneShotGlitch(); }
     bool IsLookedUpAt() const { return isLookedUpAt_; } // from below
     engine::Vector3 CamLRot() const;
-    bool plateVis = true;
+    bool plateVis = true, showsFeet = false; // the latter above a list
     void fields(engine::Fields& f) override;
 
 private:
