@@ -177,7 +177,7 @@ public:
             parsed.emplace(name, ParsedScript{script.file, &script.top(), script.imports});
         }
         checkScriptNames(content, parsed);
-        checkFestaLines(content, rows);
+        checkHomeLines(content, rows);
         for (const auto& [name, place] : placesOf(rows))
             if (const auto script = scripts_.find(name); script != scripts_.end()) checkCallsAt(script->second, place);
         if (isRight)
@@ -324,24 +324,41 @@ private:
         return {};
     }
 
-    // While a festa is on, each girl speaks of it now and then: without her line she would come home in silence.
-    void checkFestaLines(const fs::path& content, const KnownRows& rows) const {
-        const fs::path file = content / "server/festas.json";
-        const size_t festas = fs::exists(file) ? base::readJson(textIn(file)).size() : 0;
+    // Each girl speaks of festas and of what has been won, by their places in what the server has: without her line she
+    // would come home in silence.
+    void checkHomeLines(const fs::path& content, const KnownRows& rows) const {
+        const auto known = [&](const char* name) {
+            const fs::path file = content / "server" / name;
+            try {
+                if (fs::exists(file))
+                    if (const Value read = base::readJson(textIn(file)); read.isMap()) return read;
+            } catch (const std::exception&) { // its own check tells where
+            }
+            return Value::map();
+        };
+        const Value quests = known("quests.json"), *won = quests.find("talked_of");
+        const struct {
+            const char* label;
+            size_t count;
+            const char* where;
+        } spokenOf[] = {
+            {"onFesta", known("festas.json").size(), "festas in server/festas.json"},
+            {"onWon", won && won->isList() ? won->size() : 0, "sections in \"talked_of\" of server/quests.json"}};
         for (auto [id, row] : rows.rowsOf("home_scenario").asMap()) {
             const auto script = scripts_.find(textOf(row, "scriptName"));
             if (script == scripts_.end()) continue; // told elsewhere
             const auto& lines = script->second.top().children();
-            for (size_t number = 1; number <= festas; ++number) {
-                const std::string label = "onFesta" + std::to_string(number);
-                if (std::ranges::none_of(
-                        lines, [&](const auto& node) { return node->name() == "label" && nameOf(*node) == label; }))
+            for (const auto& [start, count, where] : spokenOf)
+                for (size_t number = 1; number <= count; ++number) {
+                    const std::string label = start + std::to_string(number);
+                    if (std::ranges::any_of(
+                            lines, [&](const auto& node) { return node->name() == "label" && nameOf(*node) == label; }))
+                        continue;
                     attempt([&] {
-                        throw ContentError(script->second.file, "there is no *" + label +
-                                                                    ", and server/festas.json has " +
-                                                                    std::to_string(festas) + " festas");
+                        throw ContentError(script->second.file, "there is no *" + label + ", and there are " +
+                                                                    std::to_string(count) + " " + where);
                     });
-            }
+                }
         }
     }
 
@@ -377,12 +394,16 @@ private:
     void checkCallsAt(const Script& script, Place place) {
         std::set<const Node*> seen;
         std::vector<std::pair<const Script*, const Node*>> bodies{{&script, &script.top()}};
+        std::map<std::string, std::pair<const Script*, const Node*>> songs; // that are fetched
+        std::set<std::string> played;
         const auto reach = [&](const Script& other, const Node& body) {
             if (seen.insert(&body).second) bodies.emplace_back(&other, &body);
         };
         const auto visit = [&](const auto& self, const Script& own, const Node& node) -> void {
             if (node.name() == "call") {
                 const std::string id = node.attribute("id", "");
+                if (id == "requestBGM") songs.try_emplace(songOf(node), &own, &node);
+                if (id == "playBGM") played.insert(songOf(node));
                 const auto [other, function] = functionOf(own, id);
                 if (own.functions.contains(id))
                     reach(own, *function);
@@ -402,6 +423,18 @@ private:
             const auto [own, body] = bodies[i];
             visit(visit, *own, *body);
         }
+        for (const auto& [song, call] : songs)
+            if (!song.empty() && !played.contains(song) && !played.contains(""))
+                attempt(
+                    [&] { refuse(*call.first, *call.second, "nothing plays \"" + song + "\": playBGM is missing"); });
+    }
+
+    // Empty where it is put together while the script plays.
+    static std::string songOf(const Node& call) {
+        const Node* values = call.firstChild();
+        return values && !values->children().empty() && values->firstChild()->name() == "string"
+                   ? values->firstChild()->text()
+                   : "";
     }
 
     std::set<Place> placesWith(const std::string& function) const {

@@ -532,7 +532,8 @@ static Ids newOnes(const Call& call, int64_t type) {
 int64_t news(const Call& call, int64_t type) { return int64_t(newOnes(call, type).size()); }
 
 void listed(const Call& call, int64_t type) {
-    if (type == WebApi::QuestKind::SingleQuest) return;
+    const Family* family = familyOf(type);
+    if (!family || family->isStory) return;
     const Ids now = newOnes(call, type);
     if (now.empty()) return;
     Ids all = idsIn(call.block(Seen));

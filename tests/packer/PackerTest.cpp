@@ -256,6 +256,9 @@ TEST_F(ContentPacker, TellsWhatDoesNotFitTogether) {
                         "battle_hold.txt:2", "as the script of an area"});
     mistakes.push_back({"bundles/scriptAssets/homemain/homemain_main.txt", "a = 1\na = getFestaPoint()",
                         "homemain_main.txt:2", "at home"});
+    mistakes.push_back({"bundles/scriptAssets/frontier/frontier_scr0003.txt",
+                        "a = 1\nrequestBGM(\"bgm_roof\")\nplayBGM(\"bgm_home\")", "frontier_scr0003.txt:2",
+                        "nothing plays \"bgm_roof\""});
     mistakes.push_back({"bundles/scriptAssets/laboratory/laboratory_main.txt", "a = 1\nhomeMainInit()",
                         "laboratory_main.txt:2", "in the laboratory"});
     expectTold(mistakes);
@@ -315,6 +318,10 @@ TEST_F(ContentPacker, TellsWhatTheServerCouldNotRead) {
         {"server/quests.json", "{\"begun\": {\n\"section_01\": {}}}", "quests.json:2", "did you mean \"section_001\""},
         {"server/quests.json", "{\"begun\": {},\n\"free\": [\"chapter_day\"]}", "quests.json:2",
          "did you mean \"chapter_dayoff\"?"},
+        {"server/quests.json",
+         R"({"talked_of": ["section_001", "section_003", "section_004", "section_005", "section_006",
+            "section_007", "section_008"]})",
+         "home_ako.txt", "there is no *onWon7"},
         {"server/words.json", "{\n\"words\": \"fool\"}", "words.json:2", "needs a list"},
         {"server/quests.json", "{\"free\": [],\n\"begun\": []}", "quests.json:2", "needs a map"},
         {"server/unlocks.json", "{\n\"main_finish\": [\"labo\"]}", "unlocks.json:2", "no \"labo\" in tutorial_flag"},
