@@ -131,7 +131,9 @@ void AreaManager::showClearCondition() {
 
 Routine AreaManager::startBattleStartTutorial() {
     beginBehindPlayer(*waveManager_);
-    Battle::Instance()->ProgressMan()->closeTips(nullptr, 0.25f, [] {}, false); // there is no demo that would do it
+    // There is no demo that would do these.
+    Battle::Instance()->ProgressMan()->closeTips(nullptr, 0.25f, [] {}, false);
+    waveManager_->requestStartBgm("");
     ServiceLocator<Fx::Fader>::Instance()->play(0, 0, false);
     co_await RxEx::makeFromCB([](std::function<void()> uncovered) {
         Foreground::Instance()->UniversalFader()->play(0, 0.25f, std::move(uncovered), true, true);
