@@ -15,6 +15,7 @@ struct AtomSourceHolder {
     base::Hash IdHash;                   // of the sound effect
     std::optional<std::string> Comments; // by which it can be stopped
     int PlayerId = -1;                   // who speaks; -1: nobody in particular
+    int64_t Frame = -1;                  // in which the sound effect began
     bool isRequestEnd = false;
 };
 

@@ -9,6 +9,7 @@
 #include "engine/Report.h"
 #include "engine/Sound.h"
 #include "engine/SoundListener.h"
+#include "engine/Time.h"
 #include "sound/PlayerConfig.h"
 #include "tables/MusicTableAccessor.h"
 #include "tables/Sound_EffectTableAccessor.h"
@@ -109,6 +110,7 @@ int CorePlayerAdx::play(SoundId seId, const std::optional<std::string>& comments
     const SEParam& param = found->second;
     holder->IdHash = seId;
     holder->Comments = comments;
+    if (!place && !param.IsLoop) holder->Frame = engine::Time::frame();
     engine::SoundSource& source = *holder->AtomSource;
     source.spatial = place;
     source.follows = place;
@@ -122,6 +124,10 @@ int CorePlayerAdx::play(SoundId seId, const std::optional<std::string>& comments
 }
 
 int CorePlayerAdx::playSE(SoundId seId, const std::optional<std::string>& comments) {
+    for (const AtomSourceHolder* other : atomSources_.Active()) // twice at once is only louder
+        if (other->IdHash == seId && other->Comments == comments && !other->isRequestEnd &&
+            other->Frame == engine::Time::frame())
+            return other->Handle;
     return play(seId, comments, nullptr);
 }
 

@@ -1,5 +1,6 @@
 // One bullet of an event, from its pool to its muzzle flash.
 #include "base/Convert.h"
+#include "battle/SoundGap.h"
 #include "battle/bullets/BulletBase.h"
 #include "battle/bullets/BulletManager.h"
 #include "battle/bullets/EffectManager.h"
@@ -17,10 +18,8 @@
 #include "battle/units/UnitBattleParam.h"
 #include "battle/units/UnitManager.h"
 #include "core/QuaternionHelper.h"
-#include "engine/Time.h"
 #include "engine/Transform.h"
 #include "sound/Player.h"
-#include <map>
 
 using engine::Quaternion;
 using engine::Transform;
@@ -82,16 +81,10 @@ static void startTrajectory(const ShotDefine::BulletOrder& order, BulletBase& bu
 // --- what is seen and heard at the muzzle
 
 static void playSounds(BulletBase& bullet, const std::vector<base::Hash>& ids) {
-    // The bullets of a volley would drown each other, and all else; so would a group that shoots as one. But nobody
-    // silences the player's own girl.
-    static std::map<std::pair<bool, base::Hash>, double> begun;
-    constexpr double Gap = 0.1;
-    const double now = engine::Time::unscaledTime();
-    std::erase_if(begun, [=](const auto& sound) { return now < sound.second || now - sound.second >= Gap; });
     const UnitBase* shooter = bullet.getOwnerUnit();
     const bool isOwn = shooter && shooter == UnitManager::currentPlayer();
     for (const base::Hash id : ids)
-        if (begun.try_emplace({isOwn, id}, now).second) bullet.AddShootSE(Sound::Player::playSE(id));
+        if (SoundGap::passes(id, isOwn)) bullet.AddShootSE(Sound::Player::playSE(id));
 }
 
 static void playMuzzle(const ShotDefine::BulletOrder& order, BulletBase& bullet, Vector3 position, Vector3 aim) {

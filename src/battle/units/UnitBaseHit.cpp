@@ -4,6 +4,7 @@
 #include "battle/BattleDefines.h"
 #include "battle/BattleLogManager.h"
 #include "battle/BattleScore.h"
+#include "battle/SoundGap.h"
 #include "battle/areas/AreaManager.h"
 #include "battle/areas/BattleScriptActionEventType.h"
 #include "battle/areas/WaveManager.h"
@@ -210,12 +211,16 @@ void UnitBase::resurrection() {
 
 void UnitBase::playHit(BulletBase& bullet, const AdditionalInfo& info) {
     BattleDefines* constants = defines();
+    const UnitBase* owner = bullet.getOwnerUnit();
+    const auto sound = [&](base::Hash id) {
+        if (SoundGap::passes(id, isCurrentPlayer() || (owner && owner->isCurrentPlayer()))) playSE(id);
+    };
     if (constants && info.expectedDamageRatio <= constants->getValue("reduceDamageSeRatio")) {
-        playSE(constants->getString(bullet.isContactAttack() ? "reduceDamageSeIdShort" : "reduceDamageSeIdLong"));
+        sound(base::hashName(
+            constants->getString(bullet.isContactAttack() ? "reduceDamageSeIdShort" : "reduceDamageSeIdLong")));
         return;
     }
     if (!bullet.getHitEffectId().empty()) {
-        const UnitBase* owner = bullet.getOwnerUnit();
         const bool isOwnBlow = enemyBase_ && bullet.isContactAttack() && owner && owner->isCurrentPlayer();
         const Vector3 offset =
             isOwnBlow && constants
@@ -224,7 +229,7 @@ void UnitBase::playHit(BulletBase& bullet, const AdditionalInfo& info) {
         playHitEffect(bullet.getHitEffectId(), info.hitPosition, offset,
                       Quaternion::look(info.hitPosition - getCenter()), bullet.getHitEffectScale());
     }
-    for (base::Hash se : bullet.getHitSeIds()) playSE(se);
+    for (const base::Hash id : bullet.getHitSeIds()) sound(id);
 }
 
 void UnitBase::playHitEffect(const std::string& effectId, Vector3 position, Vector3 offset, Quaternion rotation,
