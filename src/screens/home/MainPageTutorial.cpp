@@ -14,6 +14,7 @@
 #include "screens/home/scene/HomeStageManager.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"
 #include "screens/tutorial/TutorialMask.h"
+#include "sound/Player.h"
 #include "ui/LoadingMark.h"
 #include "ui/TransitionFade.h"
 #include "ui/UIButtonEx.h"
@@ -210,6 +211,7 @@ Step MainPage::dressLesson() {
         .flatMap(
             [](Unit) { return arrow(StripSubmit, "MAIN_DRESSER_SELECT_DRESS_DECIDE", true, Mode::BlockAndNotTellTgt); })
         .flatMap([this](Unit) {
+            ::Sound::Player::playSE("button_positive"); // now, and not when the lesson presses it
             loadingIcon(true);
             return guide().advanceMainTutoStep();
         })

@@ -96,7 +96,10 @@ void Main::pointAtFirstGacha(const OnSelected& onSelected) {
         return guide->showArrow(target.get(), "MAIN_ARW_600_30_1", false, Guide::Mode::BlockAndNotTellTgt);
     };
     guide->blockWaitSt(BeforeHint, point)({}).bindTo(*this).subscribe(
-        [onSelected, entry = bannerOf(row)->info](engine::Unit) { onSelected(*entry); });
+        [onSelected, entry = bannerOf(row)->info](engine::Unit) {
+            ::Sound::Player::playSE("button_positive");
+            onSelected(*entry);
+        });
 }
 
 // --- the next time

@@ -16,6 +16,7 @@
 #include "screens/shop/GachaPtWin.h"
 #include "screens/shop/RewardWin.h"
 #include "screens/tutorial/TutorialMask.h"
+#include "sound/Player.h"
 #include "tables/Actress_ScenarioTableAccessor.h"
 #include "tables/Chara_BaseTableAccessor.h"
 #include "ui/Foreground.h"
@@ -159,7 +160,9 @@ Routine Main::guide() {
     if (!target()) co_return; // then she finds her way alone
     co_await mask->showArrow(target(), std::string("SCENARIO_SELECT_UNREAD"), true,
                              Common::TutorialMask::Root::Mode::BlockAndNotTellTgt);
-    if (target()) playScenario(target()->Info());
+    if (!target()) co_return;
+    ::Sound::Player::playSE("button_positive");
+    playScenario(target()->Info());
 }
 
 }

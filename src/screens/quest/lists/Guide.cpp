@@ -1,6 +1,7 @@
 #include "screens/quest/lists/Guide.h"
 #include "core/Singleton.h"
 #include "screens/quest/QuestType.h"
+#include "sound/Player.h"
 #include "tables/Quest_SectionTableAccessor.h"
 #include "tables/Tutorial_ProgressTableAccessor.h"
 #include "ui/UIButtonEx.h"
@@ -43,7 +44,9 @@ Routine point(List list, FindRow find, std::string messageId, std::function<void
     if (rows.empty()) co_return;
     auto* row = find();
     co_await mask->showArrow(row ? row : rows.front(), messageId, true, Mask::Mode::BlockAndNotTellTgt);
-    if (list) act();
+    if (!list) co_return;
+    ::Sound::Player::playSE("button_positive"); // the lesson has taken the row's tap
+    act();
 }
 
 Routine sayAndPoint(std::string chara, Mask::Texts words, std::string footerButton, std::string messageId) {
