@@ -12,7 +12,7 @@ Whoever speaks in a story or at home says what the player reads. A comment behin
 "HTS Voice Mei", (c) 2009-2013 Nagoya Institute of Technology, Department of Computer Science, is licensed under the
 Creative Commons Attribution 3.0 (http://creativecommons.org/); all voices here are made of it.
 """
-import array, glob, math, os, random, re, subprocess, sys
+import array, glob, json, math, os, random, re, subprocess, sys
 from concurrent.futures import ThreadPoolExecutor
 import music
 
@@ -28,6 +28,7 @@ MOODS = {'normal': 1.0, 'happy': 1.05, 'angry': 1.2, 'sad': 1.15, 'bashful': 1.2
 FACES = {'face_002': 'sad', 'face_003': 'bashful', 'face_004': 'sad', 'face_006': 'bashful', 'face_007': 'happy',
          'face_009': 'sad', 'face_010': 'angry', 'face_011': 'happy'}
 READINGS = {'灯台': 'とうだい', '灯り': '明かり', '灯': '明かり', '勝った': 'かった', '何ですか': 'なんですか', '注ぎ': 'つぎ',
+            '長押し': 'ながおし', '夜市': 'よいち', '一行': 'いちぎょう', '六人': 'ろくにん', '四分': 'よんぶん', '一くぎり': 'ひとくぎり',
             'えっ？': 'えーっ？', 'あっ。': 'あーっ。'}  # as nobody reads them
 
 
@@ -47,7 +48,8 @@ def spoken(speaker, text, mood='normal'):
                            input=made[44:], capture_output=True, check=True).stdout
     samples = [v / 32768 for v in array.array('h', sound)]
     loud = sorted(sum(v * v for v in samples[i:i + 2205]) / 2205 for i in range(0, max(1, len(samples) - 2205), 2205))
-    gain = 0.12 / math.sqrt(max(1e-6, loud[len(loud) * 3 // 4]))  # all are as loud as each other
+    level = max(1e-6, loud[len(loud) * 3 // 4], loud[-1] / 3)  # the second one where most of a line is pause
+    gain = 0.12 / math.sqrt(level)  # all are as loud as each other
     return [math.tanh(1.2 * gain * v) / 1.2 for v in samples]
 
 
@@ -84,7 +86,8 @@ def save(sheet, cue, sound, folder='bundles/{0}.acb/{0}.acb'):
 
 SAYS = re.compile(r'say\((?P<who>\w+), "(?P<cue>\w+)"(?:, "(?P<face>\w+)")?|'
                   r'speak\("\w+", "(?P<face2>\w+)", "(?P<cue2>home_(?P<who2>\w+?)_\w+)"|'
-                  r'msgSetVoice\("npc_radio", "(?P<cue3>\w+)"\)  // radio (?P<sender>\w+)')
+                  r'msgSetVoice\("npc_radio", "(?P<cue3>\w+)"\)  // radio (?P<sender>\w+)|'
+                  r'playBattleVoice\((?P<who4>\w+), "(?P<cue4>btl_\w+_talk_\w+)"')
 
 
 def script(path):
@@ -101,24 +104,26 @@ def script(path):
                 senders = ['ako', 'mio', 'sena', 'lila'] if part['sender'] == 'all' else [part['sender']]
                 yield 'scrv_radio', part['cue3'], lambda text=text, senders=senders: from_radio([spoken(one, text) for one in senders])
             else:
-                who = part['who'] or part['who2']
-                yield (('scrv_' if part['who'] else 'voice_home_') + who, part['cue'] or part['cue2'],
+                who = part['who'] or part['who2'] or part['who4']
+                sheet = 'scrv_' if part['who'] else 'voice_home_' if part['who2'] else 'voice_battle_'
+                yield (sheet + who, part['cue'] or part['cue2'] or part['cue4'],
                        lambda text=text, who=who, mood=mood: spoken(who, text, mood))
 
 
 # --- in battle: what each girl says when, in which mood; and Lila in everybody's ear
 
-CRIES = {'start': 'normal', 'go': 'normal', 'attack_01': 'angry', 'attack_02': 'angry', 'attack_03': 'angry', 'skill': 'normal',
-         'full': 'happy', 'thanks': 'happy', 'in': 'normal', 'out': 'normal', 'down': 'sad', 'damage': 'sad', 'hurt': 'sad',
-         'low': 'angry', 'lost': 'sad', 'again': 'normal', 'clear': 'happy', 'win': 'happy', 'help': 'happy', 'special': 'angry'}
+CRIES = {'start': 'normal', 'go': 'normal', 'attack_01': 'angry', 'attack_02': 'angry', 'attack_03': 'angry',
+         'attack_04': 'angry', 'attack_05': 'angry', 'attack_06': 'angry', 'skill': 'normal', 'full': 'happy',
+         'thanks': 'happy', 'in': 'normal', 'out': 'normal', 'down': 'sad', 'damage': 'sad', 'hurt': 'sad', 'low': 'angry',
+         'lost': 'sad', 'again': 'normal', 'clear': 'happy', 'win': 'happy', 'help': 'happy', 'special': 'angry'}
 BATTLE = {
-    'ako': 'いくよ！ 任せて！ えーい！ やあーっ！ どけえっ！ これで、決める！ いつでも、いけるよ！ ありがとう！ わたしの番！ あとは、お願い！ '
+    'ako': 'いくよ！ 任せて！ えーい！ やあーっ！ どけえっ！ それえっ！ はああっ！ いっけえーっ！ これで、決める！ いつでも、いけるよ！ ありがとう！ わたしの番！ あとは、お願い！ '
            'ごめん…… きゃあー！ 痛いっ！ まだ、立てる！ もう、動けない…… 次は、勝つよ！ 次、行こう！ やったね！ お待たせ！ 全部、持っていけえっ！',
-    'mio': '始めます。 見えています。 そこ！ 見えた！ 逃がさない！ 準備、よし。 いつでも、撃てます。 助かります。 代わります。 交代、します。 '
+    'mio': '始めます。 見えています。 そこ！ 見えた！ 逃がさない！ 当てます！ もう一つ！ これで、最後！ 準備、よし。 いつでも、撃てます。 助かります。 代わります。 交代、します。 '
            '声が遠く…… うーっ！ くうーっ！ まだ、聞こえます。 電波、途絶えました。 もう一度、つなぎます。 静かに、なりました。 終わりました。 援護、します。 つかまえました。撃ちます！',
-    'sena': '突撃！ 先に行くよ！ せいっ！ どりゃあ！ 真っ二つ！ 見ててね！ たまったあ！ もっとやれる！ 待ってました！ 一休み。 '
+    'sena': '突撃！ 先に行くよ！ せいっ！ どりゃあ！ 真っ二つ！ もらったあ！ そおれっ！ ふっとべえっ！ 見ててね！ たまったあ！ もっとやれる！ 待ってました！ 一休み。 '
             'あれえ…… いてー！ やったなあ！ 全然、平気！ 悔しい！ 今の、なし！ 次、どこ？ かったあ！ とんできたよ！ これが、全力だあっ！',
-    'lila': '一つ目、いきます。 三、二、一。 いち！ にい！ さん！ 計算、どおりです。 満タン、です。 借り、一つですね。 四番目、です。 '
+    'lila': '一つ目、いきます。 三、二、一。 いち！ にい！ さん！ しい！ ごお！ たくさん！ 計算、どおりです。 満タン、です。 借り、一つですね。 四番目、です。 '
             '数えるほうに、戻ります。 れい、です。 あーっ。 想定外。 残り、わずかです。 負けは、数えません。 なかったことに、しましょう。 '
             'ゼロに、なりました。 全部、数えました。 一人、追加です。 もう、数えません。',
 }
@@ -131,7 +136,21 @@ NAVIGATOR = {
     'target': '目標、撃破。', 'fallen': '倒れました。一です。', 'part': '一つ、折れました。', 'chance': '膝を、ついています。今です！',
 }
 SYSTEM = {'sys_start': '作戦を、開始します。', 'sys_warning': '気をつけて。大きいのが来ます。', 'sys_clear': '敵の反応、なし。お疲れさま。'}
-POWER = {'ako': 'よろしくね！', 'mio': '準備は、できています。', 'sena': '一緒に、飛ぼう！', 'lila': '三つ数えたら、出発です。'}
+# What the gacha brings: herself, things in turn, and what the player has already.
+POWER = {'ako': 'よろしくね！ 大事に、使うね！ これで、もっと行ける！ また会えたね！',
+         'mio': '準備は、できています。 いい音が、します。 手に、なじみます。 二度目、ですね。',
+         'sena': '一緒に、飛ぼう！ さっそく、ためそう！ これ、気に入った！ また来た！やったね！',
+         'lila': '三つ数えたら、出発です。'}
+FILM = {'lila': '今日は、一番目です。'}  # who leads and has a film of her own
+
+
+def lessons():
+    """Lila in the battles' lessons, whose words stand on the screen."""
+    with open(HERE + '/tables/lessons/battle_message.json', encoding='utf-8') as file:
+        for name, text in json.load(file)['battle_message'].items():
+            line = re.sub('^リラ「|」$|\n', '', text['jp'])
+            yield ('voice_battle_lila', 'btl_lila_lesson_' + name.rpartition('_')[2].lower(),
+                   lambda line=line: spoken('lila', line))
 
 
 def battle():
@@ -142,8 +161,12 @@ def battle():
         yield 'voice_battle_sys', 'navi_' + cue, lambda line=line: spoken('lila', line)
     for cue, line in SYSTEM.items():
         yield 'voice_battle_sys', cue, lambda line=line: spoken('guide', line)
-    for girl, line in POWER.items():
-        yield 'voice_power_' + girl, 'capture', lambda girl=girl, line=line: spoken(girl, line, 'happy')
+    for girl, lines in POWER.items():
+        for cue, line in zip(('capture', 'capture_02', 'capture_03', 'capture_04'), lines.split()):
+            yield 'voice_power_' + girl, cue, lambda girl=girl, line=line: spoken(girl, line, 'happy')
+    for girl, line in FILM.items():
+        yield f'voice_battle_{girl}', f'btl_{girl}_film', lambda girl=girl, line=line: spoken(girl, line)
+    yield from lessons()
 
 
 def make(voice):
