@@ -1,5 +1,7 @@
-// The store, with play money. What was paid stays noted until it is credited, whatever breaks in between.
+// The store, with play money: a purse that is full again each month. What was paid stays noted until it is credited,
+// whatever breaks in between.
 #include "base/DateTime.h"
+#include "server/AgeLimit.h"
 #include "server/Clock.h"
 #include "server/Command.h"
 #include "server/Goods.h"
@@ -13,7 +15,7 @@ using base::Value;
 namespace {
 
 constexpr int Done = 0, Refused = 1;
-constexpr int Yes = 0, AgeNotSet = 1, PasswordMismatch = 3; // what can_purchase says
+enum Permission { Yes, AgeNotSet, TooYoung, PasswordMismatch, PurseIsEmpty, AsksFirst }; // what can_purchase says
 
 std::vector<Value> ordersOf(const Call& call) {
     const Value known = call.block("orders");
@@ -29,18 +31,38 @@ const Value* productOf(const Call& call) {
     return nullptr;
 }
 
+base::DateTime inJapan(int64_t at) { return base::DateTime::fromUnix(at).at(9 * 60); }
+
 bool isOnSale(const Value& product) {
-    constexpr int JapansLead = 540; // minutes
-    const base::DateTime now = base::DateTime::fromUnix(Clock::now()).at(JapansLead);
+    const base::DateTime now = inJapan(Clock::now());
     return base::DateTime::parse(Tables::text(product, "startAt"), now) <= now &&
            now < base::DateTime::parse(Tables::text(product, "endAt"), now);
 }
 
+// What she has paid since the month began. Orders from before there was a purse don't know their day.
+int64_t spentThisMonth(const Call& call) {
+    const base::DateTime now = inJapan(Clock::now());
+    int64_t spent = 0;
+    for (const Value& order : ordersOf(call)) {
+        const base::DateTime day = inJapan(Tables::number(order, "at"));
+        if (day.year() == now.year() && day.month() == now.month()) spent += order["yen"].asInt64();
+    }
+    return spent;
+}
+
+Permission permissionFor(const Call& call, const Value* product) {
+    const Value* limit = ageLimitOf(call);
+    if (!limit) return AgeNotSet;
+    if (!(*limit)["charge"].asBool()) return TooYoung;
+    const int64_t purse = Tables::number(*limit, "chargeLimit"), spent = spentThisMonth(call);
+    if (spent + (product ? Tables::number(*product, "android_yen_tax") : 0) > purse) return PurseIsEmpty;
+    const bool hasStopper = Tables::number(call.block("setting"), "stopper") == 1;
+    return hasStopper && spent * 2 >= purse ? AsksFirst : Yes;
+}
+
 Value canPurchase(Call& call) {
-    const Value profile = call.block("profile"), *birthday = profile.find("birthday");
-    const bool hasBirthday = birthday && birthday->isText() && !birthday->asText().empty();
     const bool isOpen = ParentalLock::isOpenedBy(call, call.request.find("password"));
-    return Value::map({{"status", !isOpen ? PasswordMismatch : hasBirthday ? Yes : AgeNotSet}});
+    return Value::map({{"status", int64_t(isOpen ? permissionFor(call, productOf(call)) : PasswordMismatch)}});
 }
 
 // Takes the price, but not twice for what isn't credited yet.
@@ -51,9 +73,12 @@ Value request(Call& call) {
     const std::string id = Tables::text(*product, "android_productId");
     for (const Value& order : orders)
         if (order["product_id"].asText() == id && !order["is_credited"].asBool()) return Value::map({{"status", Done}});
-    if (!isOnSale(*product)) return Value::map({{"status", Refused}});
-    orders.push_back(
-        Value::map({{"product_id", id}, {"yen", Tables::number(*product, "android_yen_tax")}, {"is_credited", false}}));
+    const Permission permission = permissionFor(call, product);
+    if (!isOnSale(*product) || (permission != Yes && permission != AsksFirst)) return Value::map({{"status", Refused}});
+    orders.push_back(Value::map({{"product_id", id},
+                                 {"yen", Tables::number(*product, "android_yen_tax")},
+                                 {"at", Clock::now()},
+                                 {"is_credited", false}}));
     call.setBlock("orders", orders);
     return Value::map({{"status", Done}});
 }

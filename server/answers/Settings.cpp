@@ -3,10 +3,12 @@
 #include "base/DateTime.h"
 #include "base/Format.h"
 #include "base/Text.h"
+#include "server/AgeLimit.h"
 #include "server/Clock.h"
 #include "server/ParentalLock.h"
 #include "server/Secret.h"
 #include "server/Tables.h"
+#include <algorithm>
 
 namespace server {
 
@@ -89,6 +91,20 @@ const Endpoints endpoints{{"api/v2/user/set_birthday", setBirthday},
                           {"api/v2/user/set_control_type", setControlType},
                           {"api/v2/user/set_platform_connect_flag", setPlatformConnectFlag}};
 
+}
+
+// Only the month of her birth is known: she has her birthday on the first day of the next one.
+const Value* ageLimitOf(const Call& call) {
+    const Value profile = call.block("profile"), *birthday = profile.find("birthday");
+    if (!birthday || !birthday->isText() || birthday->asText().size() < 7) return nullptr;
+    const std::string text(birthday->asText());
+    const auto today = base::DateTime::fromUnix(Clock::now()).at(9 * 60);
+    const int born = std::stoi(text) * 12 + std::stoi(text.substr(5)) + 1;
+    const int months = std::max(0, today.year() * 12 + today.month() - born);
+    for (auto [id, row] : Tables::rows("age_limit").asMap())
+        if (months >= Tables::number(row, "fromAge") * 12 && months < (Tables::number(row, "toAge") + 1) * 12)
+            return Tables::row("age_limit", id.string());
+    return nullptr;
 }
 
 bool ParentalLock::isOpenedBy(const Call& call, const Value* password) {

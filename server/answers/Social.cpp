@@ -1,5 +1,5 @@
 #include "server/Social.h"
-#include "base/DateTime.h"
+#include "server/AgeLimit.h"
 #include "server/Clock.h"
 #include "server/Command.h"
 #include "server/Fighters.h"
@@ -270,19 +270,6 @@ Value getPrivateMessage(Call& call) {
     return Value::map({{"messages", messages(call, other)}});
 }
 
-// Only the month of her birth is known: she has her birthday on the first day of the next one.
-bool mayWrite(const Call& call) {
-    const Value profile = call.block("profile"), *birthday = profile.find("birthday");
-    if (!birthday || !birthday->isText() || birthday->asText().size() < 7) return false;
-    const std::string text(birthday->asText());
-    const auto today = base::DateTime::fromUnix(Clock::now()).at(9 * 60);
-    const int months = today.year() * 12 + today.month() - (std::stoi(text) * 12 + std::stoi(text.substr(5)) + 1);
-    for (const auto& [id, row] : Tables::rows("age_limit").asMap())
-        if (months >= Tables::number(row, "fromAge") * 12 && months < (Tables::number(row, "toAge") + 1) * 12)
-            return row["community"].asBool();
-    return false;
-}
-
 Value sendPrivateMessage(Call& call) {
     enum { Sent = 0, Forbidden = 1, NotFollowing = 2, TooYoung = 3 };
     Database& database = call.accounts.database();
@@ -290,7 +277,8 @@ Value sendPrivateMessage(Call& call) {
     const int64_t own = call.account->id, other = call.request["target_user_id"].asInt64();
     const std::string text(call.request["message"].asText());
     const auto refuse = [](int64_t why) { return status(why).with("messages", Value::list({})); };
-    if (!mayWrite(call)) return refuse(TooYoung);
+    const Value* limit = ageLimitOf(call);
+    if (!limit || !(*limit)["community"].asBool()) return refuse(TooYoung);
     if (!follows(database, own, other) || !follows(database, other, own)) return refuse(NotFollowing);
     const size_t most = size_t(Tables::number(*Tables::row("defines", "privateMessageMaxLength"), "value"));
     if (text.empty() || text.size() > most * 16 || Social::isForbidden(text)) return refuse(Forbidden);

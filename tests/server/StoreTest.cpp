@@ -29,7 +29,7 @@ protected:
 };
 
 TEST_F(Store, WhatIsPaidIsCreditedOnce) {
-    begin(R"({"resource": {"gem": 50}})");
+    begin(R"({"profile": {"birthday": "2000/01/01"}, "resource": {"gem": 50}})");
     const Value order = Value::map({{"product_id", "corvanthe.gem.060"}});
     EXPECT_EQ(call("payment/inappbilling_deposit")["status"].asInt(), 1) << "nothing was paid";
     EXPECT_EQ(call("payment/inappbilling_request", order)["status"].asInt(), 0);
@@ -42,6 +42,30 @@ TEST_F(Store, WhatIsPaidIsCreditedOnce) {
     for (const char* product : {"house", "corvanthe.gem.opening"}) // there is none, and its sale is over
         EXPECT_EQ(call("payment/inappbilling_request", Value::map({{"product_id", product}}))["status"].asInt(), 1);
     server.command("paid 240");
+}
+
+TEST_F(Store, ThePurseIsFullAgainEachMonth) {
+    server.command("clock 04-30 12:00");
+    begin(R"({"profile": {"birthday": "2000/01/01"}})");
+    enum { Yes = 0, PurseIsEmpty = 4, AsksFirst = 5 };
+    const Value few = Value::map({{"product_id", "corvanthe.gem.060"}}),
+                many = Value::map({{"product_id", "corvanthe.gem.320"}});
+    const auto permission = [&](const Value& order) { return call("payment/can_purchase", order)["status"].asInt(); };
+    const auto isBought = [&](const Value& order) {
+        return call("payment/inappbilling_request", order)["status"].asInt() == 0 &&
+               call("payment/inappbilling_deposit")["status"].asInt() == 0;
+    };
+    EXPECT_EQ(permission(many), Yes);
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(isBought(few));
+    EXPECT_EQ(permission(few), Yes);
+    call("user/set_stopper", Value::map({{"status", 1}}));
+    EXPECT_EQ(permission(few), AsksFirst);
+    EXPECT_EQ(permission(many), PurseIsEmpty) << "the price of what she wants counts, too";
+    EXPECT_FALSE(isBought(many)) << "who doesn't ask gets no more";
+    server.command("clock +1d");
+    EXPECT_EQ(permission(many), Yes);
+    EXPECT_TRUE(isBought(many));
+    EXPECT_EQ(permission(few), PurseIsEmpty);
 }
 
 TEST_F(Store, TradesOnlyWhatIsThereAndPaid) {
