@@ -79,28 +79,32 @@ int64_t newsUpdatedAt(const Value& visits) {
     return last;
 }
 
-Value top(Call& call) {
+// What the marks on the buttons count, and what the girls speak of.
+std::vector<Value> badgesOf(const Call& call, const Value& visits) {
     std::vector<Value> badges;
-    for (int category : {11, 12, 13, 14, 15, 16, 43, 44, 60, 70}) {
-        const int64_t value = category == 11   ? Inbox::waiting(call)
-                              : category == 12 ? Social::newFollowers(call)
-                              : category == 13 ? Missions::waiting(call)
-                              : category == 14 ? Social::unread(call)
-                              : category == 60 ? Matching::invitations(call)
-                              : category == 16 ? Bingo::waiting(call)
-                              : category == 43 ? Quests::news(call, WebApi::QuestKind::SingleQuest)
-                              : category == 44 ? Quests::news(call, WebApi::QuestKind::MultiEvent) +
-                                                     Quests::news(call, WebApi::QuestKind::MultiQuest)
-                              : category == 70 ? Gacha::news(call)
-                                               : 0;
+    const auto add = [&](int category, int64_t value) {
         badges.push_back(Value::map({{"category", category}, {"value", value}}));
-    }
-    constexpr int talk = 100, festaTalk = 101; // for the girls: no button shows them
-    badges.push_back(Value::map({{"category", talk}, {"value", Quests::takeTalk(call)}}));
+    };
+    using WebApi::QuestKind;
+    add(11, Inbox::waiting(call));
+    add(12, Social::newFollowers(call));
+    add(13, Missions::waiting(call));
+    add(14, Social::unread(call));
+    add(15, 0);
+    add(16, Bingo::waiting(call));
+    add(43, Quests::news(call, QuestKind::SingleQuest));
+    add(44, Quests::news(call, QuestKind::MultiEvent) + Quests::news(call, QuestKind::MultiQuest));
+    add(60, Matching::invitations(call));
+    add(70, Gacha::news(call));
+    constexpr int talk = 100, festaTalk = 101; // no button shows them
+    add(talk, Quests::takeTalk(call));
+    add(festaTalk, festaToTalkOf(call, visits));
+    return badges;
+}
+
+Value top(Call& call) {
     const Value visits = countVisit(call), thanks = Social::thanks(call);
-    badges.push_back(Value::map({{"category", festaTalk}, {"value", festaToTalkOf(call, visits)}}));
-    Value top = Value::map({{"badges", badges},
-                            {"banners", banners()},
+    Value top = Value::map({{"banners", banners()},
                             {"event_announce", announcements(call)},
                             {"event_rewards", Value::list({})},
                             {"has_rejoinable_lobby", Matching::rejoinable(call).has_value()},
@@ -116,7 +120,8 @@ Value top(Call& call) {
     if (const std::string festa = Festa::running(); !festa.empty())
         top = top.with("festa", Festa(call, festa).record());
     if (visits["visits"].asInt64() == 1) top = Service::tell("home", top); // pages open once a day
-    const Value greeting = LoginBonus::greet(call, top);
+    Value greeting = LoginBonus::greet(call, top);
+    greeting = greeting.with("badges", badgesOf(call, visits)); // it can have brought presents
     if (call.block("tutorial_progress")["main_id"].asText() != "main_finish") return greeting;
     const Value* given = greeting.find("inventory"); // what has opened meanwhile opens now
     return greeting.with("inventory", Tutorial::tell(call, given ? *given : Goods(call).inventory()));

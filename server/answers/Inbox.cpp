@@ -55,9 +55,11 @@ bool isLocked(const Value& present) { return Tables::number(present, "open_at") 
 // As the device gets it: why it can't be had is nobody's business before.
 Value shown(const Value& present) { return present.without("failed_reason").without("open_at"); }
 
+// The mark on the box is as high as this list is long, so what can't be had yet isn't there.
 Value getReceivables(Call& call) {
     std::vector<Value> list;
-    for (const Value& present : presentsOf(call)) list.push_back(shown(present));
+    for (const Value& present : presentsOf(call))
+        if (!isLocked(present)) list.push_back(shown(present));
     return Value::map({{"receivables", list}});
 }
 

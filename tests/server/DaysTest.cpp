@@ -192,14 +192,15 @@ TEST_F(Days, TheGirlsSpeakOfTheFestaThatIsOn) {
 
 TEST_F(Days, PresentsThatWaitForADayCanBeHadThen) {
     const auto badge = [this] { return call("home/top")["badges"][0]["value"].asInt(); };
+    const auto list = [this] { return call("inbox/get_receivables")["receivables"]; };
     EXPECT_EQ(badge(), 4) << "the ribbon can't be had yet";
-    std::vector<Value> numbers;
-    for (const Value& present : call("inbox/get_receivables")["receivables"].asList())
-        numbers.push_back(present["number"]);
-    const Value all = Value::map({{"numbers", numbers}});
+    EXPECT_EQ(list().size(), 4) << "the mark is as high as the list is long";
+    const Value all = Value::map({{"numbers", Value::list({1, 2, 3, 4, 5})}});
     EXPECT_EQ(call("inbox/receive", all)["faileds"][0]["failed_reason"].asText(), "locked");
     EXPECT_EQ(badge(), 0);
+    EXPECT_EQ(list().size(), 0);
     server.command("clock +6d");
+    EXPECT_EQ(list().size(), badge());
     EXPECT_EQ(call("inbox/receive", all)["receiveds"][0]["catalog_id"].asText(), "ribbon_gold");
     EXPECT_TRUE(server.errors().empty());
 }
@@ -235,6 +236,46 @@ TEST_F(Days, PaysSideJobsWhenTheyAreDone) {
     EXPECT_EQ(done["rewards"][0]["amount"].asInt(), 400);
     EXPECT_TRUE(call("arbeit/end_task")["rewards"].size() == 0) << "it is paid once";
     EXPECT_TRUE(call("arbeit/end_project")["rewards"].size() == 0) << "two tasks are left";
+    EXPECT_TRUE(server.errors().empty());
+}
+
+TEST_F(Days, PairsWhoGetOnWellDoBetter) {
+    const auto scoreOf = [&](const std::vector<Value>& units) {
+        const Value begun = call("arbeit/start_project", Value::map({{"arbeit_project_id", "prj_parade"}})),
+                    &task = begun["arbeit_progress"]["tasks"][0]; // it asks for strength and craft
+        const Value element = Value::map(
+            {{"task_work_id", task["task_work_id"]}, {"arbeit_task_id", task["arbeit_task_id"]}, {"unit_ids", units}});
+        call("arbeit/start_task", Value::map({{"arbeit_task_elements", Value::list({element})}}));
+        server.command("clock +2h");
+        const Value ended = call("arbeit/end_task")["arbeit_progress"]["tasks"][0];
+        call("arbeit/abort_project");
+        return ended["score"].asInt();
+    };
+    const char *ako = "cbase_005_01", *mio = "cbase_006_01", *sena = "cbase_007_01", *lila = "cbase_004_01";
+    EXPECT_EQ(scoreOf({mio, lila}), 10);
+    EXPECT_EQ(scoreOf({mio, sena}), 30);
+    EXPECT_EQ(scoreOf({mio, sena, ako}), 50) << "each of them gets on with each";
+    EXPECT_TRUE(server.errors().empty());
+}
+
+TEST_F(Days, TheFirstQuizOfADayPaysMost) {
+    const auto earned = [&](int right) {
+        const Value section = Value::map({{"section_id", "section_dayoff_quiz"}, {"quest_type", 120}});
+        const Value quiz = Value::map({{"game_id", call("singlequest/start_scenario", section)["detail"]["game_id"]},
+                                       {"quest_quiz_recipe_id", "quiz_roof"}});
+        Value::Map needs;
+        for (const std::string& block : WebApi::Schema::argumentsOf("api/v2/user/get_property")) needs.set(block, true);
+        const auto gold = [&] { return call("user/get_property", needs)["resource"]["gold"].asInt64(); };
+        const int64_t before = gold(), each = call("questquiz/start_quiz", quiz)["gold_per_question"].asInt64();
+        call("questquiz/end_quiz", quiz.with("correct_answers_count", right));
+        EXPECT_EQ(gold() - before, right * each);
+        return gold() - before;
+    };
+    EXPECT_EQ(earned(0), 0);
+    EXPECT_EQ(earned(5), 1000);
+    EXPECT_EQ(earned(5), 100);
+    server.command("clock +1d");
+    EXPECT_EQ(earned(4), 800);
     EXPECT_TRUE(server.errors().empty());
 }
 

@@ -261,7 +261,7 @@ void Body::receive(const Presents& presents) {
                     Holder::ElemInfo::calcName(StrId::cnv(each.CatalogId()), each.Amount()),
                     Holder::ElemInfo::calcName(StrId::cnv(each.ConvertItem().ItemId()), each.ConvertItem().Amount())));
         outcome.notes.push_back(sent.size() == 1 ? summaryOfOne(result, *sent[0]) : summaryOfAll(result, isSelection));
-        outcome.hasAny = !result.Receiveds().empty();
+        outcome.hasAny = outcome.left.size() < sent.size();
         self->take(sent, outcome);
     });
 }

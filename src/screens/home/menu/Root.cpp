@@ -252,8 +252,11 @@ void Root::onTappedMenu() {
             self->info_.counts.friends = friends;
             self->setAnalyzeAlert();
         },
-        [self](int amount) {
-            if (self) self->topMenu_->setBtnAlert(TopMenu::MenuBtn, amount);
+        [self](int amount, int missions) {
+            if (!self) return;
+            self->topMenu_->setBtnAlert(TopMenu::MenuBtn, amount);
+            self->info_.counts.mission = missions;
+            self->topHeader_->setMissionNum(missions);
         },
         {.item = n.item, .inbox = n.inbox, .friends = n.friends, .mission = n.mission, .help = n.help});
 }

@@ -97,6 +97,7 @@ public:
     void update(float dt, bool vis);
     void setScenaAlertInfo(ScenaAlertInfo info) { scenaAlInfo_ = info; }
     void setBingoVisible(bool b) { isBingoVisible_ = b; }
+    void setMissionNum(int amount) const { missionBtn_->setAlertNum(amount); }
     void refreshBtnTuto();
     void fields(engine::Fields& f) override;
 

@@ -124,7 +124,7 @@ void Body::refresh() const {
     int amount = 0;
     for (const Mark* mark : {&aMkItmLst_, &aMkInboxLst_, &aMkFriendLst_, &aMkItmShopLst_, &aMkHelpLst_})
         amount += (*mark)->Body->amount;
-    if (refreshAlertMark_) refreshAlertMark_(amount);
+    if (refreshAlertMark_) refreshAlertMark_(amount, aMkMissionLst_->Body->amount);
 }
 
 std::function<void(int)> Body::telling(const Mark& mark) {

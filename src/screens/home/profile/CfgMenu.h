@@ -26,7 +26,7 @@ public:
         int item = 0, inbox = 0, friends = 0, mission = 0, help = 0;
     };
     using OnClose = std::function<void(int inbox, int friends)>;
-    using RefreshAlertMark = std::function<void(int amount)>; // of all but the missions
+    using RefreshAlertMark = std::function<void(int amount, int missions)>; // the amount is of all but the missions
 
     static void create(MainPage* parent, TexMngr* texMngr, OnClose onClose, RefreshAlertMark refreshAlertMark,
                        const Counts& counts);
