@@ -1,3 +1,4 @@
+#include "server/Clock.h"
 #include "server/Goods.h"
 #include "server/Tables.h"
 #include <random>
@@ -8,8 +9,10 @@ using base::Value;
 
 namespace {
 
-constexpr const char* Block = "quiz"; // {"game_id", "questions"}: what is being asked
-constexpr int64_t GoldPerQuestion = 200;
+// {"game_id", "questions", "day", "gold"}: what is being asked since when, and what each right answer brings.
+constexpr const char* Block = "quiz";
+constexpr const char* PaidDay = "quiz_day"; // the last one whose first round was paid
+constexpr int64_t GoldOfFirstRound = 200, GoldOfOthers = 20;
 
 // A story with a quiz has begun, and this is it.
 void mustPlay(const Call& call) {
@@ -31,8 +34,12 @@ Value start(Call& call) {
     }
     std::shuffle(ids.begin(), ids.end(), std::mt19937(std::random_device()()));
     ids.resize(std::min(ids.size(), size_t(number("questionsCount"))));
-    call.setBlock(Block, Value::map({{"game_id", call.request["game_id"]}, {"questions", int64_t(ids.size())}}));
-    return Value::map({{"gold_per_question", GoldPerQuestion},
+    const int64_t day = Clock::today(), gold = Value::alike(call.block(PaidDay), day) ? GoldOfOthers : GoldOfFirstRound;
+    call.setBlock(
+        Block,
+        Value::map(
+            {{"game_id", call.request["game_id"]}, {"questions", int64_t(ids.size())}, {"day", day}, {"gold", gold}}));
+    return Value::map({{"gold_per_question", gold},
                        {"life", number("life")},
                        {"questions_count", int64_t(ids.size())},
                        {"quest_quiz_question_ids", ids}});
@@ -46,7 +53,9 @@ Value end(Call& call) {
     call.setBlock(Block, Value());
     const int64_t right =
         std::clamp<int64_t>(call.request["correct_answers_count"].asInt64(), 0, quiz["questions"].asInt64());
-    if (right > 0) Goods(call).give({"gold", right * GoldPerQuestion});
+    if (right == 0) return Value::map();
+    Goods(call).give({"gold", right * Tables::number(quiz, "gold", GoldOfOthers)});
+    call.setBlock(PaidDay, Tables::number(quiz, "day", Clock::today()));
     return Value::map();
 }
 
