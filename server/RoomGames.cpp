@@ -31,7 +31,8 @@ std::optional<RoomGame> RoomGame::load(Database& database, const std::string& id
     const Value known = base::readJson(std::string(rows[0][0].asText()));
     RoomGame game{id, known["host"].asInt64(), {}, known["quest"], outcomeIn(known)};
     for (const Value& member : known["members"].asList())
-        game.members.push_back({member["user"].asInt64(), member["place"].asInt(), outcomeIn(member)});
+        game.members.push_back({member["user"].asInt64(), member["place"].asInt(), outcomeIn(member),
+                                member.contains("is_idle") && member["is_idle"].asBool()});
     return game;
 }
 
@@ -40,7 +41,10 @@ void RoomGame::save(Database& database) const {
     if (members.empty()) return;
     std::vector<Value> all;
     for (const Member& member : members)
-        all.push_back(Value::map({{"user", member.user}, {"place", member.place}, {"is_win", valueOf(member.isWin)}}));
+        all.push_back(Value::map({{"user", member.user},
+                                  {"place", member.place},
+                                  {"is_win", valueOf(member.isWin)},
+                                  {"is_idle", member.isIdle}}));
     const Value game = Value::map({{"host", host}, {"quest", quest}, {"is_win", valueOf(isWin)}, {"members", all}});
     database.query("INSERT INTO room_game VALUES (?, ?, ?)", {id, Clock::now(), base::writeJson(game)});
 }

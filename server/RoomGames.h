@@ -13,6 +13,7 @@ struct RoomGame {
         int64_t user = 0;
         int place = 0;               // in the room, from 0
         std::optional<bool> isWin{}; // as she told it for herself
+        bool isIdle = false;         // by the host's word, she has only looked on
     };
 
     std::string id;

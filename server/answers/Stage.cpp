@@ -479,11 +479,27 @@ Value startMulti(Call& call) {
                                               {"self_slot", selfSlot}})}});
 }
 
+// Who has neither struck nor shot nor used a skill. Who has left isn't in the logs, and isn't blamed.
+bool isIdle(const Value& logs, int place) {
+    constexpr std::array deeds{"attack_count", "active_skill_count", "sp_skill_count"};
+    const auto isNone = [=](const Value& one) { return one["slot"].asInt64() == place && one["value"].asInt64() == 0; };
+    return std::ranges::all_of(deeds, [&](const char* deed) {
+        const Value* counts = logs.find(deed);
+        return counts && std::ranges::any_of(counts->asList(), isNone);
+    });
+}
+
 // The host tells it for all. A guest who has lost the room tells it for herself.
 Value prepareEnd(Call& call) {
     RoomGame game = playedBy(call);
     checkLogs(call.request);
-    (game.host == call.account->id ? game.isWin : game.find(call.account->id)->isWin) = call.request["is_win"].asBool();
+    const bool isWin = call.request["is_win"].asBool();
+    if (game.host == call.account->id) {
+        game.isWin = isWin;
+        for (RoomGame::Member& member : game.members) member.isIdle = isIdle(call.request["logs"], member.place);
+    } else {
+        game.find(call.account->id)->isWin = isWin;
+    }
     game.save(call.accounts.database());
     return Value::map({{"status", 0}, {"detail", Value::map({{"game_id", call.request["game_id"]}})}});
 }
@@ -492,10 +508,11 @@ Value endMulti(Call& call) {
     RoomGame game = playedBy(call);
     const auto isWin = game.isWin ? game.isWin : game.find(call.account->id)->isWin;
     if (!isWin) throw Refusal{Session};
+    const bool isPaid = !*isWin || !game.find(call.account->id)->isIdle;
     std::erase_if(game.members, [&](const RoomGame::Member& member) { return member.user == call.account->id; });
     game.save(call.accounts.database());
-    Value::Map detail = finish(call, Quests::stageOf(call.request), *isWin, Rewards::Kind::Multi);
-    detail.set("is_contribute", true); // who has left before the end doesn't ask
+    Value::Map detail = finish(call, Quests::stageOf(call.request), *isWin && isPaid, Rewards::Kind::Multi);
+    detail.set("is_contribute", isPaid); // who has left before the end doesn't ask
     detail.set("is_win", *isWin);
     return Value::map({{"status", 0}, {"detail", detail}});
 }

@@ -1,3 +1,4 @@
+#include "tests/server/Battles.h"
 #include "tests/server/Device.h"
 #include <map>
 #include <set>
@@ -29,9 +30,9 @@ struct Player : Device {
         return ask("multiquest/prepare_start_stage", {{"lobby_id", lobby["lobby_id"]}, {"entry_users", users}}).result;
     }
     Value start(const Value& game) { return ask("multiquest/start_stage", {{"game_id", game}}).result; }
-    int tell(const Value& game, bool isWin) {
+    int tell(const Value& game, bool isWin, const Value& logs = Value::map()) {
         return ask("multiquest/prepare_end_stage",
-                   {{"game_id", game}, {"is_win", isWin}, {"defeats", Value::list({})}, {"logs", Value::map()}})
+                   {{"game_id", game}, {"is_win", isWin}, {"defeats", Value::list({})}, {"logs", logs}})
             .code;
     }
     Reply end(const Value& game) { return ask("multiquest/end_stage", {{"game_id", game}}); }
@@ -96,6 +97,29 @@ TEST_F(RoomBattle, TheHostsWordHoldsForAll) {
         EXPECT_TRUE(detail["is_contribute"].asBool());
     }
     EXPECT_NE(stranger.end(game).code, 0);
+}
+
+TEST_F(RoomBattle, WhoOnlyLooksOnIsntPaid) {
+    const struct {
+        const char* deed; // what the guest has done once
+        bool isWin, isPaid;
+    } cases[] = {{"attack_count", true, true},
+                 {"active_skill_count", true, true},
+                 {"sp_skill_count", true, true},
+                 {"down_count", true, false},  // she has fallen without lifting a finger
+                 {"down_count", false, true}}; // there is nothing to be refused
+    for (const auto& [deed, isWin, isPaid] : cases) {
+        for (Player* one : {&host, &guest}) one->start(game);
+        const Value busy = Value::map({{"slot", 0}, {"value", 9}}), once = Value::map({{"slot", 2}, {"value", 1}});
+        Value logs = logsOf({100, 100, 100}).with("attack_count", Value::list({busy, once.with("value", 0)}));
+        logs = logs.with(deed, Value::list({busy, once}));
+        EXPECT_EQ(host.tell(game, isWin, logs), 0);
+        const Value detail = guest.end(game).result["detail"];
+        EXPECT_EQ(detail["is_contribute"].asBool(), isPaid) << deed;
+        EXPECT_EQ(detail["basic_rewards"]["gold"].asInt64() > 0, isWin && isPaid) << deed;
+        EXPECT_TRUE(host.end(game).result["detail"]["is_contribute"].asBool());
+        game = host.prepare(lobby, {&host, &guest})["detail"]["game_id"];
+    }
 }
 
 // The room is gone then, so each tells it for herself; the host has done so before.
