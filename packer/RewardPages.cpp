@@ -26,7 +26,10 @@ Value own(const fs::path& content, const char* name) {
 class Writer {
 public:
     explicit Writer(const fs::path& content)
-        : tables_(content / "tables"), festas_(own(content, "festas")), rewards_(own(content, "rewards")) {
+        : tables_(content / "tables"),
+          gachas_(own(content, "gacha")),
+          festas_(own(content, "festas")),
+          rewards_(own(content, "rewards")) {
         for (const auto& entry : fs::recursive_directory_iterator(tables_))
             if (entry.path().stem().string().ends_with("_message"))
                 for (auto [key, row] : base::readJson(textIn(entry.path()))[entry.path().stem().string()].asMap())
@@ -48,8 +51,14 @@ public:
             const Value prizes = TableContent::rowsOf(tables_, textOf(gacha, "prize"));
             body += section(id.string(), message(textOf(gacha, "name"))) + "<p>" + message(textOf(gacha, "desc")) +
                     "</p>\n";
-            for (auto [machineId, machine] : TableContent::rowsOf(tables_, id.string()).asMap())
-                body += "<h2>" + message(textOf(machine, "name")) + "</h2>\n" + odds(prizes, machine);
+            const auto [count, guaranteed] = promiseOf(id.string());
+            for (auto [machineId, machine] : TableContent::rowsOf(tables_, id.string()).asMap()) {
+                const std::string name = "<h2>" + message(textOf(machine, "name"));
+                body += name + "</h2>\n" + odds(prizes, machine);
+                if (guaranteed > 0)
+                    body += name + " " + std::to_string(count) + "回引くときの、最後の1回</h2>\n" +
+                            odds(atLeast(prizes, guaranteed), machine);
+            }
             body += "</section>\n";
         }
         return page("提供割合", body, "asked.get('gacha_id')");
@@ -226,6 +235,22 @@ private:
         return found == names_.end() ? escaped(good) : message(found->second);
     }
 
+    // How many a gacha gives at once, and what the last one of them has at least; 0 where nothing is promised.
+    std::pair<int64_t, int64_t> promiseOf(const std::string& gacha) const {
+        const Value* headers = gachas_.find("headers");
+        if (headers)
+            for (const Value& header : headers->asList())
+                if (textOf(header, "gacha_group_id") == gacha && header.contains("bulk"))
+                    return {wholeOf(header["bulk"], "lot_count"), wholeOf(header, "bulk_guarantee_rarity")};
+        return {};
+    }
+    static Value atLeast(const Value& prizes, int64_t rarity) {
+        Value::Map rare;
+        for (auto [id, prize] : prizes.asMap())
+            if (wholeOf(prize, "rarity") >= rarity) rare.set(id.string(), prize);
+        return rare;
+    }
+
     std::string odds(const Value& prizes, const Value& machine) const {
         auto weightOf = [&](const Value& prize) {
             const Value* rarity = prize.find("rarity");
@@ -264,7 +289,7 @@ private:
     }
 
     fs::path tables_;
-    Value festas_, rewards_;
+    Value gachas_, festas_, rewards_;
     std::map<std::string, std::string, std::less<>> messages_, names_;
 };
 
