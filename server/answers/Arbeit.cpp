@@ -128,9 +128,24 @@ Value abortTasks(Call& call) {
     return Value::map({{"arbeit_progress", saved(call, left)}});
 }
 
+// What it brings that some of them get on well, by the rule of the page that shows them.
+int64_t scoreOfPairs(const Value& units) {
+    constexpr int64_t Points = 10;
+    int64_t score = 0;
+    for (auto [id, combo] : Tables::rows("arbeit_combo").asMap()) {
+        const Value& wanted = combo["actressIds"];
+        const auto isMeant = [&](const Value& unit) {
+            const Value* base = Tables::row("chara_base", unit.asText());
+            return base && contains(wanted, Tables::text(*base, "actressId"));
+        };
+        if (std::ranges::count_if(units.asList(), isMeant) >= Tables::number(combo, "handLowerLimit")) score += Points;
+    }
+    return score;
+}
+
 // How good they are at it together. What is asked for twice counts twice.
 int64_t scoreOf(const Value& task, const Value& row) {
-    int64_t score = 0;
+    int64_t score = scoreOfPairs(task["assigned_unit_ids"]);
     for (const Value& unit : task["assigned_unit_ids"].asList()) {
         const Value* own = Tables::row("arbeit_chara_aptitude", unit.asText());
         if (!own || !own->contains("aptitudes")) continue;
