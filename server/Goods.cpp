@@ -221,7 +221,8 @@ Value Goods::give(const Good& good) {
     case Costume: return giveOnce(good, "costumes", reward);
     case Accessory: return giveOnce(good, "accessories", reward);
     case Title:
-        if (!owned(id)) put("titles2", Value::map({{"title_id", id}, {"created_at", Clock::now()}}));
+        if (owned(id)) return convert(id, reward);
+        put("titles2", Value::map({{"title_id", id}, {"created_at", Clock::now()}}));
         return reward;
     case UnlockItem:
         if (!owned(id)) put("unlock_items", Value::map({{"unlock_item_id", id}, {"created_at", Clock::now()}}));
