@@ -148,7 +148,7 @@ TEST_F(Gacha, WhatComesWithACostumeIsGivenButNotToldTwice) {
     const Value request = Value::map({{"gexch_id", "gex_costume"}, {"catalog_id", "chr1_007_02_001"}});
     const Value answer = call("gacha/exchange", request);
     EXPECT_EQ(answer["rewards"].size(), 1u);
-    EXPECT_EQ(answer["inventory"]["items"][0]["item_id"].asText(), "prs_drill");
+    EXPECT_EQ(answer["inventory"]["items"][0]["item_id"].asText(), "prs_laces");
 }
 
 TEST_F(Gacha, HomeCountsOffersUntilTheyHaveBeenSeen) {

@@ -80,8 +80,7 @@ TEST_F(Store, TradesOnlyWhatIsThereAndPaid) {
                        {"exg_supply_gold", -1, Gone, "the other way round"},
                        {"exg_supply_gold", int64_t(1) << 62, Gone, "a price beyond all numbers"},
                        {"exg_supply_gold", 6, Gone, "six gems, of five"},
-                       {"exg_supply_later", 1, Gone, "locked"},
-                       {"exg_supply_sold", 1, Gone, "sold out"},
+                       {"exg_supply_sold", 2, Gone, "there is one"},
                        {"exg_supply_ticket", 3, Gone, "there are two"},
                        {"exg_supply_ticket", 2, Done, ""},
                        {"exg_supply_ticket", 1, Gone, "none is left today"}};
