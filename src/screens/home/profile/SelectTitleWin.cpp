@@ -93,6 +93,9 @@ void Body::setup(TexMngr* texManager, const OnTitle& onSubmit, OnTitle changeTit
             selectInfo(info);
         },
         [this](const Info& info) { showDetail(info); });
+    const Sort::SaveData saved = getSortSaveData();
+    if (saved.filterSetting) saved.filterSetting->resetSelection(); // what was hidden the last time is seen again
+    saved.save();
     setHolder(false);
     submitBtn_->onClick.add([this, onSubmit] {
         if (titleId_ != UserStatus::Instance()->userData.Title()) onSubmit(titleId_);

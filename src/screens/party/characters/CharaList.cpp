@@ -120,7 +120,10 @@ void Main::setup(TexManager* texManager, std::function<void(const CharaPtr&)> on
     });
     catHolder_->setup(texManager, [this](const ElemPtr& elem) { onElemTapped(elem); }, true);
     statusAccessor_.setup(texManager);
-    fill(getSortSaveData(), false);
+    const SaveData settings = getSortSaveData();
+    if (settings.filterSetting) settings.filterSetting->resetSelection(); // who was hidden the last time is seen again
+    settings.save();
+    fill(settings, false);
     setupInfo();
     setSortLabel();
     sortButton_->onClick.add([this] { openSort(); });
