@@ -12,9 +12,10 @@ inline base::Value logsOf(const std::vector<int>& life, int seconds = 30, int hi
         return list;
     };
     Value::Map logs;
-    for (const char* name : {"stage_score", "taken_damage", "sp_skill_count", "active_skill_count", "attack_count",
-                             "hit_count", "defeat_count"})
+    for (const char* name :
+         {"stage_score", "taken_damage", "sp_skill_count", "active_skill_count", "hit_count", "defeat_count"})
         logs.set(name, each([](int) { return Value(0); }));
+    logs.set("attack_count", each([](int) { return Value(7); }));
     for (const char* name : {"broke_part", "sp_skill_finish", "active_skill_finish"})
         logs.set(name, each([](int) { return Value(false); }));
     for (const char* name : {"taken_bad_condition", "use_active_skill_from_gear"})
