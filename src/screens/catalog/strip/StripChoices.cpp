@@ -14,6 +14,7 @@
 #include "ui/pages/FramePageController.h"
 #include "user/Chara.h"
 #include "user/UserStatus.h"
+#include <map>
 
 namespace Common::UI::BtmCatHolder {
 
@@ -31,6 +32,22 @@ static void selectOnly(const RootBase::Infos& all, const RootBase::Info& info) {
 }
 
 // --- pieces
+
+static size_t placeOf(Gear::Category slot) {
+    return size_t(std::ranges::find(Gear::Slots, slot) - Gear::Slots.begin());
+}
+
+// A piece of another series takes off all that she wears. Who comes back to a series finds it again.
+using WornBySeries = std::map<UserData::Chara::Series, std::array<Gear::ArmaPtr, 4>>;
+static void tryOn(UserData::Chara& chara, Gear::Category slot, const Gear::ArmaPtr& piece, WornBySeries& worn) {
+    const auto before = chara.ArmaSeries();
+    worn[before] = Gear::allPieces(chara);
+    Gear::wear(chara, slot, piece, true);
+    const auto known = worn.find(chara.ArmaSeries());
+    if (chara.ArmaSeries() == before || known == worn.end()) return;
+    known->second[placeOf(slot)] = piece;
+    Gear::wearAll(chara, known->second, false);
+}
 
 std::array<std::vector<Root::CharaPtr>, 4> Root::getDupArmaCharaList(const UserData::Chara& tgt) {
     std::array<std::vector<CharaPtr>, 4> others;
@@ -66,6 +83,7 @@ void Root::showArmament(CharaPtr chara, OnSelect onSelect, OnEnd onSubmit, OnEnd
                             return infos;
                         }};
     };
+    const auto worn = std::make_shared<WornBySeries>();
     const auto select = [=](const Infos& all, const Info& info) {
         if (info->isSelected) return onSelect(info, false);
         const auto piece = std::dynamic_pointer_cast<UserData::Arma>(info->data);
@@ -74,13 +92,13 @@ void Root::showArmament(CharaPtr chara, OnSelect onSelect, OnEnd onSubmit, OnEnd
         selectOnly(all, info);
         if (isTuto) {
             auto pieces = Gear::allPieces(*chara);
-            pieces[size_t(std::ranges::find(Gear::Slots, category) - Gear::Slots.begin())] = piece;
+            pieces[placeOf(category)] = piece;
             chara->forceSetArma4Tuto(std::dynamic_pointer_cast<UserData::Wep>(pieces[0]),
                                      std::dynamic_pointer_cast<UserData::Wep>(pieces[1]),
                                      std::dynamic_pointer_cast<UserData::Equip>(pieces[2]),
                                      std::dynamic_pointer_cast<UserData::Equip>(pieces[3]));
         } else {
-            Gear::wear(*chara, category, piece, true);
+            tryOn(*chara, category, piece, *worn);
         }
         onSelect(info, true);
     };
