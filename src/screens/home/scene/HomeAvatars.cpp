@@ -4,6 +4,7 @@
 #include "avatar/AvatarBuilder.h"
 #include "avatar/MirelAvatar.h"
 #include "avatar/MirelAvatarProvider.h"
+#include "base/Format.h"
 #include "core/Singleton.h"
 #include "engine/Camera.h"
 #include "engine/Random.h"
@@ -18,6 +19,7 @@
 #include "screens/home/scene/ScenarioPlayerHome.h"
 #include "screens/party/PartyEditManager.h"
 #include "tables/Chara_BaseTableAccessor.h"
+#include "ui/Toast.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"
 
@@ -634,6 +636,14 @@ bool ScenarioPlayerHome::isDiscrepancyParty() const {
     });
 }
 
+// Home shows who goes into battle, and not everybody who calls a girl here thinks of that.
+static void tellWhoFights(const NodeInfo::Party& slot, Hash cbaseId) {
+    const char* text = slot.partySlot == 0 ? "TOAST_MSG_HOME_LEADER" : "TOAST_MSG_HOME_MEMBER";
+    const std::string name = Configs::getMessageStr(Singleton<Chara_BaseTableAccessor>::Instance()->getName(cbaseId));
+    Common::Toast::Root::show(Common::Toast::Mode::Normal,
+                              base::format(Configs::getMessageStr(text), slot.partyIdx + 1, name), false);
+}
+
 // Who was dressed takes the slot of her place. If she had another one, both change places.
 void ScenarioPlayerHome::modifyParty() {
     if (!focusNodeInfo_->party || !focusNodeInfo_->avatar) return;
@@ -641,6 +651,8 @@ void ScenarioPlayerHome::modifyParty() {
     const auto party = UserStatus::Instance()->partySetting.getParty(slot.mode, slot.partyIdx);
     const CharaPtr chara = ownedOrReport(focusNodeInfo_->avatar->cbaseId);
     if (!party || !chara) return;
+    if (slot.mode == Mode::Normal && getCharaDataFromParty(slot.mode, slot.partyIdx, slot.partySlot) != chara)
+        tellWhoFights(slot, chara->Id());
     const auto other = std::ranges::find_if(party->Units(), [&](const auto& unit) {
         return unit.first != slot.partySlot && unit.second && unit.second->Character() &&
                unit.second->Character()->ActressId() == chara->ActressId();
