@@ -163,6 +163,7 @@ void play(const Options& options) {
             throw std::runtime_error("there is no display to open a window on; ./run --headless plays without");
         if (const auto icon = base::readFile(options.world + "/pages/icon.png"))
             window->setIcon(readPicture({reinterpret_cast<const uint8_t*>(icon->data()), icon->size()}));
+        if (options.walk < 0) device().pictures = desktopPictures();
     }
     std::optional<SoundOutput> sound;
     if (window) sound.emplace();

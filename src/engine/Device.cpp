@@ -156,4 +156,19 @@ Device& device() {
     return device;
 }
 
+std::string desktopPictures() {
+    const auto setting = [](const char* name) {
+        const char* value = std::getenv(name);
+        return std::string(value ? value : "");
+    };
+    const std::string home = setting("HOME"), config = setting("XDG_CONFIG_HOME");
+    if (home.empty()) return "";
+    const std::string line =
+        valueIn((config.empty() ? home + "/.config" : config) + "/user-dirs.dirs", "XDG_PICTURES_DIR=");
+    const size_t from = line.find('"') + 1; // "$HOME/Pictures", or from the root on
+    std::string folder = line.substr(from, line.find('"', from) - from);
+    if (folder.starts_with("$HOME")) folder.replace(0, 5, home);
+    return folder.starts_with("/") ? folder : home + "/Pictures";
+}
+
 }

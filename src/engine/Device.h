@@ -34,6 +34,7 @@ struct Device {
     std::string language; // "ja", "en", …
     std::string name;     // what its owner calls it
     std::string model;
+    std::string pictures; // the folder where its owner looks for them; none: they stay with the game's data
     std::string operatingSystem;
     std::string processor;
     std::string graphics;
@@ -50,5 +51,8 @@ struct Device {
 };
 
 Device& device();
+
+// The desktop's own folder for pictures, which may have any name. None where nobody is at home.
+std::string desktopPictures();
 
 }

@@ -1,9 +1,11 @@
 #include "platform/FileExporter.h"
 #include "core/Diagnostics.h"
+#include "engine/Device.h"
 #include "engine/Files.h"
 
 std::string Common::FileExporter::folderOf(const std::string& folderName) {
-    return engine::Files::persistentPath() + "/pictures/" + folderName;
+    const std::string& pictures = engine::device().pictures;
+    return (pictures.empty() ? engine::Files::persistentPath() + "/pictures" : pictures) + "/" + folderName;
 }
 
 static bool exportFileCore(const std::string& path, base::ByteView bytes) {

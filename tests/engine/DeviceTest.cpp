@@ -67,4 +67,26 @@ TEST_F(Desktop, SaysSoWhereNothingOpensAMail) {
     EXPECT_EQ(told, 2);
 }
 
+// What the desktop calls the folder stands in a file of its own.
+TEST_F(Desktop, HasAFolderForPictures) {
+    const std::string home = std::getenv("HOME") ? std::getenv("HOME") : "";
+    setenv("HOME", folder_.c_str(), 1);
+    setenv("XDG_CONFIG_HOME", folder_.c_str(), 1);
+    struct Case {
+        const char *file, *folder;
+    };
+    for (const auto& [file, folder] :
+         {Case{"", "HOME/Pictures"},
+          {"XDG_MUSIC_DIR=\"$HOME/音楽\"\nXDG_PICTURES_DIR=\"$HOME/画像\"\n", "HOME/画像"},
+          {"XDG_PICTURES_DIR=\"/media/pictures\"\nXDG_VIDEOS_DIR=\"$HOME/v\"\n", "/media/pictures"},
+          {"XDG_PICTURES_DIR=\n", "HOME/Pictures"}}) {
+        if (*file) engine::Files::write(folder_ / "user-dirs.dirs", std::string_view(file));
+        std::string expected = folder;
+        if (expected.starts_with("HOME")) expected.replace(0, 4, folder_.string());
+        EXPECT_EQ(engine::desktopPictures(), expected) << file;
+    }
+    unsetenv("XDG_CONFIG_HOME");
+    setenv("HOME", home.c_str(), 1);
+}
+
 }

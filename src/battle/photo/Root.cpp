@@ -2,6 +2,7 @@
 #include "app/AppInfo.h"
 #include "app/Configs.h"
 #include "base/DateTime.h"
+#include "base/Format.h"
 #include "battle/control/UnitAvatarCtrl.h"
 #include "battle/enemies/EnemyBase.h"
 #include "battle/enemies/EnemyParams.h"
@@ -25,6 +26,7 @@
 #include "ui/Toast.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UIImageEx.h"
+#include <filesystem>
 
 COMPONENT(BattleSnapMode::Root)
 
@@ -163,6 +165,8 @@ void Root::updateCore(float dt, bool isFirst) {
 
 // --- pictures
 
+static constexpr const char* Folder = "Corvanthe";
+
 std::string Root::pictureName() { return engine::device().localNow().text("yyyyMMddhhmmssfff"); }
 
 engine::Routine Root::capture() {
@@ -178,15 +182,16 @@ engine::Routine Root::capture() {
         image->readPixels({0, 0, float(picture->width()), float(picture->height())});
         engine::RenderTexture::setActive(before);
         const base::Bytes png = co_await engine::Stream<base::Bytes>::onPool([image] { return image->png(); });
-        Common::FileExporter::export_("Corvanthe", pictureName(), "png", png, [&](bool ok) { isSaved = ok; });
+        Common::FileExporter::export_(Folder, pictureName(), "png", png, [&](bool ok) { isSaved = ok; });
     } catch (const std::exception& error) {
         Diagnostics::Error::warn(std::string("the picture can't be taken: ") + error.what());
     }
     loading.end();
-    Common::Toast::Root::show(
-        isSaved ? Common::Toast::Mode::Normal : Common::Toast::Mode::Important,
-        Configs::getMessageStr(isSaved ? "SNAPMODE_MSG_COMMON_SSCAP_SUCCESS" : "SNAPMODE_MSG_COMMON_SSCAP_FAILURE"),
-        false);
+    const std::filesystem::path folder = Common::FileExporter::folderOf(Folder);
+    const std::string place = folder.parent_path().filename() / folder.filename();
+    const char* text = isSaved ? "SNAPMODE_MSG_COMMON_SSCAP_SUCCESS" : "SNAPMODE_MSG_COMMON_SSCAP_FAILURE";
+    Common::Toast::Root::show(isSaved ? Common::Toast::Mode::Normal : Common::Toast::Mode::Important,
+                              base::format(Configs::getMessageStr(text), place), false);
 }
 
 }
