@@ -58,6 +58,9 @@ const InputParam* BattleInput::bound(Type type) const {
     const auto& param = battleKeys_[size_t(type)];
     return param ? &*param : nullptr;
 }
+bool BattleInput::isHeld(Type type) const {
+    return bound(type) && (bound(type)->pad.getKey() || bound(type)->keyboard.getKey());
+}
 bool BattleInput::getKey(Type type) const { return bound(type) && bound(type)->getKey(); }
 bool BattleInput::getKeyDown(Type type) const { return bound(type) && bound(type)->getKeyDown(); }
 bool BattleInput::getKeyUp(Type type) const { return bound(type) && bound(type)->getKeyUp(); }

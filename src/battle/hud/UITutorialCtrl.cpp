@@ -2,7 +2,10 @@
 #include "app/Configs.h"
 #include "assets/SceneResources.h"
 #include "base/EnumNames.h"
+#include "battle/Battle.h"
+#include "battle/ScenarioPlayerBattle.h"
 #include "battle/cameras/BattleCameraCtrl.h"
+#include "battle/hud/BattleInput.h"
 #include "battle/hud/BattleUICtrl.h"
 #include "battle/hud/UIReserveSupporter.h"
 #include "battle/hud/UISkillButton.h"
@@ -137,12 +140,15 @@ void UITutorialCtrl::pointAt(Type type) {
 // --- one after the other
 
 void UITutorialCtrl::created() {
-    collider_->onClick.add([this] {
-        if (elapsedTime_ > waitTime_) stop();
-    });
+    collider_->onClick.add([this] { goOn(); });
     collider_->object()->setActive(false);
     root_->object()->setActive(false);
     tap_->setActive(false);
+}
+
+static bool isAnybodySpeaking() { // or her words would stand half written behind it
+    const auto* talk = Battle::Instance() ? Battle::Instance()->ScenarioBattle() : nullptr;
+    return talk && talk->IsPlaying();
 }
 
 void UITutorialCtrl::eachUpdate() {
@@ -151,7 +157,7 @@ void UITutorialCtrl::eachUpdate() {
     if (!playing_) {
         constexpr float calm = 0.3f; // or it would break off a tap or a flick
         const bool isBusy = !display->IsVisible() || Common::AppTime::Instance()->IsPause() ||
-                            InputSystem::FingerInput::isPressedGlobal();
+                            InputSystem::FingerInput::isPressedGlobal() || isAnybodySpeaking();
         elapsedTime_ = isBusy ? 0 : elapsedTime_ + engine::Time::unscaledDelta();
         if (elapsedTime_ < calm) return;
         for (Tip& tip : tips_)
@@ -162,6 +168,9 @@ void UITutorialCtrl::eachUpdate() {
     elapsedTime_ += engine::Time::unscaledDelta();
     if (!playing_->isPlayed) {
         tap_->setActive(elapsedTime_ > waitTime_);
+        const auto* input = BattleInput::Instance();
+        const bool wasShooting = std::exchange(isShooting_, input && input->isHeld(BattleInput::ButtonType::Tap));
+        if (display->IsEscTapped() || (isShooting_ && !wasShooting)) goOn();
         if (elapsedTime_ > stopTime) stop();
     } else if (const auto now = anim_->current(); now.is("Out") && now.time >= 1) {
         onEnd();
@@ -170,6 +179,7 @@ void UITutorialCtrl::eachUpdate() {
 
 void UITutorialCtrl::play(Tip& tip) {
     playing_ = &tip;
+    isShooting_ = true; // what is held since before means something else
     elapsedTime_ = 0;
     Common::AppTime::Instance()->pause();
     collider_->object()->setActive(true);
@@ -182,6 +192,10 @@ void UITutorialCtrl::play(Tip& tip) {
     down_->setActive(tip.useDown_);
     right_->setActive(tip.useRight_);
     pointAt(tip.type);
+}
+
+void UITutorialCtrl::goOn() {
+    if (elapsedTime_ > waitTime_) stop();
 }
 
 void UITutorialCtrl::stop() {

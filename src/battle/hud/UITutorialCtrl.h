@@ -14,7 +14,7 @@ class Animator;
 namespace BattleUI::Tutorial {
 
 // Tips that explain the display: each comes once, when it can be used for the first time. The game stands until a tap,
-// or for five seconds.
+// Escape or the key that shoots, or for five seconds.
 class UITutorialCtrl : public ComponentEx {
 public:
     enum class Type : int { SPSkill, Skill, ChangeTarget, ChangeUnit, Supporter };
@@ -40,6 +40,7 @@ private:
     static bool isPlayTiming(Type type);
     void play(Tip& tip);
     void pointAt(Type type);
+    void goOn(); // the player has read it
     void stop();
     void onEnd();
 
@@ -51,6 +52,7 @@ private:
     engine::Ref<UI::UITextEx> title_, note_;
     engine::Ref<engine::Object> left_, down_, right_;
     float waitTime_ = 1, elapsedTime_ = 0;
+    bool isShooting_ = false; // the key for it is held
     Tip* playing_ = nullptr;
 };
 
