@@ -81,15 +81,28 @@ void HexGround::showSearchGlid(int centreX, int centreY, int range) {
     cMeshSearch_->flash();
 }
 
+// What stands on the ground grows up from it, once that has come.
+void HexGround::raiseStatues() {
+    constexpr float Begins = 0.9f, Takes = 0.25f; // s
+    const float height = engine::clamp01((matFaderCtrl_->animT - Begins) / Takes);
+    for (engine::Component* statues :
+         std::initializer_list<engine::Component*>{statues_.get(), statuesKeyHint_.get()}) {
+        statues->object()->setActive(height > 0);
+        statues->transform()->setLocalScale({1, std::max(height, 0.01f), 1});
+    }
+}
+
 void HexGround::appear() {
     matFaderCtrl_->animT = 0;
     matFaderCtrl_->update();
+    raiseStatues();
 }
 
 void HexGround::update(float dt, const engine::Transform& eye) {
     nMesh_->follow(eye, HexGrid::Pitch);
     matFaderCtrl_->animT += dt;
     matFaderCtrl_->update();
+    raiseStatues();
 }
 
 void HexGround::choose(const HexData* hex) {

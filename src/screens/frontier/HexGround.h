@@ -34,6 +34,8 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    void raiseStatues();
+
     engine::Ref<Ground::VisInfoSetList> visInfos_;
     Ground::VisInfo baseCVI_; // lies under each of them
     float lblOfsY3D_ = 1;     // of labels and icons, above the ground
