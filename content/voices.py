@@ -48,7 +48,7 @@ def spoken(speaker, text, mood='normal'):
                            input=made[44:], capture_output=True, check=True).stdout
     samples = [v / 32768 for v in array.array('h', sound)]
     loud = sorted(sum(v * v for v in samples[i:i + 2205]) / 2205 for i in range(0, max(1, len(samples) - 2205), 2205))
-    level = max(1e-6, loud[len(loud) * 3 // 4], loud[-1] / 3)  # the second one where most of a line is pause
+    level = max(1e-6, loud[len(loud) * 3 // 4], loud[-1] / 4)  # the second one where most of a line is pause
     gain = 0.12 / math.sqrt(level)  # all are as loud as each other
     return [math.tanh(1.2 * gain * v) / 1.2 for v in samples]
 
