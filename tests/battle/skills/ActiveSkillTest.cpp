@@ -80,11 +80,11 @@ TEST_F(ActiveSkills, OfPointsAreFilledByHits) {
     EXPECT_FALSE(unit->SkillCtrl()->IsExecSpSkill()); // without a model nobody would give her back
     EXPECT_TRUE(unit->MoveCtrl()->EnableMove());
     frames(0.1f);
-    EXPECT_FLOAT_EQ(buffs(unit).longAttackPct, 0.3f);
+    EXPECT_FLOAT_EQ(buffs(unit).finallyGivenDamagePct, 0.3f);
     special.addSkillPoint(50);
     EXPECT_FLOAT_EQ(special.SkillPoint(), 0); // lost while it runs
     unit->SkillCtrl()->breakEffect();
-    EXPECT_FLOAT_EQ(buffs(unit).longAttackPct, 0);
+    EXPECT_FLOAT_EQ(buffs(unit).finallyGivenDamagePct, 0);
     EXPECT_EQ(special.getState(), State::Cool);
 }
 
