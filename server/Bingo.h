@@ -5,6 +5,7 @@
 namespace server::Bingo {
 
 base::Value info(const Call& call); // for home; null while there is no card
+void settle(const Call& call);      // what a card that is over has earned goes to the inbox
 int64_t waiting(const Call& call);  // missions that are achieved, and that the player hasn't seen as such
 
 // A cell can ask for more than a number: its category's "argTypes" name what the values behind it are. Answers the

@@ -1,5 +1,6 @@
 #include "server/Festas.h"
 #include "server/Clock.h"
+#include "server/Inbox.h"
 #include "server/Tables.h"
 #include <algorithm>
 
@@ -80,6 +81,7 @@ int64_t Festa::unread(const Call& call) {
 }
 
 void Festa::comeBack(const Call& call, Goods& goods) {
+    sendRests(call);
     const Value known = call.block(Block), all = Tables::own("festas");
     for (auto [id, own] : all.asMap()) {
         const Value* state = known.isMap() ? known.find(id) : nullptr;
@@ -264,6 +266,41 @@ Value Festa::receive(Goods& goods) {
                 {{"point", rewards[received]["point"]}, {"rewards", goods.give(pairsIn(rewards[received]["goods"]))}}));
     store(state_.with("received", int64_t(received)));
     return all;
+}
+
+// What points have earned and nobody has fetched goes to the inbox, once the festa's page gives nothing any more.
+void Festa::sendRests(const Call& call) {
+    const Value known = call.block(Block), all = Tables::own("festas");
+    for (auto [id, own] : all.asMap()) {
+        const Value* state = known.isMap() ? known.find(id) : nullptr;
+        const int64_t start = Tables::number(own, "start_at");
+        if (!state) continue;
+        Festa festa(call, id.string());
+        const bool isEarlier =
+            start > Clock::now() || Tables::isNextRound(Tables::number(*state, "since", start), start);
+        if (isEarlier || festa.isOver("distribution_end_at")) festa.sendRest();
+    }
+}
+
+void Festa::sendRest() {
+    std::vector<Goods::Good> rest;
+    const auto add = [&rest](const std::vector<Goods::Good>& goods) {
+        rest.insert(rest.end(), goods.begin(), goods.end());
+    };
+    const Value& rewards = in(own_, "rewards");
+    auto received = size_t(Tables::number(state_, "received"));
+    for (; received < rewards.size() && rewards[received]["point"].asInt64() <= points(); ++received)
+        add(pairsIn(rewards[received]["goods"]));
+    auto product = size_t(Tables::number(state_, "product", 1));
+    const auto steps = isStreet() ? rowsOf("festa_product", "level") : std::vector<Row>();
+    for (; product < steps.size() && Tables::number(*steps[product - 1].cells, "needPoint") <= points(); ++product)
+        add(goodsIn(*steps[product].cells, "catalogIds", "counts"));
+    if (rest.empty()) return;
+    store(state_.with("received", int64_t(received)).with("product", int64_t(product)));
+    const Value *festa = Tables::row("festa", id_),
+                *name = festa ? Tables::row("festa_message", Tables::text(*festa, "name")) : nullptr;
+    const std::string message = (name ? Tables::text(*name, "jp") : "まつり") + "の報酬です";
+    for (const Goods::Good& good : rest) Inbox::put(call_, good.id, good.amount, message);
 }
 
 // --- a street

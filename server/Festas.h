@@ -55,6 +55,8 @@ private:
     const Row* levelOf(const std::vector<Row>& all, int64_t plot, int64_t level) const;
     int64_t investStatus(const std::vector<Row>& all, const Row& facility) const;
     void store(base::Value state);
+    static void sendRests(const Call& call);
+    void sendRest();
 
     const Call& call_;
     std::string id_;

@@ -2,6 +2,7 @@
 #include "server/Bingo.h"
 #include "server/Clock.h"
 #include "server/Goods.h"
+#include "server/Inbox.h"
 #include "server/Missions.h"
 #include "server/Tables.h"
 
@@ -63,6 +64,7 @@ Value stateOf(const Call& call, const Value& running) {
     const bool isSame = !known.isNull() && Value::alike(known["card"], running["card"]) &&
                         !Tables::isNextRound(Tables::number(known, "since", start.asInt64()), start.asInt64());
     if (isSame) return known;
+    Bingo::settle(call);
     Value::Map before;
     for (auto [position, mission] : cellsOf(running).asMap()) {
         const std::string key = countedBy(running, mission).key();
@@ -130,14 +132,20 @@ int linesOf(int row, const std::vector<int>& achieved) {
     return lines;
 }
 
-Value give(Goods& goods, const Value& row, const std::string& ids, const std::string& counts, int position) {
+std::vector<Goods::Good> goodsIn(const Value& row, const std::string& ids, const std::string& counts) {
     const Value *things = row.find(ids), *amounts = row.find(counts);
-    std::vector<Value> rewards;
+    std::vector<Goods::Good> all;
     for (size_t i = 0; things && i < things->size(); ++i)
-        rewards.push_back(goods.give(
-            {std::string((*things)[i].asText()), amounts && i < amounts->size() ? (*amounts)[i].asInt64() : 1}));
-    return Value::map({{"position", position}, {"rewards", rewards}});
+        all.push_back(
+            {std::string((*things)[i].asText()), amounts && i < amounts->size() ? (*amounts)[i].asInt64() : 1});
+    return all;
 }
+std::vector<Goods::Good> prizeOf(const Value& card, int line) {
+    const std::string prize = "prize" + std::to_string(line);
+    return goodsIn(card, prize + "CatalogIds", prize + "Counts");
+}
+
+Value told(int position, const Value& rewards) { return Value::map({{"position", position}, {"rewards", rewards}}); }
 
 Value bingo(Call& call) {
     const std::optional<Card> card = cardOf(call);
@@ -154,7 +162,8 @@ Value bingo(Call& call) {
             achieved.push_back(position);
             seen.emplace_back(position);
         }
-        if (isDone && !isSeen) missionRewards.push_back(give(goods, mission, "catalogIds", "counts", position));
+        if (isDone && !isSeen)
+            missionRewards.push_back(told(position, goods.give(goodsIn(mission, "catalogIds", "counts"))));
         missions.push_back(Value::map({{"position", position},
                                        {"mission_status", int(isSeen   ? Received
                                                               : isDone ? Done
@@ -162,10 +171,8 @@ Value bingo(Call& call) {
                                        {"progression_rate", std::min<int64_t>(1000, progress * 1000 / target)},
                                        {"progression_value", std::min(progress, target)}}));
     }
-    for (int line = linesOf(card->row, card->seen) + 1; line <= linesOf(card->row, achieved); ++line) {
-        const std::string prize = "prize" + std::to_string(line);
-        lineRewards.push_back(give(goods, row, prize + "CatalogIds", prize + "Counts", line));
-    }
+    for (int line = linesOf(card->row, card->seen) + 1; line <= linesOf(card->row, achieved); ++line)
+        lineRewards.push_back(told(line, goods.give(prizeOf(row, line))));
     call.setBlock("bingo", stateOf(call, Tables::own("bingo")).with("seen", seen));
     const Value state = Value::map({{"card_count", 1},
                                     {"card_id", card->id},
@@ -182,6 +189,35 @@ Value bingo(Call& call) {
 
 const Endpoints endpoints{{"api/v2/home/bingo", bingo}};
 
+}
+
+void Bingo::settle(const Call& call) {
+    const Value known = call.block("bingo"), running = Tables::own("bingo");
+    if (known.isNull()) return;
+    const Value* row = Tables::row("bingo_card", known["card"].asText());
+    const int64_t start = Tables::number(running, "start_at");
+    const bool isOn = Tables::isOn(running) && Value::alike(known["card"], running["card"]) &&
+                      !Tables::isNextRound(Tables::number(known, "since", start), start);
+    if (!row || isOn) return;
+    const int side = Tables::number(*row, "cardSize") ? 3 : 5;
+    const Value &cells = Tables::rows(Tables::text(*row, "cardMission")), *before = known.find("before");
+    std::vector<Goods::Good> rest;
+    const auto add = [&rest](const std::vector<Goods::Good>& goods) {
+        rest.insert(rest.end(), goods.begin(), goods.end());
+    };
+    std::vector<int> seen, achieved;
+    for (const Value& position : known["seen"].asList()) seen.push_back(position.asInt());
+    achieved = seen;
+    for (int position = 1; position <= side * side; ++position) {
+        const Value* mission = std::ranges::count(seen, position) ? nullptr : cells.find(std::to_string(position));
+        if (!mission || progressOf(call, running, before ? *before : Value::map(), *mission) < targetOf(*mission))
+            continue;
+        achieved.push_back(position);
+        add(goodsIn(*mission, "catalogIds", "counts"));
+    }
+    for (int line = linesOf(side, seen) + 1; line <= linesOf(side, achieved); ++line) add(prizeOf(*row, line));
+    call.setBlock("bingo", Value());
+    for (const Goods::Good& good : rest) Inbox::put(call, good.id, good.amount, "ビンゴの報酬です");
 }
 
 int64_t Bingo::waiting(const Call& call) {

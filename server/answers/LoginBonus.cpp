@@ -1,5 +1,6 @@
 // What there is for coming each day. content/server/login.json has the events, and the days that all count down to.
 #include "server/LoginBonus.h"
+#include "server/Bingo.h"
 #include "server/Clock.h"
 #include "server/Festas.h"
 #include "server/Goods.h"
@@ -85,7 +86,10 @@ const Endpoints endpoints{{"api/v2/eventlogin/get_progress", getProgress}};
 
 Value LoginBonus::greet(const Call& call, const Value& top) {
     const Value known = knownOf(call);
-    if (Tables::number(known, "day") == Clock::today()) return top;
+    // A day comes once, also for a clock that is put back. One far ahead was written by a clock that was wrong.
+    constexpr int64_t mostBack = 7;
+    const int64_t ahead = Tables::number(known, "day") - Clock::today();
+    if (ahead >= 0 && ahead < mostBack) return top;
     const bool isFirst = known.size() == 0;
     Goods goods(call);
     std::vector<Value> progresses;
@@ -105,6 +109,7 @@ Value LoginBonus::greet(const Call& call, const Value& top) {
                                              {"events", events}}));
     if (isFirst) return top;
     Festa::comeBack(call, goods);
+    Bingo::settle(call);
     const Value waiting = countDown(call);
     const Value greeting = top.with("event_progresses", progresses)
                                .with("inventory", goods.inventory())
