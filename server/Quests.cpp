@@ -471,6 +471,7 @@ Progress won(const Call& call, Goods& goods, const Value& missionsNow) {
             if (const Value& reward = helper["support_reward"];
                 helper["profile"]["user_id"].asInt64() == id.asInt64()) {
                 goods.give({std::string(reward["catalog_id"].asText()), reward["amount"].asInt64()});
+                progress.treasures.push_back(reward.with("treasure_type", 1));
                 Social::thank(call, id.asInt64(), reward["amount"].asInt64());
             }
     if (play.family) lookAtMissions(call, goods, play, missionsNow, progress);

@@ -11,6 +11,7 @@ constexpr int64_t AnnouncedFor = 8 * 86400;
 // What a won stage, or a story that was seen to its end, has changed.
 struct Progress {
     std::vector<base::Value> rewards;         // of the first time
+    std::vector<base::Value> treasures;       // her helper's thanks
     std::vector<base::Value> sections;        // as CommonQuestSectionType, with those that it has opened
     std::vector<base::Value> chapters;        // ids of those that it has opened
     base::Value missions;                     // of the stage, with what they bring; null: it has none

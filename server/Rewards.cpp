@@ -256,6 +256,7 @@ Value::Map give(const Call& call, const std::string& stage, const std::vector<st
     Value::Map detail;
     const Value fulfilled = kind == Kind::Single ? missions(call, goods, stage, row) : none;
     Quests::Progress progress = isWon ? Quests::won(call, goods, fulfilled) : Quests::Progress();
+    treasures.insert(treasures.end(), progress.treasures.begin(), progress.treasures.end());
     if (isWon) {
         const Festa::Won more = Festa::won(call, goods, units);
         progress.rewards.insert(progress.rewards.end(), more.rewards.begin(), more.rewards.end());

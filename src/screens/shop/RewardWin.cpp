@@ -9,6 +9,7 @@
 #include "engine/RectTransform.h"
 #include "net/webapi/records/CommonReward.h"
 #include "screens/catalog/detail/ArmamentDetailWin.h"
+#include "screens/missions/InboxWin.h"
 #include "screens/shop/CatalogDetail.h"
 #include "screens/shop/ItemWin.h"
 #include "sound/Player.h"
@@ -56,7 +57,18 @@ static std::vector<Rwd::Entry> entriesOf(const Records& records) {
     return entries;
 }
 
-Rwd::Rwd(const Body::Rewards& rewards) : entries(entriesOf(rewards)) {}
+Rwd::Rwd(const Body::Rewards& rewards) : entries(entriesOf(rewards)) {
+    using Inbox = InboxWin::Holder::ElemInfo;
+    if (!rewards) return;
+    for (const WebApi::Decoder::CommonRewardType reward : rewards)
+        if (const auto into = reward.ConvertItem())
+            notes.push_back(base::format(Configs::getMessageStr("INBOX_MSG_RCV_RET_CNV"),
+                                         Inbox::calcName(StrId::cnv(reward.CatalogId()), reward.Amount()),
+                                         Inbox::calcName(StrId::cnv(into.CatalogId()), into.Amount())));
+}
+void Rwd::tellNotes(Toast::Mode mode) const {
+    for (const std::string& note : notes) Toast::Root::show(mode, note, true);
+}
 Rwd::Rwd(const Body::Treasures& treasures) : entries(entriesOf(treasures)) {}
 Rwd::Rwd(const WebApi::Records<WebApi::Decoder::CommonRewardIdType>& rewardIds) {
     const auto& table = *Singleton<Actress_Point_RewardTableAccessor>::Instance();
@@ -173,12 +185,16 @@ static void run(const Body::Action& action) {
 }
 
 void Body::create(const std::string& title, TexMngr* texMngr, const Rwd& rewards, const Options& options) {
-    if (Singleton<OptionParameters>::Instance()->IsShowRewardWin) return openWindow(title, texMngr, rewards, options);
+    if (Singleton<OptionParameters>::Instance()->IsShowRewardWin) {
+        openWindow(title, texMngr, rewards, options);
+        return rewards.tellNotes(options.toastMode);
+    }
     for (const Rwd::Entry& entry : rewards.entries)
         Toast::Root::show(
             options.toastMode,
             base::format(Configs::getMessageStr("TOAST_MSG_REWARDWIN_SMPL_TST"), nameOf(entry.catalogId), entry.amount),
             true);
+    rewards.tellNotes(options.toastMode);
     openOverFlowWindow(rewards, options.onClose, options.parent, options.isRewardsUpdated);
 }
 

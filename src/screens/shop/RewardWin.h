@@ -92,11 +92,13 @@ struct Rwd {
         int64_t amount = 0, uniqId = 0; // uniqId: of the very weapon or gear; 0: none
     };
     std::vector<Entry> entries;
+    std::vector<std::string> notes; // what she had already, and what it became
 
     Rwd() = default;
     explicit Rwd(const WebApi::Records<WebApi::Decoder::CommonRewardType>& rewards);
     explicit Rwd(const WebApi::Records<WebApi::Decoder::CommonTreasureType>& treasures);
     explicit Rwd(const WebApi::Records<WebApi::Decoder::CommonRewardIdType>& rewardIds); // of actresses' titles
+    void tellNotes(Toast::Mode mode = Toast::Mode::Normal) const;
 };
 
 class Body : public Sub::UI::SimpleWindow::BodyBase {

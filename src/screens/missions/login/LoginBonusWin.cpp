@@ -11,8 +11,10 @@
 #include "engine/RectTransform.h"
 #include "engine/Report.h"
 #include "net/webapi/records/CommonMission.h"
+#include "net/webapi/records/CommonReward.h"
 #include "screens/missions/login/CountDown.h"
 #include "screens/missions/login/LoginBonusSheet.h"
+#include "screens/shop/RewardWin.h"
 #include "tables/Event_LoginTableAccessor.h"
 #include "ui/LoadingMark.h"
 #include "ui/pages/FramePageController.h"
@@ -100,6 +102,7 @@ engine::Routine Root::play(TexMngr* texMngr, Progresses progresses, CountDownRec
                          std::move(done));
         });
         isTitleShown = false;
+        Common::RewardWin::Rwd(bonus.EventRewards()).tellNotes();
     }
     if (onClose) onClose();
     if (Object* own = object()) engine::destroy(own);
