@@ -9,6 +9,7 @@ void checkStages(const std::filesystem::path& content, const KnownRows& rows);
 void checkQuests(const KnownRows& rows);    // sections that no list would show
 void checkFrontiers(const KnownRows& rows); // maps that nobody can walk to their end
 void checkShots(const KnownRows& rows);     // bullets that don't leave, effects without a size, blows that don't come
+void checkGear(const std::filesystem::path& content, const KnownRows& rows);  // pieces that are worth nothing
 void checkBingo(const std::filesystem::path& content, const KnownRows& rows); // cells that nobody counts
 void checkFestas(const std::filesystem::path& content,
                  const KnownRows& rows); // buildings and streets that aren't there

@@ -187,6 +187,7 @@ void checkRows(const fs::path& content, const KnownRows& rows) {
     checkQuests(rows);
     checkFrontiers(rows);
     checkShots(rows);
+    checkGear(content, rows);
     checkBingo(content, rows);
     checkFestas(content, rows);
 }

@@ -295,7 +295,14 @@ Value Goods::giveCharacter(const Good& good, Value reward) {
             Value::map({{"actress_id", actress}, {"actress_point", 0}, {"favorite_time", 0}, {"love_point", 0}}));
     const int64_t level = std::max(good.level, Tables::number(*row, "initLv", 1));
     put("units", newUnit(good.id, level, Clock::now()));
+    putDress(good.id);
     return reward.with("level", level);
+}
+
+void Goods::putDress(const std::string& unit) {
+    const Value* row = Tables::row("chara_base", unit);
+    const std::string dress = row ? Tables::text(*row, "defaultCostume") : "";
+    if (!dress.empty() && !owned(dress)) put("costumes", dress);
 }
 
 Value Goods::newPiece(const std::string& id, bool isWeapon, int64_t number, int64_t level) {

@@ -35,6 +35,8 @@ public:
     // Any other record of a block that the call has changed or made, such as a character who learned something: it
     // takes the place of the one with the same id, and stands in the inventory.
     void put(const std::string& block, const base::Value& record);
+    // The dress that a character comes in, or she could never change back to it.
+    void putDress(const std::string& unit);
     // A piece that is gone. The device doesn't hear of it from the inventory.
     void remove(const std::string& block, const base::Value& id);
     // Why gacha points came: a row of gacha_pt_factor, and what its text tells of.

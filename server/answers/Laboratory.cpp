@@ -2,6 +2,7 @@
 #include "base/DateTime.h"
 #include "server/Clock.h"
 #include "server/Goods.h"
+#include "server/Inbox.h"
 #include "server/Levels.h"
 #include "server/Missions.h"
 #include "server/Tables.h"
@@ -78,6 +79,16 @@ std::vector<Piece> spare(const Call& call) {
         }
     if (pieces.empty() || pieces.size() > MostPieces) throw std::runtime_error("nothing or too much to give up");
     return pieces;
+}
+
+// Nobody takes a memory card out, but it doesn't go with its piece.
+void sendCards(const Call& call, const std::vector<Piece>& pieces) {
+    std::map<std::string, int64_t> cards;
+    for (const Piece& piece : pieces)
+        if (const Value* places = piece.record.find("memoca_slots"); places && places->isList())
+            for (const Value& card : places->asList())
+                if (card.asText() != "none") ++cards[std::string(card.asText())];
+    for (const auto& [card, amount] : cards) Inbox::put(call, card, amount, "手放した装備に入っていたカードです");
 }
 
 Value numbersOf(const std::vector<Piece>& pieces, bool isWeapon) {
@@ -172,6 +183,7 @@ Value inheritance(Call& call) {
         quality += piece.record["quality"].asInt64();
         goods.remove(piece.kind().block, piece.number);
     }
+    sendCards(call, pieces);
     int64_t level = base.record["level"].asInt64();
     const int64_t last = std::max(level, Tables::number(base.row, "maxLv", 1));
     const float scale = Levels::scaleOf(base.row);
@@ -205,6 +217,7 @@ Value sell(Call& call) {
         gold += worthOf(piece);
         goods.remove(piece.kind().block, piece.number);
     }
+    sendCards(call, pieces);
     if (gold) rewards.push_back(goods.give({"gold", gold}));
     const int64_t most = Tables::number(goods.maxResource(), "gold");
     if (most && goods.owned("gold") > most) call.setBlock("resource", goods.resource().with("gold", most));

@@ -206,6 +206,8 @@ TEST_F(ContentPacker, TellsWhatDoesNotFitTogether) {
     row("weapon_base", R"("comboId": "combo_swrod")", "did you mean \"combo_sword\"");
     row("weapon_base", R"("category": 2, "shotId": "pshot_gun_8")", "for the commands 1, 2, 3");
     row("weapon_base", R"("memocaSlotCount": 3)", "two memory cards at most");
+    row("weapon_base", R"("maxLv": 20)", "needs \"materialExp\"");
+    row("stage_reward", R"("catalogIds": ["gold", "wep_long"])", "everybody has this piece");
     row("memoca", R"("passiveSkillId": "skill_nobody")", "\"skill_nobody\"");
     row("update_ev_sgl_quest_level", R"("questId": "stage_001")", "no \"stage_001\" in stage_data_update_ev_sgl");
     row("system_message", R"("jp": "x")", "begin with \"SYSTEM_MSG_\"");
@@ -328,6 +330,8 @@ TEST_F(ContentPacker, TellsWhatTheServerCouldNotRead) {
         {"server/rewards.json", // a stage without treasures is right
          "{\"stages\": {\"stage_001\": {},\n\"stage_002\": {\"treasures\": [{\"area\": 1, \"wave_id\": 999}]}}}",
          "rewards.json:2", "no such group"},
+        {"server/inbox.json", "{\"presents\": [\n{\"catalog_id\": \"eqp_arm\", \"amount\": 1}]}", "inbox.json:2",
+         "everybody has this piece"},
         {"server/inbox.json", "{\"presents\": [{\"catalog_id\": \"gold\",\n\"amount\": -5}]}", "inbox.json:2",
          "\"amount\" is below 0"},
         {"server/festas.json", festas, "festas.json:3", "\"goods\" is below 0"},

@@ -1,0 +1,64 @@
+// Gear that is no gain: nobody would learn it before a player has it.
+#include "packer/Assets.h"
+#include "packer/Cells.h"
+#include "packer/RowChecks.h"
+#include <regex>
+#include <sstream>
+
+namespace packer {
+
+namespace fs = std::filesystem;
+using base::Value;
+
+namespace {
+
+constexpr const char* common = "everybody has this piece, and a second one can't be worn or sold";
+
+bool isDefault(const Value& row) {
+    const Value* cell = row.find("isDefault");
+    return cell && cell->isBool() && cell->asBool();
+}
+
+// Where the files of the server give something, it is a "catalog_id", or the first of a pair such as ["gold", 3000].
+void checkGifts(const fs::path& file, const std::set<std::string>& pieces) {
+    static const std::regex gift(R"re((?:"catalog_id"\s*:|\[)\s*"(\w+)")re");
+    std::istringstream text(textIn(file));
+    int number = 0;
+    for (std::string line; std::getline(text, line);) {
+        ++number;
+        for (std::sregex_iterator at(line.begin(), line.end(), gift), end; at != end; ++at)
+            if (const std::string name = (*at)[1]; pieces.contains(name))
+                attempt([&] { throw ContentError(file, "\"" + name + "\": " + common, number); });
+    }
+}
+
+}
+
+void checkGear(const fs::path& content, const KnownRows& rows) {
+    std::set<std::string> pieces;
+    for (const char* table : {"weapon_base", "equipment_base"})
+        for (auto [id, row] : rows.rowsOf(table).asMap())
+            if (!row.isMap()) {
+                continue; // told elsewhere
+            } else if (isDefault(row)) {
+                pieces.insert(id.string());
+            } else if (!row.contains("materialExp") && !row.empty()) {
+                const auto [column, cell] = *row.asMap().begin();
+                rows.refuse(table, id.string(), column.string(),
+                            "the row needs \"materialExp\", or others learn nothing from this piece");
+            }
+    for (const KnownRows::File& file : rows.files())
+        for (auto [id, row] : file.rows.asMap()) {
+            if (!row.isMap()) continue;
+            for (auto [column, cell] : row.asMap())
+                if (column.string().ends_with("atalogId") || column.string().ends_with("atalogIds"))
+                    for (const Value& good : cell.isList() ? cell.asList() : std::span<const Value>(&cell, 1))
+                        if (good.isText() && pieces.contains(std::string(good.asText())))
+                            rows.refuse(file.table, id.string(), column.string(),
+                                        "\"" + std::string(good.asText()) + "\": " + common);
+        }
+    if (exists(content / "server"))
+        for (const auto& entry : fs::directory_iterator(content / "server")) checkGifts(entry.path(), pieces);
+}
+
+}
