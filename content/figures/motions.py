@@ -506,10 +506,11 @@ def take_aim(t):
 
 
 def leave(t):
-    """Is off to her left at once: somebody comes to where she was."""
-    go = 1 - (1 - min(1, t / 0.8)) ** 2
-    pose = hover(-0.3 * go, -go, go)(t * 0.5)
-    pose.hip += V((9 * go, 0, 2.4 * go))
+    """Is out of her place at once, since somebody comes to it, and flies off into the sky: on her left, where one still
+    sees her."""
+    aside, go = 1 - (1 - min(1, t / 0.4)) ** 2, ease(0, 0.5, t)
+    pose = hover(0.9 * go, -0.8 * aside * (1 - t), go)(t * 0.5)
+    pose.hip += V((2.2 * aside, -12 * t ** 1.3, 6 * t * t))
     return pose.arms((30 * go, -30 * go, 0), (30 * go, 30 * go, 0), (-20, 0, 0), (-20, 0, 0))
 
 
