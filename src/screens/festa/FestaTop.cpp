@@ -37,7 +37,10 @@ using Episodes = Singleton<Festa_ScenarioTableAccessor>;
 using GetInfo = WebApi::Decoder::Api::Festa::GetInfo;
 
 bool BackableData::IsOpen() const { return !id().empty() && Timer::ServerClock::CurrentUTS() < battlesEndAt(); }
-bool BackableData::IsEnd() const { return id().empty() || fesData.EndAt() <= Timer::ServerClock::CurrentUTS(); }
+bool BackableData::IsEnd() const { // of one that is over the server tells when it comes back
+    const int64_t now = Timer::ServerClock::CurrentUTS();
+    return id().empty() || fesData.EndAt() <= now || now < fesData.StartAt();
+}
 
 // --- its data
 

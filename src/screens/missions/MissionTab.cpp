@@ -159,7 +159,27 @@ void MissionTab::setBadge(size_t amount) {
 
 void MissionTab::eachUpdate() { alertMark_->update(Timer::Statics::fixedDeltaT(2, false)); }
 
-void MissionTab::setData(const std::vector<OfbHolder::ElemInfo::Mission>& missions) {
+engine::Stream<MissionTab::Missions> MissionTab::load() {
+    return WebApi::Caller::api_dailymission_get_missions().map(
+        [](const WebApi::Decoder::Api::Dailymission::GetMissions& answer) {
+            Missions missions;
+            for (const auto each : answer.Result().Missions())
+                missions.push_back({each.MissionId().value_or(""), int(each.MissionNumber()),
+                                    int(each.ProgressionRate()), each.StartAt(), each.EndAt(),
+                                    MissionRewardStatus(each.RewardStatus())});
+            return missions;
+        });
+}
+
+void MissionTab::beginDay(std::function<void()> then) {
+    tellInFrame(Configs::getMessageStr("SYSTEM_MSG_EXPIRE_ENDED_DIAG"), std::move(then));
+    load().bindTo(*this).subscribe([this](const Missions& missions) {
+        ofbHolder_->removeAll();
+        setData(missions);
+    });
+}
+
+void MissionTab::setData(const Missions& missions) {
     for (const auto& mission : missions)
         if (mission.status != MissionRewardStatus::Recieved)
             ofbHolder_->push(std::make_shared<OfbHolder::ElemInfo>(mission));
@@ -212,6 +232,7 @@ std::function<void()> MissionTab::beginClaim(MissionRewardStatus status, Hash ca
 }
 
 void MissionTab::onTappedRecieve(const InfoPtr& info) {
+    if (info->endAt <= Timer::ServerClock::CurrentUTS()) return beginDay();
     const int number = info->missionNum;
     claim(
         info,

@@ -83,8 +83,12 @@ public:
     using Rewards = WebApi::Records<WebApi::Decoder::CommonMissionRewardType>;
     using InfoPtr = std::shared_ptr<OfbHolder::ElemInfo>;
 
+    using Missions = std::vector<OfbHolder::ElemInfo::Mission>;
+
     virtual void setup(TexClusterForImage::ManagerRoot* texMngr);
-    void setData(const std::vector<OfbHolder::ElemInfo::Mission>& missions);
+    static engine::Stream<Missions> load();
+    void setData(const Missions& missions);
+    void beginDay(std::function<void()> then = {}); // tells that the one before is over, and shows what there is now
     void removeMissions(const std::vector<int>& numbers);
     void checkMissions();
     std::vector<int> getAllAchieveMissions() const;

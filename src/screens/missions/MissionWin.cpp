@@ -31,18 +31,9 @@ void Body::fields(engine::Fields& f) {
     f("getAllBtn_", getAllBtn_);
 }
 
-static Body::Missions missionsOf(const Dailymission::GetMissions& answer) {
-    Body::Missions missions;
-    for (const auto each : answer.Result().Missions())
-        missions.push_back({each.MissionId().value_or(""), int(each.MissionNumber()), int(each.ProgressionRate()),
-                            each.StartAt(), each.EndAt(), MissionRewardStatus(each.RewardStatus())});
-    return missions;
-}
-
 FullscreenWindow::RootFrame* Body::show(TexClusterForImage::ManagerRoot* texMngr, OnTakeAny onTakeAny) {
     return showCore(
-        "MissionFullWindow", Configs::getMessageStr("MSN_MSG_TITLE"),
-        toLazyLoading(WebApi::Caller::api_dailymission_get_missions().map(missionsOf), 1),
+        "MissionFullWindow", Configs::getMessageStr("MSN_MSG_TITLE"), toLazyLoading(MissionTab::load(), 1),
         [=](Body* body, const Missions& missions) { body->setup(missions, texMngr, onTakeAny); }, nullptr, true);
 }
 
@@ -90,7 +81,13 @@ void Body::recieveAll() {
             if (!self) return mark->end();
             self->tabObject_[0]->removeMissions(numbers);
             self->tabObject_[0]->checkMissions();
-            self->recieveAchievements(mark, !answer.Result().ReceivedRewards().empty());
+            if (answer.Result().FailedRewards().empty())
+                return self->recieveAchievements(mark, !answer.Result().ReceivedRewards().empty());
+            mark->end();
+            self->tabObject_[0]->beginDay([self] {
+                if (self && !self->achievements()->getAllAchieveMissionsWithoutOverResource().empty())
+                    self->recieveAchievements(showLoading(LoadingEffect::Type::Connecting), false);
+            });
         });
 }
 

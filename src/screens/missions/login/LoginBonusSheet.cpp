@@ -73,7 +73,10 @@ void Body::showTexts(const Detail& detail) {
     const Hash id = StrId::cnv(detail.EventLoginId());
     title_->setText(Configs::getMessageStr(events.getTitle(id)));
     comment_->setText(Configs::getMessageStr(events.getMessage(id)));
-    if (heldPeriod_) {
+    constexpr int64_t Year = 365 * 24 * 60 * 60;
+    const bool isForGood = detail.EndAt() - detail.StartAt() > Year; // nobody waits for that day
+    if (heldPeriod_) heldPeriod_->object()->setActive(!isForGood);
+    if (heldPeriod_ && !isForGood) {
         const base::DateTime start = Timer::Statics::uts2JPTime(detail.StartAt()),
                              end = Timer::Statics::uts2JPTime(detail.EndAt());
         heldPeriod_->setText(base::format(Configs::getMessageStr("EVENT_LOGIN_MSG_HOLD_PERIOD_LBL"), start.year(),

@@ -54,9 +54,9 @@ bool Main::onTappedBackBtnCore() {
 
 void Main::setup(Ways ways) {
     ways_ = std::move(ways);
-    if (!backableData_g.chapter || !backableData_g.sections) return ExpireChecker::openEndedDiag(ways_.backToPartList);
     SectionList::showOnly(onlyDfcObj_, 0);
     visModeBtn_->setup(0, [this](int index) { holder_->visMode = SectionList::VisMode(index); });
+    if (!backableData_g.chapter || !backableData_g.sections) return ExpireChecker::openEndedDiag(ways_.backToPartList);
     head_.setup(texManager_, {QuestType::SingleEvent(), backableData_g.chapterId,
                               backableData_g.chapter.ExpireAt().value_or(0), backableData_g.festaUnreadCnt});
     holder_->setup(texManager_, [this](const Info& info) { onTapped(info); });
