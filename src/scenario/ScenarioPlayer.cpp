@@ -139,7 +139,7 @@ Routine ScenarioPlayer::open() {
     nodeMap_.clear();
     isGameAwaited_ = hasLeftGame_ = false;
     inputChecker_.map_ = {};
-    tmpInfo_ = {};
+    tmpInfo_ = {.focusHandleId = {}, .character = request->character, .ignoreActIdList = {}};
     variationList_.clear();
     voiceHashList_.clear();
     seHashList_.clear();

@@ -13,6 +13,9 @@ class FunctionBinder;
 namespace TexClusterForImage {
 class ManagerRoot;
 }
+namespace UserData {
+class Chara;
+}
 
 namespace Scenario {
 
@@ -45,6 +48,7 @@ public:
         base::Hash tipsId = {};
         bool withForce9x16 = false;
         std::shared_ptr<Scenario::OptionParam> optionParam = {};
+        std::shared_ptr<UserData::Chara> character = {}; // of whom the script speaks until it chooses somebody
     };
 
     ScenarioPlayerBase();

@@ -4,6 +4,7 @@
 #include "app/OptionParameters.h"
 #include "battle/Battle.h"
 #include "battle/BattleSoundPlayer.h"
+#include "battle/BattleStartSetting.h"
 #include "battle/NavigatorManager.h"
 #include "battle/ProgressManager.h"
 #include "battle/ScenarioPlayerBattle.h"
@@ -36,6 +37,7 @@
 #include "ui/Foreground.h"
 #include "ui/SimpleDialog.h"
 #include "ui/UniversalFader.h"
+#include "user/Unit.h"
 
 using BattleNavigator::NavigatorManager;
 using BattleUI::BattleUICtrl, BattleUI::Fx::BattleFxCtrl, BattleUI::UIAttention, BattleUI::Tutorial::UITutorialCtrl;
@@ -165,6 +167,14 @@ Routine AreaManager::startBattleClearStageDemo() {
 
 // --- talks
 
+// Whom the player leads now.
+static std::shared_ptr<UserData::Chara> leader() {
+    const UnitBase* player = UnitManager::currentPlayer();
+    const auto& units = Battle::Instance()->Setting()->playerSettings;
+    const auto slot = size_t(player ? player->objId.PlayerSlot() : Battle::Instance()->MyPlayerNum());
+    return slot < units.size() && units[slot] ? units[slot]->Character() : nullptr;
+}
+
 void AreaManager::requestTalk(const std::string& script, const std::string& label, bool isOverBattle) {
     isExecute_ = true;
     Scenario::ScenarioPlayerBattle::Request talk;
@@ -176,6 +186,7 @@ void AreaManager::requestTalk(const std::string& script, const std::string& labe
     if (auto* bottom = isOverBattle ? BattleUICtrl::Instance()->getBgBottomRoot() : nullptr)
         talk.layouterParent = bottom->object();
     talk.isComeback = true;
+    talk.character = leader();
     Battle::Instance()->ScenarioBattle()->request(std::move(talk));
 }
 
