@@ -216,6 +216,10 @@ TEST_F(Days, GreetsOnceADayFromTheSecondOneOn) {
     EXPECT_FALSE(call("home/top").contains("event_progresses")) << "the same day";
     server.command("clock +2d");
     EXPECT_EQ(call("home/top")["event_progresses"][0]["event_progress"]["detail"]["user_progress"].asInt(), 2);
+    for (const char* clock : {"clock -1d", "clock +1d"}) {
+        server.command(clock);
+        EXPECT_FALSE(call("home/top").contains("event_progresses")) << "a clock that is turned back makes no new day";
+    }
     EXPECT_TRUE(server.errors().empty());
 }
 

@@ -241,8 +241,11 @@ TEST_F(Quests, ASupporterBringsWhatTheListPromised) {
     };
     win("section_001", 1, 0); // the first time brings more
     const int64_t alone = gold(win("section_001", 1, 0));
-    EXPECT_EQ(gold(win("section_001", 1, 0, helper["profile"]["user_id"])) - alone,
-              helper["support_reward"]["amount"].asInt64());
+    const Value together = win("section_001", 1, 0, helper["profile"]["user_id"]);
+    EXPECT_EQ(gold(together) - alone, helper["support_reward"]["amount"].asInt64());
+    const Value& treasures = together["treasures"];
+    EXPECT_TRUE(Value::alike(treasures[treasures.size() - 1]["amount"], helper["support_reward"]["amount"]))
+        << "the result lists it";
 }
 
 TEST_F(Quests, WhoLendsACharacterIsThankedOnce) {
