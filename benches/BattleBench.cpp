@@ -242,7 +242,7 @@ BENCH(battle_start) {
         player.play({"wait \"敵を全滅させろ！\"", "gone \"敵を全滅させろ！\"", "until \"NEXT AREA\" tap \"Beat all\"",
                      "wait \"敵を全滅させろ！\"", "gone \"敵を全滅させろ！\"", "pause 5",
                      "until Pages_Frame_StageResult_BootupPage tap \"Beat all\"",
-                     "until Pages_Frame_HomeTop_MainPage tap \"つぎへ\" \"もどる\" OK Home", "pause 2"});
+                     "until Pages_Frame_HomeTop_MainPage tap \"次へ\" \"戻る\" OK Home", "pause 2"});
         if (i == 2) afterTwo = residentBytes();
     }
     bench::print("battle-start", start, {{"asked", 2}});

@@ -206,7 +206,7 @@ End endOf(const LocalServer& server) {
 // The embers draw the same each time: what makes the battles differ is the moment at which she begins.
 std::vector<std::string> stepsOf(const Stage& stage, const Player& player, int number) {
     std::vector<std::string> steps{
-        "until Pages_Frame_HomeTop_MainPage tap OK \"いいえ\" Agreement \"はじめる\" \"タッチしてスタート\"",
+        "until Pages_Frame_HomeTop_MainPage tap OK \"いいえ\" Agreement \"始める\" \"タッチしてスタート\"",
         "tap \"" + std::string(stage.way) + "\"",
         "wait Auto-pilot",
         "wait \"ろ！\"", // the rule
@@ -215,7 +215,7 @@ std::vector<std::string> stepsOf(const Stage& stage, const Player& player, int n
     if (!player.step) steps.emplace_back("tap Auto-pilot");
     steps.push_back("until Pages_Frame_StageResult_BootupPage " +
                     (player.step ? player.step + std::string(" ") + player.where : "tap") +
-                    " \"はい\" \"あきらめる\" \"つぎへ\"");
+                    " \"はい\" \"あきらめる\" \"次へ\"");
     return steps;
 }
 

@@ -26,7 +26,7 @@ GamePlayer::GamePlayer(std::initializer_list<const char*> server) {
     world_.emplace();
     Resources::open(LocalServer::world() / "packaged.bundle");
     World::loadScene("login");
-    play({R"(until Pages_Frame_HomeTop_MainPage tap OK "いいえ" Agreement "はじめる" "タッチしてスタート")"});
+    play({R"(until Pages_Frame_HomeTop_MainPage tap OK "いいえ" Agreement "始める" "タッチしてスタート")"});
 }
 
 static double ownTime() { // other programs don't count

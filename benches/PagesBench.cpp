@@ -23,7 +23,7 @@ BENCH(pages) {
         client.send("quit");
         client.wait();
     };
-    play({}, "until Pages_Frame_HomeTop_MainPage tap OK \"いいえ\" Agreement \"はじめる\" \"タッチしてスタート\"");
+    play({}, "until Pages_Frame_HomeTop_MainPage tap OK \"いいえ\" Agreement \"始める\" \"タッチしてスタート\"");
 
     std::map<std::string, double> best;
     for (int i = 0; i < 3; i++) {

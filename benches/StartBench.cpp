@@ -6,7 +6,7 @@
 namespace {
 
 const char* const journey =
-    "until Pages_Frame_HomeTop_MainPage tap OK \"いいえ\" Agreement \"はじめる\" \"タッチしてスタート\"";
+    "until Pages_Frame_HomeTop_MainPage tap OK \"いいえ\" Agreement \"始める\" \"タッチしてスタート\"";
 
 double secondsToGame(const LocalServer& server) {
     std::string bin = LocalServer::world().parent_path() / "bin", answer;
