@@ -18,8 +18,8 @@ TEST_F(ContentPacker, TellsValuesOfTheWrongKind) {
         mistakes.push_back(
             {file, text.replace(at, from.size(), to), name + ".json:" + std::to_string(line) + ":", what});
     };
-    change("login", R"("every": "+30d")", R"("every": 30)", "\"every\" is no time");
-    change("login", R"("every": "+30d")", R"("every": "+0d")", "\"every\" is no time");
+    change("login", R"("every": "+28d")", R"("every": 30)", "\"every\" is no time");
+    change("login", R"("every": "+28d")", R"("every": "+0d")", "\"every\" is no time");
     change("login", R"("amount": 500)", R"("amount": "500")", "\"amount\" needs a whole number");
     change("login", R"("amount": 500)", R"("amount": 0.5)", "\"amount\" needs a whole number");
     change("login", R"("catalog_id": "energy")", R"("catalog_id": ["energy"])", "\"catalog_id\" needs a text");
