@@ -47,6 +47,7 @@ private:
     engine::Ref<Ground::StatueMdl::Elem> keyHint_;
     engine::Ref<Ground::MatFaderCtrl> matFaderCtrl_;
     engine::Ref<engine::Object> chosen_;
+    float raised_ = -1; // how far what stands on it has come up
     base::Hash mapId_;
     HexGrid grid_;
     std::vector<Cell> hidden_;
