@@ -86,6 +86,7 @@ void HexGround::raiseStatues() {
     constexpr float Begins = 0.9f, Takes = 0.25f; // s
     const float height = engine::clamp01((matFaderCtrl_->animT - Begins) / Takes);
     if (std::exchange(raised_, height) == height) return;
+    siMesh_->Renderer()->setEnabled(height > 0);
     for (engine::Component* statues :
          std::initializer_list<engine::Component*>{statues_.get(), statuesKeyHint_.get()}) {
         statues->object()->setActive(height > 0);
