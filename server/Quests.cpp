@@ -530,6 +530,8 @@ static Ids newOnes(const Call& call, int64_t type) {
     return ids;
 }
 
+void comeBack(const Call& call) { progressOf(call); }
+
 int64_t news(const Call& call, int64_t type) { return int64_t(newOnes(call, type).size()); }
 
 void listed(const Call& call, int64_t type) {

@@ -23,6 +23,10 @@ const base::Value* sectionOf(const base::Value& request);
 // Which stage a request to its start or its end means; empty where the tables don't know its section.
 std::string stageOf(const base::Value& request);
 
+// Events that have come back begin anew. All functions here see to it; a visit does so before it is noted, since for an
+// account from before rounds were known her last one tells which she has played.
+void comeBack(const Call& call);
+
 // "quest_type", "section_id" and "level" of the request tell which one. It changes nothing where they name none.
 void begun(const Call& call);
 Progress won(const Call& call, Goods& goods, const base::Value& missionsNow); // those that this battle has fulfilled

@@ -120,6 +120,7 @@ Value top(Call& call) {
     if (const std::string festa = Festa::running(); !festa.empty())
         top = top.with("festa", Festa(call, festa).record());
     if (visits["visits"].asInt64() == 1) top = Service::tell("home", top); // pages open once a day
+    Quests::comeBack(call);
     Value greeting = LoginBonus::greet(call, top);
     greeting = greeting.with("badges", badgesOf(call, visits)); // it can have brought presents
     if (call.block("tutorial_progress")["main_id"].asText() != "main_finish") return greeting;

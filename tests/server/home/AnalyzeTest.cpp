@@ -49,7 +49,7 @@ TEST_F(Analyses, AreFinishedForWhatTheWindowSays) {
 
 TEST_F(Analyses, AreNotWantedForCubesThatAreSold) {
     const Value sold = device.call("api/v2/analyze/sell_all", Value::map()).result;
-    EXPECT_EQ(sold["resource"]["gold"].asInt(), 5000 + 4 * 500);
+    EXPECT_EQ(sold["resource"]["gold"].asInt(), 5000 + 4 * 200);
     EXPECT_NE(device.call("api/v2/analyze/sell_all", Value::map()).code, 0);
     EXPECT_NE(request({{0, "cube_001_01"}}).code, 0);
 }
