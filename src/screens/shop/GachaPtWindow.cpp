@@ -139,6 +139,7 @@ void Body::create(TexClusterForImage::ManagerRoot*, const std::vector<Manager::S
 }
 
 void Body::setup(const std::vector<Manager::Stroke>& records, const Points& points, std::function<void()> onClose) {
+    root_ = rootOfWindows();
     points_ = points;
     onClose_ = std::move(onClose);
     price_ = std::max(Singleton<DefinesTableAccessor>::Instance()->gachaTicketPrice, 1);
@@ -190,7 +191,7 @@ void Body::end() {
         isEnd_ = true;
     });
     if (points_.last < price_) return finish();
-    CaptureFx* fx = engine::instantiate(captureFx_.get(), rootOfWindows());
+    CaptureFx* fx = engine::instantiate(captureFx_.get(), root_.get()); // not below a window that was opened meanwhile
     fx->object()->setActive(true);
     fx->setup(points_.last / price_, points_.expireAt, finish);
 }

@@ -110,6 +110,7 @@ private:
     std::string gaugeBeginSe_, gaugeReachedSe_;
     engine::Ref<CaptureFx> captureFx_;
 
+    engine::Ref<engine::RectTransform> root_; // of its own window
     std::function<void()> onClose_;
     Points points_{};
     int price_ = 1;
