@@ -235,9 +235,11 @@ void GraphicsSettingRegister::setTextureResolutionType(OptionParameters::Quality
 
 // Before anything else of the frame counts with its size.
 static void followScreen() {
-    if (!ResolutionAdjuster::followScreen()) return;
-    Core::SafeArea::AutoSafeAreaRectTransform::followScreen();
+    if (!engine::Screen::isDeviceNew()) return;
+    ResolutionAdjuster::DefaultResolution::initialize();
     if (auto* settings = Singleton<GraphicsSettingRegister>::InstanceOrNull()) settings->followScreen();
+    if (engine::Screen::isDeviceNew()) ResolutionAdjuster::DefaultResolution::Instance().reset(); // none apply yet
+    Core::SafeArea::AutoSafeAreaRectTransform::followScreen();
 }
 static const engine::World::System following{engine::Phase::Input, followScreen, -1};
 

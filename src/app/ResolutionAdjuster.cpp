@@ -1,5 +1,6 @@
 #include "app/ResolutionAdjuster.h"
 #include "base/Convert.h"
+#include "engine/Device.h"
 #include "engine/Screen.h"
 #include "platform/AppCoreInfo.h"
 #include "platform/SafeAreaPlugin.h"
@@ -35,7 +36,7 @@ void ResolutionAdjuster::DefaultResolution::reset() {
     lastSize_g = {0, 0};
 }
 
-bool ResolutionAdjuster::IsLandscapeMode() { return Screen::width() > Screen::height(); }
+bool ResolutionAdjuster::IsLandscapeMode() { return engine::device().width > engine::device().height; }
 int ResolutionAdjuster::getOrientation() {
     return int(IsLandscapeMode() ? engine::Orientation::LandscapeLeft : engine::Orientation::Portrait);
 }
@@ -44,15 +45,7 @@ int ResolutionAdjuster::CurrentFixedScreenHeight() { return Screen::height(); }
 
 ResolutionAdjuster::ResolutionAdjuster(float maxRatio) : maxRatio_(maxRatio), isLandscapeMode_(IsLandscapeMode()) {}
 
-bool ResolutionAdjuster::followScreen() {
-    const Vector2 known = lastSize_g.x > 0 ? lastSize_g : size_g;
-    if (known.x <= 0 || Screen::size() == known) return false;
-    DefaultResolution::initialize();
-    return true;
-}
-
 ResolutionAdjuster::ResolutionAdjuster(int maxWidth, bool offScreen) : ResolutionAdjuster(1.0f) {
-    followScreen();
     const Vector2 full = offScreen ? lastSize_g : DefaultResolution::Instance().Size();
     const float shortSide = isLandscapeMode_ ? full.y : full.x;
     maxRatio_ = std::min(float(maxWidth) / shortSide, 1.0f);
@@ -79,7 +72,7 @@ bool ResolutionAdjuster::rescale(float ratio, Vector2 full) {
 
 void ResolutionAdjuster::adjust(float ratio) {
     if (!rescale(ratio, DefaultResolution::Instance().Size())) return;
-    if (screenSize_ != lastSize_g) Screen::setResolution(int(screenSize_.x), int(screenSize_.y));
+    Screen::setResolution(int(screenSize_.x), int(screenSize_.y));
     lastSize_g = screenSize_;
 }
 

@@ -14,10 +14,6 @@ public:
         void reset();        // draws in the device's own resolution again
     };
 
-    // Looks whether somebody else has set the screen since: it was turned, or its window has another size. What it has
-    // now is the device's own.
-    static bool followScreen();
-
     ResolutionAdjuster() : ResolutionAdjuster(1.0f) {}
     ResolutionAdjuster(int maxWidth, bool offScreen);
 

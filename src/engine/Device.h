@@ -43,7 +43,7 @@ struct Device {
     int graphicsMegabytes = 0;
     int processors = 1;
     float refreshRate = 60;
-    int width = 720, height = 1280;
+    int width = 720, height = 1280; // of its own screen, however coarse that is drawn: `Screen::setDeviceSize`
     Area safeArea{0, 0, 720, 1280};
     float dpi = 320;
     int sleepTimeout = 0; // seconds; -1 = the screen stays on

@@ -11,7 +11,11 @@
 namespace engine {
 namespace {
 
+constexpr int Largest = 8192;
+
 struct State {
+    int width = device().width, height = device().height;
+    bool isDeviceNew = false;
     gpu::Target target;
     int samples = 1;
     bool drawn = false, wanted = false; // this frame's picture is there; every frame is wanted
@@ -70,24 +74,36 @@ void catchUp() {
 
 }
 
-int Screen::width() { return device().width; }
-int Screen::height() { return device().height; }
+int Screen::width() { return state().width; }
+int Screen::height() { return state().height; }
 
 void Screen::setResolution(int width, int height) {
-    width = std::clamp(width, 1, 8192);
-    height = std::clamp(height, 1, 8192);
-    Device& d = device();
-    if (width == d.width && height == d.height) return;
-    bool wholeIsSafe = d.safeArea.width == d.width && d.safeArea.height == d.height;
-    d.width = width;
-    d.height = height;
-    if (wholeIsSafe) d.safeArea = {0, 0, width, height};
-    gpu::freeTarget(state().target);
-    state().drawn = false;
+    State& s = state();
+    width = std::clamp(width, 1, Largest);
+    height = std::clamp(height, 1, Largest);
+    s.isDeviceNew = false;
+    if (width == s.width && height == s.height) return;
+    s.width = width;
+    s.height = height;
+    gpu::freeTarget(s.target);
+    s.drawn = false;
     if (!World::InstanceOrNull()) return;
     Canvas::refreshAll();
     for (Component* graphic : Object::findComponents(typeid(Graphic))) static_cast<Graphic*>(graphic)->markVertices();
 }
+
+void Screen::setDeviceSize(int width, int height) {
+    Device& d = device();
+    width = std::clamp(width, 1, Largest);
+    height = std::clamp(height, 1, Largest);
+    if (width == d.width && height == d.height) return;
+    const bool wholeIsSafe = d.safeArea.width == d.width && d.safeArea.height == d.height;
+    d.width = width;
+    d.height = height;
+    if (wholeIsSafe) d.safeArea = {0, 0, width, height};
+    state().isDeviceNew = true;
+}
+bool Screen::isDeviceNew() { return state().isDeviceNew; }
 
 Orientation Screen::orientation() { return state().orientation; }
 void Screen::setOrientation(Orientation orientation) { state().orientation = orientation; }

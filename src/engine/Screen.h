@@ -18,6 +18,11 @@ struct Screen {
     static Vector2 size() { return {float(width()), float(height())}; }
     static void setResolution(int width, int height); // pointers, screen and camera pixels follow at once
 
+    // The device's own screen: it was turned, or its window has another size. In which resolution it is drawn says
+    // whoever sees that it `isDeviceNew`: nobody has set one since.
+    static void setDeviceSize(int width, int height);
+    static bool isDeviceNew();
+
     static Orientation orientation();
     static void setOrientation(Orientation orientation);
     static bool verticalSync();

@@ -57,11 +57,21 @@ Key keyNamed(const std::string& name) {
     throw std::runtime_error("no key is called \"" + name + "\"");
 }
 
+bool isPlaying_g = false;
+
 }
 
-Walk::Walk(int line, Game game) : line_(line), game_(std::move(game)) { Input::setMode(false); }
+Walk::Walk(int line, Game game) : line_(line), game_(std::move(game)) {
+    Input::setMode(false);
+    isPlaying_g = true;
+}
 
-Walk::~Walk() { close(line_); }
+Walk::~Walk() {
+    isPlaying_g = false;
+    close(line_);
+}
+
+bool Walk::IsPlaying() { return isPlaying_g; }
 
 void Walk::say(std::string text) {
     for (size_t at = 0; (at = text.find('\n', at)) != text.npos;) text.replace(at, 1, "\\n");
@@ -306,9 +316,9 @@ bool Walk::take(double gameTime) {
         game_.picture(argument(0));
         return true;
     }
-    if (word == "resize") { // the screen, in pixels
-        Screen::setResolution(int(number(0)), int(number(1)));
-        return true;
+    if (word == "resize") { // the screen, in pixels; all follows in the next frame
+        if (step_.frames == 0) Screen::setDeviceSize(int(number(0)), int(number(1)));
+        return step_.frames++ > 0;
     }
     if (word == "press") {
         const Key key = keyNamed(argument(0));
@@ -328,6 +338,7 @@ bool Walk::take(double gameTime) {
     if (word != "tap" && word != "hold" && word != "drag" && word != "flick" && word != "type" && word != "scroll" &&
         word != "pinch")
         throw std::runtime_error("no step is called \"" + word + "\"");
+    const bool isOnto = word == "drag" && argument(1) == "to";
     // A player taps when the screen takes it; to hold something is also tried on a covered one.
     const EventSystem* events = EventSystem::current();
     if ((word == "tap" || word == "type") && step_.frames == 0 && events && events->isBlocked() && passed < Patience)
@@ -342,6 +353,7 @@ bool Walk::take(double gameTime) {
         step_.target = sight ? *sight : mustSee(argument(0));
         if (word == "tap" && step_.arguments.size() > 2) step_.target.middle += besideOnScreen(number(1), number(2));
         if (word == "type" && step_.arguments.size() > 3) step_.target.middle += besideOnScreen(number(2), number(3));
+        if (isOnto) step_.way = mustSee(argument(2)).middle - step_.target.middle;
     }
     const Sight& target = step_.target;
     if (word == "tap") return press(target, TapFrames);
@@ -371,7 +383,7 @@ bool Walk::take(double gameTime) {
         }
         return step_.frames++ > DragFrames + 1;
     }
-    const Vector2 way = wayOnScreen(number(1), number(2));
+    const Vector2 way = isOnto ? step_.way : wayOnScreen(number(1), number(2));
     const int moving = word == "flick" ? FlickFrames : DragFrames;
     const int lifted = moving + 1 + (step_.arguments.size() > 3 ? int(number(3) * 60) : 0);
     return slide(target, way, moving, lifted);

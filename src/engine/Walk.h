@@ -33,6 +33,7 @@ public:
 
     Walk(int line, Game game);
     ~Walk();
+    static bool IsPlaying(); // one does, in whatever time
 
     // Before the input of each frame. False when the walk is over.
     bool update(double gameTime);

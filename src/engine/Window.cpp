@@ -136,7 +136,6 @@ struct Window::Parts {
                 (1 - (p.y + screen.y / float(Screen::height()) * p.height) / float(drawnHeight)) * float(height)};
     }
     // The screen has the window's own pixels, with a short side on which pages can be read. Beyond 21:9 bars remain.
-    // Whoever draws coarser than that does so until the window's next change.
     void fit() {
         constexpr float Longest = 21 / 9.f, LeastShortSide = 720;
         SDL_Point now;
@@ -146,7 +145,7 @@ struct Window::Parts {
         Vector2 size{float(now.x), float(now.y)};
         size = {std::min(size.x, size.y * Longest), std::min(size.y, size.x * Longest)};
         size = size * std::max(1.f, LeastShortSide / std::min(size.x, size.y));
-        Screen::setResolution(int(std::round(size.x)), int(std::round(size.y)));
+        Screen::setDeviceSize(int(std::round(size.x)), int(std::round(size.y)));
     }
     Extent extent() const {
         const Uint32 flags = SDL_GetWindowFlags(window);

@@ -22,7 +22,7 @@ namespace {
 struct Graphics : testing::Test {
     Graphics() {
         useTestParameters();
-        Screen::setResolution(1080, 2340);
+        Screen::setDeviceSize(1080, 2340);
         ResolutionAdjuster::DefaultResolution::Instance().initialize();
         bundle.add("performance_assessment", R"({
             "Mid": {"gpu": "Mid", "in_width": 700, "out_width": 720, "out_fps": 30, "in_fps": 60, "in_quality": 5,
@@ -35,6 +35,8 @@ struct Graphics : testing::Test {
     ~Graphics() override {
         Singleton<GraphicsSettingRegister>::clear();
         engine::Time::setTargetFrameRate(-1);
+        Screen::setDeviceSize(720, 1280);
+        Screen::setResolution(720, 1280);
     }
 
     engine::World world;
@@ -49,7 +51,8 @@ TEST_F(Graphics, TheShorterSideKeepsItsLimitAndTheScreenItsForm) {
     ResolutionAdjuster(5000, false);
     EXPECT_EQ(Screen::size(), Vector2(1080, 2340));
     ResolutionAdjuster(720, false);
-    Screen::setResolution(1280, 720); // it is turned
+    Screen::setDeviceSize(1280, 720); // it is turned
+    ResolutionAdjuster::DefaultResolution::Instance().initialize();
     ResolutionAdjuster(640, false);
     EXPECT_EQ(Screen::size(), Vector2(1138, 640));
     ResolutionAdjuster(5000, false);
@@ -84,7 +87,9 @@ TEST_F(Graphics, FollowsTheScreenWhereASceneIsDrawnAside) {
         Vector2 window, screen, scene;
     } cases[] = {{{2560, 1440}, {1280, 720}, {1244, 700}}, {{1440, 1920}, {720, 960}, {700, 933}}};
     for (const auto& c : cases) {
-        Screen::setResolution(int(c.window.x), int(c.window.y));
+        const Vector2 before = Screen::size();
+        Screen::setDeviceSize(int(c.window.x), int(c.window.y));
+        EXPECT_EQ(Screen::size(), before); // all is laid out once, in the frame
         world.frames(2);
         EXPECT_EQ(Screen::size(), c.screen);
         EXPECT_EQ(OffScreenRenderer::PresetSize, c.scene);

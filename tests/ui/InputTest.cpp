@@ -108,8 +108,7 @@ TEST_F(UiInputTest, FitsIntoTheSafeArea) {
          {0.9769f, 1.0806f},
          0.8611f},
     };
-    device().width = 1080;
-    device().height = 2400;
+    Screen::setDeviceSize(1080, 2400);
     Screen::setResolution(1080, 2400);
     ResolutionAdjuster::DefaultResolution::Instance().initialize();
     auto* fitted = make<AutoSafeAreaRectTransform>("root", {0, 0, 100, 100});

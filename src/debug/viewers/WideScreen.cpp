@@ -1,4 +1,5 @@
 #include "engine/Component.h"
+#include "engine/Device.h"
 #include "engine/Screen.h"
 
 namespace Debug {
@@ -6,14 +7,11 @@ namespace Debug {
 // For scenes that are laid out for a wide screen.
 class WideScreen : public engine::Component {
 public:
-    void created() override {
-        before_ = engine::Screen::size();
-        engine::Screen::setResolution(1280, 720);
-    }
-    void destroyed() override { engine::Screen::setResolution(int(before_.x), int(before_.y)); }
+    void created() override { engine::Screen::setDeviceSize(1280, 720); }
+    void destroyed() override { engine::Screen::setDeviceSize(width_, height_); }
 
 private:
-    engine::Vector2 before_;
+    const int width_ = engine::device().width, height_ = engine::device().height;
 };
 
 }
