@@ -21,8 +21,8 @@
 #include "engine/Canvas.h"
 #include "engine/Input.h"
 #include "engine/RectTransform.h"
-#include "engine/Time.h"
 #include "engine/Transform.h"
+#include "engine/Walk.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UIImageEx.h"
 #include "ui/UITextEx.h"
@@ -151,7 +151,7 @@ void BattleButtons::hiddenMeanwhile(const std::function<void()>& takePicture) {
 
 void BattleButtons::started() {
     instance_g = this;
-    get<engine::CanvasGroup>()->setAlpha(unseen);
+    show(false);
     add("Auto-pilot", [] {
         auto& isAuto = Singleton<Config::OptionParameters>::Instance()->IsAutoPilot;
         isAuto = !isAuto;
@@ -196,7 +196,14 @@ void BattleButtons::started() {
         lock->setMultiTargetRange(100);
         lock->setMultiLock(true);
     });
-    if (!engine::Time::isVirtual()) object()->rect()->setAnchoredPosition({0, 400});
+}
+
+void BattleButtons::show(bool isShown) {
+    constexpr float Below = -150, Outside = 400, Flat = 1 / 3.f; // at the upper edge, where walks tap it
+    isShown_ = isShown;
+    get<engine::CanvasGroup>()->setAlpha(isShown ? 1 : unseen);
+    object()->rect()->setAnchoredPosition({0, isShown ? Below : engine::Walk::IsPlaying() ? 0 : Outside});
+    transform()->setLocalScale({1, isShown ? 1 : Flat, 1});
 }
 
 void BattleButtons::add(const char* text, std::function<void()> act) {
@@ -209,15 +216,12 @@ void BattleButtons::add(const char* text, std::function<void()> act) {
     label->rect()->stretch();
     auto* words = label->add<UI::UITextEx>();
     words->setText(text);
-    words->setFontSize(10);
+    words->setFontSize(20);
     words->setAlignment(engine::TextAlignment::MiddleCentre);
 }
 
 void BattleButtons::eachUpdate() {
-    if (!engine::Input::keyDown(engine::Key::F1)) return;
-    const bool isShown = object()->rect()->anchoredPosition().y < 200;
-    get<engine::CanvasGroup>()->setAlpha(isShown ? 1 : unseen);
-    object()->rect()->setAnchoredPosition({0, isShown ? -150.f : 400.f});
+    if (engine::Input::keyDown(engine::Key::F1)) show(!isShown_);
 }
 
 }

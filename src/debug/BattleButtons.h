@@ -14,7 +14,9 @@ public:
     static void hiddenMeanwhile(const std::function<void()>& takePicture);
 
 private:
+    void show(bool isShown);
     void add(const char* text, std::function<void()> act);
+    bool isShown_ = false;
 };
 
 }

@@ -3,7 +3,7 @@
 #include "engine/Input.h"
 #include "engine/Object.h"
 #include "engine/RectTransform.h"
-#include "engine/Time.h"
+#include "engine/Walk.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UIImageEx.h"
 #include "ui/UITextEx.h"
@@ -16,16 +16,12 @@ namespace Debug {
 using engine::Object, engine::Vector2;
 
 static constexpr float Unseen = 0.06f, Tiny = 0.05f; // walks still find them
-static constexpr int Columns = 3;
-static constexpr Vector2 Cell{230, 70};
+static constexpr Vector2 Largest{230, 70};
 
-static void addButton(engine::RectTransform& parent, int number, const Pages::Way::All::value_type& way) {
+static void addButton(engine::RectTransform& parent, const Pages::Way::All::value_type& way) {
     Object* made = Object::createRect(way.first, &parent);
     made->setLayer(parent.object()->layer());
     made->rect()->setAnchors({0, 1}, {0, 1});
-    made->rect()->setSizeDelta(Cell - Vector2{8, 8});
-    made->rect()->setAnchoredPosition(
-        {(float(number % Columns) + 0.5f) * Cell.x, -(float(number / Columns) + 0.5f) * Cell.y});
     made->add<engine::Image>()->setColour({0.1f, 0.2f, 0.4f, 0.95f});
     made->add<UI::UIButtonEx>()->onClick.add(way.second);
     Object* label = Object::createRect("Label", made->transform());
@@ -33,19 +29,32 @@ static void addButton(engine::RectTransform& parent, int number, const Pages::Wa
     label->rect()->stretch();
     auto* words = label->add<UI::UITextEx>();
     words->setText(way.first);
-    words->setFontSize(24);
+    words->setFontSize(20);
     words->setAlignment(engine::TextAlignment::MiddleCentre);
 }
 
 void PageButtons::started() {
-    int number = 0;
-    for (const auto& way : Pages::Way::all()) addButton(*object()->rect(), number++, way);
+    for (const auto& way : Pages::Way::all()) addButton(*object()->rect(), way);
     show(false);
+}
+
+// In as many columns as it takes.
+void PageButtons::place() {
+    const Vector2 room = object()->rect()->rect().size();
+    const int count = transform()->childCount(), rows = std::max(1, int(room.y / Largest.y));
+    const int columns = (count + rows - 1) / rows;
+    const Vector2 cell{std::min(Largest.x, room.x / float(columns)), Largest.y};
+    for (int i = 0; i < count; i++) {
+        engine::RectTransform* button = transform()->child(i)->object()->rect();
+        button->setSizeDelta(cell - Vector2{8, 8});
+        button->setAnchoredPosition({(float(i % columns) + 0.5f) * cell.x, -(float(i / columns) + 0.5f) * cell.y});
+    }
 }
 
 void PageButtons::show(bool isShown) {
     isShown_ = isShown;
-    const float scale = isShown ? 1 : engine::Time::isVirtual() ? Tiny : 0;
+    place();
+    const float scale = isShown ? 1 : engine::Walk::IsPlaying() ? Tiny : 0;
     transform()->setLocalScale({scale, scale, 1});
     get<engine::CanvasGroup>()->setAlpha(isShown ? 1 : Unseen);
 }

@@ -12,6 +12,7 @@ public:
 
 private:
     void show(bool isShown);
+    void place();
     bool isShown_ = false;
 };
 

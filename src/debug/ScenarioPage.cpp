@@ -1,6 +1,7 @@
 #include "debug/ScenarioPage.h"
 #include "engine/Gui.h"
 #include "engine/Object.h"
+#include "engine/Screen.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
 #include "screens/minigames/volleyball/Volleyball.h"
@@ -44,9 +45,11 @@ void ScenarioPage::play(const std::string& script, bool isComeback) {
 void ScenarioPage::immediateGui() {
     if (isPlaying_) return;
     int count = 0;
-    const auto button = [&count](const char* name) {
+    const int columns = std::max(1, engine::Screen::width() / 230);
+    const float lowest = float(engine::Screen::height()) - 100;
+    const auto button = [&](const char* name) {
         const int place = count++;
-        return Gui::button({20.f + 230.f * float(place % 3), 1180.f - 90.f * float(place / 3), 220, 80}, name);
+        return Gui::button({20 + 230 * float(place % columns), lowest - 90 * float(place / columns), 220, 80}, name);
     };
     for (const std::string& script : scripts_) {
         if (!button(script.c_str())) continue;
