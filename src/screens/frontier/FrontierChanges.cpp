@@ -253,6 +253,7 @@ static engine::Routine showNewsOfLaboratory(Common::TutorialMask::Root* guide) {
 engine::Routine Main::showHints(std::vector<HexPtr> cleared) {
     auto* guide = Common::TutorialMask::Root::Instance();
     if (!guide) co_return;
+    const Common::TutorialMask::Explanation explanation;
     if (isAtLesson("fro_finish")) co_await showNewsOfLaboratory(guide);
     std::vector<Hash> hints;
     for (const std::string step : {"fro_1stHex", "fro_2ndHex", "fro_3rdHex", "fro_4thHex", "fro_goalHex1"})

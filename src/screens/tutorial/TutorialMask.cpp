@@ -80,16 +80,25 @@ Step Root::showArrow(const std::string& desc) {
     return point([desc](Arrow& arrow, const std::function<void()>&) { arrow.setup(desc); });
 }
 
-// --- words of a character
+// --- words of a character. They go when nobody waits for their end any more.
+
+template <class Hint>
+static std::function<void()> hiding(const Ref<Hint>& hint) {
+    return [hint] {
+        if (hint) hint->hide();
+    };
+}
 
 Step Root::showHitokoe(const std::string& iconName, const Texts& msgLst) {
     if (hitokoe_) hitokoe_->hide();
     if (msgLst.empty()) return done();
     hitokoe_ = engine::instantiate(hitokoePrefab_.get(), rectTransform());
-    return RxEx::makeFromCB([hint = hitokoe_, iconName, msgLst](std::function<void()> onClosed) {
-        if (!hint) return onClosed();
-        hint->setup(Game::TexManager(), iconName, msgLst, std::move(onClosed));
-    });
+    return RxEx::makeFromCB(
+        [hint = hitokoe_, iconName, msgLst](std::function<void()> onClosed) {
+            if (!hint) return onClosed();
+            hint->setup(Game::TexManager(), iconName, msgLst, std::move(onClosed));
+        },
+        hiding(hitokoe_));
 }
 
 Step Root::showHitokoe(base::Hash id) {
@@ -122,9 +131,11 @@ Step Root::showHitokoe_OLD(const std::string& charaId, const Texts& msgLst) {
 Step Root::playHitokoeScript(const std::string& scriptName, const std::string& scriptLabel) {
     if (scHitokoe_) scHitokoe_->hide();
     scHitokoe_ = engine::instantiate(scHitokoePrefab_.get(), rectTransform());
-    return RxEx::makeFromCB([hint = scHitokoe_, scriptName, scriptLabel](std::function<void()> onClosed) {
-        if (hint) hint->setup(Game::TexManager(), scriptName, scriptLabel, std::move(onClosed));
-    });
+    return RxEx::makeFromCB(
+        [hint = scHitokoe_, scriptName, scriptLabel](std::function<void()> onClosed) {
+            if (hint) hint->setup(Game::TexManager(), scriptName, scriptLabel, std::move(onClosed));
+        },
+        hiding(scHitokoe_));
 }
 
 Step Root::showHitokoeWithArrow(const std::string& iconName, const Texts& msgLst, const Target& target, bool) {

@@ -118,4 +118,14 @@ private:
     static inline engine::Ref<Root> instance_g;
 };
 
+// Held by a routine that explains: its page may be left in the middle, and words and arrows go with it. A subscription
+// takes them along by itself.
+struct Explanation {
+    Explanation() = default;
+    Explanation(const Explanation&) = delete;
+    ~Explanation() {
+        if (Root* root = Root::Instance()) root->forceHideAll();
+    }
+};
+
 }

@@ -216,6 +216,7 @@ void AnalyzeWindow::endAnalysis(const Rewards& rewards) {
             if (auto* mask = Common::TutorialMask::Root::Instance())
                 mask->showHitokoe_OLD("cbase_006_01",
                                       Common::TutorialMask::Root::Texts{"ANALYZE_KOE_30_1", "ANALYZE_KOE_30_2"})
+                    .bindTo(*this)
                     .subscribe();
         }));
 }

@@ -154,6 +154,7 @@ Routine Main::guide() {
         return nullptr;
     };
     if (!mask) co_return;
+    const Common::TutorialMask::Explanation explanation;
     co_await mask->blockWaitSt(1.0)({});
     co_await mask->showHitokoe_OLD("cbase_005_01", "MAIN_KOE_300_20_1");
     co_await mask->blockWaitSt(1.0)({});

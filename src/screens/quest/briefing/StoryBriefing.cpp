@@ -385,7 +385,7 @@ engine::Routine Main::guide(engine::Ref<Main> self) {
     auto* mask = Guide::Mask::Instance();
     if (!mask) co_return;
     using Mode = Guide::Mask::Mode;
-    const Guide::Explanation explanation;
+    const Common::TutorialMask::Explanation explanation;
     co_await mask->blockWaitSt(1.0)({});
     co_await mask->showHitokoe_OLD("cbase_006_01", Guide::Mask::Texts{"MAIN_KOE_400_25_1", "MAIN_KOE_400_25_2"});
     co_await mask->blockWaitSt(0.5)({});

@@ -143,6 +143,7 @@ void Main::guide(const OnSelected& onSelectedQuest) {
 engine::Routine Main::welcomeToRooms() {
     auto* mask = Guide::Mask::Instance();
     if (!mask) co_return;
+    const Common::TutorialMask::Explanation explanation;
     co_await mask->blockWaitSt(1.0)({});
     const Guide::Mask::Texts words{"MULTI_UNLOCK_KOE_10_1", "MULTI_UNLOCK_KOE_10_2", "MULTI_UNLOCK_KOE_10_3",
                                    "MULTI_UNLOCK_KOE_10_4"};

@@ -31,13 +31,10 @@ std::optional<Section> section() {
     return std::nullopt;
 }
 
-Explanation::~Explanation() {
-    if (Mask* mask = Mask::Instance()) mask->forceHideAll();
-}
-
 Routine point(List list, FindRow find, std::string messageId, std::function<void()> act) {
     Mask* mask = Mask::Instance();
     if (!mask) co_return;
+    const Common::TutorialMask::Explanation explanation;
     co_await mask->blockWaitSt(1.0)({});
     if (!list) co_return;
     const auto rows = list->AllActiveElemObj();
@@ -52,7 +49,7 @@ Routine point(List list, FindRow find, std::string messageId, std::function<void
 Routine sayAndPoint(std::string chara, Mask::Texts words, std::string footerButton, std::string messageId) {
     Mask* mask = Mask::Instance();
     if (!mask) co_return;
-    const Explanation explanation;
+    const Common::TutorialMask::Explanation explanation;
     co_await mask->blockWaitSt(1.0)({});
     if (!words.empty()) {
         co_await mask->showHitokoe_OLD(chara, words);

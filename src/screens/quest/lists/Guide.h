@@ -18,13 +18,6 @@ struct Section {
 };
 std::optional<Section> section();
 
-// Held by a routine that explains: the player can leave its page meanwhile, and the words go with it.
-struct Explanation {
-    Explanation() = default;
-    Explanation(const Explanation&) = delete;
-    ~Explanation();
-};
-
 // Points at the row that `find` gives, or at the first one, then acts in the player's place.
 using List = engine::Ref<Sub::UI::FastScrollHolder::HolderBase>;
 using FindRow = std::function<Sub::UI::FastScrollHolder::ElemBaseInnerTrick*()>; // null where it isn't shown
