@@ -493,11 +493,23 @@ bool isOpen(const Call& call, const Value& request) {
     return false;
 }
 
+// The section behind it had to be waited for, and has come.
+static bool goesOnAgain(std::string_view section) {
+    const Family& story = families[0];
+    const Value* cells = Tables::row(story.sections, std::string(section));
+    if (!cells) return false;
+    const std::vector<Row> chapter = rowsOf(story.sections, "chapterId", nameIn(*cells, "chapterId"));
+    const auto next = std::ranges::find(chapter, section, &Row::id) + 1;
+    return next < chapter.end() && timeOf("sections", next->id, "start_at") && hasBegun("sections", next->id);
+}
+
 int64_t takeTalk(const Call& call) {
     const Value talk = call.block(TalkedOf);
     if (talk.isNull()) return 0;
     call.setBlock(TalkedOf, Value());
-    return talk.asInt64();
+    const Value sections = Tables::own("quests")["talked_of"];
+    const auto place = size_t(talk.asInt64() - 1);
+    return place < sections.size() && goesOnAgain(sections[place].asText()) ? 0 : talk.asInt64();
 }
 
 bool isOn(const Value& request) {

@@ -54,6 +54,14 @@ protected:
                                                  .with("defeats", Value::list({}))
                                                  .with("logs", logsOf({100, 100, 100})))["detail"];
     }
+    void comeToTheLastChapter() {
+        Value::Map done;
+        for (const char* battle : {"001", "003", "004", "005"})
+            done.set(std::string("section_") + battle, Value::map({{"normal", Value::map({{"status", 2}})}}));
+        for (const char* scene : {"000", "002", "007", "008", "009"})
+            done.set(std::string("section_") + scene, Value::map({{"scenario", Value::map({{"status", 3}})}}));
+        server.command("owns " + base::writeJson(Value::map({{"quests", done}})));
+    }
     static std::vector<std::string> ids(const Value& records, const char* key) {
         std::vector<std::string> all;
         for (const Value& record : records.asList()) all.emplace_back(record[key].asText());
@@ -156,12 +164,7 @@ TEST_F(Quests, AWonBattleTellsOnceWhichChapterItOpens) {
 
 // The second half of the last chapter comes a week later, and the list says when.
 TEST_F(Quests, TheLastSceneIsAnnounced) {
-    Value::Map done;
-    for (const char* battle : {"001", "003", "004", "005"})
-        done.set(std::string("section_") + battle, Value::map({{"normal", Value::map({{"status", 2}})}}));
-    for (const char* scene : {"000", "002", "007", "008", "009"})
-        done.set(std::string("section_") + scene, Value::map({{"scenario", Value::map({{"status", 3}})}}));
-    server.command("owns " + base::writeJson(Value::map({{"quests", done}})));
+    comeToTheLastChapter();
     const auto statusOfLast = [&] {
         const auto chapter = Value::map({{"quest_type", 110}, {"part_id", "part_02"}, {"chapter_id", "chapter_02_02"}});
         const Value all = call("quest/get_sections", Value::map({{"conditions", Value::list({chapter})}}))["sections"];
@@ -173,11 +176,24 @@ TEST_F(Quests, TheLastSceneIsAnnounced) {
     win("section_006", 1, 700);
     EXPECT_EQ(statusOfLast(), Announced);
     win("section_010", 1, 700);
+    EXPECT_EQ(badge(100), 6) << "the girls wait, too";
     EXPECT_EQ(call("singlequest/start_scenario", story("section_011"))["status"].asInt(), 1);
     server.command("clock +7d");
     EXPECT_EQ(newStories(), 1) << "home tells of it";
     EXPECT_EQ(statusOfLast(), New);
     EXPECT_EQ(call("singlequest/start_scenario", story("section_011"))["status"].asInt(), 0);
+}
+
+TEST_F(Quests, HomeSpeaksOfWaitingWhileThereIsSomethingToWaitFor) {
+    constexpr int talk = 100;
+    comeToTheLastChapter();
+    win("section_006", 1, 700);
+    EXPECT_EQ(badge(talk), 4) << "the other talks stay";
+    win("section_010", 1, 700);
+    server.command("clock +8d");
+    EXPECT_EQ(badge(talk), 0);
+    server.command("clock clear");
+    EXPECT_EQ(badge(talk), 0) << "it is over, and doesn't come later";
 }
 
 TEST_F(Quests, WhatAnEventHasAnnouncedIsThereOnItsDay) {
