@@ -4,6 +4,7 @@
 #include "engine/Time.h"
 #include <SDL.h>
 #include <algorithm>
+#include <utility>
 
 namespace engine {
 
@@ -11,6 +12,7 @@ struct SoundOutput::Device {
     SDL_AudioDeviceID id = 0;
     double nextTry = 0; // real time; 0: none is due
     double pause = 0;   // before it
+    bool hasFocus = false;
 
     static void fill(void* mixer, Uint8* to, int size) {
         static_cast<SoundMixer*>(mixer)->render(reinterpret_cast<float*>(to), size / int(2 * sizeof(float)));
@@ -63,7 +65,9 @@ void SoundOutput::update(bool isPaused) {
         device_->nextTry = Time::realtime();
         device_->pause = ShortestPause;
     }
-    if (device_->nextTry == 0 || Time::realtime() < device_->nextTry) return; // there was none from the beginning
+    const bool hasFocus = SDL_GetKeyboardFocus() != nullptr;
+    const bool isBack = !std::exchange(device_->hasFocus, hasFocus) && hasFocus; // with her headphones on, perhaps
+    if (device_->nextTry == 0 || (Time::realtime() < device_->nextTry && !isBack)) return; // 0: there never was one
     open();
     device_->nextTry = isOpen() ? 0 : Time::realtime() + device_->pause;
     device_->pause = std::min(2 * device_->pause, LongestPause);
