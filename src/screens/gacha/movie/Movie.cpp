@@ -75,6 +75,7 @@ void Main::setup(std::shared_ptr<GachaManager> gachaMngr, std::function<void()> 
     auto results = std::make_shared<std::vector<ResultInfo>>();
     for (const auto& prize : gachaMngr_->GachaResult->prizes) results->push_back(resultOf(prize, prizes));
     results_ = results;
+    if (results_->empty()) return onBack(); // there is nothing to show, whatever was paid
 
     std::vector<std::string> motions;
     if (const auto list = groups.getMovieMotList(group))
@@ -106,6 +107,7 @@ void Main::showResult(int resultIdx, std::function<void()> onBack, std::function
 
 bool Main::update(float dt) {
     if (!SubPageCore::update(dt)) return false;
+    if (!view_) return true;
     stage_->update(dt);
     view_->update(dt);
     ldFx_->update();
