@@ -34,6 +34,7 @@
 #include "core/RxEx.h"
 #include "core/Singleton.h"
 #include "engine/Pace.h"
+#include "engine/Time.h"
 #include "net/realtime/SyncStatus.h"
 #include "screens/room/BattleRoomController.h"
 #include "screens/room/ConnectionStatus.h"
@@ -470,14 +471,24 @@ Routine ProgressManager::tellOutcome() {
 Routine ProgressManager::callEndMulti() {
     connectingIcon_ = LoadingEffect::playAsObservable(LoadingEffect::Type::Connecting, 0.5f).subscribe();
     auto* room = Synchronizer2::Instance();
-    co_await room->autoWaitSameAllProgress(SyncStatus::CollectResult, nullptr);
+    // The battle is over: nobody is kept here by another one who goes on talking, but never comes so far.
+    constexpr double Patience = 30;
+    const double latest = engine::Time::unscaledTime() + Patience;
+    const auto together = [&](SyncStatus progress) {
+        const engine::Stream<engine::Unit> all = RxEx::makeFromCB(
+            [=](std::function<void()> passed) { room->waitSameAllProgress(progress, std::move(passed)); });
+        const double left = latest - engine::Time::unscaledTime();
+        return engine::race<engine::Unit>({all, engine::timer(left, engine::Clock::Unscaled).asUnit()});
+    };
+    co_await together(SyncStatus::CollectResult);
     BattleScore::Instance()->setMultiSyncDataResultAndLog(isClear_);
     room->initMyResult();
-    // The host tells the outcome for all. Who has lost the room tells her own.
+    // The host tells the outcome for all. Who has lost the room, or patience, tells her own.
     const bool isHost = Battle::Instance()->IsHost();
     if (isHost) co_await tellOutcome();
-    co_await room->autoWaitSameAllProgress(SyncStatus::PrepareEnd, nullptr);
-    if (!isHost && (!room->IsInRoom() || !room->IsEnableHost())) co_await tellOutcome();
+    co_await together(SyncStatus::PrepareEnd);
+    const bool isLate = engine::Time::unscaledTime() >= latest;
+    if (!isHost && (isLate || !room->IsInRoom() || !room->IsEnableHost())) co_await tellOutcome();
     const auto ending = StageCalls::endMulti(result_).run();
     if (isHost) room->requestUpdateGameProgress("", false, {});
     co_await ending;
