@@ -1,7 +1,10 @@
 #include "screens/minigames/volleyball/Volleyball.h"
+#include "base/File.h"
 #include "engine/World.h"
 #include "script/FunctionBinder.h"
+#include <filesystem>
 #include <gtest/gtest.h>
+#include <regex>
 
 using namespace Scenario::MiniGame::Volleyball;
 using base::hashName;
@@ -86,9 +89,7 @@ TEST(Volleyball, SetsEndAtTheLimitOrTwoAhead) {
 // --- a match, as a script plays it
 
 namespace {
-struct Match : testing::Test {
-    Match() { engine::Object::create("game")->add<Body>()->bind(functions); }
-
+struct Calls : testing::Test {
     int call(const std::string& name, const std::vector<ScrArg>& args = {}) {
         using Form = FunctionUtil::FunctionBinder::Form;
         const auto* function = functions.find("volleyball_" + name, int(args.size()));
@@ -100,6 +101,14 @@ struct Match : testing::Test {
         if (function->form() == Form::Typed) return function->objCall(args.data()), 0;
         return function->call(args.data())->I32();
     }
+
+    engine::World world;
+    FunctionUtil::FunctionBinder functions;
+};
+
+struct Match : Calls {
+    Match() { engine::Object::create("game")->add<Body>()->bind(functions); }
+
     void makeSkill(const char* id, Skill::SkillType type, double rate) {
         call("removeAllTmpParam");
         call("setTmpParam", {ScrArg("type"), ScrArg(int(type))});
@@ -127,9 +136,6 @@ struct Match : testing::Test {
         call("setupGame", {ScrArg(1), ScrArg(2), ScrArg(0)});
         call("progressReset");
     }
-
-    engine::World world;
-    FunctionUtil::FunctionBinder functions;
 };
 }
 
@@ -164,4 +170,82 @@ TEST_F(Match, WhoStandsNowhereStaysThere) {
     for (int step = 0; step != 8;) step = call("progressNext");
     EXPECT_EQ(call("getUnitStatus", {ScrArg(1), ScrArg("position")}), -1);
     EXPECT_EQ(call("getUnitStatus", {ScrArg(0), ScrArg("position")}), 2);
+}
+
+// --- the match of the day off, with the numbers of its script
+
+namespace {
+struct Player : Body {
+    bool thinks = false;
+
+    // The first choice saves strength, the second one tells more.
+    size_t pick(const Unit& unit, const Skills& offered, const Ball& ball) override {
+        if (!thinks || unit.Team() == Team::Opponent || offered.size() < 2) return Body::pick(unit, offered, ball);
+        const Skill& strong = *offered[1];
+        if (unit.Pos() == Position::Setter) return 0;
+        if (strong.Type() == Skill::SkillType::Defence) return ball.AttackPower >= strong.Power();
+        return unit.Stamina() >= strong.Cost();
+    }
+};
+
+struct BeachMatch : Calls {
+    BeachMatch() : player(engine::Object::create("beach")->add<Player>()) {
+        player->bind(functions);
+        const auto house = std::filesystem::path(__FILE__).is_absolute()
+                               ? std::filesystem::path(__FILE__).parent_path() / "../../.."
+                               : std::filesystem::path(".");
+        script = base::readFile(house / "content/bundles/scriptAssets/dayoff/dayoff_volley.txt").value_or("");
+        readSkills();
+        for (int i = 0; i < 6; ++i) readUnit(i);
+    }
+    void readSkills() {
+        static const std::regex line(
+            R"x(\nskill\("(\w+)", \{.*?\}, \{.*?\}, (\d), (\d+), ([\d.]+), (\d+), ([\d.]+), ([\d.]+)\))x");
+        for (std::sregex_iterator skill(script.begin(), script.end(), line), end; skill != end; ++skill) {
+            const std::smatch& row = *skill;
+            call("removeAllTmpParam");
+            const std::pair<const char*, int> whole[] = {{"type", 2}, {"power", 3}, {"cost", 5}};
+            for (const auto& [key, at] : whole) call("setTmpParam", {ScrArg(key), ScrArg(std::stoi(row[size_t(at)]))});
+            const std::pair<const char*, int> shares[] = {{"rate", 4}, {"stability", 6}, {"refrection", 7}};
+            for (const auto& [key, at] : shares) call("setTmpParam", {ScrArg(key), ScrArg(std::stod(row[size_t(at)]))});
+            call("setupSkillParam", {ScrArg(row.str(1).c_str())});
+        }
+        static const std::regex place(R"x(volleyball_setTmpSkill\((\d), "(\w+)"\))x");
+        for (std::sregex_iterator skill(script.begin(), script.end(), place), end; skill != end; ++skill)
+            call("setTmpSkill", {ScrArg(std::stoi((*skill)[1])), ScrArg(skill->str(2).c_str())});
+    }
+    void readUnit(int index) {
+        static const std::regex strength(R"x("def_stamina", (\d+))x");
+        std::smatch found;
+        ASSERT_TRUE(std::regex_search(script, found, strength));
+        const std::pair<const char*, int> values[] = {{"team", index / 3},
+                                                      {"position", index % 3},
+                                                      {"def_position", index % 3},
+                                                      {"stamina", std::stoi(found[1])},
+                                                      {"def_stamina", std::stoi(found[1])}};
+        call("removeAllTmpParam");
+        for (const auto& [key, value] : values) call("setTmpParam", {ScrArg(key), ScrArg(value)});
+        call("setupUnitParam", {ScrArg(index)});
+    }
+    int wonOf(int sets, bool thinks) {
+        int won = 0;
+        player->thinks = thinks;
+        for (int set = 0; set < sets; ++set) {
+            player->seed(uint32_t(set + 1));
+            call("setupGame", {ScrArg(1), ScrArg(3), ScrArg(0)});
+            call("progressReset");
+            for (int step = 0; step != 11;) step = call("progressNext");
+            won += call("getScoreSet", {ScrArg(1)});
+        }
+        return won;
+    }
+
+    Player* player;
+    std::string script;
+};
+}
+
+TEST_F(BeachMatch, IsWonByWhoHusbandsHerStrength) {
+    EXPECT_GE(wonOf(1000, true), 750);
+    EXPECT_NEAR(wonOf(1000, false), 500, 60);
 }

@@ -126,6 +126,10 @@ Routine Body::progressNext() {
     co_yield base::Value(int(now));
 }
 
+size_t Body::pick(const Unit&, const Skills& offered, const Ball&) {
+    return size_t(chance_.range(0, int(offered.size()) - 1));
+}
+
 // Null: there is none to choose.
 RoutineOf<Body::SkillPtr> Body::choose(const Action* action) {
     Skills offered;
@@ -133,7 +137,7 @@ RoutineOf<Body::SkillPtr> Body::choose(const Action* action) {
         if (std::ranges::find(action->offered, skill->Type()) != action->offered.end()) offered.push_back(skill);
     if (offered.empty()) co_return nullptr;
     if (currentActionUnit_->Team() == Team::Opponent || !overray_)
-        co_return offered[size_t(chance_.range(0, int(offered.size()) - 1))];
+        co_return offered[pick(*currentActionUnit_, offered, currentBall_)];
     for (const SkillPtr& skill : offered)
         overray_->addSelectBtn(skill->Name(), base::format("COST:{0}\n{1}", skill->Cost(), skill->Detail()));
     overray_->showSelectBtn(

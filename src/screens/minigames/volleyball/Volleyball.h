@@ -38,6 +38,9 @@ public:
     void bind(FunctionUtil::FunctionBinder& binder) override;
     void fields(engine::Fields& f) override;
 
+protected:
+    virtual size_t pick(const Unit& unit, const Skills& offered, const Ball& ball); // for whom no button asks
+
 private:
     using UnitPtr = std::shared_ptr<Unit>;
     using SkillPtr = std::shared_ptr<const Skill>;
