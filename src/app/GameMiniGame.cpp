@@ -51,16 +51,16 @@ Routine Game::phaseMiniGame(int stageType) {
             Shooting::Shooting::create(end, nullptr);
     });
 
-    const bool isPlayed = stageType == 200 ? Defense::Defense::isPlayed : Shooting::Shooting::isPlayed;
+    const bool isCleared = stageType == 200 ? Defense::Defense::isCleared : Shooting::Shooting::isPlayed;
     const int score = stageType == 200 ? Defense::Defense::score : int(Shooting::Shooting::score);
     const auto points = std::make_shared<BattleScoreInfo>();
     points->Point = points->MaxPoint = points->DefeatPoint = score; // all of it is for what was hit
-    result->isCleared = isPlayed;
+    result->isCleared = isCleared;
     result->totalScore = score;
     result->totalTime = float(std::floor(engine::Time::unscaledTime() - began));
     result->scoreInfo = points;
     if (!setting->isDebugMode) {
-        const StageCalls::Outcome outcome{isPlayed, score, base::Value::list({}), base::Value::map({})};
+        const StageCalls::Outcome outcome{isCleared, score, base::Value::list({}), base::Value::map({})};
         co_await StageCalls::end(setting, result, outcome).run();
     }
     createForceTopSingleStageResultPage();

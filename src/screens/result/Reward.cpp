@@ -12,6 +12,7 @@
 #include "screens/result/CubeHolder.h"
 #include "screens/result/FollowWindow.h"
 #include "tables/CatalogTableAccessor.h"
+#include "tables/Stage_Data_TableAccessor.h"
 #include "ui/SimpleDialog.h"
 #include "ui/Toast.h"
 #include "ui/UIFlipButton.h"
@@ -70,12 +71,18 @@ static bool isCube(base::Hash id) {
     return line && line->category == CatalogTableAccessor::Category::Cube;
 }
 
+// Else it was a small game, in which gear plays no part.
+static bool isFight(const auto& setting) {
+    return !setting || !setting->stageTable || setting->stageTable->getStageType(setting->stageCode) < 100;
+}
+
 void Main::setup(std::function<void()> action) {
     exitButton_->onClick.add([this] { onClick(); });
     const auto& result = UserStatus::Instance()->btlResult;
     const auto& setting = UserStatus::Instance()->battleSetting;
     const auto& lessons = UserStatus::Instance()->tutorialData;
-    const bool canHelpHerself = result && !result->isCleared && lessons.isFinishedFlag("labo_top_unlock");
+    const bool canHelpHerself =
+        result && !result->isCleared && isFight(setting) && lessons.isFinishedFlag("labo_top_unlock");
     nothing_->setText(Configs::getMessageStr(canHelpHerself ? "P_RESULT_MSG_LBL_LOST" : "P_RESULT_MSG_LBL_NOTHING"));
     for (Layer& layer : layer_) layer.setup(setting && setting->missions);
     chestHolder_->setup(texManager_);

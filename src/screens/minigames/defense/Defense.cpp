@@ -33,13 +33,13 @@ void Defense::playBGM(const std::string& id) {
     if (!id.empty()) Player::playBGM(id);
 }
 float Defense::DeltaTime() { return Common::AppTime::DeltaTime() * timeScale; }
-void Defense::record(int points) {
-    isPlayed = true;
+void Defense::record(int points, bool isKept) {
+    isCleared |= isKept;
     score = std::max(score, points);
 }
 
 engine::Subscription Defense::create(Callback onFinish, Callback onRequest) {
-    if (!arcade.isExist()) isPlayed = false, score = 0;
+    if (!arcade.isExist()) isCleared = false, score = 0;
     return arcade.load(
         "sgm_0004", [](const engine::Object& made) { return bool(made.get<Defense>()); }, std::move(onFinish),
         std::move(onRequest));

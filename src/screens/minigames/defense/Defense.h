@@ -25,8 +25,8 @@ class Defense : public ComponentEx {
 public:
     using Callback = std::function<void()>;
 
-    static inline bool isPlayed = false; // a game has come to its result
-    static inline int score = 0;         // the best one
+    static inline bool isCleared = false; // the city was kept for long enough
+    static inline int score = 0;          // the best one
     static inline float timeScale = 1;
     int nowMode = 0;
     engine::Ref<AssetData> assetData;
@@ -39,7 +39,7 @@ public:
     static int playSE(const std::string& id);
     static void playBGM(const std::string& id);
     static float DeltaTime();
-    static void record(int points);
+    static void record(int points, bool isKept);
     engine::Colour nowBaseColor() const { return baseColor.at(size_t(nowMode)); }
     engine::Colour nextBaseColor() const { return baseColor.at(size_t((nowMode + 1) % modeMax)); }
     ScoreManager* ScoreMan() const { return scoreMan_; }

@@ -124,7 +124,8 @@ int GameManager::stateStartWave(int signal) {
 }
 
 int GameManager::stateResult(int signal) {
-    if (signal == Signal::ENTER) Defense::record(scoreMan_->Score());
+    constexpr int LastToLose = 3; // waves: nobody has to lift a finger for the first ones
+    if (signal == Signal::ENTER) Defense::record(scoreMan_->Score(), enemySpawner_->WaveIndex() >= LastToLose);
     return end(signal, GameMode::Result);
 }
 int GameManager::stateGameOver(int signal) { return end(signal, GameMode::GameOver); }
