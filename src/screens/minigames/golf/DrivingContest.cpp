@@ -285,6 +285,7 @@ Routine Body::play() {
 }
 
 void Body::eachUpdate() {
+    if (IsPoase() && isBackTapped()) poase_->show(false);
     if (stage_ && !IsPoase()) fsm_.update();
 }
 void Body::later(double seconds, std::function<void()> act) {

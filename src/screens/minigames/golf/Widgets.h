@@ -151,11 +151,10 @@ public:
     void setMsg(const GetMsg& getMsg);
     void showBtn(bool isShown);
     void refresh(const ScoreEvaluation& ranks, const PlayPrm::Drives& drives);
+    void show(bool isShown);
     void fields(engine::Fields& f) override;
 
 private:
-    void show(bool isShown);
-
     engine::Ref<engine::Animator> btnAnim_, windowAnim_;
     engine::Ref<::UI::UITextEx> titleText_, descText_;
     engine::Ref<::UI::UIButtonEx> poaseBtn_, resumeBtn_, skipBtn_;
