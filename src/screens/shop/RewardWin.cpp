@@ -66,9 +66,6 @@ Rwd::Rwd(const Body::Rewards& rewards) : entries(entriesOf(rewards)) {
                                          Inbox::calcName(StrId::cnv(reward.CatalogId()), reward.Amount()),
                                          Inbox::calcName(StrId::cnv(into.CatalogId()), into.Amount())));
 }
-void Rwd::tellNotes(Toast::Mode mode) const {
-    for (const std::string& note : notes) Toast::Root::show(mode, note, true);
-}
 Rwd::Rwd(const Body::Treasures& treasures) : entries(entriesOf(treasures)) {}
 Rwd::Rwd(const WebApi::Records<WebApi::Decoder::CommonRewardIdType>& rewardIds) {
     const auto& table = *Singleton<Actress_Point_RewardTableAccessor>::Instance();
@@ -185,23 +182,20 @@ static void run(const Body::Action& action) {
 }
 
 void Body::create(const std::string& title, TexMngr* texMngr, const Rwd& rewards, const Options& options) {
-    if (Singleton<OptionParameters>::Instance()->IsShowRewardWin) {
-        openWindow(title, texMngr, rewards, options);
-        return rewards.tellNotes(options.toastMode);
-    }
+    if (Singleton<OptionParameters>::Instance()->IsShowRewardWin) return openWindow(title, texMngr, rewards, options);
     for (const Rwd::Entry& entry : rewards.entries)
         Toast::Root::show(
             options.toastMode,
             base::format(Configs::getMessageStr("TOAST_MSG_REWARDWIN_SMPL_TST"), nameOf(entry.catalogId), entry.amount),
             true);
-    rewards.tellNotes(options.toastMode);
     openOverFlowWindow(rewards, options.onClose, options.parent, options.isRewardsUpdated);
 }
 
 void Body::openWindow(const std::string& title, TexMngr* texMngr, const Rwd& rewards, const Options& options) {
     auto back = [=](SimpleWindow* window) {
         window->close(false, [=](SimpleWindow*) {
-            if (options.onClose) openOverFlowWindow(rewards, options.onClose, options.parent, options.isRewardsUpdated);
+            if (options.onClose || !rewards.notes.empty())
+                openOverFlowWindow(rewards, options.onClose, options.parent, options.isRewardsUpdated);
         });
     };
     SimpleWindow::create<Body>(options.parent ? options.parent : Pages::FramePageController::WindowRoot(),
@@ -253,6 +247,15 @@ static void onAlert(const std::string& title, const std::string& desc, const Bod
 }
 
 void Body::openOverFlowWindow(const Rwd& rewards, Action cb, engine::RectTransform* parent, bool isRewardsUpdated) {
+    if (!rewards.notes.empty()) {
+        Rwd rest = rewards;
+        rest.notes.erase(rest.notes.begin());
+        SimpleDialog::tell({rewards.notes.front(), "", parent},
+                           [=, parent = engine::Ref<engine::RectTransform>(parent)] {
+                               openOverFlowWindow(rest, cb, parent.get(), isRewardsUpdated);
+                           });
+        return;
+    }
     const UserData::Resource& wallet = UserStatus::Instance()->resource;
     bool isGoldOver = false, isEnergyOver = false;
     for (const Rwd::Entry& entry : rewards.entries) { // each for itself

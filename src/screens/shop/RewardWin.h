@@ -98,7 +98,6 @@ struct Rwd {
     explicit Rwd(const WebApi::Records<WebApi::Decoder::CommonRewardType>& rewards);
     explicit Rwd(const WebApi::Records<WebApi::Decoder::CommonTreasureType>& treasures);
     explicit Rwd(const WebApi::Records<WebApi::Decoder::CommonRewardIdType>& rewardIds); // of actresses' titles
-    void tellNotes(Toast::Mode mode = Toast::Mode::Normal) const;
 };
 
 class Body : public Sub::UI::SimpleWindow::BodyBase {
@@ -140,7 +139,7 @@ public:
                                       Action onClose, engine::RectTransform* parent = nullptr,
                                       Toast::Mode toastMode = Toast::Mode::Normal);
 
-    // Warns of gold or energy beyond what the player can hold, then calls back.
+    // Tells what she had already, warns of gold or energy beyond what she can hold, then calls back.
     static void openOverFlowWindow(const Rwd& rewards, Action cb, engine::RectTransform* parent, bool isRewardsUpdated);
 
     using BodyBase::setup;

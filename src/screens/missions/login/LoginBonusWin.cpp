@@ -17,6 +17,7 @@
 #include "screens/shop/RewardWin.h"
 #include "tables/Event_LoginTableAccessor.h"
 #include "ui/LoadingMark.h"
+#include "ui/SimpleDialog.h"
 #include "ui/pages/FramePageController.h"
 #include <algorithm>
 
@@ -102,7 +103,8 @@ engine::Routine Root::play(TexMngr* texMngr, Progresses progresses, CountDownRec
                          std::move(done));
         });
         isTitleShown = false;
-        Common::RewardWin::Rwd(bonus.EventRewards()).tellNotes();
+        for (const std::string& note : Common::RewardWin::Rwd(bonus.EventRewards()).notes)
+            co_await Sub::UI::SimpleWindow::SimpleDialog::tell({note, "", windowRoot_.get()});
     }
     if (onClose) onClose();
     if (Object* own = object()) engine::destroy(own);
