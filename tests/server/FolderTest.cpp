@@ -38,7 +38,7 @@ TEST(Folder, BelongsToOneGameAtATime) {
         game.start({program("client"), "--world", LocalServer::world(), "--data", data.path / "player", "--server",
                     server.folder(), "--headless", "--walk", "{line}"},
                    data.path / "log");
-        game.send("until Install tap Agreement \"はじめる\" \"タッチしてスタート\"");
+        game.send("until Install tap Agreement \"始める\" \"タッチしてスタート\"");
     }
     std::string answers[2];
     for (int i : {0, 1}) games[i].receive(answers[i], 120);

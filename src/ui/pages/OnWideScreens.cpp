@@ -4,15 +4,24 @@
 namespace Pages {
 
 COMPONENT(OnWideScreens)
+COMPONENT(CalmPage)
 
 constexpr float LeastAspect = 1.55f;
 
-void OnWideScreens::fields(engine::Fields& f) { f("shown_", shown_); }
+void OnWideScreens::fields(engine::Fields& f) {
+    f("shown_", shown_);
+    f("calm_", calm_);
+}
 
 void OnWideScreens::eachUpdate() {
     const bool isWide = float(engine::Screen::width()) >= LeastAspect * float(engine::Screen::height());
-    for (const auto& each : shown_)
-        if (each && each->isActive() != isWide) each->setActive(isWide);
+    const bool isCalm = CalmPage::isThere() && !calm_.empty();
+    const auto show = [](const auto& all, bool isShown) {
+        for (const auto& each : all)
+            if (each && each->isActive() != isShown) each->setActive(isShown);
+    };
+    show(shown_, isWide && !isCalm);
+    show(calm_, isWide && isCalm);
 }
 
 }

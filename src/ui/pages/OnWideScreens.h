@@ -3,7 +3,7 @@
 
 namespace Pages {
 
-// Shows what has room only where the screen is much wider than a page's column.
+// Shows what fills the sides of a wide screen.
 class OnWideScreens : public ComponentEx {
 public:
     void enabled() override { eachUpdate(); }
@@ -11,7 +11,18 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
-    std::vector<engine::Ref<engine::Object>> shown_;
+    std::vector<engine::Ref<engine::Object>> shown_, calm_; // the second ones on calm pages, where there are any
+};
+
+// On a page beside which nobody cheers.
+class CalmPage : public ComponentEx {
+public:
+    static bool isThere() { return calmPages_g > 0; }
+    void enabled() override { ++calmPages_g; }
+    void disabled() override { --calmPages_g; }
+
+private:
+    static inline int calmPages_g = 0;
 };
 
 }

@@ -21,8 +21,8 @@ TEST_F(Presents, ShowHowMuchSheLikesThem) {
         int reaction, points;
     } cases[] = {{"cbase_005_01", "prs_flowers", 2, 20},
                  {"cbase_005_01", "prs_cake", 1, 10},
-                 {"cbase_005_01", "prs_drill", 0, 10},
-                 {"cbase_007_01", "prs_drill", 2, 40}};
+                 {"cbase_007_01", "prs_drill", 0, 10},
+                 {"cbase_006_01", "prs_drill", 2, 40}};
     for (const auto& [unit, item, reaction, points] : cases) {
         const Value result = give(unit, item, 1).result;
         EXPECT_EQ(result["reaction"].asInt(), reaction) << unit << " gets " << item;
