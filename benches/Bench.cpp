@@ -92,6 +92,11 @@ void measure(const std::string& name, const Work& ours) { compare(name, ours, {}
 // the line.
 static FILE* const results = tmpfile();
 
+static void put(double ratio, const std::string& name, const std::string& ours, const std::string& rest) {
+    fprintf(results, "%g\t%-32s %8s %s\n", ratio, name.c_str(), ours.c_str(), rest.c_str());
+    fflush(results);
+}
+
 static void printAs(std::string (*text)(double), const std::string& name, double ours, const Others& others) {
     double best = 1e300;
     std::string line;
@@ -99,12 +104,13 @@ static void printAs(std::string (*text)(double), const std::string& name, double
         line += "  " + other + " " + text(value);
         best = std::min(best, value);
     }
-    fprintf(results, "%g\t%-32s %8s %s\n", others.empty() ? 1e300 : best / ours, name.c_str(), text(ours).c_str(),
-            line.c_str());
-    fflush(results);
+    put(others.empty() ? 1e300 : best / ours, name, text(ours), line);
 }
 
 void print(const std::string& name, double ours, const Others& others) { printAs(text, name, ours, others); }
+void printNoted(const std::string& name, double ours, const std::string& note) {
+    put(1e300, name, text(ours), " " + note);
+}
 void printBytes(const std::string& name, double ours, const Others& others) {
     printAs([](double bytes) { return std::to_string(std::lround(bytes / 1e6)) + "MB"; }, name, ours, others);
 }

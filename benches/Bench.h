@@ -31,6 +31,7 @@ void measure(const std::string& name, const Work& ours);
 using Others = std::vector<std::pair<std::string, double>>;
 void print(const std::string& name, double ours, const Others& others = {});
 void printBytes(const std::string& name, double ours, const Others& others = {}); // the same for memory
+void printNoted(const std::string& name, double ours, const std::string& note);   // with words in place of others
 
 int64_t allocations(); // of the whole program, so far
 

@@ -35,7 +35,7 @@ static double ownTime() { // other programs don't count
     return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
-double GamePlayer::play(std::initializer_list<const char*> steps) {
+void GamePlayer::take(std::initializer_list<const char*> steps, const std::function<void(int number)>& frame) {
     int line[2];
     if (socketpair(AF_UNIX, SOCK_STREAM, 0, line) != 0) throw std::runtime_error("no line to the game");
     Walk walk(line[1], Walk::Game{look, {}});
@@ -43,15 +43,11 @@ double GamePlayer::play(std::initializer_list<const char*> steps) {
     for (const char* step : steps) text += std::string(step) + "\n";
     text += "pause 1000000\n"; // else it waits for more
     if (write(line[0], text.data(), text.size()) < 0) throw std::runtime_error("the line is closed");
-    double longest = 0;
     for (const char* step : steps) {
         for (int i = 0; !answers.starts_with("ok\n"); ++i) {
             if (!answers.empty()) throw std::runtime_error(std::string(step) + ": " + answers);
             walk.update(Time::unscaledTime());
-            Screen::setDrawn(i % 30 == 0);
-            const double begin = ownTime();
-            world_->frame();
-            if (!Screen::isDrawn()) longest = std::max(longest, ownTime() - begin);
+            frame(i);
             char answer[4096];
             const ssize_t size = recv(line[0], answer, sizeof answer, MSG_DONTWAIT);
             if (size > 0) answers.append(answer, size_t(size));
@@ -59,7 +55,31 @@ double GamePlayer::play(std::initializer_list<const char*> steps) {
         answers.erase(0, 3);
     }
     close(line[0]);
+}
+
+double GamePlayer::play(std::initializer_list<const char*> steps) {
+    double longest = 0;
+    take(steps, [&](int number) {
+        Screen::setDrawn(number % 30 == 0);
+        const double begin = ownTime();
+        world_->frame();
+        if (!Screen::isDrawn()) longest = std::max(longest, ownTime() - begin);
+    });
     return longest;
+}
+
+GamePlayer::Frames GamePlayer::measure(bool isDrawn, std::initializer_list<const char*> steps) {
+    Frames frames;
+    take(steps, [&](int) {
+        Screen::setDrawn(isDrawn);
+        const double begin = ownTime();
+        world_->frame();
+        if (isDrawn) glFinish();
+        const double taken = ownTime() - begin;
+        frames.longest = std::max(frames.longest, taken);
+        frames.slow += taken > Frames::Slow;
+    });
+    return frames;
 }
 
 static double now() {

@@ -13,12 +13,20 @@ public:
     // Steps of a walk. Of the frames on the way only some are drawn, and nobody waits for the clock. Gives the seconds
     // that the main thread needed for the longest of the others.
     double play(std::initializer_list<const char*> steps);
+    // The same steps, with a picture of each frame or of none.
+    struct Frames {
+        static constexpr double Slow = 0.008;
+        double longest = 0; // seconds of the main thread
+        int slow = 0;       // how many took longer than that
+    };
+    Frames measure(bool isDrawn, std::initializer_list<const char*> steps);
     void frame() { world_->frame(); }
     // Before a window, until that is so. Gives the seconds.
     double watch(const std::function<bool()>& isSo);
 
 private:
     static std::vector<engine::Walk::Sight> look();
+    void take(std::initializer_list<const char*> steps, const std::function<void(int number)>& frame);
     LocalServer server_ = LocalServer::beside();
     std::optional<engine::World> world_;
 };
