@@ -199,7 +199,7 @@ double drawnWith(Crowd& crowd, Config::GraphicsSettingRegister::Quality level) {
 
 // --- the longest frames
 
-// Of a whole battle. What comes again in the second one isn't the first sight of something.
+// Of a whole battle.
 void printFrames(GamePlayer& player, const std::string& name, bool isDrawn) {
     const auto part = [&](const char* which, std::initializer_list<const char*> steps) {
         const GamePlayer::Frames frames = player.measure(isDrawn, steps);
@@ -208,8 +208,8 @@ void printFrames(GamePlayer& player, const std::string& name, bool isDrawn) {
     startStage("Giant");
     player.play({"wait cut_StageStart_001"});
     part("film", {"wait \"敵を全滅させろ！\""});
-    part("fight", {"gone \"敵を全滅させろ！\"", "tap Auto-pilot", "pause 15", "until \"NEXT AREA\" tap \"Beat all\"",
-                   "wait \"敵を全滅させろ！\"", "gone \"敵を全滅させろ！\"", "pause 15",
+    part("fight", {"gone \"敵を全滅させろ！\"", "tap Auto-pilot", "pause 8", "until \"NEXT AREA\" tap \"Beat all\"",
+                   "wait \"敵を全滅させろ！\"", "gone \"敵を全滅させろ！\"", "pause 8",
                    "until cut_StageEnd_002 tap \"Beat all\""});
     part("victory", {"wait Pages_Frame_StageResult_BootupPage"});
     player.play({"until Pages_Frame_HomeTop_MainPage tap \"つぎへ\" \"もどる\" OK Home", "pause 2"});
@@ -246,11 +246,15 @@ BENCH(battle) {
     bench::print("battle-low", drawnWith(crowd, Quality::Low), {{"high", high}});
 }
 
-BENCH(battle_start) {
+BENCH(battle_start_frames) {
     GamePlayer player;
-    printFrames(player, "battle-first", true);
+    printFrames(player, "battle-first", true); // shows much that is new
     printFrames(player, "battle-drawn", true);
     printFrames(player, "battle-undrawn", false);
+}
+
+BENCH(battle_start) {
+    GamePlayer player;
     double start = 1e9, retry = 1e9, afterTwo = 0;
     for (int i = 1; i <= 10; ++i) {
         startStage("Giant");
