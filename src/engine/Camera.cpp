@@ -7,6 +7,7 @@
 #include "engine/Renderer.h"
 #include "engine/Report.h"
 #include "engine/Screen.h"
+#include "engine/ShaderText.h"
 #include "engine/Time.h"
 #include "engine/World.h"
 #include <cmath>
@@ -77,6 +78,23 @@ void callHooks(const Object& object, void (T::*call)()) {
     for (T* hook : hooksOf<T>(object)) {
         guarded("a camera's hook", [&] { (hook->*call)(); });
     }
+}
+
+// It hides nothing, and what is before it hides it.
+bool onlyBlends(const Material& material) {
+    return !material.writesDepth() &&
+           std::ranges::all_of(material.shader()->text().passes, [&](const ShaderText::Pass& pass) {
+               const ShaderText::Setting& test = pass.depthTest;
+               const int compare = test.property.empty() ? int(test.number) : material.integer(test.property);
+               return compare == int(gpu::Compare::LessEqual) || compare == int(gpu::Compare::Less);
+           });
+}
+
+// The next one clears and fills all that this one draws into.
+bool isHiddenBy(const Camera& camera, const Camera& next) {
+    const bool isCleared = next.clearMode() == ClearMode::Sky || next.clearMode() == ClearMode::Colour;
+    return isCleared && next.viewport() == Rect(0, 0, 1, 1) && next.target() == camera.target() &&
+           next.isActiveAndEnabled() && !next.object()->isDying();
 }
 
 bool isSeen(const Bounds& bounds, const Matrix4& both) {
@@ -288,7 +306,15 @@ void Camera::drawScene() {
     const auto isBackground = [](const Entry& e) { return e.queue < 2000 && !e.canvas && !e.material->writesDepth(); };
     const auto isSolid = [](const Entry& e) { return e.queue <= 2500 && !e.canvas && e.material->isSolid(); };
     const auto background = std::find_if_not(entries.begin(), entries.end(), isBackground);
-    const auto solid = std::find_if_not(background, entries.end(), isSolid);
+    // So does what only blends: one girl's cheeks would part those before her from all behind her.
+    const Entry* waiting = nullptr;
+    const auto last = std::find_if(background, entries.end(), [&](const Entry& e) {
+        if (waiting && e.order != waiting->order) return true;
+        if (isSolid(e)) return false;
+        waiting = &e;
+        return e.queue > 2500 || e.canvas || !onlyBlends(*e.material);
+    });
+    const auto solid = std::stable_partition(background, last, isSolid);
     const auto behind = std::rotate(entries.begin(), background, solid);
     const auto drawSky = [&] {
         if (clearFlags_ != ClearMode::Sky || !sky()) return;
@@ -408,9 +434,14 @@ void Camera::renderNow(bool draws) {
 void Camera::drawAll(bool draws) {
     static std::vector<Camera*> now; // keeps its memory
     now = inOrder();
-    for (Camera* camera : now) {
-        Ref<Camera> kept = camera;
+    for (size_t i = 0; i < now.size(); ++i) {
+        Ref<Camera> kept = now[i];
         if (!kept || !kept->isActiveAndEnabled() || kept->object()->isDying()) continue;
+        const Ref<Camera> next = i + 1 < now.size() ? now[i + 1] : nullptr;
+        if (draws && next && isHiddenBy(*kept, *next)) {
+            kept->renderNow(false);
+            continue;
+        }
         if (!draws && kept->targetTexture_) {
             // Drawn when somebody looks at it.
             kept->renderNow(false);

@@ -175,6 +175,56 @@ TEST_F(CameraTest, CamerasShareATargetThatIsLookedAtLater) {
     EXPECT_EQ(picture.at(65, 50)[0], 255);
 }
 
+TEST_F(CameraTest, WhatOnlyBlendsWaitsForWhatIsSolid) {
+    thing(Mesh::quad(), {0, 0, 5}, {1, 0, 0, 1})->transform()->setLocalScale({9, 9, 1});
+    auto* cheeks = thing(Mesh::quad(), {0, 0, 4}, {0, 0, 1, 0.5f}, "Engine/Texture/See-through");
+    cheeks->sharedMaterial()->setQueue(2000);
+    const int blue = seen(50, 50);
+    EXPECT_NEAR(blue & 255, 128, 2) << "solid things behind it come first";
+    EXPECT_NEAR(blue >> 16, 128, 2);
+
+    Shader::read(
+        "shader Test/Opening\nqueue 1000\npass\n  mask 0\nfragment\nvoid main() { oColour = vec4(0.0); }\nend\n");
+    thing(Mesh::quad(), {0, 0, 3}, Colour::white(), "Test/Opening");
+    EXPECT_EQ(seen(50, 50), 0) << "it hides what comes later";
+    EXPECT_EQ(seen(95, 50), 0xff0000);
+}
+
+struct Counter : Component, CameraHooks {
+    int calls = 0;
+    void afterRender() override { calls++; }
+    bool keepsPicture() const override { return false; }
+};
+
+TEST_F(CameraTest, WhatTheNextCameraFillsIsntDrawn) {
+    auto* below = thing(Mesh::quad(), {0, 0, 3}, {0, 1, 0, 1});
+    auto* counter = camera->object()->add<Counter>();
+    auto* film = Object::create("Film")->add<Camera>();
+    film->copyFrom(*camera);
+    film->setDepth(1);
+    film->setMask({0});
+    const auto isDrawn = [&] {
+        Screen::setDrawn(true);
+        for (int i = 0; i < 3; ++i) world.frame();
+        Screen::setDrawn(false);
+        return below->isVisible();
+    };
+    EXPECT_FALSE(isDrawn());
+    EXPECT_EQ(counter->calls, 3) << "its hooks run all the same";
+    film->setViewport({0, 0, 0.5f, 1});
+    EXPECT_TRUE(isDrawn());
+    film->setViewport({0, 0, 1, 1});
+    film->setClearMode(ClearMode::Depth);
+    EXPECT_TRUE(isDrawn());
+    film->setClearMode(ClearMode::Colour);
+    EXPECT_FALSE(isDrawn());
+    film->setTarget(nullptr);
+    EXPECT_TRUE(isDrawn());
+    film->setTarget(target);
+    film->setEnabled(false);
+    EXPECT_TRUE(isDrawn());
+}
+
 struct Keeper : Component, CameraHooks {
     Ref<RenderTexture> target;
     int calls = 0, red = 0;
