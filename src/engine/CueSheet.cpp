@@ -51,7 +51,52 @@ SoundClip SoundClip::fromOgg(base::ByteView ogg) {
     return clip;
 }
 
-std::unique_ptr<SoundStream> SoundClip::open() const { return source ? source() : std::make_unique<Vorbis>(bytes()); }
+// A decoder takes longer to set up than all else that a short sound needs, and battles play ten of them a second.
+struct SoundClip::Decoded {
+    std::vector<int16_t> samples;
+    int channels = 0, rate = 0;
+    int64_t length = 0; // a damaged sound has fewer samples
+
+    void fill(const SoundClip& clip) {
+        Vorbis sound(clip.bytes());
+        channels = sound.channels(), rate = sound.rate(), length = sound.length();
+        samples.resize(size_t(clip.length * channels));
+        samples.resize(sound.read(samples.data(), size_t(clip.length)) * size_t(channels));
+        samples.shrink_to_fit();
+    }
+};
+
+namespace {
+
+constexpr int ShortSeconds = 2;
+
+class DecodedStream : public SoundStream {
+public:
+    explicit DecodedStream(std::shared_ptr<const SoundClip::Decoded> from) : from_(std::move(from)) {
+        channels_ = from_->channels, rate_ = from_->rate, length_ = from_->length;
+    }
+    void seek(int64_t frame) override { next_ = std::min(size_t(std::max<int64_t>(frame, 0)), frames()); }
+    size_t read(int16_t* to, size_t frames) override {
+        frames = std::min(frames, this->frames() - next_);
+        std::copy_n(from_->samples.data() + next_ * size_t(channels_), frames * size_t(channels_), to);
+        next_ += frames;
+        return frames;
+    }
+
+private:
+    size_t frames() const { return from_->samples.size() / size_t(channels_); }
+    std::shared_ptr<const SoundClip::Decoded> from_;
+    size_t next_ = 0;
+};
+
+}
+
+std::unique_ptr<SoundStream> SoundClip::open() const {
+    if (source) return source();
+    if (!decoded) return std::make_unique<Vorbis>(bytes());
+    if (decoded->samples.empty()) decoded->fill(*this);
+    return std::make_unique<DecodedStream>(decoded);
+}
 
 std::shared_ptr<const CueSheet> CueSheet::read(base::ByteView catalogue, base::ByteView waves) {
     auto sheet = std::make_shared<CueSheet>();
@@ -80,6 +125,7 @@ std::shared_ptr<const CueSheet> CueSheet::read(base::ByteView catalogue, base::B
             if (clip.channels < 1 || clip.channels > 2 || clip.rate < 1000 || clip.length < 0 || clip.loopStart < 0 ||
                 end > clip.length || (clip.loop && clip.loopStart >= end))
                 throw std::runtime_error("cue \"" + cue.name + "\" has an impossible length or loop");
+            if (clip.length <= int64_t(clip.rate) * ShortSeconds) clip.decoded = std::make_shared<SoundClip::Decoded>();
         }
     } catch (const base::ValueError& error) {
         throw std::runtime_error(std::string("a cue sheet lacks something: ") + error.what());
@@ -140,6 +186,12 @@ base::Bytes SoundArchive::write(const std::vector<std::pair<std::string, base::B
     std::vector<base::Value::Entry> entries;
     for (const auto& [name, bytes] : files) entries.push_back({name, bytes});
     return wrapped(base::Value::map({{"files", base::Value::map(entries)}}));
+}
+
+std::vector<std::string> SoundArchive::names() const {
+    std::vector<std::string> names;
+    for (const auto& [name, file] : files_.asMap()) names.emplace_back(name.text());
+    return names;
 }
 
 base::ByteView SoundArchive::find(std::string_view name) const {

@@ -15,6 +15,9 @@ struct SoundClip {
     int64_t loopStart = 0, loopEnd = 0; // an end of 0 is the sound's own
     float near = 0, far = 0;            // as a 3D sound: full up to near, silent from far on
     float volume = 1;
+    // A sheet gives its short sounds a place to be kept in once they have been decoded. Copies share that, too.
+    struct Decoded;
+    std::shared_ptr<Decoded> decoded = {};
 
     double seconds() const { return double(length) / rate; }
     base::ByteView bytes() const { return ogg.isText() ? base::bytesOf(ogg.asText()) : ogg.asBytes(); }
@@ -53,6 +56,7 @@ class SoundArchive {
 public:
     static SoundArchive read(base::ByteView archive); // throws std::runtime_error
     static base::Bytes write(const std::vector<std::pair<std::string, base::Bytes>>& files);
+    std::vector<std::string> names() const;
     base::ByteView find(std::string_view name) const; // null data where there is none
 
 private:

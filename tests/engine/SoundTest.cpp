@@ -162,6 +162,35 @@ TEST(Sound, keepsCueSheetsAndRefusesDamagedOnes) {
     }
 }
 
+TEST(Sound, decodesAShortSoundOnce) {
+    const auto all = [](const SoundClip& clip, int64_t from) {
+        const auto sound = clip.open();
+        std::vector<int16_t> samples(size_t(clip.length));
+        sound->seek(from);
+        samples.resize(sound->read(samples.data(), samples.size()));
+        return samples;
+    };
+    SoundClip damaged = tone();
+    damaged.length *= 2; // as if its end were lost
+    auto sheet = CueSheet::read(CueSheet::write({{1, "tap", tone()}, {2, "cut off", damaged}}).catalogue);
+    SoundClip copy = sheet->find("tap")->clip;
+    EXPECT_EQ(all(sheet->find("tap")->clip, 0), all(tone(), 0));
+    copy.ogg = base::Value::bytes(base::bytesOf("nothing is read any more"));
+    const auto playing = copy.open();
+    damaged = sheet->find("cut off")->clip;
+    sheet.reset(); // it may go meanwhile
+    EXPECT_EQ(all(copy, 1000), all(tone(), 1000));
+    EXPECT_TRUE(all(copy, copy.length + 1).empty());
+    EXPECT_EQ(playing->length(), tone().length);
+
+    Measured sound;
+    for (int i = 0; i < 2; ++i) {
+        const auto voice = sound.mixer.play(damaged, "voice");
+        for (int frame = 0; frame < 90 && !voice->ended; ++frame) sound.mixer.frame(1 / 60.0);
+        EXPECT_EQ(voice->problem, "its sound is damaged");
+    }
+}
+
 TEST(Sound, loopsWhereItsFileSays) {
     const SoundClip clip = SoundClip::fromOgg(file("loop.ogg"));
     EXPECT_FALSE(tone().loop);
