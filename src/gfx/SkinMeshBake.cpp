@@ -13,8 +13,11 @@ SkinMeshUtility::createCombineBakeMesh(const std::vector<Ref<engine::Renderer>>&
     std::vector<Ref<engine::Material>> materials;
     const auto add = [&](const engine::Mesh& mesh, const engine::Renderer& renderer,
                          const std::vector<Ref<engine::Material>>& own) {
-        for (int part = 0; part < mesh.partCount(); part++)
-            pieces.push_back({&mesh, part, renderer.transform()->toWorld()});
+        const engine::Matrix4 place = renderer.transform()->toWorld();
+        if (isMergeSubMeshes)
+            pieces.push_back({&mesh, -1, place}); // each piece has all corners of its mesh
+        else
+            for (int part = 0; part < mesh.partCount(); part++) pieces.push_back({&mesh, part, place});
         materials.insert(materials.end(), own.begin(), own.end());
     };
     for (const auto& renderer : renderers) {

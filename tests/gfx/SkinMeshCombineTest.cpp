@@ -2,6 +2,7 @@
 #include "engine/World.h"
 #include "gfx/RelocatedSkinMeshBinder.h"
 #include "gfx/RelocatedSkinMeshTemplate.h"
+#include "gfx/SkinMeshUtility.h"
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -99,6 +100,21 @@ TEST(SkinMeshCombine, drawsAllPartsAsOneWithAnAtlas) {
     EXPECT_FALSE(all);
     EXPECT_FALSE(atlas);
     EXPECT_TRUE(legs->object()->isActiveInHierarchy());
+}
+
+TEST(SkinMeshCombine, bakesEachCornerOnce) {
+    Character her;
+    auto* arms = her.add("Arms", "Hand", 2, {Material::named("Engine/Texture"), Material::named("Engine/Texture")});
+    arms->transform()->setPosition({0, 0, 3});
+    arms->setBones({});
+    const auto baked = [&](bool isMerged) {
+        return Core::Mesh::SkinMeshUtility::createCombineBakeMesh({arms}, isMerged).first;
+    };
+    const Ref<Mesh> merged = baked(true);
+    EXPECT_EQ(merged->vertexCount(), 6);
+    EXPECT_EQ(merged->indices(), (std::vector{0, 1, 2, 3, 4, 5}));
+    EXPECT_EQ(merged->positions()[1], Vector3(0, 1, 3));
+    EXPECT_EQ(baked(false)->partCount(), 2);
 }
 
 TEST(SkinMeshCombine, refusesMaterialsWithoutATexture) {
