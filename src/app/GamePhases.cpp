@@ -13,6 +13,7 @@
 #include "engine/Bundle.h"
 #include "engine/Camera.h"
 #include "engine/EventSystem.h"
+#include "engine/Memory.h"
 #include "engine/Pace.h"
 #include "engine/Transform.h"
 #include "gfx/TexClusterForImage.h"
@@ -67,7 +68,11 @@ void Game::createBattle() {
 
 // --- memory
 
-Routine Game::unloadResources() { co_await RegularGarbageCollector::unloadResourcesInfinity(); }
+// Behind a cover, so there is time for all of it.
+Routine Game::unloadResources() {
+    co_await RegularGarbageCollector::unloadResourcesInfinity();
+    engine::giveBackMemory();
+}
 
 Routine Game::memoryFresh() { co_await unloadResources(); }
 

@@ -3,7 +3,6 @@
 #include "assets/AssetCache.h"
 #include "core/ServiceLocator.h"
 #include "engine/Bundle.h"
-#include "engine/Memory.h"
 #include "engine/Report.h"
 #include "engine/Time.h"
 
@@ -41,7 +40,6 @@ static Routine unload() {
     const double begin = engine::Time::unscaledTime();
     auto unloading = engine::Bundle::unloadUnused();
     co_await engine::until([&] { return unloading->isDone() || engine::Time::unscaledTime() - begin > 3; });
-    engine::giveBackMemory();
     co_await engine::endOfFrame();
 }
 
