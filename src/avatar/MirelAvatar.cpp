@@ -33,6 +33,7 @@ void MirelAvatar::fields(engine::Fields& f) {
     f("weightClamp_", weightClamp_);
 }
 void MirelAvatar::loaded() {
+    if (object()->isTemplate()) return; // what it refers to would stay for ever; each copy collects its own
     reCollect();
     reCollectDisableBone();
 }

@@ -14,6 +14,8 @@ const std::vector<engine::Matrix4>& RelocatedSkinMeshObj::BindPoses() const {
     return original_ ? original_->bindPoses : none;
 }
 
+void RelocatedSkinMeshObj::fields(engine::Fields& f) { f("skin_", skin_); }
+
 RelocatedSkinMeshObj* RelocatedSkinMeshObj::reCollectBones() {
     skin_ = get<engine::SkinnedMeshRenderer>();
     if (!skin_) return nullptr;

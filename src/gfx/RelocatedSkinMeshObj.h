@@ -20,6 +20,7 @@ public:
     const std::vector<engine::Matrix4>& BindPoses() const;
 
     RelocatedSkinMeshObj* reCollectBones(); // null where there is no renderer
+    void fields(engine::Fields& f) override;
 
 private:
     std::vector<std::string> boneNames_;

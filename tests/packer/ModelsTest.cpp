@@ -79,6 +79,27 @@ TEST(Models, AFigureStandsInOurSpace) {
     EXPECT_LT(lowest, -0.03f) << "the lids come down";
 }
 
+TEST(Models, FiguresAndTheirGearGoWithTheLastWhoUsesThem) {
+    engine::World world;
+    for (const char* name : {"chr1_005_01_001", "fce1_005", "arm1_001_01", "leg1_001_01", "fiw1_001_01"}) {
+        const auto from = engine::Bundle::open(bundle(name));
+        ASSERT_TRUE(from) << name;
+        int count = 0;
+        for (const engine::Ref<engine::Target>& made : from->loadAll(typeid(engine::Object))) {
+            engine::Object* copy = engine::instantiate(dynamic_cast<engine::Object*>(made.get()));
+            world.frame();
+            EXPECT_FALSE(engine::Renderer::all().empty());
+            engine::destroyNow(copy);
+            ++count;
+        }
+        EXPECT_GT(count, 0) << name;
+        world.frames(2);
+        engine::Bundle::unloadUnused();
+        world.frames(2);
+        EXPECT_TRUE(engine::Renderer::all().empty()) << name;
+    }
+}
+
 TEST(Models, MotionsJoinTheControllerOfAllBodies) {
     engine::World world;
     const auto all = engine::Bundle::open(bundle("allStatesAnimationController"));
