@@ -110,6 +110,15 @@ Progress DefaultAssetBundleCache::loadLocalAssets() {
 
 // --- shaders
 
+// What the first pictures with the girls are drawn with, before anybody has named it.
+static void warmUpFirstOnes() {
+    for (const char* name : {"Engine/Texture", "Engine/Texture/See-through", "Hvc/Copy"}) Shader::find(name);
+    for (const char* ending : {"", "_Face", "_Eyebrows", "_Battle", "_Light_Noize", "_Phantom", "_Face_Phantom",
+                               "_Eyebrows_Phantom", "_Shiny_Battle", "_Face_Shiny_Battle"})
+        Shader::find(std::string("Mirel/Mirel_Toon_Line_01") + ending);
+    Shader::warmUpAll();
+}
+
 // A few at a time, so that frames go on.
 Progress DefaultAssetBundleCache::compleShader(bool isWarmup) {
     using Shaders = std::vector<Ref<Target>>;
@@ -135,7 +144,9 @@ Progress DefaultAssetBundleCache::compleShader(bool isWarmup) {
     Progress loading = engine::concat(chunks)
                            .doOnValue([all](const Shaders& some) { all->insert(all->end(), some.begin(), some.end()); })
                            .flatMap([](const Shaders&) { return Progress::empty(); });
-    Progress done = Progress::defer([this, all] {
+    Progress done = Progress::defer([=, this] {
+        // Not earlier: some of these names belong to one shader for all as long as their own hasn't been read.
+        if (isWarmup) warmUpFirstOnes();
         loadShaderList_.clear();
         for (const Ref<Target>& asset : *all)
             if (auto* shader = dynamic_cast<Shader*>(asset.get())) loadShaderList_.try_emplace(shader->name(), shader);
