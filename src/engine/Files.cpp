@@ -75,7 +75,7 @@ std::optional<Content> readAll(const std::string& path) {
     }
     struct stat about{};
     if (fstat(file.number, &about) != 0) fail("can't read", path);
-    Content content(static_cast<size_t>(about.st_size), {});
+    Content content(static_cast<size_t>(about.st_size) + 1, {}); // one more: its end is found without growing
     size_t have = 0;
     while (true) {
         if (have == content.size()) content.resize(have + 4096); // it may have grown, and some files have no size

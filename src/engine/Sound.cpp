@@ -4,6 +4,7 @@
 #include "engine/Report.h"
 #include "engine/SoundListener.h"
 #include "engine/SoundSource.h"
+#include "engine/Stream.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
@@ -26,7 +27,6 @@ std::map<std::string, std::shared_ptr<const CueSheet>>& sheets() {
     static std::map<std::string, std::shared_ptr<const CueSheet>> all;
     return all;
 }
-std::vector<std::shared_ptr<SoundBinding>> bindings;
 std::string busSetting;
 std::map<std::string, float> configured, volumes; // of categories: by the configuration, and what the game asks for
 
@@ -38,10 +38,9 @@ void Sound::addSheet(const std::string& name, base::ByteView catalogue, base::By
 
 void Sound::addSheet(const std::string& name, const SoundBinding& archive, const std::string& catalogueFile,
                      const std::string& waveFile) {
-    if (!archive.archive()) throw std::runtime_error("the archive of cue sheet \"" + name + "\" isn't open");
-    const base::ByteView catalogue = archive.archive()->find(catalogueFile);
-    if (!catalogue.data()) throw std::runtime_error("an archive has no \"" + catalogueFile + "\"");
-    addSheet(name, catalogue, archive.archive()->find(waveFile));
+    auto sheet = archive.sheet(catalogueFile, waveFile);
+    if (!sheet) throw std::runtime_error("no open archive has \"" + catalogueFile + "\" for \"" + name + "\"");
+    sheets()[name] = std::move(sheet);
 }
 
 void Sound::removeSheet(const std::string& name) { sheets().erase(name); }
@@ -51,25 +50,41 @@ std::shared_ptr<const CueSheet> Sound::sheet(const std::string& name) {
     return found == sheets().end() ? nullptr : found->second;
 }
 
-std::shared_ptr<SoundBinding> Sound::bind(const std::string& path) {
-    auto binding = std::make_shared<SoundBinding>();
-    binding->path_ = path;
-    bindings.push_back(binding);
-    return binding;
+std::shared_ptr<const CueSheet> SoundBinding::sheet(const std::string& catalogueFile,
+                                                    const std::string& waveFile) const {
+    const auto found = sheets_.find({catalogueFile, waveFile});
+    return found == sheets_.end() ? nullptr : found->second;
 }
 
-void Sound::finishBindings() {
-    for (const auto& binding : std::exchange(bindings, {})) {
-        if (binding->stopped_) continue;
-        try {
-            const auto bytes = Files::read(binding->path_);
-            if (!bytes) throw std::runtime_error("isn't there");
-            binding->archive_ = std::make_unique<SoundArchive>(SoundArchive::read(*bytes));
-        } catch (const std::exception& error) {
-            binding->error_ = "\"" + binding->path_ + "\": " + error.what();
+SoundBinding::Content SoundBinding::read(const std::string& path) {
+    Content content;
+    try {
+        const auto bytes = Files::read(path);
+        if (!bytes) throw std::runtime_error("isn't there");
+        const SoundArchive archive = SoundArchive::read(*bytes);
+        for (const std::string& name : archive.names()) {
+            if (!name.ends_with(".acb")) continue;
+            const std::string waves = name.substr(0, name.size() - 4) + ".awb";
+            content.sheets[{name, waves}] = CueSheet::read(archive.find(name), archive.find(waves));
         }
-        binding->done_ = true;
+    } catch (const std::exception& error) {
+        content = {{}, "\"" + path + "\": " + error.what()};
     }
+    return content;
+}
+
+std::shared_ptr<SoundBinding> Sound::bind(const std::string& path) {
+    auto binding = std::make_shared<SoundBinding>();
+    // Music has megabytes, and may begin in the midst of a fight.
+    Stream<SoundBinding::Content>::onPool([path] {
+        return SoundBinding::read(path);
+    }).subscribe([binding](const SoundBinding::Content& content) {
+        if (binding->stopped_) return;
+        binding->sheets_ = content.sheets;
+        binding->error_ = content.error;
+        binding->done_ = true;
+    });
+    return binding;
 }
 
 static void applyVolume(const std::string& category) {
@@ -195,7 +210,6 @@ SoundSource::Status SoundSource::status() const {
 int64_t SoundSource::time() const { return voice_ ? int64_t(voice_->played * 1000 + 1e-6) : 0; }
 
 void SoundSource::frame(float unscaledDelta) {
-    Sound::finishBindings();
     if (!SoundMixer::isOpen()) return;
     std::erase_if(sources, [](SoundSource* source) {
         if (!source->voice_ || source->isDestroyed()) return true;

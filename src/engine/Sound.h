@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/CueSheet.h"
 #include "engine/SoundMixer.h"
+#include <map>
 #include <set>
 
 namespace engine {
@@ -10,13 +11,21 @@ class SoundBinding {
 public:
     bool isDone() const { return done_; }
     const std::string& error() const { return error_; } // empty: none
-    void stop() { stopped_ = true, archive_.reset(); }
-    const SoundArchive* archive() const { return archive_.get(); } // null until it is done, and after an error
+    void stop() { stopped_ = true, sheets_.clear(); }
+    // Null until it is done, and where there is no such one.
+    std::shared_ptr<const CueSheet> sheet(const std::string& catalogueFile, const std::string& waveFile) const;
 
 private:
     friend struct Sound;
-    std::string path_, error_;
-    std::unique_ptr<SoundArchive> archive_;
+    using Sheets = std::map<std::pair<std::string, std::string>, std::shared_ptr<const CueSheet>>;
+    struct Content {
+        Sheets sheets;
+        std::string error;
+    };
+    static Content read(const std::string& path);
+
+    std::string error_;
+    Sheets sheets_; // by their two files
     bool done_ = false, stopped_ = false;
 };
 
@@ -30,7 +39,7 @@ struct Sound {
     static void removeSheet(const std::string& name);
     static std::shared_ptr<const CueSheet> sheet(const std::string& name); // null where there is none
 
-    static std::shared_ptr<SoundBinding> bind(const std::string& path); // done in the next frame
+    static std::shared_ptr<SoundBinding> bind(const std::string& path); // done in a later frame
 
     // The categories "bgm", "se" and "voice" always exist. A mute stops nothing.
     static void setCategoryVolume(const std::string& category, float volume);
@@ -48,8 +57,6 @@ struct Sound {
 
     // Names of all cues that have begun since somebody emptied it.
     static std::set<std::string>& heard();
-
-    static void finishBindings(); // once a frame, by the frame loop
 };
 
 }

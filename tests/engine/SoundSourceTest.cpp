@@ -107,12 +107,13 @@ TEST_F(SoundSourceTest, opensArchives) {
     const auto binding = Sound::bind(path), stopped = Sound::bind(path), missing = Sound::bind(path + "x");
     EXPECT_FALSE(binding->isDone());
     stopped->stop();
-    world.frame();
+    for (int i = 0; i < 1000 && !(binding->isDone() && missing->isDone()); ++i) usleep(1000), world.frame();
     EXPECT_TRUE(binding->isDone());
     EXPECT_EQ(binding->error(), "");
     EXPECT_TRUE(missing->isDone());
     EXPECT_NE(missing->error(), "");
-    EXPECT_EQ(stopped->archive(), nullptr);
+    EXPECT_FALSE(stopped->isDone());
+    EXPECT_EQ(stopped->sheet("bgm.acb", "bgm.awb"), nullptr);
     Sound::addSheet("music", *binding, "bgm.acb", "bgm.awb");
     source->cueSheet = "music";
     EXPECT_TRUE(source->play("tap"));
