@@ -24,7 +24,7 @@ Texture* GlyphAtlas::asTexture() {
 
 GlyphAtlas& GlyphAtlas::instance() {
     static GlyphAtlas atlas;
-    if (!atlas.size_) atlas.clear(1024);
+    if (!atlas.size_) atlas.clear(2048); // what two battles need: to begin anew takes longer than a frame
     return atlas;
 }
 
