@@ -100,6 +100,7 @@ struct Window::Parts {
     SDL_GLContext context = nullptr;
     std::map<SDL_JoystickID, SDL_GameController*> pads;
     bool hidden = false, isAway = false;
+    Extent before = Extent::Part; // the display was filled
     bool synchronised = true;
     SDL_Rect written{};
     SDL_Point fitted{};        // the drawable size that the screen was set for
@@ -153,7 +154,12 @@ struct Window::Parts {
                : flags & SDL_WINDOW_MAXIMIZED ? Extent::Maximised
                                               : Extent::Part;
     }
-    void switchFull() { SDL_SetWindowFullscreen(window, extent() == Extent::Full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP); }
+    void switchFull() {
+        const Extent now = extent();
+        SDL_SetWindowFullscreen(window, now == Extent::Full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+        if (now == Extent::Full && before == Extent::Maximised) SDL_MaximizeWindow(window);
+        before = now;
+    }
     // One that is maximised can learn its new size before it knows why.
     void remember() {
         constexpr double Settled = 0.3;
@@ -276,7 +282,13 @@ void Window::Parts::handle(const SDL_Event& event) {
         Input::feedMouseButton(button, event.type == SDL_MOUSEBUTTONDOWN);
         break;
     }
-    case SDL_MOUSEWHEEL: Input::feedWheel(event.wheel.preciseY); break;
+    case SDL_MOUSEWHEEL: {
+        int x = 0, y = 0; // what lies below a resting mouse may have changed
+        SDL_GetMouseState(&x, &y);
+        Input::feedMouse(mouse(x, y));
+        Input::feedWheel(event.wheel.preciseY);
+        break;
+    }
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
     case SDL_FINGERUP:

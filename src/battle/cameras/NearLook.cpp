@@ -19,11 +19,14 @@ COMPONENT(NearLook)
 constexpr float CloseUp = 3;                         // m
 constexpr float TooNear = 1.6f, Back = 2;            // m: a friend so near isn't drawn, and comes back from there on
 constexpr float FadeTime = 0.3f;                     // s
+constexpr float Settled = 0.15f;                     // s: who is in the way for a moment only stays as she is
+constexpr float Aside = 1.5f;                        // widths: whoever comes back stands well beside the player
 constexpr float FilmDepth = 3.5f;                    // m behind her that are hers, too
 constexpr float HalfWidth = 0.4f, HalfHeight = 0.8f; // m, of a girl
 
-// Whether who stands at `here` hides whoever the player moves, as the camera sees them.
-static bool coversPlayer(const engine::Camera& camera, engine::Vector3 here) {
+// Whether who stands at `here` hides whoever the player moves, as the camera sees them. So many times their widths
+// count.
+static bool coversPlayer(const engine::Camera& camera, engine::Vector3 here, float widths) {
     const UnitBase* player = UnitManager::currentPlayer();
     if (!player) return false;
     const engine::Vector3 right = camera.transform()->right(), there = player->getCenter();
@@ -31,7 +34,7 @@ static bool coversPlayer(const engine::Camera& camera, engine::Vector3 here) {
     if (a.z <= 0 || b.z - a.z < HalfWidth) return false;
     const float metre = std::abs(camera.worldToScreen(here + right).x - a.x) +
                         std::abs(camera.worldToScreen(there + right).x - b.x); // as both see it, in pixels
-    return std::abs(a.x - b.x) < HalfWidth * metre && std::abs(a.y - b.y) < HalfHeight * metre;
+    return std::abs(a.x - b.x) < widths * HalfWidth * metre && std::abs(a.y - b.y) < widths * HalfHeight * metre;
 }
 
 // Enemies who hide her have a hole where she is: its middle on the screen, its radius in heights of it, and how far she
@@ -50,6 +53,8 @@ void NearLook::disabled() {
 void NearLook::setup(Common::Avatar::MirelAvatarProvider* figure) {
     figure_ = figure;
     shown_ = 1;
+    otherwise_ = 0;
+    isHidden_ = false;
     head_ = {};
 }
 
@@ -72,9 +77,14 @@ void NearLook::eachLateUpdate() {
     if (const auto* sync = get<SynchronizedObject2>(); sync && sync->IsRemote()) {
         const bool isFilm = isSpecial || battle->IsDemo();
         // Half of her would be a cloud of dots, so she never stays at that.
-        const bool isInTheWay =
-            away < (shown_ < 0.5f ? Back : TooNear) || coversPlayer(*camera, transform()->position() + up);
-        const float wanted = isFilm || !isInTheWay ? 1 : 0;
+        const bool isInTheWay = away < (isHidden_ ? Back : TooNear) ||
+                                coversPlayer(*camera, transform()->position() + up, isHidden_ ? Aside : 1);
+        otherwise_ = isInTheWay == isHidden_ ? 0 : otherwise_ + engine::Time::delta();
+        if (isFilm)
+            isHidden_ = false;
+        else if (otherwise_ > Settled)
+            isHidden_ = isInTheWay;
+        const float wanted = isHidden_ ? 0 : 1;
         const float step = isFilm ? 1 : engine::Time::delta() / FadeTime;
         const float there = std::clamp(wanted, shown_ - step, shown_ + step);
         if (there != shown_) {

@@ -16,6 +16,7 @@ public:
 
 private:
     engine::Ref<Common::Avatar::MirelAvatarProvider> figure_;
-    float shown_ = 1;
+    float shown_ = 1, otherwise_ = 0; // s for which she should have been hidden, or not
+    bool isHidden_ = false;
     Common::Avatar::CloseUpHead head_;
 };

@@ -54,8 +54,14 @@ const Backdrop::Leader* Backdrop::leader() const {
 
 void Backdrop::showLeader() {
     const Leader* leads = leader();
-    if (!leads) return;
+    if (leads == led_) return;
+    led_ = leads;
     alpha_ = 0;
+    if (!leads) {
+        shown_->setName("Picture");
+        shown_->get<engine::Image>()->setSprite(picture_);
+        return;
+    }
     isAwaited_ = true;
     const std::string& name = leads->picture;
     shown_->setName(name);
@@ -110,6 +116,7 @@ void Backdrop::eachUpdate() {
     const bool isWide = engine::Screen::width() > engine::Screen::height();
     const float step = engine::Time::unscaledDelta() / FadeTime;
     if (!leaders_.empty()) keepFace(isWide);
+    if (!isAwaited_) showLeader(); // she can be another one when the player comes back
     if (!isAwaited_) alpha_ = std::min(1.f, alpha_ + step);
     light_ = std::clamp(!isWide && !leaders_.empty() && isFaceCovered() ? 0.f : 1.f, light_ - step, light_ + step);
     const engine::Colour back(0.5f, 0.53f, 0.62f, 1), dark(0.24f, 0.27f, 0.38f, 1);

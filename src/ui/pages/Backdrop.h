@@ -35,6 +35,7 @@ private:
 
     engine::Ref<engine::Sprite> picture_;
     std::vector<Leader> leaders_;
+    const Leader* led_ = nullptr; // who is shown
     engine::Ref<engine::Object> shown_;
     engine::Ref<Common::PageLayout::BaseHolders::ScrollHolderCore> list_;
     float alpha_ = 1, light_ = 1, sinceLook_ = 0;
