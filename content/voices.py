@@ -135,7 +135,7 @@ NAVIGATOR = {
     'large_01': '大きいのが、来ます。数は、一つ。', 'large_02': '見上げてください。あれです。', 'middle': '一回り、大きいのがいます。',
     'target': '目標、撃破。', 'fallen': '大きいの、倒れました。', 'part': '一つ、折れました。', 'chance': '膝を、ついています。今です！',
 }
-SYSTEM = {'sys_start': '作戦を、開始します。', 'sys_warning': '気をつけて。大きいのが来ます。', 'sys_clear': '敵の反応、なし。お疲れさま。'}
+SYSTEM = {'sys_start': '作戦を、開始します。', 'sys_warning': '気をつけて。大きいのが来ます。'}
 # What the gacha brings: herself, things in turn, and what the player has already.
 POWER = {'ako': 'よろしくね！ 大事に、使うね！ これで、もっと行ける！ また会えたね！',
          'mio': '準備は、できています。 いい音が、します。 手に、なじみます。 二度目、ですね。',
