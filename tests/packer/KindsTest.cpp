@@ -1,5 +1,5 @@
 #include "tests/packer/ContentPacker.h"
-#include <cstring>
+#include <regex>
 
 namespace fs = std::filesystem;
 
@@ -8,37 +8,39 @@ namespace {
 // The server asks for each of these at a player's next visit, and would answer none of them any more.
 TEST_F(ContentPacker, TellsValuesOfTheWrongKind) {
     std::vector<Mistake> mistakes;
-    // Changes one value of the world, and expects to read of it where it stands.
-    const auto change = [&](const std::string& name, const std::string& from, const std::string& to, const char* what) {
-        const std::string file = "server/" + name + ".json";
-        std::string text = textIn(folder / "content" / file);
-        const size_t at = text.find(from);
-        ASSERT_NE(at, text.npos) << from << " isn't in " << file;
-        const auto line = 1 + std::count(text.begin(), text.begin() + ptrdiff_t(at), '\n');
-        mistakes.push_back(
-            {file, text.replace(at, from.size(), to), name + ".json:" + std::to_string(line) + ":", what});
+    // Gives the first such key of a file another value, and expects to read of it where it stands.
+    const auto change = [&](const std::string& name, const std::string& key, const std::string& to, const char* what) {
+        const std::string file = "server/" + name + ".json", text = textIn(folder / "content" / file);
+        const std::regex value("\"" + key + R"re(": ("[^"]*"|\[[^\]]*\]|[\w.+-]+))re");
+        std::smatch found;
+        ASSERT_TRUE(std::regex_search(text, found, value)) << file << " has no " << key;
+        const auto line = 1 + std::count(text.begin(), text.begin() + found.position(1), '\n');
+        mistakes.push_back({file, text.substr(0, size_t(found.position(1))) + to + found.suffix().str(),
+                            name + ".json:" + std::to_string(line) + ":", what});
     };
-    change("login", R"("every": "+28d")", R"("every": 30)", "\"every\" is no time");
-    change("login", R"("every": "+28d")", R"("every": "+0d")", "\"every\" is no time");
-    change("login", R"("amount": 500)", R"("amount": "500")", "\"amount\" needs a whole number");
-    change("login", R"("amount": 500)", R"("amount": 0.5)", "\"amount\" needs a whole number");
-    change("login", R"("catalog_id": "energy")", R"("catalog_id": ["energy"])", "\"catalog_id\" needs a text");
-    change("login", R"("start_at": "+0d")", R"("start_at": "")", "\"start_at\" is no time");
-    change("login", R"("count_end_at": "+3d")", R"("count_end_at": "")", "\"count_end_at\" is no time");
-    change("login", R"("event_login_id": "login_daily")", R"("event_login_id": "")", "\"event_login_id\" is empty");
-    change("login", R"("days": [)", R"("days": [5, )", "needs a list of maps");
-    change("home", R"("news_updated_at": ["+14d"])", R"("news_updated_at": null)", "\"news_updated_at\" is no time");
-    change("home", R"("end_at": "+10d")", R"("end_at": 10)", "\"end_at\" is no time");
-    change("bingo", R"("bingo_clear": 60)", R"("bingo_clear": "60")", "\"bingo_clear\" needs a whole number");
-    change("frontiers", R"("20:00")", R"("8pm")", "needs an hour");
-    change("gacha", R"("lot_count": 1)", R"("lot_count": 0)", "from 1 on");
-    change("gacha", R"("is_display_end_at": false)", R"("is_display_end_at": "no")", "true or false");
-    change("exchange", R"("daily": true)", R"("daily": false)", "leave it out");
-    change("festas", R"(["gold", 3000])", R"(["gold", "3000"])", "needs pairs");
-    change("rewards", R"("user_exp": 110)", R"("user_exp": "110")", "\"user_exp\" needs a whole number");
-    change("rewards", R"("index": 0)", R"("index": "0")", "\"index\" needs a whole number");
-    change("quests", R"("level": 5)", R"("level": "5")", "\"level\" needs a whole number");
-    change("words", R"("ばかやろう")", R"("")", "isn't empty"); // it would forbid each name
+    change("login", "every", "30", "\"every\" is no time");
+    change("login", "every", R"("+0d")", "\"every\" is no time");
+    change("login", "amount", R"("500")", "\"amount\" needs a whole number");
+    change("login", "amount", "0.5", "\"amount\" needs a whole number");
+    change("login", "catalog_id", R"(["gold"])", "\"catalog_id\" needs a text");
+    change("login", "start_at", R"("")", "\"start_at\" is no time");
+    change("login", "count_end_at", R"("")", "\"count_end_at\" is no time");
+    change("login", "event_login_id", R"("")", "\"event_login_id\" is empty");
+    change("login", "to_inbox", "[5]", "needs a list of maps");
+    change("home", "news_updated_at", "null", "\"news_updated_at\" is no time");
+    change("home", "end_at", "10", "\"end_at\" is no time");
+    change("bingo", "bingo_clear", R"("60")", "\"bingo_clear\" needs a whole number");
+    change("frontiers", "\\d+", R"("8pm")", "needs an hour");
+    change("gacha", "lot_count", "0", "from 1 on");
+    change("gacha", "is_display_end_at", R"("no")", "true or false");
+    change("exchange", "daily", "false", "leave it out");
+    change("rewards", "user_exp", R"("110")", "\"user_exp\" needs a whole number");
+    change("rewards", "index", R"("0")", "\"index\" needs a whole number");
+    change("quests", "level", R"("5")", "\"level\" needs a whole number");
+    change("words", "words", R"([""])", "isn't empty"); // it would forbid each name
+    mistakes.push_back({"server/festas.json",
+                        "{\"festa_001\": {\"rewards\": [\n{\"point\": 1, \"goods\": [[\"gold\", \"1\"]]}]}}",
+                        "festas.json:2:", "needs pairs"});
     mistakes.push_back({"server/residents.json", "[]", "residents.json:1", "needs a map"});
     expectTold(mistakes);
 
@@ -47,9 +49,9 @@ TEST_F(ContentPacker, TellsValuesOfTheWrongKind) {
     std::ofstream(folder / "content/server/login.json")
         << login.substr(0, login.find(",\n    \"count_down\"")) << "\n}";
     std::ofstream(folder / "content/server/bingo.json") << "{}";
-    std::string home = textIn(folder / "content/server/home.json");
-    home.replace(home.find(R"(["+14d"])"), strlen(R"(["+14d"])"), "1798700000");
-    std::ofstream(folder / "content/server/home.json") << home;
+    const std::string home = textIn(folder / "content/server/home.json");
+    std::ofstream(folder / "content/server/home.json")
+        << std::regex_replace(home, std::regex(R"re(("news_updated_at": )\[[^\]]*\])re"), "$011798700000");
     EXPECT_EQ(pack(), "");
     fs::remove(folder / "content/server/login.json");
     EXPECT_NE(pack().find("login.json: is missing"), std::string::npos);
