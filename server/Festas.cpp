@@ -22,6 +22,11 @@ const Value& in(const Value& map, const std::string& name) {
     return found ? *found : none;
 }
 
+Value mapIn(const Value& map, const char* name) {
+    const Value& found = in(map, name);
+    return found.isMap() ? found : Value::map();
+}
+
 bool has(const Value& list, std::string_view text) {
     return std::ranges::any_of(list.asList(), [text](const Value& one) { return one.asText() == text; });
 }
@@ -316,9 +321,7 @@ const Festa::Row* Festa::levelOf(const std::vector<Row>& all, int64_t plot, int6
 
 int64_t Festa::investStatus(const std::vector<Row>& all, const Row& facility) const {
     const int64_t plot = Tables::number(*facility.cells, "facilityNumber");
-    if (Tables::number(in(state_, "sites").isMap() ? in(state_, "sites") : Value::map(), std::to_string(plot).c_str()) >
-        Clock::now())
-        return NotStart;
+    if (Tables::number(mapIn(state_, "sites"), std::to_string(plot).c_str()) > Clock::now()) return NotStart;
     const Row* next = levelOf(all, plot, Tables::number(*facility.cells, "level") + 1);
     if (!next) return AlreadyMax;
     if (Tables::number(state_, "product", 1) < Tables::number(*next->cells, "investCondition")) return ShortProduct;
@@ -330,8 +333,8 @@ int64_t Festa::investStatus(const std::vector<Row>& all, const Row& facility) co
 Value Festa::facilities() const {
     if (!isStreet()) return none;
     const auto all = rowsOf("festa_facility", "facilityNumber");
-    const Value plots = in(state_, "plots").isMap() ? in(state_, "plots") : Value::map();
-    const Value sites = in(state_, "sites").isMap() ? in(state_, "sites") : Value::map();
+    const Value plots = mapIn(state_, "plots");
+    const Value sites = mapIn(state_, "sites");
     std::vector<Value> records;
     for (int64_t plot = 1; levelOf(all, plot, 1); ++plot) {
         const std::string number = std::to_string(plot);
@@ -364,10 +367,10 @@ std::optional<Value> Festa::invest(Goods& goods, std::string_view facility) {
     const int64_t level = Tables::number(*row->cells, "level") + 1;
     const std::string number = std::to_string(plot);
     const Row* next = levelOf(all, plot, level);
-    const Value plots = in(state_, "plots").isMap() ? in(state_, "plots") : Value::map();
+    const Value plots = mapIn(state_, "plots");
     store(state_.with("plots", plots.with(number, level)));
     if (!levelOf(all, plot, level + 1)) { // the last one takes its time
-        const Value sites = in(state_, "sites").isMap() ? in(state_, "sites") : Value::map();
+        const Value sites = mapIn(state_, "sites");
         store(state_.with("sites", sites.with(number, Clock::now() + BuildingTime)));
     }
     goods.give({Tables::text(own_, "points"), PointsForBuilding * level});

@@ -214,7 +214,7 @@ struct Chapter {
 
 // Its sections can be played in any order.
 bool isFree(const std::string& chapter) {
-    const Value all = Tables::own("quests")["free"];
+    const Value all = Tables::own("quests", {"free"});
     return std::ranges::any_of(all.asList(), [&](const Value& id) { return id.asText() == chapter; });
 }
 

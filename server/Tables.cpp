@@ -89,9 +89,10 @@ Value own(const std::string& name, std::initializer_list<std::string_view> way) 
     const Value* record = &read(name);
     int64_t from = firstDay;
     for (const std::string_view part : way) {
+        if (!record->isMap()) return Value::map();
         from = roundOf(*record, from);
         record = record->find(part);
-        if (!record || !record->isMap()) return Value::map();
+        if (!record) return Value::map();
     }
     return inTime(*record, from);
 }

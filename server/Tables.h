@@ -19,7 +19,7 @@ std::string text(const base::Value& row, const char* column);
 // from another moment. A record with "every" comes back: once all its times are over, they count from so much later.
 base::Value own(const std::string& name);
 base::Value own(const std::string& name, int64_t from);
-// One record of it, by the names that lead there; an empty map where there is none.
+// One part of it, by the names that lead there; an empty map where there is none.
 base::Value own(const std::string& name, std::initializer_list<std::string_view> way);
 
 // Whether a record's "start_at" is over, and its "end_at" or "expire_at" isn't. What has no such time has no such
