@@ -8,6 +8,7 @@
 #include "battle/Battle.h"
 #include "battle/BattleStartSetting.h"
 #include "core/AppTime.h"
+#include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "core/TemporaryListPool.h"
 #include "engine/Bundle.h"
@@ -32,6 +33,7 @@
 #include "ui/pages/FramePages.h"
 #include "ui/pages/PageRoot.h"
 #include "ui/pages/VexilHeader.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 using engine::Routine;
@@ -61,7 +63,7 @@ void Game::createForceTopMultiStageResultPage() { openOn(*this, Page::ResultMult
 
 void Game::createBattle() {
     const auto& setting = UserStatus::Instance()->battleSetting;
-    if (!setting || !setting->stageTable) return;
+    if (!setting || !setting->stageTable) return Diagnostics::Error::stop("no stage to begin a battle with");
     const int stageType = setting->stageTable->getStageType(setting->stageCode);
     requestFunction(stageType > 99 ? phaseMiniGame(stageType) : phaseBattle());
 }
@@ -97,7 +99,7 @@ void Game::gcCollect() {
 
 void Game::setTutorialStatusForce() {
     auto& tutorial = UserStatus::Instance()->tutorialData;
-    while (tutorial.CurMainProg() && tutorial.CurMainProg()->Next()) tutorial.advanceMainNext();
+    while (Lessons::isLearning()) tutorial.advanceMainNext();
 }
 
 static void releaseAvatarCacheIfLow() {

@@ -108,9 +108,7 @@ bool ProgressManager::IsDemo() const {
 // Nothing is gained by hurrying while the others load.
 Routine ProgressManager::together(SyncStatus progress) {
     const bool isHurried = std::exchange(hurry_, nullptr) != nullptr;
-    co_await RxEx::makeFromCB([progress](std::function<void()> passed) {
-        Synchronizer2::Instance()->waitSameAllProgress(progress, std::move(passed));
-    });
+    co_await Synchronizer2::Instance()->autoWaitSameAllProgress(progress, nullptr);
     if (isHurried) hurry_ = engine::Pace::hurry();
 }
 

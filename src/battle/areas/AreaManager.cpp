@@ -114,9 +114,7 @@ Routine AreaManager::lead() {
         play();
     } while (!isFinishArea_);
 
-    co_await RxEx::makeFromCB([](std::function<void()> passed) {
-        Synchronizer2::Instance()->waitSameAllProgress(SyncStatus::WaitAction, std::move(passed));
-    });
+    co_await Synchronizer2::Instance()->autoWaitSameAllProgress(SyncStatus::WaitAction, nullptr);
     setupAreaResultClearData();
     co_await nextFrame();
     isEndArea_ = true;

@@ -73,10 +73,8 @@ void AreaManager::bindBattle(FunctionBinder& b) {
     b.bindSA("setEndArea", [this] { isFinishArea_ = true; });
     b.bindSAE("waitSlowMotionEffect", [this] { return waitSlowMotionEffect(); });
     b.bindSAE("waitAction", [this] { return waitAction(); });
-    b.bindSAE("waitSameAllStatus", [](ScrArg mainStatus, ScrArg) -> Routine {
-        co_await RxEx::makeFromCB([status = mainStatus.I32()](std::function<void()> passed) {
-            Synchronizer2::Instance()->waitSameAllProgress(status, std::move(passed));
-        });
+    b.bindSAE("waitSameAllStatus", [](ScrArg mainStatus, ScrArg) {
+        return Synchronizer2::Instance()->autoWaitSameAllProgress(mainStatus.I32(), nullptr);
     });
     b.bindSA("stopWave", [] { UnitManager::enemyPause_g = true; });
     b.bindSA("continueWave", [] { UnitManager::enemyPause_g = false; });

@@ -60,7 +60,7 @@ void UILimitGauge::play(UnitBase* owner, TargetBase* target) {
     begin(owner, target);
     isActive_ = true;
     isBreaked_ = false;
-    elapsedTime_ = 0;
+    elapsedTime_ = raised_ = 0;
     setTime(0);
     if (breakPt_) breakPt_->object()->setActive(false);
     if (words_) words_->setActive(true);

@@ -81,8 +81,9 @@ static void startTrajectory(const ShotDefine::BulletOrder& order, BulletBase& bu
 // --- what is seen and heard at the muzzle
 
 static void playSounds(BulletBase& bullet, const std::vector<base::Hash>& ids) {
-    const UnitBase* shooter = bullet.getOwnerUnit();
-    const bool isOwn = shooter && shooter == UnitManager::currentPlayer();
+    UnitBase* shooter = bullet.getOwnerUnit();
+    const UnitBase* player = UnitManager::currentPlayer();
+    const bool isOwn = player && (shooter == player || FunnelCtrl::getFunnelPlayerUnit(shooter, nullptr) == player);
     for (const base::Hash id : ids)
         if (SoundGap::passes(id, isOwn)) bullet.AddShootSE(Sound::Player::playSE(id));
 }

@@ -166,8 +166,7 @@ void Body::setupBattleUICustom(int value, const Reply& reply) {
 
 // --- ways out of the game
 
-void Body::leave(const char* question, std::function<void()> prepare) {
-    const std::string key = std::string("P_HOME_MSG_A_WIN_") + question;
+void Body::leave(const char* title, const char* question, std::function<void()> prepare) {
     const auto go = [this, prepare] {
         apply();
         ::Sound::Player::stopBGM(0.25f);
@@ -180,17 +179,16 @@ void Body::leave(const char* question, std::function<void()> prepare) {
             SceneChanger::process("restart", 0.25f);
         });
     };
-    SimpleDialog::onYes(
-        *this, {Configs::getMessageStr(key + "_MSG"), Configs::getMessageStr(key + "_TITLE"), dialogRoot()}, go);
+    SimpleDialog::onYes(*this, {Configs::getMessageStr(question), Configs::getMessageStr(title), dialogRoot()}, go);
 }
 
 void Body::goInstall() {
-    leave("GOTO_INSTALL", [] {
+    leave("P_HOME_MSG_A_WIN_GOTO_INSTALL_TITLE", "P_HOME_MSG_A_WIN_GOTO_INSTALL_MSG", [] {
         NextInstall::setInstallType(NextInstall::InstallType::Diff);
         Restart::SceneRoot::NextSceneName_g = "install";
     });
 }
-void Body::goTitile() { leave("GOTO_TITLE", nullptr); }
+void Body::goTitile() { leave("P_HOME_MSG_A_WIN_GOTO_TITLE_TITLE", "P_HOME_MSG_A_WIN_GOTO_TITLE_MSG", nullptr); }
 
 void Body::acountSetting() {
     SelectMigrationWin::Body::show(engine::whileAlive(*this, [this](SelectMigrationWin::Body*) { recreateItems(); }));

@@ -81,7 +81,7 @@ private:
     void acountSetting();
     void goTitile();
     void restorePurchase();
-    void leave(const char* question, std::function<void()> prepare);
+    void leave(const char* title, const char* question, std::function<void()> prepare);
 
     engine::Ref<ScrollHolder::ScrollHolder> holder_;
     engine::Ref<::UI::UIButtonEx> closeBtn_;

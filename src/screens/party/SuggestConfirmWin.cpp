@@ -37,12 +37,13 @@ void Body::show(bool isView, bool isOtherEquipping, SeriesChange seriesChange) {
     anim_->setFlag("Visible", true);
     warn_->object()->setActive(isOtherEquipping);
     otherOff_->object()->setActive(isOtherEquipping);
-    static constexpr const char* messages[] = {nullptr, "NORMAL_TO_SPECIAL", "SPECIAL_TO_NORMAL", "MIX"};
+    static constexpr const char* messages[] = {nullptr, "P_PARTYTOP_MSG_SUGGEST_SERIES_NORMAL_TO_SPECIAL",
+                                               "P_PARTYTOP_MSG_SUGGEST_SERIES_SPECIAL_TO_NORMAL",
+                                               "P_PARTYTOP_MSG_SUGGEST_SERIES_MIX"};
     if (seriesChange == SeriesChange::None)
         seriesChangeWarn_->object()->setActive(false);
     else
-        seriesChangeWarn_->setText(
-            Configs::getMessageStr(std::string("P_PARTYTOP_MSG_SUGGEST_SERIES_") + messages[int(seriesChange)]));
+        seriesChangeWarn_->setText(Configs::getMessageStr(messages[int(seriesChange)]));
 }
 
 engine::Stream<engine::Unit> Body::hide() {

@@ -211,15 +211,16 @@ void PrivateMessageWindow::sendMessage(const std::string& text) {
                 entry_->setText("");
                 holder_->resetViewPos(1);
             }
-            if (status == ForbiddenWord) tell("NGWORD");
-            if (status == NotFollowing) tell("FOLLOWSTATE");
-            if (status == TooYoung || status == SentButYoung) tell("AGEERROR");
+            if (status == ForbiddenWord) tell("FOLLOW_WINDOW_MSG_NGWORD_TITLE", "FOLLOW_WINDOW_MSG_NGWORD_DESC");
+            if (status == NotFollowing)
+                tell("FOLLOW_WINDOW_MSG_FOLLOWSTATE_TITLE", "FOLLOW_WINDOW_MSG_FOLLOWSTATE_DESC");
+            if (status == TooYoung || status == SentButYoung)
+                tell("FOLLOW_WINDOW_MSG_AGEERROR_TITLE", "FOLLOW_WINDOW_MSG_AGEERROR_DESC");
         });
 }
 
-void PrivateMessageWindow::tell(const std::string& reason) {
-    const auto text = [&](const char* part) { return Configs::getMessageStr("FOLLOW_WINDOW_MSG_" + reason + part); };
-    SimpleDialog::tell({text("_DESC"), text("_TITLE"), dialogParent_.get()});
+void PrivateMessageWindow::tell(const std::string& title, const std::string& text) {
+    SimpleDialog::tell({Configs::getMessageStr(text), Configs::getMessageStr(title), dialogParent_.get()});
 }
 
 }

@@ -75,7 +75,7 @@ private:
     void getMessage(bool forceScroll);
     void sendMessage(const std::string& text);
     base::Value::Map request() const;
-    void tell(const std::string& reason);
+    void tell(const std::string& title, const std::string& text);
 
     engine::Ref<engine::RectTransform> iconParent_, dialogParent_;
     engine::Ref<::UI::UITextEx> nameLbl_;

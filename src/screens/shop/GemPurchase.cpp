@@ -103,13 +103,10 @@ void openErrorWin(const PurchaseAction& action, engine::RectTransform* parent) {
 std::string getDurationText(int64_t expireAt) {
     if (expireAt == 0) return "";
     const int64_t left = expireAt - Timer::ServerClock::CurrentUTS();
-    auto text = [](const char* unit) {
-        return Configs::getMessageStr(std::string("GEM_SHOP_MSG_REMAIN_TIME_") + unit);
-    };
-    if (left < 60) return text("N");
-    if (left < 3600) return base::format(text("M"), left / 60);
-    if (left < 86400) return base::format(text("H"), left / 3600);
-    return base::format(text("D"), left / 86400);
+    if (left < 60) return Configs::getMessageStr("GEM_SHOP_MSG_REMAIN_TIME_N");
+    if (left < 3600) return base::format(Configs::getMessageStr("GEM_SHOP_MSG_REMAIN_TIME_M"), left / 60);
+    if (left < 86400) return base::format(Configs::getMessageStr("GEM_SHOP_MSG_REMAIN_TIME_H"), left / 3600);
+    return base::format(Configs::getMessageStr("GEM_SHOP_MSG_REMAIN_TIME_D"), left / 86400);
 }
 
 }

@@ -263,10 +263,14 @@ void Body::openOverFlowWindow(const Rwd& rewards, Action cb, engine::RectTransfo
         if (entry.catalogId == base::hashName("gold")) isGoldOver |= wallet.Gold() + more > wallet.GoldMax();
         if (entry.catalogId == base::hashName("energy")) isEnergyOver |= wallet.Energy() + more > wallet.EnergyMax();
     }
-    if (!isGoldOver && !isEnergyOver) return run(cb);
-    const std::string key =
-        std::string("SYSTEM_MSG_OVERFLOW") + (isGoldOver ? "_GOLD" : "") + (isEnergyOver ? "_ENERGY" : "");
-    onAlert(key + "_TITLE", key + "_DESC", cb, parent);
+    if (isGoldOver && isEnergyOver)
+        onAlert("SYSTEM_MSG_OVERFLOW_GOLD_ENERGY_TITLE", "SYSTEM_MSG_OVERFLOW_GOLD_ENERGY_DESC", cb, parent);
+    else if (isGoldOver)
+        onAlert("SYSTEM_MSG_OVERFLOW_GOLD_TITLE", "SYSTEM_MSG_OVERFLOW_GOLD_DESC", cb, parent);
+    else if (isEnergyOver)
+        onAlert("SYSTEM_MSG_OVERFLOW_ENERGY_TITLE", "SYSTEM_MSG_OVERFLOW_ENERGY_DESC", cb, parent);
+    else
+        run(cb);
 }
 
 // --- the occasions

@@ -170,9 +170,12 @@ void MultiBody::leave() {
     const bool isEnergyOver = hasEnergy_ && owned.Energy() >= owned.EnergyMax();
     const bool isGoldOver = hasGold_ && owned.Gold() >= owned.GoldMax();
     if (!isEnergyOver && !isGoldOver) return finish();
-    const std::string what = isEnergyOver && isGoldOver ? "GOLD_ENERGY" : isGoldOver ? "GOLD" : "ENERGY";
-    const std::string title = Configs::getMessageStr("SYSTEM_MSG_OVERFLOW_" + what + "_TITLE"),
-                      text = Configs::getMessageStr("SYSTEM_MSG_OVERFLOW_" + what + "_DESC");
+    const std::string title = Configs::getMessageStr(!isGoldOver     ? "SYSTEM_MSG_OVERFLOW_ENERGY_TITLE"
+                                                     : !isEnergyOver ? "SYSTEM_MSG_OVERFLOW_GOLD_TITLE"
+                                                                     : "SYSTEM_MSG_OVERFLOW_GOLD_ENERGY_TITLE"),
+                      text = Configs::getMessageStr(!isGoldOver     ? "SYSTEM_MSG_OVERFLOW_ENERGY_DESC"
+                                                    : !isEnergyOver ? "SYSTEM_MSG_OVERFLOW_GOLD_DESC"
+                                                                    : "SYSTEM_MSG_OVERFLOW_GOLD_ENERGY_DESC");
     if (!Singleton<Config::OptionParameters>::Instance()->IsGoldAnimaOverflowWin.value()) {
         Common::Toast::Root::show(Common::Toast::Mode::Normal, text, false);
         return finish();

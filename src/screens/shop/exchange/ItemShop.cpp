@@ -52,13 +52,10 @@ void Body::fields(engine::Fields& f) {
 std::string Body::getDurationText(int64_t expireAt) {
     if (expireAt == 0) return "";
     const int64_t left = expireAt - Timer::ServerClock::CurrentUTS();
-    auto text = [](const char* unit) {
-        return Configs::getMessageStr(std::string("ITEM_SHOP_MSG_REMAIN_TIME_") + unit);
-    };
-    if (left < 600) return text("N");
-    if (left < 3600) return base::format(text("M"), left / 60);
-    if (left < 86400) return base::format(text("H"), left / 3600);
-    return base::format(text("D"), left / 86400);
+    if (left < 600) return Configs::getMessageStr("ITEM_SHOP_MSG_REMAIN_TIME_N");
+    if (left < 3600) return base::format(Configs::getMessageStr("ITEM_SHOP_MSG_REMAIN_TIME_M"), left / 60);
+    if (left < 86400) return base::format(Configs::getMessageStr("ITEM_SHOP_MSG_REMAIN_TIME_H"), left / 3600);
+    return base::format(Configs::getMessageStr("ITEM_SHOP_MSG_REMAIN_TIME_D"), left / 86400);
 }
 
 // --- the lists
