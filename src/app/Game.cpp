@@ -33,6 +33,7 @@
 #include "ui/LoadingMark.h"
 #include "ui/UniversalFader.h"
 #include "ui/pages/FramePages.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 using engine::Routine;
@@ -143,8 +144,7 @@ void Game::applySettings() {
 
 void Game::beginPages() {
     using Page = Pages::Frame::BootupPage::Page;
-    auto* progress = UserStatus::Instance()->tutorialData.CurMainProg();
-    Pages::Frame::BootupPage::startPage_g = progress && progress->Next() ? Page::Tutorial : Page::Home;
+    Pages::Frame::BootupPage::startPage_g = Lessons::isLearning() ? Page::Tutorial : Page::Home;
     begin(phaseHomePage());
 }
 

@@ -18,6 +18,7 @@
 #include "ui/LoadingEffect.h"
 #include "ui/SimpleDialog.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Scenario {
@@ -105,10 +106,7 @@ static void beginMiniGame(ScenarioPlayer& player, engine::Object& made) {
 }
 
 void ScriptFunctions::bindGame(Binder& binder, Player p) {
-    binder.bindSA("isTutorial", [] {
-        const auto* step = UserStatus::Instance()->tutorialData.CurMainProg();
-        return ScrArg::ret(step && step->Next());
-    });
+    binder.bindSA("isTutorial", [] { return ScrArg::ret(Lessons::isLearning()); });
     binder.bindSA("isTutorialFinished", [](const ScrArg& flag) {
         return ScrArg::ret(UserStatus::Instance()->tutorialData.isFinishedFlag(text(flag)));
     });

@@ -1,5 +1,6 @@
 #include "tables/MessageTableAccessor.h"
 #include "tables/TableContent.h"
+#include <cstring>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <map>
@@ -74,4 +75,36 @@ TEST(CodeNames, OfSoundsAndTemplatesAreThere) {
         }
         EXPECT_GE(count, least);
     }
+}
+
+// A lesson would begin for nobody, and newcomers stand before an empty page; or an arrow would say nothing.
+TEST(CodeNames, OfLessonsAreThere) {
+    const auto rowsOf = [](const char* table) { return TableContent::rowsOf(house / "content/tables", table); };
+    const base::Value steps = rowsOf("tutorial_progress"), texts = rowsOf("tutorial_message");
+    std::set<std::string> subjects; // "MAIN" of "TUTO_MSG_MAIN_GOTO_PARTY"
+    const auto subjectOf = [](std::string_view text) { return std::string(text.substr(0, text.find('_'))); };
+    for (auto [id, row] : texts.asMap()) subjects.insert(subjectOf(id.text().substr(strlen("TUTO_MSG_"))));
+
+    const std::regex step(R"re("(main_\w+)"|\bisAt(?:Frontier|Lesson)\("(\w+)"\))re"),
+        text(R"re("([A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)")re");
+    std::set<std::string> led;
+    int count = 0;
+    for (const auto& [path, code] : sources()) {
+        for (std::sregex_iterator at(code.begin(), code.end(), step), end; at != end; ++at, ++count) {
+            const std::string name = (*at)[1].matched ? (*at)[1] : (*at)[2];
+            EXPECT_TRUE(steps.contains(name)) << path << " asks for the step \"" << name << "\", which isn't there";
+            if (path.string().ends_with("screens/tutorial/MainPage.cpp")) led.insert(name);
+        }
+        if (code.find("TutorialMask.h\"") == code.npos && code.find("tutorial/Lesson.h\"") == code.npos) continue;
+        for (std::sregex_iterator at(code.begin(), code.end(), text), end; at != end; ++at) {
+            const std::string name = (*at)[1];
+            if (name.find("MSG_") != name.npos || !subjects.contains(subjectOf(name))) continue;
+            EXPECT_TRUE(texts.contains("TUTO_MSG_" + name)) << path << " names the lesson's text \"" << name << "\"";
+            ++count;
+        }
+    }
+    EXPECT_GT(count, 120);
+    for (auto [id, row] : steps.asMap())
+        if (id.text().starts_with("main_"))
+            EXPECT_TRUE(led.contains(id.string())) << "makePhases leads nobody on who is at " << id.string();
 }

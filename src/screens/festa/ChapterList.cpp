@@ -14,6 +14,7 @@
 #include "ui/TimeG.h"
 #include "ui/Toast.h"
 #include "ui/pages/FramePageController.h"
+#include "user/Lessons.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FestaChapList {
 
@@ -51,7 +52,7 @@ std::shared_ptr<ElemInfo> ElemInfo::make4Story(Hash fesId) {
 std::shared_ptr<ElemInfo> ElemInfo::make4MainFro(Hash fesId) {
     const std::shared_ptr<ElemInfo> info(new ElemInfo(QuestType::FrontierQuest(), base::hashName("fro_std_001"),
                                                       Festas::Instance()->getMainFroBanner(fesId), true));
-    if (!Guide::isAtFrontier("fro_finish")) info->playStatus = PlayStatus::Lock;
+    if (!Lessons::isAtFrontier("fro_finish")) info->playStatus = PlayStatus::Lock;
     return info;
 }
 
@@ -171,7 +172,7 @@ void Main::resetupList(float viewPos) {
         const int before = holder_->ElemNum();
         if (backableData_g.frontier)
             for (const auto frontier : backableData_g.frontier) holder_->push(std::make_shared<ElemInfo>(frontier));
-        if (!Festas::Instance()->getMainFroBanner(id).empty() && !Guide::isAtFrontier("fro_init"))
+        if (!Festas::Instance()->getMainFroBanner(id).empty() && !Lessons::isAtFrontier("fro_init"))
             holder_->push(ElemInfo::make4MainFro(id));
         if (holder_->ElemNum() > before) pushHeader(HeaderType::Frontier);
     }

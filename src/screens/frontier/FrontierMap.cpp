@@ -38,6 +38,7 @@
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/UniversalFader.h"
 #include "ui/pages/FramePageController.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
@@ -192,8 +193,7 @@ bool Main::isOver() {
 // --- the lessons of the first frontier
 
 bool Main::isAtLesson(std::string_view step) {
-    const auto* now = UserStatus::Instance()->tutorialData.CurFroProg();
-    return now && map_g->frontierId == "fro_std_001" && now->compare(step) == 0;
+    return map_g->frontierId == "fro_std_001" && Lessons::isAtFrontier(step);
 }
 
 void Main::finishLesson() {

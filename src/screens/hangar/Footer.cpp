@@ -15,6 +15,7 @@
 #include "ui/UITextEx.h"
 #include "ui/pages/HideUIButton.h"
 #include "user/Chara.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::Hanger::Footer {
@@ -27,11 +28,7 @@ COMPONENT(Root)
 using base::Hash;
 using FadingState = ::Common::PageLayout::FadeIORootBase::FadingState;
 
-static const UserData::TutorialData::IProgInfo* lesson() {
-    const auto* step = UserStatus::Instance()->tutorialData.CurMainProg();
-    return step && step->Next() ? step : nullptr;
-}
-static bool isLearningGear() { return lesson() && lesson()->Id() == base::hashName("main_armaChg"); }
+static bool isLearningGear() { return Lessons::isAt("main_armaChg"); }
 
 // --- the menu
 
@@ -175,7 +172,7 @@ void Root::setup(TexManager* texMngr, const Callbacks& callbacks) {
     sklBtn_->setup(texMngr, callbacks.onTappedSklEA, callbacks.onTappedSklEL);
     catSelecter_->setup(texMngr);
     strip().setBGMode(::Common::UI::BtmCatHolder::Root::BGMode::Hanger);
-    if (lesson()) {
+    if (Lessons::isLearning()) {
         engine::destroy(hideBtn_->object());
         hideBtn_ = nullptr;
     } else {

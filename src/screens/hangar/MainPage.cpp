@@ -22,6 +22,7 @@
 #include "ui/pages/VexilHeader.h"
 #include "ui/pages/WayBack.h"
 #include "user/Chara.h"
+#include "user/Lessons.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"
 #include <algorithm>
@@ -32,11 +33,6 @@ namespace Pages::Frame::Hanger {
 COMPONENT(MainPage)
 
 using Mask = ::Common::TutorialMask::Root;
-
-static bool isAtStep(std::string_view name) {
-    const auto* step = UserStatus::Instance()->tutorialData.CurMainProg();
-    return step && step->Id() == base::hashName(name);
-}
 
 void MainPage::fields(engine::Fields& f) {
     f("cameraPIC_", cameraPIC_);
@@ -63,7 +59,7 @@ void MainPage::setup() {
     if (!param) param = &atFirst;
     backType_ = param->pageBackType;
     chara_ = shownAtFirst(param->charaId);
-    if (isAtStep("main_armaChg") && chara_) chara_->forceSetArma4Tuto(nullptr, nullptr, nullptr, nullptr);
+    if (Lessons::isAt("main_armaChg") && chara_) chara_->forceSetArma4Tuto(nullptr, nullptr, nullptr, nullptr);
 
     stage_ = engine::instantiate(stageTemplate_.get(), stageRoot_.get());
     fxHUD_->setup();
@@ -83,7 +79,7 @@ void MainPage::setup() {
     ::Sound::Player::stopBGM(0.5f);
     engine::timer(1).bindTo(*this).subscribe([](int64_t) { ::Sound::Player::playBGM("bgm_hanger_page"); });
     isInitialized_ = true;
-    if (isAtStep("main_armaChg")) start(guide());
+    if (Lessons::isAt("main_armaChg")) start(guide());
 }
 
 void MainPage::setupUI() {
@@ -141,8 +137,8 @@ void MainPage::eachUpdate() {
 }
 
 bool MainPage::pageBack() {
-    if (isAtStep("main_armaChg")) return false;
-    if (isAtStep("main_2ndBtl")) {
+    if (Lessons::isAt("main_armaChg")) return false;
+    if (Lessons::isAt("main_2ndBtl")) {
         if (auto* mask = Mask::Instance()) mask->forceHideAll();
         FramePageController::transTutorialPage();
         return true;

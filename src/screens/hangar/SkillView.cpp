@@ -10,6 +10,7 @@
 #include "ui/pages/RichLoopAnim.h"
 #include "ui/pages/SimpleFadeIORoot.h"
 #include "ui/pages/TwoStateBtn.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::Hanger {
@@ -94,8 +95,7 @@ void PlaneVisBtn::fields(engine::Fields& f) {
 void PlaneVisBtn::setup(bool value, std::function<void()> onTapped) {
     body_->setup(value, [onTapped = std::move(onTapped)](bool) { onTapped(); });
     fader_->hide(true, true);
-    const auto* step = UserStatus::Instance()->tutorialData.CurMainProg();
-    body_->interactable(!step || !step->Next());
+    body_->interactable(!Lessons::isLearning());
 }
 
 bool PlaneVisBtn::Current() const { return body_->Current(); }

@@ -3,6 +3,7 @@
 #include "screens/hangar/ParamView.h"
 #include "screens/hangar/SkillView.h"
 #include "user/Chara.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::Hanger {
@@ -60,9 +61,8 @@ void UIRoot::setPlateVis(bool visible) { plnVisBtn_->setVal(visible); }
 void UIRoot::update(float dt) {
     footer_->update(dt);
     const auto selected = SelCategory();
-    const auto* step = UserStatus::Instance()->tutorialData.CurMainProg();
     const bool isGear = selected && (::Common::Gear::isWeapon(*selected) || ::Common::Gear::isEquip(*selected));
-    paramView_->visible = isGear && (!step || !step->Next());
+    paramView_->visible = isGear && !Lessons::isLearning();
     paramView_->update(dt);
     const bool hasSkill = chara_ && selected && ::Common::Gear::isEquip(*selected);
     const auto piece = hasSkill ? ::Common::Gear::pieceIn(*chara_, *selected) : nullptr;

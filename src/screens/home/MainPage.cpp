@@ -24,6 +24,7 @@
 #include "ui/pages/FramePageController.h"
 #include "ui/pages/VexilHeader.h"
 #include "user/Chara.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::HomeTop {
@@ -84,9 +85,8 @@ void MainPage::setup() {
 // Until the player has learned to dress her, Ako wears what she came in.
 void MainPage::dressFirstCostume() const {
     const auto user = UserStatus::Instance();
-    const auto* step = user->tutorialData.CurMainProg();
     const auto* ako = user->characterList.find(hashName("cbase_005_01"));
-    if (step && ako && step->compare("main_dressChg") <= 0) (*ako)->setCostume(hashName("chr1_005_10_001"));
+    if (ako && Lessons::isUntil("main_dressChg")) (*ako)->setCostume(hashName("chr1_005_10_001"));
 }
 
 void MainPage::playStage(bool isDressView) {

@@ -9,7 +9,6 @@
 #include "gfx/TexClusterForImage.h"
 #include "screens/home/Curtain.h"
 #include "screens/home/MainPage.h"
-#include "screens/home/menu/Lessons.h"
 #include "screens/home/menu/Root.h"
 #include "screens/home/scene/HomeStageManager.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"
@@ -21,6 +20,7 @@
 #include "ui/UIFlipButton.h"
 #include "ui/pages/VexilHeader.h"
 #include "user/Chara.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::HomeTop {
@@ -118,14 +118,14 @@ Step MainPage::watchLoads(const Step& arrow) const {
 
 // --- which one
 
-MainPage::Lesson MainPage::dueLesson() { return Menu::isFree() ? dueWelcome() : Lesson::Main; }
+MainPage::Lesson MainPage::dueLesson() { return Lessons::isLearning() ? Lesson::Main : dueWelcome(); }
 
 // To a page that has just opened.
 MainPage::Lesson MainPage::dueWelcome() {
     const auto isEnabled = [](Suppression::Mode mode) { return Suppression::Instance()->isEnable(mode); };
-    const bool isLaboratoryNew = Menu::hasLearned("labo_top_unlock") && !Menu::hasLearned("labo_top_welcome") &&
+    const bool isLaboratoryNew = Lessons::hasLearned("labo_top_unlock") && !Lessons::hasLearned("labo_top_welcome") &&
                                  isEnabled(Suppression::Mode::Party) && isEnabled(Suppression::Mode::Laboratory);
-    const bool isGachaNew = Menu::hasLearned("gacha_ssn_unlock") && !Menu::hasLearned("gacha_ssn_welcome1") &&
+    const bool isGachaNew = Lessons::hasLearned("gacha_ssn_unlock") && !Lessons::hasLearned("gacha_ssn_welcome1") &&
                             isEnabled(Suppression::Mode::Gacha);
     return isLaboratoryNew ? Lesson::LaboratoryWelcome : isGachaNew ? Lesson::GachaWelcome : Lesson::None;
 }
@@ -156,26 +156,27 @@ Step MainPage::lessonOf(Lesson lesson) {
 }
 
 Step MainPage::mainLesson() {
-    using Menu::isAtStep;
     const auto leadTo = [this](const char* chara, Guide::Texts words, const char* button, const char* key) {
         return hint(chara, words)({}).flatMap(pause(0.5, forcusMenuBtn4Tuto(button, key, false)));
     };
-    if (isAtStep({"dressChg"})) return dressLesson();
-    if (isAtStep({"armaChg"})) return pause(0.5, forcusMenuBtn4Tuto("btn_tm_party", "MAIN_GOTO_PARTY", false))({});
-    if (isAtStep({"1stQuest"}))
+    if (Lessons::isAt("main_dressChg")) return dressLesson();
+    if (Lessons::isAt("main_armaChg"))
+        return pause(0.5, forcusMenuBtn4Tuto("btn_tm_party", "MAIN_GOTO_PARTY", false))({});
+    if (Lessons::isAt("main_1stQuest"))
         return leadTo("cbase_006_01", {"MAIN_KOE_200_10_1", "MAIN_KOE_200_10_2"}, "btn_tm_story", "MAIN_GOTO_QUEST");
-    if (isAtStep({"1stPresent"})) return presentLesson();
-    if (isAtStep({"1stCommu"})) return scenarioLesson();
-    if (isAtStep({"1stPartyEdit"}))
+    if (Lessons::isAt("main_1stPresent")) return presentLesson();
+    if (Lessons::isAt("main_1stCommu")) return scenarioLesson();
+    if (Lessons::isAt("main_1stPartyEdit"))
         return leadTo("cbase_004_01", {"MAIN_KOE_400_10_1", "MAIN_KOE_400_10_2"}, "btn_tm_party",
                       "MAIN_GOTO_PARTY_EDIT");
-    if (isAtStep({"3rdBtl"})) return leadTo("cbase_006_01", {"MAIN_KOE_400_20_1"}, "btn_tm_story", "MAIN_GOTO_QUEST");
-    if (isAtStep({"armamentEnhance", "unitEnhance"}))
+    if (Lessons::isAt("main_3rdBtl"))
+        return leadTo("cbase_006_01", {"MAIN_KOE_400_20_1"}, "btn_tm_story", "MAIN_GOTO_QUEST");
+    if (Lessons::isAt("main_armamentEnhance") || Lessons::isAt("main_unitEnhance"))
         return leadTo("cbase_004_01", {"MAIN_KOE_500_10_1", "MAIN_KOE_500_10_2"}, "btn_tm_party",
                       "MAIN_GOTO_PARTY_STRENGTHEN");
     const Step gacha = forcusMenuBtn4Tuto("btn_tm_gacha", "MAIN_GOTO_GACHA", false);
-    if (isAtStep({"viewGacha"})) return gacha;
-    if (!isAtStep({"gachaTicket"})) return lessonOf(dueWelcome()); // this step belongs to another page
+    if (Lessons::isAt("main_viewGacha")) return gacha;
+    if (!Lessons::isAt("main_gachaTicket")) return lessonOf(dueWelcome()); // this step belongs to another page
     return hint("cbase_006_04", {"MAIN_KOE_600_10_1", "MAIN_KOE_600_10_2"})({})
         .doOnValue([](Unit) { guide().advanceMainTutoStep().subscribe(); })
         .flatMap(pause(0.5))

@@ -25,6 +25,7 @@
 #include "ui/pages/FramePageController.h"
 #include "ui/pages/LvView.h"
 #include "user/CalcCharacterParameter.h"
+#include "user/Lessons.h"
 #include "user/Unit.h"
 
 namespace Pages::Frame::PartyTop::PartyHolder {
@@ -39,10 +40,7 @@ using Weapons = Singleton<Weapon_BaseTableAccessor>;
 using SelectWindow = Common::SelectCatWin::Body;
 
 // Her gear is still a secret then.
-static bool isBeforeFirstGear() {
-    const auto* step = UserStatus::Instance()->tutorialData.CurMainProg();
-    return step && step->Next() && step->Id() == base::hashName("main_armaChg");
-}
+static bool isBeforeFirstGear() { return Lessons::isAt("main_armaChg"); }
 
 void ElemMember::CharaButton::fields(engine::Fields& f) {
     f("image", image);

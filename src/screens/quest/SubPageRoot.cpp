@@ -27,6 +27,7 @@
 #include "ui/Toast.h"
 #include "ui/TransitionFade.h"
 #include "ui/pages/FramePageController.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop {
@@ -125,7 +126,7 @@ void SubPageRoot::showBattleRewards(BootupPage& page) {
                                  .showGPWin = true,
                                  .showReview = true,
                                  .hasMissions = won && !won->rewards.empty()});
-    if (SubPages::Guide::isAt("main_armamentEnhance"))
+    if (Lessons::isAt("main_armamentEnhance"))
         if (auto* mask = SubPages::Guide::Mask::Instance())
             all = all.flatMap(mask->blockWaitSt(0.1, [] { FramePageController::transHomePage(false); }));
     all.bindTo(*this).subscribe([this, opened = result->endBattle->newChapterId](engine::Unit) {

@@ -19,6 +19,7 @@
 #include "ui/UniversalFader.h"
 #include "ui/pages/FramePageController.h"
 #include "ui/pages/VexilHeader.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::StageResult {
@@ -162,8 +163,7 @@ static std::shared_ptr<QuestTop::BootupPageOpenParam> questPageFor(int questType
 
 void SubPageRoot::trans() {
     const auto status = UserStatus::Instance();
-    const auto* step = status->tutorialData.CurMainProg();
-    if (step && step->compare("main_endScenario") <= 0) {
+    if (Lessons::isUntil("main_endScenario")) {
         if (auto header = Common::VexilHeader::Root::Instance()) header->setTitle("");
         return FramePageController::transTutorialPage();
     }

@@ -18,6 +18,7 @@
 #include "ui/TransitionFade.h"
 #include "ui/UniversalFader.h"
 #include "ui/pages/FramePageController.h"
+#include "user/Lessons.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"
 
@@ -47,26 +48,27 @@ void MainPage::makePhases() {
     phases_.clear();
     const auto add = [this](const char* step, std::function<void()> process) {
         const auto table = Singleton<Tutorial_ProgressTableAccessor>::Instance();
-        const base::Hash row = base::hashName(std::string("main_") + step);
+        const base::Hash row = base::hashName(step);
         phases_.push_back({table->containsKeyHash(row) ? table->getStepIndex(row) : 0, std::move(process)});
     };
     const auto home = [this] { transHome(); };
     const auto story = [this](const char* script) { return [this, script] { showScenario(script); }; };
     const auto battle = [this](const char* section) { return [this, section] { gotoBattle(section); }; };
-    add("init", [this] {
+    add("main_init", [this] {
         progress().advanceMainNext();
         saveStep().subscribe();
         process();
     });
-    add("intro", story("tutorial_001"));
-    add("1stBtl", battle("story_tutorial_01_01_01"));
-    add("opMovie", story("tutorial_002"));
-    add("dressChg", home);
-    add("armaChg", home);
-    add("2ndBtl", battle("story_tutorial_01_01_02"));
-    add("endScenario", story("tutorial_003"));
-    for (const char* step : {"1stQuest", "1stPresent", "1stCommu", "1stPartyEdit", "3rdBtl", "armamentEnhance",
-                             "unitEnhance", "gachaTicket", "viewGacha", "finish"})
+    add("main_intro", story("tutorial_001"));
+    add("main_1stBtl", battle("story_tutorial_01_01_01"));
+    add("main_opMovie", story("tutorial_002"));
+    add("main_dressChg", home);
+    add("main_armaChg", home);
+    add("main_2ndBtl", battle("story_tutorial_01_01_02"));
+    add("main_endScenario", story("tutorial_003"));
+    for (const char* step :
+         {"main_1stQuest", "main_1stPresent", "main_1stCommu", "main_1stPartyEdit", "main_3rdBtl",
+          "main_armamentEnhance", "main_unitEnhance", "main_gachaTicket", "main_viewGacha", "main_finish"})
         add(step, home);
 }
 
@@ -99,7 +101,7 @@ void MainPage::transHome() {
 
 void MainPage::showScenario(const std::string& scriptName) {
     const auto* firstTips = Common::UniversalFader::Tips::Instance().Fader(); // open since the title
-    const bool hasTips = current()->Id() == base::hashName("main_intro") || (firstTips && firstTips->CurrentTarget());
+    const bool hasTips = Lessons::isAt("main_intro") || (firstTips && firstTips->CurrentTarget());
     const base::Hash tips = hasTips ? Game::FirstTipsId() : base::Hash();
     const auto goOn = [self = engine::Ref<MainPage>(this)] {
         progress().advanceMainNext();

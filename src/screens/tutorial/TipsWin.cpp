@@ -9,6 +9,7 @@
 #include "ui/SystemButtonListener.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Common {
@@ -97,9 +98,7 @@ void HandlerBase::started() { opening_ = open(base::hashName(tutorialTipsId_)); 
 
 engine::Subscription HandlerBase::tryOpen(base::Hash id, std::function<void()> onComplete, Show show) {
     auto& lessons = UserStatus::Instance()->tutorialData;
-    const auto* step = lessons.CurMainProg();
-    const bool isLearning = step && step->Next();
-    if (isLearning || picturesOf(id).empty() || lessons.isFinishedFlag(tips()->getTutorialFlagId(id))) {
+    if (Lessons::isLearning() || picturesOf(id).empty() || lessons.isFinishedFlag(tips()->getTutorialFlagId(id))) {
         if (onComplete) onComplete();
         return {};
     }

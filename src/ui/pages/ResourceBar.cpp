@@ -15,6 +15,7 @@
 #include "ui/GaugeBar.h"
 #include "ui/UIButtonEx.h"
 #include "ui/WebViewManager.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Common::ResourceBar {
@@ -62,10 +63,9 @@ void openExpiry() {
 }
 
 void Root::created() {
-    const auto* step = UserStatus::Instance()->tutorialData.CurMainProg();
-    const bool isTutorial = step && step->Next();
-    addGemBtn_->setInteractable(!isTutorial);
-    gTktBtn_->setInteractable(!isTutorial);
+    const bool isLearning = Lessons::isLearning();
+    addGemBtn_->setInteractable(!isLearning);
+    gTktBtn_->setInteractable(!isLearning);
     addGemBtn_->onClick.add([this] {
         refreshSeason();
         GemShopWin::Body::create(Game::TexManager());

@@ -5,6 +5,7 @@
 #include "ui/CountdownTimer.h"
 #include "ui/FullscreenWindow.h"
 #include "ui/pages/VexilHeaderParts.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Common::VexilHeader {
@@ -31,8 +32,7 @@ void Root::created() {
 // It shows itself after the film at the tutorial's start, when the flag changes for the first time.
 void Root::refresh(bool visible) {
     const auto status = UserStatus::Instance();
-    const auto* step = status ? status->tutorialData.CurMainProg() : nullptr;
-    if (step && step->compare("main_opMovie") > 0) isDraw_ = visible;
+    if (status && status->tutorialData.CurMainProg() && !Lessons::isUntil("main_opMovie")) isDraw_ = visible;
 }
 
 void Root::setTitle(const std::string& title) { titleBar_->setTitle(title); }

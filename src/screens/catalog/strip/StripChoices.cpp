@@ -13,6 +13,7 @@
 #include "ui/SimpleDialog.h"
 #include "ui/pages/FramePageController.h"
 #include "user/Chara.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 #include <map>
 
@@ -22,10 +23,6 @@ using base::Hash;
 using Holder::ElemInfo;
 using Sub::UI::SimpleWindow::SimpleDialog;
 
-static bool isTutorial() {
-    const auto* step = UserStatus::Instance()->tutorialData.CurMainProg();
-    return step && step->Next();
-}
 static bool always() { return true; }
 static void selectOnly(const RootBase::Infos& all, const RootBase::Info& info) {
     for (const auto& each : all) each->isSelected = each == info;
@@ -62,7 +59,7 @@ std::array<std::vector<Root::CharaPtr>, 4> Root::getDupArmaCharaList(const UserD
 }
 
 void Root::showArmament(CharaPtr chara, OnSelect onSelect, OnEnd onSubmit, OnEnd onCancel) {
-    const bool isTuto = isTutorial();
+    const bool isTuto = Lessons::isLearning();
     const auto before = Gear::allPieces(*chara);
     const auto isComplete = [](const auto& pieces) {
         return std::ranges::all_of(pieces, [](const Gear::ArmaPtr& piece) { return piece != nullptr; });
@@ -160,7 +157,7 @@ bool Root::wearAccessory(UserData::Chara& chara, Hash id) {
 }
 
 void Root::showCostume(CharaPtr chara, OnSelect onSelect, OnEnd onSubmit, OnEnd onCancel) {
-    const bool isTuto = isTutorial();
+    const bool isTuto = Lessons::isLearning();
     const auto status = UserStatus::Instance();
     const Hash actress = chara->ActressId(), oldCos = chara->CostumeId();
     const std::vector<Hash> oldAcs = wornBy(*chara);
@@ -281,7 +278,7 @@ void Root::showPresent(Hash cbaseId, std::function<void(Hash, int)> onSubmit, st
     for (const auto& item : status->itemList) add(item.id, item.amount);
     for (const auto& group : status->expItemList) add(group.front().cid, int64_t(group.size()));
     const auto chosen = std::make_shared<Info>();
-    const bool isTuto = isTutorial();
+    const bool isTuto = Lessons::isLearning();
     const auto select = [=](const Infos& all, const Info& info) {
         selectOnly(all, info);
         *chosen = info;

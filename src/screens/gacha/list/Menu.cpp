@@ -5,6 +5,7 @@
 #include "screens/tutorial/TutorialMask.h"
 #include "sound/Player.h"
 #include "ui/pages/VexilHeader.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::GachaTop::SubPages::Menu {
@@ -55,8 +56,7 @@ void Main::guide(const OnSelected& onSelected) {
     Guide* guide = Guide::Instance();
     if (!guide) return;
     const UserData::TutorialData& lessons = UserStatus::Instance()->tutorialData;
-    if (const auto* step = lessons.CurMainProg(); step && step->compare("main_viewGacha") == 0)
-        return pointAtFirstGacha(onSelected);
+    if (Lessons::isAt("main_viewGacha")) return pointAtFirstGacha(onSelected);
 
     struct Hint {
         const char *after, *flag, *chara;
@@ -104,9 +104,6 @@ void Main::pointAtFirstGacha(const OnSelected& onSelected) {
 
 // --- the next time
 
-void Main::destroyed() {
-    const auto* step = UserStatus::Instance()->tutorialData.CurMainProg();
-    viewPosCache_g = step && step->Next() ? 0 : holder_->ViewPos();
-}
+void Main::destroyed() { viewPosCache_g = Lessons::isLearning() ? 0 : holder_->ViewPos(); }
 
 }

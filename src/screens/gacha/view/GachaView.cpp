@@ -16,6 +16,7 @@
 #include "ui/UIFlipButton.h"
 #include "ui/pages/FramePageController.h"
 #include "ui/pages/VexilHeader.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::GachaTop::SubPages::GachaView {
@@ -114,8 +115,7 @@ Stream<Unit> Main::showRankUp() {
 Stream<Unit> Main::guide() {
     using Guide = Common::TutorialMask::Root;
     Guide* guide = Guide::Instance();
-    const auto* step = UserStatus::Instance()->tutorialData.CurMainProg();
-    if (!guide || !step || step->compare("main_viewGacha") != 0) return engine::unit();
+    if (!guide || !Lessons::isAt("main_viewGacha")) return engine::unit();
     auto point = [guide](const char* button, const Guide::Desc& text) {
         return [=] {
             return guide->showArrow(Guide::Target::find<::UI::UIFlipButton>(button).Comp(), text, true,

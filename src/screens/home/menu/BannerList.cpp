@@ -3,7 +3,6 @@
 #include "engine/Canvas.h"
 #include "engine/Image.h"
 #include "math/NTween.h"
-#include "screens/home/menu/Lessons.h"
 #include "sound/Player.h"
 #include "tables/BannerTableAccessor.h"
 #include "tables/Quest_ChapterTableAccessor.h"
@@ -12,6 +11,7 @@
 #include "ui/UITextEx.h"
 #include "ui/WebViewManager.h"
 #include "ui/pages/FramePageController.h"
+#include "user/Lessons.h"
 
 namespace Sub::UI::FastScrollHolder {
 ENUM_NAMES(HolderBase::ScrollDirectionType, {"Horizontal", 0}, {"Vertical", 1})
@@ -155,10 +155,10 @@ void Holder::transPage(const ElemInfo& info) {
     switch (info.type) {
     case ElemInfo::OpenURL: return WebView::Manager::create(info.webviewId, nullptr);
     case ElemInfo::GotoEvSglChapList:
-        if (!hasLearned("multi_unlock")) return WebView::Manager::create(info.webviewId, nullptr);
+        if (!Lessons::hasLearned("multi_unlock")) return WebView::Manager::create(info.webviewId, nullptr);
         return openQuests(First::EventChapList, value, {});
     case ElemInfo::GotoEvSglSecList:
-        if (!hasLearned("multi_unlock")) return WebView::Manager::create(info.webviewId, nullptr);
+        if (!Lessons::hasLearned("multi_unlock")) return WebView::Manager::create(info.webviewId, nullptr);
         return openQuests(First::EventSecList,
                           Singleton<Update_Quest_ChapterTableAccessor>::Instance()->getPartId(value), value);
     case ElemInfo::GotoStory:

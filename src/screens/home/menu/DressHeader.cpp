@@ -5,7 +5,6 @@
 #include "engine/RectTransform.h"
 #include "gfx/ImageWithTexCluster.h"
 #include "screens/catalog/CatalogName.h"
-#include "screens/home/menu/Lessons.h"
 #include "screens/home/profile/ActressTitleWin.h"
 #include "screens/home/scene/ScenarioPlayerHome.h"
 #include "tables/CatalogTableAccessor.h"
@@ -13,6 +12,7 @@
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 #include "user/Chara.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::HomeTop::Menu::DressHeader {
@@ -73,8 +73,7 @@ void LPView::show(base::Hash actId, bool resetCnt) {
     lastLP_ = tgtAct_ ? tgtAct_->LP() : 0;
     begin(mainAnim_);
     if (std::exchange(isSetupTitleBtn_, true) || !titleBtn_) return;
-    const auto* step = UserStatus::Instance()->tutorialData.CurMainProg();
-    titleBtn_->setInteractable(!step || step->compare("main_finish") >= 0);
+    titleBtn_->setInteractable(!Lessons::isLearning());
     titleBtn_->onClick.add([this] { openTitles(); });
 }
 
@@ -121,7 +120,7 @@ void FavoriteButton::setup(TexMngr* texMngr, std::function<base::Hash()> onTappe
             lastFavoId_ = onTapped();
             setStatus(lastFavoId_);
         });
-    button_->object()->setActive(isFree());
+    button_->object()->setActive(!Lessons::isLearning());
 }
 
 void FavoriteButton::show(base::Hash chrId) {

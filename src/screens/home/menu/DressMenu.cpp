@@ -1,8 +1,8 @@
 #include "screens/home/menu/DressMenu.h"
-#include "screens/home/menu/Lessons.h"
 #include "screens/home/menu/Root.h"
 #include "ui/SystemButtonListener.h"
 #include "ui/UIButtonEx.h"
+#include "user/Lessons.h"
 
 namespace Pages::Frame::HomeTop::Menu {
 
@@ -33,15 +33,15 @@ void DressMenu::update(float dt) {
     MenuBase::update(dt);
     if (!sbLstnr_) return;
     sbLstnr_->setForceDisabled(!Visible());
-    if (isFree() && sbLstnr_->IsEscapeKeyTapped(false) && onTappedEnd_) onTappedEnd_();
+    if (!Lessons::isLearning() && sbLstnr_->IsEscapeKeyTapped(false) && onTappedEnd_) onTappedEnd_();
 }
 
 void DressMenu::refreshBtnTuto() {
-    beckBtn_->setInteractable(isFreeOrAt({"armaChg"}));
-    presentBtn_->setInteractable(isFreeOrAt({"1stPresent"}));
-    dressBtn_->setInteractable(isFreeOrAt({"dressChg"}));
-    scenarioBtn_->setInteractable(isFreeOrAt({"1stCommu"}));
-    changeBtn_->setInteractable(isFree());
+    beckBtn_->setInteractable(Lessons::isFreeOrAt({"main_armaChg"}));
+    presentBtn_->setInteractable(Lessons::isFreeOrAt({"main_1stPresent"}));
+    dressBtn_->setInteractable(Lessons::isFreeOrAt({"main_dressChg"}));
+    scenarioBtn_->setInteractable(Lessons::isFreeOrAt({"main_1stCommu"}));
+    changeBtn_->setInteractable(!Lessons::isLearning());
 }
 
 }

@@ -12,7 +12,6 @@
 #include "screens/home/bingo/BingoWin.h"
 #include "screens/home/menu/DressHeader.h"
 #include "screens/home/menu/DressMenu.h"
-#include "screens/home/menu/Lessons.h"
 #include "screens/home/menu/TopMenu.h"
 #include "screens/home/profile/CfgMenu.h"
 #include "screens/home/scene/HomePlayers.h"
@@ -30,6 +29,7 @@
 #include "ui/pages/FramePageController.h"
 #include "ui/pages/HideUIButton.h"
 #include "user/Chara.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::HomeTop::Menu {
@@ -92,7 +92,7 @@ void Root::setup(const SetupInfo& info) {
     dressHeader_->setup(info.texMngr);
     setAnalyzeAlert();
     if (!hideBtn_) return;
-    if (isFree()) {
+    if (!Lessons::isLearning()) {
         hideBtn_->setup([](HideUI) {});
         hideBtn_->setOpState(HideUI::Opened, true);
     } else {
@@ -130,7 +130,7 @@ void Root::setupTopMenu() {
 
 void Root::setupTopHeader() {
     std::vector<Hash> unread;
-    if (isAtStep({"1stCommu"}))
+    if (Lessons::isAt("main_1stCommu"))
         unread = {StrId::cnv("actress_005_001")};
     else if (player())
         unread = player()->UnreadScenarioActress().value_or(std::vector<Hash>());

@@ -9,7 +9,6 @@
 #include "net/webapi/records/Matching.h"
 #include "screens/home/FestaAnnounce.h"
 #include "screens/home/SelectActressWin.h"
-#include "screens/home/menu/Lessons.h"
 #include "screens/room/RoomListWin.h"
 #include "tables/BannerTableAccessor.h"
 #include "tables/FestaTableAccessor.h"
@@ -19,6 +18,7 @@
 #include "ui/pages/ResourceBar.h"
 #include "ui/pages/SimpleFadable.h"
 #include "user/EventAnnouceInfo.h"
+#include "user/Lessons.h"
 
 namespace Pages::Frame::HomeTop::Menu::TopHeader {
 
@@ -99,7 +99,7 @@ void FestaBtn::setup(TexMngr* texMngr, const Festa& fesData) {
         announce->setup(uint8_t(UserData::EventAnnouceInfo::Target::Festa));
 }
 
-void FestaBtn::update(float dt, bool vis) { DefBtn::update(dt, vis && fesData_ && isFree()); }
+void FestaBtn::update(float dt, bool vis) { DefBtn::update(dt, vis && fesData_ && !Lessons::isLearning()); }
 
 // --- invitations
 
@@ -118,7 +118,7 @@ void InviteBtn::setup(TexMngr* texMngr, int inviteNum, Join onInviteBtn) {
 
 void InviteBtn::update(float dt, bool vis) {
     setAlertNum(inviteNum_);
-    DefBtn::update(dt, vis && isFree() && inviteNum_);
+    DefBtn::update(dt, vis && !Lessons::isLearning() && inviteNum_);
 }
 
 // --- all of it
@@ -204,10 +204,10 @@ void Root::turnPage(float dt, bool vis) {
 }
 
 void Root::refreshBtnTuto() {
-    toDressBtn_->setInteractable(isFreeOrAt({"dressChg", "1stPresent"}));
-    missionBtn_->Body()->object()->setActive(isFree());
-    bingoBtn_->Body()->object()->setActive(isFree());
-    festaBtn_->object()->setActive(hasLearned("multi_welcome"));
+    toDressBtn_->setInteractable(Lessons::isFreeOrAt({"main_dressChg", "main_1stPresent"}));
+    missionBtn_->Body()->object()->setActive(!Lessons::isLearning());
+    bingoBtn_->Body()->object()->setActive(!Lessons::isLearning());
+    festaBtn_->object()->setActive(Lessons::hasLearned("multi_welcome"));
 }
 
 }

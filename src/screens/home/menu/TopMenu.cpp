@@ -4,28 +4,16 @@
 #include "engine/RectTransform.h"
 #include "engine/Texture.h"
 #include "screens/home/analyze/AnalyzeButton.h"
-#include "screens/home/menu/Lessons.h"
 #include "screens/home/menu/Root.h"
 #include "screens/tutorial/TutorialMask.h"
 #include "sound/Player.h"
 #include "ui/UIFlipButton.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::HomeTop::Menu {
 
 COMPONENT(TopMenu)
-
-// --- the first steps
-
-static const UserData::TutorialData& tutorial() { return UserStatus::Instance()->tutorialData; }
-
-bool isFree() { return !tutorial().CurMainProg() || !tutorial().CurMainProg()->Next(); }
-bool isAtStep(std::initializer_list<std::string_view> steps) {
-    const auto* now = tutorial().CurMainProg();
-    return now && std::ranges::any_of(
-                      steps, [now](std::string_view step) { return now->compare("main_" + std::string(step)) == 0; });
-}
-bool hasLearned(std::string_view flag) { return tutorial().isFinishedFlag(flag); }
 
 // --- the menu
 
@@ -85,25 +73,26 @@ void TopMenu::setup(Root* parent, Button* btnPrefab, const std::array<Entry, Cou
                              entry(MenuBtn, "tm_menu", s.menu, s.menuLbl, Target::Menu, Mode::ExclaMark)});
     refreshBtnTuto();
     tellWhatOpens();
-    if (!hasLearned("analyze_welcome") || !anaLampPrfb_) return;
+    if (!Lessons::hasLearned("analyze_welcome") || !anaLampPrfb_) return;
     anaBtn_ = engine::instantiate(anaLampPrfb_, mainLine_[Analyze]->SelAnimRoot());
     anaBtn_->object()->setActive(true);
 }
 
 void TopMenu::refreshBtnTuto() {
     if (mainLine_.size() < Count) return;
-    mainLine_[Story]->setIsValid(isFreeOrAt({"1stQuest", "3rdBtl"}));
-    mainLine_[Multi]->setIsValid(hasLearned("multi_welcome"));
-    mainLine_[Party]->setIsValid(isFreeOrAt({"armaChg", "1stPartyEdit", "armamentEnhance", "unitEnhance"}));
-    mainLine_[Analyze]->setIsValid(hasLearned("analyze_welcome"));
-    mainLine_[Gacha]->setIsValid(isFreeOrAt({"gachaTicket", "viewGacha"}));
-    mainLine_[MenuBtn]->setIsValid(isFree());
+    mainLine_[Story]->setIsValid(Lessons::isFreeOrAt({"main_1stQuest", "main_3rdBtl"}));
+    mainLine_[Multi]->setIsValid(Lessons::hasLearned("multi_welcome"));
+    mainLine_[Party]->setIsValid(
+        Lessons::isFreeOrAt({"main_armaChg", "main_1stPartyEdit", "main_armamentEnhance", "main_unitEnhance"}));
+    mainLine_[Analyze]->setIsValid(Lessons::hasLearned("analyze_welcome"));
+    mainLine_[Gacha]->setIsValid(Lessons::isFreeOrAt({"main_gachaTicket", "main_viewGacha"}));
+    mainLine_[MenuBtn]->setIsValid(!Lessons::isLearning());
 }
 
 // Lessons elsewhere open these two; while the first ones last, an arrow leads her anyway.
 void TopMenu::tellWhatOpens() const {
     auto* guide = Common::TutorialMask::Root::Instance();
-    if (!guide || !isFree()) return;
+    if (!guide || Lessons::isLearning()) return;
     for (const auto& [index, hint] : {std::pair(Multi, "htk_disbtn_multi"), std::pair(Analyze, "htk_disbtn_analyze")})
         guide->setDisblBtnHitokoe(mainLine_[index]->getInChildren<::UI::UIFlipButton>(), base::hashName(hint));
 }

@@ -10,7 +10,6 @@
 #include "engine/Collider.h"
 #include "scenario/Loads.h"
 #include "screens/home/MainPage.h"
-#include "screens/home/menu/Lessons.h"
 #include "screens/home/scene/AnimTrigger.h"
 #include "screens/home/scene/HomePlayers.h"
 #include "screens/home/scene/HomeStage.h"
@@ -21,6 +20,7 @@
 #include "tables/Home_StageTableAccessor.h"
 #include "ui/Toast.h"
 #include "ui/pages/FramePageController.h"
+#include "user/Lessons.h"
 
 namespace Scenario {
 
@@ -247,7 +247,7 @@ void ScenarioPlayerHome::touch() {
     const engine::Object& touched = *hit.collider->object();
     if (const auto* part = touched.get<Home::TouchCollision>()) {
         const bool isSwitch = part->Event() == Home::TouchCollision::EventId::HomeSwitch;
-        if (isSwitch && !Pages::Frame::HomeTop::Menu::isFree()) return; // the lessons are about who is in front
+        if (isSwitch && Lessons::isLearning()) return; // the lessons are about who is in front
         if (const auto event = eventOf(part->Event())) eventId_ = *event;
         if (isSwitch) switchTarget_ = part->Info();
         return;

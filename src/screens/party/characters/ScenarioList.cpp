@@ -25,6 +25,7 @@
 #include "ui/pages/MiniAlertMark.h"
 #include "ui/pages/VexilHeader.h"
 #include "user/Chara.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::ArmamentTop::SubPages::ScenarioList {
@@ -116,8 +117,7 @@ void Main::setup(TexManager* texManager, const CharaPtr& charaSetting, const Epi
     });
     scenarioTab_->onChanged = [this](int, int index) { changeTab(index); };
     scenarioTab_->tabChange(0);
-    const auto* step = UserStatus::Instance()->tutorialData.CurMainProg();
-    if (step && step->Id() == base::hashName("main_1stCommu")) start(guide());
+    if (Lessons::isAt("main_1stCommu")) start(guide());
 }
 
 void Main::destroyed() {

@@ -25,6 +25,7 @@
 #include "ui/UniversalFader.h"
 #include "ui/pages/FramePageController.h"
 #include "user/Chara.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::ArmamentTop::SubPages::ScenarioList {
@@ -72,9 +73,8 @@ Routine Main::play(engine::Observer<engine::Unit> observer, engine::CancelFlag i
     if (isCancelled) co_return;
     if (error) Diagnostics::Error::stop(engine::textOf(error));
     observer.yield({});
-    const auto* step = UserStatus::Instance()->tutorialData.CurMainProg();
-    if (!step || !step->Next()) co_return;
-    if (step->Id() == base::hashName("main_1stCommu"))
+    if (!Lessons::isLearning()) co_return;
+    if (Lessons::isAt("main_1stCommu"))
         if (auto* mask = Common::TutorialMask::Root::Instance()) co_await mask->advanceMainTutoStep();
     FramePageController::transHomePage(false);
 }

@@ -32,6 +32,7 @@
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/TwoStateBtn.h"
+#include "user/Lessons.h"
 #include "user/Unit.h"
 
 namespace Pages::Frame::QuestTop::SubPages::StoryBriefing {
@@ -161,7 +162,7 @@ void Main::setup(std::function<void()> backToPartList) {
     }
     submitButton_->setTappedSE("");
     submitButton_->onClick.add([this] { submit(); });
-    if (Guide::isAt("main_3rdBtl")) start(guide(this));
+    if (Lessons::isAt("main_3rdBtl")) start(guide(this));
 }
 
 void Main::destroyed() {

@@ -18,6 +18,7 @@
 #include "ui/Toast.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/FramePageController.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop::SubPages {
@@ -134,7 +135,7 @@ void Main::guide(const OnSelected& onSelectedQuest) {
     if (const auto section = Guide::section())
         start(Guide::point(holder_, section->chapterId, "MAIN_QUEST_SELECT_CHAP",
                            [onSelectedQuest, id = section->chapterId] { onSelectedQuest(backableData_g.partId, id); }));
-    else if (Guide::isAtFrontier("fro_open") && Common::Suppression::Instance()->isEnable(Mode::Frontier))
+    else if (Lessons::isAtFrontier("fro_open") && Common::Suppression::Instance()->isEnable(Mode::Frontier))
         start(Guide::sayAndPoint("", {}, "Back", "FRONTIER_ARW_30_1"));
     else if (tutorial.isFinishedFlag("multi_unlock") && !tutorial.isFinishedFlag("multi_welcome"))
         start(welcomeToRooms());

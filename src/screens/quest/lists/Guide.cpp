@@ -5,25 +5,16 @@
 #include "tables/Quest_SectionTableAccessor.h"
 #include "tables/Tutorial_ProgressTableAccessor.h"
 #include "ui/UIButtonEx.h"
-#include "user/UserStatus.h"
+#include "user/Lessons.h"
 
 namespace Pages::Frame::QuestTop::SubPages::Guide {
 
 using Common::TutorialMask::Target;
 using engine::Routine;
 
-bool isAt(const char* mainStep) {
-    const auto* step = UserStatus::Instance()->tutorialData.CurMainProg();
-    return step && step->Id() == base::hashName(mainStep);
-}
-bool isAtFrontier(const char* name) {
-    const auto* step = UserStatus::Instance()->tutorialData.CurFroProg();
-    return step && step->Id() == base::hashName(name);
-}
-
 std::optional<Section> section() {
     for (const char* step : {"main_3rdBtl", "main_1stQuest"}) {
-        if (!isAt(step)) continue;
+        if (!Lessons::isAt(step)) continue;
         const base::Hash id = Singleton<Tutorial_ProgressTableAccessor>::Instance()->getSectionId(step);
         const auto sections = QuestType::SingleQuest()->SecTbl();
         if (id != base::Hash()) return Section{id, sections->getChapterId(id), sections->getPartId(id)};

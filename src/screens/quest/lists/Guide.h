@@ -9,9 +9,6 @@ namespace Pages::Frame::QuestTop::SubPages::Guide {
 
 using Mask = Common::TutorialMask::Root;
 
-bool isAt(const char* mainStep);
-bool isAtFrontier(const char* step);
-
 // To which section the player is led now.
 struct Section {
     base::Hash id, chapterId, partId;

@@ -16,6 +16,7 @@
 #include "ui/SimpleDialog.h"
 #include "ui/Toast.h"
 #include "ui/pages/FramePageController.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop::SubPages::StorySecList {
@@ -169,7 +170,7 @@ void Main::goOn(Hash newChapter) {
     using Mode = Common::Suppression::Mode;
     const auto isEnabled = [](Mode mode) { return Common::Suppression::Instance()->isEnable(mode); };
     const auto& tutorial = UserStatus::Instance()->tutorialData;
-    if (Guide::isAtFrontier("fro_open") && isEnabled(Mode::Frontier))
+    if (Lessons::isAtFrontier("fro_open") && isEnabled(Mode::Frontier))
         start(Guide::sayAndPoint("cbase_006_04", {"FRONTIER_KOE_10_1", "FRONTIER_KOE_10_2"}, "Back",
                                  "FRONTIER_ARW_20_1"));
     else if (tutorial.isFinishedFlag("labo_top_unlock") && !tutorial.isFinishedFlag("labo_top_welcome") &&
@@ -186,7 +187,7 @@ void Main::guide() {
     for (const Info& info : holder_->Elements())
         if (info->id == section->id) target = info;
     if (!target) return;
-    const bool isFirstQuest = Guide::isAt("main_1stQuest");
+    const bool isFirstQuest = Lessons::isAt("main_1stQuest");
     start(Guide::point(
         holder_, section->id, "MAIN_QUEST_SELECT_SEC", [self = engine::Ref<Main>(this), target, isFirstQuest] {
             if (!self) return;

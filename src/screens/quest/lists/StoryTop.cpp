@@ -20,6 +20,7 @@
 #include "ui/Toast.h"
 #include "ui/UIFlipButton.h"
 #include "ui/UITextEx.h"
+#include "user/Lessons.h"
 #include "user/UserStatus.h"
 
 namespace Pages::Frame::QuestTop::SubPages::StoryTop {
@@ -200,7 +201,7 @@ static void toast(const std::string& messageId) {
 }
 
 void Main::setupWays(OnPart onEvent, OnPart onFrontier) {
-    const bool knowsFrontier = !Guide::isAtFrontier("fro_init");
+    const bool knowsFrontier = !Lessons::isAtFrontier("fro_init");
     const bool knowsRooms = UserStatus::Instance()->tutorialData.isFinishedFlag("multi_unlock");
     toFrontierButton_->onClick.add([onFrontier] { onFrontier(base::hashName("fro_std_001")); });
     toEventButton_->onClick.add([onEvent] {
@@ -228,7 +229,7 @@ void Main::guide(OnPart onSelected) {
     if (const auto section = Guide::section())
         start(Guide::point(holder_, section->partId, "MAIN_QUEST_SELECT_PART",
                            [onSelected, part = section->partId] { onSelected(part); }));
-    else if (Guide::isAtFrontier("fro_open") && isOpen(Mode::Frontier))
+    else if (Lessons::isAtFrontier("fro_open") && isOpen(Mode::Frontier))
         start(guideToFrontier(toFrontierButton_));
 }
 
