@@ -86,7 +86,7 @@ constexpr Stage golden{"stage_festa_gold", "Golden embers", 6, {"", "won", "nobo
 constexpr Stage closing{"stage_festa_close", "Closing time", 7, {"", "won", "nobody falls", ""}};
 constexpr Stage shields{"stage_festa_shield", "Shields", 8, {"", "won, one falls", "nobody falls", ""}};
 constexpr Stage copies{"stage_festa_copy", "Two copies", 10, {"lost", "now and then lost", "nobody falls", ""}};
-constexpr Stage wader{"stage_festa_giant", "Wader", 13, {"lost", "won, two fall", "nobody falls", ""}};
+constexpr Stage wader{"stage_festa_giant", "Wader", 13, {"lost", "won, one falls", "nobody falls", ""}};
 constexpr Stage nests{"stage_event_nests", "Two nests", 26, {"lost", "won, one falls", "won", ""}, "weeks", 16};
 constexpr Stage dawn{"stage_event_dawn", "Until dawn", 26, {"lost", "now and then lost", "won", ""}, "weeks", 16};
 constexpr Stage shoals{"fro_map_002-2", "Shoals", 24, {"", "won", "", ""}, "weeks", 16, {"fro_map_002", 1}};
