@@ -40,7 +40,7 @@ public:
 
     void setupButton(UI::UIButtonEx* button, std::function<void()> callback, ButtonType type);
     void executeButton(ButtonType type); // as a tap on it would
-    bool isHeld(ButtonType type) const; // also while the game stands
+    bool isHeld(ButtonType type) const;  // also while the game stands
     bool getKey(ButtonType type) const;
     bool getKeyDown(ButtonType type) const;
     bool getKeyUp(ButtonType type) const;
