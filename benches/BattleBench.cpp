@@ -208,11 +208,12 @@ void printFrames(GamePlayer& player, const std::string& name, bool isDrawn) {
     startStage("Giant");
     player.play({"wait cut_StageStart_001"});
     part("film", {"wait \"敵を全滅させろ！\""});
-    part("fight", {"gone \"敵を全滅させろ！\"", "tap Auto-pilot", "pause 8", "until \"NEXT AREA\" tap \"Beat all\"",
-                   "wait \"敵を全滅させろ！\"", "gone \"敵を全滅させろ！\"", "pause 8",
+    part("fight", {"gone \"敵を全滅させろ！\"", "tap Auto-pilot", "pause 5", "until \"NEXT AREA\" tap \"Beat all\"",
+                   "wait \"敵を全滅させろ！\"", "gone \"敵を全滅させろ！\"", "pause 5",
                    "until cut_StageEnd_002 tap \"Beat all\""});
-    part("victory", {"wait Pages_Frame_StageResult_BootupPage"});
-    player.play({"until Pages_Frame_HomeTop_MainPage tap \"つぎへ\" \"もどる\" OK Home", "pause 2"});
+    part("victory", {"gone cut_StageEnd_002"}); // behind the cover that comes then frames may be long
+    player.play({"wait Pages_Frame_StageResult_BootupPage",
+                 "until Pages_Frame_HomeTop_MainPage tap \"つぎへ\" \"もどる\" OK Home", "pause 2"});
 }
 
 // --- start and memory
