@@ -254,6 +254,7 @@ void BattleUICtrl::eachUpdate() {
     targetChangeCtrl_.update();
     if (invActWarn_) invActWarn_->update(dt);
     if (hasPauseRequest_) pause(hasPauseRequest_ == 2);
+    keepSkillNames();
 }
 
 bool BattleUICtrl::isToBeSeen() const {
@@ -324,8 +325,14 @@ void BattleUICtrl::resetOptionParam() {
     isOwn ? targetChangeCtrl_.reflesh(false) : targetChangeCtrl_.refleshOption();
     options->BattleUILayout == 1 && !isOwn ? leftHand_.arrange() : leftHand_.original();
     if (builder_) builder_->build(!isOwn);
+    keepSkillNames();
+}
+
+// Buttons that the player has arranged herself stay inside a window that becomes narrower; their names go along.
+void BattleUICtrl::keepSkillNames() {
+    if (!Singleton<Config::OptionParameters>::Instance()->IsBattleUIArrange) return;
     for (const auto& button : skillButtonList)
-        if (button && isOwn) button->moveSkillWindow();
+        if (button) button->moveSkillWindow();
 }
 
 void BattleUICtrl::setViewMode(bool isAssistMode) {

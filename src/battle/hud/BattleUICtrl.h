@@ -148,6 +148,7 @@ private:
     engine::Routine setupMain(Callback onFinish);
     void setVisible(bool isVisible);
     bool isToBeSeen() const;
+    void keepSkillNames();
     void applyViewFlags();
     void applyCurrentSkills();
     void requestPause(int request);

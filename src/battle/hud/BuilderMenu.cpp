@@ -86,7 +86,7 @@ void Menu::setup(OnClose onClose, Action onDestroy) {
 }
 
 void Menu::setupGrids() {
-    const engine::Vector2 size = manager_->rectTransform()->size();
+    const engine::Vector2 size = gridSize_ = manager_->rectTransform()->size();
     for (const auto& grid : grid_) {
         const int lines = int(std::ceil(std::max(size.x, size.y) / std::max(1.f, grid->GridSize())));
         grid->reset(lines + lines % 2);
@@ -96,6 +96,7 @@ void Menu::setupGrids() {
 
 void Menu::eachUpdate() {
     FadeIORootBase::eachUpdate();
+    if (manager_ && gridSize_ != manager_->rectTransform()->size()) setupGrids();
     if (backKey_ && backKey_->IsEscapeKeyTapped(false)) {
         Sound::Player::playSE("button_negative");
         return back();

@@ -69,6 +69,7 @@ private:
     engine::Ref<UI::UITextEx> currentElemName_;
     engine::Ref<UI::UIGraphicPointerInsideChecker> bgGPIC_;
     std::vector<engine::Ref<Commmon::Grid::RenderUI>> grid_;
+    engine::Vector2 gridSize_; // of the screen that they fill
     engine::Ref<InputSystem::SystemButtonListener> backKey_;
     InputSystem::FingerInput fInput_{false};
     int slotNum_ = 0;

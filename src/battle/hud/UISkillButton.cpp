@@ -319,9 +319,10 @@ void UISkillButton::moveSkillWindow() {
     const engine::RectTransform* window = skillWindow_ ? skillWindow_->object()->rect() : nullptr;
     if (!window || !transform()->parent()) return;
     const float most = (BattleUICtrl::RootSize().x - window->size().x) / 2; // and never out of the picture
-    engine::Vector3 place = window->localPosition() + transform()->parent()->localPosition();
+    if (!windowPlace_) windowPlace_ = window->localPosition();
+    engine::Vector3 place = *windowPlace_ + transform()->parent()->localPosition();
     place.x = std::clamp(place.x, -most, most);
-    skillWindow_->transform()->setLocalPosition(place);
+    if (place != window->localPosition()) skillWindow_->transform()->setLocalPosition(place);
 }
 void UISkillButton::resetSkillWindow() {
     if (skillWindow_) skillWindow_->reset();

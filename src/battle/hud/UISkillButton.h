@@ -3,6 +3,7 @@
 #include "battle/hud/UIResistIcon.h"
 #include "core/ComponentEx.h"
 #include "core/FSMBase.h"
+#include "engine/Math.h"
 
 class UnitBase;
 namespace UI {
@@ -102,6 +103,7 @@ private:
     engine::Ref<UIAttributeRoot> attr_;
     UIResistIconCtrl resistIconCtrl_;
     engine::Ref<SkillWindow> skillWindow_;
+    std::optional<engine::Vector3> windowPlace_; // where it is drawn, until the player moves the button
 
     UnitCtrl::Skill::ActiveSkill* activeSkill_ = nullptr;
     uint8_t attr1st_ = 255, attr2nd_ = 255;
