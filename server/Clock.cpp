@@ -17,6 +17,12 @@ int64_t now() { return time(nullptr) + ahead; }
 int64_t day(int64_t at) { return (at + JapansLead) / Day; }
 int64_t midnight(int64_t day) { return day * Day - JapansLead; }
 
+int64_t todayAfter(int64_t known) {
+    constexpr int64_t mostBack = 7;
+    const int64_t is = today();
+    return known > is && known < is + mostBack ? known : is;
+}
+
 std::optional<int64_t> span(std::string_view text) {
     if (text.size() < 3 || (text[0] != '+' && text[0] != '-')) return {};
     int64_t count = 0;

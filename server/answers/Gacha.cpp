@@ -144,7 +144,7 @@ std::vector<Prize> leftInBox(const Call& call, const Value& offer) {
 bool isDiscountUsed(const Call& call, const std::string& group) {
     const Value days = blockOr(call, "gacha_discounts", Value::map());
     const Value* day = days.find(group);
-    return day && day->asInt64() == Clock::today();
+    return day && day->asInt64() == Clock::todayAfter(day->asInt64());
 }
 
 // As it stands for this player; null where she can't have it now.

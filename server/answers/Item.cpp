@@ -34,16 +34,17 @@ Value exchangePoints(Call& call) {
 
 // --- the shop
 
-// How often she has taken an offer; those that come back each day are counted anew then.
-int64_t takenOf(const Call& call, const Value& offer) {
+// How often she has taken an offer, and when; those that come back each day are counted anew then.
+Value takenOf(const Call& call, const Value& offer) {
     const Value all = mapOr(call.block("exchanges")), *own = all.find(offer["exchange_id"].asText());
-    if (!own) return 0;
-    return offer.contains("daily") && (*own)["day"].asInt64() != Clock::today() ? 0 : (*own)["count"].asInt64();
+    const int64_t lastDay = own ? (*own)["day"].asInt64() : 0, day = Clock::todayAfter(lastDay);
+    const bool isOver = !own || (offer.contains("daily") && lastDay != day);
+    return Value::map({{"day", day}, {"count", isOver ? 0 : (*own)["count"].asInt64()}});
 }
 
 Value shown(const Call& call, const Value& offer) {
     const int64_t most = Tables::number(offer, "remain_count", -1);
-    const int64_t left = most < 0 ? most : std::max<int64_t>(0, most - takenOf(call, offer));
+    const int64_t left = most < 0 ? most : std::max<int64_t>(0, most - takenOf(call, offer)["count"].asInt64());
     const Value* isOpen = offer.find("is_unlock");
     const bool canBeHad = left != 0 && (!isOpen || isOpen->asBool());
     const Value seen = listOr(call.block("exchange_olders"));
@@ -98,10 +99,10 @@ Value exchange(Call& call) {
                 !goods.take(std::string(now["material_id"].asText()), price * count))
                 return answer(Gone, group, {});
             const Value reward = goods.give({std::string(now["catalog_id"].asText()), now["amount"].asInt64() * count});
-            call.setBlock("exchanges",
-                          mapOr(call.block("exchanges"))
-                              .with(std::string(offer["exchange_id"].asText()),
-                                    Value::map({{"day", Clock::today()}, {"count", takenOf(call, offer) + count}})));
+            const Value taken = takenOf(call, offer);
+            call.setBlock("exchanges", mapOr(call.block("exchanges"))
+                                           .with(std::string(offer["exchange_id"].asText()),
+                                                 taken.with("count", taken["count"].asInt64() + count)));
             Missions::happened(call, Missions::Exchanged, count);
             return answer(Done, group, {reward});
         }

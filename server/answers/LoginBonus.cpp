@@ -86,10 +86,8 @@ const Endpoints endpoints{{"api/v2/eventlogin/get_progress", getProgress}};
 
 Value LoginBonus::greet(const Call& call, const Value& top) {
     const Value known = knownOf(call);
-    // A day comes once, also for a clock that is put back. One far ahead was written by a clock that was wrong.
-    constexpr int64_t mostBack = 7;
-    const int64_t ahead = Tables::number(known, "day") - Clock::today();
-    if (ahead >= 0 && ahead < mostBack) return top;
+    const int64_t lastDay = Tables::number(known, "day");
+    if (lastDay == Clock::todayAfter(lastDay)) return top;
     const bool isFirst = known.size() == 0;
     Goods goods(call);
     std::vector<Value> progresses;

@@ -34,7 +34,9 @@ Value start(Call& call) {
     }
     std::shuffle(ids.begin(), ids.end(), std::mt19937(std::random_device()()));
     ids.resize(std::min(ids.size(), size_t(number("questionsCount"))));
-    const int64_t day = Clock::today(), gold = Value::alike(call.block(PaidDay), day) ? GoldOfOthers : GoldOfFirstRound;
+    const Value paid = call.block(PaidDay);
+    const int64_t paidDay = paid.isNull() ? 0 : paid.asInt64(), day = Clock::todayAfter(paidDay);
+    const int64_t gold = paidDay == day ? GoldOfOthers : GoldOfFirstRound;
     call.setBlock(
         Block,
         Value::map(

@@ -280,6 +280,31 @@ TEST_F(Days, TheFirstQuizOfADayPaysMost) {
     EXPECT_EQ(earned(5), 100);
     server.command("clock +1d");
     EXPECT_EQ(earned(4), 800);
+    for (const char* clock : {"clock -1d", "clock +1d"}) {
+        server.command(clock);
+        EXPECT_EQ(earned(5), 100) << "a clock that is turned back makes no new day";
+    }
+    EXPECT_TRUE(server.errors().empty());
+}
+
+TEST_F(Days, ADaysOffersAreSoldOutUntilTheNextOne) {
+    server.command(R"(owns {"resource": {"gold": 20000}})");
+    const auto bought = [this](int day) {
+        const Value ticket = Value::map({{"group_id", "exg_supply"},
+                                         {"exchange_id", "exg_supply_ticket"},
+                                         {"amount", 1},
+                                         {"prev_exchange_called_at", int64_t(std::time(nullptr)) + day * 86400}});
+        int count = 0;
+        while (count < 9 && call("item/exchange", ticket)["rewards"].size() > 0) ++count;
+        return count;
+    };
+    EXPECT_EQ(bought(0), 2);
+    server.command("clock -1d");
+    EXPECT_EQ(bought(-1), 0) << "a clock that is turned back makes no new day";
+    server.command("clock +1d");
+    EXPECT_EQ(bought(0), 0);
+    server.command("clock +1d");
+    EXPECT_EQ(bought(1), 2);
     EXPECT_TRUE(server.errors().empty());
 }
 
