@@ -53,7 +53,10 @@ engine::Routine SoundPage::play() {
 void SoundPage::playEffects() {
     std::set<int> handles;
     int last = 0;
-    for (int i = 0; i < 21; i++) handles.insert(last = Player::playSE("system_dialog_open"));
+    for (int i = 0; i < 21; i++) { // of those that are alike only one begins in a frame
+        last = Configs::SoundCorePlayer()->playSE("system_dialog_open", std::to_string(i));
+        handles.insert(last);
+    }
     handles.erase(-1);
     note(std::to_string(handles.size()) + " effects, then " + std::to_string(last));
 }
