@@ -52,7 +52,8 @@ const std::map<std::string, const char*> files = {
     {"rewards", "level_up!{gold# energy# cube#} stages!{others!{Stage} *stages{Stage}}"},
     {"service", "status{statuses[target!# start_at! end_plan_at! message!] versionup_status# limit_count# *} "
                 "login{information{message! message_type!#} *} home{additional_news[url!] *}"},
-    {"tutorial", "account!{*} gifts!{*tutorial_progress[catalog_id! amount#]}"},
+    {"tutorial", "account!{quests{*sections{normal{Done} hard{Done} scenario{Done}}} *} "
+                 "gifts!{*tutorial_progress[catalog_id! amount#]}"},
     {"unlocks", "*tutorial_progress:tutorial_flag[]"},
     {"words", "words!$[]"},
 };

@@ -37,7 +37,8 @@ TEST_F(ContentPacker, TellsValuesOfTheWrongKind) {
     change("rewards", "user_exp", R"("110")", "\"user_exp\" needs a whole number");
     change("rewards", "index", R"("0")", "\"index\" needs a whole number");
     change("quests", "level", R"("5")", "\"level\" needs a whole number");
-    change("words", "words", R"([""])", "isn't empty"); // it would forbid each name
+    change("tutorial", "status", R"("0")", "\"status\" needs a whole number"); // of what a newcomer has played
+    change("words", "words", R"([""])", "isn't empty");                        // it would forbid each name
     mistakes.push_back({"server/festas.json",
                         "{\"festa_001\": {\"rewards\": [\n{\"point\": 1, \"goods\": [[\"gold\", \"1\"]]}]}}",
                         "festas.json:2:", "needs pairs"});
