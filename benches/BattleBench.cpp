@@ -213,7 +213,7 @@ void printFrames(GamePlayer& player, const std::string& name, bool isDrawn) {
                    "until cut_StageEnd_002 tap \"Beat all\""});
     part("victory", {"gone cut_StageEnd_002"}); // behind the cover that comes then frames may be long
     player.play({"wait Pages_Frame_StageResult_BootupPage",
-                 "until Pages_Frame_HomeTop_MainPage tap \"つぎへ\" \"もどる\" OK Home", "pause 2"});
+                 "until Pages_Frame_HomeTop_MainPage tap \"次へ\" \"戻る\" OK Home", "pause 2"});
 }
 
 // --- start and memory
