@@ -321,7 +321,7 @@ void BattleUICtrl::resetOptionParam() {
     const auto options = Singleton<Config::OptionParameters>::Instance();
     optionParam_.updateFromOption();
     applyViewFlags();
-    const bool isOwn = options->IsBattleUIArrange; // as the player has put it together
+    const bool isOwn = isArranged_ = options->IsBattleUIArrange; // as the player has put it together
     isOwn ? targetChangeCtrl_.reflesh(false) : targetChangeCtrl_.refleshOption();
     options->BattleUILayout == 1 && !isOwn ? leftHand_.arrange() : leftHand_.original();
     if (builder_) builder_->build(!isOwn);
@@ -330,7 +330,7 @@ void BattleUICtrl::resetOptionParam() {
 
 // Buttons that the player has arranged herself stay inside a window that becomes narrower; their names go along.
 void BattleUICtrl::keepSkillNames() {
-    if (!Singleton<Config::OptionParameters>::Instance()->IsBattleUIArrange) return;
+    if (!isArranged_) return;
     for (const auto& button : skillButtonList)
         if (button) button->moveSkillWindow();
 }

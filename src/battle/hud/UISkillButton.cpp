@@ -316,13 +316,14 @@ void UISkillButton::stopSkillWindow() {
     if (skillWindow_) skillWindow_->stop();
 }
 void UISkillButton::moveSkillWindow() {
-    const engine::RectTransform* window = skillWindow_ ? skillWindow_->object()->rect() : nullptr;
+    engine::RectTransform* window = skillWindow_ ? skillWindow_->object()->rect() : nullptr;
     if (!window || !transform()->parent()) return;
+    if (!windowPlace_) windowPlace_ = window->anchoredPosition();
     const float most = (BattleUICtrl::RootSize().x - window->size().x) / 2; // and never out of the picture
-    if (!windowPlace_) windowPlace_ = window->localPosition();
-    engine::Vector3 place = *windowPlace_ + transform()->parent()->localPosition();
-    place.x = std::clamp(place.x, -most, most);
-    if (place != window->localPosition()) skillWindow_->transform()->setLocalPosition(place);
+    const float edge = window->localPosition().x - window->anchoredPosition().x;
+    engine::Vector2 place = *windowPlace_ + transform()->parent()->localPosition().xy();
+    place.x = std::clamp(place.x, -most - edge, most - edge);
+    if (place != window->anchoredPosition()) window->setAnchoredPosition(place);
 }
 void UISkillButton::resetSkillWindow() {
     if (skillWindow_) skillWindow_->reset();

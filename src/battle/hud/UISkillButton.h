@@ -103,7 +103,7 @@ private:
     engine::Ref<UIAttributeRoot> attr_;
     UIResistIconCtrl resistIconCtrl_;
     engine::Ref<SkillWindow> skillWindow_;
-    std::optional<engine::Vector3> windowPlace_; // where it is drawn, until the player moves the button
+    std::optional<engine::Vector2> windowPlace_; // at its edge, until the player moves the button
 
     UnitCtrl::Skill::ActiveSkill* activeSkill_ = nullptr;
     uint8_t attr1st_ = 255, attr2nd_ = 255;

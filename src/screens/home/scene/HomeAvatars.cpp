@@ -637,11 +637,10 @@ bool ScenarioPlayerHome::isDiscrepancyParty() const {
 }
 
 // Home shows who goes into battle, and not everybody who calls a girl here thinks of that.
-static void tellWhoFights(const NodeInfo::Party& slot, Hash cbaseId) {
-    const char* text = slot.partySlot == 0 ? "TOAST_MSG_HOME_LEADER" : "TOAST_MSG_HOME_MEMBER";
+static void tellWhoFights(const char* text, int party, Hash cbaseId) {
     const std::string name = Configs::getMessageStr(Singleton<Chara_BaseTableAccessor>::Instance()->getName(cbaseId));
-    Common::Toast::Root::show(Common::Toast::Mode::Normal,
-                              base::format(Configs::getMessageStr(text), slot.partyIdx + 1, name), false);
+    Common::Toast::Root::show(Common::Toast::Mode::Normal, base::format(Configs::getMessageStr(text), party + 1, name),
+                              false);
 }
 
 // Who was dressed takes the slot of her place. If she had another one, both change places.
@@ -651,8 +650,9 @@ void ScenarioPlayerHome::modifyParty() {
     const auto party = UserStatus::Instance()->partySetting.getParty(slot.mode, slot.partyIdx);
     const CharaPtr chara = ownedOrReport(focusNodeInfo_->avatar->cbaseId);
     if (!party || !chara) return;
-    if (slot.mode == Mode::Normal && getCharaDataFromParty(slot.mode, slot.partyIdx, slot.partySlot) != chara)
-        tellWhoFights(slot, chara->Id());
+    const CharaPtr led = getCharaDataFromParty(slot.mode, slot.partyIdx, 0);
+    const bool wasIn = std::ranges::any_of(
+        party->Units(), [&](const auto& unit) { return unit.second && unit.second->Character() == chara; });
     const auto other = std::ranges::find_if(party->Units(), [&](const auto& unit) {
         return unit.first != slot.partySlot && unit.second && unit.second->Character() &&
                unit.second->Character()->ActressId() == chara->ActressId();
@@ -660,6 +660,11 @@ void ScenarioPlayerHome::modifyParty() {
     if (other != party->Units().end())
         party->setPlayerSetting(other->first, getCharaDataFromParty(slot.mode, slot.partyIdx, slot.partySlot));
     party->setPlayerSetting(slot.partySlot, chara);
+    const CharaPtr leads = getCharaDataFromParty(slot.mode, slot.partyIdx, 0);
+    if (slot.mode == Mode::Normal && leads && leads != led)
+        tellWhoFights("TOAST_MSG_HOME_LEADER", slot.partyIdx, leads->Id());
+    else if (slot.mode == Mode::Normal && !wasIn)
+        tellWhoFights("TOAST_MSG_HOME_MEMBER", slot.partyIdx, chara->Id());
     Pages::Frame::PartyTop::PartyEditManager::Instance()->partyModifyApi(slot.mode, slot.partyIdx);
     for (const auto& place : nodeInfolList_) {
         if (!place->party || !place->avatar) continue;
