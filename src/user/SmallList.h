@@ -78,7 +78,7 @@ private:
     }
 
     uint32_t size_ = 0;
-    alignas(T) unsigned char here_[sizeof(T) * N] = {}; // the values, or where they are
+    alignas(T*) unsigned char here_[sizeof(T) * N] = {}; // the values, or where they are, as a pointer lies
 };
 
 }
