@@ -1,4 +1,5 @@
 #include "screens/party/Suggestion.h"
+#include "screens/catalog/Outfits.h"
 #include "screens/party/CalcSuggestPoint.h"
 #include "user/CalcCharacterParameter.h"
 #include "user/Chara.h"
@@ -42,8 +43,9 @@ Suggestion::Suggestion(const std::array<CharaPtr, 3>& members, bool takesWorn) {
 }
 
 void Suggestion::remember(const CharaPtr& chara) {
-    if (std::ranges::find(touched_, chara, &std::pair<CharaPtr, Pieces>::first) == touched_.end())
-        touched_.emplace_back(chara, Gear::allPieces(*chara));
+    if (std::ranges::find(touched_, chara, &std::pair<CharaPtr, Pieces>::first) != touched_.end()) return;
+    touched_.emplace_back(chara, Gear::allPieces(*chara));
+    Gear::Outfits::keep(*chara);
 }
 
 // In this order each piece leaves less of what she can carry.

@@ -1,4 +1,6 @@
+#include "engine/Preferences.h"
 #include "screens/catalog/CalcArmaList.h"
+#include "screens/catalog/Outfits.h"
 #include "screens/catalog/levelup/LvUpResultWin.h"
 #include "screens/catalog/levelup/LvUpWin.h"
 #include "screens/catalog/strip/BtmCatHolder.h"
@@ -80,6 +82,45 @@ TEST(CalcArmaList, LeavesOutWhatIsTooHeavy) {
         "armaSeriesId":@arma_series_000,"armaDefaultId":@adef,"gradeupBonusPatternType":""}})");
     World::load(World::property().with("units", list({World::unit("ako_01", 0, 2)})));
     EXPECT_EQ(shown(SelectCatWin::CalcArmaList::calcArma(*chara("ako_01"), Category::WeaponS)), "sword! fist! ");
+}
+
+// She takes the broom, which goes with nothing else. After a restart she takes the sword again.
+TEST(Outfits, ComeBackWithTheirSeries) {
+    struct Case {
+        const char* what;
+        base::Value units, weapons;
+        const char* after;
+    };
+    const auto weapon = World::weapon;
+    const auto unit = World::unit;
+    const base::Value all = list({weapon(1, "sword", 1), weapon(2, "rifle", 1), weapon(3, "broom", 1)});
+    const base::Value her = unit("ako_01", 0, 3, 0, 0);
+    const Case cases[] = {
+        {"all is there", list({her, unit("umi_01", 0, 0, 0, 0)}), all, "rifle sword shield skates "},
+        {"umi wears the shield now", list({her, unit("umi_01", 0, 0, 5, 0)}), all, "rifle sword sleeve skates "},
+        {"the rifle was sold", list({her, unit("umi_01", 0, 0, 0, 0)}),
+         list({weapon(1, "sword", 1), weapon(3, "broom", 1)}), "sling sword shield skates "},
+    };
+    const auto worn = [] {
+        std::string names;
+        for (const auto& piece : Gear::allPieces(*chara("ako_01"))) names += nameOf(piece->Id()) + " ";
+        return names;
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        World world;
+        World::load(World::property().with("units", list({unit("ako_01", 1, 2, 5, 6), unit("umi_01", 0, 0, 0, 0)})));
+        const auto broom = UserStatus::Instance()->weaponList.getUnique(3, true);
+        Gear::Outfits(*chara("ako_01")).put(*chara("ako_01"), Category::WeaponL, broom);
+        EXPECT_EQ(worn(), "broom wand glove sock ");
+
+        engine::Preferences::reload();
+        World::load(World::property().with("units", c.units).with("weapons", c.weapons));
+        EXPECT_EQ(worn(), "broom wand glove sock ");
+        const auto sword = UserStatus::Instance()->weaponList.getUnique(1, true);
+        Gear::Outfits(*chara("ako_01")).put(*chara("ako_01"), Category::WeaponS, sword);
+        EXPECT_EQ(worn(), c.after);
+    }
 }
 
 TEST(Accessories, MakeRoomForAnother) {

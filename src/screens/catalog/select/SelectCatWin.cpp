@@ -5,6 +5,7 @@
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
+#include "screens/catalog/Outfits.h"
 #include "screens/catalog/SortFilterWin.h"
 #include "screens/catalog/levelup/LvUpWin.h"
 #include "screens/catalog/select/InfoView.h"
@@ -450,15 +451,8 @@ void Body::askForArmament() {
 void Body::submitArmament(const CatStatus::ArmaAlreadyUsing::Charas& dupChara) {
     const auto piece = std::dynamic_pointer_cast<UserData::Arma>(lastSelInfo_->data);
     UserData::Chara& chara = *charaData_;
-    Gear::wear(chara, slot(), piece, true);
     for (const auto& other : dupChara) Gear::wear(*other, slot(), nullptr, false);
-    for (const auto place : Gear::Slots) {
-        const Gear::ArmaPtr worn = Gear::pieceIn(chara, place);
-        if (place != slot() && worn && worn->Series() != piece->Series()) Gear::wear(chara, place, nullptr, false);
-    }
-    const auto pieces = Gear::allPieces(chara);
-    if (std::ranges::all_of(pieces, [](const Gear::ArmaPtr& each) { return each && each->IsDefault(); }))
-        chara.setArma(nullptr, nullptr, nullptr, nullptr, false);
+    Gear::Outfits(chara).put(chara, slot(), piece);
     Gear::sendModified(chara);
     const engine::Ref<Body> self(this);
     if (options_.onSubmit) options_.onSubmit(lastSelInfo_->id);

@@ -3,6 +3,7 @@
 #include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "screens/catalog/CalcArmaList.h"
+#include "screens/catalog/Outfits.h"
 #include "screens/catalog/strip/BtmCatHolder.h"
 #include "screens/catalog/strip/StripViews.h"
 #include "screens/hangar/BulkPresentWin.h"
@@ -15,7 +16,6 @@
 #include "user/Chara.h"
 #include "user/Lessons.h"
 #include "user/UserStatus.h"
-#include <map>
 
 namespace Common::UI::BtmCatHolder {
 
@@ -32,18 +32,6 @@ static void selectOnly(const RootBase::Infos& all, const RootBase::Info& info) {
 
 static size_t placeOf(Gear::Category slot) {
     return size_t(std::ranges::find(Gear::Slots, slot) - Gear::Slots.begin());
-}
-
-// A piece of another series takes off all that she wears. Who comes back to a series finds it again.
-using WornBySeries = std::map<UserData::Chara::Series, std::array<Gear::ArmaPtr, 4>>;
-static void tryOn(UserData::Chara& chara, Gear::Category slot, const Gear::ArmaPtr& piece, WornBySeries& worn) {
-    const auto before = chara.ArmaSeries();
-    worn[before] = Gear::allPieces(chara);
-    Gear::wear(chara, slot, piece, true);
-    const auto known = worn.find(chara.ArmaSeries());
-    if (chara.ArmaSeries() == before || known == worn.end()) return;
-    known->second[placeOf(slot)] = piece;
-    Gear::wearAll(chara, known->second, false);
 }
 
 std::array<std::vector<Root::CharaPtr>, 4> Root::getDupArmaCharaList(const UserData::Chara& tgt) {
@@ -80,7 +68,7 @@ void Root::showArmament(CharaPtr chara, OnSelect onSelect, OnEnd onSubmit, OnEnd
                             return infos;
                         }};
     };
-    const auto worn = std::make_shared<WornBySeries>();
+    const auto outfits = std::make_shared<Gear::Outfits>(*chara);
     const auto select = [=](const Infos& all, const Info& info) {
         if (info->isSelected) return onSelect(info, false);
         const auto piece = std::dynamic_pointer_cast<UserData::Arma>(info->data);
@@ -95,7 +83,7 @@ void Root::showArmament(CharaPtr chara, OnSelect onSelect, OnEnd onSubmit, OnEnd
                                      std::dynamic_pointer_cast<UserData::Equip>(pieces[2]),
                                      std::dynamic_pointer_cast<UserData::Equip>(pieces[3]));
         } else {
-            tryOn(*chara, category, piece, *worn);
+            outfits->put(*chara, category, piece);
         }
         onSelect(info, true);
     };

@@ -1,0 +1,20 @@
+#pragma once
+#include "screens/catalog/Gear.h"
+#include "tables/Armament_SeriesTableAccessor.h"
+
+namespace Common::Gear {
+
+// What a girl wears of each series. A piece of another series takes off all that she has on; who comes back to a series
+// finds it again, also days later.
+class Outfits {
+public:
+    explicit Outfits(const UserData::Chara& chara);
+    void put(UserData::Chara& chara, Category slot, const ArmaPtr& piece);
+
+    static void keep(const UserData::Chara& chara); // what she has on: for whoever is about to change it otherwise
+
+private:
+    std::map<Armament_SeriesTableAccessor::Series, std::array<ArmaPtr, 4>> worn_;
+};
+
+}
