@@ -141,7 +141,7 @@ Main::Reached Main::reach(const ElemInfo& base, float exp) {
         if (at.exp < at.next) return at;
         at.exp -= at.next;
     }
-    return {at.lv, 0, 0};
+    return {at.lv, at.exp, 0};
 }
 
 void Main::refreshItems() {
@@ -191,10 +191,13 @@ void Main::askLast() {
     const bool isRare = std::ranges::any_of(selected_, [](const ElemPtr& elem) { return elem->rarity >= 3; });
     const char* message =
         isRare ? "P_LAB_MSG_INHERITANCE_FINAL_MSG_FORMAT" : "P_LAB_MSG_INHERITANCE_FINAL_MSG_NORARE_FORMAT";
+    const Reached at = reach(*base_, float(calcTotalExp()));
+    const bool isTooMuch = at.next == 0 && at.exp > 0 && at.lv > base_->data->LvData().Lv();
     FinalWin::create({.texManager = texManager_,
                       .pieces = selected_,
                       .leastRarity = 3,
-                      .message = base::format(text(message), base_->name),
+                      .message = (isTooMuch ? text("P_LAB_MSG_INHERITANCE_TOO_MUCH") : "") +
+                                 base::format(text(message), base_->name),
                       .onSubmit = engine::whileAlive(*this, [this](FinalWin* window) { request(window); })});
 }
 

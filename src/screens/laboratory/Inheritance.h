@@ -49,7 +49,7 @@ public:
     // Where so much experience leads: the level, what is left of it, and what the next level costs.
     struct Reached {
         int lv = 0;
-        float exp = 0, next = 0; // `next` 0: it is the last level
+        float exp = 0, next = 0; // `next` 0: it is the last level, and what is left is lost
     };
     static Reached reach(const ElemInfo& base, float exp);
 
