@@ -10,6 +10,7 @@
 #include "ui/pages/FramePages.h"
 #include "ui/pages/PageRoot.h"
 #include "ui/pages/ScrollHolder.h"
+#include "ui/pages/SubPageRoot.h"
 #include "user/Unit.h"
 #include "user/UserStatus.h"
 
@@ -58,7 +59,7 @@ void Backdrop::showLeader() {
     led_ = leads;
     alpha_ = 0;
     if (!leads) {
-        shown_->setName("Picture");
+        shown_->setName(picture_->name());
         shown_->get<engine::Image>()->setSprite(picture_);
         return;
     }
@@ -125,8 +126,17 @@ void Backdrop::eachUpdate() {
     image->setColour(colour);
 }
 
+// A sub page goes before the next one has come. Its place stays until then, or another one would flash up between them.
 void Backdrop::destroyed() {
-    if (shown_) engine::destroyNow(shown_);
+    using namespace Common::PageLayout;
+    if (!shown_) return;
+    const engine::Ref<SubPageRootBase> pages = getInParent<SubPageRootBase>(true);
+    if (!pages) return engine::destroyNow(shown_);
+    engine::untilTrue([pages] {
+        return !pages || pages->getInChildren<SubPageBase>(true);
+    }).subscribe([shown = shown_](engine::Unit) {
+        if (shown) engine::destroyNow(shown);
+    });
 }
 
 }

@@ -44,6 +44,7 @@ engine::Object* FramePage::addPicture(engine::Sprite* picture) {
     if (!shared) return nullptr;
     auto* added = engine::instantiate(shared, shared->transform()->parent());
     added->setSprite(picture);
+    if (picture) added->object()->setName(picture->name());
     return added->object();
 }
 
