@@ -4,7 +4,6 @@
 #include <cstring>
 #include <cxxabi.h>
 #include <dlfcn.h>
-#include <execinfo.h>
 #include <mutex>
 #include <typeinfo>
 
@@ -13,17 +12,14 @@ namespace {
 // Where the latest exceptions were thrown. Some are reported much later, after others, or on another thread.
 struct Place {
     const void* exception = nullptr;
-    int depth = 0;
-    void* stack[32];
+    engine::CallStack stack;
 };
 Place places[32];
 size_t nextPlace = 0;
 std::mutex placesLock;
 
 void remember(const void* exception) {
-    Place here;
-    here.exception = exception;
-    here.depth = backtrace(here.stack, 32);
+    const Place here{exception, engine::CallStack::here()};
     std::lock_guard lock(placesLock);
     for (Place& place : places) {
         if (place.exception == exception) place.exception = nullptr; // its memory was another's
@@ -42,7 +38,7 @@ std::string placeOf(const std::exception_ptr& error) {
             if (place.exception == exception) found = place;
         }
     }
-    return engine::namesOf(std::span(found.stack, size_t(found.depth)));
+    return found.stack.names();
 }
 
 }
@@ -59,10 +55,7 @@ extern "C" abi::__cxa_refcounted_exception* __cxa_init_primary_exception(void* o
 
 namespace engine {
 
-std::string callStack() {
-    void* here[32];
-    return namesOf(std::span(here, size_t(backtrace(here, 32))).subspan(1));
-}
+std::string callStack() { return CallStack::here().names(); }
 
 std::string textOf(std::exception_ptr error) {
     try {

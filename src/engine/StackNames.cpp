@@ -2,6 +2,7 @@
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <elf.h>
+#include <execinfo.h>
 #include <fcntl.h>
 #include <mutex>
 #include <sys/auxv.h>
@@ -99,9 +100,16 @@ bool isBetween(const std::string& name) {
     for (const char* part : {"std::__invoke", "std::_Function_handler", "std::enable_if", "__cxa_", "__interceptor_"}) {
         if (name.find(part) != std::string::npos) return true;
     }
-    return name.starts_with("(anonymous namespace)::remember(");
+    return name.starts_with("(anonymous namespace)::remember(") || name.starts_with("engine::CallStack::here(") ||
+           name.starts_with("engine::callStack");
 }
 
+}
+
+CallStack CallStack::here() {
+    CallStack stack;
+    stack.depth = backtrace(stack.places, int(std::size(stack.places)));
+    return stack;
 }
 
 std::string namesOf(std::span<void* const> stack) {

@@ -3,7 +3,6 @@
 #include "core/Diagnostics.h"
 #include "core/ServiceLocator.h"
 #include "engine/Bundle.h"
-#include "engine/Report.h"
 
 using Diagnostics::Error;
 
@@ -91,13 +90,13 @@ void LoadingEffect::refreshCtrlState() {
 }
 
 LoadingEffect::Handle::Handle(LoadingEffect* parent, Type type)
-    : parent_(parent), type_(type), stackTrace_(engine::callStack()) {
+    : parent_(parent), type_(type), stack_(engine::CallStack::here()) {
     parent_->count(type, 1);
     if (type == Type::Loading) IO::Loader::LoadingPriority(IO::Loader::LoadingPriorityType::High);
 }
 
 LoadingEffect::Handle::~Handle() {
-    if (!isDisposed_) Error::stop("Handle is not disposed:\n" + stackTrace_);
+    if (!isDisposed_) Error::stop("Handle is not disposed:\n" + stack_.names());
 }
 
 void LoadingEffect::Handle::Dispose() {

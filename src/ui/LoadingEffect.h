@@ -1,6 +1,7 @@
 #pragma once
 #include "core/ComponentEx.h"
 #include "engine/EventSystem.h"
+#include "engine/StackNames.h"
 #include "ui/SystemButtonListener.h"
 
 namespace Common {
@@ -22,7 +23,7 @@ public:
     private:
         engine::Ref<LoadingEffect> parent_;
         Type type_;
-        std::string stackTrace_; // of who asked for it
+        engine::CallStack stack_; // of who asked for it
         bool isDisposed_ = false;
     };
 

@@ -1,5 +1,6 @@
 #include "engine/Report.h"
 #include "base/Log.h"
+#include "engine/StackNames.h"
 #include "tests/Errors.h"
 #include <gtest/gtest.h>
 #include <thread>
@@ -12,6 +13,9 @@ namespace {
 [[gnu::noinline]] std::exception_ptr makesDeepInside() {
     return std::make_exception_ptr(std::runtime_error("a fault on purpose"));
 }
+
+[[gnu::noinline]] engine::CallStack keptDeepInside() { return engine::CallStack::here(); }
+[[gnu::noinline]] std::string namedDeepInside() { return engine::callStack() + "."; }
 
 std::exception_ptr caught(void (*call)()) {
     try {
@@ -61,4 +65,10 @@ TEST(Report, NamesTheFunctionThatThrew) {
         EXPECT_NE(stack.find("sDeepInside"), std::string::npos) << c.what << "\n" << stack;
         EXPECT_EQ(stack.find("throwsSomethingElse"), std::string::npos) << c.what;
     }
+}
+
+TEST(Report, StacksBeginWithWhoAsked) {
+    const engine::CallStack kept = keptDeepInside();
+    for (const auto& [names, who] : {std::pair(kept.names(), "keptDeepInside"), {namedDeepInside(), "namedDeepInside"}})
+        EXPECT_NE(names.substr(0, names.find('\n')).find(who), std::string::npos) << names;
 }
