@@ -11,8 +11,8 @@
 #include "scenario/view/IconMsgWindow.h"
 #include "scenario/view/MirelLayoutComponents.h"
 #include "scenario/view/ScenarioLog.h"
-#include "ui/TransitionFade.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
+#include "ui/UniversalFader.h"
 
 namespace Scenario {
 
@@ -293,7 +293,10 @@ void ScenarioPlayer::setLoadEffectEnabled(const ScrArg& enabled) {
 static void setTips(Hash tips, bool isShown, std::function<void()> ended) {
     auto& screen = Common::UniversalFader::Tips::Instance();
     if (!tips.value || !screen.Fader()) return;
-    if (isShown)
+    const bool isThere = screen.Fader()->CurrentTarget() && !screen.Fader()->IsRunning();
+    if (isShown && isThere)
+        ended(); // opened anew it would flicker
+    else if (isShown)
         screen.open(tips.value, std::move(ended));
     else
         screen.close(std::move(ended), 0.25f, nullptr, true);

@@ -32,9 +32,12 @@ COMPONENT(Main)
 
 using base::Hash;
 using engine::Routine, engine::Stream, engine::Unit;
+using Fade = Common::UniversalFader::TransitionFade;
 using Festas = Singleton<FestaTableAccessor>;
 using Episodes = Singleton<Festa_ScenarioTableAccessor>;
 using GetInfo = WebApi::Decoder::Api::Festa::GetInfo;
+
+constexpr double LongestWait = 10; // s, for what a festa shows
 
 bool BackableData::IsOpen() const { return !id().empty() && Timer::ServerClock::CurrentUTS() < battlesEndAt(); }
 bool BackableData::IsEnd() const { // of one that is over the server tells when it comes back
@@ -96,7 +99,14 @@ void Main::showEnded() {
 void Main::setup(OnWay onBattle, OnWay onScena) {
     transform()->setFirst();
     data_ = backableData_g;
-    if (data_->IsEnd()) return showEnded();
+    if (data_->IsEnd()) {
+        Fade::openUnivFade();
+        return showEnded();
+    }
+    // The screen stays covered until all is there. Who waits in vain gets the way back.
+    uncovering_ = engine::timer(LongestWait, engine::Clock::Unscaled).bindTo(*this).subscribe([](int64_t) {
+        Fade::openUnivFade();
+    });
     const base::DateTime end = Timer::Statics::uts2JPTime(data_->battlesEndAt());
     periodLbl_->setText(data_->IsOpen() ? base::format(Configs::getMessageStr("P_QUESTTOP_MSG_FESTOP_PERIOD"),
                                                        end.minute(), end.hour(), end.day(), end.month(), end.year())
@@ -112,12 +122,23 @@ void Main::setup(OnWay onBattle, OnWay onScena) {
 
 // The server tells of the first visit once. So nobody leaves before the prologue, unless the street doesn't come.
 static Common::LoadingMarkPtr holdForPrologue() {
-    constexpr double longest = 10;
     auto mark = Common::showLoading(Common::LoadingEffect::Type::Clear);
-    engine::timer(longest, engine::Clock::Unscaled).subscribe([weak = std::weak_ptr(mark)](int64_t) {
+    engine::timer(LongestWait, engine::Clock::Unscaled).subscribe([weak = std::weak_ptr(mark)](int64_t) {
         if (const auto held = weak.lock()) held->end();
     });
     return mark;
+}
+
+// Who comes from home reads on until it begins.
+static Routine playPrologue(std::string episode) {
+    auto* fader = Foreground::Instance()->UniversalFader();
+    const auto* tips = Common::UniversalFader::Tips::Instance().Fader();
+    const bool isReading = tips && tips->CurrentTarget();
+    co_await fader->playAsStream(true, true);
+    if (isReading) co_await fader->Ctrl()->resetup(true, true, true, true);
+    co_await Scenario::playEpisode(Episodes::Instance()->getScenarioScript(episode),
+                                   isReading ? Episodes::Instance()->getTips(episode) : Hash(), false, true);
+    fader->play(false, nullptr, true);
 }
 
 Routine Main::enter(engine::Ref<Main> self, OnWay onBattle, OnWay onScena) {
@@ -127,22 +148,18 @@ Routine Main::enter(engine::Ref<Main> self, OnWay onBattle, OnWay onScena) {
         self->bodyRoot_.get(),
         {.page = self, .texManager = self->texManager_, .onBattle = onBattle, .onScena = onScena});
     if (!self) co_return;
+    self->uncovering_ = nullptr;
     self->body_ = body;
     self->scenarioPlayer_->setup(Festas::Instance()->getScriptName(data->fesId));
     self->informScenario();
     const std::string prologue = Festas::Instance()->getPrologueScriptName(data->fesId);
     if (std::exchange(data->isFirst, false)) {
-        if (!prologue.empty()) {
-            auto* fader = Foreground::Instance()->UniversalFader();
-            co_await fader->playAsStream(true, true);
-            hold = nullptr;
-            co_await Scenario::playEpisode(Episodes::Instance()->getScenarioScript(prologue), {}, false, true);
-            fader->play(false, nullptr, true);
-        }
-        hold = nullptr;
+        hold = nullptr; // a cover holds her from here on
+        if (!prologue.empty()) co_await playPrologue(prologue);
         if (!self) co_return;
         Sound::Player::playBGM(Festas::Instance()->getBgm(data->fesId));
     }
+    Fade::openUnivFade();
     self->begin();
     if (self->body_) self->body_->begin();
 }

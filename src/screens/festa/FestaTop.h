@@ -89,6 +89,7 @@ private:
     engine::Ref<Footer> footer_;
     engine::Ref<Bodies::Base> body_; // null until it has come
     DataPtr data_;
+    engine::Serial uncovering_;
     static inline DataPtr backableData_g;
 };
 

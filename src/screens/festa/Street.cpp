@@ -47,6 +47,8 @@ void BgCamera::setup(int slotNum, engine::Transform* row, std::function<void(int
                                                              posShiftSpdHL_, posCSETL_);
 }
 
+void BgCamera::show(bool isShown) { camera_->setEnabled(isShown); }
+
 static constexpr float PlateBottom = -0.55f; // below the ground, where a stall is named
 
 int BgCamera::slotAt(Vector2 screen) const {

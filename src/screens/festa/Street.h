@@ -27,6 +27,7 @@ class BgCamera : public ComponentEx {
 public:
     void setup(int slotNum, engine::Transform* row, std::function<void(int slot)> onTapped); // -1: beside all of them
     void update(float dt);
+    void show(bool isShown);
     void snapTo(int slot) { snapTgt_ = float(slot); }       // glides there, unless a finger takes over
     void makeRoom(bool isNeeded) { needsRoom_ = isNeeded; } // for a panel over the lower half
     float ViewSlotIdx() const { return range_->pos; }

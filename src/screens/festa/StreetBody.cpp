@@ -54,7 +54,12 @@ Stream<Unit> Root::setup(const Place& place) {
     bgCamera_->setup(slots, bldMngr_->transform(), [this](int slot) { onTapped(slot); });
     mob_->setup(slots);
     playCrowd();
-    return ready.flatMap([background = bgMngr_->show(product())](Unit) { return background; });
+    bgCamera_->show(false); // an empty place would flash up
+    return ready.flatMap([background = bgMngr_->show(product())](Unit) { return background; })
+        .map([camera = bgCamera_](Unit done) {
+            if (camera) camera->show(true);
+            return done;
+        });
 }
 
 void Root::destroyed() {

@@ -346,6 +346,7 @@ void SubPageRoot::showFestaTop(Hash fesId, bool isFirstPage) {
         page.setup([this](Hash id) { showFestaChapList(id, false); }, [this](Hash id) { showFestaScenaList(id); });
     });
     show.loadPrm = {fesId};
+    show.onLoaded = nullptr; // it uncovers the screen once its street is there
     Main::showPage(*this, std::move(show));
 }
 
