@@ -95,6 +95,19 @@ def stick(to, a, b, thick, tone, count=6):
              for end in (a, b) for i in range(count)], tone)
 
 
+def string(to, a, b, sag, parts, thick, tone, sides):
+    """Hangs through between two places. Tells the end of each part once it is made, so that lights can hang there."""
+    before = None
+    for i in range(parts + 1):
+        t = i / parts
+        place = [p + (q - p) * t for p, q in zip(a, b)]
+        place[1] -= sag * 4 * t * (1 - t)
+        if before:
+            stick(to, before, place, thick, tone, sides)
+        yield place
+        before = place
+
+
 def room(to):
     x = -3.6
     while x < 3.6:  # boards that run to the windows

@@ -18,7 +18,7 @@ from mathutils import Matrix, Vector as V  # noqa: E402
 import girls  # noqa: E402
 from face import make_face  # noqa: E402
 from hair import make_hair  # noqa: E402
-from lounge import SOLID, at, block, cushion, disc, soft, stick  # noqa: E402
+from lounge import SOLID, at, block, cushion, disc, soft, stick, string  # noqa: E402
 from solid import Solid, begin, node, paint, save  # noqa: E402
 
 WORDS = sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else [""]
@@ -69,16 +69,9 @@ def lantern(to, x, y, z, size, tone, top=None):
 
 def garland(to, a, b, sag, count, size=0.075, tones=("gold", "red", "blue", "green", "pink")):
     """Lights on a string."""
-    before = None
-    for i in range(count * 2 + 1):
-        t = i / (count * 2)
-        place = [p + (q - p) * t for p, q in zip(a, b)]
-        place[1] -= sag * 4 * t * (1 - t)
-        if before:
-            stick(to, before, place, 0.011, "ink", 4)
+    for i, (x, y, z) in enumerate(string(to, a, b, sag, count * 2, 0.011, "ink", 4)):
         if i % 2:
-            ball(to, place[0], place[1] - size, place[2], size, tones[i // 2 % len(tones)], 8, 1.25)
-        before = place
+            ball(to, x, y - size, z, size, tones[i // 2 % len(tones)], 8, 1.25)
 
 
 def wagon(to, half, deep, cloth, edge, trim):
@@ -313,15 +306,9 @@ def street(to):
         stick(to, (x, 0, 3.6), (x, 4.1, 3.6), 0.055, "ink", 8)
         ball(to, x, 4.25, 3.6, 0.20, "bulb", 14)
         soft(to, (x - 0.13, x + 0.13), (4.42, 4.50), (3.47, 3.73), "snow2", 0.02)
-        before = None
-        for k in range(9):
-            t = k / 8
-            place = (x + 5.2 * t, 3.95 - 0.62 * 4 * t * (1 - t), 3.5)
-            if before:
-                stick(to, before, place, 0.014, "ink", 4)
+        for k, (a, y, z) in enumerate(string(to, (x, 3.95, 3.5), (x + 5.2, 3.95, 3.5), 0.62, 8, 0.014, "ink", 4)):
             if 0 < k < 8:
-                lantern(to, place[0], place[1] - 0.24, place[2], 0.15, ("gold", "red", "gold", "pink", "gold", "blue", "gold")[k - 1], place[1])
-            before = place
+                lantern(to, a, y - 0.24, z, 0.15, ("gold", "red", "gold", "pink", "gold", "blue", "gold")[k - 1], y)
 
 
 # --- who walks along

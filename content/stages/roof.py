@@ -13,7 +13,7 @@ sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 
 from mathutils import geometry  # noqa: E402
 
-from lounge import SOLID, at, block, disc, plant, stick  # noqa: E402
+from lounge import SOLID, at, block, disc, plant, stick, string  # noqa: E402
 from solid import Solid, begin, node, paint, save  # noqa: E402
 
 TONES = dict(floor1="#4a4368", floor2="#443d62", floor3="#50486f", under="#25203d", mark="#655c8c", line="#86b4ff!", wall="#3c3559", wall2="#4a4269", cap="#6d6391",
@@ -99,18 +99,10 @@ def aerial(to, x, z, size):
 
 def lights(to, a, b, sag, count):
     """Bulbs on a string: somebody lives here."""
-    before = None
-    for i in range(count * 2 + 1):
-        t = i / (count * 2)
-        place = [p + (q - p) * t for p, q in zip(a, b)]
-        place[1] -= sag * 4 * t * (1 - t)
-        if before:
-            stick(to, before, place, 0.012, "under", 3)
+    for i, (x, y, z) in enumerate(string(to, a, b, sag, count * 2, 0.012, "under", 3)):
         if i % 2:
-            x, y, z = place
             to.hull([at(x + dx, y - 0.08 + dy, z + dz) for dx, dy, dz in
                      ((0.07, 0, 0), (-0.07, 0, 0), (0, 0.08, 0), (0, -0.09, 0), (0, 0, 0.07), (0, 0, -0.07))], "lamp")
-        before = place
 
 
 def town(to, away, count, wide, low, high, tone, windows):
