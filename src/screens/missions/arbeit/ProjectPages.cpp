@@ -1,5 +1,6 @@
 #include "screens/missions/arbeit/ProjectPages.h"
 #include "app/Configs.h"
+#include "base/Format.h"
 #include "core/ServerClock.h"
 #include "core/Singleton.h"
 #include "screens/missions/arbeit/PlaceView.h"
@@ -23,6 +24,13 @@ static std::string nameOf(Hash prjId) {
 }
 static std::string descOf(Hash prjId) {
     return Configs::getMessageStr(Singleton<Arbeit_ProjectTableAccessor>::Instance()->getDesc(prjId));
+}
+
+std::string remainsUntil(int64_t endAt) {
+    const int64_t seconds = endAt - Timer::ServerClock::CurrentUTS();
+    if (seconds <= 0) return Configs::getMessageStr("ARBEIT_MSG_UI_DONE");
+    return Sub::DayCounter::convert(seconds, Sub::DayCounter::Digit::Second,
+                                    Sub::DayCounter::WordsMode::FixShortLength);
 }
 
 // --- the list
@@ -73,10 +81,9 @@ void Elem::update(float dt) {
 
 void Elem::refreshRemainLbl() {
     const std::optional<int64_t> endAt = Info()->endAt;
-    remainLbl_->setText(
-        endAt ? Sub::DayCounter::convert(std::max<int64_t>(0, *endAt - Timer::ServerClock::CurrentUTS()),
-                                         Sub::DayCounter::Digit::Second, Sub::DayCounter::WordsMode::FixShortLength)
-              : "未開始");
+    const bool isRunning = endAt && *endAt > Timer::ServerClock::CurrentUTS();
+    const std::string remains = endAt ? remainsUntil(*endAt) : "未開始";
+    remainLbl_->setText(isRunning ? base::format(Configs::getMessageStr("ARBEIT_MSG_UI_LEFT"), remains) : remains);
 }
 
 void ScrollHolder::setup(TexManager* texManager, Act onTapped, Act onHolded) {

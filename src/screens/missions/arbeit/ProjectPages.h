@@ -16,6 +16,8 @@ namespace Common::Arbeit::Window::SubPages {
 using TexManager = TexClusterForImage::ManagerRoot;
 using OnPrjSelect = std::function<void(base::Hash prjId)>;
 
+std::string remainsUntil(int64_t endAt); // what a row reads of what runs, or has ended
+
 // All projects that the player has, and the one that runs.
 namespace PrjList {
 

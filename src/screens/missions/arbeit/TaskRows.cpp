@@ -1,15 +1,14 @@
 #include "screens/missions/arbeit/TaskRows.h"
 #include "app/Configs.h"
 #include "core/Diagnostics.h"
-#include "core/ServerClock.h"
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
 #include "screens/missions/arbeit/CharaIcon.h"
 #include "screens/missions/arbeit/ComboView.h"
+#include "screens/missions/arbeit/ProjectPages.h"
 #include "tables/Arbeit_AptitudeTableAccessor.h"
 #include "tables/Arbeit_Chara_AptitudeTableAccessor.h"
 #include "tables/Arbeit_TaskTableAccessor.h"
-#include "ui/DayCounter.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 #include <algorithm>
@@ -188,10 +187,7 @@ void Elem::update(float dt) {
     const bool isEnabled = task->isSelected && task->data.Status() == Status::Ready;
     for (size_t i = 0; i < std::min(iconPacks_.size(), task->assignedChara.size()); i++)
         iconPacks_[i].update(dt, task->assignedChara[i], task->goodCharaApt[i], task->isSelected, isEnabled);
-    if (task->data.Status() == Status::Ongoing)
-        remainLbl_->setText(
-            Sub::DayCounter::convert(std::max<int64_t>(0, task->data.EndAt() - Timer::ServerClock::CurrentUTS()),
-                                     Sub::DayCounter::Digit::Second, Sub::DayCounter::WordsMode::FixShortLength));
+    if (task->data.Status() == Status::Ongoing) remainLbl_->setText(remainsUntil(task->data.EndAt()));
     showResult();
     comboView_->update(dt, task->isSelected ? task->assignedChara : std::vector<Hash>());
     if (std::exchange(lastSelected_, task->isSelected) != task->isSelected && task->isSelected)
