@@ -133,7 +133,10 @@ engine::Stream<engine::Unit> BattleUICtrl::createBattleUI() {
 }
 
 void BattleUICtrl::setupBattleUI() {
-    if (builder_ && !builder_->IsInit()) builder_->setup();
+    if (builder_ && !builder_->IsInit()) {
+        builder_->setup();
+        builder_->OnHeld = [this] { keepSkillNames(); };
+    }
     if (!leftHand_.IsSetuped()) leftHand_.setup();
     setVisible(false);
     setTimeWarningActive(false);
@@ -254,7 +257,6 @@ void BattleUICtrl::eachUpdate() {
     targetChangeCtrl_.update();
     if (invActWarn_) invActWarn_->update(dt);
     if (hasPauseRequest_) pause(hasPauseRequest_ == 2);
-    keepSkillNames();
 }
 
 bool BattleUICtrl::isToBeSeen() const {
@@ -321,16 +323,14 @@ void BattleUICtrl::resetOptionParam() {
     const auto options = Singleton<Config::OptionParameters>::Instance();
     optionParam_.updateFromOption();
     applyViewFlags();
-    const bool isOwn = isArranged_ = options->IsBattleUIArrange; // as the player has put it together
+    const bool isOwn = options->IsBattleUIArrange; // as the player has put it together
     isOwn ? targetChangeCtrl_.reflesh(false) : targetChangeCtrl_.refleshOption();
     options->BattleUILayout == 1 && !isOwn ? leftHand_.arrange() : leftHand_.original();
     if (builder_) builder_->build(!isOwn);
-    keepSkillNames();
 }
 
 // Buttons that the player has arranged herself stay inside a window that becomes narrower; their names go along.
 void BattleUICtrl::keepSkillNames() {
-    if (!isArranged_) return;
     for (const auto& button : skillButtonList)
         if (button) button->moveSkillWindow();
 }

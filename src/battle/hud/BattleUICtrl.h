@@ -196,7 +196,6 @@ private:
     std::vector<engine::Ref<UnitBase>> activeUnits_; // who has been the player's character since the beginning
     bool enablePause_ = true, isVisibleUI_ = true, hasSkillWindowRequest_ = false;
     int hasPauseRequest_ = 0; // 1 a pause, 2 photo mode
-    bool isArranged_ = false; // by the player
 };
 
 }

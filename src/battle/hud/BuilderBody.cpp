@@ -136,6 +136,7 @@ void Body::holdInside() {
         element.setPosition(held);
         wish.held = placeIn(*wish.parent, element);
     }
+    if (OnHeld) OnHeld();
 }
 
 void Body::eachUpdate() {

@@ -36,7 +36,8 @@ public:
 
     void setup();
     bool IsInit() const { return isInit_; }
-    void build(bool useDefault); // else as the player has it in the present slot
+    void build(bool useDefault);  // else as the player has it in the present slot
+    std::function<void()> OnHeld; // they lie inside another screen, or are built as the player has them
 
     // --- in the editor
 
