@@ -56,7 +56,7 @@ Key keyOf(SDL_Keycode code) {
 
 enum class Extent { Part, Maximised, Full };
 
-constexpr const char* ExtentKey = "WindowExtent";
+constexpr const char *ExtentKey = "WindowExtent", *BeforeKey = "WindowExtentBefore";
 constexpr const char* PlaceKeys[] = {"WindowX", "WindowY", "WindowWidth", "WindowHeight"}; // while it is Part
 
 int overlap(const SDL_Rect& a, const SDL_Rect& b) {
@@ -177,6 +177,7 @@ struct Window::Parts {
         if (isRemembered || hidden || Time::realtime() - seenAt < Settled) return;
         isRemembered = true;
         Preferences::setInt(ExtentKey, now[0]);
+        if (Extent(now[0]) == Extent::Full) Preferences::setInt(BeforeKey, int(before));
         for (size_t i = 0; i < 4 && Extent(now[0]) == Extent::Part; i++) Preferences::setInt(PlaceKeys[i], now[i + 1]);
     }
     void hide(bool now) {
@@ -232,6 +233,7 @@ Window* Window::open(const std::string& title) {
                          : extent == Extent::Maximised ? SDL_WINDOW_MAXIMIZED
                                                        : 0;
     auto* parts = new Parts;
+    if (extent == Extent::Full) parts->before = Extent(Preferences::getInt(BeforeKey));
     parts->window = SDL_CreateWindow(title.c_str(), place.x, place.y, place.w, place.h,
                                      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | flags);
     if (parts->window) parts->context = SDL_GL_CreateContext(parts->window);
