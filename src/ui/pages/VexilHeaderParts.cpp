@@ -82,7 +82,7 @@ void TitleBar::update(float dt) {
 constexpr float LABEL_SHIFT_SPD = -40, LABEL_MARGIN = 60;
 
 void OpeMsgBar::fields(engine::Fields& f) {
-    f("label_", label_, 5);
+    f("label_", label_, 2);
     f("rootCG_", rootCG_);
 }
 
