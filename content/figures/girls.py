@@ -233,14 +233,16 @@ def cardigan(part, fine):
         part.tube([((side * 0.010, -0.046, 1.200), 0.008, 0.004, BUST), ((side * 0.032, -0.049, 1.195), 0.014, 0.005, BUST),
                    ((side * 0.044, -0.026, 1.203), 0.011, 0.004, BUST)], "main", 8, 2, front=(side * 0.3, -1, 0.5))
     ribbon(part, (0, -0.0725, 1.170), 0.034, "accent", knot="trim")
-    # wide, open ahead, and longer than the skirt's waist
-    torso(part, 0.862, 1.128, "dark", 0.0150, 11)
-    folds(part, "dark_fold", 0.880)
+    # wide, open ahead, and its hem lies over the skirt
+    hem = [torso_ring(z, grow) for z, grow in ((0.884, 0.0370), (0.900, 0.0305), (0.915, 0.0230), (0.932, 0.0170))]
+    part.tube(hem + [torso_ring(0.950 + 0.178 * i / 8, 0.0150) for i in range(9)], "dark", 20, 1, ends=(0.1, 0.1))
+    folds(part, "dark_fold", 0.898)
     for a in (-44, -136):
         Cloth(part, 0, 0.0022).torso([[(a, 0.935, 15), (a, 0.895, 15), True]], "dark_fold")
         Cloth(part, 0, 0.0034).torso([[(a, 0.939, 15.5), (a, 0.930, 15.5), True]], "accent")
     part.tube([torso_ring(1.126, 0.0150), torso_ring(1.160, 0.0110), torso_ring(1.186, 0.0060)], "dark", 20, 1, ends=(0, 0))
-    belt(part, 0.866, "accent", 0.016, 0.0185)
+    part.tube([torso_ring(0.879, 0.0300), torso_ring(0.879, 0.0420), torso_ring(0.893, 0.0365), torso_ring(0.893, 0.0300)],
+              "accent", 22, 1, ends=(0, 0))
     part.tube([((0, -0.0500, 1.196), 0.034, 0.006, BUST), ((0, -0.0640, 1.172), 0.035, 0.006, BUST),
                ((0, -0.0780, 1.145), 0.033, 0.006, BUST), ((0, -0.1040, 1.095), 0.020, 0.006, BUST),
                ((0, -0.1050, 1.050), 0.007, 0.006, BUST)], "main", 10, 2, ends=(0.1, 0.1))
@@ -249,10 +251,10 @@ def cardigan(part, fine):
                    ((side * 0.035, -0.0800, 1.143), 0.0048, 0.005, BUST), ((side * 0.022, -0.1080, 1.095), 0.0048, 0.004, BUST),
                    ((side * 0.004, -0.1110, 1.040), 0.0048, 0.004, BUST)], "accent", 8, 2)
     part.tube([((0, -0.1110, 1.045), 0.0048, 0.004, BUST), ((0, -0.0990, 0.990), 0.0048, 0.004, trunk(0.99)),
-               ((0, -0.0870, 0.930), 0.0048, 0.004, trunk(0.93)), ((0, -0.0880, 0.902), 0.0044, 0.004, trunk(0.90))],
-              "accent", 8, 2)
-    for z in (1.010, 0.960, 0.910):
-        part.ball((0.014, -read(TORSO, z)[1] - 0.0165, z), 0.0050, trunk(z), "trim", 8)
+               ((0, -0.0830, 0.935), 0.0048, 0.004, trunk(0.935)), ((0, -0.0900, 0.912), 0.0048, 0.004, trunk(0.912)),
+               ((0, -0.1055, 0.886), 0.0048, 0.004, trunk(0.886))], "accent", 8, 2)
+    for z, out in ((1.010, 0.0165), (0.960, 0.0165), (0.910, 0.0270)):
+        part.ball((0.014, -read(TORSO, z)[1] - out, z), 0.0050, trunk(z), "trim", 8)
 
     def half():
         since = len(part.points)
