@@ -18,9 +18,9 @@ constexpr const char *Internal = "rev/Android/", *External = "common/Android/", 
 // The levels of an installation. All others than the first can come later, when somebody needs them.
 enum Installed { Least = 1, Standard, All };
 
-// What only "all" brings are rooms that nobody enters on the first evening.
+// What only "all" brings are rooms that nobody enters on the first evening, and places that phones never show.
 Installed levelOf(const std::string& name) {
-    for (const char* later : {"sgm_", "fesbd_", "frobg_", "bgm11", "bgm_arcade", "mov_"})
+    for (const char* later : {"sgm_", "fesbd_", "frobg_", "bgm11", "bgm_arcade", "mov_", "bg1_wide_"})
         if (name.starts_with(later)) return All;
     return Standard;
 }

@@ -1,9 +1,12 @@
 """Paints the places that lie behind pages and windows:
 
-    blender -b -t 2 --factory-startup -P content/figures/places.py [-- NAME …]
+    blender -b -t 2 --factory-startup -P content/figures/places.py [-- [wide] NAME …]
 
 Lists lie over them. Only between the two buttons at the very bottom does every page leave room for a face; in a window
-she can stand beside its buttons."""
+she can stand beside its buttons.
+
+Wide windows have wide ones. There the page stands in the middle, and what matters beside it; girls stand before most of
+these places, so nobody is in them but who leads the party."""
 import math
 import os
 import random
@@ -31,6 +34,20 @@ TONES = dict(
     pot="#8a80a8", orange="#ff8a3d", blue="#6fd0ff", green="#62d9a0", pink="#ff6f9d", yellow="#ffd35a", pillow1="#b7a9c4",
     book1="#b2566f", book2="#4e74b0", book3="#4d9c86", book4="#d0a45a", cloth="#c4493a", cloth2="#f1e4cf", sofa="#b85d38",
     sky1="#1b2148!", sky2="#3b2f63!", sky3="#7d4a72!", sky4="#c96d62!", town="#171b3a", town2="#252b52", pane="#ffc46e!")
+
+
+isWide = False  # what is being painted
+SIDE = 2.2  # from the middle to that of what a page leaves free beside it
+
+
+def furnish(*things):
+    """In the middle stands the first one. In a wide picture it stands on the right, and the last one on the left."""
+    for x, thing in ((SIDE, things[0]), (-SIDE, things[-1])) if isWide else ((0, things[0]),):
+        known, to = set(bpy.data.objects), Solid()
+        thing(to)
+        to.make("things")
+        for made in set(bpy.data.objects) - known:
+            made.location.x += at(x, 0, 0).x
 
 
 def lay(tones=TONES):
@@ -124,8 +141,9 @@ def girl(name, x, z, turn, turns, shapes, left=None, right=None, y=0.0, hers=Non
             portraits.outlined(thing, line, 0.004)
 
 
-def room(to, half=1.9, deep=1.3, high=4.6, wall="wall"):
-    """A high narrow one: the picture is twice as tall as it is wide."""
+def room(deep=1.3, high=4.6, wall="wall"):
+    """A high narrow one, as its picture is, or a hall."""
+    to, half = Solid(), 5.4 if isWide else 1.9
     block(to, (-half, half), (-0.12, -0.06), (-5, deep), "black")
     x = -half
     while x < half:
@@ -139,6 +157,7 @@ def room(to, half=1.9, deep=1.3, high=4.6, wall="wall"):
         block(to, sorted((side * half, side * (half + 0.1))), (-0.05, high), (-5, deep), wall)
     for z in (-1.8, -0.4, 0.9):
         block(to, (-half, half), (high - 0.24, high), (z, z + 0.16), "beam")
+    to.make("room")
 
 
 def look_from(height, down):
@@ -146,9 +165,9 @@ def look_from(height, down):
     eye = bpy.data.objects.new("eye", bpy.data.cameras.new("eye"))
     scene.collection.objects.link(eye)
     scene.camera = eye
-    eye.data.lens_unit, eye.data.sensor_fit, eye.data.angle = "FOV", "VERTICAL", math.radians(39)
-    eye.location = at(0, height, -6.6)
-    eye.rotation_euler = (math.radians(90 - down), 0, math.pi)
+    eye.data.lens_unit, eye.data.sensor_fit, eye.data.angle = "FOV", "VERTICAL", math.radians(27 if isWide else 39)
+    eye.location = at(0, 1.6 if isWide else height, -6.6)
+    eye.rotation_euler = (math.radians(90 - (0 if isWide else down)), 0, math.pi)
     world = scene.world = bpy.data.worlds.new("evening")
     world.use_nodes = True
     world.node_tree.nodes["Background"].inputs[0].default_value = (0.10, 0.14, 0.34, 1)
@@ -162,7 +181,8 @@ def taken(name, samples=72, isAlone=False):
     """The file with what is there now, or with nothing behind it."""
     render = bpy.context.scene.render
     bpy.context.scene.cycles.samples, render.film_transparent = samples, isAlone
-    render.resolution_x, render.resolution_y, render.resolution_percentage = 720, 1560, 100
+    render.resolution_x, render.resolution_y = (2048, 878) if isWide else (720, 1560)
+    render.resolution_percentage = 100
     render.image_settings.color_mode, render.image_settings.compression = "RGBA" if isAlone else "RGB", 90
     render.dither_intensity = 0
     render.filepath = os.path.join(bpy.app.tempdir, name + ".png")
@@ -171,14 +191,14 @@ def taken(name, samples=72, isAlone=False):
 
 
 def keep(name, files, page=False, folder="bundles/pageAssets/backdrops"):
-    """Somebody may stand before the first one. A window darkens its picture by itself, a page doesn't. Below its lists there
-    is more light."""
+    """Somebody may stand before the first one. A window darkens its picture by itself, and so does a wide page; an upright one
+    doesn't. Below its lists there is more light."""
     calm = "format=gbrp,removegrain=4:4:4,nlmeans=s=3:p=5:r=9" + ("[r];[r][1]overlay=format=gbrp" if len(files) > 1 else "")
-    if page:
+    if page and not isWide:
         calm += ",geq=" + ":".join(f"{c}='min(255,{c}(X,Y)*({dark}+{1.12 - dark}*clip(Y/H*5-2.4,0,1)))'" for c, dark in (("r", 0.46), ("g", 0.50), ("b", 0.62)))
     few = "split[a][b];[a]palettegen=max_colors=192:reserve_transparent=0[p];[b][p]paletteuse=dither=none"
     subprocess.run(["ffmpeg", "-v", "error", "-y", *(word for file in files for word in ("-i", file)), "-filter_complex", f"[0]{calm},{few}", "-pix_fmt", "pal8",  # everybody fetches them
-                    os.path.join(HERE, "..", folder, name + ".png")], check=True)
+                    os.path.join(HERE, "..", *(("pictures/places", "bg1_wide_" + name) if isWide else (folder, name))) + ".png"], check=True)
 
 
 def shot(name, height=2.0, down=2.0, page=False):
@@ -193,11 +213,8 @@ LEADERS = {"ako": (4, (-2, 3), {"mouth_smile": 1}, None, None),
            "lila": (-6, (4, 6), {"mouth_smile": 0.8}, (0.030, -0.160, 1.130, (0.9, 0.2, -0.8)), None)}
 
 
-def headquarters():
-    """The town as a map on the wall, with a thread from fire to fire, and each of the four before it. Only Ako's picture comes
-    with the pages."""
-    to = Solid()
-    room(to)
+def town_map(to):
+    """With a thread from fire to fire."""
     hanging_lamp(to, 0.0, 3.62, -0.2, 4.6, 95)
     block(to, (-1.15, 1.15), (1.55, 3.30), (1.24, 1.30), "wood")
     block(to, (-1.08, 1.08), (1.62, 3.23), (1.22, 1.26), "cork")
@@ -222,27 +239,42 @@ def headquarters():
     books(to, 0.30, 0.80, 0.25, 6)
     block(to, (-0.35, 0.15), (0.80, 0.812), (-0.12, 0.22), "paper")
     disc(to, 0.78, 0.80, 0.02, 0.05, "orange", 0.12, 14)
-    to.make("room")
+
+
+def lookout(to):
+    hanging_lamp(to, 0.0, 3.62, -0.2, 4.6, 70)
+    evening(to, 1.62, -0.59)
+    soft(to, (-1.2, 1.2), (0.0, 0.62), (0.45, 1.15), "wood", 0.02)
+    radio(to, -1.05, 0.62, 0.65, "book3", 0.44)
+    books(to, 0.45, 0.62, 0.75, 8)
+
+
+def headquarters():
+    """Each of the four before the map. Only Ako's upright picture comes with the pages."""
+    room()
+    furnish(town_map, lookout)
     look_from(2.0, 2.0)
     empty = taken("room", 56)
     for thing in bpy.data.objects:
         thing.hide_render = True
     for leader, (turn, turns, face, left, right) in LEADERS.items():
         known = set(bpy.data.objects)
-        girl(leader, 0.0, -3.25, turn, turns, face, left, right, y=-0.125)
+        if isWide:  # she stands at the left, and looks to the page
+            girl(leader, -0.73, -3.60, turn + 16, turns, face, left, right, y=0.435)
+        else:
+            girl(leader, 0.0, -3.25, turn, turns, face, left, right, y=-0.125)
         files = [empty, taken(leader, 24, True)]
-        if leader == "ako":
+        if leader == "ako" and not isWide:
             keep("headquarters", files, True)
+        elif isWide:
+            keep("headquarters_" + leader, files)
         else:
             keep("bg1_headquarters_" + leader, files, True, "pictures/quest")
         for thing in set(bpy.data.objects) - known:
             thing.hide_render = True
 
 
-def noticeboard():
-    """What is to be done stands on cards, and Lila counts."""
-    to = Solid()
-    room(to, wall="panel")
+def cards(to):
     hanging_lamp(to, -0.55, 3.70, -0.1, 4.6, 62, "pink")
     hanging_lamp(to, 0.62, 3.52, -0.1, 4.6, 46, "pink")
     block(to, (-1.24, 1.24), (0.92, 3.34), (1.22, 1.28), "wood")
@@ -263,15 +295,18 @@ def noticeboard():
         x = -1.16 + i * 0.28
         soft(to, (x, x + 0.23), (0.52, 0.52 + 0.16 + 0.05 * (i % 2)), (0.40, 0.62), ("cloth", "book2", "book3")[i], 0.01)
         block(to, (x + 0.10, x + 0.13), (0.52, 0.69 + 0.05 * (i % 2)), (0.395, 0.63), "card")
-    to.make("room")
-    girl("lila", 0.40, -3.25, 14, (-8, 6), {"mouth_smile": 0.8}, (0.235, -0.130, 1.265, (0.6, 0.4, -1)), None, y=-0.15)
+
+
+def noticeboard():
+    """What is to be done stands on cards, and Lila counts."""
+    room(wall="panel")
+    furnish(cards)
+    if not isWide:
+        girl("lila", 0.40, -3.25, 14, (-8, 6), {"mouth_smile": 0.8}, (0.235, -0.130, 1.265, (0.6, 0.4, -1)), None, y=-0.15)
     shot("noticeboard")
 
 
-def store():
-    """Sena's turn at the counter."""
-    to = Solid()
-    room(to, wall="wood_dark")
+def counter(to):
     for i in range(10):  # an awning
         x = -1.5 + i * 0.30
         to.hull([at(a, y, z) for a in (x, x + 0.30) for y, z in ((3.95, 0.5), (3.93, 0.5), (3.52, -0.45), (3.50, -0.45))], "cloth" if i % 2 else "cloth2")
@@ -308,27 +343,37 @@ def store():
     block(to, (-0.92, -0.66), (1.03, 1.10), (-0.69, -0.66), "screen")
     to.diamond(at(0.86, 1.05, -0.55), 0.09, 0.13, "blue")
     to.diamond(at(1.05, 1.01, -0.50), 0.06, 0.09, "pink")
-    to.make("room")
-    girl("sena", 0.40, -3.25, 12, (-8, -5), {"mouth_smile": 1, "eyes_smile": 1}, (0.22, -0.20, 0.95, (1, 0.3, -0.4)), (-0.225, -0.120, 1.280, (-0.8, 0.2, -0.8)), y=-0.15)
+
+
+def store():
+    """Sena's turn at the counter."""
+    room(wall="wood_dark")
+    furnish(counter)
+    if not isWide:
+        girl("sena", 0.40, -3.25, 12, (-8, -5), {"mouth_smile": 1, "eyes_smile": 1}, (0.22, -0.20, 0.95, (1, 0.3, -0.4)), (-0.225, -0.120, 1.280, (-0.8, 0.2, -0.8)), y=-0.15)
     shot("store")
 
 
-def radio_room():
-    """Where Mio listens to who is on the air tonight. Four players and their buttons leave no room for a face: she has just got up."""
-    to = Solid()
-    room(to)
-    block(to, (-0.95, 0.95), (2.28, 3.72), (1.20, 1.29), "frame")
-    sky(to, (-0.88, 0.88), (2.35, 3.67), 1.20)
-    clouds(0, 3.02, 1.19, 1.76, 0.5)
+def evening(to, low, moon=0.42):
+    """A window, from there up."""
+    high = low + 1.44
+    block(to, (-0.95, 0.95), (low, high), (1.20, 1.29), "frame")
+    sky(to, (-0.88, 0.88), (low + 0.07, high - 0.05), 1.20)
+    clouds(0, low + 0.74, 1.19, 1.76, 0.5)
     x = -0.88
     while x < 0.80:  # roofs before the evening
         wide, tall = random.uniform(0.10, 0.22), random.uniform(0.10, 0.42)
-        block(to, (x, min(0.88, x + wide)), (2.35, 2.35 + tall), (1.15, 1.19), "town")
+        block(to, (x, min(0.88, x + wide)), (low + 0.07, low + 0.07 + tall), (1.15, 1.19), "town")
         x += wide
-    disc(to, 0.42, 3.30, 1.16, 0.11, "star", 0.01, 24, False)
-    disc(to, 0.42, 3.30, 1.155, 0.20, "ring", 0.01, 36, False, inner=0.185)
+    if moon:
+        disc(to, moon, low + 1.02, 1.16, 0.11, "star", 0.01, 24, False)
+        disc(to, moon, low + 1.02, 1.155, 0.20, "ring", 0.01, 36, False, inner=0.185)
     for x in (-0.30, 0.30):
-        block(to, (x - 0.02, x + 0.02), (2.35, 3.67), (1.12, 1.16), "frame")
+        block(to, (x - 0.02, x + 0.02), (low + 0.07, high - 0.05), (1.12, 1.16), "frame")
+
+
+def sets(to, moon=None):
+    evening(to, 2.04 if isWide else 2.28, moon)
     for row, (y, z) in enumerate(((0.80, 0.62), (1.26, 0.78), (1.66, 0.92))):  # sets upon sets
         x = -1.42
         while x < 1.25:
@@ -354,6 +399,11 @@ def radio_room():
     to.hull([at(-0.92 + r * math.cos(a), y, 0.10 + r * math.sin(a)) for r, y in ((0.05, 1.28), (0.13, 1.18)) for a in (2 * math.pi * i / 12 for i in range(12))], "blue")
     lamp(-0.92, 1.12, -0.02, 16)
     lamp(0.0, 2.1, -0.6, 34, (0.50, 0.78, 1.0))
+    lamp(0.9, 2.4, -2.0, 30, (0.62, 0.74, 1.0), 0.3)
+
+
+def her_place(to):
+    sets(to, 0.42)
     x, z = 0.06, -0.85  # her chair, with her headphones over its back
     for i in range(5):
         a = 2 * math.pi * (i + 0.3) / 5
@@ -370,22 +420,28 @@ def radio_room():
         disc(to, x + 0.02 + side * 0.125, 0.99, z - 0.39, 0.040, "screen", 0.012, 20, False)
     for i, tone in enumerate(("orange", "blue", "green", "pink")):  # four cups, and one is hers
         disc(to, -0.52 + i * 0.115, 0.80, 0.16 + 0.03 * (i % 2), 0.040, tone, 0.085, 16)
-    to.make("room")
-    lamp(0.9, 2.4, -2.0, 30, (0.62, 0.74, 1.0), 0.3)
+
+
+def radio_room():
+    """Where Mio listens to who is on the air tonight. Four players and their buttons leave no room for a face: she has just got up."""
+    room()
+    furnish(her_place, sets)
     shot("radio_room")
 
 
 def rooftop():
     """Where they meet before they go."""
     to = Solid()
-    sky(to, (-9, 9), (-0.6, 12), 12)
-    clouds(-1.2, 4.6, 11.7, 15, 0.42)
-    block(to, (-1.9, 1.9), (-0.12, -0.06), (-5, 2.6), "black")
-    disc(to, 1.05, 6.70, 11.6, 0.62, "star", 0.02, 40, False)
-    disc(to, 1.05, 6.70, 11.55, 1.16, "ring", 0.02, 60, False, inner=1.09)
+    half = 6 if isWide else 1.8
+    sky(to, (-12, 12), (-0.6, 8 if isWide else 12), 12)
+    clouds(-2.6 if isWide else -1.2, 3.9 if isWide else 4.6, 11.7, 15, 0.42)
+    block(to, (-half - 0.1, half + 0.1), (-0.12, -0.06), (-5, 2.6), "black")
+    x, y = (6.2, 3.8) if isWide else (1.05, 6.70)
+    disc(to, x, y, 11.6, 0.62, "star", 0.02, 40, False)
+    disc(to, x, y, 11.55, 1.16, "ring", 0.02, 60, False, inner=1.09)
     for z, low, high in ((11, 0.6, 3.0), (8, -0.2, 1.7)):
-        x = -6
-        while x < 6:
+        x = -12 if isWide else -6
+        while x < (12 if isWide else 6):
             wide = random.uniform(0.4, 0.9)
             top = random.uniform(low, high)
             block(to, (x, x + wide), (-3, top), (z, z + 0.4), "town")
@@ -394,19 +450,20 @@ def rooftop():
                     a = x + 0.07 + i * 0.13
                     block(to, (a, a + 0.06), (top - 0.25 - k * 0.2, top - 0.15 - k * 0.2), (z - 0.03, z), "pane" if random.random() < 0.16 else "town2")
             x += wide + random.uniform(0, 0.1)
-    for i in range(6):
+    for i in range(round(half / 0.3)):
         for k in range(12):
-            block(to, (-1.8 + i * 0.6, -1.215 + i * 0.6), (-0.05, 0), (-4.6 + k * 0.6, -4.015 + k * 0.6), ("floor1", "floor2", "floor3")[(i * 2 + k) % 3])
+            block(to, (-half + i * 0.6, -half + 0.585 + i * 0.6), (-0.05, 0), (-4.6 + k * 0.6, -4.015 + k * 0.6), ("floor1", "floor2", "floor3")[(i * 2 + k) % 3])
     for y in (0.55, 1.05):
-        stick(to, (-3, y, 2.3), (3, y, 2.3), 0.022, "steel")
-    for i in range(9):
-        stick(to, (-2 + i * 0.5, 0, 2.3), (-2 + i * 0.5, 1.05, 2.3), 0.016, "steel")
-    stick(to, (-0.98, 0, 1.7), (-0.98, 4.6, 1.7), 0.028, "steel")  # the house's aerial
+        stick(to, (-half - 1.2, y, 2.3), (half + 1.2, y, 2.3), 0.022, "steel")
+    for i in range(round(half * 4) + 2):
+        stick(to, (-half - 0.2 + i * 0.5, 0, 2.3), (-half - 0.2 + i * 0.5, 1.05, 2.3), 0.016, "steel")
+    x = -2.1 if isWide else -0.98
+    stick(to, (x, 0, 1.7), (x, 4.6, 1.7), 0.028, "steel")  # the house's aerial
     for y, wide in ((2.9, 0.42), (3.4, 0.34), (3.9, 0.26), (4.4, 0.16)):
-        stick(to, (-0.98 - wide, y, 1.7), (-0.98 + wide, y, 1.7), 0.016, "steel")
-    disc(to, -0.98, 4.64, 1.7, 0.05, "glow", 0.08, 12)
+        stick(to, (x - wide, y, 1.7), (x + wide, y, 1.7), 0.016, "steel")
+    disc(to, x, 4.64, 1.7, 0.05, "glow", 0.08, 12)
     before = None
-    for i in range(17):  # lamps on a string
+    for i in range(-16, 33) if isWide else range(17):  # lamps on a string
         t = i / 8
         p = (-1.7 + i * 0.2125, 2.62 - 0.34 * 4 * (t % 1) * (1 - t % 1), 1.2)
         if before:
@@ -420,10 +477,15 @@ def rooftop():
     shot("rooftop", 1.9, 0.0, page=True)
 
 
-def armoury():
-    """A rack in which each thing has its hook."""
-    to = Solid()
-    room(to, wall="panel")
+HOOKS = [("fiw1_frost", -1.02, 2.10, 90), ("fiw1_ember", -0.62, 2.55, 90), ("fiw1_comet", -0.20, 2.02, 90), ("fiw1_thunder", 0.24, 2.42, 90),
+         ("fiw1_storm", 0.82, 2.42, 90), ("shw1_shadow", 0.42, 1.62, 0), ("shw1_sunset", -0.72, 1.46, 0), ("shw1_cloud", 0.45, 1.18, 0),
+         ("shw1_twins", -0.66, 1.10, 0)]
+MORE = [("fiw1_001_01", -1.00, 2.30, 90), ("fiw1_tide", -0.56, 2.50, 90), ("fiw1_calm", -0.12, 2.34, 90), ("fiw1_star", 0.30, 2.50, 90),
+        ("fiw1_twig", 0.78, 2.30, 90), ("shw1_roof", 0.44, 1.62, 0), ("shw1_meteor", -0.70, 1.56, 0), ("shw1_001_01", 0.45, 1.16, 0),
+        ("fiw1_dawn", -0.66, 1.08, 0)]
+
+
+def rack(to, hooks=HOOKS):
     hanging_lamp(to, 0.0, 3.74, -0.3, 4.6, 100, "blue")
     block(to, (-1.30, 1.30), (0.86, 3.50), (1.16, 1.28), "wood_dark")
     for i in range(6):
@@ -432,11 +494,7 @@ def armoury():
     for i in range(4):
         block(to, (-1.29 + i * 0.66, -0.69 + i * 0.66), (0.08, 0.54), (0.33, 0.37), "book2")
         block(to, (-1.06 + i * 0.66, -0.92 + i * 0.66), (0.38, 0.42), (0.30, 0.34), "dial")
-    to.make("room")
-    wall = [("fiw1_frost", -1.02, 2.10, 90), ("fiw1_ember", -0.62, 2.55, 90), ("fiw1_comet", -0.20, 2.02, 90), ("fiw1_thunder", 0.24, 2.42, 90),
-            ("fiw1_storm", 0.82, 2.42, 90), ("shw1_shadow", 0.42, 1.62, 0), ("shw1_sunset", -0.72, 1.46, 0), ("shw1_cloud", 0.45, 1.18, 0),
-            ("shw1_twins", -0.66, 1.10, 0)]
-    for bundle, x, y, turn in wall:
+    for bundle, x, y, turn in hooks:
         known = set(bpy.data.materials)
         shape, _, look, *_ = (weapons.SHORT | weapons.LONG)[bundle]
         gear.paint(**look)
@@ -445,13 +503,21 @@ def armoury():
         portraits.outlined(thing, portraits.outline_look(), 0.005)
         # it points up, or to the left, with its side to us
         thing.matrix_world = Matrix.Translation(at(x, y, 1.02)) @ Matrix.Rotation(math.radians(-turn), 4, "Y") @ Matrix.Rotation(math.radians(90), 4, "Z")
+
+
+def armoury():
+    """Each thing has its hook."""
+    room(wall="panel")
+    furnish(rack, lambda to: rack(to, MORE))
     shot("armoury")
 
 
 PLACES = {each.__name__: each for each in (headquarters, noticeboard, store, radio_room, rooftop, armoury)}
 
 if __name__ == "__main__":
-    for name in sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else PLACES:
+    told = sys.argv[sys.argv.index("--") + 1:] if "--" in sys.argv else []
+    isWide = "wide" in told
+    for name in [each for each in told if each != "wide"] or PLACES:
         random.seed(7)
         bpy.ops.wm.read_factory_settings(use_empty=True)
         lay()

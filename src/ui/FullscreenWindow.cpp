@@ -78,7 +78,7 @@ RootFrame* RootFrame::showCore(const Stream<Loaded>& loadPrefabStream, const std
 
 void RootFrame::showPlaceOf(const Object& body) {
     const auto* place = body.get<Pages::Backdrop>();
-    if (place && backdrop_) backdrop_->setSprite(place->Picture());
+    if (place && backdrop_) backdrop_->object()->getOrAdd<Pages::PlaceImage>()->show(place->Views());
 }
 
 void RootFrame::takeBody(const Loaded& loaded, const OnSetup& onSetup) {

@@ -1,7 +1,4 @@
 #include "ui/pages/Backdrop.h"
-#include "app/Configs.h"
-#include "assets/AssetPathConverterBase.h"
-#include "assets/AsyncAssetLoader.h"
 #include "engine/Canvas.h"
 #include "engine/Image.h"
 #include "engine/Screen.h"
@@ -26,20 +23,31 @@ constexpr float Below = 140 / 1560.0f; // so much of it lies below a phone's scr
 void Backdrop::Leader::fields(engine::Fields& f) {
     f("actress", actress);
     f("picture", picture);
+    f("wide", wide);
 }
 
 void Backdrop::fields(engine::Fields& f) {
     f("picture_", picture_);
+    f("wide_", wide_);
     f("leaders_", leaders_);
 }
 
-engine::Sprite* Backdrop::Picture() const { return picture_; }
+PlaceImage::Views Backdrop::Views() const {
+    const Leader* leads = leader();
+    return {.upright = picture_,
+            .other = leads ? leads->picture : "",
+            .wide = leads ? leads->wide : wide_,
+            .isPeopled = !leaders_.empty()};
+}
 
 void Backdrop::parentChanged() {
     auto* frame = shown_ ? nullptr : getInParent<FramePage>(true);
     if (!frame) return;
     shown_ = frame->addPicture(picture_);
-    if (shown_) showLeader();
+    if (!shown_) return;
+    place_ = shown_->getOrAdd<PlaceImage>();
+    led_ = leader();
+    place_->show(Views());
 }
 
 const Backdrop::Leader* Backdrop::leader() const {
@@ -51,30 +59,6 @@ const Backdrop::Leader* Backdrop::leader() const {
     const auto known = std::find_if(leaders_.begin(), leaders_.end(),
                                     [&](const Leader& one) { return base::hashName(one.actress) == actress; });
     return known == leaders_.end() ? nullptr : &*known;
-}
-
-void Backdrop::showLeader() {
-    const Leader* leads = leader();
-    if (leads == led_) return;
-    led_ = leads;
-    alpha_ = 0;
-    if (!leads) {
-        shown_->setName(picture_->name());
-        shown_->get<engine::Image>()->setSprite(picture_);
-        return;
-    }
-    isAwaited_ = true;
-    const std::string& name = leads->picture;
-    shown_->setName(name);
-    IO::AsyncAssetLoader::loadAssetBundleAssetAsync<engine::Sprite>(
-        Configs::AssetPathConverter()->convertAssetBundlePath(name), name)
-        .bindTo(*this)
-        .subscribe(
-            [this](const engine::Ref<engine::Sprite>& picture) {
-                isAwaited_ = false;
-                if (auto* image = shown_ && picture ? shown_->get<engine::Image>() : nullptr) image->setSprite(picture);
-            },
-            [this](std::exception_ptr) { isAwaited_ = false; }); // whoever is in the picture stays there
 }
 
 bool Backdrop::isFaceCovered() {
@@ -109,21 +93,21 @@ void Backdrop::keepFace(bool isWide) {
     rect->setPivot({0.5f, !isWide && hidden > 0 ? std::min(0.5f, Below * height / hidden) : 0.5f});
 }
 
-// The pictures are upright. A wide screen shows a strip of them, much larger: there they step back behind the page. So
-// does somebody of whom a long list shows only the collar.
+// On a wide screen girls stand before the place, which steps back behind them unless she is in it herself. So does
+// somebody of whom a long list shows only the collar.
 void Backdrop::eachUpdate() {
-    auto* image = shown_ ? shown_->get<engine::Graphic>() : nullptr;
-    if (!image) return;
+    if (!place_) return;
     const bool isWide = engine::Screen::width() > engine::Screen::height();
     const float step = engine::Time::unscaledDelta() / FadeTime;
     if (!leaders_.empty()) keepFace(isWide);
-    if (!isAwaited_) showLeader(); // she can be another one when the player comes back
-    if (!isAwaited_) alpha_ = std::min(1.f, alpha_ + step);
+    if (const Leader* leads = leader(); leads != led_) { // she can be another one when the player comes back
+        led_ = leads;
+        place_->show(Views());
+    }
     light_ = std::clamp(!isWide && !leaders_.empty() && isFaceCovered() ? 0.f : 1.f, light_ - step, light_ + step);
+    const bool isBehind = isWide && !(place_->isWide() && !leaders_.empty());
     const engine::Colour back(0.5f, 0.53f, 0.62f, 1), dark(0.24f, 0.27f, 0.38f, 1);
-    engine::Colour colour = isWide ? back : engine::lerp(dark, engine::Colour::white(), light_);
-    colour.a = alpha_;
-    image->setColour(colour);
+    place_->setLight(isBehind ? back : engine::lerp(dark, engine::Colour::white(), light_));
 }
 
 // A sub page goes before the next one has come. Its place stays until then, or another one would flash up between them.

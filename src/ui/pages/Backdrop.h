@@ -1,20 +1,16 @@
 #pragma once
-#include "core/ComponentEx.h"
+#include "ui/pages/PlaceImage.h"
 
 namespace Common::PageLayout::BaseHolders {
 class ScrollHolderCore;
 }
-namespace engine {
-class Sprite;
-}
-
 namespace Pages {
 
 // On the root of a page's, a part's of it or a full-screen window's template: the place that lies behind it, in place
 // of the town.
 class Backdrop : public ComponentEx {
 public:
-    engine::Sprite* Picture() const;
+    PlaceImage::Views Views() const; // with whoever leads the party
 
     void enabled() override { parentChanged(); } // what is made below its page has no other parent before
     void parentChanged() override; // a page finds the picture of all pages; a window's frame asks by itself
@@ -25,21 +21,21 @@ public:
 private:
     // The same place with her in it, while she leads the party.
     struct Leader {
-        std::string actress, picture; // below content/pictures/
+        std::string actress, picture, wide; // below content/pictures/
         void fields(engine::Fields& f);
     };
     const Leader* leader() const; // null: the picture has whoever leads
-    void showLeader();
-    bool isFaceCovered(); // by the rows of a long list
+    bool isFaceCovered();         // by the rows of a long list
     void keepFace(bool isWide);
 
     engine::Ref<engine::Sprite> picture_;
+    std::string wide_; // the picture of wide windows, below content/pictures/
     std::vector<Leader> leaders_;
     const Leader* led_ = nullptr; // who is shown
     engine::Ref<engine::Object> shown_;
+    engine::Ref<PlaceImage> place_; // in it
     engine::Ref<Common::PageLayout::BaseHolders::ScrollHolderCore> list_;
-    float alpha_ = 1, light_ = 1, sinceLook_ = 0;
-    bool isAwaited_ = false; // nothing shows until it is known who is there
+    float light_ = 1, sinceLook_ = 0;
 };
 
 }

@@ -1,5 +1,6 @@
 #include "ui/pages/OnWideScreens.h"
 #include "engine/Screen.h"
+#include "ui/pages/PlaceImage.h"
 
 namespace Pages {
 
@@ -11,10 +12,12 @@ constexpr float LeastAspect = 1.55f;
 void OnWideScreens::fields(engine::Fields& f) {
     f("shown_", shown_);
     f("calm_", calm_);
+    f("givesWay_", givesWay_);
 }
 
-void OnWideScreens::eachUpdate() {
-    const bool isWide = float(engine::Screen::width()) >= LeastAspect * float(engine::Screen::height());
+void OnWideScreens::eachLateUpdate() {
+    const bool isWide = float(engine::Screen::width()) >= LeastAspect * float(engine::Screen::height()) &&
+                        !(givesWay_ && PlaceImage::isPeopled());
     const bool isCalm = CalmPage::isThere() && !calm_.empty();
     const auto show = [](const auto& all, bool isShown) {
         for (const auto& each : all)

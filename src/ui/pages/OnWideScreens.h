@@ -6,12 +6,13 @@ namespace Pages {
 // Shows what fills the sides of a wide screen.
 class OnWideScreens : public ComponentEx {
 public:
-    void enabled() override { eachUpdate(); }
-    void eachUpdate() override;
+    void enabled() override { eachLateUpdate(); }
+    void eachLateUpdate() override; // once places have come and gone
     void fields(engine::Fields& f) override;
 
 private:
     std::vector<engine::Ref<engine::Object>> shown_, calm_; // the second ones on calm pages, where there are any
+    bool givesWay_ = false;                                 // to who is in the picture of the place
 };
 
 // On a page beside which nobody cheers.

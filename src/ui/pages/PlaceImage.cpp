@@ -1,0 +1,77 @@
+#include "ui/pages/PlaceImage.h"
+#include "app/Configs.h"
+#include "assets/AssetPathConverterBase.h"
+#include "assets/AsyncAssetLoader.h"
+#include "engine/Image.h"
+#include "engine/Layout.h"
+#include "engine/Screen.h"
+#include "engine/Texture.h"
+#include "engine/Time.h"
+
+namespace Pages {
+
+COMPONENT(PlaceImage)
+
+constexpr float LeastAspect = 1.3f; // from there on something can be seen beside a page
+constexpr float FadeTime = 0.2f;
+
+void PlaceImage::created() {
+    image_ = object()->get<engine::Image>();
+    if (image_) light_ = image_->colour();
+}
+
+void PlaceImage::show(Views views) {
+    views_ = std::move(views);
+    asked_.reset();
+    follow();
+    share_ = isAwaited_ ? 0 : 1;
+    eachUpdate();
+}
+
+void PlaceImage::eachUpdate() {
+    follow();
+    if (!isAwaited_) share_ = std::min(1.f, share_ + engine::Time::unscaledDelta() / FadeTime);
+    if (image_) image_->setColour({light_.r * share_, light_.g * share_, light_.b * share_, light_.a});
+}
+
+void PlaceImage::follow() {
+    const bool isWide =
+        !views_.wide.empty() && float(engine::Screen::width()) >= LeastAspect * float(engine::Screen::height());
+    const std::string& name = isWide ? views_.wide : views_.other;
+    if (asked_ == name) return;
+    asked_ = name;
+    if (!name.empty()) return load(name);
+    loading_ = nullptr;
+    take(views_.upright, false);
+}
+
+void PlaceImage::load(const std::string& name) {
+    isAwaited_ = true;
+    engine::track<engine::Ref<engine::Sprite>>(
+        loading_,
+        IO::AsyncAssetLoader::loadAssetBundleAssetAsync<engine::Sprite>(
+            Configs::AssetPathConverter()->convertAssetBundlePath(name), name)
+            .bindTo(*this),
+        [this, isWide = name == views_.wide](const engine::Ref<engine::Sprite>& picture) { take(picture, isWide); },
+        [this](std::exception_ptr) { take(views_.upright, false); });
+}
+
+void PlaceImage::take(engine::Sprite* picture, bool isWide) {
+    isAwaited_ = false;
+    isWide_ = isWide;
+    if (!image_ || !picture) return;
+    object()->setName(picture->name());
+    image_->setSprite(picture);
+    const engine::Vector2 size = image_->nativeSize();
+    if (auto* fitter = object()->get<engine::AspectFitter>(); fitter && size.y > 0) fitter->setRatio(size.x / size.y);
+}
+
+bool PlaceImage::isPeopled() {
+    return std::any_of(all_g.begin(), all_g.end(), [](const PlaceImage* each) {
+        const engine::Transform* place = each->transform();
+        return each->views_.isPeopled && each->asked_ == each->views_.wide && (each->isWide_ || each->isAwaited_) &&
+               place->parent() && place->parent()->children().back() == place;
+    });
+}
+
+}

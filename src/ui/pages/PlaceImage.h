@@ -1,0 +1,46 @@
+#pragma once
+#include "core/ComponentEx.h"
+#include "engine/Math.h"
+
+namespace engine {
+class Image;
+class Sprite;
+}
+
+namespace Pages {
+
+// Beside an image with `AspectFitter`: a place that is painted twice, since a wide window shows only a strip of an
+// upright picture. Follows the window, and loads nothing that doesn't fit it.
+class PlaceImage : public ComponentEx {
+public:
+    struct Views {
+        engine::Ref<engine::Sprite> upright;
+        std::string other, wide; // by name: another upright picture, and that of wide windows. Empty: there is none
+        bool isPeopled = false;  // somebody is in the wide one, where girls would stand beside a page
+    };
+    void show(Views views); // it comes out of the dark if it has to be loaded
+    void setLight(engine::Colour light) { light_ = light; }
+    bool isWide() const { return isWide_; } // has what was painted for wide windows
+    static bool isPeopled();                // so is the place that lies over all others
+
+    void created() override;
+    void enabled() override { all_g.push_back(this); }
+    void disabled() override { std::erase(all_g, this); }
+    void eachUpdate() override;
+
+private:
+    void follow(); // the window
+    void load(const std::string& name);
+    void take(engine::Sprite* picture, bool isWide);
+
+    engine::Ref<engine::Image> image_;
+    Views views_;
+    std::optional<std::string> asked_; // empty: the upright one that is at hand
+    engine::Colour light_;
+    float share_ = 1; // of its light
+    bool isAwaited_ = false, isWide_ = false;
+    engine::Serial loading_;
+    static inline std::vector<PlaceImage*> all_g;
+};
+
+}
