@@ -208,6 +208,7 @@ Value sell(Call& call) {
     const std::vector<Piece> pieces = spare(call);
     Goods goods(call);
     std::vector<Value> rewards;
+    const int64_t had = goods.owned("gold");
     int64_t gold = 0;
     for (const Piece& piece : pieces) {
         const Value* line = Tables::row("catalog", piece.id());
@@ -219,8 +220,8 @@ Value sell(Call& call) {
     }
     sendCards(call, pieces);
     if (gold) rewards.push_back(goods.give({"gold", gold}));
-    const int64_t most = Tables::number(goods.maxResource(), "gold");
-    if (most && goods.owned("gold") > most) call.setBlock("resource", goods.resource().with("gold", most));
+    const int64_t limit = Tables::number(goods.maxResource(), "gold"), most = std::max(limit, had);
+    if (limit && goods.owned("gold") > most) call.setBlock("resource", goods.resource().with("gold", most));
     Missions::happened(call, Missions::Recycled, int64_t(pieces.size()));
     return Value::map({{"inventory", goods.inventory()},
                        {"lost_weapon_numbers", numbersOf(pieces, true)},

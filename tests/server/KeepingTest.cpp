@@ -112,7 +112,10 @@ TEST_F(Keeping, OthersLearnFromAPieceAndItsCardComesBack) {
     EXPECT_EQ(taught["level"].asInt(), 6) << "900 are 50, 80, 130, 200 and 290";
     EXPECT_EQ(taught["exp"].asInt(), 150);
     EXPECT_EQ(sent(message), "itm3_photo 1");
-    call("armament/sell", pieces(3).with("catalog_ids", Value::list({})));
+    server.command(R"(owns {"resource": {"gold": 300}, "max_resource": {"gold": 200}})"); // by a present
+    logIn();
+    const Value sold = call("armament/sell", pieces(3).with("catalog_ids", Value::list({})));
+    EXPECT_EQ(sold["resource"]["gold"].asInt(), 300);
     EXPECT_EQ(sent(message), "itm3_photo 1, itm3_radio 1");
 }
 
