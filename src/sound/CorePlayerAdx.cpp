@@ -343,7 +343,7 @@ Stream<Unit> CorePlayerAdx::loadBGM(const std::vector<std::string>& musicIds) {
     for (const std::string& id : musicIds)
         if (const Music music = Music::of(id); !music.file.empty())
             loads.push_back(bindBGM(music.archive(), music.cueSheet));
-    return engine::whenAll(loads).asUnit();
+    return engine::whenAll(loads).asUnit().bindTo(object());
 }
 
 void CorePlayerAdx::releaseBGM(const std::string& cueName) {
