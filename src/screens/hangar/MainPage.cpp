@@ -18,6 +18,7 @@
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/pages/BackKeyChecker.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/pages/OnWideScreens.h"
 #include "ui/pages/TabButton.h"
 #include "ui/pages/VexilHeader.h"
 #include "ui/pages/WayBack.h"
@@ -131,7 +132,7 @@ void MainPage::eachUpdate() {
                                                           : Avatar::MotBindMode::Default);
     stage_->plateVis = plateVis4Anim_ && uiRoot_->PlateVis();
     stage_->showsFeet = selected == Category::EquipL;
-    stage_->update(dt, selected.has_value());
+    stage_->update(dt, selected && !OnWideScreens::isWide()); // there the list hides nothing of her
     fxHUD_->LowViewWarnVis(stage_->IsLookedUpAt());
     fxHUD_->update(dt, selected.has_value(), stage_->CamLRot());
 }

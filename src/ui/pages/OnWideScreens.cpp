@@ -15,16 +15,17 @@ void OnWideScreens::fields(engine::Fields& f) {
     f("givesWay_", givesWay_);
 }
 
+bool OnWideScreens::isWide() { return float(engine::Screen::width()) >= LeastAspect * float(engine::Screen::height()); }
+
 void OnWideScreens::eachLateUpdate() {
-    const bool isWide = float(engine::Screen::width()) >= LeastAspect * float(engine::Screen::height()) &&
-                        !(givesWay_ && PlaceImage::isPeopled());
+    const bool hasRoom = isWide() && !(givesWay_ && PlaceImage::isPeopled());
     const bool isCalm = CalmPage::isThere() && !calm_.empty();
     const auto show = [](const auto& all, bool isShown) {
         for (const auto& each : all)
             if (each && each->isActive() != isShown) each->setActive(isShown);
     };
-    show(shown_, isWide && !isCalm);
-    show(calm_, isWide && isCalm);
+    show(shown_, hasRoom && !isCalm);
+    show(calm_, hasRoom && isCalm);
 }
 
 }

@@ -6,6 +6,7 @@ namespace Pages {
 // Shows what fills the sides of a wide screen.
 class OnWideScreens : public ComponentEx {
 public:
+    static bool isWide(); // enough for something beside a page
     void enabled() override { eachLateUpdate(); }
     void eachLateUpdate() override; // once places have come and gone
     void fields(engine::Fields& f) override;

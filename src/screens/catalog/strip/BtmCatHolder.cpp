@@ -14,6 +14,7 @@
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 #include "ui/pages/FramePageController.h"
+#include "ui/pages/OnWideScreens.h"
 #include "ui/pages/TabButton.h"
 
 namespace Common::UI::BtmCatHolder {
@@ -211,7 +212,19 @@ void Root::onTabChanged(Category category) {
 
 // --- where it stands
 
+constexpr float AsideWidth = 720;
+
 void Handler::fields(engine::Fields& f) { f("rootTmpl_", rootTmpl_); }
+
+void Handler::eachUpdate() {
+    const bool isAside = Pages::OnWideScreens::isWide();
+    engine::RectTransform& rect = *rectTransform();
+    if (isAside == (rect.anchorMin().x == 1)) return;
+    const float width = isAside ? AsideWidth : 0;
+    rect.setAnchors({isAside ? 1.f : 0.f, 0}, {1, 1});
+    rect.setSizeDelta({width, 0});
+    rect.setAnchoredPosition({-width / 2, 0});
+}
 
 void Handler::setup(HolderArea::TexManager* texMngr) {
     if (body_) return Diagnostics::Error::warn("");

@@ -140,6 +140,7 @@ public:
         if (body_) body_->update();
     }
     Root* Body() const { return body_; }
+    void eachUpdate() override; // in a wide window it stands at the right, and hides nobody's legs
     void fields(engine::Fields& f) override;
 
 private:
