@@ -14,6 +14,7 @@ COMPONENT(PlaceImage)
 
 constexpr float LeastAspect = 1.3f; // from there on something can be seen beside a page
 constexpr float FadeTime = 0.2f;
+constexpr float Patience = 0.4f; // s. Who has a slow line sees a strip of the upright picture then
 
 void PlaceImage::created() {
     image_ = object()->get<engine::Image>();
@@ -23,6 +24,7 @@ void PlaceImage::created() {
 void PlaceImage::show(Views views) {
     views_ = std::move(views);
     asked_.reset();
+    take(views_.upright, false);
     follow();
     share_ = isAwaited_ ? 0 : 1;
     eachUpdate();
@@ -30,7 +32,9 @@ void PlaceImage::show(Views views) {
 
 void PlaceImage::eachUpdate() {
     follow();
-    if (!isAwaited_) share_ = std::min(1.f, share_ + engine::Time::unscaledDelta() / FadeTime);
+    const float dt = engine::Time::unscaledDelta();
+    awaited_ = isAwaited_ ? awaited_ + dt : 0;
+    if (!isAwaited_ || (awaited_ > Patience && asked_ == views_.wide)) share_ = std::min(1.f, share_ + dt / FadeTime);
     if (image_) image_->setColour({light_.r * share_, light_.g * share_, light_.b * share_, light_.a});
 }
 

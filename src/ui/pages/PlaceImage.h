@@ -37,7 +37,8 @@ private:
     Views views_;
     std::optional<std::string> asked_; // empty: the upright one that is at hand
     engine::Colour light_;
-    float share_ = 1; // of its light
+    float share_ = 1;   // of its light
+    float awaited_ = 0; // s
     bool isAwaited_ = false, isWide_ = false;
     engine::Serial loading_;
     static inline std::vector<PlaceImage*> all_g;
