@@ -13,7 +13,7 @@ BENCH(pages_weapons) {
                                                "tap \"レア度\"", "pause 0.5", "tap \"決定\"", "pause 1"}));
     bench::print("weapons-filter", player.play({"tap \"レア度\"", "wait \"並べ替え・絞り込み\"", "pause 0.5",
                                                 "tap \"★1\"", "pause 0.5", "tap \"決定\"", "pause 1"}));
-    bench::print("weapons-blades", player.play({"tap \"格闘\"", "pause 1"}));
+    bench::print("weapons-blades", player.play({"tap \"近接\"", "pause 1"}));
 }
 
 BENCH(pages_weapons_hangar) {
