@@ -14,6 +14,7 @@
 #include "benches/GamePlayer.h"
 #include "core/Singleton.h"
 #include "engine/Camera.h"
+#include "engine/Memory.h"
 #include "engine/Renderer.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -218,8 +219,18 @@ void printFrames(GamePlayer& player, const std::string& name, bool isDrawn) {
 
 // --- start and memory
 
+// What a few pictures and the way home leave behind: a device frees textures only as it draws.
+void settle(GamePlayer& player) {
+    player.measure(true, {"pause 3"});
+    giveBackMemory();
+}
+
+double bytesInUse() {
+    const struct mallinfo2 all = mallinfo2();
+    return double(all.uordblks + all.hblkhd);
+}
+
 double residentBytes() {
-    malloc_trim(0);
     std::ifstream statm("/proc/self/statm");
     long all = 0, resident = 0;
     statm >> all >> resident;
@@ -269,9 +280,11 @@ BENCH(battle_start) {
                      "wait \"敵を全滅させろ！\"", "gone \"敵を全滅させろ！\"", "pause 5",
                      "until Pages_Frame_StageResult_BootupPage tap \"Beat all\"",
                      "until Pages_Frame_HomeTop_MainPage tap \"次へ\" \"戻る\" OK Home", "pause 2"});
-        if (i == 2) afterTwo = residentBytes();
+        if (i == 2 || i == 10) settle(player);
+        if (i == 2) afterTwo = bytesInUse();
     }
     bench::print("battle-start", start, {{"asked", 2}});
     bench::print("battle-retry", retry, {{"asked", 1}});
-    bench::printBytes("battle-memory", residentBytes(), {{"asked", 400e6}, {"after-two", afterTwo}});
+    bench::printBytes("battle-memory", residentBytes(), {{"asked", 400e6}});
+    bench::printBytes("battle-memory-in-use", bytesInUse(), {{"after-two", afterTwo}});
 }
