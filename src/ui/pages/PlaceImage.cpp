@@ -27,6 +27,11 @@ void PlaceImage::show(Views views) {
     take(views_.upright, false);
     follow();
     share_ = isAwaited_ ? 0 : 1;
+    const engine::Transform* frame = transform()->parent();
+    const bool isOverAnother = std::any_of(all_g.begin(), all_g.end(), [&](const PlaceImage* other) {
+        return other != this && other->transform()->parent() == frame && other->share_ > 0;
+    });
+    comes_ = isOverAnother ? Comes::AtOnce : frame && frame->children().size() == 1 ? Comes::Fading : Comes::FromDark;
     eachUpdate();
 }
 
@@ -34,8 +39,11 @@ void PlaceImage::eachUpdate() {
     follow();
     const float dt = engine::Time::unscaledDelta();
     awaited_ = isAwaited_ ? awaited_ + dt : 0;
-    if (!isAwaited_ || (awaited_ > Patience && asked_ == views_.wide)) share_ = std::min(1.f, share_ + dt / FadeTime);
-    if (image_) image_->setColour({light_.r * share_, light_.g * share_, light_.b * share_, light_.a});
+    if (!isAwaited_ || (awaited_ > Patience && asked_ == views_.wide))
+        share_ = comes_ == Comes::AtOnce ? 1 : std::min(1.f, share_ + dt / FadeTime);
+    if (!image_) return;
+    const float bright = comes_ == Comes::FromDark ? share_ : 1, alpha = comes_ == Comes::FromDark ? 1 : share_;
+    image_->setColour({light_.r * bright, light_.g * bright, light_.b * bright, light_.a * alpha});
 }
 
 void PlaceImage::follow() {
@@ -71,10 +79,14 @@ void PlaceImage::take(engine::Sprite* picture, bool isWide) {
 }
 
 bool PlaceImage::isPeopled() {
-    return std::any_of(all_g.begin(), all_g.end(), [](const PlaceImage* each) {
-        const engine::Transform* place = each->transform();
+    const auto covers = [](const PlaceImage* other, const PlaceImage* place) {
+        const engine::Transform *over = other->transform(), *below = place->transform();
+        return over->parent() == below->parent() && over->siblingIndex() > below->siblingIndex() &&
+               (other->share_ > 0 || other->comes_ == Comes::FromDark);
+    };
+    return std::any_of(all_g.begin(), all_g.end(), [&](const PlaceImage* each) {
         return each->views_.isPeopled && each->asked_ == each->views_.wide && (each->isWide_ || each->isAwaited_) &&
-               place->parent() && place->parent()->children().back() == place;
+               std::none_of(all_g.begin(), all_g.end(), [&](auto* other) { return covers(other, each); });
     });
 }
 

@@ -18,7 +18,7 @@ public:
         std::string other, wide; // by name: another upright picture, and that of wide windows. Empty: there is none
         bool isPeopled = false;  // somebody is in the wide one, where girls would stand beside a page
     };
-    void show(Views views); // it comes out of the dark if it has to be loaded
+    void show(Views views);
     void setLight(engine::Colour light) { light_ = light; }
     bool isWide() const { return isWide_; } // has what was painted for wide windows
     static bool isPeopled();                // so is the place that lies over all others
@@ -29,6 +29,8 @@ public:
     void eachUpdate() override;
 
 private:
+    // Where it has to be loaded: in place of the one below it, over a window's ground, or where there is nothing yet.
+    enum class Comes { AtOnce, Fading, FromDark };
     void follow(); // the window
     void load(const std::string& name);
     void take(engine::Sprite* picture, bool isWide);
@@ -40,6 +42,7 @@ private:
     float share_ = 1;   // of its light
     float awaited_ = 0; // s
     bool isAwaited_ = false, isWide_ = false;
+    Comes comes_ = Comes::FromDark;
     engine::Serial loading_;
     static inline std::vector<PlaceImage*> all_g;
 };
