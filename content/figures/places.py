@@ -196,7 +196,8 @@ def keep(name, files, page=False, folder="bundles/pageAssets/backdrops"):
     calm = "format=gbrp,removegrain=4:4:4,nlmeans=s=3:p=5:r=9" + ("[r];[r][1]overlay=format=gbrp" if len(files) > 1 else "")
     if page and not isWide:
         calm += ",geq=" + ":".join(f"{c}='min(255,{c}(X,Y)*({dark}+{1.12 - dark}*clip(Y/H*5-2.4,0,1)))'" for c, dark in (("r", 0.46), ("g", 0.50), ("b", 0.62)))
-    few = "split[a][b];[a]palettegen=max_colors=192:reserve_transparent=0[p];[b][p]paletteuse=dither=none"
+    most = (128 if len(files) > 1 else 80) if isWide else 192
+    few = f"split[a][b];[a]palettegen=max_colors={most}:reserve_transparent=0[p];[b][p]paletteuse=dither=none"
     subprocess.run(["ffmpeg", "-v", "error", "-y", *(word for file in files for word in ("-i", file)), "-filter_complex", f"[0]{calm},{few}", "-pix_fmt", "pal8",  # everybody fetches them
                     os.path.join(HERE, "..", *(("pictures/places", "bg1_wide_" + name) if isWide else (folder, name))) + ".png"], check=True)
 
@@ -434,7 +435,8 @@ def rooftop():
     to = Solid()
     half = 6 if isWide else 1.8
     sky(to, (-12, 12), (-0.6, 8 if isWide else 12), 12)
-    clouds(-2.6 if isWide else -1.2, 3.9 if isWide else 4.6, 11.7, 15, 0.42)
+    for x in (-17.6, -2.6, 12.4) if isWide else (-1.2,):  # they go on where they end
+        clouds(x, 3.9 if isWide else 4.6, 11.7, 15, 0.42)
     block(to, (-half - 0.1, half + 0.1), (-0.12, -0.06), (-5, 2.6), "black")
     x, y = (6.2, 3.8) if isWide else (1.05, 6.70)
     disc(to, x, y, 11.6, 0.62, "star", 0.02, 40, False)
