@@ -52,13 +52,26 @@ void Outfits::put(Chara& chara, Category slot, const ArmaPtr& piece) {
     const Series before = chara.ArmaSeries();
     worn_[before] = allPieces(chara);
     wear(chara, slot, piece, true);
-    if (chara.ArmaSeries() == before) return;
+    if (chara.ArmaSeries() != before) wearKnown(chara, slot);
+}
+
+void Outfits::wearKnown(Chara& chara, std::optional<Category> except) {
     const auto& known = worn_[chara.ArmaSeries()];
     for (size_t i = 0; i < known.size(); i++) {
-        if (Slots[i] == slot || !known[i]) continue;
+        if (Slots[i] == except || !known[i]) continue;
         const int others = totalCostOf(&chara) - costOf(pieceIn(chara, Slots[i]).get());
         if (others + costOf(known[i].get()) <= capacityOf(&chara)) wear(chara, Slots[i], known[i], false);
     }
+}
+
+// The server takes the piece off by itself, and nothing else.
+void Outfits::takeOff(Chara& chara, Category slot, bool showSeriesChangedSB) {
+    Outfits outfits(chara);
+    const Series before = chara.ArmaSeries();
+    wear(chara, slot, nullptr, showSeriesChangedSB);
+    if (chara.ArmaSeries() == before) return;
+    outfits.wearKnown(chara);
+    sendModified(chara);
 }
 
 }

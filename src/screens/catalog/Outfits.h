@@ -1,6 +1,7 @@
 #pragma once
 #include "screens/catalog/Gear.h"
 #include "tables/Armament_SeriesTableAccessor.h"
+#include <optional>
 
 namespace Common::Gear {
 
@@ -12,8 +13,10 @@ public:
     void put(UserData::Chara& chara, Category slot, const ArmaPtr& piece);
 
     static void keep(const UserData::Chara& chara); // what she has on: for whoever is about to change it otherwise
+    static void takeOff(UserData::Chara& chara, Category slot, bool showSeriesChangedSB); // another girl gets it
 
 private:
+    void wearKnown(UserData::Chara& chara, std::optional<Category> except = {});
     std::map<Armament_SeriesTableAccessor::Series, std::array<ArmaPtr, 4>> worn_;
 };
 

@@ -451,7 +451,7 @@ void Body::askForArmament() {
 void Body::submitArmament(const CatStatus::ArmaAlreadyUsing::Charas& dupChara) {
     const auto piece = std::dynamic_pointer_cast<UserData::Arma>(lastSelInfo_->data);
     UserData::Chara& chara = *charaData_;
-    for (const auto& other : dupChara) Gear::wear(*other, slot(), nullptr, false);
+    for (const auto& other : dupChara) Gear::Outfits::takeOff(*other, slot(), false);
     Gear::Outfits(chara).put(chara, slot(), piece);
     Gear::sendModified(chara);
     const engine::Ref<Body> self(this);

@@ -97,7 +97,7 @@ void Root::showArmament(CharaPtr chara, OnSelect onSelect, OnEnd onSubmit, OnEnd
         const auto no = [](SimpleDialog*) { return true; };
         const auto yes = [=, self = engine::Ref<Root>(this)](SimpleDialog*) {
             for (size_t i = 0; i < others.size(); i++)
-                for (const CharaPtr& other : others[i]) Gear::wear(*other, Gear::Slots[i], nullptr, true);
+                for (const CharaPtr& other : others[i]) Gear::Outfits::takeOff(*other, Gear::Slots[i], true);
             if (self) self->hide();
             onSubmit(isChanged());
             return true;
