@@ -75,3 +75,18 @@ TEST_F(UniversalFaderTest, WhatLoadsWhileThePlayerLeavesDoesNotHoldHerBack) {
     EXPECT_EQ(fader->Ctrl()->Cutoff(), 1);
     ways.setup(before);
 }
+
+TEST_F(UniversalFaderTest, WhatHidesLoadingIsNeverSeenOverATip) {
+    UniversalFader* before = Tips::Instance().Fader();
+    Tips::Instance().setup(fader);
+    auto* cover = make<engine::Image>("cover", {0, 0, 720, 1280});
+    cover->object()->setActive(false);
+    cover->object()->addComponent(*engine::ClassInfo::find("Common.LoadingCover"));
+    cover->object()->setActive(true);
+    EXPECT_TRUE(cover->isEnabled());
+    cover->object()->setActive(false);
+    fader->play(1, 0, nullptr, true, true);
+    cover->object()->setActive(true);
+    EXPECT_FALSE(cover->isEnabled()) << "nor in its first frame";
+    Tips::Instance().setup(before);
+}
