@@ -322,6 +322,9 @@ void UISkillButton::moveSkillWindow() {
     const float most = (BattleUICtrl::RootSize().x - window->size().x) / 2; // and never out of the picture
     const float edge = window->localPosition().x - window->anchoredPosition().x;
     engine::Vector2 place = *windowPlace_ + transform()->parent()->localPosition().xy();
+    constexpr float Gap = 10; // beyond that the button would cover it: it stands on the other side
+    if (place.x < -most - edge - Gap && window->parent())
+        place.x = 2 * (window->parent()->pointToLocal(transform()->position()).x - edge) - place.x;
     place.x = std::clamp(place.x, -most - edge, most - edge);
     if (place != window->anchoredPosition()) window->setAnchoredPosition(place);
 }
