@@ -213,7 +213,7 @@ engine::Stream<engine::Unit> CorePlayerEngine::loadBGM(const std::vector<std::st
         }));
     }
     if (loads.empty()) return engine::Stream<engine::Unit>::value({});
-    return engine::whenAll(loads).map([](const auto&) { return engine::Unit(); });
+    return engine::whenAll(loads).asUnit().bindTo(*this);
 }
 
 void CorePlayerEngine::unloadBGM(const std::optional<std::vector<std::string>>& musicIds) {
