@@ -9,6 +9,7 @@
 #include "battle/control/UnitLockCtrl.h"
 #include "battle/control/UnitMainCtrl.h"
 #include "battle/control/UnitMoveCtrl.h"
+#include "battle/control/UnitTutorialCtrl.h"
 #include "battle/hud/BattleInput.h"
 #include "battle/hud/BattleUICtrl.h"
 #include "battle/shots/AttackBase.h"
@@ -272,7 +273,11 @@ void UnitMainCtrl::inputAction() {
 
 void UnitMainCtrl::inputAttack() {
     PlayerActionCtrl& action = *parentUnit_->ActionCtrl();
-    if (action.isCombatMode()) return action.attack(false);
+    if (action.isCombatMode()) {
+        // Whoever is near is struck. A lesson that asked her to shoot has been followed all the same.
+        if (parentUnit_->TutorialCtrl()) parentUnit_->TutorialCtrl()->activateFlag(UnitTutorialCtrl::MissionType::Shot);
+        return action.attack(false);
+    }
     if (parentUnit_->ChargeCtrl()->getChargeState() == ChargeState::None) action.shot(getStanceCommand(), false, false);
 }
 
