@@ -1,7 +1,9 @@
 #include "screens/home/menu/DressMenu.h"
 #include "screens/home/menu/Root.h"
+#include "screens/tutorial/Arrow.h"
 #include "ui/SystemButtonListener.h"
 #include "ui/UIButtonEx.h"
+#include "ui/pages/BackKeyChecker.h"
 #include "user/Lessons.h"
 
 namespace Pages::Frame::HomeTop::Menu {
@@ -33,7 +35,18 @@ void DressMenu::update(float dt) {
     MenuBase::update(dt);
     if (!sbLstnr_) return;
     sbLstnr_->setForceDisabled(!Visible());
-    if (!Lessons::isLearning() && sbLstnr_->IsEscapeKeyTapped(false) && onTappedEnd_) onTappedEnd_();
+    if (Lessons::isLearning())
+        followLesson();
+    else if (sbLstnr_->IsEscapeKeyTapped(false) && onTappedEnd_)
+        onTappedEnd_();
+}
+
+// Where a lesson points at the way back, the key takes it, too. The lesson waits for the button.
+void DressMenu::followLesson() {
+    if (!beckBtn_->isInteractable() || !sbLstnr_->IsEscapeKeyTapped(true)) return;
+    if (engine::Object::findAll<Common::TutorialMask::Arrow>().empty()) return;
+    Common::BackKeyChecker::tellBackKeyProcIsDone();
+    beckBtn_->forcePress();
 }
 
 void DressMenu::refreshBtnTuto() {

@@ -20,6 +20,8 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    void followLesson();
+
     engine::Ref<::UI::UIButtonEx> beckBtn_, presentBtn_, dressBtn_, scenarioBtn_, changeBtn_;
     engine::Ref<InputSystem::SystemButtonListener> sbLstnr_;
     std::function<void()> onTappedEnd_;
