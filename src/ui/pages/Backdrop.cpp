@@ -110,17 +110,21 @@ void Backdrop::eachUpdate() {
     place_->setLight(isBehind ? back : engine::lerp(dark, engine::Colour::white(), light_));
 }
 
-// A sub page goes before the next one has come. Its place stays until then, or another one would flash up between them.
+// A sub page goes before the next one has come. Its place stays until then, or another one would flash up between them,
+// and is kept for the way back.
 void Backdrop::destroyed() {
     using namespace Common::PageLayout;
     if (!shown_) return;
     const engine::Ref<SubPageRootBase> pages = getInParent<SubPageRootBase>(true);
     if (!pages) return engine::destroyNow(shown_);
-    engine::untilTrue([pages] {
-        return !pages || pages->getInChildren<SubPageBase>(true);
-    }).subscribe([shown = shown_](engine::Unit) {
-        if (shown) engine::destroyNow(shown);
-    });
+    engine::untilTrue([pages] { return !pages || pages->getInChildren<SubPageBase>(true); })
+        .flatMap([pages, shown = shown_](engine::Unit) {
+            if (shown) shown->setActive(false);
+            return pages ? engine::onDestroyed(*pages) : engine::unit();
+        })
+        .subscribe([shown = shown_](engine::Unit) {
+            if (shown && !shown->isActive()) engine::destroy(shown);
+        });
 }
 
 }

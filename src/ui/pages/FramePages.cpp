@@ -12,6 +12,7 @@
 #include "ui/UniversalFader.h"
 #include "ui/pages/FramePageController.h"
 #include "ui/pages/PageRoot.h"
+#include "ui/pages/PlaceImage.h"
 #include "ui/pages/WayBack.h"
 
 namespace Pages {
@@ -42,6 +43,13 @@ void FramePage::makeBackdrop() {
 engine::Object* FramePage::addPicture(engine::Sprite* picture) {
     auto* shared = backdrop_ ? backdrop_->getInChildren<::UI::UIImageEx>(true) : nullptr;
     if (!shared) return nullptr;
+    for (engine::Transform* kept : shared->transform()->parent()->children()) {
+        const auto* place = kept->object()->isActive() ? nullptr : kept->get<PlaceImage>();
+        if (!place || place->Upright() != picture) continue;
+        kept->setLast();
+        kept->object()->setActive(true);
+        return kept->object();
+    }
     auto* added = engine::instantiate(shared, shared->transform()->parent());
     added->setSprite(picture);
     if (picture) added->object()->setName(picture->name());

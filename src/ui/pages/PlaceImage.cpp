@@ -22,9 +22,12 @@ void PlaceImage::created() {
 }
 
 void PlaceImage::show(Views views) {
+    const bool isThere = isWide_ && views.wide == views_.wide; // since it was shown before
     views_ = std::move(views);
-    asked_.reset();
-    take(views_.upright, false);
+    if (!isThere) {
+        asked_.reset();
+        take(views_.upright, false);
+    }
     follow();
     share_ = isAwaited_ ? 0 : 1;
     const engine::Transform* frame = transform()->parent();

@@ -20,6 +20,7 @@ public:
     };
     void show(Views views);
     void setLight(engine::Colour light) { light_ = light; }
+    engine::Sprite* Upright() const { return views_.upright; }
     bool isWide() const { return isWide_; } // has what was painted for wide windows
     static bool isPeopled();                // so is the place that lies over all others
 
