@@ -78,8 +78,10 @@ public:
         readSteps(file);
         devices_ = devicesIn(file);
         fs::create_directories(data_);
-        if (options_.server.empty()) // else somebody else's runs there
+        if (options_.server.empty())
             server_.up();
+        else // others may play there, too
+            joined_ = LocalServer::join(options_.bin + "/server", options_.world, options_.server);
         startClient();
         for (const Step& step : steps_) {
             line_ = step.line;
@@ -387,6 +389,7 @@ private:
     std::string data_;
     std::array<Device, std::size(Ordinals)> others_;
     LocalServer server_;
+    std::shared_ptr<void> joined_; // in its place
     Process client_;
     std::string scene_;
     std::vector<Step> steps_;
