@@ -7,6 +7,7 @@
 #include "engine/Screen.h"
 #include "engine/Texture.h"
 #include "engine/Time.h"
+#include "ui/UniversalFader.h"
 
 namespace Pages {
 
@@ -34,7 +35,11 @@ void PlaceImage::show(Views views) {
     const bool isOverAnother = std::any_of(all_g.begin(), all_g.end(), [&](const PlaceImage* other) {
         return other != this && other->transform()->parent() == frame && other->share_ > 0;
     });
-    comes_ = isOverAnother ? Comes::AtOnce : frame && frame->children().size() == 1 ? Comes::Fading : Comes::FromDark;
+    const auto* cover = Common::UniversalFader::TransitionFade::Instance().Fader();
+    const bool isCovered = cover && cover->CurrentTarget(); // nobody has seen the other one
+    comes_ = isOverAnother && !isCovered              ? Comes::AtOnce
+             : frame && frame->children().size() == 1 ? Comes::Fading
+                                                      : Comes::FromDark;
     eachUpdate();
 }
 
