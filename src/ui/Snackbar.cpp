@@ -2,6 +2,7 @@
 #include "core/Diagnostics.h"
 #include "core/ServiceLocator.h"
 #include "engine/Animator.h"
+#include "engine/World.h"
 #include <deque>
 
 COMPONENT(Common::Snackbar::Body)
@@ -10,6 +11,7 @@ COMPONENT(Common::Snackbar::Root)
 namespace Common::Snackbar {
 
 static std::deque<std::string> schedule_g;
+static const engine::World::AtEnd forgetAll{[] { schedule_g.clear(); }};
 
 void Body::hide() {
     if (Visible()) mainAnim_->play("Hidden", 0, 0);

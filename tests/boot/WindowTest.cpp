@@ -145,11 +145,14 @@ TEST_F(BootWindows, PagesOpenOnlyWhatABrowserOrMailProgramTakes) {
     std::vector<std::string> opened;
     auto before = std::exchange(engine::device().openLink, [&](const std::string& a) { opened.push_back(a); });
 
+    const auto isOpen = [&] {
+        return std::ranges::any_of(platform->calls, [](const std::string& call) {
+            return call.starts_with("WebView.loadURL(") && call.find("/terms.html") != call.npos;
+        });
+    };
     Title::TermsWebViewWindow::create(root, "terms.html", nullptr);
-    world.frames(30);
-    EXPECT_TRUE(std::ranges::any_of(platform->calls, [](const std::string& call) {
-        return call.starts_with("WebView.loadURL(") && call.find("/terms.html") != call.npos;
-    }));
+    for (int i = 0; i < 300 && !isOpen(); ++i) world.frame();
+    EXPECT_TRUE(isOpen());
     for (const char* message :
          {"browser:https://a.test/?q='a b';\"c\"", "browser:file:///etc/passwd", "browser:javascript:alert(1)",
           "browser:market://x", "browser:browser:http://b.test", "mailto:help@a.test", "something else"}) {
