@@ -203,23 +203,24 @@ Step Root::advanceFroTutoStep() {
 // --- why a button can't be pressed
 
 void Root::setDisblBtnHitokoe(::UI::UIButtonEx* btn, base::Hash hitokoeId) {
-    btn->OnClickDisabled.add(whileAlive(*this, [this, hitokoeId] {
+    btn->OnClickDisabled.add(whileAlive(*this, [this, btn, hitokoeId] {
         if (!hints()->containsKeyHash(hitokoeId)) return;
         if (const base::Hash flag = hints()->getTutoFlagId(hitokoeId); flag.value) {
             if (progress().isFinishedFlag(flag)) return;
             progress().finishFlag(flag);
         }
-        explain(hints()->getIcon(hitokoeId), hints()->getMessage(hitokoeId).toArray());
+        explain(*btn, hints()->getIcon(hitokoeId), hints()->getMessage(hitokoeId).toArray());
     }));
 }
 
 void Root::setDisblBtnHitokoe(::UI::UIButtonEx* btn, const std::string& iconName, const Texts& msgLst) {
-    btn->OnClickDisabled.add(whileAlive(*this, [this, iconName, msgLst] { explain(iconName, msgLst); }));
+    btn->OnClickDisabled.add(whileAlive(*this, [=, this] { explain(*btn, iconName, msgLst); }));
 }
 
-void Root::explain(const std::string& iconName, const Texts& msgLst) {
+// Whoever leaves the button's page takes the words along.
+void Root::explain(const ::UI::UIButtonEx& btn, const std::string& iconName, const Texts& msgLst) {
     Sound::Player::playSE("button_disable");
-    blockWaitSt(0.3, [=, this] { return showHitokoe(iconName, msgLst); })({}).bindTo(*this).subscribe();
+    blockWaitSt(0.3, [=, this] { return showHitokoe(iconName, msgLst); })({}).bindTo(*this).bindTo(btn).subscribe();
 }
 
 }

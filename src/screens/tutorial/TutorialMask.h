@@ -110,7 +110,7 @@ private:
     Step whenThere(std::function<bool()> isThere);
 
     Step point(std::function<void(Arrow&, std::function<void()> onFinish)> setup);
-    void explain(const std::string& iconName, const Texts& msgLst);
+    void explain(const ::UI::UIButtonEx& btn, const std::string& iconName, const Texts& msgLst);
 
     engine::Ref<Arrow> arrowPrefab_, arrow_;
     engine::Ref<Hitokoe> hitokoePrefab_, hitokoe_;
