@@ -365,10 +365,9 @@ private:
     // Where the game itself and tables have scripts played.
     static std::set<std::pair<std::string, Place>> placesOf(const KnownRows& rows) {
         std::set<std::pair<std::string, Place>> places{
-            {"homemain_main", Place::Home},         {"homemain_sample", Place::Home},
-            {"laboratory_main", Place::Laboratory}, {"tutorial_001", Place::Story},
-            {"tutorial_002", Place::Story},         {"tutorial_003", Place::Story},
-            {"frontier_scr0001", Place::Story},     {"frontier_scr0003", Place::Story}};
+            {"homemain_main", Place::Home},  {"homemain_sample", Place::Home},   {"laboratory_main", Place::Laboratory},
+            {"tutorial_001", Place::Story},  {"tutorial_002", Place::Story},     {"tutorial_003", Place::Story},
+            {"tutorial_name", Place::Story}, {"frontier_scr0001", Place::Story}, {"frontier_scr0003", Place::Story}};
         for (const KnownRows::File& file : rows.files()) {
             const std::string& table = file.table;
             const Place place = table.starts_with("stage_data_")                          ? Place::Area

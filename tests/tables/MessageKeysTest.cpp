@@ -77,6 +77,23 @@ TEST(CodeNames, OfSoundsAndTemplatesAreThere) {
     }
 }
 
+// Wide windows would keep a strip of the upright picture.
+TEST(TemplateNames, OfPlacesAreThere) {
+    std::set<std::string> pictures;
+    std::string templates;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(house / "content")) {
+        if (entry.path().string().find("/pictures/") != std::string::npos) pictures.insert(entry.path().stem());
+        if (entry.path().extension() != ".template") continue;
+        std::ifstream file(entry.path());
+        templates.append(std::istreambuf_iterator(file), {});
+    }
+    const std::regex place(R"re(\b(?:wide_?|picture) ?= ?(\w+)(?![\w/]))re"); // those of `Pages.Backdrop`
+    int count = 0;
+    for (std::sregex_iterator at(templates.begin(), templates.end(), place), end; at != end; ++at, ++count)
+        EXPECT_TRUE(pictures.contains((*at)[1])) << "there is no picture \"" << (*at)[1] << "\"";
+    EXPECT_GT(count, 15);
+}
+
 // A lesson would begin for nobody, and newcomers stand before an empty page; or an arrow would say nothing.
 TEST(CodeNames, OfLessonsAreThere) {
     const auto rowsOf = [](const char* table) { return TableContent::rowsOf(house / "content/tables", table); };
