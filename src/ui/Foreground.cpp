@@ -24,8 +24,6 @@ void Foreground::created() {
     ServiceLocator<Foreground>::set(this);
     Common::UniversalFader::TransitionFade::Instance().setup(universalFader_);
     Common::UniversalFader::Tips::Instance().setup(tips_);
-    if (ServiceLocator<Common::LoadingEffect>::Valid()) // of the scene before
-        ServiceLocator<Common::LoadingEffect>::clear();
     Common::LoadingEffect::setup(loadingEffectParent_ ? loadingEffectParent_->transform() : transform());
     canvas_ = get<engine::Canvas>();
     if (canvas_) camera_ = canvas_->worldCamera();

@@ -20,10 +20,7 @@ constexpr const char* paths[] = {"Common/LoadingEffect/Connecting/ConnectingEffe
 }
 
 void LoadingEffect::setup(engine::Transform* parentCanvas) {
-    if (ServiceLocator<LoadingEffect>::Valid()) {
-        Error::warn("");
-        ServiceLocator<LoadingEffect>::clear();
-    }
+    if (ServiceLocator<LoadingEffect>::Valid()) ServiceLocator<LoadingEffect>::clear(); // of the scene before
     ServiceLocator<LoadingEffect>::Instance()->setupCore(parentCanvas);
 }
 
