@@ -23,7 +23,7 @@ import gear  # noqa: E402
 import portraits  # noqa: E402
 import weapons  # noqa: E402
 from girls import GIRLS, colours, home_body, home_skirt  # noqa: E402
-from lounge import at, block, books, disc, plant, radio, soft, stick  # noqa: E402
+from lounge import at, block, books, disc, plant, radio, soft, stick, string  # noqa: E402
 from motions import Pose  # noqa: E402
 from solid import Solid, linear  # noqa: E402
 
@@ -464,15 +464,11 @@ def rooftop():
     for y, wide in ((2.9, 0.42), (3.4, 0.34), (3.9, 0.26), (4.4, 0.16)):
         stick(to, (x - wide, y, 1.7), (x + wide, y, 1.7), 0.016, "steel")
     disc(to, x, 4.64, 1.7, 0.05, "glow", 0.08, 12)
-    before = None
-    for i in range(-16, 33) if isWide else range(17):  # lamps on a string
-        t = i / 8
-        p = (-1.7 + i * 0.2125, 2.62 - 0.34 * 4 * (t % 1) * (1 - t % 1), 1.2)
-        if before:
-            stick(to, before, p, 0.006, "black", 4)
-        if i % 2:
-            to.diamond(at(p[0], p[1] - 0.06, p[2]), 0.034, 0.05, "bulb")
-        before = p
+    for i in range(-2, 4) if isWide else range(2):  # lamps on a string
+        a, b = ((-1.7 + 1.7 * k, 2.62, 1.2) for k in (i, i + 1))
+        for k, (x, y, z) in enumerate(string(to, a, b, 0.34, 8, 0.006, "black", 4)):
+            if k % 2:
+                to.diamond(at(x, y - 0.06, z), 0.034, 0.05, "bulb")
     to.make("roof")
     lamp(0, 2.5, 0.2, 75)
     lamp(1.8, 3.5, -1.5, 60, (1.0, 0.55, 0.45), 0.4)

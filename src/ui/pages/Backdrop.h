@@ -4,6 +4,7 @@
 namespace Common::PageLayout::BaseHolders {
 class ScrollHolderCore;
 }
+
 namespace Pages {
 
 // On the root of a page's, a part's of it or a full-screen window's template: the place that lies behind it, in place
