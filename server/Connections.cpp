@@ -42,23 +42,28 @@ struct Connection {
 
 thread_local std::unique_ptr<Connection> own;
 
-class Threads : public httplib::ThreadPool {
+class Threads : public httplib::TaskQueue {
 public:
-    using ThreadPool::ThreadPool;
-    void enqueue(std::function<void()> serve) override {
+    // The library's newer versions return whether there was room, older ones nothing.
+    using Taken = decltype(std::declval<httplib::ThreadPool&>().enqueue(nullptr));
+    Taken enqueue(std::function<void()> serve) override {
         Connection::endLate();
-        ThreadPool::enqueue([serve = std::move(serve)] {
+        return pool_.enqueue([serve = std::move(serve)] {
             serve();
             own.reset();
         });
     }
+    void shutdown() override { pool_.shutdown(); }
     void on_idle() override { Connection::endLate(); }
+
+private:
+    httplib::ThreadPool pool_{256};
 };
 
 }
 
 void limitHeads(httplib::SSLServer& server, httplib::Server::HandlerWithResponse next) {
-    server.new_task_queue = [] { return new Threads(256); };
+    server.new_task_queue = [] { return new Threads; };
     server.set_idle_interval(1);
     SSL_CTX_set_info_callback(server.ssl_context(), [](const SSL* ssl, int where, int) {
         if (where & SSL_CB_HANDSHAKE_START && !own) own = std::make_unique<Connection>(SSL_get_fd(ssl));

@@ -51,7 +51,10 @@ public:
         int port = old_[name];
         if (!port || !server.bind_to_port("127.0.0.1", port)) port = 0;
         // A server that starts at the same moment may be given the same one, and listen first.
-        for (int i = 0; port <= 0 && i < 10; ++i) port = server.bind_to_any_port("127.0.0.1");
+        for (int i = 0; port <= 0 && i < 10; ++i) {
+            server.stop(); // the library's newer versions take no other port after a refused one without it
+            port = server.bind_to_any_port("127.0.0.1");
+        }
         if (port <= 0) throw std::runtime_error("no free port");
         text_ += name + " " + std::to_string(port) + "\n";
     }

@@ -39,7 +39,8 @@ std::optional<std::string> FunctionBinder::add(std::string_view name, ProxyRef p
     Form form = proxy->form();
     bool result = form != Form::Nothing && form != Form::Typed;
     bool typed = form == Form::Typed || form == Form::TypedResult;
-    return regist(createKey(name, result, proxy->argc(), form == Form::Waiting, typed), std::move(proxy));
+    std::string key = createKey(name, result, proxy->argc(), form == Form::Waiting, typed);
+    return regist(key, std::move(proxy));
 }
 
 std::optional<std::string> FunctionBinder::regist(std::string_view key, ProxyRef proxy) {

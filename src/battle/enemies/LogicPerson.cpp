@@ -66,7 +66,7 @@ void swapIn(std::vector<T>& list, int a, int b) {
 
 template <class T>
 void removeFrom(std::vector<T>& list, int index) {
-    list.at(size_t(index)); // throws where there is none
+    (void)list.at(size_t(index)); // throws where there is none
     list.erase(list.begin() + index);
 }
 

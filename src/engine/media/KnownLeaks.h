@@ -4,5 +4,7 @@
 // main(). Some pictures stay in the software renderer's own memory when its context has gone, and a library that comes
 // with the decoders of films never frees what it makes while it is loaded.
 #if defined(__SANITIZE_ADDRESS__) || __has_feature(address_sanitizer)
-extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\nleak:libsrt-gnutls.so\n"; }
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:swrast_dri.so\nleak:libgallium\nleak:libsrt-gnutls.so\n";
+}
 #endif
