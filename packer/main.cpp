@@ -1,6 +1,5 @@
 #include "base/Deployment.h"
 #include "base/Json.h"
-#include "base/MsgPack.h"
 #include "packer/Check.h"
 #include "packer/GameServer.h"
 #include "packer/Lists.h"

@@ -105,12 +105,11 @@ void Goods::remove(const std::string& block, const Value& id) {
     call_.setBlock(block, left);
 }
 
-void Goods::addFactor(int64_t factor, int64_t points, const std::string& value) {
+void Goods::addFactor(int64_t factor, int64_t points) {
     const Value* known = changed_.find("gacha_pt_factors");
     std::vector<Value> all;
     if (known) all.assign(known->asList().begin(), known->asList().end());
-    Value record = Value::map({{"id", factor}, {"point", points}});
-    all.push_back(value.empty() ? record : record.with("value", value));
+    all.push_back(Value::map({{"id", factor}, {"point", points}}));
     changed_.set("gacha_pt_factors", all);
 }
 

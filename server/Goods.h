@@ -40,7 +40,7 @@ public:
     // A piece that is gone. The device doesn't hear of it from the inventory.
     void remove(const std::string& block, const base::Value& id);
     // Why gacha points came: a row of gacha_pt_factor, and what its text tells of.
-    void addFactor(int64_t factor, int64_t points, const std::string& value = "");
+    void addFactor(int64_t factor, int64_t points);
 
     base::Value inventory() const; // with all lists that the device expects
     base::Value resource() const { return call_.block("resource"); }

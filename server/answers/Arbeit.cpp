@@ -17,10 +17,6 @@ constexpr int NotYet = 0, Waits = 1, Taken = 2;           // and those of the re
 constexpr int64_t Minute = 60;
 const Value none = Value::list({});
 
-bool contains(const Value& list, const Value& one) {
-    return std::ranges::any_of(list.asList(), [&](const Value& known) { return Value::alike(known, one); });
-}
-
 // --- the project that runs
 
 Value progressOf(const Call& call) {

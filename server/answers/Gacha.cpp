@@ -24,9 +24,6 @@ Value blockOr(const Call& call, const char* name, const Value& otherwise) {
     const Value block = call.block(name);
     return block.isNull() ? otherwise : block;
 }
-bool contains(const Value& list, const Value& one) {
-    return std::ranges::any_of(list.asList(), [&](const Value& known) { return Value::alike(known, one); });
-}
 
 int64_t random(int64_t below) {
     static std::mt19937_64 engine{std::random_device{}()};

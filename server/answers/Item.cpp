@@ -17,9 +17,6 @@ constexpr int64_t MostAtOnce = 1'000'000; // of one offer
 
 Value mapOr(const Value& block) { return block.isNull() ? Value::map() : block; }
 Value listOr(const Value& block) { return block.isNull() ? Value::list({}) : block; }
-bool contains(const Value& list, const Value& one) {
-    return std::ranges::any_of(list.asList(), [&](const Value& known) { return Value::alike(known, one); });
-}
 
 // --- gacha points turn into tickets
 

@@ -17,9 +17,6 @@ constexpr int64_t Whole = 1000;
 const Value none = Value::list({});
 
 Value listOr(const Value& block) { return block.isNull() ? none : block; }
-bool contains(const Value& list, const Value& one) {
-    return std::ranges::any_of(list.asList(), [&](const Value& known) { return Value::alike(known, one); });
-}
 int64_t rateOf(int64_t done, int64_t goal) { return goal > 0 ? std::min(Whole, done * Whole / goal) : Whole; }
 
 // What stands before and behind rewards.

@@ -25,7 +25,7 @@ void DialogPanel::created() {
     skin_->box.padding = 24;
     skin_->box.wordWrap = true;
     skin_->button.background = buttonColour_;
-    skin_->button.hover = skin_->button.pressed = edgeColour_;
+    skin_->button.pressed = edgeColour_;
     skin_->label.alignment = 4;
     skin_->label.fontSize = 30;
 }

@@ -17,11 +17,6 @@ struct TimeSpan {
 
     static constexpr TimeSpan ofSeconds(int64_t seconds) { return {seconds * perSecond}; }
 
-    constexpr int64_t days() const { return ticks / perDay; }
-    constexpr int hours() const { return static_cast<int>(ticks / perHour % 24); }
-    constexpr int minutes() const { return static_cast<int>(ticks / perMinute % 60); }
-    constexpr int seconds() const { return static_cast<int>(ticks / perSecond % 60); }
-    constexpr int milliseconds() const { return static_cast<int>(ticks / perMillisecond % 1000); }
     constexpr double totalHours() const { return static_cast<double>(ticks) / perHour; }
     constexpr double totalMinutes() const { return static_cast<double>(ticks) / perMinute; }
     constexpr double totalSeconds() const { return static_cast<double>(ticks) / perSecond; }
@@ -57,7 +52,6 @@ struct DateTime {
     int hour() const { return static_cast<int>(clock / TimeSpan::perHour % 24); }
     int minute() const { return static_cast<int>(clock / TimeSpan::perMinute % 60); }
     int second() const { return static_cast<int>(clock / TimeSpan::perSecond % 60); }
-    int millisecond() const { return static_cast<int>(clock / TimeSpan::perMillisecond % 1000); }
     int dayOfWeek() const { return static_cast<int>((clock / TimeSpan::perDay + 1) % 7); } // Sunday is 0
     DateTime date() const { return {clock - clock % TimeSpan::perDay, offset}; }           // its midnight
     TimeSpan timeOfDay() const { return {clock % TimeSpan::perDay}; }
@@ -68,7 +62,6 @@ struct DateTime {
     DateTime at(int minutesAhead) const; // the same instant on another clock
 
     DateTime addMonths(int months) const; // the 31st becomes the last day of a shorter month
-    DateTime addYears(int years) const { return addMonths(years * 12); }
     friend DateTime operator+(DateTime t, TimeSpan by);
     friend DateTime operator-(DateTime t, TimeSpan by) { return t + -by; }
     friend TimeSpan operator-(DateTime a, DateTime b) { return {a.utcTicks() - b.utcTicks()}; }

@@ -43,9 +43,6 @@ public:
     const_iterator begin() const { return entries_.begin(); }
     const_iterator end() const { return entries_.end(); }
     value_type& front() { return entries_.front(); }
-    const value_type& front() const { return entries_.front(); }
-    value_type& back() { return entries_.back(); }
-    const value_type& back() const { return entries_.back(); }
 
     bool contains(const Asked& key) const { return indexOf(key) != none; }
     // Null where the key isn't there.

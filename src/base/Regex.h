@@ -21,7 +21,6 @@ public:
         std::string_view operator[](size_t group) const { return has(group) ? groups_[group] : std::string_view(); }
         std::string_view operator[](std::string_view name) const;
         bool has(size_t group) const { return group < groups_.size() && groups_[group].data(); }
-        size_t size() const { return groups_.size(); }
         size_t at() const { return at_; } // in bytes
         size_t end() const { return at_ + groups_[0].size(); }
 

@@ -386,6 +386,10 @@ std::string Value::describe(size_t most) const {
     return out;
 }
 
+bool contains(const Value& list, const Value& one) {
+    return std::ranges::any_of(list.asList(), [&](const Value& known) { return Value::alike(known, one); });
+}
+
 void PrintTo(const Value& value, std::ostream* out) { *out << value.describe(); }
 
 // --- trees at once

@@ -175,10 +175,6 @@ public:
         need(Kind::Bytes);
         return bytesOf(bytesHere());
     }
-    Bytes asBytes() && {
-        ByteView bytes = static_cast<const Value&>(*this).asBytes();
-        return {bytes.begin(), bytes.end()};
-    }
     std::span<const Value> asList() const& [[clang::lifetimebound]];
     std::vector<Value> asList() && {
         std::span<const Value> list = static_cast<const Value&>(*this).asList();
@@ -247,6 +243,7 @@ public:
     friend bool operator==(const Value& a, const Value& b) { return equal(a, b, true); }
     // The same, but 5 is 5 and 1.5 is 1.5 in any width: what a reader gives for what a writer was given.
     static bool alike(const Value& a, const Value& b) { return equal(a, b, false); }
+    friend bool contains(const Value& list, const Value& one); // one that is alike
 
     // For logs of development builds and for tests; long ones are cut.
     std::string describe(size_t most = 500) const;

@@ -101,10 +101,9 @@ std::unique_ptr<XmlNode> XmlNode::copy() const {
     return out;
 }
 
-std::unique_ptr<XmlNode> parseXml(std::string_view text, bool keepBlanks) {
+std::unique_ptr<XmlNode> parseXml(std::string_view text) {
     pugi::xml_document document;
-    auto state = document.load_buffer(
-        text.data(), text.size(), pugi::parse_default | (keepBlanks ? pugi::parse_ws_pcdata : 0), pugi::encoding_utf8);
+    auto state = document.load_buffer(text.data(), text.size(), pugi::parse_default, pugi::encoding_utf8);
     if (!state) throw XmlError(std::string(state.description()) + " at byte " + std::to_string(state.offset));
     auto root = std::make_unique<XmlNode>(document.document_element().name());
     read(document.document_element(), *root, 0);

@@ -45,8 +45,8 @@ private:
     size_t index_ = 0; // among its siblings
 };
 
-// The document's root element. Blanks between elements are dropped unless `keepBlanks`; entities are never fetched.
-std::unique_ptr<XmlNode> parseXml(std::string_view text, bool keepBlanks = false);
+// The document's root element. Blanks between elements are dropped; entities are never fetched.
+std::unique_ptr<XmlNode> parseXml(std::string_view text);
 std::string writeXml(const XmlNode& root);
 
 }

@@ -43,7 +43,6 @@ void Root::created() {
     engine::Camera* camera = cameras ? cameras->BattleCamera() : nullptr;
     if (camera) ofRenderer_ = camera->get<Core::Fx::OffScreenRenderer>();
     rebuild();
-    renderer()->castsShadows = renderer()->receivesShadows = false;
     reset();
 }
 

@@ -56,7 +56,6 @@ private:
     std::vector<std::string> said_;
     std::unique_ptr<RTC::Manager> manager_;
     std::unique_ptr<RTC::Socket> socket_;
-    engine::Composite heard_;
     int barriers_ = 0;
     int64_t told_ = 0; // when the last words came that it shows
     bool wasInRoom_ = false, isLeaving_ = false;

@@ -1,7 +1,6 @@
 #include "debug/SkillsPage.h"
 #include "base/Format.h"
 #include "battle/TemplatePoolManager.h"
-#include "battle/bullets/AdditionalInfo.h"
 #include "battle/bullets/BulletBase.h"
 #include "battle/bullets/BulletManager.h"
 #include "battle/bullets/EffectManager.h"

@@ -60,7 +60,7 @@ private:
     engine::Ref<UnitBase> watched_;
     engine::Vector3 place_, start_;
     std::string aim_;
-    float fastest_ = 0, steady_ = 0;
+    float fastest_ = 0;
     Since runs_, steps_, unhurt_, dashes_, isTired_, rests_, waits_, mayNotSwap_, stands_, fallen_;
     bool isAllDead_ = false;
 };

@@ -12,7 +12,6 @@ public:
     explicit AnimationClip(std::shared_ptr<const ClipData> data) : Asset(data->name), data_(std::move(data)) {}
 
     float length() const { return data_->length; } // seconds
-    bool isLoop() const { return data_->loop; }
     const std::shared_ptr<const ClipData>& data() const { return data_; }
 
 private:

@@ -67,7 +67,6 @@ public:
     void setInteger(NameId name, int value) { setFloat(name, float(value)); }
     void setFloat(NameId name, float value);
     bool flag(NameId name);
-    int integer(NameId name) { return int(number(name)); }
     float number(NameId name);
     int parameterCount();
 

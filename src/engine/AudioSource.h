@@ -14,7 +14,6 @@ public:
     AudioSource();
     ~AudioSource() override;
 
-    AudioClip* clip() const { return clip_; }
     void setClip(AudioClip* clip); // what plays stops
     float volume = 1;
     float pitch = 1; // a factor

@@ -9,11 +9,8 @@ struct Bounds {
     static Bounds between(Vector3 min, Vector3 max) { return {(min + max) * 0.5f, (max - min) * 0.5f}; }
     Vector3 min() const { return centre - extents; }
     Vector3 max() const { return centre + extents; }
-    Vector3 size() const { return extents * 2; }
     void add(Vector3 point);
     void add(const Bounds& other);
-    bool contains(Vector3 point) const;
-    bool overlaps(const Bounds& other) const;
     bool isEndless() const; // above 1e30 or not finite: never culled
     Bounds transformed(const Matrix4& by) const;
     bool operator==(const Bounds&) const = default;

@@ -77,7 +77,6 @@ public:
     static RequestPtr<Ref<Bundle>> openAsync(const std::string& file, uint32_t crc = 0, size_t offset = 0);
     static const std::vector<Ref<Bundle>>& all(); // open ones
 
-    const std::string& name() const { return name_; }
     void setName(std::string name) { name_ = std::move(name); }
     std::vector<std::string> paths() const; // in stable order
 

@@ -412,13 +412,7 @@ void Camera::renderNow(bool draws) {
         gpu::resolve(into ? into->target() : Screen::target()); // for hooks and filters
     }
     if (quiet) setInvertCulling(isMirrored);
-    if (self && !quiet) {
-        for (Component* component : Object::findComponents(typeid(CameraHasDrawn))) {
-            if (component->isEnabled())
-                guarded("a camera's hook", [&] { dynamic_cast<CameraHasDrawn*>(component)->cameraHasDrawn(*this); });
-        }
-        callHooks<CameraHooks>(*object(), &CameraHooks::afterRender);
-    }
+    if (self && !quiet) callHooks<CameraHooks>(*object(), &CameraHooks::afterRender);
     for (size_t i = 0; draws && i < filters.size() && self; ++i) {
         bool last = i + 1 == filters.size();
         Ref<RenderTexture> next =

@@ -130,12 +130,4 @@ protected:
     ~WillBeDrawn() = default;
 };
 
-// For any component: a camera has drawn its objects, and more can be drawn by hand.
-struct CameraHasDrawn {
-    virtual void cameraHasDrawn(Camera& camera) = 0;
-
-protected:
-    ~CameraHasDrawn() = default;
-};
-
 }

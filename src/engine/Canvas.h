@@ -23,7 +23,6 @@ public:
     void setMode(CanvasMode mode);
     Camera* worldCamera() const; // of the outermost canvas; null for an overlay
     void setWorldCamera(Camera* camera);
-    float distance() const { return distance_; } // from the camera
     void setDistance(float distance);
     int sortOrder() const { return sortOrder_; }
     void setSortOrder(int order) { sortOrder_ = order; }
@@ -77,7 +76,6 @@ public:
 
     float alpha() const { return alpha_; }
     void setAlpha(float alpha) { alpha_ = alpha; }
-    bool isInteractable() const { return interactable_; }
     void setInteractable(bool on);
     bool takesHits() const { return blocksRaycasts_; }
     void setTakesHits(bool on) { blocksRaycasts_ = on; }

@@ -100,7 +100,6 @@ bool ClipList::play(std::string_view name) {
 void ClipList::stop() { playing_.reset(); }
 bool ClipList::isPlaying() const { return playing_ && !playing_->isOver(); }
 bool ClipList::isPlaying(std::string_view name) const { return isPlaying() && playing_->clip->name == name; }
-double ClipList::time() const { return playing_ ? playing_->time() : 0; }
 
 void ClipList::enabled() {
     running.push_back(this);

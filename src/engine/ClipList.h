@@ -32,7 +32,6 @@ public:
     void stop();
     bool isPlaying() const;
     bool isPlaying(std::string_view name) const;
-    double time() const; // seconds, within the clip
 
     bool playAutomatically = true; // whenever it is enabled
     float speed = 1;

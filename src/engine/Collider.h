@@ -26,7 +26,6 @@ public:
     Stream<Collider*> onTriggerBegins() { return streams().triggerBegins.stream(); }
     Stream<Collider*> onTriggerStays() { return streams().triggerStays.stream(); }
     Stream<Contact> onContactBegins() { return streams().contactBegins.stream(); }
-    Stream<Contact> onContactStays() { return streams().contactStays.stream(); }
 
     void enabled() override;
     void disabled() override;

@@ -39,11 +39,6 @@ int Curve::move(int index, const Key& key) {
     return add({old.time, key.value, key.inTangent, key.outTangent});
 }
 
-void Curve::remove(int index) {
-    keys_.at(index);
-    keys_.erase(keys_.begin() + index);
-}
-
 namespace {
 
 float wrapped(float time, float first, float last, Curve::Wrap wrap) {

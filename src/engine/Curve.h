@@ -36,7 +36,6 @@ public:
     int add(const Key& key);
     int move(int index,
              const Key& key); // its new index; at the time of another key only the value and tangents go over
-    void remove(int index);
 
     Wrap preWrap = Wrap::Default, postWrap = Wrap::Default;
 

@@ -57,9 +57,6 @@ bool Events::run(Object* target, bool (*takes)(Component&), const std::function<
     return !takers.empty();
 }
 
-Camera* PointerEvent::camera() const {
-    return hit.graphic && hit.object && hit.graphic->canvas() ? hit.graphic->canvas()->worldCamera() : nullptr;
-}
 Camera* PointerEvent::pressCamera() const {
     return pressHit.graphic && pressHit.object && pressHit.graphic->canvas() ? pressHit.graphic->canvas()->worldCamera()
                                                                              : nullptr;
@@ -135,9 +132,6 @@ void EventSystem::process() {
     for (BaseInputModule* module : object()->getAll<BaseInputModule>()) {
         if (module->isActiveAndEnabled()) modules.push_back(module);
     }
-    for (const auto& module : modules) {
-        if (module) module->updateModule();
-    }
     Ref<BaseInputModule> wanted;
     for (const auto& module : modules) {
         if (!module || !module->isSupported() || !module->wantsToBeActive()) continue;
@@ -146,7 +140,6 @@ void EventSystem::process() {
     }
     if (wanted && wanted != module_) {
         if (Ref<BaseInputModule> before = std::exchange(module_, wanted)) before->deactivate();
-        wanted->activate();
     }
     if (self && module_ && module_->isActiveAndEnabled())
         guarded(module_->classInfo().name, [&] { module_->process(); });
@@ -219,10 +212,9 @@ void PointerInputModule::dropPress(const Object& widget) {
     }
 }
 
-PointerInputModule::Pointer PointerInputModule::pointer(int id, bool make) {
+PointerInputModule::Pointer PointerInputModule::pointer(int id) {
     auto at = pointers_.find(id);
     if (at != pointers_.end()) return at->second;
-    if (!make) return nullptr;
     auto made = std::make_shared<PointerEvent>();
     made->id = id;
     return pointers_[id] = made;
@@ -396,7 +388,6 @@ bool PointerInputModule::sendSubmitToSelected() {
     PointerEvent event;
     if (Input::keyDown(Key::Return) || Input::keyDown(Key::KeypadEnter))
         Events::send(system->selected(), &SubmitHandler::submit, event);
-    if (Input::keyDown(Key::Escape)) Events::send(system->selected(), &CancelHandler::cancel, event);
     return event.isUsed;
 }
 

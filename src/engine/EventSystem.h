@@ -101,9 +101,7 @@ public:
     virtual void process() = 0;
     virtual bool isSupported() { return true; }
     virtual bool wantsToBeActive() { return isActiveAndEnabled(); }
-    virtual void activate() {}
     virtual void deactivate() {}
-    virtual void updateModule() {}           // each frame, also while another one is active
     virtual void dropPress(const Object&) {} // the widget was switched off: its press ends without a click
     virtual void leaveAll() {}
     virtual bool isOverUi(int) const { return false; }
@@ -120,10 +118,9 @@ public:
     using Pointer = std::shared_ptr<PointerEvent>;
 
     bool isOverUi(int id) const override;
-    const std::map<int, Pointer>& pointers() const { return pointers_; }
 
 protected:
-    Pointer pointer(int id, bool make = true);
+    Pointer pointer(int id);
     void forget(int id) { pointers_.erase(id); }
     // Whether the pointer has moved, was pressed or released in this frame; hits what lies below.
     struct ButtonState {

@@ -317,7 +317,6 @@ struct FieldPath {
 template <class T>
 FieldPath findField(T& owner, std::string_view path);
 FieldPath findFieldIn(void (*list)(void*, Fields&), void* owner, std::string_view path);
-base::Value readField(const FieldPath& field);                     // references as objects, see Template.h
 bool writeField(const FieldPath& field, const base::Value& value); // false: it can't hold that
 
 template <class T>

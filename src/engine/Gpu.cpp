@@ -20,7 +20,6 @@ struct Device {
     std::string name;
     int greatestTexture = 0;
     unsigned streamArray = 0, streamBuffer = 0;
-    int streamCapacity = 0;
     State state;
     bool stateKnown = false, mirrored = false;
     Program program = 0;
@@ -149,7 +148,6 @@ void close() {
     if (!device.open) return;
     device.open = false;
     device.streamArray = device.streamBuffer = 0;
-    device.streamCapacity = 0;
     if (device.context == EGL_NO_CONTEXT) return;
     // The display is never terminated: that unloads the driver, with what it still holds.
     eglMakeCurrent(device.display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);

@@ -36,10 +36,6 @@ void MeshFill::triangles(std::vector<UiVertex>& all) const {
 
 // --- renderer
 
-void CanvasRenderer::setTriangles(std::span<const UiVertex> triangles) {
-    triangles_.assign(triangles.begin(), triangles.end());
-    mesh_ = nullptr;
-}
 void CanvasRenderer::setMesh(Mesh* mesh) {
     mesh_ = mesh;
     triangles_.clear();

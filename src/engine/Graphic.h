@@ -34,7 +34,6 @@ class CanvasRenderer : public Component {
 public:
     static constexpr bool Scripted = false;
 
-    void setTriangles(std::span<const UiVertex> triangles);
     void setMesh(class Mesh* mesh);
     void clear();
     bool isEmpty() const { return triangles_.empty() && !mesh_; }
@@ -55,7 +54,6 @@ private:
     Ref<Mesh> mesh_;
     std::vector<Ref<Material>> materials_;
     Ref<Texture> texture_;
-    bool drawsGlyphs_ = false;
     Colour colour_{1, 1, 1, 1};
 };
 

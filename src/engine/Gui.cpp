@@ -155,13 +155,10 @@ void drawText(Rect rect, std::u16string_view text, const GuiStyle& style, Colour
     }
 }
 
-void control(Rect rect, std::string_view text, const GuiStyle& style, bool hover, bool pressed, bool on,
-             bool isButton) {
+void control(Rect rect, std::string_view text, const GuiStyle& style, bool pressed, bool on, bool isButton) {
     Gui_& g = gui();
     if (!drawing()) return;
-    Colour fill = pressed && style.pressed.a > 0 ? style.pressed
-                  : hover && style.hover.a > 0   ? style.hover
-                                                 : style.background;
+    Colour fill = pressed && style.pressed.a > 0 ? style.pressed : style.background;
     if (on && style.on.a > 0) fill = style.on;
     Colour pale{1, 1, 1, g.now.enabled ? 1.f : 0.5f};
     plain(rect, fill * g.now.background * g.now.colour * pale);
@@ -362,7 +359,7 @@ void popGroup() {
     updateMouse();
 }
 
-void beginCells(bool vertical, const GuiOptions& options, const GuiStyle* style) {
+void beginCells(bool vertical, const GuiOptions& options) {
     Gui_& g = gui();
     Cell* cell = next(true);
     static Cell none;
@@ -374,11 +371,9 @@ void beginCells(bool vertical, const GuiOptions& options, const GuiStyle* style)
     if (layingOut()) {
         cell->vertical = vertical;
         cell->stretch[0] = vertical ? false : true;
-        if (style) cell->padding = style->padding, cell->margin = style->margin;
         applyOptions(*cell, options);
     }
     g.last = cell->rect;
-    if (style && drawing()) control(cell->rect, {}, *style, false, false, false, false);
     g.open.push_back(cell);
 }
 
@@ -418,7 +413,7 @@ std::string editText(Rect rect, const std::string& shown, int limit, const GuiSt
     }
     if (drawing()) {
         std::string now = base::toUtf8(text);
-        control(rect, now, style, false, false, g.focused == id, false);
+        control(rect, now, style, false, g.focused == id, false);
         if (g.focused == id) {
             const size_t before = std::min(text.size(), size_t(g.cursor));
             float x = preferredWidth(std::u16string_view(text).substr(0, before), settingsOf(style, 0));
@@ -444,10 +439,10 @@ float scrollBar(Rect rect, bool vertical, float value, float seen, float whole) 
     press(id, rect, held);
     if (held && (drags || down)) value = (before - (vertical ? rect.y : rect.x) - thumb / 2) / free * range;
     value = std::clamp(value, 0.f, range);
-    control(rect, {}, vertical ? skin.verticalScrollbar : skin.horizontalScrollbar, false, false, false, false);
+    control(rect, {}, vertical ? skin.verticalScrollbar : skin.horizontalScrollbar, false, false, false);
     float at = range > 0 ? value / range * free : 0;
     Rect grip = vertical ? Rect{rect.x, rect.y + at, rect.width, thumb} : Rect{rect.x + at, rect.y, thumb, rect.height};
-    control(grip, {}, skin.verticalScrollbarThumb, false, held, false, false);
+    control(grip, {}, skin.verticalScrollbarThumb, held, false, false);
     return value;
 }
 
@@ -537,7 +532,6 @@ void Gui::setSkin(std::shared_ptr<GuiSkin> skin) { gui().now.skin = std::move(sk
 void Gui::setColour(Colour colour) { gui().now.colour = colour; }
 void Gui::setBackgroundColour(Colour colour) { gui().now.background = colour; }
 void Gui::setContentColour(Colour colour) { gui().now.content = colour; }
-void Gui::setEnabled(bool enabled) { gui().now.enabled = enabled; }
 Colour Gui::colour() { return gui().now.colour; }
 Colour Gui::backgroundColour() { return gui().now.background; }
 Colour Gui::contentColour() { return gui().now.content; }
@@ -547,24 +541,21 @@ void Gui::scaleAbout(Vector2 scale, Vector2 point) {
     setMatrix(gui().now.matrix * Matrix4::placed(point - scale * point, {}, {scale.x, scale.y, 1}));
 }
 void Gui::setDepth(int depth) { gui().depths[gui().caller->instanceId()] = depth; }
-int Gui::depth() { return gui().depths[gui().caller->instanceId()]; }
 
-void Gui::box(Rect rect, std::string_view text, const GuiStyle* style) {
-    control(rect, text, style ? *style : skinNow().box, false, false, false, false);
-}
+void Gui::box(Rect rect, std::string_view text) { control(rect, text, skinNow().box, false, false, false); }
 void Gui::label(Rect rect, std::string_view text, const GuiStyle* style) {
-    control(rect, text, style ? *style : skinNow().label, false, false, false, false);
+    control(rect, text, style ? *style : skinNow().label, false, false, false);
 }
 bool Gui::button(Rect rect, std::string_view text, const GuiStyle* style) {
     bool held;
     bool pressed = press(newControl(), rect, held);
-    control(rect, text, style ? *style : skinNow().button, false, held, false, true);
+    control(rect, text, style ? *style : skinNow().button, held, false, true);
     return pressed;
 }
-bool Gui::toggle(Rect rect, bool on, std::string_view text, const GuiStyle* style) {
+bool Gui::toggle(Rect rect, bool on, std::string_view text) {
     bool held;
     if (press(newControl(), rect, held)) on = !on;
-    control(rect, text, style ? *style : skinNow().toggle, false, held, on, true);
+    control(rect, text, skinNow().toggle, held, on, true);
     return on;
 }
 int Gui::selection(Rect rect, int selected, const std::vector<std::string>& texts, int columns, const GuiStyle* style) {
@@ -576,12 +567,12 @@ int Gui::selection(Rect rect, int selected, const std::vector<std::string>& text
                   rect.height / float(rows)};
         bool held;
         if (press(newControl(), cell, held)) selected = i;
-        control(cell, texts[size_t(i)], style ? *style : skinNow().button, false, held, i == selected, true);
+        control(cell, texts[size_t(i)], style ? *style : skinNow().button, held, i == selected, true);
     }
     return selected;
 }
-std::string Gui::textField(Rect rect, const std::string& text, int limit, const GuiStyle* style) {
-    return editText(rect, text, limit, style ? *style : skinNow().textField, false);
+std::string Gui::textField(Rect rect, const std::string& text, int limit) {
+    return editText(rect, text, limit, skinNow().textField, false);
 }
 std::string Gui::textArea(Rect rect, const std::string& text, int limit, const GuiStyle* style) {
     return editText(rect, text, limit, style ? *style : skinNow().textArea, true);
@@ -596,10 +587,10 @@ float Gui::horizontalSlider(Rect rect, float value, float left, float right) {
     press(id, rect, held);
     if (held && moves) value = left + std::clamp(at, 0.f, 1.f) * (right - left);
     value = std::clamp(value, std::min(left, right), std::max(left, right));
-    control(rect, {}, skinNow().horizontalSlider, false, false, false, false);
+    control(rect, {}, skinNow().horizontalSlider, false, false, false);
     float share = right != left ? (value - left) / (right - left) : 0;
-    control({rect.x + share * free, rect.y, thumb, rect.height}, {}, skinNow().horizontalSliderThumb, false, held,
-            false, false);
+    control({rect.x + share * free, rect.y, thumb, rect.height}, {}, skinNow().horizontalSliderThumb, held, false,
+            false);
     return value;
 }
 void Gui::texture(Rect rect, const Texture* texture, Scale scale, bool blend) {
@@ -624,10 +615,7 @@ void Gui::fill(Rect rect, Colour colour) {
     if (drawing()) plain(rect, colour);
 }
 
-void Gui::beginGroup(Rect rect, std::string_view text, const GuiStyle* style) {
-    if (style || !text.empty()) control(rect, text, style ? *style : skinNow().box, false, false, false, false);
-    pushGroup(rect, {});
-}
+void Gui::beginGroup(Rect rect) { pushGroup(rect, {}); }
 void Gui::endGroup() { popGroup(); }
 
 Vector2 Gui::beginScrollView(Rect rect, Vector2 position, Rect content) {
@@ -656,7 +644,7 @@ void Gui::endScrollView() {
 
 Rect Gui::window(int id, Rect rect, const std::function<void(int)>& content, std::string_view title) {
     Gui_& g = gui();
-    control(rect, title, skinNow().window, false, false, false, false);
+    control(rect, title, skinNow().window, false, false, false);
     size_t before = g.open.size();
     Vector2 grip = std::exchange(g.grip, {});
     pushGroup(rect, {});
@@ -674,7 +662,7 @@ Rect Gui::window(int id, Rect rect, const std::function<void(int)>& content, std
     if (g.event.kind == GuiEventKind::MouseDown && mouseInside(rect)) g.event.use();
     return rect;
 }
-void Gui::dragWindow(Rect handle) {
+void Gui::dragWindow() {
     Gui_& g = gui();
     size_t id = newControl();
     bool drags = g.hot == id && g.event.kind == GuiEventKind::MouseDrag;
@@ -684,15 +672,12 @@ void Gui::dragWindow(Rect handle) {
     g.groups.resize(g.windowGroup);
     updateMouse();
     bool held;
-    press(id, handle, held);
+    press(id, {0, 0, 100000, 100000}, held);
     g.groups.insert(g.groups.end(), inner.begin(), inner.end());
     updateMouse();
 }
 
-void Gui::box(std::string_view text, const GuiOptions& options, const GuiStyle* style) {
-    const GuiStyle& look = style ? *style : skinNow().box;
-    box(reserve(text, look, options), text, &look);
-}
+void Gui::box(std::string_view text, const GuiOptions& options) { box(reserve(text, skinNow().box, options), text); }
 void Gui::label(std::string_view text, const GuiOptions& options, const GuiStyle* style) {
     const GuiStyle& look = style ? *style : skinNow().label;
     label(reserve(text, look, options), text, &look);
@@ -701,9 +686,8 @@ bool Gui::button(std::string_view text, const GuiOptions& options, const GuiStyl
     const GuiStyle& look = style ? *style : skinNow().button;
     return button(reserve(text, look, options), text, &look);
 }
-bool Gui::toggle(bool on, std::string_view text, const GuiOptions& options, const GuiStyle* style) {
-    const GuiStyle& look = style ? *style : skinNow().toggle;
-    return toggle(reserve(text, look, options), on, text, &look);
+bool Gui::toggle(bool on, std::string_view text, const GuiOptions& options) {
+    return toggle(reserve(text, skinNow().toggle, options), on, text);
 }
 int Gui::selection(int selected, const std::vector<std::string>& texts, int columns, const GuiOptions& options,
                    const GuiStyle* style) {
@@ -738,7 +722,7 @@ void Gui::space(float pixels) {
 
 void Gui::beginArea(Rect rect, std::string_view text, const GuiStyle* style) {
     Gui_& g = gui();
-    if (style || !text.empty()) control(rect, text, style ? *style : skinNow().box, false, false, false, false);
+    if (style || !text.empty()) control(rect, text, style ? *style : skinNow().box, false, false, false);
     Cell* area;
     static Cell none;
     if (layingOut()) {
@@ -759,11 +743,11 @@ void Gui::endArea() {
     endCells();
     popGroup();
 }
-void Gui::beginRow(const GuiOptions& options, const GuiStyle* style) { beginCells(false, options, style); }
+void Gui::beginRow() { beginCells(false, {}); }
 void Gui::endRow() { endCells(); }
 
 Vector2 Gui::beginScrollView(Vector2 position, const GuiOptions& options) {
-    beginCells(true, options, nullptr);
+    beginCells(true, options);
     Cell& cell = *gui().open.back();
     if (layingOut()) {
         cell.scrolls = true;

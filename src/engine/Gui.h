@@ -29,7 +29,7 @@ struct GuiStyle {
     int fontSize = 14;
     int alignment = 0; // 0..8, as of texts
     Colour colour{1, 1, 1, 1};
-    Colour background{0, 0, 0, 0}, hover{0, 0, 0, 0}, pressed{0, 0, 0, 0}, on{0, 0, 0, 0};
+    Colour background{0, 0, 0, 0}, pressed{0, 0, 0, 0}, on{0, 0, 0, 0};
     bool wordWrap = false, markup = false, bold = false;
     float fixedWidth = 0, fixedHeight = 0;
     float padding = 0, margin = 0;
@@ -77,7 +77,6 @@ public:
     static void setColour(Colour colour);
     static void setBackgroundColour(Colour colour);
     static void setContentColour(Colour colour);
-    static void setEnabled(bool enabled); // controls of a disabled GUI are shown pale and take nothing
     static Colour colour();
     static Colour backgroundColour();
     static Colour contentColour();
@@ -85,33 +84,32 @@ public:
     static void setMatrix(const Matrix4& matrix);
     static void scaleAbout(Vector2 scale, Vector2 point); // after the present matrix
     static void setDepth(int depth);                      // the lower lies in front and gets events first
-    static int depth();
 
-    static void box(Rect rect, std::string_view text = {}, const GuiStyle* style = nullptr);
+    static void box(Rect rect, std::string_view text = {});
     static void label(Rect rect, std::string_view text, const GuiStyle* style = nullptr);
     static bool button(Rect rect, std::string_view text, const GuiStyle* style = nullptr);
-    static bool toggle(Rect rect, bool on, std::string_view text, const GuiStyle* style = nullptr);
+    static bool toggle(Rect rect, bool on, std::string_view text);
     static int selection(Rect rect, int selected, const std::vector<std::string>& texts, int columns,
                          const GuiStyle* style = nullptr);
     // `limit` counts UTF-16 units; 0 = none.
-    static std::string textField(Rect rect, const std::string& text, int limit = 0, const GuiStyle* style = nullptr);
+    static std::string textField(Rect rect, const std::string& text, int limit = 0);
     static std::string textArea(Rect rect, const std::string& text, int limit = 0, const GuiStyle* style = nullptr);
     static float horizontalSlider(Rect rect, float value, float left, float right);
     enum class Scale { Stretch, Crop, Fit };
     static void texture(Rect rect, const Texture* texture, Scale scale = Scale::Stretch, bool blend = true);
     static void fill(Rect rect, Colour colour);
-    static void beginGroup(Rect rect, std::string_view text = {}, const GuiStyle* style = nullptr);
+    static void beginGroup(Rect rect);
     static void endGroup();
     static Vector2 beginScrollView(Rect rect, Vector2 position, Rect content);
     static void endScrollView();
     // Answers where the window is after dragging. Its content calls `dragWindow` to be movable there.
     static Rect window(int id, Rect rect, const std::function<void(int)>& content, std::string_view title = {});
-    static void dragWindow(Rect handle = {0, 0, 100000, 100000});
+    static void dragWindow();
 
-    static void box(std::string_view text, const GuiOptions& options = {}, const GuiStyle* style = nullptr);
+    static void box(std::string_view text, const GuiOptions& options = {});
     static void label(std::string_view text, const GuiOptions& options = {}, const GuiStyle* style = nullptr);
     static bool button(std::string_view text, const GuiOptions& options = {}, const GuiStyle* style = nullptr);
-    static bool toggle(bool on, std::string_view text, const GuiOptions& options = {}, const GuiStyle* style = nullptr);
+    static bool toggle(bool on, std::string_view text, const GuiOptions& options = {});
     static int selection(int selected, const std::vector<std::string>& texts, int columns,
                          const GuiOptions& options = {}, const GuiStyle* style = nullptr);
     static std::string textField(const std::string& text, const GuiOptions& options = {}, int limit = 0);
@@ -121,7 +119,7 @@ public:
     static void space(float pixels);
     static void beginArea(Rect rect, std::string_view text = {}, const GuiStyle* style = nullptr);
     static void endArea();
-    static void beginRow(const GuiOptions& options = {}, const GuiStyle* style = nullptr);
+    static void beginRow();
     static void endRow();
     static Vector2 beginScrollView(Vector2 position, const GuiOptions& options = {});
     static Rect lastRect();

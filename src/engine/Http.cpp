@@ -375,8 +375,6 @@ HttpTransfer::HttpTransfer(std::shared_ptr<Job> job) : job_(std::move(job)) {}
 
 HttpTransfer::~HttpTransfer() { abort(); }
 
-const std::string& HttpTransfer::address() const { return job_->request.address; }
-
 float HttpTransfer::progress() const {
     if (isDone()) return 1;
     int64_t length = job_->length;

@@ -60,11 +60,9 @@ public:
     enum class State { Initial, Queued, Processing, Finished, Error, Aborted, ConnectionTimedOut, TimedOut };
 
     ~HttpTransfer();
-    const std::string& address() const;
     State state() const { return state_; }
     bool isDone() const { return state_ >= State::Finished; }
     // Null until there is one, which also a transfer that ended in an error can have.
-    const HttpResponse* response() const { return response_ ? &*response_ : nullptr; }
     HttpResponse* response() { return response_ ? &*response_ : nullptr; }
     const std::string& error() const { return error_; } // of the transfer; an HTTP status is none
     float progress() const;                             // of the body; 1 once it is over, whatever came of it

@@ -18,7 +18,6 @@ public:
     void setType(ImageType type);
     float fillAmount() const { return fillAmount_; }
     void setFillAmount(float amount); // 0 to 1
-    FillMethod fillMethod() const { return fillMethod_; }
     void setFillMethod(FillMethod method);
 
     Texture* mainTexture() const override;
@@ -47,7 +46,6 @@ class RawImage : public Graphic {
 public:
     Texture* texture() const { return texture_; }
     void setTexture(Texture* texture);
-    Rect uvRect() const { return uvRect_; }
     void setUvRect(Rect rect);
 
     Texture* mainTexture() const override { return texture_; }

@@ -110,7 +110,6 @@ void Paint::begin(Shape shape, Material& material, int pass) {
     h.uv = {};
     h.vertices.clear();
 }
-void Paint::colour(Colour colour) { hand().colour = Colour32(colour).packed(); }
 void Paint::uv(Vector2 uv) { hand().uv = uv; }
 void Paint::vertex(Vector3 at) {
     Hand& h = hand();

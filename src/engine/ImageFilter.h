@@ -31,7 +31,6 @@ struct Paint {
     // Triangles, quads and lines, in a projection of one's own, into the active target.
     enum class Shape { Triangles, Quads, Lines };
     static void begin(Shape shape, Material& material, int pass = 0);
-    static void colour(Colour colour);
     static void uv(Vector2 uv);
     static void vertex(Vector3 at);
     static void end();

@@ -29,11 +29,6 @@ void InputField::setTextComponent(Text* text) {
     show();
 }
 
-void InputField::setHidden(bool on) {
-    hidden_ = on;
-    show();
-}
-
 std::u16string InputField::seen(const std::string& text) const {
     const std::u16string plain = base::toUtf16(text);
     return hidden_ ? std::u16string(plain.size(), u'●') : plain;

@@ -20,8 +20,6 @@ public:
     void setText(const std::string& text);                 // neither cut nor told
     int characterLimit() const { return characterLimit_; } // UTF-16 units; 0 = none
     void setCharacterLimit(int limit) { characterLimit_ = limit; }
-    bool isReadOnly() const { return readOnly_; }
-    void setHidden(bool on); // dots in place of what is typed, for passwords
     bool isFocused() const { return focused_; }
     // Takes the focus in the late update, since the mouse clears the selection after every release.
     void activate() { wantsFocus_ = true; }

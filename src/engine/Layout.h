@@ -9,7 +9,6 @@ class GridLayout : public Component {
 public:
     Vector2 cellSize() const { return cellSize_; }
     void setCellSize(Vector2 size);
-    Vector2 spacing() const { return spacing_; }
     void setSpacing(Vector2 spacing);
     int columns() const; // as many as fit, unless told otherwise
     void arrange();      // happens by itself before drawing, and when children come or go
@@ -30,9 +29,7 @@ private:
 class AspectFitter : public Component {
 public:
     enum class Mode { None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent };
-    Mode mode() const { return aspectMode_; }
     void setMode(Mode mode);
-    float ratio() const { return aspectRatio_; }
     void setRatio(float ratio);
     void fit();
 

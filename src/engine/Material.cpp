@@ -139,10 +139,6 @@ Colour Material::colour(Property p) const {
     Vector4 v = vector(p);
     return {v.x, v.y, v.z, v.w};
 }
-Matrix4 Material::matrix(Property p) const {
-    auto* value = values_.find(p.id);
-    return value && value->matrix ? *value->matrix : Matrix4{};
-}
 Texture* Material::texture(Property p) const {
     auto* value = values_.find(p.id);
     return value ? value->texture.get() : nullptr;
@@ -155,10 +151,6 @@ void Material::setKeyword(const std::string& keyword, bool on) {
         keywords_.push_back(keyword), std::sort(keywords_.begin(), keywords_.end());
     else
         keywords_.erase(at);
-}
-std::string Material::tag(const std::string& tag, const std::string& otherwise) const {
-    auto at = tags_.find(tag);
-    return at == tags_.end() ? otherwise : at->second;
 }
 
 gpu::Texture Material::whiteTexture() { return plainTexture("white"); }

@@ -27,7 +27,6 @@ public:
         std::shared_ptr<const Matrix4> matrix;
     };
     const Value* find(int property) const;
-    const std::vector<Value>& all() const { return values_; }
     void clear() { values_.clear(); }
     bool isEmpty() const { return values_.empty(); }
 
@@ -62,7 +61,6 @@ public:
     int integer(Property p) const { return int(vector(p).x); }
     Vector4 vector(Property p) const; // of the material, else the shader's own
     Colour colour(Property p) const;
-    Matrix4 matrix(Property p) const;
     Texture* texture(Property p) const;
     Vector2 textureScale(Property p) const;
     Vector2 textureOffset(Property p) const;
@@ -76,12 +74,8 @@ public:
     int queue() const { return queue_ < 0 && shader_ ? shader_->queue() : queue_; }
     void setQueue(int queue) { queue_ = queue; } // -1: the shader's own
     void setKeyword(const std::string& keyword, bool on);
-    const std::vector<std::string>& keywords() const { return keywords_; }
     void setTag(const std::string& tag, const std::string& value) { tags_[tag] = value; }
-    std::string tag(const std::string& tag, const std::string& otherwise = {}) const;
     void copyFrom(const Material& other); // shader, values, queue, keywords and tags; not the name
-
-    const PropertyValues& values() const { return values_; }
 
     static gpu::Texture whiteTexture();
     // For all materials that have none of their own.

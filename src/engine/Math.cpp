@@ -87,7 +87,6 @@ float angle(Vector3 a, Vector3 b) { return angleOf(dot(a.normalized(), b.normali
 float moveTowards(float from, float to, float most) {
     return std::fabs(to - from) <= most ? to : from + std::copysign(most, to - from);
 }
-Vector2 moveTowards(Vector2 from, Vector2 to, float most) { return moved(from, to, most); }
 Vector3 moveTowards(Vector3 from, Vector3 to, float most) { return moved(from, to, most); }
 
 Quaternion Quaternion::about(Vector3 axis, float angle) {

@@ -100,7 +100,6 @@ constexpr Vector2 lerp(Vector2 a, Vector2 b, float t) { return lerpUnclamped(a, 
 constexpr Vector3 lerp(Vector3 a, Vector3 b, float t) { return lerpUnclamped(a, b, clamp01(t)); }
 constexpr Vector4 lerp(Vector4 a, Vector4 b, float t) { return lerpUnclamped(a, b, clamp01(t)); }
 float moveTowards(float from, float to, float most);
-Vector2 moveTowards(Vector2 from, Vector2 to, float most);
 Vector3 moveTowards(Vector3 from, Vector3 to, float most);
 
 struct Quaternion {

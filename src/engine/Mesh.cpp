@@ -10,14 +10,6 @@ void Bounds::add(const Bounds& other) {
     *this = between({std::min(a.x, c.x), std::min(a.y, c.y), std::min(a.z, c.z)},
                     {std::max(b.x, d.x), std::max(b.y, d.y), std::max(b.z, d.z)});
 }
-bool Bounds::contains(Vector3 p) const {
-    Vector3 d = p - centre;
-    return std::abs(d.x) <= extents.x && std::abs(d.y) <= extents.y && std::abs(d.z) <= extents.z;
-}
-bool Bounds::overlaps(const Bounds& o) const {
-    Vector3 d = o.centre - centre, sum = extents + o.extents;
-    return std::abs(d.x) <= sum.x && std::abs(d.y) <= sum.y && std::abs(d.z) <= sum.z;
-}
 bool Bounds::isEndless() const {
     for (int i = 0; i < 3; ++i) {
         if (!(std::abs(extents[i]) <= 1e30f) || !std::isfinite(centre[i])) return true;
@@ -68,9 +60,6 @@ void Mesh::setTangents(std::span<const Vector4> values) {
 void Mesh::setColours(std::span<const Colour> values) {
     colours_.assign(values.begin(), values.end()), touch(gpu::Colour);
 }
-void Mesh::setColours(std::span<const Colour32> values) {
-    colours_.assign(values.begin(), values.end()), touch(gpu::Colour);
-}
 
 namespace {
 template <class T>
@@ -106,9 +95,9 @@ void Mesh::setTriangles(std::span<const int> indices, int part, bool boundsToo) 
     if (boundsToo) updateBounds();
 }
 
-void Mesh::setLines(std::span<const int> indices, int part) {
-    setTriangles(indices, part);
-    parts_[size_t(part)].lines = true;
+void Mesh::setLines(std::span<const int> indices) {
+    setTriangles(indices);
+    parts_[0].lines = true;
 }
 
 std::vector<int> Mesh::allTriangles() const {

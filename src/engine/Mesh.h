@@ -36,7 +36,6 @@ public:
     void setNormals(std::span<const Vector3> values);
     void setTangents(std::span<const Vector4> values);
     void setColours(std::span<const Colour> values);
-    void setColours(std::span<const Colour32> values);
     void setUv(std::span<const Vector2> values, int set = 0);
     void setUv(std::span<const Vector3> values, int set = 0);
     void setUv(std::span<const Vector4> values, int set = 0);
@@ -47,7 +46,7 @@ public:
     std::vector<int> allTriangles() const;
     bool isOfLines(int part = 0) const { return parts_.at(size_t(part)).lines; }
     void setTriangles(std::span<const int> indices, int part = 0, bool updateBounds = true);
-    void setLines(std::span<const int> indices, int part = 0);
+    void setLines(std::span<const int> indices);
 
     const Bounds& bounds() const { return bounds_; }
     void setBounds(const Bounds& bounds) { bounds_ = bounds; }
@@ -56,7 +55,6 @@ public:
     void clear();
     void copyFrom(const Mesh& other);
     void dropReadable(); // the device's copy stays
-    bool isReadable() const { return readable_; }
 
     std::vector<BoneWeight> boneWeights;
     std::vector<Matrix4> bindPoses;

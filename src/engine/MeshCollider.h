@@ -7,7 +7,6 @@ namespace engine {
 // Found by rays only.
 class MeshCollider final : public Collider {
 public:
-    Mesh* mesh() const { return mesh_; }
     void setMesh(Mesh* mesh) { mesh_ = mesh, reshape(); }
 
     void fields(Fields& f) override;

@@ -56,8 +56,6 @@ int Layers::named(std::string_view name) {
     return -1;
 }
 
-const std::string& Layers::name(int layer) { return layerNames[layer >= 0 && layer < 32 ? layer : 31]; }
-
 LayerMask Layers::mask(std::initializer_list<std::string_view> names) {
     LayerMask mask;
     for (std::string_view name : names) {

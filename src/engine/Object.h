@@ -16,7 +16,6 @@ struct LayerMask {
 
 struct Layers {
     static int named(std::string_view name); // -1: unknown; that sets nothing and adds nothing to a mask
-    static const std::string& name(int layer);
     static LayerMask mask(std::initializer_list<std::string_view> names);
 };
 

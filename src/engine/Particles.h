@@ -63,7 +63,6 @@ public:
     bool isPaused() const { return paused_; }
     bool isPlaying() const { return !paused_ && isAlive(); }
     bool isAlive() const { return emitting_ || !living_.empty(); }
-    double time() const { return time_; } // into the cycle
 
     void step(double seconds, const Matrix4& place);
 

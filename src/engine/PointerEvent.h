@@ -32,7 +32,6 @@ struct PointerEvent {
     bool isEligibleForClick = false, isDragging = false, usesDragThreshold = true;
     Ref<Object> selected; // by events that were made up
 
-    Camera* camera() const; // of the canvas that was hit
     Camera* pressCamera() const;
     bool isUsed = false;
     void use() { isUsed = true; }
@@ -66,7 +65,6 @@ ENGINE_HANDLER(SelectHandler, select)
 ENGINE_HANDLER(DeselectHandler, deselect)
 ENGINE_HANDLER(UpdateSelectedHandler, updateSelected)
 ENGINE_HANDLER(SubmitHandler, submit)
-ENGINE_HANDLER(CancelHandler, cancel)
 #undef ENGINE_HANDLER
 struct MoveHandler {
     virtual void move(MoveEvent& event) = 0;

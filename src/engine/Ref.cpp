@@ -167,11 +167,6 @@ void Composite::add(Subscription content) {
     contents_.push_back(std::move(content));
 }
 
-void Composite::remove(const Subscription& content) {
-    std::erase(contents_, content);
-    content.dispose();
-}
-
 void Composite::clear() {
     for (Subscription& s : std::exchange(contents_, {})) s.dispose();
 }

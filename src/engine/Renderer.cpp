@@ -75,13 +75,6 @@ void Renderer::fields(Fields& f) {
 
 // --- meshes
 
-Mesh* MeshFilter::mesh() {
-    if (mesh_ && !own_) {
-        mesh_ = new Mesh(*mesh_);
-        own_ = true;
-    }
-    return mesh_;
-}
 void MeshFilter::fields(Fields& f) { f("mesh", mesh_); }
 
 Mesh* MeshRenderer::mesh() const {

@@ -34,9 +34,6 @@ public:
     bool isVisible() const;        // a camera has drawn it in the last frame
 
     int sortingOrder() const { return sortingOrder_; }
-    // Only stored: there are neither shadows nor probes.
-    bool castsShadows = true, receivesShadows = true;
-    int lightProbes = 0, reflectionProbes = 0;
 
     virtual int partCount() const { return 1; }
     virtual void draw(int part, const Material::Space& space, Material& material) = 0;
@@ -66,7 +63,6 @@ public:
     static constexpr bool Scripted = false;
     Mesh* sharedMesh() const { return mesh_; }
     void setSharedMesh(Mesh* mesh) { mesh_ = mesh; }
-    Mesh* mesh(); // its own copy, made when it is first asked for
     void setMesh(Mesh* mesh) { mesh_ = mesh; }
     void fields(Fields& f) override;
 
@@ -99,7 +95,6 @@ public:
     void setLocalBounds(const Bounds& bounds) { bounds_ = bounds, ownBounds_ = true; }
     // The present pose in the renderer's own space: its whole matrix, scale included, leads to the world.
     void bake(Mesh& into) const;
-    bool updatesOffscreen = false;
 
     Bounds localBounds() const override;
     Bounds bounds() const override; // unless set by hand, of the present pose
@@ -126,9 +121,7 @@ private:
 
 class SpriteRenderer : public Renderer {
 public:
-    Sprite* sprite() const { return sprite_; }
     void setSprite(Sprite* sprite) { sprite_ = sprite; }
-    Colour colour() const { return color_; }
     void setColour(Colour colour) { color_ = colour; }
     bool flipX = false, flipY = false;
 

@@ -320,16 +320,11 @@ public:
     explicit Run(std::shared_ptr<State> state) : state_(std::move(state)) {}
     bool isRunning() const;
     bool isDone() const { return !isRunning(); }
-    std::exception_ptr error() const; // that ended it; it has been reported
-    void stop() const;                // it passes no further wait
-    template <class T>
-    const T* value() const {
-        return static_cast<const T*>(valueOf(typeid(T)));
-    }
+    std::exception_ptr error() const;           // that ended it; it has been reported
+    void stop() const;                          // it passes no further wait
     std::shared_ptr<Waitable> waitable() const; // for `co_await run`, also after its end
 
 private:
-    const void* valueOf(const std::type_info& type) const;
     std::shared_ptr<State> state_;
 };
 }

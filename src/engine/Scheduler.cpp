@@ -181,13 +181,6 @@ void Run::stop() const {
     if (state_) state_->stop();
 }
 std::shared_ptr<Waitable> Run::waitable() const { return state_; }
-const void* Run::valueOf(const std::type_info& type) const {
-    if (!state_) return nullptr;
-    bool live = !state_->done;
-    const std::type_info* has = live ? state_->promise()->valueType : state_->valueType;
-    if (!has || *has != type) return nullptr;
-    return live ? state_->promise()->value.get() : state_->value.get();
-}
 
 Run Component::start(Routine routine) {
     if (!object_ || !object_->isActiveInHierarchy() || (flags_ & Gone)) {

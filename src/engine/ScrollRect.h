@@ -16,17 +16,14 @@ public:
 
     virtual MovementType movementType() const { return movementType_; }
     virtual void setMovementType(MovementType type) { movementType_ = type; }
-    RectTransform* content() const { return content_; }
     void setContent(RectTransform* content) { content_ = content; }
     RectTransform* viewport() const; // without one its own rectangle
-    bool isVertical() const { return vertical_; }
     void setHorizontal(bool on) { horizontal_ = on; }
     bool isWiderThanView() const;
     bool isHigherThanView() const;
     Vector2 position() const; // 0 to 1 from the lower left
     void setPosition(Vector2 position);
     void setVerticalPosition(float y) { setPosition({position().x, y}); }
-    Vector2 velocity() const { return velocity_; }
     void stopMovement() { velocity_ = {}; }
     Scrollbar* horizontalBar() const { return horizontalScrollbar_; }
     Scrollbar* verticalBar() const { return verticalScrollbar_; }

@@ -303,10 +303,6 @@ void Scrollbar::setSize(float size) {
     size_ = clamp01(size);
     place();
 }
-void Scrollbar::setDirection(BarDirection direction) {
-    direction_ = direction;
-    place();
-}
 void Scrollbar::place() { placeAnchors(handleRect_, direction_, value_ * (1 - size_), value_ * (1 - size_) + size_); }
 void Scrollbar::follow(PointerEvent& event) {
     Transform* room = handleRect_ ? handleRect_->parent() : nullptr;

@@ -25,7 +25,6 @@ public:
     void removeAll() {
         std::erase_if(calls_, [](const Entry& e) { return !e.kept; });
     }
-    bool isEmpty() const { return calls_.empty(); }
     void operator()(A... arguments) {
         auto life = life_;
         for (const Entry& entry : std::vector<Entry>(calls_)) {
@@ -77,9 +76,7 @@ public:
             disabled{0.78f, 0.78f, 0.78f, 0.5f};
         void fields(Fields& f);
     };
-    Look look() const { return look_; }
     void setLook(Look look);
-    const Colours& colours() const { return colours_; }
     void setColours(const Colours& colours);
 
     void pointerEnter(PointerEvent& event) override;
@@ -187,8 +184,6 @@ public:
     void setValue(float value);
     float size() const { return size_; } // of the handle, as a share
     void setSize(float size);
-    BarDirection direction() const { return direction_; }
-    void setDirection(BarDirection direction);
     RectTransform* handleRect() const { return handleRect_; }
 
     void pointerDown(PointerEvent& event) override;

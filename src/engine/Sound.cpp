@@ -32,9 +32,7 @@ std::map<std::string, float> configured, volumes; // of categories: by the confi
 
 }
 
-void Sound::addSheet(const std::string& name, base::ByteView catalogue, base::ByteView waves) {
-    sheets()[name] = CueSheet::read(catalogue, waves);
-}
+void Sound::addSheet(const std::string& name, base::ByteView catalogue) { sheets()[name] = CueSheet::read(catalogue); }
 
 void Sound::addSheet(const std::string& name, const SoundBinding& archive, const std::string& catalogueFile,
                      const std::string& waveFile) {
@@ -199,8 +197,6 @@ void SoundSource::stop() {
 void SoundSource::pause(bool pause) {
     if (voice_) voice_->paused = pause;
 }
-
-bool SoundSource::isPaused() const { return voice_ && voice_->paused; }
 
 SoundSource::Status SoundSource::status() const {
     if (!voice_ || !voice_->ended) return status_;

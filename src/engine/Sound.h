@@ -33,7 +33,7 @@ private:
 struct Sound {
     // Cue sheets, by name. One of a name that is taken replaces that; what still plays from it plays on. Adding throws
     // std::runtime_error for a damaged one.
-    static void addSheet(const std::string& name, base::ByteView catalogue, base::ByteView waves = {});
+    static void addSheet(const std::string& name, base::ByteView catalogue);
     static void addSheet(const std::string& name, const SoundBinding& archive, const std::string& catalogueFile,
                          const std::string& waveFile);
     static void removeSheet(const std::string& name);

@@ -30,7 +30,6 @@ public:
     bool play(uint32_t cueId);
     void stop(); // the status reads Stopped at once
     void pause(bool pause);
-    bool isPaused() const;
     Status status() const; // a paused one is playing
     int64_t time() const;  // milliseconds; counts on over loops
 

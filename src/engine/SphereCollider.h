@@ -5,9 +5,7 @@ namespace engine {
 
 class SphereCollider final : public Collider {
 public:
-    Vector3 centre() const { return centre_; }
     float radius() const { return radius_; }
-    void setCentre(Vector3 centre) { centre_ = centre, reshape(); }
     void setRadius(float radius) { radius_ = radius, reshape(); }
 
     void fields(Fields& f) override;

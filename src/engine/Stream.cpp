@@ -205,8 +205,6 @@ Subscription subscribe(const SourcePtr& source, Handlers handlers) {
     return handleOf(end);
 }
 
-Subscription subscribe(const SourcePtr& source, const SinkPtr& sink) { return source->subscribe(sink); }
-
 // --- Making
 
 SourcePtr create(std::function<Subscription(SinkPtr)> run) {
@@ -432,16 +430,6 @@ struct TakeWhile final : Stage {
     }
 };
 
-struct SkipWhile final : Stage {
-    std::function<bool(const void*)> test;
-    bool skipping = true;
-    explicit SkipWhile(std::function<bool(const void*)> t) : test(std::move(t)) {}
-    void onNext(const void* v) override {
-        if (skipping) skipping = test(v);
-        if (!skipping) send(v);
-    }
-};
-
 struct UntilCancelled final : Stage {
     CancelFlag flag;
     explicit UntilCancelled(CancelFlag f) : flag(std::move(f)) {}
@@ -484,18 +472,6 @@ struct Distinct final : Stage {
         if (last && type.equal && type.equal(last.get(), v)) return;
         last = type.copy(v);
         send(v);
-    }
-};
-
-struct Window final : Stage {
-    Type type;
-    size_t count;
-    Values values;
-    Window(Type t, int c) : type(t), count(size_t(c)) {}
-    void onNext(const void* v) override {
-        values.push_back(type.copy(v));
-        if (values.size() > count) values.erase(values.begin());
-        if (values.size() == count) send(&values);
     }
 };
 
@@ -726,7 +702,6 @@ struct DelayFrames final : Later {
 };
 
 struct OnePerFrame final : Later {
-    int64_t lastFrame = -1;
     explicit OnePerFrame(Type t) : Later(t) {}
     double dueOf() override { return 0; }
     bool isDue(const Item& item) override { return Time::frame() > item.since; }
@@ -838,49 +813,11 @@ SourcePtr take(SourcePtr from, int count) { return count <= 0 ? empty() : lift<T
 SourcePtr takeWhile(SourcePtr from, std::function<bool(const void*)> test, bool lastToo) {
     return lift<TakeWhile>(std::move(from), std::move(test), lastToo);
 }
-SourcePtr skipWhile(SourcePtr from, std::function<bool(const void*)> test) {
-    return lift<SkipWhile>(std::move(from), std::move(test));
-}
 SourcePtr takeUntilCancelled(SourcePtr from, CancelFlag flag) {
     return lift<UntilCancelled>(std::move(from), std::move(flag));
 }
 
-SourcePtr takeUntil(SourcePtr from, SourcePtr other) {
-    return source(
-        [=](const SinkPtr& down) {
-            auto stage = std::make_shared<Stage>();
-            stage->down = down;
-            auto inner = std::make_shared<Inner>();
-            inner->next_ = [stage = std::weak_ptr<Stage>(stage)](const void*) {
-                if (auto s = stage.lock()) s->complete();
-            };
-            inner->fail_ = [stage = std::weak_ptr<Stage>(stage)](std::exception_ptr e) {
-                if (auto s = stage.lock()) s->fail(std::move(e));
-            };
-            inner->holds(other->subscribe(inner));
-            stage->holds(handleOf(inner));
-            if (!stage->isOver()) stage->holds(from->subscribe(stage));
-            return handleOf(stage);
-        },
-        from->name);
-}
-
-SourcePtr observe(SourcePtr from, Handlers doOn, std::function<void()> onSubscribe) {
-    SourcePtr observed = lift<Observing>(std::move(from), std::move(doOn));
-    if (!onSubscribe) return observed;
-    return source(
-        [observed, onSubscribe](const SinkPtr& down) {
-            try {
-                onSubscribe();
-            } catch (...) {
-                down->fail(std::current_exception());
-                return Subscription();
-            }
-            return observed->subscribe(down);
-        },
-        observed->name);
-}
-
+SourcePtr observe(SourcePtr from, Handlers doOn) { return lift<Observing>(std::move(from), std::move(doOn)); }
 SourcePtr flatMap(SourcePtr from, std::function<SourcePtr(const void*)> next) {
     return lift<FlatMap>(std::move(from), std::move(next));
 }
@@ -1004,7 +941,6 @@ SourcePtr throttleFirst(SourcePtr from, double seconds, int frames, Clock clock)
     return lift<ThrottleFirst>(std::move(from), seconds, frames, clock);
 }
 SourcePtr distinct(SourcePtr from, Type type) { return lift<Distinct>(std::move(from), type); }
-SourcePtr window(SourcePtr from, Type type, int count) { return lift<Window>(std::move(from), type, count); }
 
 SourcePtr share(SourcePtr from) {
     struct Line : Hub { // one run of the source, which keeps it

@@ -61,7 +61,6 @@ using SourcePtr = std::shared_ptr<const Source>;
 using Values = std::vector<std::shared_ptr<const void>>;
 
 Subscription subscribe(const SourcePtr& source, Handlers handlers);
-Subscription subscribe(const SourcePtr& source, const SinkPtr& sink);
 
 // The first error that a handler throws while `act` runs, or `act` itself; without this a handler's is only reported.
 std::exception_ptr errorOfHandlers(const std::function<void()>& act);
@@ -83,10 +82,8 @@ SourcePtr map(SourcePtr from, Convert convert);
 SourcePtr where(SourcePtr from, std::function<bool(const void*)> test);
 SourcePtr take(SourcePtr from, int count);
 SourcePtr takeWhile(SourcePtr from, std::function<bool(const void*)> test, bool lastToo);
-SourcePtr skipWhile(SourcePtr from, std::function<bool(const void*)> test);
-SourcePtr takeUntil(SourcePtr from, SourcePtr other);
 SourcePtr takeUntilCancelled(SourcePtr from, CancelFlag flag);
-SourcePtr observe(SourcePtr from, Handlers doOn, std::function<void()> onSubscribe);
+SourcePtr observe(SourcePtr from, Handlers doOn);
 SourcePtr flatMap(SourcePtr from, std::function<SourcePtr(const void*)> next);
 SourcePtr then(SourcePtr from, Type type, std::function<SourcePtr(const void* lastOrNull)> next);
 SourcePtr concat(std::vector<SourcePtr> all);
@@ -102,7 +99,6 @@ SourcePtr timeout(SourcePtr from, double seconds, Clock clock);
 SourcePtr debounce(SourcePtr from, Type type, double seconds, int frames, Clock clock);
 SourcePtr throttleFirst(SourcePtr from, double seconds, int frames, Clock clock);
 SourcePtr distinct(SourcePtr from, Type type);
-SourcePtr window(SourcePtr from, Type type, int count); // gives Values
 SourcePtr share(SourcePtr from);
 SourcePtr catchError(SourcePtr from, std::function<SourcePtr(std::exception_ptr)> other);
 SourcePtr finally(SourcePtr from, std::function<void()> action);
@@ -268,25 +264,17 @@ public:
     Stream takeWhile(std::function<bool(const T&)> test, bool lastToo = false) const {
         return Stream(raw::takeWhile(source_, plain(test), lastToo));
     }
-    Stream skipWhile(std::function<bool(const T&)> test) const { return Stream(raw::skipWhile(source_, plain(test))); }
-    template <class U>
-    Stream takeUntil(const Stream<U>& other) const {
-        return Stream(raw::takeUntil(source_, other.source()));
-    }
     Stream takeUntil(CancelFlag flag) const { // tested at each value, after passing it on
         return Stream(raw::takeUntilCancelled(source_, std::move(flag)));
     }
     Stream doOnValue(std::function<void(const T&)> f) const {
         return Stream(
-            raw::observe(source_, {.next = [f = std::move(f)](const void* v) { f(*static_cast<const T*>(v)); }}, {}));
+            raw::observe(source_, {.next = [f = std::move(f)](const void* v) { f(*static_cast<const T*>(v)); }}));
     }
     Stream doOnError(std::function<void(std::exception_ptr)> f) const {
-        return Stream(raw::observe(source_, {.fail = std::move(f)}, {}));
+        return Stream(raw::observe(source_, {.fail = std::move(f)}));
     }
-    Stream doOnEnd(std::function<void()> f) const {
-        return Stream(raw::observe(source_, {.complete = std::move(f)}, {}));
-    }
-    Stream doOnSubscribe(std::function<void()> f) const { return Stream(raw::observe(source_, {}, std::move(f))); }
+    Stream doOnEnd(std::function<void()> f) const { return Stream(raw::observe(source_, {.complete = std::move(f)})); }
     // The next step of a chain, made when the value comes; several run side by side. Void steps aren't streams: `map`.
     template <class F>
     auto flatMap(F f) const {
@@ -333,7 +321,6 @@ public:
         return Stream(raw::throttleFirst(source_, 0, frames, Clock::Scaled));
     }
     Stream distinct() const { return Stream(raw::distinct(source_, raw::type<T>)); }
-    Stream<std::vector<T>> window(int count) const;
     Stream share() const { return Stream(raw::share(source_)); }
     Stream catchError(std::function<Stream(std::exception_ptr)> other) const {
         return Stream(raw::catchError(
@@ -380,7 +367,6 @@ public:
     explicit StreamRun(std::shared_ptr<detail::StreamRunState> state) : state_(std::move(state)) {}
     explicit operator bool() const { return state_ != nullptr; }
     bool isDone() const { return !state_ || state_->done; } // a cancelled one never is
-    bool isCancelled() const { return state_ && state_->cancelled; }
     std::exception_ptr error() const { return state_ ? state_->error : nullptr; }
     const T* result() const { return state_ ? static_cast<const T*>(state_->last.get()) : nullptr; } // the last value
     void cancel() const {
@@ -425,10 +411,6 @@ Stream<std::tuple<T...>> tupled(raw::SourcePtr values) {
 }
 }
 
-template <class T>
-Stream<std::vector<T>> Stream<T>::window(int count) const {
-    return detail::listed<T>(raw::window(source_, raw::type<T>, count));
-}
 template <class T>
 template <class U>
 Stream<std::pair<T, U>> Stream<T>::zip(const Stream<U>& other) const {
@@ -524,7 +506,6 @@ template <class T>
 class OneShotSubject : public Subject<T> {
 public:
     OneShotSubject() : Subject<T>(true, true, true) {}
-    const T* value() const { return static_cast<const T*>(this->hub_->latest().get()); }
 };
 
 // A value whose changes can be heard: the current one inside `subscribe`, then changes only. Equal writes are silent.

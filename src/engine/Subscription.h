@@ -66,7 +66,6 @@ public:
     void set(Subscription content); // throws std::logic_error when there is one already
     Single& operator=(Subscription content) { return set(std::move(content)), *this; }
     void dispose() override;
-    bool isDisposed() const { return disposed_; }
 
 private:
     Subscription content_;
@@ -95,11 +94,8 @@ class Composite : public Holder {
 public:
     ~Composite() override { dispose(); }
     void add(Subscription content);
-    void remove(const Subscription& content); // and disposes it
     void clear();
     void dispose() override;
-    bool isDisposed() const { return disposed_; }
-    size_t size() const { return contents_.size(); }
 
 private:
     std::vector<Subscription> contents_;

@@ -40,7 +40,6 @@ public:
     void setAlignment(TextAlignment alignment);
     float lineSpacing() const { return lineSpacing_; }
     void setLineSpacing(float spacing);
-    bool wraps() const { return wrap_; }
     void setWraps(bool on); // else it runs over across
     void setCut(bool on);   // below; else it runs over
     bool hasMarkup() const { return markup_; }
@@ -86,7 +85,6 @@ class TextAnimator : public MeshEffect {
 public:
     float progress() const { return progress_; } // 0 to 1
     void setProgress(float progress);
-    float speed() const { return speed_; }
     void setSpeed(float speed) { speed_ = speed; }
     float startDelay() const { return startDelay_; }
     void setStartDelay(float seconds) { startDelay_ = seconds; }

@@ -266,14 +266,8 @@ void Texture2D::setTexels(std::vector<Colour32> texels) {
     }
 }
 
-void Texture2D::upload(bool giveUpTexels) {
-    waiting_ = true;
-    if (!giveUpTexels) return;
-    device();
-    std::vector<uint8_t>().swap(picture_.rgba);
-}
+void Texture2D::upload() { waiting_ = true; }
 
-void Texture2D::resize(int width, int height) { setPicture(Picture(std::max(1, width), std::max(1, height))); }
 std::vector<uint8_t> Texture2D::png() const {
     if (fetched(picture_, device_, levels_).empty())
         throw std::logic_error("the texels of texture " + name() + " were given up");
@@ -371,7 +365,6 @@ void RenderTexture::drawLater(std::function<void()> draw) {
     later_.push_back(std::move(draw));
 }
 
-bool RenderTexture::create() { return target().framebuffer != 0; }
 void RenderTexture::release() { gpu::freeTarget(target_); }
 void RenderTexture::recreate(int width, int height, int depthBits, int samples) {
     release();
@@ -386,12 +379,9 @@ void RenderTexture::samplingChanged() {
                      deviceWrap(wrap_));
 }
 
-Picture RenderTexture::readBack(Rect pixels) const {
-    if (pixels.width <= 0 || pixels.height <= 0) pixels = {0, 0, float(width_), float(height_)};
-    int x = std::clamp(int(pixels.x), 0, width_), y = std::clamp(int(pixels.y), 0, height_);
-    Picture picture(std::clamp(int(pixels.width), 1, std::max(1, width_ - x)),
-                    std::clamp(int(pixels.height), 1, std::max(1, height_ - y)));
-    gpu::readBack(target(), x, y, picture.width, picture.height, picture.rgba.data());
+Picture RenderTexture::readBack() const {
+    Picture picture(std::max(1, width_), std::max(1, height_));
+    gpu::readBack(target(), 0, 0, picture.width, picture.height, picture.rgba.data());
     return picture;
 }
 
@@ -416,8 +406,6 @@ void RenderTexture::giveBack(Ref<RenderTexture> texture) {
     spare.push_back(std::move(texture));
     if (spare.size() > 16) spare.erase(spare.begin());
 }
-
-bool RenderTexture::isSupported(RenderTextureFormat) { return true; }
 
 Sprite::Sprite(Ref<Texture2D> texture) : Sprite(texture, {0, 0, float(texture->width()), float(texture->height())}) {}
 

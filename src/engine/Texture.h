@@ -57,8 +57,7 @@ public:
     const Picture& picture() const { return picture_; }
     void setPicture(Picture picture);             // may change the size
     void setTexels(std::vector<Colour32> texels); // as many as there are, from the bottom left
-    void upload(bool giveUpTexels = false);
-    void resize(int width, int height); // texels are lost
+    void upload();
     std::vector<uint8_t> png() const;
     // From the active target, or from the screen where none is active.
     void readPixels(Rect from, int x = 0, int y = 0);
@@ -93,10 +92,9 @@ public:
     RenderTextureFormat format() const { return format_; }
     int samples() const { return samples_; }
 
-    bool create();  // false: the device can't
     void release(); // frees the device's part; drawing makes it anew
     void recreate(int width, int height, int depthBits, int samples = 0); // 0: as many as before
-    Picture readBack(Rect pixels = {}) const;                             // all of it without a rectangle
+    Picture readBack() const;
     void drawLater(std::function<void()> draw); // when it is next looked at, after those of the same frame
 
     // Where draws by hand go; null is the screen.
@@ -107,7 +105,6 @@ public:
     static Ref<RenderTexture> temporary(int width, int height, int depthBits = 0,
                                         RenderTextureFormat format = RenderTextureFormat::Colour32);
     static void giveBack(Ref<RenderTexture> texture);
-    static bool isSupported(RenderTextureFormat format);
 
 private:
     void samplingChanged() override;

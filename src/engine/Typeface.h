@@ -36,7 +36,6 @@ public:
     }
     int id() const { return id_; } // never used again
     float ascent() const { return ascent_; }
-    float descent() const { return descent_; } // positive, below the base line
     float lineHeight() const { return ascent_ + descent_; }
     Raster raster(const Glyph& glyph, int pixels, bool embolden);
 

@@ -131,7 +131,7 @@ private:
     std::vector<Target*> graves_; // destroyed, but something may still run in their memory
     std::vector<Object*> unsettled_;
     int building_ = 0;
-    bool makingTemplates_ = false, inUpdates_ = false, quitting_ = false, closing_ = false;
+    bool makingTemplates_ = false, quitting_ = false, closing_ = false;
     size_t objects_ = 0, components_ = 0;
     std::vector<std::vector<Component*>> living_; // on active objects, by the number of their class
     std::unordered_map<const std::type_info*, std::vector<int>> classes_; // that are, derive from or implement it

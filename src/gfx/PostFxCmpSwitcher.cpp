@@ -1,6 +1,5 @@
 #include "gfx/PostFxCmpSwitcher.h"
 #include "app/GraphicsSettingRegister.h"
-#include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "gfx/PostFxLUT.h"
 

@@ -101,7 +101,6 @@ Ref<engine::SkinnedMeshRenderer> SkinMeshUtility::mergeSkinnedMeshesCombine(cons
         materials.emplace_back(new engine::Material(shaders.distinct[i].Value))->setMainTexture(atlas);
     }
     auto* skin = engine::Object::create("newSkin")->add<engine::SkinnedMeshRenderer>();
-    skin->receivesShadows = false;
     skin->setSharedMesh(mesh);
     skin->setBones(skeleton.nodes);
     skin->setSharedMaterials(std::move(materials));

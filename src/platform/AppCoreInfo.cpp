@@ -13,10 +13,10 @@ namespace {
 const std::string package = "net.inc.halvec.appinfo.";
 
 template <class T>
-T ask(const char* type, const char* method, T fallback, Platform::Bridge::Arguments arguments = {}) {
+T ask(const char* type, const char* method, T fallback) {
     return Platform::attempt<T>(
         [&]() -> T {
-            base::Value answer = Platform::Bridge::Instance().call(package + type, method, std::move(arguments));
+            base::Value answer = Platform::Bridge::Instance().call(package + type, method);
             if constexpr (std::is_same_v<T, bool>)
                 return answer.asBool();
             else if constexpr (std::is_same_v<T, std::string>)
@@ -110,12 +110,6 @@ std::string AppCoreInfo::calcUID(int id) {
     snprintf(text, sizeof text, "%08x%08x%08x%08x", AppPlugin::uidCalc1(id), AppPlugin::uidCalc2(id),
              AppPlugin::uidCalc3(id), AppPlugin::uidCalc4(id));
     return text;
-}
-
-void AppCoreInfo::clearCaches() {
-    diskPathCache_g.clear();
-    devInfoCache_g = {};
-    isSPenSupported_g.reset();
 }
 
 }

@@ -36,8 +36,6 @@ public:
 
     // An id of this device for a purpose: the same at each start, and nothing can be read from it.
     static std::string calcUID(int id);
-
-    static void clearCaches(); // what is read once is read again
 };
 
 }

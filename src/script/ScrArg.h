@@ -118,7 +118,6 @@ struct HostType<std::shared_ptr<T>> {
 template <>
 struct HostType<base::Value> {
     static constexpr const char* name = "object";
-    static base::Value of(const base::Value& object) { return object; }
 };
 
 template <typename T>

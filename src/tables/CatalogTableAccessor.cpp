@@ -1,5 +1,7 @@
 #include "tables/CatalogTableAccessor.h"
+#include "app/Configs.h"
 #include "core/Diagnostics.h"
+#include "core/Singleton.h"
 #include "core/StrId.h"
 #include <stdexcept>
 
@@ -32,4 +34,23 @@ const CatalogTableAccessor::Line* CatalogTableAccessor::get(base::Hash id) const
 std::string CatalogTableAccessor::getKeyFromHash(base::Hash keyHash) const {
     if (const std::string* key = keyOf(keyHash)) return *key;
     throw std::out_of_range("the catalog lacks the id " + std::to_string(keyHash.value));
+}
+
+const CatalogTableAccessor::Line* CatalogTableAccessor::lineOf(base::Hash id) {
+    return Singleton<CatalogTableAccessor>::Instance()->get(id);
+}
+
+std::string CatalogTableAccessor::nameOf(base::Hash id) {
+    const Line* line = lineOf(id);
+    return line ? Configs::getMessageStr(line->getName()) : "";
+}
+
+CatalogTableAccessor::Category CatalogTableAccessor::categoryOf(base::Hash id) {
+    const Line* line = lineOf(id);
+    return line ? line->category : Category{};
+}
+
+uint8_t CatalogTableAccessor::rarityOf(base::Hash id) {
+    const Line* line = lineOf(id);
+    return line ? line->rarity : uint8_t(0);
 }

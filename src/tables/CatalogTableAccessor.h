@@ -70,6 +70,12 @@ public:
     const Line* get(base::Hash id) const;                 // null, and reported, where there is none
     std::string getKeyFromHash(base::Hash keyHash) const; // throws: servers are sent this text
 
+    // Of the game's catalog. For an unknown id there is no line, name, category or rarity.
+    static const Line* lineOf(base::Hash id);
+    static std::string nameOf(base::Hash id); // as players read it
+    static Category categoryOf(base::Hash id);
+    static uint8_t rarityOf(base::Hash id);
+
 private:
     std::vector<Line> datas_; // in the order of the rows
 };

@@ -30,7 +30,6 @@ public:
     void startBlink();   // nor at the start of a hop
     float HoldingScale() const { return holdingScale_; }
     void HoldingScale(float scale) { holdingScale_ = scale; }
-    State CurrentState() const { return state_; }
 
     // The list's own step, before `onPlacingBegin`. Throws Diagnostics::SystemError the second time.
     using OnPlacing = std::function<void(ElementCore& elem, const Entry& info)>;

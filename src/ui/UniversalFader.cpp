@@ -3,7 +3,6 @@
 #include "core/Singleton.h"
 #include "core/TimerStatics.h"
 #include "engine/Random.h"
-#include "math/CRC32.h"
 #include "tables/TipsTableAccessor.h"
 #include "tables/Universal_TipsTableAccessor.h"
 #include "ui/Foreground.h"

@@ -25,8 +25,6 @@ COMPONENT(Manager)
 static constexpr float BASE_W = 720, BASE_H = 1280;
 static constexpr float BASE_MARGIN_L = 40, BASE_MARGIN_R = 40, BASE_MARGIN_T = 120, BASE_MARGIN_B = 172;
 
-static std::string word(const char* id) { return Configs::getMessageStr(id); }
-
 static void eraseAll(std::string& text, const std::string& part) {
     if (part.empty()) return;
     for (size_t at; (at = text.find(part)) != text.npos;) text.erase(at, part.size());
@@ -36,11 +34,15 @@ static void eraseAll(std::string& text, const std::string& part) {
 
 Manager::Viewer::Viewer() {
     using Pages::FramePageController;
-    jumpPage_[word("WEBVIEW_MSG_JUMP_GACHA")] = [](base::Hash id) { FramePageController::transGachaPage(id, false); };
-    jumpPage_[word("WEBVIEW_MSG_JUMP_UPDATE_QUEST")] = [](base::Hash) {
+    jumpPage_[Configs::getMessageStr("WEBVIEW_MSG_JUMP_GACHA")] = [](base::Hash id) {
+        FramePageController::transGachaPage(id, false);
+    };
+    jumpPage_[Configs::getMessageStr("WEBVIEW_MSG_JUMP_UPDATE_QUEST")] = [](base::Hash) {
         FramePageController::transQuestPage(true, false);
     };
-    jumpPage_[word("WEBVIEW_MSG_JUMP_OPTION_MENU")] = [](base::Hash) { FramePageController::transConfigPage(); };
+    jumpPage_[Configs::getMessageStr("WEBVIEW_MSG_JUMP_OPTION_MENU")] = [](base::Hash) {
+        FramePageController::transConfigPage();
+    };
 }
 Manager::Viewer::~Viewer() = default;
 
@@ -53,7 +55,7 @@ void Manager::Viewer::setup(const std::string& path, Action onClose) {
 void Manager::Viewer::recieveMessage() {
     message_ = body_->Message();
     if (message_.empty()) return;
-    const std::string gacha = word("WEBVIEW_MSG_JUMP_GACHA_ID");
+    const std::string gacha = Configs::getMessageStr("WEBVIEW_MSG_JUMP_GACHA_ID");
     auto begins = [&](const std::string& with) { return !with.empty() && message_.starts_with(with); };
     if (jumpPage_.contains(message_)) {
         next_ = Next::JumpSubPage;
@@ -66,11 +68,11 @@ void Manager::Viewer::recieveMessage() {
         arg_ = StrId::cnv(id);
         eraseAll(message_, id);
         while (message_.ends_with(':')) message_.pop_back();
-    } else if (begins(word("WEBVIEW_MSG_LINK_MAIL"))) {
+    } else if (begins(Configs::getMessageStr("WEBVIEW_MSG_LINK_MAIL"))) {
         next_ = Next::MailTo;
         NeedCloseFrame = false;
-    } else if (begins(word("WEBVIEW_MSG_LINK_BROWSER"))) {
-        eraseAll(message_, word("WEBVIEW_MSG_LINK_BROWSER"));
+    } else if (begins(Configs::getMessageStr("WEBVIEW_MSG_LINK_BROWSER"))) {
+        eraseAll(message_, Configs::getMessageStr("WEBVIEW_MSG_LINK_BROWSER"));
         next_ = Next::Brows;
         NeedCloseFrame = false;
     }
@@ -119,7 +121,8 @@ void Manager::create(const std::string& key, Action onClose) { create(StrId::cnv
 
 void Manager::create(base::Hash key, Action onClose) {
     WebviewTableAccessor table;
-    create(std::string(table.getUrlAndroid(key)), word(std::string(table.getTitle(key)).c_str()), std::move(onClose));
+    create(std::string(table.getUrlAndroid(key)), Configs::getMessageStr(std::string(table.getTitle(key)).c_str()),
+           std::move(onClose));
 }
 
 void Manager::setVisibility(bool visible) {
@@ -143,7 +146,7 @@ void Manager::show() {
 
     auto queue = ServiceLocator<RpcQueue>::InstanceOrNull();
     const std::string session = queue && queue->Sender() ? queue->Sender()->SessionId() : "";
-    const std::string cookie = base::format(word("WEBVIEW_MSG_COOKIE"), session);
+    const std::string cookie = base::format(Configs::getMessageStr("WEBVIEW_MSG_COOKIE"), session);
     viewer_->body_ = WebViewObjectEx::create([](const std::string&) {}, root_, area, host, cookie, false);
     if (!viewer_->body_) {
         text_->load(address);

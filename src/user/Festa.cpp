@@ -1,7 +1,6 @@
 #include "user/Festa.h"
 #include "core/ServerClock.h"
 #include "core/Singleton.h"
-#include "core/StrId.h"
 #include "net/webapi/records/CommonEvent.h"
 #include "tables/FestaTableAccessor.h"
 

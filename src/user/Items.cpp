@@ -6,11 +6,6 @@ namespace UserData {
 
 using Category = CatalogTableAccessor::Category;
 
-static Category categoryOf(base::Hash id) {
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    return line ? line->category : Category{};
-}
-
 bool Items::isValidItem(Category category) {
     switch (category) {
     case Category::UpgItem:
@@ -29,10 +24,10 @@ bool FestaResources::isValidItem(Category category) {
     return category == Category::FestaPt || category == Category::FestaRsc;
 }
 
-bool Items::validate(base::Hash id) const { return isValidItem(categoryOf(id)); }
-bool ExResource::validate(base::Hash id) const { return categoryOf(id) == Category::ExResource; }
-bool FestaResources::validate(base::Hash id) const { return isValidItem(categoryOf(id)); }
-bool Memocas::validate(base::Hash id) const { return categoryOf(id) == Category::Memoca; }
+bool Items::validate(base::Hash id) const { return isValidItem(CatalogTableAccessor::categoryOf(id)); }
+bool ExResource::validate(base::Hash id) const { return CatalogTableAccessor::categoryOf(id) == Category::ExResource; }
+bool FestaResources::validate(base::Hash id) const { return isValidItem(CatalogTableAccessor::categoryOf(id)); }
+bool Memocas::validate(base::Hash id) const { return CatalogTableAccessor::categoryOf(id) == Category::Memoca; }
 
 void Memocas::setAmount(base::Hash id, int64_t amount) {
     ItemsBase::setAmount(id, amount);

@@ -1,6 +1,5 @@
 #include "app/BootLogin.h"
 #include "app/Configs.h"
-#include "core/DefaultGUI.h"
 #include "engine/Gui.h"
 #include "engine/Preferences.h"
 #include "engine/Screen.h"

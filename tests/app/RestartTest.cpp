@@ -8,7 +8,6 @@
 #include "base/Format.h"
 #include "core/CriticalSection.h"
 #include "core/ServiceLocator.h"
-#include "core/ServiceLocatorRoot.h"
 #include "core/Singleton.h"
 #include "engine/Bundle.h"
 #include "engine/Device.h"

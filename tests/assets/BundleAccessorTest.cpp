@@ -1,6 +1,5 @@
 #include "assets/AssetBundleAccessor.h"
 #include "assets/AsyncAssetLoader.h"
-#include "core/ComponentEx.h"
 #include "engine/BundleFile.h"
 #include "engine/DataAsset.h"
 #include "engine/Files.h"

@@ -18,7 +18,6 @@
 #include "engine/Time.h"
 #include "tables/Chara_BaseTableAccessor.h"
 #include "tables/TableResources.h"
-#include "tests/Errors.h"
 #include "tests/assets/AssetWorld.h"
 #include "tests/engine/TestServer.h"
 #include "tests/tools/TestParameters.h"

@@ -13,7 +13,6 @@
 #include "tables/TableContent.h"
 #include "tables/TableResources.h"
 #include "tables/Wave_DataTableAccessor.h"
-#include "tests/Errors.h"
 
 BattleField::BattleField() {
     TableResources::setTableAssets([this](const std::string& name) {

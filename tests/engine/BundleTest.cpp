@@ -8,7 +8,6 @@
 #include "engine/TemplateMaker.h"
 #include "engine/TextForm.h"
 #include "engine/World.h"
-#include "tests/Errors.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <unistd.h>

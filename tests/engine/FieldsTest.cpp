@@ -5,6 +5,7 @@
 #include "engine/Gradient.h"
 #include "engine/Math.h"
 #include "engine/Object.h"
+#include "tests/engine/ReadField.h"
 #include <gtest/gtest.h>
 
 using namespace engine;

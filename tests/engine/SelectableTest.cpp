@@ -1,4 +1,3 @@
-#include "engine/Button.h"
 #include "engine/InputField.h"
 #include "engine/ScrollRect.h"
 #include "engine/Text.h"

@@ -38,7 +38,6 @@ TEST_F(StreamTest, OperatorsOnListsThatDeliverAtOnce) {
         {"first of nothing", Stream<int>::empty().first(), "end"},
         {"takeWhile", range(1, 5).takeWhile(small), "1 2 end"},
         {"takeWhile, last too", range(1, 5).takeWhile(small, true), "1 2 3 end"},
-        {"skipWhile", range(1, 4).skipWhile(small), "3 4 end"},
         {"flatMap", range(1, 3).flatMap([](int v) { return range(v * 10, v); }), "10 20 21 30 31 32 end"},
         {"then", range(1, 3).then([](const int* last) { return Stream<int>::value(*last * 100); }), "300 end"},
         {"concat", concat<int>({range(1, 2), range(5, 1)}), "1 2 5 end"},
@@ -48,8 +47,6 @@ TEST_F(StreamTest, OperatorsOnListsThatDeliverAtOnce) {
          range(1, 3).map([](int v) { return v == 2 ? throw std::runtime_error("x") : v; }), "1 error"},
         {"catch", Stream<int>::error(std::runtime_error("x")).catchError([](auto) { return range(7, 1); }), "7 end"},
         {"finally", range(1, 1).finally([] { calls.push_back("finally"); }), "1 end finally"},
-        {"window", range(1, 4).window(2).map([](const std::vector<int>& w) { return w[0] * 10 + w[1]; }),
-         "12 23 34 end"},
         {"whenAll", whenAll<int>({range(1, 2), Stream<int>::empty(), range(5, 1)}).map([](const std::vector<int>& w) {
              return w[0] * 100 + w[1] * 10 + w[2];
          }),
@@ -64,9 +61,6 @@ TEST_F(StreamTest, OperatorsOnListsThatDeliverAtOnce) {
              return std::get<0>(t) * 10 + std::get<1>(t);
          }),
          "24 25 end"},
-        {"takeUntil", range(1, 3).takeUntil(Stream<int>::never()), "1 2 3 end"},
-        {"takeUntil one that fails", range(1, 3).takeUntil(Stream<int>::error(std::runtime_error("x"))), "error"},
-        {"doOnSubscribe that fails", range(1, 3).doOnSubscribe([] { throw std::runtime_error("x"); }), "error"},
         {"share", range(1, 2).share(), "1 2 end"},
     };
     for (auto& c : cases) {
@@ -126,7 +120,6 @@ TEST_F(StreamTest, NothingIsLeftOfAStream) {
         {"whenAll", [](Stream<int> s) { return whenAll<int>({s, s}).map([](auto&) { return 0; }); }},
         {"combineLatest", [](Stream<int> s) { return combineLatest(s, s).map([](auto&) { return 0; }); }},
         {"zip", [](Stream<int> s) { return s.zip(s).map([](auto&) { return 0; }); }},
-        {"takeUntil", [](Stream<int> s) { return s.takeUntil(s); }},
         {"delay", [](Stream<int> s) { return s.delay(0.1); }},
         {"delayFrames", [](Stream<int> s) { return s.delayFrames(1); }},
         {"onePerFrame", [](Stream<int> s) { return s.onePerFrame(); }},

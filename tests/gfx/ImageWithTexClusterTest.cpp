@@ -6,7 +6,6 @@
 #include "engine/TextForm.h"
 #include "engine/World.h"
 #include "gfx/MergedImageTexObj.h"
-#include "tests/Errors.h"
 #include "tests/assets/AssetWorld.h"
 #include "ui/pages/LoadAnimOfImg.h"
 

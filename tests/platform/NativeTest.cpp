@@ -9,7 +9,6 @@
 #include "platform/NativeReceiver.h"
 #include "platform/NetworkNative.h"
 #include "platform/SocialServiceUtility.h"
-#include "tests/Errors.h"
 #include "tests/platform/RecordingBridge.h"
 #include <gtest/gtest.h>
 

@@ -3,7 +3,6 @@
 #include "engine/World.h"
 #include "platform/NativeReceiver.h"
 #include "platform/SocialServiceUtilityAndroidTrevok.h"
-#include "tests/Errors.h"
 #include "tests/platform/RecordingBridge.h"
 #include "tests/tools/TestParameters.h"
 #include <gtest/gtest.h>

@@ -1,4 +1,3 @@
-#include "engine/Button.h"
 #include "engine/Random.h"
 #include "tests/tools/LocalServer.h"
 #include "tests/ui/pages/PageWorld.h"

@@ -54,7 +54,6 @@ public:
         engine::Quaternion rotation;
         float time = 1; // that it is still to be seen
     };
-    const std::vector<ShotGizmo>& shotGizmos() const { return shotGizmos_; }
 
     TimelineWave();
     ~TimelineWave() override;

@@ -10,7 +10,6 @@
 #include "battle/areas/AreaFinishCondition.h"
 #include "battle/areas/AreaManager.h"
 #include "battle/areas/BattleAreaInfo.h"
-#include "battle/areas/DropItemPlan.h"
 #include "battle/areas/FormCtrl.h"
 #include "battle/areas/LoadTemplate.h"
 #include "battle/areas/SPSkillSpawnManager.h"

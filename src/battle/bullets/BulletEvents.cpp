@@ -4,7 +4,6 @@
 #include "battle/bullets/EffectManager.h"
 #include "battle/control/UnitMainCtrl.h"
 #include "battle/shots/ShotCtrl.h"
-#include "battle/skills/SkillBuffBulletParams.h"
 #include "battle/skills/SkillInfoTypes.h"
 #include "battle/skills/UnitSkillCtrl.h"
 #include "battle/units/TargetBase.h"

@@ -3,7 +3,6 @@
 #include "battle/areas/AreaManager.h"
 #include "battle/bullets/EffectManager.h"
 #include "battle/cameras/CutDemoManager.h"
-#include "battle/cameras/WindTrailParam.h"
 #include "battle/control/UnitLockCtrl.h"
 #include "battle/enemies/EnemyBase.h"
 #include "battle/enemies/EnemyEffect.h"

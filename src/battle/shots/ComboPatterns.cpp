@@ -1,5 +1,4 @@
 #include "battle/shots/ComboPatterns.h"
-#include "base/Convert.h"
 #include "tables/CombopatternTableAccessor.h"
 
 using Table = MsgPackTable::CombopatternTableAccessorBase;

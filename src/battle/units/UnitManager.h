@@ -84,7 +84,6 @@ public:
     Units& TemporaryUnitBaseList() { return temporaryUnitBaseList_; } // lent until somebody else wants it
     Targets& TemporaryTargetBaseList() { return temporaryTargetBaseList_; }
     void addDeadunitLog(const std::string& objId);
-    const std::deque<std::string>& deadunitLog() const { return deadunitLog_; }
 
     bool isAllDeadPlayerUnit() const; // supporters don't count
     bool isAllDeadPlayerEscortClient() const;

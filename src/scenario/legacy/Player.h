@@ -11,7 +11,6 @@ public:
     // Called back once at the end, also after an error while it ran. False: there is no name.
     bool play(const std::string& name, std::function<void()> callback);
     void stop(); // without that call
-    bool IsLoading() const { return loading_.isRunning(); }
     const std::shared_ptr<Script::Interpreter>& Interpreter() const { return interpreter_; }
 
 private:
@@ -30,7 +29,6 @@ public:
     virtual void play(const std::string& fileName, std::function<void()> callback);
     virtual void stop();
     const std::shared_ptr<Environment>& CurrentEnvironment() const { return currentEnvironment_; }
-    bool IsLoading() const { return player_ && player_->IsLoading(); }
     std::string ErrorMessage() const { return player_ ? player_->Interpreter()->ErrorMessage() : ""; }
 
 protected:

@@ -61,7 +61,7 @@ CalcArmaList::Result CalcArmaList::calcArmaCore(const Chara& chara, ArmaPtr srcA
     Result result{{}, srcAS, defAS, Gear::totalCostOf(&chara) - Gear::costOf(srcAS.get())};
     const ArmaPtr& known = defAS ? defAS : srcAS;
     if (!known) return result;
-    const Category slot = Gear::categoryOf(known->Id());
+    const Category slot = CatalogTableAccessor::categoryOf(known->Id());
     const int capacity = Gear::capacityOf(&chara);
     const auto isTooDear = [&](const ArmaPtr& piece) { return Gear::costOf(piece.get()) + result.preCost > capacity; };
     const auto weapons = Singleton<Weapon_BaseTableAccessor>::Instance();

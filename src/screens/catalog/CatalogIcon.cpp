@@ -29,11 +29,6 @@ COMPONENT(HighRarityFx)
 using base::Hash;
 using TexClusterForImage::HandlerState;
 
-static uint8_t rarityOf(Hash id) {
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    return line ? line->rarity : 0;
-}
-
 static void show(const engine::Component* part, bool visible) {
     if (part) part->object()->setActive(visible);
 }
@@ -77,7 +72,7 @@ void View::showLevel(const UserData::LvData& data, Hash id) {
     show(upgLbl.get(), data.UpgCnt() != 0);
     if (!data.UpgCnt()) return;
     upgLbl->setValue(data.UpgCnt());
-    upgLbl->rectTransform()->setAnchoredPosition({13.f * float(rarityOf(id)) + 27, -15});
+    upgLbl->rectTransform()->setAnchoredPosition({13.f * float(CatalogTableAccessor::rarityOf(id)) + 27, -15});
 }
 
 void View::showArma(const UserData::Arma& arma, bool isDefault) {

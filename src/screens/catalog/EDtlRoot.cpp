@@ -28,10 +28,6 @@ using base::Hash;
 using Category = CatalogTableAccessor::Category;
 using Parameter = Helper::CalcCharacterParameter;
 
-static const CatalogTableAccessor::Line* lineOf(Hash id) {
-    return Singleton<CatalogTableAccessor>::Instance()->get(id);
-}
-
 // --- what all have
 
 void EDtlRootBase::fields(engine::Fields& f) {
@@ -42,7 +38,7 @@ void EDtlRootBase::fields(engine::Fields& f) {
 }
 
 void EDtlRootBase::showName(Hash catId) {
-    const CatalogTableAccessor::Line* line = lineOf(catId);
+    const auto* line = CatalogTableAccessor::lineOf(catId);
     nameLbl_->setText(line ? Configs::getMessageStr(line->getName()) : "");
 }
 
@@ -180,7 +176,7 @@ static Hash ownerOf(const CatalogTableAccessor::Line& line) {
 
 void EDtlRootSimple::reset(Hash id) {
     showName(id);
-    const CatalogTableAccessor::Line* line = lineOf(id);
+    const auto* line = CatalogTableAccessor::lineOf(id);
     descLbl_->setText(line ? Configs::getMessageStr(line->getShortDesc()) : "");
     setupPrvLbl(line ? ownerOf(*line) : Hash());
 }

@@ -13,11 +13,6 @@ using UserData::Chara;
 using UserData::Equip;
 using UserData::Wep;
 
-Category categoryOf(base::Hash id) {
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    return line ? line->category : Category{};
-}
-
 ArmaPtr pieceIn(const Chara& chara, Category slot) {
     switch (slot) {
     case Category::WeaponL: return chara.WepLong();

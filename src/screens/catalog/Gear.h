@@ -23,7 +23,6 @@ inline constexpr std::array<Category, 4> Slots{Category::WeaponL, Category::Weap
 
 constexpr bool isWeapon(Category category) { return category == Category::WeaponL || category == Category::WeaponS; }
 constexpr bool isEquip(Category category) { return category == Category::EquipA || category == Category::EquipL; }
-Category categoryOf(base::Hash id); // 0 for an id that the catalog lacks
 
 ArmaPtr pieceIn(const UserData::Chara& chara, Category slot); // null: none
 void wear(UserData::Chara& chara, Category slot, const ArmaPtr& piece, bool showSeriesChangedSB);

@@ -340,7 +340,7 @@ void ScrollHoldersRoot::showElemDetailWin(TexManager* texMngr, const Info& info)
         if (engine::Transform* above = frames.front()->transform()->parent()) parent = above->object()->rect();
     if (!parent) parent = Pages::FramePageController::WindowRoot();
 
-    const Category category = Gear::categoryOf(info->id);
+    const Category category = CatalogTableAccessor::categoryOf(info->id);
     switch (category) {
     case Category::Resource:
     case Category::ExResource:

@@ -28,8 +28,6 @@ COMPONENT(Base)
 using engine::Stream, engine::Unit;
 using Festas = Singleton<FestaTableAccessor>;
 
-static std::string text(const char* name) { return Configs::getMessageStr(name); }
-
 void Base::fields(engine::Fields& f) {
     f("banner_", banner_);
     f("buttons_", buttons_);
@@ -73,8 +71,8 @@ void Base::setupButtons(const Place& place) {
     if (rewardBtn_)
         rewardBtn_->onClick.add(openPage("/web/festa/top?festa_id=", Configs::getMessageStr("WEBVIEW_MSG_REWARD")));
     if (detailBtn_)
-        detailBtn_->onClick.add(
-            openPage("/web/festa/detail?festa_id=", text("P_QUESTTOP_MSG_FESTOP_RULE_WEBVIEW_TITLE")));
+        detailBtn_->onClick.add(openPage("/web/festa/detail?festa_id=",
+                                         Configs::getMessageStr("P_QUESTTOP_MSG_FESTOP_RULE_WEBVIEW_TITLE")));
     if (shopBtn_) {
         shopBtn_->object()->setActive(Festas::Instance()->getShowShopButton(data().fesId));
         shopBtn_->onClick.add([this, textures = place.texManager] {
@@ -87,8 +85,8 @@ void Base::setupButtons(const Place& place) {
     if (btlBtn_) {
         btlBtn_->onClick.add([this, go = place.onBattle] { go(data().fesId); });
         btlBtn_->OnClickDisabled.add([] {
-            Common::Toast::Root::show(Common::Toast::Mode::Normal, text("P_QUESTTOP_MSG_FESTOP_BTLBTN_ENDED_TOAST"),
-                                      false);
+            Common::Toast::Root::show(Common::Toast::Mode::Normal,
+                                      Configs::getMessageStr("P_QUESTTOP_MSG_FESTOP_BTLBTN_ENDED_TOAST"), false);
         });
         btlBtn_->setInteractable(false);
     }
@@ -122,8 +120,8 @@ Stream<bool> Base::showRewards(const WebApi::Records<WebApi::Decoder::CommonRewa
     });
     if (shown.entries.empty()) return Stream<bool>::value(false);
     return RxEx::makeFromCB([shown](std::function<void()> done) {
-               Common::RewardWin::Body::create(text("P_QUESTTOP_MSG_FESTOP_GET_REWARD_TTL"), Game::TexManager(), shown,
-                                               {.onClose = std::move(done)});
+               Common::RewardWin::Body::create(Configs::getMessageStr("P_QUESTTOP_MSG_FESTOP_GET_REWARD_TTL"),
+                                               Game::TexManager(), shown, {.onClose = std::move(done)});
            })
         .map([](Unit) { return true; });
 }
@@ -139,7 +137,8 @@ static std::set<base::Hash> declined_g;
 
 Stream<Unit> Base::offerEpisode(base::Hash scenaId) {
     if (scenaId == base::Hash() || declined_g.contains(scenaId)) return Stream<Unit>::value({});
-    return Sub::UI::SimpleWindow::SimpleDialog::ask({text("P_QUESTTOP_MSG_FESTOP_OPEN_NEW_SCENA_DIAG")})
+    return Sub::UI::SimpleWindow::SimpleDialog::ask(
+               {Configs::getMessageStr("P_QUESTTOP_MSG_FESTOP_OPEN_NEW_SCENA_DIAG")})
         .flatMap([page = page_, scenaId](bool isYes) {
             if (!isYes) {
                 if (declined_g.empty()) Restart::SceneRoot::addStaticResetProcess([] { declined_g.clear(); });

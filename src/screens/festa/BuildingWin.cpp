@@ -29,8 +29,6 @@ COMPONENT(BuildingWin)
 using base::Hash;
 using Buildings = Singleton<Festa_FacilityTableAccessor>;
 
-static std::string text(const char* name) { return Configs::getMessageStr(name); }
-
 void BuildingNeed::fields(engine::Fields& f) {
     f("icon_", icon_);
     f("button_", button_);
@@ -83,11 +81,11 @@ void BuildingWin::setup(Ways ways) {
                                                          : nullptr;
         if (!reason)
             return Diagnostics::Error::warn("invalid facility status : " + std::to_string(status_.value_or(-1)));
-        Common::Toast::Root::show(Common::Toast::Mode::Normal, text(reason), false);
+        Common::Toast::Root::show(Common::Toast::Mode::Normal, Configs::getMessageStr(reason), false);
     });
     detailBtn_->onClick.add([this] {
         WebView::Manager::create("/web/festa/top?festa_id=" + fesId_ + "&facility_number=" + std::to_string(slot_ + 1),
-                                 text("P_QUESTTOP_MSG_FESTOP_BUILDING_REWARD"), nullptr);
+                                 Configs::getMessageStr("P_QUESTTOP_MSG_FESTOP_BUILDING_REWARD"), nullptr);
     });
 }
 
@@ -112,8 +110,8 @@ void BuildingWin::show(const std::string& fesId, int slot, const Facility& facil
     rectTransform()->setHeight(isMax ? baseH_ - lvTransform_->size().y - needTransform_->size().y : baseH_);
     startAt_->object()->setActive(isSite);
     const base::DateTime at = Timer::Statics::uts2JPTime(facility.ReleaseTime());
-    startAt_->setText(
-        base::format(text("P_QUESTTOP_MSG_FESTOP_BUILDING_START_AT"), at.month(), at.day(), at.hour(), at.minute()));
+    startAt_->setText(base::format(Configs::getMessageStr("P_QUESTTOP_MSG_FESTOP_BUILDING_START_AT"), at.month(),
+                                   at.day(), at.hour(), at.minute()));
     showNeeds(id);
     submitBtn_->setInteractable(status_ == INVESTABLE);
 }

@@ -51,7 +51,6 @@ public:
     void setup(Ways ways);
     void show(const std::string& fesId, int slot, const Facility& facility);
     void hide();
-    bool isVisible() const { return visible_; }
     void created() override { baseH_ = rectTransform()->size().y; }
     void eachUpdate() override;
     void fields(engine::Fields& f) override;

@@ -1,7 +1,6 @@
 #include "screens/festa/ChapterList.h"
 #include "app/Configs.h"
 #include "app/Suppression.h"
-#include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
 #include "gfx/ImageWithTexCluster.h"

@@ -32,11 +32,6 @@ COMPONENT(AccumReachedWin)
 using base::Hash;
 using PartyTop::PartyEditManager;
 
-static std::string nameOf(Hash id) {
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    return line ? Configs::getMessageStr(line->getName()) : "";
-}
-
 // --- one of them
 
 void AccumChoice::fields(engine::Fields& f) {
@@ -151,18 +146,23 @@ void AccumReachedWin::offerCubes(const Offer& offer) {
         const Hash id = unit && unit->Character() ? unit->Character()->Id() : Hash();
         const auto cube = std::ranges::find(cubes, id, &std::pair<Hash, Hash>::first);
         const bool hasCube = id != Hash() && cube != cubes.end();
-        charaIcon_[size_t(i)]->setup(
-            texManager_, {.id = id, .reward = hasCube ? cube->second : Hash(), .name = nameOf(id), .isOpen = hasCube},
-            [=, this] { ask(id, i); });
+        charaIcon_[size_t(i)]->setup(texManager_,
+                                     {.id = id,
+                                      .reward = hasCube ? cube->second : Hash(),
+                                      .name = CatalogTableAccessor::nameOf(id),
+                                      .isOpen = hasCube},
+                                     [=, this] { ask(id, i); });
     }
-    const Hash cube = StrId::cnv(text("P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_RANDOM_SHELL"));
+    const Hash cube = StrId::cnv(Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_RANDOM_SHELL"));
     charaBackShell_->setup(texManager_);
     charaBackShell_->load(cube);
     const Hash told = int(cubes.size()) > anybody ? cubes[size_t(anybody)].second : Hash();
-    charaIcon_.back()->setup(
-        texManager_,
-        {.id = cube, .reward = told, .name = text("P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_RANDOM"), .isRandom = true},
-        [=, this] { ask(cube, anybody); });
+    charaIcon_.back()->setup(texManager_,
+                             {.id = cube,
+                              .reward = told,
+                              .name = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_RANDOM"),
+                              .isRandom = true},
+                             [=, this] { ask(cube, anybody); });
 }
 
 void AccumReachedWin::offerItems(const Offer& offer) {
@@ -175,7 +175,7 @@ void AccumReachedWin::offerItems(const Offer& offer) {
         icon->object()->setActive(i < ids.Count());
         if (i >= ids.Count()) continue;
         const Hash id = StrId::cnv(ids[i]);
-        icon->setup(texManager_, {.id = id, .name = nameOf(id)}, [=, this] { ask(id, i); });
+        icon->setup(texManager_, {.id = id, .name = CatalogTableAccessor::nameOf(id)}, [=, this] { ask(id, i); });
     }
 }
 
@@ -191,18 +191,19 @@ void AccumReachedWin::ask(Hash id, int index) {
     using Shape = SimpleDialog::ButtonInfo::ShapeType;
     const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
     const bool isCharacter = line && line->category == CatalogTableAccessor::Category::Character;
-    SimpleDialog::create(FramePageController::WindowRoot(), "",
-                         base::format(text(isCharacter ? "P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_CHARA"
-                                                       : "P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_SSHELL"),
-                                      nameOf(id)),
-                         {{Configs::getMessageStr("SYSTEM_MSG_DIALOG_NO"), [](SimpleDialog*) { return true; },
-                           Shape::Negative, true, "button_negative"},
-                          {Configs::getMessageStr("SYSTEM_MSG_DIALOG_YES"),
-                           [self = engine::Ref<AccumReachedWin>(this), index](SimpleDialog*) {
-                               if (self) self->resolve(index);
-                               return true;
-                           },
-                           Shape::Positive, true, "p_fro_accum_confirm_se"}});
+    SimpleDialog::create(
+        FramePageController::WindowRoot(), "",
+        base::format(Configs::getMessageStr(isCharacter ? "P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_CHARA"
+                                                        : "P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_SSHELL"),
+                     CatalogTableAccessor::nameOf(id)),
+        {{Configs::getMessageStr("SYSTEM_MSG_DIALOG_NO"), [](SimpleDialog*) { return true; }, Shape::Negative, true,
+          "button_negative"},
+         {Configs::getMessageStr("SYSTEM_MSG_DIALOG_YES"),
+          [self = engine::Ref<AccumReachedWin>(this), index](SimpleDialog*) {
+              if (self) self->resolve(index);
+              return true;
+          },
+          Shape::Positive, true, "p_fro_accum_confirm_se"}});
 }
 
 void AccumReachedWin::resolve(int index) {

@@ -26,7 +26,9 @@ void BuffRow::reset(Sub::UI::FastScrollHolder::HolderBase& parent,
                     const Common::PageLayout::BaseHolders::Entry& entry) {
     Elem::reset(parent, entry);
     text_->setText(Info()->name);
-    reach_->setText(Info()->reach > 0 ? base::format(text("P_QUESTTOP_MSG_FRONTIER_BUFF_REACH"), Info()->reach) : "");
+    reach_->setText(Info()->reach > 0
+                        ? base::format(Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_BUFF_REACH"), Info()->reach)
+                        : "");
 }
 
 float BuffList::rowHeight() const { return row_->rectTransform()->size().y; }

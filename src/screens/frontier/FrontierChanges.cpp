@@ -177,7 +177,7 @@ engine::Routine Main::showOnMap(Sorted hexes, float rest) {
         std::ranges::any_of(hexes.cleared, [](const HexPtr& hex) { return !hex->clearBuffs->hashes.empty(); });
     if (givesBuffs) {
         co_await engine::seconds(0.25);
-        toast(text("P_QUESTTOP_MSG_FRONTIER_BUFF_OCCURRED"));
+        toast(Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_BUFF_OCCURRED"));
     }
     if (!hexes.near.empty()) {
         co_await engine::seconds(givesBuffs ? 0.25 : 0.5);
@@ -220,18 +220,20 @@ engine::Stream<engine::Unit> Main::celebrate(const engine::Ref<FestaTop::OneShot
 engine::Routine Main::showRewards(Changes changes) {
     BootupPage& page = *Parent()->ParentPage();
     if (Changes::has(changes.treasures))
-        co_await page.showRewards(
-            {.rewardWinTtl = text("P_QUESTTOP_MSG_FRONTIER_HEXCLRRWD_WIN_TTL"), .treasuresRwd = changes.treasures});
+        co_await page.showRewards({.rewardWinTtl = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_HEXCLRRWD_WIN_TTL"),
+                                   .treasuresRwd = changes.treasures});
     if (Changes::has(changes.clearRewards))
         co_await page.showRewards(
-            {.rewards = changes.clearRewards, .rewardWinTtl = text("P_QUESTTOP_MSG_FRONTIER_HEXCLRRWD_WIN_TTL")});
+            {.rewards = changes.clearRewards,
+             .rewardWinTtl = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_HEXCLRRWD_WIN_TTL")});
     if (Changes::has(changes.mapClearRewards))
         co_await page.showRewards(
-            {.rewards = changes.mapClearRewards, .rewardWinTtl = text("P_QUESTTOP_MSG_FRONTIER_MAPCLRRWD_WIN_TTL")});
+            {.rewards = changes.mapClearRewards,
+             .rewardWinTtl = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_MAPCLRRWD_WIN_TTL")});
     if (Changes::has(changes.mapCompleteRewards))
         co_await page.showRewards({.rewards = changes.mapCompleteRewards,
                                    .showGPWin = true,
-                                   .rewardWinTtl = text("P_QUESTTOP_MSG_FRONTIER_CMPRWD_WIN_TTL"),
+                                   .rewardWinTtl = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_CMPRWD_WIN_TTL"),
                                    .showReview = true});
 }
 

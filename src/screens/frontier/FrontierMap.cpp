@@ -238,7 +238,7 @@ void Main::tap(const HexPtr& hex) {
     } else if (isClear && !hex->scenario.empty()) {
         playSE("button_positive");
         Sub::UI::SimpleWindow::SimpleDialog::onYes(
-            *this, {text("P_QUESTTOP_MSG_FRONTIER_HEXDETAIL_SCENARIO")},
+            *this, {Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_HEXDETAIL_SCENARIO")},
             [this, hex] { play(hex->scenario, true, hex->tips).bindTo(*this).subscribe(); });
     } else if (auto* guide = Common::TutorialMask::Root::Instance();
                guide && isClear && hex->hint != Hash() && hex->repeatsHint) {
@@ -359,8 +359,10 @@ void Main::askForNext() {
         start(goOn(WebApi::Caller::api_frontier_achieve_map({{"frontier_id", map_g->frontierId}})));
     };
     if (map_g->isComplete()) return next();
-    Sub::UI::SimpleWindow::SimpleDialog::onYes(
-        *this, {text("P_QUESTTOP_MSG_FRONTIER_MAPNEXT_DESC"), text("P_QUESTTOP_MSG_FRONTIER_MAPNEXT_TITLE")}, next);
+    Sub::UI::SimpleWindow::SimpleDialog::onYes(*this,
+                                               {Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_MAPNEXT_DESC"),
+                                                Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_MAPNEXT_TITLE")},
+                                               next);
 }
 
 // To the next map. The screen is covered only when the server has told which one that is.

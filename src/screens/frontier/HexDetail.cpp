@@ -50,7 +50,8 @@ void HexDetail::setup(TexClusterForImage::ManagerRoot* texManager, Ways ways) {
     goButton_->onClick.add(std::move(ways.go));
     goButton_->OnClickDisabled.add([this] { toast(whyNot_); });
     skipButton_->onClick.add(std::move(ways.skip));
-    skipButton_->OnClickDisabled.add([] { toast(text("P_QUESTTOP_MSG_FRONTIER_TOAST_DONT_HEX_SKIP")); });
+    skipButton_->OnClickDisabled.add(
+        [] { toast(Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_TOAST_DONT_HEX_SKIP")); });
     closeButton_->onClick.add(std::move(ways.close));
     dropsButton_->onClick.add([this] {
         if (hex_) RewardWebView::open(mapId_, hex_->number); // else the panel is on its way out
@@ -67,8 +68,8 @@ void HexDetail::hide() {
 
 static std::string releaseText(int64_t at) {
     const base::DateTime time = Timer::Statics::uts2JPTime(at);
-    return base::format(text("P_QUESTTOP_MSG_FRONTIER_HEX_RELEASE_AT"), time.month(), time.day(), time.hour(),
-                        time.minute());
+    return base::format(Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_HEX_RELEASE_AT"), time.month(), time.day(),
+                        time.hour(), time.minute());
 }
 
 void HexDetail::show(const HexPtr& hex, const MapData& map) {
@@ -79,7 +80,9 @@ void HexDetail::show(const HexPtr& hex, const MapData& map) {
     name_->setText(hex->name);
     desc_->setText(hex->isTimed ? releaseText(hex->releaseAt) : hex->desc);
     const int level = std::max(1, hex->level + hex->buffs->enemyLevels());
-    level_->setText(hex->level > 0 && !hex->isTimed ? base::format(text("P_QUESTTOP_MSG_FRONTIER_LEVEL"), level) : "");
+    level_->setText(hex->level > 0 && !hex->isTimed
+                        ? base::format(Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_LEVEL"), level)
+                        : "");
 
     float top = headHeight_;
     const auto place = [&top](engine::RectTransform* section, bool isThere) {
@@ -100,9 +103,10 @@ void HexDetail::show(const HexPtr& hex, const MapData& map) {
     showKeys(map);
     showRewards();
     showResources();
-    whyNot_ = hex->isTimed ? releaseText(hex->releaseAt) : text("P_QUESTTOP_MSG_FRONTIER_TOAST_NOT_ENOUGH_KEY");
-    goLabel_->setText(text(hex->isGuarded ? "P_QUESTTOP_MSG_FRONTIER_HEXDETAIL_UNLOCK_BTN"
-                                          : "P_QUESTTOP_MSG_FRONTIER_HEXDETAIL_SUBMIT_BTN"));
+    whyNot_ = hex->isTimed ? releaseText(hex->releaseAt)
+                           : Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_TOAST_NOT_ENOUGH_KEY");
+    goLabel_->setText(Configs::getMessageStr(hex->isGuarded ? "P_QUESTTOP_MSG_FRONTIER_HEXDETAIL_UNLOCK_BTN"
+                                                            : "P_QUESTTOP_MSG_FRONTIER_HEXDETAIL_SUBMIT_BTN"));
     skipButton_->setInteractable(!isShut && hex->canSkip && !hex->isClear());
 }
 

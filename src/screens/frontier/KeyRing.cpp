@@ -169,7 +169,8 @@ void TakenKey::fields(engine::Fields& f) {
 void TakenKey::setup(base::Hash map, size_t key, int64_t amount) {
     const std::string name = Singleton<Frontier_MapTableAccessor>::Instance()->getKeyName(map, int(key));
     text_->show(map, key,
-                base::format(text("P_QUESTTOP_MSG_FRONTIER_POPUP_TAKENKEY"), Configs::getMessageStr(name), amount));
+                base::format(Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_POPUP_TAKENKEY"),
+                             Configs::getMessageStr(name), amount));
 }
 
 bool TakenKey::update(float dt, float y) {

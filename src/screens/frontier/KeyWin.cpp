@@ -32,7 +32,7 @@ void KeyRow::fields(engine::Fields& f) {
 void KeyRow::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Common::PageLayout::BaseHolders::Entry& entry) {
     Elem::reset(parent, entry);
     text_->setText(Info()->name);
-    amount_->setText(base::format(text("P_QUESTTOP_MSG_FRONTIER_HEXKEY_AMOUNT"), Info()->amount));
+    amount_->setText(base::format(Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_HEXKEY_AMOUNT"), Info()->amount));
 }
 
 void KeyList::show(base::Hash map, const std::vector<int64_t>& keys) {

@@ -52,7 +52,7 @@ void MapHead::fields(engine::Fields& f) {
 
 void MapHead::setup(std::function<void()> onNext, std::function<void()> onInfo) {
     nextButton_->onClick.add(std::move(onNext));
-    nextButton_->OnClickDisabled.add([] { toast(text("P_QUESTTOP_MSG_FRONTIER_NEXT_BTN_DISABLE")); });
+    nextButton_->OnClickDisabled.add([] { toast(Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_NEXT_BTN_DISABLE")); });
     infoButton_->onClick.add(std::move(onInfo));
 }
 
@@ -95,9 +95,9 @@ void MapHead::showProgress(const MapData& map) {
     const auto maps = Singleton<Frontier_MapTableAccessor>::Instance();
     const auto cleared = std::ranges::count_if(map.hexes, [](const HexPtr& hex) { return hex->isClear(); });
     const bool tellsAll = maps->getShowTotalHexNum(map.id()) || map.isComplete();
-    progress_->setText(
-        base::format(text("P_QUESTTOP_MSG_FRONTIER_PROGRESS"), cleared,
-                     tellsAll ? std::to_string(map.hexes.size()) : text("P_QUESTTOP_MSG_FRONTIER_RESEARCHED_HIDDEN")));
+    progress_->setText(base::format(Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_PROGRESS"), cleared,
+                                    tellsAll ? std::to_string(map.hexes.size())
+                                             : Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_RESEARCHED_HIDDEN")));
     const std::string hint = map.isComplete() ? maps->getHintMesIdComplete(map.id())
                              : map.isClear()  ? maps->getHintMesIdClear(map.id())
                                               : maps->getHintMesIdFirst(map.id());

@@ -57,7 +57,7 @@ void HexSkipWin::setup(const HexData& hex, const std::function<void()>& onTicket
                               const std::function<void()>& then) {
         button.setInteractable(isEnough);
         button.onClick.add([=, this] { close(then, false); });
-        button.OnClickDisabled.add([whyNot] { toast(text(whyNot)); });
+        button.OnClickDisabled.add([whyNot] { toast(Configs::getMessageStr(whyNot)); });
     };
     offer(*ticketBtn_, ticketSkip_->isEnough(), "P_QUESTTOP_MSG_FRONTIER_TOAST_NOT_ENOUGH_TICKET", onTicket);
     offer(*goldBtn_, goldSkip_->isEnough(), "P_QUESTTOP_MSG_FRONTIER_TOAST_NOT_ENOUGH_GOLD", onGold);
@@ -106,14 +106,14 @@ void PaymentWin::create(const Price& price, std::function<void()> onSubmit) {
 void PaymentWin::setup(const Price& price, const std::function<void()>& onSubmit) {
     const auto& resource = UserStatus::Instance()->resource;
     const bool isGold = price.mode == ResourceLine::Mode::Gold;
-    title_->setText(text(price.title));
-    desc_->setText(base::format(text(price.desc), price.cost));
+    title_->setText(Configs::getMessageStr(price.title));
+    desc_->setText(base::format(Configs::getMessageStr(price.desc), price.cost));
     resource_->reset(isGold ? resource.Gold() : resource.Gem(), price.cost, price.mode);
     if (isGold) submitBtn_->setInteractable(resource_->isEnough());
     submitBtn_->onClick.add([=, this] { close(onSubmit, false); });
     submitBtn_->OnClickDisabled.add([isGold] {
-        toast(text(isGold ? "P_QUESTTOP_MSG_FRONTIER_TOAST_NOT_ENOUGH_GOLD"
-                          : "P_QUESTTOP_MSG_FRONTIER_TOAST_NOT_ENOUGH_GEM"));
+        toast(Configs::getMessageStr(isGold ? "P_QUESTTOP_MSG_FRONTIER_TOAST_NOT_ENOUGH_GOLD"
+                                            : "P_QUESTTOP_MSG_FRONTIER_TOAST_NOT_ENOUGH_GEM"));
     });
     closeBtn_->onClick.add([this] { close(nullptr, false); });
 }
@@ -135,11 +135,11 @@ void MapSkip::fields(engine::Fields& f) {
 
 void MapSkip::setup(const Offer& offer, std::function<void()> onSubmit) {
     offer_ = offer;
-    const std::string whyNot =
-        text(!offer.isAllowed                        ? "P_QUESTTOP_MSG_FRONTIER_TOAST_DONT_MAP_SKIP"
-             : offer.isClear                         ? "P_QUESTTOP_MSG_FRONTIER_TOAST_NO_NEED_MAP_SKIP"
-             : offer.mode == ResourceLine::Mode::Gem ? "P_QUESTTOP_MSG_FRONTIER_TOAST_NOT_ENOUGH_GEM"
-                                                     : "P_QUESTTOP_MSG_FRONTIER_TOAST_NOT_ENOUGH_GOLD");
+    const std::string whyNot = Configs::getMessageStr(!offer.isAllowed ? "P_QUESTTOP_MSG_FRONTIER_TOAST_DONT_MAP_SKIP"
+                                                      : offer.isClear ? "P_QUESTTOP_MSG_FRONTIER_TOAST_NO_NEED_MAP_SKIP"
+                                                      : offer.mode == ResourceLine::Mode::Gem
+                                                          ? "P_QUESTTOP_MSG_FRONTIER_TOAST_NOT_ENOUGH_GEM"
+                                                          : "P_QUESTTOP_MSG_FRONTIER_TOAST_NOT_ENOUGH_GOLD");
     submitBtn_->onClick.add(std::move(onSubmit));
     submitBtn_->OnClickDisabled.add([whyNot] { toast(whyNot); });
     refresh();

@@ -6,7 +6,6 @@
 // What the files of the frontier's page have in common.
 namespace Pages::Frame::QuestTop::SubPages::FrontierMap {
 
-inline std::string text(const std::string& name) { return Configs::getMessageStr(name); }
 inline void toast(const std::string& message) {
     ::Common::Toast::Root::show(::Common::Toast::Mode::Normal, message, false);
 }

@@ -108,7 +108,7 @@ void SkipPartyWin::setup(TexClusterForImage::ManagerRoot* texManager, int64_t ti
                          const std::function<void()>& onSubmit) {
     constexpr base::Hash id = base::hashName("ticket_012_01");
     const auto* ticket = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    desc_->setText(base::format(text("P_QUESTTOP_MSG_FRONTIER_SKIPREQUESTWIN_DESC"),
+    desc_->setText(base::format(Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_SKIPREQUESTWIN_DESC"),
                                 ticket ? Configs::getMessageStr(ticket->getName()) : "", tickets));
     resource_->reset(UserStatus::Instance()->getResourceCount(id), tickets, id);
     parties_->setup(texManager, [this](int party) { choose(party); });
@@ -121,7 +121,8 @@ void SkipPartyWin::setup(TexClusterForImage::ManagerRoot* texManager, int64_t ti
     goButton_->setTappedSE(""); // going has a sound of its own
     goButton_->setInteractable(resource_->isEnough());
     goButton_->onClick.add([=, this] { close(onSubmit, false); });
-    goButton_->OnClickDisabled.add([] { toast(text("P_QUESTTOP_MSG_FRONTIER_SKIPREQUESTWIN_NOT_ENOUGH")); });
+    goButton_->OnClickDisabled.add(
+        [] { toast(Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_SKIPREQUESTWIN_NOT_ENOUGH")); });
     closeButton_->onClick.add([this] { close(nullptr, false); });
     parties_->show(chosen());
 }
@@ -130,7 +131,7 @@ void SkipPartyWin::choose(int party) {
     chosen() = party;
     previousButton_->object()->setActive(party > 0);
     nextButton_->object()->setActive(party + 1 < PartyEditManager::PartySetting().getPartyCount(Mode::Normal));
-    name_->setText(base::format(text("P_QUESTTOP_MSG_FRONTIER_SKIPREQUESTWIN_PARTY"), party + 1));
+    name_->setText(base::format(Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_SKIPREQUESTWIN_PARTY"), party + 1));
 }
 
 }

@@ -24,11 +24,6 @@ namespace Answer = WebApi::Decoder::Api::Gacha3;
 using GachaHeader = Answer::GetList::ResultType::HeadersType;
 using ExchangeHeader = Answer::GetList::ResultType::ExchangeHeadersType;
 
-static Category categoryOf(Hash id) {
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    return line ? line->category : Category{};
-}
-
 // --- the lists
 
 static Mode modeOf(const std::optional<std::string>& type) {
@@ -63,7 +58,7 @@ static std::vector<Manager::Pickup> pickupsOf(const std::string& prizeTable) {
     for (Hash key : prizes.HashKeys()) {
         if (!prizes.getPickup(key)) continue;
         const Hash id = prizes.getCatalogId(key);
-        const Category category = categoryOf(id);
+        const Category category = CatalogTableAccessor::categoryOf(id);
         all.push_back(
             {id, std::make_shared<UserData::Chara>(prizes.getMovieCharaId(key), std::max(1, int(prizes.getLevel(key))),
                                                    0, 0, 0, category == Category::Costume ? id : Hash(),
@@ -196,6 +191,6 @@ Manager::Rank::Rank(const WebApi::Decoder::CommonGachaRankType& rank)
       nextLvExp(rank.NextRankGem() - rank.CurrentRankGem()) {}
 
 Manager::CatData::CatData(Hash cId, int64_t amt, int lv, int64_t uId)
-    : cId(cId), amt(amt), uId(uId), lv(lv), cate(categoryOf(cId)) {}
+    : cId(cId), amt(amt), uId(uId), lv(lv), cate(CatalogTableAccessor::categoryOf(cId)) {}
 
 }

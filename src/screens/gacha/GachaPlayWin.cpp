@@ -35,11 +35,6 @@ void Body::create(Question question) {
                                [question](Body* body) { body->setup(Game::TexManager(), question); });
 }
 
-static std::string nameOf(base::Hash id) {
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    return line ? Configs::getMessageStr(line->getName()) : "";
-}
-
 static std::string textOf(const Body::Question& question) {
     const auto gacha = question.gachaMngr->CurGacha();
     const GachaManager::LotInfo* lot = gacha->getLotInfo(question.isBulk, question.costType);
@@ -47,8 +42,9 @@ static std::string textOf(const Body::Question& question) {
     switch (question.costType) {
     case CostType::Gem: return base::format(format, gacha->Name(), lot ? lot->gemCost : 0);
     case CostType::Ticket:
-        return base::format(format, gacha->Name(), lot ? nameOf(lot->tktId) : "", lot ? lot->tktCost : 0);
-    default: return base::format(format, gacha->Name(), nameOf(gacha->promoTktId), 1);
+        return base::format(format, gacha->Name(), lot ? CatalogTableAccessor::nameOf(lot->tktId) : "",
+                            lot ? lot->tktCost : 0);
+    default: return base::format(format, gacha->Name(), CatalogTableAccessor::nameOf(gacha->promoTktId), 1);
     }
 }
 

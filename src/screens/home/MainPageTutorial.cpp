@@ -1,6 +1,5 @@
 // The first steps in the game, as far as they lead through home. A lesson ends at the button that leads on; who comes
 // back before it is over begins it again.
-#include "app/AppInfo.h"
 #include "app/Game.h"
 #include "app/RegularGarbageCollector.h"
 #include "app/Suppression.h"

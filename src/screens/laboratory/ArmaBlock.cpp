@@ -74,8 +74,8 @@ std::vector<ElemPtr> ArmaBlock::collect(Category place, bool isFiltered) const {
     const Gear::InUse inUse;
     std::vector<std::shared_ptr<Common::CatalogHolder::ElemInfo>> shown;
     const auto add = [&](const auto& owned) {
-        for (const auto& piece :
-             owned.findAll([&](const auto& each) { return Gear::categoryOf(each.second->Id()) == place; })) {
+        for (const auto& piece : owned.findAll(
+                 [&](const auto& each) { return CatalogTableAccessor::categoryOf(each.second->Id()) == place; })) {
             const auto elem = std::make_shared<ElemInfo>(piece, inUse);
             owner_->prepare(*elem);
             if (!owner_->isListed(*elem)) continue;

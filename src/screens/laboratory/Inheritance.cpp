@@ -36,8 +36,6 @@ using Sub::UI::SimpleWindow::SimpleDialog;
 using ArmaPtr = std::shared_ptr<UserData::Arma>;
 namespace Gear = Common::Gear;
 
-static std::string text(const std::string& key) { return Configs::getMessageStr(key); }
-
 void ElemAttachment::fields(engine::Fields& f) { f("baseSelector_", baseSelector_); }
 
 void ElemAttachment::update(float, Common::CatalogHolder::ShowMode) {
@@ -67,8 +65,9 @@ void Main::setup(TexManager* texManager, engine::Graphic* blur, std::function<vo
     setupWork(texManager, blur, "P_LAB_MSG_SELECT_BASE");
     setupItems();
     submitBaseBtn_->onClick.add([this] { setMode(true); });
-    baseChangeBtn_->onClick.add(
-        [this] { SimpleDialog::onYes(*this, {text("P_LAB_MSG_BASE_CHANGE")}, [this] { setMode(false); }); });
+    baseChangeBtn_->onClick.add([this] {
+        SimpleDialog::onYes(*this, {Configs::getMessageStr("P_LAB_MSG_BASE_CHANGE")}, [this] { setMode(false); });
+    });
     submitBtn_->onClick.add([this] { submit(); });
     chooseBase(nullptr);
     setMode(false);
@@ -165,8 +164,8 @@ void Main::refreshItems() {
 void Main::showLevel(float exp) {
     const Reached at = base_ ? reach(*base_, exp) : Reached();
     const int gained = base_ ? at.lv - base_->data->LvData().Lv() : 0;
-    level_->setText(base_ ? base::format(text("P_LAB_MSG_LV"), base_->data->LvData().Lv()) : "");
-    upLevel_->setText(gained ? base::format(text("P_LAB_MSG_UP_LV"), gained) : "");
+    level_->setText(base_ ? base::format(Configs::getMessageStr("P_LAB_MSG_LV"), base_->data->LvData().Lv()) : "");
+    upLevel_->setText(gained ? base::format(Configs::getMessageStr("P_LAB_MSG_UP_LV"), gained) : "");
     nextLv_->setValue(!base_ ? 0 : at.next > 0 ? at.exp / at.next : 1);
     nextLvPts_->setValue(at.next > 0 ? std::optional<double>(at.next - at.exp) : std::nullopt);
 }
@@ -184,7 +183,7 @@ bool Main::update(float dt) {
 void Main::submit() {
     if (!base_ || selected_.empty()) return;
     if (base_->data->LvData().Lv() < base_->data->LvData().MaxLv()) return askLast();
-    SimpleDialog::onYes(*this, {text("P_LAB_MSG_INHERITANCE_WARN_LVMAX")}, [this] { askLast(); });
+    SimpleDialog::onYes(*this, {Configs::getMessageStr("P_LAB_MSG_INHERITANCE_WARN_LVMAX")}, [this] { askLast(); });
 }
 
 void Main::askLast() {
@@ -196,8 +195,8 @@ void Main::askLast() {
     FinalWin::create({.texManager = texManager_,
                       .pieces = selected_,
                       .leastRarity = 3,
-                      .message = (isTooMuch ? text("P_LAB_MSG_INHERITANCE_TOO_MUCH") : "") +
-                                 base::format(text(message), base_->name),
+                      .message = (isTooMuch ? Configs::getMessageStr("P_LAB_MSG_INHERITANCE_TOO_MUCH") : "") +
+                                 base::format(Configs::getMessageStr(message), base_->name),
                       .onSubmit = engine::whileAlive(*this, [this](FinalWin* window) { request(window); })});
 }
 

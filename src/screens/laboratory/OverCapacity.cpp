@@ -23,8 +23,6 @@ COMPONENT(Body)
 using Sub::UI::SimpleWindow::SimpleDialog;
 using Sub::UI::SimpleWindow::SimpleWindow;
 
-static std::string text(const std::string& key) { return Configs::getMessageStr(key); }
-
 void Body::fields(engine::Fields& f) {
     f("desc_", desc_);
     f("possible_", possible_);
@@ -60,9 +58,9 @@ void Body::setup(const Callback& callback) {
     price_ = int(table->getPrice(row));
     maxStep_ = stepsTo(limit, status->MaxTotalArmamentAmount(), stepSize_);
     step_ = std::min(1, maxStep_);
-    desc_->setText(
-        base::format(text("P_ARMATOP_MSG_CAPACITY_GAIN_DESC"), text("SYSTEM_MSG_GEM_NAME"), stepSize_, price_));
-    possible_->setText(base::format(text("P_ARMATOP_MSG_CAPACITY_LIMIT"), limit));
+    desc_->setText(base::format(Configs::getMessageStr("P_ARMATOP_MSG_CAPACITY_GAIN_DESC"),
+                                Configs::getMessageStr("SYSTEM_MSG_GEM_NAME"), stepSize_, price_));
+    possible_->setText(base::format(Configs::getMessageStr("P_ARMATOP_MSG_CAPACITY_LIMIT"), limit));
     capaDBtn_->onProcess = [this] { step_--; };
     capaDBtn_->updateIntera = [this] { return step_ > 0; };
     capaUBtn_->onProcess = [this] { step_++; };
@@ -88,11 +86,12 @@ void Body::eachUpdate() {
 void Body::ask(const Callback& callback) {
     if (step_ == 0) return;
     const int64_t before = UserStatus::Instance()->MaxTotalArmamentAmount();
-    SimpleDialog::onYes(*this,
-                        {base::format(text("P_ARMATOP_MSG_CAPACITY_CONFIRM_DESC"), step_ * stepSize_, before,
-                                      before + step_ * stepSize_, step_ * price_, text("SYSTEM_MSG_GEM_NAME")),
-                         text("P_ARMATOP_MSG_CAPACITY_CONFIRM_TITLE")},
-                        [this, callback] { extend(callback); });
+    SimpleDialog::onYes(
+        *this,
+        {base::format(Configs::getMessageStr("P_ARMATOP_MSG_CAPACITY_CONFIRM_DESC"), step_ * stepSize_, before,
+                      before + step_ * stepSize_, step_ * price_, Configs::getMessageStr("SYSTEM_MSG_GEM_NAME")),
+         Configs::getMessageStr("P_ARMATOP_MSG_CAPACITY_CONFIRM_TITLE")},
+        [this, callback] { extend(callback); });
 }
 
 void Body::extend(const Callback& callback) {
@@ -107,11 +106,12 @@ void Body::extend(const Callback& callback) {
             status->resource.update(answer.Result().After().Resource(), {});
             status->setMaxTotalArmorAmount(before + gain);
             if (callback) callback(steps);
-            SimpleDialog::tell({base::format(text("P_ARMATOP_MSG_CAPACITY_DONE_DESC"), before, before + gain),
-                                text("P_ARMATOP_MSG_CAPACITY_DONE_TITLE")},
-                               [self] {
-                                   if (self) self->close();
-                               });
+            SimpleDialog::tell(
+                {base::format(Configs::getMessageStr("P_ARMATOP_MSG_CAPACITY_DONE_DESC"), before, before + gain),
+                 Configs::getMessageStr("P_ARMATOP_MSG_CAPACITY_DONE_TITLE")},
+                [self] {
+                    if (self) self->close();
+                });
         });
 }
 

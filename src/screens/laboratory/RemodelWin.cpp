@@ -43,8 +43,6 @@ using Sub::UI::SimpleWindow::SimpleWindow;
 namespace Effect = Common::LvUpUpgWindow::Effect;
 namespace Gear = Common::Gear;
 
-static std::string text(const std::string& key) { return Configs::getMessageStr(key); }
-
 // --- a finger
 
 void Area::update() { finger.update(checker_ && checker_->IsPointerInside()); }
@@ -84,7 +82,7 @@ void Material::eachUpdate() {
 void Material::show(Hash id, int needed, int64_t owned) {
     uid_ = id;
     icon_->load(id);
-    needNum_->setText(base::format(text("P_LAB_MSG_REMODEL_NEEDS_NUM"), needed));
+    needNum_->setText(base::format(Configs::getMessageStr("P_LAB_MSG_REMODEL_NEEDS_NUM"), needed));
     value_->setText(std::to_string(std::min(owned, MAX)));
     value_->setColour(owned >= needed ? engine::Colour::white() : engine::Colour{1, 0.36f, 0.4f, 1});
 }
@@ -113,10 +111,10 @@ void RemodelInfo::Level::show(const UserData::Arma& arma) const {
     const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(arma.Id());
     const UserData::LvData& level = arma.LvData();
     const bool isMost = level.Lv() >= level.MaxLv() || arma.UniqueId() == 0;
-    name_->setText(line ? text(line->getName()) : "");
-    lv_->setText(
-        base::format(text("P_LAB_MSG_REMODEL_LV_FORMAT"), level.Lv(), level.MaxLv(), isMost ? "ffFFff" : "ff0000"));
-    cost_->setText(base::format(text("P_LAB_MSG_REMODEL_COST_FORMAT"), level.Cost()));
+    name_->setText(line ? Configs::getMessageStr(line->getName()) : "");
+    lv_->setText(base::format(Configs::getMessageStr("P_LAB_MSG_REMODEL_LV_FORMAT"), level.Lv(), level.MaxLv(),
+                              isMost ? "ffFFff" : "ff0000"));
+    cost_->setText(base::format(Configs::getMessageStr("P_LAB_MSG_REMODEL_COST_FORMAT"), level.Cost()));
 }
 
 void RemodelInfo::Level::clear() const {
@@ -194,7 +192,7 @@ void RemodelInfo::setup(TexManager* texMngr, const ArmaPtr& arma, const std::vec
     target_.clear();
     values_.show({}, {});
     if (count == 1) return select(0);
-    desc_->setText(count ? text("EVO_MSG_SELECT_ITEM") : "");
+    desc_->setText(count ? Configs::getMessageStr("EVO_MSG_SELECT_ITEM") : "");
     onSelected_(-1);
 }
 
@@ -292,15 +290,15 @@ void Body::showMaterial(int recipe) {
     const bool isMost = arma_->LvData().Lv() >= arma_->LvData().MaxLv();
     submitButton_->setInteractable(isCovered && isMost);
     disableReason_->setText(recipe < 0   ? ""
-                            : !isMost    ? text("P_LAB_MSG_REMODEL_REASON_LV")
-                            : !isCovered ? text("P_LAB_MSG_REMODEL_REASON_MAT")
+                            : !isMost    ? Configs::getMessageStr("P_LAB_MSG_REMODEL_REASON_LV")
+                            : !isCovered ? Configs::getMessageStr("P_LAB_MSG_REMODEL_REASON_MAT")
                                          : "");
     submitButton_->object()->setActive(recipe >= 0); // until a target is chosen it would say nothing
     if (recipe < 0) return;
     const int down = remodelInfo_->diffPhase(recipe);
-    submitButton_->setLabel(text(down > 0   ? "P_LAB_MSG_REMODELWIN_SUBMIT_DOWN"
-                                 : down < 0 ? "P_LAB_MSG_REMODELWIN_SUBMIT_UP"
-                                            : "P_LAB_MSG_REMODELWIN_SUBMIT_ARRANGE"));
+    submitButton_->setLabel(Configs::getMessageStr(down > 0   ? "P_LAB_MSG_REMODELWIN_SUBMIT_DOWN"
+                                                   : down < 0 ? "P_LAB_MSG_REMODELWIN_SUBMIT_UP"
+                                                              : "P_LAB_MSG_REMODELWIN_SUBMIT_ARRANGE"));
 }
 
 // --- the change
@@ -323,7 +321,7 @@ static ArmaPtr replace(const UserData::Arma& old, const WebApi::Decoder::Api::Ar
 void Body::submit() {
     const int recipe = remodelInfo_->SelectRecipe();
     if (isSubmitted_ || recipe < 0) return;
-    const Gear::Category slot = Gear::categoryOf(arma_->Id());
+    const Gear::Category slot = CatalogTableAccessor::categoryOf(arma_->Id());
     const bool isWeapon = Gear::isWeapon(slot);
     if (!isWeapon && !Gear::isEquip(slot)) return Diagnostics::Error::stop("ベースがおかしいです");
     const Gear::InUse inUse;
@@ -356,7 +354,7 @@ void Body::made(const ArmaPtr& piece, const std::shared_ptr<UserData::Chara>& we
 void Body::finish(const ArmaPtr& piece, const std::shared_ptr<UserData::Chara>& wearer) {
     if (effect_) engine::destroy(effect_->object());
     close(nullptr, false);
-    const ArmaPtr worn = wearer ? Gear::pieceIn(*wearer, Gear::categoryOf(piece->Id())) : nullptr;
+    const ArmaPtr worn = wearer ? Gear::pieceIn(*wearer, CatalogTableAccessor::categoryOf(piece->Id())) : nullptr;
     const bool isTakenOff = wearer && (!worn || worn->UniqueId() == 0);
     const auto skills = piece->LvData().PsvSkills();
     Common::LvUpUpgWindow::LvUpResultWin::create(texMngr_, place_.get(),

@@ -26,8 +26,6 @@ using Sub::UI::SimpleWindow::SimpleDialog;
 using Sub::UI::SimpleWindow::SimpleWindow;
 namespace Gear = Common::Gear;
 
-static std::string text(const std::string& key) { return Configs::getMessageStr(key); }
-
 // --- by what the page chooses
 
 void AutoSelectConfig::Choice::fields(engine::Fields& f) {
@@ -158,18 +156,18 @@ void Main::doAutoSelect(AutoType type) {
 
 void Main::sell() {
     if (std::ranges::none_of(selected_, [](const ElemPtr& elem) { return elem->rarity > 2; })) return finalWin();
-    SimpleDialog::onYes(*this, {text("P_LAB_MSG_SALE_WARN")}, [this] { finalWin(); });
+    SimpleDialog::onYes(*this, {Configs::getMessageStr("P_LAB_MSG_SALE_WARN")}, [this] { finalWin(); });
 }
 
 void Main::finalWin() {
     const UserData::Resource& owned = UserStatus::Instance()->resource;
     const bool isOver = owned.Gold() + gold_ > owned.GoldMax();
-    FinalWin::create(
-        {.texManager = texManager_,
-         .pieces = selected_,
-         .message = base::format(text("P_LAB_MSG_SALE_FINAL_MSG_FORMAT"), gold_, medals_, isOver ? "FF5C66" : "FFFFFF",
-                                 isOver ? text("P_LAB_MSG_SALE_GOLD_OVER") : ""),
-         .onSubmit = engine::whileAlive(*this, [this](FinalWin* window) { request(window); })});
+    FinalWin::create({.texManager = texManager_,
+                      .pieces = selected_,
+                      .message = base::format(Configs::getMessageStr("P_LAB_MSG_SALE_FINAL_MSG_FORMAT"), gold_, medals_,
+                                              isOver ? "FF5C66" : "FFFFFF",
+                                              isOver ? Configs::getMessageStr("P_LAB_MSG_SALE_GOLD_OVER") : ""),
+                      .onSubmit = engine::whileAlive(*this, [this](FinalWin* window) { request(window); })});
 }
 
 void Main::request(FinalWin* window) {
@@ -190,8 +188,8 @@ void Main::request(FinalWin* window) {
         showOwned();
         const UserData::Resource& owned = UserStatus::Instance()->resource;
         const bool isLess = owned.Gold() - before != promised || owned.Gold() == owned.GoldMax();
-        SimpleDialog::tell(
-            {base::format(text("P_LAB_MSG_GET_GOLD_FORMAT"), isLess ? text("P_LAB_MSG_GET_GOLD_DIFF") : "")});
+        SimpleDialog::tell({base::format(Configs::getMessageStr("P_LAB_MSG_GET_GOLD_FORMAT"),
+                                         isLess ? Configs::getMessageStr("P_LAB_MSG_GET_GOLD_DIFF") : "")});
     });
     WebApi::Caller::api_armament_sell(
         {{"weapon_numbers", weapons}, {"equipment_numbers", equipments}, {"catalog_ids", std::vector<base::Value>()}},

@@ -35,8 +35,6 @@ COMPONENT(SelectedItem)
 using base::Hash;
 namespace Gear = Common::Gear;
 
-static std::string text(const std::string& key) { return Configs::getMessageStr(key); }
-
 // --- the picture behind
 
 static void setAlpha(engine::Graphic& blur, int alpha) {
@@ -107,7 +105,8 @@ void WorkPage::setupWork(TexManager* texManager, engine::Graphic* blur, const st
 }
 
 void WorkPage::setMessage(const std::string& whatToChoose) {
-    selectMsg_->setText(base::format(text("P_LAB_MSG_SELECT_FORMAT"), text(whatToChoose)));
+    selectMsg_->setText(
+        base::format(Configs::getMessageStr("P_LAB_MSG_SELECT_FORMAT"), Configs::getMessageStr(whatToChoose)));
 }
 
 void WorkPage::showTab(int tab) {
@@ -138,10 +137,10 @@ void WorkPage::refreshCapacityText() {
 }
 
 void WorkPage::setSortLabel() {
-    sortType_->setText(text(block().getOrderLabel()));
-    sortAscDsc_->setText(text(block().getActiveSortSetting()->sortSetting->currentIsAsc
-                                  ? "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_ASC"
-                                  : "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_DSC"));
+    sortType_->setText(Configs::getMessageStr(block().getOrderLabel()));
+    sortAscDsc_->setText(Configs::getMessageStr(block().getActiveSortSetting()->sortSetting->currentIsAsc
+                                                    ? "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_ASC"
+                                                    : "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_DSC"));
 }
 
 void WorkPage::openSort() {
@@ -161,7 +160,7 @@ void WorkPage::openSort() {
 }
 
 void WorkPage::toast(const std::string& key) {
-    Common::Toast::Root::show(Common::Toast::Mode::Normal, text(key), false);
+    Common::Toast::Root::show(Common::Toast::Mode::Normal, Configs::getMessageStr(key), false);
 }
 
 // The first press clears the picture behind; that done, the page goes.
@@ -208,7 +207,7 @@ void ChosenPiece::show(const ElemPtr& elem) {
     panel_->object()->setActive(piece != nullptr);
     icon_->object()->setActive(piece != nullptr); // else its ground would hide what stands there for nobody
     const Hash wearer = elem ? elem->EquippedCharaId : Hash();
-    equipping_->setText(text(wearer == Hash() ? "P_LAB_MSG_NO_EQUIPPING" : "P_LAB_MSG_EQUIPPING"));
+    equipping_->setText(Configs::getMessageStr(wearer == Hash() ? "P_LAB_MSG_NO_EQUIPPING" : "P_LAB_MSG_EQUIPPING"));
     equipping_->object()->setActive(piece != nullptr);
     nameRarerity_->setText("");
     if (!piece) return icon_->release();
@@ -222,9 +221,10 @@ void ChosenPiece::show(const ElemPtr& elem) {
     if (wearer == Hash()) return;
     const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(wearer);
     std::string stars;
-    for (int i = 0; line && i < line->rarity; i++) stars += text("P_LAB_MSG_STAR");
-    nameRarerity_->setText(base::format(text("P_LAB_MSG_EQUIP_NAME_FORMAT"),
-                                        text(Singleton<Chara_BaseTableAccessor>::Instance()->getName(wearer)), stars));
+    for (int i = 0; line && i < line->rarity; i++) stars += Configs::getMessageStr("P_LAB_MSG_STAR");
+    nameRarerity_->setText(
+        base::format(Configs::getMessageStr("P_LAB_MSG_EQUIP_NAME_FORMAT"),
+                     Configs::getMessageStr(Singleton<Chara_BaseTableAccessor>::Instance()->getName(wearer)), stars));
 }
 
 // --- pieces to be given up

@@ -35,14 +35,6 @@ using namespace WebApi::Decoder::Api;
 
 static const Pages::Way way{"Inbox", [] { Body::show(Game::TexManager(), nullptr); }};
 
-static const CatalogTableAccessor::Line* lineOf(Hash id) {
-    return Singleton<CatalogTableAccessor>::Instance()->get(id);
-}
-static std::string nameOf(Hash id) {
-    const CatalogTableAccessor::Line* line = lineOf(id);
-    return line ? Configs::getMessageStr(line->getName()) : "";
-}
-
 // --- a present
 
 namespace Holder {
@@ -53,12 +45,12 @@ COMPONENT(ScrollHolder)
 bool ElemInfo::isReceivable() const { return !expireAt || Timer::ServerClock::CurrentUTS() < *expireAt; }
 
 std::string ElemInfo::calcName(Hash catId, int64_t amount) {
-    const CatalogTableAccessor::Line* line = lineOf(catId);
+    const auto* line = CatalogTableAccessor::lineOf(catId);
     const bool isResource = line && line->category == Category::Resource;
-    if (!isResource && amount == 1) return nameOf(catId);
+    if (!isResource && amount == 1) return CatalogTableAccessor::nameOf(catId);
     return base::format(
-        Configs::getMessageStr(isResource ? "INBOX_MSG_NAME_OF_RESOURCE" : "INBOX_MSG_NAME_WITH_AMOUNT"), nameOf(catId),
-        amount);
+        Configs::getMessageStr(isResource ? "INBOX_MSG_NAME_OF_RESOURCE" : "INBOX_MSG_NAME_WITH_AMOUNT"),
+        CatalogTableAccessor::nameOf(catId), amount);
 }
 
 void Elem::fields(engine::Fields& f) {
@@ -85,7 +77,7 @@ void Elem::update(float dt) {
 void Elem::showTimer() {
     const ElemInfo& info = *Info();
     if (!info.expireAt) return timerLbl_->setText(Configs::getMessageStr("INBOX_MSG_TIMER_TTL_NON"));
-    const CatalogTableAccessor::Line* line = lineOf(info.cId);
+    const auto* line = CatalogTableAccessor::lineOf(info.cId);
     const bool expires = line && (line->category == Category::ExpPresent || line->category == Category::ExpTicket ||
                                   line->category == Category::PromoTicket);
     timerLbl_->setColour(expires ? expireColor_ : normalColor_);
@@ -236,10 +228,10 @@ void Body::receive(const Presents& presents) {
     const bool isSelection = selModeSwitch_->Current();
     if (sent.empty()) {
         const bool isOne = presents.size() == 1 && !isSelection;
-        SimpleDialog::tell(
-            {isOne ? base::format(Configs::getMessageStr("INBOX_MSG_RCV_TIMEOUT"), nameOf(presents[0]->cId))
-                   : Configs::getMessageStr("INBOX_MSG_RCV_RET_ALL_NO"),
-             "", Parent()->rectTransform()});
+        SimpleDialog::tell({isOne ? base::format(Configs::getMessageStr("INBOX_MSG_RCV_TIMEOUT"),
+                                                 CatalogTableAccessor::nameOf(presents[0]->cId))
+                                  : Configs::getMessageStr("INBOX_MSG_RCV_RET_ALL_NO"),
+                            "", Parent()->rectTransform()});
         return;
     }
     std::vector<base::Value> numbers;

@@ -27,10 +27,6 @@ COMPONENT(MissionTab)
 
 using base::Hash;
 
-static const CatalogTableAccessor::Line* lineOf(Hash id) {
-    return Singleton<CatalogTableAccessor>::Instance()->get(id);
-}
-
 // --- a mission
 
 namespace OfbHolder {
@@ -249,7 +245,7 @@ void MissionTab::onTappedRecieve(const InfoPtr& info) {
 
 bool MissionTab::hasRewardsResource(const Rewards& rewards) {
     for (const auto reward : rewards) {
-        const CatalogTableAccessor::Line* line = lineOf(StrId::cnv(reward.CatalogId()));
+        const auto* line = CatalogTableAccessor::lineOf(StrId::cnv(reward.CatalogId()));
         if (line && line->category == CatalogTableAccessor::Category::Resource) return true;
     }
     return false;
@@ -278,7 +274,7 @@ void MissionTab::recieveRewards(const Rewards& rewards, const WebApi::Decoder::C
                                 const WebApi::Decoder::CommonInventoryType& inventory) {
     std::vector<std::string> others;
     for (const auto reward : rewards) {
-        const CatalogTableAccessor::Line* line = lineOf(StrId::cnv(reward.CatalogId()));
+        const auto* line = CatalogTableAccessor::lineOf(StrId::cnv(reward.CatalogId()));
         if (line && line->category != CatalogTableAccessor::Category::Resource)
             others.push_back(Configs::getMessageStr(line->getName()));
     }

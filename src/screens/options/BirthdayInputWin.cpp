@@ -20,8 +20,6 @@ COMPONENT(Body)
 
 using Sub::UI::SimpleWindow::SimpleDialog, Sub::UI::SimpleWindow::SimpleWindow;
 
-static std::string text(const std::string& key) { return Configs::getMessageStr(key); }
-
 void Body::fields(engine::Fields& f) {
     f("titleText_", titleText_, 0);
     f("decideBtn_", decideBtn_);
@@ -67,7 +65,7 @@ engine::RectTransform* Body::dialogRoot() const { return Parent()->transform()->
 
 void Body::decide() {
     if (validate()) return confirm();
-    SimpleDialog::tell({text("SYSTEM_MSG_BIRTHDAY_WIN_VALUE_ERROR"), "", dialogRoot()});
+    SimpleDialog::tell({Configs::getMessageStr("SYSTEM_MSG_BIRTHDAY_WIN_VALUE_ERROR"), "", dialogRoot()});
 }
 
 bool Body::validate() {
@@ -81,11 +79,12 @@ bool Body::validate() {
 }
 
 void Body::confirm() {
-    const std::string date = base::format(text("SYSTEM_MSG_BIRTHDAY_WIN_CONFIRM_FORMAT"), year_, month_);
-    SimpleDialog::onYes(
-        *this,
-        {base::format(text("SYSTEM_MSG_BIRTHDAY_WIN_CONFIRM"), date), text("SYSTEM_MSG_DIALOG_CHECK"), dialogRoot()},
-        [this] { send(); });
+    const std::string date =
+        base::format(Configs::getMessageStr("SYSTEM_MSG_BIRTHDAY_WIN_CONFIRM_FORMAT"), year_, month_);
+    SimpleDialog::onYes(*this,
+                        {base::format(Configs::getMessageStr("SYSTEM_MSG_BIRTHDAY_WIN_CONFIRM"), date),
+                         Configs::getMessageStr("SYSTEM_MSG_DIALOG_CHECK"), dialogRoot()},
+                        [this] { send(); });
 }
 
 void Body::send() {
@@ -106,7 +105,7 @@ void Body::tell(int64_t status) {
                           : status == Already   ? "SYSTEM_MSG_BIRTHDAY_WIN_ALREADY"
                           : status == BadFormat ? "SYSTEM_MSG_BIRTHDAY_WIN_FORMAT_ERROR"
                                                 : "SYSTEM_MSG_COMMON_ERROR";
-    SimpleDialog::tell({text(outcome), "", dialogRoot()},
+    SimpleDialog::tell({Configs::getMessageStr(outcome), "", dialogRoot()},
                        engine::whileAlive(*this, [this, status] { leave(status == Stored); }));
 }
 

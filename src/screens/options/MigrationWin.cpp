@@ -19,8 +19,6 @@ COMPONENT(Body)
 using Sub::UI::SimpleWindow::SimpleDialog, Sub::UI::SimpleWindow::SimpleWindow;
 namespace Answers = WebApi::Decoder::Api::Account;
 
-static std::string text(const std::string& key) { return Configs::getMessageStr(key); }
-
 void CreateMigrationStatus::openErrorWin(int64_t status, std::function<void()> onClose, engine::RectTransform* parent) {
     static constexpr std::pair<State, const char*> reasons[] = {
         {State::InvalidStr, "SYSTEM_MSG_MIGRATION_ERROR_INVALID_STR"},
@@ -34,7 +32,7 @@ void CreateMigrationStatus::openErrorWin(int64_t status, std::function<void()> o
     for (const auto& [state, key] : reasons)
         if (state == State(status)) reason = key;
     SimpleDialog::createOk(parent ? parent : Pages::FramePageController::WindowRoot(),
-                           text("SYSTEM_MSG_MIGRATION_ERROR_TITLE"), text(reason),
+                           Configs::getMessageStr("SYSTEM_MSG_MIGRATION_ERROR_TITLE"), Configs::getMessageStr(reason),
                            [onClose = std::move(onClose)](SimpleDialog*) {
                                if (onClose) onClose();
                                return true;
@@ -88,8 +86,8 @@ void Body::setup(std::function<void()> onClose, engine::RectTransform* parent) {
 
 void Body::setupByMode(Mode mode) {
     for (const ModeChange& each : modeChangeObj_) each.obj->setActive(each.mode == mode);
-    if (mode == Mode::Show) closeBtn_->setLabel(text("SYSTEM_MSG_DIALOG_CLOSE"));
-    if (mode == Mode::Issue) closeBtn_->setLabel(text("SYSTEM_MSG_DIALOG_CANCEL"));
+    if (mode == Mode::Show) closeBtn_->setLabel(Configs::getMessageStr("SYSTEM_MSG_DIALOG_CLOSE"));
+    if (mode == Mode::Issue) closeBtn_->setLabel(Configs::getMessageStr("SYSTEM_MSG_DIALOG_CANCEL"));
 }
 
 void Body::onIssue() {
@@ -116,7 +114,7 @@ template <class Result>
 void Body::updateShowParam(const Result& result) {
     const auto timeLine = [](const char* key, int64_t seconds) {
         const base::DateTime at = Timer::Statics::uts2LocalTime(seconds);
-        return base::format(text(key), at.year(), at.month(), at.day(), at.hour(), at.minute());
+        return base::format(Configs::getMessageStr(key), at.year(), at.month(), at.day(), at.hour(), at.minute());
     };
     migrationCode_->setText(std::to_string(result.MigrationNumber()));
     expire_->setText(timeLine("SYSTEM_MSG_MIGRATION_EXPIRE", result.ExpireAt()));

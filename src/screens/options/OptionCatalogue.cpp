@@ -11,8 +11,6 @@ using Type = ElemInfo::Type;
 using Quality = Config::OptionParameters::QualityType;
 using Buttons = std::vector<ElemInfo::ButtonSetting>;
 
-static std::string text(const std::string& key) { return Configs::getMessageStr(key); }
-
 static void answer(const ElemInfo::Reply& reply, int value) {
     if (reply) reply(value);
 }
@@ -20,8 +18,8 @@ static void answer(const ElemInfo::Reply& reply, int value) {
 // --- how options are shown
 
 ElemInfo& Body::Catalogue::add(Type type, const char* caption, bool hasDetail) {
-    rows_.push_back(std::make_shared<ElemInfo>(type, text(caption)));
-    if (hasDetail) rows_.back()->detail = text(std::string(caption) + "_DETAIL");
+    rows_.push_back(std::make_shared<ElemInfo>(type, Configs::getMessageStr(caption)));
+    if (hasDetail) rows_.back()->detail = Configs::getMessageStr(std::string(caption) + "_DETAIL");
     return *rows_.back();
 }
 
@@ -74,9 +72,9 @@ void Body::Catalogue::frameRate(const char* caption, Options::Quality& option) {
 
 void Body::Catalogue::quality(const char* caption, Options::Quality& option) {
     Info& row = add(Type::SelectButton, caption);
-    row.setting = {{2, text("OPTION_MSG_BTN_QUALITY_HI")},
-                   {1, text("OPTION_MSG_BTN_QUALITY_AUTO")},
-                   {0, text("OPTION_MSG_BTN_QUALITY_LOW")}};
+    row.setting = {{2, Configs::getMessageStr("OPTION_MSG_BTN_QUALITY_HI")},
+                   {1, Configs::getMessageStr("OPTION_MSG_BTN_QUALITY_AUTO")},
+                   {0, Configs::getMessageStr("OPTION_MSG_BTN_QUALITY_LOW")}};
     row.id = option == Quality::Hi ? 2 : option == Quality::Auto || option == Quality::Mid ? 1 : 0;
     row.onChange = [&option](int value, const Info::Reply& reply) {
         option = value == 2 ? Quality::Hi : value == 1 ? Quality::Auto : Quality::Low;
@@ -162,25 +160,25 @@ void Body::Catalogue::graphics() {
 
 void Body::Catalogue::layout() {
     Info& row = add(Type::BattleUiCustom, "OPTION_MSG_LBL_BATTLE_LAYOUT", true);
-    row.setting = {{0, text("OPTION_MSG_BTN_CTRL_RIGHT_HAND_1")},
-                   {1, text("OPTION_MSG_BTN_CTRL_RIGHT_HAND_2")},
-                   {2, text("OPTION_MSG_BTN_CTRL_LEFT_HAND_1")},
-                   {3, text("OPTION_MSG_BTN_CTRL_LEFT_HAND_2")},
-                   {4, text("OPTION_MSG_BTN_CTRL_CUSTOMIZE")}};
+    row.setting = {{0, Configs::getMessageStr("OPTION_MSG_BTN_CTRL_RIGHT_HAND_1")},
+                   {1, Configs::getMessageStr("OPTION_MSG_BTN_CTRL_RIGHT_HAND_2")},
+                   {2, Configs::getMessageStr("OPTION_MSG_BTN_CTRL_LEFT_HAND_1")},
+                   {3, Configs::getMessageStr("OPTION_MSG_BTN_CTRL_LEFT_HAND_2")},
+                   {4, Configs::getMessageStr("OPTION_MSG_BTN_CTRL_CUSTOMIZE")}};
     row.id = getBattleUICustomId();
     row.onChange = [&body = body_](int value, const Info::Reply& reply) { body.setupBattleUICustom(value, reply); };
 }
 void Body::Catalogue::cameraRange() {
     choice("OPTION_MSG_LBL_BATTLE_CAMERA_RANGE", options_.BattleCameraSetting,
-           {{2, text("OPTION_MSG_BTN_CAMERA_RANGE_FAR")},
-            {1, text("OPTION_MSG_BTN_CAMERA_RANGE_NORMAL")},
-            {0, text("OPTION_MSG_BTN_CAMERA_RANGE_NEAR")}});
+           {{2, Configs::getMessageStr("OPTION_MSG_BTN_CAMERA_RANGE_FAR")},
+            {1, Configs::getMessageStr("OPTION_MSG_BTN_CAMERA_RANGE_NORMAL")},
+            {0, Configs::getMessageStr("OPTION_MSG_BTN_CAMERA_RANGE_NEAR")}});
 }
 void Body::Catalogue::damage() {
     choice("OPTION_MSG_LBL_BATTLE_DAMAGE_SHOW_MODE", options_.BattleDamageShowMode,
-           {{2, text("OPTION_MSG_BTN_SHOW_DAMAGE_MODE_2")},
-            {1, text("OPTION_MSG_BTN_SHOW_DAMAGE_MODE_1")},
-            {0, text("OPTION_MSG_BTN_SHOW_DAMAGE_MODE_0")}},
+           {{2, Configs::getMessageStr("OPTION_MSG_BTN_SHOW_DAMAGE_MODE_2")},
+            {1, Configs::getMessageStr("OPTION_MSG_BTN_SHOW_DAMAGE_MODE_1")},
+            {0, Configs::getMessageStr("OPTION_MSG_BTN_SHOW_DAMAGE_MODE_0")}},
            true);
 }
 void Body::Catalogue::swipe() {
@@ -215,7 +213,8 @@ void Body::Catalogue::home() {
 
 void Body::Catalogue::suggestion() {
     choice("OPTION_MSG_LBL_SUGGEST_TARGET", options_.SuggestTarget,
-           {{1, text("OPTION_MSG_BTN_SUGGEST_TARGET_PERSON")}, {0, text("OPTION_MSG_BTN_SUGGEST_TARGET_PARTY")}});
+           {{1, Configs::getMessageStr("OPTION_MSG_BTN_SUGGEST_TARGET_PERSON")},
+            {0, Configs::getMessageStr("OPTION_MSG_BTN_SUGGEST_TARGET_PARTY")}});
     toggle("OPTION_MSG_LBL_SUGGEST_SEARCH_IN_EQUIP", options_.IsSuggestSearchInEquip);
     toggle("OPTION_MSG_LBL_SUGGEST_CONFIRM", options_.IsSuggestConfirm);
 }
@@ -237,15 +236,15 @@ void Body::Catalogue::sandbox() {
     toggle("OPTION_MSG_LBL_USE_DEVICE_FRAME_RATE", options_.IsUseDeviceFrameRate, true);
     toggle("OPTION_MSG_LBL_IS_TITLE_SOUND_MUTE", options_.IsTitleSoundMute);
     choice("OPTION_MSG_LBL_FORCE_9X16", options_.IsForce9x16Mode,
-           {{0, text("OPTION_MSG_LBL_FORCE_9X16_NONE")},
-            {2, text("OPTION_MSG_LBL_FORCE_9X16_SCENARIO")},
-            {1, text("OPTION_MSG_LBL_FORCE_9X16_ALL")}},
+           {{0, Configs::getMessageStr("OPTION_MSG_LBL_FORCE_9X16_NONE")},
+            {2, Configs::getMessageStr("OPTION_MSG_LBL_FORCE_9X16_SCENARIO")},
+            {1, Configs::getMessageStr("OPTION_MSG_LBL_FORCE_9X16_ALL")}},
            true);
     toggle("OPTION_MSG_LBL_REVERSE_CAM_CTRL", options_.IsReverseCamCtrl);
     toggle("OPTION_MSG_LBL_ENABLE_BATTLE_SNAPMODE", options_.IsEnableBtlSnapMode);
     toggle("OPTION_MSG_LBL_ENABLE_MOUSEMODE", options_.IsEnableMouseMode, true);
     Info& keys = add(Type::PushButton, "OPTION_MSG_LBL_KEYBIND");
-    keys.setting = {{0, text("OPTION_MSG_BTN_SETTING")}};
+    keys.setting = {{0, Configs::getMessageStr("OPTION_MSG_BTN_SETTING")}};
     keys.onAction = [&body = body_] { BattleUI::KeyBind::Edit::BindListWindow::show(body.texMngr_, nullptr); };
 }
 

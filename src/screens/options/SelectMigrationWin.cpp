@@ -17,7 +17,6 @@ using engine::Ref;
 using Network::CloudSaveData;
 using Sub::UI::SimpleWindow::SimpleDialog;
 
-static std::string text(const std::string& key) { return Configs::getMessageStr(key); }
 static bool closes(SimpleDialog*) { return true; }
 
 void Body::fields(engine::Fields& f) {
@@ -31,18 +30,18 @@ void Body::fields(engine::Fields& f) {
 
 FullscreenWindow::RootFrame* Body::show(std::function<void(Body*)> onClose) {
     return showCore(
-        "SelectMigrationFullWindow", text("SYSTEM_MSG_SELECT_MIG_TITLE"), {},
+        "SelectMigrationFullWindow", Configs::getMessageStr("SYSTEM_MSG_SELECT_MIG_TITLE"), {},
         [](Body* body, const engine::Unit&) { body->setup(); }, std::move(onClose), true);
 }
 
 void Body::setup() {
     const float room = infoLabel_->rectTransform()->size().y;
-    infoLabel_->setText(text("SYSTEM_MSG_SELECT_MIG_GOOGLE_INFO"));
-    platformHelpLabel_->setText(text("SYSTEM_MSG_SELECT_MIG_GOOGLE_HELP"));
-    platformAccountBtn_->setLabel(text("SYSTEM_MSG_SELECT_MIG_GOOGLE_BTN"));
-    codeHelpLabel_->setText(text("SYSTEM_MSG_SELECT_MIG_CODE_GOOGLE_HELP"));
-    successTitle_ = text("SYSTEM_MSG_DIALOG_CHECK");
-    errorTitle_ = text("SYSTEM_MSG_DIALOG_WARNING");
+    infoLabel_->setText(Configs::getMessageStr("SYSTEM_MSG_SELECT_MIG_GOOGLE_INFO"));
+    platformHelpLabel_->setText(Configs::getMessageStr("SYSTEM_MSG_SELECT_MIG_GOOGLE_HELP"));
+    platformAccountBtn_->setLabel(Configs::getMessageStr("SYSTEM_MSG_SELECT_MIG_GOOGLE_BTN"));
+    codeHelpLabel_->setText(Configs::getMessageStr("SYSTEM_MSG_SELECT_MIG_CODE_GOOGLE_HELP"));
+    successTitle_ = Configs::getMessageStr("SYSTEM_MSG_DIALOG_CHECK");
+    errorTitle_ = Configs::getMessageStr("SYSTEM_MSG_DIALOG_WARNING");
     if (const float more = infoLabel_->preferredHeight() - room; more > 0)
         infoBlockRect_->setHeight(infoBlockRect_->size().y + more);
     platformAccountBtn_->onClick.add([this] { onPlatformAccount(); });
@@ -55,7 +54,7 @@ void Body::setup() {
 }
 
 void Body::tell(const std::string& title, const char* key, bool closesWindow) {
-    SimpleDialog::tell({text(key), title, dialogRoot()}, whileAlive(*this, [this, closesWindow] {
+    SimpleDialog::tell({Configs::getMessageStr(key), title, dialogRoot()}, whileAlive(*this, [this, closesWindow] {
                            if (closesWindow) Parent()->close();
                        }));
 }
@@ -70,7 +69,7 @@ void Body::onPlatformAccount() {
     if (Configs::SocialServiceUtility()->IsRunning())
         return tell(errorTitle_, "SYSTEM_MSG_ACCOUNT_CONNECT_ERROR", false);
     SimpleDialog::createOk(
-        dialogRoot(), successTitle_, text("SYSTEM_MSG_ACCOUNT_LOGIN_CONFIRM_GOOGLE"),
+        dialogRoot(), successTitle_, Configs::getMessageStr("SYSTEM_MSG_ACCOUNT_LOGIN_CONFIRM_GOOGLE"),
         [self = Ref<Body>(this)](SimpleDialog*) {
             if (self) self->dataCheckProcess();
             return true;
@@ -106,19 +105,20 @@ void Body::onChecked(LoadResult result) {
 void Body::askOverwrite(const char* key) {
     using Button = SimpleDialog::ButtonInfo;
     const Ref<Body> self(this);
-    const Button no{text("SYSTEM_MSG_DIALOG_NO"),
+    const Button no{Configs::getMessageStr("SYSTEM_MSG_DIALOG_NO"),
                     [self](SimpleDialog*) {
                         if (self) self->Parent()->close();
                         return true;
                     },
                     Button::ShapeType::Negative, true, "button_negative"};
-    const Button yes{text("SYSTEM_MSG_DIALOG_YES"),
+    const Button yes{Configs::getMessageStr("SYSTEM_MSG_DIALOG_YES"),
                      [self](SimpleDialog*) {
                          if (self) self->connecting(true), self->saveProcess();
                          return true;
                      },
                      Button::ShapeType::Custom1, true, "button_confirm"};
-    SimpleDialog::create(dialogRoot(), successTitle_, text(key), SimpleDialog::Buttons{no, yes}, closes);
+    SimpleDialog::create(dialogRoot(), successTitle_, Configs::getMessageStr(key), SimpleDialog::Buttons{no, yes},
+                         closes);
 }
 
 void Body::saveProcess() {

@@ -2,7 +2,6 @@
 #include "app/Configs.h"
 #include "base/Text.h"
 #include "core/Attribute.h"
-#include "core/Diagnostics.h"
 #include "gfx/ImageWithTexCluster.h"
 #include "screens/catalog/CatalogIcon.h"
 #include "screens/catalog/detail/FestaAdvChara.h"

@@ -1,6 +1,5 @@
 // What explains the party page to newcomers.
 #include "app/Suppression.h"
-#include "core/StrId.h"
 #include "screens/catalog/ScrollHolders.h"
 #include "screens/catalog/levelup/LvUpWin.h"
 #include "screens/catalog/select/InfoView.h"

@@ -1,6 +1,5 @@
 #include "screens/party/PartyPage.h"
 #include "app/Game.h"
-#include "core/CriticalSection.h"
 #include "screens/party/PartyEdit.h"
 #include "screens/party/PartyEditManager.h"
 #include "screens/tutorial/TutorialMask.h"

@@ -45,10 +45,6 @@ const QuestType* QuestType::getFromIndex(int64_t index) {
     return found;
 }
 
-bool QuestType::isFrontier() const {
-    return idx_ == IdxT::FrontierQuest || idx_ == IdxT::FrontierEvent || idx_ == IdxT::FrontierStory;
-}
-
 QuestType::Chapters QuestType::ChapTbl() const {
     return Singleton<Tables>::Instance()->chapters.get(*this, [](IdxT type) -> Chapters {
         switch (type) {

@@ -43,8 +43,7 @@ public:
     }
 
     int Index() const { return int(idx_); } // by which servers and battles know it
-    bool isFrontier() const;
-    Chapters ChapTbl() const; // null where the family has none
+    Chapters ChapTbl() const;               // null where the family has none
     Sections SecTbl() const;
     Levels LvTbl() const;
     Stages StgTbl() const; // stays open

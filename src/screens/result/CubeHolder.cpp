@@ -15,13 +15,9 @@ COMPONENT(Pattern)
 COMPONENT(Elem)
 COMPONENT(ScrollHolder)
 
-static const CatalogTableAccessor::Line* lineOf(base::Hash id) {
-    return Singleton<CatalogTableAccessor>::Instance()->get(id);
-}
-
 ElemInfo::ElemInfo(const std::string& idText, int amount, int type)
     : id(StrId::cnv(idText)), amount(amount), type(type) {
-    if (const auto* line = lineOf(id)) sortPriority = line->sortPriority;
+    if (const auto* line = CatalogTableAccessor::lineOf(id)) sortPriority = line->sortPriority;
 }
 
 void Pattern::fields(engine::Fields& f) {
@@ -45,7 +41,7 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const BaseHolder
     isPlay_ = false;
     if (Info()->isPlayed) Info()->time = 0;
 
-    const auto* line = lineOf(Info()->id);
+    const auto* line = CatalogTableAccessor::lineOf(Info()->id);
     const size_t place = size_t(std::max(line ? line->rarity - 2 : 0, 0));
     current_ = place < patterns_.size() ? patterns_[place] : nullptr;
     trigger_.clear();

@@ -19,8 +19,6 @@ COMPONENT(FollowWindow)
 
 using Sub::UI::SimpleWindow::SimpleDialog;
 
-static std::string text(const char* id) { return Configs::getMessageStr(id); }
-
 void FollowWindow::fields(engine::Fields& f) {
     f("closeButton_", closeButton_);
     f("title_", title_);
@@ -45,7 +43,7 @@ void FollowWindow::setup(uint32_t supporterId, const std::string& supporterName,
     supporterId_ = supporterId;
     supporterName_ = supporterName;
     closeCallback_ = std::move(closeCallback);
-    title_->setText(text("FOLLOW_WINDOW_MSG_TITLE"));
+    title_->setText(Configs::getMessageStr("FOLLOW_WINDOW_MSG_TITLE"));
     name_->setText(supporterName);
     closeButton_->onClick.add([this] { leave(); });
     followButton_->onClick.add([this] { follow(); });
@@ -82,7 +80,7 @@ void FollowWindow::follow() {
 }
 
 void FollowWindow::refuse(const char* reason) {
-    SimpleDialog::tell({text(reason)}, engine::whileAlive(*this, [this] { leave(); }));
+    SimpleDialog::tell({Configs::getMessageStr(reason)}, engine::whileAlive(*this, [this] { leave(); }));
 }
 
 }

@@ -24,8 +24,6 @@ COMPONENT(FollowDetailWindow)
 
 using Sub::UI::SimpleWindow::SimpleDialog, Sub::UI::SimpleWindow::SimpleWindow;
 
-static std::string text(const std::string& key) { return Configs::getMessageStr(key); }
-
 void FollowDetailWindow::fields(engine::Fields& f) {
     f("iconParent_", iconParent_);
     f("title_", title_);
@@ -113,7 +111,8 @@ void FollowDetailWindow::setEnableBtn(bool enable) { collider_->setActive(!enabl
 
 void FollowDetailWindow::ask(const char* question, FollowAction action) {
     if (exclusiveFlag_) return;
-    SimpleDialog::onYes(*this, {.text = text(question), .parent = dialogParent_.get()}, [=, this] { process(action); });
+    SimpleDialog::onYes(*this, {.text = Configs::getMessageStr(question), .parent = dialogParent_.get()},
+                        [=, this] { process(action); });
 }
 
 void FollowDetailWindow::process(FollowAction action) {
@@ -136,9 +135,10 @@ void FollowDetailWindow::processed(FollowAction action, int64_t status) {
     if (action == FollowAction::Follow)
         tellFollow(status);
     else
-        SimpleDialog::tell({text(action == FollowAction::Unfollow ? "FOLLOW_WINDOW_MSG_UNFOLLOW" + outcome
-                                                                  : "FOLLOW_WINDOW_MSG_BLOCK" + outcome),
-                            "", dialogParent_.get()});
+        SimpleDialog::tell(
+            {Configs::getMessageStr(action == FollowAction::Unfollow ? "FOLLOW_WINDOW_MSG_UNFOLLOW" + outcome
+                                                                     : "FOLLOW_WINDOW_MSG_BLOCK" + outcome),
+             "", dialogParent_.get()});
     const auto& told = action == FollowAction::Follow     ? actions_.onFollow
                        : action == FollowAction::Unfollow ? actions_.onUnfollow
                                                           : actions_.onBlock;
@@ -155,9 +155,9 @@ void FollowDetailWindow::tellFollow(int64_t status) {
     enum { Followed = 1, OwnListFull = 2, HerListFull = 3 };
     if (status == Followed) FollowResultWindow::create(dialogParent_.get(), elemInfo_->User().name, nullptr);
     if (status == OwnListFull)
-        SimpleDialog::tell({text("FOLLOW_WINDOW_MSG_FAILURE_REASON_0"), "", dialogParent_.get()});
+        SimpleDialog::tell({Configs::getMessageStr("FOLLOW_WINDOW_MSG_FAILURE_REASON_0"), "", dialogParent_.get()});
     if (status == HerListFull)
-        SimpleDialog::tell({text("FOLLOW_WINDOW_MSG_FAILURE_REASON_1"), "", dialogParent_.get()});
+        SimpleDialog::tell({Configs::getMessageStr("FOLLOW_WINDOW_MSG_FAILURE_REASON_1"), "", dialogParent_.get()});
 }
 
 // --- writing to her
@@ -181,13 +181,13 @@ static int ageOf(base::DateTime birthday) {
 
 void FollowDetailWindow::openMsgWin(base::DateTime birthday) {
     if (!AgeAuthority::getAuthority(ageOf(birthday)).community) {
-        SimpleDialog::tell(
-            {text("FOLLOW_WINDOW_MSG_CANT_CHAT_DESC"), text("FOLLOW_WINDOW_MSG_CANT_CHAT_TITLE"), dialogParent_.get()});
+        SimpleDialog::tell({Configs::getMessageStr("FOLLOW_WINDOW_MSG_CANT_CHAT_DESC"),
+                            Configs::getMessageStr("FOLLOW_WINDOW_MSG_CANT_CHAT_TITLE"), dialogParent_.get()});
         return;
     }
     SimpleDialog::onYes(*this,
-                        {text("FOLLOW_WINDOW_MSG_MSG_CONFIRM_DESC"), text("FOLLOW_WINDOW_MSG_MSG_CONFIRM_TITLE"),
-                         dialogParent_.get(), true},
+                        {Configs::getMessageStr("FOLLOW_WINDOW_MSG_MSG_CONFIRM_DESC"),
+                         Configs::getMessageStr("FOLLOW_WINDOW_MSG_MSG_CONFIRM_TITLE"), dialogParent_.get(), true},
                         [this] {
                             PrivateMessageWindow::create(Game::TexManager(), dialogParent_.get(), *elemInfo_);
                             elemInfo_->readedMsg();

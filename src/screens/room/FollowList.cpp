@@ -23,8 +23,6 @@ COMPONENT(ScrollHolder)
 
 using PageLayout::BaseHolders::Entry, PageLayout::BaseHolders::SlidableDirectionType;
 
-static std::string message(const char* key) { return Configs::getMessageStr(key); }
-
 // --- what is known of a player
 
 void UserInfoCacheElem::update(const OtherUser& user) {
@@ -50,7 +48,7 @@ void UserInfoCacheElem::updateLastAccess(bool isOnline, int64_t at) {
     const int64_t since = std::max<int64_t>(0, Timer::ServerClock::CurrentUTS() - at);
     const auto show = [&](OnlineState state, const char* key, int64_t count) {
         onlineState = state;
-        lastAccessStr = base::format(message(key), count);
+        lastAccessStr = base::format(Configs::getMessageStr(key), count);
     };
     if (isOnline) return show(OnlineState::Online, "FOLLOW_WINDOW_MSG_PLAYER_STATUS_ONLINE", 0);
     if (since >= Day) return show(OnlineState::LastAtDays, "FOLLOW_WINDOW_MSG_PLAYER_STATUS_OFFLINE_DAYS", since / Day);

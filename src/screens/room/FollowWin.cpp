@@ -20,8 +20,6 @@ COMPONENT(FollowSortWindow)
 using Sub::UI::SimpleWindow::SimpleWindow;
 using WebApi::Decoder::Api::User::GetFollow, WebApi::Decoder::Api::User::GetFollower;
 
-static std::string text(const std::string& key) { return Configs::getMessageStr(key); }
-
 static base::Value::Map requestOf(int page, int perPage, Sorting sorting) {
     base::Value::Map request;
     request.set("page", page);
@@ -50,7 +48,7 @@ FullscreenWindow::RootFrame* Body::show(TexClusterForImage::ManagerRoot* texMngr
                                         std::function<void(int badges)> badgeRefresh) {
     const auto first = WebApi::Caller::api_user_get_follow(requestOf(0, SequentialHolderManager::PER_PAGE, Sorting()));
     return showCore(
-        "FollowFullWindow", text("FOLLOW_WINDOW_MSG_TITLE"), toLazyLoading(first, 1),
+        "FollowFullWindow", Configs::getMessageStr("FOLLOW_WINDOW_MSG_TITLE"), toLazyLoading(first, 1),
         [=](Body* body, const GetFollow& answer) { body->setup(answer, texMngr, badgeCount, badgeRefresh); }, nullptr,
         true);
 }
@@ -60,8 +58,10 @@ void Body::setup(const GetFollow& first, TexClusterForImage::ManagerRoot* texMng
     const auto levels = Singleton<User_LevelTableAccessor>::Instance();
     const auto* level = levels->get(std::min(int(UserStatus::Instance()->userData.Level()), levels->getMaxLevel()));
     const int count = int(first.Result().FollowingCount());
-    tab(State::Follow) = {followMng_, level ? level->followMax : 0, count, text("FOLLOW_WINDOW_MSG_FOLLOW_LABEL")};
-    tab(State::Follower) = {followerMng_, level ? level->followerMax : 0, 0, text("FOLLOW_WINDOW_MSG_FOLLOWER_LABEL")};
+    tab(State::Follow) = {followMng_, level ? level->followMax : 0, count,
+                          Configs::getMessageStr("FOLLOW_WINDOW_MSG_FOLLOW_LABEL")};
+    tab(State::Follower) = {followerMng_, level ? level->followerMax : 0, 0,
+                            Configs::getMessageStr("FOLLOW_WINDOW_MSG_FOLLOWER_LABEL")};
     for (const State state : {State::Follow, State::Follower})
         tab(state).list->setup(
             texMngr, [=, this](const ScrollHolder::Info& info) { onTapped(state, info); }, tab(state).count,
@@ -170,7 +170,8 @@ void Body::applySortButton() {
     const Sorting sorting = current().sorting;
     const char* keys[] = {"FOLLOW_WINDOW_MSG_SORT_NEWER", "FOLLOW_WINDOW_MSG_SORT_ACCESS",
                           "FOLLOW_WINDOW_MSG_SORT_LEVEL"};
-    sortLbl_->setText((sorting.order == SortOrder::Ascending ? "▲" : "▼") + text(keys[size_t(sorting.type)]));
+    sortLbl_->setText((sorting.order == SortOrder::Ascending ? "▲" : "▼") +
+                      Configs::getMessageStr(keys[size_t(sorting.type)]));
 }
 
 // --- what is new

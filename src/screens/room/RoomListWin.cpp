@@ -35,8 +35,6 @@ namespace Status = Pages::Frame::QuestTop;
 
 std::optional<RoomRefineWin::Body::Setting> Body::searchSet_g;
 
-static std::string text(const std::string& key) { return Configs::getMessageStr(key); }
-
 // --- a room
 
 namespace Holder {
@@ -95,7 +93,9 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const PageLayout
     const auto showTag = [](::UI::UITextEx& label, const char* kind, int64_t tag) {
         const bool isTag = tag >= 1 && tag <= 2;
         label.transform()->parent()->object()->setActive(isTag);
-        if (isTag) label.setText(text("SYSTEM_MSG_ROOMLIST_ELEM_TAG_" + std::string(kind) + std::to_string(tag)));
+        if (isTag)
+            label.setText(
+                Configs::getMessageStr("SYSTEM_MSG_ROOMLIST_ELEM_TAG_" + std::string(kind) + std::to_string(tag)));
     };
     showTag(*tagRank_, "RANK_", lobby.Tags().Rank());
     showTag(*tagRound_, "ROUND_", lobby.Tags().Round());
@@ -123,7 +123,7 @@ void Body::fields(engine::Fields& f) {
 
 FullscreenWindow::RootFrame* Body::show(TexClusterForImage::ManagerRoot* texMngr, Param param) {
     return showCore(
-        "RoomListWindow", text("SYSTEM_MSG_ROOMLIST_WIN_TITLE_LBL"), {},
+        "RoomListWindow", Configs::getMessageStr("SYSTEM_MSG_ROOMLIST_WIN_TITLE_LBL"), {},
         [=](Body* body, const engine::Unit&) { body->setup(texMngr, param); }, nullptr, true);
 }
 

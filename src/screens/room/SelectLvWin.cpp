@@ -4,7 +4,6 @@
 #include "net/webapi/caller/Quest.h"
 #include "net/webapi/records/Quest.h"
 #include "sound/Player.h"
-#include "tables/Quest_ChapterTableAccessor.h"
 #include "tables/Update_Quest_PartTableAccessor.h"
 #include "ui/LoadingMark.h"
 #include "ui/Toast.h"

@@ -13,10 +13,6 @@ namespace Common::CatalogDetail {
 
 using Category = CatalogTableAccessor::Category;
 
-static const CatalogTableAccessor::Line* lineOf(base::Hash id) {
-    return Singleton<CatalogTableAccessor>::Instance()->get(id);
-}
-
 engine::RectTransform* topOfWindows() {
     engine::Transform* top = Pages::FramePageController::WindowRoot();
     while (top && top->parent() && top->parent()->object()->rect()) top = top->parent();
@@ -24,7 +20,7 @@ engine::RectTransform* topOfWindows() {
 }
 
 bool showArmament(engine::RectTransform* parent, base::Hash id, std::function<void()> onClose) {
-    const CatalogTableAccessor::Line* line = lineOf(id);
+    const auto* line = CatalogTableAccessor::lineOf(id);
     if (!line) return false;
     switch (line->category) {
     case Category::WeaponS:
@@ -43,7 +39,7 @@ static std::shared_ptr<UserData::Chara> newChara(const Item& item) {
 
 void show(engine::RectTransform* parent, TexClusterForImage::ManagerRoot* texMngr, const Item& item,
           std::function<void()> onClose) {
-    const CatalogTableAccessor::Line* line = lineOf(item.id);
+    const auto* line = CatalogTableAccessor::lineOf(item.id);
     if (!line || showArmament(parent, item.id, onClose)) return;
     auto told = [onClose](auto*) {
         if (onClose) onClose();

@@ -23,11 +23,6 @@ COMPONENT(Result)
 
 using base::Hash;
 
-static std::string nameOf(Hash id) {
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    return line ? Configs::getMessageStr(line->getName()) : "";
-}
-
 // --- a product
 
 namespace Holder {
@@ -97,16 +92,10 @@ void Elem::showBonus(const ElemInfo& info) {
             bonusImage_->setNativeSize();
         }
     }
-    bonusNameLbl_->setText(nameOf(info.bonusId));
+    bonusNameLbl_->setText(CatalogTableAccessor::nameOf(info.bonusId));
     bonusAmountLbl_->setText(std::to_string(info.bonusAmount));
     bonusLimitLbl_->transform()->parent()->object()->setActive(info.expireAt.has_value());
     bonusLimitLbl_->setText(ExpireCheck::getDurationText(info.expireAt.value_or(0)));
-}
-
-void ScrollHolder::push(const Info& info) {
-    auto* before = lastElemData();
-    while (before && infoOf(before)->sortPriority > info->sortPriority) before = before->PrevElem();
-    pushAfter(before, info);
 }
 
 }
@@ -161,8 +150,9 @@ void Body::close() {
 }
 
 std::string Body::calcName(Hash catId, int amount) {
-    return amount == 1 ? nameOf(catId)
-                       : base::format(Configs::getMessageStr("GEM_SHOP_MSG_ITEM_NAME"), nameOf(catId), amount);
+    return amount == 1 ? CatalogTableAccessor::nameOf(catId)
+                       : base::format(Configs::getMessageStr("GEM_SHOP_MSG_ITEM_NAME"),
+                                      CatalogTableAccessor::nameOf(catId), amount);
 }
 
 void Body::resetItemHolder() {

@@ -60,7 +60,6 @@ private:
 
 class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem> {
 public:
-    void push(const Info& info); // behind those of the same priority
     bool LinkSel2CatIcon() const override { return false; }
 };
 

@@ -21,10 +21,6 @@ using Category = CatalogTableAccessor::Category;
 using Sub::UI::SimpleWindow::SimpleWindow;
 using Sub::UI::SimpleWindow::WindowOptions;
 
-static const CatalogTableAccessor::Line* lineOf(Hash id) {
-    return Singleton<CatalogTableAccessor>::Instance()->get(id);
-}
-
 static WindowOptions options(SimpleWindow::Callback onBack) {
     return {.size = engine::Vector2{694, 578},
             .backButtonCallback = std::move(onBack),
@@ -40,7 +36,7 @@ void DetailBase::fields(engine::Fields& f) {
 }
 
 void DetailBase::show(TexClusterForImage::ManagerRoot* texMngr, Hash catId, std::function<void()> onClose) {
-    const CatalogTableAccessor::Line* line = lineOf(catId);
+    const auto* line = CatalogTableAccessor::lineOf(catId);
     icon_->setup(texMngr);
     icon_->load(catId);
     name_->setText(line ? Configs::getMessageStr(line->getName()) : "");
@@ -81,7 +77,7 @@ static std::optional<int64_t> ownedAmount(const CatalogTableAccessor::Line& line
 
 void ItemDetailWindow::create(engine::RectTransform* parent, TexClusterForImage::ManagerRoot* texMngr, Hash catId,
                               OnClose onClose) {
-    const CatalogTableAccessor::Line* line = lineOf(catId);
+    const auto* line = CatalogTableAccessor::lineOf(catId);
     if (!line) return;
     auto back = [onClose](SimpleWindow* window) {
         window->close(false, [onClose](SimpleWindow* closed) {

@@ -94,13 +94,8 @@ SortFilterWin::SaveData ItemWindow::getNormalItemSortSaveData() const {
     return {SORT_SAVE_NAME, nullptr, sortList_->createSortSetting("SORT_ITEMLIST")};
 }
 
-static Category categoryOf(base::Hash id) {
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    return line ? line->category : Category();
-}
-
 static bool isOther(base::Hash id) {
-    switch (categoryOf(id)) {
+    switch (CatalogTableAccessor::categoryOf(id)) {
     case Category::Present:
     case Category::Consume:
     case Category::Event:
@@ -119,7 +114,7 @@ std::vector<ItemHolder::Info> ItemWindow::ownedThings() const {
     const auto user = UserStatus::Instance();
     switch (mode_) {
     case ViewMode::Normal:
-        add(user->itemList, [](base::Hash id) { return categoryOf(id) == Category::Material; });
+        add(user->itemList, [](base::Hash id) { return CatalogTableAccessor::categoryOf(id) == Category::Material; });
         add(user->memocaList, all);
         sortList_->sort(things, *getNormalItemSortSaveData().sortSetting);
         return things;

@@ -38,14 +38,6 @@ using Config::OptionParameters;
 using Sub::UI::SimpleWindow::SimpleDialog;
 using Sub::UI::SimpleWindow::SimpleWindow;
 
-static const CatalogTableAccessor::Line* lineOf(Hash id) {
-    return Singleton<CatalogTableAccessor>::Instance()->get(id);
-}
-static std::string nameOf(Hash id) {
-    const CatalogTableAccessor::Line* line = lineOf(id);
-    return line ? Configs::getMessageStr(line->getName()) : "";
-}
-
 // --- what it was
 
 template <class Records>
@@ -109,7 +101,7 @@ void Elem::fields(engine::Fields& f) {
 
 void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const PageLayout::BaseHolders::Entry& info) {
     PageLayout::BaseHolders::Elem<ElemInfo>::reset(parent, info);
-    if (name_) name_->setText(nameOf(Info()->CatId()));
+    if (name_) name_->setText(CatalogTableAccessor::nameOf(Info()->CatId()));
     amount_->setTargetValue(Info()->Amount());
     canvas_->setAlpha(1);
     check_->object()->setActive(Info()->Detail && Info()->Detail->IsCleard);
@@ -163,7 +155,7 @@ void ScrollHolder::openDetail(const ElemInfo& info) {
     engine::RectTransform* parent = CatalogDetail::topOfWindows();
     if (auto piece = std::dynamic_pointer_cast<UserData::Arma>(info.Data()))
         return DetailWin::Armament::Body::create(parent, piece, nullptr);
-    if (lineOf(info.CatId()) && !CatalogDetail::showArmament(parent, info.CatId()))
+    if (CatalogTableAccessor::lineOf(info.CatId()) && !CatalogDetail::showArmament(parent, info.CatId()))
         ItemWin::RewardItemDetailWindow::create(parent, info.CatId(), "ITEM_WINDOW_MSG_DETAIL_TITLE",
                                                 int(info.Amount()), nullptr);
 }
@@ -184,10 +176,10 @@ static void run(const Body::Action& action) {
 void Body::create(const std::string& title, TexMngr* texMngr, const Rwd& rewards, const Options& options) {
     if (Singleton<OptionParameters>::Instance()->IsShowRewardWin) return openWindow(title, texMngr, rewards, options);
     for (const Rwd::Entry& entry : rewards.entries)
-        Toast::Root::show(
-            options.toastMode,
-            base::format(Configs::getMessageStr("TOAST_MSG_REWARDWIN_SMPL_TST"), nameOf(entry.catalogId), entry.amount),
-            true);
+        Toast::Root::show(options.toastMode,
+                          base::format(Configs::getMessageStr("TOAST_MSG_REWARDWIN_SMPL_TST"),
+                                       CatalogTableAccessor::nameOf(entry.catalogId), entry.amount),
+                          true);
     openOverFlowWindow(rewards, options.onClose, options.parent, options.isRewardsUpdated);
 }
 

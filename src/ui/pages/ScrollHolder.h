@@ -218,6 +218,11 @@ public:
     void setup(TexManager* texMngr, std::function<void(const Info&)> onTapped) {
         this->setupCore(rows(texMngr, std::move(onTapped)));
     }
+    void push(const Info& info) { // behind those up to its `sortPriority`
+        auto* before = this->lastElemData();
+        while (before && this->infoOf(before)->sortPriority > info->sortPriority) before = before->PrevElem();
+        this->pushAfter(before, info);
+    }
     void fields(engine::Fields& f) override {
         ScrollHolderSingle<T>::fields(f);
         f(name, row_);

@@ -1,6 +1,5 @@
 #include "ui/pages/SubPage.h"
 #include "app/Configs.h"
-#include "core/Diagnostics.h"
 #include "core/Singleton.h"
 #include "core/TimerStatics.h"
 #include "sound/Player.h"

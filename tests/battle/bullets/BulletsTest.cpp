@@ -1,4 +1,3 @@
-#include "battle/bullets/AdditionalInfo.h"
 #include "battle/bullets/CollisionAttribute.h"
 #include "battle/bullets/CollisionManager.h"
 #include "battle/bullets/SetoffCollider.h"
@@ -14,7 +13,6 @@
 #include "engine/Device.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
-#include "tests/Errors.h"
 #include "tests/battle/bullets/BulletField.h"
 #include <sanitizer/allocator_interface.h>
 

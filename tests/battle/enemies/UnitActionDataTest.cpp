@@ -3,6 +3,7 @@
 #include "battle/enemies/UnitActionOrderParamCache.h"
 #include "battle/enemies/UnitActionOrderParamTable.h"
 #include "battle/enemies/UnitActionUtility.h"
+#include "tests/engine/ReadField.h"
 #include <cmath>
 #include <gtest/gtest.h>
 

@@ -3,7 +3,6 @@
 #include "battle/hud/BuilderBody.h"
 #include "core/Singleton.h"
 #include "engine/RectTransform.h"
-#include "tests/Errors.h"
 #include "tests/FieldOf.h"
 #include "tests/battle/Field.h"
 

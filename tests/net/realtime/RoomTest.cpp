@@ -14,7 +14,6 @@
 #include "net/realtime/SyncStatus.h"
 #include "net/realtime/ZrqWebSocket3.h"
 #include "net/realtime/rtc/RoomConnector.h"
-#include "tests/Errors.h"
 #include "tests/net/realtime/Peer.h"
 #include "tests/tools/TestParameters.h"
 #include <gmock/gmock.h>

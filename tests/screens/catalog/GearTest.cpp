@@ -48,7 +48,7 @@ TEST(Gear, KnowsWhoWearsWhat) {
     EXPECT_TRUE(inUse.wearersOf(Category::WeaponL, 0).empty()); // default pieces are everybody's
     EXPECT_TRUE(inUse.isInParty(*chara("ako_01")));
     expectError("invalid id");
-    EXPECT_EQ(Gear::categoryOf(id("no such thing")), Category{});
+    EXPECT_EQ(CatalogTableAccessor::categoryOf(id("no such thing")), Category{});
     EXPECT_EQ(Gear::costOf(nullptr), 0);
     EXPECT_EQ(Gear::totalCostOf(nullptr), 0);
 }

@@ -1,6 +1,5 @@
 #include "screens/catalog/CatalogSortList.h"
 #include "screens/catalog/ElemInfo.h"
-#include "tests/tools/TestParameters.h"
 #include "tests/user/World.h"
 #include "user/Chara.h"
 #include <gtest/gtest.h>

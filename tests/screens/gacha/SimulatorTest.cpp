@@ -1,5 +1,4 @@
 #include "screens/gacha/Simulator.h"
-#include "tests/Errors.h"
 #include "tests/tables/GameTables.h"
 #include <gtest/gtest.h>
 #include <set>

@@ -3,7 +3,6 @@
 #include "screens/quest/BattleReadyCheck.h"
 #include "screens/quest/JoinStatus.h"
 #include "screens/quest/QuestType.h"
-#include "tests/Errors.h"
 #include "tests/tables/GameTables.h"
 #include "tests/user/World.h"
 #include "user/Unit.h"

@@ -4,7 +4,6 @@
 #include "engine/TextForm.h"
 #include "engine/Texture.h"
 #include "engine/Time.h"
-#include "tests/Errors.h"
 #include "tests/engine/Page.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UIGraphicPointerInsideChecker.h"

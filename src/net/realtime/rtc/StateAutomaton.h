@@ -18,8 +18,6 @@ public:
     void clear() { rooms_.clear(); }
     int Count() const { return int(rooms_.size()); }
     const Parameter* Item(int i) const { return i >= 0 && i < Count() ? &rooms_[size_t(i)] : nullptr; }
-    auto begin() const { return rooms_.begin(); }
-    auto end() const { return rooms_.end(); }
 
 private:
     std::vector<Parameter> rooms_;

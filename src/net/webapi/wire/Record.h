@@ -244,7 +244,6 @@ template <>
 struct As<Any> {
     using Optional = std::optional<Any>;
     static Any read(const base::Value& value) { return value; }
-    static Optional find(const base::Value* value) { return value ? Optional(*value) : Optional(); }
 };
 template <class X>
 struct As<Records<X>> {

@@ -46,7 +46,7 @@ void WeaponSpec::reset(const ScrollHolder::Info& info) {
     DetailCompenent::reset(info);
     const auto weapon = std::dynamic_pointer_cast<UserData::Wep>(info->data);
     const Hash id = weapon->Id();
-    const bool isLong = Gear::categoryOf(id) == Gear::Category::WeaponL;
+    const bool isLong = CatalogTableAccessor::categoryOf(id) == Gear::Category::WeaponL;
     Parameter prm(nullptr, nullptr, nullptr, isLong ? nullptr : weapon, isLong ? weapon : nullptr);
     const UserData::LvData& data = weapon->LvData();
 
@@ -90,7 +90,7 @@ void EquipSpec::setup(ScrollHolder::TexManager* texMngr, ScrollHolder::Elem* par
 void EquipSpec::reset(const ScrollHolder::Info& info) {
     DetailCompenent::reset(info);
     const Hash id = info->data->Id();
-    const auto category = Gear::categoryOf(id);
+    const auto category = CatalogTableAccessor::categoryOf(id);
     if (Gear::isEquip(category)) {
         evoType_->setText(evoTypeOf(id));
         typeObj_->setActive(category == Gear::Category::EquipL);

@@ -70,7 +70,7 @@ static UserData::IdList allSkillsOf(Hash id) {
 
 void Body::create(engine::RectTransform* parent, Hash id, const std::vector<Hash>& memocas,
                   std::function<void()> onClose) {
-    const auto category = Gear::categoryOf(id);
+    const auto category = CatalogTableAccessor::categoryOf(id);
     const UserData::IdList cards{std::span<const Hash>(memocas)};
     if (Gear::isEquip(category))
         create(parent,

@@ -90,8 +90,9 @@ void CharaSpec::reset(const ScrollHolder::Info& info) {
     showGear(*chara);
 }
 
-static std::string message(const char* key) { return Configs::getMessageStr(key); }
-static std::string ofMost(int most) { return base::format(message("DETAILWIN_MSG_PARAM_GRADEUP_LEVEL_DENOMI"), most); }
+static std::string ofMost(int most) {
+    return base::format(Configs::getMessageStr("DETAILWIN_MSG_PARAM_GRADEUP_LEVEL_DENOMI"), most);
+}
 
 void CharaSpec::showLimits(const UserData::Chara& chara) {
     const Hash id = chara.Id();
@@ -101,7 +102,8 @@ void CharaSpec::showLimits(const UserData::Chara& chara) {
     lv_->setValue(chara.LvData().Lv());
     lvMax_->setValue(chara.LvData().MaxLv());
     lvLimit_->setValue(gained);
-    lvLimitDenomi_->setText(gained < gradeUps ? ofMost(gradeUps) : message("DETAILWIN_MSG_PARAM_GRADEUP_LEVEL_MAX"));
+    lvLimitDenomi_->setText(gained < gradeUps ? ofMost(gradeUps)
+                                              : Configs::getMessageStr("DETAILWIN_MSG_PARAM_GRADEUP_LEVEL_MAX"));
 
     const auto capacityAt = [&](int lv, int upgCnt) {
         const auto data = UserData::Chara::getBaseParamFromLevel(id, lv, upgCnt, 0, {});
@@ -111,7 +113,7 @@ void CharaSpec::showLimits(const UserData::Chara& chara) {
     capa_->setValue(capacity);
     capaLimitBreak_->setActive(capacity != least);
     capaLimit_->setValue(capacity - least);
-    capaLimitDenomi_->setText(greatest == capacity ? message("DETAILWIN_MSG_PARAM_GRADEUP_LEVEL_MAX")
+    capaLimitDenomi_->setText(greatest == capacity ? Configs::getMessageStr("DETAILWIN_MSG_PARAM_GRADEUP_LEVEL_MAX")
                                                    : ofMost(greatest - least));
 }
 
@@ -141,7 +143,7 @@ void CharaSpec::showAttribute(AttrIcon::Handler& icon, ::UI::NumericText::Root& 
 void CharaSpec::showGood(Hash id) {
     const auto table = Singleton<Chara_BaseTableAccessor>::Instance();
     const int far = table->getGoodLWeapon(id), near = table->getGoodSWeapon(id), attribute = table->getGoodAttr(id);
-    if (far || near) goodWeapon_->setText(message("DETAILWIN_MSG_GOOD_WEAPON"));
+    if (far || near) goodWeapon_->setText(Configs::getMessageStr("DETAILWIN_MSG_GOOD_WEAPON"));
     if (far)
         goodWeaponIcon_->setLIcon(far - 1);
     else if (near)

@@ -104,12 +104,6 @@ void ScrollHolder::setup(TexManager* texMngr, Mode mode) {
     detailMode_ = mode;
 }
 
-void ScrollHolder::push(const Info& info) {
-    auto* before = lastElemData();
-    while (before && infoOf(before)->sortPriority > info->sortPriority) before = before->PrevElem();
-    pushAfter(before, info);
-}
-
 void ScrollHolder::removeAll() {
     ScrollHolderSingle::removeAll();
     next_ = 0;

@@ -88,7 +88,6 @@ public:
     enum class Mode { Skill, Armament };
     void setup(TexManager* texMngr, Mode mode);
     Mode DetailMode() const { return detailMode_; }
-    void push(const Info& info); // behind those up to its priority
     void add(Block block) { push(std::make_shared<ElemInfo>(next_++, std::move(block))); } // below all that was added
     void removeAll() override;
     void pushFront(const Info&) = delete;

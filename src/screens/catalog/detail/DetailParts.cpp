@@ -24,7 +24,7 @@ COMPONENT(CustomInfoMini)
 
 using base::Hash;
 
-static std::string message(const std::string& key) { return key.empty() ? "" : Configs::getMessageStr(key); }
+std::string message(const std::string& key) { return key.empty() ? "" : Configs::getMessageStr(key); }
 
 // --- a heading
 
@@ -58,7 +58,7 @@ void Flavour::fields(engine::Fields& f) { f("desc_", desc_); }
 
 void Flavour::reset(const ScrollHolder::Info& info) {
     DetailCompenent::reset(info);
-    const auto category = Gear::categoryOf(info->uid);
+    const auto category = CatalogTableAccessor::categoryOf(info->uid);
     if (!Gear::isWeapon(category) && !Gear::isEquip(category))
         return Diagnostics::Error::warn("詳細画面が違う気がする");
     desc_->setText(message(Gear::isWeapon(category)

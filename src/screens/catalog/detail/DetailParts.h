@@ -9,6 +9,8 @@ class UITextEx;
 // The simple blocks.
 namespace Common::DetailWin {
 
+std::string message(const std::string& key); // none for an empty key
+
 class Blank : public DetailCompenent {};
 
 // A heading, with a button where its block can be changed.

@@ -7,6 +7,7 @@
 #include "engine/Image.h"
 #include "engine/RectTransform.h"
 #include "screens/catalog/CatalogIcon.h"
+#include "screens/catalog/detail/DetailParts.h"
 #include "screens/catalog/detail/Recipes.h"
 #include "tables/CatalogTableAccessor.h"
 #include "tables/Evo_CompareTableAccessor.h"
@@ -20,11 +21,10 @@ namespace Common::DetailWin {
 
 using base::Hash;
 
-static std::string textOf(const std::string& key) { return key.empty() ? "" : Configs::getMessageStr(key); }
 static auto compares() { return Singleton<Evo_CompareTableAccessor>::Instance(); }
 
 std::string evoTypeOf(Hash armament) {
-    return compares()->containsKeyHash(armament) ? textOf(compares()->getEvoType(armament)) : "";
+    return compares()->containsKeyHash(armament) ? message(compares()->getEvoType(armament)) : "";
 }
 
 void showEvoPhase(::UI::NumericText::Root& number, Hash armament) {
@@ -54,7 +54,7 @@ void EvoNode::show(Hash id) {
     type_->setText(evoTypeOf(id));
     showEvoPhase(*phase_, id);
     const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    const std::string name = line ? textOf(line->getName()) : "";
+    const std::string name = line ? message(line->getName()) : "";
     const int length = int(base::toUtf16(name).size());
     const float a = float(14 - length) * 0.25f, scale = length > 10 ? a * 0.625f + (1 - a) * 0.45f : 1;
     name_->setText(name);
@@ -126,7 +126,7 @@ int EvoValues::show(Hash id, Hash baseId) {
         const float now = values && i < values.Count() ? values[i] : 0;
         const float then = before && i < before.Count() ? before[i] : 0;
         row.cg_->setAlpha(1);
-        row.name_->setText(textOf(patterns[i]));
+        row.name_->setText(message(patterns[i]));
         row.name_->setColour(isSpecial ? specialCompColor_ : normalCompColor_);
         row.nameDeco_->setSprite(isSpecial ? specialCompCur_.get() : normalCompCur_.get());
         row.begin(then != 0 ? now / then : 1);

@@ -29,7 +29,7 @@ MasterSkills masterSkillsOf(const Arma& piece) {
 }
 
 static std::optional<Type> headerOf(const Arma& piece) {
-    switch (Gear::categoryOf(piece.Id())) {
+    switch (CatalogTableAccessor::categoryOf(piece.Id())) {
     case Gear::Category::WeaponL: return Type::LongWeaponMiniSkillHeader;
     case Gear::Category::WeaponS: return Type::ShortWeaponMiniSkillHeader;
     case Gear::Category::EquipA: return Type::ArmEquipMiniSkillHeader;

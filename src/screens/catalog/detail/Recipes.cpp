@@ -31,7 +31,7 @@ static std::vector<Recipe> recipesIn(Hash armament) {
 }
 
 std::vector<Recipe> recipesOf(Hash armament) {
-    const auto category = Gear::categoryOf(armament);
+    const auto category = CatalogTableAccessor::categoryOf(armament);
     return Gear::isWeapon(category)  ? recipesIn<Weapon_RecipeTableAccessor>(armament)
            : Gear::isEquip(category) ? recipesIn<Equipment_RecipeTableAccessor>(armament)
                                      : std::vector<Recipe>();
@@ -48,7 +48,7 @@ int evoPhaseOf(Hash armament) {
     const auto in = [&](const auto& table) {
         return table->containsKeyHash(armament) ? int(table->getPhase(armament)) : -1;
     };
-    const auto category = Gear::categoryOf(armament);
+    const auto category = CatalogTableAccessor::categoryOf(armament);
     return Gear::isWeapon(category)  ? in(Singleton<Weapon_Evo_PhaseTableAccessor>::Instance())
            : Gear::isEquip(category) ? in(Singleton<Equipment_Evo_PhaseTableAccessor>::Instance())
                                      : -1;

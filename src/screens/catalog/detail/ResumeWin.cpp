@@ -6,6 +6,7 @@
 #include "core/TimerStatics.h"
 #include "engine/RectTransform.h"
 #include "gfx/ImageWithTexCluster.h"
+#include "screens/catalog/detail/DetailParts.h"
 #include "tables/ActressTableAccessor.h"
 #include "tables/Chara_BaseTableAccessor.h"
 #include "tables/Ex_ActressTableAccessor.h"
@@ -17,6 +18,8 @@
 #include <cmath>
 
 namespace Common::CharaDetailWin::Resume {
+
+using DetailWin::message;
 
 COMPONENT(Body)
 
@@ -58,8 +61,6 @@ std::pair<std::string, std::string> Body::splitBirthday(const std::string& birth
     const size_t end = text.find_first_of(marks, at + 1);
     return {base::toUtf8(text.substr(0, at)), base::toUtf8(text.substr(at + 1, end == text.npos ? end : end - at - 1))};
 }
-
-static std::string message(const std::string& key) { return key.empty() ? "" : Configs::getMessageStr(key); }
 
 void Body::setup(TexClusterForImage::ManagerRoot* texMngr, const UserData::Chara& chara) {
     constexpr size_t FullSizeLength = 10;

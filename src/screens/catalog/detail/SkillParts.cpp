@@ -8,6 +8,7 @@
 #include "engine/RectTransform.h"
 #include "gfx/ImageWithTexCluster.h"
 #include "screens/catalog/Gear.h"
+#include "screens/catalog/detail/DetailParts.h"
 #include "screens/catalog/detail/TappableIcon.h"
 #include "tables/Chara_BaseTableAccessor.h"
 #include "tables/Chara_Gradeup_BonusTableAccessor.h"
@@ -33,7 +34,6 @@ COMPONENT(SkillBody)
 
 using base::Hash;
 
-static std::string message(const std::string& key) { return key.empty() ? "" : Configs::getMessageStr(key); }
 static auto actives() { return Singleton<SkillactiveTableAccessor>::Instance(); }
 
 static void loadIcon(TexClusterForImage::ImageWithTexCluster& image, const std::string& name) {
@@ -227,7 +227,7 @@ void SkillBody::showSkill(Hash skill) {
 void SkillBody::reset(const ScrollHolder::Info& info) {
     DetailCompenent::reset(info);
     const Hash id = info->data->Id();
-    const auto category = Gear::categoryOf(id);
+    const auto category = CatalogTableAccessor::categoryOf(id);
     if (category == Gear::Category::Character) {
         showSpecial();
     } else if (Gear::isEquip(category)) {

@@ -12,7 +12,6 @@
 #include "screens/catalog/levelup/ParamView.h"
 #include "sound/Player.h"
 #include "tables/CatalogTableAccessor.h"
-#include "tables/Chara_BaseTableAccessor.h"
 #include "tables/Chara_ExpTableAccessor.h"
 #include "tables/Equipment_BaseTableAccessor.h"
 #include "tables/Equipment_CostTableAccessor.h"
@@ -57,16 +56,12 @@ void LvUpWin::TgtData::forceSetData(int lv, int64_t exp) {
 
 namespace {
 
-int rarityOf(Hash id) {
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    return line ? line->rarity : 0;
-}
-
 // The server reckons in the same way, with the same rounding.
 template <class Base, class Cost>
 int64_t costOf(Hash id, int lv) {
     const float scale = Singleton<Base>::Instance()->getEnhanceCostScale(id);
-    return int64_t(std::floor(scale * float(Singleton<Cost>::Instance()->getCost(rarityOf(id), lv))));
+    return int64_t(
+        std::floor(scale * float(Singleton<Cost>::Instance()->getCost(CatalogTableAccessor::rarityOf(id), lv))));
 }
 
 class CharaTarget : public LvUpWin::TgtData {
@@ -75,7 +70,7 @@ public:
     int64_t ResAmount() const override { return UserStatus::Instance()->resource.Energy(); }
     int64_t ResLimit() const override { return UserStatus::Instance()->resource.EnergyMax(); }
     int64_t getLvUpCost(int lv) const override {
-        return Singleton<Chara_ExpTableAccessor>::Instance()->getExp(rarityOf(Id()), lv);
+        return Singleton<Chara_ExpTableAccessor>::Instance()->getExp(CatalogTableAccessor::rarityOf(Id()), lv);
     }
     int SubmitIconIdx() const override { return 0; }
     Answer callWebAPI(int lv, int64_t exp) override {

@@ -272,7 +272,7 @@ void InfoView::reset(const ArmaPtr& data, const ArmaPtr& data2, const CharaPtr& 
     if (!data) return;
     isCompared_ = data2 != nullptr;
     const Hash id = data->Id();
-    const Gear::Category slot = Gear::categoryOf(id);
+    const Gear::Category slot = CatalogTableAccessor::categoryOf(id);
     showIcon(id);
     fitName();
     icon_->load(data.get());
@@ -300,7 +300,7 @@ void InfoView::reset(const ArmaPtr& data, const ArmaPtr& data2, const CharaPtr& 
 void InfoView::showWeapon(Hash id, const Parameter& prm, Hash compId, const Parameter& comp) {
     const auto weapons = Singleton<Weapon_BaseTableAccessor>::Instance();
     const auto charas = Singleton<Chara_BaseTableAccessor>::Instance();
-    const bool isLong = Gear::categoryOf(id) == Gear::Category::WeaponL;
+    const bool isLong = CatalogTableAccessor::categoryOf(id) == Gear::Category::WeaponL;
     const auto weaponOf = [isLong](const Parameter& p) { return isLong ? p.setting.wepL : p.setting.wepS; };
     const auto attackOf = [&](const Parameter& p) {
         const auto weapon = weaponOf(p);
@@ -367,7 +367,7 @@ void InfoView::showEquip(Hash id, const UserData::LvData& data, const UserData::
                                             "SYSTEM_MSG_SELWIN_PARAM_TYPE_BALANCE",
                                             "SYSTEM_MSG_SELWIN_PARAM_TYPE_HEAVY"};
     const int type = table->getType(id);
-    const bool hasType = Gear::categoryOf(id) == Gear::Category::EquipL && type >= 1 && type <= 3;
+    const bool hasType = CatalogTableAccessor::categoryOf(id) == Gear::Category::EquipL && type >= 1 && type <= 3;
     s.typeObj_->setActive(hasType);
     if (hasType) s.type->setText(Configs::getMessageStr(names[type - 1]));
     showSkill(StrId::cnv(table->getActiveSkill(id)), *s.skillName, *s.skillIcon);

@@ -35,8 +35,6 @@ using FullscreenWindow::RootFrame;
 using Holder::ElemInfo;
 using Sub::UI::SimpleWindow::SimpleDialog;
 
-static std::string text(const std::string& key) { return Configs::getMessageStr(key); }
-
 // What differs from list to list.
 struct Kind {
     const char *title, *scene, *saved;
@@ -77,12 +75,13 @@ void Body::Header::showRarity(Hash id) {
     const auto* line = id == Hash() ? nullptr : Singleton<CatalogTableAccessor>::Instance()->get(id);
     rareBase_->setActive(line);
     for (size_t i = 0; i < rare_.size(); i++) rare_[i]->setActive(line && i < line->rarity);
-    if (line) name_->setText(text(line->getName()));
+    if (line) name_->setText(Configs::getMessageStr(line->getName()));
 }
 
 void Body::Header::setupForChar(int partyId) {
     setupIcon(partyId < 0 ? ICON_NONE : ICON_ARMAMENT);
-    name_->setText(partyId < 0 ? "" : base::format(text("SYSTEM_MSG_SELWIN_SUBTITLE_TEAM"), partyId + 1));
+    name_->setText(partyId < 0 ? ""
+                               : base::format(Configs::getMessageStr("SYSTEM_MSG_SELWIN_SUBTITLE_TEAM"), partyId + 1));
     showRarity({});
     costObject_->setActive(false);
     strongPoint_->setActive(false);
@@ -137,7 +136,7 @@ void Body::fields(engine::Fields& f) {
 
 RootFrame* Body::show(TexManager* texMngr, Options options) {
     return showCore(
-        "SelectFullWindow", text(kindOf(options.lType).title), {},
+        "SelectFullWindow", Configs::getMessageStr(kindOf(options.lType).title), {},
         [=](Body* body, const engine::Unit&) { body->setup(texMngr, options); },
         [onClose = options.onClose](Body*) {
             if (onClose) onClose();
@@ -200,7 +199,7 @@ void Body::setup(TexManager* texMngr, const Options& options) {
     const bool hasMemocas = UserStatus::Instance()->memocaList.TotalAmout() > 0;
     if (isMemoca && !hasMemocas) {
         noItems_->object()->setActive(true);
-        noItems_->setText(text("P_LAB_MSG_NO_MEMOCA"));
+        noItems_->setText(Configs::getMessageStr("P_LAB_MSG_NO_MEMOCA"));
     }
     sortButton_->setInteractable(!isMemoca || hasMemocas);
     sortButton_->onClick.add([this] { openSort(); });
@@ -223,9 +222,10 @@ std::unique_ptr<SortFilterWin::SaveData> Body::saveData() const {
 
 void Body::showSortLabel() {
     const auto saved = saveData();
-    sortType_->setText(text(sortList_.getOrderLabel(saved->sortSetting->currentOrder)));
-    sortAscDsc_->setText(text(saved->sortSetting->currentIsAsc ? "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_ASC"
-                                                               : "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_DSC"));
+    sortType_->setText(Configs::getMessageStr(sortList_.getOrderLabel(saved->sortSetting->currentOrder)));
+    sortAscDsc_->setText(Configs::getMessageStr(saved->sortSetting->currentIsAsc
+                                                    ? "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_ASC"
+                                                    : "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_DSC"));
 }
 
 void Body::openSort() {
@@ -379,9 +379,9 @@ void Body::warnOfSeries(const UserData::Arma& piece) {
     warnDiffGear_->object()->setActive(isOther);
     if (!isOther) return;
     const bool isMirel = piece.Series() == Armament_SeriesTableAccessor::Series::Mirel;
-    warnDiffGear_->setText(base::format(
-        text("SYSTEM_MSG_SELWIN_WARN_DIFF_FORMAT"),
-        text(isMirel ? "SYSTEM_MSG_SELWIN_WARN_DIFF_TO_MIRELGEAR" : "SYSTEM_MSG_SELWIN_WARN_DIFF_TO_OTHERGEAR")));
+    warnDiffGear_->setText(base::format(Configs::getMessageStr("SYSTEM_MSG_SELWIN_WARN_DIFF_FORMAT"),
+                                        Configs::getMessageStr(isMirel ? "SYSTEM_MSG_SELWIN_WARN_DIFF_TO_MIRELGEAR"
+                                                                       : "SYSTEM_MSG_SELWIN_WARN_DIFF_TO_OTHERGEAR")));
 }
 
 // --- levels
@@ -431,7 +431,8 @@ void Body::fitMemoca() {
     const auto fitted = [self = engine::Ref<Body>(this), told = options_.onSubmit, card, name = lastSelInfo_->name] {
         if (told) told(card);
         if (self && self->Parent()) self->Parent()->close();
-        Toast::Root::show(Toast::Mode::Normal, base::format(text("P_ARMATOP_MSG_CUSTOMKIT_EQUIP_TOAST"), name), false);
+        Toast::Root::show(Toast::Mode::Normal,
+                          base::format(Configs::getMessageStr("P_ARMATOP_MSG_CUSTOMKIT_EQUIP_TOAST"), name), false);
     };
     DetailWin::create(texMngr_, card, armData_, options_.idx, fitted, RootFrame::FrameRoot());
 }
@@ -440,9 +441,10 @@ void Body::askForArmament() {
     const auto* using_ = dynamic_cast<const CatStatus::ArmaAlreadyUsing*>(lastSelInfo_->status.get());
     if (!using_) return submitArmament({});
     const auto wearers = using_->usingChara;
-    const std::string name = text(Singleton<ActressTableAccessor>::Instance()->getName(wearers.front()->ActressId()));
+    const std::string name =
+        Configs::getMessageStr(Singleton<ActressTableAccessor>::Instance()->getName(wearers.front()->ActressId()));
     SimpleDialog::onYes(*this,
-                        {.text = base::format(text("SYSTEM_MSG_SELWIN_CT_AAU"), name),
+                        {.text = base::format(Configs::getMessageStr("SYSTEM_MSG_SELWIN_CT_AAU"), name),
                          .parent = RootFrame::FrameRoot(),
                          .isOkCancel = true},
                         [this, wearers] { submitArmament(wearers); });

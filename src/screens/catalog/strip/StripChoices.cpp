@@ -259,7 +259,7 @@ void Root::showPresent(Hash cbaseId, std::function<void(Hash, int)> onSubmit, st
     const auto status = UserStatus::Instance();
     Infos infos;
     const auto add = [&](Hash id, int64_t amount) {
-        const Category category = Gear::categoryOf(id);
+        const Category category = CatalogTableAccessor::categoryOf(id);
         if (category == Category::Present || category == Category::ExpPresent)
             infos.push_back(ElemInfo::createForPresent(id, amount));
     };

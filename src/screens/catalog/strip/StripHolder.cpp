@@ -125,10 +125,4 @@ void SkillHolder::setup(PageLayout::BaseHolders::TexManager* texMngr, std::funct
                }});
 }
 
-void SkillHolder::push(const Info& info) {
-    auto* before = lastElemData();
-    while (before && infoOf(before)->sortPriority > info->sortPriority) before = before->PrevElem();
-    pushAfter(before, info);
-}
-
 }

@@ -76,7 +76,6 @@ private:
 class SkillHolder : public PageLayout::BaseHolders::RowList<ElemInfo, SkillElem, PageLayout::BaseHolders::ElementTmpl> {
 public:
     void setup(PageLayout::BaseHolders::TexManager* texMngr, std::function<void(const Info&)> onTapped);
-    void push(const Info& info); // behind all that have no greater priority
     void pushFront(const Info&) = delete;
     void pushBack(const Info&) = delete;
 };

@@ -24,10 +24,6 @@ using engine::Stream;
 using engine::Texture2D;
 using engine::Unit;
 
-static const CatalogTableAccessor::Line* lineOf(Hash id) {
-    return Singleton<CatalogTableAccessor>::Instance()->get(id);
-}
-
 // --- a plate
 
 Stream<BodyBase::Data> BodyBase::preload(const ResultInfo& result) {
@@ -71,7 +67,7 @@ std::pair<Hash, std::string> BodyName::assetOf(const ResultInfo& result) const {
     return {id, Singleton<Chara_BaseTableAccessor>::Instance()->getNamePlate(id)};
 }
 void BodyName::present(const LoadingData& data) {
-    const CatalogTableAccessor::Line* line = lineOf(data.cId);
+    const auto* line = CatalogTableAccessor::lineOf(data.cId);
     mainAnim_->setInteger("Rarity", line ? line->rarity : 0);
     showTexture(*nameImg_, data.texture.get());
 }
@@ -83,11 +79,11 @@ void BodyItem::fields(engine::Fields& f) {
 }
 std::pair<Hash, std::string> BodyItem::assetOf(const ResultInfo& result) const {
     const Hash id = result.prizeInfo.mainCat.cId;
-    const CatalogTableAccessor::Line* line = lineOf(id);
+    const auto* line = CatalogTableAccessor::lineOf(id);
     return {id, line ? line->icon : ""};
 }
 void BodyItem::present(const LoadingData& data) {
-    const CatalogTableAccessor::Line* line = lineOf(data.cId);
+    const auto* line = CatalogTableAccessor::lineOf(data.cId);
     const Category category = line ? line->category : Category{};
     mainAnim_->setInteger("Rarity", line ? line->rarity : 0);
     if (nameLbl_) nameLbl_->setText(line ? Configs::getMessageStr(line->getName()) : "");

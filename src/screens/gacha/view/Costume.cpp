@@ -35,14 +35,6 @@ using Category = CatalogTableAccessor::Category;
 using Diagnostics::Error;
 using Sub::UI::SimpleWindow::SimpleDialog;
 
-static const CatalogTableAccessor::Line* lineOf(Hash id) {
-    return Singleton<CatalogTableAccessor>::Instance()->get(id);
-}
-static std::string nameOf(Hash id) {
-    const CatalogTableAccessor::Line* line = lineOf(id);
-    return line ? Configs::getMessageStr(line->getName()) : "";
-}
-
 // --- the list
 
 namespace CostumeHolder {
@@ -51,16 +43,16 @@ COMPONENT(ElemAttachment)
 COMPONENT(ScrollHolder)
 
 std::shared_ptr<ElemInfo> ElemInfo::create(const GachaManager::Elem& elem, Hash movieChara, float sortPriority) {
-    const CatalogTableAccessor::Line* line = lineOf(elem.catId);
+    const auto* line = CatalogTableAccessor::lineOf(elem.catId);
     const bool isCostume = line && line->category == Category::Costume;
     if (!isCostume && !(line && line->category == Category::Accessory)) {
-        Error::stop("invalid catalog id. catalog name:" + nameOf(elem.catId));
+        Error::stop("invalid catalog id. catalog name:" + CatalogTableAccessor::nameOf(elem.catId));
         return nullptr;
     }
     Hash costume;
     std::vector<Hash> accessories;
     for (Hash id : elem.attachmentIds) {
-        const CatalogTableAccessor::Line* more = lineOf(id);
+        const auto* more = CatalogTableAccessor::lineOf(id);
         if (more && more->category == Category::Accessory) accessories.push_back(id);
         if (more && more->category == Category::Costume && costume == Hash()) costume = id;
     }
@@ -203,7 +195,7 @@ void Costume::refreshDetView() {
         (status == TradeStatus::LackCost && item->costId == Common::ResourceIcon::Static::GemCatId()));
     if (fragmentAnim_) fragmentAnim_->setActive(status == TradeStatus::Enable);
     if (!item) return;
-    const CatalogTableAccessor::Line* line = lineOf(item->id);
+    const auto* line = CatalogTableAccessor::lineOf(item->id);
     detailView_.nameLbl->setText(Configs::getMessageStr(line->getName()));
     detailView_.descLbl->setText(Configs::getMessageStr(line->getDesc()));
     detailView_.costIcon->reset(item->costId);
@@ -234,7 +226,8 @@ void Costume::onSubmit() {
     auto close = [](SimpleDialog*) { return true; };
     SimpleDialog::create(FramePageController::WindowRoot(), "",
                          base::format(Configs::getMessageStr("P_GCH_MSG_TOP_CR_COS_PLAY_CNFRM"), lastExchInfo_->Name(),
-                                      nameOf(item->costId), int(item->costAmt), nameOf(item->id)),
+                                      CatalogTableAccessor::nameOf(item->costId), int(item->costAmt),
+                                      CatalogTableAccessor::nameOf(item->id)),
                          SimpleDialog::Buttons{{Configs::getMessageStr("SYSTEM_MSG_DIALOG_NO"), close, Shape::Negative,
                                                 true, "button_negative"},
                                                {Configs::getMessageStr("SYSTEM_MSG_DIALOG_YES"),
@@ -250,8 +243,9 @@ void Costume::exchange(const Item& item) {
     using Answer = WebApi::Decoder::Api::Gacha::Exchange;
     auto mark = Common::showLoading(Common::LoadingEffect::Type::Connecting);
     auto tell = [](const char* format, Hash id, int64_t amount) {
-        Common::Toast::Root::show(Common::Toast::Mode::Gorgeous,
-                                  base::format(Configs::getMessageStr(format), nameOf(id), amount), true);
+        Common::Toast::Root::show(
+            Common::Toast::Mode::Gorgeous,
+            base::format(Configs::getMessageStr(format), CatalogTableAccessor::nameOf(id), amount), true);
     };
     WebApi::Caller::api_gacha_exchange(
         {{"gexch_id", gachaKeyOf(*lastExchInfo_)},

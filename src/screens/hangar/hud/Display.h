@@ -76,7 +76,6 @@ public:
     void showLoadingMark() { ldMark_->show(); }
     void hideLoadingMark();
     void showBlockOne(float delayT) { blocks_->showOne(delayT); }
-    bool LowViewWarnVis() const { return lowView_->visible; }
     void LowViewWarnVis(bool visible) { lowView_->visible = visible; }
     void fields(engine::Fields& f) override;
 

@@ -35,12 +35,6 @@ using Loading = Common::LoadingEffect::Type;
 using Sub::UI::SimpleWindow::SimpleDialog;
 using namespace WebApi::Decoder::Api;
 
-static std::string text(const char* key) { return Configs::getMessageStr(key); }
-static uint8_t rarityOf(Hash id) {
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    return line ? line->rarity : uint8_t(0);
-}
-
 // --- what was found
 
 namespace Effect {
@@ -59,9 +53,9 @@ void Reward::setup(TexClusterForImage::ManagerRoot* texMngr) { icon_->setup(texM
 void Reward::load(Hash id, int64_t amount) {
     icon_->load(id);
     const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    name_->setText(base::format(text("P_RECYCLE_MSG_ANALYZE_ITEM_AMOUNT"),
+    name_->setText(base::format(Configs::getMessageStr("P_RECYCLE_MSG_ANALYZE_ITEM_AMOUNT"),
                                 line ? Configs::getMessageStr(line->getName()) : "", amount));
-    ::Sound::Player::playSE(rarityOf(id) > 2 ? "p_get_equipment_rarity" : "p_get_equipment");
+    ::Sound::Player::playSE(CatalogTableAccessor::rarityOf(id) > 2 ? "p_get_equipment_rarity" : "p_get_equipment");
 }
 
 void Reward::fadeOut() { anime_->setTrigger("Out"); }
@@ -80,11 +74,12 @@ void AnalyzeWindow::tell(const std::string& title, const std::string& words, std
 void AnalyzeWindow::timeShortCutCB(int cost, bool isGem, const std::function<void()>& next) {
     if (isGem && UserStatus::Instance()->resource.Gem() < cost) {
         SimpleDialog::onYes(*this,
-                            {text("P_RECYCLE_MSG_ANALYZE_SHORT_CARAT"), text("P_RECYCLE_MSG_ANALYZE_SHORT_CARAT_LBL")},
+                            {Configs::getMessageStr("P_RECYCLE_MSG_ANALYZE_SHORT_CARAT"),
+                             Configs::getMessageStr("P_RECYCLE_MSG_ANALYZE_SHORT_CARAT_LBL")},
                             [this] { Common::GemShopWin::Body::create(texManager_, nullptr); });
     } else if (!isGem && batteryAmountCache_ < cost) {
         Diagnostics::Error::warn("チケット足りない");
-        SimpleDialog::tell({text("P_RECYCLE_MSG_ANALYZE_SHORT_TICKET")});
+        SimpleDialog::tell({Configs::getMessageStr("P_RECYCLE_MSG_ANALYZE_SHORT_TICKET")});
     } else {
         next();
     }
@@ -116,8 +111,8 @@ void AnalyzeWindow::doForceReady(int index, int cost, bool isGem) {
                 if (dealer->Status() == DealerInfo::State::Waiting) dealer->reset();
         };
         tell("",
-             base::format(text(isGem ? "P_RECYCLE_MSG_ANALYZE_TIME_SHORTCUT_DONE"
-                                     : "P_RECYCLE_MSG_ANALYZE_TIME_SHORTCUT_TICKET_DONE"),
+             base::format(Configs::getMessageStr(isGem ? "P_RECYCLE_MSG_ANALYZE_TIME_SHORTCUT_DONE"
+                                                       : "P_RECYCLE_MSG_ANALYZE_TIME_SHORTCUT_TICKET_DONE"),
                           int64_t(cost)),
              read);
     });
@@ -126,7 +121,7 @@ void AnalyzeWindow::doForceReady(int index, int cost, bool isGem) {
 // --- the analysis
 
 void AnalyzeWindow::onSubmit() {
-    if (searchDealer() < 0) return tell("", text("P_RECYCLE_MSG_ANALYZE_ORDER_FULL"));
+    if (searchDealer() < 0) return tell("", Configs::getMessageStr("P_RECYCLE_MSG_ANALYZE_ORDER_FULL"));
     std::vector<base::Value> orders;
     for (const auto& dealer : dealer_)
         if (dealer->CubeUid().value)
@@ -180,7 +175,8 @@ engine::Routine AnalyzeWindow::play(Rewards rewards) {
         const auto& reward = rewards[next++];
         const Hash id = StrId::cnv(reward.CatalogId());
         auto* effect = engine::instantiate(
-            (rarityOf(id) >= RARE_HIGH ? rewardRareTemplate_ : rewardNormalTemplate_).get(), rectTransform());
+            (CatalogTableAccessor::rarityOf(id) >= RARE_HIGH ? rewardRareTemplate_ : rewardNormalTemplate_).get(),
+            rectTransform());
         effect->object()->setActive(true);
         effect->setup(texManager_);
         effect->load(id, reward.Amount());
@@ -253,8 +249,8 @@ engine::Routine AnalyzeWindow::showSale(int64_t count, int64_t gold) {
     sellAllRelic_->setActive(false);
     submit_->setInteractable(false);
     btnListener_->setForceDisabled(true);
-    tell(text("P_RECYCLE_MSG_ANALYZE_BULK_RESULT_TITLE"),
-         base::format(text("P_RECYCLE_MSG_ANALYZE_BULK_RESULT_MESSAGE"), int(count), gold));
+    tell(Configs::getMessageStr("P_RECYCLE_MSG_ANALYZE_BULK_RESULT_TITLE"),
+         base::format(Configs::getMessageStr("P_RECYCLE_MSG_ANALYZE_BULK_RESULT_MESSAGE"), int(count), gold));
 }
 
 }

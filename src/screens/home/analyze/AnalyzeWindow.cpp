@@ -42,7 +42,6 @@ using Loading = Common::LoadingEffect::Type;
 using Sub::UI::SimpleWindow::SimpleWindow;
 using Timer::ServerClock;
 
-static std::string textOf(const char* key) { return Configs::getMessageStr(key); }
 static void play(const char* sound) { ::Sound::Player::playSE(sound); }
 static Hash ticket() { return StrId::cnv("ticket_010_01"); }
 static bool isCube(Hash id) {
@@ -266,8 +265,8 @@ void AnalyzeWindow::fillHolder() {
 
 void AnalyzeWindow::resetItemCount() {
     const int64_t count = int64_t(itemHolder_->Elements().size()), most = UserStatus::Instance()->MaxTotalCubeAmount();
-    amount_->setText(
-        base::format(textOf("P_RECYCLE_MSG_ANALYZE_CUBE_AMOUNT"), count, most, count >= most ? "#e24856" : "#ffffff"));
+    amount_->setText(base::format(Configs::getMessageStr("P_RECYCLE_MSG_ANALYZE_CUBE_AMOUNT"), count, most,
+                                  count >= most ? "#e24856" : "#ffffff"));
     noCube_->setActive(count == 0);
     sort_->setInteractable(count > 0);
 }
@@ -279,8 +278,9 @@ void AnalyzeWindow::showWarning() {
 void AnalyzeWindow::setSortLabel() {
     const auto saved = getSortSaveData();
     sortType_->setText(Configs::getMessageStr(sortList_.getOrderLabel(saved.sortSetting->currentOrder)));
-    sortAscDsc_->setText(textOf(saved.sortSetting->currentIsAsc ? "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_ASC"
-                                                                : "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_DSC"));
+    sortAscDsc_->setText(Configs::getMessageStr(saved.sortSetting->currentIsAsc
+                                                    ? "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_ASC"
+                                                    : "SYSTEM_MSG_SORT_FLT_WIN_SORT_LABEL_DSC"));
 }
 
 void AnalyzeWindow::openSort() {
@@ -390,8 +390,8 @@ void AnalyzeWindow::eachUpdate() {
     if (left > 0) {
         const int64_t unit = left >= 3600 ? 3600 : 60;
         sellInfo_->setValue(double((left + unit - 1) / unit));
-        sellAllReqTime_->setText(
-            textOf(unit == 3600 ? "P_RECYCLE_MSG_ANALYZE_SALE_TIME_HOUR" : "P_RECYCLE_MSG_ANALYZE_SALE_TIME_MIN"));
+        sellAllReqTime_->setText(Configs::getMessageStr(unit == 3600 ? "P_RECYCLE_MSG_ANALYZE_SALE_TIME_HOUR"
+                                                                     : "P_RECYCLE_MSG_ANALYZE_SALE_TIME_MIN"));
     }
     fullChargeBtn_->setInteractable(std::ranges::any_of(
         dealer_, [](const auto& dealer) { return dealer->Status() == DealerInfo::State::Waiting; }));

@@ -22,10 +22,6 @@ using Category = CatalogTableAccessor::Category;
 using Diagnostics::Error;
 using Sub::UI::SimpleWindow::SimpleWindow;
 
-static const CatalogTableAccessor::Line* lineOf(Hash id) {
-    return Singleton<CatalogTableAccessor>::Instance()->get(id);
-}
-
 // --- the list
 
 namespace ScrollHolder {
@@ -119,7 +115,7 @@ void CubeInfoWindow::setup(Hash id, const std::string& titleId, Category categor
     title_->setText(Configs::getMessageStr(titleId));
     icon_->setup(Game::TexManager());
     icon_->load(id);
-    if (const auto* line = lineOf(id)) {
+    if (const auto* line = CatalogTableAccessor::lineOf(id)) {
         name_->setText(Configs::getMessageStr(line->getName()));
         detail_->setText(Configs::getMessageStr(line->getDesc()));
     }
@@ -157,7 +153,7 @@ void Body::create(engine::RectTransform* parent, std::function<void()> onSubmit)
 int64_t Body::ownedCubes() {
     int64_t total = 0;
     for (const auto& item : UserStatus::Instance()->itemList) {
-        const auto* line = lineOf(item.id);
+        const auto* line = CatalogTableAccessor::lineOf(item.id);
         if (line && line->category == Category::Cube) total += item.amount;
     }
     return total;

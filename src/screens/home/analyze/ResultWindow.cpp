@@ -31,11 +31,6 @@ using Category = CatalogTableAccessor::Category;
 using Sub::UI::SimpleWindow::SimpleDialog, Sub::UI::SimpleWindow::SimpleWindow;
 using namespace Common::PageLayout::BaseHolders;
 
-static Category categoryOf(Hash id) {
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    return line ? line->category : Category();
-}
-
 // --- a reward
 
 static auto pieceOf(const auto& list, std::optional<int64_t> number) {
@@ -44,7 +39,7 @@ static auto pieceOf(const auto& list, std::optional<int64_t> number) {
 
 ElemInfo::ElemInfo(const WebApi::Decoder::CommonRewardType& reward)
     : id(StrId::cnv(reward.CatalogId())), amount(reward.Amount()) {
-    const Category category = categoryOf(id);
+    const Category category = CatalogTableAccessor::categoryOf(id);
     const auto user = UserStatus::Instance();
     if (category == Category::WeaponS || category == Category::WeaponL)
         data = wepData = pieceOf(user->weaponList, reward.Number());
@@ -96,7 +91,7 @@ void ScrollHolder::setup(TexManager* texMngr, std::function<void(const Info&)> o
 
 void ScrollHolder::openDetail(const Info& info) {
     haltControl();
-    const Category category = categoryOf(info->id);
+    const Category category = CatalogTableAccessor::categoryOf(info->id);
     if (category == Category::Character) return Diagnostics::Error::stop("解析でキャラが出るのはおかしい");
     using Reward = Common::RewardWin::ElemInfo;
     Common::RewardWin::ScrollHolder::openDetail(info->data ? Reward(info->data, info->amount)
@@ -137,8 +132,7 @@ void MultiBody::setup(TexMngr* texMngr, const Rewards& rewards, std::function<vo
     onClose_ = std::move(onClose);
     for (const auto& reward : rewards) {
         const Hash id = StrId::cnv(reward.CatalogId());
-        if (categoryOf(id) != Category::Resource) continue;
-        hasResource_ = true;
+        if (CatalogTableAccessor::categoryOf(id) != Category::Resource) continue;
         hasGold_ |= id == Static::GoldCatId();
         hasEnergy_ |= id == Static::EnergyCatId();
     }

@@ -87,7 +87,7 @@ private:
     engine::Ref<::UI::UITextEx> bonus_;
     engine::Ref<::UI::UIButtonEx> closeBtn_;
     std::function<void()> onClose_;
-    bool hasResource_ = false, hasGold_ = false, hasEnergy_ = false;
+    bool hasGold_ = false, hasEnergy_ = false;
 };
 
 }

@@ -10,7 +10,6 @@
 #include "tables/Bingo_Mission_QuesttypeTableAccessor.h"
 #include "tables/CatalogTableAccessor.h"
 #include "tables/FrontierTableAccessor.h"
-#include "tables/MessageTableAccessor.h"
 #include "tables/Quest_ChapterTableAccessor.h"
 #include "tables/Quest_SectionTableAccessor.h"
 #include "tables/Story_Quest_PartTableAccessor.h"

@@ -62,7 +62,6 @@ void DefBtn::update(float dt, bool vis) {
 void DefBtn::setAlertNum(int amount) {
     if (alertMark_ && alertMark_->Body) alertMark_->Body->amount = amount;
 }
-void DefBtn::setInteractable(bool interactable) { button_->setInteractable(interactable); }
 
 // --- the festa
 

@@ -27,7 +27,6 @@ public:
     virtual void update(float dt, bool vis);
     void setAlertNum(int amount);
     ::UI::UIButtonEx* Body() const { return button_; }
-    void setInteractable(bool interactable);
     void fields(engine::Fields& f) override;
 
 protected:

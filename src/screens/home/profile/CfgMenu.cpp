@@ -35,8 +35,6 @@ COMPONENT(Body)
 using Type = Common::LoadingEffect::Type;
 using Sub::UI::SimpleWindow::SimpleDialog, Sub::UI::SimpleWindow::SimpleWindow;
 
-static std::string text(const char* key) { return Configs::getMessageStr(key); }
-
 void Body::fields(engine::Fields& f) {
     f("header_", header_);
     f("backBtn_", backBtn_);
@@ -192,17 +190,18 @@ void Body::openHelp() {
 
 void Body::askForAchievements() {
     if (NetworkNative::IsGooglePlayServicesConnected()) return showAchievements();
-    SimpleDialog::onYes(
-        *this, {text("SYSTEM_MSG_ACCOUNT_CONNECT_CONFIRM_GOOGLE"), text("SYSTEM_MSG_ACHIEVEMENTS"), nullptr, true},
-        [this] { showAchievements(); });
+    SimpleDialog::onYes(*this,
+                        {Configs::getMessageStr("SYSTEM_MSG_ACCOUNT_CONNECT_CONFIRM_GOOGLE"),
+                         Configs::getMessageStr("SYSTEM_MSG_ACHIEVEMENTS"), nullptr, true},
+                        [this] { showAchievements(); });
 }
 
 void Body::showAchievements() {
     auto mark = Common::showLoading(Type::Connecting);
     const auto failed = [this, mark](const std::exception_ptr&) {
         mark->end();
-        SimpleDialog::tell(
-            {text("SYSTEM_MSG_ACCOUNT_LOGIN_ERROR_GOOGLE"), text("SYSTEM_MSG_ACHIEVEMENTS"), rectTransform()});
+        SimpleDialog::tell({Configs::getMessageStr("SYSTEM_MSG_ACCOUNT_LOGIN_ERROR_GOOGLE"),
+                            Configs::getMessageStr("SYSTEM_MSG_ACHIEVEMENTS"), rectTransform()});
     };
     Common::SocialServiceUpdater::showAchievements().bindTo(*this).subscribe([](engine::Unit) {}, failed,
                                                                              [mark] {
@@ -220,13 +219,14 @@ void Body::showLoginBonus() {
             if (progresses && !progresses.empty())
                 Common::LoginBonusWin::Root::show(Game::TexManager(), progresses, {}, true);
             else
-                Common::Toast::Root::show(Common::Toast::Mode::Normal, text("P_HOME_MSG_C_TOAST_NO_LOGINBONUS"), false);
+                Common::Toast::Root::show(Common::Toast::Mode::Normal,
+                                          Configs::getMessageStr("P_HOME_MSG_C_TOAST_NO_LOGINBONUS"), false);
         });
 }
 
 void Body::askForTitle() {
-    SimpleDialog::ask(
-        {text("P_HOME_MSG_A_WIN_GOTO_TITLE_MSG"), text("P_HOME_MSG_A_WIN_GOTO_TITLE_TITLE"), nullptr, true})
+    SimpleDialog::ask({Configs::getMessageStr("P_HOME_MSG_A_WIN_GOTO_TITLE_MSG"),
+                       Configs::getMessageStr("P_HOME_MSG_A_WIN_GOTO_TITLE_TITLE"), nullptr, true})
         .subscribe([](bool isYes) {
             if (isYes) SceneChanger::process("restart", 0.25f);
         });

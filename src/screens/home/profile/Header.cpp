@@ -98,16 +98,16 @@ void Header::fields(engine::Fields& f) {
 }
 
 static UserData::User& user() { return UserStatus::Instance()->userData; }
-static std::string textOf(const char* key) { return Configs::getMessageStr(key); }
 static std::string orHint(const std::optional<std::string>& written, const char* hint) {
-    return written && !written->empty() ? *written : textOf(hint);
+    return written && !written->empty() ? *written : Configs::getMessageStr(hint);
 }
 
 void Header::setup(const MainPage& page, TexMngr* texMngr) {
     using Entry = TextEntry::Body;
     idCopyBtn_->onClick.add([] {
         Native::CopyToClipboard(base::format("{0:D10}", user().UserCode()));
-        Common::Toast::Root::show(Common::Toast::Mode::Normal, textOf("TOAST_MSG_CLIPBOAD_COPY"), false);
+        Common::Toast::Root::show(Common::Toast::Mode::Normal, Configs::getMessageStr("TOAST_MSG_CLIPBOAD_COPY"),
+                                  false);
     });
     setupLevels();
     pidLbl_->setValue(double(user().UserCode()), true);
@@ -142,7 +142,8 @@ void Header::setup(const MainPage& page, TexMngr* texMngr) {
     });
 
     const auto days = page.HomeInfo() ? page.HomeInfo().TotalLoginDays() : std::nullopt;
-    totalLoginCnt_->setText(base::format(textOf("P_CFG_MSG_MENU_TOTAL_LOGIN_CNT"), days ? std::to_string(*days) : ""));
+    totalLoginCnt_->setText(
+        base::format(Configs::getMessageStr("P_CFG_MSG_MENU_TOTAL_LOGIN_CNT"), days ? std::to_string(*days) : ""));
     showBirthday();
     birthdayBtn_->onClick.add([this] { changeBirthday(); });
 }
@@ -161,7 +162,7 @@ void Header::setupLevels() {
 engine::RectTransform* Header::dialogRoot() const { return transform()->parent()->parent()->object()->rect(); }
 
 void Header::tell(const char* message) const {
-    Sub::UI::SimpleWindow::SimpleDialog::tell({textOf(message), "", dialogRoot()});
+    Sub::UI::SimpleWindow::SimpleDialog::tell({Configs::getMessageStr(message), "", dialogRoot()});
 }
 
 // --- name and comment
@@ -255,7 +256,7 @@ void Header::changeRental(TexMngr* texMngr) {
 
 void Header::showBirthday() {
     const base::DateTime day = user().getFreeBirthday();
-    birthdayBtn_->setLabel(base::format(textOf("P_CFG_MSG_MENU_BIRTHDAY"), day.month(), day.day()));
+    birthdayBtn_->setLabel(base::format(Configs::getMessageStr("P_CFG_MSG_MENU_BIRTHDAY"), day.month(), day.day()));
 }
 
 void Header::changeBirthday() {
@@ -265,8 +266,8 @@ void Header::changeBirthday() {
         if (!self || !isOk) return;
         user().setFreeBirthday(2020, month, day); // a leap year
         self->showBirthday();
-        Common::Toast::Root::show(Common::Toast::Mode::Normal, textOf("P_CFG_MSG_MENU_BIRTH_INPUT_WIN_SUBMIT_TOAST"),
-                                  false);
+        Common::Toast::Root::show(Common::Toast::Mode::Normal,
+                                  Configs::getMessageStr("P_CFG_MSG_MENU_BIRTH_INPUT_WIN_SUBMIT_TOAST"), false);
     };
     Birthday::CaptainBirthdayConfirmWindow::Body::create(dialogRoot(), [self, stored] {
         if (!self) return;

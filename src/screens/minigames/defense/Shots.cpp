@@ -26,7 +26,6 @@ void Shot::fields(engine::Fields& f) {
 }
 
 void Shot::setup(ObjectId id, bool isStrong, Vector2 speed, const engine::Camera* camera) {
-    isStrong_ = isStrong;
     speed_ = {speed.x, speed.y, 0};
     cam_ = camera;
     if (auto* info = object()->getInChildren<BlastInfo>(true)) info->setup(info->combo, id, id);

@@ -17,7 +17,6 @@ public:
 
 private:
     engine::Ref<const engine::Camera> cam_;
-    bool isStrong_ = false; // it goes through
     engine::Vector3 speed_;
     std::string tailName_ = "shotTail_0001";
     float tailGain_ = -0.5f; // its own speed, of the shot's

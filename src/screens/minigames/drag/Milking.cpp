@@ -4,7 +4,6 @@
 #include "engine/Random.h"
 #include "engine/Renderer.h"
 #include "engine/Time.h"
-#include "math/NTweener.h"
 #include "scenario/ScenarioPlayer.h"
 #include "screens/minigames/drag/DragAction.h"
 #include "script/FunctionBinder.h"

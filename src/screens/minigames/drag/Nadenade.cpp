@@ -2,7 +2,6 @@
 #include "engine/Canvas.h"
 #include "engine/Image.h"
 #include "engine/Time.h"
-#include "math/NTweener.h"
 #include "scenario/ScenarioPlayer.h"
 #include "scenario/Util.h"
 #include "screens/minigames/drag/DragAction.h"

@@ -39,18 +39,16 @@ void Body::create(TexClusterForImage::ManagerRoot* texManager, engine::RectTrans
                                [=](Body* body) { body->setup(texManager, task); });
 }
 
-static std::string text(const std::string& id) { return Configs::getMessageStr(id); }
-
 void Body::setup(TexClusterForImage::ManagerRoot* texManager, const TaskInfo& task) {
     const auto& tasks = *Singleton<Arbeit_TaskTableAccessor>::Instance();
     place_->setup(texManager, tasks.getIcon(task.infoId), task.assigned());
     nobody_->setActive(task.assigned().empty());
-    name_->setText(text(tasks.getName(task.infoId)));
-    desc_->setText(text(tasks.getDesc(task.infoId)));
+    name_->setText(Configs::getMessageStr(tasks.getName(task.infoId)));
+    desc_->setText(Configs::getMessageStr(tasks.getDesc(task.infoId)));
 
     std::string aptitudes, remarks, combos;
     const auto& names = *Singleton<Arbeit_AptitudeTableAccessor>::Instance();
-    for (Hash id : task.aptitudes) aptitudes += text(names.getName(id)) + "\n";
+    for (Hash id : task.aptitudes) aptitudes += Configs::getMessageStr(names.getName(id)) + "\n";
 
     const auto& lines = *Singleton<Arbeit_Chara_AptitudeTableAccessor>::Instance();
     std::vector<Hash> actresses;
@@ -58,12 +56,15 @@ void Body::setup(TexClusterForImage::ManagerRoot* texManager, const TaskInfo& ta
         const Hash id = task.assignedChara[i];
         if (id == Hash()) continue;
         const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-        remarks += (line ? text(line->getName()) : "") +
-                   text(task.goodCharaApt[i] ? lines.getAptitudeMatchMessage(id) : lines.getNormalMessage(id)) + "\n";
+        remarks += (line ? Configs::getMessageStr(line->getName()) : "") +
+                   Configs::getMessageStr(task.goodCharaApt[i] ? lines.getAptitudeMatchMessage(id)
+                                                               : lines.getNormalMessage(id)) +
+                   "\n";
         actresses.push_back(Hash(Singleton<Chara_BaseTableAccessor>::Instance()->getActressId(id)));
     }
     const auto table = Singleton<Arbeit_ComboTableAccessor>::Instance();
-    for (Hash id : table->solveMatchComboList(actresses)) combos += text(table->getFlavorText(id)) + "\n";
+    for (Hash id : table->solveMatchComboList(actresses))
+        combos += Configs::getMessageStr(table->getFlavorText(id)) + "\n";
 
     aptitude_->setText(aptitudes);
     actress_->setText(remarks);

@@ -23,8 +23,6 @@ using base::Hash;
 using Scenarios = Singleton<Actress_ScenarioTableAccessor>;
 using Charas = Singleton<Chara_BaseTableAccessor>;
 
-static std::string text(const char* key) { return Configs::getMessageStr(key); }
-
 ComuScenario::ComuScenario(const WebApi::Decoder::CommonScenarioType& data)
     : scenarioUId(StrId::cnv(data.ScenarioId())), status(Status(int(data.Status()))), type(int(data.Type())) {}
 
@@ -73,7 +71,8 @@ ElemInfo::ElemInfo(const ComuScenario& info, Hash actId, const std::vector<std::
 // The episode before this one, as the texts say how ids are put together. One without four parts has none.
 static std::string nameOfPrevious(Hash id) {
     const auto table = Scenarios::Instance();
-    const std::string own = table->getId(id), splitters = text("P_ARMATOP_MSG_SCENALIST_MISSIONID_SPLITTER");
+    const std::string own = table->getId(id),
+                      splitters = Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_MISSIONID_SPLITTER");
     std::vector<std::string> parts(1);
     for (const char c : own) {
         if (splitters.find(c) != std::string::npos)
@@ -83,8 +82,8 @@ static std::string nameOfPrevious(Hash id) {
     }
     if (parts.size() < 4) return "";
     for (int i = 0; i < 99; ++i) {
-        const std::string key =
-            base::format(text("P_ARMATOP_MSG_SCENALIST_MISSIONID_FORMAT"), parts[0], parts[1], parts[2], parts[3], i);
+        const std::string key = base::format(Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_MISSIONID_FORMAT"),
+                                             parts[0], parts[1], parts[2], parts[3], i);
         if (table->containsKey(key) && table->getScenarioGroup(key) == table->getScenarioGroup(id) &&
             table->getScenarioNumber(key) == table->getScenarioNumber(id) - 1)
             return Configs::getMessageStr(table->getName(key));
@@ -105,8 +104,9 @@ static std::string reasonOfUnit(const ElemInfo& info) {
     const std::string name = Configs::getMessageStr(Charas::Instance()->getName(id));
     const int rarity = line ? line->rarity : 0;
     return !best && info.requiredUnitLevel < 2
-               ? base::format(text("P_ARMATOP_MSG_SCENALIST_LOCK_NO_CHARA"), name, rarity)
-               : base::format(text("P_ARMATOP_MSG_SCENALIST_LOCK_CHARA_LV"), name, rarity, info.requiredUnitLevel);
+               ? base::format(Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_LOCK_NO_CHARA"), name, rarity)
+               : base::format(Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_LOCK_CHARA_LV"), name, rarity,
+                              info.requiredUnitLevel);
 }
 
 std::string ElemInfo::lockReasons() const {
@@ -114,22 +114,24 @@ std::string ElemInfo::lockReasons() const {
     const auto status = UserStatus::Instance();
     const auto* actress = status->actressList.find(actId);
     if (actress && (*actress)->AP() < requiredFanNumber && (*actress)->LP() < requiredTrust)
-        lines.push_back(base::format(text("P_ARMATOP_MSG_SCENALIST_LOCK_ACTRESSPOINT"),
-                                     text("P_ARMATOP_MSG_SCENALIST_REQUIRED_ACT_POINT"), requiredFanNumber,
-                                     text("P_ARMATOP_MSG_SCENALIST_REQUIRED_TRUST_POINT"), requiredTrust));
+        lines.push_back(
+            base::format(Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_LOCK_ACTRESSPOINT"),
+                         Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_REQUIRED_ACT_POINT"), requiredFanNumber,
+                         Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_REQUIRED_TRUST_POINT"), requiredTrust));
     lines.push_back(reasonOfUnit(*this));
     if (waitsForSection) {
         const auto* story = QuestTop::QuestType::SingleQuest();
         const auto sections = story->SecTbl();
         const auto& parts = *Singleton<Story_Quest_PartTableAccessor>::Instance();
         lines.push_back(
-            base::format(text("P_ARMATOP_MSG_SCENALIST_LOCK_STAGE"),
+            base::format(Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_LOCK_STAGE"),
                          Configs::getMessageStr(parts.getName(sections->getPartId(requiredSections))),
                          Configs::getMessageStr(story->ChapTbl()->getName(sections->getChapterId(requiredSections))),
                          Configs::getMessageStr(sections->getName(requiredSections))));
     }
     if (this->status == Status::ShortScenario)
-        lines.push_back(base::format(text("P_ARMATOP_MSG_SCENALIST_LOCK_SCENARIO"), nameOfPrevious(id)));
+        lines.push_back(
+            base::format(Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_LOCK_SCENARIO"), nameOfPrevious(id)));
     std::string all;
     for (const std::string& line : lines)
         if (!line.empty()) all += (all.empty() ? "" : "\n") + line;
@@ -147,7 +149,8 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Common::Pa
     if (info->IsOpen())
         row_.showOpen(info->title, info->IsNew());
     else
-        row_.showClosed(base::format(text("P_ARMATOP_MSG_SCENALIST_LOCK_TITLE"), info->title), info->lockReasons());
+        row_.showClosed(base::format(Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_LOCK_TITLE"), info->title),
+                        info->lockReasons());
 }
 
 // --- all of them

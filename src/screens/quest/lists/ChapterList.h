@@ -92,7 +92,6 @@ public:
     using OnSelected = std::function<void(base::Hash partId, base::Hash id)>;
 
     static void preSetup(base::Hash partId); // 0: the part that it showed last
-    static bool hasPart() { return backableData_g.partId != base::Hash(); }
     static void setNewChapOpen(base::Hash newChapId) { backableData_g.newChapId = newChapId; } // when it opens next
     void setup(OnSelected onSelectedQuest, OnSelected onSelectedFrontier);
     COPView::Info COPVInfo() const override { return {backableData_g.partId, COPView::Info::State::Chapter}; }
@@ -160,7 +159,6 @@ public:
     };
 
     static void preSetup(base::Hash partId); // 0: the part that it showed last
-    static bool hasPart() { return backableData_g.partId != base::Hash(); }
     static void setNewChapOpen(base::Hash newChapId) { backableData_g.newChapId = newChapId; }
     void setup(Ways ways);
     void fields(engine::Fields& f) override;

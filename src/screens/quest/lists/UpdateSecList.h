@@ -34,7 +34,6 @@ public:
     };
     using OnSelected = std::function<void(const QuestType* questType, base::Hash sectionId, int64_t expireAt)>;
 
-    static bool hasChapter() { return backableData_g.questType; }
     void setup(OnSelected onSelected, std::function<void()> backToPartList);
     void fields(engine::Fields& f) override;
 

@@ -36,15 +36,11 @@ COMPONENT(Root)
 using base::Hash;
 using Category = CatalogTableAccessor::Category;
 
-static const CatalogTableAccessor::Line* lineOf(Hash id) {
-    return Singleton<CatalogTableAccessor>::Instance()->get(id);
-}
-
 // --- an offer
 
 static bool isGot(Hash id) {
     const auto status = UserStatus::Instance();
-    const CatalogTableAccessor::Line* line = lineOf(id);
+    const auto* line = CatalogTableAccessor::lineOf(id);
     auto reaches = [&](const auto& pieces) { // armaments of some groups can be had once
         const auto& limits = *Singleton<Armament_Exchange_LimitTableAccessor>::Instance();
         return limits.containsKeyHash(id) && pieces.getExgLmtGrpCnt(limits.getExchangeGroupId(id)) > 0;
@@ -71,7 +67,7 @@ ElemInfo::ElemInfo(Hash groupId, const Offer& offer)
       IsSoldOut(offer.remainCount == 0),
       IsAlreadyGot(isGot(id)),
       IsLocked(offer.isLocked) {
-    if (const CatalogTableAccessor::Line* line = lineOf(id)) {
+    if (const auto* line = CatalogTableAccessor::lineOf(id)) {
         name = Configs::getMessageStr(line->getName());
         if (const auto key = line->getShortDesc(); !key.empty()) desc = Configs::getMessageStr(key);
     }
@@ -277,7 +273,7 @@ void Root::refresh(const Group& group) {
 }
 
 static Hash getActressId(Hash id) {
-    const CatalogTableAccessor::Line* line = lineOf(id);
+    const auto* line = CatalogTableAccessor::lineOf(id);
     switch (line ? line->category : Category{}) {
     case Category::Character: return Singleton<Chara_BaseTableAccessor>::Instance()->getActressId(id);
     case Category::WeaponS:

@@ -34,13 +34,6 @@ using namespace WebApi::Decoder::Api;
 
 static const Pages::Way way{"Exchange", [] { Body::show(Game::TexManager(), nullptr); }};
 
-static const CatalogTableAccessor::Line* lineOf(const std::string& id) {
-    return Singleton<CatalogTableAccessor>::Instance()->get(StrId::cnv(id));
-}
-static std::string nameOf(const std::string& id) {
-    const CatalogTableAccessor::Line* line = lineOf(id);
-    return line ? Configs::getMessageStr(line->getName()) : "";
-}
 static void toast(const std::string& text) { Toast::Root::show(Toast::Mode::Normal, text, false); }
 
 void Body::fields(engine::Fields& f) {
@@ -153,13 +146,14 @@ void Body::onSelect(const Row& row) {
     if (row->IsAlreadyGot) return refuse("TOAST_MSG_SHOP_ERROR_ALREADYGOT");
     const Offer& offer = row->data;
     if (!row->IsResEnough)
-        return toast(base::format(Configs::getMessageStr("TOAST_MSG_SHOP_ERROR_NOT_ENOUGH"), nameOf(offer.materialId)));
+        return toast(base::format(Configs::getMessageStr("TOAST_MSG_SHOP_ERROR_NOT_ENOUGH"),
+                                  CatalogTableAccessor::nameOf(StrId::cnv(offer.materialId))));
     if (isOverResource(offer, 1)) {
         SimpleDialog::tell({base::format(Configs::getMessageStr("ITEM_SHOP_MSG_OVER_MAX_RESOURCE"), row->name), "",
                             Parent()->rectTransform()});
         return;
     }
-    const CatalogTableAccessor::Line* line = lineOf(offer.catalogId);
+    const auto* line = CatalogTableAccessor::lineOf(StrId::cnv(offer.catalogId));
     const Category category = line ? line->category : Category{};
     const bool isArmament = category == Category::WeaponS || category == Category::WeaponL ||
                             category == Category::EquipA || category == Category::EquipL;
@@ -173,8 +167,9 @@ void Body::onSelect(const Row& row) {
 void Body::ask(const Row& row) {
     const Offer& offer = row->data;
     SimpleDialog::onYes(*this,
-                        {base::format(Configs::getMessageStr("ITEM_SHOP_MSG_CONFIRM_DESC"), nameOf(offer.materialId),
-                                      offer.costAmount, nameOf(offer.catalogId), offer.amount),
+                        {base::format(Configs::getMessageStr("ITEM_SHOP_MSG_CONFIRM_DESC"),
+                                      CatalogTableAccessor::nameOf(StrId::cnv(offer.materialId)), offer.costAmount,
+                                      CatalogTableAccessor::nameOf(StrId::cnv(offer.catalogId)), offer.amount),
                          Configs::getMessageStr("ITEM_SHOP_MSG_CONFIRM_TITLE"), Parent()->rectTransform(), true},
                         [this, offer, group = items()->GroupId()] { onExchange(offer, group, 1); });
 }

@@ -52,12 +52,6 @@ void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const PageLayout
     expireAtBase_->setActive(Info()->data.expireAt != 0);
 }
 
-void ScrollHolder::push(const Info& info) {
-    auto* before = lastElemData();
-    while (before && infoOf(before)->sortPriority > info->sortPriority) before = before->PrevElem();
-    pushAfter(before, info);
-}
-
 void Root::fields(engine::Fields& f) { f("holder_", holder_); }
 
 Root* Root::show(const Root* blockTemplate, engine::RectTransform* parent, TexClusterForImage::ManagerRoot* texMngr,

@@ -43,7 +43,6 @@ private:
 
 class ScrollHolder : public PageLayout::BaseHolders::RowList<ElemInfo, Elem> {
 public:
-    void push(const Info& info); // behind those of the same priority
 };
 
 class Root : public RootBase {
