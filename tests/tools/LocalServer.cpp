@@ -26,22 +26,34 @@ std::filesystem::path LocalServer::world() {
     return std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "world";
 }
 
+// A folder whose files are links to those of another one.
+static void linkAll(const std::filesystem::path& from, const std::filesystem::path& folder) {
+    std::filesystem::create_directory(folder);
+    for (const auto& entry : std::filesystem::directory_iterator(from))
+        std::filesystem::create_symlink(entry, folder / entry.path().filename());
+}
+
 LocalServer LocalServer::beside(const std::map<std::string, std::string>& others) {
     std::string folder = std::filesystem::temp_directory_path() / "corvanthe-server-XXXXXX";
     if (!mkdtemp(folder.data())) throw std::runtime_error("no temporary folder");
-    std::filesystem::path own = world();
-    if (!others.empty()) {
-        own = folder + "/world";
-        std::filesystem::create_directory(own);
-        for (const auto& entry : std::filesystem::directory_iterator(world()))
-            if (const auto name = entry.path().filename(); !others.contains(name))
-                std::filesystem::create_symlink(entry, own / name);
-        for (const auto& [name, text] : others) std::ofstream(own / name) << text;
-    }
-    LocalServer server(world().parent_path() / "bin/server", own, folder);
+    linkAll(world(), folder + "/world");
+    LocalServer server(world().parent_path() / "bin/server", folder + "/world", folder);
     server.isTemporary_ = true;
+    for (const auto& [name, text] : others) server.replace(name, text);
     server.up();
     return server;
+}
+
+void LocalServer::replace(const std::string& name, const std::string& text) {
+    const std::filesystem::path file = std::filesystem::path(world_) / name, folder = file.parent_path();
+    if (!isTemporary_) throw std::runtime_error(world_ + " belongs to others, too");
+    if (std::filesystem::is_symlink(folder)) {
+        const std::filesystem::path shared = std::filesystem::read_symlink(folder);
+        std::filesystem::remove(folder);
+        linkAll(shared, folder);
+    }
+    std::filesystem::remove(file);
+    std::ofstream(file) << text;
 }
 
 std::shared_ptr<void> LocalServer::join(const std::string& program, const std::string& world,

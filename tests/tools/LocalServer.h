@@ -14,6 +14,8 @@ public:
     // it. Files of the world can be other ones there, by their names.
     static LocalServer beside(const std::map<std::string, std::string>& others = {});
     static std::filesystem::path world(); // which that one shows
+    // As if somebody packed while it runs, in that folder: "exchange.json" or "tables/catalog.json" has this text now.
+    void replace(const std::string& name, const std::string& text);
     ~LocalServer();
     LocalServer(LocalServer&&) = default;
 
