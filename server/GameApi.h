@@ -1,6 +1,6 @@
 #pragma once
 #include "net/webapi/wire/Wire.h"
-#include "server/Accounts.h"
+#include "server/Call.h"
 
 namespace server {
 
@@ -10,17 +10,6 @@ class Faults;
 enum Code { Maintenance = 10, SheetVersion = 12, Session = 202, Token = 204 };
 struct Refusal {
     int code;
-};
-
-// One request while it is carried out.
-struct Call {
-    Accounts& accounts;
-    std::optional<Account> account; // none before it is created or taken over
-    base::Value request;
-    base::Value assetVersion; // of the world as it is packed now
-
-    base::Value block(const std::string& name) const { return accounts.block(*account, name); }
-    void setBlock(const std::string& name, const base::Value& value) const { accounts.setBlock(*account, name, value); }
 };
 
 // Gives the "result" of the answer. Throws a Refusal for a code; what the game's rules refuse is a "status" instead.

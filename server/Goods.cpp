@@ -113,6 +113,18 @@ void Goods::addFactor(int64_t factor, int64_t points) {
     changed_.set("gacha_pt_factors", all);
 }
 
+Value Goods::part(const std::string& name, const std::function<Value()>& make) {
+    const Value::Map before = changed_;
+    bool isMade = false;
+    Value made = call_.part(name, [&] {
+        Value value = make();
+        isMade = true;
+        return value;
+    });
+    if (!isMade) changed_ = before;
+    return made;
+}
+
 // --- how much there is
 
 int64_t Goods::owned(const std::string& id) const {

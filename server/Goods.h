@@ -32,6 +32,8 @@ public:
 
     static base::Value newUnit(const std::string& id, int64_t level, int64_t createdAt); // a character without gear
     static base::Value newPiece(const std::string& id, bool isWeapon, int64_t number, int64_t level);
+    // As Call::part. What is undone isn't told either.
+    base::Value part(const std::string& name, const std::function<base::Value()>& make);
     // Any other record of a block that the call has changed or made, such as a character who learned something: it
     // takes the place of the one with the same id, and stands in the inventory.
     void put(const std::string& block, const base::Value& record);
