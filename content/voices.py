@@ -145,10 +145,10 @@ FILM = {'lila': '今日は、一番目です。'}  # who leads and has a film of
 
 
 def lessons():
-    """Lila in the battles' lessons, whose words stand on the screen."""
+    """Lila in the battles' lessons, whose words stand on the screen; keys in （） are only read."""
     with open(HERE + '/tables/lessons/battle_message.json', encoding='utf-8') as file:
         for name, text in json.load(file)['battle_message'].items():
-            line = re.sub('^リラ「|」$|\n', '', text['jp'])
+            line = re.sub('^リラ「|」$|\n|（.*?）', '', text['jp'])
             yield ('voice_battle_lila', 'btl_lila_lesson_' + name.rpartition('_')[2].lower(),
                    lambda line=line: spoken('lila', line))
 
