@@ -233,6 +233,8 @@ private:
     void endHold();
     void fitToSize();
     void move(float dt);
+    void followWheel(float dt);
+    void stopWheel();
     float scalingProcess(float scale, float srcX, float dstX);
     void handOver(HolderBase& next, bool zoomIn);
     void initializeElement(ElemBaseInnerTrick& elem);
@@ -243,6 +245,7 @@ private:
     uint32_t changes_ = 0;                              // of the records or of which are shown
     std::optional<ElemPool> elemObjPool_;
     PMath::SmoothLinedSamplerFloat speedSampler_{5};
+    float wheelWay_ = 0, wheelTime_ = 0; // that are left of what the wheel has asked for
     engine::Ref<::UI::UIGraphicPointerInsideChecker> ptrInChkr_;
     engine::Ref<HolderBase> holderChainNext_, holderChainPrev_;
     bool isFirstUpd_ = true, isInitialized_ = false;

@@ -45,6 +45,8 @@ void HolderBase::fitToSize() {
 void HolderBase::move(float dt) {
     fInput_.update(IsPointerInside());
     const bool isDragged = fInput_.IsLastDragged, isPinched = fInput_.IsLastPinched, isTapped = fInput_.IsLastTapped;
+    if (isDragged) stopWheel();
+    if (wheelTime_ > 0) followWheel(dt); // also while it turns, which counts as a pinch
     if (isDragged) {
         const auto param = fInput_.LastDraggedParam;
         updateDragged(dt, param, transformer_.screenToLocal(param.srcPos), transformer_.screenToLocal(param.dstPos));
@@ -164,16 +166,27 @@ void HolderBase::updateTapped(float, const FingerInput::TappedParam& param) {
     if (isHeld()) endHold();
 }
 
-// The mouse's wheel zooms, as a pinch does, or else sets the list going.
+// --- the mouse's wheel zooms, as a pinch does, or else moves the list on by some rows
+
 void HolderBase::scroll(engine::PointerEvent& event) {
-    constexpr float SpeedOfNotch = 400; // some 290 units on the whole
+    constexpr float WayOfNotch = 290, TimeOfNotch = 0.15f;
     if (IsScalingEnabled() || !IsControllable()) return;
-    const float more = -event.scroll.y * SpeedOfNotch, speed = rangeMovable_->Speed();
-    rangeMovable_->Speed(speed * more > 0 ? speed + more : more);
-    // This frame's turn of the wheel counts as a pinch, for which the list stands still.
-    rangeMovable_->update(Timer::Statics::unscaledFixedDeltaT(2, false), 0, true);
+    const float more = -event.scroll.y * WayOfNotch, from = rangeMovable_->pos;
+    const float to = from + (wheelWay_ * more > 0 ? wheelWay_ : 0) + more;
+    wheelWay_ = rangeMovable_->Range().getNearestInsideValue(to) - from;
+    wheelTime_ = TimeOfNotch;
+}
+
+// It stands soon, so that a click meets what it was aimed at.
+void HolderBase::followWheel(float dt) {
+    const float rest = std::max(0.0f, 1 - dt / wheelTime_), left = wheelWay_ * rest * rest;
+    rangeMovable_->update(dt, wheelWay_ - left, false);
+    wheelWay_ = left;
+    wheelTime_ -= dt;
     refreshShowElem();
 }
+
+void HolderBase::stopWheel() { wheelWay_ = wheelTime_ = 0; }
 
 // --- pinching
 
@@ -281,6 +294,7 @@ void HolderBase::resetViewPosCore(float posRate) {
     const auto& range = rangeMovable_->Range();
     rangeMovable_->pos = range.RangeBottom() + (range.RangeTop() - range.RangeBottom()) * posRate;
     rangeMovable_->Speed(0);
+    stopWheel();
     refreshShowElem();
 }
 

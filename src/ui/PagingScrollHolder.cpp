@@ -149,6 +149,14 @@ void HolderCore::snapPrev(bool loop) {
     snapTo(loop && from <= 0 ? ElemNum() - 1 : from - 1);
 }
 
+void HolderCore::scroll(engine::PointerEvent& event) {
+    if (!IsControllable()) return;
+    notch_ = event.scroll.y + (notch_ * event.scroll.y > 0 ? notch_ : 0);
+    if (std::abs(notch_) < 1) return; // touchpads tell small parts
+    notch_ < 0 ? snapNext(false) : snapPrev(false);
+    notch_ = 0;
+}
+
 void HolderCore::updateSnapState() {
     if (elemWidthCache_ <= 0 || ElemNum() == 0) return;
     if (isHoldingNow_) snapTgtIndex_ = Released;

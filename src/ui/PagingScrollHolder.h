@@ -52,6 +52,7 @@ public:
 
     void started() override;
     void eachUpdate() override;
+    void scroll(engine::PointerEvent& event) override; // a notch turns a page
     void fields(engine::Fields& f) override;
 
 protected:
@@ -87,6 +88,7 @@ private:
     float elemWidthCache_ = HUGE_SIZE, presetViewPos_ = 0;
     int snapTgtIndex_ = Idle;
     float snapTimecount_ = 0, snapSrcPos_ = 0;
+    float notch_ = 0; // the part of one that the wheel has turned
 };
 
 // T derives from ElementInfoBase.

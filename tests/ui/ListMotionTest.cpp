@@ -110,6 +110,40 @@ TEST_F(ListMotion, APullBeyondTheStartSpringsBack) {
     EXPECT_EQ(mails->place(), start);
 }
 
+TEST_F(ListMotion, TheWheelMovesAListAtOnce) {
+    MailList* mails = list({}, 30);
+    const float start = mails->start(), end = start + 2200;
+    const auto turn = [&](float notches) {
+        Input::feedMouse(Middle);
+        Input::feedWheel(notches);
+        world.frames(12);
+        const float there = mails->place();
+        world.frames(60);
+        EXPECT_NEAR(mails->place(), there, 0.01f) << "it stands";
+        return there;
+    };
+    EXPECT_NEAR(turn(-1), start + 290, 1);
+    EXPECT_NEAR(turn(-2), start + 870, 1);
+    EXPECT_NEAR(turn(1), start + 580, 1);
+    for (int i = 0; i < 10; ++i) { // as a touchpad does
+        Input::feedWheel(-0.1f);
+        world.frame();
+    }
+    world.frames(12);
+    EXPECT_NEAR(mails->place(), start + 870, 1);
+    EXPECT_NEAR(turn(-100), end, 1);
+    EXPECT_NEAR(turn(100), start, 1);
+
+    Input::feedWheel(-1);
+    world.frames(4);
+    const float pressed = mails->place();
+    EXPECT_GT(pressed, start + 100);
+    mouse(true, Middle);
+    world.frames(30);
+    EXPECT_EQ(mails->place(), pressed) << "a press ends it";
+    mouse(false, Middle);
+}
+
 // The screen is turned while a list is open.
 TEST_F(ListMotion, ANewHeightKeepsTheRowsInView) {
     const struct {
@@ -208,6 +242,29 @@ TEST_F(ListMotion, APagerRestsOnWholePages) {
     world.frames(90);
     EXPECT_EQ(std::abs(pager->CurrentPageIndex() - first), 1);
     EXPECT_NEAR(std::abs(pager->place() - place), 700, 1);
+}
+
+TEST_F(ListMotion, ANotchTurnsAPage) {
+    auto* pager = make<Pager>("Pager", {10, 240, 700, 800});
+    pager->setupCore(nullptr, original<SheetPage>({700, 800}));
+    for (int i = 0; i < 4; ++i) pager->pushBack(std::make_shared<Sheet>());
+    world.frames(60);
+    const auto turn = [&](float notches) {
+        Input::feedMouse(Middle);
+        Input::feedWheel(notches);
+        world.frames(60);
+        return pager->CurrentPageIndex();
+    };
+    const int first = pager->CurrentPageIndex();
+    ASSERT_EQ(first, 0);
+    const float place = pager->place();
+    EXPECT_EQ(turn(-1), 1);
+    EXPECT_NEAR(pager->place() - place, 700, 1);
+    EXPECT_EQ(turn(-0.5f), 1);
+    EXPECT_EQ(turn(-0.5f), 2);
+    EXPECT_EQ(turn(-1), 3);
+    EXPECT_EQ(turn(-1), 3) << "there is no other";
+    EXPECT_EQ(turn(1), 2);
 }
 
 TEST_F(ListMotion, ARowIsPulledOutOnce) {
