@@ -41,6 +41,7 @@ void InputBox::created() {
     inputField_->onChanged.add([this](const std::string& text) {
         const std::string fitting = firstCharacters(text, characterLimit_);
         if (fitting.size() != text.size()) inputField_->setText(fitting);
+        if (const auto told = onChanged) told(fitting);
     });
 }
 

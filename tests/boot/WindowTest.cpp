@@ -1,3 +1,4 @@
+#include "boot/InquiryWindow.h"
 #include "boot/ResourcesSimpleDialog.h"
 #include "boot/TermsWebViewWindow.h"
 #include "boot/Title.h"
@@ -280,6 +281,26 @@ TEST(SavedAccounts, AreWholeOrCountNot) {
         EXPECT_EQ(account.id, c.id) << c.text;
         EXPECT_EQ(account.token, c.result == Success ? "t" : "") << c.text;
     }
+}
+
+TEST_F(BootWindows, GrowWithWhatThePlayerTypes) {
+    Title::InquiryRestoreWindow::create(root, nullptr);
+    world.frames(30);
+    auto* box = Object::find("Free")->get<Common::UI::InputBox>();
+    const auto type = [&](const std::string& text) {
+        box->forcus();
+        world.frames(2);
+        engine::Input::feedKey(engine::Key::None, true, text);
+        world.frames(2);
+        return box->rectTransform()->size();
+    };
+    const engine::Vector2 empty = box->rectTransform()->size(), line = type("アコ");
+    EXPECT_EQ(line, empty);
+    const engine::Vector2 most = type(std::string(600, 'W'));
+    EXPECT_EQ(most.x, empty.x);
+    EXPECT_GT(most.y, empty.y * 2);
+    EXPECT_EQ(box->Text().size(), std::string("アコ").size() + 198);
+    EXPECT_EQ(type("W"), most) << "it is full";
 }
 
 TEST(InputBox, CountsCharactersAsPeopleDo) {
