@@ -7,6 +7,7 @@
 #include "engine/Device.h"
 #include "engine/Preferences.h"
 #include "platform/AppCoreInfo.h"
+#include "platform/DevicePreferences.h"
 #include "platform/NativeDialog.h"
 
 using engine::device;
@@ -107,7 +108,10 @@ bool AppInfo::saveInteger(std::string_view key, int val) {
     return true;
 }
 int AppInfo::loadInteger(std::string_view key, int defVal) { return Preferences::getInt(key, defVal); }
-void AppInfo::clearAllPrefs() { Preferences::eraseAll(); }
+void AppInfo::clearAllPrefs() {
+    Preferences::eraseAll();
+    Hvc::DevicePreferences::clearAllPrefs();
+}
 
 std::string AppInfo::encryptString(std::string_view val) {
     auto& settings = base::Deployment::get();

@@ -4,6 +4,7 @@
 #include "platform/AndroidPath.h"
 #include "platform/AppPlugin.h"
 #include "platform/Bridge.h"
+#include "platform/DevicePreferences.h"
 #include <limits>
 #include <optional>
 
@@ -12,8 +13,12 @@ namespace {
 
 const std::string package = "net.inc.halvec.appinfo.";
 
+// Before the first operation of each run.
+void setup() { [[maybe_unused]] static const bool isMarked = DevicePreferences::saveString("exists", "0"); }
+
 template <class T>
 T ask(const char* type, const char* method, T fallback) {
+    setup();
     return Platform::attempt<T>(
         [&]() -> T {
             base::Value answer = Platform::Bridge::Instance().call(package + type, method);
@@ -30,6 +35,7 @@ T ask(const char* type, const char* method, T fallback) {
 }
 
 void tell(const char* type, const char* method, Platform::Bridge::Arguments arguments = {}) {
+    setup();
     Platform::attempt<int>(
         [&] { return Platform::Bridge::Instance().call(package + type, method, std::move(arguments)), 0; }, 0, true);
 }
@@ -43,6 +49,7 @@ std::optional<bool> isSPenSupported_g;
 std::string AppCoreInfo::getAppVersion() { return engine::device().appVersion; }
 
 std::string AppCoreInfo::getDiskPath() {
+    setup();
     if (diskPathCache_g.empty()) diskPathCache_g = AndroidPath::getDir(AndroidPath::Dir::ActivityExternalFiles);
     return diskPathCache_g;
 }
@@ -63,6 +70,7 @@ engine::Vector2 AppCoreInfo::getRealScreenSize() {
 }
 
 const base::Value& AppCoreInfo::getDeviceInfo() {
+    setup();
     auto& d = engine::device();
     if (devInfoCache_g.isNull())
         devInfoCache_g = base::Value::map({{"operatingSystem", d.operatingSystem},

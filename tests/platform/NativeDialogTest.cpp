@@ -1,4 +1,5 @@
 #include "platform/NativeDialog.h"
+#include "app/AppInfo.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/World.h"
@@ -134,6 +135,6 @@ TEST(DevicePreferences, KeepTheOldContentOrTheNew) {
     DevicePreferences::forget();
     EXPECT_EQ(DevicePreferences::loadString("name"), "");
     EXPECT_TRUE(DevicePreferences::saveString("name", "new"));
-    DevicePreferences::clearAllPrefs();
+    AppInfo::clearAllPrefs();
     EXPECT_FALSE(Files::exists(file));
 }
