@@ -13,7 +13,7 @@ import accessories
 import armour
 import gear
 import weapons
-from shapes import Part
+from shapes import Part, to_linear
 
 CONTENT = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..")
 EDGE = ((0.56, 0.63, 0.73), (0.56, 0.63, 0.73), (0.31, 0.73, 0.54), (0.60, 0.44, 0.88), (0.95, 0.65, 0.17))  # by how rare
@@ -150,6 +150,25 @@ def framed(rare):
     bpy.context.scene.collection.objects.link(bpy.data.objects.new("ground", mesh))
 
 
+def starred(rare):
+    """How rare it is, also for who can't tell the tiles' colours: small stars in the lower left corner, beside the level."""
+    for i in range(rare):
+        for wide, near, colour in ((7.6, 3, (0.08, 0.06, 0.14)), (5.4, 4, (1.0, 0.86, 0.28))):  # a dark rim below each
+            turns = [(math.radians(90 + 36 * n), wide * (0.5 if n % 2 else 1)) for n in range(10)]
+            mesh = bpy.data.meshes.new("star")
+            mesh.from_pydata([((13 + 11 * i + away * math.cos(turn)) / 128 - 0.5, -near, (13 + away * math.sin(turn)) / 128 - 0.5)
+                              for turn, away in turns], [], [range(10)])
+            look = bpy.data.materials.new("star")
+            look.use_nodes = True
+            nodes = look.node_tree.nodes
+            nodes.clear()
+            glow, out = nodes.new("ShaderNodeEmission"), nodes.new("ShaderNodeOutputMaterial")
+            glow.inputs[0].default_value = (*to_linear(colour), 1)
+            look.node_tree.links.new(glow.outputs[0], out.inputs[0])
+            mesh.materials.append(look)
+            bpy.context.scene.collection.objects.link(bpy.data.objects.new("star", mesh))
+
+
 def paint_thing(bundle, rare, portraits):
     bpy.ops.wm.read_factory_settings(use_empty=True)
     parts, look = pieces(bundle)
@@ -172,6 +191,8 @@ def paint_thing(bundle, rare, portraits):
         behind.location.y = 1.5
         portraits.outlined(behind, halo, 0.021)
     framed(rare)
+    if bundle not in accessories.ACCESSORIES:
+        starred(rare)
     portraits.camera((0, 0, 0), 1, 128, 128)
     eye = bpy.context.scene.camera
     eye.data.type, eye.data.ortho_scale = "ORTHO", 1
