@@ -21,8 +21,8 @@
 // Starts the local server and the client, and plays walks: journeys through the real client, written down in text
 // files. Without a walk it lets a person play. Several walks run side by side, each in a walker of its own.
 //
-// walker --bin FOLDER --world FOLDER [--data FOLDER] [--server FOLDER] [--headless] [--picture FILE] [--scene NAME]
-// [WALK…]
+// walker --bin FOLDER --world FOLDER [--data FOLDER] [--server FOLDER] [--played FOLDER] [--headless] [--picture FILE]
+// [--scene NAME] [--walk FILE]…
 namespace {
 
 namespace fs = std::filesystem;
@@ -34,6 +34,7 @@ constexpr double StepTime = 300; // real seconds after which a step hangs; the c
 
 struct Options {
     std::string bin, world, data, server, picture, scene;
+    std::string played; // where walks have their data and pictures, unless it is told
     bool headless = false;
     std::vector<std::string> walks;
 };
@@ -412,7 +413,7 @@ bool playWalk(const Options& options, const std::string& file) {
     std::string name = nameOf(file);
     std::string data = options.data;
     if (data.empty()) { // a fresh device each time
-        data = options.bin + "/../walks/" + name;
+        data = options.played + "/" + name;
         fs::remove_all(data);
     }
     fs::create_directories(data);
@@ -437,7 +438,7 @@ bool playWalk(const Options& options, const std::string& file) {
 class SideBySide {
 public:
     SideBySide(const Options& options, const std::vector<std::string>& arguments)
-        : arguments_(arguments), logs_(options.bin + "/../walks/logs." + std::to_string(getpid())) {
+        : arguments_(arguments), logs_(options.played + "/logs." + std::to_string(getpid())) {
         for (const std::string& file : options.walks)
             waiting_.push_back({file, std::min((devicesIn(file) + 1) / 2, places_)});
         std::stable_sort(waiting_.begin(), waiting_.end(),
@@ -528,6 +529,18 @@ private:
     int failed_ = 0;
 };
 
+// Beside the programs; who can't write there, since somebody else has built them, gets a new folder.
+std::string folderOfWalks(const std::string& bin) {
+    const std::string beside = bin + "/../walks";
+    std::error_code ignored;
+    fs::create_directories(beside, ignored);
+    if (access(beside.c_str(), W_OK) == 0) return beside;
+    std::string folder = fs::temp_directory_path() / "corvanthe-walks-XXXXXX";
+    if (!mkdtemp(folder.data())) throw std::runtime_error("no temporary folder");
+    std::cout << "Pictures and logs lie in " << folder << std::endl;
+    return folder;
+}
+
 // Of the checkout in which the world was packed.
 void checkScene(const Options& options) {
     const fs::path scenes = options.world + "/../../../tests/scenes";
@@ -599,6 +612,8 @@ int main(int argc, char** argv) {
                 options.data = value();
             else if (name == "--server")
                 options.server = value();
+            else if (name == "--played")
+                options.played = value();
             else if (name == "--picture")
                 options.picture = value();
             else if (name == "--scene") {
@@ -619,6 +634,8 @@ int main(int argc, char** argv) {
     try {
         if (isScene) checkScene(options);
         if (options.walks.empty()) return letPlay(options);
+        if (options.played.empty() && options.data.empty())
+            common.insert(common.end(), {"--played", options.played = folderOfWalks(options.bin)});
         // A person who watches, or data that all of them play with, takes one after the other.
         if (options.walks.size() > 1 && options.headless && options.data.empty() && options.server.empty())
             return SideBySide(options, common).play() ? 0 : 1;
