@@ -152,8 +152,8 @@ void HolderCore::snapPrev(bool loop) {
 void HolderCore::scroll(engine::PointerEvent& event) {
     if (!IsControllable()) return;
     notch_ = event.scroll.y + (notch_ * event.scroll.y > 0 ? notch_ : 0);
-    if (std::abs(notch_) < 1) return; // touchpads tell small parts
-    notch_ < 0 ? snapNext(false) : snapPrev(false);
+    if (std::abs(notch_) < 1) return;               // touchpads tell small parts
+    notch_ < 0 ? snapPrev(false) : snapNext(false); // pages run from right to left
     notch_ = 0;
 }
 

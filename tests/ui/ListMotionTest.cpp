@@ -258,13 +258,13 @@ TEST_F(ListMotion, ANotchTurnsAPage) {
     const int first = pager->CurrentPageIndex();
     ASSERT_EQ(first, 0);
     const float place = pager->place();
-    EXPECT_EQ(turn(-1), 1);
+    EXPECT_EQ(turn(1), 1);
     EXPECT_NEAR(pager->place() - place, 700, 1);
-    EXPECT_EQ(turn(-0.5f), 1);
-    EXPECT_EQ(turn(-0.5f), 2);
-    EXPECT_EQ(turn(-1), 3);
-    EXPECT_EQ(turn(-1), 3) << "there is no other";
-    EXPECT_EQ(turn(1), 2);
+    EXPECT_EQ(turn(0.5f), 1);
+    EXPECT_EQ(turn(0.5f), 2);
+    EXPECT_EQ(turn(1), 3);
+    EXPECT_EQ(turn(1), 3) << "there is no other";
+    EXPECT_EQ(turn(-1), 2);
 }
 
 TEST_F(ListMotion, ARowIsPulledOutOnce) {
