@@ -3,7 +3,8 @@
 
 namespace server {
 
-base::Value Call::part(const std::string& name, const std::function<base::Value()>& make) const {
+base::Value Call::part(const std::string& name, const std::function<base::Value()>& make,
+                       const base::Value& otherwise) const {
     Database& database = accounts.database();
     database.query("SAVEPOINT part");
     try {
@@ -14,7 +15,7 @@ base::Value Call::part(const std::string& name, const std::function<base::Value(
         database.query("ROLLBACK TO part");
         database.query("RELEASE part");
         logError(name + " is left out: " + error.what());
-        return {};
+        return otherwise;
     }
 }
 

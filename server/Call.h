@@ -15,8 +15,9 @@ struct Call {
     void setBlock(const std::string& name, const base::Value& value) const { accounts.setBlock(*account, name, value); }
 
     // What the answer can do without, such as one offer of many: one wrong row in a table mustn't close the game. Where
-    // it fails, it gives null, and has changed nothing; the log names it. What gives things is a part of its Goods.
-    base::Value part(const std::string& name, const std::function<base::Value()>& make) const;
+    // it fails, it has changed nothing, and the log names it. What gives things is a part of its Goods.
+    base::Value part(const std::string& name, const std::function<base::Value()>& make,
+                     const base::Value& otherwise = {}) const;
 };
 
 }

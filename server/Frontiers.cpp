@@ -234,7 +234,9 @@ std::vector<Value> Frontier::ofEvents(const Call& call, std::string_view part) {
     for (auto [id, event] : Tables::own("frontiers")["events"].asMap())
         if (event["part_id"].asText() == part && Tables::number(event, "end_at") > Clock::now() &&
             Tables::number(event, "start_at") <= Clock::now() + Quests::AnnouncedFor) {
-            const Value record = Frontier(call, id.text()).record();
+            const std::string name = "the frontier \"" + id.string() + "\"";
+            const Value record = call.part(name, [&] { return Frontier(call, id.text()).record(); });
+            if (record.isNull()) continue;
             records.push_back(Tables::isOn(event) ? record : record.with("status", int(Announced)));
         }
     return records;

@@ -32,10 +32,12 @@ struct Counted {
     }
 };
 
-// No deed where the author has forgotten to name one: then nobody can do it, and the rest of the card goes on.
-Counted countedBy(const Value& running, const Value& mission) {
+// `card`: the running one, or what the player has of one that is over. No deed where the author has forgotten to name
+// one: then nobody can do it, and the rest of the card goes on.
+Counted countedBy(const Value& card, const Value& mission) {
     const std::string id = Tables::text(mission, "categoryId");
-    const Value *deed = running["deeds"].find(id), *category = Tables::row("bingo_mission_category", id);
+    const Value *deeds = card.find("deeds"), *deed = deeds ? deeds->find(id) : nullptr;
+    const Value* category = Tables::row("bingo_mission_category", id);
     if (!deed || !category) return {};
     Counted counted{deed->asInt64()};
     const Value &types = (*category)["argTypes"], &values = mission["values"];
@@ -51,19 +53,28 @@ Counted countedBy(const Value& running, const Value& mission) {
     return counted;
 }
 
-// {"card": "bingo_001", "since": 17…, "seen": [1, 2], "before": {"60": 14}}: "before" has what the player had done when
-// she first saw a card that has come back.
+// {"card": "bingo_001", "since": 17…, "seen": [1, 2], "before": {"60": 14}, "deeds": {"bingo_clear": 60}}: "before" has
+// what the player had done when she first saw a card that has come back, "deeds" is what its file says of it.
 Value stateOf(const Call& call, const Value& running) {
     const Value known = call.block("bingo"), start = Tables::number(running, "start_at");
-    const Value blank = Value::map({{"card", running["card"]}, {"since", start}, {"seen", Value::list({})}});
+    const Value* named = running.find("deeds");
+    const Value deeds = named ? *named : Value::map();
+    const Value blank =
+        Value::map({{"card", running["card"]}, {"since", start}, {"seen", Value::list({})}, {"deeds", deeds}});
     if (!known.isNull() && !known.contains("before")) { // from before cards came back
-        const Value first = known.with("since", start).with("before", Value::map());
+        const Value first = known.with("since", start).with("before", Value::map()).with("deeds", deeds);
         call.setBlock("bingo", first);
         return first;
     }
     const bool isSame = !known.isNull() && Value::alike(known["card"], running["card"]) &&
                         !Tables::isNextRound(Tables::number(known, "since", start.asInt64()), start.asInt64());
-    if (isSame) return known;
+    if (isSame) {
+        const Value* noted = known.find("deeds");
+        if (noted && Value::alike(*noted, deeds)) return known;
+        const Value now = known.with("deeds", deeds);
+        call.setBlock("bingo", now);
+        return now;
+    }
     Bingo::settle(call);
     Value::Map before;
     for (auto [position, mission] : cellsOf(running).asMap()) {
@@ -76,8 +87,8 @@ Value stateOf(const Call& call, const Value& running) {
 }
 
 // How often the player has done what the mission's category counts.
-int64_t progressOf(const Call& call, const Value& running, const Value& before, const Value& mission) {
-    const std::string key = countedBy(running, mission).key();
+int64_t progressOf(const Call& call, const Value& card, const Value& before, const Value& mission) {
+    const std::string key = countedBy(card, mission).key();
     return Missions::ever(call, key) - Tables::number(before, key.c_str());
 }
 
@@ -91,10 +102,8 @@ struct Card {
     int row;
     std::vector<int> seen; // positions whose reward was given
     std::vector<Value> missions;
-    std::vector<int64_t> progress;
-    bool isAchieved(int position) const {
-        return progress[size_t(position) - 1] >= targetOf(missions[size_t(position) - 1]);
-    }
+    std::vector<int64_t> progress, targets;
+    bool isAchieved(int position) const { return progress[size_t(position) - 1] >= targets[size_t(position) - 1]; }
     bool isSeen(int position) const { return std::ranges::count(seen, position) > 0; }
 };
 
@@ -102,7 +111,7 @@ std::optional<Card> cardOf(const Call& call) {
     const Value running = Tables::own("bingo");
     const Value* row = cardRow(running);
     if (!row) return {};
-    Card card{std::string(running["card"].asText()), Tables::number(*row, "cardSize") ? 3 : 5, {}, {}, {}};
+    Card card{std::string(running["card"].asText()), Tables::number(*row, "cardSize") ? 3 : 5, {}, {}, {}, {}};
     const Value& cells = cellsOf(running);
     const Value state = stateOf(call, running);
     for (int position = 1; position <= card.row * card.row; ++position) {
@@ -110,6 +119,7 @@ std::optional<Card> cardOf(const Call& call) {
         if (!mission) throw std::runtime_error(card.id + " has no cell " + std::to_string(position));
         card.missions.push_back(*mission);
         card.progress.push_back(progressOf(call, running, state["before"], *mission));
+        card.targets.push_back(targetOf(*mission));
     }
     for (const Value& position : state["seen"].asList()) card.seen.push_back(position.asInt());
     return card;
@@ -147,16 +157,17 @@ std::vector<Goods::Good> prizeOf(const Value& card, int line) {
 
 Value told(int position, const Value& rewards) { return Value::map({{"position", position}, {"rewards", rewards}}); }
 
-Value bingo(Call& call) {
+// Null where there is no card.
+Value lookAtCard(const Call& call) {
     const std::optional<Card> card = cardOf(call);
-    if (!card) return Value::map({{"status", 0}});
+    if (!card) return {};
     Goods goods(call);
     const Value& row = *Tables::row("bingo_card", card->id);
     std::vector<Value> missions, missionRewards, lineRewards, seen;
     std::vector<int> achieved;
     for (int position = 1; position <= card->row * card->row; ++position) {
         const Value& mission = card->missions[size_t(position) - 1];
-        const int64_t progress = card->progress[size_t(position) - 1], target = targetOf(mission);
+        const int64_t progress = card->progress[size_t(position) - 1], target = card->targets[size_t(position) - 1];
         const bool isDone = card->isAchieved(position), isSeen = card->isSeen(position);
         if (isDone || isSeen) {
             achieved.push_back(position);
@@ -179,12 +190,17 @@ Value bingo(Call& call) {
                                     {"card_order", 1},
                                     {"end_at", Tables::own("bingo")["end_at"]},
                                     {"missions", missions}});
-    return Value::map({{"status", 0},
-                       {"detail", Value::map({{"bingo_card", state},
-                                              {"inventory", goods.inventory()},
-                                              {"line_rewards", lineRewards},
-                                              {"mission_rewards", missionRewards},
-                                              {"resource", goods.resource()}})}});
+    return Value::map({{"bingo_card", state},
+                       {"inventory", goods.inventory()},
+                       {"line_rewards", lineRewards},
+                       {"mission_rewards", missionRewards},
+                       {"resource", goods.resource()}});
+}
+
+Value bingo(Call& call) {
+    const Value card = call.part("the bingo card", [&] { return lookAtCard(call); }),
+                done = Value::map({{"status", 0}});
+    return card.isNull() ? done : done.with("detail", card);
 }
 
 const Endpoints endpoints{{"api/v2/home/bingo", bingo}};
@@ -193,7 +209,7 @@ const Endpoints endpoints{{"api/v2/home/bingo", bingo}};
 
 void Bingo::settle(const Call& call) {
     const Value known = call.block("bingo"), running = Tables::own("bingo");
-    if (known.isNull()) return;
+    if (known.isNull() || !running.contains("card")) return; // it would begin anew if the file came back
     const Value* row = Tables::row("bingo_card", known["card"].asText());
     const int64_t start = Tables::number(running, "start_at");
     const bool isOn = Tables::isOn(running) && Value::alike(known["card"], running["card"]) &&
@@ -201,6 +217,7 @@ void Bingo::settle(const Call& call) {
     if (!row || isOn) return;
     const int side = Tables::number(*row, "cardSize") ? 3 : 5;
     const Value &cells = Tables::rows(Tables::text(*row, "cardMission")), *before = known.find("before");
+    const Value& counted = known.contains("deeds") ? known : running; // accounts know their own since cards changed
     std::vector<Goods::Good> rest;
     const auto add = [&rest](const std::vector<Goods::Good>& goods) {
         rest.insert(rest.end(), goods.begin(), goods.end());
@@ -210,7 +227,7 @@ void Bingo::settle(const Call& call) {
     achieved = seen;
     for (int position = 1; position <= side * side; ++position) {
         const Value* mission = std::ranges::count(seen, position) ? nullptr : cells.find(std::to_string(position));
-        if (!mission || progressOf(call, running, before ? *before : Value::map(), *mission) < targetOf(*mission))
+        if (!mission || progressOf(call, counted, before ? *before : Value::map(), *mission) < targetOf(*mission))
             continue;
         achieved.push_back(position);
         add(goodsIn(*mission, "catalogIds", "counts"));
@@ -232,13 +249,17 @@ std::set<std::string> Bingo::conditions(const Call& call, int64_t deed, const st
     std::set<std::string> names;
     const Value running = Tables::own("bingo");
     if (!cardRow(running)) return names;
-    stateOf(call, running); // what she does counts from now on, also before she has seen the card
-    for (auto [position, mission] : cellsOf(running).asMap()) {
-        const Counted counted = countedBy(running, mission);
-        const bool isMet = std::ranges::all_of(
-            counted.conditions, [&](const std::string& condition) { return std::ranges::count(with, condition) > 0; });
-        if (counted.deed == deed && !counted.conditions.empty() && isMet) names.insert(counted.key());
-    }
+    call.part("what the bingo card counts", [&] {
+        stateOf(call, running); // what she does counts from now on, also before she has seen the card
+        for (auto [position, mission] : cellsOf(running).asMap()) {
+            const Counted counted = countedBy(running, mission);
+            const bool isMet = std::ranges::all_of(counted.conditions, [&](const std::string& condition) {
+                return std::ranges::count(with, condition) > 0;
+            });
+            if (counted.deed == deed && !counted.conditions.empty() && isMet) names.insert(counted.key());
+        }
+        return Value();
+    });
     return names;
 }
 

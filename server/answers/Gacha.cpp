@@ -167,6 +167,16 @@ Value offerTo(const Call& call, Value header) {
 
 bool isOpen(const Value& offer) { return offer["status"].asInt64() == Begun; }
 
+std::vector<Value> offersTo(const Call& call) {
+    std::vector<Value> offers;
+    for (const Value& header : Tables::own("gacha")["headers"].asList()) {
+        const std::string name = "the gacha \"" + textOf(header, "gacha_group_id") + "\"";
+        if (const Value offer = call.part(name, [&] { return offerTo(call, header); }); !offer.isNull())
+            offers.push_back(offer);
+    }
+    return offers;
+}
+
 std::optional<Value> findOffer(const Call& call) {
     const Value group = call.request["gacha_group_id"];
     for (const Value& header : Tables::own("gacha")["headers"].asList()) {
@@ -178,14 +188,12 @@ std::optional<Value> findOffer(const Call& call) {
 }
 
 Value getList(Call& call) {
-    std::vector<Value> headers, exchanges;
-    const Value all = Tables::own("gacha");
-    for (const Value& header : all["headers"].asList())
-        if (const Value offer = offerTo(call, header); !offer.isNull()) headers.push_back(offer);
-    for (const Value& exchange : all["exchange_headers"].asList())
+    std::vector<Value> exchanges;
+    const Value all = Tables::own("gacha")["exchange_headers"];
+    for (const Value& exchange : all.asList())
         exchanges.push_back(
             exchange.with("is_new", !contains(blockOr(call, "any_olders", none), exchange["gexch_id"])));
-    return Value::map({{"headers", headers}, {"exchange_headers", exchanges}, {"gacha_rank", rankOf(call)}});
+    return Value::map({{"headers", offersTo(call)}, {"exchange_headers", exchanges}, {"gacha_rank", rankOf(call)}});
 }
 
 // --- paying
@@ -395,10 +403,8 @@ const Endpoints endpoints{{"api/v2/gacha3/get_list", getList},          {"api/v2
 }
 
 int64_t Gacha::news(const Call& call) {
-    return std::ranges::count_if(Tables::own("gacha")["headers"].asList(), [&](const Value& header) {
-        const Value offer = offerTo(call, header);
-        return !offer.isNull() && offer["is_new"].asBool() && isOpen(offer);
-    });
+    return std::ranges::count_if(offersTo(call),
+                                 [](const Value& offer) { return offer["is_new"].asBool() && isOpen(offer); });
 }
 
 }

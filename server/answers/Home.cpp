@@ -82,31 +82,33 @@ int64_t newsUpdatedAt(const Value& visits) {
 // What the marks on the buttons count, and what the girls speak of.
 std::vector<Value> badgesOf(const Call& call, const Value& visits) {
     std::vector<Value> badges;
-    const auto add = [&](int category, int64_t value) {
+    const auto add = [&](int category, const std::function<int64_t()>& count) {
+        const Value value = call.part("mark " + std::to_string(category) + " at home", count, 0);
         badges.push_back(Value::map({{"category", category}, {"value", value}}));
     };
     using WebApi::QuestKind;
-    add(11, Inbox::waiting(call));
-    add(12, Social::newFollowers(call));
-    add(13, Missions::waiting(call));
-    add(14, Social::unread(call));
-    add(15, 0);
-    add(16, Bingo::waiting(call));
-    add(43, Quests::news(call, QuestKind::SingleQuest));
-    add(44, Quests::news(call, QuestKind::MultiEvent) + Quests::news(call, QuestKind::MultiQuest));
-    add(60, Matching::invitations(call));
-    add(70, Gacha::news(call));
+    add(11, [&] { return Inbox::waiting(call); });
+    add(12, [&] { return Social::newFollowers(call); });
+    add(13, [&] { return Missions::waiting(call); });
+    add(14, [&] { return Social::unread(call); });
+    add(15, [] { return 0; });
+    add(16, [&] { return Bingo::waiting(call); });
+    add(43, [&] { return Quests::news(call, QuestKind::SingleQuest); });
+    add(44, [&] { return Quests::news(call, QuestKind::MultiEvent) + Quests::news(call, QuestKind::MultiQuest); });
+    add(60, [&] { return Matching::invitations(call); });
+    add(70, [&] { return Gacha::news(call); });
     constexpr int talk = 100, festaTalk = 101; // no button shows them
-    add(talk, Quests::takeTalk(call));
-    add(festaTalk, festaToTalkOf(call, visits));
+    add(talk, [&] { return Quests::takeTalk(call); });
+    add(festaTalk, [&] { return festaToTalkOf(call, visits); });
     return badges;
 }
 
 Value top(Call& call) {
-    const Value visits = countVisit(call), thanks = Social::thanks(call);
-    Value top = Value::map({{"banners", banners()},
-                            {"event_announce", announcements(call)},
-                            {"event_rewards", Value::list({})},
+    const Value visits = countVisit(call), thanks = Social::thanks(call), none = Value::list({});
+    Value top = Value::map({{"banners", call.part("home's banners", banners, none)},
+                            {"event_announce", call.part(
+                                                   "home's news", [&] { return announcements(call); }, none)},
+                            {"event_rewards", none},
                             {"has_rejoinable_lobby", Matching::rejoinable(call).has_value()},
                             {"last_login_at", call.block("profile")["last_login_at"]},
                             {"login_count_today", visits["visits"]},
@@ -115,13 +117,17 @@ Value top(Call& call) {
                             {"unread_scenarios", unreadEpisodes(call)},
                             {"web_version", 1},
                             {"news_updated_at", newsUpdatedAt(visits)}});
-    if (const Value card = Bingo::info(call); !card.isNull()) top = top.with("bingo_info", card);
+    const auto add = [&](const char* name, const std::function<Value()>& make) {
+        if (const Value value = call.part(std::string(name) + " at home", make); !value.isNull())
+            top = top.with(name, value);
+    };
+    add("bingo_info", [&] { return Bingo::info(call); });
     if (!thanks.isNull()) top = top.with("resource", call.block("resource"));
     if (const std::string festa = Festa::running(); !festa.empty())
-        top = top.with("festa", Festa(call, festa).record());
+        add("festa", [&] { return Festa(call, festa).record(); });
     if (visits["visits"].asInt64() == 1) top = Service::tell("home", top); // pages open once a day
     Quests::comeBack(call);
-    Value greeting = LoginBonus::greet(call, top);
+    Value greeting = call.part("the greeting of the day", [&] { return LoginBonus::greet(call, top); }, top);
     greeting = greeting.with("badges", badgesOf(call, visits)); // it can have brought presents
     if (call.block("tutorial_progress")["main_id"].asText() != "main_finish") return greeting;
     const Value* given = greeting.find("inventory"); // what has opened meanwhile opens now

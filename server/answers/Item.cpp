@@ -58,8 +58,12 @@ Value groupOf(const Call& call, const Value& group) {
 
 Value getExchangeList(Call& call) {
     std::vector<Value> groups;
-    for (const Value& group : Tables::own("exchange")["groups"].asList())
-        if (Tables::isOn(group)) groups.push_back(groupOf(call, group));
+    for (const Value& group : Tables::own("exchange")["groups"].asList()) {
+        if (!Tables::isOn(group)) continue;
+        const std::string name = "the shelf \"" + Tables::text(group, "group_id") + "\"";
+        if (const Value shelf = call.part(name, [&] { return groupOf(call, group); }); !shelf.isNull())
+            groups.push_back(shelf);
+    }
     return Value::map({{"groups", groups}});
 }
 

@@ -94,21 +94,26 @@ Value LoginBonus::greet(const Call& call, const Value& top) {
     Value events = Value::map();
     if (!isFirst)
         for (const Value& event : running()) {
+            const std::string id(event["event_login_id"].asText());
             const int64_t days = daysOf(known, event) + 1;
-            events = events.with(std::string(event["event_login_id"].asText()),
-                                 Value::map({{"start_at", event["start_at"]}, {"days", days}}));
-            std::vector<Value> rewards;
-            for (const Value& reward : event["days"][size_t(placeIn(event, days))]["rewards"].asList())
-                rewards.push_back(goods.give({std::string(reward["catalog_id"].asText()), reward["amount"].asInt64()}));
-            progresses.push_back(progressOf(event, days, rewards));
+            const Value progress = goods.part("the login sheet \"" + id + "\"", [&] {
+                std::vector<Value> rewards;
+                for (const Value& reward : event["days"][size_t(placeIn(event, days))]["rewards"].asList())
+                    rewards.push_back(
+                        goods.give({std::string(reward["catalog_id"].asText()), reward["amount"].asInt64()}));
+                return progressOf(event, days, rewards);
+            });
+            const bool isGiven = !progress.isNull(); // else she has this day once its mistake is mended
+            events = events.with(id, Value::map({{"start_at", event["start_at"]}, {"days", days - !isGiven}}));
+            if (isGiven) progresses.push_back(progress);
         }
     call.setBlock("login_bonus", Value::map({{"day", Clock::today()},
                                              {"days", isFirst ? 0 : Tables::number(known, "days") + 1},
                                              {"events", events}}));
     if (isFirst) return top;
-    Festa::comeBack(call, goods);
-    Bingo::settle(call);
-    const Value waiting = countDown(call);
+    goods.part("what festas leave", [&] { return Festa::comeBack(call, goods), Value(); });
+    call.part("what the last bingo card has earned", [&] { return Bingo::settle(call), Value(); });
+    const Value waiting = call.part("the days that all count", [&] { return countDown(call); });
     const Value greeting = top.with("event_progresses", progresses)
                                .with("inventory", goods.inventory())
                                .with("resource", goods.resource());

@@ -57,7 +57,8 @@ Value getSections(Call& call) {
         append(sections, Quests::sections(call, type, nameIn(condition, "chapter_id")));
         Quests::listed(call, type);
     }
-    return Value::map({{"chapters", chapters}, {"sections", sections}, {"festa_unread_count", Festa::unread(call)}});
+    const Value unread = call.part("the festa's episodes", [&] { return Festa::unread(call); }, 0);
+    return Value::map({{"chapters", chapters}, {"sections", sections}, {"festa_unread_count", unread}});
 }
 
 Value getStageInfo(Call& call) {

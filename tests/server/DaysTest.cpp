@@ -1,4 +1,6 @@
 #include "tests/server/Device.h"
+#include "tests/server/Packing.h"
+#include <functional>
 
 using base::Value;
 
@@ -305,6 +307,98 @@ TEST_F(Days, ADaysOffersAreSoldOutUntilTheNextOne) {
     EXPECT_EQ(bought(0), 0);
     server.command("clock +1d");
     EXPECT_EQ(bought(1), 2);
+    EXPECT_TRUE(server.errors().empty());
+}
+
+// The packer refuses each of these. Where one gets past it, the game stays open, and the log names it.
+TEST_F(Days, AWrongRowClosesOnlyWhatNeedsIt) {
+    const auto gone = [](const Value&) { return Value::map(); };
+    const auto often = [](const Value& cells) {
+        return cells.with("1", cells["1"].with("values", Value::list({"often"})));
+    };
+    const auto uncharted = [](const Value& maps) { return maps.without("fro_map_101"); };
+    const struct {
+        const char* file;
+        std::function<Value(const Value&)> spoil;
+        const char* lost; // alone
+    } slips[] = {{"tables/gch_member.json", gone, "gch_member"},
+                 {"tables/bingo_001_missions.json", often, "bingo"},
+                 {"tables/bingo_001_missions.json", gone, "bingo"},
+                 {"tables/frontier_map.json", uncharted, "fro_evt_001"},
+                 {"bingo.json", gone, "bingo"}};
+    found();
+    for (const auto& [file, spoil, lost] : slips) {
+        server.command("clock +1d"); // home also greets
+        const std::string right = base::readFile(LocalServer::world() / file).value();
+        repack(server, file, spoil);
+        std::set<std::string> names = found();
+        EXPECT_FALSE(names.contains(lost)) << file;
+        names.insert(lost);
+        names.erase("countdown_parade"); // the greeting tells of it
+        server.replace(file, right);
+        EXPECT_EQ(names, found()) << file;
+    }
+    for (const std::string& error : server.errors()) EXPECT_NE(error.find("is left out"), error.npos) << error;
+    EXPECT_FALSE(server.errors().empty());
+}
+
+// What came before the wrong reward is undone, also for the device, and she has that day once it is mended.
+TEST_F(Days, ASheetWithAWrongRewardKeepsItsDay) {
+    const std::string right = base::readFile(LocalServer::world() / "login.json").value();
+    call("home/top");
+    server.command("clock +1d");
+    repack(server, "login.json", [](const Value& all) {
+        std::vector<Value> events(all["events"].asList().begin(), all["events"].asList().end());
+        const Value nobody = Value::map({{"catalog_id", "nobody"}, {"amount", 1}}),
+                    ribbon = Value::map({{"catalog_id", "ribbon_gold"}, {"amount", 1}}),
+                    day = Value::map({{"rewards", Value::list({ribbon, nobody})}});
+        events[0] = events[0].with("days", Value::list({day}));
+        return all.with("events", events);
+    });
+    const auto sheets = [](const Value& top) {
+        std::map<std::string, int> days;
+        for (const Value& event : top["event_progresses"].asList()) {
+            const Value& detail = event["event_progress"]["detail"];
+            days[std::string(detail["event_login_id"].asText())] = detail["user_progress"].asInt();
+        }
+        return days;
+    };
+    const Value spoilt = call("home/top");
+    EXPECT_EQ(sheets(spoilt), (std::map<std::string, int>{{"login_winter", 1}}));
+    EXPECT_EQ(spoilt["inventory"]["accessories"], Value::list({"ribbon_night"}));
+    server.replace("login.json", right);
+    server.command("clock +1d");
+    EXPECT_EQ(sheets(call("home/top")), (std::map<std::string, int>{{"login_daily", 1}, {"login_winter", 2}}));
+    EXPECT_EQ(server.errors().size(), 1u);
+}
+
+TEST_F(Days, ACardWhoseFileIsAwayWaitsForIt) {
+    constexpr int Received = 2;
+    const std::string right = base::readFile(LocalServer::world() / "bingo.json").value();
+    const auto raised = [&] { return call("home/bingo")["detail"]["bingo_card"]["missions"][2]["mission_status"]; };
+    call("home/top");
+    call("unit/enhance", Value::map({{"unit_id", "cbase_005_01"}, {"energy", 10}}));
+    call("home/bingo"); // gives what she has earned
+    EXPECT_EQ(raised().asInt(), Received);
+    server.replace("bingo.json", "{}");
+    server.command("clock +1d");
+    EXPECT_FALSE(call("home/top").contains("bingo_info"));
+    server.replace("bingo.json", right);
+    EXPECT_EQ(raised().asInt(), Received) << "it goes on";
+    EXPECT_TRUE(server.errors().empty());
+}
+
+// Also where nobody counts any more what it has asked for.
+TEST_F(Days, TheNextCardPaysWhatTheLastOneHasEarned) {
+    call("home/top");
+    call("unit/enhance", Value::map({{"unit_id", "cbase_005_01"}, {"energy", 10}}));
+    repack(server, "tables/bingo_card.json", [](const Value& cards) { return cards.with("next", cards["bingo_001"]); });
+    repack(server, "bingo.json", [](const Value& running) {
+        return running.with("card", "next").with("deeds", running["deeds"].without("bingo_enhance"));
+    });
+    call("home/top");
+    const Value presents = call("inbox/get_receivables")["receivables"];
+    EXPECT_EQ(presents[presents.size() - 1]["catalog_id"].asText(), "prs_cake");
     EXPECT_TRUE(server.errors().empty());
 }
 

@@ -11,6 +11,7 @@
 #include <iostream>
 #include <random>
 #include <regex>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 #include <sys/stat.h>
@@ -558,6 +559,27 @@ void checkScene(const Options& options) {
 
 volatile std::sig_atomic_t isAskedToEnd = 0;
 
+// What the server couldn't do, such as a part of home whose table has a mistake: its author reads it here, each once.
+class ServerErrors {
+public:
+    explicit ServerErrors(const std::string& log) : in_(log, std::ios::ate) {}
+    void print() {
+        in_.clear(); // it has grown
+        for (std::string part; std::getline(in_, part);) {
+            line_ += part;
+            if (in_.eof()) return; // the rest is still to come
+            if (line_.starts_with("error ") && told_.insert(line_).second)
+                std::cerr << "server: " << line_ << std::endl;
+            line_.clear();
+        }
+    }
+
+private:
+    std::ifstream in_;
+    std::string line_;
+    std::set<std::string> told_;
+};
+
 int letPlay(const Options& options) {
     std::string data = options.data.empty() ? "data" : options.data;
     if (std::error_code error; fs::create_directories(data, error), error)
@@ -565,6 +587,7 @@ int letPlay(const Options& options) {
     data = fs::canonical(data);
     const std::string folder = options.server.empty() ? data + "/server" : options.server;
     auto server = LocalServer::join(options.bin + "/server", options.world, folder);
+    ServerErrors errors(folder + "/log");
     std::vector<std::string> arguments{
         options.bin + "/client", "--world", options.world, "--data", data, "--server", folder};
     if (options.headless) arguments.push_back("--headless");
@@ -576,6 +599,7 @@ int letPlay(const Options& options) {
     client.start(arguments, "");
     // Somebody may end the server, such as the system when memory is short: the next one goes on with its data.
     for (int tenths = 10; client.waitFor(0.1) && !isAskedToEnd;) {
+        errors.print();
         if (--tenths > 0) continue;
         tenths = 10;
         try {
