@@ -1,6 +1,7 @@
 #include "packer/GameServer.h"
 #include "base/Json.h"
 #include "packer/Assets.h"
+#include "packer/ServerFiles.h"
 
 namespace packer {
 
@@ -25,6 +26,12 @@ void writeForGameServer(const fs::path& content, const fs::path& world) {
 
     for (const auto& entry : fs::directory_iterator(content / "server"))
         write(world / entry.path().filename(), base::bytesOf(textIn(entry.path())));
+    std::vector<fs::path> deleted; // else what they told would go on here, and nowhere else
+    for (const auto& entry : fs::directory_iterator(world))
+        if (const fs::path& file = entry.path();
+            file.extension() == ".json" && isServerFile(file.stem()) && !exists(content / "server" / file.filename()))
+            deleted.push_back(file);
+    for (const fs::path& file : deleted) fs::remove(file);
 }
 
 }

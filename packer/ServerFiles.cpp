@@ -373,6 +373,8 @@ std::optional<int64_t> spanOf(std::string_view time) {
     return std::stoll(found[1]) * (unit == "s" ? 1 : unit == "m" ? 60 : unit == "h" ? 3600 : 86400);
 }
 
+bool isServerFile(const std::string& name) { return files.contains(name); }
+
 void checkServerFiles(const fs::path& content, const KnownRows& rows) {
     if (!exists(content / "server")) return;
     for (const auto& entry : fs::directory_iterator(content / "server"))

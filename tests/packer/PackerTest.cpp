@@ -552,7 +552,10 @@ TEST_F(ContentPacker, AChangeShowsOnlyWhereItBelongs) {
 
     fs::create_directories(folder / "content/bundles/chr3_1001");
     std::ofstream(folder / "content/bundles/chr3_1001/note.txt") << "hello";
+    EXPECT_TRUE(fs::exists(folder / "world/festas.json"));
+    fs::remove(folder / "content/server/festas.json");
     ASSERT_EQ(pack(), "");
+    EXPECT_FALSE(fs::exists(folder / "world/festas.json")) << "festas would go on";
     EXPECT_EQ(revisions()["sheet"], first["sheet"]);
     EXPECT_NE(revisions()["common"], first["common"]);
     fs::path old = folder / ("world/assets/common/Android/common." + std::to_string(first["common"].asInt64()));
