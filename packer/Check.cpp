@@ -167,6 +167,11 @@ void checkNewcomer(const fs::path& content) {
     const std::string text = textIn(file);
     Value all = jsonOf(file, text);
     checkAccount(content, file, text, all);
+    // Home asks for these, and each victory raises them.
+    for (const char* block :
+         {"actresses", "capacities", "max_resource", "profile", "resource", "tutorial_progress", "units"})
+        if (!all.contains(block))
+            throw ContentError(file, "\"" + std::string(block) + "\" is missing: nobody could play");
     if (!exists(other)) return;
     const std::string strangers = textIn(other);
     const Value tutorial = jsonOf(other, strangers), *account = tutorial.find("account");

@@ -6,14 +6,30 @@
 #include "packer/ServerFiles.h"
 #include "tables/TableContent.h"
 #include <numeric>
+#include <regex>
 
 namespace packer {
 
 namespace fs = std::filesystem;
 using base::Value;
 
+// How often something is to be done stands before whatever else a cell asks for.
+static void checkCells(const KnownRows& rows) {
+    const auto isCount = [](const Value& first) {
+        static const std::regex count("[1-9][0-9]{0,8}");
+        return first.isText() && std::regex_match(std::string(first.asText()), count);
+    };
+    for (auto [id, card] : rows.rowsOf("bingo_card").asMap()) {
+        const std::string missions = textOf(card, "cardMission");
+        for (auto [position, cell] : rows.rowsOf(missions).asMap())
+            if (const auto values = listOf(cell, "values"); !values.empty() && !isCount(values.front()))
+                rows.refuse(missions, position.string(), "values", "the first one needs a whole number from 1 on");
+    }
+}
+
 // The server counts what the running card's cells ask for, and answers nothing about a card that lacks one.
 void checkBingo(const fs::path& content, const KnownRows& rows) {
+    checkCells(rows);
     const fs::path file = content / "server/bingo.json";
     if (!exists(file)) return;
     const Value running = jsonIn(file), *deeds = running.find("deeds");
@@ -59,6 +75,29 @@ struct Festa {
     }
 };
 
+// What each of them names belongs to it.
+void checkFestaRows(const fs::path& file, const KnownRows& rows) {
+    const std::string text = textIn(file);
+    const auto refuse = [&](const std::string& place, const std::string& what) {
+        attempt([&] { throw ContentError(file, place + ": " + what, TableContent::lineOf(text, place)); });
+    };
+    std::set<std::string> streets;
+    for (auto [id, step] : rows.rowsOf("festa_product").asMap()) streets.insert(textOf(step, "festaId"));
+    const Value all = jsonIn(file);
+    for (auto [id, record] : all.asMap()) {
+        const std::string festa = id.string(), name = "\"" + festa + "\"";
+        if (record.contains("street") && !streets.contains(festa))
+            refuse(name + " \"street\"", "festa_product has no row with this \"festaId\"");
+        const Value* episodes = record.find("episodes");
+        if (!episodes || !episodes->isMap()) continue; // told elsewhere
+        for (auto [episode, points] : episodes->asMap())
+            if (const Value* row = rows.rowsOf("festa_scenario").find(episode.string());
+                row && textOf(*row, "festaId") != festa)
+                refuse(name + " \"episodes\" \"" + episode.string() + "\"",
+                       "it belongs to \"" + textOf(*row, "festaId") + "\"");
+    }
+}
+
 void checkFestaTimes(const fs::path& file) {
     const std::string text = textIn(file);
     const auto refuse = [&](const std::string& place, const std::string& what) {
@@ -83,7 +122,10 @@ void checkFestaTimes(const fs::path& file) {
 
 // Their templates lie in the festa's own bundle.
 void checkFestas(const fs::path& content, const KnownRows& rows) {
-    if (const fs::path file = content / "server/festas.json"; exists(file)) attempt([&] { checkFestaTimes(file); });
+    if (const fs::path file = content / "server/festas.json"; exists(file)) {
+        attempt([&] { checkFestaTimes(file); });
+        attempt([&] { checkFestaRows(file, rows); });
+    }
     std::map<std::string, std::set<std::string>> templates; // by bundle
     const auto has = [&](const std::string& bundle, const std::string& name) {
         const auto [known, isNew] = templates.try_emplace(bundle);
@@ -98,9 +140,11 @@ void checkFestas(const fs::path& content, const KnownRows& rows) {
             const std::string name = textOf(row, column), bundle = festa ? textOf(*festa, "bodyPrefab") : "";
             if (!bundle.empty() && !has(bundle, name))
                 rows.refuse(table, id.string(), column, "there is no template \"" + name + "\" in bundles/" + bundle);
-            const Value *things = row.find("catalogIds"), *counts = row.find("counts");
-            if (things && things->size() > (counts ? counts->size() : 0))
-                rows.refuse(table, id.string(), "catalogIds", "needs a number for each of them in \"counts\"");
+            for (auto [things, counts] :
+                 {std::pair{"catalogIds", "counts"}, {"needResourceIds", "needResourceAmounts"}})
+                if (listOf(row, things).size() > listOf(row, counts).size())
+                    rows.refuse(table, id.string(), things,
+                                "needs a number for each of them in \"" + std::string(counts) + "\"");
         }
 }
 

@@ -2,11 +2,14 @@
 #include "base/HexCell.h"
 #include "packer/Assets.h"
 #include "packer/Cells.h"
+#include "packer/Proof.h"
 #include "packer/RowChecks.h"
+#include "tables/TableContent.h"
 #include <algorithm>
 
 namespace packer {
 
+namespace fs = std::filesystem;
 using base::Value;
 
 namespace {
@@ -149,9 +152,22 @@ private:
 
 }
 
-void checkFrontiers(const KnownRows& rows) {
+void checkFrontiers(const fs::path& content, const KnownRows& rows) {
     for (const KnownRows::File& file : rows.files())
         if (file.path.parent_path().filename() == "Frontier_Hex") attempt([&] { Map(rows, file.table).check(); });
+    const fs::path file = content / "server/frontiers.json";
+    if (!exists(file)) return;
+    std::set<std::string> mapped;
+    for (auto [id, map] : rows.rowsOf("frontier_map").asMap()) mapped.insert(textOf(map, "frontierId"));
+    const Value all = jsonIn(file), *events = all.find("events");
+    if (!events || !events->isMap()) return; // told elsewhere
+    for (auto [id, event] : events->asMap())
+        if (!mapped.contains(id.string()) && rows.has({"frontier"}, id.string()))
+            attempt([&] {
+                const std::string place = "\"events\" \"" + id.string() + "\"";
+                throw ContentError(file, place + ": no row of frontier_map has it as its \"frontierId\"",
+                                   TableContent::lineOf(textIn(file), place));
+            });
 }
 
 }

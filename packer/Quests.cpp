@@ -8,6 +8,11 @@ using base::Value;
 
 namespace {
 
+std::string nameIn(const Value& row, std::string_view column) {
+    const std::string name = textOf(row, column);
+    return name == "none" ? "" : name;
+}
+
 // "story" or "update_ev_sgl": each kind of quest has tables for itself.
 class Sections {
 public:
@@ -20,18 +25,13 @@ public:
             need(table_, id.string(), row, "chapterId", home + "chapter");
             need(table_, id.string(), row, "partId", home + "part");
             for (const char* way : {"scenario", "normal", "hard"})
-                if (need(table_, id.string(), row, way, kind_ + "_quest_level")) checkStage(nameIn(row, way));
+                if (need(table_, id.string(), row, way, kind_ + "_quest_level")) checkStage(nameIn(row, way), way);
             checkWays(id.string(), row);
         }
         for (auto [id, row] : levels_.asMap()) checkMissions(id.string(), row);
     }
 
 private:
-    static std::string nameIn(const Value& row, std::string_view column) {
-        const std::string name = textOf(row, column);
-        return name == "none" ? "" : name;
-    }
-
     // Whether the row names something, and it is there.
     bool need(const std::string& of, const std::string& id, const Value& row, const std::string& column,
               const std::string& table) const {
@@ -41,9 +41,19 @@ private:
         return false;
     }
 
-    void checkStage(const std::string& level) const {
-        if (nameIn(levels_[level], "questId").empty())
-            rows_.refuse(kind_ + "_quest_level", level, "questId", "is missing: its section would be in no list");
+    // A name that nobody has is told with all others.
+    void checkStage(const std::string& level, const std::string& way) const {
+        const std::string quest = nameIn(levels_[level], "questId"), stages = "stage_data_" + kind_;
+        const bool isStage = rows_.has({stages}, quest), isScript = rows_.has({"scripts"}, quest);
+        const auto refuse = [&](const std::string& what) {
+            rows_.refuse(kind_ + "_quest_level", level, "questId", what);
+        };
+        if (quest.empty())
+            refuse("is missing: its section would be in no list");
+        else if (way == "scenario" && isStage && !isScript)
+            refuse("\"" + quest + "\" is a battle, and the \"scenario\" of a section needs a script");
+        else if (way != "scenario" && isScript && !isStage)
+            refuse("\"" + quest + "\" is a script, and the \"" + way + "\" of a section needs a row of " + stages);
     }
 
     // As SectionList asks. Lessons stand in no list.
@@ -79,10 +89,21 @@ private:
     const Value& levels_;
 };
 
+// Newcomers would stand on a page without chapters, or their lessons would end in the middle.
+void checkLessons(const KnownRows& rows) {
+    const std::string lessons = "tutorial_progress";
+    for (auto [id, row] : rows.rowsOf(lessons).asMap())
+        for (const auto& [column, table] :
+             {std::pair<const char*, std::string>{"sectionId", "story_quest_section"}, {"next", lessons}})
+            if (const std::string name = nameIn(row, column); !name.empty() && !rows.has({table}, name))
+                rows.refuse(lessons, id.string(), column, rows.missing({table}, name));
+}
+
 }
 
 void checkQuests(const KnownRows& rows) {
     for (const char* kind : {"story", "update", "update_ev_sgl", "update_ev_mlt"}) Sections(rows, kind).check();
+    checkLessons(rows);
 }
 
 }

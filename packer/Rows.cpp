@@ -28,6 +28,9 @@ const Rule rules[] = {
     {{"ffectId"}, {"bundles", "playerBulletParameter", "enemyBulletParameter"}},
     {{"seIds", "SeIds"}, {"sound_effect"}},
     {{"ballisticsId"}, {"playerBallisticsParameter", "enemyBallisticsParameter"}},
+    {{"frontierId"}, {"frontier"}},
+    {{"festaId"}, {"festa"}},
+    {{"needResourceIds"}, {"festa_resource"}},
 };
 
 // Columns say themselves what they name, where they are declared.
@@ -119,10 +122,12 @@ private:
                 rows_.refuse(table, row, column, std::string(route.tableName) + " has no text \"" + name + "\"");
     }
 
-    // Each kind of quest has a table of stages for itself. Some are stories instead.
+    // Each kind of quest has a table of stages for itself. Some levels are stories instead; a hex has "scenario" for
+    // them.
     static KnownRows::Tables stagesFor(const std::string& table) {
         const size_t kind = table.find("_quest_level");
-        return {"stage_data_" + (kind == table.npos ? "frontier" : table.substr(0, kind)), "scripts"};
+        if (kind == table.npos) return {"stage_data_frontier"};
+        return {"stage_data_" + table.substr(0, kind), "scripts"};
     }
 
     void checkNumbers(const std::string& table, const std::string& id, const Value& row) const {
@@ -185,9 +190,12 @@ void checkRows(const fs::path& content, const KnownRows& rows) {
     checkServerFiles(content, rows);
     checkStages(content, rows);
     checkQuests(rows);
-    checkFrontiers(rows);
+    checkFrontiers(content, rows);
     checkShots(rows);
     checkGear(content, rows);
+    checkCatalog(rows);
+    checkGachas(content, rows);
+    checkJobs(content, rows);
     checkBingo(content, rows);
     checkFestas(content, rows);
 }

@@ -1,0 +1,81 @@
+// What is offered to players, and couldn't be given.
+#include "packer/Assets.h"
+#include "packer/Cells.h"
+#include "packer/Proof.h"
+#include "packer/RowChecks.h"
+#include "tables/CatalogTableAccessor.h"
+#include "tables/TableContent.h"
+
+namespace packer {
+
+namespace fs = std::filesystem;
+using base::Value;
+using Category = CatalogTableAccessor::Category;
+
+// Each thing has a row of its own in the table of its kind. Who wins a girl without one would lose the victory.
+void checkCatalog(const KnownRows& rows) {
+    static const std::map<Category, const char*> tables{{Category::ExResource, "item_exchange_resource"},
+                                                        {Category::UpgItem, "gradeup_item"},
+                                                        {Category::Character, "chara_base"},
+                                                        {Category::WeaponS, "weapon_base"},
+                                                        {Category::WeaponL, "weapon_base"},
+                                                        {Category::EquipA, "equipment_base"},
+                                                        {Category::EquipL, "equipment_base"},
+                                                        {Category::Costume, "costume_base"},
+                                                        {Category::Accessory, "accessory_base"},
+                                                        {Category::Memoca, "memoca"},
+                                                        {Category::Present, "present"},
+                                                        {Category::ExpPresent, "present"},
+                                                        {Category::Cube, "analyze_cube"},
+                                                        {Category::Title, "title_base"},
+                                                        {Category::Consume, "item_consume"},
+                                                        {Category::Event, "item_event"},
+                                                        {Category::Material, "item_material"},
+                                                        {Category::ExpTicket, "item_expiration"},
+                                                        {Category::Ticket, "item_ticket"},
+                                                        {Category::FestaPt, "festa_point"},
+                                                        {Category::FestaRsc, "festa_resource"},
+                                                        {Category::PromoTicket, "item_promo_ticket"},
+                                                        {Category::ArbeitPrj, "arbeit_project"}};
+    for (auto [id, row] : rows.rowsOf("catalog").asMap())
+        if (const auto table = tables.find(Category(wholeOf(row, "type")));
+            table != tables.end() && !rows.has({table->second}, id.string()))
+            rows.refuse("catalog", id.string(), "type", rows.missing({table->second}, id.string()));
+}
+
+// Nobody could draw from them, or their page would be closed.
+void checkGachas(const fs::path& content, const KnownRows& rows) {
+    for (const char* table : {"gacha_group", "gacha_exchange"})
+        for (auto [id, row] : rows.rowsOf(table).asMap())
+            if (const std::string prizes = textOf(row, "prize"); rows.rowsOf(prizes).empty())
+                rows.refuse(table, id.string(), "prize", "no table \"" + prizes + "\" has a prize for it");
+    const fs::path file = content / "server/gacha.json";
+    if (!exists(file)) return;
+    const std::string text = textIn(file);
+    const Value all = jsonIn(file);
+    for (const Value& header : listOf(all, "headers")) {
+        const std::string id = textOf(header, "gacha_group_id"), quoted = "\"" + id + "\"";
+        if (!rows.has({"gacha_group"}, id) || !rows.rowsOf(id).empty()) continue;
+        const auto place = text.begin() + ptrdiff_t(text.find(quoted));
+        attempt([&] {
+            throw ContentError(file,
+                               "\"gacha_group_id\": " + quoted + " has no machine, a table of that name with a row",
+                               1 + int(std::count(text.begin(), place, '\n')));
+        });
+    }
+}
+
+// What is done would bring nothing, and nobody would say so.
+void checkJobs(const fs::path& content, const KnownRows& rows) {
+    const fs::path file = content / "server/arbeit.json";
+    const Value all = exists(file) ? jsonIn(file) : Value::map(), *rewards = all.find("rewards");
+    if (!rewards || !rewards->isMap()) return; // told elsewhere
+    for (auto [id, row] : rows.rowsOf("arbeit_task").asMap())
+        for (const char* column : {"failureRewardId", "successRewardId", "greatSuccessRewardId"})
+            if (const std::string reward = textOf(row, column); !rewards->contains(reward))
+                rows.refuse("arbeit_task", id.string(), column,
+                            reward.empty() ? "is missing"
+                                           : "the \"rewards\" of server/arbeit.json have no \"" + reward + "\"");
+}
+
+}
