@@ -19,6 +19,7 @@
 #include <fstream>
 #include <httplib.h>
 #include <iostream>
+#include <malloc.h>
 #include <poll.h>
 #include <sys/file.h>
 #include <sys/prctl.h>
@@ -269,7 +270,8 @@ int main(int argc, char** argv) {
         std::cerr << "server --folder FOLDER --world FOLDER\n";
         return 2;
     }
-    umask(077); // accounts and keys belong to their owner
+    umask(077);              // accounts and keys belong to their owner
+    mallopt(M_ARENA_MAX, 2); // the hundreds of threads would each keep what they once needed
     // Blocked in all threads, so that only the one that waits for them is told.
     sigset_t signals;
     sigemptyset(&signals);

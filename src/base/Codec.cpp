@@ -1,4 +1,5 @@
 #include "base/Codec.h"
+#include <mutex>
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 #include <zlib.h>
@@ -31,7 +32,6 @@ Bytes runAes(bool encrypt, ByteView key, ByteView vector, ByteView in) {
 
 constexpr int gzipWindow = 15 + 16, zlibWindow = 15;
 
-// It has a quarter of a megabyte, which takes longer to make than most assets to pack: so it is kept.
 struct Packer {
     z_stream z{};
     explicit Packer(int window) {
@@ -54,6 +54,37 @@ Bytes pack(ByteView in, Packer& packer) {
     if (state != Z_STREAM_END) throw CodecError("The bytes are too many to pack.");
     return out;
 }
+
+// A packer has a quarter of a megabyte, which takes longer to make than most assets to pack: so it is kept for the next
+// one, of whatever thread. There are as many as were ever needed at once.
+class Packers {
+public:
+    explicit Packers(int window) : window_(window) {}
+
+    Bytes pack(ByteView in) {
+        std::unique_ptr<Packer> packer = take();
+        Bytes out = base::pack(in, *packer);
+        std::lock_guard lock(mutex_);
+        idle_.push_back(std::move(packer));
+        return out;
+    }
+
+private:
+    std::unique_ptr<Packer> take() {
+        std::unique_lock lock(mutex_);
+        if (idle_.empty()) {
+            lock.unlock();
+            return std::make_unique<Packer>(window_);
+        }
+        std::unique_ptr<Packer> packer = std::move(idle_.back());
+        idle_.pop_back();
+        return packer;
+    }
+
+    const int window_;
+    std::mutex mutex_;
+    std::vector<std::unique_ptr<Packer>> idle_;
+};
 
 Bytes unpack(ByteView in, int window, size_t limit) {
     if (in.size() > UINT32_MAX) throw CodecError("The packed bytes are too many.");
@@ -186,13 +217,13 @@ Bytes fromBase64(std::string_view text) {
 bool isGzip(ByteView bytes) { return bytes.size() >= 2 && bytes[0] == 0x1F && bytes[1] == 0x8B; }
 
 Bytes gzip(ByteView bytes) {
-    thread_local Packer packer(gzipWindow);
-    return pack(bytes, packer);
+    static Packers& packers = *new Packers(gzipWindow); // threads may still pack when the program ends
+    return packers.pack(bytes);
 }
 Bytes gunzip(ByteView packed, size_t limit) { return unpack(packed, gzipWindow, limit); }
 Bytes zlib(ByteView bytes) {
-    thread_local Packer packer(zlibWindow);
-    return pack(bytes, packer);
+    static Packers& packers = *new Packers(zlibWindow);
+    return packers.pack(bytes);
 }
 Bytes unzlib(ByteView packed, size_t limit) { return unpack(packed, zlibWindow, limit); }
 
