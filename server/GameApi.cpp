@@ -33,8 +33,8 @@ bool isBootstrap(const std::string& path) {
     return std::find(paths.begin(), paths.end(), path) != paths.end();
 }
 
-// Who fights when the game closes has her reward first, also if she falls before and stands up again. Devices ask for
-// its state every few minutes, also in battle: a refusal would end that.
+// Who fights when the game closes or changes has her reward first, also if she falls before and stands up again.
+// Devices ask for its state every few minutes, also in battle: a refusal would end that.
 bool isForFighters(std::string_view path) {
     return path.ends_with("/end_stage") || path.ends_with("/prepare_end_stage") || path.ends_with("/continue_stage") ||
            path.ends_with("/retry_stage") || path.ends_with("/maintenance_status");
@@ -140,7 +140,8 @@ GameApi::Answer GameApi::answer(const Post& post) {
     if (endpoint == endpoints().end() || !isOffered) return plain(501, "isn't built yet");
     bool isSession = !bootstrap && !isForm;
     if (!code && isSession && post.session != call.account->session) code = Session;
-    if (!code && isSession && post.sheetVersion != std::to_string(call.assetVersion["sheet"].asInt64()))
+    if (!code && isSession && !isForFighters(path) &&
+        post.sheetVersion != std::to_string(call.assetVersion["sheet"].asInt64()))
         code = SheetVersion;
     if (!code && !bootstrap && !isForFighters(path) && Service::isClosed()) code = Maintenance;
     if (auto asked = faults_.take("answer", path)) code = std::stoi(*asked);

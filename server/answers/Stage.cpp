@@ -102,6 +102,11 @@ Value unitsOf(const std::vector<Value::Map>& party) {
     return all;
 }
 
+int64_t priceToStandUp() {
+    const Value* price = Tables::row("defines", "battleContinueCostSingle");
+    return price ? Tables::number(*price, "value") : 0;
+}
+
 // What all starts answer. From now on the account plays this game.
 Value::Map begin(Call& call, const std::string& stage) {
     const Value game = Value(randomText(16));
@@ -109,6 +114,7 @@ Value::Map begin(Call& call, const std::string& stage) {
     call.setBlock("game", game);
     call.setBlock("game_at", Clock::now());
     call.setBlock("game_stage", stage);
+    call.setBlock("game_price", priceToStandUp());
     call.setBlock("game_units", unitsOf(party));
     const Value* supporter = call.request.find("supporter_user_id");
     call.setBlock("game_supporter", supporter ? *supporter : Value());
@@ -175,12 +181,12 @@ Value retry(Call& call) {
     return Value::map({{"status", 0}, {"detail", Value::map({{"drop_plan", Rewards::dropPlan(stageOfGame(call))}})}});
 }
 
-// What it costs is the device's and the server's common knowledge.
+// The device shows what it cost when the battle began.
 Value proceed(Call& call) {
     mustPlay(call);
-    const Value* cost = Tables::row("defines", "battleContinueCostSingle");
+    const Value price = call.block("game_price");
     Goods goods(call);
-    if (!goods.take("gem", cost ? Tables::number(*cost, "value") : 0)) return Value::map({{"status", 1}});
+    if (!goods.take("gem", price.isNull() ? priceToStandUp() : price.asInt64())) return Value::map({{"status", 1}});
     return Value::map({{"status", 0}, {"detail", Value::map({{"resource", goods.resource()}})}});
 }
 
