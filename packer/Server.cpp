@@ -3,6 +3,7 @@
 #include "assets/Loader.h"
 #include "base/Codec.h"
 #include "base/Deployment.h"
+#include "base/File.h"
 #include "base/Json.h"
 
 namespace packer {
@@ -81,7 +82,10 @@ void Server::writeLists() {
     };
     std::string internal = base::writeJson(internal_), external = base::writeJson(external_),
                 files = base::writeJson(files_);
-    int64_t rev = revision(internal), common = revision(external + files);
+    // Whoever looks at old prices has to begin anew, too.
+    std::string prices;
+    for (const char* name : {"exchange.json", "gacha.json"}) prices += base::readFile(world_ / name).value_or("");
+    int64_t rev = revision(internal + prices), common = revision(external + files);
     writeList("rev/Android/rev", rev, internal);
     writeList("common/Android/common", common, external);
     writeList("common/Android/common-ext", common, files);

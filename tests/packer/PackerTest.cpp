@@ -560,6 +560,12 @@ TEST_F(ContentPacker, AChangeShowsOnlyWhereItBelongs) {
     EXPECT_NE(revisions()["common"], first["common"]);
     fs::path old = folder / ("world/assets/common/Android/common." + std::to_string(first["common"].asInt64()));
     EXPECT_TRUE(fs::exists(old)) << "a running client can finish";
+
+    const base::Value known = revisions();
+    std::ofstream(folder / "content/server/exchange.json", std::ios::app) << "\n";
+    ASSERT_EQ(pack(), "");
+    EXPECT_NE(revisions()["sheet"], known["sheet"]) << "players look at old prices";
+    EXPECT_EQ(revisions()["common"], known["common"]);
 }
 
 }
