@@ -30,6 +30,9 @@
 #include "tables/PregameDefinesTableAccessor.h"
 #include "ui/Fader.h"
 #include "ui/LoadingMark.h"
+#include <array>
+#include <dlfcn.h>
+#include <sys/stat.h>
 
 using Common::showLoading;
 using engine::Routine;
@@ -176,6 +179,15 @@ Login::LoginMaintenanceStatus::LoginMaintenanceStatus(const Status& status)
     for (auto one : status.Result().Statuses()) Statuses.push_back(one);
 }
 
+// The file of this very code, while there is one: each build makes another.
+static std::optional<std::array<int64_t, 4>> ownFile() {
+    Dl_info code;
+    struct stat file;
+    if (!dladdr(reinterpret_cast<const void*>(&ownFile), &code) || stat(code.dli_fname, &file) != 0) return {};
+    return {{int64_t(file.st_dev), int64_t(file.st_ino), file.st_mtim.tv_sec, file.st_mtim.tv_nsec}};
+}
+static const auto fileAtStart_g = ownFile();
+
 RoutineOf<bool> Login::checkLoginStatus() {
     const LoginMaintenanceStatus status(co_await askStatus());
     if (status.AssetVersion)
@@ -192,7 +204,9 @@ RoutineOf<bool> Login::checkLoginStatus() {
         co_return false;
     }
 
-    switch (static_cast<VersionupStatus>(int32_t(status.VersionupStatus))) {
+    // Whoever builds a newer game in the folder of this one gets its data with the next restart, which may need it.
+    const bool isReplaced = ownFile() != fileAtStart_g;
+    switch (isReplaced ? VersionupStatus::Force : static_cast<VersionupStatus>(int32_t(status.VersionupStatus))) {
     case VersionupStatus::Recommend: co_return co_await offerVersionup();
     case VersionupStatus::Force: co_await insistOnStore(&Title::VersionupWindow::createForce); co_return false;
     default: co_return true;

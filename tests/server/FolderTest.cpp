@@ -75,6 +75,29 @@ TEST(Folder, KeepsItsServerAsLongAsAnybodyPlays) {
     EXPECT_TRUE(isFree(server / "lock"));
 }
 
+// Who builds a newer one while it is open: its data need that one.
+TEST(Folder, AsksForTheNewerGameThatLiesInIt) {
+    Folder data;
+    const fs::path game = data.path / "bin/libgame.so";
+    fs::create_directory(game.parent_path());
+    fs::create_symlink(program("libgame.so"), game);
+    LocalServer server = LocalServer::beside();
+    server.command("delay 5 on server/status");
+    setenv("LD_LIBRARY_PATH", game.parent_path().c_str(), 1);
+    Process client;
+    client.start({program("client"), "--world", LocalServer::world(), "--data", data.path / "player", "--server",
+                  server.folder(), "--headless", "--walk", "{line}"},
+                 data.path / "log");
+    unsetenv("LD_LIBRARY_PATH");
+    for (int i = 0; i < 600 && !fs::exists(data.path / "player/settings"); i++) usleep(100'000);
+    fs::remove(game);
+    std::ofstream(game) << "a newer one";
+    client.send("wait \"遊ぶには更新が必要です。\"");
+    std::string answer;
+    client.receive(answer, 120);
+    EXPECT_EQ(answer, "ok");
+}
+
 // Clocks go wrong, and files are lost and copied about: the server makes new certificates instead of lasting trouble.
 TEST(Folder, GetsCertificatesThatHold) {
     LocalServer server = LocalServer::beside();
