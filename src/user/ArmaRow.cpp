@@ -20,8 +20,9 @@ LvData::Values ArmaRow::valuesAt(int lv, int upgCnt, int64_t exp, IdList&& psvSk
     int16_t* values = many.empty() ? few : many.data();
     const int *mins = stats.data(), *ranges = mins + count, *rates = ranges + count;
     double steps = maxLv > 1 ? maxLv - 1 : INFINITY; // the quotient of two ints is exact enough to be cut off
+    const int done = std::min(lv, maxLv) - 1;        // there may have been more levels when she reached hers
     for (size_t i = 0; i < count; ++i) {
-        int value = mins[i] + static_cast<int>((lv - 1) * ranges[i] / steps);
+        int value = mins[i] + static_cast<int>(done * ranges[i] / steps);
         values[i] = static_cast<int16_t>(value * (rates[i] * upgCnt + 100) / 100);
     }
     std::span<const int16_t> attributes(values + Attr, count - Attr);

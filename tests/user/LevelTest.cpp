@@ -36,6 +36,8 @@ TEST(Level, OfAPiece) {
     World world;
     EXPECT_EQ(wep("sword", 1).LvData().Hp(), 100);
     EXPECT_EQ(wep("sword", 50).LvData().Hp(), 600);
+    EXPECT_EQ(wep("sword", 70).LvData().Hp(), 600) << "from when it had more levels";
+    EXPECT_EQ(wep("sword", 70).LvData().Lv(), 70);
     EXPECT_EQ(wep("sword", 50, 2).LvData().Hp(), 720);
     EXPECT_EQ(wep("sword", 50, 2, 3).LvData().Hp(), 727);
     EXPECT_EQ(wep("sword", 50, 2).LvData().MaxLv(), 50);
