@@ -2,16 +2,37 @@
 #include "core/Diagnostics.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
+#include <filesystem>
+
+namespace Files = engine::Files;
+
+static std::string withGameData(const std::string& folderName) {
+    return Files::persistentPath() + "/pictures/" + folderName;
+}
 
 std::string Common::FileExporter::folderOf(const std::string& folderName) {
     const std::string& pictures = engine::device().pictures;
-    return (pictures.empty() ? engine::Files::persistentPath() + "/pictures" : pictures) + "/" + folderName;
+    return pictures.empty() ? withGameData(folderName) : pictures + "/" + folderName;
+}
+
+// Once all files stayed with the game's data, where nobody looks for them.
+static void takeOlderAlong(const std::string& folderName) {
+    const std::string before = withGameData(folderName) + "/",
+                      folder = Common::FileExporter::folderOf(folderName) + "/";
+    if (before == folder) return;
+    for (const Files::Entry& entry : Files::list(before)) {
+        const std::string from = before + entry.name, to = folder + entry.name;
+        if (entry.isFolder || Files::exists(to)) continue;
+        Files::write(to, Files::read(from).value());
+        std::filesystem::last_write_time(to, std::filesystem::last_write_time(from));
+        Files::remove(from);
+    }
 }
 
 static bool exportFileCore(const std::string& path, base::ByteView bytes) {
     try {
-        if (engine::Files::exists(path)) throw engine::Files::Error("it exists");
-        engine::Files::write(path, bytes);
+        if (Files::exists(path)) throw Files::Error("it exists");
+        Files::write(path, bytes);
         return true;
     } catch (const std::exception&) {
         Diagnostics::Error::warn("export failer:" + path);
@@ -23,5 +44,10 @@ void Common::FileExporter::export_(const std::string& folderName, const std::str
                                    const std::string& extension, base::ByteView bytes,
                                    const std::function<void(bool)>& onEnd) {
     const bool isWritten = exportFileCore(folderOf(folderName) + "/" + fileName + "." + extension, bytes);
+    if (isWritten) try {
+            takeOlderAlong(folderName);
+        } catch (const std::exception& error) { // they stay where they were
+            Diagnostics::Error::warn(error.what());
+        }
     if (onEnd) onEnd(isWritten);
 }
