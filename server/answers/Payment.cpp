@@ -5,6 +5,7 @@
 #include "server/Clock.h"
 #include "server/Command.h"
 #include "server/Goods.h"
+#include "server/Inbox.h"
 #include "server/ParentalLock.h"
 #include "server/Tables.h"
 
@@ -23,8 +24,8 @@ std::vector<Value> ordersOf(const Call& call) {
     return {known.asList().begin(), known.asList().end()};
 }
 
-const Value* productOf(const Call& call) {
-    const Value* wanted = call.request.find("product_id");
+const Value* productOf(const Value& order) {
+    const Value* wanted = order.find("product_id");
     if (!wanted || !wanted->isText()) return nullptr;
     for (auto [id, product] : Tables::rows("payment_element").asMap())
         if (Tables::text(product, "android_productId") == wanted->asText()) return Tables::row("payment_element", id);
@@ -33,20 +34,30 @@ const Value* productOf(const Call& call) {
 
 base::DateTime inJapan(int64_t at) { return base::DateTime::fromUnix(at).at(9 * 60); }
 
+// What a product brings, as the order notes it: it may be gone from the shop before it has come.
+std::vector<Value> goodsOf(const Value& product) {
+    const auto good = [](const std::string& id, int64_t amount) {
+        return Value::map({{"catalog_id", id}, {"amount", amount}});
+    };
+    std::vector<Value> goods{good("gem", Tables::number(product, "pgem") + Tables::number(product, "fgem"))};
+    if (const std::string bonus = Tables::text(product, "bonusId"); !bonus.empty())
+        goods.push_back(good(bonus, Tables::number(product, "bonusAmount", 1)));
+    return goods;
+}
+
 bool isOnSale(const Value& product) {
     const base::DateTime now = inJapan(Clock::now());
     return base::DateTime::parse(Tables::text(product, "startAt"), now) <= now &&
            now < base::DateTime::parse(Tables::text(product, "endAt"), now);
 }
 
-// What she has paid since the month began. Orders from before there was a purse don't know their day.
+// What she has paid since the month began; a clock that is turned back fills no purse. Orders from before there was one
+// don't know their day.
 int64_t spentThisMonth(const Call& call) {
-    const base::DateTime now = inJapan(Clock::now());
+    const int64_t begin = Clock::midnight(Clock::today() + 1 - inJapan(Clock::now()).day());
     int64_t spent = 0;
-    for (const Value& order : ordersOf(call)) {
-        const base::DateTime day = inJapan(Tables::number(order, "at"));
-        if (day.year() == now.year() && day.month() == now.month()) spent += order["yen"].asInt64();
-    }
+    for (const Value& order : ordersOf(call))
+        if (!Tables::isNextRound(Tables::number(order, "at"), begin)) spent += order["yen"].asInt64();
     return spent;
 }
 
@@ -62,12 +73,12 @@ Permission permissionFor(const Call& call, const Value* product) {
 
 Value canPurchase(Call& call) {
     const bool isOpen = ParentalLock::isOpenedBy(call, call.request.find("password"));
-    return Value::map({{"status", int64_t(isOpen ? permissionFor(call, productOf(call)) : PasswordMismatch)}});
+    return Value::map({{"status", int64_t(isOpen ? permissionFor(call, productOf(call.request)) : PasswordMismatch)}});
 }
 
 // Takes the price, but not twice for what isn't credited yet.
 Value request(Call& call) {
-    const Value* product = productOf(call);
+    const Value* product = productOf(call.request);
     if (!product) return Value::map({{"status", Refused}});
     std::vector<Value> orders = ordersOf(call);
     const std::string id = Tables::text(*product, "android_productId");
@@ -78,9 +89,17 @@ Value request(Call& call) {
     orders.push_back(Value::map({{"product_id", id},
                                  {"yen", Tables::number(*product, "android_yen_tax")},
                                  {"at", Clock::now()},
+                                 {"goods", goodsOf(*product)},
                                  {"is_credited", false}}));
     call.setBlock("orders", orders);
     return Value::map({{"status", Done}});
+}
+
+// Older orders go by the shop, and wait as long as it lacks their product.
+Value goodsOfOrder(const Value& order) {
+    if (const Value* goods = order.find("goods")) return *goods;
+    const Value* product = productOf(order);
+    return product ? goodsOf(*product) : Value::list({});
 }
 
 Value deposit(Call& call) {
@@ -88,12 +107,13 @@ Value deposit(Call& call) {
     Goods goods(call);
     for (Value& order : orders) {
         if (order["is_credited"].asBool()) continue;
-        order = order.with("is_credited", true);
-        for (auto [id, product] : Tables::rows("payment_element").asMap()) {
-            if (Tables::text(product, "android_productId") != order["product_id"].asText()) continue;
-            rewards.push_back(goods.give({"gem", Tables::number(product, "pgem") + Tables::number(product, "fgem")}));
-            if (const std::string bonus = Tables::text(product, "bonusId"); !bonus.empty())
-                rewards.push_back(goods.give({bonus, Tables::number(product, "bonusAmount", 1)}));
+        for (const Value& good : goodsOfOrder(order).asList()) {
+            order = order.with("is_credited", true);
+            const std::string id(good["catalog_id"].asText());
+            if (Tables::row("catalog", id))
+                rewards.push_back(goods.give({id, good["amount"].asInt64()}));
+            else // a bonus that the world doesn't have any more
+                Inbox::put(call, id, good["amount"].asInt64(), "お買い上げのおまけです");
         }
     }
     if (rewards.empty()) return Value::map({{"status", Refused}});

@@ -66,6 +66,8 @@ TEST_F(Store, ThePurseIsFullAgainEachMonth) {
     EXPECT_EQ(permission(many), Yes);
     EXPECT_TRUE(isBought(many));
     EXPECT_EQ(permission(few), PurseIsEmpty);
+    server.command("clock -1d");
+    EXPECT_EQ(permission(few), PurseIsEmpty) << "a clock that is turned back fills no purse";
 }
 
 TEST_F(Store, TradesOnlyWhatIsThereAndPaid) {
