@@ -31,17 +31,24 @@ Value exchangePoints(Call& call) {
 
 // --- the shop
 
-// How often she has taken an offer, and when; those that come back each day are counted anew then.
-Value takenOf(const Call& call, const Value& offer) {
+// How often she has taken an offer, when, and in which round of its shelf: all are counted anew when that comes back,
+// and those of a day on the next one.
+Value takenOf(const Call& call, const Value& group, const Value& offer) {
     const Value all = mapOr(call.block("exchanges")), *own = all.find(offer["exchange_id"].asText());
-    const int64_t lastDay = own ? (*own)["day"].asInt64() : 0, day = Clock::todayAfter(lastDay);
-    const bool isOver = !own || (offer.contains("daily") && lastDay != day);
-    return Value::map({{"day", day}, {"count", isOver ? 0 : (*own)["count"].asInt64()}});
+    const int64_t start = Tables::number(group, "start_at");
+    const Value none = Value::map({{"day", Clock::today()}, {"start_at", start}, {"count", 0}});
+    if (!own) return none;
+    const int64_t lastDay = (*own)["day"].asInt64(), day = Clock::todayAfter(lastDay);
+    // Older counts know only their day.
+    const int64_t round = Tables::number(*own, "start_at", Clock::midnight(lastDay + 1) - 1);
+    if (Tables::isNextRound(round, start)) return none;
+    const bool isOver = offer.contains("daily") && lastDay != day;
+    return Value::map({{"day", day}, {"start_at", round}, {"count", isOver ? 0 : (*own)["count"].asInt64()}});
 }
 
-Value shown(const Call& call, const Value& offer) {
+Value shown(const Call& call, const Value& group, const Value& offer) {
     const int64_t most = Tables::number(offer, "remain_count", -1);
-    const int64_t left = most < 0 ? most : std::max<int64_t>(0, most - takenOf(call, offer)["count"].asInt64());
+    const int64_t left = most < 0 ? most : std::max<int64_t>(0, most - takenOf(call, group, offer)["count"].asInt64());
     const Value* isOpen = offer.find("is_unlock");
     const bool canBeHad = left != 0 && (!isOpen || isOpen->asBool());
     const Value seen = listOr(call.block("exchange_olders"));
@@ -52,7 +59,7 @@ Value shown(const Call& call, const Value& offer) {
 
 Value groupOf(const Call& call, const Value& group) {
     std::vector<Value> items;
-    for (const Value& offer : group["items"].asList()) items.push_back(shown(call, offer));
+    for (const Value& offer : group["items"].asList()) items.push_back(shown(call, group, offer));
     return group.with("items", items).without("start_at");
 }
 
@@ -93,14 +100,14 @@ Value exchange(Call& call) {
             if (offer.contains("daily") &&
                 Clock::day(call.request["prev_exchange_called_at"].asInt64()) != Clock::today())
                 return answer(PeriodReset, {}, {});
-            const Value now = shown(call, offer), *unlocked = now.find("is_unlock");
+            const Value now = shown(call, group, offer), *unlocked = now.find("is_unlock");
             const int64_t count = call.request["amount"].asInt64(), left = now["remain_count"].asInt64();
             const int64_t price = now["cost_amount"].asInt64();
             if (count < 1 || count > MostAtOnce || (left >= 0 && count > left) || (unlocked && !unlocked->asBool()) ||
                 !goods.take(std::string(now["material_id"].asText()), price * count))
                 return answer(Gone, group, {});
             const Value reward = goods.give({std::string(now["catalog_id"].asText()), now["amount"].asInt64() * count});
-            const Value taken = takenOf(call, offer);
+            const Value taken = takenOf(call, group, offer);
             call.setBlock("exchanges", mapOr(call.block("exchanges"))
                                            .with(std::string(offer["exchange_id"].asText()),
                                                  taken.with("count", taken["count"].asInt64() + count)));

@@ -165,6 +165,32 @@ TEST_F(Rounds, ABattleThatEndsAfterAFestasLastMidnightCounts) {
     EXPECT_GT(pointsOf("festa_002"), before);
 }
 
+TEST_F(Rounds, AShelfIsFullWhenItComesBack) {
+    const auto bought = [&] {
+        const Value ribbon = Value::map({{"group_id", "exg_ribbon"},
+                                         {"exchange_id", "exg_ribbon_red"},
+                                         {"amount", 1},
+                                         {"prev_exchange_called_at", int64_t(std::time(nullptr))}});
+        int count = 0;
+        while (count < 9 && call("item/exchange", ribbon)["rewards"].size() > 0) ++count;
+        return count;
+    };
+    server.command(R"(owns {"items": [{"item_id": "ticket_010_01", "amount": 9}]})");
+    EXPECT_EQ(bought(), 1);
+    wait(28);
+    EXPECT_EQ(bought(), 1);
+    for (const char* turn : {"clock -28d", "clock +28d"}) {
+        server.command(turn);
+        EXPECT_EQ(bought(), 0) << turn;
+    }
+    // Counts from before know only their day.
+    const int64_t today = (std::time(nullptr) + 9 * 3600) / 86400 + 28;
+    for (const auto& [day, count] : {std::pair(today, 0), {today - 20, 1}}) {
+        server.command(R"(owns {"exchanges": {"exg_ribbon_red": {"count": 1, "day": )" + std::to_string(day) + "}}}");
+        EXPECT_EQ(bought(), count);
+    }
+}
+
 TEST_F(Rounds, TheDailySheetGoesOnAfterAMonth) {
     const auto stamp = [&] {
         for (const Value& event : comeHome()["event_progresses"].asList())
