@@ -14,10 +14,10 @@ namespace {
 Value deedsOf(const Call& call) {
     const Value known = call.block("deeds"), none = Value::map();
     const Value* day = known.isNull() ? nullptr : known.find("day");
-    const bool isToday = !known.isNull() && (!day || day->asInt64() == Clock::today()); // tests tell no day
-    return Value::map({{"day", Clock::today()},
-                       {"today", isToday ? known["today"] : none},
-                       {"ever", known.isNull() ? none : known["ever"]}});
+    const int64_t today = Clock::todayAfter(day ? day->asInt64() : 0);
+    const bool isToday = !known.isNull() && (!day || day->asInt64() == today); // tests tell no day
+    return Value::map(
+        {{"day", today}, {"today", isToday ? known["today"] : none}, {"ever", known.isNull() ? none : known["ever"]}});
 }
 
 Value counted(const Value& counts, const std::string& key, int64_t times) {
@@ -46,6 +46,8 @@ void happened(const Call& call, Deed deed, int64_t times, const std::vector<std:
     for (const std::string& key : Bingo::conditions(call, deed, with)) ever = counted(ever, key, times);
     call.setBlock("deeds", deeds.with("today", today).with("ever", ever));
 }
+
+int64_t day(const Call& call) { return deedsOf(call)["day"].asInt64(); }
 
 int64_t today(const Call& call, std::string_view mission) {
     return Tables::number(deedsOf(call)["today"], std::string(mission).c_str());

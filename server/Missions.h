@@ -23,6 +23,9 @@ enum Deed {
 // that asks for something else doesn't count the deed.
 void happened(const Call& call, Deed deed, int64_t times = 1, const std::vector<std::string>& with = {});
 
+// The day whose missions she does: no earlier one than the last on which she did something (Clock::todayAfter).
+int64_t day(const Call& call);
+
 // How often, today for a daily mission, ever for an achievement.
 int64_t today(const Call& call, std::string_view mission);
 int64_t ever(const Call& call, const std::string& deed); // its number, or one of Bingo::conditions

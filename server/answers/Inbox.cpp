@@ -11,7 +11,7 @@ using base::Value;
 
 namespace {
 
-constexpr int64_t ShownAfterwards = 3 * 86400; // so long one can see what one has missed
+constexpr int64_t KeptAfterwards = 3 * 86400; // a clock that is ahead for a while takes nothing away
 
 // Those that every account finds, from a moment on.
 std::vector<Value> firstOnes(int64_t from) {
@@ -41,7 +41,7 @@ std::vector<Value> presentsOf(const Call& call) {
     }
     std::erase_if(presents, [](const Value& present) {
         const int64_t end = Tables::number(present, "expire_at");
-        return end != 0 && end + ShownAfterwards <= Clock::now();
+        return end != 0 && end + KeptAfterwards <= Clock::now();
     });
     return presents;
 }
@@ -52,14 +52,19 @@ bool isExpired(const Value& present) {
 }
 bool isLocked(const Value& present) { return Tables::number(present, "open_at") > Clock::now(); }
 
+// What the world doesn't have any more waits for its return.
+bool isKnown(const Value& present) { return Tables::row("catalog", present["catalog_id"].asText()); }
+
+// The mark on the box is as high as the list is long, so only what can be had now is there.
+bool isOpen(const Value& present) { return isKnown(present) && !isLocked(present) && !isExpired(present); }
+
 // As the device gets it: why it can't be had is nobody's business before.
 Value shown(const Value& present) { return present.without("failed_reason").without("open_at"); }
 
-// The mark on the box is as high as this list is long, so what can't be had yet isn't there.
 Value getReceivables(Call& call) {
     std::vector<Value> list;
     for (const Value& present : presentsOf(call))
-        if (!isLocked(present)) list.push_back(shown(present));
+        if (isOpen(present)) list.push_back(shown(present));
     return Value::map({{"receivables", list}});
 }
 
@@ -70,9 +75,9 @@ Value receive(Call& call) {
     for (const Value& present : presents) {
         const bool isWanted = std::ranges::any_of(
             wanted.asList(), [&](const Value& number) { return Value::alike(number, present["number"]); });
-        if (!isWanted) {
+        if (!isWanted || !isKnown(present)) {
             left.push_back(present);
-        } else if (isLocked(present) || isExpired(present)) {
+        } else if (!isOpen(present)) {
             left.push_back(present);
             faileds.push_back(shown(present).with("failed_reason", isLocked(present) ? "locked" : "expired"));
         } else {
@@ -113,9 +118,6 @@ void Inbox::put(const Call& call, const std::string& id, int64_t amount, const s
     call.setBlock("inbox", presents);
 }
 
-int64_t Inbox::waiting(const Call& call) {
-    return std::ranges::count_if(presentsOf(call),
-                                 [](const Value& present) { return !isLocked(present) && !isExpired(present); });
-}
+int64_t Inbox::waiting(const Call& call) { return std::ranges::count_if(presentsOf(call), isOpen); }
 
 }

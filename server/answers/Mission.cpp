@@ -42,15 +42,16 @@ void reward(Goods& goods, const Value& mission, Factor factor, const char* key, 
 // --- of a day
 
 // Received ones are kept by their numbers, which begin with the day.
-int64_t numberOf(int64_t place) { return Clock::today() * 100 + place; }
+constexpr int64_t MostOfDay = 100;
 
 Value dailyMission(const Call& call, const std::string& id, const Value& mission, int64_t number) {
+    const int64_t day = number / MostOfDay;
     const int64_t rate = rateOf(Missions::today(call, id), Tables::number(mission, "value2", 1));
     const bool isReceived = contains(listOr(call.block("missions_received")), number);
     return Value::map({{"mission_id", id},
                        {"mission_number", number},
-                       {"start_at", Clock::midnight(Clock::today())},
-                       {"end_at", Clock::midnight(Clock::today() + 1)},
+                       {"start_at", Clock::midnight(day)},
+                       {"end_at", Clock::midnight(day + 1)},
                        {"progression_rate", rate},
                        {"reward_status", isReceived      ? Received
                                          : rate == Whole ? Achieved
@@ -58,9 +59,10 @@ Value dailyMission(const Call& call, const std::string& id, const Value& mission
 }
 
 std::vector<Value> dailyMissions(const Call& call) {
+    const int64_t first = Missions::day(call) * MostOfDay;
     std::vector<Value> missions;
     for (auto [id, mission] : Tables::rows("daily_mission").asMap())
-        missions.push_back(dailyMission(call, id.string(), mission, numberOf(int64_t(missions.size()))));
+        missions.push_back(dailyMission(call, id.string(), mission, first + int64_t(missions.size())));
     return missions;
 }
 
@@ -73,7 +75,8 @@ Value endDaily(Call& call) {
     const std::vector<Value> missions = dailyMissions(call);
     const Value wanted = listOr(call.request["mission_numbers"]), known = listOr(call.block("missions_received"));
     std::vector<Value> done(known.asList().begin(), known.asList().end());
-    std::erase_if(done, [](const Value& number) { return number.asInt64() < numberOf(0); }); // of other days
+    const int64_t first = Missions::day(call) * MostOfDay;
+    std::erase_if(done, [=](const Value& number) { return number.asInt64() < first; }); // of other days
     for (const Value& number : wanted.asList()) {
         const auto mission =
             std::ranges::find_if(missions, [&](const Value& m) { return Value::alike(m["mission_number"], number); });

@@ -207,6 +207,43 @@ TEST_F(Days, PresentsThatWaitForADayCanBeHadThen) {
     EXPECT_TRUE(server.errors().empty());
 }
 
+TEST_F(Days, AMarkCountsNoPresentThatHasRunOut) {
+    call("home/top");
+    server.command("clock +8d"); // a ticket was for the first week
+    const Value all = Value::map({{"numbers", Value::list({1, 2, 3, 4, 5})}});
+    for (const size_t left : {4, 0}) {
+        EXPECT_EQ(call("home/top")["badges"][0]["value"].asInt64(), int64_t(left));
+        EXPECT_EQ(call("inbox/get_receivables")["receivables"].size(), left);
+        call("inbox/receive", all);
+    }
+    EXPECT_TRUE(server.errors().empty());
+}
+
+TEST_F(Days, AClockThatIsTurnedBackBringsNoMissionsAgain) {
+    server.command(R"(owns {"deeds": {"day": )" + std::to_string((std::time(nullptr) + 9 * 3600) / 86400) +
+                   R"(, "ever": {}, "today": {"daily_clear": 1, "daily_enhance": 1}}})");
+    const auto rewards = [&] {
+        std::vector<Value> numbers;
+        const Value open = call("dailymission/get_missions");
+        for (const Value& mission : open["missions"].asList()) numbers.push_back(mission["mission_number"]);
+        return call("dailymission/end_missions", Value::map({{"mission_numbers", numbers}}))["received_rewards"].size();
+    };
+    const auto raise = [&] { call("unit/enhance", Value::map({{"unit_id", "cbase_005_01"}, {"energy", 10}})); };
+    EXPECT_EQ(rewards(), 1u);
+    server.command("clock -1d");
+    EXPECT_EQ(rewards(), 0u);
+    raise();
+    EXPECT_EQ(rewards(), 1u) << "what she had begun goes on";
+    server.command("clock +1d");
+    EXPECT_EQ(rewards(), 0u);
+    server.command("clock +1d");
+    for (const size_t more : {0, 1}) {
+        raise();
+        EXPECT_EQ(rewards(), more) << "the next day begins anew";
+    }
+    EXPECT_TRUE(server.errors().empty());
+}
+
 TEST_F(Days, GreetsOnceADayFromTheSecondOneOn) {
     EXPECT_FALSE(call("home/top").contains("event_progresses")) << "a newcomer has nothing to close";
     server.command("clock +1d");
