@@ -91,7 +91,7 @@ Value LoginBonus::greet(const Call& call, const Value& top) {
     const bool isFirst = known.size() == 0;
     Goods goods(call);
     std::vector<Value> progresses;
-    Value events = Value::map();
+    Value events = known.contains("events") ? known["events"] : Value::map(); // also those that are away today
     if (!isFirst)
         for (const Value& event : running()) {
             const std::string id(event["event_login_id"].asText());

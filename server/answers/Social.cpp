@@ -34,6 +34,7 @@ void prepare(Database& database) {
 
 std::optional<Person> residentOf(int64_t id) {
     const Value own = Tables::own("residents"), &residents = own["residents"];
+    if (residents.empty()) return {};
     if (id >= FirstExtra) {
         const int64_t number = id - FirstExtra + 1;
         const Value& like = residents[size_t(number) % residents.size()];
