@@ -40,7 +40,9 @@ Counted countedBy(const Value& card, const Value& mission) {
     const Value* category = Tables::row("bingo_mission_category", id);
     if (!deed || !category) return {};
     Counted counted{deed->asInt64()};
-    const Value &types = (*category)["argTypes"], &values = mission["values"];
+    const Value *named = category->find("argTypes"), *told = mission.find("values");
+    if (!named || !told) return counted; // once, and in any way
+    const Value &types = *named, &values = *told;
     for (size_t i = 1; i < std::min(types.size(), values.size()); ++i) {
         const std::string type(types[i].asText()), value(values[i].asText());
         if (value.empty()) continue; // anybody

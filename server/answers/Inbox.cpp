@@ -82,8 +82,12 @@ Value receive(Call& call) {
             faileds.push_back(shown(present).with("failed_reason", isLocked(present) ? "locked" : "expired"));
         } else {
             const std::string id(present["catalog_id"].asText());
-            const Value reward = goods.give({id, present["amount"].asInt64()}), *turned = reward.find("convert_item");
-            if (turned && !turned->isNull())
+            const Value reward =
+                goods.part("the present \"" + id + "\"", [&] { return goods.give({id, present["amount"].asInt64()}); });
+            const Value* turned = reward.isNull() ? nullptr : reward.find("convert_item");
+            if (reward.isNull())
+                left.push_back(present);
+            else if (turned && !turned->isNull())
                 converteds.push_back(shown(present)
                                          .with("failed_reason", "converted")
                                          .with("convert_item", Value::map({{"item_id", (*turned)["catalog_id"]},

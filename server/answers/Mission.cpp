@@ -28,15 +28,23 @@ Value stateOf(const Call& call) {
 
 enum Factor { OfDay = 100, ForEver = 200 }; // why gacha points came
 
-// All rewards of a mission, each with what tells whose it is.
-void reward(Goods& goods, const Value& mission, Factor factor, const char* key, const Value& id,
+// All rewards of a mission, each with what tells whose it is. False where one of them can't be given: then there is
+// none.
+bool reward(Goods& goods, const Value& mission, Factor factor, const char* key, const Value& id,
             std::vector<Value>& received) {
-    const Value &ids = mission["rewardCatalogIds"], &amounts = mission["rewardAmounts"];
-    for (size_t i = 0; i < std::min(ids.size(), amounts.size()); i++) {
-        const Goods::Good good{std::string(ids[i].asText()), amounts[i].asInt64()};
-        received.push_back(goods.give(good).with(key, id));
-        if (good.id == "gacha_point") goods.addFactor(factor, good.amount);
-    }
+    const Value given = goods.part("the reward of a mission", [&] {
+        std::vector<Value> all;
+        const Value &ids = mission["rewardCatalogIds"], &amounts = mission["rewardAmounts"];
+        for (size_t i = 0; i < std::min(ids.size(), amounts.size()); i++) {
+            const Goods::Good good{std::string(ids[i].asText()), amounts[i].asInt64()};
+            all.push_back(goods.give(good).with(key, id));
+            if (good.id == "gacha_point") goods.addFactor(factor, good.amount);
+        }
+        return all;
+    });
+    if (given.isNull()) return false;
+    received.insert(received.end(), given.asList().begin(), given.asList().end());
+    return true;
 }
 
 // --- of a day
@@ -80,13 +88,13 @@ Value endDaily(Call& call) {
     for (const Value& number : wanted.asList()) {
         const auto mission =
             std::ranges::find_if(missions, [&](const Value& m) { return Value::alike(m["mission_number"], number); });
-        if (mission == missions.end() || (*mission)["reward_status"].asInt64() != Achieved || contains(done, number)) {
+        const bool isOpen =
+            mission != missions.end() && (*mission)["reward_status"].asInt64() == Achieved && !contains(done, number);
+        if (isOpen && reward(goods, *Tables::row("daily_mission", (*mission)["mission_id"].asText()), OfDay,
+                             "mission_number", number, received))
+            done.push_back(number);
+        else
             failed.push_back(Value::map({{"mission_number", number}, {"reason", 1}}));
-            continue;
-        }
-        done.push_back(number);
-        reward(goods, *Tables::row("daily_mission", (*mission)["mission_id"].asText()), OfDay, "mission_number", number,
-               received);
     }
     call.setBlock("missions_received", done);
     return Value::map({{"before", before},
@@ -130,12 +138,12 @@ Value endAchievements(Call& call) {
         const auto mission =
             std::ranges::find_if(open, [&](const Value& m) { return Value::alike(m["mission_id"], wanted); });
         if (mission == open.end() || (*mission)["reward_status"].asInt64() != Achieved) continue;
+        const Value& row = *Tables::row("achievement_mission", wanted.asText());
+        if (!reward(goods, row, ForEver, "mission_id", wanted, received)) continue;
         const Value known = listOr(call.block("achievements_received"));
         std::vector<Value> done(known.asList().begin(), known.asList().end());
         done.push_back(wanted);
         call.setBlock("achievements_received", done);
-        const Value& row = *Tables::row("achievement_mission", wanted.asText());
-        reward(goods, row, ForEver, "mission_id", wanted, received);
         Value told = Value::map({{"mission_id", wanted}, {"user_exp", 0}});
         for (const char* resource : {"energy", "gem", "gold"}) {
             int64_t amount = 0;

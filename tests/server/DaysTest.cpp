@@ -409,6 +409,35 @@ TEST_F(Days, ASheetWithAWrongRewardKeepsItsDay) {
     EXPECT_EQ(server.errors().size(), 1u);
 }
 
+// A girl without a row of her own, among other rewards.
+TEST_F(Days, AWrongRewardLeavesAllOthers) {
+    const std::string lost = "cbase_006_02";
+    repack(server, "tables/chara_base.json", [&](const Value& girls) { return girls.without(lost); });
+    const auto present = [](int number, const std::string& id) {
+        return R"({"category": "present", "reason": "present", "message": "", "created_at": 1, "amount": 1, "number": )" +
+               std::to_string(number) + R"(, "catalog_id": ")" + id + "\"}";
+    };
+    server.command("owns {\"inbox\": [" + present(1, lost) + ", " + present(2, "gold") + "]}");
+    const Value presents = call("inbox/receive", Value::map({{"numbers", Value::list({1, 2})}}))["receiveds"];
+    ASSERT_EQ(presents.size(), 1u);
+    EXPECT_EQ(presents[0]["number"].asInt(), 2);
+
+    repack(server, "tables/daily_mission.json", [&](const Value& missions) { // nothing is to be done for them
+        Value all = missions;
+        for (auto [id, row] : missions.asMap()) all = all.with(id.string(), row.with("value2", 0));
+        const std::string first = (*missions.asMap().begin()).key.string();
+        return all.with(first, all[first].with("rewardCatalogIds", Value::list({lost})));
+    });
+    std::vector<Value> numbers;
+    const Value missions = call("dailymission/get_missions")["missions"];
+    for (const Value& mission : missions.asList()) numbers.push_back(mission["mission_number"]);
+    const Value ended = call("dailymission/end_missions", Value::map({{"mission_numbers", numbers}}));
+    ASSERT_EQ(ended["failed_rewards"].size(), 1u);
+    EXPECT_EQ(ended["failed_rewards"][0]["mission_number"], numbers[0]);
+    EXPECT_GE(ended["received_rewards"].size(), numbers.size() - 1);
+    EXPECT_EQ(server.errors().size(), 2u) << testing::PrintToString(server.errors());
+}
+
 TEST_F(Days, ACardWhoseFileIsAwayWaitsForIt) {
     constexpr int Received = 2;
     const std::string right = base::readFile(LocalServer::world() / "bingo.json").value();
