@@ -4,6 +4,7 @@
 #include "server/Levels.h"
 #include "server/Quests.h"
 #include "server/Tables.h"
+#include "server/Upkeep.h"
 #include <array>
 #include <map>
 
@@ -39,7 +40,7 @@ Value rowOf(const std::string& stage) {
 Value playerOf(const Call& call) {
     Value::Map player;
     for (const char* name : {"actresses", "capacities", "max_resource", "profile", "resource", "units"})
-        player.set(name, call.block(name));
+        player.set(name, told(call, name));
     return player;
 }
 
@@ -307,6 +308,22 @@ std::vector<Value> giveForPoints(Goods& goods, const std::string& actress, Point
         ids.push_back(Value::map({{"id", id.string()}}));
     }
     return ids;
+}
+
+void giveTitles(const Call& call, Goods& goods) {
+    const Value actresses = call.block("actresses");
+    if (!actresses.isList()) return;
+    for (const auto& [id, row] : Tables::rows("actress_point_reward").asMap())
+        for (const Value& actress : actresses.asList()) {
+            if (actress["actress_id"].asText() != Tables::text(row, "actressId")) continue;
+            const char* points =
+                Tables::number(row, "pointType") == int64_t(Points::Love) ? "love_point" : "actress_point";
+            if (Tables::number(actress, points) < Tables::number(row, "targetValue")) continue;
+            for (const Value& thing : in(row, "catalogIds").asList())
+                if (const std::string title(thing.asText());
+                    Tables::row("title_base", title) && Tables::row("catalog", title) && !goods.owned(title))
+                    goods.give({title});
+        }
 }
 
 }

@@ -24,5 +24,7 @@ base::Value::Map give(const Call& call, const std::string& stage, const std::vec
 enum class Points { Battle, Love };
 std::vector<base::Value> giveForPoints(Goods& goods, const std::string& actress, Points points, int64_t from,
                                        int64_t to);
+// The titles among these, for whoever had the points before there was such a title.
+void giveTitles(const Call& call, Goods& goods);
 
 }

@@ -59,6 +59,17 @@ void reach(const Call& call, Goods& goods, const Chain& chain, std::string_view 
                       .with("flags", flagsAt(chain, step, known && known->isList() ? *known : Value::list({}))));
 }
 
+// The first one behind a step that may be gone; empty: there is none.
+std::string after(const Chain& chain, int64_t step) {
+    std::string next;
+    int64_t nearest = 0;
+    for (auto [id, row] : Tables::rows("tutorial_progress").asMap())
+        if (const int64_t index = Tables::number(row, "stepIndex");
+            id.text().starts_with(chain.prefix) && index > step && (next.empty() || index < nearest))
+            next = id.string(), nearest = index;
+    return next;
+}
+
 void reachStep(const Call& call, Goods& goods, const Chain& chain) {
     for (auto [id, row] : Tables::rows("tutorial_progress").asMap())
         if (id.text().starts_with(chain.prefix) && Tables::number(row, "stepIndex") == call.request["step"].asInt64())
@@ -103,6 +114,22 @@ void Tutorial::finish(const Call& call, Goods& goods, std::string_view step) {
     const Value* row = Tables::row("tutorial_progress", step);
     if (row && call.block("tutorial_progress")["main_id"].asText() == step)
         reach(call, goods, mainChain, Tables::text(*row, "next"));
+}
+
+void Tutorial::putRight(const Call& call) {
+    Goods goods(call);
+    for (const Chain& chain : {mainChain, frontierChain}) {
+        const Value progress = call.block("tutorial_progress");
+        if (!progress.isMap() || !progress.contains(chain.id) || !progress.contains(chain.step)) continue;
+        const int64_t step = progress[chain.step].asInt64();
+        if (!Tables::row("tutorial_progress", progress[chain.id].asText())) {
+            reach(call, goods, chain, after(chain, step));
+            continue;
+        }
+        const Value *flags = progress.find("flags"), known = flags && flags->isList() ? *flags : Value::list({}),
+                    now = flagsAt(chain, step, known);
+        if (!(now == known)) call.setBlock("tutorial_progress", progress.with("flags", now));
+    }
 }
 
 void Tutorial::renewTickets(const Call& call) {

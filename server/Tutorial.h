@@ -14,6 +14,9 @@ void beginAll(Accounts& accounts);
 // To the step after the present one, if the present one is this. Some steps begin with a gift, once.
 void finish(const Call& call, Goods& goods, std::string_view step);
 
+// Who stands in a lesson that is gone goes on with the one behind it, and what opens earlier now is open.
+void putRight(const Call& call);
+
 // The first gacha alone ends the lessons, and takes tickets that expire. Who comes back late has them all the same.
 void renewTickets(const Call& call);
 

@@ -1,7 +1,11 @@
 #include "server/Upkeep.h"
 #include "server/Goods.h"
 #include "server/Levels.h"
+#include "server/Outfit.h"
+#include "server/Rewards.h"
 #include "server/Tables.h"
+#include "server/Tutorial.h"
+#include <algorithm>
 
 namespace server {
 
@@ -15,12 +19,18 @@ constexpr size_t MostPlaces = 2; // as many cards as a page can show
 const std::map<std::string_view, const char*> worthwhile{
     {"wep_short", "fiw2_calm"}, {"wep_long", "shw2_roof"}, {"eqp_arm", "arm2_wind"}, {"eqp_leg", "leg2_run"}};
 
-void giveBack(Goods& goods, const Value& card) {
-    if (card.asText() != "none") goods.give(Goods::Good{std::string(card.asText())});
+// Also what the world doesn't have any more.
+void giveBack(const Call& call, Goods& goods, const Value& card) {
+    if (card.asText() == "none") return;
+    int64_t amount = 1;
+    if (const Value known = call.block("memocas"); known.isList())
+        for (const Value& one : known.asList())
+            if (Value::alike(one["memoca_id"], card)) amount += one["amount"].asInt64();
+    goods.put("memocas", Value::map({{"memoca_id", card}, {"amount", amount}}));
 }
 
 // The real piece in its place, as far as that can be raised; what further levels have cost comes back.
-Value exchanged(Goods& goods, const Levels::Kind& kind, const Value& piece) {
+Value exchanged(const Call& call, Goods& goods, const Levels::Kind& kind, const Value& piece) {
     const auto real = worthwhile.find(piece[kind.id].asText());
     const Value* before = real == worthwhile.end() ? nullptr : Tables::row(kind.base, real->first);
     const Value* after = before ? Tables::row(kind.base, real->second) : nullptr;
@@ -31,7 +41,7 @@ Value exchanged(Goods& goods, const Levels::Kind& kind, const Value& piece) {
     int64_t gold = level == last ? piece["exp"].asInt64() : 0;
     for (int64_t paid = level; paid < had; ++paid) gold += Levels::costOf(kind, *before, rarity, paid);
     if (gold) goods.give({kind.price, gold});
-    for (const Value& card : piece["memoca_slots"].asList()) giveBack(goods, card);
+    for (const Value& card : piece["memoca_slots"].asList()) giveBack(call, goods, card);
     return piece.with(kind.id, real->second)
         .with("level", level)
         .with("exp", level == last ? 0 : piece["exp"].asInt64())
@@ -40,44 +50,153 @@ Value exchanged(Goods& goods, const Levels::Kind& kind, const Value& piece) {
 }
 
 // A piece with its places for cards and the skill of its first level. A card too many goes back to its owner.
-Value completed(Goods& goods, const Levels::Kind& kind, const Value& piece) {
+Value completed(const Call& call, Goods& goods, const Levels::Kind& kind, const Value& piece) {
     const Value* row = Tables::row(kind.base, piece[kind.id].asText());
     if (!row) return piece;
     std::vector<Value> cards(piece["memoca_slots"].asList().begin(), piece["memoca_slots"].asList().end());
-    for (; cards.size() > MostPlaces; cards.pop_back()) giveBack(goods, cards.back());
+    for (; cards.size() > MostPlaces; cards.pop_back()) giveBack(call, goods, cards.back());
+    for (Value& card : cards)
+        if (card.asText() != "none" && !Tables::row("memoca", card.asText()))
+            giveBack(call, goods, std::exchange(card, "none"));
     const Value places = Levels::placesOf(*row, cards), &skills = piece["passive_skills"];
     return piece.with("memoca_slots", places)
         .with("passive_skills", skills.empty() ? Levels::skillsAt(kind, *row, piece["level"].asInt64()) : skills);
 }
 
-// What the tables have given her since she joined.
-void openSkills(const Call& call) {
-    const Value known = call.block(Levels::unit.block);
-    if (!known.isList()) return;
-    std::vector<Value> units;
-    for (const Value& unit : known.asList()) {
-        const Value* row = Tables::row(Levels::unit.base, unit[Levels::unit.id].asText());
-        const int64_t level = unit["level"].asInt64();
-        units.push_back(row ? unit.with("passive_skills", Levels::skillsAt(Levels::unit, *row, level)) : unit);
-    }
-    if (!(Value(units) == known)) call.setBlock(Levels::unit.block, units);
-}
-
-}
-
-void putRight(const Call& call) {
-    openSkills(call);
-    Goods goods(call);
-    if (const Value units = call.block(Levels::unit.block); units.isList())
-        for (const Value& unit : units.asList()) goods.putDress(std::string(unit[Levels::unit.id].asText()));
+void putPiecesRight(const Call& call, Goods& goods) {
     for (const Levels::Kind* kind : {&Levels::weapon, &Levels::equipment}) {
         const Value known = call.block(kind->block);
         if (!known.isList()) continue;
         std::vector<Value> pieces;
         for (const Value& piece : known.asList())
-            pieces.push_back(completed(goods, *kind, exchanged(goods, *kind, piece)));
+            pieces.push_back(completed(call, goods, *kind, exchanged(call, goods, *kind, piece)));
         if (!(Value(pieces) == known)) call.setBlock(kind->block, pieces);
     }
+}
+
+// What the tables have given her since she joined, and without what they have lost.
+void putUnitsRight(const Call& call) {
+    const Value known = call.block(Levels::unit.block);
+    if (!known.isList()) return;
+    const Value weapons = call.block("weapons"), equipments = call.block("equipments");
+    std::vector<Value> units;
+    for (const Value& unit : known.asList()) {
+        const Value* row = Tables::row(Levels::unit.base, unit[Levels::unit.id].asText());
+        units.push_back(row ? Outfit::checked(unit, weapons, equipments)
+                                  .with("passive_skills", Levels::skillsAt(Levels::unit, *row, unit["level"].asInt64()))
+                            : unit);
+    }
+    if (!(Value(units) == known)) call.setBlock(Levels::unit.block, units);
+}
+
+void putDresses(const Call& call, Goods& goods) {
+    const Value units = call.block(Levels::unit.block);
+    if (!units.isList()) return;
+    for (const Value& unit : units.asList()) goods.putDress(std::string(unit[Levels::unit.id].asText()));
+}
+
+bool isGone(const Value& unit) { return unit.asText() != "none" && !Tables::row(Levels::unit.base, unit.asText()); }
+
+// Somebody stands in front again where a girl is gone. Parties that were empty stay so.
+Value closedRanks(const Value& party, const Value& first) {
+    std::vector<Value> slots;
+    for (const Value& slot : party["slots"].asList())
+        slots.push_back(isGone(slot["unit_id"]) ? slot.with("unit_id", "none") : slot);
+    if (Value(slots) == party["slots"]) return party;
+    const auto isThere = [](const Value& slot) { return slot["unit_id"].asText() != "none"; };
+    if (isThere(slots.front())) return party.with("slots", slots);
+    if (const auto next = std::ranges::find_if(slots, isThere); next != slots.end())
+        std::swap(slots.front(), *next);
+    else
+        slots.front() = slots.front().with("unit_id", first);
+    return party.with("slots", slots);
+}
+
+void putPartiesRight(const Call& call) {
+    const Value known = call.block("parties"), units = call.block(Levels::unit.block);
+    if (!known.isMap() || !units.isList()) return;
+    const auto all = units.asList();
+    const auto first = std::ranges::find_if(all, [](const Value& unit) { return !isGone(unit["unit_id"]); });
+    Value parties = known;
+    for (auto [key, group] : known.asMap()) {
+        std::vector<Value> list;
+        for (const Value& party : group.asList())
+            list.push_back(closedRanks(party, first == all.end() ? Value("none") : (*first)["unit_id"]));
+        parties = parties.with(key.string(), list);
+    }
+    if (!(parties == known)) call.setBlock("parties", parties);
+}
+
+// A project is used up only at its end, so who has begun one that is gone still has it.
+void putWorkRight(const Call& call) {
+    const Value known = call.block("arbeit_progress");
+    if (!known.isMap()) return;
+    const std::string project = Tables::text(known, "arbeit_project_id");
+    if (project.empty()) return;
+    if (!Tables::row("arbeit_project", project) || !Tables::own("arbeit", {"projects"}).contains(project))
+        return call.setBlock("arbeit_progress", Value());
+    std::vector<Value> pool;
+    for (const Value& unit : known["pooled_unit_ids"].asList())
+        if (!isGone(unit)) pool.push_back(unit);
+    if (pool.size() < known["pooled_unit_ids"].size())
+        call.setBlock("arbeit_progress", known.with("pooled_unit_ids", pool));
+}
+
+void putTitleRight(const Call& call) {
+    const Value profile = call.block("profile");
+    const std::string title = Tables::text(profile, "title_id");
+    if (!title.empty() && title != "none" && !Tables::row("title_base", title))
+        call.setBlock("profile", profile.with("title_id", "none"));
+}
+
+// Which table has the things of a block, and how their records name them.
+struct Things {
+    const char *table, *id;
+};
+const std::map<std::string_view, Things> things{{"units", {"chara_base", "unit_id"}},
+                                                {"weapons", {"weapon_base", "weapon_id"}},
+                                                {"equipments", {"equipment_base", "equipment_id"}},
+                                                {"costumes", {"costume_base", nullptr}},
+                                                {"accessories", {"accessory_base", nullptr}},
+                                                {"memocas", {"memoca", "memoca_id"}},
+                                                {"titles2", {"title_base", "title_id"}},
+                                                {"arbeit_projects", {"arbeit_project", "arbeit_project_id"}},
+                                                {"items", {"catalog", "item_id"}},
+                                                {"exchange_resources", {"catalog", "item_id"}},
+                                                {"expiration_items", {"catalog", "catalog_id"}},
+                                                {"festa_resources", {"catalog", "festa_resource_id"}}};
+
+}
+
+Value told(const Call& call, const std::string& name) {
+    const Value block = call.block(name);
+    const auto known = things.find(name);
+    if (known == things.end() || !block.isList()) return block;
+    const auto& [table, id] = known->second;
+    const Value &rows = Tables::rows(table), &catalog = Tables::rows("catalog");
+    std::vector<Value> left;
+    for (const Value& one : block.asList())
+        if (const Value& thing = id ? one[id] : one; rows.contains(thing.asText()) && catalog.contains(thing.asText()))
+            left.push_back(one);
+    return left;
+}
+
+void putRight(const Call& call) {
+    Goods goods(call);
+    const auto put = [&](const char* what, const std::function<void()>& right) {
+        goods.part(what, [&] { // a wrong row must keep nobody out
+            right();
+            return Value();
+        });
+    };
+    put("her gear", [&] { putPiecesRight(call, goods); });
+    put("what she wears", [&] { putUnitsRight(call); });
+    put("her dresses", [&] { putDresses(call, goods); });
+    put("her parties", [&] { putPartiesRight(call); });
+    put("her side job", [&] { putWorkRight(call); });
+    put("her title", [&] { putTitleRight(call); });
+    put("her lessons", [&] { Tutorial::putRight(call); });
+    put("titles for points", [&] { Rewards::giveTitles(call, goods); });
 }
 
 }

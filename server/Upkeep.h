@@ -3,7 +3,12 @@
 
 namespace server {
 
-// Gives the account what others get from their first day on: called at its login, before the device asks for anything.
+// The world changes while people play. Gives the account what others get from their first day on, and lets nobody wear,
+// lead or do what is gone. Called at its login, before the device asks for anything.
 void putRight(const Call& call);
+
+// A block of the account as devices get it: without what the world doesn't have any more. That is kept, in case it
+// comes back.
+base::Value told(const Call& call, const std::string& block);
 
 }

@@ -60,7 +60,9 @@ std::optional<Person> playerOf(Accounts& accounts, int64_t id) {
     if (!account) return {};
     const Value profile = accounts.block(*account, "profile"), units = accounts.block(*account, "units");
     auto lent = partyOf(accounts, *account, "rental", 0);
-    if (lent.empty() && units.isList() && units.size() > 0) lent.push_back(fighter(accounts, *account, units[0]));
+    for (size_t i = 0; lent.empty() && units.isList() && i < units.size(); ++i)
+        if (Tables::row("chara_base", units[i]["unit_id"].asText()))
+            lent.push_back(fighter(accounts, *account, units[i]));
     if (lent.empty()) return {};
     const Value who(lent.front());
     return Person{id,

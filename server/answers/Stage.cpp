@@ -5,6 +5,7 @@
 #include "server/Lobbies.h"
 #include "server/Log.h"
 #include "server/Missions.h"
+#include "server/Outfit.h"
 #include "server/Quests.h"
 #include "server/Rewards.h"
 #include "server/RoomGames.h"
@@ -54,7 +55,10 @@ Value worn(const Value& owned, const std::string& kind, const std::array<Place, 
 
 }
 
-Value::Map fighter(Accounts& accounts, const Account& account, const Value& unit) {
+// Her player may not have been here since the world has changed.
+Value::Map fighter(Accounts& accounts, const Account& account, const Value& known) {
+    const Value weapons = accounts.block(account, "weapons"), equipments = accounts.block(account, "equipments"),
+                unit = Outfit::checked(known, weapons, equipments);
     const Value* base = Tables::row("chara_base", unit["unit_id"].asText());
     const Value* usual = base ? Tables::row("armament_default", Tables::text(*base, "armaDefaultId")) : nullptr;
     const auto place = [&](const char* number, const char* column) {
@@ -63,10 +67,10 @@ Value::Map fighter(Accounts& accounts, const Account& account, const Value& unit
     Value::Map all;
     all.set("unit", unit);
     all.set("weapons",
-            worn(accounts.block(account, "weapons"), "weapon",
+            worn(weapons, "weapon",
                  {place("combat_weapon_number", "combatMirel"), place("shooting_weapon_number", "shootingMirel")}));
-    all.set("equipments", worn(accounts.block(account, "equipments"), "equipment",
-                               {place("arm_number", "armMirel"), place("leg_number", "legMirel")}));
+    all.set("equipments",
+            worn(equipments, "equipment", {place("arm_number", "armMirel"), place("leg_number", "legMirel")}));
     return all;
 }
 
@@ -77,7 +81,8 @@ std::vector<Value::Map> partyOf(Accounts& accounts, const Account& account, cons
         if (party["party_type"].asText() != type || party["party_number"].asInt64() != number) continue;
         for (const Value& slot : party["slots"].asList())
             for (const Value& unit : units.asList())
-                if (slot["unit_id"].asText() == unit["unit_id"].asText())
+                if (slot["unit_id"].asText() == unit["unit_id"].asText() &&
+                    Tables::row("chara_base", unit["unit_id"].asText()))
                     members.push_back(fighter(accounts, account, unit));
     }
     return members;

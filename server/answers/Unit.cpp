@@ -1,5 +1,6 @@
 #include "server/Command.h"
 #include "server/Goods.h"
+#include "server/Outfit.h"
 #include "server/Tables.h"
 #include "server/Tutorial.h"
 #include <algorithm>
@@ -9,25 +10,6 @@ namespace server {
 using base::Value;
 
 namespace {
-
-// Where a piece is worn, and what it has to be.
-struct Place {
-    const char *slot, *block, *number, *table;
-    int64_t category;
-    const char* id;
-};
-constexpr Place Places[] = {{"combat_weapon_number", "weapons", "weapon_number", "weapon_base", 1, "weapon_id"},
-                            {"shooting_weapon_number", "weapons", "weapon_number", "weapon_base", 2, "weapon_id"},
-                            {"arm_number", "equipments", "equipment_number", "equipment_base", 1, "equipment_id"},
-                            {"leg_number", "equipments", "equipment_number", "equipment_base", 2, "equipment_id"}};
-
-bool owns(const Call& call, const Place& place, const Value& number) {
-    const Value pieces = call.block(place.block);
-    return std::ranges::any_of(pieces.asList(), [&](const Value& piece) {
-        const Value* row = Tables::row(place.table, piece[place.id].asText());
-        return Value::alike(piece[place.number], number) && row && Tables::number(*row, "category") == place.category;
-    });
-}
 
 std::string nameOr(const Value& name, const char* otherwise) {
     const std::string text(name.isNull() ? "" : name.asText());
@@ -42,9 +24,9 @@ Value modify(Call& call) {
     const auto her = std::ranges::find_if(units, [&](const Value& unit) { return Value::alike(unit["unit_id"], id); });
     if (her == units.end()) throw std::runtime_error("the player has no such character");
     Goods goods(call);
-    for (const Place& place : Places) {
+    for (const Outfit::Place& place : Outfit::Places) {
         const Value& number = call.request[place.slot];
-        const bool isWorn = number.asInt64() != 0 && owns(call, place, number);
+        const bool isWorn = number.asInt64() != 0 && Outfit::fits(place, call.block(place.block), number);
         for (Value& unit : units)
             if (isWorn && Value::alike(unit[place.slot], number)) unit = unit.with(place.slot, 0);
         *her = her->with(place.slot, isWorn ? number : Value(0));

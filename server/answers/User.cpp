@@ -1,6 +1,7 @@
 #include "server/GameApi.h"
 #include "server/Tables.h"
 #include "server/Tutorial.h"
+#include "server/Upkeep.h"
 
 namespace server {
 
@@ -14,7 +15,7 @@ Value getProperty(Call& call) {
     static const char* const always[] = {"arbeit_progress", "titles2"};
     Value::Map result;
     auto add = [&](std::string_view name) {
-        if (Value block = call.block(std::string(name)); !block.isNull()) result.set(name, block);
+        if (Value block = told(call, std::string(name)); !block.isNull()) result.set(name, block);
     };
     for (auto [key, value] : call.request.asMap())
         if (key.text().starts_with("need_") && value.isBool() && value.asBool()) add(key.text().substr(5));

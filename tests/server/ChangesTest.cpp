@@ -1,0 +1,233 @@
+#include "tests/server/Device.h"
+#include "tests/server/Packing.h"
+#include <functional>
+
+using base::Value;
+
+namespace {
+
+// An author changes the world in which somebody has played for a while. Nothing is missing then, and nothing comes
+// twice.
+class Changes : public testing::Test {
+protected:
+    Changes() : server(LocalServer::beside()) { begin(); }
+    void TearDown() override {
+        for (const std::string& error : server.errors())
+            EXPECT_TRUE(!expected.empty() && error.find(expected) != error.npos) << error;
+    }
+
+    void begin() {
+        device.emplace(server);
+        device->device = "device-" + std::to_string(++players);
+        device->create();
+    }
+    Value call(const std::string& path, const Value& request = Value::map()) {
+        const Device::Reply reply = device->call("api/v2/" + path, request);
+        EXPECT_EQ(reply.code, 0) << path;
+        return reply.result;
+    }
+    // All that the device hears of her account.
+    Value logIn() {
+        const Value said = call("account/login", Device::loginArguments().with("login_id", device->user));
+        device->session = said["session_id"].asText();
+        Value::Map asked;
+        for (const std::string& block : WebApi::Schema::argumentsOf("api/v2/user/get_property")) asked.set(block, true);
+        const Value all = call("user/get_property", asked);
+        return all.with("profile", all["profile"].without("last_login_at"));
+    }
+
+    template <class Edit>
+    void pack(const std::string& file, const Edit& edit) {
+        repack(server, file, edit);
+        packed.insert(file);
+    }
+    void takeOut(const std::string& table, const std::string& id) {
+        for (const std::string& one : {table, std::string("catalog")})
+            pack("tables/" + one + ".json", [&](const Value& rows) { return rows.without(id); });
+    }
+    void putBack() {
+        for (const std::string& file : std::exchange(packed, {}))
+            server.replace(file, base::readFile(LocalServer::world() / file).value());
+    }
+
+    static std::string text(const Value& list, const char* key) {
+        std::string all;
+        for (const Value& one : list.asList()) all += (all.empty() ? "" : " ") + std::string(one[key].asText());
+        return all;
+    }
+
+    LocalServer server;
+    std::optional<Device> device;
+    int players = 0;
+    std::set<std::string> packed;
+    std::string expected; // of the server's errors
+};
+
+// The names of all things that she has.
+std::set<std::string> thingsIn(const Value& all) {
+    const std::pair<const char*, const char*> blocks[] = {
+        {"units", "unit_id"},     {"weapons", "weapon_number"}, {"equipments", "equipment_number"},
+        {"costumes", nullptr},    {"accessories", nullptr},     {"titles2", "title_id"},
+        {"memocas", "memoca_id"}, {"items", "item_id"},         {"arbeit_projects", "arbeit_project_id"}};
+    std::set<std::string> things;
+    for (const auto& [block, key] : blocks)
+        for (const Value& one : all[block].asList()) things.insert(block + (" " + (key ? one[key] : one).describe()));
+    return things;
+}
+
+}
+
+TEST_F(Changes, WhoPlaysGoesOnWithAllThatSheHad) {
+    using Do = std::function<void()>;
+    using Look = std::function<std::string(const Value&)>;
+    const auto owns = [this](const char* blocks) {
+        return [=, this] { server.command("owns " + std::string(blocks)); };
+    };
+    const auto gone = [this](const char* table, const char* id) { return [=, this] { takeOut(table, id); }; };
+    const Do dressed = [this] {
+        call("unit/modify", Value::map({{"unit_id", "cbase_005_01"},
+                                        {"combat_weapon_number", 1},
+                                        {"shooting_weapon_number", 6},
+                                        {"arm_number", 1},
+                                        {"leg_number", 0},
+                                        {"accessory_ids", Value::list({"acs2_scarf", "acs2_wings"})},
+                                        {"costume_id", "chr1_005_02_001"}}));
+    };
+    const Do anotherPlace = [this] {
+        pack("tables/weapon_base.json", [](const Value& rows) {
+            return rows.with("fiw2_calm", rows["fiw2_calm"].with("category", 2)); // a gun now
+        });
+    };
+    const Do earlier = [this] {
+        pack("unlocks.json", [](const Value& all) { return all.with("main_3rdBtl", Value::list({"multi_unlock"})); });
+    };
+    const Do moreTitles = [this] {
+        pack("tables/actress_point_reward.json", [](const Value& rows) {
+            return rows.with("fan_mio_900", Value::map({{"actressId", "actress_006_001"},
+                                                        {"pointType", 0},
+                                                        {"targetValue", 900},
+                                                        {"catalogIds", Value::list({"gold", "ttl_festival"})},
+                                                        {"amounts", Value::list({100, 1})}}));
+        });
+    };
+    const auto worn = [](const char* place) -> Look {
+        return [=](const Value& all) { return all["units"][0][place].describe(); };
+    };
+    const Look parties = [](const Value& all) {
+        std::string slots;
+        for (const size_t party : {0, 1, 2, 3, 7})
+            slots += text(all["parties"]["any"][party]["slots"], "unit_id") + "/";
+        for (size_t at; (at = slots.find("cbase_")) != slots.npos;) slots.erase(at, 6);
+        return slots;
+    };
+    const Look cards = [](const Value& all) { return all["weapons"][2]["memoca_slots"].describe(); };
+    const Look title = [](const Value& all) { return all["profile"]["title_id"].describe(); };
+    const Look work = [](const Value& all) {
+        return all.contains("arbeit_progress") ? all["arbeit_progress"]["arbeit_project_id"].describe() : "none";
+    };
+    const Look lessons = [](const Value& all) {
+        const Value& progress = all["tutorial_progress"];
+        return progress["main_id"].describe() + progress["flags"].describe() + progress["frontier_id"].describe() +
+               std::to_string(all["expiration_items"].size());
+    };
+    const Look titles = [](const Value& all) {
+        return text(all["titles2"], "title_id") + " " + all["resource"]["gold"].describe();
+    };
+
+    const struct {
+        const char* what;
+        Do before, change;
+        Look look;
+        const char *was, *is;
+    } cases[] = {
+        {"a dress", dressed, gone("costume_base", "chr1_005_02_001"), worn("costume_id"), "\"chr1_005_02_001\"",
+         "\"none\""},
+        {"a sword", dressed, gone("weapon_base", "fiw2_calm"), worn("combat_weapon_number"), "1", "0"},
+        {"what a sword is", dressed, anotherPlace, worn("combat_weapon_number"), "1", "0"},
+        {"a scarf", dressed, gone("accessory_base", "acs2_scarf"), worn("accessory_ids"),
+         R"(["acs2_scarf", "acs2_wings"])", R"(["", "acs2_wings"])"},
+        {"a card", [] {}, gone("memoca", "itm3_photo"), cards, R"(["itm3_photo", "none"])", R"(["none", "none"])"},
+        {"who leads", [] {}, gone("chara_base", "cbase_005_01"), parties,
+         "005_01 006_01 007_01/006_04 007_01 004_01/005_05 none none/none none none/005_01/",
+         "006_01 none 007_01/006_04 007_01 004_01/005_05 none none/none none none/006_01/"},
+        {"a title", [this] { call("user/set_title", Value::map({{"title_id", "ttl_first_fire"}})); },
+         gone("title_base", "ttl_first_fire"), title, "\"ttl_first_fire\"", "\"none\""},
+        {"a side job", [this] { call("arbeit/start_project", Value::map({{"arbeit_project_id", "prj_market"}})); },
+         gone("arbeit_project", "prj_market"), work, "\"prj_market\"", "none"},
+        {"a lesson",
+         owns(R"({"tutorial_progress": {"main_id": "main_unitEnhance", "main_step": 1500, "frontier_id": "fro_intro",)"
+              R"( "frontier_step": 30, "flags": []}})"),
+         gone("tutorial_progress", "main_unitEnhance"), lessons, R"("main_unitEnhance"[]"fro_intro"1)",
+         R"("main_gachaTicket"[]"fro_intro"11)"},
+        {"a frontier's lesson",
+         owns(R"({"tutorial_progress": {"frontier_id": "fro_3rdHex", "frontier_step": 300, "flags": [1, 14, 16, 7]}})"),
+         gone("tutorial_progress", "fro_3rdHex"), lessons, R"("main_finish"[1, 14, 16, 7]"fro_3rdHex"1)",
+         R"("main_finish"[1, 14, 16, 7, 5, 3]"fro_4thHex"1)"},
+        {"when something opens",
+         owns(R"({"tutorial_progress": {"main_id": "main_unitEnhance", "main_step": 1500, "frontier_id": "fro_intro",)"
+              R"( "frontier_step": 30, "flags": []}})"),
+         earlier, lessons, R"("main_unitEnhance"[]"fro_intro"1)", R"("main_unitEnhance"[16]"fro_intro"1)"},
+        {"what her points bring",
+         owns(
+             R"({"actresses": [{"actress_id": "actress_006_001", "actress_point": 950, "favorite_time": 0, "love_point": 0}]})"),
+         moreTitles, titles, "ttl_first_fire ttl_mio_fan1 ttl_mio_fan2 5000",
+         "ttl_first_fire ttl_mio_fan1 ttl_mio_fan2 ttl_festival 5000"},
+    };
+    for (const auto& [what, before, change, look, was, is] : cases) {
+        SCOPED_TRACE(what);
+        begin();
+        before();
+        const Value first = logIn();
+        EXPECT_EQ(look(first), was);
+        EXPECT_EQ(logIn(), first) << "all is in order";
+        change();
+        const Value after = logIn();
+        EXPECT_EQ(look(after), is);
+        EXPECT_EQ(logIn(), after) << "nothing comes twice";
+        putBack();
+        EXPECT_TRUE(std::ranges::includes(thingsIn(logIn()), thingsIn(first))) << "nothing is missing";
+    }
+}
+
+// One that was made before there were frontiers.
+TEST_F(Changes, AnAccountWithoutAKeyIsLeftAloneThere) {
+    expected = "tutorial_progress.frontier_";
+    server.command(R"(owns {"tutorial_progress": null})");
+    server.command(
+        R"(owns {"tutorial_progress": {"main_id": "main_finish", "main_step": 2000, "flags": [14, 1, 16]}})");
+    takeOut("tutorial_progress", "fro_finish");
+    const Value progress = logIn()["tutorial_progress"];
+    EXPECT_FALSE(progress.contains("frontier_id"));
+    EXPECT_EQ(progress["flags"].size(), 3u);
+}
+
+TEST_F(Changes, AWrongRowKeepsNobodyOut) {
+    expected = "her lessons is left out";
+    server.command(R"(owns {"tutorial_progress": {"main_id": "main_unitEnhance", "main_step": 1500}})");
+    takeOut("tutorial_progress", "main_unitEnhance");
+    takeOut("tutorial_progress", "ticket_001_01"); // the next one's gift
+    EXPECT_EQ(logIn()["tutorial_progress"]["main_id"].asText(), "main_unitEnhance");
+    EXPECT_FALSE(server.errors().empty());
+}
+
+// Her player may not have been here since.
+TEST_F(Changes, AHelperComesInWhatThereIs) {
+    const int owner = device->user;
+    call("unit/modify", Value::map({{"unit_id", "cbase_005_01"},
+                                    {"combat_weapon_number", 1},
+                                    {"shooting_weapon_number", 6},
+                                    {"arm_number", 0},
+                                    {"leg_number", 0},
+                                    {"costume_id", "chr1_005_02_001"}}));
+    begin();
+    const auto helper = [&] {
+        return call("user/get_other_user", Value::map({{"target_user_id", owner}}))["other_user"];
+    };
+    EXPECT_EQ(helper()["unit"]["costume_id"].asText(), "chr1_005_02_001");
+    takeOut("costume_base", "chr1_005_02_001");
+    takeOut("weapon_base", "fiw2_calm");
+    EXPECT_EQ(helper()["unit"]["costume_id"].asText(), "none");
+    EXPECT_EQ(helper()["unit"]["combat_weapon_number"].asInt(), 0);
+    takeOut("chara_base", "cbase_005_01");
+    EXPECT_EQ(helper()["unit"]["unit_id"].asText(), "cbase_006_01") << "the next one whom she has";
+}
