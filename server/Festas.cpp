@@ -243,7 +243,7 @@ Value Festa::nextReward() const {
         rewards = now["invest_rewards"];
     } else {
         const Value& all = in(own_, "rewards");
-        const auto received = size_t(Tables::number(state_, "received"));
+        const size_t received = std::min(size_t(Tables::number(state_, "received")), all.size());
         if (received > 0) before = all[received - 1]["point"].asInt64();
         if (received < all.size()) {
             next = all[received]["point"].asInt64();
@@ -336,10 +336,13 @@ Value Festa::facilities() const {
     const Value plots = mapIn(state_, "plots");
     const Value sites = mapIn(state_, "sites");
     std::vector<Value> records;
-    for (int64_t plot = 1; levelOf(all, plot, 1); ++plot) {
+    for (const Row& first : all) {
+        if (Tables::number(*first.cells, "level") != 1) continue;
+        const int64_t plot = Tables::number(*first.cells, "facilityNumber");
         const std::string number = std::to_string(plot);
-        const Row* facility = levelOf(all, plot, Tables::number(plots, number.c_str(), 1));
-        if (!facility) throw std::runtime_error("plot " + number + " has no such level");
+        const Row* facility = nullptr; // the last one, if she has built more than there is now
+        for (int64_t level = Tables::number(plots, number.c_str(), 1); !facility; --level)
+            facility = levelOf(all, plot, level);
         const Row* next = levelOf(all, plot, Tables::number(*facility->cells, "level") + 1);
         std::vector<Value> needs;
         for (const auto& [id, amount, level] : goodsIn(*facility->cells, "needResourceIds", "needResourceAmounts"))
@@ -380,7 +383,7 @@ std::optional<Value> Festa::invest(Goods& goods, std::string_view facility) {
 Value Festa::product() const {
     if (!isStreet()) return {};
     const auto all = rowsOf("festa_product", "level");
-    const auto level = size_t(Tables::number(state_, "product", 1));
+    const size_t level = std::min(size_t(Tables::number(state_, "product", 1)), all.size());
     const bool hasNext = level < all.size();
     const Value& row = *all.at(level - 1).cells;
     return Value::map({{"product_id", all[level - 1].id},

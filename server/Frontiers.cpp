@@ -45,14 +45,24 @@ std::vector<std::string> mapsOf(std::string_view frontier) {
     return ids;
 }
 
+// In its frontier; null: there is no such map any more.
+Value placeOf(std::string_view map) {
+    const Value* row = Tables::row("frontier_map", map);
+    return row ? Value(Tables::number(*row, "titleIndex")) : Value();
+}
+
 Value begin(const std::string& map) {
     const Value* kinds = Tables::row("defines", "frontierKeyKindMaxAmount");
     const std::vector<Value> none(size_t(kinds ? Tables::number(*kinds, "value") : 0), Value(0));
     std::vector<Value> cleared;
     for (auto [key, row] : Tables::rows(map + "_hex").asMap())
         if (Tables::number(row, "terminationHex") == Start) cleared.emplace_back(std::stoll(key.string()));
-    return Value::map(
-        {{"map", map}, {"cleared", cleared}, {"released", Value::list({})}, {"keys", none}, {"hours", Value::map()}});
+    return Value::map({{"map", map},
+                       {"place", placeOf(map)},
+                       {"cleared", cleared},
+                       {"released", Value::list({})},
+                       {"keys", none},
+                       {"hours", Value::map()}});
 }
 
 // The next time that it is this hour in Japan.
@@ -102,11 +112,39 @@ Frontier::Frontier(const Call& call, std::string_view id) : call_(call), id_(id)
         if (Tables::isNextRound(Tables::number(state_, "since", start), start)) state_ = begin(maps.front());
         if (!state_.contains("since")) store(state_.with("since", start));
     }
+    if (const Value place = placeOf(state_["map"].asText()); place.isNull())
+        leaveGoneMap(maps);
+    else if (!state_.contains("place"))
+        store(state_.with("place", place));
     startClocks();
+}
+
+// To the next one. Behind the last one she has been everywhere: begun anew, a map would give its rewards twice. What
+// she does there isn't noted, so that she finds her own as she left it, should it come back.
+void Frontier::leaveGoneMap(const std::vector<std::string>& maps) {
+    const Value* place = state_.find("place");
+    if (!place) throw std::runtime_error("the map " + std::string(state_["map"].asText()) + " is gone");
+    const auto next = std::ranges::find_if(
+        maps, [place](const std::string& map) { return placeOf(map).asInt64() > place->asInt64(); });
+    if (next != maps.end()) return store(onwards(*next));
+    isAway_ = true;
+    state_ = onwards(maps.back());
+    std::vector<Value> everywhere;
+    for (const Hex& hex : all()) everywhere.emplace_back(hex.number);
+    state_ = state_.with("cleared", everywhere);
+}
+
+// As she begins another map: the event's round and her battles without a hit go on.
+Value Frontier::onwards(const std::string& map) const {
+    Value next = begin(map);
+    for (const char* count : {"perfect", "perfect_chain"}) next = next.with(count, Tables::number(state_, count));
+    if (const Value* since = state_.find("since")) next = next.with("since", *since);
+    return next;
 }
 
 void Frontier::store(Value state) {
     state_ = std::move(state);
+    if (isAway_) return;
     const Value known = call_.block(Block);
     call_.setBlock(Block, (known.isMap() ? known : Value::map()).with(id_, state_));
 }
@@ -120,8 +158,12 @@ std::vector<Frontier::Hex> Frontier::all() const {
     return hexes;
 }
 
+const Value* Frontier::find(int64_t hex) const {
+    return Tables::row(std::string(state_["map"].asText()) + "_hex", std::to_string(hex));
+}
+
 const Value& Frontier::rowOf(int64_t hex) const {
-    const Value* row = Tables::row(std::string(state_["map"].asText()) + "_hex", std::to_string(hex));
+    const Value* row = find(hex);
     if (!row) throw std::runtime_error("the map has no hex " + std::to_string(hex));
     return *row;
 }
@@ -138,7 +180,8 @@ bool Frontier::isReached(const Hex& hex) const {
         return std::ranges::all_of(
             premises, [this](const Value& id) { return has("cleared", std::stoll(std::string(id.asText()))); });
     return std::ranges::any_of(state_["cleared"].asList(), [&](const Value& other) {
-        return cellOf(rowOf(other.asInt64())).stepsTo(cellOf(*hex.row)) == 1;
+        const Value* row = find(other.asInt64());
+        return row && cellOf(*row).stepsTo(cellOf(*hex.row)) == 1;
     });
 }
 
@@ -174,10 +217,10 @@ Value Frontier::recordOf(const Hex& hex) const {
     std::vector<Value> buffs;
     if (status != Cleared)
         for (const Value& other : state_["cleared"].asList()) {
-            const Value& row = rowOf(other.asInt64());
-            for (const Value& buff : listIn(row, "clearBuffs")) {
+            const Value* row = find(other.asInt64());
+            for (const Value& buff : row ? listIn(*row, "clearBuffs") : std::vector<Value>()) {
                 const Value* cells = Tables::row("frontier_buff", buff.asText());
-                if (cells && cellOf(row).stepsTo(cellOf(*hex.row)) <= Tables::number(*cells, "length"))
+                if (cells && cellOf(*row).stepsTo(cellOf(*hex.row)) <= Tables::number(*cells, "length"))
                     buffs.push_back(buff);
             }
         }
@@ -222,9 +265,9 @@ Value Frontier::record() const {
                                {"map_clear_rewards", rewards("clearRewardCatalogIds", "clearRewardCounts")},
                                {"map_complete_rewards", rewards("completeRewardCatalogIds", "completeRewardCounts")},
                                {"has_trailer", false},
-                               {"status", state_["cleared"].size() == all().size() ? 3
-                                          : hasReachedGoal()                       ? 2
-                                                                                   : 1}});
+                               {"status", isComplete()       ? 3
+                                          : hasReachedGoal() ? 2
+                                                             : 1}});
     for (auto [name, value] : eventOf(id_).asMap()) record = record.with(name.string(), value);
     return record;
 }
@@ -254,6 +297,10 @@ Value Frontier::justReleased() {
     return records;
 }
 
+bool Frontier::isComplete() const {
+    return std::ranges::all_of(all(), [this](const Hex& hex) { return has("cleared", hex.number); });
+}
+
 bool Frontier::hasReachedGoal() const {
     const auto hexes = all();
     return std::ranges::any_of(hexes, [this](const Hex& hex) {
@@ -269,7 +316,8 @@ bool Frontier::isOn() const {
 }
 
 bool Frontier::canClear(int64_t number, By by) const {
-    const Hex hex{number, &rowOf(number)};
+    const Hex hex{number, find(number)};
+    if (!hex.row) return false; // taken out while she fought there
     const Value record = recordOf(hex);
     const Value* lock = record.find("lock_status");
     if (record["status"].asInt64() != Open || record.contains("time_release") || (lock && lock->asInt64() == Waiting))
@@ -321,7 +369,7 @@ Value::Map Frontier::clear(Goods& goods, int64_t number) {
     detail.set("clear_rewards", rewardsIn(goods, row, "firstRewardCatalogIds", "firstRewardCounts", buffs));
     if (Tables::number(row, "terminationHex") == Goal)
         detail.set("map_clear_rewards", rewardsIn(goods, *map, "clearRewardCatalogIds", "clearRewardCounts"));
-    if (state_["cleared"].size() == all().size())
+    if (isComplete())
         detail.set("map_complete_rewards", rewardsIn(goods, *map, "completeRewardCatalogIds", "completeRewardCounts"));
     detail.set("map_items", gained);
     detail.set("frontier", record());
@@ -393,10 +441,7 @@ bool Frontier::goOn() {
     const auto maps = mapsOf(id_);
     const auto now = std::ranges::find(maps, state_["map"].asText());
     if (now == maps.end() || now + 1 == maps.end()) return false;
-    Value next = begin(now[1]);
-    for (const char* count : {"perfect", "perfect_chain"}) next = next.with(count, Tables::number(state_, count));
-    if (const Value* since = state_.find("since")) next = next.with("since", *since); // the event's round
-    store(next);
+    store(onwards(now[1]));
     startClocks();
     return true;
 }

@@ -51,7 +51,11 @@ private:
         int64_t number;
         const base::Value* row;
     };
+    void leaveGoneMap(const std::vector<std::string>& maps);
+    base::Value onwards(const std::string& map) const;
     std::vector<Hex> all() const;
+    bool isComplete() const;
+    const base::Value* find(int64_t hex) const; // null: the map has none, or none any more
     const base::Value& rowOf(int64_t hex) const;
     bool has(const char* list, int64_t hex) const;
     bool isReached(const Hex& hex) const;
@@ -64,7 +68,9 @@ private:
 
     const Call& call_;
     std::string id_;
-    base::Value state_; // {"map": "fro_map_001", "cleared": [1], "released": [], "keys": [0, 1], "hours": {"18": 17…}}
+    bool isAway_ = false; // the player's own map is gone, and no other one comes behind it
+    // {"map": "fro_map_001", "place": 1, "cleared": [1], "released": [], "keys": [0, 1], "hours": {"18": 17…}}
+    base::Value state_;
 };
 
 }

@@ -167,8 +167,9 @@ Value startTutorial(Call& call) { return start(call).with("tutorial_progress", c
 Value startFrontier(Call& call) {
     const Frontier frontier(call, call.request["frontier_id"].asText());
     if (!frontier.isOn() || !frontier.canFight(call.request["hex_id"].asInt64())) return isOver;
-    call.setBlock("game_hex",
-                  Value::map({{"frontier_id", call.request["frontier_id"]}, {"hex_id", call.request["hex_id"]}}));
+    call.setBlock("game_hex", Value::map({{"frontier_id", call.request["frontier_id"]},
+                                          {"map_id", frontier.record()["map_id"]},
+                                          {"hex_id", call.request["hex_id"]}}));
     Value::Map detail = begin(call, frontier.stageOf(call.request["hex_id"].asInt64()));
     for (const char* name : {"frontier_id", "hex_id"}) detail.set(name, call.request[name]);
     tellSupporter(call, detail);
@@ -401,9 +402,11 @@ Value endFrontier(Call& call) {
     Frontier frontier(call, hex["frontier_id"].asText());
     const int64_t number = hex["hex_id"].asInt64();
     const bool isWin = call.request["is_win"].asBool() && !call.block("game_units").isNull();
+    // The map can have been taken out meanwhile, and she stands on the next one.
+    const bool isThere = !hex.contains("map_id") || hex["map_id"] == frontier.record()["map_id"];
     Goods goods(call);
     Value::Map progress;
-    if (isWin && frontier.canClear(number, Frontier::By::Battle)) progress = frontier.clear(goods, number);
+    if (isWin && isThere && frontier.canClear(number, Frontier::By::Battle)) progress = frontier.clear(goods, number);
     const Value perfect = isWin ? frontier.won(goods, call.request["logs"]) : Value();
     Value::Map detail = finish(call, stageOfGame(call), isWin, Rewards::Kind::Frontier);
     detail.set("inventory", joined(goods.inventory(), Value(detail)["inventory"])

@@ -231,3 +231,99 @@ TEST_F(Changes, AHelperComesInWhatThereIs) {
     takeOut("chara_base", "cbase_005_01");
     EXPECT_EQ(helper()["unit"]["unit_id"].asText(), "cbase_006_01") << "the next one whom she has";
 }
+
+TEST_F(Changes, AFrontierGoesOnWithWhatThereIs) {
+    const auto at = [this](const char* path, int hex = 0) {
+        return call(std::string("frontier/") + path, Value::map({{"frontier_id", "fro_std_001"}, {"hex_id", hex}}));
+    };
+    const auto top = [&] { return call("frontier/top", Value::map({{"frontier_id", "fro_std_001"}})); };
+    const auto statusOf = [&](int hex) {
+        for (const Value& record : top()["hexes"].asList())
+            if (record["hex_id"].asInt() == hex) return record["status"].asInt();
+        return 0;
+    };
+    enum { Locked = 30, Open = 40, Cleared = 50 };
+    const auto takeHex = [this](const char* hex) {
+        pack("tables/fro_map_001_hex.json", [&](const Value& rows) { return rows.without(hex); });
+    };
+    at("occupy_hex", 2);
+    EXPECT_EQ(statusOf(7), Open);
+    takeHex("2");
+    EXPECT_EQ(statusOf(2), 0);
+    EXPECT_EQ(statusOf(1), Cleared);
+    putBack();
+    EXPECT_EQ(statusOf(2), Cleared);
+    EXPECT_EQ(at("occupy_hex", 2)["status"].asInt(), 1) << "its rewards come once";
+
+    for (int visit = 0; visit < 2; ++visit) {
+        takeOut("frontier_map", "fro_map_001");
+        EXPECT_EQ(top()["frontier"]["map_id"].asText(), "fro_map_002");
+        putBack();
+        EXPECT_EQ(top()["frontier"]["map_id"].asText(), "fro_map_002") << "she has left the first one";
+    }
+    // Behind the last one there is nothing to do, until it comes back.
+    const Value before = top();
+    takeOut("frontier_map", "fro_map_002");
+    const Value without = top();
+    EXPECT_EQ(without["frontier"]["map_id"].asText(), "fro_map_001");
+    EXPECT_EQ(without["frontier"]["status"].asInt(), 3);
+    for (const Value& hex : without["hexes"].asList()) EXPECT_EQ(hex["status"].asInt(), Cleared);
+    putBack();
+    EXPECT_EQ(top(), before);
+}
+
+TEST_F(Changes, WhereSheStoodBeforeMapsHadPlacesOnlyHerFrontierFails) {
+    server.command(R"(owns {"frontiers": {"fro_std_001": {"map": "fro_map_001", "cleared": [1, 2], "released": [], )"
+                   R"("keys": [0, 0, 0, 0, 0, 0], "hours": {}}}})");
+    takeOut("frontier_map", "fro_map_001");
+    const Value frontier = Value::map({{"frontier_id", "fro_std_001"}});
+    expected = "fro_map_001 is gone";
+    EXPECT_EQ(device->call("api/v2/frontier/top", frontier).status, 500);
+    logIn();
+    call("home/top");
+    putBack();
+    EXPECT_EQ(call("frontier/top", frontier)["frontier"]["map_id"].asText(), "fro_map_001");
+}
+
+TEST_F(Changes, WhoHasBuiltMoreThanThereIsStandsAtTheLast) {
+    const Value street = Value::map({{"festa_id", "festa_002"}}), festival = Value::map({{"festa_id", "festa_001"}});
+    const auto stands = [&] {
+        const Value info = call("festa/get_info", street);
+        return text(info["facilities"], "facility_id") + " " + std::string(info["product"]["product_id"].asText());
+    };
+    stands();
+    server.command(
+        R"(owns {"festa_resources": [{"festa_resource_id": "fep_lantern", "amount": 9000},)"
+        R"( {"festa_resource_id": "fer_wood", "amount": 99}, {"festa_resource_id": "fer_paper", "amount": 99},)"
+        R"( {"festa_resource_id": "fer_oil", "amount": 99}]})");
+    for (int step = 1; step < 8; ++step) call("buildfesta/invest_product", street);
+    for (const char* house : {"fes2_noodles_1", "fes2_noodles_2"})
+        call("buildfesta/invest_facility", street.with("facility_id", house));
+    const std::string before = "fes2_noodles_3 fes2_radio_1 fes2_rings_1 fes2_beans_1 fes2_stars_1 fes2_town_8";
+    EXPECT_EQ(stands(), before);
+    const auto without = [this](const char* table, const std::vector<const char*>& ids) {
+        pack(std::string("tables/") + table + ".json", [&](Value rows) {
+            for (const char* id : ids) rows = rows.without(id);
+            return rows;
+        });
+    };
+    without("festa_facility", {"fes2_noodles_3", "fes2_radio_1", "fes2_radio_2", "fes2_radio_3"});
+    without("festa_product", {"fes2_town_7", "fes2_town_8"});
+    EXPECT_EQ(stands(), "fes2_noodles_2 fes2_rings_1 fes2_beans_1 fes2_stars_1 fes2_town_6");
+    EXPECT_EQ(call("buildfesta/invest_product", street)["rewards"].size(), 0u);
+    EXPECT_EQ(call("buildfesta/invest_facility", street.with("facility_id", "fes2_noodles_2"))["rewards"].size(), 0u);
+    putBack();
+    EXPECT_EQ(stands(), before);
+
+    server.command("clock +14d");
+    call("festa/get_info", festival);
+    server.command(R"(owns {"festa_resources": [{"festa_resource_id": "fep_light", "amount": 1000}]})");
+    EXPECT_EQ(call("festa/receive_rewards", festival)["reward_array"].size(), 4u);
+    pack("festas.json", [](const Value& all) {
+        const Value& festa = all["festa_001"];
+        return all.with("festa_001", festa.with("rewards", Value::list({festa["rewards"][0]})));
+    });
+    EXPECT_EQ(call("festa/get_info", festival)["user_festa"]["next_reward"]["point"].asInt(), -1);
+    putBack();
+    EXPECT_EQ(call("festa/receive_rewards", festival)["reward_array"].size(), 0u);
+}
