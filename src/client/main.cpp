@@ -193,7 +193,7 @@ void play(const Options& options) {
             before = Time::realtime();
             continue;
         }
-        Screen::setDrawn(Pace::isPictureDue());
+        Screen::setDrawn(Pace::isPictureDue() && !window->isHidden());
         world.frame(std::min(now - before, 0.25));
         before = now;
         if (Screen::isDrawn()) window->show();
