@@ -146,7 +146,7 @@ std::string ShaderText::code(const Pass& pass, bool vertex, const std::vector<st
     code += "uniform mat4 uModel, uView, uProjection, uViewProjection;\n"
             "uniform vec3 uCameraPosition;\n"
             "uniform vec4 uScreen;\n"     // width, height and their inverses, in pixels of the picture drawn into
-            "uniform float _SceneTime;\n" // scaled, since the scene was loaded
+            "uniform float _SceneTime;\n" // scaled, since the scene was loaded; begins anew after 1200 π s
             "uniform vec4 _UnscaledTime;\n";
     bool hasMain = false;
     for (const Property& property : properties) {

@@ -13,7 +13,7 @@ struct Time {
     static double realtime();  // moves within a frame
     static double fixedTime(); // outside of a fixed step: the latest step
     static float fixedDelta(); // 1/60 s
-    static double sceneTime(); // scaled, since the scene finished loading
+    static double sceneTime(); // scaled, since the scene finished loading; after 1200 π s it begins anew
 
     static float timeScale();
     static void setTimeScale(float scale);

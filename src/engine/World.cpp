@@ -7,6 +7,7 @@
 #include "engine/Time.h"
 #include <chrono>
 #include <cmath>
+#include <numbers>
 #include <unordered_set>
 
 namespace engine {
@@ -451,7 +452,9 @@ float Time::unscaledDelta() { return World::Instance().unscaledDelta_; }
 int64_t Time::frame() { return World::Instance().frame_; }
 double Time::fixedTime() { return double(World::Instance().fixedSteps_) / 60; }
 float Time::fixedDelta() { return step; }
-double Time::sceneTime() { return World::Instance().time_ - World::Instance().sceneStart_; }
+double Time::sceneTime() { // shaders count in floats, which grow too coarse: at the end of a round their waves are, too
+    return std::fmod(World::Instance().time_ - World::Instance().sceneStart_, 1200 * std::numbers::pi);
+}
 float Time::timeScale() { return scaleOfTime; }
 void Time::setTimeScale(float scale) { scaleOfTime = scale > 0 ? scale : 0; }
 int Time::targetFrameRate() { return wantedRate; }

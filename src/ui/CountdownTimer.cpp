@@ -75,7 +75,7 @@ void Simple::eachUpdate() {
     Base::eachUpdate();
     float alpha = 1;
     if (Power()) {
-        const float at = std::fmod(timeCount_, SEP_ANIM_TIME_LENGTH) / SEP_ANIM_TIME_LENGTH,
+        const float at = float(std::fmod(timeCount_, double(SEP_ANIM_TIME_LENGTH))) / SEP_ANIM_TIME_LENGTH,
                     top = SEP_ANIM_MID_TIME_RATE;
         alpha = at < top ? PMath::NTweener::easeOutCubic(SEP_ANIM_MIN_ALPHA, 1, at / top)
                          : PMath::NTweener::easeInCubic(1, SEP_ANIM_MIN_ALPHA, (at - top) / (1 - top));

@@ -47,7 +47,7 @@ protected:
 private:
     engine::Ref<::UI::NumericText::Root> dayNT_, hoursNT_, minNT_, secNT_;
     std::vector<engine::Ref<::UI::UIImageEx>> separators_;
-    float timeCount_ = 0;
+    double timeCount_ = 0;
 };
 
 // Beside a timer: lets it run to a new end instead of jumping there.

@@ -4,6 +4,7 @@
 #include "engine/World.h"
 #include <cmath>
 #include <gtest/gtest.h>
+#include <numbers>
 
 using namespace engine;
 
@@ -51,4 +52,16 @@ TEST(Time, ClocksStayExactForTenHours) {
     world.frames(50, 3);
     EXPECT_NEAR(Time::time(), 36001, 1e-6);
     EXPECT_EQ(Time::frame(), 144050);
+}
+
+// Shaders get it as a float, which must stay fine enough for them.
+TEST(Time, OfAScenePassesInRounds) {
+    constexpr double Round = 1200 * std::numbers::pi;
+    World world;
+    Time::setTimeScale(100);
+    const double before = Time::time() - Time::sceneTime();
+    world.frames(37, 1);
+    EXPECT_NEAR(Time::sceneTime(), Time::time() - before, 1e-6);
+    world.frame(1);
+    EXPECT_NEAR(Time::sceneTime(), Time::time() - before - Round, 1e-6);
 }

@@ -138,8 +138,8 @@ void HighRarityFx::fields(engine::Fields& f) {
 void HighRarityFx::update(bool visible) {
     object()->setActive(visible);
     if (!visible || animTLen_ <= 0) return;
-    if (const float now = float(engine::Time::unscaledTime()); now != lastFT_) {
-        lastOfsVal_ = ofsAnim_.evaluate(std::fmod(now, animTLen_) / animTLen_);
+    if (const double now = engine::Time::unscaledTime(); now != lastFT_) {
+        lastOfsVal_ = ofsAnim_.evaluate(float(std::fmod(now, double(animTLen_))) / animTLen_);
         lastFT_ = now;
     }
     if (auto* light = gradAdd_ ? gradAdd_->get<Fx::UIGradAdd>() : nullptr) light->gradOfs = lastOfsVal_;

@@ -77,7 +77,8 @@ private:
     engine::Ref<engine::RectTransform> gradAdd_; // the bright stripe
     engine::Curve ofsAnim_ = engine::Curve::linear(0, -1, 0.4f, 1);
     float animTLen_ = 2.4f;
-    static inline float lastFT_ = 0, lastOfsVal_ = 0;
+    static inline double lastFT_ = 0;
+    static inline float lastOfsVal_ = 0;
 };
 
 class Root : public ComponentEx {

@@ -190,7 +190,7 @@ void Manager::update(float dt) {
     std::vector<int> triangles;
     const Vector2 cell{1 / float(columns_), 1 / float(rows_)};
     for (const Crowd::Figure* figure : seen) {
-        const float step = std::fmod(figure->life, 0.5f) * 2, hop = figure->v.length() * 0.3f * step * (1 - step);
+        const float step = float(std::fmod(figure->life, 0.5)) * 2, hop = figure->v.length() * 0.3f * step * (1 - step);
         const Vector2 low{cell.x * float(figure->look % columns_), cell.y * float(rows_ - 1 - figure->look / columns_)};
         const int first = int(places.size());
         for (const auto& [x, y] : {std::pair(0.f, 0.f), {1.f, 0.f}, {1.f, 1.f}, {0.f, 1.f}}) {

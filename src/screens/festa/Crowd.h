@@ -22,7 +22,7 @@ public:
         int look = 0;
         bool isMirrored = false, isOut = false;
         bool isLed = false; // goes where somebody else wants
-        float life = 0;     // seconds since she came
+        double life = 0;    // seconds since she came
 
     private:
         friend Crowd;

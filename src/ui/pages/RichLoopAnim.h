@@ -50,7 +50,7 @@ private:
 
     std::vector<Info> targets_;
     bool playOnEnable_ = true, isPlaying_ = false;
-    float localTime_ = 0;
+    double localTime_ = 0;
 };
 ENUM_NAMES(RichLoopAnim::PlayMode, {"FixedTimeLoop", 0}, {"LocalTimeLoop", 1}, {"Once", 2})
 

@@ -15,6 +15,7 @@
 #include "ui/pages/HoldUnlockBtn.h"
 #include "ui/pages/ItemNumSlider.h"
 #include "ui/pages/PositionCloner.h"
+#include "ui/pages/RichLoopAnim.h"
 #include "ui/pages/SelectBtnBase.h"
 #include "ui/pages/ShrinkGraphicsScaler.h"
 #include "ui/pages/SimpleFadable.h"
@@ -22,6 +23,7 @@
 #include "ui/pages/TextTypeGlitch.h"
 #include "ui/pages/TwoStateBtn.h"
 #include "ui/pages/WindowAvoider.h"
+#include <cmath>
 
 using namespace engine;
 using namespace Common::UI;
@@ -391,4 +393,19 @@ Both  size=(10, 10)
     auto* length = put<AntiRootScaler>("Length  size=(10, 10)\n    @Common.UI.AntiRootScaler\n");
     world.frames(2);
     EXPECT_NEAR(length->transform()->scale().x, 1, 1e-4f) << "whatever the canvas's scale";
+}
+
+// Each display's frames are short beside a time of hours. Shorter ones show in less time what a week would do.
+TEST_F(WidgetsTest, ALoopStillRunsAfterHours) {
+    auto* loop = put<RichLoopAnim>(R"(
+Light  size=(10, 10)
+    @Common.UI.RichLoopAnim  targets_=[{trans = ., speed = 1, posAnim = {enabled = true, to = (60, 0, 0)}}]  playMode=LocalTimeLoop
+)");
+    Time::setTimeScale(0);
+    Time::setTargetFrameRate(1); // it takes two seconds in a frame then
+    world.frames(10 * 3600 / 2, 2);
+    Time::setTargetFrameRate(-1);
+    const float before = loop->transform()->localPosition().x;
+    world.frames(100, 0.001);
+    EXPECT_NEAR(std::fmod(loop->transform()->localPosition().x - before + 60, 60), 6, 0.1);
 }

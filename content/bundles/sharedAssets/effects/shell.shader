@@ -12,9 +12,9 @@ pass
 vertex
 out vec2 vUv;
 void main() {
-    float age = _SceneTime - aUv0.z;
+    float age = mod(_SceneTime - aUv0.z, 3769.9112); // the time may have begun anew
     vUv = aUv0.xy;
-    if (aUv0.z <= 0.0 || age < 0.0 || age > _LifeTime) { // never thrown, or over
+    if (aUv0.z <= 0.0 || age > _LifeTime) { // never thrown, or over
         gl_Position = vec4(2.0, 2.0, 2.0, 1.0);
         return;
     }

@@ -10,10 +10,10 @@ pass
 vertex
 out vec2 vUv, vAge;
 void main() {
-    float age = _SceneTime - aUv0.w, life = aUv2.x, rate = life > 0.0 ? age / life : 2.0;
+    float age = mod(_SceneTime - aUv0.w, 3769.9112), life = aUv2.x, rate = life > 0.0 ? age / life : 2.0;
     vUv = aPosition.xy;
     vAge = vec2(rate, aUv1.w);
-    if (rate < 0.0 || rate > 1.0) {
+    if (rate > 1.0) {
         gl_Position = vec4(2.0, 2.0, 2.0, 1.0);
         return;
     }

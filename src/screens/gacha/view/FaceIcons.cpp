@@ -54,10 +54,12 @@ void FaceIcon::update(float dt) {
     case State::Hidden: return focused ? transition(State::FadeIn) : fadeOut(dt);
     case State::FadeIn:
         if (stateT_ > look.fadeInATLen) return transition(State::Idle);
-        return setColor(engine::lerp(look.color0, look.color1, look.fadeInAC.evaluate(stateT_ / look.fadeInATLen)));
+        return setColor(
+            engine::lerp(look.color0, look.color1, look.fadeInAC.evaluate(float(stateT_) / look.fadeInATLen)));
     case State::Idle:
-        return setColor(engine::lerp(look.color0, look.color1,
-                                     look.idleAC.evaluate(PMath::Statics::wrap(stateT_ / look.idleATLen, 0.f, 1.f))));
+        return setColor(
+            engine::lerp(look.color0, look.color1,
+                         look.idleAC.evaluate(float(PMath::Statics::wrap(stateT_ / look.idleATLen, 0., 1.)))));
     }
 }
 

@@ -45,7 +45,7 @@ private:
     EdgeAnimParam edgeAnimParam_;
     engine::Ref<engine::Material> bodyMatNml_, bodyMatDrk_;
     State state_ = State::Hidden;
-    float stateT_ = 0;
+    double stateT_ = 0; // seconds in it
 };
 
 // All whom the gacha features; who is won already is dark.

@@ -164,7 +164,7 @@ bool Head::updateCore(float dt, const Sight& sight) {
 
 void Head::animate(float dt, Vector2 scPos) {
     constexpr float Blinks = 1, Closes = 1.45f, Rests = 2.3f;
-    const float t = tCnt_;
+    const double t = tCnt_;
     if (decoLbl_) decoLbl_->object()->setActive(t >= Rests);
     if (t < Closes) {
         const float lit = t >= Blinks && std::fmod(t, 0.16000003f) < 0.07500001f ? 1 : 0;
@@ -175,7 +175,7 @@ void Head::animate(float dt, Vector2 scPos) {
     }
     setAlpha(frame0_, 0);
     setAlpha(frame1_, 0.7f);
-    setGrowth(frame1_, t < Rests ? NTweener::easeOutQuint(20, 0, (t - Closes) / (Rests - Closes)) : 0);
+    setGrowth(frame1_, t < Rests ? NTweener::easeOutQuint(20, 0, (float(t) - Closes) / (Rests - Closes)) : 0);
     if (t >= Rests && std::fmod(t + refreshOfsT_, 0.16666667f) < dt) refreshDecoLblText(scPos);
 }
 
@@ -267,7 +267,7 @@ bool Name::updateCore(float, const Sight& sight) {
     rectTransform()->setAnchors(at, at);
     rectTransform()->setLocalAngles({rotX_, rotRateY_ * (sight.screen.x / size.x - 0.5f), 0});
 
-    const float t = tCnt_ - beginTOfs_;
+    const float t = float(tCnt_) - beginTOfs_;
     const auto shown = [](auto& labels, size_t i, bool isShown) {
         if (i < labels.size() && labels[i]) labels[i]->object()->setActive(isShown);
     };
@@ -347,7 +347,7 @@ bool Body::update(float dt, const Parts* parts, engine::Camera& camera) {
     const bool isShown = TrackerBase::update(dt, parts, camera);
     for (size_t i = 0; i < nodes_.size(); ++i) {
         const float late = nodes_.size() > 1 ? 0.54999995f * float(i) / float(nodes_.size() - 1) : 0;
-        nodes_[i]->animTCnt = tCnt_ - 0.1f - late;
+        nodes_[i]->animTCnt = float(tCnt_) - 0.1f - late;
         nodes_[i]->visible = isShown && nodes_[i]->animTCnt > 0;
         nodes_[i]->update(dt, parts, camera);
     }

@@ -54,7 +54,8 @@ protected:
 
     Avatar avatar_;
     base::Hash charaId_;
-    float yOffsetScale_ = 1, tCnt_ = 0;
+    float yOffsetScale_ = 1;
+    double tCnt_ = 0; // seconds in view
     engine::Ref<engine::Transform> targetTrans_;
     engine::Vector2 lastAnchorMinNormalize_, lastAnchorMaxNormalize_;
 };

@@ -11,6 +11,7 @@
 #include "ui/NumericText.h"
 #include "ui/UIImageEx.h"
 #include "ui/UITextEx.h"
+#include <cmath>
 
 COMPONENT(Defense::ExitBtn)
 COMPONENT(Defense::ChangeBtn)
@@ -208,7 +209,8 @@ Effect* EffectManager::createEffect(const std::string& id, Vector3 position, Vec
 
 void BackGround::eachUpdate() {
     if (auto* renderer = get<engine::Renderer>())
-        renderer->material()->setTextureOffset("_MainTex", {0, float(engine::Time::time()) * speed});
+        renderer->material()->setTextureOffset("_MainTex",
+                                               {0, float(std::fmod(engine::Time::time() * double(speed), 1))});
 }
 
 // --- the ways
