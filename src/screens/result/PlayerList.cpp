@@ -10,6 +10,7 @@
 #include "tables/Chara_ExpTableAccessor.h"
 #include "tables/Title_BaseTableAccessor.h"
 #include "ui/CountUpFx.h"
+#include "ui/NumericText.h"
 #include "ui/UITextEx.h"
 #include "user/Unit.h"
 #include "user/User.h"
@@ -32,6 +33,7 @@ void BaseInfo::fields(engine::Fields& f) {
     f("title_", title_);
     f("playerMLvlValue_", playerMLvlValue_);
     f("score_", score_);
+    f("scoreScales_", scoreScales_);
 }
 
 void BaseInfo::setActive(bool active) { obj_->setActive(active); }
@@ -46,6 +48,7 @@ void BaseInfo::setup(const ElemInfo& elemInfo) {
     titleDisp_ = setupTitle(elemInfo.User->Title());
     if (playerMLvlValue_) playerMLvlValue_->setTargetValue(elemInfo.User->MultiLevel(), true);
     if (!score_) return;
+    score_->NumericText()->setFontScale(elemInfo.Score < 100'000 ? scoreScales_.x : scoreScales_.y);
     score_->setTargetValue(0, true);
     score_->setTargetValue(elemInfo.Score);
 }

@@ -51,6 +51,7 @@ protected:
     engine::Ref<Common::CatalogIcon::AutoHandler> charaIcon_;
     engine::Ref<engine::RawImage> title_;
     Number playerMLvlValue_, score_;
+    engine::Vector2 scoreScales_{1, 1}; // of up to five digits, and of more: they would reach the name
     engine::Serial titleDisp_;
 };
 
