@@ -16,10 +16,11 @@ vector _Heroine 0 0 0 0 # where the player's girl is on the screen, how large, a
 keywords NAME_NOIZE
 fragment
 void dither() {
-    // What would hide the girl has a hole there, and what touches the camera isn't drawn; a flat camera has no distance.
+    // What would hide the girl has a hole there, and what touches the camera or is nearer than half of her distance isn't
+    // drawn: it would fill the picture. A flat camera has no distance.
     float far = 1.0 / gl_FragCoord.w;
     vec2 aside = (gl_FragCoord.xy * uScreen.zw - _Heroine.xy) * vec2(1.6 * uScreen.x * uScreen.w, 1.0);
-    float there = gl_FragCoord.w == 1.0 ? 1.0 : smoothstep(0.8, 1.6, far);
+    float there = gl_FragCoord.w == 1.0 ? 1.0 : smoothstep(max(0.8, 0.4 * _Heroine.w), max(1.6, 0.55 * _Heroine.w), far);
     if (far < _Heroine.w) there = min(there, smoothstep(0.75, 1.0, length(aside) / max(_Heroine.z, 0.001)));
 #ifdef NAME_NOIZE
     there = min(there, _Cutoff * 5.0); // whole early: nobody wants to fight grains
