@@ -27,6 +27,7 @@
 #include "battle/units/BulletAttackParams.h"
 #include "battle/units/UnitAnimId.h"
 #include "battle/units/UnitBattleParam.h"
+#include "battle/units/UnitManager.h"
 #include "core/AppTime.h"
 #include "engine/Routine.h"
 #include "engine/Transform.h"
@@ -125,6 +126,14 @@ void UnitMainCtrl::onDead() {
     }
 }
 
+// She has leapt away. Whoever is followed by another one is hidden then; the last one would hang in the sky.
+static engine::Routine hideOnceGone(engine::Ref<UnitBase> unit) {
+    const auto isGone = [&] { return unit->AvatarCtrl()->isAnimEnd(std::string(UnitAnimId::CHANGE_BACK_ID), 1); };
+    co_await engine::until([&] { return !unit || unit->isAlive || !unit->AvatarCtrl() || isGone(); });
+    const bool isLast = UnitManager::Instance() && UnitManager::Instance()->isAllDeadPlayerUnit();
+    if (unit && !unit->isAlive && unit->AvatarCtrl() && isLast) unit->AvatarCtrl()->setActiveAvatarObj(false);
+}
+
 void UnitMainCtrl::executeDead() {
     UnitBase& unit = *parentUnit_;
     isInput = false;
@@ -154,6 +163,7 @@ void UnitMainCtrl::executeDead() {
         UnitAvatarCtrl::AnimRequest fall{
             std::string(isStaggering ? UnitAnimId::BAD_STAGGER_ID : UnitAnimId::CHANGE_BACK_ID), true};
         Battle::isOnline() ? avatar->requestAnimDirect(std::move(fall)) : avatar->requestAnim(std::move(fall));
+        if (!isStaggering) start(hideOnceGone(&unit));
     }
     resetAddDamageAbsorb();
     shiningStop_->Dispose();
@@ -206,6 +216,7 @@ void UnitMainCtrl::executeResurrect() {
 void UnitMainCtrl::executeResurrectOwner() {
     if (auto* voices = UnitVoiceManager::Instance()) voices->gameContinue();
     if (UnitAvatarCtrl* avatar = parentUnit_->AvatarCtrl()) {
+        avatar->setActiveAvatarObj(true);
         if (!Battle::isOnline() && !Supporter) avatar->requestAnim({std::string(UnitAnimId::CHANGE_FOR_ID), true});
         avatar->EnableUpdate = false;
     }
