@@ -80,7 +80,7 @@ constexpr Stage hard5{"stage_005_hard", "Hard stars", 12, {"lost", "mostly won, 
 constexpr Stage hard6{"stage_006_hard", "Hard noise", 15, {"lost", "mostly won, two fall", "won", ""}, "hours", 8};
 constexpr Stage hard7{"stage_007_hard", "Hard tide", 16, {"lost", "mostly won, two fall", "won", ""}, "hours", 8};
 constexpr Stage hunt{"fro_stage_001", "Hunt", 6, {"", "won", "nobody falls", "won"}};
-constexpr Stage lighthouse{"fro_stage_003", "Lighthouse", 10, {"lost", "won, two fall", "nobody falls", ""}};
+constexpr Stage lighthouse{"fro_stage_007", "Lighthouse", 10, {"lost", "won, two fall", "nobody falls", ""}};
 constexpr Stage festa{"stage_festa", "Stalls", 5, {"", "won", "nobody falls", "won"}};
 constexpr Stage golden{"stage_festa_gold", "Golden embers", 6, {"", "won", "nobody falls", ""}};
 constexpr Stage closing{"stage_festa_close", "Closing time", 7, {"", "won", "nobody falls", ""}};

@@ -53,9 +53,9 @@ static const Way hardStars{"Hard stars", [] { play("stage_005_hard"); }};
 static const Way hardNoise{"Hard noise", [] { play("stage_006_hard"); }};
 static const Way hardTide{"Hard tide", [] { play("stage_007_hard"); }};
 static const Way hunt{"Hunt", [] { play<Stage_Data_FrontierTableAccessor>("fro_stage_001"); }};
-static const Way lighthouse{"Lighthouse", [] { play<Stage_Data_FrontierTableAccessor>("fro_stage_003"); }};
+static const Way lighthouse{"Lighthouse", [] { play<Stage_Data_FrontierTableAccessor>("fro_stage_007"); }};
 static const Way shoals{"Shoals", [] { playHex("fro_map_002", 2, "fro_stage_004"); }};
-static const Way horizon{"Horizon", [] { playHex("fro_map_002", 6, "fro_stage_005"); }};
+static const Way horizon{"Horizon", [] { playHex("fro_map_002", 6, "fro_stage_008"); }};
 static const Way tunnel{"Tunnel",
                         [] { playHex("fro_map_102", 4, "fro_stage_006", {base::hashName("fro_buff_calm")}); }};
 static const Way crossing{"Crossing",
