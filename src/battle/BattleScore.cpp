@@ -384,9 +384,10 @@ base::OrderedMap<int, int> BattleScore::takeMemberResults(int own) {
         const auto* result = Synchronizer2::Instance()->getResult(slot + 1);
         points.set(slot, unit == player ? own : result ? std::clamp(result->totalScore, 0, MostPoints) : 0);
         if (!result) continue;
-        log.setAttackCount(slot, false, std::max(0, result->attackCount));
-        log.setAttackHitCount(slot, false, std::max(0, result->hitCount));
-        log.setDefeatCount(slot, false, std::max(0, result->defeatCount));
+        // Never less than what was seen here: whose word is lost or late isn't idle.
+        log.setAttackCount(slot, false, std::max(log.getAttackCount(slot, false), result->attackCount));
+        log.setAttackHitCount(slot, false, std::max(log.getAttackHitCount(slot, false), result->hitCount));
+        log.setDefeatCount(slot, false, std::max(log.getDefeatCount(slot, false), result->defeatCount));
     }
     return points;
 }

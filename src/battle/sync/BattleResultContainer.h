@@ -20,7 +20,7 @@ public:
     }
 
     int BufferSize() const override { return myResult_ ? HEADER_SIZE + 16 : 0; }
-    void clear() override { initMyResult(); }
+    void clear() override { myResult_.reset(), resultList_.clear(); }
     void emit(RTC::Protocol::Packer& packer) override {
         IsUpdate = false;
         if (!myResult_) return;

@@ -119,6 +119,7 @@ void Synchronizer2::clearBattleMember() {
 }
 
 void Synchronizer2::fixBattleMember() {
+    containers_->result.clear(); // of the battle before
     const BattleConditionPacket& condition = containers_->battleCondition.HostStatus();
     if (!condition.gameId.empty() && !condition.Members().empty())
         containers_->info.fixedMemberList(server_, condition.gameId, condition.Members());

@@ -376,6 +376,26 @@ TEST_F(Room, LetsNobodySpeakForOthers) {
     EXPECT_FALSE(until([&] { return isPassed; }, 0.5));
 }
 
+// What was told of one battle doesn't count in the next.
+TEST_F(Room, ForgetsResultsAsABattleBegins) {
+    host();
+    Peer& b = guest();
+    ASSERT_TRUE(agree({&b}));
+    const auto begin = [&] {
+        battle->requestUpdateGameProgress("game", false, battle->StockMemberList());
+        ASSERT_TRUE(until([&] { return battle->IsRecieveCondition(); }));
+        battle->fixBattleMember();
+    };
+    begin();
+    say(b, 'J', BattleResultPacketClient{12, 1, 1, 1});
+    ASSERT_TRUE(until([&] { return battle->getResult(2) != nullptr; }));
+    battle->clearBattleMember();
+    begin();
+    EXPECT_FALSE(battle->getResult(2));
+    say(b, 'J', BattleResultPacketClient{13, 1, 1, 1});
+    EXPECT_TRUE(until([&] { return battle->getResult(2) != nullptr; }));
+}
+
 // What is cut, damaged or forged costs nobody anything.
 TEST_F(Room, TakesAnyNoise) {
     host();
