@@ -18,6 +18,7 @@
 #include "core/TimerStatics.h"
 #include "engine/Canvas.h"
 #include "engine/Device.h"
+#include "engine/Picture.h"
 #include "engine/Time.h"
 #include "platform/FileExporter.h"
 #include "sound/Player.h"
@@ -181,7 +182,8 @@ engine::Routine Root::capture() {
         engine::RenderTexture::setActive(picture);
         image->readPixels({0, 0, float(picture->width()), float(picture->height())});
         engine::RenderTexture::setActive(before);
-        const base::Bytes png = co_await engine::Stream<base::Bytes>::onPool([image] { return image->png(); });
+        const base::Bytes png = co_await engine::Stream<base::Bytes>::onPool(
+            [picture = image->picture()] { return engine::writePng(picture); }); // textures belong to this thread
         Common::FileExporter::export_(Folder, pictureName(), "png", png, [&](bool ok) { isSaved = ok; });
     } catch (const std::exception& error) {
         Diagnostics::Error::warn(std::string("the picture can't be taken: ") + error.what());
