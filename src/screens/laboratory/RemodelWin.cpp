@@ -220,6 +220,24 @@ int RemodelInfo::diffPhase(int recipe) const {
     return phase(arma_->Id()) - phase(recipes_[size_t(recipe)].remodelId);
 }
 
+std::string RemodelInfo::changeOf(int recipe) const {
+    const Gear::Category slot = CatalogTableAccessor::categoryOf(arma_->Id());
+    const auto strength = [slot](const UserData::LvData& data) {
+        return slot == Gear::Category::WeaponL   ? data.LAtk()
+               : slot == Gear::Category::WeaponS ? data.SAtk()
+                                                 : data.Def();
+    };
+    const auto& made = previews_[size_t(recipe)];
+    const UserData::LvData& first = made->LvData();
+    const auto last =
+        made->getBaseParamFromLevelCore(made->Id(), first.MaxLv(), first.UpgCnt(), 0, {}, first.Quality());
+    const char* name = slot == Gear::Category::WeaponL   ? "DETAILWIN_MSG_LBL_LATK"
+                       : slot == Gear::Category::WeaponS ? "DETAILWIN_MSG_LBL_SATK"
+                                                         : "DETAILWIN_MSG_LBL_DEF";
+    return base::format(Configs::getMessageStr("P_LAB_MSG_REMODEL_CHANGE"), Configs::getMessageStr(name),
+                        strength(arma_->LvData()), strength(first), first.MaxLv(), last ? strength(*last) : 0);
+}
+
 void RemodelInfo::showDetail(const ArmaPtr& arma) {
     Common::DetailWin::Armament::Body::create(Common::CatalogDetail::topOfWindows(), arma, nullptr);
 }
@@ -292,7 +310,7 @@ void Body::showMaterial(int recipe) {
     disableReason_->setText(recipe < 0   ? ""
                             : !isMost    ? Configs::getMessageStr("P_LAB_MSG_REMODEL_REASON_LV")
                             : !isCovered ? Configs::getMessageStr("P_LAB_MSG_REMODEL_REASON_MAT")
-                                         : "");
+                                         : remodelInfo_->changeOf(recipe));
     submitButton_->object()->setActive(recipe >= 0); // until a target is chosen it would say nothing
     if (recipe < 0) return;
     const int down = remodelInfo_->diffPhase(recipe);

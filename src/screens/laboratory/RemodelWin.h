@@ -57,7 +57,8 @@ public:
     using OnSelected = std::function<void(int recipe)>; // below 0: none
     void setup(TexManager* texMngr, const ArmaPtr& arma, const std::vector<Recipe>& recipes, OnSelected onSelected);
     int SelectRecipe() const { return selectRecipe_; }
-    int diffPhase(int recipe) const; // above 0: the piece comes down
+    int diffPhase(int recipe) const;        // above 0: the piece comes down
+    std::string changeOf(int recipe) const; // its strength now, at once after it, and at its highest level then
     void eachUpdate() override;
     void fields(engine::Fields& f) override;
 
