@@ -887,13 +887,13 @@ def mirrored(hand):
 
 
 def crowd():
-    """24 visitors. The last four are no strangers."""
+    """24 visitors. The last two are no strangers; the others of the four go with lanterns."""
     import costumes
     import hair
     from girls import GIRLS
     chance, cells = random.Random(6), []
     styles = sorted(hair.STYLES)
-    for i in range(20):
+    for i in range(22):
         main, accent = CLOTHES[i % 7]
         girl = {**list(GIRLS.values())[i % 4], "phantom": False, "style": ("bob", "pony", "long_straight", "bob", "windy_bob", "twin_tails")[i % 6],
                 "costume": ("dress", "parka", "dress", "cardigan", "sailor", "dress", "blazer")[(i * 3) % 7],
@@ -903,7 +903,7 @@ def crowd():
         turn = chance.uniform(-26, 26) + (180 if back else 0)
         cells.append(figure("visitor", girl, turn, chance.uniform(-10, 10), chance.uniform(-6, 6), (None, FAN, None, HOLD)[i % 4], mirrored((HOLD, None, WAVE, None, None)[i % 5]),
                             chance.choice((-0.07, 0.0, 0.06))))
-    for name, turn, left, right in (("ako", -12, None, WAVE), ("mio", 14, HOLD, None), ("sena", -14, HIP, HOLD), ("lila", 12, FAN, None)):
+    for name, turn, left, right in (("ako", -12, None, WAVE), ("mio", 14, HOLD, None)):
         cells.append(figure(name, GIRLS[name], turn, -turn * 0.4, 4, left, mirrored(right), 0.03))
     return np.concatenate([np.concatenate(cells[i:i + 6], 1) for i in range(0, 24, 6)])
 
@@ -930,6 +930,9 @@ PICTURES = {
     "lanternGirl": lambda: with_lantern("lila", "orange", costume="dress", main=(0.40, 0.32, 0.62), dark=(0.25, 0.17, 0.33), accent=(1.0, 0.62, 0.66)),
     "lanternMan": lambda: with_lantern("mio", "blue", phantom=False, style="windy_bob", costume="parka", hair=HAIRS[1], main=(0.24, 0.36, 0.62), accent=(0.98, 0.84, 0.46),
                                        iris=(0.3, 0.2, 0.2)),
+    "lanternSena": lambda: with_lantern("sena", "green", costume="dress", main=(0.20, 0.46, 0.42), dark=(0.10, 0.22, 0.26), accent=(0.98, 0.90, 0.62)),
+    "lanternGuest": lambda: with_lantern("lila", "pink", phantom=False, style="twin_tails", costume="cardigan", hair=HAIRS[3], main=(0.62, 0.30, 0.36), accent=(0.98, 0.90, 0.76),
+                                         iris=(0.3, 0.2, 0.2)),
     **dict(stalls()), "other_side": other_side}
 
 if __name__ == "__main__":

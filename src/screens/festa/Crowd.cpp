@@ -26,6 +26,17 @@ void Crowd::lead(size_t led, std::optional<Vector3> pos) {
     if (pos) figures_[led].pos = *pos;
 }
 
+// One that the fewest wear.
+int Crowd::nextLook() {
+    std::vector<size_t> worn(size_t(looks_), 0);
+    for (const Figure& figure : figures_)
+        if (figure.isOut && !figure.isLed)
+            worn[size_t(figure.look)] += figure.look < looks_ - known ? 1 : figures_.size();
+    const int first = random_.range(0, looks_ - 1);
+    std::ranges::rotate(worn, worn.begin() + first);
+    return (first + int(std::ranges::min_element(worn) - worn.begin())) % looks_;
+}
+
 void Crowd::sendOne() {
     std::vector<Figure*> waiting;
     for (Figure& figure : figures_)
@@ -40,8 +51,8 @@ void Crowd::sendOne() {
     }
     const auto anywhere = [this] { return random_.range(area_.min.z, area_.max.z); };
     figure = {};
+    figure.look = nextLook();
     figure.isOut = true;
-    figure.look = random_.range(0, looks_ - 1);
     figure.isMirrored = random_.range(0, 1) == 0;
     figure.mood = Figure::Mood::Coming;
     figure.pos = {random_.range(0, 1) ? area_.max.x : area_.min.x, 0, anywhere()};
@@ -74,6 +85,7 @@ void Crowd::walk(Figure& figure, float dt) {
     figure.life += dt;
     think(figure, dt);
     figure.v = engine::lerp(figure.wish * TopSpeed, figure.v, PMath::Statics::calcRateByHalfLife(HalfLife, dt));
+    figure.v.y = 0; // who hops has pushed her up or down, too
     figure.pos += figure.v * dt;
     figure.pos.z = std::clamp(figure.pos.z, area_.min.z, area_.max.z);
     figure.isOut = figure.pos.x >= area_.min.x - Beyond && figure.pos.x <= area_.max.x + Beyond;
@@ -149,26 +161,33 @@ Vector3 Performer::pos() const { return animRoot_->localPosition(); }
 
 // --- how they look
 
+void Manager::ElemTemplate::fields(engine::Fields& f) {
+    f("template", template_);
+    f("duplicateNum", duplicateNum);
+}
+
 void Manager::fields(engine::Fields& f) {
     f("figures_", figures_);
     f("columns_", columns_);
     f("rows_", rows_);
     f("size_", size_);
     f("posAreaMargin_", posAreaMargin_);
-    f("performer_", performer_);
-    f("duplicateNum_", duplicateNum_);
+    f("known_", known_);
+    f("elemTemplates_", elemTemplates_);
     f("animStateCount_", animStateCount_);
 }
 
 void Manager::setup(int slots) {
     const Vector3& margin = posAreaMargin_;
     const Crowd::Area area{{1 - float(slots) - margin.x, 0, -margin.z}, {margin.x + 1, margin.y, margin.z}};
-    for (int i = 0; performer_ && i < duplicateNum_; i++) {
-        performers_.emplace_back(engine::instantiate(performer_.get(), transform()));
-        performers_.back()->object()->setActive(false);
-    }
+    for (const ElemTemplate& each : elemTemplates_)
+        for (int i = 0; i < each.duplicateNum; i++) {
+            performers_.emplace_back(engine::instantiate(each.template_.get(), transform()));
+            performers_.back()->object()->setActive(false);
+        }
     const int led = int(performers_.size());
     crowd_ = std::make_unique<Crowd>(figures_ + led, columns_ * rows_, area, std::random_device()(), led);
+    crowd_->known = known_;
     crowd_->onSent = [this, random = std::minstd_rand(std::random_device()())](size_t performer) mutable {
         return performers_[performer]->play(int(random() % uint32_t(animStateCount_)));
     };

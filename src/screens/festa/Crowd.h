@@ -36,12 +36,14 @@ public:
     std::function<bool(size_t led)> onSent = {};               // false: this one doesn't come now
     void lead(size_t led, std::optional<engine::Vector3> pos); // none: it has gone
     int mostOut = 0;                                           // those who are out already stay
+    int known = 0; // so many of the last looks belong to girls who can't be there twice
     void step(float dt);
     int countOut() const { return int(std::ranges::count_if(figures_, &Figure::isOut)); }
     const std::vector<Figure>& figures() const { return figures_; }
 
 private:
     void sendOne();
+    int nextLook();
     void walk(Figure& figure, float dt);
     void think(Figure& figure, float dt);
     static void touch(Figure& a, Figure& b, float dt);
@@ -82,8 +84,14 @@ private:
     int figures_ = 40, columns_ = 6, rows_ = 4; // the latter of the picture that has the looks
     engine::Vector2 size_{0.4f, 0.6f};
     engine::Vector3 posAreaMargin_{1.5f, 1, 0.5f};
-    engine::Ref<Performer> performer_;          // a template
-    int duplicateNum_ = 3, animStateCount_ = 3; // copies of it; motions that it has
+    struct ElemTemplate {
+        engine::Ref<Performer> template_;
+        int duplicateNum = 1; // copies of it
+        void fields(engine::Fields& f);
+    };
+    int known_ = 2; // the last of the looks: neither strangers nor performers
+    std::vector<ElemTemplate> elemTemplates_;
+    int animStateCount_ = 3; // motions that each of them has
     std::vector<engine::Ref<Performer>> performers_;
     std::unique_ptr<Crowd> crowd_;
     engine::Ref<engine::Mesh> mesh_;

@@ -52,6 +52,25 @@ TEST(FestaCrowd, StaysInItsStreet) {
     EXPECT_GT(most, 5);
 }
 
+// Somebody hops among them for a minute. None of those whom she pushes rises or sinks, and no friend is there twice.
+TEST(FestaCrowd, KeepsItsFeetOnTheGround) {
+    Crowd crowd(60, 24, {{-1, 0, -0.5f}, {1, 1, 0.5f}}, 5, 1);
+    crowd.mostOut = 60;
+    crowd.known = 2;
+    for (int frame = 0; frame < 3600; ++frame) {
+        const float time = float(frame) / 60;
+        crowd.lead(0, engine::Vector3(std::sin(time), 0.1f * std::abs(std::sin(9 * time)), 0));
+        crowd.step(1 / 60.f);
+        std::array<int, 24> worn{};
+        for (const Crowd::Figure& figure : crowd.figures()) {
+            if (!figure.isOut || figure.isLed) continue;
+            ASSERT_EQ(figure.pos.y, 0);
+            worn[size_t(figure.look)]++;
+        }
+        ASSERT_LE(std::max(worn[22], worn[23]), 1);
+    }
+}
+
 // Battles go on until the one time, the page until the other. Without the first, the other counts for both.
 TEST(FestaPeriod, EndsInTwoSteps) {
     constexpr int64_t closes = 1'800'000'000, ends = closes + 1000;
