@@ -12,6 +12,7 @@ public:
     Float getSortPriority{this, "sortPriority"};
     Text getName{this, "name"};
     Text getBanner{this, "banner", Names::Bundle};
+    Text getStageBanner{this, "stageBanner", Names::Bundle}; // above its battles, where no words are wanted
 };
 
 }

@@ -2,6 +2,8 @@
 #include "core/Diagnostics.h"
 #include "core/ServiceLocator.h"
 #include "engine/Animator.h"
+#include "engine/RectTransform.h"
+#include "ui/UITextEx.h"
 #include <deque>
 
 COMPONENT(Common::Toast::Body)
@@ -18,6 +20,9 @@ static std::deque<ShowInfo> schedule_g;
 void Body::show(const std::string& text, float speed) {
     MessageBody::show(text);
     mainAnim_->speed = speed;
+    constexpr float ofOneLine = 40, edges = 10; // as the templates are drawn
+    if (auto* label = object()->getInChildren<::UI::UITextEx>())
+        rectTransform()->setHeight(std::max(ofOneLine, label->calcPreferredSize().y + edges));
 }
 
 engine::Ref<Root> Root::Inst() { return ServiceLocator<Root>::InstanceOrNull(); }
