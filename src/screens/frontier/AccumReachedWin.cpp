@@ -39,6 +39,7 @@ void AccumChoice::fields(engine::Fields& f) {
     f("insideChecker_", insideChecker_);
     f("btn_", btn_);
     f("image_", image_);
+    f("reward_", reward_);
     f("question_", question_);
     f("noImage_", noImage_);
 }
@@ -56,6 +57,11 @@ void AccumChoice::setup(TexClusterForImage::ManagerRoot* texManager, const Told&
         image_->setup(texManager);
         image_->load(told.id);
         if (image_->Body) image_->Body->isValid = told.isOpen;
+    }
+    reward_->object()->setActive(told.reward != Hash());
+    if (told.reward != Hash()) {
+        reward_->setup(texManager);
+        reward_->load(told.reward);
     }
     if (!isThere || !told.isOpen) close();
 }

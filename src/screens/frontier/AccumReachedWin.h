@@ -40,7 +40,7 @@ private:
     engine::Ref<::UI::UITextEx> name_;
     engine::Ref<::UI::UIGraphicPointerInsideChecker> insideChecker_;
     engine::Ref<::UI::UIButtonEx> btn_;
-    engine::Ref<Common::CatalogIcon::AutoHandler> image_;
+    engine::Ref<Common::CatalogIcon::AutoHandler> image_, reward_;
     engine::Ref<engine::Object> question_, noImage_;
     InputSystem::FingerInput fingerInput_{false};
     TexClusterForImage::ManagerRoot* texManager_ = nullptr;
