@@ -110,7 +110,7 @@ TEST_F(Arsenal, EverythingCanBeWon) {
              call("buildfesta/invest_product", Value::map({{"festa_id", "festa_002"}}));
          }},
         {"leg2_pier", [&] { takeHex(2), winHex(3), winHex(10); }},
-        {"fiw2_star", [&] { stand("fro_map_001", "[1, 2, 7, 18]"), takeHex(21); }},
+        {"fiw2_star", [&] { stand("fro_map_001", "[1, 2, 5, 6, 7, 10, 12, 18]"), takeHex(21); }},
         {"fiw2_dawn", [&] { stand("fro_map_002", "[1, 3]"), winHex(6); }},
         {"fiw2_frost", [&] { win(110, "section_004"); }},
         {"arm2_antenna", [&] { read("section_008"), win(110, "section_006"); }},

@@ -72,6 +72,13 @@ TEST_F(Frontier, ItsBattlesHaveTreasures) {
     EXPECT_NE(call("start_stage", hex)["detail"]["drop_plan"].size(), 0u);
 }
 
+TEST_F(Frontier, TheLighthouseWantsFiveLights) {
+    stand("[1, 2, 7, 5, 6, 10, 18]");
+    EXPECT_NE(status(21), 40);
+    stand("[1, 2, 7, 5, 6, 10, 12, 18]");
+    EXPECT_EQ(status(21), 40);
+}
+
 TEST_F(Frontier, GuardsWantTheirKeys) {
     at("occupy_hex", 2);
     EXPECT_EQ(at("release_hex", 12)["status"].asInt64(), 1) << "nobody is near";
