@@ -138,7 +138,7 @@ NAVIGATOR = {
 SYSTEM = {'sys_start': '作戦を、開始します。', 'sys_warning': '気をつけて。大きいのが来ます。'}
 # What the gacha brings: herself, things in turn, and what the player has already.
 POWER = {'ako': 'よろしくね！ 大事に、使うね！ これで、もっと行ける！ また会えたね！',
-         'mio': '準備は、できています。 いい音が、します。 手に、なじみます。 二度目、ですね。',
+         'mio': '準備は、できています。 いい音が、します。 手に、なじみます。 また、つながりました。',
          'sena': '一緒に、飛ぼう！ さっそく、ためそう！ これ、気に入った！ また来た！やったね！',
          'lila': '三つ数えたら、出発です。'}
 FILM = {'lila': '今日は、一番目です。'}  # who leads and has a film of her own

@@ -319,7 +319,7 @@ def paint_costume(icon, pose, girl):
     save(icon)
 
 
-RIBBONS = {"ako": "acs1_gold", "mio": "acs1_blue", "lila": "acs1_red"}
+RIBBONS = {"ako": "acs1_gold", "mio": "acs1_blue", "lila": "acs1_ring"}
 
 
 def paint_ribbon(name, girl):

@@ -111,14 +111,15 @@ TEST_F(Gacha, KeepsOnlyWhatTheDeviceCanHaveDrawn) {
 }
 
 TEST_F(Gacha, WhatCantBeOwnedTwiceTurnsIntoItsPrice) {
-    begin(R"({"resource": {"gem": 100, "gold": 0}, "accessories": ["ribbon_red", "ribbon_blue", "ribbon_gold"]})");
+    begin(R"({"resource": {"gem": 100, "gold": 0},)"
+          R"("accessories": ["ribbon_ring", "ribbon_daybreak", "ribbon_mint", "ribbon_cherry"]})");
     const Value reward = lot("gch_ribbon", "single", "gem")["detail"]["rewards"][0];
     EXPECT_TRUE(reward["is_duplicated"].asBool());
     EXPECT_EQ(reward["convert_item"]["catalog_id"].asText(), "medal_001_01") << "the catalog names no price";
     EXPECT_EQ(reward["convert_item"]["amount"].asInt(), 1) << "the result counts things";
     const Value after = owned();
     EXPECT_EQ(after["exchange_resources"][0]["amount"].asInt(), 1);
-    EXPECT_EQ(after["accessories"].size(), 3u);
+    EXPECT_EQ(after["accessories"].size(), 4u);
 }
 
 TEST_F(Gacha, TicketsThatExpireFirstArePaidFirst) {
