@@ -239,15 +239,17 @@ static void onAlert(const std::string& title, const std::string& desc, const Bod
 }
 
 void Body::openOverFlowWindow(const Rwd& rewards, Action cb, engine::RectTransform* parent, bool isRewardsUpdated) {
-    if (!rewards.notes.empty()) {
-        Rwd rest = rewards;
-        rest.notes.erase(rest.notes.begin());
-        SimpleDialog::tell({rewards.notes.front(), "", parent},
-                           [=, parent = engine::Ref<engine::RectTransform>(parent)] {
-                               openOverFlowWindow(rest, cb, parent.get(), isRewardsUpdated);
-                           });
+    if (!rewards.notes.empty() && Singleton<OptionParameters>::Instance()->IsShowRewardWin) {
+        std::string all;
+        for (const std::string& note : rewards.notes) all += (all.empty() ? "" : "\n") + note;
+        SimpleDialog::tell({all, "", parent}, [=, parent = engine::Ref<engine::RectTransform>(parent)] {
+            Rwd rest = rewards;
+            rest.notes.clear();
+            openOverFlowWindow(rest, cb, parent.get(), isRewardsUpdated);
+        });
         return;
     }
+    for (const std::string& note : rewards.notes) Toast::Root::show(Toast::Mode::Normal, note, true);
     const UserData::Resource& wallet = UserStatus::Instance()->resource;
     bool isGoldOver = false, isEnergyOver = false;
     for (const Rwd::Entry& entry : rewards.entries) { // each for itself
