@@ -15,7 +15,7 @@ COMPONENT(PlaceImage)
 
 constexpr float LeastAspect = 1.3f; // from there on something can be seen beside a page
 constexpr float FadeTime = 0.2f;
-constexpr float Patience = 0.4f; // s. Who has a slow line sees a strip of the upright picture then
+constexpr float Patience = 0.4f; // s. Who has a slow line sees a strip of the upright picture then, or what lies below
 
 void PlaceImage::created() {
     image_ = object()->get<engine::Image>();
@@ -50,7 +50,12 @@ void PlaceImage::eachUpdate() {
     if (!isAwaited_ || (awaited_ > Patience && asked_ == views_.wide))
         share_ = comes_ == Comes::AtOnce ? 1 : std::min(1.f, share_ + dt / FadeTime);
     if (!image_) return;
-    const float bright = comes_ == Comes::FromDark ? share_ : 1, alpha = comes_ == Comes::FromDark ? 1 : share_;
+    const float bright = comes_ == Comes::FromDark ? share_ : 1;
+    float alpha = comes_ == Comes::FromDark ? 1 : share_;
+    if (comes_ == Comes::FromDark && awaited_ > Patience && asked_ != views_.wide) { // what lies below shows through
+        alpha = std::max(0.f, 1 - (awaited_ - Patience) / FadeTime);
+        if (alpha == 0) comes_ = Comes::Fading;
+    }
     image_->setColour({light_.r * bright, light_.g * bright, light_.b * bright, light_.a * alpha});
 }
 
