@@ -48,7 +48,7 @@ struct InstallFlowTest : AssetWorld {
 TEST_F(InstallFlowTest, OffersWhatIsMissingAndThenNothingMore) {
     write("files/bgm0001.bin", "a plain file");
     beginInstallation(NextInstall::InstallType::Diff);
-    answer("すべてのデータをダウンロードしますか？", "Yes");
+    answer("先に、データをダウンロードしますか？", "Yes");
     requests();
     answer("追加データ（", "Yes");
     ASSERT_TRUE(framesUntil([] { return sees("ダウンロードが終わりました。"); }));
@@ -58,7 +58,7 @@ TEST_F(InstallFlowTest, OffersWhatIsMissingAndThenNothingMore) {
     end();
 
     beginInstallation(NextInstall::InstallType::Diff);
-    answer("すべてのデータをダウンロードしますか？", "Yes");
+    answer("先に、データをダウンロードしますか？", "Yes");
     ASSERT_TRUE(framesUntil([] { return sees("追加データはありません。"); }));
     EXPECT_TRUE(requests().empty());
 }

@@ -15,6 +15,7 @@
 #include "ui/NumericText.h"
 #include "ui/Toast.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
+#include "ui/UITextEx.h"
 #include "ui/pages/Attributes.h"
 #include "user/Unit.h"
 
@@ -57,6 +58,7 @@ void OneChara::fields(engine::Fields& f) {
     f("face_", face_);
     f("wepS_", wepS_);
     f("wepL_", wepL_);
+    f("nobody_", nobody_);
     f("hp_", hp_);
     f("atkS_", atkS_);
     f("atkL_", atkL_);
@@ -96,6 +98,8 @@ void OneChara::reset(ScrollHolder& list, const UnitPtr& unit, CharaType type) {
     const UserData::Chara* chara = unit ? unit->Character().get() : nullptr;
     visRoot_->setActive(chara);
     hideRoot_->setActive(!chara);
+    const bool mayCome = !isSupporter() || list.TakesSupporter;
+    nobody_->setText(Configs::getMessageStr(mayCome ? "P_QUESTTOP_MSG_LBL_NOBODY" : "P_QUESTTOP_MSG_LBL_NO_SUPPORTER"));
     ttlLeader_->setActive(type == Type::Leader);
     ttlNormal_->setActive(type == Type::Normal);
     ttlPresetLeader_->setActive(type == Type::PresetLeader);

@@ -21,6 +21,7 @@ class IconHandle;
 }
 namespace UI {
 class UIGraphicPointerInsideChecker;
+class UITextEx;
 namespace NumericText {
 class Root;
 }
@@ -72,6 +73,7 @@ private:
     void held(engine::Vector2 position);
 
     engine::Ref<engine::Object> visRoot_, hideRoot_;
+    engine::Ref<::UI::UITextEx> nobody_; // why nobody is there
     engine::Ref<engine::Object> ttlLeader_, ttlNormal_, ttlSupporter_, ttlPresetLeader_, ttlPresetNormal_;
     engine::Ref<Common::CatalogIcon::AutoHandler> face_, wepS_, wepL_;
     engine::Ref<::UI::NumericText::Root> hp_;
@@ -116,7 +118,7 @@ public:
     bool NowEditting = false; // pages rest while the player changes her parties
     WeakAttr tgtWeakAttr{WeakAttr::createAsEmpty()};
     UnitPtr SupporterSetting; // null: nobody
-    bool IsNpcSupporter = false;
+    bool IsNpcSupporter = false, TakesSupporter = true;
 
     void setup(TexClusterForImage::ManagerRoot* texMngr, Actions actions);
     void push(const Info& info); // the highest index first

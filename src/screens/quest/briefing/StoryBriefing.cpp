@@ -194,7 +194,7 @@ void Main::showBanner() {
     if (const auto* quest = dynamic_cast<const OpenParamQuest*>(stage))
         picture = quest->questType->SecTbl()->getBanner(StrId::cnv(quest->data.SectionId()));
     else if (const auto* hex = dynamic_cast<const OpenParamFrontier*>(stage)) // that of its map
-        picture = Singleton<FrontierTableAccessor>::Instance()->getBanner(StrId::cnv(hex->froId));
+        picture = Singleton<FrontierTableAccessor>::Instance()->getStageBanner(StrId::cnv(hex->froId));
     if (!picture.empty() && picture != "none") banner_->load(picture, picture);
 }
 
@@ -239,6 +239,7 @@ void Main::setupParty() {
                                               if (!fesAdvButton_->Current()) openHelpers(false);
                                           },
                                       .onTapPreset = &tellFixed});
+    partyHolder_->TakesSupporter = takesHelper();
     updatePartyList();
     partyEditBtn_->onClick.add([this] { editParty(); });
     partyEditBtn_->OnClickDisabled.add(&tellFixed);
