@@ -64,6 +64,7 @@ static Routine askName(engine::Ref<engine::RectTransform> parent) {
         const auto profile = answer->Result().Profile();
         UserStatus::Instance()->userData.setName(profile ? profile.Name().value_or(name) : name);
     }
+    if (!Lessons::hasLearned("name_given")) UserStatus::Instance()->tutorialData.finishFlag("name_given");
     co_yield base::Value(UserStatus::Instance()->userData.Name());
 }
 

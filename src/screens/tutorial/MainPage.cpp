@@ -30,7 +30,6 @@ using Diagnostics::Error;
 using engine::Unit;
 
 constexpr float MusicFade = 0.5f;
-constexpr const char* EveningStory = "tutorial_003"; // in which she gives her name
 
 static UserData::TutorialData& progress() { return UserStatus::Instance()->tutorialData; }
 static const UserData::TutorialData::IProgInfo* current() { return progress().CurMainProg(); }
@@ -66,7 +65,7 @@ void MainPage::makePhases() {
     add("main_dressChg", home);
     add("main_armaChg", home);
     add("main_2ndBtl", battle("story_tutorial_01_01_02"));
-    add("main_endScenario", story(EveningStory));
+    add("main_endScenario", story("tutorial_003"));
     for (const char* step :
          {"main_1stQuest", "main_1stPresent", "main_1stCommu", "main_1stPartyEdit", "main_3rdBtl",
           "main_armamentEnhance", "main_unitEnhance", "main_gachaTicket", "main_viewGacha", "main_finish"})
@@ -104,10 +103,9 @@ void MainPage::showScenario(const std::string& scriptName) {
     const auto* firstTips = Common::UniversalFader::Tips::Instance().Fader(); // open since the title
     const bool hasTips = Lessons::isAt("main_intro") || (firstTips && firstTips->CurrentTarget());
     const base::Hash tips = hasTips ? Game::FirstTipsId() : base::Hash();
-    const auto goOn = [self = engine::Ref<MainPage>(this), scriptName, name = UserStatus::Instance()->userData.Name()] {
-        const bool isNamed = UserStatus::Instance()->userData.Name() != name;
-        if (self && scriptName == EveningStory && !isNamed)
-            return self->showScenario("tutorial_name"); // it was skipped
+    const auto goOn = [self = engine::Ref<MainPage>(this)] {
+        if (self && Lessons::isAt("main_endScenario") && !Lessons::hasLearned("name_given"))
+            return self->showScenario("tutorial_name"); // what asked for it was skipped
         progress().advanceMainNext();
         saveStep()
             .then([] { return RegularGarbageCollector::unloadResources(); })
