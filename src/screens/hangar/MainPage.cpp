@@ -180,9 +180,11 @@ engine::Routine MainPage::guide() {
     const auto pointAt = [mask](const char* name, const char* words) {
         return mask->showArrow(Target::find(name), std::string(words), true, Mask::Mode::OnlyArrow);
     };
+    uiRoot_->showMenu(false); // before it can be used
     co_await mask->blockWaitSt(4)({});
     co_await mask->showHitokoe_OLD("cbase_004_01", "MAIN_KOE_100_20_1");
-    co_await mask->blockWaitSt(0.1)({});
+    uiRoot_->showMenu(true);
+    co_await mask->blockWaitSt(0.5)({});
     uiRoot_->setPlateVis(false);
     // She may cancel the list, or a question about whose gear it is, and begin again.
     const auto isReady = [this] {

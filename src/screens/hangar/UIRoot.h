@@ -27,6 +27,7 @@ public:
     std::optional<Footer::Root::Category> SelCategory() const { return footer_->SelCategory(); }
     bool PlateVis() const;
     void setPlateVis(bool visible);
+    void showMenu(bool isShown) { footer_->visible = isShown; }
     void fields(engine::Fields& f) override;
 
 private:

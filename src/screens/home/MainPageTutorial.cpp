@@ -194,6 +194,7 @@ Step MainPage::dressLesson() {
         header->IsVisible = false;
         header->IsVisible = true;
     }
+    const auto await = [this](bool isAwaited) { return [this, isAwaited](Unit) { menuRoot_->isAwaited = isAwaited; }; };
     const auto submit = [](Unit) { // the lesson presses it, when the server knows
         if (auto* button = Seen::find<::UI::UIButtonEx>(StripSubmit).Comp()) {
             button->setTappedSE("");
@@ -219,10 +220,15 @@ Step MainPage::dressLesson() {
             loadingIcon(false);
             submit({});
         })
+        .doOnValue(await(true))
         .flatMap(pause(4.5))
         .flatMap(hint("cbase_004_01", {"MAIN_KOE_700_10_1"}))
+        .doOnValue(await(false))
         .flatMap(pause(0.5, arrow("backButton", "MAIN_DRESSER_SELECT_BACK")))
-        .flatMap(pause(4.5, forcusMenuBtn4Tuto("btn_tm_party", "MAIN_GOTO_PARTY", false)));
+        .doOnValue(await(true))
+        .flatMap(pause(4))
+        .doOnValue(await(false))
+        .flatMap(pause(0.5, forcusMenuBtn4Tuto("btn_tm_party", "MAIN_GOTO_PARTY", false)));
 }
 
 static bool isSubmitReady() {

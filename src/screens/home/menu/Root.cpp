@@ -185,8 +185,9 @@ void Root::update(float dt) {
         hideBtn_->update(dt);
     }
     const bool isOpened = !hideBtn_ || hideBtn_->CurOpState() == HideUI::Opened;
+    topMenu_->vis2 = !isAwaited;
     topMenu_->update(dt);
-    dressMenu_->vis2 = isOpened;
+    dressMenu_->vis2 = isOpened && !isAwaited;
     dressMenu_->update(dt);
     catSelecter_->update();
     const auto* scene = homeManager_ ? homeManager_->ScenarioPlayer() : nullptr;

@@ -63,6 +63,7 @@ public:
     void setBingoVisible(bool b) { topHeader_->setBingoVisible(b); }
     void showDressMenu() { wantDressMenu(true); }
     void hideDressMenu() { wantDressMenu(false); }
+    bool isAwaited = false; // a lesson shows no menu before it can be used
 
     void destroyed() override;
     void fields(engine::Fields& f) override;
