@@ -7,6 +7,7 @@
 #include "screens/party/ElemMember.h"
 #include "screens/party/PartyPage.h"
 #include "screens/tutorial/Lesson.h"
+#include "ui/LoadingMark.h"
 #include "ui/UIFlipButton.h"
 #include "ui/pages/FramePageController.h"
 #include "ui/pages/PageFooter.h"
@@ -61,6 +62,8 @@ static Routine addMember() {
     using Common::CatalogHolder::ScrollHoldersRoot;
     co_await pause(1);
     co_await point([] { return partOfMember(1, "CharaBase"); }, "MAIN_PARTY_2ND_MEMBER", false);
+    Common::LoadingMark block(
+        Common::LoadingEffect::Type::Clear); // whom she chose between two pauses she would be asked for again
     co_await pause(2);
     co_await Mask::Instance()->blockWaitSt<SelectWindow>()({});
     co_await Mask::Instance()->blockWaitSt<ScrollHoldersRoot>()({});
@@ -70,6 +73,7 @@ static Routine addMember() {
             [](const ElemSmpl& e) { return e.Info() && e.Info()->id == base::hashName("cbase_004_01"); }));
     };
     co_await pause(0.5);
+    block.end();
     co_await point(second, "MAIN_PARTY_SELECT_SECOND", true);
     co_await pause(0.1);
     co_await pointIn<SelectWindow>("DecideButton", "MAIN_PARTY_DECIDE", true);
