@@ -6,6 +6,7 @@
 #include "engine/Canvas.h"
 #include "screens/catalog/CatalogElem.h"
 #include "sound/Player.h"
+#include "ui/SimpleWindow.h"
 #include "ui/SystemButtonListener.h"
 #include "ui/UIFlipButton.h"
 #include "ui/UITextEx.h"
@@ -113,7 +114,7 @@ void Arrow::setup(ElemBaseInnerTrick* target, const Param& param) {
 
 void Arrow::setup(const std::string& desc) {
     text_->setText(Configs::getMessageStr("TUTO_MSG_" + desc));
-    placeWords(0, 0, transform()->parent()->object()->rect()->size().y, false);
+    placeWords({0, 0}, {}, transform()->parent()->object()->rect()->size().y);
     btn_->object()->setActive(false);
     rootCG_->setTakesHits(false);
     sysBtnLsnr_->setForceDisabled(true);
@@ -163,6 +164,17 @@ void Arrow::finish(const std::function<void()>& onFinish) {
 
 // --- where it points
 
+// Of the window that it is in: the largest thing around it that doesn't fill the screen. None on a page.
+static const engine::RectTransform* panelAround(const engine::RectTransform& target) {
+    const auto* window = target.object()->getInParent<Sub::UI::SimpleWindow::SimpleWindow>();
+    const engine::RectTransform* panel = nullptr;
+    for (const engine::Transform* each = &target; window && each != window->transform(); each = each->parent())
+        if (const auto* rect = each->object()->rect();
+            rect && rect->size().y < 0.95f * window->rectTransform()->size().y)
+            panel = rect;
+    return panel;
+}
+
 void Arrow::setPosition(engine::RectTransform& target, bool hFlip) {
     const engine::Camera* camera = engine::Canvas::of(*this)->worldCamera(); // that draws the pages, too
     const auto* overlay = transform()->parent()->object()->rect();
@@ -186,21 +198,31 @@ void Arrow::setPosition(engine::RectTransform& target, bool hFlip) {
     button.setSize(size);
     const bool isBelow = hFlip ? bottom > ArrowLength : room.y - top < ArrowLength; // as wished, where it can be seen
     arrow_->setLocalScale({arrow_->localScale().x, isBelow ? 1.f : -1.f, arrow_->localScale().z});
-    if (bg_->isActive()) placeWords(bottom, top, room.y, isBelow);
+    if (!bg_->isActive()) return;
+    std::optional<Span> window;
+    if (const auto* panel = panelAround(target)) {
+        engine::Vector3 corners[4];
+        panel->corners(corners);
+        const auto heightOf = [&](const engine::Vector3& at) { return engine::worldToScreen(at, camera).y * units; };
+        window = Span{heightOf(corners[0]), heightOf(corners[1])};
+    }
+    placeWords({isBelow ? bottom - ArrowLength : bottom, isBelow ? top : top + ArrowLength}, window, room.y);
 }
 
-// They stand where no face is, a little below the middle, and above the strip of gear and costumes; where target or
-// arrow lie there, below these if they fit.
-void Arrow::placeWords(float bottom, float top, float height, bool isArrowBelow) {
+// They stand where no face is, a little below the middle, and above the strip of gear and costumes. Where the window
+// lies there that the target is in, or the target with its arrow, they go below that if they fit, else above it.
+void Arrow::placeWords(Span target, std::optional<Span> window, float height) {
     constexpr float gap = 24, usual = 0.47f;
     engine::RectTransform& words = *bg_->rect();
     const float half = words.size().y / 2 + gap;
-    (isArrowBelow ? bottom : top) += isArrowBelow ? -ArrowLength : ArrowLength;
     float y = height * usual;
-    if (y - half < top && y + half > bottom) {
-        const bool isBelow = bottom > 2 * half || bottom > height - top;
-        y = std::clamp(isBelow ? bottom - half : top + half, half, height - half);
-    }
+    const auto avoid = [&](Span thing) {
+        if (y - half + 1 > thing.top || y + half - 1 < thing.bottom) return;
+        const bool isBelow = thing.bottom > 2 * half || thing.bottom > height - thing.top;
+        y = std::clamp(isBelow ? thing.bottom - half : thing.top + half, half, height - half);
+    };
+    if (window) avoid({std::min(target.bottom, window->bottom), std::max(target.top, window->top)});
+    avoid(target);
     words.setAnchoredPosition({0, y - height / 2});
 }
 

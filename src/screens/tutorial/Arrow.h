@@ -56,7 +56,10 @@ private:
     void giveUp(const std::string& why);
     void shade(bool on);
     void setPosition(engine::RectTransform& target, bool hFlip);
-    void placeWords(float bottom, float top, float height, bool isArrowBelow);
+    struct Span {
+        float bottom, top; // in units of the overlay
+    };
+    void placeWords(Span target, std::optional<Span> window, float height);
     void finish(const std::function<void()>& onFinish);
 
     engine::Ref<InputSystem::SystemButtonListener> sysBtnLsnr_;
