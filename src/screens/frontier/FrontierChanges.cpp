@@ -19,6 +19,7 @@
 #include "screens/tutorial/TutorialMask.h"
 #include "sound/Player.h"
 #include "tables/Frontier_MapTableAccessor.h"
+#include "ui/SimpleWindow.h"
 #include "ui/SystemButtonListener.h"
 #include "user/UserStatus.h"
 
@@ -158,7 +159,7 @@ engine::Routine Main::refresh(Changes changes) {
         ways_.toNewChapter(map.questType, map.partId, base::hashName(changes.newChapter));
     else if (isMapDone)
         head_->hideHint(false);
-    if (isAtEnding) playLesson("frontier_scr0003").bindTo(*this).subscribe();
+    if (isAtEnding) endLesson();
 }
 
 engine::Routine Main::showOnMap(Sorted hexes, float rest) {
@@ -217,28 +218,46 @@ engine::Stream<engine::Unit> Main::celebrate(const engine::Ref<FestaTop::OneShot
         [this, fx](std::function<void()> done) { shownFx_ = FestaTop::OneShotUIFx::show(fx, std::move(done)); });
 }
 
+// A tap that was meant for the map would close a window unread that comes a moment later.
+static engine::Stream<engine::Unit> withoutTapsBefore(const engine::Stream<engine::Unit>& windows) {
+    using Window = Sub::UI::SimpleWindow::SimpleWindow;
+    return engine::Stream<engine::Unit>::defer([windows] {
+        const auto block = Common::showLoading(LoadingEffect::Type::Clear);
+        const auto isOpen = [] {
+            return std::ranges::any_of(engine::Object::findAll<Window>(), &Window::IsCompletelyVisible);
+        };
+        const engine::Subscription opening =
+            engine::untilTrue(isOpen).subscribe([block](engine::Unit) { block->end(); });
+        return windows.finally([block, opening] {
+            opening.dispose();
+            block->end();
+        });
+    });
+}
+
 engine::Routine Main::showRewards(Changes changes) {
-    BootupPage& page = *Parent()->ParentPage();
+    const auto show = [page = Parent()->ParentPage()](const BootupPage::Rewards& rewards) {
+        return withoutTapsBefore(page->showRewards(rewards));
+    };
     if (Changes::has(changes.treasures))
-        co_await page.showRewards({.rewardWinTtl = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_HEXCLRRWD_WIN_TTL"),
-                                   .treasuresRwd = changes.treasures});
+        co_await show({.rewardWinTtl = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_HEXCLRRWD_WIN_TTL"),
+                       .treasuresRwd = changes.treasures});
     if (Changes::has(changes.clearRewards))
-        co_await page.showRewards(
-            {.rewards = changes.clearRewards,
-             .rewardWinTtl = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_HEXCLRRWD_WIN_TTL")});
+        co_await show({.rewards = changes.clearRewards,
+                       .rewardWinTtl = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_HEXCLRRWD_WIN_TTL")});
     if (Changes::has(changes.mapClearRewards))
-        co_await page.showRewards(
-            {.rewards = changes.mapClearRewards,
-             .rewardWinTtl = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_MAPCLRRWD_WIN_TTL")});
+        co_await show({.rewards = changes.mapClearRewards,
+                       .rewardWinTtl = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_MAPCLRRWD_WIN_TTL")});
     if (Changes::has(changes.mapCompleteRewards))
-        co_await page.showRewards({.rewards = changes.mapCompleteRewards,
-                                   .showGPWin = true,
-                                   .rewardWinTtl = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_CMPRWD_WIN_TTL"),
-                                   .showReview = true});
+        co_await show({.rewards = changes.mapCompleteRewards,
+                       .showGPWin = true,
+                       .rewardWinTtl = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_CMPRWD_WIN_TTL"),
+                       .showReview = true});
 }
 
 // What the laboratory can do since the first frontier is over.
 static engine::Routine showNewsOfLaboratory(Common::TutorialMask::Root* guide) {
+    const Common::TutorialMask::Explanation explanation;
     auto& lessons = UserStatus::Instance()->tutorialData;
     for (const std::string what : {"inheri", "mmc"}) {
         const std::string guided = "labo_" + what + "_guide";
@@ -250,6 +269,13 @@ static engine::Routine showNewsOfLaboratory(Common::TutorialMask::Root* guide) {
         const std::vector<std::string> words{key + "1", key + "2"};
         co_await guide->blockWaitSt(0.5, [=] { return guide->showHitokoe_OLD("cbase_004_01", words); })({});
     }
+}
+
+// A routine would end with the scene, during which the pages are away.
+void Main::endLesson() {
+    playLesson("frontier_scr0003").bindTo(*this).subscribe([this](engine::Unit) {
+        if (auto* guide = Common::TutorialMask::Root::Instance()) start(showNewsOfLaboratory(guide));
+    });
 }
 
 engine::Routine Main::showHints(std::vector<HexPtr> cleared) {

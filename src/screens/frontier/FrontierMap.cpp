@@ -397,7 +397,7 @@ engine::Routine Main::goOn(Stream<Answer> call) {
     camera_->begin(map_g->grid.size());
     const bool isAtEnding = isAtLesson("fro_ending"); // who went on before the last map could tell it
     co_await showHints({});
-    if (isAtEnding) playLesson("frontier_scr0003").bindTo(*this).subscribe();
+    if (isAtEnding) endLesson();
 }
 
 }

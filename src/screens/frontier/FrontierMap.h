@@ -88,6 +88,7 @@ private:
     static bool isAtLesson(std::string_view step);
     static void finishLesson();
     engine::Stream<engine::Unit> playLesson(const std::string& script);
+    void endLesson(); // its last scene, and what has opened with it
 
     // What follows from it, in this order.
     engine::Routine open(Numbers released, Changes changes, bool isFirst);
