@@ -101,9 +101,7 @@ void ScrollRect::scroll(PointerEvent& event) {
     way.y = -way.y;
     if (vertical_ && !horizontal_ && std::abs(way.x) > std::abs(way.y)) way.y = way.x;
     if (horizontal_ && !vertical_) way = {-(std::abs(way.y) > std::abs(way.x) ? way.y : way.x), 0};
-    Vector2 to = content_->anchoredPosition() + way;
-    if (movementType() == MovementType::Clamped) to += overrun(way);
-    move(to);
+    move(content_->anchoredPosition() + way + overrun(way)); // only fingers pull it past its end
 }
 
 void ScrollRect::eachLateUpdate() {

@@ -66,8 +66,6 @@ bool save() {
     return done;
 }
 
-bool store(const std::string& name, Value value);
-
 State& state() {
     if (state_g) return *state_g;
     state_g.emplace();
@@ -78,7 +76,6 @@ State& state() {
         for (auto [key, value] : base::readJson(cipher().Decrypt_CTR(*text)).asMap())
             state_g->preferences[key.string()] = value;
     });
-    store(entry("exists", ":str"), "0");
     return *state_g;
 }
 

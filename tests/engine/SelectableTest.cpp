@@ -163,6 +163,10 @@ TEST_F(SelectableTest, ScrollRectStaysInItsRange) {
         EXPECT_NEAR(-content->rect()->anchoredPosition().y, c.afterwards, 20) << int(c.type);
         scroll->setVerticalPosition(0);
         EXPECT_FLOAT_EQ(content->rect()->anchoredPosition().y, 400);
+        Input::feedMouse({100, 100});
+        Input::feedWheel(-20);
+        world.frame();
+        EXPECT_EQ(content->rect()->anchoredPosition().y > 400, c.type == ScrollRect::MovementType::Unrestricted);
         destroyNow(scroll->object());
     }
 }
