@@ -47,6 +47,7 @@ void HolderBase::move(float dt) {
     const bool isDragged = fInput_.IsLastDragged, isPinched = fInput_.IsLastPinched, isTapped = fInput_.IsLastTapped;
     if (isDragged) stopWheel();
     if (wheelTime_ > 0) followWheel(dt); // also while it turns, which counts as a pinch
+    if (isDestroyed()) return;
     if (isDragged) {
         const auto param = fInput_.LastDraggedParam;
         updateDragged(dt, param, transformer_.screenToLocal(param.srcPos), transformer_.screenToLocal(param.dstPos));
