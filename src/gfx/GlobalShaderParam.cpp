@@ -1,9 +1,8 @@
 #include "gfx/GlobalShaderParam.h"
 #include "engine/Material.h"
 #include "engine/Time.h"
-#include <cmath>
 
 void Common::GlobalShaderParam::Updater::update() {
-    const float t = float(std::fmod(engine::Time::unscaledTime(), 3600)); // a float would grow too coarse
+    const float t = float(engine::Time::unscaledTime());
     engine::Material::globals().setVector("_UnscaledTime", {t / 20, t, t * 2, t * 3});
 }

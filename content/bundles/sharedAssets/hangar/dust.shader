@@ -14,8 +14,8 @@ vertex
 out vec2 vUv;
 out float vBright;
 void main() {
-    vec3 round = sin(aPosition + _SceneTime * round(_Spd * (30.0 + 60.0 * aUv2.x) * vec3(1.0, 0.6, 0.8)) / 600.0);
-    vec4 at = uView * (uModel * vec4(round * _Range.xyz * 0.5, 1.0));
+    vec3 place = sin(aPosition + _SceneTime * round(_Spd * (30.0 + 60.0 * aUv2.x) * vec3(1.0, 0.6, 0.8)) / 600.0);
+    vec4 at = uView * (uModel * vec4(place * _Range.xyz * 0.5, 1.0));
     at.xy += (aUv0.xy - 0.5) * _R * (0.4 + aUv2.y);
     vUv = aUv0.xy;
     vBright = _Range.w * (0.5 + 0.5 * sin(aUv1.x + _SceneTime * floor(300.0 + 600.0 * aUv2.x) / 600.0));
