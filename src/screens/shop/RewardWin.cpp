@@ -240,11 +240,13 @@ static void onAlert(const std::string& title, const std::string& desc, const Bod
 
 void Body::openOverFlowWindow(const Rwd& rewards, Action cb, engine::RectTransform* parent, bool isRewardsUpdated) {
     if (!rewards.notes.empty() && Singleton<OptionParameters>::Instance()->IsShowRewardWin) {
-        std::string all;
-        for (const std::string& note : rewards.notes) all += (all.empty() ? "" : "\n") + note;
-        SimpleDialog::tell({all, "", parent}, [=, parent = engine::Ref<engine::RectTransform>(parent)] {
-            Rwd rest = rewards;
-            rest.notes.clear();
+        constexpr size_t MostAtOnce = 8; // as many as fit on the screen
+        const auto first = rewards.notes.begin(), end = first + std::min(rewards.notes.size(), MostAtOnce);
+        std::string told = *first;
+        for (auto note = first + 1; note != end; ++note) told += "\n" + *note;
+        Rwd rest = rewards;
+        rest.notes.assign(end, rewards.notes.end());
+        SimpleDialog::tell({told, "", parent}, [=, parent = engine::Ref<engine::RectTransform>(parent)] {
             openOverFlowWindow(rest, cb, parent.get(), isRewardsUpdated);
         });
         return;
