@@ -172,7 +172,8 @@ void HolderBase::updateTapped(float, const FingerInput::TappedParam& param) {
 void HolderBase::scroll(engine::PointerEvent& event) {
     constexpr float WayOfNotch = 290, TimeOfNotch = 0.15f;
     if (IsScalingEnabled() || !IsControllable()) return;
-    const float more = -event.scroll.y * WayOfNotch, from = rangeMovable_->pos;
+    const float down = isVertical() ? WayOfNotch : -WayOfNotch; // a horizontal list runs to the left, eyes to the right
+    const float more = -event.scroll.y * down, from = rangeMovable_->pos;
     const float to = from + (wheelWay_ * more > 0 ? wheelWay_ : 0) + more;
     wheelWay_ = rangeMovable_->Range().getNearestInsideValue(to) - from;
     wheelTime_ = TimeOfNotch;

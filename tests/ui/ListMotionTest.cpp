@@ -144,6 +144,16 @@ TEST_F(ListMotion, TheWheelMovesAListAtOnce) {
     mouse(false, Middle);
 }
 
+TEST_F(ListMotion, TheWheelMovesARowToTheRight) {
+    MailList* mails = list({.scrollDirection = MailList::ScrollDirectionType::Horizontal}, 30);
+    mails->resetViewPos(1); // the left end, where one begins to read
+    const float left = mails->place();
+    Input::feedMouse(Middle);
+    Input::feedWheel(-1);
+    world.frames(12);
+    EXPECT_NEAR(mails->place(), left - 290, 1);
+}
+
 // The screen is turned while a list is open.
 TEST_F(ListMotion, ANewHeightKeepsTheRowsInView) {
     const struct {
