@@ -16,6 +16,8 @@ constexpr double Patience = 60;    // seconds of game time that something may ta
 constexpr double Moment = 3;       // what should be there is given so long, since an answer can come late
 constexpr double TapPatience = 20; // a player who is about to tap something waits so long for it
 constexpr int TapFrames = 3, DragFrames = 12, FlickFrames = 4;
+constexpr double SlowestFrame = 1 / 30.0; // windows open and close by no more in one
+constexpr double Answer = 0.35;           // in which a window opens
 
 // Words, and texts in quotes.
 std::vector<std::string> split(const std::string& line) {
@@ -106,6 +108,7 @@ bool Walk::isWaiting() const {
 }
 
 bool Walk::update(double gameTime) {
+    windowTime_ += std::min(gameTime - std::exchange(lastFrame_, gameTime), SlowestFrame);
     for (;;) {
         if (!hasStep_ && isWaiting()) return true;
         if (!hasStep_ && !next(gameTime)) return false;
@@ -211,7 +214,7 @@ bool Walk::steer(const std::vector<Sight>& sights) {
 }
 
 // One of the steps that is repeated until X is there. Each finger movement ends before the next one begins.
-//     X tap A B …: the first of them that is there, and each once a second at most
+//     X tap A B …: the first of them that is there, once the game has answered, and each once a second at most
 //     X drag Y 0 -300: again and again
 //     X fight Field A B …: fights on Field; A and B are tapped between. "tapper", "skilled" and "presser" fight, too
 //     X steer Field A B …: leads a ship with a finger on Field; A and B are tapped when there is none
@@ -230,13 +233,14 @@ bool Walk::repeat(double gameTime, double passed) {
             return true;
         }
         if (isSteered && steer(sights)) return false;
+        if (windowTime_ < step_.restsUntil) return false;
         if (passed > 10 * Patience) mustSee(words[0]);
         const auto choose = [&](const std::string& text, double pause) {
             double& last = step_.tapped.try_emplace(text, -pause).first->second;
-            const Sight* sight = gameTime - last >= pause ? find(sights, text) : nullptr;
+            const Sight* sight = windowTime_ - last >= pause ? find(sights, text) : nullptr;
             if (sight) {
                 step_.target = *sight;
-                last = gameTime;
+                last = windowTime_;
             }
             return sight != nullptr;
         };
@@ -254,8 +258,10 @@ bool Walk::repeat(double gameTime, double passed) {
     }
     const bool isMoving = step_.way.x != 0 || step_.way.y != 0;
     if (isMoving ? slide(step_.target, step_.way, step_.moving, step_.moving + step_.staying)
-                 : press(step_.target, TapFrames))
+                 : press(step_.target, TapFrames)) {
         step_.frames = 0;
+        if (words[1] == "tap") step_.restsUntil = windowTime_ + Answer;
+    }
     return false;
 }
 

@@ -50,6 +50,7 @@ private:
         int moving = 0, staying = 1;               // frames of the way, and at its end
         int count = 0;                             // how often it was done
         std::map<std::string, double> tapped = {}; // when last
+        double restsUntil = 0;                     // while the game answers a tap
     };
 
     bool isWaiting() const; // for the next step, while the game goes on
@@ -69,6 +70,7 @@ private:
     Game game_;
     std::string received_;
     Step step_;
+    double windowTime_ = 0, lastFrame_ = 0; // the first goes by as it does for windows, slowly where frames are slow
     bool hasStep_ = false, mouse_ = false;
     bool isHanging_ = false; // until the next step
 };

@@ -39,3 +39,37 @@ TEST(Walk, TapsWhatItSees) {
     close(ends[0]);
     Input::reset();
 }
+
+// A window opens and closes in frames, not in seconds. On a slow machine two taps would fall into one otherwise, and
+// the second is lost.
+TEST(Walk, LeavesTheGameTimeToAnswerATap) {
+    for (const double rate : {12.0, 60.0}) {
+        int ends[2];
+        ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM, 0, ends), 0);
+        Input::reset();
+        int opensAt = 0, frame = 0;
+        bool isTicked = false;
+        {
+            const auto look = [&]() -> std::vector<Walk::Sight> {
+                if (isTicked) return {{"Game", true, {}}};
+                return {{"OK", false, {10, 10}}, {"Agree", false, {20, 20}}};
+            };
+            Walk walk(ends[1], {look, [](const std::string&) {}});
+            const std::string steps = "until Game tap OK Agree\nquit\n";
+            ASSERT_EQ(write(ends[0], steps.data(), steps.size()), ssize_t(steps.size()));
+            for (; frame < 1000 && walk.update(frame / rate); frame++) {
+                Input::beginFrame();
+                for (const Touch& touch : Input::touches()) {
+                    if (touch.phase != TouchPhase::Ended) continue;
+                    if (touch.position.x < 15)
+                        opensAt = frame + 12;
+                    else
+                        isTicked = frame >= opensAt;
+                }
+            }
+        }
+        EXPECT_TRUE(isTicked) << rate << " frames a second";
+        close(ends[0]);
+        Input::reset();
+    }
+}
