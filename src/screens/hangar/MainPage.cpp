@@ -211,6 +211,7 @@ engine::Routine MainPage::guide() {
         if (uiRoot_->SelCategory()) co_await pointAt("Submit", "MAIN_HANGER_SELECT_DECIDE");
         while (isReady() && uiRoot_->SelCategory()) co_await engine::nextFrame();
     }
+    uiRoot_->showMenu(false); // it can't be used any more
     {
         const auto connecting = ::Common::showLoading(::Common::LoadingEffect::Type::Connecting);
         co_await engine::whenAll(mask->advanceMainTutoStep(), engine::timer(1).asUnit());
