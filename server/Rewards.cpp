@@ -320,8 +320,7 @@ void giveTitles(const Call& call, Goods& goods) {
                 Tables::number(row, "pointType") == int64_t(Points::Love) ? "love_point" : "actress_point";
             if (Tables::number(actress, points) < Tables::number(row, "targetValue")) continue;
             for (const Value& thing : in(row, "catalogIds").asList())
-                if (const std::string title(thing.asText());
-                    Tables::row("title_base", title) && Tables::row("catalog", title) && !goods.owned(title))
+                if (const std::string title(thing.asText()); Tables::thing("title_base", title) && !goods.owned(title))
                     goods.give({title});
         }
 }

@@ -70,6 +70,9 @@ void open(const std::string& folder, int64_t first) { world = folder, firstDay =
 
 const Value& rows(const std::string& table) { return read("tables/" + table); }
 const Value* row(const std::string& table, std::string_view id) { return rows(table).find(id); }
+const Value* thing(const std::string& table, std::string_view id) {
+    return row("catalog", id) ? row(table, id) : nullptr;
+}
 
 int64_t number(const Value& row, const char* column, int64_t otherwise) {
     const Value* cell = row.find(column);

@@ -11,6 +11,9 @@ void open(const std::string& world, int64_t firstDay);
 const base::Value& rows(const std::string& table);
 const base::Value* row(const std::string& table, std::string_view id); // null where there is none
 
+// The row of a thing that players own. The catalogue has all of these: what it lacks no device knows.
+const base::Value* thing(const std::string& table, std::string_view id);
+
 // A cell, or the other value where the row has none.
 int64_t number(const base::Value& row, const char* column, int64_t otherwise = 0);
 std::string text(const base::Value& row, const char* column);

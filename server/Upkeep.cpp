@@ -56,7 +56,7 @@ Value completed(const Call& call, Goods& goods, const Levels::Kind& kind, const 
     std::vector<Value> cards(piece["memoca_slots"].asList().begin(), piece["memoca_slots"].asList().end());
     for (; cards.size() > MostPlaces; cards.pop_back()) giveBack(call, goods, cards.back());
     for (Value& card : cards)
-        if (card.asText() != "none" && !Tables::row("memoca", card.asText()))
+        if (card.asText() != "none" && !Tables::thing("memoca", card.asText()))
             giveBack(call, goods, std::exchange(card, "none"));
     const Value places = Levels::placesOf(*row, cards), &skills = piece["passive_skills"];
     return piece.with("memoca_slots", places)
@@ -95,7 +95,7 @@ void putDresses(const Call& call, Goods& goods) {
     for (const Value& unit : units.asList()) goods.putDress(std::string(unit[Levels::unit.id].asText()));
 }
 
-bool isGone(const Value& unit) { return unit.asText() != "none" && !Tables::row(Levels::unit.base, unit.asText()); }
+bool isGone(const Value& unit) { return unit.asText() != "none" && !Tables::thing(Levels::unit.base, unit.asText()); }
 
 // Somebody stands in front again where a girl is gone. Parties that were empty stay so.
 Value closedRanks(const Value& party, const Value& first) {
@@ -133,7 +133,7 @@ void putWorkRight(const Call& call) {
     if (!known.isMap()) return;
     const std::string project = Tables::text(known, "arbeit_project_id");
     if (project.empty()) return;
-    if (!Tables::row("arbeit_project", project) || !Tables::own("arbeit", {"projects"}).contains(project))
+    if (!Tables::thing("arbeit_project", project) || !Tables::own("arbeit", {"projects"}).contains(project))
         return call.setBlock("arbeit_progress", Value());
     std::vector<Value> pool;
     for (const Value& unit : known["pooled_unit_ids"].asList())
@@ -145,7 +145,7 @@ void putWorkRight(const Call& call) {
 void putTitleRight(const Call& call) {
     const Value profile = call.block("profile");
     const std::string title = Tables::text(profile, "title_id");
-    if (!title.empty() && title != "none" && !Tables::row("title_base", title))
+    if (!title.empty() && title != "none" && !Tables::thing("title_base", title))
         call.setBlock("profile", profile.with("title_id", "none"));
 }
 
@@ -173,7 +173,7 @@ Value told(const Call& call, const std::string& name) {
     const auto known = things.find(name);
     if (known == things.end() || !block.isList()) return block;
     const auto& [table, id] = known->second;
-    const Value &rows = Tables::rows(table), &catalog = Tables::rows("catalog");
+    const Value &rows = Tables::rows(table), &catalog = Tables::rows("catalog"); // blocks can be long
     std::vector<Value> left;
     for (const Value& one : block.asList())
         if (const Value& thing = id ? one[id] : one; rows.contains(thing.asText()) && catalog.contains(thing.asText()))

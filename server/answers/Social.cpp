@@ -61,7 +61,7 @@ std::optional<Person> playerOf(Accounts& accounts, int64_t id) {
     const Value profile = accounts.block(*account, "profile"), units = accounts.block(*account, "units");
     auto lent = partyOf(accounts, *account, "rental", 0);
     for (size_t i = 0; lent.empty() && units.isList() && i < units.size(); ++i)
-        if (Tables::row("chara_base", units[i]["unit_id"].asText()))
+        if (Tables::thing("chara_base", units[i]["unit_id"].asText()))
             lent.push_back(fighter(accounts, *account, units[i]));
     if (lent.empty()) return {};
     const Value who(lent.front());

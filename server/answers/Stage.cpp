@@ -82,7 +82,7 @@ std::vector<Value::Map> partyOf(Accounts& accounts, const Account& account, cons
         for (const Value& slot : party["slots"].asList())
             for (const Value& unit : units.asList())
                 if (slot["unit_id"].asText() == unit["unit_id"].asText() &&
-                    Tables::row("chara_base", unit["unit_id"].asText()))
+                    Tables::thing("chara_base", unit["unit_id"].asText()))
                     members.push_back(fighter(accounts, account, unit));
     }
     return members;

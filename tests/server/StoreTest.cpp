@@ -8,6 +8,7 @@ namespace {
 class Store : public testing::Test {
 protected:
     Store() : server(LocalServer::beside()), device(server) {}
+    void TearDown() override { EXPECT_EQ(server.errors(), std::vector<std::string>()); }
     void begin(const std::string& owned) {
         server.command("owns " + owned);
         device.create();

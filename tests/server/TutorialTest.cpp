@@ -11,6 +11,7 @@ protected:
         server.command("newcomers");
         device.create();
     }
+    void TearDown() override { EXPECT_EQ(server.errors(), std::vector<std::string>()); }
 
     Value call(const std::string& path, const Value& request) {
         const Device::Reply reply = device.call("api/v2/" + path, request);
