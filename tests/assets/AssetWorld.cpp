@@ -160,7 +160,8 @@ std::vector<std::string> AssetWorld::requests() {
 
 std::vector<std::string> AssetWorld::stored() {
     std::vector<std::string> names;
-    for (const auto& entry : engine::Files::list(persistentPath())) names.push_back(entry.name);
+    for (const auto& entry : engine::Files::list(persistentPath()))
+        if (!entry.isFolder) names.push_back(entry.name); // the device's own store lies in one
     return names;
 }
 

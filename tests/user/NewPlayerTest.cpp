@@ -95,7 +95,7 @@ TEST_F(NewPlayer, HasWhatTheServerGivesToNewcomers) {
 
     // What the player has seen is told to the server once.
     for (int time = 0; time < 2; ++time) {
-        user->tutorialData.finishFlag("gacha_ssn_unlock");
+        user->tutorialData.finishFlag("name_given");
         EXPECT_EQ(user->newMarkData.setOld(StrId::cnv("cbase_006_01")), time == 0);
     }
     auto sent = [&](const std::string& path) {
@@ -109,7 +109,7 @@ TEST_F(NewPlayer, HasWhatTheServerGivesToNewcomers) {
     };
     EXPECT_TRUE(runUntil([&] { return !sent("set_older").empty(); }));
     for (int frame = 0; frame < 60; ++frame) world->frame();
-    EXPECT_EQ(sent("set_tutorial_flag"), std::vector{base::readJson(R"({"flag": 7})")});
+    EXPECT_EQ(sent("set_tutorial_flag"), std::vector{base::readJson(R"({"flag": 20})")});
     EXPECT_EQ(sent("set_older"), std::vector{base::readJson(R"({"catalog_ids": ["cbase_006_01"]})")});
     EXPECT_EQ(server.errors(), std::vector<std::string>());
 }
