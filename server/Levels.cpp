@@ -38,8 +38,9 @@ Value skillsAt(const Kind& kind, const Value& row, int64_t level) {
     for (size_t i = 0; names && i < names->size(); ++i) {
         const int64_t opens = levels && i < levels->size() ? (*levels)[i].asInt64() : 1;
         const Value* entry = level < opens ? nullptr : Tables::row(kind.skills, (*names)[i].asText());
-        if (!entry) continue;
-        for (const Value& skill : (*entry)["catalogIds"].asList()) skills.push_back(skill);
+        const Value* ids = entry ? entry->find("catalogIds") : nullptr;
+        if (!ids) continue; // a row that says nothing brings nothing
+        for (const Value& skill : ids->asList()) skills.push_back(skill);
     }
     return skills;
 }

@@ -110,6 +110,9 @@ TEST_F(Changes, WhoPlaysGoesOnWithAllThatSheHad) {
                                                         {"amounts", Value::list({100, 1})}}));
         });
     };
+    const Do forgotten = [this] {
+        pack("tables/chara_skills.json", [](const Value& rows) { return rows.with("skill_last_stand", Value::map()); });
+    };
     const auto worn = [](const char* place) -> Look {
         return [=](const Value& all) { return all["units"][0][place].describe(); };
     };
@@ -146,6 +149,9 @@ TEST_F(Changes, WhoPlaysGoesOnWithAllThatSheHad) {
         {"what a sword is", dressed, anotherPlace, worn("combat_weapon_number"), "1", "0"},
         {"a scarf", dressed, gone("accessory_base", "acs2_scarf"), worn("accessory_ids"),
          R"(["acs2_scarf", "acs2_wings"])", R"(["", "acs2_wings"])"},
+        {"what a skill is", [] {}, forgotten, worn("passive_skills"),
+         R"(["skill_last_stand", "chara_ako", "good_sword", "good_rifle"])",
+         R"(["chara_ako", "good_sword", "good_rifle"])"},
         {"a card", [] {}, gone("memoca", "itm3_photo"), cards, R"(["itm3_photo", "none"])", R"(["none", "none"])"},
         {"who leads", [] {}, gone("chara_base", "cbase_005_01"), parties,
          "005_01 006_01 007_01/006_04 007_01 004_01/005_05 none none/none none none/005_01/",
