@@ -124,12 +124,17 @@ Value abortTasks(Call& call) {
     return Value::map({{"arbeit_progress", saved(call, left)}});
 }
 
+const Value& in(const Value& row, const char* column) {
+    const Value* list = row.find(column);
+    return list ? *list : none;
+}
+
 // What it brings that some of them get on well, by the rule of the page that shows them.
 int64_t scoreOfPairs(const Value& units) {
     constexpr int64_t Points = 10;
     int64_t score = 0;
     for (auto [id, combo] : Tables::rows("arbeit_combo").asMap()) {
-        const Value& wanted = combo["actressIds"];
+        const Value& wanted = in(combo, "actressIds");
         const auto isMeant = [&](const Value& unit) {
             const Value* base = Tables::row("chara_base", unit.asText());
             return base && contains(wanted, Tables::text(*base, "actressId"));
@@ -144,11 +149,11 @@ int64_t scoreOf(const Value& task, const Value& row) {
     int64_t score = scoreOfPairs(task["assigned_unit_ids"]);
     for (const Value& unit : task["assigned_unit_ids"].asList()) {
         const Value* own = Tables::row("arbeit_chara_aptitude", unit.asText());
-        if (!own || !own->contains("aptitudes")) continue;
-        for (const Value& aptitude : (*own)["aptitudes"].asList())
-            for (const Value& wanted : row["aptitudes"].asList())
-                if (Value::alike(aptitude, wanted))
-                    score += Tables::number(*Tables::row("arbeit_aptitude", aptitude.asText()), "taskPoint");
+        for (const Value& aptitude : (own ? in(*own, "aptitudes") : none).asList())
+            for (const Value& wanted : in(row, "aptitudes").asList())
+                if (const Value* kind = Tables::row("arbeit_aptitude", aptitude.asText());
+                    kind && Value::alike(aptitude, wanted))
+                    score += Tables::number(*kind, "taskPoint");
     }
     return score;
 }

@@ -336,3 +336,25 @@ TEST_F(Changes, WhoHasBuiltMoreThanThereIsStandsAtTheLast) {
     putBack();
     EXPECT_EQ(call("festa/receive_rewards", festival)["reward_array"].size(), 0u);
 }
+
+TEST_F(Changes, ASideJobEndsWhateverItAsksFor) {
+    const Value begun = call("arbeit/start_project", Value::map({{"arbeit_project_id", "prj_market"}}));
+    const auto endsWithout = [&](size_t place, const char* unit, const std::string& table, const char* column) {
+        const Value& task = begun["arbeit_progress"]["tasks"][place];
+        const Value element = Value::map({{"task_work_id", task["task_work_id"]},
+                                          {"arbeit_task_id", task["arbeit_task_id"]},
+                                          {"unit_ids", Value::list({unit})}});
+        call("arbeit/start_task", Value::map({{"arbeit_task_elements", Value::list({element})}}));
+        pack("tables/" + table + ".json", [&](Value rows) {
+            for (auto [id, row] : Value(rows).asMap())
+                rows = column ? rows.with(id.string(), row.without(column)) : rows.without(id.string());
+            return rows;
+        });
+        server.command("clock +2h");
+        const Value ended = call("arbeit/end_task")["arbeit_progress"]["tasks"][place];
+        putBack();
+        return ended["status_code"].asInt() > task["status_code"].asInt() + 1; // it has run, and is over
+    };
+    EXPECT_TRUE(endsWithout(0, "cbase_007_01", "arbeit_task", "aptitudes"));
+    EXPECT_TRUE(endsWithout(1, "cbase_006_01", "arbeit_aptitude", nullptr));
+}
