@@ -1,5 +1,6 @@
 #include "base/Deployment.h"
 #include "base/Json.h"
+#include "engine/media/KnownLeaks.h"
 #include "packer/Check.h"
 #include "packer/GameServer.h"
 #include "packer/Lists.h"
