@@ -4,7 +4,6 @@
 #include "packer/Proof.h"
 #include "packer/RowChecks.h"
 #include "packer/ServerFiles.h"
-#include "tables/TableContent.h"
 #include <numeric>
 #include <regex>
 
@@ -77,32 +76,24 @@ struct Festa {
 
 // What each of them names belongs to it.
 void checkFestaRows(const fs::path& file, const KnownRows& rows) {
-    const std::string text = textIn(file);
-    const auto refuse = [&](const std::string& place, const std::string& what) {
-        attempt([&] { throw ContentError(file, place + ": " + what, TableContent::lineOf(text, place)); });
-    };
     std::set<std::string> streets;
     for (auto [id, step] : rows.rowsOf("festa_product").asMap()) streets.insert(textOf(step, "festaId"));
     const Value all = jsonIn(file);
     for (auto [id, record] : all.asMap()) {
         const std::string festa = id.string(), name = "\"" + festa + "\"";
         if (record.contains("street") && !streets.contains(festa))
-            refuse(name + " \"street\"", "festa_product has no row with this \"festaId\"");
+            refuseAt(file, name + " \"street\"", "festa_product has no row with this \"festaId\"");
         const Value* episodes = record.find("episodes");
         if (!episodes || !episodes->isMap()) continue; // told elsewhere
         for (auto [episode, points] : episodes->asMap())
             if (const Value* row = rows.rowsOf("festa_scenario").find(episode.string());
                 row && textOf(*row, "festaId") != festa)
-                refuse(name + " \"episodes\" \"" + episode.string() + "\"",
-                       "it belongs to \"" + textOf(*row, "festaId") + "\"");
+                refuseAt(file, name + " \"episodes\" \"" + episode.string() + "\"",
+                         "it belongs to \"" + textOf(*row, "festaId") + "\"");
     }
 }
 
 void checkFestaTimes(const fs::path& file) {
-    const std::string text = textIn(file);
-    const auto refuse = [&](const std::string& place, const std::string& what) {
-        attempt([&] { throw ContentError(file, place + ": " + what, TableContent::lineOf(text, place)); });
-    };
     std::vector<Festa> festas;
     for (auto [id, record] : jsonIn(file).asMap()) {
         const std::string name = "\"" + id.string() + "\"";
@@ -110,10 +101,11 @@ void checkFestaTimes(const fs::path& file) {
         const Festa festa{id.string(), timeOf("start_at"), timeOf("end_at"), timeOf("every")};
         const int64_t distribution = timeOf("distribution_end_at");
         if (distribution <= festa.start || distribution > festa.end)
-            refuse(name + " \"distribution_end_at\"", "its points end between its start and its end");
+            refuseAt(file, name + " \"distribution_end_at\"", "its points end between its start and its end");
         for (const Festa& other : festas)
             if (festa.meets(other))
-                refuse(name + " \"start_at\"", "\"" + other.id + "\" is there at the same time, and would hide it");
+                refuseAt(file, name + " \"start_at\"",
+                         "\"" + other.id + "\" is there at the same time, and would hide it");
         festas.push_back(festa);
     }
 }

@@ -4,7 +4,6 @@
 #include "packer/Cells.h"
 #include "packer/Proof.h"
 #include "packer/RowChecks.h"
-#include "tables/TableContent.h"
 #include <algorithm>
 
 namespace packer {
@@ -163,11 +162,7 @@ void checkFrontiers(const fs::path& content, const KnownRows& rows) {
     if (!events || !events->isMap()) return; // told elsewhere
     for (auto [id, event] : events->asMap())
         if (!mapped.contains(id.string()) && rows.has({"frontier"}, id.string()))
-            attempt([&] {
-                const std::string place = "\"events\" \"" + id.string() + "\"";
-                throw ContentError(file, place + ": no row of frontier_map has it as its \"frontierId\"",
-                                   TableContent::lineOf(textIn(file), place));
-            });
+            refuseAt(file, "\"events\" \"" + id.string() + "\"", "no row of frontier_map has it as its \"frontierId\"");
 }
 
 }

@@ -2,8 +2,8 @@
 #include "base/Json.h"
 #include "base/Nearest.h"
 #include "packer/Assets.h"
+#include "packer/Proof.h"
 #include "tables/AllTables.h"
-#include "tables/TableContent.h"
 #include <algorithm>
 
 namespace packer {
@@ -58,10 +58,7 @@ void KnownRows::refuse(const std::string& table, const std::string& row, const s
                        const std::string& what) const {
     const auto file =
         std::ranges::find_if(files_, [&](const File& each) { return each.table == table && each.rows.contains(row); });
-    if (file == files_.end()) return;
-    const std::string place = "\"" + row + "\" \"" + column + "\"";
-    attempt(
-        [&] { throw ContentError(file->path, place + ": " + what, TableContent::lineOf(textIn(file->path), place)); });
+    if (file != files_.end()) refuseAt(file->path, "\"" + row + "\" \"" + column + "\"", what);
 }
 
 void KnownRows::addFiles(const fs::path& content, const std::set<std::string>& bundles) {

@@ -96,6 +96,10 @@ void compile(const fs::path& file, const std::string& text) {
 
 }
 
+void refuseAt(const fs::path& file, const std::string& place, const std::string& what) {
+    attempt([&] { throw ContentError(file, place + ": " + what, TableContent::lineOf(textIn(file), place)); });
+}
+
 void throwWithLine(const fs::path& file, const std::string& what) {
     throw ContentError(file, what, fs::is_regular_file(file) ? lineAbout(textIn(file), what) : 0);
 }

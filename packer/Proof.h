@@ -13,6 +13,9 @@ void prove(const std::filesystem::path& file, const std::string& bytes, const st
 // What the file "settings" says: about files that lie beside it, in words that the game reads.
 base::Value settingsIn(const std::filesystem::path& file);
 
+// Tells a mistake with the line of its place: the keys that lead there, as in "\"row\" \"column\"".
+void refuseAt(const std::filesystem::path& file, const std::string& place, const std::string& what);
+
 [[noreturn]] void throwWithLine(const std::filesystem::path& file, const std::string& what);
 
 // Calls and gives what it makes. Any exception becomes a ContentError with the line that its words are about.

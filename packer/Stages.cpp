@@ -5,8 +5,8 @@
 #include "packer/Assets.h"
 #include "packer/Cells.h"
 #include "packer/EnemyRows.h"
+#include "packer/Proof.h"
 #include "packer/RowChecks.h"
-#include "tables/TableContent.h"
 #include <algorithm>
 #include <map>
 #include <set>
@@ -195,8 +195,7 @@ private:
     // Who has a treasure must come, or nobody sees it fall.
     void checkTreasures() const {
         if (!exists(rewards_)) return;
-        const std::string text = textIn(rewards_);
-        for (auto [id, stage] : base::readJson(text)["stages"].asMap()) {
+        for (auto [id, stage] : base::readJson(textIn(rewards_))["stages"].asMap()) {
             const Value* treasures = stage.find("treasures");
             for (const Value& treasure : treasures ? treasures->asList() : std::span<const Value>()) {
                 const Value *area = treasure.find("area"), *wave = treasure.find("wave_id");
@@ -210,10 +209,7 @@ private:
                                              ? "group " + name + " has no member " + std::to_string(target->asInt64()) +
                                                    ", only " + std::to_string(members)
                                              : "there is no such group";
-                attempt([&] {
-                    throw ContentError(rewards_, "a treasure of \"" + id.string() + "\": " + what,
-                                       TableContent::lineOf(text, "\"" + id.string() + "\""));
-                });
+                refuseAt(rewards_, "a treasure of \"" + id.string() + "\"", what);
             }
         }
     }

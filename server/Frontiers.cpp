@@ -112,7 +112,7 @@ Frontier::Frontier(const Call& call, std::string_view id) : call_(call), id_(id)
         if (Tables::isNextRound(Tables::number(state_, "since", start), start)) state_ = begin(maps.front());
         if (!state_.contains("since")) store(state_.with("since", start));
     }
-    if (const Value place = placeOf(state_["map"].asText()); place.isNull())
+    if (const Value place = placeOf(map()); place.isNull())
         leaveGoneMap(maps);
     else if (!state_.contains("place"))
         store(state_.with("place", place));
@@ -123,7 +123,7 @@ Frontier::Frontier(const Call& call, std::string_view id) : call_(call), id_(id)
 // she does there isn't noted, so that she finds her own as she left it, should it come back.
 void Frontier::leaveGoneMap(const std::vector<std::string>& maps) {
     const Value* place = state_.find("place");
-    if (!place) throw std::runtime_error("the map " + std::string(state_["map"].asText()) + " is gone");
+    if (!place) throw std::runtime_error("the map " + std::string(map()) + " is gone");
     const auto next = std::ranges::find_if(
         maps, [place](const std::string& map) { return placeOf(map).asInt64() > place->asInt64(); });
     if (next != maps.end()) return store(onwards(*next));
@@ -153,14 +153,12 @@ void Frontier::store(Value state) {
 
 std::vector<Frontier::Hex> Frontier::all() const {
     std::vector<Hex> hexes;
-    for (auto [key, row] : Tables::rows(std::string(state_["map"].asText()) + "_hex").asMap())
+    for (auto [key, row] : Tables::rows(std::string(map()) + "_hex").asMap())
         hexes.push_back({std::stoll(key.string()), &row});
     return hexes;
 }
 
-const Value* Frontier::find(int64_t hex) const {
-    return Tables::row(std::string(state_["map"].asText()) + "_hex", std::to_string(hex));
-}
+const Value* Frontier::find(int64_t hex) const { return Tables::row(std::string(map()) + "_hex", std::to_string(hex)); }
 
 const Value& Frontier::rowOf(int64_t hex) const {
     const Value* row = find(hex);
@@ -192,7 +190,7 @@ int64_t Frontier::releaseAt(int64_t hex) const {
 
 // A hex begins to wait when it is reached.
 void Frontier::startClocks() {
-    const Value hours = Tables::own("frontiers")["hours"], *ofMap = hours.find(state_["map"].asText());
+    const Value hours = Tables::own("frontiers")["hours"], *ofMap = hours.find(map());
     if (!ofMap) return;
     for (const Hex& hex : all()) {
         const std::string key = std::to_string(hex.number);
@@ -250,7 +248,7 @@ Value Frontier::changedSince(const Value& before) const {
 }
 
 Value Frontier::record() const {
-    const Value* row = Tables::row("frontier_map", state_["map"].asText());
+    const Value* row = Tables::row("frontier_map", map());
     const auto rewards = [&](const char* ids, const char* counts) {
         std::vector<Value> all;
         const auto amounts = listIn(*row, counts);
@@ -426,20 +424,20 @@ Value::Map Frontier::release(int64_t number) {
 }
 
 bool Frontier::canGiveUp() const {
-    const Value* row = Tables::row("frontier_map", state_["map"].asText());
+    const Value* row = Tables::row("frontier_map", map());
     const Value* can = row ? row->find("canGiveUp") : nullptr;
     return can && can->asBool() && !hasReachedGoal();
 }
 
 Frontier::Price Frontier::priceOfMap(bool withGold) const {
-    if (withGold) return {"gold", Tables::number(*Tables::row("frontier_map", state_["map"].asText()), "giveUpCost")};
+    if (withGold) return {"gold", Tables::number(*Tables::row("frontier_map", map()), "giveUpCost")};
     const Value* gems = Tables::row("defines", "frontierGiveupPrice");
     return {"gem", gems ? Tables::number(*gems, "value") : 0};
 }
 
 bool Frontier::goOn() {
     const auto maps = mapsOf(id_);
-    const auto now = std::ranges::find(maps, state_["map"].asText());
+    const auto now = std::ranges::find(maps, map());
     if (now == maps.end() || now + 1 == maps.end()) return false;
     store(onwards(now[1]));
     startClocks();

@@ -9,6 +9,7 @@ class Frontier {
 public:
     Frontier(const Call& call, std::string_view id); // begins where the player hasn't been; throws where there is none
 
+    std::string_view map() const { return state_["map"].asText(); }
     base::Value record() const;                                                        // a CommonFrontierType
     static std::vector<base::Value> ofEvents(const Call& call, std::string_view part); // records
     base::Value hexes() const;                                                         // a CommonFrontierHexType each

@@ -168,7 +168,7 @@ Value startFrontier(Call& call) {
     const Frontier frontier(call, call.request["frontier_id"].asText());
     if (!frontier.isOn() || !frontier.canFight(call.request["hex_id"].asInt64())) return isOver;
     call.setBlock("game_hex", Value::map({{"frontier_id", call.request["frontier_id"]},
-                                          {"map_id", frontier.record()["map_id"]},
+                                          {"map_id", frontier.map()},
                                           {"hex_id", call.request["hex_id"]}}));
     Value::Map detail = begin(call, frontier.stageOf(call.request["hex_id"].asInt64()));
     for (const char* name : {"frontier_id", "hex_id"}) detail.set(name, call.request[name]);
@@ -403,7 +403,7 @@ Value endFrontier(Call& call) {
     const int64_t number = hex["hex_id"].asInt64();
     const bool isWin = call.request["is_win"].asBool() && !call.block("game_units").isNull();
     // The map can have been taken out meanwhile, and she stands on the next one.
-    const bool isThere = !hex.contains("map_id") || hex["map_id"] == frontier.record()["map_id"];
+    const bool isThere = !hex.contains("map_id") || hex["map_id"].asText() == frontier.map();
     Goods goods(call);
     Value::Map progress;
     if (isWin && isThere && frontier.canClear(number, Frontier::By::Battle)) progress = frontier.clear(goods, number);
