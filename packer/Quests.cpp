@@ -92,11 +92,14 @@ private:
 // Newcomers would stand on a page without chapters, or their lessons would end in the middle.
 void checkLessons(const KnownRows& rows) {
     const std::string lessons = "tutorial_progress";
-    for (auto [id, row] : rows.rowsOf(lessons).asMap())
+    for (auto [id, row] : rows.rowsOf(lessons).asMap()) {
+        if (nameIn(row, "next").empty() && !id.text().ends_with("_finish"))
+            rows.refuse(lessons, id.string(), "next", "is missing: only main_finish and fro_finish end the lessons");
         for (const auto& [column, table] :
              {std::pair<const char*, std::string>{"sectionId", "story_quest_section"}, {"next", lessons}})
             if (const std::string name = nameIn(row, column); !name.empty() && !rows.has({table}, name))
                 rows.refuse(lessons, id.string(), column, rows.missing({table}, name));
+    }
 }
 
 }

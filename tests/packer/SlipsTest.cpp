@@ -52,6 +52,7 @@ TEST_F(ContentPacker, TellsWhatWouldCloseTheGameOneDay) {
         "the \"scenario\" of a section needs a script");
     add("tutorial_progress", R"("main_~": {"sectionId": "section_099"})", "no \"section_099\" in story_quest_section");
     add("tutorial_progress", R"("main_~": {"next": "main_finsh"})", "did you mean \"main_finish\"?");
+    add("tutorial_progress", R"("main_~": {"next": "none"})", "\"next\": is missing");
 
     const base::Value newcomer = base::readJson(textIn(folder / "content/server/newcomer.json"));
     ofServer("newcomer.json", base::writeJson(newcomer.without("capacities")), " ", "\"capacities\" is missing");
