@@ -80,10 +80,14 @@ public:
         readSteps(file);
         devices_ = devicesIn(file);
         fs::create_directories(data_);
-        if (options_.server.empty())
+        if (options_.server.empty()) {
             server_.up();
-        else // others may play there, too
+            // The header's radio has another line every five minutes, which could hold the words that a walk looks for.
+            server_.command("with {\"operational_message\": \"屋上ラジオ：きょうは南の風。\"} 1000000 times on "
+                            "maintenance_status");
+        } else { // others may play there, too
             joined_ = LocalServer::join(options_.bin + "/server", options_.world, options_.server);
+        }
         startClient();
         for (const Step& step : steps_) {
             line_ = step.line;
