@@ -48,7 +48,7 @@ const std::map<std::string, const char*> files = {
                "shooting_weapon_number!# arm_number!# leg_number!#} weapons![weapon_id! weapon_number!# Piece] "
                "equipments![equipment_id! equipment_number!# Piece] support_reward!{Good}]"},
     {"residents",
-     "residents![name! comment! level!# multi_level!# title_id! unit_id! unit_level# minutes_ago# lines![]]"},
+     "residents![number# name! comment! level!# multi_level!# title_id! unit_id! unit_level# minutes_ago# lines![]]"},
     {"rewards", "level_up!{gold# energy# cube#} stages!{others!{Stage} *stages{Stage}}"},
     {"service", "status{statuses[target!# start_at! end_plan_at! message!] versionup_status# limit_count# *} "
                 "login{information{message! message_type!#} *} home{additional_news[url!] *}"},

@@ -1,6 +1,7 @@
 #include "server/Command.h"
 #include "base/Json.h"
 #include "server/Clock.h"
+#include "server/Tables.h"
 
 namespace server {
 
@@ -38,6 +39,7 @@ bool Command::carryOut(Accounts& accounts, const std::string& words) {
     const auto found = commands().find(words.substr(0, end));
     if (found == commands().end()) return false;
     auto lock = accounts.lock();
+    Tables::beginRequest();
     found->second(accounts, words.substr(std::min(end + 1, words.size())));
     return true;
 }

@@ -242,12 +242,14 @@ Value Festa::nextReward() const {
         next = now["need_festa_point"].asInt64();
         rewards = now["invest_rewards"];
     } else {
-        const Value& all = in(own_, "rewards");
-        const size_t received = std::min(size_t(Tables::number(state_, "received")), all.size());
-        if (received > 0) before = all[received - 1]["point"].asInt64();
-        if (received < all.size()) {
-            next = all[received]["point"].asInt64();
-            rewards = told(pairsIn(all[received]["goods"]));
+        const std::vector<Value> had = received();
+        for (const Value& reward : in(own_, "rewards").asList()) {
+            if (!contains(had, reward["point"])) {
+                next = reward["point"].asInt64();
+                rewards = told(pairsIn(reward["goods"]));
+                break;
+            }
+            before = reward["point"].asInt64();
         }
     }
     std::vector<Value> opening;
@@ -261,15 +263,33 @@ Value Festa::player() const {
     return Value::map({{"festa_id", id_}, {"point", points()}, {"exchanged_point", 0}, {"next_reward", nextReward()}});
 }
 
+// The points whose rewards she has had. Accounts from before know how many these are.
+std::vector<Value> Festa::received() const {
+    const Value& known = in(state_, "received");
+    if (known.isList()) return {known.asList().begin(), known.asList().end()};
+    std::vector<Value> points;
+    for (const Value& reward : in(own_, "rewards").asList())
+        if (int64_t(points.size()) < known.asInt64()) points.push_back(reward["point"]);
+    return points;
+}
+
+// The rewards that wait for her.
+std::vector<Value> Festa::earned() const {
+    std::vector<Value> rewards;
+    const std::vector<Value> had = received();
+    for (const Value& reward : in(own_, "rewards").asList())
+        if (reward["point"].asInt64() <= points() && !contains(had, reward["point"])) rewards.push_back(reward);
+    return rewards;
+}
+
 Value Festa::receive(Goods& goods) {
-    std::vector<Value> all;
-    const Value& rewards = in(own_, "rewards");
-    auto received = size_t(Tables::number(state_, "received"));
+    std::vector<Value> all, had = received();
     if (!isOver("distribution_end_at"))
-        for (; received < rewards.size() && rewards[received]["point"].asInt64() <= points(); ++received)
-            all.push_back(Value::map(
-                {{"point", rewards[received]["point"]}, {"rewards", goods.give(pairsIn(rewards[received]["goods"]))}}));
-    store(state_.with("received", int64_t(received)));
+        for (const Value& reward : earned()) {
+            all.push_back(Value::map({{"point", reward["point"]}, {"rewards", goods.give(pairsIn(reward["goods"]))}}));
+            had.push_back(reward["point"]);
+        }
+    store(state_.with("received", had));
     return all;
 }
 
@@ -292,16 +312,17 @@ void Festa::sendRest() {
     const auto add = [&rest](const std::vector<Goods::Good>& goods) {
         rest.insert(rest.end(), goods.begin(), goods.end());
     };
-    const Value& rewards = in(own_, "rewards");
-    auto received = size_t(Tables::number(state_, "received"));
-    for (; received < rewards.size() && rewards[received]["point"].asInt64() <= points(); ++received)
-        add(pairsIn(rewards[received]["goods"]));
+    std::vector<Value> had = received();
+    for (const Value& reward : earned()) {
+        add(pairsIn(reward["goods"]));
+        had.push_back(reward["point"]);
+    }
     auto product = size_t(Tables::number(state_, "product", 1));
     const auto steps = isStreet() ? rowsOf("festa_product", "level") : std::vector<Row>();
     for (; product < steps.size() && Tables::number(*steps[product - 1].cells, "needPoint") <= points(); ++product)
         add(goodsIn(*steps[product].cells, "catalogIds", "counts"));
     if (rest.empty()) return;
-    store(state_.with("received", int64_t(received)).with("product", int64_t(product)));
+    store(state_.with("received", had).with("product", int64_t(product)));
     const Value *festa = Tables::row("festa", id_),
                 *name = festa ? Tables::row("festa_message", Tables::text(*festa, "name")) : nullptr;
     const std::string message = (name ? Tables::text(*name, "jp") : "まつり") + "の報酬です";

@@ -57,12 +57,14 @@ private:
     void store(base::Value state);
     static void sendRests(const Call& call);
     void sendRest();
+    std::vector<base::Value> received() const;
+    std::vector<base::Value> earned() const;
 
     const Call& call_;
     std::string id_;
     base::Value own_; // its part of festas.json
     base::Value pay_; // what the section brings for which of() has found it: {"fep_light": 100}
-    // {"since": 17…, "visited": true, "received": 2, "read": ["fes1_ep1"], "plots": {"1": 2}, "sites": {…}}
+    // {"since": 17…, "visited": true, "received": [100, 300], "read": ["fes1_ep1"], "plots": {"1": 2}, "sites": {…}}
     base::Value state_;
 };
 

@@ -65,6 +65,12 @@ Value begin(const std::string& map) {
                        {"hours", Value::map()}});
 }
 
+// Battles without a hit count on all maps together.
+Value withCounts(Value record, const Value& state) {
+    for (const char* count : {"perfect", "perfect_chain"}) record = record.with(count, Tables::number(state, count));
+    return record;
+}
+
 // The next time that it is this hour in Japan.
 int64_t nextTime(const std::string& hour) {
     const int64_t seconds = std::stoi(hour) * 3600 + std::stoi(hour.substr(hour.find(':') + 1)) * 60;
@@ -120,7 +126,7 @@ Frontier::Frontier(const Call& call, std::string_view id) : call_(call), id_(id)
 }
 
 // To the next one. Behind the last one she has been everywhere: begun anew, a map would give its rewards twice. What
-// she does there isn't noted, so that she finds her own as she left it, should it come back.
+// she clears there isn't noted, so that she finds her own as she left it, should it come back.
 void Frontier::leaveGoneMap(const std::vector<std::string>& maps) {
     const Value* place = state_.find("place");
     if (!place) throw std::runtime_error("the map " + std::string(map()) + " is gone");
@@ -137,16 +143,14 @@ void Frontier::leaveGoneMap(const std::vector<std::string>& maps) {
 // As she begins another map: the event's round and her battles without a hit go on.
 Value Frontier::onwards(const std::string& map) const {
     Value next = begin(map);
-    for (const char* count : {"perfect", "perfect_chain"}) next = next.with(count, Tables::number(state_, count));
     if (const Value* since = state_.find("since")) next = next.with("since", *since);
-    return next;
+    return withCounts(next, state_);
 }
 
 void Frontier::store(Value state) {
     state_ = std::move(state);
-    if (isAway_) return;
-    const Value known = call_.block(Block);
-    call_.setBlock(Block, (known.isMap() ? known : Value::map()).with(id_, state_));
+    const Value known = call_.block(Block), all = known.isMap() ? known : Value::map();
+    call_.setBlock(Block, all.with(id_, isAway_ ? withCounts(all[id_], state_) : state_));
 }
 
 // --- how it stands

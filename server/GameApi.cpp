@@ -8,6 +8,7 @@
 #include "server/Faults.h"
 #include "server/Log.h"
 #include "server/Service.h"
+#include "server/Tables.h"
 #include <thread>
 
 namespace server {
@@ -117,6 +118,7 @@ GameApi::Answer GameApi::answer(const Post& post) {
 
     // Who asks, and what.
     auto lock = accounts_.lock();
+    Tables::beginRequest();
     Call call{accounts_, {}, {}, base::readJson(base::readFile(revisionsFile_).value())};
     if (!post.token.empty()) call.account = accounts_.byToken(post.token);
     bool isOffered = forDevelopers_ || !path.starts_with("apidebug/"), isForm = forDevelopers_ && post.isForm;

@@ -14,22 +14,27 @@ namespace {
 
 std::string world;
 int64_t firstDay = 0;
+uint64_t request = 1;
 
 struct File {
+    uint64_t lookedAt = 0; // by which request
     fs::file_time_type written;
     Value content;
 };
 
 const Value& read(const std::string& name) {
     static std::map<std::string, File> all;
-    static const Value nothing = Value::map();
+    File& file = all[name];
+    if (file.lookedAt == request) return file.content;
     const std::string path = world + "/" + name + ".json";
     std::error_code error;
     const fs::file_time_type written = fs::last_write_time(path, error);
-    if (error) return nothing;
-    File& file = all[name];
-    if (file.content.isNull() || file.written != written)
-        file = {written, base::readJson(base::readFile(path).value())};
+    if (error)
+        file.content = Value::map();
+    else if (file.content.isNull() || file.written != written)
+        file.content = base::readJson(base::readFile(path).value());
+    file.written = written;
+    file.lookedAt = request;
     return file.content;
 }
 
@@ -67,6 +72,7 @@ Value inTime(const Value& value, int64_t from) {
 }
 
 void open(const std::string& folder, int64_t first) { world = folder, firstDay = first; }
+void beginRequest() { ++request; }
 
 const Value& rows(const std::string& table) { return read("tables/" + table); }
 const Value* row(const std::string& table, std::string_view id) { return rows(table).find(id); }

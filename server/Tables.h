@@ -1,11 +1,13 @@
 #pragma once
 #include "base/Value.h"
 
-// What the packed world tells the server, read anew when it is packed anew. One request at a time asks.
+// What the packed world tells the server, read anew by the first request after it was packed anew. One request at a
+// time asks, and what it has been given stays until the next one begins.
 namespace server::Tables {
 
 // The dates of the world count from its first day, in Unix seconds.
 void open(const std::string& world, int64_t firstDay);
+void beginRequest();
 
 // The rows of any table of content/tables/ by their ids, as people wrote them: what a row leaves out isn't there.
 const base::Value& rows(const std::string& table);

@@ -3,6 +3,7 @@
 #include "server/Levels.h"
 #include "server/Outfit.h"
 #include "server/Rewards.h"
+#include "server/SideJobs.h"
 #include "server/Tables.h"
 #include "server/Tutorial.h"
 #include <algorithm>
@@ -127,21 +128,6 @@ void putPartiesRight(const Call& call) {
     if (!(parties == known)) call.setBlock("parties", parties);
 }
 
-// A project is used up only at its end, so who has begun one that is gone still has it.
-void putWorkRight(const Call& call) {
-    const Value known = call.block("arbeit_progress");
-    if (!known.isMap()) return;
-    const std::string project = Tables::text(known, "arbeit_project_id");
-    if (project.empty()) return;
-    if (!Tables::thing("arbeit_project", project) || !Tables::own("arbeit", {"projects"}).contains(project))
-        return call.setBlock("arbeit_progress", Value());
-    std::vector<Value> pool;
-    for (const Value& unit : known["pooled_unit_ids"].asList())
-        if (!isGone(unit)) pool.push_back(unit);
-    if (pool.size() < known["pooled_unit_ids"].size())
-        call.setBlock("arbeit_progress", known.with("pooled_unit_ids", pool));
-}
-
 void putTitleRight(const Call& call) {
     const Value profile = call.block("profile");
     const std::string title = Tables::text(profile, "title_id");
@@ -193,7 +179,7 @@ void putRight(const Call& call) {
     put("what she wears", [&] { putUnitsRight(call); });
     put("her dresses", [&] { putDresses(call, goods); });
     put("her parties", [&] { putPartiesRight(call); });
-    put("her side job", [&] { putWorkRight(call); });
+    put("her side job", [&] { SideJobs::putRight(call); });
     put("her title", [&] { putTitleRight(call); });
     put("her lessons", [&] { Tutorial::putRight(call); });
     put("titles for points", [&] { Rewards::giveTitles(call, goods); });

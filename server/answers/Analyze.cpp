@@ -81,7 +81,9 @@ Value requestOrder(Call& call) {
     const Value* bonus = Tables::row("defines", "analyzeBulkBonus");
     const Value* steps = bonus ? bonus->find("value") : nullptr;
     // Not among the rewards, which stand for a cube each: the window tells of it by their number.
-    if (steps && steps->size() >= cubes.size()) goods.give({Bonus, (*steps)[cubes.size() - 1].asInt64()});
+    if (steps && steps->size() >= cubes.size())
+        goods.part("what several cubes bring",
+                   [&] { return goods.give({Bonus, (*steps)[cubes.size() - 1].asInt64()}); });
     call.setBlock("analyze_orders", orders);
     for (const std::string& cube : cubes) Missions::happened(call, Missions::Analyzed, 1, {cube});
     std::vector<Value> items;

@@ -2,7 +2,9 @@
 // how long they take and what they bring.
 #include "server/Clock.h"
 #include "server/Goods.h"
+#include "server/SideJobs.h"
 #include "server/Tables.h"
+#include "server/Upkeep.h"
 #include <algorithm>
 
 namespace server {
@@ -31,7 +33,7 @@ Value saved(const Call& call, const Value& progress) {
 }
 
 std::string projectOf(const Value& progress) { return std::string(progress["arbeit_project_id"].asText()); }
-Value told(const std::string& project) { return Tables::own("arbeit")["projects"][project]; }
+Value recordOf(const std::string& project) { return Tables::own("arbeit")["projects"][project]; }
 int64_t codeOf(const Value& progress, const char* key) { return Tables::number(progress, key); }
 
 // With the rewards that can be had now: one when half of the tasks are done, one for all.
@@ -54,14 +56,14 @@ Value startProject(Call& call) {
     Goods goods(call);
     if (goods.owned(id) < 1 || progressOf(call)["status_code"].asInt64() != 0) throw Refusal{Session};
     std::vector<Value> tasks, pool;
-    for (const Value& task : told(id)["tasks"].asList())
+    for (const Value& task : recordOf(id)["tasks"].asList())
         tasks.push_back(Value::map({{"task_work_id", Clock::now() * 100 + int64_t(tasks.size())},
                                     {"arbeit_task_id", task["id"]},
                                     {"assigned_unit_ids", none},
                                     {"status_code", Ready},
                                     {"result_code", Failure},
                                     {"score", 0}}));
-    for (const Value& unit : call.block("units").asList()) pool.push_back(unit["unit_id"]);
+    for (const Value& unit : told(call, "units").asList()) pool.push_back(unit["unit_id"]);
     const Value progress = saved(
         call, Value::map({{"status_code", 1}, {"arbeit_project_id", id}, {"pooled_unit_ids", pool}, {"tasks", tasks}}));
     return Value::map({{"inventory", goods.inventory()}, {"arbeit_progress", progress}});
@@ -83,7 +85,7 @@ Value changed(const Value& progress, Change change) {
 }
 
 int64_t minutesOf(const Value& progress, const Value& task) {
-    for (const Value& known : told(projectOf(progress))["tasks"].asList())
+    for (const Value& known : recordOf(projectOf(progress))["tasks"].asList())
         if (Value::alike(known["id"], task["arbeit_task_id"])) return known["minutes"].asInt64();
     return 0;
 }
@@ -201,7 +203,7 @@ Value inspectProject(Call& call) {
     const Value progress = progressOf(call);
     constexpr const char* Key = "interim_inspection_status_code";
     if (codeOf(progress, Key) != Waits) return answer(goods, progress, {});
-    const std::vector<Value> rewards = give(goods, told(projectOf(progress))["interim"]);
+    const std::vector<Value> rewards = give(goods, recordOf(projectOf(progress))["interim"]);
     return answer(goods, saved(call, progress.with(Key, Taken)), rewards);
 }
 
@@ -212,7 +214,7 @@ Value endProject(Call& call) {
     const std::string project = projectOf(progress);
     if (codeOf(progress, "last_inspection_status_code") != Waits || !goods.take(project, 1))
         return answer(goods, progress, {});
-    const std::vector<Value> rewards = give(goods, told(project)["complete"]);
+    const std::vector<Value> rewards = give(goods, recordOf(project)["complete"]);
     call.setBlock("arbeit_progress", Value());
     return answer(goods, progressOf(call), rewards);
 }
@@ -223,6 +225,25 @@ const Endpoints endpoints{
     {"api/v2/arbeit/end_task", endTasks},          {"api/v2/arbeit/inspect_project", inspectProject},
     {"api/v2/arbeit/end_project", endProject}};
 
+}
+
+// A project is used up only at its end, so who has begun one that is gone still has it.
+void SideJobs::putRight(const Call& call) {
+    const Value known = call.block("arbeit_progress");
+    if (!known.isMap()) return;
+    const std::string project = projectOf(known);
+    if (project.empty()) return;
+    std::vector<Value> tasks, pool;
+    for (const Value& task : known["tasks"].asList())
+        if (Tables::row("arbeit_task", task["arbeit_task_id"].asText())) tasks.push_back(task);
+    if (tasks.empty() || !Tables::thing("arbeit_project", project) ||
+        !Tables::own("arbeit", {"projects"}).contains(project))
+        return call.setBlock("arbeit_progress", Value());
+    for (const Value& unit : known["pooled_unit_ids"].asList())
+        if (Tables::thing("chara_base", unit.asText())) pool.push_back(unit);
+    Value now = known.with("pooled_unit_ids", pool);
+    if (tasks.size() < known["tasks"].size()) now = withRewards(now.with("tasks", tasks));
+    if (!(now == known)) call.setBlock("arbeit_progress", now);
 }
 
 }

@@ -55,8 +55,17 @@ Counted countedBy(const Value& card, const Value& mission) {
     return counted;
 }
 
+// With what the player has done by now of all that the card counts and `before` lacks.
+Value doneBefore(const Call& call, const Value& running, Value before) {
+    for (auto [position, mission] : cellsOf(running).asMap())
+        if (const std::string key = countedBy(running, mission).key(); !before.contains(key))
+            before = before.with(key, Missions::ever(call, key));
+    return before;
+}
+
 // {"card": "bingo_001", "since": 17…, "seen": [1, 2], "before": {"60": 14}, "deeds": {"bingo_clear": 60}}: "before" has
-// what the player had done when she first saw a card that has come back, "deeds" is what its file says of it.
+// what the player had done when she first saw the card, or a cell that has changed; it is empty for cards from before
+// they came back. "deeds" is what its file says of it.
 Value stateOf(const Call& call, const Value& running) {
     const Value known = call.block("bingo"), start = Tables::number(running, "start_at");
     const Value* named = running.find("deeds");
@@ -71,19 +80,13 @@ Value stateOf(const Call& call, const Value& running) {
     const bool isSame = !known.isNull() && Value::alike(known["card"], running["card"]) &&
                         !Tables::isNextRound(Tables::number(known, "since", start.asInt64()), start.asInt64());
     if (isSame) {
-        const Value* noted = known.find("deeds");
-        if (noted && Value::alike(*noted, deeds)) return known;
-        const Value now = known.with("deeds", deeds);
-        call.setBlock("bingo", now);
+        Value now = known.with("deeds", deeds);
+        if (!known["before"].empty()) now = now.with("before", doneBefore(call, running, known["before"]));
+        if (!(now == known)) call.setBlock("bingo", now);
         return now;
     }
     Bingo::settle(call);
-    Value::Map before;
-    for (auto [position, mission] : cellsOf(running).asMap()) {
-        const std::string key = countedBy(running, mission).key();
-        before.set(key, Missions::ever(call, key));
-    }
-    const Value anew = blank.with("before", before);
+    const Value anew = blank.with("before", doneBefore(call, running, Value::map()));
     call.setBlock("bingo", anew);
     return anew;
 }

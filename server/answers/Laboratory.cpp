@@ -6,6 +6,7 @@
 #include "server/Levels.h"
 #include "server/Missions.h"
 #include "server/Tables.h"
+#include "server/Upkeep.h"
 #include <algorithm>
 #include <cmath>
 
@@ -57,7 +58,7 @@ Piece named(const Call& call, const char* weapon, const char* equipment) {
 }
 
 Value wearerOf(const Call& call, const Piece& piece) {
-    const Value units = call.block("units");
+    const Value units = told(call, "units");
     for (const Value& unit : units.asList())
         if (Value::alike(unit[piece.place()], piece.number)) return unit;
     return {};

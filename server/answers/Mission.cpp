@@ -49,13 +49,26 @@ bool reward(Goods& goods, const Value& mission, Factor factor, const char* key, 
 
 // --- of a day
 
-// Received ones are kept by their numbers, which begin with the day.
-constexpr int64_t MostOfDay = 100;
+constexpr int64_t MostOfDay = 100; // a mission's number is the day and its place
 
-Value dailyMission(const Call& call, const std::string& id, const Value& mission, int64_t number) {
+// {"day": 20815, "ids": ["daily_clear"]}. Accounts from before have a list of numbers.
+std::vector<Value> receivedToday(const Call& call) {
+    const Value known = call.block("missions_received");
+    const int64_t day = Missions::day(call);
+    std::vector<Value> ids;
+    if (known.isMap()) {
+        if (known["day"].asInt64() == day) ids.assign(known["ids"].asList().begin(), known["ids"].asList().end());
+        return ids;
+    }
+    int64_t number = day * MostOfDay;
+    for (auto [id, mission] : Tables::rows("daily_mission").asMap())
+        if (contains(listOr(known), number++)) ids.emplace_back(id.string());
+    return ids;
+}
+
+Value dailyMission(const Call& call, const std::string& id, const Value& mission, int64_t number, bool isReceived) {
     const int64_t day = number / MostOfDay;
     const int64_t rate = rateOf(Missions::today(call, id), Tables::number(mission, "value2", 1));
-    const bool isReceived = contains(listOr(call.block("missions_received")), number);
     return Value::map({{"mission_id", id},
                        {"mission_number", number},
                        {"start_at", Clock::midnight(day)},
@@ -68,9 +81,11 @@ Value dailyMission(const Call& call, const std::string& id, const Value& mission
 
 std::vector<Value> dailyMissions(const Call& call) {
     const int64_t first = Missions::day(call) * MostOfDay;
+    const Value received = receivedToday(call);
     std::vector<Value> missions;
     for (auto [id, mission] : Tables::rows("daily_mission").asMap())
-        missions.push_back(dailyMission(call, id.string(), mission, first + int64_t(missions.size())));
+        missions.push_back(dailyMission(call, id.string(), mission, first + int64_t(missions.size()),
+                                        contains(received, id.string())));
     return missions;
 }
 
@@ -81,22 +96,19 @@ Value endDaily(Call& call) {
     Goods goods(call);
     std::vector<Value> received, failed;
     const std::vector<Value> missions = dailyMissions(call);
-    const Value wanted = listOr(call.request["mission_numbers"]), known = listOr(call.block("missions_received"));
-    std::vector<Value> done(known.asList().begin(), known.asList().end());
-    const int64_t first = Missions::day(call) * MostOfDay;
-    std::erase_if(done, [=](const Value& number) { return number.asInt64() < first; }); // of other days
-    for (const Value& number : wanted.asList()) {
+    std::vector<Value> done = receivedToday(call);
+    for (const Value& number : listOr(call.request["mission_numbers"]).asList()) {
         const auto mission =
             std::ranges::find_if(missions, [&](const Value& m) { return Value::alike(m["mission_number"], number); });
-        const bool isOpen =
-            mission != missions.end() && (*mission)["reward_status"].asInt64() == Achieved && !contains(done, number);
-        if (isOpen && reward(goods, *Tables::row("daily_mission", (*mission)["mission_id"].asText()), OfDay,
-                             "mission_number", number, received))
-            done.push_back(number);
+        const Value id = mission == missions.end() ? Value() : (*mission)["mission_id"];
+        const bool isOpen = !id.isNull() && (*mission)["reward_status"].asInt64() == Achieved && !contains(done, id);
+        if (isOpen &&
+            reward(goods, *Tables::row("daily_mission", id.asText()), OfDay, "mission_number", number, received))
+            done.push_back(id);
         else
             failed.push_back(Value::map({{"mission_number", number}, {"reason", 1}}));
     }
-    call.setBlock("missions_received", done);
+    call.setBlock("missions_received", Value::map({{"day", Missions::day(call)}, {"ids", done}}));
     return Value::map({{"before", before},
                        {"after", stateOf(call)},
                        {"failed_rewards", failed},

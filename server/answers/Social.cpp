@@ -32,6 +32,17 @@ void prepare(Database& database) {
 
 // --- who there is
 
+int64_t residentAt(const Value& residents, size_t place) {
+    return FirstResident - 1 + Tables::number(residents[place], "number", int64_t(place) + 1);
+}
+
+std::vector<int64_t> allResidents() {
+    const Value own = Tables::own("residents"), &residents = own["residents"];
+    std::vector<int64_t> ids;
+    for (size_t i = 0; i < residents.size(); ++i) ids.push_back(residentAt(residents, i));
+    return ids;
+}
+
 std::optional<Person> residentOf(int64_t id) {
     const Value own = Tables::own("residents"), &residents = own["residents"];
     if (residents.empty()) return {};
@@ -43,9 +54,10 @@ std::optional<Person> residentOf(int64_t id) {
                       .profile = like.with("name", "Player " + std::to_string(number)).with("level", 1 + number % 40),
                       .unit = Goods::newUnit(Tables::text(like, "unit_id"), 1 + number % 40, 0)};
     }
-    const int64_t index = id - FirstResident;
-    if (index < 0 || index >= int64_t(residents.size())) return {};
-    const Value& resident = residents[size_t(index)];
+    size_t place = 0;
+    while (place < residents.size() && residentAt(residents, place) != id) ++place;
+    if (place == residents.size()) return {};
+    const Value& resident = residents[place];
     return Person{.id = id,
                   .lastAccess = Clock::now() - Tables::number(resident, "minutes_ago") * 60,
                   .profile = resident,
@@ -173,7 +185,7 @@ Value strangers(Call& call, size_t most, const std::function<bool(const Person&)
     std::vector<int64_t> ids;
     for (const auto& row : call.accounts.database().query("SELECT id FROM account ORDER BY used DESC LIMIT 1000"))
         ids.push_back(row[0].asInt64());
-    for (size_t i = 0; i < Tables::own("residents")["residents"].size(); i++) ids.push_back(FirstResident + int64_t(i));
+    for (const int64_t id : allResidents()) ids.push_back(id);
     std::vector<Value> found;
     for (int64_t id : ids) {
         if (id == call.account->id || found.size() == most) continue;
@@ -344,8 +356,8 @@ std::vector<Value> Social::helpers(const Call& call) {
     for (const auto& row :
          database.query("SELECT target FROM follow WHERE follower = ? ORDER BY at DESC LIMIT 6", {call.account->id}))
         ids.push_back(row[0].asInt64());
-    for (size_t i = 0; i < Tables::own("residents")["residents"].size(); i++)
-        if (const int64_t id = FirstResident + int64_t(i); !std::ranges::count(ids, id)) ids.push_back(id);
+    for (const int64_t id : allResidents())
+        if (!std::ranges::count(ids, id)) ids.push_back(id);
     std::vector<Value> helpers;
     for (int64_t id : ids) {
         if (helpers.size() == Most) break;

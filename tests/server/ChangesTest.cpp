@@ -358,3 +358,117 @@ TEST_F(Changes, ASideJobEndsWhateverItAsksFor) {
     EXPECT_TRUE(endsWithout(0, "cbase_007_01", "arbeit_task", "aptitudes"));
     EXPECT_TRUE(endsWithout(1, "cbase_006_01", "arbeit_aptitude", nullptr));
 }
+
+TEST_F(Changes, ASideJobGoesOnWithoutATaskThatIsGone) {
+    const auto start = [this] {
+        return call("arbeit/start_project", Value::map({{"arbeit_project_id", "prj_market"}}))["arbeit_progress"];
+    };
+    const Value begun = start();
+    std::vector<Value> elements;
+    for (const size_t place : {0, 1}) {
+        const Value& task = begun["tasks"][place];
+        elements.push_back(Value::map({{"task_work_id", task["task_work_id"]},
+                                       {"arbeit_task_id", task["arbeit_task_id"]},
+                                       {"unit_ids", Value::list({place ? "cbase_006_01" : "cbase_007_01"})}}));
+    }
+    call("arbeit/start_task", Value::map({{"arbeit_task_elements", elements}}));
+    server.command("clock +3h");
+    const auto without = [this](const std::vector<const char*>& tasks) {
+        pack("tables/arbeit_task.json", [&](Value rows) {
+            for (const char* task : tasks) rows = rows.without(task);
+            return rows;
+        });
+        return logIn()["arbeit_progress"];
+    };
+    EXPECT_EQ(text(without({"task_carry"})["tasks"], "arbeit_task_id"), "task_stall task_cat");
+    call("arbeit/end_task");
+    const Value ended = without({"task_cat"}); // the only one that was still to be done
+    EXPECT_EQ(text(ended["tasks"], "arbeit_task_id"), "task_stall");
+    EXPECT_EQ(call("arbeit/end_project")["rewards"].size(), 2u);
+
+    putBack();
+    takeOut("chara_base", "cbase_006_01");
+    EXPECT_EQ(call("arbeit/abort_project")["arbeit_progress"]["tasks"].size(), 0u);
+    server.command(R"(owns {"arbeit_projects": [{"arbeit_project_id": "prj_market", "amount": 1}]})");
+    EXPECT_FALSE(contains(start()["pooled_unit_ids"], "cbase_006_01"));
+}
+
+TEST_F(Changes, WhatAGirlWoreWhoIsGoneCanBeSold) {
+    const Value piece = Value::map({{"weapon_numbers", Value::list({9})},
+                                    {"equipment_numbers", Value::list({})},
+                                    {"catalog_ids", Value::list({})}});
+    expected = "is in use";
+    EXPECT_EQ(device->call("api/v2/armament/sell", piece).status, 500);
+    takeOut("chara_base", "cbase_006_01");
+    logIn();
+    call("armament/sell", piece);
+}
+
+TEST_F(Changes, ANewRowIsEarnedAndPaysNothingElseAgain) {
+    const int64_t day = (time(nullptr) + 9 * 3600) / 86400; // in Japan
+    server.command(R"(owns {"deeds": {"day": )" + std::to_string(day) +
+                   R"(, "today": {"daily_clear": 1}, "ever": {"20": 40, "60": 100}}})");
+    const auto missions = [&] {
+        Value::Map asked;
+        std::vector<Value> numbers;
+        for (const Value& one : call("dailymission/get_missions")["missions"].asList())
+            numbers.push_back(one["mission_number"]);
+        const Value ended = call("dailymission/end_missions", Value::map({{"mission_numbers", numbers}}));
+        return ended["received_rewards"].size();
+    };
+    EXPECT_NE(missions(), 0u);
+    pack("tables/daily_mission.json", [](const Value& rows) {
+        Value::Map all;
+        all.set("daily_first", rows["daily_clear"]);
+        for (auto [id, row] : rows.asMap()) all.set(id.string(), row);
+        return Value(all);
+    });
+    EXPECT_EQ(missions(), 0u);
+
+    const auto cells = [&] { return call("home/bingo")["detail"]["mission_rewards"].size(); };
+    cells();
+    pack("tables/bingo_mission_category.json",
+         [](const Value& rows) { return rows.with("bingo_new", rows["bingo_clear"]); });
+    pack("bingo.json", [](const Value& all) { return all.with("deeds", all["deeds"].with("bingo_new", 20)); });
+    pack("tables/bingo_001_missions.json", [](const Value& rows) {
+        return rows.with("1", rows["1"].with("categoryId", "bingo_new").with("values", Value::list({"5"})));
+    });
+    EXPECT_EQ(cells(), 0u) << "what she has done before doesn't count";
+
+    server.command("clock +14d");
+    const Value festival = Value::map({{"festa_id", "festa_001"}});
+    const auto rewards = [&] {
+        std::string points;
+        for (const Value& one : call("festa/receive_rewards", festival)["reward_array"].asList())
+            points += one["point"].describe() + " ";
+        return points;
+    };
+    call("festa/get_info", festival);
+    server.command(R"(owns {"festa_resources": [{"festa_resource_id": "fep_light", "amount": 350}]})");
+    EXPECT_EQ(rewards(), "100 300 ");
+    pack("festas.json", [](const Value& all) {
+        const Value& festa = all["festa_001"];
+        std::vector<Value> more{Value::map({{"point", 50}, {"goods", Value::list({Value::list({"gold", 100})})}})};
+        for (const Value& reward : festa["rewards"].asList()) more.push_back(reward);
+        return all.with("festa_001", festa.with("rewards", more));
+    });
+    EXPECT_EQ(call("festa/get_info", festival)["user_festa"]["next_reward"]["point"].asInt(), 50);
+    EXPECT_EQ(rewards(), "50 ");
+}
+
+TEST_F(Changes, FriendsStayWhoTheyAre) {
+    const auto friends = [this] {
+        std::string names;
+        const Value all =
+            call("user/get_follow", Value::map({{"page", 0}, {"per_page", 50}, {"sort_type", 0}, {"sort_order", 0}}));
+        for (const Value& one : all["following"].asList()) names += one["profile"]["name"].describe();
+        return names;
+    };
+    for (const int64_t id : {900'000'001, 900'000'003}) call("user/follow", Value::map({{"target_user_id", id}}));
+    EXPECT_NE(friends().find("ハルカ"), std::string::npos);
+    pack("residents.json", [](const Value& all) {
+        const auto residents = all["residents"].asList();
+        return all.with("residents", std::vector<Value>(residents.begin() + 1, residents.end()));
+    });
+    EXPECT_EQ(friends(), "\"Kei\"");
+}

@@ -1,6 +1,7 @@
 #include "tests/net/webapi/Samples.h"
 #include "tests/server/Battles.h"
 #include "tests/server/Device.h"
+#include "tests/server/Packing.h"
 
 using base::Value;
 
@@ -140,6 +141,14 @@ TEST_F(Frontier, BattlesWithoutAHitBringSomethingInTheEnd) {
     EXPECT_EQ(third["perfect_bonus_info"]["rewards"][0]["catalog_id"].asText(), "gacha_point");
     EXPECT_GT(third["after"]["resource"]["gacha_point"].asInt(), 0);
     EXPECT_EQ(told(begin(20, -7)["perfect_bonus_info"]), std::pair(0, 2)) << "it begins anew";
+
+    // Also where the map on which she stood is gone.
+    server.command(
+        R"(owns {"frontiers": {"fro_std_001": {"map": "fro_map_002", "place": 2, "cleared": [1], "released": [],)"
+        R"( "keys": [0, 0, 0, 0, 0, 0], "hours": {}, "perfect": 2, "perfect_chain": 2}}})");
+    repack(server, "tables/frontier_map.json", [](const Value& rows) { return rows.without("fro_map_002"); });
+    EXPECT_EQ(told(win(20, 0)["perfect_bonus_info"]), std::pair(3, 3));
+    EXPECT_EQ(told(win(20, 0)["perfect_bonus_info"]), std::pair(1, 4));
 }
 
 TEST_F(Frontier, MoreGoldAroundAHexThatPromisesIt) {
