@@ -137,7 +137,7 @@ Routine ScenarioPlayer::open() {
     resetLayouter();
     resetModelList();
     nodeMap_.clear();
-    isGameAwaited_ = hasLeftGame_ = false;
+    isGameAwaited_ = hasLeftGame_ = hasSkipped_ = false;
     inputChecker_.map_ = {};
     tmpInfo_ = {.focusHandleId = {}, .character = request->character, .ignoreActIdList = {}};
     variationList_.clear();
@@ -155,7 +155,7 @@ ScenarioPlayerBase::LoadEffect ScenarioPlayer::onLoadEffect() {
 
 void ScenarioPlayer::skip() {
     stop(false);
-    isSkip_ = true;
+    isSkip_ = hasSkipped_ = true;
     hasLeftGame_ = isGameAwaited_;
 }
 

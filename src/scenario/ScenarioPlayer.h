@@ -52,6 +52,7 @@ public:
     void skip(); // the scene is over, and the screen is covered until the pages are back
     void awaitGame(bool isAwaited) { isGameAwaited_ = isAwaited; } // until it has been played
     bool HasLeftGame() const { return hasLeftGame_; }              // the last scene was skipped before that
+    bool HasSkipped() const { return hasSkipped_; }                // the last scene
     void openLog();
     void closeLog();
     const InputSystem::FingerInput& FingerInput() const { return fingerInput_; }
@@ -267,7 +268,7 @@ protected:
     } before_;
     InputSystem::FingerInput fingerInput_{false};
     bool isClickTaken_ = false; // this frame's
-    bool isSkip_ = false, tapSkipEnabled_ = false, isGameAwaited_ = false, hasLeftGame_ = false;
+    bool isSkip_ = false, tapSkipEnabled_ = false, isGameAwaited_ = false, hasLeftGame_ = false, hasSkipped_ = false;
 };
 
 }

@@ -104,7 +104,9 @@ void MainPage::showScenario(const std::string& scriptName) {
     const bool hasTips = Lessons::isAt("main_intro") || (firstTips && firstTips->CurrentTarget());
     const base::Hash tips = hasTips ? Game::FirstTipsId() : base::Hash();
     const auto goOn = [self = engine::Ref<MainPage>(this)] {
-        if (self && Lessons::isAt("main_endScenario") && !Lessons::hasLearned("name_given"))
+        const auto player = ServiceLocator<Scenario::ScenarioPlayer>::InstanceOrNull();
+        const bool hasSkipped = player && player->HasSkipped();
+        if (self && hasSkipped && Lessons::isAt("main_endScenario") && !Lessons::hasLearned("name_given"))
             return self->showScenario("tutorial_name"); // what asked for it was skipped
         progress().advanceMainNext();
         saveStep()
