@@ -260,10 +260,10 @@ void Contacts::tell(Collider& own, Object* body, Collider& other, bool begins, c
     if (body && body != own.object() && !body->isDestroyed()) each(body);
     if (!own.streams_ || own.isDestroyed()) return;
     Collider::Streams& streams = *own.streams_;
-    if (point)
-        (begins ? streams.contactBegins : streams.contactStays).next(contact);
-    else
+    if (!point)
         (begins ? streams.triggerBegins : streams.triggerStays).next(&other);
+    else if (begins)
+        streams.contactBegins.next(contact);
 }
 
 void Contacts::pass() {

@@ -43,7 +43,7 @@ private:
     friend struct Contacts;
     struct Streams {
         Subject<Collider*> triggerBegins, triggerStays;
-        Subject<Contact> contactBegins, contactStays;
+        Subject<Contact> contactBegins;
     };
     Streams& streams();
     void refresh();

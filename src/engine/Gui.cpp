@@ -34,7 +34,6 @@ struct Cell {
 struct Context { // of one component's call
     Colour colour{1, 1, 1, 1}, background{1, 1, 1, 1}, content{1, 1, 1, 1};
     Matrix4 matrix;
-    bool enabled = true;
     std::shared_ptr<GuiSkin> skin;
 };
 
@@ -160,9 +159,8 @@ void control(Rect rect, std::string_view text, const GuiStyle& style, bool press
     if (!drawing()) return;
     Colour fill = pressed && style.pressed.a > 0 ? style.pressed : style.background;
     if (on && style.on.a > 0) fill = style.on;
-    Colour pale{1, 1, 1, g.now.enabled ? 1.f : 0.5f};
-    plain(rect, fill * g.now.background * g.now.colour * pale);
-    if (!text.empty()) drawText(rect, base::toUtf16(text), style, style.colour * g.now.content * g.now.colour * pale);
+    plain(rect, fill * g.now.background * g.now.colour);
+    if (!text.empty()) drawText(rect, base::toUtf16(text), style, style.colour * g.now.content * g.now.colour);
     if (text.empty() && !isButton) return;
     Rect seen = common({rect.x + g.groups.back().origin.x, rect.y + g.groups.back().origin.y, rect.width, rect.height},
                        g.groups.back().clip);
@@ -180,7 +178,6 @@ bool mouseInside(const Rect& rect) {
 bool press(size_t id, const Rect& rect, bool& held) {
     Gui_& g = gui();
     held = g.hot == id;
-    if (!g.now.enabled) return false;
     if (g.event.kind == GuiEventKind::MouseDown && g.event.button == 0 && mouseInside(rect)) {
         g.hot = id;
         held = true;
@@ -387,7 +384,7 @@ std::string editText(Rect rect, const std::string& shown, int limit, const GuiSt
     Gui_& g = gui();
     size_t id = newControl();
     std::u16string text = base::toUtf16(shown);
-    if (g.event.kind == GuiEventKind::MouseDown && g.now.enabled) {
+    if (g.event.kind == GuiEventKind::MouseDown) {
         if (mouseInside(rect)) {
             g.focused = id;
             g.cursor = g.mark = int(text.size());

@@ -68,7 +68,6 @@ public:
 
 private:
     Ref<Mesh> mesh_;
-    bool own_ = false;
 };
 
 class MeshRenderer : public Renderer {

@@ -84,8 +84,6 @@ struct Run::State final : Waitable {
     const ClassInfo* of = nullptr;  // its owner's class; of a stream's routine none
     std::shared_ptr<State> sibling; // the next run of its owner
     std::exception_ptr error;
-    std::shared_ptr<const void> value;
-    const std::type_info* valueType = nullptr;
     std::function<void()> onError;
 
     bool isOver() override { return done && !stopped; } // who awaits a stopped one waits on
@@ -95,8 +93,6 @@ struct Run::State final : Waitable {
 
     void finish() {
         done = true;
-        value = std::move(promise()->value);
-        valueType = promise()->valueType;
         if (auto tell = std::exchange(onError, nullptr); tell && error) tell(); // the routine still holds its observer
         if (error && of && failureHook) guarded("the hook for failed routines", failureHook);
         routine = {};

@@ -171,7 +171,7 @@ struct StreamRunState : Waitable {
     std::shared_ptr<const void> last;
     std::exception_ptr error;
     Subscription subscription;
-    bool done = false, cancelled = false, raises = false;
+    bool done = false, raises = false;
     bool isOver() override { return done; }
     bool canEnd() override { return done || !subscription.isDisposed(); } // somebody still holds its observer
     void raise() override;
@@ -370,9 +370,7 @@ public:
     std::exception_ptr error() const { return state_ ? state_->error : nullptr; }
     const T* result() const { return state_ ? static_cast<const T*>(state_->last.get()) : nullptr; } // the last value
     void cancel() const {
-        if (!state_ || state_->done) return;
-        state_->cancelled = true;
-        state_->subscription.dispose();
+        if (state_ && !state_->done) state_->subscription.dispose();
     }
     std::shared_ptr<Waitable> waitable() const { return state_; }
     static std::optional<T> valueOf(Waitable& over) { return detail::lastOf<T>(over); }
