@@ -13,6 +13,7 @@
 #include "sound/Player.h"
 #include "tables/Event_LoginTableAccessor.h"
 #include "ui/FullscreenWindow.h"
+#include "ui/SystemButtonListener.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/UITextEx.h"
@@ -25,6 +26,7 @@ COMPONENT(Body)
 COMPONENT(Elem)
 
 using base::Hash;
+using InputSystem::SystemButtonListener;
 
 // --- the sheet
 
@@ -60,6 +62,7 @@ void Body::setup(TexMngr* texMngr, const Detail& detail, Looks looks, Action onC
     anim_->setFlag("Title", looks.isTitleShown);
     closeBtn_->onClick.add([this] { beginClosing(); });
     closeBtn_->setControllable(true);
+    backKey_ = SystemButtonListener::create(transform(), SystemButtonListener::Priority::Normal, 0.1f);
     showTexts(detail);
     elems_ = itemList_;
     elems_.insert(elems_.end(), package_.itemList_.begin(), package_.itemList_.end());
@@ -136,6 +139,7 @@ engine::Routine Body::end() {
 
 void Body::eachUpdate() {
     if (!isUpdate_) return;
+    if (backKey_->IsEscapeKeyTapped(false)) return closeBtn_->forcePress();
     closeInput_.update(bgPIC_ && bgPIC_->IsPointerInside());
     if (closeInput_.IsLastTapped && closeInput_.LastTappedParam.isShortTap) return beginClosing();
     fInput_.update(std::ranges::any_of(elems_, [](const auto& elem) { return elem->IsPointerInside(); }));

@@ -7,6 +7,9 @@
 namespace Common::CatalogIcon {
 class AutoHandler;
 }
+namespace InputSystem {
+class SystemButtonListener;
+}
 namespace TexClusterForImage {
 class ImageWithTexCluster;
 class ManagerRoot;
@@ -66,6 +69,7 @@ private:
     engine::Ref<engine::RectTransform> rotObj_; // points at the day with several rewards; may be missing
     engine::Ref<::UI::UIButtonEx> closeBtn_;
     engine::Ref<::UI::UIGraphicPointerInsideChecker> bgPIC_;
+    engine::Ref<InputSystem::SystemButtonListener> backKey_;
 
     std::vector<engine::Ref<Elem>> elems_; // with those of the package
     TexMngr* texMngr_ = nullptr;

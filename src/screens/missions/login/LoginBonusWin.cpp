@@ -18,6 +18,7 @@
 #include "tables/Event_LoginTableAccessor.h"
 #include "ui/LoadingMark.h"
 #include "ui/SimpleDialog.h"
+#include "ui/SystemButtonListener.h"
 #include "ui/pages/FramePageController.h"
 #include <algorithm>
 
@@ -93,6 +94,8 @@ static std::vector<Bonus> dueOnes(const Root::Progresses& progresses) {
 
 engine::Routine Root::play(TexMngr* texMngr, Progresses progresses, CountDownRecord countDown, bool isReplay,
                            Action onClose) {
+    using InputSystem::SystemButtonListener; // between two sheets the page behind doesn't hear the back key
+    SystemButtonListener::create(transform(), SystemButtonListener::Priority::Normal, 0.1f);
     if (countDown)
         co_await RxEx::makeFromCB(
             [=, this](Action done) { CountDown::Body::create(texMngr, windowRoot_, countDown, std::move(done)); });
