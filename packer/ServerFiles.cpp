@@ -1,6 +1,7 @@
 #include "packer/ServerFiles.h"
 #include "base/Nearest.h"
 #include "packer/Assets.h"
+#include "packer/Cells.h"
 #include "packer/Check.h"
 #include "packer/Proof.h"
 #include <algorithm>
@@ -48,7 +49,7 @@ const std::map<std::string, const char*> files = {
                "shooting_weapon_number!# arm_number!# leg_number!#} weapons![weapon_id! weapon_number!# Piece] "
                "equipments![equipment_id! equipment_number!# Piece] support_reward!{Good}]"},
     {"residents",
-     "residents![number# name! comment! level!# multi_level!# title_id! unit_id! unit_level# minutes_ago# lines![]]"},
+     "residents![number!# name! comment! level!# multi_level!# title_id! unit_id! unit_level# minutes_ago# lines![]]"},
     {"rewards", "level_up!{gold# energy# cube#} stages!{others!{Stage} *stages{Stage}}"},
     {"service", "status{statuses[target!# start_at! end_plan_at! message!] versionup_status# limit_count# *} "
                 "login{information{message! message_type!#} *} home{additional_news[url!] *}"},
@@ -364,6 +365,16 @@ private:
 
 }
 
+// Friends know her by it.
+static void checkNumbers(const fs::path& file) {
+    std::map<int64_t, std::string> known;
+    const Value all = jsonIn(file);
+    for (const Value& resident : listOf(all, "residents"))
+        if (const auto [other, isNew] = known.emplace(wholeOf(resident, "number"), textOf(resident, "name")); !isNew)
+            refuseAt(file, "\"residents\"",
+                     "\"" + textOf(resident, "name") + "\" has the number of \"" + other->second + "\"");
+}
+
 std::optional<int64_t> spanOf(std::string_view time) {
     static const std::regex span(R"(([+-]\d{1,9})([smhd]))");
     std::smatch found;
@@ -379,6 +390,7 @@ void checkServerFiles(const fs::path& content, const KnownRows& rows) {
     if (!exists(content / "server")) return;
     for (const auto& entry : fs::directory_iterator(content / "server"))
         if (entry.path().extension() == ".json") attempt([&] { Checker(entry.path(), rows).check(); });
+    if (const fs::path file = content / "server/residents.json"; exists(file)) attempt([&] { checkNumbers(file); });
     for (const auto& [name, shape] : files)
         if (const fs::path file = content / "server" / (name + ".json");
             !exists(file) && !std::ranges::count(mayBeEmpty, name))

@@ -91,9 +91,10 @@ Value stateOf(const Call& call, const Value& running) {
     return anew;
 }
 
-// How often the player has done what the mission's category counts.
+// How often the player has done what the mission's category counts. A cell that has changed begins when she sees it.
 int64_t progressOf(const Call& call, const Value& card, const Value& before, const Value& mission) {
     const std::string key = countedBy(card, mission).key();
+    if (!before.empty() && !before.contains(key)) return 0;
     return Missions::ever(call, key) - Tables::number(before, key.c_str());
 }
 

@@ -32,14 +32,12 @@ void prepare(Database& database) {
 
 // --- who there is
 
-int64_t residentAt(const Value& residents, size_t place) {
-    return FirstResident - 1 + Tables::number(residents[place], "number", int64_t(place) + 1);
-}
+int64_t idOf(const Value& resident) { return FirstResident - 1 + Tables::number(resident, "number"); }
 
 std::vector<int64_t> allResidents() {
-    const Value own = Tables::own("residents"), &residents = own["residents"];
     std::vector<int64_t> ids;
-    for (size_t i = 0; i < residents.size(); ++i) ids.push_back(residentAt(residents, i));
+    const Value own = Tables::own("residents");
+    for (const Value& resident : own["residents"].asList()) ids.push_back(idOf(resident));
     return ids;
 }
 
@@ -54,10 +52,10 @@ std::optional<Person> residentOf(int64_t id) {
                       .profile = like.with("name", "Player " + std::to_string(number)).with("level", 1 + number % 40),
                       .unit = Goods::newUnit(Tables::text(like, "unit_id"), 1 + number % 40, 0)};
     }
-    size_t place = 0;
-    while (place < residents.size() && residentAt(residents, place) != id) ++place;
-    if (place == residents.size()) return {};
-    const Value& resident = residents[place];
+    const auto all = residents.asList();
+    const auto found = std::ranges::find(all, id, idOf);
+    if (found == all.end()) return {};
+    const Value& resident = *found;
     return Person{.id = id,
                   .lastAccess = Clock::now() - Tables::number(resident, "minutes_ago") * 60,
                   .profile = resident,

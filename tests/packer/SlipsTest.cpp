@@ -37,6 +37,10 @@ TEST_F(ContentPacker, TellsWhatWouldCloseTheGameOneDay) {
     add("frontier_map", R"("fro_map_~": {"frontierId": "fro_nobody"})", "no \"fro_nobody\" in frontier");
     add("Frontier_Hex/hexes_~", R"("1": {"questId": "story_roof"})", "no \"story_roof\" in stage_data_frontier");
 
+    std::string residents = textIn(folder / "content/server/residents.json");
+    residents.replace(residents.find("\"number\": 2"), 11, "\"number\": 1");
+    ofServer("residents.json", residents, "1", "\"みなと\" has the number of \"ハルカ\"");
+
     const std::string festas = "{\"festa_001\": {\n\"street\": true,\n\"episodes\": {\"fes2_ep1\": 5}}}";
     ofServer("festas.json", festas, "2", "festa_product has no row");
     ofServer("festas.json", festas, "3", "belongs to \"festa_002\"");

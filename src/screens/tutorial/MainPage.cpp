@@ -103,10 +103,10 @@ void MainPage::showScenario(const std::string& scriptName) {
     const auto* firstTips = Common::UniversalFader::Tips::Instance().Fader(); // open since the title
     const bool hasTips = Lessons::isAt("main_intro") || (firstTips && firstTips->CurrentTarget());
     const base::Hash tips = hasTips ? Game::FirstTipsId() : base::Hash();
-    const auto goOn = [self = engine::Ref<MainPage>(this)] {
+    const auto goOn = [self = engine::Ref<MainPage>(this), isAsked = scriptName == "tutorial_name"] {
         const auto player = ServiceLocator<Scenario::ScenarioPlayer>::InstanceOrNull();
-        const bool hasSkipped = player && player->HasSkipped();
-        if (self && hasSkipped && Lessons::isAt("main_endScenario") && !Lessons::hasLearned("name_given"))
+        const bool isOver = isAsked && !(player && player->HasSkipped()); // whether or not it could ask her
+        if (self && !isOver && Lessons::isAt("main_endScenario") && !Lessons::hasLearned("name_given"))
             return self->showScenario("tutorial_name"); // what asked for it was skipped
         progress().advanceMainNext();
         saveStep()
