@@ -63,7 +63,6 @@ public:
     static constexpr bool Scripted = false;
     Mesh* sharedMesh() const { return mesh_; }
     void setSharedMesh(Mesh* mesh) { mesh_ = mesh; }
-    void setMesh(Mesh* mesh) { mesh_ = mesh; }
     void fields(Fields& f) override;
 
 private:

@@ -21,7 +21,7 @@ void Grid::fields(engine::Fields& f) {
 
 void Grid::started() {
     mesh_ = new engine::Mesh("grid");
-    get<engine::MeshFilter>()->setMesh(mesh_);
+    get<engine::MeshFilter>()->setSharedMesh(mesh_);
     showGrid(*mesh_);
 }
 

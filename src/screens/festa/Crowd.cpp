@@ -192,7 +192,7 @@ void Manager::setup(int slots) {
         return performers_[performer]->play(int(random() % uint32_t(animStateCount_)));
     };
     mesh_ = new engine::Mesh("Crowd");
-    object()->get<engine::MeshFilter>()->setMesh(mesh_.get());
+    object()->get<engine::MeshFilter>()->setSharedMesh(mesh_.get());
 }
 
 void Manager::update(float dt) {

@@ -67,7 +67,7 @@ engine::Renderer* MeshBase::Renderer() const { return object()->get<engine::Mesh
 void MeshBase::flash() {
     if (!body_) {
         body_ = new engine::Mesh(object()->name());
-        object()->getOrAdd<engine::MeshFilter>()->setMesh(body_.get());
+        object()->getOrAdd<engine::MeshFilter>()->setSharedMesh(body_.get());
     }
     builder_.flash(*body_, *object()->getOrAdd<engine::MeshRenderer>());
     if (isPoints()) body_->setBounds({{}, {500, 500, 500}}); // they reach farther than their points

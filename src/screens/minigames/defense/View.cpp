@@ -217,7 +217,7 @@ void BackGround::eachUpdate() {
 
 void MissileLine::created() {
     mesh_ = new engine::Mesh("lines");
-    if (auto* filter = get<engine::MeshFilter>()) filter->setMesh(mesh_.get());
+    if (auto* filter = get<engine::MeshFilter>()) filter->setSharedMesh(mesh_.get());
 }
 void MissileLine::AddLine(Vector2 start, Vector2 end, engine::Colour colour) {
     const Vector2 way = end - start;

@@ -72,7 +72,7 @@ void Manager::setup() {
     rebuildVert(false);
     mesh_->setTriangles(triangles);
     mesh_->setBounds({{}, Vector3::one() * 1e6f});
-    if (auto* filter = get<engine::MeshFilter>()) filter->setMesh(mesh_.get());
+    if (auto* filter = get<engine::MeshFilter>()) filter->setSharedMesh(mesh_.get());
     if (auto* renderer = get<engine::MeshRenderer>(); renderer && mat_)
         renderer->setSharedMaterial(new engine::Material(*mat_));
     for (int i = 0; i < maxNum_; ++i) all_.push_back(newElemNode());
