@@ -277,8 +277,9 @@ std::vector<Value> Festa::received() const {
 std::vector<Value> Festa::earned() const {
     std::vector<Value> rewards;
     const std::vector<Value> had = received();
+    const int64_t reached = points();
     for (const Value& reward : in(own_, "rewards").asList())
-        if (reward["point"].asInt64() <= points() && !contains(had, reward["point"])) rewards.push_back(reward);
+        if (reward["point"].asInt64() <= reached && !contains(had, reward["point"])) rewards.push_back(reward);
     return rewards;
 }
 

@@ -409,7 +409,6 @@ TEST_F(Changes, ANewRowIsEarnedAndPaysNothingElseAgain) {
     server.command(R"(owns {"deeds": {"day": )" + std::to_string(day) +
                    R"(, "today": {"daily_clear": 1}, "ever": {"20": 40, "60": 100}}})");
     const auto missions = [&] {
-        Value::Map asked;
         std::vector<Value> numbers;
         for (const Value& one : call("dailymission/get_missions")["missions"].asList())
             numbers.push_back(one["mission_number"]);
