@@ -22,6 +22,7 @@
 #include "ui/UIGraphicPointerInsideChecker.h"
 #include "ui/WebViewManager.h"
 #include <pthread.h>
+#include <thread>
 
 using engine::Object;
 using Title::ResourcesSimpleDialog;
@@ -285,6 +286,11 @@ TEST(SavedAccounts, AreWholeOrCountNot) {
 
 TEST_F(BootWindows, GrowWithWhatThePlayerTypes) {
     Title::InquiryRestoreWindow::create(root, nullptr);
+    for (int left = 1000; left > 0 && !Object::find("Free"); --left) { // it is read meanwhile, also on a full machine
+        world.frame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    ASSERT_TRUE(Object::find("Free"));
     world.frames(30);
     auto* box = Object::find("Free")->get<Common::UI::InputBox>();
     const auto type = [&](const std::string& text) {
