@@ -336,15 +336,20 @@ void ScriptFunctions::bindMessages(Binder& binder, Player p) {
                                           .sec = seconds.F()};
     });
     binder.bindSA("msgSetRecordLog", [line](const ScrArg& enabled) { line().isRecordLog = enabled.Bool(); });
-    binder.bindSA("msgResetSetting", [line] { line().reset(); });
+    const auto setTaken = [p, line](bool isTaken) { // whether taps lead to the next line
+        line().isClick2Next = isTaken;
+        if (p->Layouter() && p->Layouter()->Collider()) p->Layouter()->Collider()->object()->setActive(isTaken);
+    };
+    binder.bindSA("msgResetSetting", [line, setTaken] {
+        const bool wasTaken = line().isClick2Next;
+        line().reset();
+        if (!wasTaken) setTaken(true);
+    });
 
     // How it goes on.
     binder.bindSA("msgAutoStream", [line](const ScrArg& seconds) { line().autoNextSec = seconds.F(); });
     binder.bindSA("msgSetNextIconEnabled", [line](const ScrArg& shown) { line().showNextIcon = shown.Bool(); });
-    binder.bindSA("msgSetClickActive", [p, line](const ScrArg& active) {
-        line().isClick2Next = active.Bool();
-        if (p->Layouter() && p->Layouter()->Collider()) p->Layouter()->Collider()->object()->setActive(active.Bool());
-    });
+    binder.bindSA("msgSetClickActive", [setTaken](const ScrArg& active) { setTaken(active.Bool()); });
 
     // Its words.
     binder.bindSA("msgAddVariable",

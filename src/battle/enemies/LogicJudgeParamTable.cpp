@@ -82,7 +82,7 @@ const std::vector<LogicJudgeParamTable::Info>& LogicJudgeParamTable::infos_g() {
             {{"m以下", Float}, {"対象", Enum, Conscious}, {"一次属性", Enum, FirstAttributes}}},
         /* OnHit */ {"a bullet has just hit it",
             {{"対象", Enum, Conscious}, {"一次属性", Enum, FirstAttributes}}},
-        /* BadStatus */ {"it has this ailment, a row of `badStatus`",
+        /* BadStatus */ {"it has this ailment, a `statusId` of `badStatus`",
             {{"badStatus.id", Text}}},
         /* CrueAliveCount */ {"how many live of whom a row of its `childIds` names, counted from 0",
             {{"部位番号", Int}, {"体数", Int}, Operant}},

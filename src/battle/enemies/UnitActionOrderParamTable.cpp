@@ -34,7 +34,7 @@ const std::vector<UnitActionOrderParamTable::InvokeInfo>& UnitActionOrderParamTa
         /* OutRootAngle */ {{"from", "to"}, "it isn't"},
         /* LifeAbove */ {{"life", "percent"}, "it has more life left: 1 for percent, 0 for points"},
         /* LifeUnder */ {{"life", "percent"}, "it has no more left"},
-        /* DeadParent */ {{"life"}, "the one that it belongs to is gone, or has no more life left"},
+        /* DeadParent */ {{"life"}, "the one who called it is gone, or has no more life left. For parts on a node it holds from the first frame on"},
         /* DeadChild */ {{"part"}, "this part has just fallen, counted from 0; −1 for any"},
         /* LiveChildUnder */ {{"count"}, "no more of its parts are left"},
         /* LiveCruesUnder */ {{"count"}, "no more of its helpers are left"},

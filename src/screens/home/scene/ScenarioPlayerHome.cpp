@@ -203,17 +203,26 @@ void ScenarioPlayerHome::curtainCtrl(bool open) {
 bool ScenarioPlayerHome::transPage(const std::string& page) {
     using Controller = Pages::FramePageController;
     using Pages::Frame::ArmamentTop::BackPage;
-    const Hash focused = getFocusCbaseId();
-    if (page == "story") Controller::transQuestPage(false, false);
-    if (page == "update") Controller::transQuestPage(true, false);
-    if (page == "chara") Controller::transCharaListPage(false, BackPage::Home);
-    if (page == "party") Controller::transPartyTopPage();
-    if (page == "gacha") Controller::transGachaPage({}, false);
-    if (page == "config") Controller::transConfigPage();
-    if (page != "scenario" && page != "hanger") return true;
-    if (!focused.value) return false;
-    if (page == "scenario") Controller::transScenaListPage(focused, BackPage::Home);
-    if (page == "hanger") Controller::transHangerPage(focused, Pages::Frame::Hanger::PageBackType::Home);
+    if (page == "scenario" || page == "hanger") {
+        const Hash focused = getFocusCbaseId();
+        if (!focused.value) return false;
+        if (page == "scenario")
+            Controller::transScenaListPage(focused, BackPage::Home);
+        else
+            Controller::transHangerPage(focused, Pages::Frame::Hanger::PageBackType::Home);
+    } else if (page == "story" || page == "update") {
+        Controller::transQuestPage(page == "update", false);
+    } else if (page == "chara") {
+        Controller::transCharaListPage(false, BackPage::Home);
+    } else if (page == "party") {
+        Controller::transPartyTopPage();
+    } else if (page == "gacha") {
+        Controller::transGachaPage({}, false);
+    } else if (page == "config") {
+        Controller::transConfigPage();
+    } else {
+        Error::stop("transPage leads to no page called \"" + page + "\"");
+    }
     return true;
 }
 
