@@ -1,4 +1,5 @@
 // Shots and blows that would be without effect: nothing tells that in a fight.
+#include "battle/shots/AttackDefine.h"
 #include "packer/Cells.h"
 #include "packer/RowChecks.h"
 
@@ -16,6 +17,28 @@ void checkPools(const KnownRows& rows) {
             if (numberOf(row, "eventType") == fires && !row.contains("poolSize"))
                 rows.refuse(table, id.string(), "effectId",
                             "needs \"poolSize\", how many of them fly at once: without it nothing leaves");
+}
+
+// "pshot_gun" of "pshot_gun_2_1": the event has its command behind it, and its own number.
+std::string shotOf(std::string id) {
+    for (int number = 0; number < 2; ++number) id.resize(std::min(id.size(), id.rfind('_')));
+    return id;
+}
+
+// Funnels of one look wait in one pool, to which each event of a shot adds its own.
+void checkFunnels(const KnownRows& rows) {
+    constexpr double launches = 3;
+    std::map<std::pair<std::string, std::string>, double> pools;
+    const Value& events = rows.rowsOf("playerShotEvent");
+    const auto poolOf = [&](std::string_view id, const Value& row) -> double& {
+        return pools[{shotOf(std::string(id)), textOf(row, "effectId")}];
+    };
+    for (auto [id, row] : events.asMap())
+        if (numberOf(row, "eventType") == launches) poolOf(id.string(), row) += numberOf(row, "poolSize");
+    for (auto [id, row] : events.asMap())
+        if (numberOf(row, "eventType") == launches && poolOf(id.string(), row) < numberOf(row, "count"))
+            rows.refuse("playerShotEvent", id.string(), "count",
+                        "is more than \"poolSize\" has room for: the others don't come");
 }
 
 // Taps, shots out of a dash and the charge are commands of their own.
@@ -54,6 +77,31 @@ void checkBullets(const KnownRows& rows) {
                     rows.refuse(table, id.string(), speed, "goes so far in each frame: 10 at most");
 }
 
+// An attack looks for its events by the motions that it can have.
+void checkBlows(const KnownRows& rows) {
+    std::set<std::string> motions;
+    for (const AttackType type : {AttackType::Normal, AttackType::Ex, AttackType::Sp, AttackType::SpCombo})
+        for (const std::string& motion : AttackDefine::getAttackTypeMotionIdList(type)) motions.insert(motion);
+    for (auto [id, row] : rows.rowsOf("attackEvent").asMap())
+        if (const std::string motion = textOf(row, "motionId"); !motion.empty() && !motions.contains(motion))
+            rows.refuse("attackEvent", id.string(), "motionId",
+                        "no attack looks for \"" + motion +
+                            "\": blows have d01 to d12, those of special attacks x01 to x14");
+}
+
+// Whoever fires needs somebody to aim at. A button that works all the same would use the skill up for nothing.
+void checkSkills(const KnownRows& rows) {
+    const Value& skills = rows.rowsOf("skillActive");
+    for (auto [id, row] : rows.rowsOf("equipment_base").asMap()) {
+        const std::string name = textOf(row, "activeSkill");
+        const Value* skill = skills.find(name);
+        if (skill && !textOf(*skill, "shotId").empty() && listOf(*skill, "passiveList").empty() &&
+            textOf(*skill, "shieldId").empty() && numberOf(*skill, "isNolockActivate") != 0)
+            rows.refuse("skillActive", name, "isNolockActivate",
+                        "only fires, and without a target nothing leaves: its use would be lost");
+    }
+}
+
 // The first row says how many there are.
 void checkCombos(const KnownRows& rows) {
     const Value& all = rows.rowsOf("comboPattern");
@@ -76,8 +124,11 @@ void checkCombos(const KnownRows& rows) {
 
 void checkShots(const KnownRows& rows) {
     checkPools(rows);
+    checkFunnels(rows);
     checkGuns(rows);
+    checkSkills(rows);
     checkBullets(rows);
+    checkBlows(rows);
     checkCombos(rows);
 }
 

@@ -275,7 +275,8 @@ def make_long_gun():
     begin_special("mio")
     grip = in_fist(node("long_gun"))
     hang(specials.long_gun(), "mesh_long_gun", grip)
-    node("spa_eff_01", grip, (0, -specials.LONG, 0.090))
+    for muzzle in ("spa_eff_01", "spw_eff_01"):  # where it fires, and where its charge glows
+        node(muzzle, grip, (0, -specials.LONG, 0.090))
     save("spa_006_01", "long_gun")
     begin_special("mio")
     root = node("sights")

@@ -558,21 +558,6 @@ def thrust(t):
     return pose
 
 
-def riposte(t):
-    """Slips aside under a blow, and cuts back from below, all round."""
-    swing, duck = along(t, (0, -0.7), (0.06, -1.0), (0.26, 1.0), (0.6, 1.2), (1, 0.3)), along(t, (0, 0.6), (0.1, 1.0), (0.35, 0.0))
-    pose = hover(0.3 * max(0, swing), -0.7 * duck, 0.5, True)(t * 0.3)
-    pose.hip += V((0, 0, -0.10 * duck + 0.05 * max(0, swing)))
-    pose.turns["Body_2_waist"] = (6 * duck, 0, 22 * swing)
-    pose.turns["Body_3_bust"] = (14 * duck - 12 * max(0, swing), 0, 52 * swing)
-    pose.turns["Arm_R_2_arm"] = (-30 - 74 * max(0, swing), 22 - 14 * swing, 50 * swing)
-    pose.turns["Arm_R_3_forearm"] = (-34 + 24 * abs(swing), 0, 14 * swing)
-    pose.turns["Arm_R_4_hand"] = (26 * max(0, -swing) - 30 * max(0, swing), 0, 38 * swing)
-    pose.turns["Arm_L_2_arm"] = (30 * max(0, swing) + 10, -36 - 10 * swing, 0)
-    pose.turns["Body_5_head"] = (-12, 0, -40 * swing)
-    return pose
-
-
 def show_power(both=False, high=0.0):
     """Gathers her strength and lets it out."""
     def at(t):
@@ -624,7 +609,6 @@ MOTIONS = {  # name: (seconds, function of 0 to 1)
     "anim_b20_chr": (0.5, step((-1, 0))), "anim_b21_chr": (0.5, step((1, 0))),
     "anim_d07_chr": (0.7, strike(1)), "anim_d08_chr": (0.7, strike(2)), "anim_d09_chr": (0.9, strike(3)),
     "anim_d10_chr": (0.9, parry), "anim_d11_chr": (0.7, thrust),
-    "anim_d13_chr": (0.6, riposte),
     "anim_r01_chr": (1.1, show_power()), "anim_r02_chr": (1.1, show_power(True, 0.6)),
     "anim_x01_chr": (0.7, strike(1)), "anim_x02_chr": (0.7, strike(2)), "anim_x03_chr": (0.9, strike(3)),
     "anim_x99_chr": (1.2, show_power(True)), "anim_y99_chr": (1.2, show_power(True)),

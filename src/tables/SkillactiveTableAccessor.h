@@ -36,7 +36,7 @@ public:
     UInt getSettingFlags{this, "settingFlags"};
     Text getEnterMotionId{this, "enterMotionId"};
     Float getLoopTime{this, "loopTime"};
-    Text getEffSeId{this, "effSeId"};
+    Text getEffSeId{this, "effSeId", Names::Sound};
     Text getEffTemplate{this, {"effTemplate", 0x1e7b51cf}, Names::Bundle};
     Texts getEffNodes{this, "effNodes"};
     Bools getNodeBaseRotations{this, "nodeBaseRotations"};

@@ -22,7 +22,7 @@ public:
     Float getTargetRange{this, "targetRange"};
     Ids getActivateTriggerList{this, "activateTriggerList"};
     Ids getDeactivateTriggerList{this, "deactivateTriggerList"};
-    Id getEffSeId{this, "effSeId"};
+    Id getEffSeId{this, "effSeId", Names::Sound};
     Text getEffOneShotTemplate{this, {"effOneShotTemplate", 0x75758609}, Names::Bundle};
     Text getEffTemplate{this, {"effTemplate", 0x1e7b51cf}, Names::Bundle};
     Texts getEffNodes{this, "effNodes"};

@@ -199,6 +199,10 @@ TEST_F(ContentPacker, TellsWhatDoesNotFitTogether) {
     row("festa_product", R"("counts": [-5])", "is below 0");
     row("playerShotEvent", R"("eventType": 2, "effectId": "pbullet_gun")", "needs \"poolSize\"");
     row("attackEvent", R"("eventType": 2.0, "effectId": "pbullet_sword")", "needs \"poolSize\"");
+    add("playerShotEvent", R"("pshot_x_3_1": {"eventType": 3, "effectId": "eff1_funnel", "count": 3, "poolSize": 1},
+        "pshot_x_9_1": {"eventType": 3, "effectId": "eff1_funnel", "count": 1, "poolSize": 1})",
+        "more than \"poolSize\"");
+    row("attackEvent", R"("motionId": "b18")", "no attack looks for \"b18\"");
     row("playerBulletParameter", R"("hitEffectId": "eff1_hit")", "needs \"hitEffectScale\"");
     row("enemyBulletParameter", R"("damageRatio": 120.0)", "not a percentage");
     row("playerBallisticsParameter", R"("speed": 60.0)", "10 at most");

@@ -28,6 +28,9 @@ TEST_F(ContentPacker, TellsWhatWouldCloseTheGameOneDay) {
     add("catalog", R"("cbase_099_01": {"type": 30})", "no \"cbase_099_01\" in chara_base");
     add("arbeit_task", R"("task_~": {"failureRewardId": "arb_reward_smal"})", "have no \"arb_reward_smal\"");
 
+    right("equipment_base", R"("arm_x": {"activeSkill": "skill_x", "materialExp": 1})");
+    add("skillActive", R"("skill_x": {"shotId": "pshot_dust", "isNolockActivate": 1})", "its use would be lost");
+
     right("bingo_card", R"("bingo_x": {"cardMission": "bingo_x"}, "bingo_y": {"cardMission": "bingo_y"})");
     add("Bingo_Card_Mission/bingo_x", R"("1": {"values": ["often"]})", "whole number from 1 on");
     add("Bingo_Card_Mission/bingo_y", R"("1": {"values": ["0", "actress_006_001"]})", "whole number from 1 on");
