@@ -42,7 +42,7 @@ std::vector<MoveBlend> moveBlends() {
     return {ways("shootingMove", "a"),
             ways("combatMove", "d"),
             ways("interlockCombat", "i"),
-            ways("spCombo", "x"),
+            ways("spCombo", "d"),
             // At home a body walks, and at half the speed in states of their own.
             {"homeMove",
              {{"z01", 0, 1},
