@@ -47,10 +47,14 @@ engine::Stream<engine::Unit> WindTrail::play(Transform* parent, const WindTrailP
         trail_->facing = isRunning ? TrailRenderer::Facing::Camera : TrailRenderer::Facing::Object;
     };
     const auto isMine = [self = engine::Ref<WindTrail>(this), turn](float) { return self && self->turn_ == turn; };
+    // A fallen enemy's model is parked elsewhere, and somebody else gets it.
+    const auto isThere = [node = engine::Ref<Transform>(parent)] {
+        return node && node->object()->isActiveInHierarchy();
+    };
     return PMath::NTween::tweenRateAsObservable(param.duration, playTime)
-        .takeWhile([=](float rate) { return isMine(rate) && !(stop && stop->IsDisposed()); })
+        .takeWhile([=](float rate) { return isMine(rate) && isThere() && !(stop && stop->IsDisposed()); })
         .doOnValue([=, this, parent = engine::Ref<Transform>(parent)](float) {
-            if (parent) transform()->setPosition(parent->position());
+            transform()->setPosition(parent->position());
             keep();
         })
         .concat(PMath::NTween::tweenRateAsObservable(param.fadeTime, playTime)

@@ -226,7 +226,6 @@ void EnemyBase::setupSimulate(float delay) {
 
 void EnemyBase::started() {
     spawnPosition_ = transform()->position();
-    if (shipUnit_) spawnPosition_ -= shipUnit_->transform()->position();
     if (!unitBase_) return;
     bindHits();
     if (cutOffBlockBinder_) cutOffBlockBinder_->bind(renderers_);

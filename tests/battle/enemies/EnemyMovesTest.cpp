@@ -90,6 +90,21 @@ TEST_F(EnemyMoves, LeadWhereTheOrderSays) {
     });
 }
 
+// Somebody called it; that one has gone elsewhere meanwhile.
+TEST_F(EnemyMoves, LeadACalledOneBackToWhereItCame) {
+    write("act_back", "@UnitActionData  finishTime=-1\n    TargetSpawn  actionTime=-1\n"
+                      "    MoveRelative  actionTime=-1  Speed=16\n");
+    load();
+    UnitBase* caller = makeEnemy(params(), {.position = {20, 0, 0}, .id = "g_1_1"});
+    UnitBase* called = makeEnemy(params(), {.position = {6, 0, 0}});
+    called->EnemyBase()->SetShipUnit(caller);
+    play(0.1);
+    called->transform()->setPosition({6, 0, 12});
+    called->EnemyBase()->SetAction(manager->getUnitAction("act_back"));
+    play(3);
+    EXPECT_LT(distance(called->transform()->position(), Vector3(6, 0, 0)), 1);
+}
+
 TEST_F(EnemyMoves, TurnToWhereTheOrderSays) {
     const char* chase = "    TargetAuto  actionTime=-1\n    TurnTarget  actionTime=-1  Speed=180";
     run({
