@@ -156,9 +156,7 @@ static const engine::Touch* defaultTouch(const std::vector<engine::Touch>& touch
 }
 
 void MouseCtrl::updateNormal() {
-    if (reset_) reset();
-    multiTouch_.update();
-    isTouchUI_ = checkTouchUI();
+    followUI();
     prevPosition_ = currentPosition_;
     const std::vector<engine::Touch> touches = Input::touches();
     const engine::Touch* touch = defaultTouch(touches);
@@ -171,9 +169,7 @@ void MouseCtrl::updateNormal() {
 // --- a quick finger, of which a slow frame would miss the half
 
 void MouseCtrl::updateFast() {
-    if (reset_) reset();
-    multiTouch_.update();
-    isTouchUI_ = checkTouchUI();
+    followUI();
     const auto& events = *inputAccumulator_;
     inputAccumulator_->IsEnable(true);
     const float length = shortSide();
@@ -217,6 +213,17 @@ void MouseCtrl::releaseFast(float length) {
     currentPosition_ = end;
     release();
     lastFingerId_ = -1;
+}
+
+// Whoever lets go is over nothing any more. So the last answer holds until the tap has been told, which a quick
+// finger's is a frame later.
+void MouseCtrl::followUI() {
+    if (reset_) {
+        reset();
+        isTouchUI_ = false;
+    }
+    multiTouch_.update();
+    if (Input::mouseButton(0)) isTouchUI_ = checkTouchUI();
 }
 
 bool MouseCtrl::checkTouchUI() {

@@ -93,6 +93,7 @@ private:
     void updateEmulate();
     void execEmulateQueue();
     void updateHidInputMode();
+    void followUI();
     static bool checkTouchUI();
 
     engine::Ref<UnitBase> parentUnit_;
