@@ -216,6 +216,7 @@ void EnemyActionCtrl::orderOperateDemo(Operate phase, OrderController& orderCtrl
         play(CutDemoManager::CutType::BossWarning, Event::EnemyAppearDemoStart, Event::EnemyAppearDemoEnd, true);
         break;
     case UnitActionDemoType::BossDefeatInfoBegin:
+        battle->CutMan()->setPlayDemoStatus(true); // the area isn't judged before its end
         play(CutDemoManager::CutType::BossDefeated, Event::EnemyDefeatDemoStart, Event::EnemyDefeatDemoEnd, false);
         break;
     case UnitActionDemoType::BossEscapeInfoBegin:
