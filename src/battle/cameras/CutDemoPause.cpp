@@ -165,6 +165,12 @@ void CutDemoManager::setToAreaStart(UnitBase& unit) {
     unit.transform()->setLocalRotation(waves->getPlayerRot(slot));
 }
 
+// As the area has her begin, which needn't be towards the map's end.
+static Vector3 startingWay(const UnitBase& unit) {
+    const WaveManager* waves = Battle::Instance() ? Battle::Instance()->WaveMan() : nullptr;
+    return waves ? waves->getPlayerRot(unit.objId.PlayerSlot()) * Vector3::forward() : Vector3::forward();
+}
+
 void CutDemoManager::resetPlayer(bool isReset) {
     if (!std::exchange(isPlayerUse_, false)) return;
     const auto* units = UnitManager::Instance();
@@ -183,7 +189,7 @@ void CutDemoManager::initPlayer() {
     for (const Ref<UnitBase>& unit : units->getPlayerSortList()) {
         if (!unit) continue;
         resetMove(*unit);
-        CutDemoUnit::setLookAt(*unit, {0, 0, 1});
+        CutDemoUnit::setLookAt(*unit, startingWay(*unit));
         setEnable(*unit, false);
         if (isOther(*unit)) setVisible(*unit, false);
         request(*unit, "b18", true);
@@ -204,7 +210,7 @@ void CutDemoManager::inBattleDemoSetup(EnemyBase* boss) {
         if (!unit) continue;
         setToAreaStart(*unit);
         resetMove(*unit);
-        CutDemoUnit::setLookAt(*unit, {0, 0, 1});
+        CutDemoUnit::setLookAt(*unit, startingWay(*unit));
         setEnable(*unit, false);
         setVisible(*unit, false);
     }
