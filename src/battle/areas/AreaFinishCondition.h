@@ -79,6 +79,7 @@ public:
         int Count() const { return count_; }
         float NormalizedRatio() const; // 0 where there is nobody to beat
         void setup(std::set<base::Hash> idset, int total);
+        void addTotal(int more) { totalNum_ += more; }
         void clear() { *this = {}; }
         bool addCount(base::Hash hashId);
 
@@ -107,6 +108,7 @@ public:
 
     void clear();
     void setWaveData(std::set<base::Hash> waveSet, std::set<base::Hash> enemySet, int waveNum, int totalEnemyNum);
+    void addEnemies(int more) { enemyProgress_.addTotal(more); } // than the waves were sure to bring
     void setRandomBossIds(const std::set<base::Hash>& bossIds);
     void setEnemyAllDestroy(bool isClear, bool isValid);
     void setLimitTime(bool isClear, float second); // isClear: to be lasted out

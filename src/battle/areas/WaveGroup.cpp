@@ -21,7 +21,7 @@ void WaveGroup::add(UnitBase* unit) {
     const EnemyBase* enemy = unit->EnemyBase();
     const EnemyParams* params = enemy ? enemy->enemyParams() : nullptr;
     if (kind_ == Kind::Nothing) {
-        const bool isBoss = params && EnemyParams::isBossBodyType(params->type);
+        const bool isBoss = params && EnemyParams::isBossBodyTypeNotHumanoid(params->type);
         kind_ = params && params->isGimmick() ? Kind::Gimmicks : isBoss ? Kind::Boss : Kind::Enemies;
     }
     if (kind_ != Kind::Boss) return addMember(unit);

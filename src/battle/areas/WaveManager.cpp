@@ -370,6 +370,8 @@ void WaveManager::createEnemeyGroup(const Group& group, std::function<void()> ca
 
     const auto members = std::make_shared<WaveGroup>(group.id, group.hash);
     activeGroups_.push_back(members);
+    if (group.isRandomBossChoice)
+        Battle::Instance()->AreaMan()->FinishCondition().addEnemies(group.members - fewestChosen_);
     Battle::Instance()->LogMan()->DefeatLog().addWaveGroup(members);
     UnitManager::Instance()->generateGroup(
         members, level, isBoss ? bossRound_ : zakoRound_,

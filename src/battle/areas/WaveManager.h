@@ -162,6 +162,7 @@ private:
         int legionId = 0;
         bool isFirstWave = false, isStartGimmick = false, isRandomBoss = false, isRandomBossChoice = false;
         bool isDefeatRate = false; // its end changes who may come as the random boss
+        int members = 0;           // who have to fall
     };
     using Groups = std::vector<const Group*>;
     using Hashes = std::vector<base::Hash>;
@@ -261,6 +262,7 @@ private:
     // Who comes as the random boss.
     Hashes randomBosses_;
     std::map<std::string, std::vector<float>> addRateBossList_; // by the boss's row
+    int fewestChosen_ = 0;                                      // members, of those who may come
     float areaRandom_ = 0;
     int chosenBoss_ = -1, fixedLegion_ = -1; // on the host
     uint8_t rateChanges_ = 0, lastRateChanges_ = 0;

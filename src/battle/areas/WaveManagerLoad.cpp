@@ -236,6 +236,7 @@ void WaveManager::waveAnalyze() {
     base::OrderedMap<base::Hash, int> counts;
     int waveNum = 0, total = 0;
     float hitPoints = 0;
+    fewestChosen_ = 0;
     for (base::Hash row : rows()) {
         const std::string id = waveTable_->getEnemy(row);
         if (id.empty()) continue;
@@ -254,10 +255,17 @@ void WaveManager::waveAnalyze() {
         waves.insert(row);
         enemySet.insert(enemy);
         counts[enemy] += count;
-        total += count;
         ++waveNum;
-        if (waveTable_->getCondition(row) == "setRandomBoss") randomBosses.insert(enemy);
+        const auto group = std::ranges::find(groups_, row, &Group::hash);
+        if (group != groups_.end()) group->members = count;
+        if (waveTable_->getCondition(row) == "setRandomBoss") {
+            fewestChosen_ = randomBosses.empty() ? count : std::min(fewestChosen_, count);
+            randomBosses.insert(enemy);
+        } else {
+            total += count;
+        }
     }
+    total += fewestChosen_; // one of them comes, who may bring more
     AreaFinishCondition& rules = Battle::Instance()->AreaMan()->FinishCondition();
     rules.setWaveData(waves, enemySet, waveNum, total);
     rules.setRandomBossIds(randomBosses);

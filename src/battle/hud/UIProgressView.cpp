@@ -26,15 +26,15 @@ void UIProgressView::created() {
 
 void UIProgressView::eachUpdate() {
     const Battle* battle = Battle::Instance();
-    if (!battle || !battle->IsinBattle() || !battle->AreaMan()) return;
+    if (!battle || !battle->AreaMan()) return;
+    hasBegun_ |= battle->IsinBattle();
+    if (!hasBegun_) return;
     const Info info = battle->AreaMan()->FinishCondition().ProgressInfo();
     setType(info.RuleType(), info.DestroyTargetNum());
     setValue(info);
 }
 
 void UIProgressView::setType(Rule type, int destroyNum) {
-    if (type_ == type) return;
-    type_ = type;
     if (breakRoot_) breakRoot_->setActive(type == Rule::TargetDestroy && std::abs(destroyNum) > 1);
     if (progressRoot_) progressRoot_->setActive(type == Rule::AllDestroy);
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "battle/areas/AreaFinishCondition.h"
 #include "engine/Component.h"
-#include <optional>
 
 namespace UI::NumericText {
 class Root;
@@ -26,7 +25,7 @@ private:
     engine::Ref<engine::Object> breakRoot_, progressRoot_;
     engine::Ref<UI::NumericText::Root> restNum_, totalNum_;
     engine::Ref<BarAnimBase> bar_;
-    std::optional<AreaFinishCondition::RuleType> type_;
+    bool hasBegun_ = false; // from then on it also shows the last blow, after which nobody fights
 };
 
 }
