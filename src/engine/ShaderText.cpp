@@ -1,4 +1,5 @@
 #include "engine/ShaderText.h"
+#include "base/Convert.h"
 #include <charconv>
 #include <stdexcept>
 
@@ -145,9 +146,11 @@ std::string ShaderText::code(const Pass& pass, bool vertex, const std::vector<st
     for (const std::string& keyword : defined) code += "#define " + keyword + " 1\n";
     code += "uniform mat4 uModel, uView, uProjection, uViewProjection;\n"
             "uniform vec3 uCameraPosition;\n"
-            "uniform vec4 uScreen;\n"     // width, height and their inverses, in pixels of the picture drawn into
-            "uniform float _SceneTime;\n" // scaled, since the scene was loaded; begins anew after 1200 π s
-            "uniform vec4 _UnscaledTime;\n";
+            "uniform vec4 uScreen;\n" // width, height and their inverses, in pixels of the picture drawn into
+            "uniform vec4 _UnscaledTime;\n"
+            "uniform float _SceneTime;\n" // scaled, since the scene was loaded; begins anew after a round
+            "const float _SceneRound = " +
+            base::toText(float(SceneRound)) + ";\n";
     bool hasMain = false;
     for (const Property& property : properties) {
         if (property.name != "_UnscaledTime" && property.name != "_SceneTime")

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Gpu.h"
+#include <numbers>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -50,6 +51,9 @@ struct ShaderText {
         std::string vertex, fragment;
         std::vector<std::string> unless;
     };
+
+    // In seconds. Floats grow too coarse, so `_SceneTime` begins anew then; a shader reads it as `_SceneRound`.
+    static constexpr double SceneRound = 1200 * std::numbers::pi;
 
     std::string name;
     bool forPrefix = false;

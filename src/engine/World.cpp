@@ -4,10 +4,10 @@
 #include "engine/Report.h"
 #include "engine/Scheduler.h"
 #include "engine/Scratch.h"
+#include "engine/ShaderText.h"
 #include "engine/Time.h"
 #include <chrono>
 #include <cmath>
-#include <numbers>
 #include <unordered_set>
 
 namespace engine {
@@ -452,8 +452,8 @@ float Time::unscaledDelta() { return World::Instance().unscaledDelta_; }
 int64_t Time::frame() { return World::Instance().frame_; }
 double Time::fixedTime() { return double(World::Instance().fixedSteps_) / 60; }
 float Time::fixedDelta() { return step; }
-double Time::sceneTime() { // shaders count in floats, which grow too coarse: at the end of a round their waves are, too
-    return std::fmod(World::Instance().time_ - World::Instance().sceneStart_, 1200 * std::numbers::pi);
+double Time::sceneTime() { // at the end of a round the waves of shaders are, too
+    return std::fmod(World::Instance().time_ - World::Instance().sceneStart_, ShaderText::SceneRound);
 }
 float Time::timeScale() { return scaleOfTime; }
 void Time::setTimeScale(float scale) { scaleOfTime = scale > 0 ? scale : 0; }

@@ -1,6 +1,7 @@
 #include "gfx/DistortionPostFx.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
+#include <cmath>
 
 COMPONENT(Common::Fx::DistortionPostFx::PostFx)
 DATA_ASSET(Common::Fx::DistortionPostFx::OverwriteParam)
@@ -44,14 +45,16 @@ void PostFx::filter(engine::RenderTexture& source, engine::RenderTexture* destin
         engine::Property tex, st, pow;
     } layers[] = {{"_DistTex0", "_DistTex0_ST", "_DistPow0"}, {"_DistTex1", "_DistTex1_ST", "_DistPow1"}};
     const engine::Vector2 screen = engine::Screen::size();
-    const float time = float(engine::Time::fixedTime());
+    // The textures repeat themselves, so whole rounds don't count: after days they would make a float go in jerks.
+    const auto driftOf = [time = engine::Time::fixedTime()](float way) { return float(std::fmod(way * time, 1)); };
     const DistParam* params[] = {&distParam0, &distParam1};
     for (int i = 0; i < 2; i++) {
         const DistParam& p = *params[i];
-        const engine::Vector2 drift = p.speed * speed * time;
+        const engine::Vector2 way = p.speed * speed;
         p.tex->setWrap(engine::TextureWrap::Repeat); // it drifts on and on
         material_->setTexture(layers[i].tex, p.tex);
-        material_->setVector(layers[i].st, {p.scale.x * screen.x / screen.y, p.scale.y, drift.x, drift.y});
+        material_->setVector(layers[i].st,
+                             {p.scale.x * screen.x / screen.y, p.scale.y, driftOf(way.x), driftOf(way.y)});
         material_->setNumber(layers[i].pow, power * p.power);
     }
     engine::Paint::copy(&source, destination, *material_, 0);

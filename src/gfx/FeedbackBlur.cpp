@@ -42,9 +42,9 @@ void PostFx::filter(engine::RenderTexture& source, engine::RenderTexture* destin
     }
 
     param.power = std::clamp(param.power, 0.f, 0.92f);
-    const float time = float(engine::Time::fixedTime());
+    const double time = engine::Time::fixedTime(); // after days a float would go in jerks
     const auto swing = [time](float min, float max, float speed) {
-        return min + (max - min) * (std::cos(time * speed) * 0.5f + 0.5f);
+        return min + (max - min) * (float(std::cos(time * speed)) * 0.5f + 0.5f);
     };
     static const engine::Property orig{"_AccumOrig"}, scale{"_AccumScale"}, rot{"_AccumRot"}, col{"_AccumCol"};
     material_->setNumber(orig, 1 - param.power);
@@ -52,7 +52,7 @@ void PostFx::filter(engine::RenderTexture& source, engine::RenderTexture* destin
     material_->setNumber(rot, swing(param.rotMin, param.rotMax, param.rotSpd));
     material_->setColour(col, param.colorGrad.colourKeys().empty()
                                   ? engine::Colour{0.5f, 0.5f, 0.5f, 1}
-                                  : param.colorGrad.evaluate(std::fmod(time * param.colorSpd, 1.f)));
+                                  : param.colorGrad.evaluate(float(std::fmod(time * param.colorSpd, 1))));
 
     engine::RenderTexture* before = accumTex_[accumTexIdx_];
     accumTexIdx_ = 1 - accumTexIdx_;

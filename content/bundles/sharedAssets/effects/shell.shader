@@ -12,7 +12,7 @@ pass
 vertex
 out vec2 vUv;
 void main() {
-    float age = mod(_SceneTime - aUv0.z, 3769.9112); // the time may have begun anew
+    float age = mod(_SceneTime - aUv0.z, _SceneRound); // the time may have begun anew
     vUv = aUv0.xy;
     if (aUv0.z <= 0.0 || age > _LifeTime) { // never thrown, or over
         gl_Position = vec4(2.0, 2.0, 2.0, 1.0);

@@ -10,7 +10,7 @@ pass
 vertex
 out vec2 vUv, vAge;
 void main() {
-    float age = mod(_SceneTime - aUv0.w, 3769.9112), life = aUv2.x, rate = life > 0.0 ? age / life : 2.0;
+    float age = mod(_SceneTime - aUv0.w, _SceneRound), life = aUv2.x, rate = life > 0.0 ? age / life : 2.0;
     vUv = aPosition.xy;
     vAge = vec2(rate, aUv1.w);
     if (rate > 1.0) {

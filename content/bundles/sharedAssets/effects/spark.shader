@@ -13,7 +13,7 @@ vec3 placeAt(float age) {
     return aUv0.xyz - aUv1.xyz + aUv1.xyz * age + vec3(0.0, aUv2.w * 9.8 * age * age, 0.0);
 }
 void main() {
-    float age = mod(_SceneTime - aUv0.w, 3769.9112), rate = age * aUv2.x;
+    float age = mod(_SceneTime - aUv0.w, _SceneRound), rate = age * aUv2.x;
     vUv = aPosition.xy + 0.5;
     vAge = vec2(rate, aUv1.w);
     if (aUv2.x <= 0.0 || rate > 1.0) {

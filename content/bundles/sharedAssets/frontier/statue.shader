@@ -21,8 +21,8 @@ void main() {
     vec3 normal = normalize(vNormal);
     float lit = 0.55 + 0.45 * dot(normal, normalize(vec3(-0.5, 0.75, -0.45)));
     float rim = pow(1.0 - abs(dot(normal, normalize(uCameraPosition - vPlace))), 3.0);
-    float turns = round(226.19467 * (_GradParam.z + _GradParam.w)); // whole ones in each round of the time
-    float along = 24.0 * dot(vPlace.xy, _GradParam.xy) + fract(_SceneTime * turns / 3769.9112);
+    float turns = round(0.06 * _SceneRound * (_GradParam.z + _GradParam.w)); // whole ones in each round of the time
+    float along = 24.0 * dot(vPlace.xy, _GradParam.xy) + fract(_SceneTime * turns / _SceneRound);
     vec3 colour = _Color.rgb * texture(_GradTex, vec2(along, 0.5)).rgb;
     oColour = vec4(colour * mix(mix(0.35, 1.1, lit), 1.0, _Glow) + rim * 0.25, 1.0);
 }

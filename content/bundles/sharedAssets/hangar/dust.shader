@@ -13,12 +13,13 @@ pass
 vertex
 out vec2 vUv;
 out float vBright;
+const float Waves = _SceneRound / 6.2831853; // whole ones in each round of the time
 void main() {
-    vec3 place = sin(aPosition + _SceneTime * round(_Spd * (30.0 + 60.0 * aUv2.x) * vec3(1.0, 0.6, 0.8)) / 600.0);
+    vec3 place = sin(aPosition + _SceneTime * round(Waves * _Spd * (0.05 + 0.1 * aUv2.x) * vec3(1.0, 0.6, 0.8)) / Waves);
     vec4 at = uView * (uModel * vec4(place * _Range.xyz * 0.5, 1.0));
     at.xy += (aUv0.xy - 0.5) * _R * (0.4 + aUv2.y);
     vUv = aUv0.xy;
-    vBright = _Range.w * (0.5 + 0.5 * sin(aUv1.x + _SceneTime * floor(300.0 + 600.0 * aUv2.x) / 600.0));
+    vBright = _Range.w * (0.5 + 0.5 * sin(aUv1.x + _SceneTime * floor(Waves * (0.5 + aUv2.x)) / Waves));
     gl_Position = uProjection * at;
 }
 fragment

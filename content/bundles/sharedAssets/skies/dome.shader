@@ -18,7 +18,7 @@ fragment
 in vec2 vUv;
 void main() {
     float far = length(vUv - 0.5) * 2.0;
-    vec2 at = fract((vUv - 0.5) * vec2(6.0, 3.0) + vec2(_SceneTime * 0.00954930, 0.0));
+    vec2 at = fract((vUv - 0.5) * vec2(6.0, 3.0) + vec2(_SceneTime * 36.0 / _SceneRound, 0.0));
     oColour = texture(_MainTex, at) * _Color;
     oColour.a *= 1.0 - smoothstep(0.6, 1.0, far);
 }

@@ -33,7 +33,7 @@ float swell(vec2 at) {
 float above(float value, float line, float soft) { return clamp((value - line) / soft + 0.5, 0.0, 1.0); }
 void main() {
     vec2 at = vUv * _Waves * vec2(1.0, 1.6);
-    float t = (1884.9556 - abs(_SceneTime - 1884.9556)) * 0.35; // there and back: it never repeats itself
+    float t = (0.5 * _SceneRound - abs(_SceneTime - 0.5 * _SceneRound)) * 0.35; // there and back: it never repeats itself
     vec2 bent = at + 0.35 * vec2(swell(at * 0.7 + t), swell(at * 0.7 - t));
     float height = 0.6 * swell(bent + vec2(t, 0.0)) + 0.4 * swell(bent * 2.3 - vec2(t * 1.3, t));
     float size = length(fwidth(at));

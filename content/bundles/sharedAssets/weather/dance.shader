@@ -17,10 +17,11 @@ pass
 vertex
 out vec2 vUv;
 out float vAlpha;
+const float Waves = _SceneRound / 6.2831853; // whole ones in each round of the time
 void main() {
     vUv = aUv0.xy;
     vec3 own = fract(aPosition * _RangeR * 3.7) * 6.2831853;
-    vec3 flutter = _Flutter.xyz * sin(own + _SceneTime * round(600.0 + own.yzx * 180.0) / 600.0);
+    vec3 flutter = _Flutter.xyz * sin(own + _SceneTime * round(Waves * (1.0 + own.yzx * 0.3)) / Waves);
     vec3 centre = uCameraPosition;
     vec3 off = aPosition + _MoveTotal.xyz + flutter - centre;
     off -= floor(off * _RangeR * 0.5 + 0.5) * 2.0 * _Range;
