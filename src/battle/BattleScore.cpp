@@ -116,6 +116,7 @@ int BattleScore::pointsOf(const AreaScoreData& area) const {
 }
 
 void BattleScore::refreshSmashScoreGui() {
+    if (IsUseOnlineBattleScore()) return; // it shows its own
     const AreaScoreData* area = currentArea();
     auto* display = BattleUICtrl::Instance();
     if (display && area) display->Score()->setScore(pointsOf(*area) + area->previosAreaTotalPoint);

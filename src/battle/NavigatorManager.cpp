@@ -57,8 +57,18 @@ void NavigatorManager::update() {
     state_.update();
 }
 
-void NavigatorManager::retryReset() {
+// Times of an area, whose clock begins anew with the next one.
+void NavigatorManager::forgetTimes() {
     for (auto& [type, situation] : situationData_) situation.lastPlayTime = 0;
+}
+
+void NavigatorManager::battleStart() {
+    forgetTimes();
+    state_.call(START_BATTLE);
+}
+
+void NavigatorManager::retryReset() {
+    forgetTimes();
     delayTime_ = continueTimeBuffer_ = 0;
     isPlayHPVoices_ = {};
     isPlayQuestTimeVoices_ = {};

@@ -52,7 +52,7 @@ public:
     static void release();
     void update();
 
-    void battleStart() { state_.call(START_BATTLE); }
+    void battleStart(); // of an area
     void battleEnd() { state_.call(END_BATTLE); }
     void battleRestart() { state_.call(RESTART_BATTLE); }
     void retryReset();
@@ -89,6 +89,7 @@ private:
     };
 
     void setup(bool isTutorial, Callback loadCompleted);
+    void forgetTimes();
     void registerSituation(SituationType type);
     void updateSituation();
     Situation* find(SituationType type);

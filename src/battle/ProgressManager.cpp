@@ -189,6 +189,7 @@ engine::RoutineOf<BattleOutcome> ProgressManager::playArea() {
     waveManager_->setPlayerStartParam();
     battle->forgetEnd();
     BattleUICtrl::Instance()->reset();
+    BattleScore::Instance()->setCurrentAreaNumber(nowArea_);
     isRequestBossEscape_ = false;
     setupBattleWarning(-2); // until the area's script sets a limit
     areaManager_->IsStarted(true);
@@ -213,7 +214,7 @@ engine::RoutineOf<BattleOutcome> ProgressManager::playArea() {
 }
 
 void ProgressManager::updateInAction() {
-    if (!areaManager_->IsInAction()) return;
+    if (!areaManager_->IsInAction() || AppTime::Instance()->IsPause()) return warning_->reset();
     warning_->update(areaManager_->FinishCondition().LimitTimeInfo().ElapsedTime());
     if (auto* display = BattleUICtrl::Instance()) display->setTimeWarningActive(warning_->IsWarning());
     if (auto* score = BattleScore::Instance()) score->update();
@@ -335,6 +336,7 @@ Routine ProgressManager::retry() {
     handle_ = LoadingEffect::play(LoadingEffect::Type::SetupBattle);
     preparationStageBattle();
     ServiceLocator<Common::TemplatePoolManager>::Instance()->unloadUnusedTemplate();
+    isDisableSyncUnit_ = false;
     startArea();
     co_await engine::until([this] { return !isLoading(); });
     co_await cleaning;

@@ -53,6 +53,7 @@ void WeatherManager::loadTemplate(const std::string& name, Callback callback) {
         if (found) {
             weather_ = engine::instantiate(found, Battle::Instance()->transform());
             if (auto* particles = weather_->get<GPUParticle>()) particles->setup(false);
+            weather_->setActive(!isPause_);
         }
         startCallback();
     });
@@ -72,13 +73,16 @@ void WeatherManager::setup() {
     show(!isPause_);
 }
 
+// The map is hidden then, and what stands in it goes along.
 void WeatherManager::startPause() {
     isPause_ = true;
     show(false);
+    if (weather_) weather_->setActive(false);
 }
 
 void WeatherManager::releasePause() {
     isPause_ = false;
+    if (weather_) weather_->setActive(true);
     if (isSetup_) show(true);
 }
 

@@ -98,8 +98,8 @@ void NearLook::eachLateUpdate() {
             openView({0.5f, 0.5f, 10, film->LiveCamtrl()->StageDepth()});
         else if (isSpecial) // nobody stands between her and the camera that films her
             openView({0.5f, 0.5f, 10, camera->worldToViewport(player->getCenter()).z + FilmDepth});
-        else if (battle->IsDemo())
-            openView({});
+        else if (battle->IsDemo() || (!player->isAlive && !Battle::isOnline()))
+            openView({}); // her fall carries her far up, and whoever struck her would be gone
         else
             openView(*camera, player->getCenter());
     }
