@@ -30,8 +30,8 @@ void BattleInput::destroyed() {
 void BattleInput::setupKeyBind() {
     auto manager = Singleton<KeyBind::Manager>::Instance();
     manager->load();
+    for (int i = int(Type::Lock); i < int(Type::Max); ++i) battleKeys_[size_t(i)] = manager->getAssignedParam(i);
     battleKeys_[size_t(Type::Lock)] = InputParam();
-    for (int i = int(Type::Lock_L); i <= int(Type::Pause); ++i) battleKeys_[size_t(i)] = manager->getAssignedParam(i);
     battleKeys_[size_t(Type::Continue)] = battleKeys_[size_t(Type::Pause)]; // the same key ends a pause
     battleKeys_[size_t(Type::Snap)] = InputParam();
 }

@@ -59,12 +59,25 @@ static Value parseParam2Dict(const InputParam& param) {
                        {"axisValue", double(param.pad.AxisValue())}});
 }
 
+// A button that is newer than the stored keys has its usual ones, as far as no other button has them.
+void Manager::addNewButtons() {
+    const auto stored = std::exchange(map_, {});
+    reset();
+    const auto usual = std::exchange(map_, stored);
+    for (auto [button, param] : usual) {
+        if (map_.contains(button)) continue;
+        if (!checkAssignedPeripheralCode(param.pad.peripheral).empty()) param.pad = {};
+        if (!checkAssignedKeyCode(param.keyboard.code).empty()) param.keyboard = {};
+        map_[button] = param;
+    }
+}
+
 void Manager::load() {
     map_.clear();
     try {
         const Value stored = base::readJson(Singleton<Config::OptionParameters>::Instance()->BattleKeyBind.value());
         for (auto [name, value] : stored.asMap()) map_[std::stoi(name.string())] = parseJson2Param(value);
-        isLoaded_ = true;
+        addNewButtons();
     } catch (const std::exception& e) {
         reset();
         Diagnostics::Error::warn(std::string("セーブデータの読み込みに失敗\n") + e.what());

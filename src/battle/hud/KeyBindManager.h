@@ -24,6 +24,8 @@ public:
     static std::string getDispPeripheralName(GameInput::PeripheralCode code);
 
 private:
+    void addNewButtons();
+
     base::OrderedMap<int, InputParam> map_;
     bool isLoaded_ = false;
 };

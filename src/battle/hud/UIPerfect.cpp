@@ -39,7 +39,7 @@ std::string UIPerfect::getPerfectMessageID(const PerfectInfo& perfect) {
     if (!message.empty()) return message;
     for (const std::string& key : table->Keys())
         if (table->getLoop(key)) return table->getReward_msg(key);
-    return "";
+    return "BATTLE_MSG_ACHIEVED_PERFECT_01"; // the row has fewer steps than when it began
 }
 
 }
