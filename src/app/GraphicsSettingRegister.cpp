@@ -33,7 +33,7 @@ static std::string nameOf(Quality level) {
 
 GraphicsSettingRegister::GPUSetting::GPUSetting(int maxWidth, int outMinWidth, int inMinWidth)
     : MaxWidth(maxWidth), OutMinWidth(outMinWidth), InMinWidth(inMinWidth) {
-    if (!set(GraphicsDeviceName())) set(defaultQuality_g);
+    set(GraphicsDeviceName());
     TableSingleton::clear();
 }
 
@@ -55,10 +55,9 @@ void GraphicsSettingRegister::GPUSetting::clampWidths(int outWidth, int inWidth,
     OnlineGame.width = std::max(std::min(OutGame.width, onlineWidth), InMinWidth);
 }
 
-bool GraphicsSettingRegister::GPUSetting::set(const std::string& name) {
-    if (name == GpuName) return true;
+void GraphicsSettingRegister::GPUSetting::set(const std::string& name) {
+    if (name == GpuName) return;
     const std::string row = findGPU(name);
-    if (row.empty()) return false;
     auto t = TableSingleton::Instance();
     GpuName = row;
     IsAutoScaleDown = t->getIsAutoScaleDown(row);
@@ -70,13 +69,11 @@ bool GraphicsSettingRegister::GPUSetting::set(const std::string& name) {
     OnlineGame = {t->getOnline_width_ratio(row), 0,     0,      t->getOnline_postFill(row), t->getOnline_fps(row),
                   t->getOnline_quality(row),     false, effect, t->getOnline_tex_res(row)};
     clampWidths(t->getOut_width(row), t->getIn_width(row), t->getOnline_width(row));
-    return true;
 }
 
-bool GraphicsSettingRegister::GPUSetting::set(const std::array<std::string, 15>& names) {
+void GraphicsSettingRegister::GPUSetting::set(const std::array<std::string, 15>& names) {
     std::array<std::string, 15> rows;
-    for (size_t i = 0; i < names.size(); i++)
-        if ((rows[i] = findGPU(names[i])).empty()) return false;
+    std::transform(names.begin(), names.end(), rows.begin(), findGPU);
     GpuName.clear();
     auto t = TableSingleton::Instance();
     const std::string *in = &rows[0], *out = &rows[5], *online = &rows[10];
@@ -109,7 +106,6 @@ bool GraphicsSettingRegister::GPUSetting::set(const std::array<std::string, 15>&
                   effect,
                   t->getOnline_tex_res(online[4])};
     clampWidths(t->getOut_width(out[0]), t->getIn_width(in[0]), t->getOnline_width(online[0]));
-    return true;
 }
 
 // --- which presets
@@ -140,7 +136,7 @@ void GraphicsSettingRegister::setQuality(const std::array<Quality, 15>& levels) 
     std::transform(levels.begin(), levels.end(), names.begin(), nameOf);
     isInGameSetting_.reset(); // the next `apply` counts, whatever its mode
     gpuSetting_ = std::make_unique<GPUSetting>(maxWidth_, outMinWidth_, inMinWidth_);
-    if (!gpuSetting_->set(names)) gpuSetting_->set(defaultQuality_g);
+    gpuSetting_->set(names);
 }
 
 void GraphicsSettingRegister::setQuality(Quality level) { setQuality(nameOf(level)); }
@@ -148,7 +144,7 @@ void GraphicsSettingRegister::setQuality(Quality level) { setQuality(nameOf(leve
 void GraphicsSettingRegister::setQuality(const std::string& gpuName) {
     if (!gpuSetting_) gpuSetting_ = std::make_unique<GPUSetting>(maxWidth_, outMinWidth_, inMinWidth_);
     isInGameSetting_.reset();
-    if (!gpuSetting_->set(gpuName)) gpuSetting_->set(defaultQuality_g);
+    gpuSetting_->set(gpuName);
 }
 
 // --- what the engine gets

@@ -30,10 +30,10 @@ public:
         using Setting = Setting_;
         GPUSetting(int maxWidth, int outMinWidth, int inMinWidth); // from the device's row
 
-        bool set(const std::string& name);
+        void set(const std::string& name);
         // Resolution, frame rate, post filter, quality, textures: in battle, outside, with others.
-        bool set(const std::array<std::string, 15>& names);
-        // A row of this name, else the first whose key the name contains, else "Mid"; "" for no name.
+        void set(const std::array<std::string, 15>& names);
+        // A row of this name, else the first whose key the name contains, else "Mid", also for no name.
         static std::string findGPU(const std::string& name);
 
         std::string GpuName;

@@ -15,21 +15,21 @@ namespace Common {
 // The server can take single features out of service for a while. Screens ask here before they open one.
 class Suppression : public engine::Component {
 public:
-    // The server's numbers.
+    // The server's numbers. Those that no screen asks for close nothing.
     enum class Mode {
         Gacha = 2,
-        Item,
+        Item, // 3: nothing
         Multi,
         Event,
-        SpecialEvent,
+        SpecialEvent, // 6: nothing
         Quest,
         Party,
-        ArmaList,
+        ArmaList, // 9: nothing
         CharaList,
         SenarioList,
         Analyze,
         Laboratory,
-        Hanger,
+        Hanger, // 14: nothing
         Frontier,
         Festa,
         AprilFool

@@ -77,7 +77,7 @@ public:
         };
     };
 
-    class CountMonitor; // for developers: core/UtilDebugAids.h
+    class CountMonitor; // for developers: debug/UtilDebugAids.h
     class FPSCounter;
     class IncRect;
 

@@ -3,6 +3,7 @@
 #include "base/File.h"
 #include "base/Json.h"
 #include "base/MsgPack.h"
+#include "base/Nearest.h"
 #include "core/StrId.h"
 #include "tables/AllTables.h"
 #include "tables/JsonToTable.h"
@@ -106,7 +107,7 @@ private:
             } else if (name == Value::Key("id") || (file_ == "chara_state_setting" && cell.isList())) {
                 cells.push_back({base::hashName(name.text()), cell});
             } else if (name != Value::Key("jp_name")) { // only the model viewer reads that
-                fail("column \"" + name.string() + "\" doesn't exist");
+                fail("column \"" + name.string() + "\" doesn't exist" + base::nearestNames(name.string(), ids_));
             }
         }
         return JsonToTable::stored(Value::map(cells));
