@@ -12,6 +12,8 @@
 #include "packer/Stubs.h"
 #include <atomic>
 #include <fstream>
+#include <mutex>
+#include <set>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <thread>
@@ -48,7 +50,14 @@ std::string textIn(const fs::path& file) {
     return *std::move(text);
 }
 
+static std::mutex writing; // pictures are drawn in threads
+static std::set<fs::path> written;
+
 bool write(const fs::path& file, base::ByteView bytes) {
+    {
+        std::lock_guard lock(writing);
+        written.insert(file.lexically_normal());
+    }
     std::error_code error;
     if (fs::file_size(file, error) == bytes.size() && base::readFile(file) == base::textOf(bytes)) return false;
     fs::create_directories(file.parent_path());
@@ -59,6 +68,13 @@ bool write(const fs::path& file, base::ByteView bytes) {
     if (!out) throw std::runtime_error("can't write " + part.string());
     fs::rename(part, file);
     return true;
+}
+
+void removeUnwritten(const fs::path& folder) {
+    std::vector<fs::path> old;
+    for (const auto& entry : fs::recursive_directory_iterator(folder))
+        if (entry.is_regular_file() && !written.contains(entry.path().lexically_normal())) old.push_back(entry.path());
+    for (const fs::path& file : old) fs::remove(file);
 }
 
 bool isKept(const fs::path& file) {

@@ -61,5 +61,6 @@ base::Bytes soundArchive(const std::filesystem::path& folder);
 
 std::string textIn(const std::filesystem::path& file);
 bool write(const std::filesystem::path& file, base::ByteView bytes); // false where it is the same already
+void removeUnwritten(const std::filesystem::path& folder);           // all that this packing hasn't written there
 
 }

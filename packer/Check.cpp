@@ -173,10 +173,17 @@ void checkNewcomer(const fs::path& content) {
         if (!all.contains(block))
             throw ContentError(file, "\"" + std::string(block) + "\" is missing: nobody could play");
     if (!exists(other)) return;
-    const std::string strangers = textIn(other);
-    const Value tutorial = jsonOf(other, strangers), *account = tutorial.find("account");
-    if (!account || !account->isMap()) return;
-    for (auto [block, members] : account->asMap()) { // a stranger's account differs in these
+    checkAccount(content, other, textIn(other), strangersAccount(content));
+}
+
+base::Value strangersAccount(const fs::path& content) {
+    using base::Value;
+    const fs::path file = content / "server/newcomer.json", other = content / "server/tutorial.json";
+    Value all = jsonOf(file, textIn(file));
+    if (!exists(other)) return all;
+    const Value tutorial = jsonOf(other, textIn(other)), *account = tutorial.find("account");
+    if (!account || !account->isMap()) return all;
+    for (auto [block, members] : account->asMap()) { // it differs in these
         const Value* first = all.find(block);
         if (!first) continue; // only the server has it
         Value own = first->isMap() && members.isMap() ? *first : members;
@@ -184,7 +191,7 @@ void checkNewcomer(const fs::path& content) {
             for (auto [name, value] : members.asMap()) own = own.with(name, value);
         all = all.with(block, own);
     }
-    checkAccount(content, other, strangers, all);
+    return all;
 }
 
 static std::vector<fs::path> foldersIn(const fs::path& content) { // of bundles

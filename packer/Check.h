@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Value.h"
 #include <filesystem>
 #include <vector>
 
@@ -16,6 +17,7 @@ void checkTemplates(const std::filesystem::path& content, const std::vector<std:
 // The tables that the client has before any download, and what a new account owns.
 void checkPackagedTables(const std::filesystem::path& content);
 void checkNewcomer(const std::filesystem::path& content);
+base::Value strangersAccount(const std::filesystem::path& content); // who begins with the tutorial
 
 // What the compiler lets through and the game would do otherwise than its writer meant.
 void checkScripts(const std::filesystem::path& content, const KnownRows& rows);

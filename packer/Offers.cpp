@@ -13,7 +13,7 @@ using base::Value;
 using Category = CatalogTableAccessor::Category;
 
 // Each thing has a row of its own in the table of its kind. Who wins a girl without one would lose the victory.
-void checkCatalog(const KnownRows& rows) {
+void checkCatalog(const fs::path& content, const KnownRows& rows) {
     static const std::map<Category, const char*> tables{{Category::ExResource, "item_exchange_resource"},
                                                         {Category::UpgItem, "gradeup_item"},
                                                         {Category::Character, "chara_base"},
@@ -41,6 +41,19 @@ void checkCatalog(const KnownRows& rows) {
         if (const auto table = tables.find(Category(wholeOf(row, "type")));
             table != tables.end() && !rows.has({table->second}, id.string()))
             rows.refuse("catalog", id.string(), "type", rows.missing({table->second}, id.string()));
+    constexpr const char* ofEverybody[] = {"medal_001_01", "ticket_001_01", "ticket_010_01", "gold",
+                                           "gem",          "energy",        "gacha_point"};
+    constexpr const char* ofFrontiers[] = {"cube_001_01", "cube_002_01", "cube_003_01", "ticket_012_01"};
+    const auto need = [&](const char* id) {
+        if (!rows.has({"catalog"}, id))
+            attempt([&] {
+                throw ContentError(content / "tables/catalog.json",
+                                   "\"" + std::string(id) + "\" is missing: the server itself gives and takes it");
+            });
+    };
+    for (const char* id : ofEverybody) need(id);
+    if (!rows.rowsOf("frontier").empty())
+        for (const char* id : ofFrontiers) need(id);
 }
 
 // Nobody could draw from them, or their page would be closed.

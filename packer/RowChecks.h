@@ -10,11 +10,13 @@ void checkQuests(const KnownRows& rows); // sections that no list would show
 void checkFrontiers(const std::filesystem::path& content,
                     const KnownRows& rows); // maps that nobody can walk to their end, and events without a map
 void checkShots(const KnownRows& rows);     // bullets that don't leave, effects without a size, blows that don't come
-void checkGear(const std::filesystem::path& content, const KnownRows& rows);   // pieces that are worth nothing
-void checkCatalog(const KnownRows& rows);                                      // things without a row of their own
-void checkGachas(const std::filesystem::path& content, const KnownRows& rows); // machines without rows or prizes
-void checkJobs(const std::filesystem::path& content, const KnownRows& rows);   // side jobs that bring nothing
-void checkBingo(const std::filesystem::path& content, const KnownRows& rows);  // cells that nobody counts
+void checkGear(const std::filesystem::path& content, const KnownRows& rows); // pieces that are worth nothing
+void checkCatalog(const std::filesystem::path& content,
+                  const KnownRows& rows); // things without a row of their own, and those that the server names
+void checkLessons(const std::filesystem::path& content, const KnownRows& rows); // those that nobody could end
+void checkGachas(const std::filesystem::path& content, const KnownRows& rows);  // machines without rows or prizes
+void checkJobs(const std::filesystem::path& content, const KnownRows& rows);    // side jobs that bring nothing
+void checkBingo(const std::filesystem::path& content, const KnownRows& rows);   // cells that nobody counts
 void checkFestas(const std::filesystem::path& content,
                  const KnownRows& rows); // buildings and streets that aren't there
 

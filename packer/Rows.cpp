@@ -193,8 +193,9 @@ void checkRows(const fs::path& content, const KnownRows& rows) {
     checkFrontiers(content, rows);
     checkShots(rows);
     checkGear(content, rows);
-    checkCatalog(rows);
+    checkCatalog(content, rows);
     checkGachas(content, rows);
+    checkLessons(content, rows);
     checkJobs(content, rows);
     checkBingo(content, rows);
     checkFestas(content, rows);

@@ -132,6 +132,7 @@ void pack(const fs::path& content, const fs::path& world) {
     packer::write(world / "packaged.bundle", packagedBytes);
     packer::write(world / "deployment.json", base::bytesOf(packer::textIn(content / "deployment.json")));
     packer::writeForGameServer(content, world);
+    server.writeLists(); // at once: who sees the old prices mustn't pay the new ones
     for (const auto& entry : fs::recursive_directory_iterator(content / "pages"))
         if (entry.is_regular_file())
             packer::write(world / "pages" / fs::relative(entry.path(), content / "pages"),
@@ -140,7 +141,7 @@ void pack(const fs::path& content, const fs::path& world) {
     packer::writeViewerSheets(content, world);
     if (fs::path film = content.parent_path() / "tests/scenes/redblue.bytes"; fs::exists(film)) // for sandbox/MovieTest
         packer::write(world / "Video30秒（仮）.usm", base::bytesOf(packer::textIn(film)));
-    server.writeLists();
+    packer::removeUnwritten(world / "pages");
     packer::forgetOlder(cache, begin);
 }
 

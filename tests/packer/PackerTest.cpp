@@ -538,12 +538,17 @@ TEST_F(ContentPacker, WhatOneOwnsCanBeSeen) {
 }
 
 TEST_F(ContentPacker, AChangeShowsOnlyWhereItBelongs) {
-    const fs::path cache = folder / "world/cache", unused = cache / "0.slim.png";
+    const fs::path cache = folder / "world/cache", unused = cache / "0.slim.png",
+                   page = folder / "world/pages/old.html";
+    fs::create_directories(page.parent_path());
+    std::ofstream(page) << "of an event that is over";
     std::ofstream(unused) << "of a picture that is another one now";
     for (const auto& entry : fs::directory_iterator(cache))
         fs::last_write_time(entry, fs::file_time_type::clock::now() - std::chrono::hours(1));
     ASSERT_EQ(pack(), "");
     EXPECT_FALSE(fs::exists(unused));
+    EXPECT_FALSE(fs::exists(page)) << "its author has deleted it";
+    EXPECT_FALSE(fs::is_empty(page.parent_path()));
     EXPECT_FALSE(fs::is_empty(cache)) << "all pictures would be drawn anew each time";
     base::Value first = revisions();
     auto packaged = engine::BundleFile::open(folder / "world/packaged.bundle");

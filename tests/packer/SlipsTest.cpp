@@ -65,3 +65,90 @@ TEST_F(ContentPacker, TellsWhatWouldCloseTheGameOneDay) {
     ofServer("newcomer.json", base::writeJson(newcomer.without("capacities")), " ", "\"capacities\" is missing");
     expectTold(mistakes);
 }
+
+// A newcomer would stand in a lesson for ever, and whoever wins or draws something would get an error.
+TEST_F(ContentPacker, TellsWhatNewcomersAndTheServerNeed) {
+    using base::Value;
+    std::vector<Mistake> mistakes;
+    const auto read = [&](const std::string& file) { return base::readJson(textIn(folder / "content" / file)); };
+    const auto wrong = [&](const std::string& file, const Value& text, const std::string& in,
+                           const std::vector<std::string>& told) {
+        for (const std::string& what : told) mistakes.push_back({file, base::writeJson(text), in, what});
+    };
+    const auto without = [](const Value& list, const char* key, const std::set<std::string>& ids) {
+        std::vector<Value> left;
+        for (const Value& one : list.asList())
+            if (!ids.contains(std::string((key ? one[key] : one).asText()))) left.push_back(one);
+        return Value(left);
+    };
+
+    const Value tutorial = read("server/tutorial.json"), &account = tutorial["account"];
+    const Value poor = account.with("units", without(account["units"], "unit_id", {"cbase_005_01"}))
+                           .with("costumes", without(account["costumes"], nullptr, {"chr1_005_01_001"}))
+                           .with("weapons", Value::list({}))
+                           .with("equipments", Value::list({}))
+                           .with("items", without(account["items"], "item_id", {"prs_flowers", "prs_record"}));
+    wrong("server/tutorial.json", Value::map({{"account", poor}, {"gifts", Value::map()}}), "tutorial.json:",
+          {"needs \"cbase_005_01\"", "needs a blade", "needs a gun", "needs arms", "needs legs",
+           "needs a row of \"present\"", "needs \"cbase_004_01\""});
+    const Value girls = read("tables/chara_base.json")["chara_base"], costumes = read("tables/home/costume_base.json");
+    const Value plain = girls.with("cbase_005_01", girls["cbase_005_01"].without("defaultCostume"));
+    wrong("tables/chara_base.json", Value::map({{"chara_base", plain}}),
+          "tutorial.json:", {"needs \"chr1_005_01_001\""});
+    wrong("tables/home/costume_base.json",
+          Value::map({{"costume_base", costumes["costume_base"].without("chr1_005_10_001")}}),
+          "tutorial.json:", {"\"chr1_005_10_001\" in \"costume_base\""});
+
+    const Value gacha = read("server/gacha.json");
+    const auto withFirst = [&](const std::function<Value(const Value&)>& change) {
+        std::vector<Value> headers;
+        for (const Value& header : gacha["headers"].asList())
+            if (const Value now = header["type"].asText() == "tutorial" ? change(header) : header; !now.isNull())
+                headers.push_back(now);
+        return gacha.with("headers", headers);
+    };
+    const Value noFirst = withFirst([](const Value&) { return Value(); });
+    wrong("server/gacha.json", noFirst, "gacha.json:", {"or take this lesson and \"main_gachaTicket\" out"});
+    wrong("server/gacha.json", withFirst([](const Value& header) { return header.without("every"); }),
+          "gacha.json:", {"always on"});
+    const auto dear = [](const Value& header) {
+        const Value ticket = header["bulk"]["cost"]["ticket"].with("amount", 11);
+        return header.with("bulk", header["bulk"].with("cost", Value::map({{"ticket", ticket}})));
+    };
+    wrong("server/gacha.json", withFirst(dear), "gacha.json:", {"not 11 of \"ticket_001_01\""});
+    const Value quests = read("server/quests.json");
+    wrong("server/quests.json",
+          quests.with("sections", quests["sections"].with("section_000", Value::map({{"start_at", "+1d"}})))
+              .with("chapters", quests["chapters"].with("chapter_01_01", Value::map({{"expire_at", "+30d"}}))),
+          "quests.json:", {"\"section_000\": a newcomer's lesson", "\"chapter_01_01\": a newcomer's lesson"});
+
+    const std::pair<const char*, std::vector<const char*>> named[] = {
+        {"tables/catalog.json", {"gold", "gem", "energy", "gacha_point"}},
+        {"tables/gacha/catalog.json", {"ticket_001_01", "ticket_010_01"}},
+        {"tables/laboratory/catalog.json", {"medal_001_01"}},
+        {"tables/party/catalog.json", {"ticket_012_01"}},
+        {"tables/result/catalog.json", {"cube_001_01", "cube_002_01", "cube_003_01"}}};
+    for (const auto& [file, ids] : named) {
+        Value rows = read(file)["catalog"];
+        std::vector<std::string> told;
+        for (const char* id : ids) {
+            rows = rows.without(id);
+            told.push_back("\"" + std::string(id) + "\" is missing");
+        }
+        wrong(file, Value::map({{"catalog", rows}}), "tables/catalog.json", told);
+    }
+    expectTold(mistakes);
+
+    // What it advises.
+    const auto put = [&](const char* file, const Value& text) {
+        std::ofstream(folder / "content" / file) << base::writeJson(text);
+    };
+    const Value lessons = read("tables/tutorial_progress.json")["tutorial_progress"],
+                last = lessons["main_unitEnhance"].with("next", "main_finish");
+    put("server/gacha.json", noFirst);
+    put("server/tutorial.json", tutorial.with("gifts", tutorial["gifts"].without("main_gachaTicket")));
+    put("tables/tutorial_progress.json",
+        Value::map({{"tutorial_progress",
+                     lessons.without("main_gachaTicket").without("main_viewGacha").with("main_unitEnhance", last)}}));
+    EXPECT_EQ(pack(), "");
+}
