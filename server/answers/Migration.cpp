@@ -25,8 +25,8 @@ enum Status {
     Unknown = -100,
 };
 
-constexpr int64_t Valid = 30 * 86400; // seconds
-constexpr int64_t NextNumber = 60;    // seconds until another one can be had
+constexpr int64_t Valid = 30 * 86400; // seconds, or until she makes another one
+constexpr int64_t NextNumber = 86400; // seconds until she can
 constexpr int Tries = 10;             // wrong passwords for one number, then she waits
 constexpr int64_t Pause = 3600;       // seconds, and has as many again
 constexpr size_t Shortest = 8, Longest = 32;
@@ -51,10 +51,11 @@ void store(Database& database, int64_t account, int64_t number, std::string_view
                    {account, number, Value::bytes(salt), Value::bytes(Secret::digest(password, salt)), now});
 }
 
+// The device shows either a number or the form for another one, which she needs if she has forgotten the password.
 Value getNumber(Call& call) {
     prepare(call.accounts.database());
     auto rows = call.accounts.database().query("SELECT number, made FROM migration WHERE account = ? AND made > ?",
-                                               {call.account->id, Clock::now() - Valid});
+                                               {call.account->id, Clock::now() - NextNumber});
     return rows.empty() ? numberAnswer(Unknown) : numberAnswer(Success, rows[0][0].asInt64(), rows[0][1].asInt64());
 }
 

@@ -112,6 +112,12 @@ TEST(Server, AnAccountGoesToAnotherDevice) {
     EXPECT_NE(migrate("sky-over-7")["status"].asInt(), 0);
     server.command("clock +61m");
     EXPECT_NE(migrate("guessed it")["status"].asInt(), 0) << "she has ten more, not one";
+    const auto known = [&] {
+        return old.call("api/v2/account/get_migration_number", Nothing).result["status"].asInt();
+    };
+    EXPECT_EQ(known(), 0);
+    server.command("clock +1d");
+    EXPECT_EQ(known(), -100) << "she can make another one; until then this one counts";
     Value taken = migrate("sky-over-7");
     ASSERT_EQ(taken["status"].asInt(), 0);
     EXPECT_EQ(taken["user_id"].asInt(), old.user);
