@@ -1,6 +1,7 @@
 #include "server/Accounts.h"
 #include "base/Json.h"
 #include "server/Clock.h"
+#include "server/Tables.h"
 #include <openssl/rand.h>
 
 namespace server {
@@ -24,7 +25,7 @@ std::string randomText(size_t length) {
     return text;
 }
 
-Accounts::Accounts(const std::string& file, Value newcomer) : database_(file), newcomer_(std::move(newcomer)) {
+Accounts::Accounts(const std::string& file) : database_(file) {
     database_.query("CREATE TABLE IF NOT EXISTS account (id INTEGER PRIMARY KEY AUTOINCREMENT, device TEXT, "
                     "token TEXT UNIQUE, hash TEXT, session TEXT, used INTEGER DEFAULT 0)");
     database_.query("CREATE TABLE IF NOT EXISTS block (account INTEGER, name TEXT, value TEXT, "
@@ -75,6 +76,20 @@ static Value givenNow(const Value& block) {
     return things;
 }
 
+static Value merged(Value value, const Value& members) {
+    if (!value.isMap() || !members.isMap()) return members;
+    for (auto [key, member] : members.asMap()) value = value.with(key, member);
+    return value;
+}
+
+static Value withBlocks(Value account, const Value& blocks) {
+    for (auto [name, members] : blocks.asMap()) {
+        const Value* first = account.find(name);
+        account = account.with(name, merged(first ? *first : Value(), members));
+    }
+    return account;
+}
+
 Account Accounts::create(const std::string& device) {
     if (auto account = find("used = 0 AND device = ?", device)) return *account;
     Account account{0, randomText(40), randomText(32), randomText(32)};
@@ -82,7 +97,9 @@ Account Accounts::create(const std::string& device) {
     database_.query("INSERT INTO account (id, device, token, hash, session) VALUES (?, ?, ?, ?, ?)",
                     {first ? Value(FirstId) : Value(), device, account.token, account.hash, account.session});
     account.id = database_.lastId();
-    for (auto [name, value] : newcomer_.asMap()) setBlock(account, name.string(), givenNow(value));
+    Value blocks = Tables::own("newcomer");
+    if (haveLessons_) blocks = withBlocks(blocks, Tables::own("tutorial", {"account"}));
+    for (auto [name, value] : withBlocks(blocks, extras_).asMap()) setBlock(account, name.string(), givenNow(value));
     return account;
 }
 
@@ -118,22 +135,14 @@ void Accounts::setBlock(const Account& account, const std::string& name, const V
     database_.query("INSERT OR REPLACE INTO block VALUES (?, ?, ?)", {account.id, name, base::writeJson(value)});
 }
 
-static Value merged(Value value, const Value& members) {
-    if (!value.isMap() || !members.isMap()) return members;
-    for (auto [key, member] : members.asMap()) value = value.with(key, member);
-    return value;
-}
-
 void Accounts::own(const std::string& block, const Value& members) {
     const Value newest = database_.query("SELECT max(id) FROM account")[0][0];
-    if (newest.isNull()) return beginWith(block, members);
+    if (newest.isNull()) {
+        extras_ = withBlocks(extras_, Value::map({{block, members}}));
+        return;
+    }
     const Account account = *byId(newest.asInt64());
     setBlock(account, block, merged(this->block(account, block), members));
-}
-
-void Accounts::beginWith(const std::string& block, const Value& members) {
-    const Value* first = newcomer_.find(block);
-    newcomer_ = newcomer_.with(block, merged(first ? *first : Value(), members));
 }
 
 std::optional<base::Bytes> Accounts::repeated(const Account& account, int64_t request, const std::string& digest) {

@@ -14,14 +14,17 @@ struct Account {
 // All accounts with what they own. What an account owns is a map of blocks, such as "profile" or "units".
 class Accounts {
 public:
-    Accounts(const std::string& file, base::Value newcomer);
+    explicit Accounts(const std::string& file);
 
     // One request at a time acts on the accounts, in a transaction of its own.
     std::unique_lock<std::mutex> lock() { return std::unique_lock(mutex_); }
     Database& database() { return database_; }
     int64_t firstDay(); // on which this server began, for all that has a date; its first moment
 
-    // The account that the device already has, as long as that one has never asked for anything, else a new one.
+    // The account that the device already has, as long as that one has never asked for anything, else a new one. It
+    // begins with what content/server/newcomer.json says then, and a stranger's with what tutorial.json has in its
+    // place.
+    void beginWithLessons() { haveLessons_ = true; }
     Account create(const std::string& device);
     std::optional<Account> byToken(const std::string& token);
     std::optional<Account> byId(int64_t id);
@@ -37,7 +40,6 @@ public:
     // Gives a block of the newest account new members, or all of it where it is no map. Before there is any account:
     // what all begin with.
     void own(const std::string& block, const base::Value& members);
-    void beginWith(const std::string& block, const base::Value& members); // the same for those who are yet to come
 
     // The answers that were given lately, so that a request which comes again isn't carried out again.
     std::optional<base::Bytes> repeated(const Account& account, int64_t request, const std::string& digest);
@@ -48,7 +50,8 @@ private:
 
     std::mutex mutex_;
     Database database_;
-    base::Value newcomer_; // what every account begins with
+    bool haveLessons_ = false;
+    base::Value extras_ = base::Value::map(); // what tests give everybody on top
 };
 
 // Letters, digits, "." and "_", from the system's source of secrets.

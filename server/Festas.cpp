@@ -17,13 +17,8 @@ enum Invest { Investable = 0, ShortMaterial = 10, ShortProduct = 20, AlreadyMax 
 
 const Value none = Value::list({});
 
-const Value& in(const Value& map, const std::string& name) {
-    const Value* found = map.isMap() ? map.find(name) : nullptr;
-    return found ? *found : none;
-}
-
 Value mapIn(const Value& map, const char* name) {
-    const Value& found = in(map, name);
+    const Value& found = Tables::in(map, name);
     return found.isMap() ? found : Value::map();
 }
 
@@ -33,8 +28,8 @@ bool has(const Value& list, std::string_view text) {
 
 std::vector<Goods::Good> goodsIn(const Value& row, const char* ids, const char* counts) {
     std::vector<Goods::Good> all;
-    for (const Value& id : in(row, ids).asList())
-        all.push_back({std::string(id.asText()), in(row, counts)[all.size()].asInt64()});
+    for (const Value& id : Tables::in(row, ids).asList())
+        all.push_back({std::string(id.asText()), Tables::in(row, counts)[all.size()].asInt64()});
     return all;
 }
 
@@ -98,7 +93,7 @@ void Festa::comeBack(const Call& call, Goods& goods) {
         std::vector<std::string> things{Tables::text(own, "points")};
         for (const Row& resource : festa.rowsOf("festa_resource", "sortPriority")) things.push_back(resource.id);
         for (const std::string& thing : things) goods.take(thing, goods.owned(thing));
-        festa.store(Value::map({{"read", in(*state, "read")}}));
+        festa.store(Value::map({{"read", Tables::in(*state, "read")}}));
     }
 }
 
@@ -198,7 +193,7 @@ Value Festa::episodes() const {
     for (const Row& row : rowsOf("festa_scenario", "index")) {
         const int64_t needed = Tables::number(own_["episodes"], row.id.c_str(), -1);
         if (needed < 0) continue;
-        const bool isRead = has(in(state_, "read"), row.id);
+        const bool isRead = has(Tables::in(state_, "read"), row.id);
         const int status = isRead ? Read : points() < needed ? ShortPoints : isBeforeRead ? New : ShortEpisode;
         records.push_back(Value::map({{"scenario_id", row.id}, {"required_point", needed}, {"status", status}}));
         isBeforeRead = isRead;
@@ -223,7 +218,8 @@ bool Festa::read(std::string_view episode) {
     for (const Value& one : all.asList())
         if (one["scenario_id"].asText() == episode) {
             if (one["status"].asInt64() > Read) return false;
-            std::vector<Value> known(in(state_, "read").asList().begin(), in(state_, "read").asList().end());
+            std::vector<Value> known(Tables::in(state_, "read").asList().begin(),
+                                     Tables::in(state_, "read").asList().end());
             if (one["status"].asInt64() == New) known.emplace_back(episode);
             store(state_.with("read", known));
             return true;
@@ -243,7 +239,7 @@ Value Festa::nextReward() const {
         rewards = now["invest_rewards"];
     } else {
         const std::vector<Value> had = received();
-        for (const Value& reward : in(own_, "rewards").asList()) {
+        for (const Value& reward : Tables::in(own_, "rewards").asList()) {
             if (!contains(had, reward["point"])) {
                 next = reward["point"].asInt64();
                 rewards = told(pairsIn(reward["goods"]));
@@ -265,10 +261,10 @@ Value Festa::player() const {
 
 // The points whose rewards she has had. Accounts from before know how many these are.
 std::vector<Value> Festa::received() const {
-    const Value& known = in(state_, "received");
+    const Value& known = Tables::in(state_, "received");
     if (known.isList()) return {known.asList().begin(), known.asList().end()};
     std::vector<Value> points;
-    for (const Value& reward : in(own_, "rewards").asList())
+    for (const Value& reward : Tables::in(own_, "rewards").asList())
         if (int64_t(points.size()) < known.asInt64()) points.push_back(reward["point"]);
     return points;
 }
@@ -278,7 +274,7 @@ std::vector<Value> Festa::earned() const {
     std::vector<Value> rewards;
     const std::vector<Value> had = received();
     const int64_t reached = points();
-    for (const Value& reward : in(own_, "rewards").asList())
+    for (const Value& reward : Tables::in(own_, "rewards").asList())
         if (reward["point"].asInt64() <= reached && !contains(had, reward["point"])) rewards.push_back(reward);
     return rewards;
 }

@@ -2,6 +2,7 @@
 #include "base/HexCell.h"
 #include "net/webapi/wire/QuestKind.h"
 #include "server/Clock.h"
+#include "server/Inbox.h"
 #include "server/Quests.h"
 #include "server/Tables.h"
 #include "server/Tutorial.h"
@@ -14,6 +15,7 @@ using base::Value;
 namespace {
 
 constexpr const char *Block = "frontiers", *BonusBlock = "frontier_bonus";
+const std::vector<Value> none;
 constexpr int64_t Waiting = 10, Over = 20, PointsForHex = 20, NeedPoints = 100;
 enum Status { Hidden = 20, Locked = 30, Open = 40, Cleared = 50 };
 enum { Announced = 4 }; // what a frontier's own status says until it begins
@@ -51,9 +53,10 @@ Value placeOf(std::string_view map) {
     return row ? Value(Tables::number(*row, "titleIndex")) : Value();
 }
 
+size_t keyKinds() { return size_t(std::max<int64_t>(Tables::constant("frontierKeyKindMaxAmount"), 0)); }
+
 Value begin(const std::string& map) {
-    const Value* kinds = Tables::row("defines", "frontierKeyKindMaxAmount");
-    const std::vector<Value> none(size_t(kinds ? Tables::number(*kinds, "value") : 0), Value(0));
+    const std::vector<Value> noKeys(keyKinds(), Value(0));
     std::vector<Value> cleared;
     for (auto [key, row] : Tables::rows(map + "_hex").asMap())
         if (Tables::number(row, "terminationHex") == Start) cleared.emplace_back(std::stoll(key.string()));
@@ -61,8 +64,10 @@ Value begin(const std::string& map) {
                        {"place", placeOf(map)},
                        {"cleared", cleared},
                        {"released", Value::list({})},
-                       {"keys", none},
-                       {"hours", Value::map()}});
+                       {"keys", noKeys},
+                       {"hours", Value::map()},
+                       {"past", Value::list({})},
+                       {"had", Value::list({})}});
 }
 
 // Battles without a hit count on all maps together.
@@ -85,12 +90,17 @@ Value eventOf(const std::string& frontier) {
     return event->without("part_id").with("quest_type", int(WebApi::QuestKind::FrontierEvent));
 }
 
-// Buffs raise or lower amounts by so many percent.
-Value rewardsIn(Goods& goods, const Value& row, const char* ids, const char* counts, const Value& buffs = {}) {
+std::vector<Goods::Good> goodsIn(const Value& row, const char* ids, const char* counts) {
     std::vector<Goods::Good> all;
     const auto amounts = listIn(row, counts);
     for (const Value& id : listIn(row, ids))
         all.push_back({std::string(id.asText()), all.size() < amounts.size() ? amounts[all.size()].asInt64() : 1});
+    return all;
+}
+
+// Buffs raise or lower amounts by so many percent.
+Value rewardsIn(Goods& goods, const Value& row, const char* ids, const char* counts, const Value& buffs = {}) {
+    std::vector<Goods::Good> all = goodsIn(row, ids, counts);
     for (Goods::Good& good : all) {
         int64_t percent = 100;
         for (size_t i = 0; i < buffs.size(); ++i) {
@@ -106,6 +116,16 @@ Value rewardsIn(Goods& goods, const Value& row, const char* ids, const char* cou
 
 }
 
+// What a map brings once.
+struct Frontier::MapReward {
+    const char *name, *told, *ids, *counts;
+    bool (Frontier::*isEarned)() const;
+    static const MapReward all[2];
+};
+const Frontier::MapReward Frontier::MapReward::all[2] = {
+    {"clear", "map_clear_rewards", "clearRewardCatalogIds", "clearRewardCounts", &Frontier::hasReachedGoal},
+    {"complete", "map_complete_rewards", "completeRewardCatalogIds", "completeRewardCounts", &Frontier::isComplete}};
+
 Frontier::Frontier(const Call& call, std::string_view id) : call_(call), id_(id) {
     const auto maps = mapsOf(id);
     if (maps.empty()) throw std::runtime_error("there is no frontier " + id_);
@@ -118,33 +138,75 @@ Frontier::Frontier(const Call& call, std::string_view id) : call_(call), id_(id)
         if (Tables::isNextRound(Tables::number(state_, "since", start), start)) state_ = begin(maps.front());
         if (!state_.contains("since")) store(state_.with("since", start));
     }
-    if (const Value place = placeOf(map()); place.isNull())
-        leaveGoneMap(maps);
-    else if (!state_.contains("place"))
-        store(state_.with("place", place));
+    findHerMap(maps);
+    if (!isAway_) putRight(maps);
     startClocks();
 }
 
-// To the next one. Behind the last one she has been everywhere: begun anew, a map would give its rewards twice. What
-// she clears there isn't noted, so that she finds her own as she left it, should it come back.
-void Frontier::leaveGoneMap(const std::vector<std::string>& maps) {
-    const Value* place = state_.find("place");
-    if (!place) throw std::runtime_error("the map " + std::string(map()) + " is gone");
-    const auto next = std::ranges::find_if(
-        maps, [place](const std::string& map) { return placeOf(map).asInt64() > place->asInt64(); });
-    if (next != maps.end()) return store(onwards(*next));
+// Her own map, if it is there or has come back, else the next one. Where there is none she has been everywhere: begun
+// anew, a map would give its rewards twice. What she clears there isn't noted, so that she finds her own as she left
+// it.
+void Frontier::findHerMap(const std::vector<std::string>& maps) {
+    const bool isGone = placeOf(map()).isNull();
+    if (const Value* left = state_.find("left"); left && (isGone || !placeOf((*left)["map"].asText()).isNull()))
+        store(withCounts(*left, state_));
+    if (!placeOf(map()).isNull()) return;
+    if (!state_.contains("place")) throw std::runtime_error("the map " + std::string(map()) + " is gone");
+    if (const Value next = onwards(maps); !next.isNull()) return store(next.with("left", state_));
     isAway_ = true;
-    state_ = onwards(maps.back());
+    state_ = withCounts(begin(maps.back()), state_);
     std::vector<Value> everywhere;
     for (const Hex& hex : all()) everywhere.emplace_back(hex.number);
     state_ = state_.with("cleared", everywhere);
 }
 
-// As she begins another map: the event's round and her battles without a hit go on.
-Value Frontier::onwards(const std::string& map) const {
-    Value next = begin(map);
-    if (const Value* since = state_.find("since")) next = next.with("since", *since);
-    return withCounts(next, state_);
+// An older state has had what its map shows as had. And she has the keys that her places give by now: one that was put
+// on a place which she had cleared, too. None that she has is taken away.
+void Frontier::putRight(const std::vector<std::string>& maps) {
+    Value now = state_.with("place", placeOf(map())).with("past", past(maps));
+    if (!now.contains("had")) {
+        std::vector<Value> had;
+        for (const MapReward& reward : MapReward::all)
+            if ((this->*reward.isEarned)()) had.emplace_back(reward.name);
+        now = now.with("had", had);
+    }
+    std::vector<int64_t> least(keyKinds());
+    for (const Value& hex : state_["cleared"].asList())
+        for (const Value& colour : find(hex.asInt64()) ? listIn(rowOf(hex.asInt64()), "itemHintIndexes") : none)
+            if (const auto at = size_t(colour.asInt64()); at < least.size()) ++least[at];
+    for (const Value& hex : state_["released"].asList()) {
+        const auto cost = find(hex.asInt64()) ? listIn(rowOf(hex.asInt64()), "requireMapItems") : none;
+        for (size_t i = 0; i < std::min(cost.size(), least.size()); ++i) least[i] -= cost[i].asInt64();
+    }
+    std::vector<Value> keys(state_["keys"].asList().begin(), state_["keys"].asList().end());
+    keys.resize(std::max(keys.size(), least.size()), Value(0));
+    for (size_t i = 0; i < least.size(); ++i) keys[i] = std::max(keys[i].asInt64(), least[i]);
+    now = now.with("keys", keys);
+    if (!Value::alike(now, state_)) store(now);
+}
+
+// The maps that she has left. An older state has left all that come before its own.
+std::vector<Value> Frontier::past(const std::vector<std::string>& maps) const {
+    if (const Value* known = state_.find("past")) return {known->asList().begin(), known->asList().end()};
+    const bool isThere = std::ranges::count(maps, map());
+    std::vector<Value> before;
+    for (const std::string& id : maps) {
+        if (isThere ? id == map() : placeOf(id).asInt64() >= state_["place"].asInt64()) break;
+        before.emplace_back(id);
+    }
+    return before;
+}
+
+// As she begins the next map that she hasn't left yet, in whatever order they are now: the event's round and her
+// battles without a hit go on. Null where there is none.
+Value Frontier::onwards(const std::vector<std::string>& maps) const {
+    std::vector<Value> past = this->past(maps);
+    past.push_back(state_["map"]);
+    const auto next = std::ranges::find_if(maps, [&](const std::string& id) { return !contains(past, id); });
+    if (next == maps.end()) return {};
+    Value state = begin(*next).with("past", past);
+    if (const Value* since = state_.find("since")) state = state.with("since", *since);
+    return withCounts(state, state_);
 }
 
 void Frontier::store(Value state) {
@@ -310,6 +372,28 @@ bool Frontier::hasReachedGoal() const {
     });
 }
 
+// --- what her map owes her
+
+std::vector<const Frontier::MapReward*> Frontier::takeDue() {
+    std::vector<const MapReward*> due;
+    if (isAway_) return due;
+    std::vector<Value> had(state_["had"].asList().begin(), state_["had"].asList().end());
+    for (const MapReward& reward : MapReward::all)
+        if ((this->*reward.isEarned)() && !contains(had, reward.name)) {
+            due.push_back(&reward);
+            had.emplace_back(reward.name);
+        }
+    if (!due.empty()) store(state_.with("had", had));
+    return due;
+}
+
+void Frontier::settle() {
+    const Value* row = Tables::row("frontier_map", map());
+    for (const MapReward* reward : takeDue())
+        for (const Goods::Good& good : goodsIn(*row, reward->ids, reward->counts))
+            Inbox::put(call_, good.id, good.amount, "フロンティアの報酬です");
+}
+
 // --- what the player does
 
 bool Frontier::isOn() const {
@@ -357,7 +441,7 @@ Value::Map Frontier::clear(Goods& goods, int64_t number) {
     for (const Value& colour : listIn(row, "itemHintIndexes"))
         if (const auto at = size_t(colour.asInt64()); at < keys.size())
             keys[at] = keys[at].asInt64() + 1, gained[at] = gained[at].asInt64() + 1;
-    store(state_.with("cleared", with(state_["cleared"], number)).with("keys", keys));
+    store(state_.with("cleared", with(state_["cleared"], number)).with("keys", keys).without("left"));
     startClocks();
     Tutorial::hexCleared(call_, goods);
 
@@ -369,10 +453,8 @@ Value::Map Frontier::clear(Goods& goods, int64_t number) {
                                                                         {"additional_reason", 1},
                                                                         {"pre_point", points}})));
     detail.set("clear_rewards", rewardsIn(goods, row, "firstRewardCatalogIds", "firstRewardCounts", buffs));
-    if (Tables::number(row, "terminationHex") == Goal)
-        detail.set("map_clear_rewards", rewardsIn(goods, *map, "clearRewardCatalogIds", "clearRewardCounts"));
-    if (isComplete())
-        detail.set("map_complete_rewards", rewardsIn(goods, *map, "completeRewardCatalogIds", "completeRewardCounts"));
+    for (const MapReward* reward : takeDue())
+        detail.set(reward->told, rewardsIn(goods, *map, reward->ids, reward->counts));
     detail.set("map_items", gained);
     detail.set("frontier", record());
     detail.set("modified_hexes", changedSince(before));
@@ -435,15 +517,13 @@ bool Frontier::canGiveUp() const {
 
 Frontier::Price Frontier::priceOfMap(bool withGold) const {
     if (withGold) return {"gold", Tables::number(*Tables::row("frontier_map", map()), "giveUpCost")};
-    const Value* gems = Tables::row("defines", "frontierGiveupPrice");
-    return {"gem", gems ? Tables::number(*gems, "value") : 0};
+    return {"gem", Tables::constant("frontierGiveupPrice")};
 }
 
 bool Frontier::goOn() {
-    const auto maps = mapsOf(id_);
-    const auto now = std::ranges::find(maps, map());
-    if (now == maps.end() || now + 1 == maps.end()) return false;
-    store(onwards(now[1]));
+    const Value next = isAway_ ? Value() : onwards(mapsOf(id_));
+    if (next.isNull()) return false;
+    store(next);
     startClocks();
     return true;
 }
@@ -461,14 +541,16 @@ Frontier::Gifts Frontier::gifts(const Call& call, int64_t party) {
         for (const Value& id : listIn(*row, "catalogIds")) gifts.ids.emplace_back(id.asText());
         return gifts;
     }
-    const Value parties = call.block("parties"); // somebody's cube for each who is in the party
+    const Value parties =
+        call.block("parties"); // somebody's cube for each place of the party, as the device counts them
     for (const Value& one : parties["any"].asList())
         if (one["party_type"].asText() == "normal" && one["party_number"].asInt64() == party)
-            for (const Value& slot : one["slots"].asList())
-                if (const Value* row = Tables::row("chara_base", slot["unit_id"].asText())) {
-                    gifts.units.emplace_back(slot["unit_id"].asText());
-                    gifts.ids.push_back("cube_00" + std::to_string(1 + Tables::number(*row, "rarity") % 3) + "_01");
-                }
+            for (const Value& slot : one["slots"].asList()) {
+                const Value* row = Tables::row("chara_base", slot["unit_id"].asText());
+                gifts.units.emplace_back(row ? slot["unit_id"].asText() : "");
+                gifts.ids.push_back(row ? "cube_00" + std::to_string(1 + Tables::number(*row, "rarity") % 3) + "_01"
+                                        : "");
+            }
     gifts.ids.resize(3);                                                           // places of a party
     gifts.ids.push_back("cube_00" + std::to_string(1 + Clock::now() % 3) + "_01"); // anybody's
     return gifts;

@@ -14,6 +14,7 @@ public:
     static std::vector<base::Value> ofEvents(const Call& call, std::string_view part); // records
     base::Value hexes() const;                                                         // a CommonFrontierHexType each
     base::Value justReleased(); // those whose hour has come since the player last looked
+    void settle();              // what changed tables owe her for her map goes to her presents
 
     struct Price {
         std::string id; // of the catalog
@@ -41,7 +42,7 @@ public:
     // What the gauge of all frontiers brings when it is full.
     struct Gifts {
         int64_t pattern;
-        std::vector<std::string> ids, units; // one of them; units: whose the first ones are, if somebody's
+        std::vector<std::string> ids, units; // one of them; units: whose the first ones are. Empty: nobody is there
     };
     static Gifts gifts(const Call& call, int64_t party);
     static base::Value bonus(const Call& call); // a CommonFrontierAccumBonusType
@@ -52,10 +53,14 @@ private:
         int64_t number;
         const base::Value* row;
     };
-    void leaveGoneMap(const std::vector<std::string>& maps);
-    base::Value onwards(const std::string& map) const;
+    void findHerMap(const std::vector<std::string>& maps);
+    void putRight(const std::vector<std::string>& maps);
+    std::vector<base::Value> past(const std::vector<std::string>& maps) const;
+    base::Value onwards(const std::vector<std::string>& maps) const;
     std::vector<Hex> all() const;
     bool isComplete() const;
+    struct MapReward;
+    std::vector<const MapReward*> takeDue();    // those that she has earned and hasn't had; now she has
     const base::Value* find(int64_t hex) const; // null: the map has none, or none any more
     const base::Value& rowOf(int64_t hex) const;
     bool has(const char* list, int64_t hex) const;
@@ -70,7 +75,9 @@ private:
     const Call& call_;
     std::string id_;
     bool isAway_ = false; // the player's own map is gone, and no other one comes behind it
-    // {"map": "fro_map_001", "place": 1, "cleared": [1], "released": [], "keys": [0, 1], "hours": {"18": 17…}}
+    // {"map": "fro_map_001", "place": 1, "cleared": [1], "released": [], "keys": [0, 1], "hours": {"18": 17…},
+    // "past": ["fro_map_000"], "had": ["clear"]}: "past" are the maps behind her, "had" is which of the map's two
+    // rewards have come. "left" is how she stood on a map that is gone, until she clears something on the next one.
     base::Value state_;
 };
 

@@ -34,11 +34,12 @@ bool isBootstrap(const std::string& path) {
     return std::find(paths.begin(), paths.end(), path) != paths.end();
 }
 
-// Who fights when the game closes or changes has her reward first, also if she falls before and stands up again.
-// Devices ask for its state every few minutes, also in battle: a refusal would end that.
-bool isForFighters(std::string_view path) {
+// Who fights, reads or is being asked when the game closes or changes has her reward first, also if she falls before
+// and stands up again. Devices ask for its state every few minutes, also in battle: a refusal would end that.
+bool endsWhatHasBegun(std::string_view path) {
     return path.ends_with("/end_stage") || path.ends_with("/prepare_end_stage") || path.ends_with("/continue_stage") ||
-           path.ends_with("/retry_stage") || path.ends_with("/maintenance_status");
+           path.ends_with("/retry_stage") || path.ends_with("/end_scenario") || path.ends_with("/end_quiz") ||
+           path.ends_with("/maintenance_status");
 }
 
 // Accounts and purchases must not be lost with the power.
@@ -142,10 +143,10 @@ GameApi::Answer GameApi::answer(const Post& post) {
     if (endpoint == endpoints().end() || !isOffered) return plain(501, "isn't built yet");
     bool isSession = !bootstrap && !isForm;
     if (!code && isSession && post.session != call.account->session) code = Session;
-    if (!code && isSession && !isForFighters(path) &&
+    if (!code && isSession && !endsWhatHasBegun(path) &&
         post.sheetVersion != std::to_string(call.assetVersion["sheet"].asInt64()))
         code = SheetVersion;
-    if (!code && !bootstrap && !isForFighters(path) && Service::isClosed()) code = Maintenance;
+    if (!code && !bootstrap && !endsWhatHasBegun(path) && Service::isClosed()) code = Maintenance;
     if (auto asked = faults_.take("answer", path)) code = std::stoi(*asked);
 
     // Carried out once, however often it comes, and kept before anybody is told.

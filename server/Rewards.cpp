@@ -16,11 +16,6 @@ namespace {
 
 const Value none = Value::list({});
 
-const Value& in(const Value& map, const char* name) {
-    const Value* found = map.find(name);
-    return found ? *found : none;
-}
-
 int64_t amountOf(const Value& map, const char* name) { return map.isMap() ? Tables::number(map, name) : 0; }
 
 // What the answers tell of a treasure; who has it is another matter.
@@ -40,7 +35,7 @@ Value rowOf(const std::string& stage) {
 Value playerOf(const Call& call) {
     Value::Map player;
     for (const char* name : {"actresses", "capacities", "max_resource", "profile", "resource", "units"})
-        player.set(name, told(call, name));
+        player.set(name, blockOfToday(call, name));
     return player;
 }
 
@@ -144,7 +139,7 @@ bool isScenery(const std::string& enemy) {
 
 int64_t fallenIn(const Value& logs) {
     int64_t count = 0;
-    for (const Value& kind : in(logs, "defeat_enemy").asList())
+    for (const Value& kind : Tables::in(logs, "defeat_enemy").asList())
         if (!isScenery(std::string(kind["enemyId"].asText()))) count += kind["value"].asInt64();
     return count;
 }
@@ -161,7 +156,7 @@ bool isFulfilled(const Value& mission, const Value& logs) {
                each("down_count", [](const Value& one) { return one["value"].asInt64() == 0; });
     if (const int64_t least = amountOf(mission, "fallen")) return fallenIn(logs) >= least;
     if (mission.contains("special_finish"))
-        return std::ranges::any_of(in(logs, "sp_skill_finish").asList(),
+        return std::ranges::any_of(Tables::in(logs, "sp_skill_finish").asList(),
                                    [](const Value& one) { return one["value"].asBool(); });
     if (const Value* most = mission.find("hits")) {
         constexpr int64_t supporter = 3; // her place in the log; nobody steps aside for her
@@ -182,15 +177,15 @@ bool isFulfilled(const Value& mission, const Value& logs) {
 Value missions(const Call& call, Goods& goods, const std::string& stage, const Value& row) {
     const Value known = call.block("stage_missions");
     const Value done = known.isMap() ? known : Value::map();
-    const Value& before = in(done, stage.c_str());
+    const Value& before = Tables::in(done, stage.c_str());
     std::vector<Value> all(before.asList().begin(), before.asList().end()), now;
-    for (const Value& mission : in(row, "stage_missions").asList()) {
+    for (const Value& mission : Tables::in(row, "stage_missions").asList()) {
         const Value& index = mission["index"];
         if (std::any_of(all.begin(), all.end(), [&](const Value& one) { return one.asInt64() == index.asInt64(); }))
             continue;
-        if (!isFulfilled(mission, in(call.request, "logs"))) continue;
+        if (!isFulfilled(mission, Tables::in(call.request, "logs"))) continue;
         all.push_back(index);
-        now.push_back(Value::map({{"index", index}, {"rewards", giveAll(goods, in(mission, "rewards"))}}));
+        now.push_back(Value::map({{"index", index}, {"rewards", giveAll(goods, Tables::in(mission, "rewards"))}}));
     }
     if (!now.empty()) call.setBlock("stage_missions", done.with(stage, all));
     return now;
@@ -205,7 +200,7 @@ Value dropPlan(const std::string& stage) {
     };
     std::map<std::pair<int64_t, int64_t>, Group> groups; // by area and wave: each may be told once
     const Value row = rowOf(stage);
-    for (const Value& treasure : in(row, "treasures").asList()) {
+    for (const Value& treasure : Tables::in(row, "treasures").asList()) {
         const int64_t target = amountOf(treasure, "target");
         if (!treasure.find("area")) continue;
         Group& group = groups[{treasure["area"].asInt64(), treasure["wave_id"].asInt64()}];
@@ -228,7 +223,7 @@ Value::Map give(const Call& call, const std::string& stage, const std::vector<st
     const bool isMulti = kind == Kind::Multi;
     const bool isWon = !units.empty();
     const Value row = isWon ? rowOf(stage) : Value::map();
-    const Value& basic = in(row, "basic_rewards");
+    const Value& basic = Tables::in(row, "basic_rewards");
     const auto before = playerOf(call);
     const Value limits = limitsOf(call);
     Goods goods(call);
@@ -241,14 +236,13 @@ Value::Map give(const Call& call, const std::string& stage, const std::vector<st
     for (const std::string& unit : units)
         left += raiseCharacter(call, goods, unit, amountOf(basic, "unit_exp"), amountOf(basic, "actress_point"),
                                pointRewards);
-    const Value* percentage = Tables::row("defines", "surplusExpConvertPercentage");
-    const int64_t converted = left * (percentage ? Tables::number(*percentage, "value") : 0) / 100;
+    const int64_t converted = left * Tables::constant("surplusExpConvertPercentage") / 100;
     const int64_t gold = amountOf(basic, "gold"), energy = amountOf(basic, "energy");
     if (gold) goods.give({"gold", gold});
     if (energy + converted) goods.give({"energy", energy + converted});
 
     std::vector<Value> treasures;
-    for (const Value& treasure : in(row, "treasures").asList()) {
+    for (const Value& treasure : Tables::in(row, "treasures").asList()) {
         const Value given = goods.give({std::string(treasure["catalog_id"].asText()), treasure["amount"].asInt64()});
         const Value* number = given.find("number");
         treasures.push_back(number ? told(treasure).with("number", *number) : told(treasure));
@@ -319,7 +313,7 @@ void giveTitles(const Call& call, Goods& goods) {
             const char* points =
                 Tables::number(row, "pointType") == int64_t(Points::Love) ? "love_point" : "actress_point";
             if (Tables::number(actress, points) < Tables::number(row, "targetValue")) continue;
-            for (const Value& thing : in(row, "catalogIds").asList())
+            for (const Value& thing : Tables::in(row, "catalogIds").asList())
                 if (const std::string title(thing.asText()); Tables::thing("title_base", title) && !goods.owned(title))
                     goods.give({title});
         }

@@ -29,7 +29,12 @@ std::optional<RoomGame> RoomGame::load(Database& database, const std::string& id
     const auto rows = database.query("SELECT value FROM room_game WHERE id = ?", {id});
     if (rows.empty()) return {};
     const Value known = base::readJson(std::string(rows[0][0].asText()));
-    RoomGame game{id, known["host"].asInt64(), {}, known["quest"], outcomeIn(known)};
+    RoomGame game{id,
+                  known["host"].asInt64(),
+                  {},
+                  known["quest"],
+                  outcomeIn(known),
+                  known.contains("stage") ? std::string(known["stage"].asText()) : ""};
     for (const Value& member : known["members"].asList())
         game.members.push_back({member["user"].asInt64(), member["place"].asInt(), outcomeIn(member),
                                 member.contains("is_idle") && member["is_idle"].asBool()});
@@ -45,7 +50,8 @@ void RoomGame::save(Database& database) const {
                                   {"place", member.place},
                                   {"is_win", valueOf(member.isWin)},
                                   {"is_idle", member.isIdle}}));
-    const Value game = Value::map({{"host", host}, {"quest", quest}, {"is_win", valueOf(isWin)}, {"members", all}});
+    const Value game =
+        Value::map({{"host", host}, {"quest", quest}, {"is_win", valueOf(isWin)}, {"stage", stage}, {"members", all}});
     database.query("INSERT INTO room_game VALUES (?, ?, ?)", {id, Clock::now(), base::writeJson(game)});
 }
 

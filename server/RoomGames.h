@@ -21,6 +21,7 @@ struct RoomGame {
     std::vector<Member> members; // who hasn't had her end yet; the host first
     base::Value quest;           // as requests name one
     std::optional<bool> isWin{}; // as the host told it for all
+    std::string stage{};         // as it was when it began
 
     Member* find(int64_t user);
 

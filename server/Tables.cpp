@@ -91,6 +91,17 @@ std::string text(const Value& row, const char* column) {
     return cell && cell->isText() ? std::string(cell->asText()) : "";
 }
 
+const Value& in(const Value& row, const char* column) {
+    static const Value none = Value::list({});
+    const Value* cell = row.isMap() ? row.find(column) : nullptr;
+    return cell ? *cell : none;
+}
+
+int64_t constant(const char* name, int64_t otherwise) {
+    const Value* row = Tables::row("defines", name);
+    return row ? number(*row, "value", otherwise) : otherwise;
+}
+
 Value own(const std::string& name) { return own(name, firstDay); }
 Value own(const std::string& name, int64_t from) { return inTime(read(name), from); }
 

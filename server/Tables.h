@@ -19,6 +19,8 @@ const base::Value* thing(const std::string& table, std::string_view id);
 // A cell, or the other value where the row has none.
 int64_t number(const base::Value& row, const char* column, int64_t otherwise = 0);
 std::string text(const base::Value& row, const char* column);
+const base::Value& in(const base::Value& row, const char* column); // an empty list where it has none
+int64_t constant(const char* name, int64_t otherwise = 0);         // a number of the table "defines"
 
 // What only the server knows: content/server/NAME.json. Times in it such as "+7d" count from the world's first day, or
 // from another moment. A record with "every" comes back: once all its times are over, they count from so much later.

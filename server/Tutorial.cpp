@@ -1,8 +1,10 @@
 #include "server/Tutorial.h"
 #include "server/Command.h"
 #include "server/Goods.h"
+#include "server/Outfit.h"
 #include "server/Tables.h"
 #include <algorithm>
+#include <functional>
 
 namespace server {
 
@@ -70,6 +72,27 @@ std::string after(const Chain& chain, int64_t step) {
     return next;
 }
 
+bool isUntil(const Call& call, std::string_view id) { // at that lesson, or before it
+    const Value* row = Tables::row("tutorial_progress", id);
+    constexpr int64_t behindAll = std::numeric_limits<int64_t>::max();
+    return row && Tables::number(call.block("tutorial_progress"), mainChain.step, behindAll) <=
+                      Tables::number(*row, "stepIndex");
+}
+
+// The first thing of a block that fits, as newcomers have it today, where she has none.
+void giveMissing(const Call& call, Goods& goods, const char* block, const char* id,
+                 const std::function<bool(const std::string& thing)>& fits) {
+    const auto find = [&](const Value& things) -> const Value* {
+        for (const Value& one : things.asList())
+            if (fits(Tables::text(one, id))) return &one;
+        return nullptr;
+    };
+    const Value own = call.block(block), newcomer = Tables::own("tutorial", {"account"});
+    if (own.isList() && find(own)) return;
+    if (const Value* thing = find(Tables::in(newcomer, block)))
+        goods.give({Tables::text(*thing, id), Tables::number(*thing, "amount", 1)});
+}
+
 void reachStep(const Call& call, Goods& goods, const Chain& chain) {
     for (auto [id, row] : Tables::rows("tutorial_progress").asMap())
         if (id.text().starts_with(chain.prefix) && Tables::number(row, "stepIndex") == call.request["step"].asInt64())
@@ -101,19 +124,18 @@ const Endpoints endpoints{{"api/v2/user/set_tutorial_step", setStep},
                           {"api/v2/user/set_frontier_tutorial_step", setFrontierStep}};
 
 // newcomers: accounts begin as a stranger's do. Those of tests are past the tutorial otherwise.
-const Command newcomers{"newcomers", [](Accounts& accounts, const std::string&) { Tutorial::beginAll(accounts); }};
+const Command newcomers{"newcomers", [](Accounts& accounts, const std::string&) { accounts.beginWithLessons(); }};
 
 }
 
-void Tutorial::beginAll(Accounts& accounts) {
-    for (auto [block, members] : Tables::own("tutorial")["account"].asMap())
-        accounts.beginWith(block.string(), members);
+bool Tutorial::isAt(const Call& call, std::string_view step) {
+    const Value progress = call.block("tutorial_progress");
+    return progress.isMap() && Tables::text(progress, "main_id") == step;
 }
 
 void Tutorial::finish(const Call& call, Goods& goods, std::string_view step) {
     const Value* row = Tables::row("tutorial_progress", step);
-    if (row && call.block("tutorial_progress")["main_id"].asText() == step)
-        reach(call, goods, mainChain, Tables::text(*row, "next"));
+    if (row && isAt(call, step)) reach(call, goods, mainChain, Tables::text(*row, "next"));
 }
 
 void Tutorial::putRight(const Call& call) {
@@ -130,12 +152,21 @@ void Tutorial::putRight(const Call& call) {
                     now = flagsAt(chain, step, known);
         if (!(now == known)) call.setBlock("tutorial_progress", progress.with("flags", now));
     }
+    if (!call.block("tutorial_progress").isMap()) return;
+    if (isUntil(call, "main_armaChg"))
+        for (const Outfit::Place& place : Outfit::Places)
+            giveMissing(call, goods, place.block, place.id, [&](const std::string& id) {
+                const Value* row = Tables::thing(place.table, id);
+                return row && Tables::number(*row, "category") == place.category;
+            });
+    if (isUntil(call, "main_1stPresent"))
+        giveMissing(call, goods, "items", "item_id",
+                    [](const std::string& id) { return Tables::thing("present", id) != nullptr; });
 }
 
 void Tutorial::renewTickets(const Call& call) {
     constexpr std::string_view given = "main_gachaTicket";
-    const std::string now(call.block("tutorial_progress")["main_id"].asText());
-    if (now != given && now != "main_viewGacha") return;
+    if (!isAt(call, given) && !isAt(call, "main_viewGacha")) return;
     Goods goods(call);
     for (const Value& thing : Tables::own("tutorial")["gifts"][given].asList()) {
         const std::string id(thing["catalog_id"].asText());

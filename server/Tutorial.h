@@ -8,13 +8,13 @@ class Goods;
 
 namespace server::Tutorial {
 
-// From now on accounts begin as a stranger's do: content/server/tutorial.json says in what they differ.
-void beginAll(Accounts& accounts);
+bool isAt(const Call& call, std::string_view step);
 
 // To the step after the present one, if the present one is this. Some steps begin with a gift, once.
 void finish(const Call& call, Goods& goods, std::string_view step);
 
-// Who stands in a lesson that is gone goes on with the one behind it, and what opens earlier now is open.
+// Who stands in a lesson that is gone goes on with the one behind it, and what opens earlier now is open. Whoever lacks
+// something that a lesson can't end without has it from today's newcomers.
 void putRight(const Call& call);
 
 // The first gacha alone ends the lessons, and takes tickets that expire. Who comes back late has them all the same.

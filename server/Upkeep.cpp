@@ -50,7 +50,7 @@ Value exchanged(const Call& call, Goods& goods, const Levels::Kind& kind, const 
         .with("passive_skills", Levels::skillsAt(kind, *after, level));
 }
 
-// A piece with its places for cards and the skill of its first level. A card too many goes back to its owner.
+// A piece with the places for cards and the skills that it has by now. A card too many goes back to its owner.
 Value completed(const Call& call, Goods& goods, const Levels::Kind& kind, const Value& piece) {
     const Value* row = Tables::row(kind.base, piece[kind.id].asText());
     if (!row) return piece;
@@ -59,9 +59,8 @@ Value completed(const Call& call, Goods& goods, const Levels::Kind& kind, const 
     for (Value& card : cards)
         if (card.asText() != "none" && !Tables::thing("memoca", card.asText()))
             giveBack(call, goods, std::exchange(card, "none"));
-    const Value places = Levels::placesOf(*row, cards), &skills = piece["passive_skills"];
-    return piece.with("memoca_slots", places)
-        .with("passive_skills", skills.empty() ? Levels::skillsAt(kind, *row, piece["level"].asInt64()) : skills);
+    return piece.with("memoca_slots", Levels::placesOf(*row, cards))
+        .with("passive_skills", Levels::skillsAt(kind, *row, piece["level"].asInt64()));
 }
 
 void putPiecesRight(const Call& call, Goods& goods) {
@@ -130,8 +129,7 @@ void putPartiesRight(const Call& call) {
 
 void putTitleRight(const Call& call) {
     const Value profile = call.block("profile");
-    const std::string title = Tables::text(profile, "title_id");
-    if (!title.empty() && title != "none" && !Tables::thing("title_base", title))
+    if (const std::string title = Tables::text(profile, "title_id"); !title.empty() && title != titleIn(profile))
         call.setBlock("profile", profile.with("title_id", "none"));
 }
 
@@ -154,7 +152,12 @@ const std::map<std::string_view, Things> things{{"units", {"chara_base", "unit_i
 
 }
 
-Value told(const Call& call, const std::string& name) {
+std::string titleIn(const Value& profile) {
+    const std::string title = Tables::text(profile, "title_id");
+    return Tables::thing("title_base", title) ? title : "none";
+}
+
+Value blockOfToday(const Call& call, const std::string& name) {
     const Value block = call.block(name);
     const auto known = things.find(name);
     if (known == things.end() || !block.isList()) return block;

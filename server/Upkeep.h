@@ -9,6 +9,9 @@ void putRight(const Call& call);
 
 // A block of the account as devices get it: without what the world doesn't have any more. That is kept, in case it
 // comes back.
-base::Value told(const Call& call, const std::string& block);
+base::Value blockOfToday(const Call& call, const std::string& block);
+
+// "none" where the world doesn't have it any more. Her player may not have been here since.
+std::string titleIn(const base::Value& profile);
 
 }

@@ -182,11 +182,10 @@ int run(Options& options) {
         certificatesIn(folder, deployment.hosts(), deployment.root.value_or("root.crt"), deployment.pins.front());
 
     Faults faults;
-    std::optional<std::string> newcomer = base::readFile(world + "/newcomer.json");
-    if (!newcomer) throw std::runtime_error("can't read " + world + "/newcomer.json");
-    Accounts accounts(folder + "/accounts", base::readJson(*newcomer));
+    if (!base::readFile(world + "/newcomer.json")) throw std::runtime_error("can't read " + world + "/newcomer.json");
+    Accounts accounts(folder + "/accounts");
     Tables::open(world, accounts.firstDay());
-    if (forPlayers || line < 0) Tutorial::beginAll(accounts);
+    if (forPlayers || line < 0) accounts.beginWithLessons();
     GameApi api(accounts, faults, {deployment.networkHash, deployment.iv128}, world + "/revisions.json", forDevelopers);
     AssetFiles assets(world + "/assets", faults);
 

@@ -33,11 +33,6 @@ std::vector<Value> ordersOf(const Call& call) {
 
 bool isBusy(const Value& order) { return order["status"].asInt64() == Busy; }
 
-int64_t constant(const char* name) {
-    const Value* row = Tables::row("defines", name);
-    return row ? Tables::number(*row, "value") : 0;
-}
-
 int64_t sellReadyAt(const Call& call) {
     const Value known = call.block("analyze_sale");
     return known.isNull() ? 0 : known.asInt64();
@@ -101,7 +96,7 @@ Value requestOrder(Call& call) {
 Value forceReady(Call& call) {
     const int64_t index = call.request["order_index"].asInt64();
     const bool isTicket = call.request["cost_case"].asText() == "ticket";
-    const int64_t unit = constant(isTicket ? "analyzeMinutePerTicket" : "analyzeMinutePerPrice");
+    const int64_t unit = Tables::constant(isTicket ? "analyzeMinutePerTicket" : "analyzeMinutePerPrice");
     std::vector<Value> orders = ordersOf(call);
     int64_t cost = 0;
     for (int i = 0; i < Dealers; ++i) {
@@ -127,8 +122,8 @@ Value sellAll(Call& call) {
         if (count && goods.take(id.string(), count)) sold += count;
     }
     if (!sold) throw std::runtime_error("there is no cube to sell");
-    goods.give({"gold", sold * constant("analyzeSellPrice")});
-    const int64_t readyAt = Clock::now() + 60 * constant("analyzeSellWaitMinute");
+    goods.give({"gold", sold * Tables::constant("analyzeSellPrice")});
+    const int64_t readyAt = Clock::now() + 60 * Tables::constant("analyzeSellWaitMinute");
     call.setBlock("analyze_sale", readyAt);
     return Value::map({{"inventory", goods.inventory()}, {"resource", goods.resource()}, {"sell_ready_at", readyAt}});
 }

@@ -2,6 +2,7 @@
 // how long they take and what they bring.
 #include "server/Clock.h"
 #include "server/Goods.h"
+#include "server/Inbox.h"
 #include "server/SideJobs.h"
 #include "server/Tables.h"
 #include "server/Upkeep.h"
@@ -16,6 +17,7 @@ namespace {
 constexpr int Ready = 0, Ongoing = 1, Finished = 2;       // what a task's "status_code" says
 constexpr int Failure = 0, Success = 1, GreatSuccess = 2; // and its "result_code"
 constexpr int NotYet = 0, Waits = 1, Taken = 2;           // and those of the rewards of a project
+constexpr const char *Interim = "interim_inspection_status_code", *Last = "last_inspection_status_code";
 constexpr int64_t Minute = 60;
 const Value none = Value::list({});
 
@@ -36,6 +38,12 @@ std::string projectOf(const Value& progress) { return std::string(progress["arbe
 Value recordOf(const std::string& project) { return Tables::own("arbeit")["projects"][project]; }
 int64_t codeOf(const Value& progress, const char* key) { return Tables::number(progress, key); }
 
+// What the project brings, "interim" and "complete", as it was when she began it. Older accounts go by today's.
+Value rewardsOf(const Call& call, const std::string& project, const char* which) {
+    const Value noted = call.block("arbeit_rewards");
+    return Tables::in(noted.isMap() ? noted : Tables::own("arbeit", {"projects", project}), which);
+}
+
 // With the rewards that can be had now: one when half of the tasks are done, one for all.
 Value withRewards(const Value& progress) {
     const auto tasks = progress["tasks"].asList();
@@ -46,9 +54,8 @@ Value withRewards(const Value& progress) {
         return now == NotYet && isReached ? int64_t{Waits} : now;
     };
     const int64_t count = int64_t(tasks.size());
-    return progress
-        .with("interim_inspection_status_code", status("interim_inspection_status_code", done * 2 >= count && done > 0))
-        .with("last_inspection_status_code", status("last_inspection_status_code", done == count && done > 0));
+    return progress.with(Interim, status(Interim, done * 2 >= count && done > 0))
+        .with(Last, status(Last, done == count && done > 0));
 }
 
 Value startProject(Call& call) {
@@ -63,7 +70,9 @@ Value startProject(Call& call) {
                                     {"status_code", Ready},
                                     {"result_code", Failure},
                                     {"score", 0}}));
-    for (const Value& unit : told(call, "units").asList()) pool.push_back(unit["unit_id"]);
+    for (const Value& unit : blockOfToday(call, "units").asList()) pool.push_back(unit["unit_id"]);
+    const Value record = recordOf(id);
+    call.setBlock("arbeit_rewards", Value::map({{"interim", record["interim"]}, {"complete", record["complete"]}}));
     const Value progress = saved(
         call, Value::map({{"status_code", 1}, {"arbeit_project_id", id}, {"pooled_unit_ids", pool}, {"tasks", tasks}}));
     return Value::map({{"inventory", goods.inventory()}, {"arbeit_progress", progress}});
@@ -126,17 +135,12 @@ Value abortTasks(Call& call) {
     return Value::map({{"arbeit_progress", saved(call, left)}});
 }
 
-const Value& in(const Value& row, const char* column) {
-    const Value* list = row.find(column);
-    return list ? *list : none;
-}
-
 // What it brings that some of them get on well, by the rule of the page that shows them.
 int64_t scoreOfPairs(const Value& units) {
     constexpr int64_t Points = 10;
     int64_t score = 0;
     for (auto [id, combo] : Tables::rows("arbeit_combo").asMap()) {
-        const Value& wanted = in(combo, "actressIds");
+        const Value& wanted = Tables::in(combo, "actressIds");
         const auto isMeant = [&](const Value& unit) {
             const Value* base = Tables::row("chara_base", unit.asText());
             return base && contains(wanted, Tables::text(*base, "actressId"));
@@ -151,8 +155,8 @@ int64_t scoreOf(const Value& task, const Value& row) {
     int64_t score = scoreOfPairs(task["assigned_unit_ids"]);
     for (const Value& unit : task["assigned_unit_ids"].asList()) {
         const Value* own = Tables::row("arbeit_chara_aptitude", unit.asText());
-        for (const Value& aptitude : (own ? in(*own, "aptitudes") : none).asList())
-            for (const Value& wanted : in(row, "aptitudes").asList())
+        for (const Value& aptitude : (own ? Tables::in(*own, "aptitudes") : none).asList())
+            for (const Value& wanted : Tables::in(row, "aptitudes").asList())
                 if (const Value* kind = Tables::row("arbeit_aptitude", aptitude.asText());
                     kind && Value::alike(aptitude, wanted))
                     score += Tables::number(*kind, "taskPoint");
@@ -178,10 +182,9 @@ Value answer(const Goods& goods, const Value& progress, const std::vector<Value>
                        {"rewards", rewards}});
 }
 
-Value endTasks(Call& call) {
-    Goods goods(call);
-    std::vector<Value> rewards;
-    const Value progress = changed(progressOf(call), [&](const Value& task) {
+// Ends those tasks whose time is over, and hands on what each brings.
+Value ended(const Value& progress, const std::function<void(const Value& rewards)>& bring) {
+    return withRewards(changed(progress, [&](const Value& task) {
         const Value* row = Tables::row("arbeit_task", task["arbeit_task_id"].asText());
         if (!isOver(task) || !row) return task;
         const int64_t score = scoreOf(task, *row);
@@ -189,11 +192,19 @@ Value endTasks(Call& call) {
                            : score < Tables::number(*row, "requiredScoreForGreatSuccess") ? Success
                                                                                           : GreatSuccess;
         static constexpr const char* columns[] = {"failureRewardId", "successRewardId", "greatSuccessRewardId"};
-        const std::string reward = Tables::text(*row, columns[result]);
-        for (const Value& one : give(goods, Tables::own("arbeit")["rewards"][reward])) rewards.push_back(one);
+        const Value rewards = Tables::own("arbeit", {"rewards"});
+        bring(Tables::in(rewards, Tables::text(*row, columns[result]).c_str()));
         return task.with("status_code", Finished).with("result_code", result).with("score", score);
+    }));
+}
+
+Value endTasks(Call& call) {
+    Goods goods(call);
+    std::vector<Value> rewards;
+    const Value progress = ended(progressOf(call), [&](const Value& all) {
+        for (const Value& one : give(goods, all)) rewards.push_back(one);
     });
-    return answer(goods, saved(call, withRewards(progress)), rewards);
+    return answer(goods, saved(call, progress), rewards);
 }
 
 // --- what the project brings
@@ -201,10 +212,9 @@ Value endTasks(Call& call) {
 Value inspectProject(Call& call) {
     Goods goods(call);
     const Value progress = progressOf(call);
-    constexpr const char* Key = "interim_inspection_status_code";
-    if (codeOf(progress, Key) != Waits) return answer(goods, progress, {});
-    const std::vector<Value> rewards = give(goods, recordOf(projectOf(progress))["interim"]);
-    return answer(goods, saved(call, progress.with(Key, Taken)), rewards);
+    if (codeOf(progress, Interim) != Waits) return answer(goods, progress, {});
+    const std::vector<Value> rewards = give(goods, rewardsOf(call, projectOf(progress), "interim"));
+    return answer(goods, saved(call, progress.with(Interim, Taken)), rewards);
 }
 
 // The project is used up only now: one that was left can begin again.
@@ -212,11 +222,31 @@ Value endProject(Call& call) {
     Goods goods(call);
     const Value progress = progressOf(call);
     const std::string project = projectOf(progress);
-    if (codeOf(progress, "last_inspection_status_code") != Waits || !goods.take(project, 1))
-        return answer(goods, progress, {});
-    const std::vector<Value> rewards = give(goods, recordOf(project)["complete"]);
+    if (codeOf(progress, Last) != Waits || !goods.take(project, 1)) return answer(goods, progress, {});
+    const std::vector<Value> rewards = give(goods, rewardsOf(call, project, "complete"));
     call.setBlock("arbeit_progress", Value());
     return answer(goods, progressOf(call), rewards);
+}
+
+// It is gone, and what it owes her goes to her presents.
+void settle(const Call& call, const Value& known) {
+    const std::string project = projectOf(known);
+    const auto bring = [&](const Value& rewards) {
+        for (const Value& one : rewards.asList())
+            Inbox::put(call, std::string(one["catalog_id"].asText()), one["amount"].asInt64(), "お手伝いの報酬です");
+    };
+    const Value progress = ended(known, bring);
+    if (codeOf(progress, Interim) == Waits) bring(rewardsOf(call, project, "interim"));
+    if (codeOf(progress, Last) == Waits) {
+        bring(rewardsOf(call, project, "complete"));
+        std::vector<Value> projects; // that one is used up, also where the catalog doesn't know it any more
+        for (const Value& one : call.block("arbeit_projects").asList()) {
+            const int64_t left = one["amount"].asInt64() - (one["arbeit_project_id"].asText() == project);
+            if (left > 0) projects.push_back(one.with("amount", left));
+        }
+        call.setBlock("arbeit_projects", projects);
+    }
+    call.setBlock("arbeit_progress", Value());
 }
 
 const Endpoints endpoints{
@@ -233,16 +263,24 @@ void SideJobs::putRight(const Call& call) {
     if (!known.isMap()) return;
     const std::string project = projectOf(known);
     if (project.empty()) return;
-    std::vector<Value> tasks, pool;
+    std::vector<Value> tasks;
     for (const Value& task : known["tasks"].asList())
         if (Tables::row("arbeit_task", task["arbeit_task_id"].asText())) tasks.push_back(task);
     if (tasks.empty() || !Tables::thing("arbeit_project", project) ||
         !Tables::own("arbeit", {"projects"}).contains(project))
-        return call.setBlock("arbeit_progress", Value());
-    for (const Value& unit : known["pooled_unit_ids"].asList())
-        if (Tables::thing("chara_base", unit.asText())) pool.push_back(unit);
-    Value now = known.with("pooled_unit_ids", pool);
-    if (tasks.size() < known["tasks"].size()) now = withRewards(now.with("tasks", tasks));
+        return settle(call, known);
+    const auto there = [](const Value& units) {
+        std::vector<Value> left;
+        for (const Value& unit : units.asList())
+            if (Tables::thing("chara_base", unit.asText())) left.push_back(unit);
+        return left;
+    };
+    for (Value& task : tasks) // one that runs keeps her: her points decide what it brings
+        if (task["status_code"].asInt64() == Finished)
+            task = task.with("assigned_unit_ids", there(task["assigned_unit_ids"]));
+    Value now = known.with("pooled_unit_ids", there(known["pooled_unit_ids"]));
+    now = now.with("tasks", tasks);
+    if (tasks.size() < known["tasks"].size()) now = withRewards(now);
     if (!(now == known)) call.setBlock("arbeit_progress", now);
 }
 

@@ -55,6 +55,12 @@ Counted countedBy(const Value& card, const Value& mission) {
     return counted;
 }
 
+// "60 actress_006_001 ConditionID/2". What the player has of a card knows it, whatever the tables say now.
+std::string keyOf(const Value& card, const Value& mission) {
+    const Value* noted = mission.find("key");
+    return noted ? std::string(noted->asText()) : countedBy(card, mission).key();
+}
+
 // With what the player has done by now of all that the card counts and `before` lacks.
 Value doneBefore(const Call& call, const Value& running, Value before) {
     for (auto [position, mission] : cellsOf(running).asMap())
@@ -63,37 +69,42 @@ Value doneBefore(const Call& call, const Value& running, Value before) {
     return before;
 }
 
-// {"card": "bingo_001", "since": 17…, "seen": [1, 2], "before": {"60": 14}, "deeds": {"bingo_clear": 60}}: "before" has
-// what the player had done when she first saw the card, or a cell that has changed; it is empty for cards from before
-// they came back. "deeds" is what its file says of it.
+// As the card is now: what it owes her is paid by this, also when all of it is gone from the tables.
+Value noted(const Value& state, const Value& running) {
+    Value::Map cells;
+    for (auto [position, mission] : cellsOf(running).asMap())
+        cells.set(position.string(), mission.with("key", countedBy(running, mission).key()));
+    return state.with("row", *cardRow(running)).with("cells", cells);
+}
+
+// {"card": "bingo_001", "since": 17…, "seen": [1, 2], "before": {"60": 14}, "row": {…}, "cells": {"1": {…}}}: "before"
+// has what the player had done when she first saw the card, or a cell that has changed; it is empty for cards from
+// before they came back. "row" and "cells" are the card's own.
 Value stateOf(const Call& call, const Value& running) {
     const Value known = call.block("bingo"), start = Tables::number(running, "start_at");
-    const Value* named = running.find("deeds");
-    const Value deeds = named ? *named : Value::map();
-    const Value blank =
-        Value::map({{"card", running["card"]}, {"since", start}, {"seen", Value::list({})}, {"deeds", deeds}});
+    const Value blank = Value::map({{"card", running["card"]}, {"since", start}, {"seen", Value::list({})}});
     if (!known.isNull() && !known.contains("before")) { // from before cards came back
-        const Value first = known.with("since", start).with("before", Value::map()).with("deeds", deeds);
+        const Value first = noted(known.with("since", start).with("before", Value::map()), running);
         call.setBlock("bingo", first);
         return first;
     }
     const bool isSame = !known.isNull() && Value::alike(known["card"], running["card"]) &&
                         !Tables::isNextRound(Tables::number(known, "since", start.asInt64()), start.asInt64());
     if (isSame) {
-        Value now = known.with("deeds", deeds);
+        Value now = noted(known, running);
         if (!known["before"].empty()) now = now.with("before", doneBefore(call, running, known["before"]));
         if (!(now == known)) call.setBlock("bingo", now);
         return now;
     }
     Bingo::settle(call);
-    const Value anew = blank.with("before", doneBefore(call, running, Value::map()));
+    const Value anew = noted(blank, running).with("before", doneBefore(call, running, Value::map()));
     call.setBlock("bingo", anew);
     return anew;
 }
 
 // How often the player has done what the mission's category counts. A cell that has changed begins when she sees it.
 int64_t progressOf(const Call& call, const Value& card, const Value& before, const Value& mission) {
-    const std::string key = countedBy(card, mission).key();
+    const std::string key = keyOf(card, mission);
     if (!before.empty() && !before.contains(key)) return 0;
     return Missions::ever(call, key) - Tables::number(before, key.c_str());
 }
@@ -216,14 +227,16 @@ const Endpoints endpoints{{"api/v2/home/bingo", bingo}};
 void Bingo::settle(const Call& call) {
     const Value known = call.block("bingo"), running = Tables::own("bingo");
     if (known.isNull() || !running.contains("card")) return; // it would begin anew if the file came back
-    const Value* row = Tables::row("bingo_card", known["card"].asText());
+    const Value* noted = known.find("row");                  // older accounts go by the tables
+    const Value* row = noted ? noted : Tables::row("bingo_card", known["card"].asText());
     const int64_t start = Tables::number(running, "start_at");
     const bool isOn = Tables::isOn(running) && Value::alike(known["card"], running["card"]) &&
                       !Tables::isNextRound(Tables::number(known, "since", start), start);
     if (!row || isOn) return;
     const int side = Tables::number(*row, "cardSize") ? 3 : 5;
-    const Value &cells = Tables::rows(Tables::text(*row, "cardMission")), *before = known.find("before");
-    const Value& counted = known.contains("deeds") ? known : running; // accounts know their own since cards changed
+    const Value &cells = noted ? known["cells"] : Tables::rows(Tables::text(*row, "cardMission")),
+                *before = known.find("before");
+    const Value& counted = known.contains("deeds") ? known : running; // as the version before has noted it
     std::vector<Goods::Good> rest;
     const auto add = [&rest](const std::vector<Goods::Good>& goods) {
         rest.insert(rest.end(), goods.begin(), goods.end());

@@ -14,6 +14,7 @@ Frontier frontierOf(const Call& call) { return {call, call.request["frontier_id"
 
 Value top(Call& call) {
     Frontier frontier = frontierOf(call);
+    frontier.settle();
     const Value released = frontier.justReleased();
     return Value::map({{"accum_bonus", Frontier::bonus(call)},
                        {"festa_unread_count", Festa::unread(call)},
@@ -81,7 +82,8 @@ Value getBonus(Call& call) {
     const Frontier::Gifts gifts = Frontier::gifts(call, call.request["party_number"].asInt64());
     std::vector<Value> cubes;
     for (size_t i = 0; i < gifts.units.size(); ++i)
-        cubes.push_back(Value::map({{"unit_id", gifts.units[i]}, {"private_cube", gifts.ids[i]}}));
+        if (!gifts.units[i].empty())
+            cubes.push_back(Value::map({{"unit_id", gifts.units[i]}, {"private_cube", gifts.ids[i]}}));
     return Value::map({{"status", 0},
                        {"detail", Value::map({{"accum_bonus", Frontier::bonus(call)},
                                               {"party_private_cubes", cubes},

@@ -120,11 +120,18 @@ std::vector<Prize> takeFromBox(std::vector<Prize> prizes, int64_t count) {
     return prizes;
 }
 
-// {"gch_box": {"end_at": 17…, "taken": [1, 3]}}: one that comes back is full again.
+// One that comes back is full again; one that only ends later isn't. Older accounts know but the round's end.
+bool isSameRound(const Value& known, const Value& offer) {
+    const int64_t start = Tables::number(offer, "start_at"), end = Tables::number(known, "end_at");
+    if (!start) return end == Tables::number(offer, "end_at");
+    return known.contains("start_at") ? !Tables::isNextRound(known["start_at"].asInt64(), start) : end > start;
+}
+
+// {"gch_box": {"start_at": 17…, "end_at": 17…, "taken": [1, 3]}}
 std::vector<Value> takenFromBox(const Call& call, const Value& offer) {
     const Value boxes = blockOr(call, "gacha_boxes", Value::map());
     const Value* own = boxes.find(textOf(offer, "gacha_group_id"));
-    if (!own || !own->isMap() || !Value::alike((*own)["end_at"], offer["end_at"])) return {};
+    if (!own || !own->isMap() || !isSameRound(*own, offer)) return {};
     const Value& taken = (*own)["taken"];
     return {taken.asList().begin(), taken.asList().end()};
 }
@@ -147,7 +154,6 @@ bool isDiscountUsed(const Call& call, const std::string& group) {
 // As it stands for this player; null where she can't have it now.
 Value offerTo(const Call& call, Value header) {
     if (!Tables::isOn(header)) return {};
-    header = header.without("start_at");
     const std::string group = textOf(header, "gacha_group_id"), type = textOf(header, "type");
     if (type == "tutorial" && !call.block("gacha_tutorial").isNull()) return {};
     const int64_t rank = rankOf(call)["rank"].asInt64();
@@ -172,9 +178,14 @@ std::vector<Value> offersTo(const Call& call) {
     for (const Value& header : Tables::own("gacha")["headers"].asList()) {
         const std::string name = "the gacha \"" + textOf(header, "gacha_group_id") + "\"";
         if (const Value offer = call.part(name, [&] { return offerTo(call, header); }); !offer.isNull())
-            offers.push_back(offer);
+            offers.push_back(offer.without("start_at"));
     }
     return offers;
+}
+
+bool hasFirstGacha(const Call& call) {
+    return std::ranges::any_of(offersTo(call),
+                               [](const Value& offer) { return textOf(offer, "type") == "tutorial" && isOpen(offer); });
 }
 
 std::optional<Value> findOffer(const Call& call) {
@@ -265,9 +276,15 @@ Value giveAll(Call& call, Goods& goods, const std::string& group, const std::vec
         ids.emplace_back(prize.id);
     }
     Missions::happened(call, Missions::Drawn, int64_t(prizes.size()));
+    Value inventory = goods.inventory();
+    if (constexpr auto lesson = "main_viewGacha";
+        Tutorial::isAt(call, lesson) && !hasFirstGacha(call)) { // the last one
+        Tutorial::finish(call, goods, lesson);
+        inventory = Tutorial::tell(call, goods.inventory());
+    }
     return Value::map({{"status", int(Done)},
                        {"detail", Value::map({{"gacha_rank", rankOf(call)},
-                                              {"inventory", goods.inventory()},
+                                              {"inventory", inventory},
                                               {"resource", goods.resource()},
                                               {"prize_ids", ids},
                                               {"rewards", rewards}})}});
@@ -295,8 +312,9 @@ Value lot(Call& call) {
     const std::vector<Prize> drawn = takeFromBox(prizes, lot->count);
     std::vector<Value> taken = takenFromBox(call, *offer);
     for (const Prize& prize : drawn) taken.emplace_back(prize.id);
-    call.setBlock("gacha_boxes", blockOr(call, "gacha_boxes", Value::map())
-                                     .with(group, Value::map({{"end_at", (*offer)["end_at"]}, {"taken", taken}})));
+    Value box = Value::map({{"end_at", Tables::number(*offer, "end_at")}, {"taken", taken}});
+    if (const Value* start = offer->find("start_at")) box = box.with("start_at", *start);
+    call.setBlock("gacha_boxes", blockOr(call, "gacha_boxes", Value::map()).with(group, box));
     return giveAll(call, goods, group, drawn);
 }
 
@@ -355,9 +373,8 @@ Value lotInTutorial(Call& call) {
     Goods goods(call);
     const Value& price = (*offer)["bulk"]["cost"]["ticket"];
     if (!goods.take(std::string(price["catalog_id"].asText()), price["amount"].asInt64())) return refusal;
-    call.setBlock("gacha_tutorial", true);
+    call.setBlock("gacha_tutorial", true); // it was the only one, so the lesson ends
     const Value detail = giveAll(call, goods, group, *drawn)["detail"];
-    Tutorial::finish(call, goods, "main_viewGacha"); // the last lesson
     return Value::map({{"status", int(Done)},
                        {"inventory", Tutorial::tell(call, goods.inventory())},
                        {"rewards", detail["rewards"]}});

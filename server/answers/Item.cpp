@@ -21,8 +21,7 @@ Value listOr(const Value& block) { return block.isNull() ? Value::list({}) : blo
 // --- gacha points turn into tickets
 
 Value exchangePoints(Call& call) {
-    const Value* defined = Tables::row("defines", "gachaTicketPrice");
-    const int64_t price = defined ? Tables::number(*defined, "value", 1) : 1;
+    const int64_t price = Tables::constant("gachaTicketPrice", 100);
     Goods goods(call);
     const int64_t tickets = price > 0 ? goods.owned("gacha_point") / price : 0;
     if (tickets > 0 && goods.take("gacha_point", tickets * price)) goods.give({Ticket, tickets});

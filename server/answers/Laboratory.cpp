@@ -44,7 +44,7 @@ Piece find(const Call& call, bool isWeapon, const Value& number) {
     const char* key = isWeapon ? "weapon_number" : "equipment_number";
     for (const Value& one : all.asList())
         if (Value::alike(one[key], number)) piece.record = one;
-    const Value* row = piece.record.isNull() ? nullptr : Tables::row(piece.kind().base, piece.id());
+    const Value* row = piece.record.isNull() ? nullptr : Tables::thing(piece.kind().base, piece.id());
     if (!row) throw std::runtime_error("the player has no such piece");
     piece.row = *row;
     return piece;
@@ -58,7 +58,7 @@ Piece named(const Call& call, const char* weapon, const char* equipment) {
 }
 
 Value wearerOf(const Call& call, const Piece& piece) {
-    const Value units = told(call, "units");
+    const Value units = blockOfToday(call, "units");
     for (const Value& unit : units.asList())
         if (Value::alike(unit[piece.place()], piece.number)) return unit;
     return {};

@@ -22,13 +22,9 @@ bool isBlank(std::string text) {
     return text.find_first_not_of(" \t\r\n") == std::string::npos;
 }
 
-int64_t most(const char* limit) {
-    const Value* row = Tables::row("defines", limit);
-    return row ? Tables::number(*row, "value") : 0;
-}
-
 Value store(Call& call, const char* key, const std::string& text, const char* limit) {
-    if (length(text) > size_t(most(limit)) || Social::isForbidden(text)) return Value::map({{"status", int(Refused)}});
+    if (length(text) > size_t(Tables::constant(limit, 10)) || Social::isForbidden(text))
+        return Value::map({{"status", int(Refused)}});
     const Value profile = call.block("profile").with(key, text);
     call.setBlock("profile", profile);
     return Value::map({{"status", int(Taken)}, {"profile", profile}});

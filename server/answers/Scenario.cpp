@@ -126,7 +126,7 @@ struct Episode {
 Episode asked(const Call& call) {
     const std::string id(call.request["scenario_id"].asText());
     const Value* row = Tables::row("actress_scenario", id);
-    if (!row) throw std::runtime_error("there is no episode " + id);
+    if (!row) throw Refusal{SheetVersion}; // taken out while she read it
     return {id, *row, statusOf(call, id, *row, readOnes(call))};
 }
 

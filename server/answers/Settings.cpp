@@ -42,7 +42,7 @@ std::string passwordOf(const Call& call) {
 // A second one doesn't take the place of the first: whoever wants that has to know the first.
 Value setParentalPassword(Call& call) {
     enum { Set = 0, Refused = 1 };
-    const int64_t length = Tables::number(*Tables::row("defines", "familySafetyLockMaxLimit"), "value");
+    const int64_t length = Tables::constant("familySafetyLockMaxLimit", 4);
     const std::string password = passwordOf(call);
     if (int64_t(base::toUtf16(password).size()) != length || !call.block("parental_password").isNull())
         return status(Refused);

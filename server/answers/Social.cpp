@@ -5,6 +5,7 @@
 #include "server/Fighters.h"
 #include "server/Goods.h"
 #include "server/Tables.h"
+#include "server/Upkeep.h"
 
 namespace server {
 
@@ -114,7 +115,6 @@ Value seenBy(const Call& call, const Person& person) {
     const bool hasUnread =
         !database.query("SELECT 1 FROM message WHERE receiver = ? AND sender = ? AND is_read = 0", {own, person.id})
              .empty();
-    const std::string title = Tables::text(person.profile, "title_id");
     const Value profile = Value::map({{"comment", Tables::text(person.profile, "comment")},
                                       {"follow_status", status},
                                       {"is_online", Clock::now() - person.lastAccess < OnlineFor},
@@ -123,7 +123,7 @@ Value seenBy(const Call& call, const Person& person) {
                                       {"level", Tables::number(person.profile, "level", 1)},
                                       {"multi_level", Tables::number(person.profile, "multi_level", 1)},
                                       {"name", Tables::text(person.profile, "name")},
-                                      {"title_id", title.empty() ? "none" : title},
+                                      {"title_id", titleIn(person.profile)},
                                       {"user_id", person.id}});
     return Value::map({{"equipments", person.equipments},
                        {"has_unread", hasUnread},
@@ -293,7 +293,7 @@ Value sendPrivateMessage(Call& call) {
     const Value* limit = ageLimitOf(call);
     if (!limit || !(*limit)["community"].asBool()) return refuse(TooYoung);
     if (!follows(database, own, other) || !follows(database, other, own)) return refuse(NotFollowing);
-    const size_t most = size_t(Tables::number(*Tables::row("defines", "privateMessageMaxLength"), "value"));
+    const auto most = size_t(Tables::constant("privateMessageMaxLength", 100));
     if (text.empty() || text.size() > most * 16 || Social::isForbidden(text)) return refuse(Forbidden);
     send(database, own, other, text);
     return status(Sent).with("messages", messages(call, other));

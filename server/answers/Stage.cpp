@@ -12,6 +12,7 @@
 #include "server/Social.h"
 #include "server/Tables.h"
 #include "server/Tutorial.h"
+#include "server/Upkeep.h"
 #include <array>
 
 namespace server {
@@ -107,10 +108,7 @@ Value unitsOf(const std::vector<Value::Map>& party) {
     return all;
 }
 
-int64_t priceToStandUp() {
-    const Value* price = Tables::row("defines", "battleContinueCostSingle");
-    return price ? Tables::number(*price, "value") : 0;
-}
+int64_t priceToStandUp() { return Tables::constant("battleContinueCostSingle"); }
 
 // What all starts answer. From now on the account plays this game.
 Value::Map begin(Call& call, const std::string& stage) {
@@ -376,7 +374,7 @@ Value end(Call& call) {
     checkLogs(call.request);
     logBattle(call.request);
     const bool isWin = call.request["is_win"].asBool() && !call.block("game_units").isNull();
-    Value::Map detail = finish(call, Quests::stageOf(call.request), isWin, Rewards::Kind::Single);
+    Value::Map detail = finish(call, stageOfGame(call), isWin, Rewards::Kind::Single);
     Goods goods(call);
     if (isWin) Tutorial::finish(call, goods, "main_3rdBtl");
     detail.set("inventory", Tutorial::tell(call, joined(Value(detail)["inventory"], goods.inventory())));
@@ -395,31 +393,43 @@ Value endTutorial(Call& call) {
         .with("tutorial_progress", call.block("tutorial_progress"));
 }
 
-Value endFrontier(Call& call) {
-    mustPlay(call);
-    checkLogs(call.request);
+// What a battle has changed on the map.
+Value endOnMap(Call& call, Goods& goods, bool isWin) {
     const Value hex = call.block("game_hex");
     Frontier frontier(call, hex["frontier_id"].asText());
     const int64_t number = hex["hex_id"].asInt64();
-    const bool isWin = call.request["is_win"].asBool() && !call.block("game_units").isNull();
     // The map can have been taken out meanwhile, and she stands on the next one.
     const bool isThere = !hex.contains("map_id") || hex["map_id"].asText() == frontier.map();
+    Value::Map changes;
+    if (isWin && isThere && frontier.canClear(number, Frontier::By::Battle)) changes = frontier.clear(goods, number);
+    if (const Value perfect = isWin ? frontier.won(goods, call.request["logs"]) : Value(); !perfect.isNull())
+        changes.set("perfect_bonus_info", perfect);
+    changes.set("frontier", frontier.record());
+    return changes;
+}
+
+Value endFrontier(Call& call) {
+    mustPlay(call);
+    checkLogs(call.request);
+    const bool isWin = call.request["is_win"].asBool() && !call.block("game_units").isNull();
     Goods goods(call);
-    Value::Map progress;
-    if (isWin && isThere && frontier.canClear(number, Frontier::By::Battle)) progress = frontier.clear(goods, number);
-    const Value perfect = isWin ? frontier.won(goods, call.request["logs"]) : Value();
+    // The victory is paid, also where the frontier itself is gone.
+    const Value changes = goods.part("the frontier of a battle", [&] { return endOnMap(call, goods, isWin); });
     Value::Map detail = finish(call, stageOfGame(call), isWin, Rewards::Kind::Frontier);
     detail.set("inventory", joined(goods.inventory(), Value(detail)["inventory"])
                                 .with("tutorial_progress", call.block("tutorial_progress")));
-    detail.set("frontier", frontier.record());
+    detail.set("frontier", Value());
     detail.set("modified_hexes", none);
     detail.set("follow_forecast", followForecast(call, isWin));
-    if (!perfect.isNull()) detail.set("perfect_bonus_info", perfect);
-    for (auto [name, value] : Value(progress).asMap()) detail.set(name.string(), value);
+    if (changes.isMap())
+        for (auto [name, value] : changes.asMap()) detail.set(name.string(), value);
     return Value::map({{"status", 0}, {"detail", detail}});
 }
 
 // --- a stage with others
+
+// What the battle was when it began. One of an older server goes by its section.
+std::string stageOf(const RoomGame& game) { return game.stage.empty() ? Quests::stageOf(game.quest) : game.stage; }
 
 // The devices look for everybody at her place in the room, also when somebody before her has left it.
 Value prepareStart(Call& call) {
@@ -433,6 +443,7 @@ Value prepareStart(Call& call) {
         const int64_t user = entry["user_id"].asInt64();
         if (const int slot = lobby->slotOf(user); slot && !game.find(user)) game.members.push_back({user, slot - 1});
     }
+    game.stage = Quests::stageOf(game.quest);
     const bool isOn = Quests::isOn(game.quest);
     if (isOn) game.save(call.accounts.database());
     // One that is over has an id, too, so that everybody hears why.
@@ -455,8 +466,8 @@ RoomGame playedBy(Call& call) {
 Value profileOf(Accounts& accounts, const Account& account) {
     const Value own = accounts.block(account, "profile");
     Value::Map profile;
-    for (const char* name : {"comment", "last_login_at", "level", "multi_level", "name", "title_id"})
-        profile.set(name, own[name]);
+    for (const char* name : {"comment", "last_login_at", "level", "multi_level", "name"}) profile.set(name, own[name]);
+    profile.set("title_id", titleIn(own));
     profile.set("follow_status", 0);
     profile.set("is_online", true);
     profile.set("last_access_at", own["last_login_at"]);
@@ -487,7 +498,7 @@ Value startMulti(Call& call) {
         party.push_back(Value::map({{"slot", member.place}, {"user", units.front()}}));
     }
     return Value::map({{"status", 0},
-                       {"detail", Value::map({{"drop_plan", Rewards::dropPlan(Quests::stageOf(call.request))},
+                       {"detail", Value::map({{"drop_plan", Rewards::dropPlan(stageOf(*game))},
                                               {"modified_sections", none},
                                               {"party", party},
                                               {"self_slot", selfSlot}})}});
@@ -525,7 +536,7 @@ Value endMulti(Call& call) {
     const bool isPaid = !*isWin || !game.find(call.account->id)->isIdle;
     std::erase_if(game.members, [&](const RoomGame::Member& member) { return member.user == call.account->id; });
     game.save(call.accounts.database());
-    Value::Map detail = finish(call, Quests::stageOf(call.request), *isWin && isPaid, Rewards::Kind::Multi);
+    Value::Map detail = finish(call, stageOf(game), *isWin && isPaid, Rewards::Kind::Multi);
     detail.set("is_contribute", isPaid); // who has left before the end doesn't ask
     detail.set("is_win", *isWin);
     return Value::map({{"status", 0}, {"detail", detail}});

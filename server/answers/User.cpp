@@ -15,7 +15,7 @@ Value getProperty(Call& call) {
     static const char* const always[] = {"arbeit_progress", "titles2"};
     Value::Map result;
     auto add = [&](std::string_view name) {
-        if (Value block = told(call, std::string(name)); !block.isNull()) result.set(name, block);
+        if (Value block = blockOfToday(call, std::string(name)); !block.isNull()) result.set(name, block);
     };
     for (auto [key, value] : call.request.asMap())
         if (key.text().starts_with("need_") && value.isBool() && value.asBool()) add(key.text().substr(5));

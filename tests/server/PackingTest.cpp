@@ -10,7 +10,9 @@ namespace {
 class Packing : public testing::Test {
 protected:
     Packing() : server(LocalServer::beside()), device(server) {}
-    void TearDown() override { EXPECT_EQ(server.errors(), std::vector<std::string>()); }
+    void TearDown() override {
+        if (!isSpoilt) EXPECT_EQ(server.errors(), std::vector<std::string>());
+    }
 
     void begin(const std::string& owned) {
         server.command("owns " + owned);
@@ -44,6 +46,7 @@ protected:
     }
 
     static constexpr int OldData = 12;
+    bool isSpoilt = false; // the server has told of it
     LocalServer server;
     Device device;
 };
@@ -76,7 +79,7 @@ TEST_F(Packing, APresentWhoseThingIsGoneWaitsForItsReturn) {
 
 TEST_F(Packing, ABattleIsPaidAsItBegan) {
     begin(R"({"resource": {"gem": 100, "gold": 0}})");
-    const Value quest = Value::map({{"quest_type", 110}, {"section_id", "section_001"}, {"level", 1}});
+    const Value quest = Value::map({{"quest_type", 110}, {"section_id", "section_001"}, {"level", 2}});
     const std::pair<const char*, std::function<void()>> changes[] = {
         {"only the price", [] {}},
         {"who fights is gone", [&] { remove("chara_base", "cbase_005_01"); }},
@@ -100,11 +103,43 @@ TEST_F(Packing, ABattleIsPaidAsItBegan) {
                               .with("is_win", true)
                               .with("defeats", Value::list({}))
                               .with("logs", logsOf({100, 100, 100}));
-        EXPECT_GT(call("singlequest/end_stage", end)["detail"]["after"]["resource"]["gold"].asInt64(), gold);
+        const Value won = call("singlequest/end_stage", end)["detail"];
+        EXPECT_EQ(won["basic_rewards"]["gold"].asInt64(), 1500) << "what this stage brings";
+        EXPECT_GT(won["after"]["resource"]["gold"].asInt64(), gold);
         EXPECT_EQ(codeOf("home/top"), OldData) << "then the game begins anew";
         beginAnew();
         EXPECT_GT(owned("gold"), gold);
     }
+}
+
+TEST_F(Packing, ABattleInAFrontierThatIsGoneIsPaid) {
+    begin("{}");
+    const Value hex = Value::map({{"frontier_id", "fro_std_001"}, {"hex_id", 3}, {"party_number", 0}});
+    const Value game = call("frontier/start_stage", hex)["detail"]["game_id"];
+    const std::string maps = base::readFile(server.folder() + "/world/tables/frontier_map.json").value();
+    repack(server, "tables/frontier_map.json", [](const Value&) { return Value::map(); });
+    const Value won = call("frontier/end_stage", Value::map({{"game_id", game},
+                                                             {"is_win", true},
+                                                             {"defeats", Value::list({})},
+                                                             {"logs", logsOf({100, 100, 100})}}))["detail"];
+    EXPECT_EQ(won["basic_rewards"]["gold"].asInt64(), 1100);
+    EXPECT_TRUE(won["frontier"].isNull());
+    ASSERT_EQ(server.errors().size(), 1u);
+    EXPECT_NE(server.errors()[0].find("is left out"), std::string::npos);
+    isSpoilt = true;
+}
+
+TEST_F(Packing, AStoryCountsThatWasReadMeanwhile) {
+    begin(R"({"quests": {"section_000": {"scenario": {"status": 0}}}})");
+    const Value story = Value::map({{"quest_type", 110}, {"section_id", "section_000"}}),
+                episode =
+                    Value::map({{"unit_id", "cbase_005_01"}, {"type", 1}, {"scenario_id", "com_scenario_005_000_01"}});
+    const Value game = call("singlequest/start_scenario", story)["detail"]["game_id"];
+    const Value seen = call("scenario/start_scenario", episode)["rewards"];
+    tellDevices();
+    EXPECT_GT(call("singlequest/end_scenario", story.with("game_id", game))["detail"]["clear_rewards"].size(), 0u);
+    EXPECT_EQ(call("scenario/end_scenario", episode)["rewards"].size(), seen.size());
+    EXPECT_EQ(codeOf("home/top"), OldData) << "then the game begins anew";
 }
 
 TEST_F(Packing, NobodyPaysAPriceThatSheHasntSeen) {

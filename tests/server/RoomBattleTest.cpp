@@ -1,3 +1,5 @@
+#include "base/File.h"
+#include "base/Json.h"
 #include "tests/server/Battles.h"
 #include "tests/server/Device.h"
 #include <map>
@@ -129,6 +131,14 @@ TEST_F(RoomBattle, AVictoryOutlivesTheServersRestart) {
     server.down();
     server.up();
     for (Player* one : {&host, &guest}) EXPECT_TRUE(one->end(game).result["detail"]["is_win"].asBool());
+}
+
+TEST_F(RoomBattle, ItIsPaidAsItBeganAlsoWhereItsSectionIsGone) {
+    for (Player* one : {&host, &guest}) one->start(game);
+    const Value all = base::readJson(base::readFile(LocalServer::world() / "tables/update_quest_section.json").value());
+    server.replace("tables/update_quest_section.json", base::writeJson(all.without("section_multi_001")));
+    EXPECT_EQ(host.tell(game, true), 0);
+    EXPECT_EQ(guest.end(game).result["detail"]["basic_rewards"]["gold"].asInt64(), 2500);
 }
 
 // Devices ask for the game's state every few minutes, whatever they do.

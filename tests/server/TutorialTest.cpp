@@ -1,4 +1,5 @@
 #include "tests/server/Device.h"
+#include "tests/server/Packing.h"
 
 using base::Value;
 
@@ -18,10 +19,11 @@ protected:
         EXPECT_EQ(reply.code, 0) << path;
         return reply.result;
     }
-    Value owned() {
+    Value owned() { return owned(device); }
+    static Value owned(Device& device) {
         Value::Map needs;
         for (const std::string& block : WebApi::Schema::argumentsOf("api/v2/user/get_property")) needs.set(block, true);
-        return call("user/get_property", needs);
+        return device.call("api/v2/user/get_property", needs).result;
     }
     std::string step() { return std::string(owned()["tutorial_progress"]["main_id"].asText()); }
     static int64_t count(const Value& list, const char* key, std::string_view id) {
@@ -141,6 +143,81 @@ TEST_F(Lessons, EachCallEndsItsStepOnceAndGiftsComeOnce) {
     EXPECT_EQ(tickets(all["expiration_items"]), before);
     EXPECT_EQ(count(all["units"], "unit_id", "cbase_007_01"), 1) << "Sena joins";
     EXPECT_TRUE(server.errors().empty());
+}
+
+// Where there is no first gacha, any other one ends the last lesson; also of who stood before it.
+TEST_F(Lessons, AnyDrawWillDoWithoutTheFirstGacha) {
+    const auto stand = [this] {
+        server.command(R"(owns {"tutorial_progress": {"main_id": "main_viewGacha", "main_step": 1700}, )"
+                       R"("resource": {"gem": 50}})");
+    };
+    const auto draw = [this] {
+        return call("gacha3/lot",
+                    Value::map({{"gacha_group_id", "gch_member"}, {"lot_case", "single"}, {"cost_case", "gem"}}));
+    };
+    stand();
+    draw();
+    EXPECT_EQ(step(), "main_viewGacha") << "the first one waits for her";
+    repack(server, "gacha.json", [](const Value& all) {
+        std::vector<Value> headers;
+        for (const Value& header : all["headers"].asList())
+            if (header["type"].asText() != "tutorial") headers.push_back(header);
+        return all.with("headers", headers);
+    });
+    const Value inventory = draw()["detail"]["inventory"];
+    EXPECT_EQ(inventory["tutorial_progress"]["main_id"].asText(), "main_finish");
+    EXPECT_EQ(count(inventory["units"], "unit_id", "cbase_007_01"), 1) << "Sena joins";
+    EXPECT_FALSE(draw()["detail"]["inventory"].contains("tutorial_progress"));
+}
+
+// As the packer advises who wants no such gacha.
+TEST_F(Lessons, WithoutTheFirstGachaTheLessonsEndOneEarlier) {
+    repack(server, "tables/tutorial_progress.json", [](const Value& rows) {
+        return rows.without("main_gachaTicket")
+            .without("main_viewGacha")
+            .with("main_unitEnhance", rows["main_unitEnhance"].with("next", "main_finish"));
+    });
+    server.command(R"(owns {"tutorial_progress": {"main_id": "main_unitEnhance", "main_step": 1500}})");
+    const Value raised = call("unit/enhance", Value::map({{"unit_id", "cbase_005_01"}, {"energy", 100}}));
+    EXPECT_EQ(count(raised["inventory"]["units"], "unit_id", "cbase_007_01"), 1) << "Sena joins";
+    const Value progress = owned()["tutorial_progress"];
+    EXPECT_EQ(progress["main_id"].asText(), "main_finish");
+    EXPECT_EQ(progress["flags"].size(), 3u) << "what unlocks.json opens then";
+}
+
+// The server runs for days.
+TEST_F(Lessons, StrangersHaveWhatIsWrittenNow) {
+    const auto packWith = [this](const char* weapon, const char* item) {
+        repack(server, "tutorial.json", [&](const Value& all) {
+            const Value& account = all["account"];
+            const Value blade = account["weapons"][0].with("weapon_id", weapon),
+                        present = Value::map({{"item_id", item}, {"amount", 2}});
+            return all.with("account", account.with("weapons", Value::list({blade, account["weapons"][1]}))
+                                           .with("items", Value::list({present})));
+        });
+    };
+    packWith("fiw2_star", "prs_cake");
+    Device late(server);
+    late.device = "device-2";
+    late.create();
+    EXPECT_EQ(count(owned(late)["weapons"], "weapon_id", "fiw2_star"), 1);
+
+    // What she needs is gone, and something else has taken its place.
+    const Value before = owned();
+    restart();
+    EXPECT_EQ(owned()["weapons"], before["weapons"]) << "she lacks nothing";
+    for (const auto& [table, ids] : std::map<std::string, std::vector<const char*>>{
+             {"weapon_base", {"fiw2_calm"}}, {"present", {"prs_flowers", "prs_record"}}})
+        repack(server, "tables/" + table + ".json", [&](Value rows) {
+            for (const char* id : ids) rows = rows.without(id);
+            return rows;
+        });
+    for (int visit = 0; visit < 2; ++visit) {
+        restart();
+        const Value now = owned();
+        EXPECT_EQ(count(now["weapons"], "weapon_id", "fiw2_star"), 1);
+        EXPECT_EQ(count(now["items"], "item_id", "prs_cake"), 1);
+    }
 }
 
 }

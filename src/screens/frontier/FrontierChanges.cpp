@@ -146,7 +146,9 @@ engine::Routine Main::refresh(Changes changes) {
     co_await showHints(hexes.cleared);
 
     Common::LoadingMark block(LoadingEffect::Type::Clear);
-    if (Changes::has(changes.mapClearRewards)) {
+    const bool isAtGoal = // one that was moved brings nothing again
+        std::ranges::any_of(hexes.cleared, [](const HexPtr& hex) { return hex->term == HexData::Term::End; });
+    if (isAtGoal || Changes::has(changes.mapClearRewards)) {
         co_await engine::seconds(0.5);
         head_->enableNext(true);
     }

@@ -1,5 +1,4 @@
 #include "screens/gacha/list/Menu.h"
-#include "core/Diagnostics.h"
 #include "core/ServerClock.h"
 #include "screens/gacha/list/MenuHolder.h"
 #include "screens/tutorial/TutorialMask.h"
@@ -90,7 +89,7 @@ void Main::pointAtFirstGacha(const OnSelected& onSelected) {
     };
     const auto* row = holder_->firstElemData();
     while (row && !bannerOf(row)) row = row->NextElem();
-    if (!row) return Diagnostics::Error::stop("elem is not found");
+    if (!row) return; // any draw will do then
     Guide* guide = Guide::Instance();
     auto point = [=, target = engine::Ref<Sub::UI::FastScrollHolder::ElemBaseInnerTrick>(row->ElemObj())] {
         return guide->showArrow(target.get(), "MAIN_ARW_600_30_1", false, Guide::Mode::BlockAndNotTellTgt);

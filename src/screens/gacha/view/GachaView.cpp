@@ -115,7 +115,9 @@ Stream<Unit> Main::showRankUp() {
 Stream<Unit> Main::guide() {
     using Guide = Common::TutorialMask::Root;
     Guide* guide = Guide::Instance();
-    if (!guide || !Lessons::isAt("main_viewGacha")) return engine::unit();
+    const bool isFirst =
+        GachaMngr()->CurGacha() && GachaMngr()->CurGacha()->mode == GachaManager::GachaInfo::Mode::Tutorial;
+    if (!guide || !isFirst || !Lessons::isAt("main_viewGacha")) return engine::unit();
     auto point = [guide](const char* button, const Guide::Desc& text) {
         return [=] {
             return guide->showArrow(Guide::Target::find<::UI::UIFlipButton>(button).Comp(), text, true,

@@ -132,7 +132,7 @@ void Main::resetupList(float viewPos) {
 void Main::guide(const OnSelected& onSelectedQuest) {
     using Mode = Common::Suppression::Mode;
     const auto& tutorial = UserStatus::Instance()->tutorialData;
-    if (const auto section = Guide::section())
+    if (const auto section = Guide::section(); section && Guide::canReach(holder_, section->chapterId))
         start(Guide::point(holder_, section->chapterId, "MAIN_QUEST_SELECT_CHAP",
                            [onSelectedQuest, id = section->chapterId] { onSelectedQuest(backableData_g.partId, id); }));
     else if (Lessons::isAtFrontier("fro_open") && Common::Suppression::Instance()->isEnable(Mode::Frontier))

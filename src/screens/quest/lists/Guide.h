@@ -15,6 +15,20 @@ struct Section {
 };
 std::optional<Section> section();
 
+// Whether a list leads there: it has the row, which has begun and isn't over. Elsewhere the page is free, since any
+// other story or battle ends the lesson, too.
+template <class T>
+bool canReach(const engine::Ref<T>& list, base::Hash id) {
+    for (const auto& info : list->Elements()) {
+        if (info->id != id) continue;
+        using Status = decltype(info->playStatus);
+        if constexpr (requires { info->IsNotStart(); })
+            if (info->IsNotStart()) return false;
+        return info->playStatus == Status::New || info->playStatus == Status::Played;
+    }
+    return false;
+}
+
 // Points at the row that `find` gives, or at the first one, then acts in the player's place.
 using List = engine::Ref<Sub::UI::FastScrollHolder::HolderBase>;
 using FindRow = std::function<Sub::UI::FastScrollHolder::ElemBaseInnerTrick*()>; // null where it isn't shown

@@ -182,7 +182,7 @@ void Main::goOn(Hash newChapter) {
 
 void Main::guide() {
     const auto section = Guide::section();
-    if (!section) return;
+    if (!section || !Guide::canReach(holder_, section->id)) return;
     Info target;
     for (const Info& info : holder_->Elements())
         if (info->id == section->id) target = info;

@@ -226,7 +226,7 @@ void Main::setupWays(OnPart onEvent, OnPart onFrontier) {
 }
 
 void Main::guide(OnPart onSelected) {
-    if (const auto section = Guide::section())
+    if (const auto section = Guide::section(); section && Guide::canReach(holder_, section->partId))
         start(Guide::point(holder_, section->partId, "MAIN_QUEST_SELECT_PART",
                            [onSelected, part = section->partId] { onSelected(part); }));
     else if (Lessons::isAtFrontier("fro_open") && isOpen(Mode::Frontier))

@@ -1,0 +1,197 @@
+// What somebody has earned before the world changed is hers, once.
+#include "tests/server/Changes.h"
+
+using base::Value;
+
+namespace {
+
+class Dues : public Changes {
+protected:
+    // Her presents with this message, taken out of the box: "gold 400".
+    std::multiset<std::string> presents(std::string_view message) {
+        std::multiset<std::string> all;
+        std::vector<Value> numbers;
+        for (const Value& present : call("inbox/get_receivables")["receivables"].asList())
+            if (present["message"].asText() == message) {
+                all.insert(std::string(present["catalog_id"].asText()) + " " + present["amount"].describe());
+                numbers.push_back(present["number"]);
+            }
+        call("inbox/receive", Value::map({{"numbers", numbers}}));
+        return all;
+    }
+};
+
+using Things = std::multiset<std::string>;
+
+TEST_F(Dues, ABoxThatEndsLaterStaysAsEmptyAsItIs) {
+    const auto left = [this] {
+        const Value list = call("gacha3/get_list");
+        for (const Value& header : list["headers"].asList())
+            if (header["gacha_group_id"].asText() == "gch_box") return header["remain_count_in_gacha"].asInt();
+        return -1;
+    };
+    const auto draw = [this] {
+        call("gacha3/lot", Value::map({{"gacha_group_id", "gch_box"}, {"lot_case", "single"}, {"cost_case", "gem"}}));
+    };
+    const auto endAt = [this](const char* end) {
+        pack("gacha.json", [&](const Value& all) {
+            std::vector<Value> headers;
+            for (const Value& header : all["headers"].asList())
+                headers.push_back(header["gacha_group_id"].asText() == "gch_box"
+                                      ? header.with("end_at", end).with("every", "+40d")
+                                      : header);
+            return all.with("headers", headers);
+        });
+    };
+    draw();
+    EXPECT_EQ(left(), 2);
+    endAt("+40d");
+    EXPECT_EQ(left(), 2);
+    draw();
+    putBack();
+    EXPECT_EQ(left(), 1);
+    server.command("clock +30d");
+    EXPECT_EQ(left(), 3) << "it has come back";
+
+    // As the version before has noted it: with the end of its round alone.
+    server.command("clock clear");
+    const int64_t today = (time(nullptr) + 9 * 3600) / 86400 * 86400 - 9 * 3600;
+    for (const auto& [end, count] : {std::pair(today + 30 * 86400, 2), {today, 3}}) {
+        server.command(R"(owns {"gacha_boxes": {"gch_box": {"end_at": )" + std::to_string(end) +
+                       R"(, "taken": [1]}}})");
+        EXPECT_EQ(left(), count);
+        endAt("+40d");
+        EXPECT_EQ(left(), count);
+        putBack();
+    }
+}
+
+TEST_F(Dues, GearHasTheSkillsOfToday) {
+    const auto skills = [this] { return logIn()["weapons"][0]["passive_skills"]; };
+    EXPECT_EQ(skills(), Value::list({"gear_near_1"}));
+    pack("tables/weapon_base.json", [](const Value& rows) {
+        return rows.with("fiw2_calm", rows["fiw2_calm"].with("passiveSkills", Value::list({"gear_ice_1"})));
+    });
+    EXPECT_EQ(skills(), Value::list({"gear_ice_1"}));
+    putBack();
+    EXPECT_EQ(skills(), Value::list({"gear_near_1"}));
+}
+
+TEST_F(Dues, ABingoCardIsPaidAlsoWhenItsRowsAreGone) {
+    constexpr const char* Message = "ビンゴの報酬です";
+    const std::string cells = base::readFile(LocalServer::world() / "tables/bingo_001_missions.json").value();
+    server.replace("tables/bingo_next_missions.json", cells);
+    const int64_t today = (time(nullptr) + 9 * 3600) / 86400 * 86400 - 9 * 3600;
+    for (const bool isOld : {false, true}) {
+        begin();
+        call("home/bingo");
+        call("unit/enhance", Value::map({{"unit_id", "cbase_005_01"}, {"energy", 10}}));
+        if (isOld) { // as the version before has noted it; that one goes by the tables
+            server.command(R"(owns {"bingo": null})");
+            server.command(R"(owns {"bingo": {"card": "bingo_001", "since": )" + std::to_string(today) +
+                           R"(, "seen": [], "before": {"40": 0}, "deeds": {"bingo_enhance": 40}}})");
+        }
+        pack("tables/bingo_card.json", [&](const Value& rows) {
+            const Value next = rows["bingo_001"].with("cardMission", "bingo_next_missions");
+            return (isOld ? rows : Value::map()).with("bingo_next", next);
+        });
+        if (!isOld) pack("tables/bingo_001_missions.json", [](const Value&) { return Value::map(); });
+        pack("bingo.json", [](const Value& all) { return all.with("card", "bingo_next"); });
+        for (const Things& due : {Things{"prs_cake 1"}, Things()}) {
+            call("home/bingo");
+            EXPECT_EQ(presents(Message), due) << isOld;
+        }
+        putBack();
+    }
+}
+
+TEST_F(Dues, ASideJobThatIsTakenOutPaysWhatIsDone) {
+    constexpr const char* Message = "お手伝いの報酬です";
+    const auto begun = [this] {
+        return call("arbeit/start_project", Value::map({{"arbeit_project_id", "prj_market"}}))["arbeit_progress"];
+    };
+    const auto work = [this](const Value& progress, const std::vector<std::pair<size_t, const char*>>& who) {
+        std::vector<Value> elements;
+        for (const auto& [place, unit] : who)
+            elements.push_back(Value::map({{"task_work_id", progress["tasks"][place]["task_work_id"]},
+                                           {"arbeit_task_id", progress["tasks"][place]["arbeit_task_id"]},
+                                           {"unit_ids", Value::list({unit})}}));
+        call("arbeit/start_task", Value::map({{"arbeit_task_elements", elements}}));
+        server.command("clock +3h");
+    };
+    const auto takeOutJob = [this] {
+        takeOut("arbeit_project", "prj_market");
+        pack("arbeit.json",
+             [](const Value& all) { return all.with("projects", all["projects"].without("prj_market")); });
+        EXPECT_FALSE(logIn().contains("arbeit_progress"));
+    };
+    const auto owned = [this] { return text(logIn()["arbeit_projects"], "arbeit_project_id"); };
+
+    work(begun(), {{0, "cbase_007_01"}});
+    takeOutJob();
+    EXPECT_EQ(presents(Message).size(), 1u) << "one task, and nothing for the whole";
+    putBack();
+    EXPECT_EQ(owned(), "prj_market prj_parade") << "it can begin again";
+
+    work(begun(), {{0, "cbase_007_01"}, {1, "cbase_006_01"}, {2, "cbase_005_01"}});
+    takeOutJob();
+    const Things all = presents(Message);
+    for (const char* one : {"gold 500", "gem 10", "prj_parade 1"}) EXPECT_EQ(all.count(one), 1u) << one;
+    logIn();
+    EXPECT_EQ(presents(Message), Things());
+    putBack();
+    EXPECT_EQ(owned(), "prj_parade") << "it is used up";
+}
+
+TEST_F(Dues, WhoHasDoneASideJobAndIsGoneLeavesNoEmptyFrame) {
+    const Value tasks =
+        call("arbeit/start_project", Value::map({{"arbeit_project_id", "prj_market"}}))["arbeit_progress"]["tasks"];
+    const auto assign = [&](size_t place) {
+        const Value element = Value::map({{"task_work_id", tasks[place]["task_work_id"]},
+                                          {"arbeit_task_id", tasks[place]["arbeit_task_id"]},
+                                          {"unit_ids", Value::list({"cbase_006_01"})}});
+        call("arbeit/start_task", Value::map({{"arbeit_task_elements", Value::list({element})}}));
+    };
+    assign(0);
+    server.command("clock +3h");
+    call("arbeit/end_task");
+    takeOut("chara_base", "cbase_006_01");
+    EXPECT_EQ(logIn()["arbeit_progress"]["tasks"][0]["assigned_unit_ids"].size(), 0u);
+}
+
+// The device counts the places of the party.
+TEST_F(Dues, TheThirdGirlsCubeCanBeHadWithoutASecondOne) {
+    const auto slot = [](const char* id) { return Value::map({{"unit_id", id}}); };
+    call("party/modify",
+         Value::map({{"party_type", "normal"},
+                     {"party_number", 0},
+                     {"slots", Value::list({slot("cbase_005_01"), slot("none"), slot("cbase_007_01")})}}));
+    server.command(R"(owns {"frontier_bonus": {"current_point": 100, "need_point": 100, "pattern_code": 10}})");
+    const Value party = Value::map({{"party_number", 0}});
+    const Value cubes = call("frontier/get_accum_bonus", party)["detail"]["party_private_cubes"];
+    EXPECT_EQ(text(cubes, "unit_id"), "cbase_005_01 cbase_007_01");
+    EXPECT_EQ(call("frontier/resolve_accum_bonus", party.with("reward_index", 1))["status"].asInt(), 1);
+    const Value got = call("frontier/resolve_accum_bonus", party.with("reward_index", 2));
+    EXPECT_EQ(got["detail"]["rewards"][0]["catalog_id"], cubes[1]["private_cube"]);
+}
+
+TEST_F(Dues, AMissingConstantClosesNothing) {
+    pack("tables/defines.json", [](const Value&) { return Value::map(); });
+    EXPECT_EQ(call("user/set_parental_password", Value::map({{"password", "1234"}}))["status"].asInt(), 0);
+}
+
+// Her player hasn't been here since.
+TEST_F(Dues, AFriendsTitleThatIsGoneIsNone) {
+    call("user/set_title", Value::map({{"title_id", "ttl_first_fire"}}));
+    const int owner = device->user;
+    begin();
+    const auto title = [&] {
+        return call("user/get_other_user",
+                    Value::map({{"target_user_id", owner}}))["other_user"]["profile"]["title_id"];
+    };
+    EXPECT_EQ(title(), Value("ttl_first_fire"));
+    takeOut("title_base", "ttl_first_fire");
+    EXPECT_EQ(title(), Value("none"));
+}
+
+}
