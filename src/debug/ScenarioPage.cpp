@@ -1,11 +1,17 @@
 #include "debug/ScenarioPage.h"
+#include "app/Configs.h"
+#include "app/OptionParameters.h"
+#include "core/Singleton.h"
 #include "engine/Gui.h"
 #include "engine/Object.h"
 #include "engine/Screen.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
+#include "net/webapi/records/CommonPlayer.h"
 #include "screens/minigames/volleyball/Volleyball.h"
 #include "script/FunctionBinder.h"
+#include "sound/CorePlayer.h"
+#include "sound/MirelVoicePlayer.h"
 #include "sound/Player.h"
 
 namespace Debug {
@@ -21,9 +27,13 @@ void ScenarioPage::fields(engine::Fields& f) {
     f("seed_", seed_);
 }
 
-void ScenarioPage::started() {
-    if (!Sound::Player::IsValid()) Sound::Player::setupAsObservable().subscribe();
+static engine::Routine setupSound() {
+    if (!Sound::Player::IsValid()) co_await Sound::Player::setupAsObservable();
+    Configs::SoundCorePlayer()->object()->getOrAdd<Sound::MirelVoicePlayer>()->setup();
+    Singleton<Config::OptionParameters>::Instance()->setup(WebApi::Decoder::CommonSettingType()); // the usual volumes
 }
+
+void ScenarioPage::started() { start(setupSound()); }
 
 void ScenarioPage::note(const std::string& what) {
     report_->setText(report_->text() + std::to_string(engine::Time::frame() - from_) + " " + what + "\n");
@@ -43,7 +53,7 @@ void ScenarioPage::play(const std::string& script, bool isComeback) {
 }
 
 void ScenarioPage::immediateGui() {
-    if (isPlaying_) return;
+    if (isPlaying_ || !Sound::MirelVoicePlayer::Instance()) return; // without it no voice would be loaded
     int count = 0;
     const int columns = std::max(1, engine::Screen::width() / 230);
     const float lowest = float(engine::Screen::height()) - 100;
