@@ -19,6 +19,7 @@
 #include "screens/minigames/shooting/Shooting.h"
 #include "sound/Player.h"
 #include "tables/Chara_BaseTableAccessor.h"
+#include "tables/DefinesTableAccessor.h"
 #include "tables/Ex_ActressTableAccessor.h"
 #include "tables/Home_ScenarioTableAccessor.h"
 #include "tables/TableExType.h"
@@ -80,7 +81,11 @@ bool HomeFunctions::isBirthday(const ScenarioPlayerHome& player, const std::stri
     const auto isToday = [today](base::DateTime date) {
         return date.month() == today.month() && date.day() == today.day();
     };
-    if (whose == "user") return isToday(UserStatus::Instance()->userData.getFreeBirthday());
+    if (whose == "user") { // the standard one is nobody's
+        const base::DateTime own = UserStatus::Instance()->userData.getFreeBirthday();
+        const std::string& standard = Singleton<DefinesTableAccessor>::Instance()->cfgDefaultBirthday;
+        return own != Timer::Statics::getJPTimeFromTableStr(standard) && isToday(own);
+    }
     const NodeInfo* focused = player.getLinkedFocusNodeInfo();
     const Hash row = whose != "focus"             ? hashName(whose)
                      : focused && focused->avatar ? focused->avatar->exActressId
