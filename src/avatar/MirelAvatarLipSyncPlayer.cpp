@@ -58,7 +58,6 @@ void Lips::clear() {
     ignoreShapeIndices_.clear();
     currentLipBlendShapeType_ = 0;
     currentLipBlendShapeWeight_ = 0;
-    bgmLerpDisposable_ = nullptr;
     skin_ = nullptr;
     disposable_ = nullptr;
     isPlaying_ = false;
@@ -192,28 +191,23 @@ Lips::Done Lips::lerpWeight(float duration, float from, float to, bool isCheckPe
 
 // --- music makes room for the voice
 
-void Lips::fadeMusic(float from, float to, float seconds) {
-    bgmLerpDisposable_ = PMath::NTween::tweenAsObservable(seconds, from, to, PMath::NTweener::linear)
-                             .subscribe([](float volume) { Sound::Player::setBGMVolume(volume); }, {},
-                                        [to] { Sound::Player::setBGMVolume(to); });
+// One fade for all who speak: where another one answers at once, it goes on from what is heard.
+static void fadeMusic(float to, float seconds) {
+    static engine::Serial fade;
+    fade = PMath::NTween::tweenAsObservable(seconds, Sound::Player::BGMVolume(), to, PMath::NTweener::linear)
+               .subscribe([](float volume) { Sound::Player::setBGMVolume(volume); }, {},
+                          [to] { Sound::Player::setBGMVolume(to); });
 }
+
 void Lips::lowerMusic() {
     constexpr float Share = 0.5f, Seconds = 0.125f; // of the voice's volume
     const auto options = Singleton<Config::OptionParameters>::Instance();
     const float music = options->BgmVolume, voice = options->VoiceVolume;
-    bgmLerpDisposable_ = nullptr;
     isMusicLow_ = voice >= music && options->IsEnableVoice;
-    if (isMusicLow_) fadeMusic(music, std::min(music, voice * Share), Seconds);
+    if (isMusicLow_) fadeMusic(std::min(music, voice * Share), Seconds);
 }
 void Lips::restoreMusic() {
-    constexpr float Seconds = 0.5f;
-    if (!std::exchange(isMusicLow_, false)) return;
-    const float volume = Singleton<Config::OptionParameters>::Instance()->BgmVolume;
-    // She may go before it is as loud as it was.
-    bgmLerpDisposable_ =
-        PMath::NTween::tweenAsObservable(Seconds, Sound::Player::BGMVolume(), volume, PMath::NTweener::linear)
-            .finally([volume] { Sound::Player::setBGMVolume(volume); })
-            .subscribe([](float now) { Sound::Player::setBGMVolume(now); });
+    if (std::exchange(isMusicLow_, false)) fadeMusic(Singleton<Config::OptionParameters>::Instance()->BgmVolume, 0.5f);
 }
 
 }

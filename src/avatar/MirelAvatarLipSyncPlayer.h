@@ -41,7 +41,6 @@ private:
     void setShapeWeight(float weight);
     void resetOperateShape();
     void write(int shape, float weight);
-    void fadeMusic(float from, float to, float seconds);
     void lowerMusic();
     void restoreMusic();
 
@@ -50,7 +49,7 @@ private:
     std::vector<int> operateShapeIndices_, ignoreShapeIndices_;
     bool isPlaying_ = false, isMusicLow_ = false;
     engine::Ref<engine::SkinnedMeshRenderer> skin_;
-    engine::Serial disposable_, bgmLerpDisposable_;
+    engine::Serial disposable_;
 };
 
 }
