@@ -240,6 +240,7 @@ void ScriptFunctions::bindStages(Binder& binder, Player p) {
 Routine ScriptFunctions::waitForText(Player p, engine::Ref<TextBase> system, bool isWaiting) {
     if (!system) co_return;
     while (isWaiting && system && system->isVisAnim()) co_await nextFrame();
+    if (isWaiting) p->takeClick(); // that which has finished it doesn't turn the page, too
     if (!system) co_return;
     system->endVisAnim();
     co_await p->waitForReader({.isReady = [] { return true; },
