@@ -109,6 +109,21 @@ TEST_F(HomeCameras, ZoomAsLongAsFingersAreSpread) {
     EXPECT_NEAR(camera->Camera()->fieldOfView(), 46, 0.1f);
 }
 
+TEST_F(HomeCameras, ComeNearWithinTenNotchesOfTheWheel) {
+    Top* camera = top();
+    Input::feedMouse({360, 640});
+    int notches = 0;
+    for (; camera->Camera()->fieldOfView() > 20.5f && notches < 30; ++notches) {
+        Input::feedWheel(1);
+        world.frames(15);
+    }
+    EXPECT_LE(notches, 10);
+    EXPECT_GE(notches, 4) << "she comes step by step";
+    const float near = camera->Camera()->fieldOfView();
+    world.frames(30);
+    EXPECT_NEAR(camera->Camera()->fieldOfView(), near, 0.5f) << "it stays";
+}
+
 TEST_F(HomeCameras, GoDownAsFarAsThePlayersLevelAllows) {
     const struct {
         int level;

@@ -18,6 +18,7 @@ using PMath::Statics;
 COMPONENT(Top)
 
 constexpr float ToRadians = 0.017453292f;
+constexpr float WheelSeconds = 0.15f; // for which a notch goes on
 
 // --- the motor
 
@@ -92,9 +93,10 @@ void Base::eachUpdate() {
     } else if (!isPinching_) {
         pincheTtl_ = 1;
     }
-    if (!fingerInput_.IsLastDragged) { // no finger is down
+    if (!fingerInput_.IsLastDragged) { // no finger is down: a notch of the wheel is a pinch of one frame
         dragTtl_ = {};
-        isPinching_ = false;
+        wheelTime_ = fingerInput_.IsLastPinched ? WheelSeconds : wheelTime_ - dt;
+        isPinching_ = wheelTime_ > 0;
     } else if (isPinching_) {
         dragTtl_ = {};
     } else {

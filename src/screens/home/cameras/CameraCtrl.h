@@ -54,7 +54,7 @@ protected:
     float defaultFov_ = 0;
     std::optional<Motor> motorZ_; // none before the start
     engine::Vector2 dragTtl_;     // of the present drag, in pixels
-    float pincheTtl_ = 1;
+    float pincheTtl_ = 1, wheelTime_ = 0;
     bool isPinching_ = false;
     base::Hash focusedActId_;
     float currentMinFov_ = 0, currentMaxFov_ = 0;

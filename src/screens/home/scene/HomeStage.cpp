@@ -82,13 +82,15 @@ Stream<Unit> BannerManager::load(const std::string& name) {
     if (cache_.contains(StrId::cnv(name))) return Stream<Unit>::value({});
     return loadAsset<engine::Texture2D>(name)
         .map([this, name](const engine::Ref<engine::Texture2D>& picture) { cache_[StrId::cnv(name)] = picture; })
-        .catchError([](std::exception_ptr error) { // that before fades in again
+        .catchError([this](std::exception_ptr error) { // that before fades in again
             reportFailure("", error);
+            shown_.clear();
             return Stream<Unit>::value({});
         });
 }
 
 void BannerManager::setup(const std::string& bannerId) {
+    if (std::exchange(shown_, bannerId) == bannerId) return;
     const Stream<Unit> change = Stream<Unit>::defer([this] {
                                     fade(false);
                                     return engine::timer(0.5).asUnit();
@@ -105,6 +107,7 @@ void BannerManager::setup(const std::string& bannerId) {
 
 void BannerManager::release() {
     loadDisp_ = nullptr;
+    shown_.clear();
     for (const auto& banner : bannerList_)
         if (banner) banner->release();
     cache_.clear();

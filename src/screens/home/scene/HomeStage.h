@@ -56,6 +56,7 @@ private:
 
     std::vector<engine::Ref<Banner>> bannerList_;
     std::unordered_map<base::Hash, engine::Ref<engine::Texture2D>> cache_;
+    std::string shown_; // or on its way
     engine::Serial loadDisp_;
 };
 
