@@ -123,15 +123,13 @@ int GameManager::stateStartWave(int signal) {
     return 0;
 }
 
-int GameManager::stateResult(int signal) {
-    constexpr int LastToLose = 3; // waves: nobody has to lift a finger for the first ones
-    if (signal == Signal::ENTER) Defense::record(scoreMan_->Score(), enemySpawner_->WaveIndex() >= LastToLose);
-    return end(signal, GameMode::Result);
-}
+int GameManager::stateResult(int signal) { return end(signal, GameMode::Result); }
 int GameManager::stateGameOver(int signal) { return end(signal, GameMode::GameOver); }
 
 int GameManager::end(int signal, GameMode mode) {
+    constexpr int LastToLose = 3; // waves: nobody has to lift a finger for the first ones
     if (signal == Signal::ENTER) {
+        Defense::record(scoreMan_->Score(), enemySpawner_->WaveIndex() >= LastToLose);
         Defense::timeScale = 1;
         gameUI_->requestGameMode(mode);
         inputMan_->isEnable = isRunning = false;

@@ -223,7 +223,8 @@ void MissileLine::AddLine(Vector2 start, Vector2 end, engine::Colour colour) {
     const Vector2 way = end - start;
     const float length = way.length();
     if (length <= 0) return;
-    const Vector2 side = Vector2(way.y, -way.x) * (250.f / float(std::max(1, engine::Screen::width())) / length);
+    const int width = std::min(engine::Screen::width(), engine::Screen::height() * 9 / 16); // of the upright field
+    const Vector2 side = Vector2(way.y, -way.x) * (250.f / float(std::max(1, width)) / length);
     for (const Vector2 corner : {start - side, start + side, end + side, end - side}) {
         positions_.push_back({corner.x, corner.y, 0});
         colours_.push_back(colour);

@@ -7,6 +7,7 @@
 #include "math/BezierCurve.h"
 #include "math/NTween.h"
 #include "scenario/Loads.h"
+#include "scenario/ScenarioPlayer.h"
 #include "script/FunctionBinder.h"
 #include "sound/Player.h"
 #include "ui/UIButtonEx.h"
@@ -271,6 +272,7 @@ void Body::setup(ScenarioPlayer* player) {
 // From now on a tap anywhere is the script's, which waits for it.
 void Body::solve() {
     setIntaractable(false);
+    if (player_) player_->awaitGame(false);
     if (solvedObj_) solvedObj_->setActive(true);
     if (!solvedSE_.empty()) Sound::Player::playSE(solvedSE_);
 }
