@@ -1,5 +1,6 @@
 #include "ui/Capturer.h"
 #include "core/Diagnostics.h"
+#include "engine/Screen.h"
 
 COMPONENT(Common::Fx::Capturer)
 COMPONENT(Common::Fx::Body)
@@ -63,6 +64,7 @@ void Body::onCaptured(engine::Texture& src, const engine::Material& bodyMat, eng
     for (auto& texture : tex_) texture = new engine::RenderTexture(src.width(), src.height());
     Paint::copy(&src, tex_[0]);
     texIdx_ = 0;
+    screen_ = engine::Screen::size();
     bodyMat_ = new engine::Material(bodyMat);
     bodyMat_->setMainTexture(tex_[0]);
     setAlpha(1);
@@ -72,6 +74,11 @@ void Body::onCaptured(engine::Texture& src, const engine::Material& bodyMat, eng
 
 void Body::eachUpdate() {
     if (!tex_[0]) return;
+    if (screen_ != engine::Screen::size()) { // it would be stretched
+        setEnabled(false);
+        setEnabled(true);
+        return;
+    }
     frameCnt_ = std::min(frameCnt_ + 1, MAX_BLUR_CNT);
     if (frameCnt_ == MAX_BLUR_CNT || frameCnt_ % 2 == 1) return;
     const int next = 1 - texIdx_;

@@ -39,6 +39,7 @@ public:
 private:
     engine::Ref<engine::RenderTexture> tex_[2];
     int texIdx_ = 0; // what it shows
+    engine::Vector2 screen_;
     engine::Ref<engine::Material> blurMat_, bodyMat_;
     int frameCnt_ = 0;
 };
