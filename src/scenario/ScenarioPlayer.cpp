@@ -122,7 +122,7 @@ Routine ScenarioPlayer::open() {
     if (auto shown = std::exchange(loadHdl_, nullptr)) shown->Dispose();
     before_ = {.bgm = Sound::Player::BgmId(), .isHeaderVisible = {}, .is9x16 = {}};
     if (request->isFade) {
-        Sound::Player::stopBGM(1);
+        if (!Sound::Player::IsBgmFading()) Sound::Player::stopBGM(1);
         fadeScreen(1);
         while (isScreenFading() || Sound::Player::IsBgmFading()) co_await nextFrame();
     }
