@@ -24,7 +24,7 @@ const std::map<std::string, const char*> files = {
      "projects!{*catalog{tasks![id:arbeit_task! minutes!#] interim![Good] complete![Good]}} rewards!{*[Good]}"},
     {"bingo", "card:bingo_card! start_at end_at! every deeds!{*#}"},
     {"exchange", "groups![group_id:item_exchange_group! start_at expire_at! every items![exchange_id! Good "
-                 "material_id! cost_amount!# remain_count# daily= is_unlock? limit_type# lock_message expire_at! "
+                 "material_id! cost_amount!# remain_count# daily= is_unlock? lock_message expire_at! "
                  "sort_priority#]]"},
     {"festas", "*festa{start_at! distribution_end_at! end_at! every points:catalog! street= chapters!{*chapters#} "
                "sections{*sections{*catalog#}} "

@@ -424,6 +424,11 @@ bool Frontier::canFight(int64_t number) const {
 
 std::string Frontier::stageOf(int64_t number) const { return Tables::text(rowOf(number), "questId"); }
 
+int64_t Frontier::supportOf(int64_t number) const {
+    const Value* row = find(number);
+    return row ? Tables::number(*row, "supportType", Quests::Everybodys) : Quests::Everybodys;
+}
+
 Frontier::Price Frontier::priceOf(int64_t number, bool withGold) const {
     const Value& row = rowOf(number);
     if (withGold) return {"gold", Tables::number(row, "giveUpCost")};

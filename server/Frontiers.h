@@ -25,6 +25,7 @@ public:
     bool canClear(int64_t hex, By by) const;
     bool canFight(int64_t hex) const;                // also where the battles have no end
     std::string stageOf(int64_t hex) const;          // "": there is no battle
+    int64_t supportOf(int64_t hex) const;            // Quests::Support
     Price priceOf(int64_t hex, bool withGold) const; // of skipping it
     // What has changed then, in the words of all answers that tell of it.
     base::Value::Map clear(Goods& goods, int64_t hex);

@@ -616,21 +616,23 @@ std::vector<Value> preset(std::string_view section) {
     return party;
 }
 
-bool takesHelper(const Value& request) {
+int64_t supportOf(const Value& request) {
     const Family* family = familyOf(Tables::number(request, "quest_type"));
     const Value* section = family ? Tables::row(family->sections, Tables::text(request, "section_id")) : nullptr;
-    if (!section) return true;
+    if (!section) return Everybodys;
     const char* name = Tables::number(request, "level") == Hard ? "hard" : "normal";
     const Value* level = Tables::row(family->levels, nameIn(*section, name));
-    return !level || Tables::number(*level, "supportType") != 0;
+    return level ? Tables::number(*level, "supportType") : Everybodys;
 }
 
-std::vector<Value> supporters(const Call& call) {
+std::vector<Value> supporters(const Call& call, int64_t support) {
     std::vector<Value> all;
     const Value own = Tables::own("quests");
-    for (const Value& each : own["supporters"].asList())
-        all.push_back(each.with("profile", each["profile"].with("last_access_at", Clock::now())));
-    for (const Value& player : Social::helpers(call)) all.push_back(player);
+    if (support == TheStorys || support == Everybodys)
+        for (const Value& each : own["supporters"].asList())
+            all.push_back(each.with("profile", each["profile"].with("last_access_at", Clock::now())));
+    if (support == PlayersOwn || support == Everybodys)
+        for (const Value& player : Social::helpers(call)) all.push_back(player);
     return all;
 }
 

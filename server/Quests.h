@@ -49,11 +49,12 @@ base::Value chapter(const Call& call, int64_t type, std::string_view id); // nul
 // Who fights in a section that brings its own party, each with what she wears; empty: the player's own.
 std::vector<base::Value> preset(std::string_view section);
 
-// False for battles in which no girl fights.
-bool takesHelper(const base::Value& request);
+// Whose girls can be borrowed for a stage, as the column "supportType" has it. Nobody's also where no girl fights.
+enum Support { Nobodys = 0, TheStorys = 1, PlayersOwn = 2, Everybodys = 3 };
+int64_t supportOf(const base::Value& request); // of a section's level
 
-// Who can be borrowed for a stage. Those that no player owns have numbers below 0.
-std::vector<base::Value> supporters(const Call& call);
+// Those that no player owns have numbers below 0.
+std::vector<base::Value> supporters(const Call& call, int64_t support = Everybodys);
 base::Value supporter(const Call& call, int64_t userId); // with what she wears; null: nobody
 
 }

@@ -52,7 +52,7 @@ Value shown(const Call& call, const Value& group, const Value& offer) {
     const bool canBeHad = left != 0 && (!isOpen || isOpen->asBool());
     const Value seen = listOr(call.block("exchange_olders"));
     Value record = offer.with("remain_count", left).with("is_new", canBeHad && !contains(seen, offer["exchange_id"]));
-    if (!offer.contains("daily")) return record;
+    if (!offer.contains("daily")) return record.with("limit_type", 1); // what is gone is gone for good
     return record.without("daily").with("reset_scheduled_at", Clock::midnight(Clock::today() + 1));
 }
 

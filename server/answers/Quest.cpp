@@ -61,17 +61,21 @@ Value getSections(Call& call) {
     return Value::map({{"chapters", chapters}, {"sections", sections}, {"festa_unread_count", unread}});
 }
 
-Value getStageInfo(Call& call) {
+Value stageInfo(const Call& call, int64_t support) {
     Value::Map info;
     info.set("advantage_units", Festa::advantages(call, nameIn(call.request, "section_id"), Clock::now()));
-    info.set("supporters", Quests::takesHelper(call.request) ? Quests::supporters(call) : std::vector<Value>());
+    info.set("supporters", Quests::supporters(call, support));
     if (auto party = Quests::preset(nameIn(call.request, "section_id")); !party.empty())
         info.set("preset_units", std::move(party));
     return info;
 }
 
+Value getStageInfo(Call& call) { return stageInfo(call, Quests::supportOf(call.request)); }
+
 Value getHexInfo(Call& call) {
-    const Value perfect = Frontier(call, nameIn(call.request, "frontier_id")).perfect(), info = getStageInfo(call);
+    const Frontier frontier(call, nameIn(call.request, "frontier_id"));
+    const Value perfect = frontier.perfect(),
+                info = stageInfo(call, frontier.supportOf(Tables::number(call.request, "hex_id")));
     return perfect.isNull() ? info : info.with("perfect_bonus_info", perfect);
 }
 

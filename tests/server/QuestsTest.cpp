@@ -2,6 +2,7 @@
 #include "tests/net/webapi/Samples.h"
 #include "tests/server/Battles.h"
 #include "tests/server/Device.h"
+#include "tests/server/Packing.h"
 #include <set>
 
 using base::Value;
@@ -262,6 +263,29 @@ TEST_F(Quests, ASupporterBringsWhatTheListPromised) {
     const Value& treasures = together["treasures"];
     EXPECT_TRUE(Value::alike(treasures[treasures.size() - 1]["amount"], helper["support_reward"]["amount"]))
         << "the result lists it";
+}
+
+TEST_F(Quests, AStageSaysWhoseGirlsHelp) {
+    const auto helpers = [](const Value& info) {
+        std::string whose; // one letter for each kind, in their order
+        for (const Value& one : info["supporters"].asList())
+            if (const char kind = one["is_npc"].asBool() ? 's' : 'p'; whose.empty() || whose.back() != kind)
+                whose += kind;
+        return whose;
+    };
+    const Value hex = Value::map({{"frontier_id", "fro_std_001"}, {"map_id", "fro_map_001"}, {"hex_id", 2}});
+    const auto change = [this](const char* table, const char* row, const Value& support) {
+        repack(server, std::string("tables/") + table + ".json",
+               [&](const Value& rows) { return rows.with(row, rows[row].with("supportType", support)); });
+    };
+    EXPECT_EQ(helpers(call("frontier/get_stage_info", hex)), "sp") << "its row says nothing";
+    const char* const wanted[] = {"", "s", "p", "sp"};
+    for (int support = 0; support < 4; support++) {
+        change("story_quest_level", "section_001_normal", support);
+        change("fro_map_001_hex", "2", support);
+        EXPECT_EQ(helpers(call("singlequest/get_stage_info", play("section_001", 1))), wanted[support]);
+        EXPECT_EQ(helpers(call("frontier/get_stage_info", hex)), wanted[support]);
+    }
 }
 
 TEST_F(Quests, WhoLendsACharacterIsThankedOnce) {

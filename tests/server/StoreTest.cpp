@@ -71,6 +71,19 @@ TEST_F(Store, ThePurseIsFullAgainEachMonth) {
     EXPECT_EQ(permission(few), PurseIsEmpty) << "a clock that is turned back fills no purse";
 }
 
+TEST_F(Store, SaysWhatIsGoneForGood) {
+    begin(R"({"resource": {"gold": 5000}})");
+    const auto limitOf = [this](std::string_view offer) -> int64_t {
+        for (const Value& group : call("item/get_exchange_list")["groups"].asList())
+            for (const Value& item : group["items"].asList())
+                if (item["exchange_id"].asText() == offer)
+                    return item.contains("limit_type") ? item["limit_type"].asInt64() : 0;
+        return -1;
+    };
+    EXPECT_EQ(limitOf("exg_supply_sold"), 1);
+    EXPECT_EQ(limitOf("exg_supply_ticket"), 0) << "there are more tomorrow";
+}
+
 TEST_F(Store, TradesOnlyWhatIsThereAndPaid) {
     begin(R"({"resource": {"gem": 5, "gold": 4100}})");
     constexpr int Done = 0, Gone = 1, PeriodReset = 2;
