@@ -315,23 +315,21 @@ Value Frontier::changedSince(const Value& before) const {
 
 Value Frontier::record() const {
     const Value* row = Tables::row("frontier_map", map());
-    const auto rewards = [&](const char* ids, const char* counts) {
-        std::vector<Value> all;
-        const auto amounts = listIn(*row, counts);
-        for (const Value& id : listIn(*row, ids))
-            all.push_back(Value::map(
-                {{"catalog_id", id}, {"amount", all.size() < amounts.size() ? amounts[all.size()] : Value(1)}}));
-        return Value(all);
-    };
     Value record = Value::map({{"frontier_id", id_},
                                {"map_id", state_["map"]},
                                {"map_items", state_["keys"]},
-                               {"map_clear_rewards", rewards("clearRewardCatalogIds", "clearRewardCounts")},
-                               {"map_complete_rewards", rewards("completeRewardCatalogIds", "completeRewardCounts")},
                                {"has_trailer", false},
                                {"status", isComplete()       ? 3
                                           : hasReachedGoal() ? 2
                                                              : 1}});
+    for (const MapReward& reward : MapReward::all) {
+        std::vector<Value> all;
+        // After a change of the map it would promise again what she has had.
+        if ((this->*reward.isEarned)() || !contains(state_["had"], reward.name))
+            for (const Goods::Good& good : goodsIn(*row, reward.ids, reward.counts))
+                all.push_back(Value::map({{"catalog_id", good.id}, {"amount", good.amount}}));
+        record = record.with(reward.told, all);
+    }
     for (auto [name, value] : eventOf(id_).asMap()) record = record.with(name.string(), value);
     return record;
 }

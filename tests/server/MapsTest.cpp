@@ -103,6 +103,7 @@ TEST_F(Maps, TheirRewardsComeOnceWhateverPlacesTheyHave) {
     EXPECT_EQ(before["frontier"]["status"].asInt(), 3);
     EXPECT_EQ(presents(), "") << "an old account has had what it shows";
     change("25", [](const Value&) { return Value::map({{"x", 0}, {"y", 4}, {"hexType", 5}}); });
+    EXPECT_TRUE(top()["frontier"]["map_complete_rewards"].empty()) << "nobody promises them again";
     const auto more = [&](int64_t hex) {
         const Value detail = occupy(hex)["detail"];
         return detail.contains("map_clear_rewards") || detail.contains("map_complete_rewards");
