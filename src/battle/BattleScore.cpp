@@ -205,8 +205,7 @@ void BattleScore::addPoint(UnitBase* perpetratorUnit, const std::string& enemyId
     const float add = valueOf(reason, 0), fast = calcFastBreakValue(aliveTime);
     addMagnification(*score, add + fast);
     score->point += tens(toInt(static_cast<float>(point) * withOneDecimal(score->magnification)));
-    showCombo(score->magnification, add, reason);
-    if (fast > 0) showCombo(score->magnification, fast, BattleScoreReason::FastBreak);
+    showCombo(score->magnification, add + fast, reason);
     refreshSmashScoreGui();
 }
 

@@ -40,6 +40,11 @@ void Root::setWidth(float width) {
     markVertices();
 }
 
+void Root::setAnchor(engine::TextAlignment anchor) {
+    anchor_ = anchor;
+    markVertices();
+}
+
 engine::Texture* Root::mainTexture() const {
     for (const auto& sprite : sprites_)
         if (sprite) return sprite->texture();

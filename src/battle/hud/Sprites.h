@@ -17,6 +17,7 @@ public:
     void setScale(float scale);
     float Width() const { return width_; }
     void setWidth(float width);
+    void setAnchor(engine::TextAlignment anchor);
 
     engine::Texture* mainTexture() const override;
     bool isHit(engine::Vector2, const engine::Camera*) const override { return false; }

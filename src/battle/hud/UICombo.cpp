@@ -52,6 +52,8 @@ void UICombo::show(float curMulti, BattleScoreReason flag, float add) {
     const bool isShown = std::ranges::any_of(infos_, [flag](int reasons) { return reasons & int(flag); });
     if (isShown && elem_ && elem_->IsPlay()) {
         queues_.push_back({curMulti, add});
+    } else if (!isShown && !queues_.empty()) {
+        queues_.back().multiple = curMulti; // what waits would set the number back
     } else if (showMultiple(curMulti) && isShown && elem_) {
         elapsedTime_ = 0;
         elem_->play(add);

@@ -39,8 +39,8 @@ void UIDamageCtrl::emit(const Emission& hit) {
     UIDamage* number = pool_ ? pool_->alloc() : nullptr;
     if (!number) return;
     if (size_t(hit.type) < colors_.size()) number->setColor(colors_[size_t(hit.type)]);
-    if (hit.node && hit.attribute && attrParam_)
-        number->setColor(attrParam_->getBattleTextColor(Common::Attribute::getAttributeBase_0(*hit.attribute)));
+    const int element = hit.attribute ? Common::Attribute::getAttributeBase_0(*hit.attribute) : 0;
+    if (hit.node && element > 0 && attrParam_) number->setColor(attrParam_->getBattleTextColor(element));
     number->setIsOwn(hit.type == UIDamageType::Player);
     number->transform()->setLocalScale(engine::Vector3::one() * scaleOf(hit.resist));
     hit.node ? number->play(hit.node, hit.value, hit.seed) : number->play(hit.place, hit.value);

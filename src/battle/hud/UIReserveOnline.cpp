@@ -1,5 +1,7 @@
 #include "battle/hud/UIReserveOnline.h"
 #include "battle/hud/BarAnim.h"
+#include "battle/hud/BattleUICtrl.h"
+#include "battle/hud/Sprites.h"
 #include "battle/hud/UIStatusIconCtrl.h"
 #include "battle/skills/UnitBadStatusCtrl.h"
 #include "battle/skills/UnitSkillCtrl.h"
@@ -20,6 +22,7 @@ void UIReserveOnline::fields(engine::Fields& f) {
     f("name_", name_);
     f("iconCtrl_", iconCtrl_);
     f("connect_", connect_);
+    f("beside_", beside_);
 }
 
 void UIReserveOnline::set(int index, UnitBase* unit) {
@@ -35,7 +38,20 @@ void UIReserveOnline::set(int index, UnitBase* unit) {
 }
 void UIReserveOnline::onRemove() { unitBase_ = nullptr; }
 
+// The faces' places and the hand can be changed while the battle stands.
+void UIReserveOnline::turnToMiddle() {
+    const auto* display = BattleUICtrl::Instance();
+    const bool isRight = display && transform()->position().x > display->transform()->position().x;
+    if (isRight == std::exchange(isRight_, isRight)) return;
+    if (!beside_.IsSetuped()) beside_.setup();
+    isRight ? beside_.arrange() : beside_.original();
+    const auto side = isRight ? engine::TextAlignment::MiddleRight : engine::TextAlignment::MiddleLeft;
+    if (name_) name_->setAlignment(side);
+    if (auto* icons = iconCtrl_ ? iconCtrl_->get<Sprites::Root>() : nullptr) icons->setAnchor(side);
+}
+
 void UIReserveOnline::eachUpdate() {
+    turnToMiddle();
     if (!unitBase_) return;
     if (bar_) bar_->setRatio(unitBase_->getHitPointRatio());
     if (unitBase_->isAlive == isAlive_) return;

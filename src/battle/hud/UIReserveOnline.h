@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/hud/UIFlipHorizontal.h"
 #include "battle/hud/UIReserveBase.h"
 
 namespace Common::ConnectionStatus {
@@ -26,13 +27,16 @@ public:
     void fields(engine::Fields& f) override;
 
 private:
+    void turnToMiddle();
+
     engine::Ref<engine::Animator> animator_; // flag "Dead"
     engine::Ref<BarAnimBase> bar_;
     engine::Ref<UI::UITextEx> name_; // the player's
     engine::Ref<UIStatusIconCtrl> iconCtrl_;
     engine::Ref<Common::ConnectionStatus::Handler> connect_;
     engine::Ref<UnitBase> unitBase_;
-    bool isAlive_ = true;
+    UIFlipHorizontal beside_; // what stands to the right of her face, or to the left of one at the right edge
+    bool isAlive_ = true, isRight_ = false;
 };
 
 }
