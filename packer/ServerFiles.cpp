@@ -36,7 +36,7 @@ const std::map<std::string, const char*> files = {
               "bulk_guarantee_rarity# is_for_festa? discount{Lot} single{Lot} bulk{Lot}] "
               "exchange_headers![gexch_id! end_at! every sort_priority. possible_count#]"},
     {"home", "banners![banner_id! start_at end_at until every] news_updated_at~[] radio[] "
-             "announcements![id!# target_id!# message_id!#]"},
+             "announcements![id!# target_id!# message_id!# start_at end_at every]"},
     {"inbox", "presents![Good category! reason! message! expire_at open_at failed_reason]"},
     {"login", "events![event_login_id! event_id!# start_at! end_at! every days![rewards![Good] feature_type#]] "
               "count_down{count_down_id! start_at count_end_at! every message to_inbox![Good]}"},

@@ -276,9 +276,9 @@ Value::Map give(const Call& call, const std::string& stage, const std::vector<st
     detail.set("treasures", treasures);
     detail.set("clear_rewards", progress.rewards);
     if (kind != Kind::Frontier) detail.set("modified_sections", progress.sections);
+    detail.set("actress_point_reward_ids", pointRewards);
     if (isMulti) return detail;
 
-    detail.set("actress_point_reward_ids", pointRewards);
     const Value now = limitsOf(call);
     Value::Map more;
     for (const auto& [name, value] : now.asMap()) {

@@ -19,6 +19,6 @@ bool areFriends(const Call& call, int64_t userId); // follow each other
 bool isForbidden(const std::string& text); // words that nobody may write to others
 
 int64_t newFollowers(const Call& call); // since the player looked at them last
-int64_t unread(const Call& call);       // players whose messages wait
+int64_t unread(const Call& call);       // friends whose messages wait
 
 }

@@ -33,16 +33,57 @@ Value countVisit(const Call& call) {
     return visits;
 }
 
-// What the player hasn't looked at yet.
-Value announcements(const Call& call) {
-    const Value seen = call.block("seen_announcements");
+// --- what is announced on buttons
+
+// What comes back is seen once each time: its last "start_at" by its id, beside the ids of what has no time.
+constexpr const char *Seen = "seen_announcements", *SeenRounds = "seen_announcement_rounds";
+
+bool isSeen(const Call& call, const Value& one) {
+    if (const Value* start = one.find("start_at")) {
+        const Value rounds = call.block(SeenRounds);
+        const Value* known = rounds.isMap() ? rounds.find(std::to_string(one["id"].asInt64())) : nullptr;
+        return known && !Tables::isNextRound(known->asInt64(), start->asInt64());
+    }
+    const Value seen = call.block(Seen);
+    return seen.isList() && contains(seen, one["id"]);
+}
+
+void noteSeen(const Call& call, const Value& one) {
+    const Value* start = one.find("start_at");
+    const Value known = call.block(start ? SeenRounds : Seen);
+    if (start)
+        call.setBlock(SeenRounds,
+                      (known.isMap() ? known : Value::map()).with(std::to_string(one["id"].asInt64()), *start));
+    else {
+        std::vector<Value> ids;
+        if (known.isList()) ids.assign(known.asList().begin(), known.asList().end());
+        ids.push_back(one["id"]);
+        call.setBlock(Seen, ids);
+    }
+}
+
+// What is on, and what the player hasn't looked at yet.
+std::vector<Value> unseen(const Call& call) {
     std::vector<Value> news;
     for (const Value& one : Tables::own("home")["announcements"].asList())
-        if (seen.isNull() ||
-            std::ranges::none_of(seen.asList(), [&](const Value& id) { return id.asInt64() == one["id"].asInt64(); }))
-            news.push_back(one);
+        if (Tables::isOn(one) && !isSeen(call, one)) news.push_back(one);
     return news;
 }
+
+Value announcements(const Call& call) {
+    std::vector<Value> told;
+    for (const Value& one : unseen(call)) told.push_back(one.without("start_at").without("end_at"));
+    return told;
+}
+
+Value setEventAnnounceOlder(Call& call) {
+    const Value targets = call.request["target_ids"];
+    for (const Value& one : unseen(call))
+        if (contains(targets, one["target_id"])) noteSeen(call, one);
+    return Value::map();
+}
+
+// --- the top
 
 Value banners() {
     std::vector<Value> all;
@@ -134,7 +175,7 @@ Value top(Call& call) {
     return greeting.with("inventory", Tutorial::tell(call, given ? *given : Goods(call).inventory()));
 }
 
-const Endpoints endpoints{{"api/v2/home/top", top}};
+const Endpoints endpoints{{"api/v2/home/top", top}, {"api/v2/user/set_event_announce_older", setEventAnnounceOlder}};
 
 }
 }

@@ -98,9 +98,12 @@ void follow(Database& database, int64_t follower, int64_t target) {
     database.query("INSERT OR IGNORE INTO follow VALUES (?, ?, ?)", {follower, target, Clock::now()});
 }
 
-int64_t count(Database& database, const char* side, int64_t id) {
-    return database.query((std::string("SELECT count(*) FROM follow WHERE ") + side + " = ?").c_str(), {id})[0][0]
-        .asInt64();
+// How many stand on the other side. Residents can be gone, and no list has those.
+int64_t count(Accounts& accounts, const char* side, const char* other, int64_t id) {
+    const auto rows = accounts.database().query(
+        (std::string("SELECT ") + other + " FROM follow WHERE " + side + " = ?").c_str(), {id});
+    return std::ranges::count_if(rows,
+                                 [&](const auto& row) { return personOf(accounts, row[0].asInt64()).has_value(); });
 }
 
 int64_t limit(const Person& person, const char* column) {
@@ -163,14 +166,14 @@ std::vector<Value> page(Call& call, const char* side, const char* other) {
 Value getFollow(Call& call) {
     prepare(call.accounts.database());
     return Value::map({{"following", page(call, "follower", "target")},
-                       {"following_count", count(call.accounts.database(), "follower", call.account->id)}});
+                       {"following_count", count(call.accounts, "follower", "target", call.account->id)}});
 }
 
 Value getFollower(Call& call) {
     prepare(call.accounts.database());
     call.setBlock("followers_seen", Clock::now());
     return Value::map({{"followers", page(call, "target", "follower")},
-                       {"follower_count", count(call.accounts.database(), "target", call.account->id)}});
+                       {"follower_count", count(call.accounts, "target", "follower", call.account->id)}});
 }
 
 Value getOtherUser(Call& call) {
@@ -219,9 +222,9 @@ Value follow(Call& call) {
     const auto person = target == own ? std::nullopt : personOf(call.accounts, target);
     if (!person) return status(Nobody);
     if (follows(database, own, target)) return status(Done);
-    if (count(database, "follower", own) >= limit(Person{.profile = call.block("profile")}, "follow"))
+    if (count(call.accounts, "follower", "target", own) >= limit(Person{.profile = call.block("profile")}, "follow"))
         return status(OwnListFull);
-    if (target < FirstResident && count(database, "target", target) >= limit(*person, "follower"))
+    if (target < FirstResident && count(call.accounts, "target", "follower", target) >= limit(*person, "follower"))
         return status(HerListFull);
     follow(database, own, target);
     if (!person->lines.asList().empty()) follow(database, target, own); // residents are glad of it
@@ -412,10 +415,12 @@ int64_t Social::newFollowers(const Call& call) {
 
 int64_t Social::unread(const Call& call) {
     prepare(call.accounts.database());
-    return call.accounts.database()
-        .query("SELECT count(DISTINCT sender) FROM message WHERE receiver = ? AND is_read = 0",
-               {call.account->id})[0][0]
-        .asInt64();
+    const auto senders = call.accounts.database().query(
+        "SELECT DISTINCT sender FROM message WHERE receiver = ? AND is_read = 0", {call.account->id});
+    return std::ranges::count_if(senders, [&](const auto& row) {
+        const int64_t sender = row[0].asInt64();
+        return areFriends(call, sender) && personOf(call.accounts, sender);
+    });
 }
 
 }

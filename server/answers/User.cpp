@@ -46,21 +46,11 @@ Value setTutorialFlag(Call& call) {
     return Value::map({{"tutorial_progress", progress}});
 }
 
-Value setEventAnnounceOlder(Call& call) {
-    const Value targets = call.request["target_ids"];
-    for (const Value& one : Tables::own("home")["announcements"].asList())
-        for (const Value& target : targets.asList())
-            if (one["target_id"].asInt64() == target.asInt64())
-                call.setBlock("seen_announcements", joined(call.block("seen_announcements"), Value::list({one["id"]})));
-    return Value::map();
-}
-
 // There is nobody here who could send a push message.
 Value registerDeviceToken(Call&) { return Value::map({{"status", 0}}); }
 
 const Endpoints endpoints{{"api/v2/user/get_property", getProperty},
                           {"api/v2/user/set_older", setOlder},
-                          {"api/v2/user/set_event_announce_older", setEventAnnounceOlder},
                           {"api/v2/user/set_tutorial_flag", setTutorialFlag},
                           {"api/v2/user/register_device_token", registerDeviceToken}};
 

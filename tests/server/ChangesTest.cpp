@@ -407,6 +407,7 @@ TEST_F(Changes, FriendsStayWhoTheyAre) {
         const Value all =
             call("user/get_follow", Value::map({{"page", 0}, {"per_page", 50}, {"sort_type", 0}, {"sort_order", 0}}));
         for (const Value& one : all["following"].asList()) names += one["profile"]["name"].describe();
+        EXPECT_EQ(all["following_count"].asInt64(), all["following"].size()) << "who is gone takes no place";
         return names;
     };
     for (const int64_t id : {900'000'001, 900'000'003}) call("user/follow", Value::map({{"target_user_id", id}}));

@@ -192,6 +192,29 @@ TEST_F(Days, TheGirlsSpeakOfTheFestaThatIsOn) {
     EXPECT_EQ(spokenOf(), std::vector({0, 0})) << "the way to it isn't open yet";
 }
 
+// Each festa is announced, also to who has been at the one before; a button's news without a date is told once.
+TEST_F(Days, WhatComesBackIsAnnouncedAnew) {
+    const auto announced = [this] {
+        std::set<int> targets;
+        for (const Value& one : call("home/top")["event_announce"].asList()) targets.insert(one["target_id"].asInt());
+        return targets;
+    };
+    const auto press = [this](int target) {
+        call("user/set_event_announce_older", Value::map({{"target_ids", Value::list({target})}}));
+    };
+    const int gacha = 4, festa = 150;
+    EXPECT_EQ(announced(), std::set({gacha, festa}));
+    press(gacha);
+    EXPECT_EQ(announced(), std::set({festa}));
+    for (const char* days : {"clock +13d", "clock +1d", "clock +14d"}) {
+        press(festa);
+        EXPECT_EQ(announced(), std::set<int>()) << "before " << days;
+        server.command(days);
+        EXPECT_EQ(announced().contains(festa), std::string(days) != "clock +13d") << days;
+    }
+    EXPECT_TRUE(server.errors().empty());
+}
+
 TEST_F(Days, PresentsThatWaitForADayCanBeHadThen) {
     const auto badge = [this] { return call("home/top")["badges"][0]["value"].asInt(); };
     const auto list = [this] { return call("inbox/get_receivables")["receivables"]; };

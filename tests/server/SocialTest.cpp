@@ -23,6 +23,11 @@ struct Player : Device {
     Value read(const Player& from) {
         return ask("get_private_message", Value::map({{"target_user_id", from.user}, {"after_at", 0.f}}))["messages"];
     }
+    int64_t unread() { // the mark at home
+        for (const Value& badge : call("api/v2/home/top", Value::map()).result["badges"].asList())
+            if (badge["category"].asInt64() == 14) return badge["value"].asInt64();
+        return -1;
+    }
     Value followers() {
         return ask("get_follower",
                    Value::map({{"page", 0}, {"per_page", 30}, {"sort_type", 0}, {"sort_order", 1}}))["followers"];
@@ -46,7 +51,10 @@ TEST(Social, OnlyWhoFollowEachOtherWrite) {
     EXPECT_TRUE(ken.followers()[0]["has_unread"].asBool());
     EXPECT_EQ(ken.read(ami).size(), 1u);
     EXPECT_FALSE(ken.followers()[0]["has_unread"].asBool());
+    EXPECT_EQ(ami.write(ken, "Still there?"), Sent);
+    EXPECT_EQ(ken.unread(), 1);
     EXPECT_EQ(ken.about("remove_follower", ami), done);
+    EXPECT_EQ(ken.unread(), 0) << "what he can't open any more";
     EXPECT_NE(ken.about("remove_follower", ami), done) << "again";
     EXPECT_EQ(ken.write(ami, "Bye"), NotFollowing);
 

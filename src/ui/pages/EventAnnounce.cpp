@@ -66,9 +66,13 @@ void Root::setupBody(int messageId) {
     if (body_) body_->setup(messageId);
 }
 
+void Root::setShown(bool isShown) {
+    if (body_) body_->object()->setActive(isShown);
+}
+
 void Root::onTapped() {
-    if (!body_ || !body_->object()->isActive()) return; // the server has been told
-    body_->object()->setActive(false);
+    if (!body_) return; // the server has been told
+    engine::destroy(body_->object());
     const AnnounceTarget target = AnnounceTarget(targetId_);
     WebApi::Caller::api_user_set_event_announce_older({{"target_ids", base::Value::list({int64_t(targetId_)})}})
         .subscribe([target](const auto&) { UserStatus::Instance()->removeEventAnnounce(target); });

@@ -37,6 +37,7 @@ public:
     static constexpr int EVENT_START = 2; // a message
 
     void setup(uint8_t targetId); // of UserData::EventAnnouceInfo::Target
+    void setShown(bool isShown);  // a button that can't be pressed has nothing new
     void movePosition(engine::Vector2 offset);
     void rotate(engine::Vector3 angles);
 

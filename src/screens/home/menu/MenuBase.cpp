@@ -50,6 +50,7 @@ void Button::update(float dt) {
 void Button::setIsValid(bool isValid) {
     button_->setInteractable(isValid);
     if (alertMark_) alertMark_->object()->setActive(isValid); // it would ask for a tap
+    if (auto* announce = get<Common::EventAnnounce::Root>()) announce->setShown(isValid);
 }
 Button::Mark* Button::AlertMark() const { return alertMark_ ? alertMark_->Body.get() : nullptr; }
 
