@@ -138,37 +138,59 @@ public:
 
     // What the treasures of each battle hold, by section and level.
     std::string treasures() const {
-        std::string body =
-            "<p>クエストをクリアすると、ゴールドと経験値のほかに、宝箱からつぎのものが見つかります。</p>\n";
-        const Value stages = rewards_.contains("stages") ? rewards_["stages"] : Value::map();
+        std::string body;
         for (const char* kind : {"story", "update_ev_sgl", "update_ev_mlt", "update"}) {
             const Value levels = TableContent::rowsOf(tables_, std::string(kind) + "_quest_level");
             for (auto [id, row] : TableContent::rowsOf(tables_, std::string(kind) + "_quest_section").asMap())
-                for (const char* difficulty : {"normal", "hard"}) {
-                    const Value* level = levels.find(textOf(row, difficulty));
-                    const Value* stage = level ? stages.find(textOf(*level, "questId")) : nullptr;
-                    if (!stage) stage = level ? stages.find("others") : nullptr;
-                    const Value* found = stage ? stage->find("treasures") : nullptr;
-                    if (!found) continue;
-                    std::vector<std::string> things;
-                    for (const Value& one : found->asList())
-                        if (const std::string thing = amount(textOf(one, "catalog_id"), wholeOf(one, "amount"));
-                            std::ranges::find(things, thing) == things.end())
-                            things.push_back(thing);
-                    body += section(id.string() + (*difficulty == 'h' ? "-2" : "-1"), message(textOf(row, "name"))) +
-                            "<ul>\n";
-                    for (const std::string& thing : things) body += "<li>" + thing + "</li>\n";
-                    body += "</ul>\n</section>\n";
+                for (const char* difficulty : {"normal", "hard"})
+                    if (const Value* level = levels.find(textOf(row, difficulty)))
+                        body += treasuresOf(id.string() + (*difficulty == 'h' ? "-2" : "-1"),
+                                            message(textOf(row, "name")), textOf(*level, "questId"));
+        }
+        return treasurePage(body, "はじめてのクリアとミッションの報酬は、クエストの一覧で見られます。",
+                            "asked.get('section_id') + '-' + (asked.get('level') || 1)");
+    }
+
+    // The same of the frontier, by map and hex.
+    std::string frontierTreasures() const {
+        std::string body;
+        for (auto [id, map] : TableContent::rowsOf(tables_, "frontier_map").asMap()) {
+            const Value names = TableContent::rowsOf(tables_, textOf(map, "msgTableName"));
+            for (auto [number, hex] : TableContent::rowsOf(tables_, id.string() + "_hex").asMap())
+                if (const std::string stage = textOf(hex, "questId"); !stage.empty()) {
+                    const Value* name = names.find(textOf(hex, "name"));
+                    body += treasuresOf(id.string() + "-" + number.string(), name ? escaped(textOf(*name, "jp")) : "",
+                                        stage);
                 }
         }
-        return page("手に入るもの",
-                    body + "<p>はじめてのクリアとミッションの報酬は、クエストの一覧で見られます。</p>\n",
-                    "asked.get('section_id') + '-' + (asked.get('level') || 1)");
+        return treasurePage(body, "はじめての報酬は、地図で見られます。",
+                            "asked.get('map_id') + '-' + asked.get('hex_id')");
     }
 
 private:
     static std::string section(const std::string& id, const std::string& title) {
         return "<section id=\"" + id + "\">\n<h1>" + title + "</h1>\n";
+    }
+    std::string treasuresOf(const std::string& id, const std::string& title, const std::string& stageId) const {
+        const Value stages = rewards_.contains("stages") ? rewards_["stages"] : Value::map();
+        const Value* stage = stages.find(stageId);
+        if (!stage) stage = stages.find("others");
+        const Value* found = stage ? stage->find("treasures") : nullptr;
+        if (!found) return "";
+        std::vector<std::string> things;
+        for (const Value& one : found->asList())
+            if (const std::string thing = amount(textOf(one, "catalog_id"), wholeOf(one, "amount"));
+                std::ranges::find(things, thing) == things.end())
+                things.push_back(thing);
+        std::string body = section(id, title) + "<ul>\n";
+        for (const std::string& thing : things) body += "<li>" + thing + "</li>\n";
+        return body + "</ul>\n</section>\n";
+    }
+    static std::string treasurePage(const std::string& body, const std::string& elsewhere, const std::string& asks) {
+        return page("手に入るもの",
+                    "<p>クエストをクリアすると、ゴールドと経験値のほかに、宝箱からつぎのものが見つかります。</p>\n" +
+                        body + "<p>" + elsewhere + "</p>\n",
+                    asks);
     }
     std::string festaName(const std::string& id) const {
         const Value all = TableContent::rowsOf(tables_, "festa");
@@ -302,6 +324,7 @@ void writeRewardPages(const fs::path& content, const fs::path& world) {
     write(world / "pages/web/festa/detail", base::bytesOf(writer.festaRules()));
     write(world / "pages/web/festa/top", base::bytesOf(writer.festaRewards()));
     write(world / "pages/web/quest/drop", base::bytesOf(writer.treasures()));
+    write(world / "pages/web/quest/frontier-drop", base::bytesOf(writer.frontierTreasures()));
 }
 
 }

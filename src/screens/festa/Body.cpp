@@ -119,10 +119,10 @@ Stream<bool> Base::showRewards(const WebApi::Records<WebApi::Decoder::CommonRewa
         return !line || line->category == CatalogTableAccessor::Category::UnlockItem;
     });
     if (shown.entries.empty()) return Stream<bool>::value(false);
-    return RxEx::makeFromCB([shown](std::function<void()> done) {
+    return Common::RewardWin::withoutTapsBefore(RxEx::makeFromCB([shown](std::function<void()> done) {
                Common::RewardWin::Body::create(Configs::getMessageStr("P_QUESTTOP_MSG_FESTOP_GET_REWARD_TTL"),
                                                Game::TexManager(), shown, {.onClose = std::move(done)});
-           })
+           }))
         .map([](Unit) { return true; });
 }
 

@@ -82,6 +82,7 @@ void AccumChoice::eachUpdate() {
 }
 
 void AccumChoice::showDetail() {
+    if (told_.isRandom) return; // nobody knows yet
     btn_->pressReset();
     fingerInput_.reset();
     Common::CatalogHolder::ScrollHoldersRoot::showElemDetailWin(
@@ -152,23 +153,18 @@ void AccumReachedWin::offerCubes(const Offer& offer) {
         const Hash id = unit && unit->Character() ? unit->Character()->Id() : Hash();
         const auto cube = std::ranges::find(cubes, id, &std::pair<Hash, Hash>::first);
         const bool hasCube = id != Hash() && cube != cubes.end();
-        charaIcon_[size_t(i)]->setup(texManager_,
-                                     {.id = id,
-                                      .reward = hasCube ? cube->second : Hash(),
-                                      .name = CatalogTableAccessor::nameOf(id),
-                                      .isOpen = hasCube},
-                                     [=, this] { ask(id, i); });
+        const std::string name = CatalogTableAccessor::nameOf(id);
+        charaIcon_[size_t(i)]->setup(
+            texManager_, {.id = id, .reward = hasCube ? cube->second : Hash(), .name = name, .isOpen = hasCube},
+            [=, this] { ask("P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_CHARA", name, i); });
     }
     const Hash cube = StrId::cnv(Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_RANDOM_SHELL"));
     charaBackShell_->setup(texManager_);
     charaBackShell_->load(cube);
     const Hash told = int(cubes.size()) > anybody ? cubes[size_t(anybody)].second : Hash();
-    charaIcon_.back()->setup(texManager_,
-                             {.id = cube,
-                              .reward = told,
-                              .name = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_RANDOM"),
-                              .isRandom = true},
-                             [=, this] { ask(cube, anybody); });
+    const std::string name = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_RANDOM");
+    charaIcon_.back()->setup(texManager_, {.id = cube, .reward = told, .name = name, .isRandom = true},
+                             [=, this] { ask("P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_SSHELL", name, anybody); });
 }
 
 void AccumReachedWin::offerItems(const Offer& offer) {
@@ -181,7 +177,9 @@ void AccumReachedWin::offerItems(const Offer& offer) {
         icon->object()->setActive(i < ids.Count());
         if (i >= ids.Count()) continue;
         const Hash id = StrId::cnv(ids[i]);
-        icon->setup(texManager_, {.id = id, .name = CatalogTableAccessor::nameOf(id)}, [=, this] { ask(id, i); });
+        const std::string name = CatalogTableAccessor::nameOf(id);
+        icon->setup(texManager_, {.id = id, .name = name},
+                    [=, this] { ask("P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_SSHELL", name, i); });
     }
 }
 
@@ -192,24 +190,18 @@ void AccumReachedWin::eachUpdate() {
     fxPIC_->object()->setActive(false);
 }
 
-void AccumReachedWin::ask(Hash id, int index) {
+void AccumReachedWin::ask(const char* question, const std::string& name, int index) {
     using Sub::UI::SimpleWindow::SimpleDialog;
     using Shape = SimpleDialog::ButtonInfo::ShapeType;
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    const bool isCharacter = line && line->category == CatalogTableAccessor::Category::Character;
-    SimpleDialog::create(
-        FramePageController::WindowRoot(), "",
-        base::format(Configs::getMessageStr(isCharacter ? "P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_CHARA"
-                                                        : "P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_SSHELL"),
-                     CatalogTableAccessor::nameOf(id)),
-        {{Configs::getMessageStr("SYSTEM_MSG_DIALOG_NO"), [](SimpleDialog*) { return true; }, Shape::Negative, true,
-          "button_negative"},
-         {Configs::getMessageStr("SYSTEM_MSG_DIALOG_YES"),
-          [self = engine::Ref<AccumReachedWin>(this), index](SimpleDialog*) {
-              if (self) self->resolve(index);
-              return true;
-          },
-          Shape::Positive, true, "p_fro_accum_confirm_se"}});
+    SimpleDialog::create(FramePageController::WindowRoot(), "", base::format(Configs::getMessageStr(question), name),
+                         {{Configs::getMessageStr("SYSTEM_MSG_DIALOG_NO"), [](SimpleDialog*) { return true; },
+                           Shape::Negative, true, "button_negative"},
+                          {Configs::getMessageStr("SYSTEM_MSG_DIALOG_YES"),
+                           [self = engine::Ref<AccumReachedWin>(this), index](SimpleDialog*) {
+                               if (self) self->resolve(index);
+                               return true;
+                           },
+                           Shape::Positive, true, "p_fro_accum_confirm_se"}});
 }
 
 void AccumReachedWin::resolve(int index) {

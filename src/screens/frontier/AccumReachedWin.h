@@ -66,7 +66,7 @@ private:
                                 engine::Observer<Bonus> observer);
     void offerCubes(const Offer& offer); // of those in the party, and of somebody
     void offerItems(const Offer& offer);
-    void ask(base::Hash id, int index);
+    void ask(const char* question, const std::string& name, int index); // before it is hers
     void resolve(int index);
     void _AnimEv_WinClosed();
 

@@ -164,6 +164,14 @@ engine::Routine Main::refresh(Changes changes) {
     if (isAtEnding) endLesson();
 }
 
+// What clearing them has spread, by name.
+static std::string buffsOf(const std::vector<HexPtr>& cleared) {
+    std::string names;
+    for (const HexPtr& hex : cleared)
+        for (const auto& effect : hex->clearBuffs->effects()) names += (names.empty() ? "" : "、") + effect.name();
+    return names;
+}
+
 engine::Routine Main::showOnMap(Sorted hexes, float rest) {
     const Common::LoadingMark block(LoadingEffect::Type::Clear);
     for (const HexPtr& hex : hexes.released) {
@@ -176,14 +184,13 @@ engine::Routine Main::showOnMap(Sorted hexes, float rest) {
         head_->showBonus(*map_g);
     else
         head_->fillBonus(*map_g, *camera_->object()->get<engine::Camera>(), placeOf(hexes.cleared.front()));
-    const bool givesBuffs =
-        std::ranges::any_of(hexes.cleared, [](const HexPtr& hex) { return !hex->clearBuffs->hashes.empty(); });
-    if (givesBuffs) {
+    const std::string buffs = buffsOf(hexes.cleared);
+    if (!buffs.empty()) {
         co_await engine::seconds(0.25);
-        toast(Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_BUFF_OCCURRED"));
+        toast(Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_BUFF_OCCURRED") + "\n" + buffs);
     }
     if (!hexes.near.empty()) {
-        co_await engine::seconds(givesBuffs ? 0.25 : 0.5);
+        co_await engine::seconds(buffs.empty() ? 0.5 : 0.25);
         for (const auto& [hex, status] : hexes.near) hex->status = status;
         for (const auto& [hex, status] : hexes.near)
             if (status == Status::UnLock) showFx(hex, FxType::Open);
@@ -220,26 +227,9 @@ engine::Stream<engine::Unit> Main::celebrate(const engine::Ref<FestaTop::OneShot
         [this, fx](std::function<void()> done) { shownFx_ = FestaTop::OneShotUIFx::show(fx, std::move(done)); });
 }
 
-// A tap that was meant for the map would close a window unread that comes a moment later.
-static engine::Stream<engine::Unit> withoutTapsBefore(const engine::Stream<engine::Unit>& windows) {
-    using Window = Sub::UI::SimpleWindow::SimpleWindow;
-    return engine::Stream<engine::Unit>::defer([windows] {
-        const auto block = Common::showLoading(LoadingEffect::Type::Clear);
-        const auto isOpen = [] {
-            return std::ranges::any_of(engine::Object::findAll<Window>(), &Window::IsCompletelyVisible);
-        };
-        const engine::Subscription opening =
-            engine::untilTrue(isOpen).subscribe([block](engine::Unit) { block->end(); });
-        return windows.finally([block, opening] {
-            opening.dispose();
-            block->end();
-        });
-    });
-}
-
 engine::Routine Main::showRewards(Changes changes) {
     const auto show = [page = Parent()->ParentPage()](const BootupPage::Rewards& rewards) {
-        return withoutTapsBefore(page->showRewards(rewards));
+        return page->showRewards(rewards);
     };
     if (Changes::has(changes.treasures))
         co_await show({.rewardWinTtl = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_HEXCLRRWD_WIN_TTL"),

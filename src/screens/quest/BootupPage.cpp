@@ -137,7 +137,7 @@ Stream<Unit> BootupPage::showRewards(const Rewards& what) {
     auto* textures = Game::TexManager();
     std::vector<Stream<Unit>> steps{untilUncovered()};
     const auto add = [&](bool isThere, Open open) {
-        if (isThere) steps.push_back(RxEx::makeFromCB(std::move(open)));
+        if (isThere) steps.push_back(Common::RewardWin::withoutTapsBefore(RxEx::makeFromCB(std::move(open))));
     };
     const auto has = [](const auto& records) { return records && !records.empty(); };
     add(what.hasMissions, [=](auto onClose) {

@@ -19,6 +19,7 @@
 #include "tables/Equipment_BaseTableAccessor.h"
 #include "tables/Weapon_BaseTableAccessor.h"
 #include "ui/CountUpFx.h"
+#include "ui/LoadingMark.h"
 #include "ui/SimpleDialog.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UIImageEx.h"
@@ -161,6 +162,21 @@ void ScrollHolder::openDetail(const ElemInfo& info) {
 }
 
 // --- the window
+
+engine::Stream<engine::Unit> withoutTapsBefore(const engine::Stream<engine::Unit>& windows) {
+    return engine::Stream<engine::Unit>::defer([windows] {
+        const auto block = showLoading(LoadingEffect::Type::Clear);
+        const auto isOpen = [] {
+            return std::ranges::any_of(engine::Object::findAll<SimpleWindow>(), &SimpleWindow::IsCompletelyVisible);
+        };
+        const engine::Subscription opening =
+            engine::untilTrue(isOpen).subscribe([block](engine::Unit) { block->end(); });
+        return windows.finally([block, opening] {
+            opening.dispose();
+            block->end();
+        });
+    });
+}
 
 void Body::fields(engine::Fields& f) {
     f("titleText_", titleText_);

@@ -100,6 +100,9 @@ struct Rwd {
     explicit Rwd(const WebApi::Records<WebApi::Decoder::CommonRewardIdType>& rewardIds); // of actresses' titles
 };
 
+// A tap that was meant for what lies behind would close a window unread that comes a moment later.
+engine::Stream<engine::Unit> withoutTapsBefore(const engine::Stream<engine::Unit>& windows);
+
 class Body : public Sub::UI::SimpleWindow::BodyBase {
 public:
     using TexMngr = TexClusterForImage::ManagerRoot;
