@@ -79,14 +79,6 @@ PLAIN = {
     "ebn_festa_street": banner("さんばしの夜市", "灯りをふやして、通りを育てよう。", NIGHT,
                                TOWN.format(190, 880, 513) + garland(400, 44, (ORANGE, YELLOW, PINK, GREEN, BLUE), 7) +
                                f'<g transform="translate(236 20) scale(1.25)">{STALL}</g>'),
-    "ebn_festa_patrol": banner("さんばしの見回り", "板、紙、油。ほしいものは、どこにある？", ("#0b0f30", "#2a2160", "#7a3f7a"),
-                               '<path d="M0 150H656V200H0Z" fill="#182a5c"/>' + path("M380 140H656V158H380Z", "#8a5a3c", 3) + path("M420 158H432V200H420ZM540 158H552V200H540Z", "#6b4430", 2) +
-                               "".join(path(f"M{x} {y - 34 * s}L{x + 26 * s} {y - 8 * s}L{x + 18 * s} {y + 28 * s}L{x - 18 * s} {y + 28 * s}L{x - 26 * s} {y - 8 * s}Z", "#2a2145", 3, ORANGE) + f'<circle cx="{x}" cy="{y}" r="{9 * s}" fill="#fff2d0"/>' for x, y, s in ((470, 76, 1.1), (566, 56, 0.8), (612, 104, 0.7)))),
-    "ebn_festa_story": banner("本編へ", "屋上の四人の物語。", ("#2a3f8c", "#7f7fc4", "#ffb26a"), roofs(656, 130, "#1c2447", 5) +
-                              '<ellipse cx="520" cy="66" rx="86" ry="18" fill="none" stroke="#ffe27a" stroke-width="6" transform="rotate(-16 520 66)"/><circle cx="520" cy="66" r="30" fill="#fff2d0"/>'),
-    "ebn_festa_frontier": banner("灯台のみち", "ひとつずつ、灯をともす。", ("#0b1430", "#1d3a6a", "#4f8fc0"),
-                                 "".join(path(f"M{420 + x} {60 + y}l26 -15l26 15v30l-26 15l-26 -15Z", c, 3, BLUE) for x, y, c in
-                                         ((0, 0, "#2f6cb8"), (54, 0, GREEN), (108, 0, "#16233b"), (27, 47, "#2f6cb8"), (81, 47, ORANGE)))),
     "sbn_fes1_0": episode(NIGHT, roofs(336, 104, "#1d1740", 7) + lantern(250, 74, ORANGE, 2.2, 40)),
     "sbn_fes1_1": episode(NIGHT, TOWN.format(95, 500, 292) + STALL + lantern(150, 40, YELLOW)),
     "sbn_fes1_2": episode(("#10143a", "#27508c"), roofs(336, 112, "#16204a", 8) + path("M196 56H296V112H196Z", "#b9452f") + f'<circle cx="226" cy="84" r="17" fill="{INK}"/>' + path("M252 66H286V82H252Z", LIT, 3) + f'<path d="M280 56L306 14" stroke="{PALE}" stroke-width="4"/>'),

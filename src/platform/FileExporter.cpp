@@ -15,6 +15,16 @@ std::string Common::FileExporter::folderOf(const std::string& folderName) {
     return pictures.empty() ? withGameData(folderName) : pictures + "/" + folderName;
 }
 
+// Another disk takes no file over, only what stands in it.
+static void move(const std::string& from, const std::string& to) {
+    std::error_code error;
+    std::filesystem::rename(from, to, error);
+    if (!error) return;
+    Files::write(to, Files::read(from).value());
+    std::filesystem::last_write_time(to, std::filesystem::last_write_time(from));
+    Files::remove(from);
+}
+
 // Once all files stayed with the game's data, where nobody looks for them.
 static void takeOlderAlong(const std::string& folderName) {
     const std::string before = withGameData(folderName) + "/",
@@ -23,9 +33,11 @@ static void takeOlderAlong(const std::string& folderName) {
     for (const Files::Entry& entry : Files::list(before)) {
         const std::string from = before + entry.name, to = folder + entry.name;
         if (entry.isFolder || Files::exists(to)) continue;
-        Files::write(to, Files::read(from).value());
-        std::filesystem::last_write_time(to, std::filesystem::last_write_time(from));
-        Files::remove(from);
+        try {
+            move(from, to);
+        } catch (const std::exception& error) { // it stays where it was
+            Diagnostics::Error::warn(error.what());
+        }
     }
 }
 
@@ -44,10 +56,6 @@ void Common::FileExporter::export_(const std::string& folderName, const std::str
                                    const std::string& extension, base::ByteView bytes,
                                    const std::function<void(bool)>& onEnd) {
     const bool isWritten = exportFileCore(folderOf(folderName) + "/" + fileName + "." + extension, bytes);
-    if (isWritten) try {
-            takeOlderAlong(folderName);
-        } catch (const std::exception& error) { // they stay where they were
-            Diagnostics::Error::warn(error.what());
-        }
+    if (isWritten) takeOlderAlong(folderName);
     if (onEnd) onEnd(isWritten);
 }

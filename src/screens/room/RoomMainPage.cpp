@@ -1,6 +1,7 @@
 #include "screens/room/RoomMainPage.h"
 #include "app/Configs.h"
 #include "app/Game.h"
+#include "app/Suppression.h"
 #include "battle/Battle.h"
 #include "battle/BattleResult.h"
 #include "battle/BattleStartSetting.h"
@@ -9,6 +10,7 @@
 #include "battle/sync/SyncStatusContainer.h"
 #include "battle/sync/Synchronizer2.h"
 #include "core/Diagnostics.h"
+#include "core/RxEx.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
 #include "engine/RectTransform.h"
@@ -182,7 +184,8 @@ bool MainPage::canStay(const MainPageOpenParam& param) {
         });
         return false;
     }
-    if (room->IsRequestRoomMaintaince()) return onDisconnect(DisconnectType::Maintaince, true), false;
+    if (room->IsRequestRoomMaintaince() || !Common::Suppression::Instance()->isEnable(Common::Suppression::Mode::Multi))
+        return onDisconnect(DisconnectType::Maintaince, true), false;
     return true;
 }
 
@@ -264,7 +267,10 @@ void MainPage::joined() {
 void MainPage::showRewards() {
     const auto& result = UserStatus::Instance()->btlResult;
     if (!result || !result->endBattle || result->endBattle->clearRewardList.empty()) return;
-    Common::RewardWin::Body::createForStageClear(Game::TexManager(), result->endBattle->clearRewardList, [] {
+    const auto show = [rewards = result->endBattle->clearRewardList](std::function<void()> onClose) {
+        Common::RewardWin::Body::createForStageClear(Game::TexManager(), rewards, std::move(onClose));
+    };
+    Common::RewardWin::withoutTapsBefore(RxEx::makeFromCB(show)).subscribe([](const Unit&) {
         Singleton<Common::GachaPtWin::Manager>::Instance()->tryOpenWindow(nullptr);
     });
 }

@@ -82,6 +82,7 @@ void PlaceImage::load(const std::string& name) {
 }
 
 void PlaceImage::take(engine::Sprite* picture, bool isWide) {
+    if (!isWide && comes_ == Comes::FromDark && awaited_ > Patience) comes_ = Comes::Fading; // the place below is seen
     isAwaited_ = false;
     isWide_ = isWide;
     if (!image_ || !picture) return;

@@ -110,8 +110,9 @@ void OneChara::reset(ScrollHolder& list, const UnitPtr& unit, CharaType type) {
     chara->WepShort() ? wepS_->load(*chara->WepShort()) : wepS_->release();
     chara->WepLong() ? wepL_->load(*chara->WepLong()) : wepL_->release();
 
-    advIcon_->object()->setActive(!isSupporter());
-    if (!isSupporter()) advIcon_->refresh(chara->Id());
+    const bool isHers = !isSupporter() && !isPreset(); // the festa pays by her own party
+    advIcon_->object()->setActive(isHers);
+    if (isHers) advIcon_->refresh(chara->Id());
     const CalcCharacterParameter worth(*unit);
     const auto idOf = [](const auto& weapon) { return weapon ? weapon->Id() : base::Hash(); };
     hp_->setValue(worth.Hp().Total(), true);

@@ -220,7 +220,8 @@ void Main::showAreas() {
 
 bool Main::update(float dt) {
     if (!SubPageBaseT::update(dt)) return false;
-    if (const auto page = isEditing_ ? nullptr : partyHolder_->CurrentPageInfo()) shownParty() = page->index;
+    const bool isHers = !isEditing_ && !backableData_g.presetData.IsEnabled(); // a lent party is no choice of hers
+    if (const auto page = isHers ? partyHolder_->CurrentPageInfo() : nullptr) shownParty() = page->index;
     return true;
 }
 
