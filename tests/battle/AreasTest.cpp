@@ -3,6 +3,7 @@
 #include "battle/areas/AreaFinishCondition.h"
 #include "battle/areas/AreaManager.h"
 #include "battle/areas/LoadTemplate.h"
+#include "battle/areas/WaveGroup.h"
 #include "battle/areas/WaveManager.h"
 #include "battle/enemies/EnemyBase.h"
 #include "battle/enemies/EnemyParams.h"
@@ -74,6 +75,22 @@ TEST_F(Areas, CountWhoFallsOnce) {
     EXPECT_EQ(player->TotalDefeatCount(), 2);
     frames(0.1f);
     EXPECT_TRUE(waves->IsClearedBattle());
+}
+
+TEST_F(Areas, CountBothHumanoidsWhoComeTogether) {
+    expectError("no act_cmn_disappear");
+    begin({"{}"});
+    UnitBase* both[] = {addBody("1", 1), addBody("1", 2)};
+    WaveGroup group("1", {});
+    for (UnitBase* unit : both) {
+        unit->EnemyBase()->enemyParams()->type = EnemyParams::Type::Humanoid;
+        group.add(unit);
+    }
+    group.onCreatedAll();
+    EXPECT_TRUE(group.remove(both[0], EnemyDestroyMode::Normal, false));
+    EXPECT_FALSE(group.IsAllRemove());
+    EXPECT_TRUE(group.remove(both[1], EnemyDestroyMode::Normal, false));
+    EXPECT_TRUE(group.IsAllRemove() && group.IsAllDestroy());
 }
 
 TEST_F(Areas, TellSkillsHowManyAreBehind) {

@@ -128,6 +128,25 @@ TEST_F(Waves, TheRandomBossComesByItsWeight) {
     }
 }
 
+// Who isn't drawn doesn't have to fall.
+TEST_F(Waves, TheBarCountsTheBossWhoIsDrawn) {
+    begin({R"({
+        "1": {"condition": "setRandomBoss", "triggerGroup": [0.0], "enemy": "enemy_001",
+              "formation": "form_enemy_pair", "upperLevel": -1},
+        "2": {"condition": "setRandomBoss", "triggerGroup": [0.0], "enemy": "enemy_001", "upperLevel": -1},
+        "3": {"condition": "setRandomBoss", "triggerGroup": [0.0], "enemy": "enemy_001",
+              "formation": "form_enemy_row", "upperLevel": -1},
+        "4": {"condition": "waitStartSignal", "decideFunc": "randomBoss", "decideArg": ["1", "1", "1"],
+              "upperLevel": -1}
+    })"});
+    for (const auto& [drawn, all] : {std::pair(0.f, 2), {0.5f, 1}, {0.9f, 3}}) {
+        areaRandom = drawn;
+        beginArea(1);
+        EXPECT_EQ(rules->EnemyProgress().TotalNum(), all) << drawn;
+        for (int i = 0; i < all; i++) expectError("enemy enemy_001: there is no model"); // they only would come
+    }
+}
+
 TEST_F(Waves, WhoComesByChanceMayStandBehindTheRowThatDraws) {
     begin({R"({
         "1": {"condition": "waitStartSignal", "decideFunc": "randomBoss", "decideArg": ["1", "1"], "upperLevel": -1},

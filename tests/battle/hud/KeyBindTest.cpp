@@ -39,6 +39,13 @@ TEST_F(KeyBind, AKeyMovesToAnotherButton) {
     EXPECT_EQ(manager.find(int(Type::Pause)), nullptr) << "it has no place in the list";
 }
 
+TEST_F(KeyBind, AButtonThatIsNewHasItsUsualKeysIfTheyAreFree) {
+    options->BattleKeyBind = R"({"11": {"joy": 0, "key": 100, "axis": "", "axisValue": 0}})"; // D strikes
+    EXPECT_EQ(keyOf(Type::Combat), Key::D);
+    EXPECT_EQ(keyOf(Type::SkillTop), Key::S);
+    EXPECT_EQ(keyOf(Type::SkillButtom), Key::None);
+}
+
 TEST_F(KeyBind, ABrokenTextGivesTheUsualKeys) {
     for (const char* text : {"[", R"({"2": 5})", R"({"two": {"joy": 0, "key": 97, "axis": "", "axisValue": 0}})",
                              R"({"2": {"key": 97}})"}) {
