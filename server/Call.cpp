@@ -3,6 +3,11 @@
 
 namespace server {
 
+base::Value Call::block(const std::string& name, const base::Value& otherwise) const {
+    const base::Value known = block(name);
+    return known.isNull() ? otherwise : known;
+}
+
 base::Value Call::part(const std::string& name, const std::function<base::Value()>& make,
                        const base::Value& otherwise) const {
     Database& database = accounts.database();

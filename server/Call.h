@@ -12,6 +12,7 @@ struct Call {
     base::Value assetVersion; // of the world as it is packed now
 
     base::Value block(const std::string& name) const { return accounts.block(*account, name); }
+    base::Value block(const std::string& name, const base::Value& otherwise) const; // while it isn't there yet
     void setBlock(const std::string& name, const base::Value& value) const { accounts.setBlock(*account, name, value); }
 
     // What the answer can do without, such as one offer of many: one wrong row in a table mustn't close the game. Where

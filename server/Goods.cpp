@@ -60,7 +60,6 @@ const char* stacksOf(int64_t category) {
 bool isExpiring(int64_t category) { return category == ExpPresent || category == ExpTicket || category == PromoTicket; }
 
 const Value none = Value::list({});
-Value listOf(const Value& block) { return block.isNull() ? none : block; }
 
 const Value* find(const Value& list, const char* key, const Value& id) {
     for (const Value& one : list.asList())
@@ -92,7 +91,7 @@ Value Goods::rowOf(const std::string& id) const {
 void Goods::put(const std::string& block, const Value& record) {
     const auto known = ids.find(block);
     const char* key = known == ids.end() ? nullptr : known->second;
-    call_.setBlock(block, joined(listOf(call_.block(block)), key, record));
+    call_.setBlock(block, joined(call_.block(block, none), key, record));
     const Value* changed = changed_.find(block);
     changed_.set(block, joined(changed ? *changed : none, key, record));
 }
@@ -100,7 +99,7 @@ void Goods::put(const std::string& block, const Value& record) {
 void Goods::remove(const std::string& block, const Value& id) {
     const auto known = ids.find(block);
     std::vector<Value> left;
-    for (const Value& one : listOf(call_.block(block)).asList())
+    for (const Value& one : call_.block(block, none).asList())
         if (!Value::alike(known == ids.end() ? one : one[known->second], id)) left.push_back(one);
     call_.setBlock(block, left);
 }
@@ -132,7 +131,7 @@ int64_t Goods::owned(const std::string& id) const {
     const int64_t category = row ? Tables::number(*row, "type") : 0;
     auto pieces = [&](const char* block, const char* key) {
         int64_t count = 0;
-        for (const Value& one : listOf(call_.block(block)).asList()) count += (key ? one[key] : one).asText() == id;
+        for (const Value& one : call_.block(block, none).asList()) count += (key ? one[key] : one).asText() == id;
         return count;
     };
     switch (category) {
@@ -150,12 +149,12 @@ int64_t Goods::owned(const std::string& id) const {
     }
     if (isExpiring(category)) {
         int64_t count = 0;
-        for (const Value& one : listOf(call_.block("expiration_items")).asList())
+        for (const Value& one : call_.block("expiration_items", none).asList())
             count += one["catalog_id"].asText() == id && one["expire_at"].asInt64() > Clock::now();
         return count;
     }
     const char* block = stacksOf(category);
-    const Value stacks = listOf(call_.block(block));
+    const Value stacks = call_.block(block, none);
     const Value* stack = ::server::find(stacks, ids.at(block), id);
     return stack ? (*stack)["amount"].asInt64() : 0;
 }
@@ -199,12 +198,10 @@ int64_t Goods::count(const char* block, const std::string& id, int64_t more) {
 // --- giving
 
 int64_t Goods::nextNumber(const char* block, const char* key) const {
-    int64_t last =
-        Tables::number(call_.block("last_numbers").isNull() ? Value::map() : call_.block("last_numbers"), block);
-    for (const Value& one : listOf(call_.block(block)).asList()) last = std::max(last, one[key].asInt64());
-    const Value numbers = call_.block("last_numbers");
-    call_.setBlock("last_numbers",
-                   (numbers.isNull() ? Value::map() : numbers).with(block, last + 1)); // never used again
+    const Value numbers = call_.block("last_numbers", Value::map());
+    int64_t last = Tables::number(numbers, block);
+    for (const Value& one : call_.block(block, none).asList()) last = std::max(last, one[key].asInt64());
+    call_.setBlock("last_numbers", numbers.with(block, last + 1)); // never used again
     return last + 1;
 }
 
@@ -293,7 +290,7 @@ Value Goods::newUnit(const std::string& id, int64_t level, int64_t createdAt) {
 Value Goods::giveCharacter(const Good& good, Value reward) {
     const Value* row = Tables::row("chara_base", good.id);
     if (!row) throw std::runtime_error("chara_base has no \"" + good.id + "\"");
-    const Value units = listOf(call_.block("units"));
+    const Value units = call_.block("units", none);
     if (const Value* unit = ::server::find(units, "unit_id", good.id)) {
         const int64_t upgrades = (*unit)["gradeup_count"].asInt64() + 1;
         if (upgrades > Tables::number(*row, "gradeupLimit")) return convert(good.id, reward);
@@ -301,7 +298,7 @@ Value Goods::giveCharacter(const Good& good, Value reward) {
         return reward.with("is_duplicated", true).with("gradeup_count", upgrades);
     }
     const std::string actress = Tables::text(*row, "actressId");
-    if (!::server::find(listOf(call_.block("actresses")), "actress_id", actress))
+    if (!::server::find(call_.block("actresses", none), "actress_id", actress))
         put("actresses",
             Value::map({{"actress_id", actress}, {"actress_point", 0}, {"favorite_time", 0}, {"love_point", 0}}));
     const int64_t level = std::max(good.level, Tables::number(*row, "initLv", 1));

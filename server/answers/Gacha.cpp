@@ -20,10 +20,6 @@ enum Shown { Begun = 20 };
 const Value none = Value::list({});
 
 std::string textOf(const Value& map, const char* key) { return Tables::text(map, key); }
-Value blockOr(const Call& call, const char* name, const Value& otherwise) {
-    const Value block = call.block(name);
-    return block.isNull() ? otherwise : block;
-}
 
 int64_t random(int64_t below) {
     static std::mt19937_64 engine{std::random_device{}()};
@@ -34,7 +30,7 @@ int64_t random(int64_t below) {
 
 Value rankOf(const Call& call) {
     const Value steps = Tables::own("gacha")["ranks"];
-    const int64_t gem = blockOr(call, "gacha_gem", 0).asInt64();
+    const int64_t gem = call.block("gacha_gem", 0).asInt64();
     int64_t rank = 0, from = 0, next = 0;
     for (const Value& step : steps.asList()) {
         next = step.asInt64();
@@ -129,7 +125,7 @@ bool isSameRound(const Value& known, const Value& offer) {
 
 // {"gch_box": {"start_at": 17…, "end_at": 17…, "taken": [1, 3]}}
 std::vector<Value> takenFromBox(const Call& call, const Value& offer) {
-    const Value boxes = blockOr(call, "gacha_boxes", Value::map());
+    const Value boxes = call.block("gacha_boxes", Value::map());
     const Value* own = boxes.find(textOf(offer, "gacha_group_id"));
     if (!own || !own->isMap() || !isSameRound(*own, offer)) return {};
     const Value& taken = (*own)["taken"];
@@ -146,7 +142,7 @@ std::vector<Prize> leftInBox(const Call& call, const Value& offer) {
 // --- the offers
 
 bool isDiscountUsed(const Call& call, const std::string& group) {
-    const Value days = blockOr(call, "gacha_discounts", Value::map());
+    const Value days = call.block("gacha_discounts", Value::map());
     const Value* day = days.find(group);
     return day && day->asInt64() == Clock::todayAfter(day->asInt64());
 }
@@ -159,7 +155,7 @@ Value offerTo(const Call& call, Value header) {
     const int64_t rank = rankOf(call)["rank"].asInt64();
     header = header.with("gacha_machine_id", machineOf(group, rank).first)
                  .with("rank", rank)
-                 .with("is_new", !contains(blockOr(call, "any_olders", none), group));
+                 .with("is_new", !contains(call.block("any_olders", none), group));
     if (header.contains("discount") && isDiscountUsed(call, group)) header = header.without("discount");
     if (type == "box") header = header.with("remain_count_in_gacha", int64_t(leftInBox(call, header).size()));
     if (type == "season") {
@@ -202,8 +198,7 @@ Value getList(Call& call) {
     std::vector<Value> exchanges;
     const Value all = Tables::own("gacha")["exchange_headers"];
     for (const Value& exchange : all.asList())
-        exchanges.push_back(
-            exchange.with("is_new", !contains(blockOr(call, "any_olders", none), exchange["gexch_id"])));
+        exchanges.push_back(exchange.with("is_new", !contains(call.block("any_olders", none), exchange["gexch_id"])));
     return Value::map({{"headers", offersTo(call)}, {"exchange_headers", exchanges}, {"gacha_rank", rankOf(call)}});
 }
 
@@ -241,11 +236,11 @@ std::optional<Lot> lotOf(const Call& call, const Value& offer) {
 
 bool pay(const Call& call, Goods& goods, const Value& offer, const Lot& lot) {
     if (!goods.take(lot.good, lot.price)) return false;
-    if (lot.good == "gem") call.setBlock("gacha_gem", blockOr(call, "gacha_gem", 0).asInt64() + lot.price);
+    if (lot.good == "gem") call.setBlock("gacha_gem", call.block("gacha_gem", 0).asInt64() + lot.price);
     if (lot.isDiscounted)
         call.setBlock(
             "gacha_discounts",
-            blockOr(call, "gacha_discounts", Value::map()).with(textOf(offer, "gacha_group_id"), Clock::today()));
+            call.block("gacha_discounts", Value::map()).with(textOf(offer, "gacha_group_id"), Clock::today()));
     return true;
 }
 
@@ -314,7 +309,7 @@ Value lot(Call& call) {
     for (const Prize& prize : drawn) taken.emplace_back(prize.id);
     Value box = Value::map({{"end_at", Tables::number(*offer, "end_at")}, {"taken", taken}});
     if (const Value* start = offer->find("start_at")) box = box.with("start_at", *start);
-    call.setBlock("gacha_boxes", blockOr(call, "gacha_boxes", Value::map()).with(group, box));
+    call.setBlock("gacha_boxes", call.block("gacha_boxes", Value::map()).with(group, box));
     return giveAll(call, goods, group, drawn);
 }
 
@@ -405,7 +400,7 @@ Value exchange(Call& call) {
 }
 
 Value setAnyOlder(Call& call) {
-    const Value known = blockOr(call, "any_olders", none);
+    const Value known = call.block("any_olders", none);
     std::vector<Value> all(known.asList().begin(), known.asList().end());
     for (const Value& id : call.request["any_ids"].asList())
         if (!contains(all, id)) all.push_back(id);

@@ -24,7 +24,7 @@ namespace {
 
 // How often the player has come home on this day in Japan, this time included, and on how many days.
 Value countVisit(const Call& call) {
-    const Value known = call.block("home").isNull() ? Value::map() : call.block("home");
+    const Value known = call.block("home", Value::map());
     const bool isToday = Tables::number(known, "day") == Clock::today();
     const Value visits = Value::map({{"day", Clock::today()},
                                      {"visits", isToday ? Tables::number(known, "visits") + 1 : 1},

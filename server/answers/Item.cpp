@@ -15,9 +15,6 @@ constexpr int Done = 0, Gone = 1, PeriodReset = 2; // what "status" says
 constexpr const char* Ticket = "ticket_001_01";
 constexpr int64_t MostAtOnce = 1'000'000; // of one offer
 
-Value mapOr(const Value& block) { return block.isNull() ? Value::map() : block; }
-Value listOr(const Value& block) { return block.isNull() ? Value::list({}) : block; }
-
 // --- gacha points turn into tickets
 
 Value exchangePoints(Call& call) {
@@ -33,7 +30,7 @@ Value exchangePoints(Call& call) {
 // How often she has taken an offer, when, and in which round of its shelf: all are counted anew when that comes back,
 // and those of a day on the next one.
 Value takenOf(const Call& call, const Value& group, const Value& offer) {
-    const Value all = mapOr(call.block("exchanges")), *own = all.find(offer["exchange_id"].asText());
+    const Value all = call.block("exchanges", Value::map()), *own = all.find(offer["exchange_id"].asText());
     const int64_t start = Tables::number(group, "start_at");
     const Value none = Value::map({{"day", Clock::today()}, {"start_at", start}, {"count", 0}});
     if (!own) return none;
@@ -50,7 +47,7 @@ Value shown(const Call& call, const Value& group, const Value& offer) {
     const int64_t left = most < 0 ? most : std::max<int64_t>(0, most - takenOf(call, group, offer)["count"].asInt64());
     const Value* isOpen = offer.find("is_unlock");
     const bool canBeHad = left != 0 && (!isOpen || isOpen->asBool());
-    const Value seen = listOr(call.block("exchange_olders"));
+    const Value seen = call.block("exchange_olders", Value::list({}));
     Value record = offer.with("remain_count", left).with("is_new", canBeHad && !contains(seen, offer["exchange_id"]));
     if (!offer.contains("daily")) return record.with("limit_type", 1); // what is gone is gone for good
     return record.without("daily").with("reset_scheduled_at", Clock::midnight(Clock::today() + 1));
@@ -74,7 +71,7 @@ Value getExchangeList(Call& call) {
 }
 
 Value setOlder(Call& call) {
-    const Value known = listOr(call.block("exchange_olders"));
+    const Value known = call.block("exchange_olders", Value::list({}));
     std::vector<Value> all(known.asList().begin(), known.asList().end());
     for (const Value& id : call.request["exchange_ids"].asList())
         if (!contains(known, id)) all.push_back(id);
@@ -107,7 +104,7 @@ Value exchange(Call& call) {
                 return answer(Gone, group, {});
             const Value reward = goods.give({std::string(now["catalog_id"].asText()), now["amount"].asInt64() * count});
             const Value taken = takenOf(call, group, offer);
-            call.setBlock("exchanges", mapOr(call.block("exchanges"))
+            call.setBlock("exchanges", call.block("exchanges", Value::map())
                                            .with(std::string(offer["exchange_id"].asText()),
                                                  taken.with("count", taken["count"].asInt64() + count)));
             Missions::happened(call, Missions::Exchanged, count);

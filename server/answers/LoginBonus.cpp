@@ -17,10 +17,7 @@ constexpr int64_t DayLength = 24 * 60 * 60;
 
 // {"day": 20000, "days": 3, "events": {"login_winter": {"start_at": 17…, "days": 2}}}: when the player came last, on
 // how many days after her first one, and on how many of each event.
-Value knownOf(const Call& call) {
-    const Value known = call.block("login_bonus");
-    return known.isNull() ? Value::map() : known;
-}
+constexpr const char* Block = "login_bonus";
 
 // Who has come since before events were counted goes on where she was. So does who knows a later round: her sheet once
 // began anew each month.
@@ -64,7 +61,7 @@ Value progressOf(const Value& event, int64_t days, const std::vector<Value>& rew
 Value getProgress(Call& call) {
     std::vector<Value> progresses;
     for (const Value& event : running())
-        if (const int64_t days = daysOf(knownOf(call), event); days > 0)
+        if (const int64_t days = daysOf(call.block(Block, Value::map()), event); days > 0)
             progresses.push_back(progressOf(event, days, {}));
     return Value::map({{"event_progresses", progresses}});
 }
@@ -85,7 +82,7 @@ const Endpoints endpoints{{"api/v2/eventlogin/get_progress", getProgress}};
 }
 
 Value LoginBonus::greet(const Call& call, const Value& top) {
-    const Value known = knownOf(call);
+    const Value known = call.block(Block, Value::map());
     const int64_t lastDay = Tables::number(known, "day");
     if (lastDay == Clock::todayAfter(lastDay)) return top;
     const bool isFirst = known.size() == 0;

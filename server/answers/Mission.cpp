@@ -120,7 +120,7 @@ Value endDaily(Call& call) {
 
 // Of each category those that were received, and the next one.
 std::vector<Value> achievements(const Call& call) {
-    const Value received = listOr(call.block("achievements_received"));
+    const Value received = call.block("achievements_received", none);
     std::vector<Value> shown;
     std::set<int64_t> open;
     for (auto [id, mission] : Tables::rows("achievement_mission").asMap()) {
@@ -152,7 +152,7 @@ Value endAchievements(Call& call) {
         if (mission == open.end() || (*mission)["reward_status"].asInt64() != Achieved) continue;
         const Value& row = *Tables::row("achievement_mission", wanted.asText());
         if (!reward(goods, row, ForEver, "mission_id", wanted, received)) continue;
-        const Value known = listOr(call.block("achievements_received"));
+        const Value known = call.block("achievements_received", none);
         std::vector<Value> done(known.asList().begin(), known.asList().end());
         done.push_back(wanted);
         call.setBlock("achievements_received", done);

@@ -24,11 +24,6 @@ enum Status {
 };
 constexpr int OfActress = 1;
 
-Value readOnes(const Call& call) {
-    const Value all = call.block("scenarios");
-    return all.isNull() ? Value::map() : all;
-}
-
 // How the ids of an actress's cards end, by their rarity.
 bool isOfRarity(std::string_view unit, int64_t rarity) {
     static constexpr std::string_view ends[][2] = {{"_01", "_01"}, {"_02", "_02"}, {"_04", "_04"}, {"_05", "_70"}};
@@ -98,7 +93,7 @@ int64_t statusOf(const Call& call, const std::string& id, const Value& row, cons
 }
 
 std::vector<Value> all(const Call& call) {
-    const Value read = readOnes(call);
+    const Value read = call.block("scenarios", Value::map());
     std::vector<Value> list;
     for (const auto& [id, row] : Tables::rows("actress_scenario").asMap())
         list.push_back(Value::map(
@@ -127,7 +122,7 @@ Episode asked(const Call& call) {
     const std::string id(call.request["scenario_id"].asText());
     const Value* row = Tables::row("actress_scenario", id);
     if (!row) throw Refusal{SheetVersion}; // taken out while she read it
-    return {id, *row, statusOf(call, id, *row, readOnes(call))};
+    return {id, *row, statusOf(call, id, *row, call.block("scenarios", Value::map()))};
 }
 
 std::vector<Goods::Good> rewardsOf(const Episode& episode) {
@@ -142,7 +137,8 @@ Value start(Call& call) {
     const std::vector<Value> before = all(call);
     const Episode episode = asked(call);
     if (episode.status > Rewarded) throw std::runtime_error("the episode isn't open: " + episode.id);
-    if (episode.status == New) call.setBlock("scenarios", readOnes(call).with(episode.id, int(Read)));
+    if (episode.status == New)
+        call.setBlock("scenarios", call.block("scenarios", Value::map()).with(episode.id, int(Read)));
     std::vector<Value> rewards;
     for (const auto& [id, amount, level] : rewardsOf(episode))
         rewards.push_back(Value::map({{"catalog_id", id}, {"amount", amount}, {"level", 1}}));
@@ -160,7 +156,7 @@ Value end(Call& call) {
         throw std::runtime_error("the episode hasn't begun: " + episode.id);
     Goods goods(call);
     const Value rewards = goods.give(rewardsOf(episode));
-    call.setBlock("scenarios", readOnes(call).with(episode.id, int(Rewarded)));
+    call.setBlock("scenarios", call.block("scenarios", Value::map()).with(episode.id, int(Rewarded)));
     Tutorial::finish(call, goods, "main_1stCommu");
     return Value::map({{"inventory", goods.inventory()},
                        {"max_resource", goods.maxResource()},
@@ -185,7 +181,7 @@ std::set<std::string> openEpisodes(const Call& call) {
 
 // Home's button leads to the first one's, and isn't there where the player lacks her.
 Value unreadEpisodes(const Call& call) {
-    const Value read = readOnes(call), units = call.block("units");
+    const Value read = call.block("scenarios", Value::map()), units = call.block("units");
     std::map<std::string, int64_t> counts;
     for (const Value& unit : units.asList())
         if (const Value* base = Tables::row("chara_base", std::string(unit["unit_id"].asText())))
