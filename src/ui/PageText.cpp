@@ -158,8 +158,9 @@ void PageText::show(const engine::RectTransform* what) {
     for (const auto& each : {page_, inBrowser_, lost_}) each->object()->setActive(each == what);
 }
 
-void PageText::load(const std::string& address) {
+void PageText::load(const std::string& address, std::string above) {
     show(nullptr);
+    above_ = std::move(above);
     reader_ = std::make_unique<engine::AddressReader>(address);
 }
 
@@ -178,7 +179,7 @@ void PageText::eachUpdate() {
         return show(inBrowser_);
     }
     show(page_);
-    text_->setText(text);
+    text_->setText(above_.empty() ? text : above_ + "\n\n" + text);
     width_ = 0;
 }
 

@@ -21,7 +21,7 @@ class PageText : public ComponentEx {
 public:
     PageText();
     ~PageText() override;
-    void load(const std::string& address); // the browser gets what can't be read here
+    void load(const std::string& address, std::string above); // the browser gets what can't be read here
     void eachUpdate() override;
     void destroyed() override;
     void fields(engine::Fields& f) override;
@@ -33,7 +33,8 @@ private:
     engine::Ref<engine::RectTransform> content_;                 // moves below the window's edge
     engine::Ref<engine::RectTransform> page_, inBrowser_, lost_; // one of them is there in the end
     std::unique_ptr<engine::AddressReader> reader_;
-    float width_ = 0; // for which the text was measured
+    std::string above_; // what the device adds
+    float width_ = 0;   // for which the text was measured
 };
 
 }

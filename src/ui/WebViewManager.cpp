@@ -98,13 +98,14 @@ void Manager::fields(engine::Fields& f) {
     f("text_", text_);
 }
 
-void Manager::create(const std::string& path, const std::string& title, Action onClose) {
+void Manager::create(const std::string& path, const std::string& title, Action onClose, const std::string& above) {
     if (viewerCache_g && viewerCache_g->frame_) { // another finger was faster. Without a frame a restart has taken it
         if (onClose) onClose();
         return;
     }
     auto viewer = std::make_shared<Viewer>();
     viewer->setup(path, std::move(onClose));
+    viewer->above_ = above;
     auto close = [viewer](Manager* body) {
         viewer->closeWeb();
         if (body) body->viewer_ = nullptr;
@@ -149,7 +150,7 @@ void Manager::show() {
     const std::string cookie = base::format(Configs::getMessageStr("WEBVIEW_MSG_COOKIE"), session);
     viewer_->body_ = WebViewObjectEx::create([](const std::string&) {}, root_, area, host, cookie, false);
     if (!viewer_->body_) {
-        text_->load(address);
+        text_->load(address, viewer_->above_);
         return;
     }
     viewer_->body_->loadURL(address);

@@ -30,14 +30,16 @@ public:
         bool NeedCloseFrame = false; // the command runs when the window has closed
         std::unique_ptr<WebViewObjectEx> body_;
         engine::Ref<Common::FullscreenWindow::RootFrame> frame_;
-        std::string path_, message_;
+        std::string path_, message_, above_;
         Action onClose_;
         base::Hash arg_;
         Next next_ = Next::None;
         base::OrderedMap<std::string, std::function<void(base::Hash)>> jumpPage_; // by message
     };
 
-    static void create(const std::string& path, const std::string& title, Action onClose);
+    // `above` stands over what the page says: what only this device knows.
+    static void create(const std::string& path, const std::string& title, Action onClose,
+                       const std::string& above = "");
     static void create(const std::string& key, Action onClose); // a row of the table of web pages
     static void create(base::Hash key, Action onClose);
     static void setVisibility(bool visible); // of the page that is open, if one is

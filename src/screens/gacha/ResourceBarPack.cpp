@@ -1,7 +1,5 @@
 #include "screens/gacha/ResourceBarPack.h"
-#include "app/Configs.h"
 #include "app/Game.h"
-#include "base/Format.h"
 #include "core/ServerClock.h"
 #include "core/Singleton.h"
 #include "core/TimerStatics.h"
@@ -10,7 +8,7 @@
 #include "tables/Payment_ElementTableAccessor.h"
 #include "ui/CountUpFx.h"
 #include "ui/UIButtonEx.h"
-#include "ui/WebViewManager.h"
+#include "ui/pages/ResourceBar.h"
 #include "ui/pages/ResourceIcon.h"
 #include "user/UserStatus.h"
 
@@ -32,12 +30,6 @@ void Elem::fields(engine::Fields& f) {
     f("withOmkPop_", withOmkPop_);
     f("wWithBtn_", wWithBtn_);
     f("wWithNoBtn_", wWithNoBtn_);
-}
-
-static void openExpiry(const CatalogTableAccessor::Line& line) {
-    WebView::Manager::create(
-        "/web/expiration-item/detail?catalog_hash=" + std::to_string(line.id.value),
-        base::format(Configs::getMessageStr("SYSTEM_MSG_IE_TITLE"), Configs::getMessageStr(line.getName())), nullptr);
 }
 
 void Elem::setup(TexClusterForImage::ManagerRoot* texMngr, const Shown& shown) {
@@ -62,7 +54,7 @@ void Elem::setup(TexClusterForImage::ManagerRoot* texMngr, const Shown& shown) {
                              catId_ != base::hashName("ticket_003_01");
         if (detailBtn_) {
             detailBtn_->object()->setActive(expires);
-            if (expires) detailBtn_->onClick.add([line = *line] { openExpiry(line); });
+            if (expires) detailBtn_->onClick.add([id = catId_] { Common::ResourceBar::openExpiry(id); });
             hasButton = expires;
         }
     }

@@ -144,7 +144,7 @@ void Body::setup(const std::vector<Manager::Stroke>& records, const Points& poin
     onClose_ = std::move(onClose);
     price_ = std::max(Singleton<DefinesTableAccessor>::Instance()->gachaTicketPrice, 1);
     closeBtn_->onClick.add([this] { close(); });
-    detailBtn_->onClick.add(ResourceBar::openExpiry);
+    detailBtn_->onClick.add([] { ResourceBar::openExpiry(ResourceBar::GachaTicket); });
     for (const Manager::Stroke& stroke : records)
         holder_->pushFront(std::make_shared<RecordHolder::ElemInfo>(RecordHolder::ElemInfo{stroke}));
     gauge_->setValue(std::min(float(points.first) / float(price_), 1.f));

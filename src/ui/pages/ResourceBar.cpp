@@ -8,8 +8,8 @@
 #include "engine/Animator.h"
 #include "math/Statics.h"
 #include "screens/shop/GemShopWin.h"
+#include "tables/CatalogTableAccessor.h"
 #include "tables/DefinesTableAccessor.h"
-#include "tables/Item_ExpirationTableAccessor.h"
 #include "tables/Payment_ElementTableAccessor.h"
 #include "ui/CountUpFx.h"
 #include "ui/GaugeBar.h"
@@ -17,13 +17,13 @@
 #include "ui/WebViewManager.h"
 #include "user/Lessons.h"
 #include "user/UserStatus.h"
+#include <map>
 
 namespace Common::ResourceBar {
 
 COMPONENT(ParamBlock)
 COMPONENT(Root)
 
-constexpr base::Hash GachaTicket = base::hashName("ticket_001_01");
 constexpr float GAUGE_EASING_HL = 0.2f;
 
 void ParamBlock::fields(engine::Fields& f) {
@@ -55,11 +55,32 @@ void Root::fields(engine::Fields& f) {
     f("Visible", Visible);
 }
 
-void openExpiry() {
-    const std::string name =
-        Configs::getMessageStr(Singleton<Item_ExpirationTableAccessor>::Instance()->getName(GachaTicket));
-    WebView::Manager::create("/web/expiration-item/detail?catalog_hash=" + std::to_string(GachaTicket.value),
-                             base::format(Configs::getMessageStr("SYSTEM_MSG_IE_TITLE"), name), nullptr);
+// A line for each minute in which some end. Those that outlast the game itself need none.
+static std::string expiryLines(base::Hash ticket) {
+    constexpr int64_t MinuteLen = 60, LongestLen = int64_t(10 * 365) * 24 * 60 * MinuteLen;
+    const int64_t now = Timer::ServerClock::CurrentUTS();
+    std::map<int64_t, int> amounts;
+    for (const auto& pieces : UserStatus::Instance()->expItemList)
+        for (const auto& piece : pieces)
+            if (piece.cid == ticket && piece.expireAt > now && piece.expireAt < now + LongestLen)
+                ++amounts[piece.expireAt / MinuteLen * MinuteLen];
+    std::string lines;
+    for (auto [expireAt, amount] : amounts) {
+        const base::DateTime end = Timer::Statics::uts2JPTime(expireAt);
+        const std::string until = base::format(Configs::getMessageStr("SYSTEM_MSG_GPTWIN_EXPIRE"), end.year(),
+                                               end.month(), end.day(), end.hour(), end.minute());
+        lines +=
+            (lines.empty() ? "" : "\n") + base::format(Configs::getMessageStr("SYSTEM_MSG_IE_LINE"), amount, until);
+    }
+    return lines;
+}
+
+void openExpiry(base::Hash ticket) {
+    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(ticket);
+    const std::string name = line ? Configs::getMessageStr(line->getName()) : "";
+    WebView::Manager::create("/web/expiration-item/detail?catalog_hash=" + std::to_string(ticket.value),
+                             base::format(Configs::getMessageStr("SYSTEM_MSG_IE_TITLE"), name), nullptr,
+                             expiryLines(ticket));
 }
 
 void Root::created() {
@@ -70,7 +91,7 @@ void Root::created() {
         refreshSeason();
         GemShopWin::Body::create(Game::TexManager());
     });
-    gTktBtn_->onClick.add(openExpiry);
+    gTktBtn_->onClick.add([] { openExpiry(GachaTicket); });
     refreshSeason();
 }
 

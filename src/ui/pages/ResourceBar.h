@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Hash.h"
 #include "core/ComponentEx.h"
 #include "engine/Math.h"
 #include <optional>
@@ -17,7 +18,9 @@ class CountUpFx;
 // What the player has of gold, energy, gems and tickets, at the top of the home page.
 namespace Common::ResourceBar {
 
-void openExpiry(); // when the gacha's tickets expire
+constexpr base::Hash GachaTicket = base::hashName("ticket_001_01");
+
+void openExpiry(base::Hash ticket); // how many of hers end when
 
 class ParamBlock : public ComponentEx {
 public:
