@@ -147,6 +147,18 @@ bool isDiscountUsed(const Call& call, const std::string& group) {
     return day && day->asInt64() == Clock::todayAfter(day->asInt64());
 }
 
+bool ownsAllPrizes(const Call& call, const std::string& group) {
+    const Goods goods(call);
+    return std::ranges::all_of(prizesOf(group), [&](const Prize& p) { return goods.owned(p.good()) > 0; });
+}
+
+// Gems are for what she lacks. Where they are the only price it stays, as the page has to have a button.
+Value withoutGemPrice(const Value& header, const char* name) {
+    const Value* lot = header.find(name);
+    if (!lot || !(*lot)["cost"].contains("gem") || !(*lot)["cost"].contains("ticket")) return header;
+    return header.with(name, lot->with("cost", (*lot)["cost"].without("gem")));
+}
+
 // As it stands for this player; null where she can't have it now.
 Value offerTo(const Call& call, Value header) {
     if (!Tables::isOn(header)) return {};
@@ -158,12 +170,9 @@ Value offerTo(const Call& call, Value header) {
                  .with("is_new", !contains(call.block("any_olders", none), group));
     if (header.contains("discount") && isDiscountUsed(call, group)) header = header.without("discount");
     if (type == "box") header = header.with("remain_count_in_gacha", int64_t(leftInBox(call, header).size()));
-    if (type == "season") {
-        const Goods goods(call);
-        const std::vector<Prize> prizes = prizesOf(group);
-        header = header.with("have_everything_for_prize",
-                             std::ranges::all_of(prizes, [&](const Prize& p) { return goods.owned(p.good()) > 0; }));
-    }
+    if (type == "season") header = header.with("have_everything_for_prize", ownsAllPrizes(call, group));
+    if (type == "accessory" && ownsAllPrizes(call, group))
+        for (const char* lot : {"single", "bulk"}) header = withoutGemPrice(header, lot);
     return header;
 }
 

@@ -63,7 +63,7 @@ TEST_F(Days, WhatHasADateComesAndEndsOnItsDay) {
                  {"banner_gacha", 14, 28, 28},
                  {"exg_ribbon", 0, 14, 28},
                  {"gch_star", 14, 28, 28},
-                 {"gch_autumn", 0, 14, 28},
+                 {"gch_autumn", 0, 21, 28},
                  {"gch_summer", 14, 28, 28},
                  {"gch_box", 0, 30, 30},
                  {"fro_evt_001", 0, 10, 28},

@@ -111,7 +111,7 @@ protected:
             case Together: playTogether(); break;
             case Draw:
                 call("gacha3/lot",
-                     Value::map({{"gacha_group_id", "gch_ribbon"}, {"lot_case", "single"}, {"cost_case", "gem"}}));
+                     Value::map({{"gacha_group_id", "gch_member"}, {"lot_case", "single"}, {"cost_case", "gem"}}));
                 break;
             case Exchange: exchange("exg_supply", "exg_supply_gold", 1); break;
             default: FAIL() << "nobody knows how to do " << category;

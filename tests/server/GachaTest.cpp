@@ -112,9 +112,10 @@ TEST_F(Gacha, KeepsOnlyWhatTheDeviceCanHaveDrawn) {
 }
 
 TEST_F(Gacha, WhatCantBeOwnedTwiceTurnsIntoItsPrice) {
-    begin(R"({"resource": {"gem": 100, "gold": 0},)"
+    begin(R"({"resource": {"gem": 100, "gold": 0}, "items": [{"item_id": "ticket_010_01", "amount": 1}],)"
           R"("accessories": ["ribbon_ring", "ribbon_daybreak", "ribbon_mint", "ribbon_cherry"]})");
-    const Value reward = lot("gch_ribbon", "single", "gem")["detail"]["rewards"][0];
+    EXPECT_EQ(lot("gch_ribbon", "single", "gem")["status"].asInt(), 1) << "gems are for what she lacks";
+    const Value reward = lot("gch_ribbon", "single", "ticket")["detail"]["rewards"][0];
     EXPECT_TRUE(reward["is_duplicated"].asBool());
     EXPECT_EQ(reward["convert_item"]["catalog_id"].asText(), "medal_001_01") << "the catalog names no price";
     EXPECT_EQ(reward["convert_item"]["amount"].asInt(), 1) << "the result counts things";

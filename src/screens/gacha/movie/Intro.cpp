@@ -17,7 +17,7 @@ COMPONENT(PinRoot)
 COMPONENT(Root)
 
 static int rarityOf(const ResultInfo& result) {
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(result.movieChara->Id());
+    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(result.prizeInfo.mainCat.cId);
     return line ? line->rarity : 0;
 }
 
