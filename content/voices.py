@@ -137,9 +137,9 @@ NAVIGATOR = {
 }
 SYSTEM = {'sys_start': '作戦を、開始します。', 'sys_warning': '気をつけて。大きいのが来ます。'}
 # What the gacha brings: herself, things in turn, and what the player has already.
-POWER = {'ako': 'よろしくね！ 大事に、使うね！ これで、もっと行ける！ また会えたね！',
-         'mio': '準備は、できています。 いい音が、します。 手に、なじみます。 また、つながりました。',
-         'sena': '一緒に、飛ぼう！ さっそく、ためそう！ これ、気に入った！ また来た！やったね！',
+POWER = {'ako': 'よろしくね！ 大事に、使うね！ これで、もっと行ける！ また会えたね！ うん、ぴったり！',
+         'mio': '準備は、できています。 いい音が、します。 手に、なじみます。 また、つながりました。 これは、頼もしいです。',
+         'sena': '一緒に、飛ぼう！ さっそく、ためそう！ これ、気に入った！ また来た！やったね！ 早く、空で使いたい！',
          'lila': '三つ数えたら、出発です。'}
 FILM = {'lila': '今日は、一番目です。'}  # who leads and has a film of her own
 
@@ -162,7 +162,7 @@ def battle():
     for cue, line in SYSTEM.items():
         yield 'voice_battle_sys', cue, lambda line=line: spoken('guide', line)
     for girl, lines in POWER.items():
-        for cue, line in zip(('capture', 'capture_02', 'capture_03', 'capture_04'), lines.split()):
+        for cue, line in zip(('capture', 'capture_02', 'capture_03', 'capture_04', 'capture_05'), lines.split()):
             yield 'voice_power_' + girl, cue, lambda girl=girl, line=line: spoken(girl, line, 'happy')
     for girl, line in FILM.items():
         yield f'voice_battle_{girl}', f'btl_{girl}_film', lambda girl=girl, line=line: spoken(girl, line)
