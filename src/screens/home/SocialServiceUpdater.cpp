@@ -81,7 +81,8 @@ Done SocialServiceUpdater::showAchievements() {
 // --- the store
 
 Done SocialServiceUpdater::restorePurchase() {
-    return login().delayFrames(1).then([] {
+    const Done isReady = NetworkNative::IsGooglePlayServicesAvailable() ? login() : Done::value({});
+    return isReady.delayFrames(1).then([] {
         return once([] {
             GemShopWin::Body::setReprocceingPurchasing(true);
             NetworkNative::setHost(Configs::WebApiHostName());

@@ -98,7 +98,8 @@ static void tellResult(bool hasAny) {
                 [] { Singleton<GachaPtWin::Manager>::Instance()->tryOpenWindow(nullptr); });
 }
 
-// Asked for only now: the rewards of the day have filled the purse already.
+// Asked for only now: the rewards of the day have filled the purse already. Of each kind there is one at a time, so
+// what is received may have brought the next one.
 void Body::recieveAchievements(const LoadingMarkPtr& mark, bool hasSome) {
     const std::vector<std::string> ids = achievements()->getAllAchieveMissionsWithoutOverResource();
     if (ids.empty()) {
@@ -107,16 +108,17 @@ void Body::recieveAchievements(const LoadingMarkPtr& mark, bool hasSome) {
     }
     WebApi::Caller::api_achievement_end_missions(
         {{"mission_ids", std::vector<base::Value>(ids.begin(), ids.end())}},
-        [mark, self = engine::Ref<Body>(this)](const Achievement::EndMissions& answer) {
+        [mark, hasSome, self = engine::Ref<Body>(this)](const Achievement::EndMissions& answer) {
             const auto result = answer.Result();
             apply(result);
-            mark->end();
-            if (!self) return;
+            if (!self) return mark->end();
             AchieveTab& tab = *self->achievements();
             for (const auto reward : result.Rewards())
                 tab.missionDone(tab.getChallengeElemInfo(reward.MissionId().value_or("")));
             tab.checkMissions(achievementsOf(result.Missions()));
-            tellResult(true);
+            if (!result.Rewards().empty()) return self->recieveAchievements(mark, true);
+            mark->end();
+            tellResult(hasSome);
         });
 }
 

@@ -131,14 +131,15 @@ void Body::googlePlayLogin(int value, const Reply& reply) {
 
 void Body::restorePurchase() {
     auto mark = showLoading(LoadingEffect::Type::Connecting);
+    const auto tell = [mark, this](const char* text) {
+        mark->end();
+        SimpleDialog::tell(
+            {Configs::getMessageStr(text), Configs::getMessageStr("OPTION_MSG_LBL_RESTORE"), dialogRoot()});
+    };
+    // The store answers in silence, and only if there is something.
     SocialServiceUpdater::restorePurchase().bindTo(*this).subscribe(
-        [](const Unit&) {},
-        [mark, this](std::exception_ptr) {
-            mark->end();
-            SimpleDialog::tell({Configs::getMessageStr("SYSTEM_MSG_ACCOUNT_LOGIN_ERROR_GOOGLE"),
-                                Configs::getMessageStr("OPTION_MSG_LBL_RESTORE"), dialogRoot()});
-        },
-        [mark] { mark->end(); });
+        [](const Unit&) {}, [tell](std::exception_ptr) { tell("SYSTEM_MSG_ACCOUNT_LOGIN_ERROR_GOOGLE"); },
+        [tell] { tell("OPTION_MSG_RESTORE_TOLD"); });
 }
 
 // --- the battle's buttons

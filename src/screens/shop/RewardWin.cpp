@@ -254,20 +254,34 @@ static void onAlert(const std::string& title, const std::string& desc, const Bod
     run(cb);
 }
 
-void Body::openOverFlowWindow(const Rwd& rewards, Action cb, engine::RectTransform* parent, bool isRewardsUpdated) {
-    if (!rewards.notes.empty() && Singleton<OptionParameters>::Instance()->IsShowRewardWin) {
-        constexpr size_t MostAtOnce = 8; // as many as fit on the screen
-        const auto first = rewards.notes.begin(), end = first + std::min(rewards.notes.size(), MostAtOnce);
-        std::string told = *first;
-        for (auto note = first + 1; note != end; ++note) told += "\n" + *note;
-        Rwd rest = rewards;
-        rest.notes.assign(end, rewards.notes.end());
-        SimpleDialog::tell({told, "", parent}, [=, parent = engine::Ref<engine::RectTransform>(parent)] {
-            openOverFlowWindow(rest, cb, parent.get(), isRewardsUpdated);
-        });
+void Body::tellNotes(const std::vector<std::string>& notes, Action cb, engine::RectTransform* parent) {
+    constexpr size_t MostAtOnce = 8; // as many as fit on the screen
+    if (notes.empty()) return run(cb);
+    const auto end = notes.begin() + std::ptrdiff_t(std::min(notes.size(), MostAtOnce));
+    std::string told = notes.front();
+    for (auto note = notes.begin() + 1; note != end; ++note) told += "\n" + *note;
+    const auto goOn = [=, rest = std::vector(end, notes.end()), parent = engine::Ref<engine::RectTransform>(parent)] {
+        tellNotes(rest, cb, parent.get());
+    };
+    if (Singleton<OptionParameters>::Instance()->IsShowRewardWin) {
+        SimpleDialog::tell({told, "", parent}, goOn);
         return;
     }
-    for (const std::string& note : rewards.notes) Toast::Root::show(Toast::Mode::Normal, note, true);
+    Toast::Root::show(Toast::Mode::Normal, told, true);
+    goOn();
+}
+
+void Body::openOverFlowWindow(const Rwd& rewards, Action cb, engine::RectTransform* parent, bool isRewardsUpdated) {
+    if (!rewards.notes.empty()) {
+        Rwd rest = rewards;
+        rest.notes.clear();
+        return tellNotes(
+            rewards.notes,
+            [=, parent = engine::Ref<engine::RectTransform>(parent)] {
+                openOverFlowWindow(rest, cb, parent.get(), isRewardsUpdated);
+            },
+            parent);
+    }
     const UserData::Resource& wallet = UserStatus::Instance()->resource;
     bool isGoldOver = false, isEnergyOver = false;
     for (const Rwd::Entry& entry : rewards.entries) { // each for itself

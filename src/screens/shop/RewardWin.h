@@ -142,6 +142,9 @@ public:
                                       Action onClose, engine::RectTransform* parent = nullptr,
                                       Toast::Mode toastMode = Toast::Mode::Normal);
 
+    // Several at once: in a window, or in a message where she wants no windows.
+    static void tellNotes(const std::vector<std::string>& notes, Action cb, engine::RectTransform* parent);
+
     // Tells what she had already, warns of gold or energy beyond what she can hold, then calls back.
     static void openOverFlowWindow(const Rwd& rewards, Action cb, engine::RectTransform* parent, bool isRewardsUpdated);
 

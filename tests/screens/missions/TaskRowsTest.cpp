@@ -42,3 +42,24 @@ TEST(ArbeitTask, CountsTalentsAndMovesTheOthersUp) {
     EXPECT_EQ(task.AptScore, 0);
     EXPECT_FALSE(task.result()) << "nobody does it";
 }
+
+TEST(ArbeitTask, WhoGetOnWellDoItBetter) {
+    useTestParameters();
+    GameTables tables;
+    tables.set("chara_base", R"({"a": {"actressId": "ako"}, "m": {"actressId": "mio"}, "s": {"actressId": "sena"}})");
+    tables.set("arbeit_combo", R"({"1": {"actressIds": ["ako", "mio"], "handLowerLimit": 2}})");
+    tables.set("arbeit_task", R"({"carry": {"assignCount": 3, "requiredScoreForSuccess": 10,
+        "requiredScoreForGreatSuccess": 20}})");
+    const Value record = Value::map({{"arbeit_task_id", "carry"},
+                                     {"assigned_unit_ids", Value::list({"a", "s"})},
+                                     {"status_code", 0},
+                                     {"result_code", 0},
+                                     {"score", 0},
+                                     {"task_work_id", 7}});
+    ElemInfo task(UserData::ArbeitData::TaskData{WebApi::Decoder::CommonArbeitTaskType(record)});
+    EXPECT_EQ(task.result(), Result::Failer);
+    task.assign(hashName("m"));
+    EXPECT_EQ(task.result(), Result::Good);
+    task.unassign(hashName("a"));
+    EXPECT_EQ(task.result(), Result::Failer);
+}

@@ -178,7 +178,7 @@ void Main::autoAssign(const TaskInfo& target) {
         if (task.data.Status() != Status::Ready) return false;
         for (const CharaInfo& chara : charas) {
             const bool isFull = task.assignedChara.empty() || task.assignedChara.back() != Hash();
-            if (isFull || task.AptScore >= task.vGoodScoreBorder) break;
+            if (isFull || task.score() >= task.vGoodScoreBorder) break;
             if (chara->IsAutoBtn() || chara->isUsed || task.checkCharaApt(chara->id) == 0) continue;
             chara->isUsed = true;
             task.assign(chara->id);

@@ -8,7 +8,9 @@
 #include "screens/missions/arbeit/ProjectPages.h"
 #include "tables/Arbeit_AptitudeTableAccessor.h"
 #include "tables/Arbeit_Chara_AptitudeTableAccessor.h"
+#include "tables/Arbeit_ComboTableAccessor.h"
 #include "tables/Arbeit_TaskTableAccessor.h"
+#include "tables/Chara_BaseTableAccessor.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 #include <algorithm>
@@ -41,7 +43,17 @@ void ElemInfo::reset() {
     AptScore = 0;
     std::ranges::fill(assignedChara, Hash());
     goodCharaApt.assign(goodCharaApt.size(), false);
+    countPairs();
     for (Hash id : data.AssignedUnitIds()) assign(id);
+}
+
+// As the server does when they come home.
+void ElemInfo::countPairs() {
+    constexpr int Points = 10;
+    std::vector<Hash> actresses;
+    for (Hash id : assigned())
+        actresses.push_back(Hash(Singleton<Chara_BaseTableAccessor>::Instance()->getActressId(id)));
+    pairScore_ = Points * int(Singleton<Arbeit_ComboTableAccessor>::Instance()->solveMatchComboList(actresses).size());
 }
 
 int ElemInfo::checkCharaApt(Hash charaId) const {
@@ -60,6 +72,7 @@ bool ElemInfo::assign(Hash charaId) {
     *place = charaId;
     goodCharaApt[size_t(place - assignedChara.begin())] = value != 0;
     AptScore += value;
+    countPairs();
     return true;
 }
 
@@ -76,6 +89,7 @@ Hash ElemInfo::unassignByIdx(int index) {
     assignedChara.emplace_back();
     goodCharaApt.erase(goodCharaApt.begin() + index);
     goodCharaApt.push_back(false);
+    countPairs();
     return charaId;
 }
 
@@ -91,8 +105,8 @@ std::optional<Task::ResultType> ElemInfo::result() const {
     case Status::Ready:
     case Status::Ongoing:
         if (assignedChara.empty() || assignedChara.front() == Hash()) return {};
-        if (AptScore < goodScoreBorder) return Task::ResultType::Failer;
-        return AptScore < vGoodScoreBorder ? Task::ResultType::Good : Task::ResultType::VeryGood;
+        if (score() < goodScoreBorder) return Task::ResultType::Failer;
+        return score() < vGoodScoreBorder ? Task::ResultType::Good : Task::ResultType::VeryGood;
     }
     return {};
 }

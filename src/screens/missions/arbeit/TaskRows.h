@@ -44,8 +44,12 @@ struct ElemInfo : PageLayout::BaseHolders::ElemInfo {
     std::vector<base::Hash> aptitudes; // one that is named twice counts twice
     int64_t goodScoreBorder, vGoodScoreBorder;
     int AptScore = 0;
+    int score() const { return AptScore + pairScore_; }
 
 private:
+    void countPairs();
+
+    int pairScore_ = 0; // what it brings that some of them get on well
     std::string spriteName_;
 };
 

@@ -17,7 +17,6 @@
 #include "screens/shop/RewardWin.h"
 #include "tables/Event_LoginTableAccessor.h"
 #include "ui/LoadingMark.h"
-#include "ui/SimpleDialog.h"
 #include "ui/SystemButtonListener.h"
 #include "ui/pages/FramePageController.h"
 #include <algorithm>
@@ -106,8 +105,10 @@ engine::Routine Root::play(TexMngr* texMngr, Progresses progresses, CountDownRec
                          std::move(done));
         });
         isTitleShown = false;
-        for (const std::string& note : Common::RewardWin::Rwd(bonus.EventRewards()).notes)
-            co_await Sub::UI::SimpleWindow::SimpleDialog::tell({note, "", windowRoot_.get()});
+        const std::vector<std::string> notes = Common::RewardWin::Rwd(bonus.EventRewards()).notes;
+        co_await RxEx::makeFromCB([&notes, this](Action done) {
+            Common::RewardWin::Body::tellNotes(notes, std::move(done), windowRoot_.get());
+        });
     }
     if (onClose) onClose();
     if (Object* own = object()) engine::destroy(own);
