@@ -38,10 +38,13 @@ public:
             checkHung("costume_base", id.string(), row, "faceId", "customParts");
             checkHung("costume_base", id.string(), row, "hairId", "customParts");
         }
-        const Value costumes = rowsOf("costume_base");
-        for (auto [id, row] : rowsOf("chara_base").asMap())
+        const Value costumes = rowsOf("costume_base"), preferences = rowsOf("chara_preference");
+        for (auto [id, row] : rowsOf("chara_base").asMap()) {
             if (const std::string costume = textOf(row, "defaultCostume"); !costumes.contains(costume))
                 refuse("chara_base", id.string(), "defaultCostume", "there is no costume \"" + costume + "\"");
+            if (const std::string loved = textOf(row, "preferenceId"); !loved.empty() && !preferences.contains(loved))
+                refuse("chara_base", id.string(), "preferenceId", "chara_preference has no \"" + loved + "\"");
+        }
     }
 
 private:

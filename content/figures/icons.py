@@ -151,12 +151,12 @@ def framed(rare):
 
 
 def starred(rare):
-    """How rare it is, also for who can't tell the tiles' colours: small stars in the lower left corner, beside the level."""
+    """How rare it is, also for who can't tell the tiles' colours: small stars, up from the lower left corner, beside the level."""
     for i in range(rare):
         for wide, near, colour in ((6.6, 3, (0.08, 0.06, 0.14)), (4.7, 4, (1.0, 0.86, 0.28))):  # a dark rim below each
             turns = [(math.radians(90 + 36 * n), wide * (0.5 if n % 2 else 1)) for n in range(10)]
             mesh = bpy.data.meshes.new("star")
-            mesh.from_pydata([((10 + 9 * i + away * math.cos(turn)) / 128 - 0.5, -near, (12 + away * math.sin(turn)) / 128 - 0.5)
+            mesh.from_pydata([((10 + away * math.cos(turn)) / 128 - 0.5, -near, (12 + 9 * i + away * math.sin(turn)) / 128 - 0.5)
                               for turn, away in turns], [], [range(10)])
             look = bpy.data.materials.new("star")
             look.use_nodes = True

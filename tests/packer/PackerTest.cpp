@@ -530,10 +530,12 @@ TEST_F(ContentPacker, WhatOneOwnsCanBeSeen) {
     bring("accessory_base", R"("cap": {"attachmentId": "hat"}, "lost": {"attachmentId": "lost"})");
     bring("weapon_base", R"("stick": {"category": 1, "type": 0, "attachmentId": "hat"}, "twig": {"category": 2})");
     bring("costume_base", R"("gown": {"costumeNumber": 3, "faceId": "hat"})");
+    bring("chara_base", R"("somebody": {"defaultCostume": "gown", "preferenceId": "sweets"})");
     const std::string said = pack();
     for (const char* problem :
          {"name the row of avatarAttachment like the accessory", "nobody packs its model \"acs1_lost\"",
-          "\"hat\" is no shortWeapon", "avatarAttachment has no \"\"", "avatarParts has no \"gown\""})
+          "\"hat\" is no shortWeapon", "avatarAttachment has no \"\"", "avatarParts has no \"gown\"",
+          "chara_preference has no \"sweets\""})
         EXPECT_NE(said.find(problem), said.npos) << problem << " isn't in: " << said;
 }
 

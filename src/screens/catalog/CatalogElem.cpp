@@ -108,6 +108,9 @@ bool Elem::refreshShowModeCore(bool force, bool need2Reset) {
     engine::RectTransform* place = isDetail && edr_.Root() ? edr_.Root()->IconRoot() : defIconRoot_.get();
     if (artImageRoot_ && artImageRoot_->parent() != place) artImageRoot_->setParent(place, false);
     if (edr_.Root() && (isMade || need2Reset)) edr_.fill(*info, texMngr_);
+    if (marks_.equCharaIcon_) // no larger than what stands on the panel, which it would cover
+        marks_.equCharaIcon_->transform()->setLocalScale(isDetail && edrParent_ ? edrParent_->localScale()
+                                                                                : engine::Vector3::one());
 
     const bool isNew = isMarkedNew(list_, *info);
     show(defRoot_, !isDetail);

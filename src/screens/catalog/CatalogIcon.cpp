@@ -111,7 +111,8 @@ void View::build(int64_t amount) {
     fitPlate();
 }
 
-// As wide as what stands on it, so that the picture shows beside it. On a small tile it is smaller.
+// As wide as what stands on it, so that the picture shows beside it. On a small tile it is smaller, and leaves the
+// stars in the other corner alone.
 void View::fitPlate() {
     if (!plate || !plate->get<engine::RectTransform>()) return;
     numLbl->fitRect();
@@ -121,7 +122,7 @@ void View::fitPlate() {
     const float width = prefix + numLbl->rectTransform()->sizeDelta().x + 14;
     rect->setSizeDelta({width, rect->sizeDelta().y});
     const auto* tile = rect->parent() ? rect->parent()->asRect() : nullptr;
-    const float scale = tile && tile->size().x > 0 ? std::min(1.f, 0.84f * tile->size().x / width) : 1;
+    const float scale = tile && tile->size().x > 0 ? std::min(1.f, 0.77f * tile->size().x / width) : 1;
     rect->setLocalScale({scale, scale, 1});
 }
 

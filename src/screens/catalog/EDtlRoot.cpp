@@ -1,6 +1,7 @@
 #include "screens/catalog/EDtlRoot.h"
 #include "app/Configs.h"
 #include "core/Singleton.h"
+#include "core/StrId.h"
 #include "engine/Image.h"
 #include "engine/RectTransform.h"
 #include "screens/catalog/CatalogName.h"
@@ -10,6 +11,7 @@
 #include "tables/Costume_BaseTableAccessor.h"
 #include "tables/Equipment_BaseTableAccessor.h"
 #include "tables/Gradeup_ItemTableAccessor.h"
+#include "tables/SkillactiveTableAccessor.h"
 #include "tables/Weapon_BaseTableAccessor.h"
 #include "ui/NumericText.h"
 #include "ui/UITextEx.h"
@@ -144,6 +146,7 @@ void EDtlRootEquip::fields(engine::Fields& f) {
     f("cost_", cost_);
     f("def_", def_);
     f("spd_", spd_);
+    f("skillLbl_", skillLbl_);
 }
 
 void EDtlRootEquip::reset(Hash id, Parameter& prm) {
@@ -152,6 +155,8 @@ void EDtlRootEquip::reset(Hash id, Parameter& prm) {
     cost_->setValue(prm.Cost().total);
     def_->setValue(prm.Def().basis);
     spd_->setValue(prm.Spd().basis);
+    const Hash skill = StrId::cnv(Singleton<Equipment_BaseTableAccessor>::Instance()->getActiveSkill(id));
+    skillLbl_->setText(Configs::getMessageStr(Singleton<SkillactiveTableAccessor>::Instance()->getName(skill)));
     setupPrvLbl(Hash(Singleton<Equipment_BaseTableAccessor>::Instance()->getActressId(id)));
 }
 
@@ -177,7 +182,8 @@ static Hash ownerOf(const CatalogTableAccessor::Line& line) {
 void EDtlRootSimple::reset(Hash id) {
     showName(id);
     const auto* line = CatalogTableAccessor::lineOf(id);
-    descLbl_->setText(line ? Configs::getMessageStr(line->getShortDesc()) : "");
+    const std::string brief = line ? Configs::getMessageStr(line->getShortDesc()) : "";
+    descLbl_->setText(line && brief.empty() ? Configs::getMessageStr(line->getDesc()) : brief);
     setupPrvLbl(line ? ownerOf(*line) : Hash());
 }
 

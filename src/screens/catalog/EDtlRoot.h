@@ -80,6 +80,7 @@ public:
 
 private:
     engine::Ref<::UI::NumericText::Root> hp_, cost_, def_, spd_;
+    engine::Ref<::UI::UITextEx> skillLbl_;
 };
 
 class EDtlRootSimple : public EDtlRootBase {

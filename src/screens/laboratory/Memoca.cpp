@@ -86,7 +86,9 @@ void Main::chooseCard(int slot, std::function<void()> onDone) {
                                .onSubmit =
                                    [self = engine::Ref<Main>(this), onDone](Hash) {
                                        if (onDone) onDone();
-                                       if (self) self->choose(self->last_);
+                                       if (!self) return;
+                                       self->refill(); // its tile shows the card, too
+                                       self->choose(self->last_);
                                    },
                                .data = last_->data,
                                .idx = slot});
