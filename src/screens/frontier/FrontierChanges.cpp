@@ -19,7 +19,6 @@
 #include "screens/tutorial/TutorialMask.h"
 #include "sound/Player.h"
 #include "tables/Frontier_MapTableAccessor.h"
-#include "ui/SimpleWindow.h"
 #include "ui/SystemButtonListener.h"
 #include "user/UserStatus.h"
 
