@@ -1,5 +1,8 @@
+#include "base/File.h"
+#include "base/Json.h"
 #include "tables/MessageTableAccessor.h"
 #include "tables/TableContent.h"
+#include <algorithm>
 #include <cstring>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -15,9 +18,9 @@ namespace {
 
 const fs::path house = fs::path(__FILE__).is_absolute() ? fs::path(__FILE__).parent_path() / "../.." : fs::path(".");
 
-std::map<fs::path, std::string> sources() {
+std::map<fs::path, std::string> sources(const char* folder = "src") {
     std::map<fs::path, std::string> texts;
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(house / "src")) {
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(house / folder)) {
         if (entry.path().extension() != ".cpp" && entry.path().extension() != ".h") continue;
         std::ifstream file(entry.path());
         for (std::string line; std::getline(file, line);)
@@ -47,6 +50,46 @@ TEST(MessageTables, HaveEachTextThatTheCodeAsksFor) {
         }
     }
     EXPECT_GT(count, 600);
+}
+
+// Authors would fill in cells that do nothing. A name that several tables have is let pass where one of them is read.
+TEST(TableCells, AreRead) {
+    const auto wordsIn = [](const std::string& text, const std::regex& word, std::set<std::string>& all) {
+        for (std::sregex_iterator at(text.begin(), text.end(), word), end; at != end; ++at) all.insert((*at)[1]);
+    };
+    const std::regex column(R"re((\w+)\{this, \{?"(\w+)")re"), call(R"re(\b(get\w+)\b(?!\{))re"),
+        quoted(R"re("(\w+)")re");
+    std::multimap<std::string, std::string> getters; // by the names of their columns
+    std::set<std::string> asked, named;
+    for (const auto& [path, text] : sources()) {
+        wordsIn(text, call, asked);
+        if (path.parent_path().filename() != "tables") continue;
+        for (std::sregex_iterator at(text.begin(), text.end(), column), end; at != end; ++at)
+            getters.emplace((*at)[2], (*at)[1]);
+    }
+    for (const char* folder : {"server", "packer"})
+        for (const auto& [path, text] : sources(folder)) wordsIn(text, quoted, named);
+
+    // Code puts these names together.
+    const std::regex isMade("item(Name|Img)[0-5]");
+    std::map<std::string, std::string> cells; // by their column, and where one is
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(house / "content/tables")) {
+        if (entry.path().extension() != ".json" || entry.path().stem() == "chara_state_setting") continue;
+        for (auto [table, rows] : base::readJson(base::readFile(entry.path()).value_or("")).asMap())
+            if (rows.isMap())
+                for (auto [id, row] : rows.asMap())
+                    if (row.isMap())
+                        for (auto [name, cell] : row.asMap()) cells.emplace(name.string(), entry.path().string());
+    }
+    int count = 0;
+    for (const auto& [name, file] : cells) {
+        const auto [first, last] = getters.equal_range(name);
+        const bool isRead = std::any_of(first, last, [&](const auto& one) { return asked.contains(one.second); });
+        count += isRead;
+        EXPECT_TRUE(first == last || isRead || named.contains(name) || std::regex_match(name, isMade))
+            << "nobody reads \"" << name << "\" in " << file;
+    }
+    EXPECT_GT(count, 800);
 }
 
 // A button would be silent, a page or a window white.
