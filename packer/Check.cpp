@@ -2,14 +2,16 @@
 #include "base/Json.h"
 #include "base/Log.h"
 #include "base/Text.h"
+#include "core/SingletonClassCollection.h"
 #include "engine/Bundle.h"
 #include "engine/Shader.h"
 #include "engine/Template.h"
 #include "engine/World.h"
 #include "net/webapi/wire/Schema.h"
 #include "packer/Proof.h"
-#include "tables/TableColumns.h"
+#include "tables/DefinesTableAccessor.h"
 #include "tables/TableContent.h"
+#include "tables/TableResources.h"
 #include <sstream>
 
 namespace packer {
@@ -89,6 +91,26 @@ struct Titles : TableColumns {
     throw ContentError(file, what, TableContent::lineOf(text, what));
 }
 
+}
+
+void checkDefines(const fs::path& content, const base::Bytes& table) {
+    const std::vector<fs::path> files = TableContent::filesOf(content / "tables", "defines");
+    if (files.empty()) return; // a small world for tests
+    TableResources::setTableAssets(
+        [&](const std::string& name) { return name == "defines.json" ? std::optional(table) : std::nullopt; });
+    {
+        base::LogListener listener([&](const base::LogLine& line) {
+            if (line.type < base::LogType::Warning || !line.text.starts_with("defines: ")) return;
+            const std::string what = line.text.substr(0, line.text.rfind(" (")); // without the place in our code
+            const auto lineIn = [&](const fs::path& file) { return TableContent::lineOf(textIn(file), what); };
+            const auto file = std::ranges::find_if(files, [&](const fs::path& each) { return lineIn(each) > 1; });
+            const fs::path& its = file == files.end() ? files.front() : *file;
+            attempt([&] { throw ContentError(its, what, lineIn(its)); });
+        });
+        const DefinesTableAccessor defines;
+    }
+    TableResources::clear();
+    SingletonClassCollection::release();
 }
 
 void checkPackagedTables(const fs::path& content) {

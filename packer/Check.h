@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Bytes.h"
 #include "base/Value.h"
 #include <filesystem>
 #include <vector>
@@ -13,6 +14,9 @@ void checkInclusions(const std::filesystem::path& content);
 // Makes every written template, scene and data asset once, as the game will, so that what doesn't fit its class is told
 // now.
 void checkTemplates(const std::filesystem::path& content, const std::vector<std::filesystem::path>& bundles);
+
+// Whether each constant that the game reads is there, and of the right kind: `table` is the packed one.
+void checkDefines(const std::filesystem::path& content, const base::Bytes& table);
 
 // The tables that the client has before any download, and what a new account owns.
 void checkPackagedTables(const std::filesystem::path& content);

@@ -1,6 +1,11 @@
 // What enemies name must be there: a battle would go on without it, and nobody would know why.
 #include "base/Nearest.h"
+#include "base/Text.h"
+#include "battle/units/BattleLockonInterest.h"
+#include "core/EnumHelper.h"
+#include "core/GearType.h"
 #include "packer/Assets.h"
+#include "packer/Cells.h"
 #include "packer/Check.h"
 #include "packer/EnemyRows.h"
 #include "packer/References.h"
@@ -28,20 +33,28 @@ public:
         }
         enemies_ = rowsOf("enemyParameter");
         for (auto [id, row] : rowsOf("enemy_effect_parameter").asMap()) effects_.insert(id.string());
-        for (auto [id, row] : rowsOf("battle_lockon_interest").asMap()) interests_.emplace(row["interest_id"].asText());
+        for (auto [id, row] : rowsOf("battle_lockon_interest").asMap()) interests_.insert(textOf(row, "interest_id"));
+        for (auto [id, row] : rowsOf("badStatus").asMap()) ailments_.insert(textOf(row, "statusId"));
     }
 
     void check() const {
         for (const auto& [name, file] : actions_)
             for (const TextForm::Node& order : file.node.children) attempt([&] { checkOrder(file, order); });
         for (const auto& [name, file] : logics_) attempt([&] { checkLogic(file); });
+        for (const Files* files : {&actions_, &logics_, &jumps_})
+            for (const auto& [name, file] : *files) checkAilments(file, file.node);
         checkRows("enemyParameter", {"actionSpawn", "actionLeave", "actionMain", "actionPath"}, actions_, "action");
         Files enemies;
         for (auto [id, row] : rowsOf("enemyParameter").asMap()) enemies.emplace(id.string(), File());
-        checkRows("enemyParameter", {"baseId"}, enemies, "enemy");
+        checkRows("enemyParameter", {"baseId", "childIds"}, enemies, "enemy");
         checkRows("enemyParameter", {"logic"}, logics_, "logic");
         checkSupporters();
-        for (auto [id, row] : rowsOf("enemyParameter").asMap()) checkIndices(id.string());
+        for (auto [id, row] : rowsOf("enemyParameter").asMap()) {
+            checkIndices(id.string());
+            checkKept(id.string(), row);
+        }
+        checkInterests();
+        checkTables();
     }
 
 private:
@@ -77,6 +90,77 @@ private:
         std::string name(effect->value.asText());
         if (byElement && byElement->value.asBool()) name += "no"; // the plain one of its elements
         if (!effects_.contains(name)) throw ContentError(file.path, missing("effect", name, effects_), effect->line);
+    }
+
+    // An order's StatusName, and conditions such as [BadStatus, stun].
+    void checkAilments(const File& file, const TextForm::Node& node) const {
+        const auto need = [&](const Value& name, int line) {
+            if (!name.asText().empty() && !ailments_.contains(name.asText()))
+                attempt([&] {
+                    throw ContentError(file.path, missing("statusId of badStatus", name.asText(), ailments_), line);
+                });
+        };
+        const auto look = [&](const auto& self, const Value& value, int line) -> void {
+            if (!value.isList()) return;
+            const auto list = value.asList();
+            if (list.size() > 1 && list[0].isText() && list[0].asText() == "BadStatus" && list[1].isText())
+                need(list[1], line);
+            for (const Value& each : list) self(self, each, line);
+        };
+        for (const auto& [name, field] : node.fields) {
+            look(look, field.value, field.line);
+            if (name == "StatusName" && field.value.isText()) need(field.value, field.line);
+        }
+        for (const TextForm::Node& child : node.children) checkAilments(file, child);
+    }
+
+    // 0, "" and [] never replace what the base has, but for these columns.
+    void checkKept(const std::string& enemy, const Value& row) const {
+        static const std::set<std::string, std::less<>> own{"weakAttr", "involveAttribute", "desc", "scoreTime"};
+        const std::string base = textOf(row, "baseId");
+        if (base.empty()) return;
+        for (auto [column, cell] : row.asMap())
+            if (EnemyRows::isNothing(cell) && !own.contains(column.text()) &&
+                !EnemyRows::cell(enemies_, base, column.string().c_str()).isNull())
+                attempt([&, name = column.string()] {
+                    throw cellError(tables_, "enemyParameter", enemy, name,
+                                    "stays as its base has it: name something else, or another \"baseId\"");
+                });
+    }
+
+    // A lock-on that nobody knows counts as the nearest, a gear as nobody.
+    void checkInterests() const {
+        for (auto [id, row] : rowsOf("battle_lockon_interest").asMap()) {
+            checkMember<BattleLockonInterestType>(id.string(), row, "type");
+            if (base::toLower(textOf(row, "type")) == "gear_type")
+                checkMember<Common::GearType>(id.string(), row, "prm1");
+        }
+    }
+    template <class E>
+    void checkMember(const std::string& id, const Value& row, const char* column) const {
+        const std::string name = textOf(row, column);
+        if (E member; EnumHelper<E>::tryParse(name, true, member)) return;
+        std::string known;
+        for (const std::string& each : EnumHelper<E>::Names()) known += (known.empty() ? "" : ", ") + each;
+        attempt([&] {
+            throw cellError(tables_, "battle_lockon_interest", id, column,
+                            "there is no \"" + name + "\", only " + known);
+        });
+    }
+
+    void checkTables() const {
+        for (auto [id, row] : rowsOf("badStatus").asMap())
+            if (const std::string name = "bst_" + textOf(row, "statusId"); id.string() != name)
+                attempt([&, row = id.string()] {
+                    throw cellError(tables_, "badStatus", row, "statusId",
+                                    "the row has to be called \"" + name + "\", or it never breaks out");
+                });
+        for (auto [id, row] : rowsOf("battle_buff_object").asMap())
+            if (!row.contains("timing"))
+                attempt([&, row = id.string()] {
+                    throw cellError(tables_, "battle_buff_object", row, "timing",
+                                    "is missing, and without it nothing happens: 1 is when the enemy falls");
+                });
     }
 
     // Some orders count in the lists of the enemy that plays them. Beyond their ends nothing happens.
@@ -184,16 +268,22 @@ private:
     fs::path tables_;
     Value enemies_;
     Files actions_, logics_, jumps_;
-    std::set<std::string, std::less<>> effects_, interests_;
+    std::set<std::string, std::less<>> effects_, interests_, ailments_;
 };
 
+}
+
+bool EnemyRows::isNothing(const Value& cell) {
+    return cell.isNumber() ? cell.asDouble() == 0
+           : cell.isText() ? cell.asText().empty()
+                           : cell.isList() && cell.empty();
 }
 
 Value EnemyRows::cell(const Value& rows, std::string_view enemy, const char* column) {
     for (int depth = 0; depth < 10; ++depth) { // who is based on itself is told elsewhere
         const Value* row = rows.find(enemy);
         if (!row) break;
-        if (const Value* own = row->find(column)) return *own;
+        if (const Value* own = row->find(column); own && !isNothing(*own)) return *own;
         const Value* base = row->find("baseId");
         if (!base) break;
         enemy = base->asText();

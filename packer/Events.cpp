@@ -12,17 +12,31 @@ namespace packer {
 namespace fs = std::filesystem;
 using base::Value;
 
-// How often something is to be done stands before whatever else a cell asks for.
+// How often something is to be done stands before whatever else a cell asks for. An empty text there means any.
 static void checkCells(const KnownRows& rows) {
     const auto isCount = [](const Value& first) {
         static const std::regex count("[1-9][0-9]{0,8}");
         return first.isText() && std::regex_match(std::string(first.asText()), count);
     };
+    static const std::map<std::string, KnownRows::Tables, std::less<>> named{
+        {"ActressID", {"actress"}},  {"FrontierID", {"frontier"}},
+        {"CatalogID", {"catalog"}},  {"PartID", {"story_quest_part", "update_quest_part"}},
+        {"ChapterID", {"chapters"}}, {"SectionID", {"sections"}}};
     for (auto [id, card] : rows.rowsOf("bingo_card").asMap()) {
+        if (const int64_t size = wholeOf(card, "cardSize"); size != 0 && size != 1)
+            rows.refuse("bingo_card", id.string(), "cardSize", "is 0 for five by five cells or 1 for three by three");
         const std::string missions = textOf(card, "cardMission");
-        for (auto [position, cell] : rows.rowsOf(missions).asMap())
-            if (const auto values = listOf(cell, "values"); !values.empty() && !isCount(values.front()))
+        for (auto [position, cell] : rows.rowsOf(missions).asMap()) {
+            const auto values = listOf(cell, "values");
+            if (!values.empty() && !isCount(values.front()))
                 rows.refuse(missions, position.string(), "values", "the first one needs a whole number from 1 on");
+            const Value* category = rows.rowsOf("bingo_mission_category").find(textOf(cell, "categoryId"));
+            const auto types = category ? listOf(*category, "argTypes") : std::span<const Value>();
+            for (size_t i = 1; i < std::min(values.size(), types.size()); ++i)
+                if (const auto of = named.find(types[i].asText()); of != named.end())
+                    if (const std::string name(values[i].asText()); !name.empty() && !rows.has(of->second, name))
+                        rows.refuse(missions, position.string(), "values", rows.missing(of->second, name));
+        }
     }
 }
 

@@ -1,5 +1,6 @@
 // Whether players can walk each map of the frontier to its end, by the server's rules.
 #include "base/HexCell.h"
+#include "base/Nearest.h"
 #include "packer/Assets.h"
 #include "packer/Cells.h"
 #include "packer/Proof.h"
@@ -151,7 +152,57 @@ private:
 
 }
 
+// A map without its texts opens for nobody, and the button to the next one asks for "isFinalMap".
+static void checkMaps(const KnownRows& rows) {
+    const std::string maps = "frontier_map";
+    std::set<std::string> texts;
+    for (const KnownRows::File& file : rows.files())
+        if (file.path.parent_path().filename() == "System_Message") texts.insert(file.table);
+    std::map<std::string, std::string> last; // of each frontier
+    for (auto [id, row] : rows.rowsOf(maps).asMap()) {
+        if (const std::string name = textOf(row, "msgTableName"); !texts.contains(name))
+            rows.refuse(maps, id.string(), "msgTableName",
+                        "there is no table \"" + name + "\" in a folder System_Message" +
+                            base::nearestNames(name, texts));
+        std::string& known = last[textOf(row, "frontierId")];
+        if (known.empty() || wholeOf(rows.rowsOf(maps)[known], "titleIndex") < wholeOf(row, "titleIndex"))
+            known = id.string();
+    }
+    for (auto [id, row] : rows.rowsOf(maps).asMap()) {
+        const Value* final = row.find("isFinalMap");
+        const std::string& end = last[textOf(row, "frontierId")];
+        const bool isFinal = final && final->isBool() && final->asBool(), isLast = end == id.string();
+        if (isFinal != isLast)
+            rows.refuse(maps, id.string(), isFinal ? "isFinalMap" : "titleIndex",
+                        isLast ? "needs \"isFinalMap\": true, as the last map of its frontier"
+                               : "\"" + end + "\" comes behind it, and nobody would get there");
+    }
+}
+
+static void checkBuffs(const KnownRows& rows) {
+    const std::string buffs = "frontier_buff", kinds = "skill_detail_type";
+    for (auto [id, row] : rows.rowsOf(buffs).asMap()) {
+        const std::string category = textOf(row, "categoryId"), target = textOf(row, "targetId");
+        const auto refuse = [&](const char* column, const std::string& what) {
+            rows.refuse(buffs, id.string(), column, what);
+        };
+        if (category == "clear_reward_rate_change")
+            refuse("categoryId", "nobody gives what it promises: use clear_reward_amount_change");
+        else if (const KnownRows::Tables categories{"frontier_buff_category"}; !rows.has(categories, category))
+            refuse("categoryId", rows.missing(categories, category));
+        if (!category.ends_with("_parameter_change")) continue;
+        const Value* detail = rows.rowsOf("skillDetail").find(target);
+        const std::string type = detail ? std::to_string(wholeOf(*detail, "type")) : "";
+        if (!detail)
+            refuse("targetId", rows.missing({"skillDetail"}, target));
+        else if (!rows.has({kinds}, type))
+            refuse("targetId", "its \"type\" " + type + " has no words: " + kinds + " needs a row \"" + type + "\"");
+    }
+}
+
 void checkFrontiers(const fs::path& content, const KnownRows& rows) {
+    checkMaps(rows);
+    checkBuffs(rows);
     for (const KnownRows::File& file : rows.files())
         if (file.path.parent_path().filename() == "Frontier_Hex") attempt([&] { Map(rows, file.table).check(); });
     const fs::path file = content / "server/frontiers.json";

@@ -34,7 +34,23 @@ void checkGifts(const fs::path& file, const std::set<std::string>& pieces) {
 
 }
 
+// A button without a picture of its own shows the skill of the girl before.
+static void checkButtons(const KnownRows& rows) {
+    const std::string skills = "skillActive";
+    std::set<std::string> played;
+    for (const char* table : {"weapon_base", "equipment_base"})
+        for (auto [id, row] : rows.rowsOf(table).asMap()) played.insert(textOf(row, "activeSkill"));
+    for (auto [id, row] : rows.rowsOf("chara_base").asMap())
+        for (const Value& skill : listOf(row, "spSkillIds")) played.emplace(skill.asText());
+    for (const std::string& skill : played)
+        if (const Value* row = rows.rowsOf(skills).find(skill))
+            for (const char* column : {"name", "buttonIcon"})
+                if (textOf(*row, column).empty())
+                    rows.refuse(skills, skill, column, "is missing, and the skill stands on a button");
+}
+
 void checkGear(const fs::path& content, const KnownRows& rows) {
+    checkButtons(rows);
     std::set<std::string> pieces;
     for (const char* table : {"weapon_base", "equipment_base"})
         for (auto [id, row] : rows.rowsOf(table).asMap())

@@ -5,6 +5,7 @@
 #include "packer/RowChecks.h"
 #include "tables/CatalogTableAccessor.h"
 #include "tables/TableContent.h"
+#include <regex>
 
 namespace packer {
 
@@ -54,6 +55,69 @@ void checkCatalog(const fs::path& content, const KnownRows& rows) {
     for (const char* id : ofEverybody) need(id);
     if (!rows.rowsOf("frontier").empty())
         for (const char* id : ofFrontiers) need(id);
+}
+
+namespace {
+
+// A price is a picture and a number.
+class Prices {
+public:
+    explicit Prices(const KnownRows& rows) : rows_(rows) {}
+
+    void checkTables() const {
+        for (const KnownRows::File& file : rows_.files())
+            for (auto [id, row] : file.rows.asMap())
+                if (const std::string cost = textOf(row, "costId"); !hasPicture(cost))
+                    rows_.refuse(file.table, id.string(), "costId", wanted(cost));
+        for (auto [id, row] : rows_.rowsOf("item_exchange_group").asMap())
+            for (const Value& cost : listOf(row, "resource"))
+                if (const std::string name(cost.asText()); !hasPicture(name))
+                    rows_.refuse("item_exchange_group", id.string(), "resource", wanted(name));
+    }
+
+    // `pattern` finds what something costs.
+    void checkFile(const fs::path& file, const char* pattern) const {
+        if (!exists(file)) return;
+        const std::string text = textIn(file);
+        const std::regex cost(pattern);
+        for (std::sregex_iterator at(text.begin(), text.end(), cost), end; at != end; ++at)
+            if (const std::string name = (*at)[1]; !hasPicture(name))
+                attempt([&] {
+                    throw ContentError(file, wanted(name),
+                                       1 + int(std::count(text.begin(), text.begin() + at->position(1), '\n')));
+                });
+    }
+
+private:
+    // As ResourceIcon looks for it. What nobody knows is told elsewhere.
+    bool hasPicture(const std::string& name) const {
+        if (name.empty() || name == "gold" || name == "gem" || name == "energy" || !rows_.has({"catalog"}, name))
+            return true;
+        return std::ranges::any_of(std::initializer_list<const char*>{"item_exchange_resource", "costume_base",
+                                                                      "accessory_base", "present", "analyze_cube",
+                                                                      "item_expiration", "item_ticket", "festa_point",
+                                                                      "festa_resource"},
+                                   [&](const char* table) {
+                                       const Value* row = rows_.rowsOf(table).find(name);
+                                       return row && !textOf(*row, "resourceIcon").empty();
+                                   });
+    }
+    static std::string wanted(const std::string& name) {
+        return "\"" + name +
+               "\" has no \"resourceIcon\", so the price would be a bare number: take a thing that has "
+               "one, such as those of item_exchange_resource";
+    }
+
+    const KnownRows& rows_;
+};
+
+}
+
+void checkPrices(const fs::path& content, const KnownRows& rows) {
+    const Prices prices(rows);
+    prices.checkTables();
+    prices.checkFile(content / "server/exchange.json", R"re("material_id"\s*:\s*"(\w+)")re");
+    prices.checkFile(content / "server/gacha.json", R"re("catalog_id"\s*:\s*"(\w+)")re"); // only costs have it there
 }
 
 // Nobody could draw from them, or their page would be closed.

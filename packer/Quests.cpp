@@ -104,7 +104,16 @@ void checkLessons(const KnownRows& rows) {
 
 }
 
+// One of no part is in no list, and the story goes on without it.
+static void checkChapters(const KnownRows& rows) {
+    for (const std::string kind : {"story", "update"})
+        for (auto [id, row] : rows.rowsOf(kind + "_quest_chapter").asMap())
+            if (const KnownRows::Tables parts{kind + "_quest_part"}; !rows.has(parts, textOf(row, "partId")))
+                rows.refuse(kind + "_quest_chapter", id.string(), "partId", rows.missing(parts, textOf(row, "partId")));
+}
+
 void checkQuests(const KnownRows& rows) {
+    checkChapters(rows);
     for (const char* kind : {"story", "update", "update_ev_sgl", "update_ev_mlt"}) Sections(rows, kind).check();
     checkLessons(rows);
 }

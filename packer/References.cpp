@@ -18,14 +18,16 @@ namespace {
 
 // What a table calls "se" lies in se.acb, a sound for each cue.
 void checkCues(const fs::path& content, const fs::path& tables) {
+    const std::string mute = "is missing, and without it nobody hears anything: 1 is as loud as the file";
     for (auto [id, row] : TableContent::rowsOf(tables, "sound_effect").asMap()) {
         const Value *file = row.find("fileName"), *sheet = row.find("bundleName");
-        if (!file || !sheet || file->asText().empty()) continue;
-        const std::string name(file->asText()), bundle = std::string(sheet->asText()) + ".acb";
-        const fs::path sound = content / "bundles" / bundle / bundle / (name + ".ogg");
         const auto refuse = [&](const char* column, const std::string& what) {
             attempt([&] { throw cellError(tables, "sound_effect", id.string(), column, what); });
         };
+        if (!row.contains("volume")) refuse("volume", mute);
+        if (!file || !sheet || file->asText().empty()) continue;
+        const std::string name(file->asText()), bundle = std::string(sheet->asText()) + ".acb";
+        const fs::path sound = content / "bundles" / bundle / bundle / (name + ".ogg");
         if (!exists(sound)) {
             refuse("fileName", "there is no sound \"" + name + "\" in " + bundle);
         } else if (engine::SoundClip::fromOgg(base::bytesOf(textIn(sound))).loop &&
@@ -34,6 +36,9 @@ void checkCues(const fs::path& content, const fs::path& tables) {
             refuse("fileName", "\"" + name + "\" goes on for ever, and its row has no \"loop\": true");
         }
     }
+    for (auto [id, row] : TableContent::rowsOf(tables, "music").asMap())
+        if (!row.contains("volume"))
+            attempt([&, song = id.string()] { throw cellError(tables, "music", song, "volume", mute); });
 }
 
 // How she steps depends on her blade and her legs: without a row she would stay where she is.
@@ -59,6 +64,9 @@ void checkSteps(const fs::path& tables) {
 
 void addNames(const engine::TextForm::Node& node, std::set<std::string>& names) {
     names.insert(node.name);
+    for (const engine::TextForm::Node& component : node.components) // names of its own for nodes
+        if (const auto* own = component.fields.find("enemyCollectNodeName_"))
+            for (const Value& name : own->value.asList()) names.emplace(name.asText());
     for (const engine::TextForm::Node& child : node.children) addNames(child, names);
 }
 
@@ -73,6 +81,21 @@ void addNames(const fs::path& model, std::string_view list, std::set<std::string
         if (const Value* name = node.find("name")) names.emplace(name->asText());
 }
 
+// Where an enemy's order goes or hits. These two mean this node where none is told, and all colliders with "".
+void checkOrders(const fs::path& file, const std::set<std::string>& known) {
+    const engine::TextForm::Node action = engine::TextForm::read(textIn(file), theme);
+    if (action.name != "UnitActionData") return;
+    for (const engine::TextForm::Node& order : action.children) {
+        const auto* field = order.fields.find("NodeName");
+        const bool isCollider = order.name == "EnableCollider" || order.name == "ToggleCollider";
+        const std::string name(field ? field->value.asText() : isCollider ? "col_01" : "");
+        if (name.empty() || known.contains(name)) continue;
+        const std::string what = field ? "no model has a node \"" + name + "\"" + base::nearestNames(name, known)
+                                       : "needs a NodeName, \"\" for all colliders: no model has \"" + name + "\"";
+        attempt([&] { throw ContentError(file, what, field ? field->line : order.line); });
+    }
+}
+
 void checkNodes(const fs::path& content, const fs::path& tables) {
     std::set<std::string> known;
     for (auto [id, row] : TableContent::rowsOf(tables, "avatar_dynamic_node").asMap()) known.insert(id.string());
@@ -81,8 +104,13 @@ void checkNodes(const fs::path& content, const fs::path& tables) {
         if (entry.path().extension() == ".template")
             addNames(engine::TextForm::read(textIn(entry.path()), theme), known);
     }
-    for (auto [table, column] :
-         {std::pair{"playerShotEvent", "nodes"}, {"enemyShotEvent", "nodes"}, {"attackEvent", "node"}})
+    for (const auto& entry : fs::recursive_directory_iterator(content / "bundles"))
+        if (entry.path().extension() == ".asset") attempt([&] { checkOrders(entry.path(), known); });
+    for (auto [table, column] : {std::pair{"playerShotEvent", "nodes"},
+                                 {"enemyShotEvent", "nodes"},
+                                 {"attackEvent", "node"},
+                                 {"enemyParameter", "targetNode"},
+                                 {"enemyParameter", "childNodes"}})
         for (auto [id, row] : TableContent::rowsOf(tables, table).asMap())
             if (const Value* cell = row.find(column))
                 for (const Value& node :

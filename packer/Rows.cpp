@@ -1,4 +1,5 @@
 #include "packer/Rows.h"
+#include "packer/Cells.h"
 #include "packer/KnownRows.h"
 #include "packer/RowChecks.h"
 #include "packer/ServerFiles.h"
@@ -67,6 +68,9 @@ public:
         for (const KnownRows::File& file : rows_.files())
             for (auto [id, row] : file.rows.asMap()) {
                 if (!row.isMap()) continue;
+                if (const std::string own = textOf(row, "id"); !own.empty() && own != id.string())
+                    rows_.refuse(file.table, id.string(), "id",
+                                 "the row is called \"" + id.string() + "\": write that, or leave it out");
                 for (auto [column, cell] : row.asMap()) {
                     const char* named = tableOf(file.namedBy(column.string()));
                     for (const std::string& name : textsOf(cell)) {
@@ -194,11 +198,13 @@ void checkRows(const fs::path& content, const KnownRows& rows) {
     checkShots(rows);
     checkGear(content, rows);
     checkCatalog(content, rows);
+    checkPrices(content, rows);
     checkGachas(content, rows);
     checkLessons(content, rows);
     checkJobs(content, rows);
     checkBingo(content, rows);
     checkFestas(content, rows);
+    checkPromises(rows);
 }
 
 }

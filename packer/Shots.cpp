@@ -70,6 +70,10 @@ void checkBullets(const KnownRows& rows) {
             if (numberOf(row, "damageRatio") > mostDamage)
                 rows.refuse(table, id.string(), "damageRatio", "is a share, not a percentage: 1 is a plain hit");
         }
+    for (auto [id, row] : rows.rowsOf("enemyBulletParameter").asMap())
+        if (!row.contains("usage") && !row.empty())
+            rows.refuse("enemyBulletParameter", id.string(), "usage",
+                        "needs \"usage\": 1, or it hits enemies and no player");
     for (const char* table : {"playerBallisticsParameter", "enemyBallisticsParameter"})
         for (auto [id, row] : rows.rowsOf(table).asMap())
             for (const char* speed : {"speed", "speedMax"})

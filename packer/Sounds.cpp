@@ -20,6 +20,8 @@ public:
     explicit Sounds(const fs::path& content) {
         for (auto [id, row] : TableContent::rowsOf(content / "tables", "sound_effect").asMap())
             known_.insert(id.string());
+        for (auto [id, row] : TableContent::rowsOf(content / "tables", "cutdemo_parameter").asMap())
+            cuts_.insert(id.string());
         for (auto [id, row] : TableContent::rowsOf(content / "packaged/tables", "pregame_sound").asMap())
             known_.insert(id.string());
         for (auto [id, row] : TableContent::rowsOf(content / "packaged/tables", "pregame_message").asMap())
@@ -70,14 +72,30 @@ private:
     void checkClips(const fs::path& file, const std::string& text) const {
         static const std::regex call("call = play(?:Loop)?SE, with = (\\w+)");
         for (std::sregex_iterator at(text.begin(), text.end(), call), end; at != end; ++at)
-            checkName(file, (*at)[1], 1 + int(std::count(text.begin(), text.begin() + at->position(), '\n')));
+            checkName(file, (*at)[1], lineAt(text, at->position()));
+        // In a cut the number is that of a row.
+        static const std::regex cut("call = play(Se|Voice)(?:Force|Player[1-4]), with = (\\d+)");
+        for (std::sregex_iterator at(text.begin(), text.end(), cut), end; at != end; ++at) {
+            if ((*at)[0].str().starts_with("call = playVoiceForce")) continue; // nobody's voice
+            const std::string digits = (*at)[2], row = ((*at)[1] == "Se" ? "se_" : "voice_") +
+                                                       std::string(4 - std::min<size_t>(4, digits.size()), '0') +
+                                                       digits;
+            if (!cuts_.contains(row))
+                attempt([&] {
+                    throw ContentError(file, "cutdemo_parameter has no \"" + row + "\" for this number",
+                                       lineAt(text, at->position()));
+                });
+        }
+    }
+    static int lineAt(const std::string& text, ptrdiff_t place) {
+        return 1 + int(std::count(text.begin(), text.begin() + place, '\n'));
     }
     void checkName(const fs::path& file, const std::string& name, int line) const {
         if (!name.empty() && !known_.contains(name))
             attempt([&] { throw ContentError(file, "there is no sound \"" + name + "\"", line); });
     }
 
-    std::set<std::string> known_;
+    std::set<std::string> known_, cuts_;
     std::set<std::string, std::less<>> texts_, early_; // those that the client has before any download
 };
 

@@ -2,6 +2,7 @@
 #include "base/Json.h"
 #include "base/Nearest.h"
 #include "battle/enemies/EnemyTypeHelper.h"
+#include "core/Attribute.h"
 #include "packer/Assets.h"
 #include "packer/Cells.h"
 #include "packer/EnemyRows.h"
@@ -58,6 +59,9 @@ public:
         for (const std::string& wave : waves_) checkWave(wave);
         for (const char* table : roomTables)
             for (auto [id, row] : rows_.rowsOf(table).asMap()) checkGuests(row);
+        for (const KnownRows::File& file : rows_.files())
+            if (file.path.parent_path().filename() == "Frontier_Hex")
+                for (auto [id, row] : file.rows.asMap()) checkElements(file.table, id.string(), row);
         checkTreasures();
     }
 
@@ -78,6 +82,20 @@ private:
         need(table, id, row, "scriptFiles", scripts_, "script");
         need(table, id, row, "bgm", music_, "music");
         need(table, id, row, "resultBgm", music_, "music");
+        checkHunts(table, id, row);
+    }
+
+    // Their script counts those whom the stage names.
+    void checkHunts(const std::string& table, const std::string& id, const Value& row) const {
+        const auto scripts = listOf(row, "scriptFiles"), hunted = listOf(row, "conditionArgStr1");
+        for (size_t area = 0; area < scripts.size(); ++area) {
+            if (scripts[area].asText() != "battle_hunt") continue;
+            const std::string name(area < hunted.size() ? hunted[area].asText() : "");
+            if (!enemies_.contains(name))
+                tell(table, id, hunted.empty() ? "scriptFiles" : "conditionArgStr1",
+                     "area " + std::to_string(area + 1) + " is a hunt, and \"" + name +
+                         "\" is no enemy: write whom one has to fell" + base::nearestNames(name, enemies_));
+        }
     }
 
     void checkWave(const std::string& wave) const {
@@ -107,6 +125,34 @@ private:
             checkGroup(wave, key, row, condition);
         }
         checkOrder(wave, rows);
+        checkDraws(wave, rows);
+    }
+
+    // An area draws its boss once, and would wait for a second one for ever.
+    void checkDraws(const std::string& wave, const Value& rows) const {
+        std::vector<std::pair<std::string, Value>> drawn;
+        for (auto [id, row] : rows.asMap()) {
+            const bool isBoss = textOf(row, "decideFunc") == "randomBoss",
+                       isLegion = textOf(row, "condition") == "destroyLegionRandomBoss";
+            if (!isBoss && !isLegion) continue;
+            if (isBoss && isLegion)
+                tell(wave, id.string(), "decideFunc", "its \"condition\" draws already, so it would never come");
+            for (const auto& [other, before] : drawn)
+                if (!excludeEachOther(row, before)) {
+                    tell(wave, id.string(), isBoss ? "decideFunc" : "condition",
+                         "group " + other + " draws already, and an area draws once: it could never be won");
+                    break;
+                }
+            drawn.emplace_back(id.string(), row);
+        }
+    }
+    static bool excludeEachOther(const Value& one, const Value& other) { // levels count for who names an enemy
+        const auto isBelow = [](const Value& low, const Value& high) {
+            const double most = numberOf(low, "upperLevel");
+            return most >= 0 && most < numberOf(high, "underLevel");
+        };
+        return !textOf(one, "enemy").empty() && !textOf(other, "enemy").empty() &&
+               (isBelow(one, other) || isBelow(other, one));
     }
 
     // What a group needs in order to come.
@@ -157,6 +203,29 @@ private:
             }
         }
     }
+    // Where a hex has an element, models of that element stand for many.
+    void checkElements(const std::string& hexes, const std::string& id, const Value& hex) const {
+        const Value* stage = rows_.rowsOf("stage_data_frontier").find(textOf(hex, "questId"));
+        Names met;
+        for (const Value& wave : stage ? listOf(*stage, "wave") : std::span<const Value>())
+            for (auto [group, row] : rows_.rowsOf(std::string(wave.asText())).asMap())
+                addCalled(textOf(row, "enemy"), met);
+        for (const std::string& enemy : met) {
+            const char* column = EnemyParams::isBossType(typeOf(enemy)) ? "bossAttr" : "zakoAttr";
+            const Value* set = rows_.rowsOf("enemyAttributeSet").find(textOf(hex, column));
+            const int64_t element = set ? wholeOf(*set, "attribute2nd") : Common::Attribute::Nothing;
+            const Value* own = enemyRows_.find(enemy); // its base has no say in this
+            if (!own || !(wholeOf(*own, "involveAttribute") & 1) || element == Common::Attribute::Normal ||
+                element == Common::Attribute::Nothing)
+                continue;
+            const Value model = EnemyRows::cell(enemyRows_, enemy, "model");
+            const std::string its = std::string(model.isNull() ? "" : model.asText()) + (element < 10 ? "_0" : "_") +
+                                    std::to_string(element);
+            if (!rows_.has({"bundles"}, its))
+                tell(hexes, id, column, "there is no model \"" + its + "\", so \"" + enemy + "\" would never come");
+        }
+    }
+
     void addCalled(const std::string& enemy, Names& all) const { // with itself
         if (enemy.empty() || !all.insert(enemy).second) return;
         const Value children = EnemyRows::cell(enemyRows_, enemy, "childIds");

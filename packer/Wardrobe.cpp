@@ -1,6 +1,7 @@
 #include "packer/Wardrobe.h"
 #include "avatar/AvatarAssetsCache.h"
 #include "base/Format.h"
+#include "base/Nearest.h"
 #include "packer/Cells.h"
 #include "packer/References.h"
 #include "tables/TableContent.h"
@@ -20,6 +21,7 @@ public:
         for (auto [id, row] : rowsOf("weapon_base").asMap()) {
             const bool isLong = row.contains("category") && row["category"].asInt64() == 2;
             checkHung("weapon_base", id.string(), row, "attachmentId", isLong ? "longWeapon" : "shortWeapon");
+            checkMotions(id.string(), textOf(row, "attachmentId"));
         }
         for (auto [id, row] : rowsOf("accessory_base").asMap()) {
             // Some screens hand on the accessory, others what it hangs on her: both have to find it.
@@ -38,13 +40,12 @@ public:
             checkHung("costume_base", id.string(), row, "faceId", "customParts");
             checkHung("costume_base", id.string(), row, "hairId", "customParts");
         }
-        const Value costumes = rowsOf("costume_base"), preferences = rowsOf("chara_preference");
-        for (auto [id, row] : rowsOf("chara_base").asMap()) {
-            if (const std::string costume = textOf(row, "defaultCostume"); !costumes.contains(costume))
-                refuse("chara_base", id.string(), "defaultCostume", "there is no costume \"" + costume + "\"");
-            if (const std::string loved = textOf(row, "preferenceId"); !loved.empty() && !preferences.contains(loved))
-                refuse("chara_base", id.string(), "preferenceId", "chara_preference has no \"" + loved + "\"");
-        }
+        checkCards();
+        for (auto [id, row] : rowsOf("title_base").asMap())
+            if (const int64_t means = wholeOf(row, "means"); means < 1 || means > 5)
+                refuse("title_base", id.string(), "means",
+                       std::to_string(means) + " stands in no sorted list: use 1 (quests), 2 (events), 3 (trust), 4 "
+                                               "(fans) or 5 (missions)");
     }
 
 private:
@@ -54,6 +55,29 @@ private:
     }
     bool isPacked(const std::string& model) const {
         return !model.empty() && bundles_.contains(Common::Avatar::AvatarAssetsCache::_getPartsAssetBundleName(model));
+    }
+
+    void checkCards() const {
+        constexpr int64_t none = 255;
+        const std::string folder = "Chara_Gradeup_Bonus_Pattern";
+        std::set<std::string> patterns;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(tables_))
+            if (entry.path().parent_path().filename() == folder) patterns.insert(entry.path().stem());
+        const Value costumes = rowsOf("costume_base"), preferences = rowsOf("chara_preference");
+        for (auto [id, row] : rowsOf("chara_base").asMap()) {
+            if (const std::string costume = textOf(row, "defaultCostume"); !costumes.contains(costume))
+                refuse("chara_base", id.string(), "defaultCostume", "there is no costume \"" + costume + "\"");
+            if (const std::string loved = textOf(row, "preferenceId"); !loved.empty() && !preferences.contains(loved))
+                refuse("chara_base", id.string(), "preferenceId", "chara_preference has no \"" + loved + "\"");
+            if (const std::string pattern = textOf(row, "gradeupBonusPatternType");
+                !pattern.empty() && !patterns.contains(pattern))
+                refuse("chara_base", id.string(), "gradeupBonusPatternType",
+                       "there is no table \"" + pattern + "\" in " + folder + ", so her owner couldn't log in" +
+                           base::nearestNames(pattern, patterns));
+            if (const int64_t element = wholeOf(row, "goodAttr"); element != none && (element < 5 || element > 11))
+                refuse("chara_base", id.string(), "goodAttr",
+                       std::to_string(element) + " is no element: use 5 to 11, or 255 for none");
+        }
     }
 
     void checkHung(const char* table, const std::string& id, const Value& row, const char* column,
@@ -66,6 +90,16 @@ private:
             refuse(table, id, column, "\"" + name + "\" is no " + kind + " in avatarAttachment");
         else if (const std::string model = textOf(*found, "modelName"); !isPacked(model))
             refuse(table, id, column, "nobody packs its model \"" + model + "\"");
+    }
+    // Without them her whole figure fails to load.
+    void checkMotions(const std::string& weapon, const std::string& model) const {
+        const Value* row = hung_.find(model);
+        if (!row) return; // told with all that hangs
+        const std::string bundle = base::format("anim_{0:D3}", wholeOf(*row, "animationType"));
+        if (row->contains("animationType") && bundles_.contains(bundle)) return;
+        refuse("avatarAttachment", model, "animationType",
+               (row->contains("animationType") ? "nobody packs \"" + bundle + "\"" : std::string("is missing")) +
+                   ", so whoever carries \"" + weapon + "\" couldn't be seen: 1 is for guns, 4 for blades");
     }
     void checkWorn(const char* table, const std::string& id, const char* column) const {
         const Value* found = worn_.find(id);

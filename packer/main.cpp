@@ -60,8 +60,9 @@ void pack(const fs::path& content, const fs::path& world) {
         if (entry.is_regular_file()) attempt([&] { packer::jsonIn(entry.path()); });
     attempt([&] {
         std::vector<Asset> tables;
-        for (auto& [name, bytes] : TableContent::packAll(content / "tables"))
-            tables.push_back({name + ".bytes", "text", std::move(bytes)});
+        auto packed = TableContent::packAll(content / "tables");
+        packer::checkDefines(content, packed.at("defines.json"));
+        for (auto& [name, bytes] : packed) tables.push_back({name + ".bytes", "text", std::move(bytes)});
         server.addBundle("binaryTableAssets", tables);
     });
     attempt([&] { packer::checkPackagedTables(content); });

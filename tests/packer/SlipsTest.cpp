@@ -2,25 +2,34 @@
 
 namespace fs = std::filesystem;
 
-// One wrong row, and home or a list fails for everybody, often only on the day on which it begins. Or the story ends,
-// and nobody says why.
-TEST_F(ContentPacker, TellsWhatWouldCloseTheGameOneDay) {
-    std::vector<Mistake> mistakes;
-    const auto add = [&](const std::string& table, const std::string& rows, const char* what) {
+namespace {
+
+// Rows that are wrong, each in a file of its own.
+class Slips : public ContentPacker {
+protected:
+    void add(const std::string& table, const std::string& rows, const std::string& what) {
         const std::string name = table.substr(table.find('/') + 1);
         mistakes.push_back(
             {"tables/t~/" + table + ".json", "{\"" + name + "\": {\n" + rows + "}}", "t~/" + table + ".json:2", what});
-    };
-    const auto right = [&](const std::string& table, const std::string& rows) { // what the others name
+    }
+    void right(const std::string& table, const std::string& rows) const { // what the others name
         const std::string name = table.substr(table.find('/') + 1);
         const fs::path file = folder / "content/tables/right" / (table + ".json");
         fs::create_directories(file.parent_path());
         std::ofstream(file) << "{\"" << name << "\": {" << rows << "}}";
-    };
-    const auto ofServer = [&](const char* name, const std::string& text, const std::string& line, const char* what) {
+    }
+    void ofServer(const char* name, const std::string& text, const std::string& line, const std::string& what) {
         mistakes.push_back({std::string("server/") + name, text, name + (":" + line), what});
-    };
+    }
 
+    std::vector<Mistake> mistakes;
+};
+
+}
+
+// One wrong row, and home or a list fails for everybody, often only on the day on which it begins. Or the story ends,
+// and nobody says why.
+TEST_F(Slips, TellsWhatWouldCloseTheGameOneDay) {
     right("gacha_group", R"("gch_bare": {"prize": "prize_member"})");
     ofServer("gacha.json", "{\"headers\": [\n{\"gacha_group_id\": \"gch_bare\"}]}", "2", "\"gch_bare\" has no machine");
     add("gacha_group", R"("gch_~": {"prize": "prize_nobody"})", "no table \"prize_nobody\" has a prize");
@@ -151,4 +160,107 @@ TEST_F(ContentPacker, TellsWhatNewcomersAndTheServerNeed) {
         Value::map({{"tutorial_progress",
                      lessons.without("main_gachaTicket").without("main_viewGacha").with("main_unitEnhance", last)}}));
     EXPECT_EQ(pack(), "");
+}
+
+// Nothing is shown, and nobody knows what they wait for.
+TEST_F(Slips, TellsWhatNobodyWouldGet) {
+    add("payment_element", R"("gem_~": {"startAt": "2027/01/01 00:00:00"})", "\"endAt\": is missing");
+    add("Ctalk_Condition/ctalk_~", R"("talk_1": {"check_func": "destroyGroop"})", "did you mean \"destroyGroup\"?");
+    add("weapon_recipe", R"("recipe_~": {"id": "recipe_old"})", "the row is called \"recipe_");
+    add("actress_scenario", R"("com_~": {"target": "actress_005_001", "targetActressRarity": 5})",
+        "\"actress_005_001\" has no card of 5 stars");
+    add("daily_mission", R"("msn_~": {"category": 70})", "nobody counts 70");
+    add("achievement_mission", R"("ach_~": {"category": 70})", "no \"70\" in achievement_category2message");
+    add("story_quest_chapter", R"("chapter_~": {"partId": "part_99"})", "no \"part_99\" in story_quest_part");
+    add("frontier_map", R"("fro_map_~": {"msgTableName": "fro_map_01"})", "did you mean \"fro_map_001\"");
+    add("frontier_map", R"("fro_map_~": {"msgTableName": "fro_map_001", "frontierId": "fro_std_001", "titleIndex": 9})",
+        "needs \"isFinalMap\": true");
+    add("frontier_buff", R"("buff_~": {"categoryId": "clear_reward_rate_change"})", "use clear_reward_amount_change");
+    add("frontier_buff", R"("buff_~": {"categoryId": "enemy_parameter_change", "targetId": "gear_near_1"})",
+        "skill_detail_type needs a row \"301\"");
+    right("bingo_card", R"("bingo_who": {"cardMission": "bingo_who"})");
+    add("Bingo_Card_Mission/bingo_who", R"("1": {"categoryId": "bingo_with", "values": ["3", "actress_06_001"]},
+        "2": {"categoryId": "bingo_with", "values": ["3", ""]})",
+        "did you mean \"actress_006_001\"");
+    add("bingo_card", R"("bingo_~": {"cardSize": 3})", "1 for three by three");
+
+    const char* bare = "\"mat_ember\" has no \"resourceIcon\"";
+    add("item_exchange_group", R"("exg_~": {"resource": ["gold", "mat_ember"]})", bare);
+    add("Gacha_Exchange_Prize/exchange_~", R"("1": {"catalogId": "gold", "costId": "mat_ember"})", bare);
+    ofServer("exchange.json", "{\"groups\": [{\"items\": [\n{\"material_id\": \"mat_ember\"}]}]}", "2", bare);
+    ofServer("gacha.json", "{\"headers\": [{\"single\": {\"cost\": {\n\"gem\": {\"catalog_id\": \"mat_ember\"}}}}]}",
+             "2", bare);
+    for (const char* table : {"music", "sound_effect"})
+        add(table, R"("song_~": {"fileName": ""})", "without it nobody hears anything");
+    expectTold(mistakes);
+}
+
+// One cell, and somebody can't play any more, or for nothing.
+TEST_F(Slips, TellsWhatKeepsPlayersOut) {
+    std::string constants = textIn(folder / "content/tables/defines.json");
+    const auto replace = [&](const std::string& old, const std::string& text) {
+        const size_t at = constants.find(old);
+        ASSERT_NE(at, constants.npos) << old;
+        constants.replace(at, old.size(), text);
+    };
+    replace(R"("playerNameMaxLength": {"value": 10})", R"("playerNameMaxLength": {"value": "10"})");
+    replace(R"("battleContinueCostSingle")", R"("battleContinueCostSinge")");
+    mistakes.push_back({"tables/defines.json", constants, "defines.json:4", "wants a whole number"});
+    mistakes.push_back({"tables/defines.json", constants, "defines.json:1", "no row: battleContinueCostSingle"});
+
+    add("chara_base", R"("cbase_~": {"gradeupBonusPatternType": "gradeup_bonus_standrd"})",
+        "did you mean \"gradeup_bonus_standard\"");
+    add("chara_base", R"("cbase_~": {"goodAttr": 4})", "4 is no element");
+    add("title_base", R"("ttl_~": {"means": 6})", "6 stands in no sorted list");
+    right("weapon_base", R"("stick": {"attachmentId": "stick"}, "twig": {"attachmentId": "twig"})");
+    add("avatarAttachment", R"("stick": {"categoryType": "shortWeapon"})", "\"animationType\": is missing");
+    add("avatarAttachment", R"("twig": {"categoryType": "shortWeapon", "animationType": 9})",
+        "nobody packs \"anim_009\"");
+    expectTold(mistakes);
+}
+
+// A battle would go on without it, or without end.
+TEST_F(Slips, TellsWhatABattleWouldLack) {
+    // Their levels decide who is drawn.
+    const std::string drawn = R"({"condition": "waitStartSignal", "decideFunc": "randomBoss", "enemy": "enemy_001", )";
+    right("Wave_Data/drawn",
+          "\"1\": " + drawn + "\"upperLevel\": 5}, \"2\": " + drawn + "\"underLevel\": 6, \"upperLevel\": -1}");
+    EXPECT_EQ(pack(), "");
+
+    add("Wave_Data/waves_~", "\"1\": " + drawn + "\"upperLevel\": -1}, \"2\": " + drawn + "\"upperLevel\": 5}",
+        "group 1 draws already");
+    add("Wave_Data/waves_~", R"("1": {"condition": "destroyLegionRandomBoss", "decideFunc": "randomBoss"})",
+        "so it would never come");
+    add("stage_data_update", R"("stage_~": {"scriptFiles": ["battle_hunt"], "conditionArgStr1": ["enemy_05"]})",
+        "\"enemy_05\" is no enemy");
+    right("enemyAttributeSet", R"("ember_gravity": {"attribute2nd": 6})");
+    add("Frontier_Hex/hexes_~", R"("1": {"questId": "fro_stage_001", "zakoAttr": "ember_gravity"})",
+        "no model \"ene1_001_06\"");
+
+    add("enemyParameter", R"("enemy_x~": {"childIds": ["enemy_0011"]})", "no enemy \"enemy_0011\"");
+    add("enemyParameter", R"("enemy_x~": {"targetNode": ["hart"]})", "no model has a node \"hart\"");
+    add("enemyParameter", R"("enemy_x~": {"baseId": "enemy_004", "shieldType": 0})", "stays as its base has it");
+    add("enemyBulletParameter", R"("ebullet_~": {"damageRatio": 1.0})", "needs \"usage\": 1");
+    add("badStatus", R"("bst_~": {"statusId": "daze"})", "has to be called \"bst_daze\"");
+    add("battle_lockon_interest", R"("next_~": {"type": "nearest"})", "no \"nearest\", only DIST_MIN");
+    add("battle_lockon_interest", R"("blade_~": {"type": "gear_type", "prm1": "SWORD"})", "no \"SWORD\", only WS_RIF");
+    add("battle_buff_object", R"("bonus_~": {"defeatNum": 1})", "\"timing\": is missing");
+    const auto order = [&](const std::string& text, const char* what) {
+        mistakes.push_back(
+            {"bundles/x~/x.asset", "@UnitActionData  finishTime=1\n    " + text + "\n", "x~/x.asset:2", what});
+    };
+    order("Effect  actionTime=1  EffectName=ember_glow  NodeName=hart", "no model has a node \"hart\"");
+    order("EnableCollider", "needs a NodeName");
+    order("RecoverStatus  StatusName=bst_stun", "no statusId of badStatus \"bst_stun\"");
+    mistakes.push_back({"bundles/x~/x.asset", "@LogicPerson\n    A\n        Pattern  judge=[[BadStatus, bst_stun]]\n",
+                        "x~/x.asset:3", "no statusId of badStatus \"bst_stun\""});
+    mistakes.push_back({"bundles/x~/x.controller",
+                        "Controller\n    layers = [{name = Base, entry = A, states = [{name = A, clip = a}]}]\n"
+                        "    clips = [{name = a, length = 1, events = [{time = 0, call = playSeForce, with = 99}]}]\n",
+                        "x~/x.controller:3", "no \"se_0099\""});
+
+    // On a button nobody would know it.
+    right("equipment_base", R"("mute": {"activeSkill": "skill_mute"})");
+    add("skillActive", R"("skill_mute": {"name": "SKILL_MSG_X"})", "\"buttonIcon\": is missing");
+    expectTold(mistakes);
 }

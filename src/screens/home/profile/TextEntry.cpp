@@ -1,5 +1,6 @@
 #include "screens/home/profile/TextEntry.h"
 #include "app/Configs.h"
+#include "base/Format.h"
 #include "base/Text.h"
 #include "core/Singleton.h"
 #include "engine/InputField.h"
@@ -55,14 +56,16 @@ void Body::setup(Mode mode, const std::string& text, const Submit& submitAction,
     auto* shown = entry_->CoreInputField()->textComponent();
     if (mode == Mode::Comment) {
         title_->setText(message("P_CFG_MSG_MENU_COMMENT_EDIT_TTL"));
-        caution_->setText(message("P_CFG_MSG_MENU_COMMENT_EDIT_CAUTION"));
+        caution_->setText(
+            base::format(message("P_CFG_MSG_MENU_COMMENT_EDIT_CAUTION"), defines->playerCommentMaxLength));
         entry_->CharacterLimit(defines->playerCommentMaxLength);
         shown->setFontSize(CommentFontSize_);
         shown->setAlignment(engine::TextAlignment::MiddleLeft);
     } else {
         title_->setText(message(isTutorial ? "P_CFG_MSG_MENU_NAME_ENTRY_TTL" : "P_CFG_MSG_MENU_NAME_EDIT_TTL"));
-        caution_->setText(
-            message(isTutorial ? "P_CFG_MSG_MENU_NAME_EDIT_CAUTION1" : "P_CFG_MSG_MENU_NAME_EDIT_CAUTION2"));
+        caution_->setText(base::format(
+            message(isTutorial ? "P_CFG_MSG_MENU_NAME_EDIT_CAUTION1" : "P_CFG_MSG_MENU_NAME_EDIT_CAUTION2"),
+            defines->playerNameMaxLength));
         entry_->CharacterLimit(defines->playerNameMaxLength);
         shown->setFontSize(nameFontSize_);
     }

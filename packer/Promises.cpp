@@ -1,0 +1,77 @@
+// What players are shown and could wait for without end: offers, talks, episodes, missions.
+#include "base/Nearest.h"
+#include "packer/Cells.h"
+#include "packer/RowChecks.h"
+#include "screens/party/characters/Episodes.h"
+
+namespace packer {
+
+using base::Value;
+
+namespace {
+
+using Names = std::set<std::string, std::less<>>;
+
+// Without them the shop closes as it opens.
+void checkTimes(const KnownRows& rows) {
+    for (auto [id, row] : rows.rowsOf("payment_element").asMap())
+        for (const char* column : {"startAt", "endAt"})
+            if (textOf(row, column).empty())
+                rows.refuse("payment_element", id.string(), column,
+                            "is missing: write from when to when it is sold, such as \"2020/01/01 00:00:00\"");
+}
+
+// As CommunicateTalk::isDue asks.
+void checkTalks(const KnownRows& rows) {
+    const Names conditions{"startGame", "areaPlayTime", "activateWave", "destroyWave", "destroyGroup"};
+    for (const KnownRows::File& file : rows.files())
+        if (file.path.parent_path().filename() == "Ctalk_Condition")
+            for (auto [id, row] : file.rows.asMap())
+                if (const std::string condition = textOf(row, "check_func"); !conditions.contains(condition))
+                    rows.refuse(file.table, id.string(), "check_func",
+                                "there is no condition \"" + condition + "\"" +
+                                    base::nearestNames(condition, conditions));
+}
+
+bool hasCard(const KnownRows& rows, const std::string& actress, int rarity) {
+    using Pages::Frame::ArmamentTop::SubPages::ScenarioList::Holder::ElemInfo;
+    for (auto [id, card] : rows.rowsOf("chara_base").asMap())
+        if (textOf(card, "actressId") == actress && ElemInfo::checkActressId(id.string(), rarity)) return true;
+    return false;
+}
+
+// One that asks for a card of so many stars needs one that its girl can have.
+void checkEpisodes(const KnownRows& rows) {
+    for (auto [id, row] : rows.rowsOf("actress_scenario").asMap()) {
+        const auto rarity = int(wholeOf(row, "targetActressRarity"));
+        const std::string actress = textOf(row, "target"), unit = textOf(row, "targetUnit");
+        if (rarity != 0 && (unit.empty() || unit == "none") && !hasCard(rows, actress, rarity))
+            rows.refuse("actress_scenario", id.string(), "targetActressRarity",
+                        "\"" + actress + "\" has no card of " + std::to_string(rarity) +
+                            " stars, so nobody could open it: 0 asks for none");
+    }
+}
+
+void checkMissions(const KnownRows& rows) {
+    const std::set<int64_t> daily{10, 20, 30, 40, 50, 60};
+    for (auto [id, row] : rows.rowsOf("daily_mission").asMap())
+        if (const int64_t category = wholeOf(row, "category"); !daily.contains(category))
+            rows.refuse("daily_mission", id.string(), "category",
+                        "nobody counts " + std::to_string(category) + ": use 10, 20, 30, 40, 50 or 60");
+    for (auto [id, row] : rows.rowsOf("achievement_mission").asMap())
+        if (const std::string category = std::to_string(wholeOf(row, "category"));
+            !rows.has({"achievement_category2message"}, category))
+            rows.refuse("achievement_mission", id.string(), "category",
+                        rows.missing({"achievement_category2message"}, category));
+}
+
+}
+
+void checkPromises(const KnownRows& rows) {
+    checkTimes(rows);
+    checkTalks(rows);
+    checkEpisodes(rows);
+    checkMissions(rows);
+}
+
+}
