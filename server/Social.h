@@ -8,7 +8,7 @@ namespace server::Social {
 // Another player with the character she lends, as this one sees her; null: there is none.
 base::Value otherUser(const Call& call, int64_t userId);
 
-std::vector<int64_t> related(const Call& call);     // players whom this one follows, or who follow her
+std::vector<int64_t> related(const Call& call);     // players whom this one follows, or who follow her; the newest last
 std::vector<base::Value> helpers(const Call& call); // who lend their characters for a stage: friends come first
 // Another player's character has helped in a stage: she gets some gold for it when she comes home.
 void thank(const Call& call, int64_t userId, int64_t gold);

@@ -342,7 +342,8 @@ std::vector<int64_t> Social::related(const Call& call) {
     prepare(call.accounts.database());
     std::vector<int64_t> ids;
     for (const auto& row : call.accounts.database().query(
-             "SELECT target FROM follow WHERE follower = ?1 UNION SELECT follower FROM follow WHERE target = ?1",
+             "SELECT id FROM (SELECT target AS id, at FROM follow WHERE follower = ?1 "
+             "UNION ALL SELECT follower, at FROM follow WHERE target = ?1) GROUP BY id ORDER BY MIN(at), id",
              {call.account->id}))
         if (row[0].asInt64() < FirstResident) ids.push_back(row[0].asInt64()); // residents play no battles
     return ids;

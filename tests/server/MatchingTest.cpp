@@ -63,6 +63,22 @@ TEST(Matching, BeginnersSeeNoRoomOfHigherLevels) {
     EXPECT_EQ(beginner.rooms(), 1u);
 }
 
+TEST(Matching, WhomAHostCanInviteIsNamedInTheOrderOfFollowing) {
+    LocalServer server = LocalServer::beside();
+    Player host(server, "host"), third(server, "third"), first(server, "first"), second(server, "second");
+    host.follow(first);
+    server.command("clock +1m");
+    second.follow(host);
+    server.command("clock +2m");
+    host.follow(third);
+    host.follow(second); // they have known each other before
+    const Value room = host.createRoom(Invited);
+    std::vector<int> invitees;
+    for (const Value& one : host.ask("matching/list_invitee", {{"lobby_id", room["lobby_id"]}})["invitees"].asList())
+        invitees.push_back(int(one["user_id"].asInt64()));
+    EXPECT_EQ(invitees, (std::vector{first.user, second.user, third.user}));
+}
+
 TEST(Matching, OnlyTheHostInvites) {
     LocalServer server = LocalServer::beside();
     Player host(server, "host"), guest(server, "guest"), stranger(server, "stranger");
