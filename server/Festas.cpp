@@ -251,7 +251,9 @@ Value Festa::nextReward() const {
     std::vector<Value> opening;
     const Value known = episodes();
     for (const Value& one : known.asList())
-        if (one["required_point"].asInt64() > before && one["required_point"].asInt64() <= next) opening.push_back(one);
+        if (one["required_point"].asInt64() > before && one["required_point"].asInt64() <= next &&
+            one["status"].asInt64() != Read) // in an earlier year
+            opening.push_back(one);
     return Value::map({{"point", next}, {"rewards", rewards}, {"festa_scenarios", opening}, {"is_completed", false}});
 }
 

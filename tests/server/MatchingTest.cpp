@@ -75,7 +75,7 @@ TEST(Matching, WhomAHostCanInviteIsNamedInTheOrderOfFollowing) {
     const Value room = host.createRoom(Invited);
     std::vector<int> invitees;
     for (const Value& one : host.ask("matching/list_invitee", {{"lobby_id", room["lobby_id"]}})["invitees"].asList())
-        invitees.push_back(int(one["user_id"].asInt64()));
+        invitees.push_back(int(one["profile"]["user_id"].asInt64()));
     EXPECT_EQ(invitees, (std::vector{first.user, second.user, third.user}));
 }
 

@@ -1,4 +1,5 @@
 // What the player sees of an answer, from the first hex that lights up to the last window.
+#include "base/Format.h"
 #include "core/RxEx.h"
 #include "core/Singleton.h"
 #include "core/StrId.h"
@@ -140,7 +141,7 @@ engine::Routine Main::refresh(Changes changes) {
     co_await giveGifts();
     if (Changes::has(changes.mapClearRewards)) co_await celebrate(fxStgClr_);
     if (Changes::has(changes.mapCompleteRewards)) co_await celebrate(fxStgCmp_);
-    co_await showRewards(changes);
+    co_await showRewards(changes, hexes.cleared);
     const bool isAtEnding = isAtLesson("fro_ending");
     co_await showHints(hexes.cleared);
 
@@ -226,16 +227,15 @@ engine::Stream<engine::Unit> Main::celebrate(const engine::Ref<FestaTop::OneShot
         [this, fx](std::function<void()> done) { shownFx_ = FestaTop::OneShotUIFx::show(fx, std::move(done)); });
 }
 
-engine::Routine Main::showRewards(Changes changes) {
+engine::Routine Main::showRewards(Changes changes, std::vector<HexPtr> cleared) {
     const auto show = [page = Parent()->ParentPage()](const BootupPage::Rewards& rewards) {
         return page->showRewards(rewards);
     };
-    if (Changes::has(changes.treasures))
-        co_await show({.rewardWinTtl = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_HEXCLRRWD_WIN_TTL"),
-                       .treasuresRwd = changes.treasures});
-    if (Changes::has(changes.clearRewards))
-        co_await show({.rewards = changes.clearRewards,
-                       .rewardWinTtl = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_HEXCLRRWD_WIN_TTL")});
+    const HexPtr hex = cleared.empty() ? map_g->at(map_g->look.value_or(map_g->firstLook())) : cleared.front();
+    const std::string title = base::format(Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_HEXCLRRWD_WIN_TTL"),
+                                           hex ? hex->name : std::string());
+    if (Changes::has(changes.treasures)) co_await show({.rewardWinTtl = title, .treasuresRwd = changes.treasures});
+    if (Changes::has(changes.clearRewards)) co_await show({.rewards = changes.clearRewards, .rewardWinTtl = title});
     if (Changes::has(changes.mapClearRewards))
         co_await show({.rewards = changes.mapClearRewards,
                        .rewardWinTtl = Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_MAPCLRRWD_WIN_TTL")});

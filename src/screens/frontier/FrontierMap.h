@@ -95,7 +95,7 @@ private:
     engine::Routine refresh(Changes changes);
     engine::Routine showOnMap(Sorted hexes, float rest); // rest: seconds until something may cover the map
     engine::Stream<engine::Unit> celebrate(const engine::Ref<FestaTop::OneShotUIFx>& fx); // until the player taps it
-    engine::Routine showRewards(Changes changes);
+    engine::Routine showRewards(Changes changes, std::vector<HexPtr> cleared);
     engine::Routine giveGifts(); // as long as the gauge is full
     engine::Routine showHints(std::vector<HexPtr> cleared);
     engine::Routine release(Numbers hexes);

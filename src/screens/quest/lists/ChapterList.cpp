@@ -124,8 +124,11 @@ void Main::resetupList(float viewPos) {
     holder_->removeAll();
     if (!backableData_g.chapters) return;
     holder_->pushAll(backableData_g.chapters, backableData_g.frontiers);
-    holder_->resetViewPos(viewPos);
     const Hash opened = std::exchange(backableData_g.newChapId, Hash());
+    const auto rows = holder_->Elements();
+    const auto row = std::ranges::find_if(rows, [opened](const auto& info) { return info->id == opened; });
+    if (row != rows.end() && rows.size() > 1) viewPos = float(row - rows.begin()) / float(rows.size() - 1);
+    holder_->resetViewPos(viewPos);
     if (opened != Hash()) playOpened(*newOpenAnim_, *newOpenRT_, holder_->findElem(opened), "New");
 }
 
@@ -230,8 +233,11 @@ void Main::resetupList(float viewPos) {
         return;
     }
     holder_->pushAll(backableData_g.chapters, backableData_g.frontier);
-    holder_->resetViewPos(viewPos);
     const Hash opened = std::exchange(backableData_g.newChapId, Hash());
+    const auto rows = holder_->Elements();
+    const auto row = std::ranges::find_if(rows, [opened](const auto& info) { return info->id == opened; });
+    if (row != rows.end() && rows.size() > 1) viewPos = float(row - rows.begin()) / float(rows.size() - 1);
+    holder_->resetViewPos(viewPos);
     if (opened == Hash()) return;
     for (const auto& info : holder_->Elements())
         if (info->id == opened)

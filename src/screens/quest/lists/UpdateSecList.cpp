@@ -62,7 +62,7 @@ void Main::setup(OnSelected onSelected, std::function<void()> backToPartList) {
                               .expireAt = backableData_g.chapter.ExpireAt().value_or(0)});
     readyCheck_ = BattleReadyCheck::evaluate();
     holder_->setup(texManager_, [this](const SectionList::ScrollHolder::Info& info) { onTapped(*info); });
-    resetupList(1);
+    resetupList(0);
     updateBtn_->onClick.add([this] { updateSectionList(); });
     recommendBtn_->onClick.add([this] { joinRecommended(); });
 }
