@@ -246,6 +246,8 @@ void Main::tap(const HexPtr& hex) {
         guide->blockWaitSt(0.1, [guide, hint = hex->hint] { return guide->showHitokoe(hint); })({})
             .bindTo(*this)
             .subscribe();
+    } else if (hex && !isClear && hex->term == HexData::Term::End && hex->status != Status::Secret) {
+        toast(hex->desc); // what it still wants
     } else if (detail_->hex()) {
         playSE("p_fro_hex_deselect");
         select(nullptr);
