@@ -1,13 +1,16 @@
 #include "packer/Check.h"
 #include "base/Json.h"
 #include "base/Log.h"
+#include "base/Nearest.h"
 #include "base/Text.h"
 #include "core/SingletonClassCollection.h"
 #include "engine/Bundle.h"
+#include "engine/Mesh.h"
 #include "engine/Shader.h"
 #include "engine/Template.h"
 #include "engine/World.h"
 #include "net/webapi/wire/Schema.h"
+#include "packer/Cells.h"
 #include "packer/Proof.h"
 #include "tables/DefinesTableAccessor.h"
 #include "tables/TableContent.h"
@@ -45,7 +48,39 @@ int lineOf(const TextForm::Node& top, const std::string& place) {
     return line;
 }
 
-void check(const fs::path& file, const fs::path& folder) {
+// What is open when the game makes a template of this bundle. All others may be, too, and may not.
+class Reachable {
+public:
+    Reachable(const fs::path& content, const std::vector<std::pair<std::string, fs::path>>& bundles) {
+        for (const auto& [name, file] : bundles)
+            if (const auto bundle = engine::Bundle::open(file)) open_.emplace(name, bundle);
+        for (auto [premise, row] : TableContent::rowsOf(content / "tables", "premise_asset").asMap())
+            for (const char* column : {"effect", "enemy", "spParts"})
+                for (const base::Value& name : listOf(row, column))
+                    premises_.emplace(std::string(name.asText()), premise.string());
+    }
+
+    engine::Target* find(const std::string& own, const base::Value& named, const std::type_info& type) const {
+        if (!named.isText()) return engine::findAsset(named, type);
+        if (type == typeid(engine::Mesh))
+            if (engine::Mesh* shape = engine::Mesh::named(named.asText())) return shape;
+        const auto premise = premises_.find(own);
+        // As Common/GameRoot.template opens them.
+        for (const std::string& name :
+             {own, std::string("packaged"), premise == premises_.end() ? "" : premise->second,
+              std::string("sharedAssets"), std::string("pageAssets"), std::string("battleAssets"),
+              std::string("gameSceneAssets"), std::string("layouterAssets")})
+            if (const auto bundle = open_.find(name); bundle != open_.end())
+                if (auto asset = bundle->second->load(named.asText(), type)) return asset.get();
+        return nullptr;
+    }
+
+private:
+    std::map<std::string, engine::Ref<engine::Bundle>> open_;
+    std::map<std::string, std::string> premises_; // of effects, enemies and parts
+};
+
+void check(const fs::path& file, const fs::path& folder, const Reachable& assets) {
     TextForm::Node node = TextForm::read(textIn(file), theme);
     std::optional<ContentError> mistake;
     // What the engine only writes down while it plays ends the work here.
@@ -56,8 +91,18 @@ void check(const fs::path& file, const fs::path& folder) {
                 mistake = error;
             }
     });
-    engine::TemplateReader reader(engine::findAsset, [&](const std::string& place, const std::string& what) {
-        if (!mistake) mistake = ContentError(file, place + ": " + what, lineOf(node, place));
+    bool isElsewhere = false;
+    const auto find = [&](const base::Value& named, const std::type_info& type) {
+        engine::Target* asset = assets.find(folder.filename(), named, type);
+        isElsewhere = !asset && engine::findAsset(named, type);
+        return asset;
+    };
+    engine::TemplateReader reader(find, [&](const std::string& place, const std::string& what) {
+        const char* hint = isElsewhere
+                               ? "; another bundle has it, which isn't open then: copy it into this one, or name "
+                                 "that one in premise_asset"
+                               : "";
+        if (!mistake) mistake = ContentError(file, place + ": " + what + hint, lineOf(node, place));
     });
     {
         engine::World::MakingTemplates making;
@@ -113,7 +158,30 @@ void checkDefines(const fs::path& content, const base::Bytes& table) {
     SingletonClassCollection::release();
 }
 
-void checkPackagedTables(const fs::path& content) {
+// What the title calls and shows, before anything else is there.
+static void checkTitle(const fs::path& folder, const std::set<std::string>& bundles) {
+    std::set<std::string> sounds;
+    for (auto [id, row] : TableContent::rowsOf(folder, "pregame_sound").asMap()) sounds.insert(id.string());
+    const auto look = [&](const char* table, const std::string& row, const char* column, const base::Value& names,
+                          const std::set<std::string>& known, const char* kind) {
+        for (const base::Value& each : names.isList() ? names.asList() : std::span<const base::Value>())
+            if (const std::string name(each.asText()); !known.contains(name))
+                refuseAt(folder / (std::string(table) + ".json"), "\"" + row + "\" \"" + column + "\"",
+                         "there is no \"" + name + "\" " + kind + base::nearestNames(name, known));
+    };
+    for (auto [id, row] : TableContent::rowsOf(folder, "pregame_title_base").asMap()) {
+        if (const base::Value* names = row.find("seIds"))
+            look("pregame_title_base", id.string(), "seIds", *names, sounds, "in pregame_sound");
+        if (const base::Value* names = row.find("modelNames"))
+            look("pregame_title_base", id.string(), "modelNames", *names, bundles, "among the bundles");
+    }
+    const base::Value constants = TableContent::rowsOf(folder, "pregame_defines");
+    if (const base::Value *resume = constants.find("resume_ids"), *names = resume ? resume->find("value") : nullptr;
+        names)
+        look("pregame_defines", "resume_ids", "value", *names, bundles, "among the bundles");
+}
+
+void checkPackagedTables(const fs::path& content, const std::set<std::string>& bundles) {
     const Messages messages;
     const Sounds sounds;
     const Constants constants;
@@ -138,6 +206,7 @@ void checkPackagedTables(const fs::path& content) {
         }
     };
     for (const auto& entry : fs::directory_iterator(content / "packaged/tables")) attempt([&] { look(entry.path()); });
+    checkTitle(content / "packaged/tables", bundles);
 }
 
 static base::Value jsonOf(const fs::path& file, const std::string& text) {
@@ -281,16 +350,16 @@ void checkInclusions(const fs::path& content) {
     inclusions.check();
 }
 
-void checkTemplates(const fs::path& content, const std::vector<fs::path>& bundles) {
+void checkTemplates(const fs::path& content, const std::vector<std::pair<std::string, fs::path>>& bundles) {
     engine::World world;
-    for (const fs::path& bundle : bundles) engine::Bundle::open(bundle);
+    const Reachable assets(content, bundles);
     for (const auto& entry : fs::recursive_directory_iterator(content / "bundles"))
         if (entry.path().extension() == ".shader") engine::Shader::read(textIn(entry.path()));
     for (const fs::path& folder : foldersIn(content))
         for (const auto& entry : fs::recursive_directory_iterator(folder))
             for (const char* kind : {".template", ".scene", ".asset"})
                 if (entry.path().extension() == kind)
-                    attempt([&] { told(entry.path(), [&] { check(entry.path(), folder); }); });
+                    attempt([&] { told(entry.path(), [&] { check(entry.path(), folder, assets); }); });
 }
 
 }

@@ -2,6 +2,8 @@
 #include "base/Bytes.h"
 #include "base/Value.h"
 #include <filesystem>
+#include <set>
+#include <string>
 #include <vector>
 
 namespace packer {
@@ -12,14 +14,15 @@ class KnownRows;
 void checkInclusions(const std::filesystem::path& content);
 
 // Makes every written template, scene and data asset once, as the game will, so that what doesn't fit its class is told
-// now.
-void checkTemplates(const std::filesystem::path& content, const std::vector<std::filesystem::path>& bundles);
+// now. `bundles`: by name, "packaged" as well.
+void checkTemplates(const std::filesystem::path& content,
+                    const std::vector<std::pair<std::string, std::filesystem::path>>& bundles);
 
 // Whether each constant that the game reads is there, and of the right kind: `table` is the packed one.
 void checkDefines(const std::filesystem::path& content, const base::Bytes& table);
 
 // The tables that the client has before any download, and what a new account owns.
-void checkPackagedTables(const std::filesystem::path& content);
+void checkPackagedTables(const std::filesystem::path& content, const std::set<std::string>& bundles);
 void checkNewcomer(const std::filesystem::path& content);
 base::Value strangersAccount(const std::filesystem::path& content); // who begins with the tutorial
 

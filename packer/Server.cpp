@@ -52,8 +52,8 @@ void Server::addBundle(const std::string& name, const std::vector<Asset>& assets
 
     std::string path = converter.convertAssetBundlePath(name);
     bool isInternal = path.starts_with(converter.DeafultFilePathName());
-    bundles_.push_back(world_ / "assets" /
-                       ((isInternal ? Internal + std::string(Language) : External) + Loader::getHashFileName(path)));
+    const std::string area = isInternal ? Internal + std::string(Language) : External;
+    bundles_.emplace_back(name, world_ / "assets" / (area + Loader::getHashFileName(path)));
     Value::Map entry{{"crc", int64_t(base::crc32(bytes))}, {"download", int(isInternal ? Least : levelOf(name))}};
     if (!isInternal) return add(external_, External, path, bytes, entry);
     add(internal_, Internal, Language + path, bytes, entry);

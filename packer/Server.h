@@ -17,7 +17,7 @@ public:
     // The table that tells the client which bundles are the server's internal ones.
     Asset internalBundles() const;
     void writeLists();
-    const std::vector<std::filesystem::path>& bundles() const { return bundles_; }
+    const std::vector<std::pair<std::string, std::filesystem::path>>& bundles() const { return bundles_; } // by name
     const std::set<std::string>& names() const { return bundleNames_; } // short ones of all bundles
 
 private:
@@ -28,7 +28,7 @@ private:
     std::filesystem::path world_;
     base::Value::Map internal_, external_, files_; // storage name → entry
     base::Value::Map internalNames_;
-    std::vector<std::filesystem::path> bundles_;
+    std::vector<std::pair<std::string, std::filesystem::path>> bundles_;
     std::set<std::string> bundleNames_;
     std::map<std::string, std::string> names_; // storage name → what it stands for
 };

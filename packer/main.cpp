@@ -65,7 +65,6 @@ void pack(const fs::path& content, const fs::path& world) {
         for (auto& [name, bytes] : packed) tables.push_back({name + ".bytes", "text", std::move(bytes)});
         server.addBundle("binaryTableAssets", tables);
     });
-    attempt([&] { packer::checkPackagedTables(content); });
     attempt([&] { packer::checkNewcomer(content); });
 
     auto sorted = [](const fs::path& folder) {
@@ -99,6 +98,7 @@ void pack(const fs::path& content, const fs::path& world) {
             else
                 server.addFile(file.filename(), base::bytesOf(packer::textIn(file)));
         });
+    attempt([&] { packer::checkPackagedTables(content, server.names()); });
     std::vector<Asset> packaged = packer::makeAssets(content / "packaged", cache);
     for (const char* name : {"login", "title", "install", "game", "game2", "restart"})
         if (fs::path scene = content / "packaged/scenes" / (std::string(name) + ".scene"); !fs::exists(scene))
@@ -117,8 +117,8 @@ void pack(const fs::path& content, const fs::path& world) {
     const base::Bytes packagedBytes = packer::bundleOf("packaged", packaged);
     const fs::path unchecked = world / "packaged.unchecked";
     packer::write(unchecked, packagedBytes);
-    std::vector<fs::path> bundles = server.bundles();
-    bundles.push_back(unchecked);
+    auto bundles = server.bundles();
+    bundles.emplace_back("packaged", unchecked);
     packer::checkTemplates(content, bundles);
     attempt([&] { packer::checkSounds(content); });
     attempt([&] { packer::checkEnemies(content); });

@@ -190,6 +190,12 @@ TEST_F(Slips, TellsWhatNobodyWouldGet) {
     ofServer("exchange.json", "{\"groups\": [{\"items\": [\n{\"material_id\": \"mat_ember\"}]}]}", "2", bare);
     ofServer("gacha.json", "{\"headers\": [{\"single\": {\"cost\": {\n\"gem\": {\"catalog_id\": \"mat_ember\"}}}}]}",
              "2", bare);
+    mistakes.push_back({"bundles/eff1_x~/x.template", "X\n    @Animator  controller=Tent\n", "x.template:2",
+                        "another bundle has it"}); // eff1_shield_stars
+    const std::string title = R"({"pregame_title_base": {
+"x": {"startAt": "2026/01/01", "endAt": "2027/01/01", "modelNames": ["gtl_0002"], "seIds": ["titlecal"]}}})";
+    for (const char* what : {"no \"gtl_0002\"", "no \"titlecal\""})
+        mistakes.push_back({"packaged/tables/pregame_title_base.json", title, "pregame_title_base.json:2", what});
     for (const char* table : {"music", "sound_effect"})
         add(table, R"("song_~": {"fileName": ""})", "without it nobody hears anything");
     expectTold(mistakes);
