@@ -1,10 +1,12 @@
 #include "packer/Rows.h"
+#include "battle/shots/AttackDefine.h"
+#include "battle/shots/ShotDefine.h"
 #include "packer/Cells.h"
 #include "packer/KnownRows.h"
 #include "packer/RowChecks.h"
 #include "packer/ServerFiles.h"
 #include "tables/MessageTableAccessor.h"
-#include "tables/TableContent.h"
+#include "tables/TableExType.h"
 
 namespace packer {
 
@@ -13,45 +15,79 @@ using base::Value;
 
 namespace {
 
-// A column whose name ends so, in whichever table, names rows of these tables. "bundles" and "scripts" are files.
-struct Rule {
-    std::vector<std::string> endings;
-    std::vector<std::string> tables;
+struct Named {
+    KnownRows::Tables tables = {};
     bool isBeginning = false; // several rows have the name, each with a number behind it
 };
-const Rule rules[] = {
-    {{"atalogId", "atalogIds", "materialIds", "remodelId"}, {"catalog", "skillPassive", "skillActive"}},
-    {{"shotId", "shot"}, {"playerShotEvent", "enemyShotEvent"}, true},
-    {{"attackId"}, {"attackEvent"}, true},
-    {{"comboId"}, {"comboPattern"}, true},
-    {{"otionId"}, {"mirel_state_list"}},
-    {{"passiveSkills", "passiveSkillId", "activeSkill"}, {"skillPassive", "skillActive"}},
-    {{"ffectId"}, {"bundles", "playerBulletParameter", "enemyBulletParameter"}},
-    {{"seIds", "SeIds"}, {"sound_effect"}},
-    {{"ballisticsId"}, {"playerBallisticsParameter", "enemyBallisticsParameter"}},
-    {{"frontierId"}, {"frontier"}},
-    {{"festaId"}, {"festa"}},
-    {{"needResourceIds"}, {"festa_resource"}},
-};
 
-// Columns say themselves what they name, where they are declared.
-const char* tableOf(TableColumns::Names names) {
+// What a column names, as it is declared. "bundles" and "scripts" are files.
+Named namedBy(TableColumns::Names names) {
+    using enum TableColumns::Names;
     switch (names) {
-    case TableColumns::Names::Nothing: break;
-    case TableColumns::Names::Bundle: return "bundles";
-    case TableColumns::Names::Template: return "templates";
-    case TableColumns::Names::StatusPicture: return "status pictures";
-    case TableColumns::Names::Script: return "scripts";
-    case TableColumns::Names::Voices: return "voices";
-    case TableColumns::Names::MusicFile: return "archives of music";
-    case TableColumns::Names::Music: return "music";
-    case TableColumns::Names::Sound: return "sound_effect";
-    case TableColumns::Names::Good: return "catalog";
-    case TableColumns::Names::Tips: return "tips";
-    case TableColumns::Names::StatusIcon: return "battle_ui_icon";
-    case TableColumns::Names::FestaScenario: return "festa_scenario";
+    case Nothing:
+    case Date: break;
+    case Bundle: return {{"bundles"}};
+    case Template: return {{"templates"}};
+    case StatusPicture: return {{"status pictures"}};
+    case Script: return {{"scripts"}};
+    case Voices: return {{"voices"}};
+    case MusicFile: return {{"archives of music"}};
+    case Music: return {{"music"}};
+    case Sound: return {{"sound_effect"}};
+    case Good: return {{"catalog"}};
+    case Skill: return {{"skillPassive", "skillActive"}};
+    case Motion: return {{"mirel_state_list"}};
+    case Shot: return {{"playerShotEvent", "enemyShotEvent"}, true};
+    case Blow: return {{"attackEvent"}, true};
+    case Combo: return {{"comboPattern"}, true};
+    case Flight: return {{"playerBallisticsParameter", "enemyBallisticsParameter"}};
+    case Tips: return {{"tips"}};
+    case StatusIcon: return {{"battle_ui_icon"}};
+    case Frontier: return {{"frontier"}};
+    case Festa: return {{"festa"}};
+    case FestaResource: return {{"festa_resource"}};
+    case FestaScenario: return {{"festa_scenario"}};
+    case FrontierBuff: return {{"frontier_buff"}};
+    case EnemyAttributes: return {{"enemyAttributeSet"}};
+    case StatusResist: return {{"badStatusResist"}};
+    case BuffObject: return {{"battle_buff_object"}};
+    case TutorialFlag: return {{"tutorial_flag"}};
+    case TutorialTips: return {{"tutorial_tips"}};
+    case Hitokoe: return {{"tutorial_hitokoe"}};
+    case UniversalTips: return {{"universal_tips"}};
+    case UniversalFade: return {{"universal_fade"}};
+    case Webview: return {{"webview"}};
     }
-    return nullptr;
+    return {};
+}
+
+const KnownRows::Tables shots{"playerShotEvent", "enemyShotEvent"},
+    bullets{"playerBulletParameter", "enemyBulletParameter"};
+
+// What the "effectId" of an event names depends on its "eventType".
+Named effectOf(ShotEventType type) {
+    switch (type) {
+    case ShotEventType::Effect:
+    case ShotEventType::EffectV2:
+    case ShotEventType::Funnel:
+    case ShotEventType::CmdReserve: return {{"bundles"}};
+    case ShotEventType::Bullet:
+    case ShotEventType::BulletEffect: return {bullets};
+    case ShotEventType::EffectSet: return {{"playerBulletEffectSet", "enemyBulletEffectSet"}, true};
+    case ShotEventType::Skill: return {{"skillPassive"}};
+    default: return {};
+    }
+}
+Named effectOf(AttackEventType type) {
+    if (AttackDefine::isBullet(type)) return {bullets};
+    if (type == AttackEventType::Effect || type == AttackEventType::Effect2) return {{"bundles"}};
+    return type == AttackEventType::Skill ? Named{{"skillPassive"}} : Named();
+}
+Named effectOf(const std::string& table, int64_t type) {
+    if (table == "playerShotEvent" || table == "enemyShotEvent") return effectOf(ShotEventType(type));
+    if (table == "attackEvent") return effectOf(AttackEventType(type));
+    if (table != "attackEventEffectSet") return {};
+    return {{"bundles", "playerBulletParameter", "enemyBulletParameter", "skillPassive"}}; // for events of any type
 }
 
 class Checker {
@@ -72,16 +108,17 @@ public:
                     rows_.refuse(file.table, id.string(), "id",
                                  "the row is called \"" + id.string() + "\": write that, or leave it out");
                 for (auto [column, cell] : row.asMap()) {
-                    const char* named = tableOf(file.namedBy(column.string()));
+                    const TableColumns::Names names = file.namedBy(column.string());
                     for (const std::string& name : textsOf(cell)) {
                         checkCell(file.table, id.string(), column.string(), name);
-                        if (named) need(file.table, id.string(), column.string(), name, {named});
+                        checkNamed(file.table, id.string(), column.string(), name, names);
                     }
                 }
                 checkNumbers(file.table, id.string(), row);
                 checkRewards(file.table, id.string(), row);
                 checkStars(file.table, id.string(), row);
                 checkReleased(file.table, id.string(), row);
+                checkEffect(file.table, id.string(), row);
             }
     }
 
@@ -114,11 +151,19 @@ private:
             rows_.refuse(table, row, column, rows_.missing(tables, name, isBeginning));
     }
 
+    void checkNamed(const std::string& table, const std::string& row, const std::string& column,
+                    const std::string& name, TableColumns::Names names) const {
+        if (names == TableColumns::Names::Date) {
+            if (!TableExType::isParse(name))
+                rows_.refuse(table, row, column, "\"" + name + "\" is no date, such as \"2027/03/01 00:00:00\"");
+        } else if (const Named named = namedBy(names);
+                   !named.tables.empty() && (name != "none" || names < TableColumns::Names::FrontierBuff)) {
+            need(table, row, column, name, named.tables, named.isBeginning);
+        }
+    }
+
     void checkCell(const std::string& table, const std::string& row, const std::string& column,
                    const std::string& name) {
-        for (const Rule& rule : rules)
-            if (std::ranges::any_of(rule.endings, [&](const std::string& end) { return column.ends_with(end); }))
-                need(table, row, column, name, rule.tables, rule.isBeginning);
         if (column == "questId") need(table, row, column, name, stagesFor(table));
         for (const auto& route : MessageTableAccessor::tableFileNames())
             if (name.starts_with(route.prefix) && name.find(' ') == name.npos && rows_.hasAny({route.tableName}) &&
@@ -168,9 +213,19 @@ private:
         const Value *cell = row.find("eventBulletId"), *type = row.find("eventType");
         if (!cell || !cell->isText() || cell->asText().empty()) return;
         const bool isShot = type && type->asDouble() >= 10 && type->asDouble() <= 12;
-        const KnownRows::Tables tables = isShot ? KnownRows::Tables{"playerShotEvent", "enemyShotEvent"}
-                                                : KnownRows::Tables{"playerBulletParameter", "enemyBulletParameter"};
-        need(table, id, "eventBulletId", std::string(cell->asText()), tables, isShot);
+        need(table, id, "eventBulletId", std::string(cell->asText()), isShot ? shots : bullets, isShot);
+    }
+
+    // What a shot or a blow plays, fires or grants.
+    void checkEffect(const std::string& table, const std::string& id, const Value& row) const {
+        std::string name = textOf(row, "effectId");
+        Named named = effectOf(table, wholeOf(row, "eventType"));
+        if (name.empty() || named.tables.empty()) return;
+        if (const std::string any = "_{0}"; named.isBeginning && name.ends_with(any)) // a row for each element
+            name.resize(name.size() - any.size());
+        else
+            named.isBeginning = false;
+        need(table, id, "effectId", name, named.tables, named.isBeginning);
     }
 
     // A prize is as rare as the page of odds says, and everywhere else.

@@ -11,7 +11,7 @@ public:
     Text getId{this, "id"};
     Int getCategory{this, "category"};
     Int getValue1{this, "value1"};
-    Texts getRewardCatalogIds{this, "rewardCatalogIds"};
+    Texts getRewardCatalogIds{this, "rewardCatalogIds", Names::Good};
     UInts getRewardAmounts{this, "rewardAmounts"};
     Int getGem{this, "gem"};
     Int getPlayerExp{this, "playerExp"};

@@ -12,7 +12,7 @@ public:
     Id getActressId{this, "actressId"};
     Byte getPointType{this, "pointType"};
     Float getTargetValue{this, "targetValue"};
-    Ids getCatalogIds{this, "catalogIds"};
+    Ids getCatalogIds{this, "catalogIds", Names::Good};
     UInts getAmounts{this, "amounts"};
 };
 

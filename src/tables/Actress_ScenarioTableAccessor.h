@@ -22,7 +22,7 @@ public:
     Id getTargetUnit{this, "targetUnit"};
     Byte getTargetUnitLevel{this, "targetUnitLevel"};
     Text getActressScenarioScript{this, "actressScenarioScript", Names::Script};
-    Ids getCatalogIds{this, "catalogIds"};
+    Ids getCatalogIds{this, "catalogIds", Names::Good};
     Longs getCounts{this, "counts"};
     Text getButton{this, "button", Names::Bundle};
     Id getTips{this, "tips", Names::Tips};

@@ -9,9 +9,9 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Ids getAddRatioCatalogIds{this, "addRatioCatalogIds"};
+    Ids getAddRatioCatalogIds{this, "addRatioCatalogIds", Names::Good};
     Ints getAddRatios{this, "addRatios"};
-    Ids getAddCountCatalogIds{this, "addCountCatalogIds"};
+    Ids getAddCountCatalogIds{this, "addCountCatalogIds", Names::Good};
     Longs getAddCounts{this, "addCounts"};
 };
 

@@ -15,7 +15,7 @@ public:
     Text getLineDesc{this, "lineDesc"};
     Text getReading{this, "reading"};
     Float getAnalyzeMinute{this, "analyzeMinute"};
-    Texts getCatalogIds{this, "catalogIds"};
+    Texts getCatalogIds{this, "catalogIds", Names::Good};
     Text getResourceIcon{this, "resourceIcon", Names::Bundle};
 };
 

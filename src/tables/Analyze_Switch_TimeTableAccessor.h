@@ -8,7 +8,7 @@ class Analyze_Switch_TimeTableAccessorBase : public TableColumns {
 public:
     using TableColumns::TableColumns;
 
-    Text getSwitchDateTime{this, "switchDateTime"};
+    Text getSwitchDateTime{this, "switchDateTime", Names::Date};
     Float getAnalyzeMinute{this, "analyzeMinute"};
     Text getDesc{this, "desc"};
     Text getShortDesc{this, "shortDesc"};

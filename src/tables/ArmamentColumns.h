@@ -16,7 +16,7 @@ public:
     Id getArmaSeriesId{this, "armaSeriesId"};
     Byte getCategory{this, "category"};
     Byte getType{this, "type"};
-    Texts getPassiveSkills{this, "passiveSkills"};
+    Texts getPassiveSkills{this, "passiveSkills", Names::Skill};
     UShorts getPassiveSkillsOpenLevel{this, "passiveSkillsOpenLevel"};
     Int getHpMin{this, "hpMin"};
     Int getHpMax{this, "hpMax"};

@@ -10,14 +10,14 @@ public:
 
     Text getId{this, "id"};
     Text getWeaponId{this, "weaponId"};
-    Text getMotionId{this, "motionId"};
+    Text getMotionId{this, "motionId", Names::Motion};
     Bytes getVarIds{this, "varIds"};
     Float getEventId{this, "eventId"};
     Float getEventTiming{this, "eventTiming"};
     Float getEventType{this, "eventType"};
     SByte getJustAttack{this, "justAttack"};
     Text getEffectId{this, "effectId"};
-    Texts getSeIds{this, "seIds"};
+    Texts getSeIds{this, "seIds", Names::Sound};
     Text getOverrideEffectSet{this, "overrideEffectSet"};
     Float getSkillPointRatio{this, "skillPointRatio"};
     Float getAttach{this, "attach"};

@@ -10,7 +10,7 @@ public:
 
     Text getId{this, "id"};
     Text getEffectId{this, "effectId"};
-    Texts getSeIds{this, "seIds"};
+    Texts getSeIds{this, "seIds", Names::Sound};
 };
 
 }

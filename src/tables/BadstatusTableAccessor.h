@@ -23,8 +23,8 @@ public:
     Float getDamageRatio{this, "damageRatio"};
     Float getDamageInterval{this, "damageInterval"};
     Text getSkillId{this, "skillId"};
-    Text getEffectId{this, "effectId"};
-    Text getMotionId{this, "motionId"};
+    Text getEffectId{this, "effectId", Names::Bundle};
+    Text getMotionId{this, "motionId", Names::Motion};
     Text getIconId{this, "iconId"};
     Ids getIconIds{this, "iconIds", Names::StatusIcon};
     Text getSeId{this, "seId", Names::Sound};

@@ -11,13 +11,13 @@ public:
     Text getId{this, "id"};
     Text getName{this, "name"};
     UInt getType{this, "type"};
-    Id getWebviewId{this, "webviewId"};
+    Id getWebviewId{this, "webviewId", Names::Webview};
     Text getValue{this, "value"};
     Text getUrl{this, "url"};
     Text getResource{this, "resource", Names::Bundle};
     Text getImage{this, "image", Names::Bundle};
-    Text getStartAt{this, "startAt"};
-    Text getEndAt{this, "endAt"};
+    Text getStartAt{this, "startAt", Names::Date};
+    Text getEndAt{this, "endAt", Names::Date};
     Text getTimeStartAt{this, "timeStartAt"};
     Text getTimeEndAt{this, "timeEndAt"};
     UInt getDayOfWeek{this, "dayOfWeek"};

@@ -10,7 +10,7 @@ public:
 
     Float getId{this, "id"};
     Texts getValues{this, "values"};
-    Ids getCatalogIds{this, "catalogIds"};
+    Ids getCatalogIds{this, "catalogIds", Names::Good};
     UInts getCounts{this, "counts"};
     Id getCategoryId{this, "categoryId"};
     SByte getSpriteId{this, "spriteId"};

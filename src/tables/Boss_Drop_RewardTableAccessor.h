@@ -11,7 +11,7 @@ public:
     Float getId{this, "id"};
     Text getEnemyId{this, "enemyId"};
     Float getLevel{this, "level"};
-    Texts getCatalogIds{this, "catalogIds"};
+    Texts getCatalogIds{this, "catalogIds", Names::Good};
     Floats getCounts{this, "counts"};
     Floats getRatios{this, "ratios"};
     Texts getGroups{this, "groups"};

@@ -9,12 +9,12 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Text getEffectId{this, "effectId"};
-    Text getMuzzleEffectId{this, "muzzleEffectId"};
-    Text getEndLifeTimeEffectId{this, "endLifeTimeEffectId"};
-    Ids getMuzzleSeIds{this, "muzzleSeIds"};
-    Text getHitEffectId{this, "hitEffectId"};
-    Ids getHitSeIds{this, "hitSeIds"};
+    Text getEffectId{this, "effectId", Names::Bundle};
+    Text getMuzzleEffectId{this, "muzzleEffectId", Names::Bundle};
+    Text getEndLifeTimeEffectId{this, "endLifeTimeEffectId", Names::Bundle};
+    Ids getMuzzleSeIds{this, "muzzleSeIds", Names::Sound};
+    Text getHitEffectId{this, "hitEffectId", Names::Bundle};
+    Ids getHitSeIds{this, "hitSeIds", Names::Sound};
     Id getEventBulletSeId{this, "eventBulletSeId"};
     Text getBadStatusWreak{this, "badStatusWreak"};
 };

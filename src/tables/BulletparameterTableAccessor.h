@@ -13,9 +13,9 @@ public:
     SByte getGroupId{this, "groupId"};
     SByte getContactAttack{this, "contactAttack"};
     Text getOverrideEffectSet{this, "overrideEffectSet"};
-    Text getEffectId{this, "effectId"};
-    Text getMuzzleEffectId{this, "muzzleEffectId"};
-    Text getEndLifeTimeEffectId{this, "endLifeTimeEffectId"};
+    Text getEffectId{this, "effectId", Names::Bundle};
+    Text getMuzzleEffectId{this, "muzzleEffectId", Names::Bundle};
+    Text getEndLifeTimeEffectId{this, "endLifeTimeEffectId", Names::Bundle};
     Floats getEffectScale{this, "effectScale"};
     Floats getMuzzleEffectScale{this, "muzzleEffectScale"};
     Floats getEndLifeTimeEffectScale{this, "endLifeTimeEffectScale"};
@@ -30,9 +30,9 @@ public:
     SByte getHitDelete{this, "hitDelete"};
     Float getHitDelay{this, "hitDelay"};
     Float getHitCountMax{this, "hitCountMax"};
-    Text getHitEffectId{this, "hitEffectId"};
+    Text getHitEffectId{this, "hitEffectId", Names::Bundle};
     Floats getHitEffectScale{this, "hitEffectScale"};
-    Ids getHitSeIds{this, "hitSeIds"};
+    Ids getHitSeIds{this, "hitSeIds", Names::Sound};
     Floats getHitStop{this, "hitStop"};
     Float getSpDampRatio{this, "spDampRatio"};
     Float getSpDampResetTime{this, "spDampResetTime"};
@@ -56,7 +56,7 @@ public:
     SByte getSetoffDeleteType{this, "setoffDeleteType"};
     SByte getShellEffectType{this, "shellEffectType"};
     Floats getShellEffectParams{this, "shellEffectParams"};
-    Id getBallisticsId{this, "ballisticsId"};
+    Id getBallisticsId{this, "ballisticsId", Names::Flight};
 };
 
 }

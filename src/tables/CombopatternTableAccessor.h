@@ -9,11 +9,11 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Text getComboId{this, "comboId"};
+    Text getComboId{this, "comboId", Names::Combo};
     Float getCommandId{this, "commandId"};
     Int getCommandType{this, "commandType"};
     Float getCommandMax{this, "commandMax"};
-    Text getMotionId{this, "motionId"};
+    Text getMotionId{this, "motionId", Names::Motion};
     Byte getVarId{this, "varId"};
     Float getStep{this, "step"};
     Float getStamina{this, "stamina"};

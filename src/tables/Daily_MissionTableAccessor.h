@@ -12,7 +12,7 @@ public:
     Text getName{this, "name"};
     Texts getValue1{this, "value1"};
     SByte getValue2{this, "value2"};
-    Texts getRewardCatalogIds{this, "rewardCatalogIds"};
+    Texts getRewardCatalogIds{this, "rewardCatalogIds", Names::Good};
     UInts getRewardAmounts{this, "rewardAmounts"};
     Int getCategory{this, "category"};
     Int getGroup{this, "group"};

@@ -18,7 +18,7 @@ public:
     Float getLongWepResist{this, "longWepResist"};
     Byte getShortWepResistType{this, "shortWepResistType"};
     Float getShortWepResist{this, "shortWepResist"};
-    Text getBadStatusResist{this, "badStatusResist"};
+    Text getBadStatusResist{this, "badStatusResist", Names::StatusResist};
 };
 
 }

@@ -35,7 +35,7 @@ public:
     Float getAttrAttack{this, "attrAttack"};
     Float getRisingAttrAttack{this, "risingAttrAttack"};
     Float getCorrect{this, "correct"};
-    Texts getShot{this, "shot"};
+    Texts getShot{this, "shot", Names::Shot};
     Float getDefence{this, "defence"};
     Float getRisingDefence{this, "risingDefence"};
     Id getOverrideMaskId{this, "overrideMaskId"};
@@ -46,7 +46,7 @@ public:
     Float getLongWepResist{this, "longWepResist"};
     Byte getShortWepResistType{this, "shortWepResistType"};
     Float getShortWepResist{this, "shortWepResist"};
-    Text getBadStatusResist{this, "badStatusResist"};
+    Text getBadStatusResist{this, "badStatusResist", Names::StatusResist};
     Texts getActionSpawn{this, "actionSpawn"};
     Texts getActionLeave{this, "actionLeave"};
     Texts getActionMain{this, "actionMain"};
@@ -66,7 +66,7 @@ public:
     Float getCameraStart{this, "cameraStart"};
     Float getCameraFix{this, "cameraFix"};
     Texts getDemoCameras{this, "demoCameras"};
-    Id getBonusBuffId{this, "bonusBuffId"};
+    Id getBonusBuffId{this, "bonusBuffId", Names::BuffObject};
 };
 
 }

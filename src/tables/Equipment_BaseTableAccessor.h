@@ -9,7 +9,7 @@ class Equipment_BaseTableAccessorBase : public ArmamentColumns {
 public:
     using ArmamentColumns::ArmamentColumns;
 
-    Text getActiveSkill{this, "activeSkill"};
+    Text getActiveSkill{this, "activeSkill", Names::Skill};
     Text getExAttackId{this, "exAttackId"};
     Text getExComboId{this, "exComboId"};
     Text getExShotId{this, "exShotId"};

@@ -12,13 +12,13 @@ public:
     Text getName{this, "name"};
     Text getDesc{this, "desc"};
     Text getPrefabName{this, "prefabName"};
-    Id getFestaId{this, "festaId"};
+    Id getFestaId{this, "festaId", Names::Festa};
     UInt getInvestCondition{this, "investCondition"};
     UInt getFacilityNumber{this, "facilityNumber"};
     UInt getLevel{this, "level"};
-    Ids getNeedResourceIds{this, "needResourceIds"};
+    Ids getNeedResourceIds{this, "needResourceIds", Names::FestaResource};
     Longs getNeedResourceAmounts{this, "needResourceAmounts"};
-    Ids getCatalogIds{this, "catalogIds"};
+    Ids getCatalogIds{this, "catalogIds", Names::Good};
     Longs getCounts{this, "counts"};
 };
 

@@ -9,7 +9,7 @@ public:
     using TableColumns::TableColumns;
 
     Id getId{this, "id"};
-    Id getFestaId{this, "festaId"};
+    Id getFestaId{this, "festaId", Names::Festa};
     Text getName{this, "name"};
     Text getDesc{this, "desc"};
     Text getShortDesc{this, "shortDesc"};

@@ -9,10 +9,10 @@ public:
     using TableColumns::TableColumns;
 
     Id getId{this, "id"};
-    Id getFestaId{this, "festaId"};
+    Id getFestaId{this, "festaId", Names::Festa};
     UShort getLevel{this, "level"};
     Long getNeedPoint{this, "needPoint"};
-    Ids getCatalogIds{this, "catalogIds"};
+    Ids getCatalogIds{this, "catalogIds", Names::Good};
     Longs getCounts{this, "counts"};
     Ids getScenarioIds{this, "scenarioIds"};
     Text getBgName{this, "bgName"};

@@ -9,7 +9,7 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Id getFestaId{this, "festaId"};
+    Id getFestaId{this, "festaId", Names::Festa};
     Int getIndex{this, "index"};
     Text getName{this, "name"};
     Text getScenarioScript{this, "scenarioScript", Names::Script};

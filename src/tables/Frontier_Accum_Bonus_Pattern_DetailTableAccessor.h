@@ -9,7 +9,7 @@ public:
     using TableColumns::TableColumns;
 
     Float getId{this, "id"};
-    Texts getCatalogIds{this, "catalogIds"};
+    Texts getCatalogIds{this, "catalogIds", Names::Good};
 };
 
 }

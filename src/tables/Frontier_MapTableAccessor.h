@@ -21,13 +21,13 @@ public:
     Float getGiveUpCost{this, "giveUpCost"};
     Float getSubcontractRatio{this, "subcontractRatio"};
     Text getBgPrefab{this, "bgPrefab", Names::Bundle};
-    Id getFrontierId{this, "frontierId"};
-    Ids getClearRewardCatalogIds{this, "clearRewardCatalogIds"};
+    Id getFrontierId{this, "frontierId", Names::Frontier};
+    Ids getClearRewardCatalogIds{this, "clearRewardCatalogIds", Names::Good};
     Ints getClearRewardCounts{this, "clearRewardCounts"};
-    Ids getCompleteRewardCatalogIds{this, "completeRewardCatalogIds"};
+    Ids getCompleteRewardCatalogIds{this, "completeRewardCatalogIds", Names::Good};
     Ints getCompleteRewardCounts{this, "completeRewardCounts"};
-    Id getTutoTipsId{this, "tutoTipsId"};
-    Id getHitokoeId{this, "hitokoeId"};
+    Id getTutoTipsId{this, "tutoTipsId", Names::TutorialTips};
+    Id getHitokoeId{this, "hitokoeId", Names::Hitokoe};
     Text getHintMesIdFirst{this, "hintMesIdFirst"};
     Text getHintMesIdClear{this, "hintMesIdClear"};
     Text getHintMesIdComplete{this, "hintMesIdComplete"};

@@ -11,7 +11,7 @@ public:
     Text getId{this, "id"};
     Float getTime{this, "time"};
     Float getCount{this, "count"};
-    Text getShotId{this, "shotId"};
+    Text getShotId{this, "shotId", Names::Shot};
     Float getOpenType{this, "openType"};
     Floats getOpenValues{this, "openValues"};
     Float getChaseType{this, "chaseType"};
@@ -25,8 +25,8 @@ public:
     Byte getDecoyType{this, "decoyType"};
     Byte getDecoyHpType{this, "decoyHpType"};
     Float getDecoyValue{this, "decoyValue"};
-    Text getOpenEffectId{this, "openEffectId"};
-    Text getExitEffectId{this, "exitEffectId"};
+    Text getOpenEffectId{this, "openEffectId", Names::Bundle};
+    Text getExitEffectId{this, "exitEffectId", Names::Bundle};
     Text getExitSeId{this, "exitSeId"};
     SBytes getCommandList{this, "commandList"};
     Floats getOffsets{this, "offsets"};

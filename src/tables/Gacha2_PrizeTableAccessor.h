@@ -9,7 +9,7 @@ public:
     using TableColumns::TableColumns;
 
     Float getId{this, "id"};
-    Id getCatalogId{this, "catalogId"};
+    Id getCatalogId{this, "catalogId", Names::Good};
     Int getLevel{this, "level"};
     Bool getPickup{this, "pickup"};
     Text getFlavorText{this, "flavorText"};

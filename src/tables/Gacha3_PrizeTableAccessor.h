@@ -9,7 +9,7 @@ public:
     using TableColumns::TableColumns;
 
     Float getId{this, "id"};
-    Id getCatalogId{this, "catalogId"};
+    Id getCatalogId{this, "catalogId", Names::Good};
     Byte getRarity{this, "rarity"};
     Int getLevel{this, "level"};
     Bool getPickup{this, "pickup"};
@@ -23,9 +23,9 @@ public:
     Text getDupVoiceText{this, "dupVoiceText"};
     Id getMovieCharaId{this, "movieCharaId"};
     UInt getConvertReward{this, "convertReward"};
-    Ids getPrimaryAttachmentCatalogIds{this, "primaryAttachmentCatalogIds"};
+    Ids getPrimaryAttachmentCatalogIds{this, "primaryAttachmentCatalogIds", Names::Good};
     UInts getPrimaryAttachmentRatios{this, "primaryAttachmentRatios"};
-    Ids getSecondaryAttachmentCatalogIds{this, "secondaryAttachmentCatalogIds"};
+    Ids getSecondaryAttachmentCatalogIds{this, "secondaryAttachmentCatalogIds", Names::Good};
     UInts getSecondaryAttachmentRatios{this, "secondaryAttachmentRatios"};
 };
 

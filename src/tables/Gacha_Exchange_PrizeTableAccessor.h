@@ -9,12 +9,12 @@ public:
     using TableColumns::TableColumns;
 
     Float getId{this, "id"};
-    Id getCatalogId{this, "catalogId"};
+    Id getCatalogId{this, "catalogId", Names::Good};
     Id getCostId{this, "costId"};
     Long getCostAmount{this, "costAmount"};
     Id getMovieCharaId{this, "movieCharaId"};
     Float getSortPriority{this, "sortPriority"};
-    Ids getAttachmentCatalogIds{this, "attachmentCatalogIds"};
+    Ids getAttachmentCatalogIds{this, "attachmentCatalogIds", Names::Good};
     Longs getAttachmentAmounts{this, "attachmentAmounts"};
 };
 

@@ -13,7 +13,7 @@ public:
     Text getDesc{this, "desc"};
     Text getShortDesc{this, "shortDesc"};
     Text getReading{this, "reading"};
-    Text getPassiveSkillId{this, "passiveSkillId"};
+    Text getPassiveSkillId{this, "passiveSkillId", Names::Skill};
 };
 
 }

@@ -18,8 +18,8 @@ public:
     Float getAndroid_yen_tax{this, "android_yen_tax"};
     Float getIos_yen_tax{this, "ios_yen_tax"};
     Float getZav_yen_tax{this, "zav_yen_tax"};
-    Text getStartAt{this, "startAt"};
-    Text getEndAt{this, "endAt"};
+    Text getStartAt{this, "startAt", Names::Date};
+    Text getEndAt{this, "endAt", Names::Date};
     Bool getShowEndAt{this, "showEndAt"};
     Id getBonusId{this, "bonusId"};
     Float getBonusAmount{this, "bonusAmount"};

@@ -16,7 +16,7 @@ public:
     Text getTopBanner{this, "topBanner", Names::Bundle};
     Text getBgm{this, "bgm", Names::Music};
     Id getPartId{this, "partId"};
-    Id getTutoTipsId{this, "tutoTipsId"};
+    Id getTutoTipsId{this, "tutoTipsId", Names::TutorialTips};
     Bool getShowShopBtn{this, "showShopBtn"};
 };
 

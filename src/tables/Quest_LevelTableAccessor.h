@@ -14,17 +14,17 @@ public:
     Id getStageMission1{this, "stageMission1"};
     Id getStageMission2{this, "stageMission2"};
     Id getStageMission3{this, "stageMission3"};
-    Ids getFirstRewardCatalogIds{this, "firstRewardCatalogIds"};
+    Ids getFirstRewardCatalogIds{this, "firstRewardCatalogIds", Names::Good};
     UInts getFirstRewardCounts{this, "firstRewardCounts"};
     Short getSupportType{this, "supportType"};
     UShort getRecomLv{this, "recomLv"};
-    Texts getCommonDropCatalogIds{this, "commonDropCatalogIds"};
+    Texts getCommonDropCatalogIds{this, "commonDropCatalogIds", Names::Good};
     Floats getCommonDropCounts{this, "commonDropCounts"};
     Floats getCommonDropRatios{this, "commonDropRatios"};
     Texts getCommonDropGroups{this, "commonDropGroups"};
     Text getDropReward{this, "dropReward"};
     Text getStageReward{this, "stageReward"};
-    Ids getCompleteRewardCatalogIds{this, "completeRewardCatalogIds"};
+    Ids getCompleteRewardCatalogIds{this, "completeRewardCatalogIds", Names::Good};
     UInts getCompleteRewardCounts{this, "completeRewardCounts"};
 };
 

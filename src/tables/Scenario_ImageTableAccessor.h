@@ -10,7 +10,7 @@ public:
 
     Text getId{this, "id"};
     Text getTextureName{this, "textureName"};
-    Id getUfadeId{this, "ufadeId"};
+    Id getUfadeId{this, "ufadeId", Names::UniversalFade};
 };
 
 }

@@ -15,7 +15,7 @@ public:
     Byte getJustType{this, "justType"};
     Byte getVarId{this, "varId"};
     Text getEffectId{this, "effectId"};
-    Ids getSeIds{this, "seIds"};
+    Ids getSeIds{this, "seIds", Names::Sound};
     Texts getMotionIds{this, "motionIds"};
     Float getMotionSpeed{this, "motionSpeed"};
     Floats getMotionSpeeds{this, "motionSpeeds"};

@@ -21,9 +21,9 @@ public:
     SByte getAttackType{this, "attackType"};
     Byte getAttribute1st{this, "attribute1st"};
     Byte getAttribute2nd{this, "attribute2nd"};
-    Text getShotId{this, "shotId"};
-    Text getAttackId{this, "attackId"};
-    Text getComboId{this, "comboId"};
+    Text getShotId{this, "shotId", Names::Shot};
+    Text getAttackId{this, "attackId", Names::Blow};
+    Text getComboId{this, "comboId", Names::Combo};
     Text getShieldId{this, "shieldId"};
     Float getEffectTime{this, "effectTime"};
     Float getNeedPoint{this, "needPoint"};
@@ -34,7 +34,7 @@ public:
     Int getExclusiveInvocation{this, "exclusiveInvocation"};
     Int getIsNolockActivate{this, "isNolockActivate"};
     UInt getSettingFlags{this, "settingFlags"};
-    Text getEnterMotionId{this, "enterMotionId"};
+    Text getEnterMotionId{this, "enterMotionId", Names::Motion};
     Float getLoopTime{this, "loopTime"};
     Text getEffSeId{this, "effSeId", Names::Sound};
     Text getEffTemplate{this, {"effTemplate", 0x1e7b51cf}, Names::Bundle};

@@ -14,7 +14,7 @@ public:
     Texts getSe{this, "se", Names::Sound};
     Texts getVoice{this, "voice"};
     Texts getMusic{this, "music", Names::Music};
-    Text getEffectId{this, "effectId"};
+    Text getEffectId{this, "effectId", Names::Bundle};
     Text getNode{this, "node"};
     Floats getOffset{this, "offset"};
 };

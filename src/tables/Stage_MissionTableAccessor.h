@@ -11,7 +11,7 @@ public:
     Text getId{this, "id"};
     Text getName{this, "name"};
     Texts getValues{this, "values"};
-    Ids getCatalogIds{this, "catalogIds"};
+    Ids getCatalogIds{this, "catalogIds", Names::Good};
     UInts getCounts{this, "counts"};
     Float getCategory{this, "category"};
 };

@@ -9,7 +9,7 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Texts getCatalogIds{this, "catalogIds"};
+    Texts getCatalogIds{this, "catalogIds", Names::Good};
     Floats getIndexes1{this, "indexes1"};
     Floats getCounts1{this, "counts1"};
     Floats getRatios1{this, "ratios1"};

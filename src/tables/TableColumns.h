@@ -32,8 +32,8 @@ public:
         base::Hash hash;
     };
 
-    // What a column's texts name, for the packer: it refuses a name that isn't there, which a player would meet. What
-    // isn't told here it knows by how the column's name ends (packer/Rows.cpp).
+    // What a column's texts name, for the packer: it refuses a name that isn't there, which a player would meet
+    // (packer/Rows.cpp).
     enum class Names : uint8_t {
         Nothing,
         Bundle, // also a picture that is loaded by its name
@@ -45,9 +45,29 @@ public:
         Music,     // from here on a row of a table
         Sound,
         Good,
+        Skill,
+        Motion,
+        Shot, // this one and the next two are the beginning of a row's name
+        Blow,
+        Combo,
+        Flight,
         Tips,
         StatusIcon,
+        Frontier,
+        Festa,
+        FestaResource,
         FestaScenario,
+        FrontierBuff, // from here on "none" names nothing
+        EnemyAttributes,
+        StatusResist,
+        BuffObject,
+        TutorialFlag,
+        TutorialTips,
+        Hitokoe,
+        UniversalTips,
+        UniversalFade,
+        Webview,
+        Date, // no row: a moment
     };
 
     class Column : public Key {

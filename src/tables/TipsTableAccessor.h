@@ -9,7 +9,7 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Ids getTipsIds{this, "tipsIds"};
+    Ids getTipsIds{this, "tipsIds", Names::UniversalTips};
 };
 
 }

@@ -11,10 +11,10 @@ public:
     Text getId{this, "id"};
     Texts getMessage{this, "message"};
     Text getIcon{this, "icon", Names::Bundle};
-    Id getTutoFlagId{this, "tutoFlagId"};
+    Id getTutoFlagId{this, "tutoFlagId", Names::TutorialFlag};
     Text getScenarioId{this, "scenarioId", Names::Script};
     Text getScenarioLabel{this, "scenarioLabel"};
-    Id getNextId{this, "nextId"};
+    Id getNextId{this, "nextId", Names::Hitokoe};
 };
 
 }

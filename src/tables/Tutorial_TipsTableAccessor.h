@@ -10,7 +10,7 @@ public:
 
     Text getId{this, "id"};
     Texts getTexName{this, "texName", Names::Bundle};
-    Id getTutorialFlagId{this, "tutorialFlagId"};
+    Id getTutorialFlagId{this, "tutorialFlagId", Names::TutorialFlag};
 };
 
 }

@@ -11,9 +11,9 @@ public:
     using ArmamentColumns::ArmamentColumns;
 
     Text getAttachmentId{this, "attachmentId"};
-    Text getShotId{this, "shotId"};
-    Text getAttackId{this, "attackId"};
-    Text getComboId{this, "comboId"};
+    Text getShotId{this, "shotId", Names::Shot};
+    Text getAttackId{this, "attackId", Names::Blow};
+    Text getComboId{this, "comboId", Names::Combo};
     Float getSpPoint{this, "spPoint"};
     Byte getAttribute1st{this, "attribute1st"};
 };

@@ -9,11 +9,11 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Id getCatalogId{this, "catalogId"};
-    Id getRemodelId{this, "remodelId"};
-    Ids getMaterialIds{this, "materialIds"};
+    Id getCatalogId{this, "catalogId", Names::Good};
+    Id getRemodelId{this, "remodelId", Names::Good};
+    Ids getMaterialIds{this, "materialIds", Names::Good};
     Floats getMaterialAmounts{this, "materialAmounts"};
-    Text getStartAt{this, "startAt"};
+    Text getStartAt{this, "startAt", Names::Date};
     UInt getRemodelType{this, "remodelType"};
     Text getEvoDesc{this, "evoDesc"};
 };

@@ -9,7 +9,7 @@ public:
     using TableColumns::TableColumns;
 
     Text getId{this, "id"};
-    Texts getCatalogIds{this, "catalogIds"};
+    Texts getCatalogIds{this, "catalogIds", Names::Skill};
 };
 
 }

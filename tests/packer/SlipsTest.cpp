@@ -164,7 +164,21 @@ TEST_F(ContentPacker, TellsWhatNewcomersAndTheServerNeed) {
 
 // Nothing is shown, and nobody knows what they wait for.
 TEST_F(Slips, TellsWhatNobodyWouldGet) {
+    add("banner", R"("banner_~": {"endAt": "next week"})", "\"next week\" is no date");
+    add("payment_element", R"("gem_~": {"startAt": "none", "endAt": "2027/01/01 00:00:00"})", "\"none\" is no date");
     add("payment_element", R"("gem_~": {"startAt": "2027/01/01 00:00:00"})", "\"endAt\": is missing");
+    for (auto [table, column, of] : {std::array{"tutorial_hitokoe", "tutoFlagId", "tutorial_flag"},
+                                     {"tutorial_tips", "tutorialFlagId", "tutorial_flag"},
+                                     {"tutorial_hitokoe", "nextId", "tutorial_hitokoe"},
+                                     {"frontier_map", "hitokoeId", "tutorial_hitokoe"},
+                                     {"story_quest_chapter", "tutoTipsId", "tutorial_tips"},
+                                     {"banner", "webviewId", "webview"},
+                                     {"scenario_image", "ufadeId", "universal_fade"},
+                                     {"enemyParameter", "badStatusResist", "badStatusResist"},
+                                     {"enemyParameter", "bonusBuffId", "battle_buff_object"},
+                                     {"Frontier_Hex/hexes_~", "zakoAttr", "enemyAttributeSet"}})
+        add(table, std::string(R"("row_~": {")") + column + R"(": "nobody"})", std::string("no \"nobody\" in ") + of);
+    add("tips", R"("tips_~": {"tipsIds": ["none", "tips2_999"]})", "no \"tips2_999\" in universal_tips");
     add("Ctalk_Condition/ctalk_~", R"("talk_1": {"check_func": "destroyGroop"})", "did you mean \"destroyGroup\"?");
     add("weapon_recipe", R"("recipe_~": {"id": "recipe_old"})", "the row is called \"recipe_");
     add("actress_scenario", R"("com_~": {"target": "actress_005_001", "targetActressRarity": 5})",
@@ -227,12 +241,17 @@ TEST_F(Slips, TellsWhatKeepsPlayersOut) {
 
 // A battle would go on without it, or without end.
 TEST_F(Slips, TellsWhatABattleWouldLack) {
-    // Their levels decide who is drawn.
+    // What events name depends on their kind, and levels can decide who is drawn.
+    right("playerShotEvent", R"("pshot_kinds_1_1": {"eventType": 10, "effectId": "skill_weakened"},
+        "pshot_kinds_1_2": {"eventType": 9, "effectId": "pset_gun_{0}"}, "pshot_kinds_1_3": {"eventType": 1, "effectId": "eff1_stun"})");
+    right("attackEvent", R"("attack_kinds_s01_1": {"eventType": 11, "effectId": "skill_weakened"})");
     const std::string drawn = R"({"condition": "waitStartSignal", "decideFunc": "randomBoss", "enemy": "enemy_001", )";
     right("Wave_Data/drawn",
           "\"1\": " + drawn + "\"upperLevel\": 5}, \"2\": " + drawn + "\"underLevel\": 6, \"upperLevel\": -1}");
     EXPECT_EQ(pack(), "");
 
+    add("playerShotEvent", R"("pshot_x~_1_1": {"eventType": 9, "effectId": "pset_gnu_{0}"})", "no \"pset_gnu_…\"");
+    add("attackEvent", R"("attack_x~_s01_1": {"eventType": 11, "effectId": "eff1_stun"})", "in skillPassive");
     add("Wave_Data/waves_~", "\"1\": " + drawn + "\"upperLevel\": -1}, \"2\": " + drawn + "\"upperLevel\": 5}",
         "group 1 draws already");
     add("Wave_Data/waves_~", R"("1": {"condition": "destroyLegionRandomBoss", "decideFunc": "randomBoss"})",
