@@ -8,7 +8,7 @@ class Material;
 class Shader;
 }
 
-// One copy of a material for each shader that replaces its own: all enemies of a battle share it.
+// One copy of a material for each shader that replaces its own: all enemies of a battle that look alike share it.
 class CachedSharedMaterials {
 public:
     CachedSharedMaterials() = default;
@@ -23,4 +23,5 @@ public:
 
 private:
     std::unordered_map<std::string, engine::Ref<engine::Material>> sharedMateriasDict_;
+    std::unordered_map<const engine::Material*, std::string> looks_; // of the copies
 };

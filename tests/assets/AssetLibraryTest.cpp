@@ -47,6 +47,11 @@ TEST(CachedSharedMaterials, MakeOneCopyForEachShader) {
     Ref<Material> again = new Material(ice, "steel (Instance)");
     auto frozen = cache.getOrNewCachedMaterial(ice, steel);
     EXPECT_EQ(cache.getOrNewCachedMaterial(ice, again), frozen);
+    Ref<Material> gold = new Material(ice, "steel");
+    gold->setColour({1, 0.8f, 0.2f, 1});
+    EXPECT_NE(cache.getOrNewCachedMaterial(ice, gold), frozen);
+    frozen->setColour({1, 1, 1, 0.5f}); // while it fades
+    EXPECT_EQ(cache.getOrNewCachedMaterial(ice, frozen), frozen);
     auto burning = cache.getOrNewCachedMaterial(fire, frozen);
     EXPECT_EQ(burning->name(), "steel_ShaMatCache_" + fire->name());
     EXPECT_EQ(burning->shader(), fire);

@@ -71,6 +71,7 @@ public:
     const Setting& RoomSetting() const { return roomSetting_; }
     void setRoomSetting(const Setting& setting) { roomSetting_ = setting; }
     void changeComment(const std::string& comment) { comment_ = comment; }
+    void changeExpireAt(std::optional<int64_t> expireAt) { expireAt_ = expireAt; }
     void changeQuest(const QuestType* questType, base::Hash sectionId);
 
 private:

@@ -290,7 +290,10 @@ void MainPage::refreshLobby() {
     WebApi::Caller::api_matching_describe_lobby({{"lobby_id", ctrl().LobbyId()}})
         .bindTo(*this)
         .subscribe([this](const DescribeLobby& answer) {
-            if (const auto lobby = answer.Result().Lobby()) refreshLobbyInfoUI(lobby.Comment().value_or(""));
+            const auto lobby = answer.Result().Lobby();
+            if (!lobby) return;
+            refreshLobbyInfoUI(lobby.Comment().value_or(""));
+            ctrl().changeExpireAt(lobby.SectionExpireAt());
         });
 }
 
@@ -366,6 +369,7 @@ void MainPage::takeRoomSetting() {
     if (type == ctrl().Quest() && section == ctrl().SectionId()) return; // he tells it again to all who come
     ctrl().changeQuest(type, section);
     refreshStageUI(*type, setting.sectionId);
+    refreshLobby(); // the quest's last day is another one
 }
 
 // --- being ready

@@ -164,6 +164,7 @@ void MainPage::sendQuest(const QuestType* questType, base::Hash sectionId) {
     const auto agreed = whileAlive(*this, [=, this](const Common::Network::RoomSettingHostPacket&) {
         refreshStageUI(*questType, section);
         ctrl().changeQuest(questType, sectionId);
+        refreshLobby(); // the quest's last day is another one
         evaluateBattleReady();
     });
     // The members confirm one quest before they hear of another.

@@ -8,6 +8,7 @@
 #include "screens/catalog/detail/TitleDetailWin.h"
 #include "tables/ActressTableAccessor.h"
 #include "tables/Actress_Point_RewardTableAccessor.h"
+#include "tables/CatalogTableAccessor.h"
 #include "tables/Title_BaseTableAccessor.h"
 #include "ui/NumericText.h"
 #include "ui/Toast.h"
@@ -152,6 +153,8 @@ void Body::setup(TexMngr* texMngr, Hash actId, const OnClose& onClose) {
         const int type = rewards.getPointType(row);
         const auto titles = rewards.getCatalogIds(row);
         if (Hash(rewards.getActressId(row)) != actId || type > 1 || titles.Count() == 0) continue;
+        if (CatalogTableAccessor::categoryOf(Hash(titles[0])) != CatalogTableAccessor::Category::Title)
+            continue; // gems
         const auto info = std::make_shared<ElemInfo>();
         info->tId = Hash(titles[0]);
         info->mode = type == 1 ? ViewMode::Trust : ViewMode::Fan;
