@@ -179,6 +179,7 @@ TEST_F(Slips, TellsWhatNobodyWouldGet) {
                                      {"Frontier_Hex/hexes_~", "zakoAttr", "enemyAttributeSet"}})
         add(table, std::string(R"("row_~": {")") + column + R"(": "nobody"})", std::string("no \"nobody\" in ") + of);
     add("tips", R"("tips_~": {"tipsIds": ["none", "tips2_999"]})", "no \"tips2_999\" in universal_tips");
+    add("Frontier_Hex/hexes_~", R"("1": {"clearBuffs": ["fro_buff_god"]})", "no \"fro_buff_god\" in frontier_buff");
     add("Ctalk_Condition/ctalk_~", R"("talk_1": {"check_func": "destroyGroop"})", "did you mean \"destroyGroup\"?");
     add("weapon_recipe", R"("recipe_~": {"id": "recipe_old"})", "the row is called \"recipe_");
     add("actress_scenario", R"("com_~": {"target": "actress_005_001", "targetActressRarity": 5})",

@@ -63,7 +63,8 @@ TEST(UserStatus, ReportsAndSkipsOrStops) {
     Value party = Value::map({{"party_number", 0}, {"party_type", "x"}, {"slots", Value::list({})}});
     std::vector<std::string> warnings;
     base::LogListener listener([&](const base::LogLine& line) {
-        if (line.type == base::LogType::Warning) warnings.push_back(line.text);
+        const bool isOfConstants = line.text.starts_with("defines: "); // this world has few of them
+        if (line.type == base::LogType::Warning && !isOfConstants) warnings.push_back(line.text);
     });
     World::load(property.with(
         "parties",
