@@ -156,6 +156,7 @@ void MainPage::setup() {
     const auto* param = OpenParam<MainPageOpenParam>();
     const std::shared_ptr<MainPageOpenParam> before = param ? nullptr : MainPageOpenParam::afterBattle();
     if (!param) param = before.get();
+    hasRewards_ = param->isViewReward;
     if (!param->questType) return onDisconnect(DisconnectType::Error, true);
 
     ctrl().setup(param->questType, param->sectionId, param->lobbyInfo ? &*param->lobbyInfo : nullptr,
@@ -227,7 +228,7 @@ void MainPage::setupRoom(const MainPageOpenParam& param) {
         [this] { toast(firstChecked_ ? "TOAST_MSG_BATTLE_ROOM_BATTLE" : "TOAST_MSG_BATTLE_READY_EVALUATE"); }, ctrl());
     chat_->setup(ctrl());
     ctrl().joinRoom(engine::whileAlive(*this, [this] { joined(); }));
-    if (param.isViewReward) showRewards();
+    showRewards().subscribe();
     if (param.isAlreadyJoined) {
         players.requestUpdatePlayerSetting();
         updateMemberListHolder();
@@ -264,14 +265,20 @@ void MainPage::joined() {
     resetRoomMember();
 }
 
-void MainPage::showRewards() {
+// Once, of the battle that she comes from.
+engine::Stream<Unit> MainPage::showRewards() {
     const auto& result = UserStatus::Instance()->btlResult;
-    if (!result || !result->endBattle || result->endBattle->clearRewardList.empty()) return;
+    if (!std::exchange(hasRewards_, false) || !result || !result->endBattle ||
+        result->endBattle->clearRewardList.empty())
+        return engine::Stream<Unit>::value({});
     const auto show = [rewards = result->endBattle->clearRewardList](std::function<void()> onClose) {
         Common::RewardWin::Body::createForStageClear(Game::TexManager(), rewards, std::move(onClose));
     };
-    Common::RewardWin::withoutTapsBefore(RxEx::makeFromCB(show)).subscribe([](const Unit&) {
-        Singleton<Common::GachaPtWin::Manager>::Instance()->tryOpenWindow(nullptr);
+    const auto showPoints = [](std::function<void()> onClose) {
+        Singleton<Common::GachaPtWin::Manager>::Instance()->tryOpenWindow([onClose](bool) { onClose(); });
+    };
+    return Common::RewardWin::withoutTapsBefore(RxEx::makeFromCB(show)).then([showPoints] {
+        return RxEx::makeFromCB(showPoints);
     });
 }
 
@@ -473,12 +480,15 @@ void MainPage::onDisconnect(DisconnectType type, bool openDialog) {
         closeWhatIsOpen();
         orHome(FramePageController::transQuestPage(true, true));
     };
-    if (!openDialog) return goOut();
     const std::string key = type == DisconnectType::Maintaince ? "P_QUESTTOP_MSG_MULTI_ROOM_MAINTENANCE"
                             : type == DisconnectType::Error    ? error
                             : isHost                           ? "P_QUESTTOP_MSG_MULTI_ROOM_DISSOLUTION"
                                                                : "P_QUESTTOP_MSG_MULTI_ROOM_LEAVE";
-    SimpleDialog::tell({Configs::getMessageStr(key), "", Foreground::Instance()->FrontWindowRoot()}, goOut);
+    // Who comes back to a closed room has won all the same.
+    showRewards().bindTo(*this).subscribe([goOut, openDialog, key](const Unit&) {
+        if (!openDialog) return goOut();
+        SimpleDialog::tell({Configs::getMessageStr(key), "", Foreground::Instance()->FrontWindowRoot()}, goOut);
+    });
 }
 
 }

@@ -72,7 +72,7 @@ private:
     void setupButtons();
     void playMusic() const;
     void joined();
-    void showRewards();
+    engine::Stream<engine::Unit> showRewards();
     void refreshLobby();
     void refreshLobbyInfoUI(const std::string& comment);
     void refreshStageUI(const QuestType& questType, const std::string& sectionKey);
@@ -116,6 +116,7 @@ private:
 
     QuestTop::BattleReadyCheck::Result readyCheck_;
     bool firstChecked_ = false, isJoined_ = false, toBattle_ = false, isDisconnected_ = false;
+    bool hasRewards_ = false; // that she hasn't seen yet
     engine::Serial refreshUIDisp_, memberWatch_, leaving_;
     Common::LoadingMarkPtr outRoomEffect_;
     engine::Subject<engine::Unit> callApiUpdateLobbyInfo_;
