@@ -23,7 +23,8 @@ TEST(QuestAreas, TellBossesAsFarAsThePlayerKnowsThem) {
         "2": {"enemy": "giant"},
         "3": {"enemy": "fighter"},
         "4": {"enemy": "anybody", "condition": "setRandomBoss"},
-        "5": {"decideFunc": "randomBoss"}
+        "5": {"decideFunc": "randomBoss"},
+        "6": {"enemy": "fighter", "condition": "setRandomBoss"}
     })");
     tables.set("stage_data_frontier", R"({"stage": {"areaNum": 1, "mode": [0], "scriptFiles": [""],
         "conditionArgNum1": [0.0], "conditionArgNum2": [0.0], "conditionArgStr1": [""], "zakoLevel": [1],

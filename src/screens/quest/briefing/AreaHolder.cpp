@@ -69,14 +69,16 @@ static Bosses bossesOf(const Wave_DataTableAccessor& groups, Hash attributes, bo
     return all;
 }
 
-// A map of the frontier tells who fights there, and the first monster, which comes last.
+// A map of the frontier tells who fights there, and the first monster, which comes last. Of those who come by chance
+// the first one stands for all.
 static Bosses bossesOnMap(const Wave_DataTableAccessor& groups, Hash attributes, bool isUnknown,
                           const std::optional<WeakAttr>& setAttr) {
     Bosses all;
     std::optional<ElemInfo::BossInfo> monster;
+    bool hasRandom = false;
     for (Hash group : groups.HashKeys()) {
         const auto enemy = bossIn(groups, group, attributes);
-        if (!enemy) continue;
+        if (!enemy || (WaveManager::isRandomBossAreaQuest(&groups, group) && std::exchange(hasRandom, true))) continue;
         if (!EnemyParams::isBossBodyTypeNotHumanoid(enemy->type))
             all.push_back(lookOf(*enemy, false, setAttr));
         else if (!monster)
