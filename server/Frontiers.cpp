@@ -55,14 +55,21 @@ Value placeOf(std::string_view map) {
 
 size_t keyKinds() { return size_t(std::max<int64_t>(Tables::constant("frontierKeyKindMaxAmount"), 0)); }
 
+// `cleared`, and where a map begins: nobody has to clear that.
+std::vector<Value> withStart(std::string_view map, const Value& cleared) {
+    std::vector<Value> all(cleared.asList().begin(), cleared.asList().end());
+    for (auto [key, row] : Tables::rows(std::string(map) + "_hex").asMap())
+        if (const Value number = std::stoll(key.string());
+            Tables::number(row, "terminationHex") == Start && !contains(all, number))
+            all.push_back(number);
+    return all;
+}
+
 Value begin(const std::string& map) {
     const std::vector<Value> noKeys(keyKinds(), Value(0));
-    std::vector<Value> cleared;
-    for (auto [key, row] : Tables::rows(map + "_hex").asMap())
-        if (Tables::number(row, "terminationHex") == Start) cleared.emplace_back(std::stoll(key.string()));
     return Value::map({{"map", map},
                        {"place", placeOf(map)},
-                       {"cleared", cleared},
+                       {"cleared", withStart(map, Value::list({}))},
                        {"released", Value::list({})},
                        {"keys", noKeys},
                        {"hours", Value::map()},
@@ -160,9 +167,10 @@ void Frontier::findHerMap(const std::vector<std::string>& maps) {
     state_ = state_.with("cleared", everywhere);
 }
 
-// An older state has had what its map shows as had. And she has the keys that her places give by now: one that was put
-// on a place which she had cleared, too. None that she has is taken away.
+// She goes on from where her map begins by now. An older state has had what it shows as had. And she has the keys that
+// her places give by now: one that was put on a place which she had cleared, too. None that she has is taken away.
 void Frontier::putRight(const std::vector<std::string>& maps) {
+    const Value before = std::exchange(state_, state_.with("cleared", withStart(map(), state_["cleared"])));
     Value now = state_.with("place", placeOf(map())).with("past", past(maps));
     if (!now.contains("had")) {
         std::vector<Value> had;
@@ -182,7 +190,7 @@ void Frontier::putRight(const std::vector<std::string>& maps) {
     keys.resize(std::max(keys.size(), least.size()), Value(0));
     for (size_t i = 0; i < least.size(); ++i) keys[i] = std::max(keys[i].asInt64(), least[i]);
     now = now.with("keys", keys);
-    if (!Value::alike(now, state_)) store(now);
+    if (!Value::alike(now, before)) store(now);
 }
 
 // The maps that she has left. An older state has left all that come before its own.
@@ -515,7 +523,7 @@ Value::Map Frontier::release(int64_t number) {
 bool Frontier::canGiveUp() const {
     const Value* row = Tables::row("frontier_map", map());
     const Value* can = row ? row->find("canGiveUp") : nullptr;
-    return can && can->asBool() && !hasReachedGoal();
+    return can && can->asBool() && !hasReachedGoal() && !onwards(mapsOf(id_)).isNull();
 }
 
 Frontier::Price Frontier::priceOfMap(bool withGold) const {

@@ -36,7 +36,7 @@ public:
     base::Value::Map release(int64_t hex);
 
     bool hasReachedGoal() const;
-    bool canGiveUp() const; // the map, before its goal
+    bool canGiveUp() const; // the map, before its goal, for another one
     Price priceOfMap(bool withGold) const;
     bool goOn(); // to the next map; false: there is none
 

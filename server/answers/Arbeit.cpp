@@ -38,9 +38,26 @@ std::string projectOf(const Value& progress) { return std::string(progress["arbe
 Value recordOf(const std::string& project) { return Tables::own("arbeit")["projects"][project]; }
 int64_t codeOf(const Value& progress, const char* key) { return Tables::number(progress, key); }
 
-// What the project brings, "interim" and "complete", as it was when she began it. Older accounts go by today's.
+constexpr const char* Results[] = {"failureRewardId", "successRewardId", "greatSuccessRewardId"}; // by "result_code"
+
+// A task's row, with what each result brings in place of its name; null: there is no such task any more.
+Value taskOf(const Value& id) {
+    const Value* row = Tables::row("arbeit_task", id.asText());
+    if (!row) return {};
+    const Value rewards = Tables::own("arbeit", {"rewards"});
+    Value task = *row;
+    for (const char* result : Results)
+        task = task.with(result, Tables::in(rewards, Tables::text(*row, result).c_str()));
+    return task;
+}
+
+// {"interim": […], "complete": […], "tasks": {"task_cat": {…}}}: the project as it was when she began it. Older
+// accounts go by today's.
+constexpr const char* Noted = "arbeit_rewards";
+
+// What the project brings, "interim" and "complete".
 Value rewardsOf(const Call& call, const std::string& project, const char* which) {
-    const Value noted = call.block("arbeit_rewards");
+    const Value noted = call.block(Noted);
     return Tables::in(noted.isMap() ? noted : Tables::own("arbeit", {"projects", project}), which);
 }
 
@@ -62,17 +79,21 @@ Value startProject(Call& call) {
     const std::string id(call.request["arbeit_project_id"].asText());
     Goods goods(call);
     if (goods.owned(id) < 1 || progressOf(call)["status_code"].asInt64() != 0) throw Refusal{Session};
+    const Value record = recordOf(id);
     std::vector<Value> tasks, pool;
-    for (const Value& task : recordOf(id)["tasks"].asList())
+    Value::Map rows;
+    for (const Value& task : record["tasks"].asList()) {
+        rows.set(task["id"].asText(), taskOf(task["id"]));
         tasks.push_back(Value::map({{"task_work_id", Clock::now() * 100 + int64_t(tasks.size())},
                                     {"arbeit_task_id", task["id"]},
                                     {"assigned_unit_ids", none},
                                     {"status_code", Ready},
                                     {"result_code", Failure},
                                     {"score", 0}}));
+    }
     for (const Value& unit : blockOfToday(call, "units").asList()) pool.push_back(unit["unit_id"]);
-    const Value record = recordOf(id);
-    call.setBlock("arbeit_rewards", Value::map({{"interim", record["interim"]}, {"complete", record["complete"]}}));
+    call.setBlock(Noted,
+                  Value::map({{"interim", record["interim"]}, {"complete", record["complete"]}, {"tasks", rows}}));
     const Value progress = saved(
         call, Value::map({{"status_code", 1}, {"arbeit_project_id", id}, {"pooled_unit_ids", pool}, {"tasks", tasks}}));
     return Value::map({{"inventory", goods.inventory()}, {"arbeit_progress", progress}});
@@ -182,18 +203,19 @@ Value answer(const Goods& goods, const Value& progress, const std::vector<Value>
                        {"rewards", rewards}});
 }
 
-// Ends those tasks whose time is over, and hands on what each brings.
-Value ended(const Value& progress, const std::function<void(const Value& rewards)>& bring) {
+// Ends those tasks whose time is over, and hands on what each brings. One that is gone goes by its row as it was.
+Value ended(const Call& call, const Value& progress, const std::function<void(const Value& rewards)>& bring) {
+    const Value before = Tables::in(call.block(Noted), "tasks");
     return withRewards(changed(progress, [&](const Value& task) {
-        const Value* row = Tables::row("arbeit_task", task["arbeit_task_id"].asText());
-        if (!isOver(task) || !row) return task;
-        const int64_t score = scoreOf(task, *row);
-        const int result = score < Tables::number(*row, "requiredScoreForSuccess")        ? Failure
-                           : score < Tables::number(*row, "requiredScoreForGreatSuccess") ? Success
-                                                                                          : GreatSuccess;
-        static constexpr const char* columns[] = {"failureRewardId", "successRewardId", "greatSuccessRewardId"};
-        const Value rewards = Tables::own("arbeit", {"rewards"});
-        bring(Tables::in(rewards, Tables::text(*row, columns[result]).c_str()));
+        if (!isOver(task)) return task;
+        const Value &id = task["arbeit_task_id"], now = taskOf(id),
+                    row = now.isNull() ? Tables::in(before, std::string(id.asText()).c_str()) : now;
+        if (!row.isMap()) return task;
+        const int64_t score = scoreOf(task, row);
+        const int result = score < Tables::number(row, "requiredScoreForSuccess")        ? Failure
+                           : score < Tables::number(row, "requiredScoreForGreatSuccess") ? Success
+                                                                                         : GreatSuccess;
+        bring(row[Results[result]]);
         return task.with("status_code", Finished).with("result_code", result).with("score", score);
     }));
 }
@@ -201,7 +223,7 @@ Value ended(const Value& progress, const std::function<void(const Value& rewards
 Value endTasks(Call& call) {
     Goods goods(call);
     std::vector<Value> rewards;
-    const Value progress = ended(progressOf(call), [&](const Value& all) {
+    const Value progress = ended(call, progressOf(call), [&](const Value& all) {
         for (const Value& one : give(goods, all)) rewards.push_back(one);
     });
     return answer(goods, saved(call, progress), rewards);
@@ -228,14 +250,16 @@ Value endProject(Call& call) {
     return answer(goods, progressOf(call), rewards);
 }
 
+void toPresents(const Call& call, const Value& rewards) {
+    for (const Value& one : rewards.asList())
+        Inbox::put(call, std::string(one["catalog_id"].asText()), one["amount"].asInt64(), "お手伝いの報酬です");
+}
+
 // It is gone, and what it owes her goes to her presents.
 void settle(const Call& call, const Value& known) {
     const std::string project = projectOf(known);
-    const auto bring = [&](const Value& rewards) {
-        for (const Value& one : rewards.asList())
-            Inbox::put(call, std::string(one["catalog_id"].asText()), one["amount"].asInt64(), "お手伝いの報酬です");
-    };
-    const Value progress = ended(known, bring);
+    const auto bring = [&](const Value& rewards) { toPresents(call, rewards); };
+    const Value progress = ended(call, known, bring);
     if (codeOf(progress, Interim) == Waits) bring(rewardsOf(call, project, "interim"));
     if (codeOf(progress, Last) == Waits) {
         bring(rewardsOf(call, project, "complete"));
@@ -263,12 +287,13 @@ void SideJobs::putRight(const Call& call) {
     if (!known.isMap()) return;
     const std::string project = projectOf(known);
     if (project.empty()) return;
-    std::vector<Value> tasks;
+    std::vector<Value> tasks, gone;
     for (const Value& task : known["tasks"].asList())
-        if (Tables::row("arbeit_task", task["arbeit_task_id"].asText())) tasks.push_back(task);
+        (Tables::row("arbeit_task", task["arbeit_task_id"].asText()) ? tasks : gone).push_back(task);
     if (tasks.empty() || !Tables::thing("arbeit_project", project) ||
         !Tables::own("arbeit", {"projects"}).contains(project))
         return settle(call, known);
+    ended(call, known.with("tasks", gone), [&](const Value& rewards) { toPresents(call, rewards); });
     const auto there = [](const Value& units) {
         std::vector<Value> left;
         for (const Value& unit : units.asList())

@@ -77,6 +77,16 @@ Value noted(const Value& state, const Value& running) {
     return state.with("row", *cardRow(running)).with("cells", cells);
 }
 
+// {"bingo_001": {…}}: how she has left each card. It can be back in the same round, where an author lets it end later
+// or has taken it away by mistake.
+constexpr const char* Left = "bingo_left";
+
+bool isSameRound(const Value& known, const Value& running) {
+    const int64_t start = Tables::number(running, "start_at");
+    return !known.isNull() && Value::alike(known["card"], running["card"]) &&
+           !Tables::isNextRound(Tables::number(known, "since", start), start);
+}
+
 // {"card": "bingo_001", "since": 17…, "seen": [1, 2], "before": {"60": 14}, "row": {…}, "cells": {"1": {…}}}: "before"
 // has what the player had done when she first saw the card, or a cell that has changed; it is empty for cards from
 // before they came back. "row" and "cells" are the card's own.
@@ -88,16 +98,17 @@ Value stateOf(const Call& call, const Value& running) {
         call.setBlock("bingo", first);
         return first;
     }
-    const bool isSame = !known.isNull() && Value::alike(known["card"], running["card"]) &&
-                        !Tables::isNextRound(Tables::number(known, "since", start.asInt64()), start.asInt64());
-    if (isSame) {
+    if (isSameRound(known, running)) {
         Value now = noted(known, running);
         if (!known["before"].empty()) now = now.with("before", doneBefore(call, running, known["before"]));
         if (!(now == known)) call.setBlock("bingo", now);
         return now;
     }
     Bingo::settle(call);
-    const Value anew = noted(blank, running).with("before", doneBefore(call, running, Value::map()));
+    const Value all = call.block(Left, Value::map()), *left = all.find(running["card"].asText());
+    const Value anew = left && isSameRound(*left, running)
+                           ? noted(*left, running)
+                           : noted(blank, running).with("before", doneBefore(call, running, Value::map()));
     call.setBlock("bingo", anew);
     return anew;
 }
@@ -229,10 +240,7 @@ void Bingo::settle(const Call& call) {
     if (known.isNull() || !running.contains("card")) return; // it would begin anew if the file came back
     const Value* noted = known.find("row");                  // older accounts go by the tables
     const Value* row = noted ? noted : Tables::row("bingo_card", known["card"].asText());
-    const int64_t start = Tables::number(running, "start_at");
-    const bool isOn = Tables::isOn(running) && Value::alike(known["card"], running["card"]) &&
-                      !Tables::isNextRound(Tables::number(known, "since", start), start);
-    if (!row || isOn) return;
+    if (!row || (Tables::isOn(running) && isSameRound(known, running))) return;
     const int side = Tables::number(*row, "cardSize") ? 3 : 5;
     const Value &cells = noted ? known["cells"] : Tables::rows(Tables::text(*row, "cardMission")),
                 *before = known.find("before");
@@ -253,6 +261,13 @@ void Bingo::settle(const Call& call) {
     }
     for (int line = linesOf(side, seen) + 1; line <= linesOf(side, achieved); ++line) add(prizeOf(*row, line));
     call.setBlock("bingo", Value());
+    std::vector<Value> paid(achieved.begin(), achieved.end());
+    call.setBlock(Left,
+                  call.block(Left, Value::map())
+                      .with(std::string(known["card"].asText()), known.without("row")
+                                                                     .without("cells")
+                                                                     .with("seen", paid)
+                                                                     .with("before", before ? *before : Value::map())));
     for (const Goods::Good& good : rest) Inbox::put(call, good.id, good.amount, "ビンゴの報酬です");
 }
 

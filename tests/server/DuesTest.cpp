@@ -105,6 +105,33 @@ TEST_F(Dues, ABingoCardIsPaidAlsoWhenItsRowsAreGone) {
     }
 }
 
+// An author has put another one in its place by mistake, or lets it end later.
+TEST_F(Dues, ABingoCardThatIsBackIsAsSheHasLeftIt) {
+    const auto look = [this] { return call("home/bingo"); };
+    look();
+    call("unit/enhance", Value::map({{"unit_id", "cbase_005_01"}, {"energy", 10}}));
+    EXPECT_EQ(look()["detail"]["mission_rewards"].size(), 1u);
+    const Value before = look();
+    server.replace("tables/bingo_next_missions.json",
+                   base::readFile(LocalServer::world() / "tables/bingo_001_missions.json").value());
+    pack("tables/bingo_card.json", [](const Value& rows) {
+        return rows.with("bingo_next", rows["bingo_001"].with("cardMission", "bingo_next_missions"));
+    });
+    pack("bingo.json", [](const Value& all) { return all.with("card", "bingo_next"); });
+    EXPECT_EQ(look()["detail"]["bingo_card"]["card_id"], Value("bingo_next"));
+    putBack();
+    EXPECT_EQ(look(), before);
+
+    server.command("clock +21d");
+    logIn();
+    call("home/top");
+    EXPECT_FALSE(look().contains("detail")) << "it is over";
+    pack("bingo.json", [](const Value& all) { return all.with("end_at", "+25d"); });
+    EXPECT_EQ(look()["detail"]["bingo_card"]["missions"], before["detail"]["bingo_card"]["missions"]);
+    server.command("clock +7d");
+    EXPECT_NE(look()["detail"]["bingo_card"]["missions"], before["detail"]["bingo_card"]["missions"]) << "a new round";
+}
+
 TEST_F(Dues, ASideJobThatIsTakenOutPaysWhatIsDone) {
     constexpr const char* Message = "お手伝いの報酬です";
     const auto begun = [this] {
@@ -120,9 +147,9 @@ TEST_F(Dues, ASideJobThatIsTakenOutPaysWhatIsDone) {
         server.command("clock +3h");
     };
     const auto takeOutJob = [this] {
-        takeOut("arbeit_project", "prj_market");
-        pack("arbeit.json",
-             [](const Value& all) { return all.with("projects", all["projects"].without("prj_market")); });
+        takeOut("arbeit_project", "prj_market"); // with all that it had
+        pack("tables/arbeit_task.json", [](const Value&) { return Value::map(); });
+        pack("arbeit.json", [](const Value&) { return Value::map({{"projects", Value::map()}}); });
         EXPECT_FALSE(logIn().contains("arbeit_progress"));
     };
     const auto owned = [this] { return text(logIn()["arbeit_projects"], "arbeit_project_id"); };
@@ -132,6 +159,15 @@ TEST_F(Dues, ASideJobThatIsTakenOutPaysWhatIsDone) {
     EXPECT_EQ(presents(Message).size(), 1u) << "one task, and nothing for the whole";
     putBack();
     EXPECT_EQ(owned(), "prj_market prj_parade") << "it can begin again";
+
+    work(begun(), {{0, "cbase_007_01"}});
+    pack("tables/arbeit_task.json", [](const Value& rows) { return rows.without("task_carry"); });
+    for (const size_t due : {1u, 0u}) {
+        EXPECT_EQ(logIn()["arbeit_progress"]["tasks"].size(), 2u);
+        EXPECT_EQ(presents(Message).size(), due) << "a task that she has done";
+    }
+    putBack();
+    call("arbeit/abort_project");
 
     work(begun(), {{0, "cbase_007_01"}, {1, "cbase_006_01"}, {2, "cbase_005_01"}});
     takeOutJob();

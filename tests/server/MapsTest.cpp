@@ -95,6 +95,12 @@ TEST_F(Maps, EachIsPlayedOnceInWhateverOrder) {
     putBack();
     EXPECT_EQ(map(), "fro_map_002");
     EXPECT_EQ(goOn(), "");
+
+    begin();
+    stand("fro_map_001", "[1]", R"(, "past": ["fro_map_002"])");
+    const Value before = logIn()["resource"];
+    EXPECT_EQ(ask("give_up", Value::map({{"cost_case", "gold"}}))["status"].asInt(), 1);
+    EXPECT_EQ(logIn()["resource"], before) << "she pays for nothing";
 }
 
 TEST_F(Maps, TheirRewardsComeOnceWhateverPlacesTheyHave) {
@@ -140,6 +146,12 @@ TEST_F(Maps, AGoalThatHasMovedOpensTheWay) {
     move("21", "2");
     EXPECT_EQ(presents(), "gem 20 fiw2_star 1 ");
     EXPECT_EQ(presents(), "");
+}
+
+TEST_F(Maps, WhoStandsWhereNothingIsAnyMoreGoesOnFromTheStart) {
+    top();
+    pack("tables/fro_map_001_hex.json", [](const Value& rows) { return rows.without("1").with("25", rows["1"]); });
+    EXPECT_EQ(occupy(2)["status"].asInt(), 0);
 }
 
 TEST_F(Maps, AKeyReachesWhoHasBeenThere) {
