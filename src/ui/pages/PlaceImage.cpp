@@ -40,6 +40,7 @@ void PlaceImage::show(Views views) {
     comes_ = isOverAnother && !isCovered              ? Comes::AtOnce
              : frame && frame->children().size() == 1 ? Comes::Fading
                                                       : Comes::FromDark;
+    dark_ = comes_ == Comes::FromDark ? 1 : 0;
     eachUpdate();
 }
 
@@ -50,12 +51,12 @@ void PlaceImage::eachUpdate() {
     if (!isAwaited_ || (awaited_ > Patience && asked_ == views_.wide))
         share_ = comes_ == Comes::AtOnce ? 1 : std::min(1.f, share_ + dt / FadeTime);
     if (!image_) return;
-    const float bright = comes_ == Comes::FromDark ? share_ : 1;
-    float alpha = comes_ == Comes::FromDark ? 1 : share_;
     if (comes_ == Comes::FromDark && awaited_ > Patience && asked_ != views_.wide) { // what lies below shows through
-        alpha = std::max(0.f, 1 - (awaited_ - Patience) / FadeTime);
-        if (alpha == 0) comes_ = Comes::Fading;
+        dark_ = std::max(0.f, 1 - (awaited_ - Patience) / FadeTime);
+        if (dark_ == 0) comes_ = Comes::Fading;
     }
+    const float alpha = share_ + (1 - share_) * dark_; // from what is seen there now
+    const float bright = alpha > 0 ? share_ / alpha : 1;
     image_->setColour({light_.r * bright, light_.g * bright, light_.b * bright, light_.a * alpha});
 }
 
@@ -82,7 +83,6 @@ void PlaceImage::load(const std::string& name) {
 }
 
 void PlaceImage::take(engine::Sprite* picture, bool isWide) {
-    if (!isWide && comes_ == Comes::FromDark && awaited_ > Patience) comes_ = Comes::Fading; // the place below is seen
     isAwaited_ = false;
     isWide_ = isWide;
     if (!image_ || !picture) return;

@@ -41,6 +41,7 @@ private:
     std::optional<std::string> asked_; // empty: the upright one that is at hand
     engine::Colour light_;
     float share_ = 1;   // of its light
+    float dark_ = 1;    // over what lies below, until it comes
     float awaited_ = 0; // s
     bool isAwaited_ = false, isWide_ = false;
     Comes comes_ = Comes::FromDark;
