@@ -1,4 +1,5 @@
 #include "server/Upkeep.h"
+#include "server/Clock.h"
 #include "server/Goods.h"
 #include "server/Levels.h"
 #include "server/Outfit.h"
@@ -127,6 +128,16 @@ void putPartiesRight(const Call& call) {
     if (!(parties == known)) call.setBlock("parties", parties);
 }
 
+// What lapsed is kept for a while: a clock that is ahead for a day mustn't take it for good.
+void dropLapsed(const Call& call) {
+    constexpr int64_t kept = 60 * 24 * 3600;
+    std::vector<Value> left;
+    const Value all = call.block("expiration_items", Value::list({}));
+    for (const Value& one : all.asList())
+        if (one["expire_at"].asInt64() > Clock::now() - kept) left.push_back(one);
+    if (left.size() < all.size()) call.setBlock("expiration_items", left);
+}
+
 void putTitleRight(const Call& call) {
     const Value profile = call.block("profile");
     if (const std::string title = Tables::text(profile, "title_id"); !title.empty() && title != titleIn(profile))
@@ -183,6 +194,7 @@ void putRight(const Call& call) {
     put("her dresses", [&] { putDresses(call, goods); });
     put("her parties", [&] { putPartiesRight(call); });
     put("her side job", [&] { SideJobs::putRight(call); });
+    put("what has lapsed", [&] { dropLapsed(call); });
     put("her title", [&] { putTitleRight(call); });
     put("her lessons", [&] { Tutorial::putRight(call); });
     put("titles for points", [&] { Rewards::giveTitles(call, goods); });

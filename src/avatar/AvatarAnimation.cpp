@@ -24,6 +24,13 @@ int IndexCache::getIndex(const std::string& clip) const {
     return found == clipNameToIndex_.end() ? -1 : found->second;
 }
 
+// Figures that come one after the other mostly have one controller, so the last one's list is kept.
+static const IndexCache& placesOf(const engine::AnimatorController& controller) {
+    IndexCache& places = *Singleton<IndexCache>::Instance();
+    places.setup(controller.data());
+    return places;
+}
+
 // --- her own clips
 
 bool AvatarAnimation::prepare(engine::Animator* animator, const engine::AnimatorController* base, const Clips& clips,
@@ -36,7 +43,6 @@ bool AvatarAnimation::prepare(engine::Animator* animator, const engine::Animator
     overrideAnimCtrl_->setName(base->name());
     animator->setController(overrideAnimCtrl_);
     clipOverrides_ = overrideAnimCtrl_->overrides();
-    Singleton<IndexCache>::Instance()->setup(base->data());
     own(clips);
     return true;
 }
@@ -76,7 +82,7 @@ void AvatarAnimation::apply(const Changes& changes) {
 void AvatarAnimation::setupOverride(engine::Animator* animator, const engine::AnimatorController* base,
                                     const Clips& clips, AvatarAssetsCache* cache) {
     if (!prepare(animator, base, clips, cache)) return;
-    apply(changesOf(dataOf(clips), *Singleton<IndexCache>::Instance()));
+    apply(changesOf(dataOf(clips), placesOf(*overrideAnimCtrl_)));
     setupAlter();
 }
 
@@ -85,7 +91,7 @@ engine::Stream<engine::Unit> AvatarAnimation::setupOverrideAsync(engine::Animato
                                                                  const Clips& clips, AvatarAssetsCache* cache) {
     if (!prepare(animator, base, clips, cache)) return engine::unit();
     return engine::Stream<Changes>::onPool(
-               [data = dataOf(clips), places = *Singleton<IndexCache>::Instance()] { return changesOf(data, places); })
+               [data = dataOf(clips), places = placesOf(*overrideAnimCtrl_)] { return changesOf(data, places); })
         .bindTo(*animator)
         .map([this](const Changes& changes) {
             apply(changes);
@@ -96,7 +102,7 @@ engine::Stream<engine::Unit> AvatarAnimation::setupOverrideAsync(engine::Animato
 void AvatarAnimation::addAnimation(const Clips& clips) {
     if (!targetAnim_ || clipOverrides_.empty()) return;
     own(clips);
-    apply(changesOf(dataOf(clips), *Singleton<IndexCache>::Instance()));
+    apply(changesOf(dataOf(clips), placesOf(*overrideAnimCtrl_)));
 }
 
 void AvatarAnimation::release(AvatarAssetsCache* cache) {
@@ -142,10 +148,11 @@ static const Names& shotNames() {
 }
 
 AvatarAnimation::Alter AvatarAnimation::alter(const Names& pairs) const {
-    const auto places = Singleton<IndexCache>::Instance();
     Alter alter;
+    if (!overrideAnimCtrl_) return alter; // she has gone while her clips were being worked out
+    const IndexCache& places = placesOf(*overrideAnimCtrl_);
     for (const auto& [from, to] : pairs) {
-        const int own = places->getIndex(from), other = places->getIndex(to);
+        const int own = places.getIndex(from), other = places.getIndex(to);
         if (own < 0 || other < 0) continue;
         const engine::ClipOverride& now = clipOverrides_[size_t(own)];
         const auto& replacement = clipOverrides_[size_t(other)].replacement;

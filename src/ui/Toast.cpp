@@ -1,4 +1,5 @@
 #include "ui/Toast.h"
+#include "app/Configs.h"
 #include "core/Diagnostics.h"
 #include "core/ServiceLocator.h"
 #include "engine/Animator.h"
@@ -74,5 +75,7 @@ void Root::eachUpdate() {
     schedule_g.pop_front();
     showCore(next.mode, next.mes, speed);
 }
+
+void tell(std::string_view messageId) { Root::show(Mode::Normal, Configs::getMessageStr(messageId), false); }
 
 }

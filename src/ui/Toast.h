@@ -34,4 +34,6 @@ private:
     std::array<engine::Ref<Body>, 3> bodies_; // by mode
 };
 
+void tell(std::string_view messageId); // a text of the tables, normal and at once
+
 }

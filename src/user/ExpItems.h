@@ -20,8 +20,7 @@ public:
     int64_t getAmount(base::Hash catalogId); // drops what has expired
     void clear() { elems_.clear(); }
 
-    // The pieces of each catalog id that there are any of, also expired ones that nobody has dropped yet. Copies, since
-    // asking for an amount drops pieces.
+    // The pieces of each catalog id that there are any of. Copies, since asking for an amount drops pieces.
     class Enumerator {
     public:
         std::vector<Elem> operator*() const { return at().second; }
@@ -41,7 +40,10 @@ public:
         const ExpItems* items_;
         size_t index_ = 0;
     };
-    Enumerator begin() const { return Enumerator(*this); }
+    Enumerator begin() { // drops what has expired
+        removeExpired();
+        return Enumerator(*this);
+    }
     std::nullptr_t end() const { return nullptr; }
 
 private:

@@ -1,5 +1,7 @@
 // What somebody has earned before the world changed is hers, once.
+#include "base/Json.h"
 #include "tests/server/Changes.h"
+#include <ctime>
 
 using base::Value;
 
@@ -209,6 +211,19 @@ TEST_F(Dues, TheThirdGirlsCubeCanBeHadWithoutASecondOne) {
     EXPECT_EQ(call("frontier/resolve_accum_bonus", party.with("reward_index", 1))["status"].asInt(), 1);
     const Value got = call("frontier/resolve_accum_bonus", party.with("reward_index", 2));
     EXPECT_EQ(got["detail"]["rewards"][0]["catalog_id"], cubes[1]["private_cube"]);
+}
+
+TEST_F(Dues, TicketsThatLapsedLongAgoAreForgotten) {
+    std::vector<Value> tickets;
+    for (const int days : {61, 1, -1}) // ago
+        tickets.push_back(Value::map({{"catalog_id", "ticket_001_01"},
+                                      {"expire_at", int64_t(std::time(nullptr)) - days * 24 * 3600},
+                                      {"number", 70 + days},
+                                      {"status", 0}}));
+    server.command("owns " + base::writeJson(Value::map({{"expiration_items", tickets}})));
+    std::string left;
+    for (const Value& one : logIn()["expiration_items"].asList()) left += one["number"].describe() + " ";
+    EXPECT_EQ(left, "71 69 ");
 }
 
 TEST_F(Dues, AMissingConstantClosesNothing) {

@@ -49,9 +49,9 @@ TEST_F(Stores, TicketsAreGoneAtTheirSecond) {
     items.add({2, id("ticket"), 1012});
     clockShows(1009);
     EXPECT_EQ(items.getAmount(id("ticket")), 3);
-    clockShows(1010);
     int walked = 0;
     for (auto pieces : items) {
+        clockShows(1010);
         for (auto& piece : pieces) walked += items.getAmount(piece.cid) > 0; // drops the first while we walk
     }
     EXPECT_EQ(walked, 3);
@@ -59,6 +59,8 @@ TEST_F(Stores, TicketsAreGoneAtTheirSecond) {
     items.tryRemove(2);
     items.tryRemove(9);
     EXPECT_EQ((*items.begin())[0].expireAt, 1012);
+    clockShows(1012);
+    EXPECT_FALSE(items.begin() != nullptr); // also when nobody has asked for an amount
     EXPECT_EQ(items.getAmount(id("cake")), 0);
 }
 

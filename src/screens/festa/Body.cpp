@@ -84,10 +84,7 @@ void Base::setupButtons(const Place& place) {
     }
     if (btlBtn_) {
         btlBtn_->onClick.add([this, go = place.onBattle] { go(data().fesId); });
-        btlBtn_->OnClickDisabled.add([] {
-            Common::Toast::Root::show(Common::Toast::Mode::Normal,
-                                      Configs::getMessageStr("P_QUESTTOP_MSG_FESTOP_BTLBTN_ENDED_TOAST"), false);
-        });
+        btlBtn_->OnClickDisabled.add([] { Common::Toast::tell("P_QUESTTOP_MSG_FESTOP_BTLBTN_ENDED_TOAST"); });
         btlBtn_->setInteractable(false);
     }
     if (scenaBtn_) {

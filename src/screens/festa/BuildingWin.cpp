@@ -81,7 +81,7 @@ void BuildingWin::setup(Ways ways) {
                                                          : nullptr;
         if (!reason)
             return Diagnostics::Error::warn("invalid facility status : " + std::to_string(status_.value_or(-1)));
-        Common::Toast::Root::show(Common::Toast::Mode::Normal, Configs::getMessageStr(reason), false);
+        Common::Toast::tell(reason);
     });
     detailBtn_->onClick.add([this] {
         WebView::Manager::create("/web/festa/top?festa_id=" + fesId_ + "&facility_number=" + std::to_string(slot_ + 1),

@@ -176,12 +176,8 @@ void Main::resetupList(float viewPos) {
         if (holder_->ElemNum() > before) pushHeader(HeaderType::Frontier);
     }
     if (holder_->ElemNum() > 0) return holder_->resetViewPos(viewPos);
-    Sub::UI::SimpleWindow::SimpleDialog::createOk(FramePageController::WindowRoot(), "",
-                                                  Configs::getMessageStr("P_QUESTTOP_MSG_EVENT_LIST_EMPTY"),
-                                                  [back = ways_.back](Sub::UI::SimpleWindow::SimpleDialog*) {
-                                                      back();
-                                                      return true;
-                                                  });
+    Sub::UI::SimpleWindow::SimpleDialog::tell(
+        {.text = Configs::getMessageStr("P_QUESTTOP_MSG_EVENT_LIST_EMPTY"), .mayGoBack = false}, ways_.back);
 }
 
 void Main::onTapped(const Holder::ElemInfo& info) const {
@@ -191,11 +187,8 @@ void Main::onTapped(const Holder::ElemInfo& info) const {
         return Common::TimeG::ExpireChecker::openEndedDiag(ways_.back);
     const bool isMainFrontier = info.isFrontire && info.questType == QuestType::FrontierQuest();
     if (info.IsNotStart())
-        return Common::Toast::Root::show(
-            Common::Toast::Mode::Normal,
-            Configs::getMessageStr(isMainFrontier ? "P_QUESTTOP_MSG_EVENT_FRONTIER_1ST_MAP_NOT_CLEARED"
-                                                  : "P_QUESTTOP_MSG_EVENT_NOT_START"),
-            false);
+        return Common::Toast::tell(isMainFrontier ? "P_QUESTTOP_MSG_EVENT_FRONTIER_1ST_MAP_NOT_CLEARED"
+                                                  : "P_QUESTTOP_MSG_EVENT_NOT_START");
     if (info.isFrontire)
         (isMainFrontier ? ways_.storyFrontier : ways_.eventFrontier)(info.id);
     else if (info.isMulti)

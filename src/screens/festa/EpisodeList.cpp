@@ -166,9 +166,7 @@ void Main::setup() {
 }
 
 void Main::onTapped(const Info& info) {
-    if (!info->scena->IsOpen())
-        return Common::Toast::Root::show(Common::Toast::Mode::Normal,
-                                         Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_NOT_OPEN"), false);
+    if (!info->scena->IsOpen()) return Common::Toast::tell("P_ARMATOP_MSG_SCENALIST_NOT_OPEN");
     Sound::Player::playSE("button_positive");
     if (info->scena->IsNew()) return play(info);
     Sub::UI::SimpleWindow::SimpleDialog::onYes(

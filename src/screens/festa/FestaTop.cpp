@@ -88,12 +88,9 @@ void Main::fields(engine::Fields& f) {
 }
 
 void Main::showEnded() {
-    Sub::UI::SimpleWindow::SimpleDialog::createOk(FramePageController::WindowRoot(), "",
-                                                  Configs::getMessageStr("P_QUESTTOP_MSG_FESTOP_ENDED_DLG"),
-                                                  [](Sub::UI::SimpleWindow::SimpleDialog*) {
-                                                      FramePageController::transHomePage(false);
-                                                      return true;
-                                                  });
+    Sub::UI::SimpleWindow::SimpleDialog::tell(
+        {.text = Configs::getMessageStr("P_QUESTTOP_MSG_FESTOP_ENDED_DLG"), .mayGoBack = false},
+        [] { FramePageController::transHomePage(false); });
 }
 
 void Main::setup(OnWay onBattle, OnWay onScena) {

@@ -20,18 +20,12 @@ namespace Pages::Frame::HomeTop {
 using engine::Routine;
 
 static Routine showSupportReward(WebApi::Decoder::CommonSupportRewardType reward) {
-    using Sub::UI::SimpleWindow::SimpleDialog;
     if (!reward || reward.Headcount() <= 0) co_return;
-    co_await RxEx::makeFromCB([reward](std::function<void()> onClose) {
-        SimpleDialog::createOk(FramePageController::WindowRoot(),
-                               Configs::getMessageStr("P_HOME_MSG_A_WIN_SUPPRT_REWARD_TITLE"),
-                               base::format(Configs::getMessageStr("P_HOME_MSG_A_WIN_SUPPRT_REWARD_MSG"),
-                                            reward.Headcount(), reward.Amount().value_or(0)),
-                               [onClose](SimpleDialog*) {
-                                   onClose();
-                                   return true;
-                               });
-    });
+    co_await Sub::UI::SimpleWindow::SimpleDialog::tell(
+        {.text = base::format(Configs::getMessageStr("P_HOME_MSG_A_WIN_SUPPRT_REWARD_MSG"), reward.Headcount(),
+                              reward.Amount().value_or(0)),
+         .title = Configs::getMessageStr("P_HOME_MSG_A_WIN_SUPPRT_REWARD_TITLE"),
+         .mayGoBack = false});
 }
 
 static Routine showNews(std::optional<int64_t> updatedAt) {

@@ -202,8 +202,7 @@ void Main::refreshGearValue() {
 void Main::extend() {
     const auto status = UserStatus::Instance();
     if (status->MaxTotalArmamentAmount() >= status->MaxTotalArmamentLimit())
-        return Common::Toast::Root::show(Common::Toast::Mode::Normal,
-                                         Configs::getMessageStr("P_ARMATOP_MSG_CAPACITY_ALREADY_LIMIT"), false);
+        return Common::Toast::tell("P_ARMATOP_MSG_CAPACITY_ALREADY_LIMIT");
     ArmamentTop::SubPages::ArmamentList::OverCapacity::Body::create(engine::whileAlive(*this, [this](int steps) {
         if (steps) refreshGearValue();
     }));

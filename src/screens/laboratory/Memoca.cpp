@@ -6,6 +6,7 @@
 #include "screens/laboratory/MemocaWindows.h"
 #include "sound/Player.h"
 #include "tables/MemocaTableAccessor.h"
+#include "ui/Toast.h"
 #include "ui/UIButtonEx.h"
 #include "ui/UITextEx.h"
 #include "user/Arma.h"
@@ -40,7 +41,7 @@ void Main::prepare(ElemInfo& elem) {
 void Main::onTapped(const ElemPtr& elem) {
     ::Sound::Player::playSE("button_positive");
     choose(elem);
-    if (!elem->isValid) toast("P_LAB_MSG_NO_MEMOCASLOT_TOAST");
+    if (!elem->isValid) Common::Toast::tell("P_LAB_MSG_NO_MEMOCASLOT_TOAST");
 }
 
 void Main::choose(const ElemPtr& elem) {

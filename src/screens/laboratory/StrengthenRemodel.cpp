@@ -8,6 +8,7 @@
 #include "tables/Equipment_RecipeTableAccessor.h"
 #include "tables/Weapon_RecipeTableAccessor.h"
 #include "ui/TimeG.h"
+#include "ui/Toast.h"
 #include "ui/UIButtonEx.h"
 #include "user/Arma.h"
 
@@ -66,8 +67,8 @@ bool Main::isListed(const ElemInfo& elem) const {
 void Main::onTapped(const ElemPtr& elem) {
     ::Sound::Player::playSE("button_positive");
     choose(elem);
-    if (mode_g == Mode::Strengthen && isMost(*elem)) toast("P_RECYCLE_MSG_ANALYZE_TOAST_LVMAX");
-    if (mode_g == Mode::Remodel && !elem->isValid) toast("P_LAB_MSG_REMODEL_MAX");
+    if (mode_g == Mode::Strengthen && isMost(*elem)) Common::Toast::tell("P_RECYCLE_MSG_ANALYZE_TOAST_LVMAX");
+    if (mode_g == Mode::Remodel && !elem->isValid) Common::Toast::tell("P_LAB_MSG_REMODEL_MAX");
 }
 
 void Main::choose(const ElemPtr& elem) {

@@ -159,10 +159,6 @@ void WorkPage::openSort() {
         nullptr, saved->filterSetting, saved->sortSetting);
 }
 
-void WorkPage::toast(const std::string& key) {
-    Common::Toast::Root::show(Common::Toast::Mode::Normal, Configs::getMessageStr(key), false);
-}
-
 // The first press clears the picture behind; that done, the page goes.
 bool WorkPage::onTappedBackBtnCore() {
     Common::BackKeyChecker::tellBackKeyProcIsDone();
@@ -275,7 +271,8 @@ void GivingPage::prepare(ElemInfo& elem) {
 
 bool GivingPage::mayGive(const ElemInfo& elem) {
     if (!isInUse(elem)) return true;
-    toast(elem.Piece()->IsFav() ? "P_RECYCLE_MSG_ANALYZE_TOAST_FAV" : "P_RECYCLE_MSG_ANALYZE_TOAST_EQUIP");
+    Common::Toast::tell(elem.Piece()->IsFav() ? "P_RECYCLE_MSG_ANALYZE_TOAST_FAV"
+                                              : "P_RECYCLE_MSG_ANALYZE_TOAST_EQUIP");
     return false;
 }
 

@@ -56,7 +56,6 @@ protected:
     void refreshCapacityText();
     ArmaBlock& block() const { return *armaBlocks_[size_t(curArmaBlkIdx_)]; }
     bool onTappedBackBtnCore() override;
-    static void toast(const std::string& key);
 
     engine::Ref<Common::UI::TabButton::Root> tab_;
 

@@ -53,8 +53,6 @@ static void tellError(const char* key, const engine::Ref<engine::RectTransform>&
     SimpleDialog::tell({Configs::getMessageStr(key), "", parent.get()});
 }
 
-static void toast(const char* key) { Toast::Root::show(Toast::Mode::Normal, Configs::getMessageStr(key), false); }
-
 static bool hasRightLength(const std::string& password) {
     return int(base::toUtf16(password).size()) == passwordLength();
 }
@@ -68,7 +66,7 @@ static void setPassword(const std::string& password, const std::string& again, c
         {{"password", password}}, [mark, onSet](const Answers::SetParentalPassword& answer) {
             mark->end();
             if (answer.Result().Status() != 0) return Diagnostics::Error::warn("the parental password was refused");
-            toast("TOAST_MSG_FAMILYSAFETY_SET");
+            Toast::tell("TOAST_MSG_FAMILYSAFETY_SET");
             if (onSet) onSet(true);
         });
 }
@@ -81,7 +79,7 @@ static void remPassword(const std::string& password, const Body::OnSet& onSet,
         {{"password", password}}, [mark, onSet, parent](const Answers::ResetParentalPassword& answer) {
             mark->end();
             if (answer.Result().Status() != 0) return tellError("SYSTEM_MSG_FAMILYSAFE_ERROR_DISCORD", parent);
-            toast("TOAST_MSG_FAMILYSAFETY_REM");
+            Toast::tell("TOAST_MSG_FAMILYSAFETY_REM");
             if (onSet) onSet(false);
         });
 }

@@ -31,12 +31,11 @@ void CreateMigrationStatus::openErrorWin(int64_t status, std::function<void()> o
     std::string reason = "SYSTEM_MSG_MIGRATION_ERROR_INTERNAL";
     for (const auto& [state, key] : reasons)
         if (state == State(status)) reason = key;
-    SimpleDialog::createOk(parent ? parent : Pages::FramePageController::WindowRoot(),
-                           Configs::getMessageStr("SYSTEM_MSG_MIGRATION_ERROR_TITLE"), Configs::getMessageStr(reason),
-                           [onClose = std::move(onClose)](SimpleDialog*) {
-                               if (onClose) onClose();
-                               return true;
-                           });
+    SimpleDialog::tell({.text = Configs::getMessageStr(reason),
+                        .title = Configs::getMessageStr("SYSTEM_MSG_MIGRATION_ERROR_TITLE"),
+                        .parent = parent,
+                        .mayGoBack = false},
+                       std::move(onClose));
 }
 
 void Body::ModeChange::fields(engine::Fields& f) {

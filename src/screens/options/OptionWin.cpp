@@ -138,7 +138,7 @@ void Body::apply() {
     Sub::Fx::InputEffect::setEnable(isAll && options()->IsTapEffect);
     Core::SafeArea::AutoSafeAreaRectTransform::setForceSet9x16(isAll && options()->IsForce9x16Mode.value() == 1);
     options()->save();
-    Toast::Root::show(Toast::Mode::Normal, Configs::getMessageStr("TOAST_MSG_OPTION_SUBMIT"), false);
+    Toast::tell("TOAST_MSG_OPTION_SUBMIT");
 }
 
 }

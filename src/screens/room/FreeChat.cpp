@@ -156,7 +156,7 @@ void Root::open() {
         }));
     if (!canComunity_) checkAge();
     if (canComunity_) return toggle();
-    Common::Toast::Root::show(Common::Toast::Mode::Normal, Configs::getMessageStr("TOAST_MSG_CHAT_ERROR_AGE"), false);
+    Common::Toast::tell("TOAST_MSG_CHAT_ERROR_AGE");
 }
 
 void Root::toggle() {

@@ -83,9 +83,7 @@ void Body::submit() {
     std::vector<int64_t> ids;
     for (const auto& info : holder_->Elements())
         if (info->isSelected) ids.push_back(info->User().userId);
-    if (ids.empty())
-        return Common::Toast::Root::show(Common::Toast::Mode::Normal,
-                                         Configs::getMessageStr("TOAST_MSG_MULTI_INVITE_NOSELECT"), false);
+    if (ids.empty()) return Common::Toast::tell("TOAST_MSG_MULTI_INVITE_NOSELECT");
     if (onSubmit_) onSubmit_(ids);
     Parent()->close();
 }

@@ -54,10 +54,6 @@ using engine::Unit;
 using Sub::UI::SimpleWindow::SimpleDialog;
 using namespace WebApi::Decoder::Api::Matching;
 
-void MainPage::toast(const char* key) {
-    Common::Toast::Root::show(Common::Toast::Mode::Normal, Configs::getMessageStr(key), false);
-}
-
 // --- the button
 
 void SubmitBtn::fields(engine::Fields& f) {
@@ -223,9 +219,12 @@ void MainPage::setupRoom(const MainPageOpenParam& param) {
                                                                     announcing(SyncStatus::CharaDetail));
                       }});
     list_->setTapEnabled(!ctrl().IsReady());
-    submitBtn_->setup(
-        [this](bool isReady) { tapReady(isReady); },
-        [this] { toast(firstChecked_ ? "TOAST_MSG_BATTLE_ROOM_BATTLE" : "TOAST_MSG_BATTLE_READY_EVALUATE"); }, ctrl());
+    submitBtn_->setup([this](bool isReady) { tapReady(isReady); },
+                      [this] {
+                          Common::Toast::tell(firstChecked_ ? "TOAST_MSG_BATTLE_ROOM_BATTLE"
+                                                            : "TOAST_MSG_BATTLE_READY_EVALUATE");
+                      },
+                      ctrl());
     chat_->setup(ctrl());
     ctrl().joinRoom(engine::whileAlive(*this, [this] { joined(); }));
     showRewards().subscribe();

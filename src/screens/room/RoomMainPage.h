@@ -97,7 +97,6 @@ private:
     void changeChara();
     void userSelect(const Members::Info& info);
     void invite(const std::vector<int64_t>& userIds);
-    static void toast(const char* key);
 
     // --- the host's
     void changeCondition();

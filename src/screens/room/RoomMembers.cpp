@@ -112,7 +112,7 @@ void MainPage::userSelect(const Members::Info& info) {
 }
 
 void MainPage::invite(const std::vector<int64_t>& userIds) {
-    if (!isJoined_) return toast("TOAST_MSG_MULTI_INVITE_SEND_ERROR");
+    if (!isJoined_) return Common::Toast::tell("TOAST_MSG_MULTI_INVITE_SEND_ERROR");
     const auto mark = showLoading(LoadingEffect::Type::Connecting);
     const std::vector<Value> ids(userIds.begin(), userIds.end());
     WebApi::Caller::api_matching_invite({{"lobby_id", ctrl().LobbyId()}, {"invitee_user_ids", ids}})
@@ -121,8 +121,8 @@ void MainPage::invite(const std::vector<int64_t>& userIds) {
             mark->end();
             if (!isJoined_) return;
             ctrl().requestSyncMainStatus(SyncStatus::NotReady);
-            toast(answer.Result().Successes().empty() ? "TOAST_MSG_MULTI_INVITE_SEND_ERROR"
-                                                      : "TOAST_MSG_MULTI_INVITE_SEND_SUCCESS");
+            Common::Toast::tell(answer.Result().Successes().empty() ? "TOAST_MSG_MULTI_INVITE_SEND_ERROR"
+                                                                    : "TOAST_MSG_MULTI_INVITE_SEND_SUCCESS");
         });
 }
 

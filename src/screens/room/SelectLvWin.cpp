@@ -38,9 +38,7 @@ void Body::setup(TexClusterForImage::ManagerRoot* texMngr, Submit onSubmit) {
     onSubmit_ = std::move(onSubmit);
     chapters_->setup(texMngr, [this](const Chapters::Info& chapter) {
         Sound::Player::playSE("button_positive");
-        if (chapter->IsNotStart())
-            return Common::Toast::Root::show(Common::Toast::Mode::Normal,
-                                             Configs::getMessageStr("P_QUESTTOP_MSG_MULTI_NOT_START"), false);
+        if (chapter->IsNotStart()) return Common::Toast::tell("P_QUESTTOP_MSG_MULTI_NOT_START");
         if (!questType_) showSections(chapter);
     });
     sections_->setup(texMngr, [this](const Sections::Info& section) { choose(section); });

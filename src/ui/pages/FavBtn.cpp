@@ -41,7 +41,7 @@ void FavBtn::toggle(const std::function<void()>& onChanged) {
     refreshVis();
     btn_->setInteractable(false);
     const char* message = isFavorite ? "P_ARMATOP_MSG_ARMALIST_FAV" : "P_ARMATOP_MSG_ARMALIST_UNFAV";
-    Toast::Root::show(Toast::Mode::Normal, Configs::getMessageStr(message), false);
+    Toast::tell(message);
     const engine::Ref<FavBtn> self(this);
     if (onChanged) onChanged();
 

@@ -103,8 +103,7 @@ void Season::refreshInfoView(const GachaInfo& gacha) {
 bool Season::mayPlay(const GachaInfo& gacha, TexManager* texMngr) {
     const auto status = UserStatus::Instance();
     if (gacha.haveEverything) {
-        Common::Toast::Root::show(Common::Toast::Mode::Normal,
-                                  Configs::getMessageStr("P_GCH_MSG_TOP_CR_HAVE_EVERYTHING"), false);
+        Common::Toast::tell("P_GCH_MSG_TOP_CR_HAVE_EVERYTHING");
         return false;
     }
     if (gacha.snglLI && status->itemList.getAmount(gacha.snglLI->tktId) == 0 &&

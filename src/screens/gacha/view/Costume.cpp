@@ -215,11 +215,8 @@ void Costume::onSubmit() {
     if (getTradeStatus(item) != TradeStatus::Enable)
         return Common::GemShopWin::Body::create(texMngr_, engine::whileAlive(*this, [this] { refreshDetView(); }));
     if (lastExchInfo_->expireAt < Timer::ServerClock::CurrentUTS()) {
-        SimpleDialog::createOk(FramePageController::WindowRoot(), "",
-                               Configs::getMessageStr("P_GCH_MSG_TOP_GACHA_TIME_OVER"), [](SimpleDialog*) {
-                                   FramePageController::transHomePage(false);
-                                   return true;
-                               });
+        SimpleDialog::tell({.text = Configs::getMessageStr("P_GCH_MSG_TOP_GACHA_TIME_OVER"), .mayGoBack = false},
+                           [] { FramePageController::transHomePage(false); });
         return;
     }
     using Shape = SimpleDialog::ButtonInfo::ShapeType;

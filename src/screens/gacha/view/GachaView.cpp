@@ -58,12 +58,9 @@ void Main::setup(OnPlay onPlayBtn, std::function<void()> backOnePage) {
     const GachaManager::EntryPtr entry = GachaMngr()->Current;
     if (!entry) {
         if (backableData_g.showRankup) return backOnePage();
-        using Sub::UI::SimpleWindow::SimpleDialog;
-        SimpleDialog::createOk(FramePageController::WindowRoot(), "",
-                               Configs::getMessageStr("P_GCH_MSG_TOP_TGT_GACHA_NO_EXIST"), [=](SimpleDialog*) {
-                                   backOnePage();
-                                   return true;
-                               });
+        Sub::UI::SimpleWindow::SimpleDialog::tell(
+            {.text = Configs::getMessageStr("P_GCH_MSG_TOP_TGT_GACHA_NO_EXIST"), .mayGoBack = false},
+            std::move(backOnePage));
         return;
     }
     playBgmWithFade(entry->bgmName);

@@ -33,8 +33,7 @@ using namespace Common::PageLayout::BaseHolders;
 
 void ElemInfo::showDetail() const {
     if (isAchieve) return Common::DetailWin::Title::Body::create(FramePageController::WindowRoot(), tId, nullptr);
-    Common::Toast::Root::show(Common::Toast::Mode::Normal, Configs::getMessageStr("TTL_MSG_TOAST_TITLE_NOT_GET"),
-                              false);
+    Common::Toast::tell("TTL_MSG_TOAST_TITLE_NOT_GET");
 }
 
 void Elem::fields(engine::Fields& f) {

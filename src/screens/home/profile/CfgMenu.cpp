@@ -219,8 +219,7 @@ void Body::showLoginBonus() {
             if (progresses && !progresses.empty())
                 Common::LoginBonusWin::Root::show(Game::TexManager(), progresses, {}, true);
             else
-                Common::Toast::Root::show(Common::Toast::Mode::Normal,
-                                          Configs::getMessageStr("P_HOME_MSG_C_TOAST_NO_LOGINBONUS"), false);
+                Common::Toast::tell("P_HOME_MSG_C_TOAST_NO_LOGINBONUS");
         });
 }
 

@@ -106,8 +106,7 @@ void Header::setup(const MainPage& page, TexMngr* texMngr) {
     using Entry = TextEntry::Body;
     idCopyBtn_->onClick.add([] {
         Native::CopyToClipboard(base::format("{0:D10}", user().UserCode()));
-        Common::Toast::Root::show(Common::Toast::Mode::Normal, Configs::getMessageStr("TOAST_MSG_CLIPBOAD_COPY"),
-                                  false);
+        Common::Toast::tell("TOAST_MSG_CLIPBOAD_COPY");
     });
     setupLevels();
     pidLbl_->setValue(double(user().UserCode()), true);
@@ -266,8 +265,7 @@ void Header::changeBirthday() {
         if (!self || !isOk) return;
         user().setFreeBirthday(2020, month, day); // a leap year
         self->showBirthday();
-        Common::Toast::Root::show(Common::Toast::Mode::Normal,
-                                  Configs::getMessageStr("P_CFG_MSG_MENU_BIRTH_INPUT_WIN_SUBMIT_TOAST"), false);
+        Common::Toast::tell("P_CFG_MSG_MENU_BIRTH_INPUT_WIN_SUBMIT_TOAST");
     };
     Birthday::CaptainBirthdayConfirmWindow::Body::create(dialogRoot(), [self, stored] {
         if (!self) return;

@@ -75,8 +75,7 @@ Routine ScenarioPlayerHome::open() {
     if (manager_ && manager_->isForceReset()) {
         resetNodeCache();
         isDresserView_ = false;
-        Common::Toast::Root::show(Common::Toast::Mode::Normal, Configs::getMessageStr("TOAST_MSG_HOME_CACHE_RESET"),
-                                  false);
+        Common::Toast::tell("TOAST_MSG_HOME_CACHE_RESET");
         manager_->updateForceReset();
     }
     evalCollaboration();

@@ -181,8 +181,7 @@ void Main::onTapped(const Info& info) {
         ::Sound::Player::playSE("button_positive");
         return playScenario(info);
     }
-    Common::Toast::Root::show(Common::Toast::Mode::Normal, Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_NOT_OPEN"),
-                              false);
+    Common::Toast::tell("P_ARMATOP_MSG_SCENALIST_NOT_OPEN");
     if (info->isActressScenario) showCandidate(info);
 }
 

@@ -55,8 +55,7 @@ void Main::submit() {
     if (!backableData_g.presetData.IsEnabled() &&
         !hasMembers(PartyTop::PartyEditManager::Instance()->showingNormalPartyIdx)) {
         refused();
-        return Common::Toast::Root::show(Common::Toast::Mode::Normal,
-                                         Configs::getMessageStr("P_QUESTTOP_MSG_BRIEF_NO_MEMBER"), false);
+        return Common::Toast::tell("P_QUESTTOP_MSG_BRIEF_NO_MEMBER");
     }
     if (readyCheck_.isReady) {
         readyCheck_.tryShowToast();
@@ -73,12 +72,10 @@ void Main::goAhead() {
         Stream<Unit>::fromRoutine([self](const auto&, auto) { return transBattle(self); }).bindTo(*self).subscribe();
     };
     if (!backableData_g.presetData.IsEnabled()) return begin();
-    SimpleDialog::createOk(FramePageController::WindowRoot(),
-                           Configs::getMessageStr("P_QUESTTOP_MSG_PRESET_BTL_WARN_DLG_TTL"),
-                           Configs::getMessageStr("P_QUESTTOP_MSG_PRESET_BTL_WARN_DLG_BODY"), [begin](SimpleDialog*) {
-                               begin();
-                               return true;
-                           });
+    SimpleDialog::tell({.text = Configs::getMessageStr("P_QUESTTOP_MSG_PRESET_BTL_WARN_DLG_BODY"),
+                        .title = Configs::getMessageStr("P_QUESTTOP_MSG_PRESET_BTL_WARN_DLG_TTL"),
+                        .mayGoBack = false},
+                       begin);
 }
 
 // The screen stays covered at the end: the battle uncovers it.

@@ -141,10 +141,8 @@ void OneChara::tapped() {
 // On her picture it is about her, on a weapon about that.
 void OneChara::held(engine::Vector2 position) {
     if (isPreset() || charaType_ == Type::StoryNPC)
-        return Common::Toast::Root::show(Common::Toast::Mode::Normal,
-                                         Configs::getMessageStr(isPreset() ? "P_QUESTTOP_MSG_BRIEF_PRESET_LONGTAP"
-                                                                           : "P_QUESTTOP_MSG_BRIEF_NPC_LONGTAP"),
-                                         false);
+        return Common::Toast::tell(isPreset() ? "P_QUESTTOP_MSG_BRIEF_PRESET_LONGTAP"
+                                              : "P_QUESTTOP_MSG_BRIEF_NPC_LONGTAP");
     const auto chara = player_->Character();
     const auto isOn = [&](const auto& icon) {
         engine::RectTransform& rect = *icon->rectTransform();

@@ -227,16 +227,14 @@ bool Main::update(float dt) {
 
 // --- the party
 
-static void tell(const char* message) {
-    Common::Toast::Root::show(Common::Toast::Mode::Normal, Configs::getMessageStr(message), false);
-}
-static void tellFixed() { tell("P_QUESTTOP_MSG_NO_EDIT_TST"); }
+static void tellFixed() { Common::Toast::tell("P_QUESTTOP_MSG_NO_EDIT_TST"); }
 
 void Main::setupParty() {
     partyHolder_->setup(texManager_, {.onFocusChange = [this] { onPartyChanged(); },
                                       .onSupporterSelect =
                                           [this] {
-                                              if (!takesHelper()) return tell("P_QUESTTOP_MSG_NO_SUPPORTER_TST");
+                                              if (!takesHelper())
+                                                  return Common::Toast::tell("P_QUESTTOP_MSG_NO_SUPPORTER_TST");
                                               if (!fesAdvButton_->Current()) openHelpers(false);
                                           },
                                       .onTapPreset = &tellFixed});

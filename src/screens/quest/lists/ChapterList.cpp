@@ -29,10 +29,6 @@ using engine::Stream;
 using engine::Unit;
 using ChaptersAnswer = WebApi::Decoder::Api::Quest::GetChapters;
 
-static void toast(const char* messageId) {
-    Common::Toast::Root::show(Common::Toast::Mode::Normal, Configs::getMessageStr(messageId), false);
-}
-
 void playOpened(engine::Animator& effect, engine::RectTransform& place,
                 Sub::UI::FastScrollHolder::ElemBaseInnerTrick* row, const char* trigger) {
     if (!row) return;
@@ -113,7 +109,7 @@ Stream<Unit> Main::StaticParameters::preLoadingProcess(const Unit&) {
 void Main::setup(OnSelected onSelectedQuest, OnSelected onSelectedFrontier) {
     holder_->setup(texManager_, [=](const Holder::ScrollHolder::Info& info) {
         Sound::Player::playSE("button_positive");
-        if (info->IsNotStart()) return toast("P_QUESTTOP_MSG_SCHAP_NOT_START");
+        if (info->IsNotStart()) return Common::Toast::tell("P_QUESTTOP_MSG_SCHAP_NOT_START");
         (info->isFrontire ? onSelectedFrontier : onSelectedQuest)(backableData_g.partId, info->id);
     });
     resetupList(0);
@@ -224,12 +220,9 @@ void Main::resetupList(float viewPos) {
     holder_->removeAll();
     const auto isEmpty = [](const auto& records) { return !records || records.empty(); };
     if (isEmpty(backableData_g.chapters) && isEmpty(backableData_g.frontier)) {
-        Sub::UI::SimpleWindow::SimpleDialog::createOk(
-            FramePageController::WindowRoot(), "", Configs::getMessageStr("P_QUESTTOP_MSG_EVENT_LIST_EMPTY"),
-            [back = ways_.backToPartList](Sub::UI::SimpleWindow::SimpleDialog*) {
-                back();
-                return true;
-            });
+        Sub::UI::SimpleWindow::SimpleDialog::tell(
+            {.text = Configs::getMessageStr("P_QUESTTOP_MSG_EVENT_LIST_EMPTY"), .mayGoBack = false},
+            ways_.backToPartList);
         return;
     }
     holder_->pushAll(backableData_g.chapters, backableData_g.frontier);
@@ -249,8 +242,8 @@ void Main::onTapped(const Holder::ElemInfo& info) const {
     if (Common::TimeG::ExpireChecker::isExpire(info.expireAt))
         return Common::TimeG::ExpireChecker::openEndedDiag(ways_.backToPartList);
     if (info.IsNotStart())
-        return toast(Timer::ServerClock::CurrentUTS() < info.startAt ? "P_QUESTTOP_MSG_EVENT_LOCKED"
-                                                                     : "P_QUESTTOP_MSG_EVENT_NOT_START");
+        return Common::Toast::tell(Timer::ServerClock::CurrentUTS() < info.startAt ? "P_QUESTTOP_MSG_EVENT_LOCKED"
+                                                                                   : "P_QUESTTOP_MSG_EVENT_NOT_START");
     if (info.isFrontire)
         ways_.onSelectedFrontier(info.id);
     else

@@ -70,9 +70,7 @@ void Main::refreshList(float viewPos) { holder_->refresh(*backableData_g.section
 void Main::onTapped(const Info& info) {
     Sound::Player::playSE("button_positive");
     if (ExpireChecker::isExpire(info->expireAt)) return ExpireChecker::openEndedDiag(ways_.backToPartList);
-    if (info->IsNotStart())
-        return Common::Toast::Root::show(Common::Toast::Mode::Normal,
-                                         Configs::getMessageStr("P_QUESTTOP_MSG_EVENT_NOT_START_AT"), false);
+    if (info->IsNotStart()) return Common::Toast::tell("P_QUESTTOP_MSG_EVENT_NOT_START_AT");
     if (!SectionList::isWhole(*info->questType, info->id)) return Diagnostics::Error::stop("");
     if (info->SecType() == ElemInfo::SectionType::Battle) return ways_.onSelected(info->rawData, Difficulty::Normal);
     if (info->SecType() == ElemInfo::SectionType::SubGame || info->playStatus != ElemInfo::PlayStatus::Complete)

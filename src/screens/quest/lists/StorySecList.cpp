@@ -106,10 +106,8 @@ void Main::onSelect(const Info& info) {
     Sound::Player::playSE("button_positive");
     if (!SectionList::isWhole(*info->questType, info->id)) Diagnostics::Error::stop("");
     if (info->IsNotStart())
-        return Common::Toast::Root::show(Common::Toast::Mode::Normal,
-                                         Configs::getMessageStr(info->isAfterNormal ? "P_QUESTTOP_MSG_SSEC_AFTER_NORMAL"
-                                                                                    : "P_QUESTTOP_MSG_SSEC_NOT_START"),
-                                         false);
+        return Common::Toast::tell(info->isAfterNormal ? "P_QUESTTOP_MSG_SSEC_AFTER_NORMAL"
+                                                       : "P_QUESTTOP_MSG_SSEC_NOT_START");
     if (info->SecType() == ElemInfo::SectionType::Battle) return onSelected_(info->rawData, info->difficulty);
     if (info->SecType() == ElemInfo::SectionType::SubGame || info->playStatus != ElemInfo::PlayStatus::Complete)
         return playScenario(info);

@@ -196,10 +196,6 @@ void Main::checkPageChangeBtn() {
 // --- beside the story
 
 static bool isOpen(Mode mode) { return Common::Suppression::Instance()->isEnable(mode); }
-static void toast(const std::string& messageId) {
-    Common::Toast::Root::show(Common::Toast::Mode::Normal, Configs::getMessageStr(messageId), false);
-}
-
 void Main::setupWays(OnPart onEvent, OnPart onFrontier) {
     const bool knowsFrontier = !Lessons::isAtFrontier("fro_init");
     const bool knowsRooms = UserStatus::Instance()->tutorialData.isFinishedFlag("multi_unlock");
@@ -221,7 +217,7 @@ void Main::setupWays(OnPart onEvent, OnPart onFrontier) {
     }
     toEventButton_->OnClickDisabled.add([] {
         if (SubPageRoot::checkSuppression(Mode::Event, "SYSTEM_MSG_SPR_QUE_EVENT"))
-            toast("TOAST_MSG_SINGLE_EVENT_NOTING");
+            Common::Toast::tell("TOAST_MSG_SINGLE_EVENT_NOTING");
     });
 }
 

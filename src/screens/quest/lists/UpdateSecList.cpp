@@ -72,9 +72,7 @@ void Main::resetupList(float viewPos) { holder_->refresh(*backableData_g.section
 void Main::onTapped(const SectionList::ElemInfo& info) const {
     Sound::Player::playSE("button_positive");
     if (!SectionList::isWhole(*backableData_g.questType, info.id)) return Diagnostics::Error::stop("");
-    if (info.IsNotStart())
-        return Common::Toast::Root::show(Common::Toast::Mode::Normal,
-                                         Configs::getMessageStr("P_QUESTTOP_MSG_MULTI_NOT_START"), false);
+    if (info.IsNotStart()) return Common::Toast::tell("P_QUESTTOP_MSG_MULTI_NOT_START");
     if (!info.isPlayable) return PlayableCheck::openErrorWin(nullptr);
     if (ExpireChecker::isExpire(info.expireAt)) return ExpireChecker::openEndedDiag(backToPartList_);
     onSelected_(backableData_g.questType, info.id, info.expireAt);
