@@ -166,7 +166,8 @@ int64_t scoreOfPairs(const Value& units) {
             const Value* base = Tables::row("chara_base", unit.asText());
             return base && contains(wanted, Tables::text(*base, "actressId"));
         };
-        if (std::ranges::count_if(units.asList(), isMeant) >= Tables::number(combo, "handLowerLimit")) score += Points;
+        const int64_t enough = std::max<int64_t>(1, Tables::number(combo, "handLowerLimit"));
+        if (std::ranges::count_if(units.asList(), isMeant) >= enough) score += Points;
     }
     return score;
 }

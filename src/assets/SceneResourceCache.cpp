@@ -17,19 +17,22 @@ void SceneResourceCache::request(const std::string& name, const std::type_info& 
         if (auto waiting = requests_.find(name); waiting != requests_.end()) {
             waiting->second->IsCancelled = false;
             for (Callback& one : callbacks) waiting->second->callbacks.push_back(std::move(one));
-            return;
+            return goOn();
         }
     }
     auto element = std::make_shared<QueueElement>(QueueElement{name, &type, std::move(callbacks)});
     loadQueue_.push_back(element);
     if (!name.empty()) requests_[name] = element;
-    if (!isProcessing_) start(process());
+    goOn();
+}
+
+void SceneResourceCache::goOn() {
+    if (!processing_.isRunning()) processing_ = start(process());
 }
 
 void SceneResourceCache::addCallback(Callback callback) { request("", typeid(engine::Target), std::move(callback)); }
 
 engine::Routine SceneResourceCache::process() {
-    isProcessing_ = true;
     while (!loadQueue_.empty()) {
         co_await engine::nextFrame();
         Element element = loadQueue_.front();
@@ -40,7 +43,6 @@ engine::Routine SceneResourceCache::process() {
         Asset asset = name.empty() ? nullptr : resources_[name] = SceneResources::load(name, *element->Type);
         callAll(element->callbacks, name, asset, name.empty() || asset ? Status::Finished : Status::Failed);
     }
-    isProcessing_ = false;
 }
 
 void SceneResourceCache::QueueElement::cancel() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/ComponentEx.h"
+#include "engine/Routine.h"
 #include <deque>
 #include <unordered_map>
 
@@ -33,10 +34,11 @@ private:
         void cancel();
     };
     using Element = std::shared_ptr<QueueElement>;
+    void goOn();
     engine::Routine process();
 
     std::unordered_map<std::string, Asset> resources_;
     std::deque<Element> loadQueue_;
     std::unordered_map<std::string, Element> requests_;
-    bool isProcessing_ = false;
+    engine::Run processing_; // ends when the object is switched off
 };

@@ -1,5 +1,4 @@
 #include "battle/EndBattleData.h"
-#include "core/Singleton.h"
 #include "tables/CatalogTableAccessor.h"
 #include "user/UserStatus.h"
 
@@ -11,8 +10,7 @@ static EndBattleData::Drop dropOf(const std::string& id, int64_t amount) {
     EndBattleData::Drop drop;
     drop.id = id;
     drop.amount = static_cast<int>(amount);
-    if (auto line = Singleton<CatalogTableAccessor>::Instance()->get(base::hashName(id)))
-        drop.sortPriority = line->sortPriority;
+    if (auto line = CatalogTableAccessor::lineOf(base::hashName(id))) drop.sortPriority = line->sortPriority;
     return drop;
 }
 

@@ -10,7 +10,7 @@ namespace Anim {
 void AnimatorStopper::created() { animator_ = get<engine::Animator>(); }
 
 void AnimatorStopper::enabled() {
-    engine::StateEvents* events = animator_ ? animator_->stateEvents() : nullptr;
+    engine::StateEvents* events = animator_ ? animator_->stateEvents(stateName_) : nullptr;
     if (!events) return;
     handle_ = events->entry.stream()
                   .where([this](const engine::StateEvent& event) { return event.state.is(stateName_); })

@@ -108,9 +108,9 @@ AnimatorMachine* Animator::machine() {
 
 bool Animator::isInitialized() const { return controller_ && controller_->data() && object()->isActiveInHierarchy(); }
 
-StateEvents* Animator::stateEvents() {
+StateEvents* Animator::stateEvents(NameId awaited) {
     AnimatorMachine* machine = this->machine();
-    if (!machine || !machine->hasState(-1, "end")) return nullptr;
+    if (!machine || !machine->hasState(-1, awaited)) return nullptr;
     if (!events_) events_ = std::make_unique<StateEvents>(); // outlives the controller: subscribers keep it
     return events_.get();
 }

@@ -74,8 +74,8 @@ public:
     float layerWeight(int layer);
     void setLayerWeight(int layer, float weight); // the first one always counts fully
 
-    // What happens to its states; null when the controller has none named "end".
-    StateEvents* stateEvents();
+    // What happens to its states, for who waits for this one; null when the controller has none of that name.
+    StateEvents* stateEvents(NameId awaited = "end");
 
     Skeleton* skeleton() const { return skeleton_; }
     void setSkeleton(Skeleton* skeleton); // also finds all nodes anew

@@ -47,7 +47,7 @@ const std::vector<void (*)()> steps =
 
 engine::Routine preload(engine::Observer<float> progress, engine::CancelFlag isCancelled) {
     auto startup = Singleton<GameTableStartup>::share();
-    if (AppInfo::IsLowCapacitySystemMemory()) {
+    if (AppInfo::SystemMemorySizeType() <= AppInfo::MemorySizeType::Low) {
         startup->IsValid = true;
         progress.yield(1);
         co_return;

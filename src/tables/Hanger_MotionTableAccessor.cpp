@@ -22,7 +22,7 @@ struct Hanger_MotionTableAccessor::Piece {
     }
 
     void bind(base::Hash item, base::Hash actressId) {
-        auto line = item.value ? Singleton<CatalogTableAccessor>::Instance()->get(item) : nullptr;
+        auto line = item.value ? CatalogTableAccessor::lineOf(item) : nullptr;
         auto set = [this](base::LiteralHash name, const base::Value& value) {
             auto variable = variables.find(name);
             if (variable != variables.end()) variable->second = value;

@@ -53,7 +53,6 @@ public:
 
 private:
     void show();
-    void release();
 
     engine::Ref<engine::RectTransform> root_;
     engine::Ref<PageText> text_; // in place of a page, where the machine has none

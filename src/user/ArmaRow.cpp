@@ -46,7 +46,7 @@ namespace {
 template <class Base, class Gradeup>
 ArmaRow read(base::Hash id) {
     auto table = Singleton<Base>::Instance();
-    const CatalogTableAccessor::Line* item = Singleton<CatalogTableAccessor>::Instance()->get(id);
+    const CatalogTableAccessor::Line* item = CatalogTableAccessor::lineOf(id);
     const auto* line = item ? Singleton<Gradeup>::Instance()->get(table->getGradeupType(id), item->rarity) : nullptr;
 
     ArmaRow row;

@@ -1,7 +1,6 @@
 #include "user/ExpItems.h"
 #include "core/Diagnostics.h"
 #include "core/ServerClock.h"
-#include "core/Singleton.h"
 #include "tables/CatalogTableAccessor.h"
 #include <algorithm>
 
@@ -9,8 +8,7 @@ namespace UserData {
 
 ExpItems::Elem::Elem(int64_t uid, base::Hash cid, int64_t expireAt) : uid(uid), cid(cid), expireAt(expireAt) {
     using Category = CatalogTableAccessor::Category;
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(cid);
-    Category category = line ? line->category : Category{};
+    Category category = CatalogTableAccessor::categoryOf(cid);
     if (category != Category::ExpPresent && category != Category::ExpTicket && category != Category::PromoTicket)
         Diagnostics::Error::warn("invalid item id: id=" + std::to_string(uid));
 }

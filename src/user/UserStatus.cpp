@@ -138,7 +138,7 @@ int64_t UserStatus::getResourceCount(Hash catalogId) {
     };
     auto has = [&](const std::vector<Hash>& list) { return std::ranges::count(list, catalogId) > 0; };
 
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(catalogId);
+    const CatalogTableAccessor::Line* line = CatalogTableAccessor::lineOf(catalogId);
     if (!line) return -1;
     switch (line->category) {
     case Category::Resource:

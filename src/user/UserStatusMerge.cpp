@@ -40,7 +40,7 @@ void UserStatus::updateUserParams(const CommonInventoryType& inventory, const Co
     for (CommonMemocaType data : inventory.Memocas()) memocaList.setAmount(StrId::cnv(data.MemocaId()), data.Amount());
     for (CommonItemType data : inventory.Items()) {
         auto name = data.ItemId();
-        const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(StrId::cnv(name));
+        const CatalogTableAccessor::Line* line = CatalogTableAccessor::lineOf(StrId::cnv(name));
         if (!line) continue; // reported there
         if (Items::isValidItem(line->category))
             itemList.setAmount(line->id, data.Amount());

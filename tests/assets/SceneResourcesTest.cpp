@@ -119,6 +119,16 @@ TEST_F(Preloader, QueueLoadsOneAssetInEachFrame) {
     EXPECT_TRUE(queue->get<engine::Object>("Frame"));
     queue->request("Frame", typeid(engine::Object), hear("g"));
     EXPECT_EQ(queue->countRemains(), 0);
+
+    // Its page goes in the midst of it, and comes back.
+    heard.clear();
+    queue->addCallback(hear("h"));
+    queue->object()->setActive(false);
+    engine::World::Instance().frames(3);
+    queue->object()->setActive(true);
+    queue->addCallback(hear("i"));
+    engine::World::Instance().frames(3);
+    EXPECT_EQ(heard, "h-0 i-0 ");
 }
 
 TEST(LoadingCallbackQueue, CallsTenInAFrame) {

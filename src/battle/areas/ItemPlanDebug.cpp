@@ -1,5 +1,4 @@
 #include "battle/areas/ItemPlanDebug.h"
-#include "core/Singleton.h"
 #include "net/webapi/records/CommonStage.h"
 #include "tables/CatalogTableAccessor.h"
 
@@ -41,9 +40,8 @@ void ItemPlanDebug::addDrop(Unit place, const CommonTreasureType& treasure) {
     place.type = int(treasure.TreasureType());
     place.catalogId = treasure.CatalogId().value_or("");
     place.amount = int(treasure.Amount());
-    const auto* item = place.catalogId.empty()
-                           ? nullptr
-                           : Singleton<CatalogTableAccessor>::Instance()->get(base::hashName(place.catalogId));
+    const auto* item =
+        place.catalogId.empty() ? nullptr : CatalogTableAccessor::lineOf(base::hashName(place.catalogId));
     for (const base::EnumName& name : base::enumNames<CatalogTableAccessor::Category>())
         if (item && name.value == int(item->category)) place.category = name.name;
     list_.push_back(std::move(place));

@@ -1,6 +1,5 @@
 #include "battle/hud/DropItemHolder.h"
 #include "battle/hud/BattleUICtrl.h"
-#include "core/Singleton.h"
 #include "screens/shop/ItemWin.h"
 #include "sound/Player.h"
 #include "tables/CatalogTableAccessor.h"
@@ -21,7 +20,7 @@ ElemInfo::ElemInfo(const UIDropItems::Info& drop)
       group(drop.isMask                                                  ? 1
             : drop.category == int(CatalogTableAccessor::Category::Cube) ? 0
                                                                          : 2) {
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
+    const auto* line = CatalogTableAccessor::lineOf(id);
     if (line && !drop.isMask) sortPriority = line->sortPriority;
 }
 

@@ -107,7 +107,7 @@ static bool passes(const ElemInfo& elem, const CatalogTableAccessor::Line& line,
 
 bool FilterSetting::filterCore(const ElemInfo& elem) const {
     if (!elem.IsKnown()) return false;
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(elem.id);
+    const auto* line = CatalogTableAccessor::lineOf(elem.id);
     return line && std::ranges::all_of(categorySetting,
                                        [&](const CategorySetting& setting) { return passes(elem, *line, setting); });
 }

@@ -176,7 +176,7 @@ Root* Root::create(TexClusterForImage::ManagerRoot* texMngr, engine::RectTransfo
 
 void Root::load(Hash catId) {
     if (catId_ == catId && catId != Hash()) return;
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(catId);
+    const CatalogTableAccessor::Line* line = CatalogTableAccessor::lineOf(catId);
     if (!line) return release();
     catId_ = catId;
     rarity_ = line->rarity;

@@ -69,7 +69,7 @@ void Body::setup(TexClusterForImage::ManagerRoot* texMngr, const Look& look) {
 std::string Body::getName() const { return nameLbl_->engine::Text::text(); }
 
 void Body::setName(Hash catId) {
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(catId);
+    const CatalogTableAccessor::Line* line = CatalogTableAccessor::lineOf(catId);
     const bool isCharacter = line && line->category == CatalogTableAccessor::Category::Character;
     setNameCore(line ? Configs::getMessageStr(line->getName()) : "",
                 isCharacter ? Hash(Singleton<Chara_BaseTableAccessor>::Instance()->getAnotherId(catId)) : Hash());

@@ -12,7 +12,7 @@ using base::Hash;
 using UserData::BaseWithLvData;
 
 static const CatalogTableAccessor::Line* rowOf(Hash id) {
-    return id == Hash() ? nullptr : Singleton<CatalogTableAccessor>::Instance()->get(id);
+    return id == Hash() ? nullptr : CatalogTableAccessor::lineOf(id);
 }
 
 ElemInfoBase::ElemInfoBase(const CatalogTableAccessor::Line* line) {

@@ -112,7 +112,7 @@ bool Base::checkFestaIsEnded() const {
 Stream<bool> Base::showRewards(const WebApi::Records<WebApi::Decoder::CommonRewardType>& rewards) {
     Common::RewardWin::Rwd shown(rewards);
     std::erase_if(shown.entries, [](const Common::RewardWin::Rwd::Entry& entry) {
-        const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(entry.catalogId);
+        const auto* line = CatalogTableAccessor::lineOf(entry.catalogId);
         return !line || line->category == CatalogTableAccessor::Category::UnlockItem;
     });
     if (shown.entries.empty()) return Stream<bool>::value(false);

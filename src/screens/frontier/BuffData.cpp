@@ -71,7 +71,7 @@ std::string BuffData::Effect::name() const {
         const std::string key = categories->getNameUp(category);
         return key.empty() ? inner : base::format(Configs::getMessageStr(key), inner);
     }
-    const auto* item = isOfReward(category) ? Singleton<CatalogTableAccessor>::Instance()->get(target) : nullptr;
+    const auto* item = isOfReward(category) ? CatalogTableAccessor::lineOf(target) : nullptr;
     return filled(*categories, category, item ? Configs::getMessageStr(item->getName()) : "");
 }
 

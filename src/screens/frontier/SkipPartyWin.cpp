@@ -1,6 +1,5 @@
 #include "screens/frontier/SkipPartyWin.h"
 #include "base/Format.h"
-#include "core/Singleton.h"
 #include "engine/Canvas.h"
 #include "screens/catalog/CatalogIcon.h"
 #include "screens/frontier/Shared.h"
@@ -107,9 +106,8 @@ void SkipPartyWin::create(TexClusterForImage::ManagerRoot* texManager, int64_t t
 void SkipPartyWin::setup(TexClusterForImage::ManagerRoot* texManager, int64_t tickets,
                          const std::function<void()>& onSubmit) {
     constexpr base::Hash id = base::hashName("ticket_012_01");
-    const auto* ticket = Singleton<CatalogTableAccessor>::Instance()->get(id);
     desc_->setText(base::format(Configs::getMessageStr("P_QUESTTOP_MSG_FRONTIER_SKIPREQUESTWIN_DESC"),
-                                ticket ? Configs::getMessageStr(ticket->getName()) : "", tickets));
+                                CatalogTableAccessor::nameOf(id), tickets));
     resource_->reset(UserStatus::Instance()->getResourceCount(id), tickets, id);
     parties_->setup(texManager, [this](int party) { choose(party); });
     previousButton_->onClick.add([this] { parties_->snapNext(false); }); // pages run against the parties

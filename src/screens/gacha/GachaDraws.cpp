@@ -102,7 +102,7 @@ enum class Duplicate { None, Upgrades, Useless };
 
 // `earlier`: how often the same prize came already in this draw.
 Duplicate duplicateOf(Hash id, int earlier) {
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
+    const CatalogTableAccessor::Line* line = CatalogTableAccessor::lineOf(id);
     if (!line) return Duplicate::None;
     const auto status = UserStatus::Instance();
     if (line->category == Category::Character) {

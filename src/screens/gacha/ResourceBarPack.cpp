@@ -49,8 +49,7 @@ void Elem::setup(TexClusterForImage::ManagerRoot* texMngr, const Shown& shown) {
     } else {
         icon_->reset(catId_);
         if (buyBtn_) buyBtn_->object()->setActive(false);
-        const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(catId_);
-        const bool expires = line && line->category == CatalogTableAccessor::Category::ExpTicket &&
+        const bool expires = CatalogTableAccessor::categoryOf(catId_) == CatalogTableAccessor::Category::ExpTicket &&
                              catId_ != base::hashName("ticket_003_01");
         if (detailBtn_) {
             detailBtn_->object()->setActive(expires);
@@ -73,7 +72,7 @@ void Elem::refreshValue(bool isImmediate) {
 // --- the row
 
 Pack::ElemInfo::ElemInfo(Hash id) : isGem(id == Hash() || id == Static::GemCatId()), catId(id) {
-    const CatalogTableAccessor::Line* line = isGem ? nullptr : Singleton<CatalogTableAccessor>::Instance()->get(id);
+    const CatalogTableAccessor::Line* line = isGem ? nullptr : CatalogTableAccessor::lineOf(id);
     sortPrio = isGem ? std::numeric_limits<float>::max() : line ? line->sortPriority : 0;
 }
 

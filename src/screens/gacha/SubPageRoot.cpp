@@ -4,7 +4,6 @@
 #include "base/Format.h"
 #include "core/Diagnostics.h"
 #include "core/ServerClock.h"
-#include "core/Singleton.h"
 #include "core/TimerStatics.h"
 #include "screens/gacha/GachaPlayWin.h"
 #include "screens/gacha/Header.h"
@@ -170,9 +169,7 @@ static void tell(const std::string& text, std::function<void()> onOk = nullptr) 
 }
 
 static void tellLack(Hash ticket) {
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(ticket);
-    tell(base::format(Configs::getMessageStr("P_GCH_MSG_TOP_LACK_ITEM"),
-                      line ? Configs::getMessageStr(line->getName()) : ""));
+    tell(base::format(Configs::getMessageStr("P_GCH_MSG_TOP_LACK_ITEM"), CatalogTableAccessor::nameOf(ticket)));
 }
 
 static bool isOpen(const GachaManager::EntryInfo& gacha) {

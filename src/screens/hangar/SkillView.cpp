@@ -70,7 +70,7 @@ void Root::setSelCatId(base::Hash id) {
     using Category = CatalogTableAccessor::Category;
     if (catId_ == id) return;
     catId_ = id;
-    const auto* line = id == base::Hash() ? nullptr : Singleton<CatalogTableAccessor>::Instance()->get(id);
+    const auto* line = id == base::Hash() ? nullptr : CatalogTableAccessor::lineOf(id);
     const auto follow = [&](Panel& panel, Category category) {
         if (!line || line->category != category) return panel.hide();
         panel.show(StrId::cnv(Singleton<Equipment_BaseTableAccessor>::Instance()->getActiveSkill(id)));

@@ -2,7 +2,6 @@
 #include "app/Game.h"
 #include "app/RegularGarbageCollector.h"
 #include "core/Diagnostics.h"
-#include "core/Singleton.h"
 #include "core/StrId.h"
 #include "core/TimerStatics.h"
 #include "engine/RectTransform.h"
@@ -122,7 +121,7 @@ static int newItems() {
     const auto user = UserStatus::Instance();
     int count = 0;
     for (const auto& item : user->itemList) {
-        const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(item.id);
+        const auto* line = CatalogTableAccessor::lineOf(item.id);
         if (line && line->category != CatalogTableAccessor::Category::Cube && user->newMarkData.isNew(item.id)) ++count;
     }
     return count;

@@ -108,10 +108,9 @@ void RemodelInfo::fields(engine::Fields& f) {
 }
 
 void RemodelInfo::Level::show(const UserData::Arma& arma) const {
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(arma.Id());
     const UserData::LvData& level = arma.LvData();
     const bool isMost = level.Lv() >= level.MaxLv() || arma.UniqueId() == 0;
-    name_->setText(line ? Configs::getMessageStr(line->getName()) : "");
+    name_->setText(CatalogTableAccessor::nameOf(arma.Id()));
     lv_->setText(base::format(Configs::getMessageStr("P_LAB_MSG_REMODEL_LV_FORMAT"), level.Lv(), level.MaxLv(),
                               isMost ? "ffFFff" : "ff0000"));
     cost_->setText(base::format(Configs::getMessageStr("P_LAB_MSG_REMODEL_COST_FORMAT"), level.Cost()));
@@ -360,8 +359,8 @@ void Body::submit() {
 }
 
 void Body::made(const ArmaPtr& piece, const std::shared_ptr<UserData::Chara>& wearer) {
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(piece->Id());
-    ::Sound::Player::playSE(line && line->rarity >= 3 ? "p_get_equipment_rarity" : "p_get_equipment");
+    ::Sound::Player::playSE(CatalogTableAccessor::rarityOf(piece->Id()) >= 3 ? "p_get_equipment_rarity"
+                                                                             : "p_get_equipment");
     effect_ = engine::instantiate(effectRemodelTemplate_.get(), place_.get());
     effect_->object()->setActive(true);
     running_ = effect_->create(texMngr_, piece, arma_).take(1).subscribe([=, this](const Effect::Data&) {

@@ -1,7 +1,6 @@
 #include "screens/laboratory/Sale.h"
 #include "app/Configs.h"
 #include "base/Format.h"
-#include "core/Singleton.h"
 #include "core/StrId.h"
 #include "net/webapi/caller/Armament.h"
 #include "net/webapi/records/Armament.h"
@@ -102,7 +101,7 @@ void Main::refreshItems() {
     GivingPage::refreshItems();
     gold_ = medals_ = 0;
     for (const ElemPtr& elem : selected_) {
-        const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(elem->id);
+        const auto* line = CatalogTableAccessor::lineOf(elem->id);
         gold_ += worthOf(*elem) + (line ? line->saleGoldPrice : 0);
         medals_ += line ? line->saleMedalPrice : 0;
     }

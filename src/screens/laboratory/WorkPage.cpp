@@ -215,9 +215,9 @@ void ChosenPiece::show(const ElemPtr& elem) {
     }
     icon_->load(piece.get());
     if (wearer == Hash()) return;
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(wearer);
+    const size_t rarity = CatalogTableAccessor::rarityOf(wearer);
     std::string stars;
-    for (int i = 0; line && i < line->rarity; i++) stars += Configs::getMessageStr("P_LAB_MSG_STAR");
+    for (size_t i = 0; i < rarity; i++) stars += Configs::getMessageStr("P_LAB_MSG_STAR");
     nameRarerity_->setText(
         base::format(Configs::getMessageStr("P_LAB_MSG_EQUIP_NAME_FORMAT"),
                      Configs::getMessageStr(Singleton<Chara_BaseTableAccessor>::Instance()->getName(wearer)), stars));

@@ -192,8 +192,7 @@ std::vector<AchieveTab::Achievement> AchieveTab::selectElemInfoList(int64_t curr
 std::vector<std::string> AchieveTab::getAllAchieveMissionsWithoutOverResource() const {
     std::vector<Achievement> things, gold, energy, others;
     for (const Achievement& info : achieved()) {
-        const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(info->cId);
-        const bool isResource = line && line->category == CatalogTableAccessor::Category::Resource;
+        const bool isResource = CatalogTableAccessor::categoryOf(info->cId) == CatalogTableAccessor::Category::Resource;
         (!isResource                             ? things
          : info->cId == base::hashName("gold")   ? gold
          : info->cId == base::hashName("energy") ? energy

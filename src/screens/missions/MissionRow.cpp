@@ -1,7 +1,6 @@
 #include "screens/missions/MissionRow.h"
 #include "app/Configs.h"
 #include "base/Format.h"
-#include "core/Singleton.h"
 #include "engine/RectTransform.h"
 #include "tables/CatalogTableAccessor.h"
 #include "ui/FullscreenWindow.h"
@@ -42,7 +41,7 @@ void MissionRow::showProgress(float share, int64_t done, int64_t goal) {
 }
 
 bool isOverResource(base::Hash catId, int64_t amount) {
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(catId);
+    const CatalogTableAccessor::Line* line = CatalogTableAccessor::lineOf(catId);
     if (!line || line->category != CatalogTableAccessor::Category::Resource) return false;
     const UserData::Resource& wallet = UserStatus::Instance()->resource;
     return (catId == base::hashName("gold") && wallet.Gold() + amount > wallet.GoldMax()) ||

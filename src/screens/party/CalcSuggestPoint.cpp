@@ -59,7 +59,7 @@ static int rarityOfCards(const UserData::Arma& piece) {
     int sum = 0;
     for (int slot = 0; slot < piece.MemocaSlotNum(); ++slot)
         if (const Hash card = piece.getMemoca(slot); card != Hash())
-            if (const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(card)) sum += line->rarity;
+            if (const auto* line = CatalogTableAccessor::lineOf(card)) sum += line->rarity;
     return sum;
 }
 
@@ -72,7 +72,7 @@ CalcSuggestPoint::CalcSuggestPoint(ArmaPtr arma, Category slot, const UserData::
     const auto defines = Defines::Instance();
     const auto charas = Charas::Instance();
     const Hash id = piece->Id();
-    if (const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id)) rarity = line->rarity;
+    if (const auto* line = CatalogTableAccessor::lineOf(id)) rarity = line->rarity;
     if (const auto& wearers = inUse.wearersOf(slot, uid); !wearers.empty()) cid = wearers.front()->Id();
 
     const int goodAttr = charas->getGoodAttr(chara.Id());

@@ -287,8 +287,8 @@ void ElemMember::setCharacter() {
         none[slot]->setActive(isSecret);
         if (!isSecret) button.setButtonImage(Gear::pieceIn(*chara, Gear::Slots[slot]));
     }
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    for (size_t i = 0; i < rarityIcon_.size(); ++i) rarityIcon_[i]->setActive(line && i < line->rarity);
+    const size_t rarity = CatalogTableAccessor::rarityOf(id);
+    for (size_t i = 0; i < rarityIcon_.size(); ++i) rarityIcon_[i]->setActive(i < rarity);
     capaOver_->setActive(param.Cost().IsOver());
 }
 

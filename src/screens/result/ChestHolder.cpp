@@ -37,7 +37,7 @@ ElemInfo::ElemInfo(const std::string& idText, int amount, int type, base::Hash a
       advantageCharaId(advantageCharaId),
       elem(std::move(elem)),
       bonusCount(bonusCount) {
-    if (const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id)) sortPriority = line->sortPriority;
+    if (const auto* line = CatalogTableAccessor::lineOf(id)) sortPriority = line->sortPriority;
 }
 
 // --- a treasure

@@ -99,7 +99,7 @@ void SelfInfo::setup(const ElemInfo& elemInfo) {
     actressPoint_->setup(apOf(end->before), aAp_, nullptr);
 
     const auto before = in(end->before.characterList, chara->Id()), after = in(end->after.characterList, chara->Id());
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(chara->Id());
+    const auto* line = CatalogTableAccessor::lineOf(chara->Id());
     cRarity_ = line ? line->rarity : 1;
     cLvl_ = before ? before->LvData().Lv() : 1;
     lastLvl_ = after ? after->LvData().Lv() : 1;

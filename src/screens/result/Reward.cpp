@@ -67,8 +67,7 @@ void Main::fields(engine::Fields& f) {
 }
 
 static bool isCube(base::Hash id) {
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    return line && line->category == CatalogTableAccessor::Category::Cube;
+    return CatalogTableAccessor::categoryOf(id) == CatalogTableAccessor::Category::Cube;
 }
 
 // Else it was a small game, in which gear plays no part.

@@ -92,7 +92,7 @@ Counting UnitPair::setup(TexClusterForImage::ManagerRoot* texManager, const User
     const std::string picture = Singleton<Chara_BaseTableAccessor>::Instance()->getImage(id);
     icon_->load(picture, picture);
     setLevel(before->LvData().Lv(), isAtMax);
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
+    const auto* line = CatalogTableAccessor::lineOf(id);
     const int rarity = line ? line->rarity : 1;
     rare_.setRare(rarity);
     levelUpAnim_->object()->setActive(false);

@@ -72,10 +72,10 @@ static void toast(const Progresses& progresses) {
     auto tell = [](const MissionBody::Progress& mission, const char* key) {
         if (!mission || mission.Status() != Current) return;
         for (const auto reward : mission.Rewards()) {
-            const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(StrId::cnv(reward.CatalogId()));
             Toast::Root::show(Toast::Mode::Normal,
                               base::format(Configs::getMessageStr(key),
-                                           line ? Configs::getMessageStr(line->getName()) : "", reward.Amount()),
+                                           CatalogTableAccessor::nameOf(StrId::cnv(reward.CatalogId())),
+                                           reward.Amount()),
                               true);
         }
     };

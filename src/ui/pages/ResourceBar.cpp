@@ -76,8 +76,7 @@ static std::string expiryLines(base::Hash ticket) {
 }
 
 void openExpiry(base::Hash ticket) {
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(ticket);
-    const std::string name = line ? Configs::getMessageStr(line->getName()) : "";
+    const std::string name = CatalogTableAccessor::nameOf(ticket);
     WebView::Manager::create("/web/expiration-item/detail?catalog_hash=" + std::to_string(ticket.value),
                              base::format(Configs::getMessageStr("SYSTEM_MSG_IE_TITLE"), name), nullptr,
                              expiryLines(ticket));

@@ -1,6 +1,5 @@
 #include "ui/pages/ResourceIcon.h"
 #include "app/Game.h"
-#include "core/Singleton.h"
 #include "engine/Image.h"
 #include "engine/Material.h"
 #include "gfx/ImageWithTexCluster.h"
@@ -37,7 +36,7 @@ static Body::IconData iconIn(base::Hash id) {
 
 Body::IconData Body::getIconData(base::Hash id) {
     if (id == Static::GoldCatId() || id == Static::EnergyCatId() || id == Static::GemCatId()) return {true, true, ""};
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
+    const auto* line = CatalogTableAccessor::lineOf(id);
     if (!line) return {};
     using enum CatalogTableAccessor::Category;
     switch (line->category) {

@@ -50,7 +50,7 @@ void Body::setup(TexClusterForImage::ManagerRoot* texMngr, Hash id, std::functio
         if (onClose) onClose();
         close(nullptr, false);
     });
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
+    const CatalogTableAccessor::Line* line = CatalogTableAccessor::lineOf(id);
     if (!line) return;
     const bool isAccessory = line->category == CatalogTableAccessor::Category::Accessory;
     resizeRoot_->setHeight(isAccessory ? heightWhenAcs_ : heightWhenCos_);

@@ -100,8 +100,7 @@ void Body::setup(TexClusterForImage::ManagerRoot* texMngr, ArmaPtr piece, std::f
     const bool isWeapon = std::dynamic_pointer_cast<UserData::Wep>(piece) != nullptr;
     const Hash id = piece->Id();
     holder_->setup(texMngr, ScrollHolder::ScrollHolder::Mode::Armament);
-    if (const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id))
-        name_->setText(Configs::getMessageStr(line->getName()));
+    if (const auto* line = CatalogTableAccessor::lineOf(id)) name_->setText(Configs::getMessageStr(line->getName()));
     showMaker(Hash(isWeapon ? Singleton<Weapon_BaseTableAccessor>::Instance()->getCompany(id)
                             : Singleton<Equipment_BaseTableAccessor>::Instance()->getCompany(id)),
               *devName_, *devIcon_, texMngr);

@@ -78,8 +78,8 @@ void CharaSpec::reset(const ScrollHolder::Info& info) {
     DetailCompenent::reset(info);
     const auto chara = std::dynamic_pointer_cast<UserData::Chara>(info->data);
     const Hash id = chara->Id();
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    for (size_t i = 0; i < rarity_.size(); i++) rarity_[i]->setActive(line && i < line->rarity);
+    const size_t rarity = CatalogTableAccessor::rarityOf(id);
+    for (size_t i = 0; i < rarity_.size(); i++) rarity_[i]->setActive(i < rarity);
     const std::string image = Singleton<Chara_BaseTableAccessor>::Instance()->getImage(id);
     icon_->load(image, image);
     fesAdvCharaIcon_->refresh(id);

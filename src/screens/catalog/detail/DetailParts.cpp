@@ -94,7 +94,7 @@ void CustomInfo::reset(const ScrollHolder::Info& info) {
     const bool hasCard = info->uid != Hash();
     std::string image = NO_MEMOCA_IMAGE;
     if (hasCard) {
-        const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(info->uid);
+        const auto* line = CatalogTableAccessor::lineOf(info->uid);
         if (line) image = line->icon;
         tellCard(info->uid, *name_, *desc_);
     } else {

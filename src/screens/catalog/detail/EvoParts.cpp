@@ -53,7 +53,7 @@ void EvoNode::show(Hash id) {
     id_ = id;
     type_->setText(evoTypeOf(id));
     showEvoPhase(*phase_, id);
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
+    const auto* line = CatalogTableAccessor::lineOf(id);
     const std::string name = line ? message(line->getName()) : "";
     const int length = int(base::toUtf16(name).size());
     const float a = float(14 - length) * 0.25f, scale = length > 10 ? a * 0.625f + (1 - a) * 0.45f : 1;

@@ -82,7 +82,7 @@ void UpgWin::create(TexManager* texMngr, Data data, std::function<void()> onSubm
 
 std::vector<UpgWin::Need> UpgWin::needsOf(const UserData::BaseWithLvData& data) {
     const Hash id = data.Id();
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
+    const CatalogTableAccessor::Line* line = CatalogTableAccessor::lineOf(id);
     if (!line) return {};
     const auto take = [&](const auto& table, const auto& rarities) {
         return std::pair<uint32_t, const RarityTableAccessorBase::Line*>(table->getGradeupItem(id),

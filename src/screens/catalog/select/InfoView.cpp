@@ -377,7 +377,7 @@ void InfoView::showEquip(Hash id, const UserData::LvData& data, const UserData::
 
 void InfoView::reset(Hash catId) {
     reset();
-    const auto* line = catId == Hash() ? nullptr : Singleton<CatalogTableAccessor>::Instance()->get(catId);
+    const auto* line = catId == Hash() ? nullptr : CatalogTableAccessor::lineOf(catId);
     if (!line) return;
     showIcon(catId);
     icon_->load(catId);

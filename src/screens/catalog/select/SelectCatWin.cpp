@@ -72,7 +72,7 @@ void Body::Header::setupIcon(int index) {
 }
 
 void Body::Header::showRarity(Hash id) {
-    const auto* line = id == Hash() ? nullptr : Singleton<CatalogTableAccessor>::Instance()->get(id);
+    const auto* line = id == Hash() ? nullptr : CatalogTableAccessor::lineOf(id);
     rareBase_->setActive(line);
     for (size_t i = 0; i < rare_.size(); i++) rare_[i]->setActive(line && i < line->rarity);
     if (line) name_->setText(Configs::getMessageStr(line->getName()));

@@ -54,8 +54,7 @@ std::shared_ptr<ElemInfo> ElemInfo::createForSkill(Hash id, Hash baseCharaId, bo
     auto info = std::make_shared<ElemInfo>(id);
     const auto table = Singleton<SkillactiveTableAccessor>::Instance();
     info->isSelected = isSelected;
-    if (const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id))
-        info->desc = Configs::getMessageStr(line->getDesc());
+    if (const auto* line = CatalogTableAccessor::lineOf(id)) info->desc = Configs::getMessageStr(line->getDesc());
     info->spriteName_ = table->getIcon(id);
     info->SpSkillParamDesc = table->getParamDesc(id).value_or(ParamDesc());
     info->BaseCharaId = baseCharaId;

@@ -1,5 +1,4 @@
 #include "screens/gacha/movie/Intro.h"
-#include "core/Singleton.h"
 #include "engine/Animator.h"
 #include "engine/Camera.h"
 #include "engine/Random.h"
@@ -16,10 +15,7 @@ COMPONENT(PinNode)
 COMPONENT(PinRoot)
 COMPONENT(Root)
 
-static int rarityOf(const ResultInfo& result) {
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(result.prizeInfo.mainCat.cId);
-    return line ? line->rarity : 0;
-}
+static int rarityOf(const ResultInfo& result) { return CatalogTableAccessor::rarityOf(result.prizeInfo.mainCat.cId); }
 
 // --- a pin
 

@@ -123,8 +123,7 @@ void Main::destroyed() {
 // --- what a prize sounds like
 
 void Main::playCaptureSE(Hash catId) {
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(catId);
-    Sound::Player::playSE(line && line->rarity >= 3 ? "p_gacha_capture_r" : "p_gacha_capture_n");
+    Sound::Player::playSE(CatalogTableAccessor::rarityOf(catId) >= 3 ? "p_gacha_capture_r" : "p_gacha_capture_n");
 }
 
 void Main::playCaptureVoice(const VoiceInfo& info) {

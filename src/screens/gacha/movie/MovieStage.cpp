@@ -129,7 +129,7 @@ std::pair<Ref<Intro::Root>, bool> Stage::chooseIntro(const GachaManager& gachaMn
     }
     int highest = 0;
     for (const ResultInfo& result : *directions_.results)
-        if (auto* line = Singleton<CatalogTableAccessor>::Instance()->get(result.prizeInfo.mainCat.cId))
+        if (auto* line = CatalogTableAccessor::lineOf(result.prizeInfo.mainCat.cId))
             highest = std::max<int>(highest, line->rarity);
     const int chance = highest >= 4 ? 70 : highest == 3 ? 30 : 0;
     const bool isRare = chance && engine::Random::range(0, 100) < chance;

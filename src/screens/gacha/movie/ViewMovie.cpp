@@ -1,5 +1,4 @@
 #include "screens/gacha/movie/ViewMovie.h"
-#include "core/Singleton.h"
 #include "engine/Animator.h"
 #include "screens/gacha/movie/MovieStage.h"
 #include "screens/gacha/movie/TitleFxPlane.h"
@@ -75,8 +74,9 @@ void ViewMovie::showNext() {
     titleFxPlane_->prepareShow();
     stage_->play(isFirstWait_ ? Stage::AnimType::Full : Stage::AnimType::MainOnly);
     if (!isFirstWait_) {
-        const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(shown().prizeInfo.mainCat.cId);
-        Sound::Player::playSE(line && line->rarity >= 3 ? "p_get_character_rarity" : "p_get_character");
+        Sound::Player::playSE(CatalogTableAccessor::rarityOf(shown().prizeInfo.mainCat.cId) >= 3
+                                  ? "p_get_character_rarity"
+                                  : "p_get_character");
     }
     isFirstWait_ = false;
     if (resultIdx_ + 1 < count())

@@ -258,7 +258,7 @@ void ViewResult::present(const ResultInfo& result) {
 void ViewResult::showNamePlate(const ResultInfo& result) {
     const GachaManager::Result::Prize& prize = result.prizeInfo;
     const GachaManager::CatData& item = prize.mainCat;
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(item.cId);
+    const CatalogTableAccessor::Line* line = CatalogTableAccessor::lineOf(item.cId);
     const bool isCharacter = item.cate == Category::Character,
                isWorn = item.cate == Category::Costume || item.cate == Category::Accessory;
     nameLbl_.nameLbl->setScale(isCharacter ? 1 : isWorn ? 0.75f : 0.85f);

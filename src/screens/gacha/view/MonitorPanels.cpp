@@ -134,14 +134,14 @@ void ParamPanel::show(const std::shared_ptr<GachaManager::GachaInfo>& gacha, con
     lastCatId_ = pickup.catId;
 
     const UserData::Chara& chara = *pickup.movieChara;
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(chara.Id());
+    const size_t rarity = CatalogTableAccessor::rarityOf(chara.Id());
     nameLbl_->setName(chara.Id());
     const Hash actor = Singleton<Ex_ActressTableAccessor>::Instance()->getCvId(chara.ExActressId());
     const std::string voice =
         Configs::getMessageStr(Singleton<Voice_Actor_ListTableAccessor>::Instance()->getName(actor));
     cvLbl_->setText(cvMessageTableName_.empty() ? voice
                                                 : base::format(Configs::getMessageStr(cvMessageTableName_), voice));
-    for (size_t i = 0; i < rarityStars_.size(); i++) rarityStars_[i]->setActive(line && i < line->rarity);
+    for (size_t i = 0; i < rarityStars_.size(); i++) rarityStars_[i]->setActive(i < rarity);
 
     const auto flavour = flavorTxtCache_.find(pickup.catId);
     if (flavour == flavorTxtCache_.end())

@@ -64,8 +64,7 @@ void PrizeLabel::fields(engine::Fields& f, const char* label, const char* stars)
 
 void PrizeLabel::show(const GachaManager::Pickup* pickup, const char* format) {
     label_->object()->setActive(pickup);
-    const CatalogTableAccessor::Line* line =
-        pickup ? Singleton<CatalogTableAccessor>::Instance()->get(pickup->catId) : nullptr;
+    const CatalogTableAccessor::Line* line = pickup ? CatalogTableAccessor::lineOf(pickup->catId) : nullptr;
     for (size_t i = 0; i < rarityMark_.size(); i++) rarityMark_[i]->setActive(line && i < line->rarity);
     if (line)
         label_->setText(base::format(Configs::getMessageStr(format), Configs::getMessageStr(line->getName()),

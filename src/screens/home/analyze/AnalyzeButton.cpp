@@ -38,8 +38,7 @@ bool Body::isTutorial() const {
     const auto user = UserStatus::Instance();
     if (user->tutorialData.isFinishedFlag("analyze_welcome")) return false;
     for (const auto& item : user->itemList) {
-        const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(item.id);
-        if (line && line->category == CatalogTableAccessor::Category::Cube &&
+        if (CatalogTableAccessor::categoryOf(item.id) == CatalogTableAccessor::Category::Cube &&
             AnalyzeWindow::knownAmount(item.id, transform()) > 0)
             return true;
     }

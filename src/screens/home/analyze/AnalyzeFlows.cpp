@@ -52,9 +52,8 @@ void Reward::setup(TexClusterForImage::ManagerRoot* texMngr) { icon_->setup(texM
 
 void Reward::load(Hash id, int64_t amount) {
     icon_->load(id);
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
     name_->setText(base::format(Configs::getMessageStr("P_RECYCLE_MSG_ANALYZE_ITEM_AMOUNT"),
-                                line ? Configs::getMessageStr(line->getName()) : "", amount));
+                                CatalogTableAccessor::nameOf(id), amount));
     ::Sound::Player::playSE(CatalogTableAccessor::rarityOf(id) > 2 ? "p_get_equipment_rarity" : "p_get_equipment");
 }
 

@@ -44,10 +44,7 @@ using Timer::ServerClock;
 
 static void play(const char* sound) { ::Sound::Player::playSE(sound); }
 static Hash ticket() { return StrId::cnv("ticket_010_01"); }
-static bool isCube(Hash id) {
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    return line && line->category == Category::Cube;
-}
+static bool isCube(Hash id) { return CatalogTableAccessor::categoryOf(id) == Category::Cube; }
 
 void AnalyzeWindow::fields(engine::Fields& f) {
     f("dealer_", dealer_, 4);

@@ -59,7 +59,7 @@ static std::string createQuestTypeClear(Text v) {
     return text(Singleton<Bingo_Mission_QuesttypeTableAccessor>::Instance()->getMsgId(base::hashName(v)));
 }
 static std::string createCatalogName(Text v) {
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(StrId::cnv(v));
+    const auto* line = CatalogTableAccessor::lineOf(StrId::cnv(v));
     return line ? text(line->getName()) : v;
 }
 

@@ -44,9 +44,9 @@ void NamePlate::setup(TexMngr* texMngr) {
 
 void NamePlate::show(base::Hash chrId) {
     if (std::exchange(visible_, true)) return;
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(chrId);
+    const size_t rarity = CatalogTableAccessor::rarityOf(chrId);
     for (size_t i = 0; i < stars_.size(); ++i)
-        if (stars_[i]) stars_[i]->setActive(line && i < line->rarity);
+        if (stars_[i]) stars_[i]->setActive(i < rarity);
     if (label_) label_->setName(chrId);
     begin(mainAnim_);
 }
@@ -131,7 +131,7 @@ void FavoriteButton::show(base::Hash chrId) {
 }
 
 void FavoriteButton::setStatus(base::Hash id) {
-    const auto* line = id.value ? Singleton<CatalogTableAccessor>::Instance()->get(id) : nullptr;
+    const auto* line = id.value ? CatalogTableAccessor::lineOf(id) : nullptr;
     icon_->object()->setActive(line);
     if (line) icon_->load(line->icon, line->icon);
 }

@@ -1,7 +1,6 @@
 #include "screens/home/menu/Root.h"
 #include "app/Configs.h"
 #include "app/Suppression.h"
-#include "core/Singleton.h"
 #include "core/StrId.h"
 #include "net/webapi/caller/Matching.h"
 #include "net/webapi/records/Matching.h"
@@ -268,8 +267,8 @@ void Root::setAnalyzeAlert() {
     int cubes = 0;
     if (user->analyzeSlots.CanAnalyze())
         for (const auto& item : user->itemList) {
-            const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(item.id);
-            if (line && line->category == CatalogTableAccessor::Category::Cube) cubes += int(item.amount);
+            if (CatalogTableAccessor::categoryOf(item.id) == CatalogTableAccessor::Category::Cube)
+                cubes += int(item.amount);
         }
     topMenu_->setBtnAlert(TopMenu::Analyze, cubes);
 }

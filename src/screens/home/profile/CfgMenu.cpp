@@ -2,7 +2,6 @@
 #include "app/Configs.h"
 #include "app/Game.h"
 #include "app/SceneChanger.h"
-#include "core/Singleton.h"
 #include "core/TimerStatics.h"
 #include "net/webapi/caller/Home.h"
 #include "net/webapi/records/CommonMission.h"
@@ -144,8 +143,7 @@ static int newItems() {
     const auto user = UserStatus::Instance();
     int count = 0;
     for (const auto& item : user->itemList) {
-        const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(item.id);
-        const bool isCube = line && line->category == CatalogTableAccessor::Category::Cube;
+        const bool isCube = CatalogTableAccessor::categoryOf(item.id) == CatalogTableAccessor::Category::Cube;
         count += !isCube && user->newMarkData.isNew(item.id);
     }
     return count;

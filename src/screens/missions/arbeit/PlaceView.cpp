@@ -29,7 +29,7 @@ void Body::setup(TexClusterForImage::ManagerRoot* texManager, const std::string&
 }
 
 std::string pictureOf(base::Hash prjId) {
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(prjId);
+    const auto* line = CatalogTableAccessor::lineOf(prjId);
     return line ? line->icon : "";
 }
 

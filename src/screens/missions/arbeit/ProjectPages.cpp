@@ -45,7 +45,7 @@ COMPONENT(Elem)
 COMPONENT(ScrollHolder)
 
 ElemInfo::ElemInfo(Hash id) : id(id) {
-    if (const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id)) {
+    if (const auto* line = CatalogTableAccessor::lineOf(id)) {
         SortPrio = line->sortPriority;
         spriteName_ = line->icon;
     }

@@ -55,8 +55,7 @@ void Body::setup(TexClusterForImage::ManagerRoot* texManager, const TaskInfo& ta
     for (size_t i = 0; i < task.assignedChara.size(); i++) {
         const Hash id = task.assignedChara[i];
         if (id == Hash()) continue;
-        const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-        remarks += (line ? Configs::getMessageStr(line->getName()) : "") +
+        remarks += CatalogTableAccessor::nameOf(id) +
                    Configs::getMessageStr(task.goodCharaApt[i] ? lines.getAptitudeMatchMessage(id)
                                                                : lines.getNormalMessage(id)) +
                    "\n";

@@ -1,6 +1,5 @@
 #include "screens/missions/login/EventLoginRewardWin.h"
 #include "app/Configs.h"
-#include "core/Singleton.h"
 #include "core/StrId.h"
 #include "core/TimerStatics.h"
 #include "engine/RectTransform.h"
@@ -47,8 +46,7 @@ void RewardWin::setup(TexClusterForImage::ManagerRoot* texMngr, const Rewards& r
     const base::Hash id = StrId::cnv(reward_.CatalogId());
     icon_ = CatalogIcon::Root::create(texMngr, iconRoot_);
     if (icon_) icon_->load(id);
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
-    name_->setText(line ? Configs::getMessageStr(line->getName()) : "");
+    name_->setText(CatalogTableAccessor::nameOf(id));
     amount_->setTargetValue(reward_.Amount(), true);
     closeBtn_->onClick.add([this, onClose] { close(onClose, false); });
 }

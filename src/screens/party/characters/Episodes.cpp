@@ -100,9 +100,8 @@ static std::string reasonOfUnit(const ElemInfo& info) {
             if (!best || (*owned)->LvData().Lv() > best->LvData().Lv()) best = *owned;
     if (best && best->LvData().Lv() >= info.requiredUnitLevel) return "";
     const Hash id = best ? best->Id() : info.requiredUnit.front();
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
     const std::string name = Configs::getMessageStr(Charas::Instance()->getName(id));
-    const int rarity = line ? line->rarity : 0;
+    const int rarity = CatalogTableAccessor::rarityOf(id);
     return !best && info.requiredUnitLevel < 2
                ? base::format(Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_LOCK_NO_CHARA"), name, rarity)
                : base::format(Configs::getMessageStr("P_ARMATOP_MSG_SCENALIST_LOCK_CHARA_LV"), name, rarity,

@@ -212,8 +212,8 @@ void Main::showCandidate(const Info& info) {
 // --- who is shown
 
 void Main::NamePlate::show(Hash chrId) const {
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(chrId);
-    for (size_t i = 0; i < stars_.size(); ++i) stars_[i]->setActive(line && i < line->rarity);
+    const size_t rarity = CatalogTableAccessor::rarityOf(chrId);
+    for (size_t i = 0; i < stars_.size(); ++i) stars_[i]->setActive(i < rarity);
     const Hash actress = Singleton<Chara_BaseTableAccessor>::Instance()->getActressId(chrId);
     label_->setText(Configs::getMessageStr(Singleton<ActressTableAccessor>::Instance()->getName(actress)));
 }

@@ -1,8 +1,6 @@
 #include "screens/quest/briefing/AdvWin.h"
 #include "app/Configs.h"
-#include "core/Singleton.h"
 #include "screens/catalog/CatalogName.h"
-#include "screens/quest/lists/Sorted.h"
 #include "tables/CatalogTableAccessor.h"
 #include "ui/UITextEx.h"
 
@@ -30,7 +28,7 @@ void Elem::firstInitialize(Common::PageLayout::BaseHolders::SlidableDirectionTyp
 void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Common::PageLayout::BaseHolders::Entry& entry) {
     ElemCore::reset(parent, entry);
     const auto info = Info();
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(info->id);
+    const auto* line = CatalogTableAccessor::lineOf(info->id);
     const bool isChara = info->kind == ElemInfo::Kind::Chara;
     target_->object()->setActive(!isChara);
     rarity_->object()->setActive(isChara);
@@ -51,8 +49,6 @@ void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texMngr) {
                .holdingMode = Common::PageLayout::BaseHolders::HoldingModeType::NoChange,
                .slidableDirection = Common::PageLayout::BaseHolders::SlidableDirectionType::BothUpDown});
 }
-
-void ScrollHolder::push(const Info& info) { pushByPriority(*this, info); }
 
 }
 

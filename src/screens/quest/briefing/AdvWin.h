@@ -45,7 +45,6 @@ class ScrollHolder
     : public Common::PageLayout::BaseHolders::RowList<ElemInfo, Elem, Common::PageLayout::BaseHolders::ElementPrefab> {
 public:
     void setup(TexClusterForImage::ManagerRoot* texMngr);
-    void push(const Info& info); // the lowest priority first
     void pushFront(const Info&) = delete;
     void pushBack(const Info&) = delete;
 };

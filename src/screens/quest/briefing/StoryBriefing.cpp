@@ -341,7 +341,7 @@ void add(Advantages& all, const std::string& catalogId, int pts, const UserData:
             all.set(id, more);
     };
     const Hash id = StrId::cnv(catalogId);
-    const auto* line = Singleton<CatalogTableAccessor>::Instance()->get(id);
+    const auto* line = CatalogTableAccessor::lineOf(id);
     const float priority = line ? 10 * line->sortPriority : 0;
     join(id, {Advantage::Kind::Target, priority, unit ? pts : 0});
     if (unit) join(unit->Character()->Id(), {Advantage::Kind::Chara, float(place) + priority, pts});

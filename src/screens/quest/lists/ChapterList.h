@@ -3,7 +3,6 @@
 #include "net/webapi/records/CommonQuest.h"
 #include "screens/quest/SubPageBase.h"
 #include "screens/quest/lists/ChapterEntry.h"
-#include "screens/quest/lists/Sorted.h"
 
 namespace engine {
 class Animator;
@@ -22,14 +21,13 @@ class ChapterHolder
 public:
     using Info = std::shared_ptr<T>;
 
-    void push(const Info& info) { pushByPriority(*this, info); }
     void pushFront(const Info&) = delete;
     void pushBack(const Info&) = delete;
     void pushAll(const Chapters& chapters, const Frontiers& frontiers) { // of equal ones the chapters come first
         if (chapters)
-            for (const auto chapter : chapters) push(std::make_shared<T>(chapter));
+            for (const auto chapter : chapters) this->push(std::make_shared<T>(chapter));
         if (frontiers)
-            for (const auto frontier : frontiers) push(std::make_shared<T>(frontier));
+            for (const auto frontier : frontiers) this->push(std::make_shared<T>(frontier));
     }
     Sub::UI::FastScrollHolder::ElemBaseInnerTrick* findElem(base::Hash id) const { // null while it isn't shown
         for (const Info& info : this->Elements())

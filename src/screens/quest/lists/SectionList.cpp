@@ -11,7 +11,6 @@
 #include "screens/catalog/CatalogIcon.h"
 #include "screens/quest/RewardWebView.h"
 #include "screens/quest/StgMsnView.h"
-#include "screens/quest/lists/Sorted.h"
 #include "tables/Quest_ChapterTableAccessor.h"
 #include "tables/Quest_LevelTableAccessor.h"
 #include "tables/Quest_SectionTableAccessor.h"
@@ -275,8 +274,6 @@ void ScrollHolder::fields(engine::Fields& f) {
 void ScrollHolder::setup(TexClusterForImage::ManagerRoot* texManager, std::function<void(const Info& info)> onTapped) {
     setupCore(rows(texManager, std::move(onTapped)));
 }
-
-void ScrollHolder::push(const Info& info) { pushByPriority(*this, info); }
 
 void ScrollHolder::refresh(const std::vector<ElemInfo::Section>& sections, Difficulty difficulty, float viewPos) {
     removeAll();

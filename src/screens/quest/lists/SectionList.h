@@ -121,7 +121,6 @@ public:
     VisMode visMode = VisMode::Normal;
 
     void setup(TexClusterForImage::ManagerRoot* texManager, std::function<void(const Info& info)> onTapped);
-    void push(const Info& info);
     // All sections that the tables know. The view keeps its place, or goes to another one.
     void refresh(const std::vector<ElemInfo::Section>& sections, Difficulty difficulty, float viewPos);
     const std::string& StartMessage() const { return startMessage_; }

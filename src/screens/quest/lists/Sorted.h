@@ -10,10 +10,4 @@ void pushSorted(List& list, const Info& info, IsBehind isBehind) {
     list.pushAfter(before, info);
 }
 
-// By their priority, the lowest first.
-template <class List, class Info>
-void pushByPriority(List& list, const Info& info) {
-    pushSorted(list, info, [](const auto& a, const auto& b) { return a.sortPriority > b.sortPriority; });
-}
-
 }

@@ -2,7 +2,6 @@
 #include "app/Configs.h"
 #include "app/Game.h"
 #include "base/Format.h"
-#include "core/Singleton.h"
 #include "core/StrId.h"
 #include "engine/RectTransform.h"
 #include "screens/catalog/CatalogIcon.h"
@@ -54,11 +53,10 @@ void Body::setup(TexClusterForImage::ManagerRoot* texMngr, int64_t most, const O
     count_.setup(most);
     effect_ = offer.costAmount;
     const Hash item = StrId::cnv(offer.catalogId), cost = StrId::cnv(offer.materialId);
-    const CatalogTableAccessor::Line* line = Singleton<CatalogTableAccessor>::Instance()->get(item);
     itemIcon_->setup(texMngr);
     itemIcon_->load(item);
-    itemName_->setText((line ? Configs::getMessageStr(line->getName()) : "") +
-                       Configs::getMessageStr("ITEM_SHOP_MSG_AMOUNT_LBL") + std::to_string(offer.amount));
+    itemName_->setText(CatalogTableAccessor::nameOf(item) + Configs::getMessageStr("ITEM_SHOP_MSG_AMOUNT_LBL") +
+                       std::to_string(offer.amount));
     resourceIcon_->reset(cost);
     haveNum_->setValue(double(UserStatus::Instance()->getResourceCount(cost)));
     limitedMsg_->setText(base::format(Configs::getMessageStr("ITEM_SHOP_MSG_LIMITED_MSG"), offer.remainCount));
