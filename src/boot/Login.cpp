@@ -156,7 +156,9 @@ Routine Login::waitInQueue() {
     const float tapWait = float(PregameDefinesTableAccessor().getDouble("login_limit_tap_wait"));
     do {
         auto connecting = showLoading(Effect::Connecting);
+        limitUi_->TakesKeyAlways(true);
         co_await seconds(tapWait);
+        limitUi_->TakesKeyAlways(false);
         connecting->end();
         limitUi_->IsScreenLock(false);
         co_await RxEx::makeFromCB([this](std::function<void()> tapped) { limitUi_->setTapAction(tapped); });

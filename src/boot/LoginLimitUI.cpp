@@ -76,7 +76,9 @@ void LoginLimitUI::eachUpdate() {
         input_.update(nextArea_->IsPointerInside());
         if (input_.IsLastTapped && input_.LastTappedParam.isShortTap && toTap_) toTap_();
     }
-    if (sysBtnListener_->IsEscapeKeyTapped(false)) Native::applicationQuit();
+    if (takesKeyAlways_ ? InputSystem::SystemButtonChecker::IsEscapeKeyTapped()
+                        : sysBtnListener_->IsEscapeKeyTapped(false))
+        Native::applicationQuit();
 }
 
 }

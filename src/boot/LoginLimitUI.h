@@ -21,6 +21,7 @@ public:
     void WaitCount(int64_t count);
     bool IsScreenLock() const { return isScreenLock_; } // takes no taps
     void IsScreenLock(bool lock);
+    void TakesKeyAlways(bool on) { takesKeyAlways_ = on; } // the back key, which the loading mark holds otherwise
     void setTapAction(std::function<void()> act) { toTap_ = std::move(act); }
     void setStatusCount(int64_t online, int64_t limit);
     engine::Routine show();
@@ -41,7 +42,7 @@ private:
     InputSystem::FingerInput input_{false};
     std::function<void()> toTap_;
     std::string waitMsgFormat_;
-    bool isScreenLock_ = false, isShow_ = false;
+    bool isScreenLock_ = false, isShow_ = false, takesKeyAlways_ = false;
 };
 
 }

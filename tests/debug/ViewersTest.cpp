@@ -127,7 +127,7 @@ TEST(AnimationRuleEditor, NamesClipsByWhatIsWorn) {
     EXPECT_EQ(hangar.at("anim_s01_chr"), "anim_s01_003_02_chr_001") << "the last battle's";
     EXPECT_EQ(rules.getHomeMode({"n12"}, ids.body, "007_03").at("anim_n12_hom"), "anim_n12_007_03_hom_001");
     EXPECT_ANY_THROW(rules.getHomeMode({"n12"}, "ako", "001"));
-    EXPECT_ANY_THROW(rules.getBattleMode({"a01"}, {{}, ids.body, "odd", "leg"}));
+    EXPECT_EQ(rules.getBattleMode({"r03"}, {{}, ids.body, "odd", "leg"}).at("anim_r03_arm"), "anim_r03_000_arm_001");
     using States = std::vector<std::string>;
     EXPECT_EQ(MirelViewer::AnimationSelectorViewer::addCustomHomeLoopViewer({"aa05", "ab05", "z1"}),
               (States{"aa05", "ab05", "z1"}));

@@ -22,11 +22,9 @@ static std::vector<std::string> piecesOf(const std::string& id) {
 }
 
 static std::string threeDigits(int number) { return base::format("{0:D3}", number); }
-static std::string numberIn(const std::string& id) { // "arm1_001_01" has 001
+static std::optional<int> numberIn(const std::string& id) { // "arm1_001_01" has 1
     const auto pieces = piecesOf(id);
-    const auto number = pieces.size() > 1 ? base::tryParse<int>(pieces[1]) : std::nullopt;
-    if (!number) throw Diagnostics::SystemError("\"" + id + "\" has no number, so it has no motions");
-    return threeDigits(*number);
+    return pieces.size() > 1 ? base::tryParse<int>(pieces[1]) : std::nullopt;
 }
 
 // --- what a request is about
@@ -34,7 +32,9 @@ static std::string numberIn(const std::string& id) { // "arm1_001_01" has 001
 void Manager::readBody(const std::string& id) {
     const auto pieces = piecesOf(id);
     if (pieces.size() < 4) throw Diagnostics::SystemError("\"" + id + "\" is no body: it names no skeleton");
-    chrNumber_ = numberIn(id);
+    const auto number = numberIn(id);
+    if (!number) throw Diagnostics::SystemError("\"" + id + "\" has no number, so it has no motions");
+    chrNumber_ = threeDigits(*number);
     boneId_ = pieces[3];
 }
 
@@ -53,8 +53,9 @@ void Manager::readSpAttack(const Ids& ids) {
 
 void Manager::readGear(const Ids& ids) {
     const auto parts = Singleton<AvatarpartsTableAccessor>::Instance();
-    armNumber_ = numberIn(parts->getModelName(ids.arm));
-    legNumber_ = numberIn(parts->getModelName(ids.leg));
+    // "arm1_wind_01" has no motions of its own.
+    armNumber_ = threeDigits(numberIn(parts->getModelName(ids.arm)).value_or(0));
+    legNumber_ = threeDigits(numberIn(parts->getModelName(ids.leg)).value_or(0));
     interlockMeleeId_ = base::toInteger<int>(parts->getInterlockId(ids.arm));
 }
 

@@ -175,6 +175,8 @@ void PartsViewer::load(const std::string& id, PartsType type) {
     if (id.empty() || id == currentId_) return;
     currentId_ = id;
     currentType_ = type;
+    for (const auto& other : lists_) // so that its piece can be chosen again
+        if (other->value() != id) other->forceSelect("");
     setLoading(true);
     engine::track<engine::Unit>(
         loadDisposable_, builder_->load(id, root_->transform()),

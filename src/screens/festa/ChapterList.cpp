@@ -7,6 +7,7 @@
 #include "net/webapi/caller/Festa.h"
 #include "net/webapi/records/Festa.h"
 #include "screens/quest/lists/Guide.h"
+#include "screens/quest/lists/Sorted.h"
 #include "sound/Player.h"
 #include "tables/FestaTableAccessor.h"
 #include "ui/SimpleDialog.h"
