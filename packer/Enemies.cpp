@@ -1,6 +1,8 @@
 // What enemies name must be there: a battle would go on without it, and nobody would know why.
+#include "base/Json.h"
 #include "base/Nearest.h"
 #include "base/Text.h"
+#include "battle/enemies/EnemyDemoType.h"
 #include "battle/units/BattleLockonInterest.h"
 #include "core/EnumHelper.h"
 #include "core/GearType.h"
@@ -8,6 +10,7 @@
 #include "packer/Cells.h"
 #include "packer/Check.h"
 #include "packer/EnemyRows.h"
+#include "packer/Proof.h"
 #include "packer/References.h"
 #include "tables/TableContent.h"
 #include <set>
@@ -53,6 +56,7 @@ public:
             checkIndices(id.string());
             checkKept(id.string(), row);
         }
+        checkAlarms();
         checkInterests();
         checkTables();
     }
@@ -163,12 +167,53 @@ private:
                 });
     }
 
+    Value cellsOf(const std::string& enemy, const char* column) const {
+        const Value list = EnemyRows::cell(enemies_, enemy, column);
+        return list.isNull() ? Value::list({}) : list;
+    }
+
+    // All actions that its row and its logics name.
+    std::set<std::string> playedBy(const std::string& enemy) const {
+        std::set<std::string> played;
+        for (const char* column : {"actionSpawn", "actionLeave", "actionMain", "actionPath"})
+            for (const Value& action : cellsOf(enemy, column).asList()) played.emplace(action.asText());
+        for (const Value& logic : cellsOf(enemy, "logic").asList())
+            if (const auto found = logics_.find(std::string(logic.asText())); found != logics_.end())
+                for (const TextForm::Node& section : found->second.node.children)
+                    for (const TextForm::Node& pattern : section.children)
+                        if (const auto* actions = pattern.fields.find("actions"))
+                            for (const Value& action : actions->value.asList()) played.emplace(action.asText());
+        return played;
+    }
+
+    // Who comes with an alarm is hidden until the film of it is over.
+    void checkAlarms() const {
+        for (const auto& entry : fs::recursive_directory_iterator(tables_)) {
+            if (entry.path().parent_path().filename() != "Wave_Data") continue;
+            const Value groups = base::readJson(textIn(entry.path()))[entry.path().stem().string()];
+            for (auto [id, row] : groups.asMap()) {
+                const std::string enemy = textOf(row, "enemy");
+                if (!EnemyDemoTypeHelper::hasAppear(EnemyDemoTypeHelper::fromWarning(textOf(row, "warning"))) ||
+                    !enemies_.contains(enemy) ||
+                    std::ranges::any_of(playedBy(enemy), [&](const std::string& name) { return showsAlarm(name); }))
+                    continue;
+                refuseAt(entry.path(), "\"" + id.string() + "\" \"warning\"",
+                         "\"" + enemy +
+                             "\" would stay hidden: it plays no action with \"Demo  DemoType=BossAppearInfoBegin\"");
+            }
+        }
+    }
+    bool showsAlarm(const std::string& name) const {
+        const auto action = actions_.find(name);
+        return action != actions_.end() &&
+               std::ranges::any_of(action->second.node.children, [](const TextForm::Node& order) {
+                   const auto* type = order.fields.find("DemoType");
+                   return order.name == "Demo" && (!type || type->value.asText() == "BossAppearInfoBegin");
+               });
+    }
+
     // Some orders count in the lists of the enemy that plays them. Beyond their ends nothing happens.
     void checkIndices(const std::string& enemy) const {
-        const auto listOf = [&](const char* column) {
-            const Value list = EnemyRows::cell(enemies_, enemy, column);
-            return list.isNull() ? Value::list({}) : list;
-        };
         // Which field counts in which list, and what it is when left out.
         const struct {
             const char *order, *field, *column;
@@ -178,16 +223,7 @@ private:
                        {"Shoot", "CommandIndex", "shot", -1},
                        {"Attack", "CommandIndex", "shot", -1},
                        {"SetDefaultShot", "ShotIndex", "shot", 0}};
-        std::set<std::string> played;
-        for (const char* column : {"actionSpawn", "actionLeave", "actionMain", "actionPath"})
-            for (const Value& action : listOf(column).asList()) played.emplace(action.asText());
-        for (const Value& logic : listOf("logic").asList())
-            if (const auto found = logics_.find(std::string(logic.asText())); found != logics_.end())
-                for (const TextForm::Node& section : found->second.node.children)
-                    for (const TextForm::Node& pattern : section.children)
-                        if (const auto* actions = pattern.fields.find("actions"))
-                            for (const Value& action : actions->value.asList()) played.emplace(action.asText());
-        for (const std::string& name : played) {
+        for (const std::string& name : playedBy(enemy)) {
             const auto action = actions_.find(name);
             if (action == actions_.end()) continue;
             for (const TextForm::Node& order : action->second.node.children) {
@@ -197,7 +233,7 @@ private:
                 if (rule == std::end(counted) || (child && child->value.asText() != "Self")) continue;
                 const auto* index = order.fields.find(rule->field);
                 const int64_t at = index ? index->value.asInt64() : rule->otherwise;
-                if (at < int64_t(listOf(rule->column).size())) continue;
+                if (at < int64_t(cellsOf(enemy, rule->column).size())) continue;
                 attempt([&] {
                     throw ContentError(action->second.path,
                                        enemy + " plays this and has no \"" + rule->column + "\" " + std::to_string(at),

@@ -75,10 +75,13 @@ void checkBullets(const KnownRows& rows) {
             rows.refuse("enemyBulletParameter", id.string(), "usage",
                         "needs \"usage\": 1, or it hits enemies and no player");
     for (const char* table : {"playerBallisticsParameter", "enemyBallisticsParameter"})
-        for (auto [id, row] : rows.rowsOf(table).asMap())
+        for (auto [id, row] : rows.rowsOf(table).asMap()) {
+            if (numberOf(row, "speed") > 0 && numberOf(row, "speedMax") <= 0)
+                rows.refuse(table, id.string(), "speed", "needs \"speedMax\": without it the bullet ends at once");
             for (const char* speed : {"speed", "speedMax"})
                 if (numberOf(row, speed) > mostSpeed)
                     rows.refuse(table, id.string(), speed, "goes so far in each frame: 10 at most");
+        }
 }
 
 // An attack looks for its events by the motions that it can have.
@@ -106,6 +109,31 @@ void checkSkills(const KnownRows& rows) {
     }
 }
 
+// What a skill names and nobody has would be missing from it, and nobody would say so.
+void checkParts(const KnownRows& rows) {
+    constexpr struct {
+        const char *table, *column, *named;
+    } parts[] = {{"skillActive", "shieldId", "shieldParameter"},
+                 {"skillActive", "passiveList", "skillPassive"},
+                 {"skillPassive", "detailList", "skillDetail"},
+                 {"skillPassive", "activateTriggerList", "skillTrigger"},
+                 {"skillPassive", "deactivateTriggerList", "skillTrigger"},
+                 {"battle_buff_object", "buffs", "skillPassive"},
+                 {"badStatus", "skillId", "skillPassive"}};
+    for (const auto& [table, column, named] : parts)
+        for (auto [id, row] : rows.rowsOf(table).asMap()) {
+            const Value* cell = row.find(column);
+            if (!cell || !rows.hasAny({named})) continue;
+            for (const Value& each : cell->isList() ? cell->asList() : std::span(cell, 1))
+                if (const std::string name(each.asText()); !name.empty() && name != "none" && !rows.has({named}, name))
+                    rows.refuse(table, id.string(), column, rows.missing({named}, name));
+        }
+    for (auto [id, row] : rows.rowsOf("shieldParameter").asMap())
+        if (textOf(row, "templateName").empty())
+            rows.refuse("shieldParameter", id.string(), "templateName",
+                        "is missing: bullets strike its collider, so nothing would be held off");
+}
+
 // The first row says how many there are.
 void checkCombos(const KnownRows& rows) {
     const Value& all = rows.rowsOf("comboPattern");
@@ -131,6 +159,7 @@ void checkShots(const KnownRows& rows) {
     checkFunnels(rows);
     checkGuns(rows);
     checkSkills(rows);
+    checkParts(rows);
     checkBullets(rows);
     checkBlows(rows);
     checkCombos(rows);

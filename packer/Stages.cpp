@@ -27,6 +27,7 @@ const Names conditions{"waitStartSignal",  "waitScriptSignal",        "destroyAl
                        "setStartMapFx"};
 const Names decisions{"randomBoss", "enableAuraSky", "defeatAddRateBoss", "manualVcolony", "autoVColony"};
 const Names waitForGroups{"waitStartSignal", "destroyAll", "destroyGroup", "startCreate"}; // in their "triggerGroup"
+const Names alarms{"bossWarning", "bossAppear", "bossDefeat"};
 const Names ends{"setVColonyRate", "addVColonyRate", "disableAuraSky"};
 
 constexpr const char* stageTables[] = {"stage_data_story", "stage_data_update", "stage_data_update_ev_sgl",
@@ -105,6 +106,7 @@ private:
             need(wave, key, row, "condition", conditions, "condition");
             need(wave, key, row, "decideFunc", decisions, "function");
             need(wave, key, row, "defeatFunc", ends, "function");
+            need(wave, key, row, "warning", alarms, "alarm");
             need(wave, key, row, "enemy", enemies_, "enemy");
             need(wave, key, row, "bgmName", music_, "music");
             need(wave, key, row, "formation", templates_, "formation");
@@ -179,9 +181,11 @@ private:
         }
         if (const std::string alarm = textOf(row, "warning"); !alarm.empty() && alarm != "none") {
             const Value icon = EnemyRows::cell(enemyRows_, textOf(row, "enemy"), "icon");
-            if (icon.isNull() || !rows_.has({"bundles"}, std::string(icon.asText())))
+            const std::string name(icon.isNull() ? "" : icon.asText());
+            if (!rows_.has({"bundles"}, name))
                 tell(wave, key, "enemy",
-                     "comes with an alarm, so its \"icon\" stands in the briefing: nobody packs it");
+                     "comes with an alarm, so its \"icon\" stands in the briefing: there is no picture \"" + name +
+                         "\"");
         }
     }
 

@@ -263,6 +263,10 @@ TEST_F(Slips, TellsWhatABattleWouldLack) {
     add("Frontier_Hex/hexes_~", R"("1": {"questId": "fro_stage_001", "zakoAttr": "ember_gravity"})",
         "no model \"ene1_001_06\"");
 
+    add("Wave_Data/waves_~", R"("1": {"enemy": "enemy_001", "warning": "bossAppear"})",
+        "\"enemy_001\" would stay hidden");
+    add("Wave_Data/waves_~", R"("1": {"enemy": "enemy_101", "warning": "bosWarning"})",
+        "did you mean \"bossWarning\"?");
     add("enemyParameter", R"("enemy_x~": {"childIds": ["enemy_0011"]})", "no enemy \"enemy_0011\"");
     add("enemyParameter", R"("enemy_x~": {"targetNode": ["hart"]})", "no model has a node \"hart\"");
     add("enemyParameter", R"("enemy_x~": {"baseId": "enemy_004", "shieldType": 0})", "stays as its base has it");
@@ -271,6 +275,12 @@ TEST_F(Slips, TellsWhatABattleWouldLack) {
     add("battle_lockon_interest", R"("next_~": {"type": "nearest"})", "no \"nearest\", only DIST_MIN");
     add("battle_lockon_interest", R"("blade_~": {"type": "gear_type", "prm1": "SWORD"})", "no \"SWORD\", only WS_RIF");
     add("battle_buff_object", R"("bonus_~": {"defeatNum": 1})", "\"timing\": is missing");
+    add("battle_buff_object", R"("bonus_~": {"timing": 1, "buffs": ["golden_ligt"]})",
+        "did you mean \"golden_light\"?");
+    add("skillActive", R"("skill_~": {"shieldId": "shield_01"})", "did you mean \"shield_001\"");
+    add("skillPassive", R"("skill_~": {"activateTriggerList": ["trigger_no"]})", "no \"trigger_no\" in skillTrigger");
+    add("shieldParameter", R"("shield_~": {"hp": 100.0})", "\"templateName\": is missing");
+    add("enemyBallisticsParameter", R"("eballistics_~": {"speed": 0.3})", "the bullet ends at once");
     const auto order = [&](const std::string& text, const char* what) {
         mistakes.push_back(
             {"bundles/x~/x.asset", "@UnitActionData  finishTime=1\n    " + text + "\n", "x~/x.asset:2", what});
