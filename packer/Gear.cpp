@@ -51,6 +51,9 @@ static void checkButtons(const KnownRows& rows) {
 
 void checkGear(const fs::path& content, const KnownRows& rows) {
     checkButtons(rows);
+    for (auto [id, row] : rows.rowsOf("memoca").asMap())
+        if (textOf(row, "passiveSkillId").empty())
+            rows.refuse("memoca", id.string(), "passiveSkillId", "is missing, and without it the card does nothing");
     std::set<std::string> pieces;
     for (const char* table : {"weapon_base", "equipment_base"})
         for (auto [id, row] : rows.rowsOf(table).asMap())

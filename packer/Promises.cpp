@@ -65,9 +65,40 @@ void checkMissions(const KnownRows& rows) {
                         rows.missing({"achievement_category2message"}, category));
 }
 
+// Whoever taps one that names nothing reads that it is over.
+void checkBanners(const KnownRows& rows) {
+    const KnownRows::Tables none, gachas{"gacha_group", "gacha_exchange"};
+    const std::map<int64_t, KnownRows::Tables> ways{{1, none},
+                                                    {2, none},
+                                                    {3, none},
+                                                    {4, none},
+                                                    {5, none},
+                                                    {6, gachas},
+                                                    {7, gachas},
+                                                    {8, gachas},
+                                                    {20, gachas},
+                                                    {900, {"update_quest_part"}},
+                                                    {1000, {"update_quest_chapter"}}};
+    for (auto [id, row] : rows.rowsOf("banner").asMap()) {
+        const int64_t type = wholeOf(row, "type");
+        const std::string value = textOf(row, "value");
+        const auto way = ways.find(type);
+        if (way == ways.end())
+            rows.refuse("banner", id.string(), "type",
+                        std::to_string(type) + " leads nowhere: use 1, 2, 4, 6, 900 or 1000");
+        else if (!way->second.empty() && !(value.empty() && type < 900) && !rows.has(way->second, value))
+            rows.refuse("banner", id.string(), "value", rows.missing(way->second, value));
+        if ((type == 1 || type >= 900) && textOf(row, "webviewId").empty())
+            rows.refuse("banner", id.string(), "webviewId",
+                        "is missing: a row of webview, which opens" +
+                            std::string(type == 1 ? "" : " until she has learned of events"));
+    }
+}
+
 }
 
 void checkPromises(const KnownRows& rows) {
+    checkBanners(rows);
     checkTimes(rows);
     checkTalks(rows);
     checkEpisodes(rows);

@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "engine/CueSheet.h"
 #include "engine/TextForm.h"
+#include "packer/Cells.h"
 #include "tables/TableContent.h"
 #include <cstring>
 #include <map>
@@ -25,7 +26,10 @@ void checkCues(const fs::path& content, const fs::path& tables) {
             attempt([&] { throw cellError(tables, "sound_effect", id.string(), column, what); });
         };
         if (!row.contains("volume")) refuse("volume", mute);
-        if (!file || !sheet || file->asText().empty()) continue;
+        if (!file || file->asText().empty()) continue;
+        if (!sheet)
+            refuse("bundleName", "is missing, and without it nobody hears anything: \"se\" is that of all pages");
+        if (!sheet) continue;
         const std::string name(file->asText()), bundle = std::string(sheet->asText()) + ".acb";
         const fs::path sound = content / "bundles" / bundle / bundle / (name + ".ogg");
         if (!exists(sound)) {
@@ -36,9 +40,15 @@ void checkCues(const fs::path& content, const fs::path& tables) {
             refuse("fileName", "\"" + name + "\" goes on for ever, and its row has no \"loop\": true");
         }
     }
-    for (auto [id, row] : TableContent::rowsOf(tables, "music").asMap())
-        if (!row.contains("volume"))
-            attempt([&, song = id.string()] { throw cellError(tables, "music", song, "volume", mute); });
+    for (auto [id, row] : TableContent::rowsOf(tables, "music").asMap()) {
+        const auto refuse = [&](const char* column, const std::string& what) {
+            attempt([&] { throw cellError(tables, "music", id.string(), column, what); });
+        };
+        if (!row.contains("volume")) refuse("volume", mute);
+        const std::string song = textOf(row, "fileName"), archive = textOf(row, "cueSheetName") + ".cpk";
+        if (song + ".cpk" != archive && !exists(content / "files" / archive / (song + ".ogg")))
+            refuse("cueSheetName", "there is no \"" + song + ".ogg\" in files/" + archive);
+    }
 }
 
 // How she steps depends on her blade and her legs: without a row she would stay where she is.

@@ -1,4 +1,5 @@
 #include "packer/ServerFiles.h"
+#include "base/Json.h"
 #include "base/Nearest.h"
 #include "packer/Assets.h"
 #include "packer/Cells.h"
@@ -23,9 +24,10 @@ const std::map<std::string, const char*> files = {
     {"arbeit",
      "projects!{*catalog{tasks![id:arbeit_task! minutes!#] interim![Good] complete![Good]}} rewards!{*[Good]}"},
     {"bingo", "card:bingo_card! start_at end_at! every deeds!{*#}"},
-    {"exchange", "groups![group_id:item_exchange_group! start_at expire_at! every items![exchange_id! Good "
-                 "material_id! cost_amount!# remain_count# daily= is_unlock? lock_message expire_at! "
-                 "sort_priority#]]"},
+    {"exchange",
+     "groups![group_id:item_exchange_group! start_at expire_at! every items![exchange_id! catalog_id! amount!+ "
+     "material_id! cost_amount!# remain_count# daily= is_unlock? lock_message expire_at! "
+     "sort_priority#]]"},
     {"festas", "*festa{start_at! distribution_end_at! end_at! every points:catalog! street= chapters!{*chapters#} "
                "sections{*sections{*catalog#}} "
                "episodes!{*festa_scenario#} gachas:gacha_group[] rewards[point!# goods:catalog!&[]]}"},
@@ -120,6 +122,9 @@ const std::map<std::string, KnownRows::Tables, std::less<>> named = {
     {"gacha_group_id", {"gacha_group"}}, {"gexch_id", {"gacha_exchange"}}, {"event_login_id", {"event_login"}},
     {"count_down_id", {"count_down"}},
 };
+
+// By these an entry is known. Each is there once in its list, that of an offer once in all shelves.
+constexpr const char* ownNames[] = {"exchange_id", "event_id", "weapon_number", "equipment_number"};
 
 // All other numbers count something, and the server would fail over one below 0.
 constexpr const char* belowZero[] = {"remain_count", "user_id"};
@@ -262,8 +267,10 @@ private:
     }
 
     void visit(const Value& value, const Lines& lines, const Shape* shape, const std::string& of) const {
-        if (value.isList())
+        if (value.isList()) {
+            for (const char* key : ownNames) checkCopies(value, lines, key);
             for (size_t i = 0; i < value.size(); ++i) visit(value[i], lines.inner.at(i), shape, of);
+        }
         if (!value.isMap()) return;
         if (shape)
             for (const Shape::Key& key : shape->keys)
@@ -323,6 +330,16 @@ private:
             for (size_t i = 0; i < value.size(); ++i) checkAmounts(lines.inner.at(i), key, value[i]);
     }
 
+    void checkCopies(const Value& list, const Lines& lines, std::string_view key) const {
+        std::set<std::string> known;
+        auto& all = key == "exchange_id" ? offers_ : known;
+        for (size_t i = 0; i < list.size(); ++i)
+            if (const Value* name = list[i].isMap() ? list[i].find(key) : nullptr)
+                if (const std::string text = base::writeJson(*name); !all.insert(text).second)
+                    refuse(lines.inner.at(i).line,
+                           "\"" + std::string(key) + "\": an entry above has " + text + ", too: write one of its own");
+    }
+
     // What ends must have begun, and what comes back must have been away.
     void checkTimes(const Value& record, const Lines& lines) const {
         const auto timeOf = [&](std::string_view key) {
@@ -361,6 +378,7 @@ private:
 
     const fs::path file_;
     const KnownRows& rows_;
+    mutable std::set<std::string> offers_;
 };
 
 }

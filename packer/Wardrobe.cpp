@@ -23,7 +23,12 @@ public:
             checkHung("weapon_base", id.string(), row, "attachmentId", isLong ? "longWeapon" : "shortWeapon");
             checkMotions(id.string(), textOf(row, "attachmentId"));
         }
+        const Value constants = rowsOf("defines"), *limit = constants.find("accessoryCostLimit");
         for (auto [id, row] : rowsOf("accessory_base").asMap()) {
+            if (limit && wholeOf(row, "cost") > wholeOf(*limit, "value"))
+                refuse("accessory_base", id.string(), "cost",
+                       "nobody could wear it: all that she wears costs " + std::to_string(wholeOf(*limit, "value")) +
+                           " at most");
             // Some screens hand on the accessory, others what it hangs on her: both have to find it.
             if (textOf(row, "attachmentId") != id.string())
                 refuse("accessory_base", id.string(), "attachmentId",

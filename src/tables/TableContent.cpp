@@ -27,6 +27,7 @@ template <class T>
 Value integer(const Value& cell) {
     bool fits = cell.isInteger() && cell.asInt64() >= std::numeric_limits<T>::min() &&
                 cell.asInt64() <= static_cast<int64_t>(std::numeric_limits<T>::max());
+    if (cell.isText()) throw Unfit{"a whole number, without quotes"};
     if (!fits) {
         throw Unfit{"a whole number from " + std::to_string(std::numeric_limits<T>::min()) + " to " +
                     std::to_string(std::numeric_limits<T>::max())};
@@ -154,8 +155,30 @@ base::Bytes pack(const std::string& file, const std::string& json, const TableCo
     return MsgPack::JsonTablePacker::Pack(Packer(file, columns).pack(read(file, json)));
 }
 
+// Where the value ends that begins behind the colon at `at`.
+static size_t endOf(const std::string& json, size_t at) {
+    int depth = 0;
+    bool isText = false;
+    for (++at; at < json.size(); ++at) {
+        const char c = json[at];
+        if (isText) {
+            if (c == '\\') ++at;
+            if (c == '"') isText = false;
+        } else if (c == '"') {
+            isText = true;
+        } else if (c == '{' || c == '[') {
+            ++depth;
+        } else if ((c == '}' || c == ']') && --depth <= 0) {
+            return at;
+        } else if (c == ',' && depth == 0) {
+            return at;
+        }
+    }
+    return json.size();
+}
+
 int lineOf(const std::string& json, const std::string& message) {
-    size_t place = 0;
+    size_t place = 0, end = json.size(); // a column that a row doesn't have isn't looked for in the next one
     if (size_t byte = message.find("At byte "); byte != message.npos) {
         place = std::strtoull(message.c_str() + byte + 8, nullptr, 10);
     } else {
@@ -164,10 +187,11 @@ int lineOf(const std::string& json, const std::string& message) {
             if (to == message.npos) break;
             const std::string key = message.substr(from, to + 1 - from);
             from = to + 1;
-            for (size_t at = json.find(key, place); at != json.npos; at = json.find(key, at + 1)) {
+            for (size_t at = json.find(key, place); at < end; at = json.find(key, at + 1)) {
                 size_t behind = json.find_first_not_of(" \t\r\n", at + key.size());
                 if (behind == json.npos || json[behind] != ':') continue; // a cell, not a key
                 place = at;
+                end = endOf(json, behind);
                 break;
             }
         }

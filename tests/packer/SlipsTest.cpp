@@ -213,6 +213,22 @@ TEST_F(Slips, TellsWhatNobodyWouldGet) {
         mistakes.push_back({"packaged/tables/pregame_title_base.json", title, "pregame_title_base.json:2", what});
     for (const char* table : {"music", "sound_effect"})
         add(table, R"("song_~": {"fileName": ""})", "without it nobody hears anything");
+    add("music", R"("song_~": {"fileName": "bgm_home", "cueSheetName": "bgm_roof", "volume": 1.0})",
+        "no \"bgm_home.ogg\" in files/bgm_roof.cpk");
+    add("sound_effect", R"("bell_~": {"fileName": "button_confirm", "volume": 1.0})", "\"bundleName\": is missing");
+    add("memoca", R"("card_~": {"name": "MEMOCA_MSG_PHOTO_NAME"})", "the card does nothing");
+    add("accessory_base", R"("hat_~": {"attachmentId": "hat_~", "cost": 21})", "she wears costs 20 at most");
+
+    add("banner", R"("banner_~": {"type": 11})", "11 leads nowhere");
+    add("banner", R"("banner_~": {"type": 1000, "webviewId": "news", "value": "chapter_dayof"})",
+        "did you mean \"chapter_dayoff\"?");
+    add("banner", R"("banner_~": {"type": 6, "value": "gch_nobody"})", "no \"gch_nobody\" in gacha_group");
+    add("banner", "\"banner_~\": {\"type\": 1},\n\"banner_0~\": {\"type\": 1, \"webviewId\": \"news\"}",
+        "\"webviewId\": is missing");
+    const std::string copied = "{\"groups\": [{\"items\": [\n{\"exchange_id\": \"one\", \"amount\": 0}]},\n"
+                               "{\"items\": [\n{\"exchange_id\": \"one\"}]}]}";
+    ofServer("exchange.json", copied, "2", "\"amount\" needs a whole number from 1 on");
+    ofServer("exchange.json", copied, "4", "an entry above has \"one\", too");
     expectTold(mistakes);
 }
 
@@ -233,6 +249,7 @@ TEST_F(Slips, TellsWhatKeepsPlayersOut) {
         "did you mean \"gradeup_bonus_standard\"");
     add("chara_base", R"("cbase_~": {"goodAttr": 4})", "4 is no element");
     add("title_base", R"("ttl_~": {"means": 6})", "6 stands in no sorted list");
+    add("present", R"("prs_~": {"effect": "5"})", "wants a whole number, without quotes");
     right("weapon_base", R"("stick": {"attachmentId": "stick"}, "twig": {"attachmentId": "twig"})");
     add("avatarAttachment", R"("stick": {"categoryType": "shortWeapon"})", "\"animationType\": is missing");
     add("avatarAttachment", R"("twig": {"categoryType": "shortWeapon", "animationType": 9})",
