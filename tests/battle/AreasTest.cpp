@@ -80,6 +80,7 @@ TEST_F(Areas, CountWhoFallsOnce) {
 TEST_F(Areas, CountBothHumanoidsWhoComeTogether) {
     expectError("no act_cmn_disappear");
     begin({"{}"});
+    playUntil([&] { return !units->isLoadingLogicOrAction(); });
     UnitBase* both[] = {addBody("1", 1), addBody("1", 2)};
     WaveGroup group("1", {});
     for (UnitBase* unit : both) {

@@ -112,10 +112,19 @@ void EnemyCtrl::fail(const std::string& why) {
     if (auto callback = std::exchange(callback_, nullptr)) callback(nullptr);
 }
 
+// Another enemy can have brought its model: without its own logic and actions it would stand still.
+static bool areActionsThere(UnitManager& um, const EnemyParams& params) {
+    for (const std::string& logic : params.logicIds) um.getLogicPerson(logic, {}, params.attribute2nd);
+    um.loadEnemyActions(params);
+    return !um.isLoadingLogicOrAction();
+}
+
 void EnemyCtrl::load() {
     enemyParams_ = um_.getEnemyParams(info_.enemyId);
     collectMissing(*enemyParams_, 1);
-    if (loadingModels_.empty() && templatePool().isLoadedTemplate(enemyParams_->model)) return generate();
+    if (loadingModels_.empty() && templatePool().isLoadedTemplate(enemyParams_->model) &&
+        areActionsThere(um_, *enemyParams_))
+        return generate();
     um_.readyEnemyBase(info_.enemyId, nullptr, true);
     for (const std::string& enemyId : loadingModels_) um_.readyEnemyBase(enemyId, nullptr, true);
     if (auto* bullets = BulletManager::Instance()) bullets->setNeedFixRequestCreatePool();

@@ -53,6 +53,9 @@ TEST_F(Logic, BeginsActionsAsSectionsAndConditionsSay) {
         {"    First  branchJudge=[[LifeRate, 50, Above, Persent]]  falseLink=Second\n        Pattern  actions=[a]\n"
          "    Second  trueLink=Second\n        Pattern  actions=[b]\n",
          40, "bbbb"},
+        {"    First  branchJudge=[[LifeRate, 50, Above, Persent]]  falseLink=Second\n        Pattern  actions=[a]\n"
+         "    Second  trueLink=Second\n        Pattern  actions=[b]\n",
+         100, "aaaa"},
         // Each time but the first two.
         {"    First\n        Pattern  judge=[[Repeat, 2]]  actions=[a]\n        Pattern  actions=[b]\n", 100, "bab"},
         // Small enemies never hesitate.
