@@ -131,7 +131,7 @@ TEST(TableContent, TellsWhereItIsWrong) {
     EXPECT_EQ(cell(R"("text": "x", "flag": true, "byte": 255, "int": -5, "texts": [], "float": 1, "id": 3)"), "none");
     EXPECT_EQ(cell(R"("colour": 1)"), row + "column \"colour\" doesn't exist");
     EXPECT_EQ(cell(R"("byet": 1)"), row + "column \"byet\" doesn't exist; did you mean \"byte\"?");
-    EXPECT_EQ(cell(R"("int": "5")"), row + "column \"int\" wants a whole number from -2147483648 to 2147483647");
+    EXPECT_EQ(cell(R"("int": "5")"), row + "column \"int\" wants a whole number, without quotes");
     EXPECT_EQ(cell(R"("flag": 1)"), row + "column \"flag\" wants true or false");
     EXPECT_EQ(cell(R"("byte": 300)"), row + "column \"byte\" wants a whole number from 0 to 255");
     EXPECT_EQ(cell(R"("int": 2.5)"), row + "column \"int\" wants a whole number from -2147483648 to 2147483647");
