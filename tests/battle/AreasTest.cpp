@@ -80,7 +80,6 @@ TEST_F(Areas, CountWhoFallsOnce) {
 TEST_F(Areas, CountBothHumanoidsWhoComeTogether) {
     expectError("no act_cmn_disappear");
     begin({"{}"});
-    playUntil([&] { return !units->isLoadingLogicOrAction(); });
     UnitBase* both[] = {addBody("1", 1), addBody("1", 2)};
     WaveGroup group("1", {});
     for (UnitBase* unit : both) {
@@ -92,6 +91,7 @@ TEST_F(Areas, CountBothHumanoidsWhoComeTogether) {
     EXPECT_FALSE(group.IsAllRemove());
     EXPECT_TRUE(group.remove(both[1], EnemyDestroyMode::Normal, false));
     EXPECT_TRUE(group.IsAllRemove() && group.IsAllDestroy());
+    playUntil([&] { return !units->isLoadingLogicOrAction(); }); // until then the error may not have come
 }
 
 TEST_F(Areas, TellSkillsHowManyAreBehind) {
