@@ -97,6 +97,9 @@ void Base::eachUpdate() {
         dragTtl_ = {};
         wheelTime_ = fingerInput_.IsLastPinched ? WheelSeconds : wheelTime_ - dt;
         isPinching_ = wheelTime_ > 0;
+    } else if (std::exchange(wheelTime_, 0.f) > 0) { // she drags right after it
+        dragTtl_ = {};
+        isPinching_ = false;
     } else if (isPinching_) {
         dragTtl_ = {};
     } else {
