@@ -191,12 +191,16 @@ Lips::Done Lips::lerpWeight(float duration, float from, float to, bool isCheckPe
 
 // --- music makes room for the voice
 
-// One fade for all who speak: where another one answers at once, it goes on from what is heard.
+// One fade for all who speak: where another one answers at once, it goes on from what is heard. It ends as soon as the
+// player turns the music herself.
 static void fadeMusic(float to, float seconds) {
     static engine::Serial fade;
-    fade = PMath::NTween::tweenAsObservable(seconds, Sound::Player::BGMVolume(), to, PMath::NTweener::linear)
-               .subscribe([](float volume) { Sound::Player::setBGMVolume(volume); }, {},
-                          [to] { Sound::Player::setBGMVolume(to); });
+    const float from = Sound::Player::BGMVolume();
+    fade = PMath::NTween::tweenAsObservable(seconds, from, to, PMath::NTweener::linear)
+               .takeWhile([last = from](float next) mutable {
+                   return Sound::Player::BGMVolume() == std::exchange(last, next);
+               })
+               .subscribe(Sound::Player::setBGMVolume);
 }
 
 void Lips::lowerMusic() {

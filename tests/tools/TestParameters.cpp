@@ -7,6 +7,7 @@
 float testWebApiTimeOut = 30;
 WebApi::DestinationReceptorBase* testDestinationReceptor = nullptr;
 float testFileDownloadTimeOut = 60;
+engine::Ref<Sound::CorePlayer> testSoundCorePlayer;
 
 namespace {
 
@@ -43,7 +44,7 @@ class TestParameters : public Configs::IParameters {
     IO::AssetDataBaseUpdaterBase* AssetDataBaseUpdater() const override {
         return Config::ConfigsParameters().AssetDataBaseUpdater(); // the game's own
     }
-    engine::Ref<Sound::CorePlayer> SoundCorePlayer() const override { return {}; }
+    engine::Ref<Sound::CorePlayer> SoundCorePlayer() const override { return testSoundCorePlayer; }
     IO::AssetPathConverterBase* AssetPathConverter() const override { return &converter_; }
     SocialService::SocialServiceUtility* SocialServiceUtility() const override { return nullptr; }
     base::OrderedMap<int, std::string> ButtonParticles() const override { return {}; }
