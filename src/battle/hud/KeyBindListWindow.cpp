@@ -23,7 +23,6 @@ using Type = BattleInput::ButtonType;
 
 static Singleton<Manager>::Pointer bindings() { return Singleton<Manager>::Instance(); }
 static std::string getMsg(const char* key) { return Configs::getMessageStr(key); }
-static void toast(const char* key) { Common::Toast::Root::show(Common::Toast::Mode::Normal, getMsg(key), false); }
 
 static constexpr struct {
     Type button;
@@ -63,12 +62,12 @@ void Elem::firstInitialize(Common::PageLayout::BaseHolders::SlidableDirectionTyp
     ElemCore::firstInitialize(slidableDirection, texClusterManager);
     if (padBtn_) {
         padBtn_->setInteractable(false);
-        padBtn_->OnClickDisabled.add([] { toast("OPTION_MSG_KEYBIND_DISABLED_TOAST"); });
+        padBtn_->OnClickDisabled.add([] { Common::Toast::tell("OPTION_MSG_KEYBIND_DISABLED_TOAST"); });
     }
     keyBtn_->onClick.add([this] {
         if (const auto& told = static_cast<ScrollHolder*>(Parent())->OnPressed; told && Info()) told(*Info());
     });
-    keyBtn_->OnClickDisabled.add([] { toast("OPTION_MSG_KEYBIND_NOEDIT_TOAST"); });
+    keyBtn_->OnClickDisabled.add([] { Common::Toast::tell("OPTION_MSG_KEYBIND_NOEDIT_TOAST"); });
 }
 
 void Elem::reset(Sub::UI::FastScrollHolder::HolderBase& parent, const Common::PageLayout::BaseHolders::Entry& info) {
@@ -99,7 +98,7 @@ Common::FullscreenWindow::RootFrame* BindListWindow::show(TexMngr*, std::functio
         [onClose = std::move(onClose)](BindListWindow* body) {
             if (body) {
                 bindings()->save();
-                toast("TOAST_MSG_KEYBIND_SUBMIT");
+                Common::Toast::tell("TOAST_MSG_KEYBIND_SUBMIT");
                 if (auto* input = BattleInput::Instance()) input->setupKeyBind(); // it was opened from a pause
             }
             if (onClose) onClose();

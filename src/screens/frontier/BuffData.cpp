@@ -71,8 +71,7 @@ std::string BuffData::Effect::name() const {
         const std::string key = categories->getNameUp(category);
         return key.empty() ? inner : base::format(Configs::getMessageStr(key), inner);
     }
-    const auto* item = isOfReward(category) ? CatalogTableAccessor::lineOf(target) : nullptr;
-    return filled(*categories, category, item ? Configs::getMessageStr(item->getName()) : "");
+    return filled(*categories, category, isOfReward(category) ? CatalogTableAccessor::nameOf(target) : "");
 }
 
 int BuffData::enemyLevels() const {

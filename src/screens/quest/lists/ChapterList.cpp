@@ -17,6 +17,7 @@
 #include "ui/TimeG.h"
 #include "ui/Toast.h"
 #include "ui/UITextEx.h"
+#include "ui/pages/EpisodeRow.h"
 #include "ui/pages/FramePageController.h"
 #include "user/Lessons.h"
 #include "user/UserStatus.h"
@@ -121,10 +122,8 @@ void Main::resetupList(float viewPos) {
     if (!backableData_g.chapters) return;
     holder_->pushAll(backableData_g.chapters, backableData_g.frontiers);
     const Hash opened = std::exchange(backableData_g.newChapId, Hash());
-    const auto rows = holder_->Elements();
-    const auto row = std::ranges::find_if(rows, [opened](const auto& info) { return info->id == opened; });
-    if (row != rows.end() && rows.size() > 1) viewPos = float(row - rows.begin()) / float(rows.size() - 1);
-    holder_->resetViewPos(viewPos);
+    const auto isOpened = [opened](const auto& info) { return info->id == opened; };
+    holder_->resetViewPos(opened == Hash() ? viewPos : Common::PageLayout::viewPosOfFirst(*holder_, isOpened));
     if (opened != Hash()) playOpened(*newOpenAnim_, *newOpenRT_, holder_->findElem(opened), "New");
 }
 
@@ -227,10 +226,8 @@ void Main::resetupList(float viewPos) {
     }
     holder_->pushAll(backableData_g.chapters, backableData_g.frontier);
     const Hash opened = std::exchange(backableData_g.newChapId, Hash());
-    const auto rows = holder_->Elements();
-    const auto row = std::ranges::find_if(rows, [opened](const auto& info) { return info->id == opened; });
-    if (row != rows.end() && rows.size() > 1) viewPos = float(row - rows.begin()) / float(rows.size() - 1);
-    holder_->resetViewPos(viewPos);
+    const auto isOpened = [opened](const auto& info) { return info->id == opened; };
+    holder_->resetViewPos(opened == Hash() ? viewPos : Common::PageLayout::viewPosOfFirst(*holder_, isOpened));
     if (opened == Hash()) return;
     for (const auto& info : holder_->Elements())
         if (info->id == opened)

@@ -196,6 +196,7 @@ void Main::checkPageChangeBtn() {
 // --- beside the story
 
 static bool isOpen(Mode mode) { return Common::Suppression::Instance()->isEnable(mode); }
+
 void Main::setupWays(OnPart onEvent, OnPart onFrontier) {
     const bool knowsFrontier = !Lessons::isAtFrontier("fro_init");
     const bool knowsRooms = UserStatus::Instance()->tutorialData.isFinishedFlag("multi_unlock");
