@@ -173,9 +173,11 @@ std::string ownedFor(const Stage& stage) {
                               {"weapons", weapons},
                               {"equipments", equipments},
                               {"parties", Value::map({{"any", usual}})}});
+    // The buttons play all maps in one frontier, which asks for the place of those that aren't its own.
     if (const auto& [map, hex] = stage.frontier; map)
         owned =
             owned.with("frontiers", Value::map({{"fro_std_001", Value::map({{"map", map},
+                                                                            {"place", 1},
                                                                             {"cleared", Value::list({hex})},
                                                                             {"released", Value::list({})},
                                                                             {"keys", std::vector<Value>(6, Value(0))},

@@ -64,7 +64,7 @@ static void lineUp() {
         info.position = player.position() + player.forward() * 12 + player.right() * aside + engine::Vector3(0, rise);
         info.logic = 0;
         info.actions = {-1, -1, 0, -1};
-        info.playSpawnFade = false;
+        info.playSpawnFadeSeconds = 0.1f; // without a fade they would wait, unseen, for an action that shows them
         aside += 1.6f;
         rise = rise == 0 ? 3.2f : 0;
         const engine::Vector3 back = player.forward() * -1;
