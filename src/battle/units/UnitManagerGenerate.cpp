@@ -10,10 +10,13 @@
 #include "battle/areas/WaveGroup.h"
 #include "battle/areas/WaveManager.h"
 #include "battle/bullets/BulletManager.h"
+#include "battle/bullets/BulletParams.h"
 #include "battle/bullets/EffectManager.h"
 #include "battle/cameras/BattleCameraCtrl.h"
 #include "battle/enemies/EnemyBase.h"
 #include "battle/hud/UIPremonition.h"
+#include "battle/shots/ShotEvent.h"
+#include "battle/shots/ShotEventCache.h"
 #include "battle/skills/BattleRuleBuffs.h"
 #include "battle/skills/UnitSkillCtrl.h"
 #include "battle/units/UnitBase.h"
@@ -119,11 +122,25 @@ static bool areActionsThere(UnitManager& um, const EnemyParams& params) {
     return !um.isLoadingLogicOrAction();
 }
 
+// And without its own bullets nothing would leave.
+static bool areBulletsThere(UnitManager& um, const EnemyParams& params) {
+    auto* bullets = BulletManager::Instance();
+    const int attribute = BulletParams::convAttribute(params.attribute1st, params.attribute2nd);
+    ShotEventCache& cache = um.shotEventCache();
+    for (const std::string& shotId : params.shotList)
+        for (int command = 0; command <= cache.findMaxCommandIndex(shotId); ++command)
+            for (const auto& event : cache.getShotEventList(shotId, command))
+                if (bullets && event->eventType == ShotEventType::Bullet &&
+                    !bullets->isExistBulletTemplate(event->effectId, attribute))
+                    return false;
+    return true;
+}
+
 void EnemyCtrl::load() {
     enemyParams_ = um_.getEnemyParams(info_.enemyId);
     collectMissing(*enemyParams_, 1);
     if (loadingModels_.empty() && templatePool().isLoadedTemplate(enemyParams_->model) &&
-        areActionsThere(um_, *enemyParams_))
+        areActionsThere(um_, *enemyParams_) && areBulletsThere(um_, *enemyParams_))
         return generate();
     um_.readyEnemyBase(info_.enemyId, nullptr, true);
     for (const std::string& enemyId : loadingModels_) um_.readyEnemyBase(enemyId, nullptr, true);
