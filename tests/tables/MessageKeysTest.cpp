@@ -3,6 +3,7 @@
 #include "tables/MessageTableAccessor.h"
 #include "tables/TableContent.h"
 #include <algorithm>
+#include <cctype>
 #include <cstring>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -27,6 +28,15 @@ std::map<fs::path, std::string> sources(const char* folder = "src") {
             texts[entry.path()] += line.substr(0, line.find("// ")) + "\n";
     }
     return texts;
+}
+
+// Calls `take` with each word, and with what stands before and behind it. A regular expression takes ten times as long.
+void eachWord(std::string_view text, auto&& take) {
+    const auto isLetter = [](char c) { return std::isalnum(uint8_t(c)) || c == '_'; };
+    for (size_t at = 1, end; at < text.size(); at = end + 1) {
+        for (end = at; end < text.size() && isLetter(text[end]);) ++end;
+        if (end > at && end < text.size()) take(text.substr(at, end - at), text[at - 1], text[end]);
+    }
 }
 
 }
@@ -54,21 +64,22 @@ TEST(MessageTables, HaveEachTextThatTheCodeAsksFor) {
 
 // Authors would fill in cells that do nothing. A name that several tables have is let pass where one of them is read.
 TEST(TableCells, AreRead) {
-    const auto wordsIn = [](const std::string& text, const std::regex& word, std::set<std::string>& all) {
-        for (std::sregex_iterator at(text.begin(), text.end(), word), end; at != end; ++at) all.insert((*at)[1]);
-    };
-    const std::regex column(R"re((\w+)\{this, \{?"(\w+)")re"), call(R"re(\b(get\w+)\b(?!\{))re"),
-        quoted(R"re("(\w+)")re");
+    const std::regex column(R"re((\w+)\{this, \{?"(\w+)")re");
     std::multimap<std::string, std::string> getters; // by the names of their columns
     std::set<std::string> asked, named;
     for (const auto& [path, text] : sources()) {
-        wordsIn(text, call, asked);
+        eachWord(text, [&](std::string_view word, char, char behind) {
+            if (word.starts_with("get") && behind != '{') asked.emplace(word);
+        });
         if (path.parent_path().filename() != "tables") continue;
         for (std::sregex_iterator at(text.begin(), text.end(), column), end; at != end; ++at)
             getters.emplace((*at)[2], (*at)[1]);
     }
     for (const char* folder : {"server", "packer"})
-        for (const auto& [path, text] : sources(folder)) wordsIn(text, quoted, named);
+        for (const auto& [path, text] : sources(folder))
+            eachWord(text, [&](std::string_view word, char before, char behind) {
+                if (before == '"' && behind == '"') named.emplace(word);
+            });
 
     // Code puts these names together.
     const std::regex isMade("item(Name|Img)[0-5]");
