@@ -455,6 +455,23 @@ std::string stageOf(const Value& request) {
     return level ? Tables::text(*level, "questId") : "";
 }
 
+constexpr const char* Names[] = {"quest_type", "section_id", "level"};
+
+Value named(const Value& request) {
+    Value names = Value::map();
+    for (const char* name : Names)
+        if (const Value* value = request.find(name)) names = names.with(name, *value);
+    return names;
+}
+
+void endWhatBegan(Call& call, const Value& named) {
+    if (!named.isMap()) return;
+    for (const char* name : Names) {
+        const Value* value = named.find(name);
+        call.request = value ? call.request.with(name, *value) : call.request.without(name);
+    }
+}
+
 void begun(const Call& call) {
     const Play play = playOf(call.request);
     if (!play.family) return;

@@ -22,6 +22,10 @@ struct Progress {
 const base::Value* sectionOf(const base::Value& request);
 // Which stage a request to its start or its end means; empty where the tables don't know its section.
 std::string stageOf(const base::Value& request);
+// What of a request names the section. Its end is about the one that has begun, whatever its own request says. Null
+// where an older server has begun it.
+base::Value named(const base::Value& request);
+void endWhatBegan(Call& call, const base::Value& named);
 
 // Events that have come back begin anew. All functions here see to it; a visit does so before it is noted, since for an
 // account from before rounds were known her last one tells which she has played.

@@ -85,6 +85,7 @@ Value startScenario(Call& call) {
     if (!Quests::isOpen(call, call.request)) return Value::map({{"status", 1}});
     const Value game = Value(randomText(16));
     call.setBlock("scenario_game", game);
+    call.setBlock("scenario_quest", Quests::named(call.request));
     return Value::map({{"status", 0},
                        {"detail", Value::map({{"game_id", game},
                                               {"has_trailer", false},
@@ -96,6 +97,7 @@ Value startScenario(Call& call) {
 // Told twice it counts once.
 Value endScenario(Call& call) {
     if (!Value::alike(call.block("scenario_game"), call.request["game_id"])) throw Refusal{Session};
+    Quests::endWhatBegan(call, call.block("scenario_quest"));
     Goods goods(call);
     const Quests::Progress progress = Quests::seen(call, goods);
     Tutorial::finish(call, goods, "main_1stQuest");

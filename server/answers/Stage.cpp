@@ -117,6 +117,7 @@ Value::Map begin(Call& call, const std::string& stage) {
     call.setBlock("game", game);
     call.setBlock("game_at", Clock::now());
     call.setBlock("game_stage", stage);
+    call.setBlock("game_quest", Quests::named(call.request));
     call.setBlock("game_price", priceToStandUp());
     call.setBlock("game_units", unitsOf(party));
     const Value* supporter = call.request.find("supporter_user_id");
@@ -371,6 +372,7 @@ Value joined(const Value& inventory, const Value& more) {
 
 Value end(Call& call) {
     mustPlay(call);
+    Quests::endWhatBegan(call, call.block("game_quest"));
     checkLogs(call.request);
     logBattle(call.request);
     const bool isWin = call.request["is_win"].asBool() && !call.block("game_units").isNull();
@@ -455,7 +457,7 @@ Value prepareStart(Call& call) {
 std::optional<RoomGame> gameOf(Call& call) {
     auto game = RoomGame::load(call.accounts.database(), std::string(call.request["game_id"].asText()));
     if (!game || !game->find(call.account->id)) return {};
-    for (auto [name, value] : game->quest.asMap()) call.request = call.request.with(name.string(), value);
+    Quests::endWhatBegan(call, game->quest);
     return game;
 }
 RoomGame playedBy(Call& call) {
@@ -481,6 +483,7 @@ Value startMulti(Call& call) {
     if (!game) return Value::map({{"status", 1}});
     call.setBlock("game", call.request["game_id"]);
     call.setBlock("game_at", Clock::now());
+    call.setBlock("game_quest", game->quest);
     call.setBlock("game_supporter", Value());
     Quests::begun(call);
     std::vector<Value> party;

@@ -135,6 +135,22 @@ TEST_F(Quests, SectionsOpenOneAfterTheOther) {
     EXPECT_EQ(sections().count("section_003"), 1u);
 }
 
+// A request can name what it likes.
+TEST_F(Quests, TheSectionThatHasBegunEnds) {
+    using Ids = std::vector<std::string>;
+    const Value first = call("singlequest/start_stage",
+                             request("singlequest/start_stage", "section_001", 1).with("party_number", 0))["detail"];
+    const Value won = call("singlequest/end_stage", request("singlequest/end_stage", "section_005", 1)
+                                                        .with("game_id", first["game_id"])
+                                                        .with("is_win", true)
+                                                        .with("defeats", Value::list({}))
+                                                        .with("logs", logsOf({100, 100, 100})))["detail"];
+    EXPECT_EQ(ids(won["modified_sections"], "section_id"), (Ids{"section_001", "section_002"}));
+    const Value begun = call("singlequest/start_scenario", story("section_002"))["detail"],
+                seen = call("singlequest/end_scenario", story("section_007").with("game_id", begun["game_id"]));
+    EXPECT_EQ(ids(seen["detail"]["modified_sections"], "section_id"), (Ids{"section_002", "section_003"}));
+}
+
 TEST_F(Quests, PartAndChapterAreNewWhileSomethingInThemIs) {
     enum { New, Played, Clear };
     const auto expect = [&](int status, const char* why) {
