@@ -221,6 +221,13 @@ Value ended(const Call& call, const Value& progress, const std::function<void(co
     }));
 }
 
+// Nobody can wait for those that are gone: they end now.
+Value calledHome(const Value& progress) {
+    return changed(progress, [](const Value& task) {
+        return task["status_code"].asInt64() == Ongoing ? task.with("task_ready_at", Clock::now()) : task;
+    });
+}
+
 Value endTasks(Call& call) {
     Goods goods(call);
     std::vector<Value> rewards;
@@ -260,7 +267,7 @@ void toPresents(const Call& call, const Value& rewards) {
 void settle(const Call& call, const Value& known) {
     const std::string project = projectOf(known);
     const auto bring = [&](const Value& rewards) { toPresents(call, rewards); };
-    const Value progress = ended(call, known, bring);
+    const Value progress = ended(call, calledHome(known), bring);
     if (codeOf(progress, Interim) == Waits) bring(rewardsOf(call, project, "interim"));
     if (codeOf(progress, Last) == Waits) {
         bring(rewardsOf(call, project, "complete"));
@@ -294,7 +301,7 @@ void SideJobs::putRight(const Call& call) {
     if (tasks.empty() || !Tables::thing("arbeit_project", project) ||
         !Tables::own("arbeit", {"projects"}).contains(project))
         return settle(call, known);
-    ended(call, known.with("tasks", gone), [&](const Value& rewards) { toPresents(call, rewards); });
+    ended(call, calledHome(known.with("tasks", gone)), [&](const Value& rewards) { toPresents(call, rewards); });
     const auto there = [](const Value& units) {
         std::vector<Value> left;
         for (const Value& unit : units.asList())

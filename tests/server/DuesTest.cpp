@@ -139,14 +139,15 @@ TEST_F(Dues, ASideJobThatIsTakenOutPaysWhatIsDone) {
     const auto begun = [this] {
         return call("arbeit/start_project", Value::map({{"arbeit_project_id", "prj_market"}}))["arbeit_progress"];
     };
-    const auto work = [this](const Value& progress, const std::vector<std::pair<size_t, const char*>>& who) {
+    const auto work = [this](const Value& progress, const std::vector<std::pair<size_t, const char*>>& who,
+                             bool isOver = true) {
         std::vector<Value> elements;
         for (const auto& [place, unit] : who)
             elements.push_back(Value::map({{"task_work_id", progress["tasks"][place]["task_work_id"]},
                                            {"arbeit_task_id", progress["tasks"][place]["arbeit_task_id"]},
                                            {"unit_ids", Value::list({unit})}}));
         call("arbeit/start_task", Value::map({{"arbeit_task_elements", elements}}));
-        server.command("clock +3h");
+        if (isOver) server.command("clock +3h");
     };
     const auto takeOutJob = [this] {
         takeOut("arbeit_project", "prj_market"); // with all that it had
@@ -162,14 +163,16 @@ TEST_F(Dues, ASideJobThatIsTakenOutPaysWhatIsDone) {
     putBack();
     EXPECT_EQ(owned(), "prj_market prj_parade") << "it can begin again";
 
-    work(begun(), {{0, "cbase_007_01"}});
-    pack("tables/arbeit_task.json", [](const Value& rows) { return rows.without("task_carry"); });
-    for (const size_t due : {1u, 0u}) {
-        EXPECT_EQ(logIn()["arbeit_progress"]["tasks"].size(), 2u);
-        EXPECT_EQ(presents(Message).size(), due) << "a task that she has done";
+    for (const bool isOver : {true, false}) {
+        work(begun(), {{0, "cbase_007_01"}}, isOver);
+        pack("tables/arbeit_task.json", [](const Value& rows) { return rows.without("task_carry"); });
+        for (const size_t due : {1u, 0u}) {
+            EXPECT_EQ(logIn()["arbeit_progress"]["tasks"].size(), 2u);
+            EXPECT_EQ(presents(Message).size(), due) << "a task that she has begun";
+        }
+        putBack();
+        call("arbeit/abort_project");
     }
-    putBack();
-    call("arbeit/abort_project");
 
     work(begun(), {{0, "cbase_007_01"}, {1, "cbase_006_01"}, {2, "cbase_005_01"}});
     takeOutJob();
