@@ -153,7 +153,7 @@ void AccumReachedWin::offerCubes(const Offer& offer) {
         const Hash id = unit && unit->Character() ? unit->Character()->Id() : Hash();
         const auto cube = std::ranges::find(cubes, id, &std::pair<Hash, Hash>::first);
         const bool hasCube = id != Hash() && cube != cubes.end();
-        const std::string name = CatalogTableAccessor::nameOf(id);
+        const std::string name = id != Hash() ? CatalogTableAccessor::nameOf(id) : ""; // nobody stands there
         charaIcon_[size_t(i)]->setup(
             texManager_, {.id = id, .reward = hasCube ? cube->second : Hash(), .name = name, .isOpen = hasCube},
             [=, this] { ask("P_QUESTTOP_MSG_FRONTIER_ACCUMU_BONUS_CHARA", name, i); });
