@@ -137,7 +137,7 @@ TEST_F(Waves, TheBarCountsTheBossWhoIsDrawn) {
         "3": {"condition": "setRandomBoss", "triggerGroup": [0.0], "enemy": "enemy_001",
               "formation": "form_enemy_row", "upperLevel": -1},
         "4": {"condition": "waitStartSignal", "decideFunc": "randomBoss", "decideArg": ["1", "1", "1"],
-              "upperLevel": -1}
+              "enemy": "enemy_001", "upperLevel": -1}
     })"});
     for (const auto& [drawn, all] : {std::pair(0.f, 2), {0.5f, 1}, {0.9f, 3}}) {
         areaRandom = drawn;

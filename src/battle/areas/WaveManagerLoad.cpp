@@ -239,7 +239,9 @@ void WaveManager::waveAnalyze() {
     fewestChosen_ = 0;
     for (base::Hash row : rows()) {
         const std::string id = waveTable_->getEnemy(row);
-        if (id.empty()) continue;
+        const auto group = std::ranges::find(groups_, row, &Group::hash);
+        const bool isThere = group != groups_.end();
+        if (id.empty() || (isThere && group->isRandomBoss && !randomBosses_.empty())) continue; // the drawn one comes
         const std::string base = enemies->getBaseId(id), &kindOf = base.empty() ? id : base;
         const int level = levelOf(kindOf);
         if (int(enemies->getCategory(kindOf)) != int(EnemyParams::Category::Enemy) || !isWithinLevel(row, level))
@@ -256,8 +258,7 @@ void WaveManager::waveAnalyze() {
         enemySet.insert(enemy);
         counts[enemy] += count;
         ++waveNum;
-        const auto group = std::ranges::find(groups_, row, &Group::hash);
-        if (group != groups_.end()) group->members = count;
+        if (isThere) group->members = count;
         if (waveTable_->getCondition(row) == "setRandomBoss") {
             fewestChosen_ = randomBosses.empty() ? count : std::min(fewestChosen_, count);
             randomBosses.insert(enemy);
