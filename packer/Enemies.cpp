@@ -38,6 +38,8 @@ public:
         for (auto [id, row] : rowsOf("enemy_effect_parameter").asMap()) effects_.insert(id.string());
         for (auto [id, row] : rowsOf("battle_lockon_interest").asMap()) interests_.insert(textOf(row, "interest_id"));
         for (auto [id, row] : rowsOf("badStatus").asMap()) ailments_.insert(textOf(row, "statusId"));
+        for (const char* table : {"playerShotEvent", "enemyShotEvent"})
+            for (auto [id, row] : rowsOf(table).asMap()) shots_.insert(id.string());
     }
 
     void check() const {
@@ -54,6 +56,7 @@ public:
         checkSupporters();
         for (auto [id, row] : rowsOf("enemyParameter").asMap()) {
             checkIndices(id.string());
+            checkCommands(id.string(), row);
             checkKept(id.string(), row);
         }
         checkAlarms();
@@ -123,9 +126,13 @@ private:
         static const std::set<std::string, std::less<>> own{"weakAttr", "involveAttribute", "desc", "scoreTime"};
         const std::string base = textOf(row, "baseId");
         if (base.empty()) return;
+        const auto hasBase = [&](const std::string& column) {
+            const Value* its = enemies_.find(base);
+            return column == "smashScore" ? its && numberOf(*its, column) != 0 // and no further
+                                          : !EnemyRows::cell(enemies_, base, column.c_str()).isNull();
+        };
         for (auto [column, cell] : row.asMap())
-            if (EnemyRows::isNothing(cell) && !own.contains(column.text()) &&
-                !EnemyRows::cell(enemies_, base, column.string().c_str()).isNull())
+            if (EnemyRows::isNothing(cell) && !own.contains(column.text()) && hasBase(column.string()))
                 attempt([&, name = column.string()] {
                     throw cellError(tables_, "enemyParameter", enemy, name,
                                     "stays as its base has it: name something else, or another \"baseId\"");
@@ -134,7 +141,18 @@ private:
 
     // A lock-on that nobody knows counts as the nearest, a gear as nobody.
     void checkInterests() const {
-        for (auto [id, row] : rowsOf("battle_lockon_interest").asMap()) {
+        const Value rows = rowsOf("battle_lockon_interest");
+        for (auto [id, row] : rows.asMap()) {
+            const std::string interest = textOf(row, "interest_id");
+            std::string name; // they are looked for by their numbers, up to the first that is missing
+            for (int number = 1; name.empty() || (name != id.string() && rows.contains(name)); ++number)
+                name = interest + "_" + std::to_string(number);
+            if (name != id.string())
+                attempt([&, row = id.string()] {
+                    throw cellError(tables_, "battle_lockon_interest", row, "interest_id",
+                                    interest.empty() ? "is missing, and without it nobody finds the row"
+                                                     : "the row has to be called \"" + name + "\", or nobody finds it");
+                });
             checkMember<BattleLockonInterestType>(id.string(), row, "type");
             if (base::toLower(textOf(row, "type")) == "gear_type")
                 checkMember<Common::GearType>(id.string(), row, "prm1");
@@ -157,7 +175,9 @@ private:
             if (const std::string name = "bst_" + textOf(row, "statusId"); id.string() != name)
                 attempt([&, row = id.string()] {
                     throw cellError(tables_, "badStatus", row, "statusId",
-                                    "the row has to be called \"" + name + "\", or it never breaks out");
+                                    name == "bst_"
+                                        ? "is missing: the row's name without \"bst_\""
+                                        : "the row has to be called \"" + name + "\", or it never breaks out");
                 });
         for (auto [id, row] : rowsOf("battle_buff_object").asMap())
             if (!row.contains("timing"))
@@ -203,13 +223,16 @@ private:
             }
         }
     }
-    bool showsAlarm(const std::string& name) const {
+    bool showsAlarm(const std::string& name, int depth = 0) const { // also by an action that it plays in its turn
+        constexpr int deepest = 5;
         const auto action = actions_.find(name);
-        return action != actions_.end() &&
-               std::ranges::any_of(action->second.node.children, [](const TextForm::Node& order) {
-                   const auto* type = order.fields.find("DemoType");
-                   return order.name == "Demo" && (!type || type->value.asText() == "BossAppearInfoBegin");
-               });
+        if (action == actions_.end() || depth > deepest) return false;
+        for (const TextForm::Node& order : action->second.node.children) {
+            const auto *type = order.fields.find("DemoType"), *next = order.fields.find("ActionName");
+            if (order.name == "Demo" && (!type || type->value.asText() == "BossAppearInfoBegin")) return true;
+            if (next && showsAlarm(std::string(next->value.asText()), depth + 1)) return true;
+        }
+        return false;
     }
 
     // Some orders count in the lists of the enemy that plays them. Beyond their ends nothing happens.
@@ -243,6 +266,32 @@ private:
         }
     }
 
+    // "eshot_ball" fires by its row "eshot_ball_0_1". Who has no shot at all may only want to move so.
+    void checkCommands(const std::string& enemy, const Value& row) const {
+        const auto shots = listOf(row, "shot");
+        const auto firesBy = [&](const std::string& first) {
+            return std::ranges::any_of(
+                shots, [&](const Value& shot) { return shots_.contains(std::string(shot.asText()) + first); });
+        };
+        std::set<std::string> missing;
+        for (const std::string& name : playedBy(enemy))
+            if (const auto action = actions_.find(name); action != actions_.end())
+                for (const TextForm::Node& order : action->second.node.children) {
+                    const auto *command = order.fields.find("ShotIndex"), *child = order.fields.find("ChildType");
+                    if ((order.name != "Shoot" && order.name != "Attack") || (child && child->value.asText() != "Self"))
+                        continue;
+                    const std::string first = "_" + std::to_string(command ? command->value.asInt64() : 0) + "_1";
+                    if (!firesBy(first)) missing.insert(first);
+                }
+        for (const std::string& first : missing)
+            if (!shots.empty())
+                attempt([&] {
+                    throw cellError(tables_, "enemyParameter", enemy, "shot",
+                                    "there is no \"" + std::string(shots[0].asText()) + first +
+                                        "\", with which its actions fire: nothing would leave");
+                });
+    }
+
     void checkLogic(const File& file) const {
         std::set<std::string, std::less<>> labels{""}; // to which a jump stays
         for (const TextForm::Node& section : file.node.children)
@@ -253,7 +302,7 @@ private:
                     for (const Value& action : actions->value.asList())
                         need(actions_, "action", action.asText(), file, actions->line);
             const auto* name = section.fields.find("multiJumpCond");
-            if (!name) continue;
+            if (!name || name->value.asText().empty()) continue;
             need(jumps_, "jump condition", name->value.asText(), file, name->line);
             const File& jumps = jumps_.at(std::string(name->value.asText()));
             for (const TextForm::Node& jump : jumps.node.children)
@@ -304,7 +353,7 @@ private:
     fs::path tables_;
     Value enemies_;
     Files actions_, logics_, jumps_;
-    std::set<std::string, std::less<>> effects_, interests_, ailments_;
+    std::set<std::string, std::less<>> effects_, interests_, ailments_, shots_;
 };
 
 }

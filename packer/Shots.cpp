@@ -1,5 +1,6 @@
 // Shots and blows that would be without effect: nothing tells that in a fight.
 #include "battle/shots/AttackDefine.h"
+#include "battle/shots/ShotDefine.h"
 #include "packer/Cells.h"
 #include "packer/RowChecks.h"
 
@@ -9,9 +10,19 @@ using base::Value;
 
 namespace {
 
-// Who fires has as many bullets as stand here.
+// Who fires has as many bullets as stand here. Events are read up to the first number that is missing.
 void checkPools(const KnownRows& rows) {
-    constexpr double fires = 2;
+    constexpr double fires = 2, standard = 1;
+    for (const char* table : {"playerShotEvent", "enemyShotEvent", "attackEvent"})
+        for (auto [id, row] : rows.rowsOf(table).asMap()) {
+            const std::string event = id.string(), name = event.substr(0, event.rfind('_') + 1);
+            const std::string before = name + std::to_string(std::atoi(event.c_str() + name.size()) - 1);
+            if (!event.ends_with("_1") && !rows.rowsOf(table).contains(before))
+                rows.refuse(table, event, "eventType", "there is no \"" + before + "\", so nobody reads this one");
+            if (table != std::string("attackEvent") && numberOf(row, "eventType") == fires &&
+                numberOf(row, "shotType") <= standard && numberOf(row, "count") < 1)
+                rows.refuse(table, event, "effectId", "needs \"count\", how many leave: without it none does");
+        }
     for (const char* table : {"playerShotEvent", "attackEvent"})
         for (auto [id, row] : rows.rowsOf(table).asMap())
             if (numberOf(row, "eventType") == fires && !row.contains("poolSize"))
@@ -39,6 +50,45 @@ void checkFunnels(const KnownRows& rows) {
         if (numberOf(row, "eventType") == launches && poolOf(id.string(), row) < numberOf(row, "count"))
             rows.refuse("playerShotEvent", id.string(), "count",
                         "is more than \"poolSize\" has room for: the others don't come");
+
+    constexpr double pastTarget = 9, afterTarget = 10; // ways of chasing: one fires by itself, the other only in flight
+    for (auto [id, row] : rows.rowsOf("funnelParams").asMap()) {
+        const double chase = numberOf(row, "chaseType");
+        const bool isFlying = numberOf(row, "skipShotPhase") != 0;
+        if (textOf(row, "shotId").empty()) continue;
+        if (chase == afterTarget && !isFlying)
+            rows.refuse("funnelParams", id.string(), "chaseType", "needs \"skipShotPhase\": 1, or they never shoot");
+        else if (isFlying && chase != pastTarget && numberOf(row, "shotInterval") <= 0)
+            rows.refuse("funnelParams", id.string(), "skipShotPhase",
+                        "needs \"shotInterval\", the seconds from shot to shot, or they never shoot");
+    }
+}
+
+// By its number a command knows its charge, and its end, for which it waits for all of its events.
+void checkCommands(const KnownRows& rows) {
+    std::set<std::string> own; // of weapons and skills: what bullets and funnels fire has 0 everywhere
+    for (const char* table : {"weapon_base", "skillActive"})
+        for (auto [id, row] : rows.rowsOf(table).asMap()) own.insert(textOf(row, "shotId"));
+    std::map<std::string, std::string> endless; // events, by their commands
+    std::set<std::string> ended;
+    for (auto [id, row] : rows.rowsOf("playerShotEvent").asMap()) {
+        const std::string event = id.string(), shot = shotOf(event);
+        if (shot == event || !own.contains(shot)) continue;
+        const int command = std::atoi(event.c_str() + shot.size() + 1);
+        if (wholeOf(row, "commandType") != command)
+            rows.refuse("playerShotEvent", event, "commandType",
+                        "is the number of the command once more: " + std::to_string(command));
+        const auto category = ShotDefine::commandIdToCategory(command);
+        const auto type = ShotEventType(wholeOf(row, "eventType"));
+        const std::string name = event.substr(0, event.rfind('_'));
+        if (type == ShotEventType::Command) ended.insert(name);
+        if (type == ShotEventType::Freeze && (ShotDefine::isShotCategory(category) || ShotDefine::isSpCommand(command)))
+            endless.emplace(name, event);
+    }
+    for (const auto& [command, event] : endless)
+        if (!ended.contains(command))
+            rows.refuse("playerShotEvent", event, "eventType",
+                        "never ends, and she couldn't fire again: give \"freeze\" to another event of the command");
 }
 
 // Taps, shots out of a dash and the charge are commands of their own.
@@ -70,10 +120,12 @@ void checkBullets(const KnownRows& rows) {
             if (numberOf(row, "damageRatio") > mostDamage)
                 rows.refuse(table, id.string(), "damageRatio", "is a share, not a percentage: 1 is a plain hit");
         }
-    for (auto [id, row] : rows.rowsOf("enemyBulletParameter").asMap())
-        if (!row.contains("usage") && !row.empty())
-            rows.refuse("enemyBulletParameter", id.string(), "usage",
-                        "needs \"usage\": 1, or it hits enemies and no player");
+    const std::tuple<const char*, double, const char*> others[] = {
+        {"enemyBulletParameter", 0, "needs \"usage\": 1, or it hits enemies and no player"},
+        {"playerBulletParameter", 1, "needs \"usage\": 0, or it hits players and no enemy"}};
+    for (const auto& [table, usage, what] : others)
+        for (auto [id, row] : rows.rowsOf(table).asMap())
+            if (numberOf(row, "usage") == usage && !row.empty()) rows.refuse(table, id.string(), "usage", what);
     for (const char* table : {"playerBallisticsParameter", "enemyBallisticsParameter"})
         for (auto [id, row] : rows.rowsOf(table).asMap()) {
             if (numberOf(row, "speed") > 0 && numberOf(row, "speedMax") <= 0)
@@ -89,11 +141,26 @@ void checkBlows(const KnownRows& rows) {
     std::set<std::string> motions;
     for (const AttackType type : {AttackType::Normal, AttackType::Ex, AttackType::Sp, AttackType::SpCombo})
         for (const std::string& motion : AttackDefine::getAttackTypeMotionIdList(type)) motions.insert(motion);
-    for (auto [id, row] : rows.rowsOf("attackEvent").asMap())
-        if (const std::string motion = textOf(row, "motionId"); !motion.empty() && !motions.contains(motion))
-            rows.refuse("attackEvent", id.string(), "motionId",
+    std::map<std::string, std::set<std::string>> played; // motions of the combos that go with an attack
+    for (auto [table, attack, combo] : {std::array{"weapon_base", "attackId", "comboId"},
+                                        {"skillActive", "attackId", "comboId"},
+                                        {"equipment_base", "exAttackId", "exComboId"}})
+        for (auto [id, row] : rows.rowsOf(table).asMap())
+            for (auto [name, command] : rows.rowsOf("comboPattern").asMap())
+                if (name.string().starts_with(textOf(row, combo) + "_"))
+                    played[textOf(row, attack)].insert(textOf(command, "motionId"));
+    for (auto [id, row] : rows.rowsOf("attackEvent").asMap()) {
+        const std::string event = id.string(), attack = shotOf(event), motion = textOf(row, "motionId");
+        const auto combos = played.find(attack);
+        if (!motion.empty() && !motions.contains(motion))
+            rows.refuse("attackEvent", event, "motionId",
                         "no attack looks for \"" + motion +
                             "\": blows have d01 to d12, those of special attacks x01 to x14");
+        else if (const std::string its = event.substr(attack.size(), event.rfind('_') - attack.size());
+                 combos != played.end() && its.size() > 1 && !combos->second.contains(its.substr(1)))
+            rows.refuse("attackEvent", event, "motionId",
+                        "no combo that goes with \"" + attack + "\" plays \"" + its.substr(1) + "\"");
+    }
 }
 
 // Whoever fires needs somebody to aim at. A button that works all the same would use the skill up for nothing.
@@ -129,7 +196,9 @@ void checkParts(const KnownRows& rows) {
                     rows.refuse(table, id.string(), column, rows.missing({named}, name));
         }
     for (auto [id, row] : rows.rowsOf("shieldParameter").asMap())
-        if (textOf(row, "templateName").empty())
+        if (numberOf(row, "hp") <= 0)
+            rows.refuse("shieldParameter", id.string(), "hp", "needs to be above 0, or the shield breaks at once");
+        else if (textOf(row, "templateName").empty() && numberOf(row, "invincible") <= 0)
             rows.refuse("shieldParameter", id.string(), "templateName",
                         "is missing: bullets strike its collider, so nothing would be held off");
 }
@@ -137,19 +206,19 @@ void checkParts(const KnownRows& rows) {
 // The first row says how many there are.
 void checkCombos(const KnownRows& rows) {
     const Value& all = rows.rowsOf("comboPattern");
-    std::map<std::string, int> blows;
+    std::map<std::string, std::vector<std::string>> blows;
     for (auto [id, row] : all.asMap()) {
         const std::string name = id.string();
         if (const size_t number = name.find_last_not_of("0123456789"); number != name.npos && name[number] == '_')
-            ++blows[name.substr(0, number)];
+            blows[name.substr(0, number)].push_back(name);
     }
-    for (const auto& [combo, count] : blows)
+    for (const auto& [combo, own] : blows)
         if (const Value* first = all.find(combo + "_0"); !first)
-            rows.refuse("comboPattern", all.find(combo + "_1") ? combo + "_1" : combo, "comboId",
+            rows.refuse("comboPattern", own.front(), "comboId",
                         "there is no \"" + combo + "_0\", with which it begins");
-        else if (numberOf(*first, "commandMax") != count)
+        else if (numberOf(*first, "commandMax") != double(own.size()))
             rows.refuse("comboPattern", combo + "_0", "commandMax",
-                        "it has " + std::to_string(count) + " rows: only so many as stand here are played");
+                        "it has " + std::to_string(own.size()) + " rows: only so many as stand here are played");
 }
 
 }
@@ -157,6 +226,7 @@ void checkCombos(const KnownRows& rows) {
 void checkShots(const KnownRows& rows) {
     checkPools(rows);
     checkFunnels(rows);
+    checkCommands(rows);
     checkGuns(rows);
     checkSkills(rows);
     checkParts(rows);

@@ -75,7 +75,9 @@ private:
                 tell(table, id, name.string(),
                      "has " + std::to_string(cell.asList().size()) + " entries for " + std::to_string(count) +
                          " areas");
-        for (const char* column : {"map", "wave", "scriptFiles", "stageTimeScore"})
+        for (const char* column :
+             {"map", "wave", "scriptFiles", "stageTimeScore", "mode", "zakoLevel", "bossLevel", "zakoRound",
+              "bossRound", "weakAttr", "conditionArgNum1", "conditionArgNum2", "conditionArgStr1"})
             if (!row.find(column) && count > 0)
                 tell(table, id, "areaNum", std::string("there is no \"") + column + "\"");
         need(table, id, row, "map", maps_, "map");
@@ -133,6 +135,7 @@ private:
     // An area draws its boss once, and would wait for a second one for ever.
     void checkDraws(const std::string& wave, const Value& rows) const {
         std::vector<std::pair<std::string, Value>> drawn;
+        size_t weights = 1; // without any the first one comes
         for (auto [id, row] : rows.asMap()) {
             const bool isBoss = textOf(row, "decideFunc") == "randomBoss",
                        isLegion = textOf(row, "condition") == "destroyLegionRandomBoss";
@@ -146,7 +149,18 @@ private:
                     break;
                 }
             drawn.emplace_back(id.string(), row);
+            weights = std::max(weights, listOf(row, "decideArg").size());
         }
+        size_t groups = 0;
+        for (auto [id, row] : rows.asMap())
+            if (textOf(row, "condition") != "setRandomBoss")
+                continue;
+            else if (drawn.empty())
+                tell(wave, id.string(), "condition",
+                     "no row draws it, so the area would never end: one needs the \"decideFunc\" \"randomBoss\"");
+            else if (++groups > weights)
+                tell(wave, drawn.front().first, "decideArg",
+                     "has no weight for group " + id.string() + ", which would never come");
     }
     static bool excludeEachOther(const Value& one, const Value& other) { // levels count for who names an enemy
         const auto isBelow = [](const Value& low, const Value& high) {
@@ -163,6 +177,9 @@ private:
         constexpr double longest = 10;
         const Value *triggers = row.find("triggerGroup"), *delay = row.find("appearDelay");
         const bool hasTrigger = triggers && !triggers->empty();
+        if (const std::string enemy = textOf(row, "enemy");
+            enemies_.contains(enemy) && EnemyRows::cell(enemyRows_, enemy, "model").isNull())
+            tell(wave, key, "enemy", "\"" + enemy + "\" has no \"model\", and no \"baseId\" that has one");
         if (!textOf(row, "enemy").empty() && !condition.starts_with("setStart") && !row.contains("upperLevel"))
             tell(wave, key, "enemy", "needs \"upperLevel\", -1 for any: without it the group never comes");
         if ((condition == "setRandomBoss" || condition == "waitScriptSignal") && !hasTrigger)
@@ -220,7 +237,8 @@ private:
             const int64_t element = set ? wholeOf(*set, "attribute2nd") : Common::Attribute::Nothing;
             const Value* own = enemyRows_.find(enemy); // its base has no say in this
             if (!own || !(wholeOf(*own, "involveAttribute") & 1) || element == Common::Attribute::Normal ||
-                element == Common::Attribute::Nothing)
+                element == Common::Attribute::Nothing ||
+                !EnemyRows::cell(enemyRows_, enemy, "overrideMaskId").isNull()) // it may keep its own element
                 continue;
             const Value model = EnemyRows::cell(enemyRows_, enemy, "model");
             const std::string its = std::string(model.isNull() ? "" : model.asText()) + (element < 10 ? "_0" : "_") +

@@ -274,6 +274,11 @@ TEST_F(Slips, TellsWhatABattleWouldLack) {
         "group 1 draws already");
     add("Wave_Data/waves_~", R"("1": {"condition": "destroyLegionRandomBoss", "decideFunc": "randomBoss"})",
         "so it would never come");
+    const std::string chosen = R"({"condition": "setRandomBoss", "triggerGroup": [0.0]})";
+    add("Wave_Data/waves_~", "\"1\": " + chosen, "no row draws it");
+    add("Wave_Data/waves_~",
+        "\"1\": " + drawn + R"("upperLevel": -1, "decideArg": ["1"]}, "2": )" + chosen + ", \"3\": " + chosen,
+        "no weight for group 3");
     add("stage_data_update", R"("stage_~": {"scriptFiles": ["battle_hunt"], "conditionArgStr1": ["enemy_05"]})",
         "\"enemy_05\" is no enemy");
     right("enemyAttributeSet", R"("ember_gravity": {"attribute2nd": 6})");
@@ -287,16 +292,31 @@ TEST_F(Slips, TellsWhatABattleWouldLack) {
     add("enemyParameter", R"("enemy_x~": {"childIds": ["enemy_0011"]})", "no enemy \"enemy_0011\"");
     add("enemyParameter", R"("enemy_x~": {"targetNode": ["hart"]})", "no model has a node \"hart\"");
     add("enemyParameter", R"("enemy_x~": {"baseId": "enemy_004", "shieldType": 0})", "stays as its base has it");
+    right("enemyShotEvent", R"("eshot_mute_1_1": {"commandType": 1})");
+    add("enemyParameter", R"("enemy_x~": {"baseId": "enemy_001", "shot": ["eshot_mute"]})", "no \"eshot_mute_0_1\"");
+    add("Wave_Data/waves_~", R"("1": {"enemy": "enemy_bare"})", "\"enemy_bare\" has no \"model\"");
+    right("enemyParameter", R"("enemy_bare": {"hp": 10.0})");
+    add("enemyShotEvent", R"("eshot_x~_0_2": {"eventType": 5})", "so nobody reads this one");
+    add("enemyShotEvent", R"("eshot_x~_0_1": {"eventType": 2, "effectId": "ebullet_ball"})", "needs \"count\"");
     add("enemyBulletParameter", R"("ebullet_~": {"damageRatio": 1.0})", "needs \"usage\": 1");
+    add("playerBulletParameter", R"("pbullet_~": {"usage": 1})", "needs \"usage\": 0");
+    add("playerShotEvent", R"("pshot_gun_2_~": {"commandType": 1})", "the number of the command once more: 2");
+    add("playerShotEvent", R"("pshot_gun_1_~": {"commandType": 1, "eventType": 98})", "couldn't fire again");
+    add("funnelParams", R"("fun_~": {"shotId": "pshot_funnel", "chaseType": 10.0})", "needs \"skipShotPhase\": 1");
+    add("funnelParams", R"("fun_~": {"shotId": "pshot_funnel", "skipShotPhase": 1})", "needs \"shotInterval\"");
+    add("attackEvent", R"("attack_sword_d12_~": {"motionId": "d12"})", "no combo that goes with \"attack_sword\"");
+    add("comboPattern", R"("combo_x~_2": {"commandId": 2.0})", "with which it begins");
     add("badStatus", R"("bst_~": {"statusId": "daze"})", "has to be called \"bst_daze\"");
     add("battle_lockon_interest", R"("next_~": {"type": "nearest"})", "no \"nearest\", only DIST_MIN");
     add("battle_lockon_interest", R"("blade_~": {"type": "gear_type", "prm1": "SWORD"})", "no \"SWORD\", only WS_RIF");
+    add("battle_lockon_interest", R"("near_~": {"interest_id": "near", "type": "DIST_MIN"})", "called \"near_2\"");
     add("battle_buff_object", R"("bonus_~": {"defeatNum": 1})", "\"timing\": is missing");
     add("battle_buff_object", R"("bonus_~": {"timing": 1, "buffs": ["golden_ligt"]})",
         "did you mean \"golden_light\"?");
     add("skillActive", R"("skill_~": {"shieldId": "shield_01"})", "did you mean \"shield_001\"");
     add("skillPassive", R"("skill_~": {"activateTriggerList": ["trigger_no"]})", "no \"trigger_no\" in skillTrigger");
     add("shieldParameter", R"("shield_~": {"hp": 100.0})", "\"templateName\": is missing");
+    add("shieldParameter", R"("shield_~": {"templateName": "eff1_shield"})", "the shield breaks at once");
     add("enemyBallisticsParameter", R"("eballistics_~": {"speed": 0.3})", "the bullet ends at once");
     const auto order = [&](const std::string& text, const char* what) {
         mistakes.push_back(
