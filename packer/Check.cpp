@@ -4,6 +4,7 @@
 #include "base/Nearest.h"
 #include "base/Text.h"
 #include "core/SingletonClassCollection.h"
+#include "engine/AnimatorController.h"
 #include "engine/Bundle.h"
 #include "engine/Mesh.h"
 #include "engine/Shader.h"
@@ -11,6 +12,7 @@
 #include "engine/World.h"
 #include "net/webapi/wire/Schema.h"
 #include "packer/Cells.h"
+#include "packer/Clips.h"
 #include "packer/Proof.h"
 #include "tables/DefinesTableAccessor.h"
 #include "tables/TableContent.h"
@@ -75,12 +77,19 @@ public:
         return nullptr;
     }
 
+    const engine::AnimatorController* controllerOf(const fs::path& file, const fs::path& folder) const {
+        const auto bundle = open_.find(folder.filename());
+        return bundle == open_.end()
+                   ? nullptr
+                   : bundle->second->load<engine::AnimatorController>(fs::relative(file, folder).string()).get();
+    }
+
 private:
     std::map<std::string, engine::Ref<engine::Bundle>> open_;
     std::map<std::string, std::string> premises_; // of effects, enemies and parts
 };
 
-void check(const fs::path& file, const fs::path& folder, const Reachable& assets) {
+void check(const fs::path& file, const fs::path& folder, const Reachable& assets, Clips& clips) {
     TextForm::Node node = TextForm::read(textIn(file), theme);
     std::optional<ContentError> mistake;
     // What the engine only writes down while it plays ends the work here.
@@ -106,12 +115,15 @@ void check(const fs::path& file, const fs::path& folder, const Reachable& assets
     });
     {
         engine::World::MakingTemplates making;
-        if (file.extension() == ".asset")
+        if (file.extension() == ".asset") {
             engine::destroyNow(reader.readData(dataTree(file, folder), file.stem()));
-        else if (file.extension() == ".scene")
-            for (engine::Object* root : reader.readScene(node.toValue())) engine::destroyNow(root);
-        else
-            engine::destroyNow(reader.read(templateTree(file)));
+        } else {
+            for (engine::Object* made : file.extension() == ".scene" ? reader.readScene(node.toValue())
+                                                                     : std::vector{reader.read(templateTree(file))}) {
+                if (made && !mistake) clips.look(*made);
+                engine::destroyNow(made);
+            }
+        }
     }
     if (mistake) throw *mistake;
 }
@@ -353,13 +365,19 @@ void checkInclusions(const fs::path& content) {
 void checkTemplates(const fs::path& content, const std::vector<std::pair<std::string, fs::path>>& bundles) {
     engine::World world;
     const Reachable assets(content, bundles);
+    Clips clips;
     for (const auto& entry : fs::recursive_directory_iterator(content / "bundles"))
         if (entry.path().extension() == ".shader") engine::Shader::read(textIn(entry.path()));
     for (const fs::path& folder : foldersIn(content))
         for (const auto& entry : fs::recursive_directory_iterator(folder))
             for (const char* kind : {".template", ".scene", ".asset"})
                 if (entry.path().extension() == kind)
-                    attempt([&] { told(entry.path(), [&] { check(entry.path(), folder, assets); }); });
+                    attempt([&] { told(entry.path(), [&] { check(entry.path(), folder, assets, clips); }); });
+    for (const fs::path& folder : foldersIn(content))
+        for (const auto& entry : fs::recursive_directory_iterator(folder))
+            if (entry.path().extension() == ".controller")
+                if (const auto* controller = assets.controllerOf(entry.path(), folder))
+                    clips.tell(entry.path(), *controller);
 }
 
 }

@@ -18,6 +18,7 @@ public:
     ~AnimatorPose();
 
     void findAnew(); // after the nodes have changed
+    bool has(const ClipTrack& track) { return slots_[size_t(slotOf(track))].what != What::Missing; }
 
     // The layers of one frame, the lowest first, then `apply`. A layer counts as much as its weight, and where its
     // clips write only in part, the lower layers show through.

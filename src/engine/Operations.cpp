@@ -21,21 +21,28 @@ struct Finder final : Fields {
     }
 };
 
-}
-
-bool callOperation(Object& object, std::string_view name, const base::Value& argument) {
-    // First all who have it: a handler may change the object or destroy it.
+std::vector<Finder::Found> find(Object& object, std::string_view name) {
     Finder finder;
     finder.wanted = name;
     for (Component* component : object.components()) {
         finder.component = component;
         component->fields(finder);
     }
+    return std::move(finder.found);
+}
+
+}
+
+bool hasOperation(Object& object, std::string_view name) { return !find(object, name).empty(); }
+
+bool callOperation(Object& object, std::string_view name, const base::Value& argument) {
+    // First all who have it: a handler may change the object or destroy it.
+    const std::vector<Finder::Found> found = find(object, name);
     const std::string where = "\"" + std::string(name) + "\" of \"" + object.name() + "\"";
-    for (const Finder::Found& each : finder.found) {
+    for (const Finder::Found& each : found) {
         if (!each.component->isDestroyed()) guarded(where, [&] { each.invoke(each.self, argument); });
     }
-    return !finder.found.empty();
+    return !found.empty();
 }
 
 }
