@@ -45,8 +45,9 @@ void checkCues(const fs::path& content, const fs::path& tables) {
             attempt([&] { throw cellError(tables, "music", id.string(), column, what); });
         };
         if (!row.contains("volume")) refuse("volume", mute);
-        const std::string song = textOf(row, "fileName"), archive = textOf(row, "cueSheetName") + ".cpk";
-        if (song + ".cpk" != archive && !exists(content / "files" / archive / (song + ".ogg")))
+        const std::string archive = textOf(row, "fileName") + ".cpk", song = textOf(row, "cueSheetName");
+        const fs::path folder = content / "files" / archive;
+        if (is_directory(folder) && !exists(folder / (song + ".ogg")))
             refuse("cueSheetName", "there is no \"" + song + ".ogg\" in files/" + archive);
     }
 }
