@@ -38,10 +38,16 @@ void checkCatalog(const fs::path& content, const KnownRows& rows) {
                                                         {Category::FestaRsc, "festa_resource"},
                                                         {Category::PromoTicket, "item_promo_ticket"},
                                                         {Category::ArbeitPrj, "arbeit_project"}};
-    for (auto [id, row] : rows.rowsOf("catalog").asMap())
-        if (const auto table = tables.find(Category(wholeOf(row, "type")));
-            table != tables.end() && !rows.has({table->second}, id.string()))
-            rows.refuse("catalog", id.string(), "type", rows.missing({table->second}, id.string()));
+    const std::set<Category> others{Category::Resource, Category::RecycleOpt, Category::UnlockItem, Category::SpSkill};
+    for (auto [id, row] : rows.rowsOf("catalog").asMap()) {
+        const Category type{int32_t(wholeOf(row, "type"))};
+        if (const auto table = tables.find(type); table != tables.end()) {
+            if (!rows.has({table->second}, id.string()))
+                rows.refuse("catalog", id.string(), "type", rows.missing({table->second}, id.string()));
+        } else if (!others.contains(type)) {
+            rows.refuse("catalog", id.string(), "type", std::to_string(int(type)) + " is no kind of thing");
+        }
+    }
     constexpr const char* ofEverybody[] = {"medal_001_01", "ticket_001_01", "ticket_010_01", "gold",
                                            "gem",          "energy",        "gacha_point"};
     constexpr const char* ofFrontiers[] = {"cube_001_01", "cube_002_01", "cube_003_01", "ticket_012_01"};

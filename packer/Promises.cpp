@@ -1,4 +1,5 @@
 // What players are shown and could wait for without end: offers, talks, episodes, missions.
+#include "base/DateTime.h"
 #include "base/Nearest.h"
 #include "packer/Cells.h"
 #include "packer/RowChecks.h"
@@ -45,7 +46,9 @@ void checkEpisodes(const KnownRows& rows) {
     for (auto [id, row] : rows.rowsOf("actress_scenario").asMap()) {
         const auto rarity = int(wholeOf(row, "targetActressRarity"));
         const std::string actress = textOf(row, "target"), unit = textOf(row, "targetUnit");
-        if (rarity != 0 && (unit.empty() || unit == "none") && !hasCard(rows, actress, rarity))
+        if (const KnownRows::Tables girls{"actress"}; !rows.has(girls, actress))
+            rows.refuse("actress_scenario", id.string(), "target", rows.missing(girls, actress));
+        else if (rarity != 0 && (unit.empty() || unit == "none") && !hasCard(rows, actress, rarity))
             rows.refuse("actress_scenario", id.string(), "targetActressRarity",
                         "\"" + actress + "\" has no card of " + std::to_string(rarity) +
                             " stars, so nobody could open it: 0 asks for none");
@@ -95,9 +98,23 @@ void checkBanners(const KnownRows& rows) {
     }
 }
 
+// Home couldn't open without its hours.
+void checkHome(const KnownRows& rows) {
+    for (auto [id, row] : rows.rowsOf("home_stage").asMap())
+        for (const char* column : {"dayStartClock", "nightStartClock"})
+            if (const std::string clock = textOf(row, column); !base::DateTime::tryParse(clock, base::DateTime::now()))
+                rows.refuse("home_stage", id.string(), column, "\"" + clock + "\" is no time, such as \"18:00:00\"");
+    const KnownRows::Tables worn{"costume_base", "accessory_base", "actress"};
+    for (auto [id, row] : rows.rowsOf("home_gimmick").asMap())
+        for (const Value& condition : listOf(row, "conditions"))
+            if (const std::string name(condition.asText()); !name.empty() && !rows.has(worn, name))
+                rows.refuse("home_gimmick", id.string(), "conditions", rows.missing(worn, name));
+}
+
 }
 
 void checkPromises(const KnownRows& rows) {
+    checkHome(rows);
     checkBanners(rows);
     checkTimes(rows);
     checkTalks(rows);

@@ -90,6 +90,21 @@ Named effectOf(const std::string& table, int64_t type) {
     return {{"bundles", "playerBulletParameter", "enemyBulletParameter", "skillPassive"}}; // for events of any type
 }
 
+// These columns name rows of one table, wherever they stand.
+const std::map<std::string, const char*, std::less<>> namedEverywhere{{"actressId", "actress"},
+                                                                      {"actressIds", "actress"},
+                                                                      {"armaDefaultId", "armament_default"},
+                                                                      {"armaSeriesId", "armament_series"},
+                                                                      {"aptitudes", "arbeit_aptitude"},
+                                                                      {"captionId", "gacha_caption"},
+                                                                      {"company", "company"},
+                                                                      {"exActressId", "ex_actress"},
+                                                                      {"groupPackId", "gacha_group_pack"},
+                                                                      {"motionSetting", "chara_state_setting"},
+                                                                      {"nameplateId", "nameplate"},
+                                                                      {"qualityType", "quality_growth_types"},
+                                                                      {"stageReward", "stage_reward"}};
+
 class Checker {
 public:
     explicit Checker(const KnownRows& rows) : rows_(rows) {
@@ -165,6 +180,8 @@ private:
     void checkCell(const std::string& table, const std::string& row, const std::string& column,
                    const std::string& name) {
         if (column == "questId") need(table, row, column, name, stagesFor(table));
+        if (const auto of = namedEverywhere.find(column); of != namedEverywhere.end() && name != "none")
+            need(table, row, column, name, {of->second});
         for (const auto& route : MessageTableAccessor::tableFileNames())
             if (name.starts_with(route.prefix) && name.find(' ') == name.npos && rows_.hasAny({route.tableName}) &&
                 !rows_.has({route.tableName}, name))
@@ -195,6 +212,8 @@ private:
 
     // Each thing has its number beside it: "firstRewardCatalogIds" those of "firstRewardCounts".
     void checkRewards(const std::string& table, const std::string& id, const Value& row) const {
+        if (listOf(row, "materialIds").size() > listOf(row, "materialAmounts").size())
+            rows_.refuse(table, id, "materialIds", "needs a number for each of them in \"materialAmounts\"");
         for (auto [key, things] : row.asMap()) {
             const std::string column = key.string();
             if (!column.ends_with("atalogIds") || !things.isList()) continue;

@@ -178,6 +178,7 @@ public:
         }
         checkScriptNames(content, parsed);
         checkHomeLines(content, rows);
+        checkLessons(rows);
         for (const auto& [name, place] : placesOf(rows))
             if (const auto script = scripts_.find(name); script != scripts_.end()) checkCallsAt(script->second, place);
         if (isRight)
@@ -360,6 +361,27 @@ private:
                     });
                 }
         }
+    }
+
+    // Elsewhere nobody waits for what they ask for, and they are over at once.
+    void checkLessons(const KnownRows& rows) const {
+        for (const KnownRows::File& file : rows.files()) {
+            if (!file.table.starts_with("stage_data_")) continue;
+            for (auto [id, row] : file.rows.asMap()) {
+                if (const Value* isLesson = row.find("isPractice"); isLesson && isLesson->asBool()) continue;
+                for (const Value& name : listOf(row, "scriptFiles"))
+                    if (const auto script = scripts_.find(std::string(name.asText()));
+                        script != scripts_.end() && waitsForDeeds(script->second.top()))
+                        rows.refuse(file.table, id.string(), "scriptFiles",
+                                    "\"" + script->first +
+                                        "\" waits for what the player does, which needs \"isPractice\": true");
+            }
+        }
+    }
+    static bool waitsForDeeds(const Node& node) {
+        if (node.name() == "call" && node.attribute("id", "").starts_with("waitPlayerAction")) return true;
+        return std::ranges::any_of(node.children(),
+                                   [](const auto& child) { return !child->isText() && waitsForDeeds(*child); });
     }
 
     // Where the game itself and tables have scripts played.

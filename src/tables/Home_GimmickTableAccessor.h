@@ -11,8 +11,8 @@ public:
     Text getId{this, "id"};
     Texts getPrefabName{this, "prefabName", Names::Bundle};
     Texts getNodeId{this, "nodeId"};
-    Texts getStartDate{this, "startDate"};
-    Texts getEndDate{this, "endDate"};
+    Texts getStartDate{this, "startDate", Names::Date};
+    Texts getEndDate{this, "endDate", Names::Date};
     Texts getConditions{this, "conditions"};
     Texts getRemovePrefabName{this, "removePrefabName", Names::Bundle};
 };

@@ -205,6 +205,26 @@ TEST_F(Slips, TellsWhatNobodyWouldGet) {
     ofServer("exchange.json", "{\"groups\": [{\"items\": [\n{\"material_id\": \"mat_ember\"}]}]}", "2", bare);
     ofServer("gacha.json", "{\"headers\": [{\"single\": {\"cost\": {\n\"gem\": {\"catalog_id\": \"mat_ember\"}}}}]}",
              "2", bare);
+    add("catalog", R"("thing_~": {"type": 500})", "500 is no kind of thing");
+    add("actress_scenario", R"("com_~": {"target": "actress_05_001"})", "did you mean \"actress_005_001\"");
+    add("accessory_base", R"("hat_~": {"attachmentId": "hat_~", "company": "com_rof"})", "did you mean \"com_roof\"?");
+    add("weapon_recipe", R"("recipe_~": {"materialIds": ["mat_ember"]})", "for each of them in \"materialAmounts\"");
+    add("home_stage", R"("lounge_~": {"dayStartClock": "6:00:00", "nightStartClock": "6 pm"})", "\"6 pm\" is no time");
+    add("home_gimmick", R"("actress_~": {"conditions": ["", "chr1_005_2"]})", "no \"chr1_005_2\" in costume_base");
+    add("stage_data_story", R"("stage_~": {"scriptFiles": ["battle_lesson1"]})", "needs \"isPractice\": true");
+    const std::string clips = "bundles/pageAssets/missions/LoginDay.controller";
+    std::string moved = textIn(folder / "content" / clips);
+    std::vector<std::string> lines;
+    for (const std::string name : {"path = ", "field = scale", "call = "}) {
+        const size_t at = moved.find(name);
+        ASSERT_NE(at, moved.npos) << name;
+        lines.push_back(":" + std::to_string(1 + std::count(moved.begin(), moved.begin() + ptrdiff_t(at), '\n')));
+        moved.insert(at + name.find('=') + 2, "x");
+    }
+    for (const auto& [line, what] : {std::pair(lines[0], "\"xFace/Stamp\" \"CanvasGroup\" \"alpha\""),
+                                     {lines[1], "\"Face/Stamp\" \"xscale\""},
+                                     {lines[2], "beside the animator has \"xplaySE\""}})
+        mistakes.push_back({clips, moved, "LoginDay.controller" + line, what});
     mistakes.push_back({"bundles/eff1_x~/x.template", "X\n    @Animator  controller=Tent\n", "x.template:2",
                         "another bundle has it"}); // eff1_shield_stars
     const std::string title = R"({"pregame_title_base": {
@@ -214,7 +234,7 @@ TEST_F(Slips, TellsWhatNobodyWouldGet) {
     for (const char* table : {"music", "sound_effect"})
         add(table, R"("song_~": {"fileName": ""})", "without it nobody hears anything");
     add("music", R"("song_~": {"fileName": "bgm_home", "cueSheetName": "bgm_roof", "volume": 1.0})",
-        "no \"bgm_home.ogg\" in files/bgm_roof.cpk");
+        "no \"bgm_roof.ogg\" in files/bgm_home.cpk");
     add("sound_effect", R"("bell_~": {"fileName": "button_confirm", "volume": 1.0})", "\"bundleName\": is missing");
     add("memoca", R"("card_~": {"name": "MEMOCA_MSG_PHOTO_NAME"})", "the card does nothing");
     add("accessory_base", R"("hat_~": {"attachmentId": "hat_~", "cost": 21})", "she wears costs 20 at most");
